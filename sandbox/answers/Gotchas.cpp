@@ -159,9 +159,7 @@ const Answers<GameRequest::UseGotchaTicket> useTicket([](Caller& caller, const a
         const Ptr<RewardGenData> unit = GotchaSelector::SelectSpecifiedOne(gotcha.gotchaId, sent.packIdx, sent.groupIdx, sent.unitIdx);
         Demand(unit != nullptr);
         const int32_t hero = gotcha.canSelectHeroCandidates ? sent.selectedRace : 0;
-        if (gotcha.canSelectHeroCandidates)
-            Demand(RacesOf(caller).Contains(hero) &&
-                   (gotcha.selectableHeroCandidates.empty() || gotcha.selectableHeroCandidates.Contains(hero)));
+        if (gotcha.canSelectHeroCandidates) Demand(GotchaDataUtil::GetSelectableHeroes(gotcha).Contains(hero));
         answer.rewards = Make(caller, {unit}, hero, random);
     } else {
         Demand(sent.packIdx == -1 && sent.groupIdx == -1 && sent.unitIdx == -1 && sent.selectedRace == -1);

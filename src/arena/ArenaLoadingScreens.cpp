@@ -35,7 +35,7 @@ MEMBERS(LoadingScreenContextDominion, blueTeam, redTeam)
 MEMBERS(LoadingScreenContextDuel)
 MEMBERS(LoadingScreenContextRaid)
 MEMBERS(LoadingScreenContextWorldBoss)
-MEMBERS(UIDominionLoadingScreenEntryInfo, labelTeamName, labelBattlePower, labelLoadingProgress, texActorPort)
+MEMBERS(UIDominionLoadingScreenEntryInfo, labelTeamName, labelBattlePower, labelLoadingProgress, texActorPort, texTier)
 
 namespace {
 
@@ -238,6 +238,7 @@ void UIDominionLoadingScreenEntryInfo::OnRefresh() {
     if (labelTeamName) labelTeamName->SetPlainText(entry.teamName);
     if (labelBattlePower) labelBattlePower->SetText(Format("{0:N0}", ActorSchemaUtil::CalcBattlePower(*entry.actorInfo, 0, 15)));
     if (texActorPort) texActorPort->SetPicture(IllustTable::Instance().GetTexture(entry.actorInfo->race, entry.actorInfo->costume));
+    if (texTier) texTier->SetPicture(DominionTierTextureTable::Instance().GetTexture(entry.tier));
 }
 void UIDominionLoadingScreenEntryInfo::OnUpdate() {
     if (const auto source = Source(); labelLoadingProgress && source && source->entryInfo)

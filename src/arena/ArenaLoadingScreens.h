@@ -26,7 +26,7 @@ protected:
 
 private:
     Ref<UILabel> labelTeamName, labelBattlePower, labelLoadingProgress;
-    Ref<UITexture> texActorPort;
+    Ref<UITexture> texActorPort, texTier;  // texTier: his lamp among those who play for it
 };
 
 /// Before battles on live servers: all players load at the same time, and nobody begins before the others are there.

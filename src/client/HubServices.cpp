@@ -1,4 +1,5 @@
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/speech/Speech.h"
 #include "client/Client.h"
 #include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
@@ -18,6 +19,11 @@ static const StartupHook hub(300, "top bar and menus", [](Client&) {
         const UITopBar* bar = UITopBarManager::Instance().TopBar();
         return bar && bar->SlideIn();
     };
+    ViewRoot::SetBackHandler(ViewRoot::BackOrder::Speech, [] {
+        Speech* speech = SpeechManager::HasInstance() ? SpeechManager::Instance().CurSpeech() : nullptr;
+        if (speech) speech->OnClick();
+        return speech != nullptr;
+    });
     ViewRoot::SetBackHandler(ViewRoot::BackOrder::QuickMenu, [] { return UIQuickMenu::GoBack(); });
     ViewRoot::isBattlePaused = [] {
         return PlayerController::HasInstance() && PlayerController::Instance().ControlState() == ControlState::Paused;

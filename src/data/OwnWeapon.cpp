@@ -6,8 +6,9 @@
 
 namespace game {
 
+const ItemData* OwnWeapon::Of(int32_t race) { return RowOf::Item(ItemTypeUtil::ToExcWeaponType(race, ItemRarityType::R4)); }
 bool OwnWeapon::HasShapeOf(const ItemData& weapon, int32_t race) {
-    const ItemData* own = RowOf::Item(ItemTypeUtil::ToExcWeaponType(race, ItemRarityType::R4));
+    const ItemData* own = Of(race);
     return !own || own->shapeType == weapon.shapeType;
 }
 

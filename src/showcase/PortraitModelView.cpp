@@ -1,5 +1,7 @@
 #include "showcase/PortraitModelView.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorDescTool.h"
 #include "data/HeroRecords.h"
 #include "engine/object/Members.h"
@@ -11,21 +13,20 @@
 
 namespace game {
 
-MEMBERS(PortraitModelView, labelCostumeName)
-METHODS(PortraitModelView, OnTouch, OnDrag, OnPinch, GoBack)
+MEMBERS(PortraitModelView, labelCostumeName, rootSteps)
+METHODS(PortraitModelView, OnTouch, OnDrag, OnPinch, GoBack, ChangeNextCostume, ChangePrevCostume)
 
 static const Screen<PortraitModelView> screen({.needsParam = true, .cover = Cover::NowhereAndBack, .bar = Bar::None});
 
 void PortraitModelView::OnStartup() {
     _isOpen = true;
+    Show(rootSteps, Param()->costumes.size() > 1);
     ViewBackgroundManager::Instance().ChangeBackground("PortraitModel", [self = Ref<PortraitModelView>(this)] {
         if (self && self->_isOpen) self->ShowHero();
     });
 }
 
 void PortraitModelView::ShowHero() {
-    Character* hero = ViewBackgroundManager::Instance().CreateActor(0, Param()->actorSchema, false, TeamFlagType::None, 0);
-    if (!hero) return;
     ViewActorCameraControllerCreatorParam param;
     param.getCameraZoomInConfigNameFunc = [] { return String("CostumeZoomIn"); };
     param.getCameraZoomOutConfigNameFunc = [] { return String("Costume"); };
@@ -35,9 +36,29 @@ void PortraitModelView::ShowHero() {
     ViewActorCameraController& camera = ViewActorCameraController::Create(param);
     _viewActorCameraController = &camera;
     camera.SetCameraRollOffset(90);
-    camera.ChangeActor(*hero);
-    const ActorSchema& schema = *Param()->actorSchema;
-    Write(labelCostumeName, ActorDescTool::GetCostumeName(schema.race, schema.costume));
+    Dress();
+}
+
+void PortraitModelView::Dress() {
+    ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+    const Ptr<ActorSchema>& schema = Param()->actorSchema;
+    stage.ClearActors();
+    Character* hero = stage.CreateActor(0, schema, false, TeamFlagType::None, 0);
+    if (hero && _viewActorCameraController) _viewActorCameraController->ChangeActor(*hero);
+    Write(labelCostumeName, ActorDescTool::GetCostumeName(schema->race, schema->costume));
+}
+
+/// Round and round.
+void PortraitModelView::Step(int32_t offset) {
+    const List<int32_t>& costumes = Param()->costumes;
+    const Ptr<ActorSchema> dressed = Param()->actorSchema->Clone();
+    const auto at = std::ranges::find(costumes, dressed->costume);
+    if (at == costumes.end() || !_viewActorCameraController) return;
+    const int32_t count = int32_t(costumes.size());
+    dressed->costume = costumes[size_t((int32_t(at - costumes.begin()) + offset + count) % count)];
+    Param()->actorSchema = dressed;
+    if (Param()->lookedAt) Param()->lookedAt(dressed->costume);
+    Dress();
 }
 
 void PortraitModelView::OnCleanup() {

@@ -11,6 +11,8 @@ namespace game {
 
 struct PortraitModelViewParam : ViewParam {
     Ptr<ActorSchema> actorSchema;  // with the costume to look at
+    List<int32_t> costumes;        // of his that one can go on to; without others there are no arrows
+    Func<void(int32_t)> lookedAt;  // hears to which
 };
 
 /// One hero in a costume, as tall as the screen is wide: the player turns the device.
@@ -21,6 +23,8 @@ public:
     void OnDrag(Vec2 delta);
     void OnPinch(float delta);
     void GoBack();
+    void ChangeNextCostume() { Step(1); }
+    void ChangePrevCostume() { Step(-1); }
 
 protected:
     void ResetPrivateVariables() override { _viewActorCameraController = nullptr; }
@@ -29,8 +33,11 @@ protected:
 
 private:
     void ShowHero();
+    void Dress();
+    void Step(int32_t offset);
 
     Ref<UILabel> labelCostumeName;
+    Ref<GameObject> rootSteps;
     Ref<ViewActorCameraController> _viewActorCameraController;
     bool _isOpen = false;  // the background may come after the player has left
 };

@@ -18,7 +18,6 @@ void UIEffectTexture::OnEnable() {
 
 void UIEffectTexture::Spawn(std::string_view key) {
     Hide();
-    _curEffectConfig = nullptr;
     for (const auto& config : effectConfig)
         if (config && config->key == key && !_curEffectConfig) _curEffectConfig = config;
     Show();
@@ -40,16 +39,19 @@ void UIEffectTexture::Show() {
     _lifeTime = EffectHelper::GetEffectLifeTime(*_effect);
 }
 void UIEffectTexture::Hide() {
+    _curEffectConfig = nullptr;
+    Release();
+}
+void UIEffectTexture::Release() {
     if (_effect) _effect->Destroy();
     _effect = nullptr;
 }
 
 void UIEffectTexture::OnUpdate() {
     if (!_curEffectConfig) return;
-    if (parent && !parent->IsActive()) return Hide();
+    if (parent && !parent->IsActive()) return Release();
     Show();
     if (!_effect || !_curEffectConfig->autoHide || (_lifeTime -= GetWorld().Clock().delta) > 0) return;
-    _curEffectConfig = nullptr;
     Hide();
 }
 

@@ -26,7 +26,6 @@ public:
     /// Ends what played before. An unknown key shows nothing.
     void Spawn(std::string_view key);
     void SpawnRandom();
-    void Show();
     void Hide();
     /// For effects that code adds.
     void SetEffect(const String& key, const String& prefabPath);
@@ -35,10 +34,13 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override { Hide(); }
+    void OnDisable() override { Release(); }  // it comes back with its widget
     void OnUpdate() override;
 
 private:
+    void Show();
+    void Release();
+
     List<Ptr<EffectConfig>> effectConfig;
     Ptr<EffectConfig> _curEffectConfig;
     Ref<GameObject> _effect;

@@ -29,9 +29,11 @@ void BackgroundSoundFader::SoundFadeGroupConfig::OnUpdate(float seconds) {
     }
     for (size_t i = 0; i < soundFadeConfigs.size();) {
         SoundFadeConfig& config = soundFadeConfigs[i];
-        if (i + 1 < soundFadeConfigs.size() && config.targetVol != 0) {  // as fast as the new one comes
+        if (i + 1 < soundFadeConfigs.size() && config.targetVol != 0) {
+            constexpr float Leaves = 2.5f;  // before one hears the new one: two tunes at a time are none
+            const float comes = soundFadeConfigs.back().fadeSpeed;
             config.SetTarget(0);
-            config.fadeSpeed = soundFadeConfigs.back().fadeSpeed;
+            config.fadeSpeed = comes == 0 ? 0 : std::max(comes, Leaves);
         }
         config.OnUpdate(seconds);
         if (!config.IsFinishedFadeOut()) {

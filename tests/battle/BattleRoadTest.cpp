@@ -29,6 +29,7 @@
 #include "data/tables/BattleTables.h"
 #include "engine/app/Application.h"
 #include "engine/base/Log.h"
+#include "engine/scene/SceneCamera.h"
 #include "server/GameClient.h"
 #include "tests/battle/MadeModels.h"
 #include "tests/startup/RoadFixture.h"
@@ -415,9 +416,42 @@ TEST_F(BattleRoadTest, TheSwordLeadsToWhomeverOneSees) {
     IActor& hero = *PlayerController::Instance().ControlActor();
     ASSERT_FALSE(hero.AISystem().GetLockOnTarget());
     ASSERT_FALSE(ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), hero.ActionSystem().DefaultAttackRange()));
-    PlayerController::Instance().PressDefaultAttack();
-    PlayerController::Instance().ReleaseDefaultAttack();
-    EXPECT_TRUE(hero.AISystem().GetLockOnTarget());
+    const auto foe = [&hero] { return ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), 100)->Position(); };
+    const auto leads = [&](float lookedAt) {  // 0: at himself, 1: at the nearest foe
+        hero.AISystem().SetLockOnTarget(nullptr);
+        hero.ControlSystem().DeleteAllCommand();
+        Frames(2);  // what he was told last begins
+        FramesUntil([&hero] {
+            const AnimationStateType blow = hero.ActionSystem().NextDefaultAttackState();
+            return !hero.ActionSystem().IsMoving() && hero.ActionSystem().CanExecute(blow, false);
+        });
+        const Vec3 place = Lerp(hero.Position(), foe(), lookedAt);
+        CameraController::Instance()->Place(place + Vec3{0, 9, 9}, place);
+        PlayerController::Instance().PressDefaultAttack();
+        PlayerController::Instance().ReleaseDefaultAttack();
+        return hero.AISystem().GetLockOnTarget() != nullptr;
+    };
+    EXPECT_TRUE(leads(0));
+
+    constexpr float FarAway = 16;
+    hero.SetPosition(foe() - Normalized(hero.Position() - foe()) * FarAway);
+    EXPECT_FALSE(leads(-1));
+    EXPECT_TRUE(FramesUntil([&leads] { return leads(1); })) << "the picture is with others, and he sees whom they fight";
+}
+
+/// A newcomer looks for the hero who is his. Later, too, he sees him beside those who fight, as long as both fit.
+TEST_F(BattleRoadTest, WhoeverIsLedStaysInThePicture) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    GoToYard();
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    const IActor& hero = *PlayerController::Instance().ControlActor();
+    constexpr float Newcomer = 9, Frame = 0.05f;
+    for (float passed = 0; passed < Newcomer && !hero.IsDead(); passed += Frame) {
+        app.Frame(Frame);
+        const Vec2 seen = CameraController::Instance()->Eye().FromWorld(hero.Position());
+        ASSERT_TRUE(seen.x > 0.1f && seen.x < 0.9f && seen.y > 0.1f && seen.y < 0.95f) << passed << " " << seen.x << " " << seen.y;
+    }
 }
 
 /// Somebody who reads what is said, goes ahead and strikes who is near.

@@ -5,6 +5,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/show/scene/CutsceneObjects.h"
 #include "data/TeamRecords.h"
@@ -80,6 +81,43 @@ TEST(Company, WhoeverPlaysHimselfInASceneIsntThereTwice) {
     CompanyRole::Cast(scene);
     EXPECT_NE(role.raceType, leader.Parameter().RaceType());
     EXPECT_NE(role.raceType, AtCamp) << "one of the others has come";
+}
+
+TEST(Company, WhoComesForSomebodyFallenStands) {
+    const BattleContent content;
+    BattleRunner battle(101040, 1, "Yard", 1, true);
+    IActor* fallen = nullptr;
+    for (const auto& hero : Stage::PlayerGroup()->Actors())
+        if (hero.Get() != Stage::PlayerActor()) fallen = hero.Get();
+    fallen->SetCurHp(0);
+    fallen->Dead(nullptr);
+    GameObject& scene = Stage::Instance()->GetWorld().Create("Scene");
+    const auto add = [&]() -> GameObject& {
+        GameObject& object = scene.GetWorld().Create("Figure", &scene);
+        object.Add<Figure>().SetModel(LoadAsset<const Model>(fallen->ModelData().modelName));
+        return object;
+    };
+    GameObject& silent = add();
+    silent.Add<CompanyRole>().raceType = fallen->Parameter().RaceType();
+    CompanyRole::Cast(scene);
+    EXPECT_EQ(silent.Get<CompanyRole>()->raceType, Stage::PlayerActor()->Parameter().RaceType());
+    EXPECT_FALSE(silent.Get<HelpedUp>());
+    GameObject& himself = add();
+    CompanyRole::Cast(scene);
+    EXPECT_TRUE(himself.Get<HelpedUp>());
+}
+
+TEST(Company, StrikesByTheSoundOfWhatEachIsKnownBy) {
+    const BattleContent content;
+    BattleRunner battle(101040, 1, "Yard", 1, true);
+    const struct {
+        int32_t race, sound;
+    } cases[] = {{1, 0}, {21, 1}, {8, 2}, {9, 3}, {4, 4}, {2, 5}, {3, 6}, {16, 7}, {6, 8}, {10001, -1}};  // from sword to orb; a creature
+    for (const auto& c : cases) {
+        const GameObject* figure = ModelLoader::SpawnByType(c.race, 0);
+        ASSERT_TRUE(figure) << c.race;
+        EXPECT_EQ(figure->Get<ModelData>()->impactSound, c.sound) << c.race;
+    }
 }
 
 TEST(Company, ComesToScenesInWhatItWearsUnlessTheySayWhatItWore) {

@@ -68,6 +68,22 @@ TEST_F(HitEffectsTest, AnimationsAreHeard) {
     EXPECT_EQ(asked, "battle_swing_1");
 }
 
+TEST_F(HitEffectsTest, TheSameStrokeIsAnotherTakeEachTime) {
+    BattleSoundTable::Instance().takes = {{{"Sound/Battle/battle_swing", "Sound/Battle/battle_swing_2"}}};
+    std::vector<String> asked;
+    const auto before = std::exchange(SoundLoader::findSound, [&](const String& path, const String&) {
+        asked.push_back(path);
+        return Ptr<AudioClip>();
+    });
+    for (int i = 0; i < 9; ++i) actor.SoundSystem().PlaySound("battle_swing", false, false);
+    actor.SoundSystem().PlaySound("battle_swing_heavy", false, false);  // has one
+    SoundLoader::findSound = before;
+    BattleSoundTable::Forget();
+    ASSERT_EQ(asked.size(), 10u);
+    for (size_t i = 1; i < asked.size(); ++i) EXPECT_NE(asked[i], asked[i - 1]) << i;
+    EXPECT_EQ(asked.back(), "battle_swing_heavy");
+}
+
 TEST_F(HitEffectsTest, WhatBlowsSoundLikeIsLoadedBeforeTheFirstOne) {
     BattleSoundTable::Instance().impactSounds = {{{"battle_hit_axe"}}, {{"battle_hit_bow"}}};
     std::vector<String> asked;

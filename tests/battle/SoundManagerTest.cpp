@@ -3,7 +3,9 @@
 #include "core/AppPath.h"
 #include "engine/app/Application.h"
 #include "engine/audio/Audio.h"
+#include "engine/object/Template.h"
 #include "engine/render/Renderer.h"
+#include "engine/timeline/Timeline.h"
 #include "screens/adventure/field/AdventureEntitySound.h"
 #include "sound/BackgroundSoundManager.h"
 #include "sound/SoundLoader.h"
@@ -110,6 +112,21 @@ TEST_F(SoundTest, MusicStepsBackBehindATuneAndReturns) {
     tune->Stop();
     Wait(app, 0.7f);
     EXPECT_FLOAT_EQ(level(), 0.5f);
+}
+
+TEST_F(SoundTest, ASceneHasItsTuneUntilItIsOver) {
+    const Ptr<const Json> scene = Json::Parse(R"({"name": "Scene", "components": [{"type": "Timeline", "length": 9},
+        {"type": "PlaySoundEvent", "clip": "bgm_field", "loop": true, "volume": 0.5}, {"type": "PlaySoundEvent", "clip": "sfx_door"}]})");
+    for (const bool isStopped : {true, false}) {  // or goes with its stage
+        GameObject& object = *Template::Read(scene, "scene")->InstantiateScene(app.GetWorld()).front();
+        object.Get<Timeline>()->Play();
+        Wait(app, 3);
+        EXPECT_EQ(sounds.Get2DPlayingCount(sounds.GetClip("bgm_field")), 1);
+        EXPECT_EQ(sounds.Get2DPlayingCount(sounds.GetClip("sfx_door")), 0);
+        isStopped ? object.Get<Timeline>()->Stop() : object.Destroy();
+        Wait(app, 1);
+        EXPECT_EQ(sounds.Get2DPlayingCount(sounds.GetClip("bgm_field")), 0) << isStopped;
+    }
 }
 
 TEST_F(SoundTest, AHandleGoesStaleWhenItsSourcePlaysSomethingElse) {
@@ -241,17 +258,18 @@ protected:
 
 }  // namespace
 
-TEST_F(MusicTest, TheNewMusicComesInWhileTheOldGoesOutAndFreesItsSource) {
+TEST_F(MusicTest, TheOldMusicIsGoneBeforeOneHearsTheNewAndFreesItsSource) {
     Change(SoundCategory::CampView, 0);
     Wait(app, 0.1f);
     const auto camp = Playing();
     EXPECT_FLOAT_EQ(camp->Volume(), 0.8f);
     Change(SoundCategory::HeroView, 0.2f);
-    Wait(app, 2);
-    EXPECT_NEAR(camp->Volume(), 0.4f, 0.011f);
+    Wait(app, 0.4f);
+    EXPECT_FALSE(camp->IsPlaying());
+    EXPECT_NEAR(Playing()->Volume(), 0.08f, 0.011f);
+    Wait(app, 1.6f);
     EXPECT_NEAR(Playing()->Volume(), 0.4f, 0.011f);
     Wait(app, 2.2f);
-    EXPECT_FALSE(camp->IsPlaying());
     EXPECT_EQ(sounds.Play2D("ui_a")->Audio(), camp->Audio());
     const auto hero = Playing();
     Change(SoundCategory::HeroView, 0);  // from another screen with the same music

@@ -1,10 +1,14 @@
 #include <algorithm>
 #include <fstream>
+#include <set>
 
+#include "core/TimeUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/camp/CampView.h"
 #include "screens/menu/UIQuickMenu.h"
+#include "screens/parts/menu/NextStep.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "tests/startup/RoadFixture.h"
@@ -93,15 +97,23 @@ TEST_F(CampTest, WhoeverKnowsWhatHeHasComeForIsNotInterrupted) {
 
 TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
     constexpr int WholeStory = 999;
-    GoToCampAsNewGuest();
+    GoToCampAsWorkbench();
     ASSERT_EQ(Do("road " + std::to_string(WholeStory) + "\n open HeroView\n sleep 1\n key escape\n wait SetOut\n sleep 2"), "");
-    const GameObject* beyond = app.GetWorld().FindObject("beyondStory");
-    ASSERT_TRUE(beyond && beyond->IsActive());
-    const GameObject* slip = beyond->FindDeep("slip");
-    ASSERT_TRUE(slip && slip->IsActive()) << "people on the road still ask for something";
-    const std::string next(slip->FindDeep("labelTitle")->Get<UILabel>()->Text());
-    ASSERT_EQ(Do("tap \"" + next + "\""), "");
-    EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); })) << next;
+    for (const auto& lamp : Session::Instance().Team().adventure->points) lamp->SetRank(1, 0);
+    std::set<NextStep::Kind> kinds;
+    constexpr int Evenings = 8, Kinds = 5;
+    for (int evening = 0; evening < Evenings; ++evening) {
+        kinds.insert(NextStep::Find().kind);
+        TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + PlanSchemaUtil::OneDay);
+    }
+    EXPECT_GE(kinds.size(), size_t(Kinds)) << "each day begins with another one";
+
+    ASSERT_EQ(Do("sleep 6"), "");
+    const NextStep first = NextStep::Find();
+    EXPECT_TRUE(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), std::string(first.title.View()))) << "the way out says where to";
+    ASSERT_EQ(Do("tap SetOut"), "");
+    EXPECT_TRUE(FramesUntil([] { return !IsIn(ViewType::CampView); })) << first.title;
+    EXPECT_NE(NextStep::Find().kind, first.kind) << "he has been there";
 }
 
 TEST_F(CampTest, WhoComesBackHearsWhereTheStoryStandsBeforeAnythingCoversHisCamp) {

@@ -120,6 +120,22 @@ TEST_F(DriveTest, TheRoadLeadsToTheCampOnTheFirstDayAndOnTheNext) {
     EXPECT_EQ(servers->TimesExecuted("GetBalanceDataCompiled"), 1) << "the rules are kept";
 }
 
+TEST_F(DriveTest, TheBackKeyTurnsWhatSomebodySays) {
+    EXPECT_EQ(Play(R"(
+        signin anna
+        wait "Dry Post" 60
+        sleep 5
+        tap "Dry Post"
+        wait "This is the last match" 60
+        sleep 2
+        key escape  # all of it
+        sleep 0.5
+        key escape
+        wait "It only strikes on dry wood"
+        quit)"),
+              "");
+}
+
 TEST_F(DriveTest, ThePatchIsDownloadedOnTheWay) {
     // What is built in is older than what the servers publish.
     const fs::path old = home / "built-in";

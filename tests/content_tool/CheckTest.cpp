@@ -95,3 +95,33 @@ TEST_F(CheckTest, NamesWhatIsWrongInATemplate) {
     }
     EXPECT_EQ(of("Self"), "Self: object: the template \"Self\" holds itself\n");
 }
+
+TEST_F(CheckTest, NamesSoundsThatNobodyMakes) {
+    const auto write = [this](const char* file, const char* text) {
+        std::filesystem::create_directories((folder / file).parent_path());
+        std::ofstream(folder / file) << text;
+    };
+    write("sound/sounds.json",
+          R"({"sounds": {"kit_drum": {}, "battle_drum": {"takes": 2}}, "ui": {"_": "words", "ui_click": "ClickMain"}})");
+    write("sound/music.json", R"({"tunes": {"camp": {}}, "table": {"camp": "CampView", "yard": "Adventure_1"}})");
+    write("actiondata/drummer.json", R"({"value": "hit@{\"clips\":[{\"name\":\"kit_drum\"},{\"name\":\"battle_drum\"}]}"})");
+    write("template/Logo.json", R"(["battle_drum_2", "battle_drum_3", "bgm_camp", "battle/Yard"])");
+    const std::vector<std::string> expected = {
+        "actiondata/drummer.json: there is no sound \"kit_drum\"", "template/Logo.json: there is no sound \"battle_drum_3\"",
+        "sound/sounds.json: ui: there is no sound \"ui_click\"", "sound/music.json: table: there is no sound \"bgm_yard\""};
+    EXPECT_EQ(Check("sounds", folder.string()), expected);
+}
+
+TEST_F(CheckTest, NobodyInAPlaySaysWhatAnotherWouldSay) {
+    namespace fs = std::filesystem;
+    const fs::path own = folder / "own";
+    fs::create_directories(own / "play");
+    for (const auto& part : fs::directory_iterator("content"))
+        if (part.path().filename() != "play") fs::create_symlink(fs::absolute(part.path()), own / part.path().filename());
+    std::ofstream(own / "play/Two.json") << R"({"place": "camp", "tune": "camp", "title": ["Two", "둘"],
+        "cast": {"dovan": ["dovan", -1, 0.5], "tallo": ["tallo", 1, 0.5]}, "company": ["tallo"],
+        "play": [["see", "dovan tallo"], ["dovan", "One.", "하나."], ["tallo", "Two.", "둘."]]})";
+    const std::vector<std::string> faults = Check("plays", own.string());
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_NE(faults[0].find("tallo speaks, and may be somebody else"), std::string::npos) << faults[0];
+}

@@ -71,6 +71,14 @@ TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
     for (const auto& item : sold) EXPECT_FALSE(Team().FindItemById(item->_id)) << item->type;
 }
 
+TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
+    ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");
+    ASSERT_FALSE(List("listUnequippedItem").Sources().empty());
+    if (List("listUnequippedItem").SelectedElems().empty()) return;
+    const std::string change(ViewLoader::Instance().CurrentView()->Object().FindDeep("labelPower")->Get<UILabel>()->Text());
+    EXPECT_EQ(change[0], '+') << change;
+}
+
 TEST_F(GearRoadTest, WhoIsSaidToGainByAThingDoesSoOnceItIsOn) {
     const auto powerOf = [](const ActorSchema& hero) { return ActorSchemaUtil::CalcBattlePower(hero, 0, 15); };
     int tried = 0;

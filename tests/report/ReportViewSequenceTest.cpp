@@ -1,5 +1,6 @@
 #include "screens/report/ReportViewSequence.h"
 
+#include "battle/show/report/UIBattleRecordPopup.h"
 #include "screens/report/ReportView.h"
 #include "tests/ui/GameFixture.h"
 
@@ -53,6 +54,11 @@ TEST_F(ReportViewSequenceTest, StepsWaitForEachOtherAndWhoeverStopsTheClockStart
     EXPECT_FALSE(sequence->IsLastSequenceDone());
     Seconds(2);
     EXPECT_EQ(steps, "104 100 103");
+}
+
+TEST(BattleTime, WhoeverWasAMomentTooLateReadsSo) {
+    constexpr std::pair<float, const char*> cases[] = {{0, "0:00"}, {60, "1:00"}, {60.1f, "1:01"}, {134.9f, "2:15"}};
+    for (const auto& [seconds, read] : cases) EXPECT_EQ(UIBattleRecordPopup::TimeOf(seconds), read);
 }
 
 }  // namespace game

@@ -323,6 +323,13 @@ void ThingsOnTheServer::Draw() {
     EXPECT_EQ(chosen->rewards[0]->item->type, 60002);
     EXPECT_EQ(Count(60002), 10);
     EXPECT_EQ(Count(ticket), 1);
+
+    constexpr int32_t ForSomebody = 5003, Stranger = 33, Creature = 10001;
+    const int32_t weapon = ItemTypeUtil::ToGotchaTicketType(ForSomebody);
+    Give(weapon, 1, 1, 2);
+    ASSERT_FALSE(FindRecord(Team()->actors, &ActorSchema::race, Stranger));
+    EXPECT_FALSE(Grants<GameRequest::UseGotchaTicket>({weapon, 1, 0, 0, 0, Creature}));
+    EXPECT_TRUE(Grants<GameRequest::UseGotchaTicket>({weapon, 1, 0, 0, 0, Stranger})) << "it may wait for him";
 }
 
 }  // namespace

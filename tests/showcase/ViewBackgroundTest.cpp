@@ -3,6 +3,7 @@
 #include "engine/model/Model.h"
 #include "engine/object/Members.h"
 #include "engine/scene/SceneCamera.h"
+#include "screens/team/SquadFigures.h"
 #include "showcase/PortraitModelView.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "tests/data/GameData.h"
@@ -104,6 +105,17 @@ TEST_F(ViewBackgroundTest, HeroesBelongToTheirBackground) {
     manager.ChangeBackground("Shop");
     Frames(2);
     EXPECT_FALSE(left);
+}
+
+TEST_F(ViewBackgroundTest, WhoeverIsTouchedOnTheStageIsFound) {
+    manager.ChangeBackground("Hero");
+    SquadFigures figures;
+    figures.Show({Hero(1, "one")});
+    const Character* one = figures.Find("one");
+    ASSERT_TRUE(one);
+    const Vec2 touched = manager.GetCamera(0)->FromWorld(one->Position() + Vec3{0, one->Height() / 2, 0});
+    EXPECT_EQ(figures.At(touched), "one");
+    EXPECT_EQ(figures.At(touched + Vec2{0.3f, 0}), "");
 }
 
 TEST_F(ViewBackgroundTest, TheWorldBehindIsNotDrawn) {

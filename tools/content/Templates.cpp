@@ -39,7 +39,7 @@ std::string DeclaredClasses() {
 const Maker templates(
     "template",
     {"template", "layout", "text", "look/theme.json", "look/effects.json", "look/places.json", "look/props.json", "actiondata", "play",
-     "look/figures.json", "look/poses.json", "data"},
+     "look/figures.json", "look/poses.json", "data", "sound/music.json"},
     [](const std::string& source, const std::string& output) {
         MadeTemplates made;
         MakeScenes(source, made);

@@ -2,6 +2,7 @@
 
 #include "account/economy/RewardMaker.h"
 #include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/RowOf.h"
 
@@ -31,6 +32,14 @@ List<Ptr<GameResourceData>> GotchaDataUtil::GetMaxGameResources(const GotchaData
     GameResources most = Empty;
     AddMost(gotchaData, known, most);
     return all[&gotchaData] = most;
+}
+
+List<int32_t> GotchaDataUtil::GetSelectableHeroes(const GotchaData& gotcha) {
+    if (!gotcha.selectableHeroCandidates.empty()) return gotcha.selectableHeroCandidates;
+    List<int32_t> races = Empty;
+    for (const int32_t race : BalanceManager::GetActorBalanceData()->CachedHeroRaceType())
+        if (!(RowOf::Race(race)->contentsFilter & int32_t(RaceContentsFilter::NoAvailable))) races.push_back(race);
+    return races;
 }
 
 List<Ptr<RewardGenData>> GotchaDataUtil::GetRewardGensFromGotchaData(const GotchaData& gotchaData) {

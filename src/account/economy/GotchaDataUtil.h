@@ -16,6 +16,9 @@ public:
     /// Guaranteed units follow, if there is a chance for them. Bonus draws aren't among them.
     static List<Ptr<RewardGenData>> GetRewardGensFromGotchaData(const GotchaData& gotchaData);
 
+    /// For whom one may choose something, where a draw asks that.
+    static List<int32_t> GetSelectableHeroes(const GotchaData& gotcha);
+
     /// What pet coins cost, and the coins. Null when none are sold.
     static List<Ptr<GameResourceData>> MakePetCoinCharge(int32_t count);
 

@@ -20,9 +20,9 @@ String OfRaceOrCommon(std::string_view words, int32_t raceType) {
     return Localizer::LT(Localizer::Contains(own) ? own : Format("{0}_Common", words));
 }
 
-String OfCostume(std::string_view words, int32_t raceType, int32_t costumeType) {
+String KeyOfCostume(std::string_view words, int32_t raceType, int32_t costumeType) {
     const String own = Format("{0}_{1}_{2}", words, raceType, costumeType);
-    return Localizer::LT(Localizer::Contains(own) ? own : Format("{0}_{1}", words, costumeType));
+    return Localizer::Contains(own) ? own : Format("{0}_{1}", words, costumeType);
 }
 
 /// The names of the tags in `tags`, the lowest bit first.
@@ -58,8 +58,11 @@ String ActorDescTool::BuildActorShortStory(int32_t raceType) { return OfRace("Ac
 String ActorDescTool::BuildActorNickname(int32_t raceType) { return OfRace("ActorNickname", raceType); }
 String ActorDescTool::BuildActorDialogue(int32_t raceType) { return OfRace("ActorDialogue", raceType); }
 String ActorDescTool::GetLoadingBgActorDesc(int32_t raceType) { return OfRace("LoadingBgActorDesc", raceType); }
-String ActorDescTool::GetCostumeName(int32_t race, int32_t costume) { return OfCostume("CostumeType", race, costume); }
-String ActorDescTool::GetCostumeDesc(int32_t race, int32_t costume) { return OfCostume("CostumeDesc", race, costume); }
+String ActorDescTool::GetCostumeName(int32_t race, int32_t costume) { return Localizer::LT(KeyOfCostume("CostumeType", race, costume)); }
+String ActorDescTool::GetCostumeDesc(int32_t race, int32_t costume) {
+    const String key = KeyOfCostume("CostumeDesc", race, costume);
+    return Localizer::Contains(key) ? Localizer::LT(key) : String(Empty);
+}
 
 String ActorDescTool::BuildRoleName(int32_t roleType) { return Localizer::LT(Format("ActorRole_{0}", ActorRoleType(roleType))); }
 String ActorDescTool::BuildActorPositionName(int32_t positionType) {

@@ -132,7 +132,7 @@ void UIArenaNotification::Tell(const ::Arena::Protocol::ChangeCaptureStateNotify
             names += (names.empty() ? "" : ", ") + std::string(NameOf(*hero).View());
             if (notice.killerFace == 0) notice.killerFace = hero->Parameter().RaceType();
         }
-    notice.text = names;
+    notice.killer = names;
     Show(std::move(notice));
 }
 
@@ -156,7 +156,7 @@ void UIArenaNotification::Begin(const Notice& notice) {
     Switch(switcherByIsOurs, notice.isOurs);
     Write(labelKillerName, notice.killer);
     Write(labelTargetName, notice.target);
-    Write(labelKillBuffs, notice.text);
+    for (const auto& label : labelKillBuffs) Write(label, notice.text);
     const auto face = [](const Ref<GameObject>& root, const Ref<UITexture>& picture, int32_t race) {
         const Ptr<TextureAsset> portrait = race != 0 ? PortraitTable::Instance().GetTexture(race) : nullptr;
         game::Show(root, portrait != nullptr);

@@ -45,7 +45,8 @@ private:
     void Begin(const Notice& notice);
 
     Ref<UIPanel> panel;
-    Ref<UILabel> labelKillerName, labelTargetName, labelKillBuffs;
+    Ref<UILabel> labelKillerName, labelTargetName;
+    List<Ref<UILabel>> labelKillBuffs = Empty;  // one of them is seen, by whom it is good for
     Ref<GameObject> rootKillerPort, rootTargetPort;
     Ref<UITexture> texKillerPort, texTargetPort;
     Ptr<UISwitcherByString> switcherByKind;

@@ -66,7 +66,7 @@ RECORD(ActorVoiceConfig, race, type, audioClipPaths)
 RECORD(ActorVoiceTable, configs)
 RECORD(BattleSoundConfig, clipsPath)
 RECORD(BattleSoundTable, impactSounds, playerDamageSound, missSound, enemyCriticalDamageSound, playerCriticalDamageSound,
-       playerBossDamageSound, chessResurrectionSound)
+       playerBossDamageSound, chessResurrectionSound, takes)
 RECORD(ItemSoundTypeConfig, itemSoundType, clickPath, equipPath, unequipPath)
 RECORD(ItemSoundConfig, itemType, itemSoundType)
 RECORD(ItemSoundTable, itemSoundTypeDatas, itemSoundDatas, defaultAudioClipPath)
@@ -174,6 +174,11 @@ String BattleSoundConfig::GetRandom() const { return AnyOf(clipsPath); }
 String BattleSoundTable::GetImpactSound(int32_t type) const {
     const BattleSoundConfig* row = impactSounds.At(type);
     return row ? row->GetRandom() : String(Empty);
+}
+List<String> BattleSoundTable::TakesOf(const String& clip) const {
+    for (const BattleSoundConfig& row : takes)
+        if (!row.clipsPath.empty() && LastPart(row.clipsPath[0]) == clip) return row.clipsPath;
+    return {clip};
 }
 List<String> BattleSoundTable::GetClipsToPreload(bool forChess) const {
     List<String> names = Empty;

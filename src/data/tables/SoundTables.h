@@ -112,8 +112,11 @@ struct BattleSoundTable : AssetTable<BattleSoundTable> {
     List<BattleSoundConfig> impactSounds;  // by the attacker's impact-sound number
     BattleSoundConfig playerDamageSound, missSound, enemyCriticalDamageSound, playerCriticalDamageSound, playerBossDamageSound;
     BattleSoundConfig chessResurrectionSound;
+    List<BattleSoundConfig> takes;  // of clips that actions name by their first take
 
     String GetImpactSound(int32_t type) const;
+    /// All takes of a clip that an action names; the clip alone where there is only one.
+    List<String> TakesOf(const String& clip) const;
     /// All clips that a battle, or a duel of chess, may ask for.
     List<String> GetClipsToPreload(bool forChess) const;
     static const RecordType Type;

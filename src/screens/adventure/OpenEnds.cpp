@@ -1,16 +1,21 @@
-// What the road still has for whoever has come to the end of its story: dark lamps, and people who ask for something.
+// What the road still has for whoever has come to the end of its story: dark lamps, heroes who have a story of their own, and people who
+// ask for something.
 
 #include <algorithm>
 
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
+#include "account/progress/SpecialQuestDescTool.h"
 #include "account/team/Session.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/QuestLead.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/map/DarkLamp.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
 #include "screens/parts/menu/NextStep.h"
@@ -19,9 +24,9 @@
 namespace game {
 namespace {
 
-NextStep ToLamp() {
+NextStep ToLamp(bool isWorthTheWalk) {
     const WorldPointData* lamp = DarkLamp::Find(0);
-    if (!lamp) return {};
+    if (!lamp || DarkLamp::IsWorthTheWalk(*lamp) != isWorthTheWalk) return {};
     return {StageDescTool::BuildWorldPointName(lamp->uid),
             Localizer::LTFormat("ui.next.lamp", StageDescTool::BuildWorldAreaName(lamp->areaId)), 0,
             [uid = lamp->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
@@ -40,7 +45,18 @@ NextStep ToQuest() {
             }};
 }
 
-const NextStep::Offers lamp(NextStep::Kind::Lamp, ToLamp), quest(NextStep::Kind::Quest, ToQuest);
+NextStep ToChapter(bool isBegun) {
+    const SpecialQuestManager* inn = SpecialQuestManager::Instance();
+    const SpecialQuestManager::Chapter next = inn ? inn->GetNextChapter() : SpecialQuestManager::Chapter();
+    if (next.packType == 0 || next.isBegun != isBegun) return {};
+    return {SpecialQuestDescTool::BuildName(next.packType),
+            Localizer::LTFormat("code.uispecialqueststoryactorpopup.1", ActorDescTool::GetActorName(next.race)), next.race,
+            [type = next.packType] { SpecialQuestWay::Tell(type); }};
+}
+
+using enum NextStep::Kind;
+const NextStep::Offers tale(Tale, [] { return ToChapter(true); }), lamp(Lamp, [] { return ToLamp(true); }),
+    chapter(Chapter, [] { return ToChapter(false); }), quest(Quest, ToQuest), easyLamp(EasyLamp, [] { return ToLamp(false); });
 
 }  // namespace
 }  // namespace game

@@ -11,7 +11,6 @@
 #include "account/progress/SpecialQuestDescTool.h"
 #include "account/team/Session.h"
 #include "data/AdventureRecords.h"
-#include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/PerWorld.h"
@@ -29,16 +28,10 @@ namespace {
 
 CompanionNews OfChapter() {
     const SpecialQuestManager* inn = SpecialQuestManager::Instance();
-    if (!inn) return {};
-    for (const auto& story : BalanceManager::GetSpecialQuestBalanceData()->stories)
-        for (const auto& chapter : story->packs)
-            if ((inn->CanBeToldNow(chapter->packType) ||
-                 inn->GetStoryQuestPackState(chapter->packType) == SpecialQuestStoryQuestState::Playing) &&
-                Session::Instance().Team().FindActorByRaceType(story->race))
-                return {Localizer::LTFormat("ui.hub.chapter", ActorDescTool::GetActorName(story->race),
-                                            SpecialQuestDescTool::BuildName(chapter->packType)),
-                        [type = chapter->packType] { SpecialQuestWay::Tell(type); }};
-    return {};
+    const SpecialQuestManager::Chapter next = inn ? inn->GetNextChapter() : SpecialQuestManager::Chapter();
+    if (next.packType == 0) return {};
+    return {Localizer::LTFormat("ui.hub.chapter", ActorDescTool::GetActorName(next.race), SpecialQuestDescTool::BuildName(next.packType)),
+            [type = next.packType] { SpecialQuestWay::Tell(type); }};
 }
 
 Func<void()> WayTo(const WorldPointData& lamp) {

@@ -262,6 +262,18 @@ bool SpecialQuestManager::CanBeToldNow(int32_t packType) const {
     return status.isAcceptable(true) && !status.isMaxLiveAccepts && IsChaptersTurn(packType) &&
            SpecialQuestStoryQuestStateHelper::IsNotCompletedOnceOrMore(GetStoryQuestPackState(packType));
 }
+SpecialQuestManager::Chapter SpecialQuestManager::GetNextChapter() const {
+    Chapter first;
+    for (const auto& story : Rows().stories)
+        for (const auto& chapter : story->packs) {
+            const bool isBegun = GetStoryQuestPackState(chapter->packType) == SpecialQuestStoryQuestState::Playing;
+            if ((!isBegun && (first.packType != 0 || !CanBeToldNow(chapter->packType))) || !team->FindActorByRaceType(story->race))
+                continue;
+            first = {chapter->packType, story->race, isBegun};
+            if (isBegun) return first;
+        }
+    return first;
+}
 int32_t SpecialQuestManager::GetTeller() const {
     for (const RunningPack& pack : _runningQuestPacks)
         if (const SpecialQuestStoryData* story = Rows().GetStoryDataByPackType(pack.data->questPackType)) return story->race;

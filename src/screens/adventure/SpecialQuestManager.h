@@ -99,6 +99,12 @@ public:
     bool IsChaptersTurn(int32_t packType) const;
     /// It is open and new, its turn has come, and nobody tells another one.
     bool CanBeToldNow(int32_t packType) const;
+    /// The chapter that is being told, or else the first that a hero of the company could tell now.
+    struct Chapter {
+        int32_t packType = 0, race = 0;  // 0: none
+        bool isBegun = false;
+    };
+    Chapter GetNextChapter() const;
     /// The race of whoever's chapter is being told; 0: nobody's.
     int32_t GetTeller() const;
     int32_t GetAreaOfTale() const;  // where it goes on; 0: nowhere

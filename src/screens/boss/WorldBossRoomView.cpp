@@ -12,9 +12,11 @@
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
+#include "data/tables/IconTables.h"
 #include "engine/object/Members.h"
 #include "engine/scenery/PlaceView.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
 #include "screens/raid/UIArenaScoreInfo.h"
 #include "screens/room/UIArenaGameInfo.h"
 #include "screens/room/UIArenaTipPopup.h"
@@ -29,10 +31,10 @@
 namespace game {
 
 MEMBERS(UIWorldBossEntryListElem, switcherBySessionIsCreator, switcherByIsGuildMember, switcherByIsEmpty, switcherByIsSelf,
-        switcherByIsMaster, switcherByIsReady, switcherByIsBot, switcherByIsHelper, labelTeamName, labelGuildName, labelHeroes, voice,
-        switcherByLacksFirst, switcherByLacksSecond, switcherByIsChoosing)
+        switcherByIsMaster, switcherByIsReady, switcherByIsBot, switcherByIsHelper, labelTeamName, labelGuildName, labelHeroes,
+        sprGuildMark, voice, switcherByLacksFirst, switcherByLacksSecond, switcherByIsChoosing, switcherByIsHired)
 MEMBERS(UIWorldBossEntryList)
-MEMBERS(WorldBossRoomView, labelTotalBotCost, entryList, secondList, worldBossInfo, scoreInfo)
+MEMBERS(WorldBossRoomView, labelTotalBotCost, rootBotCost, entryList, secondList, worldBossInfo, scoreInfo)
 METHODS(WorldBossRoomView, Ready, ChangeRequiredBattlePower, ChangeVisilbity, ShowCommonRewardRule, ShowTip, OnFirstHero, OnSecondHero)
 
 namespace {
@@ -90,9 +92,15 @@ void UIWorldBossEntryListElem::OnRefresh() {
     Switch(switcherByIsGuildMember, entry && !entry->guildId.empty() && entry->guildId != NilId);
     Switch(switcherByIsBot, entry && entry->isBot);
     Switch(switcherByIsHelper, entry && entry->isHelper);
+    Switch(switcherByIsHired, entry && ArenaRoom::IsHired(*place->gameInfo, *entry));
     Switch(switcherBySessionIsCreator, RoomRights::MayAddBots(*place->gameInfo, me));
     if (labelTeamName) labelTeamName->SetPlainText(entry ? entry->teamName : String(Empty));
     if (labelGuildName) labelGuildName->SetPlainText(entry ? entry->guildName : String(Empty));
+    if (sprGuildMark) {
+        const bool hasMark = entry && entry->guildMark >= 0;
+        sprGuildMark->Object().SetActive(hasMark);
+        if (hasMark) sprGuildMark->SetSprite(GuildMarkIconTable::Instance().GetSpriteName(entry->guildMark));
+    }
     String heroes;
     for (int32_t i = 0; i < place->actorNum; ++i)
         if (const Ptr<ActorSchema> hero = place->HeroAt(i))
@@ -112,7 +120,9 @@ void WorldBossRoomView::OnStartup() {
 }
 void WorldBossRoomView::Refresh() {
     BossRoomView::Refresh();
-    Write(labelTotalBotCost, GameResourceDescTool::Point(ArenaExtensions::GetTotalUserBotGoldCost(&room->Game())));
+    const int32_t cost = ArenaExtensions::GetTotalUserBotGoldCost(&room->Game());
+    Write(labelTotalBotCost, GameResourceDescTool::Point(cost));
+    Show(rootBotCost, cost > 0);
 }
 
 static const WorldBossData* SeasonOf(const ArenaRoom& room) {

@@ -27,9 +27,10 @@ protected:
 
 private:
     Ptr<UISwitcherByBool> switcherBySessionIsCreator, switcherByIsGuildMember, switcherByIsEmpty, switcherByIsSelf, switcherByIsMaster,
-        switcherByIsReady, switcherByIsBot, switcherByIsHelper, switcherByLacksFirst, switcherByLacksSecond,
+        switcherByIsReady, switcherByIsBot, switcherByIsHelper, switcherByIsHired, switcherByLacksFirst, switcherByLacksSecond,
         switcherByIsChoosing;  // somebody else, who has chosen nobody yet
     Ref<UILabel> labelTeamName, labelGuildName, labelHeroes;
+    Ref<UISprite> sprGuildMark;
     Ref<UIRoomVoice> voice;
 };
 class UIWorldBossEntryList : public UIList<UIWorldBossEntryListElem, UIWorldBossEntryListElemSource> {
@@ -56,6 +57,7 @@ private:
     void OnHero(UIWorldBossEntryListElem& place, int32_t index);
 
     Ref<UILabel> labelTotalBotCost;
+    Ref<GameObject> rootBotCost;                      // while somebody is to be paid
     Ref<UIWorldBossEntryList> entryList, secondList;  // where the first heroes are touched, and the second ones
     Ref<UIArenaGameInfo> worldBossInfo;
     Ref<UIArenaScoreInfo> scoreInfo;

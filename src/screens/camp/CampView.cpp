@@ -42,7 +42,7 @@
 namespace game {
 
 MEMBERS(CampView, exclusiveHidingSlides, helperSpeechManager, seasonPassBtnSwitcher, taleIsNewSwitcher, giftWaitsSwitcher)
-METHODS(CampView, SetOut, ChooseSquad, ShowQuickMenu, ShowInn, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo)
+METHODS(CampView, ChooseSquad, ShowQuickMenu, ShowInn, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo)
 
 namespace {
 
@@ -238,7 +238,6 @@ void CampView::CheckWhenBack(Func<void(bool)> callback) {
 bool CampView::CanShowChatNotifictaion() const { return !UIQuickMenu::Instance() || !UIQuickMenu::Instance()->Visible(); }
 
 void CampView::ChooseSquad() { ViewLoader::Instance().Push(ViewType::SquadView); }
-void CampView::SetOut() { ViewLoader::Instance().Push(ViewType::AdventureView); }
 void CampView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
 void CampView::ShowInn() {
     UIQuickMenu::SetAutoOpenFlag("clickInn", true);

@@ -22,7 +22,6 @@ public:
     static inline Hook<void()> checkInvitations{"CampView::checkInvitations", "arena games"};
 
     // ---- the buttons ----
-    void SetOut();
     void ChooseSquad();
     void ShowQuickMenu();
     /// What there is at the inn: guests, quests and kettles lie behind doors of their own.

@@ -64,6 +64,8 @@ void UIChatBlacklistManagePopup::Remove(const ChatBlacklistUser& user) {
 }
 
 void UIChatBlacklistManagePopup::OnEvent_AddClick() {
+    if (int32_t(chatBlackList->Sources().size()) >= BalanceManager::Get<ChatBalanceData>()->maxBlacklistCount)
+        return UIAlert::Show(Localizer::LT("code.uichatelem.7"));
     UIChatBlacklistAddPopup::Show([self = Ref<UIChatBlacklistManagePopup>(this)](UIPopupResult result) {
         if (result == UIPopupResult::Yes && self) self->Refresh();
     });

@@ -7,6 +7,8 @@
 #include "screens/chat/ChatUtil.h"
 #include "screens/chat/UIChat.h"
 #include "text/Localizer.h"
+#include "text/TextValidator.h"
+#include "ui/UIAlert.h"
 
 namespace game {
 
@@ -27,6 +29,7 @@ void UIRoomInput::Send() {
     if (!input) return;
     const String text = ChatUtil::FixChatInputText(input->Text());
     if (text.empty()) return input->Unfocus();
+    if (!TextValidator::Instance().IsValidString(text)) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.19"));
     ChatUtil::CheckChatBlockState([self = Ref<UIRoomInput>(this), text](bool isBlocked) {
         if (!self || !self->input) return;
         self->input->Unfocus();

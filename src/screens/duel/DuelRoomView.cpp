@@ -51,6 +51,7 @@ constexpr ArenaRoom::Kind Duel{
             return !room.IsMaster() || !room.Game().isCustom || (isFull && ArenaRoom::HostGoesLast(room));
         },
     .startsWith = [](const ArenaRoom&) { return -1; },
+    .tooLate = "ui.duelroom.toolate",
     .askToLeave = ArenaRoom::AskHost<UIDuelRoomExitPopup>,
 };
 

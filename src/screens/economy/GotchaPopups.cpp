@@ -251,10 +251,8 @@ void UIActorSelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
 }
 
 List<int32_t> UIActorSelectGotchaPopup::Candidates() const {
-    List<int32_t> races = Empty;
-    const List<int32_t>& allowed = _gotcha->selectableHeroCandidates;
-    for (const auto& actor : Team().actors)
-        if (allowed.empty() || allowed.Contains(actor->race)) races.push_back(actor->race);
+    List<int32_t> races = GotchaDataUtil::GetSelectableHeroes(*_gotcha);
+    std::ranges::stable_partition(races, [](int32_t race) { return Team().FindActorByRaceType(race) != nullptr; });
     return races;
 }
 void UIActorSelectGotchaPopup::ChooseHero(int32_t race) {
@@ -273,7 +271,7 @@ void UIActorSelectGotchaPopup::OnSelectHero() {
         [self = Ref<UIActorSelectGotchaPopup>(this)](int32_t race) {
             if (self) self->ChooseHero(race);
         },
-        Localizer::LT("ui.market.whosecards"), _chosen.race);
+        Localizer::LT("ui.market.forwhom"), _chosen.race, "Collection");
 }
 
 void UIActorSelectGotchaPopup::Confirm(const RewardGenData& unit, const Func<void(bool)>& answer) {

@@ -226,6 +226,7 @@ class DailyAchievementEventContext : public EventStepsContext {
     COMPONENT(DailyAchievementEventContext, EventStepsContext)
 protected:
     void OnInit() override {
+        OnNewPeriod(Now());  // it may have begun while nobody looked
         EventStepsContext::OnInit();
         WatchPeriods(SetOf(SubType())->resetPlan);
     }

@@ -140,6 +140,16 @@ Ptr<MailSchema> Letter() {
     }
     return Team().mails.front();
 }
+/// Words for everybody, and many of them.
+void ShowNotice() {
+    const auto mail = std::make_shared<MailSchema>();
+    mail->_id = Global::CreateObjectId();
+    mail->tag = "Notice";
+    mail->title = Localizer::LT("CsFaq_Stronger");
+    mail->msg =
+        Localizer::LT("CsFaq_Stronger_Text") + "\n\n" + Localizer::LT("CsFaq_House_Text") + "\n\n" + Localizer::LT("CsFaq_NewDevice_Text");
+    UIMailPopup::Show(mail, nullptr);
+}
 void ShowLetters() {
     Letter();
     UIMailBoxPopup::Show(MailSchemaType::TeamMail, nullptr);
@@ -423,6 +433,7 @@ const PopupTrial trials[] = {
     {"UIMailBoxPopup", &ShowLetters},
     {"UINicknamePopup", +[] { UINicknamePopup::Show(true, nullptr); }},
     {"UIMailPopup", +[] { UIMailPopup::Show(Letter(), nullptr); }},
+    {"UIMailPopup-Notice", &ShowNotice},
     {"UIMaintenancePopup", &ShowMaintenance},
     {"UINetworkErrorPopup", +[] { UINetworkErrorPopup::Show(nullptr); }},
     {"UIOptionAuthPopup", &ShowOtherAccounts},

@@ -1,10 +1,8 @@
 #include "screens/hero/CollectionViewContextHeroCostume.h"
 
 #include "engine/object/Members.h"
-#include "showcase/PortraitModelView.h"
 #include "showcase/UIModelViewer.h"
 #include "ui/OptionalParts.h"
-#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -48,9 +46,7 @@ void CollectionViewContextHeroCostume::OnDrag(Vec2 delta) {
 }
 
 void CollectionViewContextHeroCostume::ChangeOrientationPortrait() {
-    const auto param = std::make_shared<PortraitModelViewParam>();
-    param->actorSchema = wardrobe ? wardrobe->TriedOn() : nullptr;
-    if (param->actorSchema) ViewLoader::Instance().Push(game::ViewType::PortraitModelView, param);
+    if (wardrobe) wardrobe->LookCloser([param = Param()](int32_t costume) { param->startupSelectedCostumeType = costume; });
 }
 
 }  // namespace game

@@ -10,11 +10,10 @@
 #include "screens/hero/HeroSequences.h"
 #include "server/AskServer.h"
 #include "server/requests/ShopRequests.h"
-#include "showcase/PortraitModelView.h"
+#include "showcase/Reaction.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
-#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -57,6 +56,8 @@ void HeroViewContextCostume::OnChangeCostume() {
                                                                            if (!done || !View()) return;
                                                                            UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"),
                                                                                          false);
+                                                                           if (Character* figure = View()->ViewBackgroundCharacter())
+                                                                               React(*figure, AnimationStateType::Tactics1, true);
                                                                        }});
 }
 
@@ -67,11 +68,7 @@ void HeroViewContextCostume::OnAccountChanged() {
 }
 
 void HeroViewContextCostume::ChangeOrientationPortrait() {
-    const auto param = std::make_shared<PortraitModelViewParam>();
-    param->actorSchema = wardrobe ? wardrobe->TriedOn() : nullptr;
-    if (!param->actorSchema) return;
-    Param()->startupSelectedCostumeType = param->actorSchema->costume;
-    ViewLoader::Instance().Push(ViewType::PortraitModelView, param);
+    if (wardrobe) wardrobe->LookCloser([param = Param()](int32_t costume) { param->startupSelectedCostumeType = costume; });
 }
 
 /// The wardrobe's counter must have been laid out for the company before it sells.

@@ -90,7 +90,7 @@ void UIFoodAbilInfo::OnRefresh() {
     if (!Source()) return;
     const auto* param = dynamic_cast<const UIConsumableFoodInfoParam*>(Param().get());
     const ActorFoodData* own = param ? BalanceManager::GetFoodBalanceData()->FindActorFoodData(param->actor->race) : nullptr;
-    const int32_t most = own ? own->GetMaxAbilAmount(Source()->abilType) : 0;
+    const int32_t most = own ? FoodDataUtil::CalcAbilityCap(*own, Source()->abilType, FoodDataUtil::CalcMinSyncPointIdx(*param->actor)) : 0;
     Write(labelName, SkillDescTool::BuildAbilityName(ActorAbilityType(Source()->abilType)));
     Write(labelAmount, Format("{0:N0} / {1:N0}", Source()->amount, most));
     if (barAmount) barAmount->Set(most > 0 ? float(Source()->amount) / float(most) : 0);

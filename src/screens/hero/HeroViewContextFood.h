@@ -30,7 +30,7 @@ class UIConsumableFoodList : public UIList<UIConsumableFoodListElem, const Consu
     COMPONENT(UIConsumableFoodList, UIList<UIConsumableFoodListElem, const ConsumableFoodData>)
 };
 
-/// What eating has given a hero of one ability, and how far it can go.
+/// What eating has given a hero of one ability, and how far that goes with his present palate.
 class UIFoodAbilInfo : public UIInfo<FoodAbilitySchema> {
     COMPONENT(UIFoodAbilInfo, UIInfo<FoodAbilitySchema>)
 protected:

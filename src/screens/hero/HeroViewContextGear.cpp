@@ -558,7 +558,7 @@ void HeroViewContextGear::DoAutoEquip() {
                                    Changed(done);
                                    if (!done) return;
                                    for (const ChangeOutfitSequence::Piece& piece : on) PutOn(piece.item);
-                                   TellStronger();
+                                   if (!TellStronger()) listUnequippedItem->UnselectAll();  // what is left in the bag is worse
                                }});
 }
 /// The best is what is worth keeping. Where something else gives more power for now, he hears what, and has it in his hand.

@@ -37,7 +37,6 @@ Ptr<UILocationInfoSource> FightFor(const GameResourceData& thing) {
 }
 
 NextStep Awaken(const ActorSchema& hero) {
-    const String name = ActorDescTool::GetActorName(hero.race);
     const GameResources costs = ActorGrowth::LevelUpAwakening(*Clone(hero)).costs;
     if (costs.IsNull()) return {};
     for (const auto& cost : costs) {
@@ -45,13 +44,13 @@ NextStep Awaken(const ActorSchema& hero) {
         if (!cost->item || own >= cost->item->count) continue;
         const auto fight = FightFor(*cost);
         if (!fight) return {};
-        return {Format("{0} {1}/{2}", ItemDescTool::GetItemName(cost->item->type), own, cost->item->count),
-                Localizer::LTFormat("ui.next.awakening", name), hero.race,
+        return {UILocationUtil::GetLocationContext(*fight).name,
+                Format("{0} {1}/{2}", ItemDescTool::GetItemName(cost->item->type), own, cost->item->count), hero.race,
                 [fight] { UILocationUtil::CheckAndMoveToLocation(*fight, nullptr); }};
     }
     const bool isPaid = GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick());
     if (!isPaid || (ActorGrowth::ToOpenTemple(hero, Team()) && ActorGrowth::ToLevelUpAwakening(hero, Team()))) return {};
-    return {name, Localizer::LT("ui.next.awaken"), hero.race, [race = hero.race] {
+    return {ActorDescTool::GetActorName(hero.race), Localizer::LT("ui.next.awaken"), hero.race, [race = hero.race] {
                 const auto page = std::make_shared<HeroViewParam>();
                 page->startupMode = "Awakening";
                 page->startupActorRaceType = race;

@@ -5,8 +5,6 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/CostumeManager.h"
-#include "account/progress/AchievementDescTool.h"
-#include "account/progress/QuestWords.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -23,14 +21,14 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/parts/economy/UILocationInfo.h"
+#include "showcase/PortraitModelView.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
-MEMBERS(UIActorCostumeConditionListElem, labelDesc, switcherIsSatisfied)
-MEMBERS(UIActorCostumeConditionList)
 MEMBERS(UIActorCostumeInfo, texCostumeImage, conditionList, labelBuyableRange, labelRemainedDiscountTime, labelFormatters, switchers)
 MEMBERS(UIActorCostumeListElem)
 MEMBERS(UIActorCostumeList)
@@ -52,27 +50,6 @@ bool IsWearable(const UIActorCostumeInfoSource& costume, bool orEarned) {
 }
 
 }  // namespace
-
-// ---- what it waits for ----
-
-void UIActorCostumeConditionListElem::OnRefresh() {
-    if (!Source()) return;
-    const RaceData_CostumeCondData* cond = Source()->condData;
-    if (switcherIsSatisfied)
-        switcherIsSatisfied->Switch(!cond || CostumeManager::IsSatisfied(*cond, Source()->raceType, Session::Instance().Team()));
-    if (!cond) return Write(labelDesc, Localizer::LT("code.uiactorcostumeconditioninfo.3"));
-    switch (CostumeCondType(cond->condType)) {
-        case CostumeCondType::AwkLevel:
-            return Write(labelDesc, Localizer::LTFormat("code.uiactorcostumeconditioninfo.1", cond->awkLevel));
-        case CostumeCondType::Grade:
-            return Write(labelDesc, Localizer::LTFormat("code.uiactorcostumeconditioninfo.2", cond->grade));
-        case CostumeCondType::Quest:
-            return Write(labelDesc, QuestWords::CompleteCondition(cond->questName));
-        case CostumeCondType::Achievement:
-            return Write(labelDesc, AchievementDescTool::BuildDesc(cond->aid));
-    }
-    Write(labelDesc, Empty);
-}
 
 // ---- one costume ----
 
@@ -163,17 +140,7 @@ bool UIActorCostumeInfo::Holds(LabelFormatterConditionType type) const {
 void UIActorCostumeInfo::OnRefresh() {
     if (!Source()) return;
     if (texCostumeImage) texCostumeImage->SetPicture(PortraitTable::Instance().GetTexture(Source()->raceType, Source()->costumeType));
-    if (conditionList) {
-        List<Ptr<UIActorCostumeConditionInfoSource>> conditions = Empty;
-        const auto add = [&](const RaceData_CostumeCondData* cond) {
-            conditions.push_back(
-                std::make_shared<UIActorCostumeConditionInfoSource>(UIActorCostumeConditionInfoSource{cond, Source()->raceType}));
-        };
-        if (Source()->costumeType == int32_t(CostumeType::Default)) add(nullptr);
-        else if (const RaceData_CostumeData* data = DataOf(*Source()))
-            for (const auto& cond : data->condDatas) add(cond.get());
-        conditionList->SetSourceList(conditions).Renew();
-    }
+    if (conditionList) conditionList->ListFor(Source()->raceType, Source()->costumeType);
     AnswerLayout([this](LabelFormatterValueType type) { return ValueOf(type); },
                  [this](LabelFormatterConditionType type) { return Holds(type); });
 }
@@ -283,6 +250,16 @@ void UICostumeWardrobe::Step(int32_t offset) {
     const int32_t count = int32_t(costumes.size()), next = (int32_t(at - costumes.begin()) + offset + count) % count;
     listActorCostume->SelectAndFocus(
         [wanted = costumes[size_t(next)]](UIActorCostumeListElem& element) { return element.Source() == wanted; });
+}
+
+void UICostumeWardrobe::LookCloser(const Func<void(int32_t)>& lookedAt) const {
+    if (!TriedOn()) return;
+    const auto param = std::make_shared<PortraitModelViewParam>();
+    param->actorSchema = TriedOn();
+    for (const auto& costume : listActorCostume->Sources()) param->costumes.push_back(costume->costumeType);
+    param->lookedAt = lookedAt;
+    lookedAt(chosen->costumeType);
+    ViewLoader::Instance().Push(ViewType::PortraitModelView, param);
 }
 
 void UICostumeWardrobe::ShowWhere() {

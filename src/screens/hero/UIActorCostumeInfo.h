@@ -1,9 +1,7 @@
 #pragma once
 
 #include "data/RewardRecords.h"
-#include "ui/UIInfo.h"
-#include "ui/UIList.h"
-#include "ui/UISwitcher.h"
+#include "screens/parts/hero/UIActorCostumeConditionInfo.h"
 
 namespace engine {
 class UITexture;
@@ -11,26 +9,7 @@ class UITexture;
 
 namespace game {
 
-struct RaceData_CostumeCondData;
 struct ShopRewardGroupData;
-
-/// One thing that a costume waits for.
-struct UIActorCostumeConditionInfoSource {
-    const RaceData_CostumeCondData* condData = nullptr;  // null: worn from the start
-    int32_t raceType = 0;
-};
-class UIActorCostumeConditionListElem : public UIInfo<UIActorCostumeConditionInfoSource> {
-    COMPONENT(UIActorCostumeConditionListElem, UIInfo<UIActorCostumeConditionInfoSource>)
-protected:
-    void OnRefresh() override;
-
-private:
-    Ref<UILabel> labelDesc;
-    Ptr<UISwitcherByBool> switcherIsSatisfied;
-};
-class UIActorCostumeConditionList : public UIList<UIActorCostumeConditionListElem, UIActorCostumeConditionInfoSource> {
-    COMPONENT(UIActorCostumeConditionList, UIList<UIActorCostumeConditionListElem, UIActorCostumeConditionInfoSource>)
-};
 
 struct UIActorCostumeInfoSource {
     int32_t raceType = 0, costumeType = 0;
@@ -93,6 +72,8 @@ public:
     void OnSelectedActorCostume(UIActorCostumeListElem& element);
     /// Where it can be got.
     void ShowWhere();
+    /// In full size, from where one can go on to his others. `lookedAt` hears which one that is.
+    void LookCloser(const Func<void(int32_t)>& lookedAt) const;
     /// His own first, then those that are earned, then those for sale by how much they are praised.
     static void Sort(List<Ptr<UIActorCostumeInfoSource>>& costumes);
 

@@ -71,7 +71,7 @@ void UIActorRewardPopup::Init(const Ptr<ActorSchema>& hero, const Ptr<ItemSchema
         if (shown->awkLevel > 0) shown->costume = int32_t(CostumeType::Awakening);
         actorNormalRewardInfo->SetSource(shown);
     }
-    UISoundTable::PlaySound(UISoundType::OpenActorRewardPopup);
+    UIRewardPopupUtil::PlayRewardSound(GetWorld(), UISoundType::OpenActorRewardPopup);
 }
 
 }  // namespace game

@@ -59,7 +59,10 @@ void UIAlchemyActorSlotPopup::Show(int32_t slotIdx, int32_t actorSlotIdx, Reques
     if (param.curActorId != NilId) param.actionButtonType = UIActorSelectionPopup::ActionButtonType::Unselect;
     param.checkSelectCallback = [isBusy](const Ptr<ActorSchema>& hero) { return !isBusy(*hero); };
     param.cantUseStateDelegate = [isBusy](const Ptr<ActorSchema>& hero) { return isBusy(*hero); };
-    param.assignedStateDelegate = [](const Ptr<ActorSchema>& hero) { return Team().GetAssignedAlchemySlotIdx(hero->race) != -1; };
+    param.assignedStateDelegate = [current = param.curActorId](const Ptr<ActorSchema>& hero) {
+        return hero->_id != current && Team().GetAssignedAlchemySlotIdx(hero->race) != -1;
+    };
+    param.asksAboutAssigned = false;
     param.customSorter = [isBusy](const ActorFilterContext&) -> UIActorListSorter::Sorter {
         return [isBusy](List<Ptr<ActorSchema>>& heroes) {
             using Key = std::tuple<bool, bool, int32_t, int32_t>;

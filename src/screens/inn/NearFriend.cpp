@@ -46,7 +46,7 @@ NextStep ToFriend() {
             }};
 }
 
-const NextStep::Offers offers(NextStep::Kind::Guest, ToFriend);
+const NextStep::Offers offers(NextStep::Kind::Friend, ToFriend);
 
 }  // namespace
 }  // namespace game

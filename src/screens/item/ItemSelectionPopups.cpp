@@ -89,25 +89,26 @@ void UIItemSelectionPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)>
 // ---- somebody's ----
 
 void UIItemActorCardSelectionPopup::Show(const List<int32_t>& races, Func<void(int32_t race)> callback, const String& title,
-                                         int32_t initialRaceType) {
+                                         int32_t initialRaceType, const String& order) {
     const auto opened = std::make_shared<Ref<UIItemActorCardSelectionPopup>>();
     *opened = UIPopupBase::Show<UIItemActorCardSelectionPopup>(
         "Ui/Popup/Item/ItemActorCardSelectionPopup",
         [opened, callback](UIPopupResult result) { callback(result == UIPopupResult::Ok && *opened ? (*opened)->_selectedRaceType : 0); });
-    if (*opened) (*opened)->Init(races, title, initialRaceType);
+    if (*opened) (*opened)->Init(races, title, initialRaceType, order);
 }
 
 String UIItemActorCardSelectionPopup::TitleFor(int32_t itemType) {
     return Localizer::LTFormat("ui.forge.forwhom", ItemDescTool::GetItemName(itemType));
 }
 
-void UIItemActorCardSelectionPopup::Init(const List<int32_t>& races, const String& title, int32_t initialRaceType) {
+void UIItemActorCardSelectionPopup::Init(const List<int32_t>& races, const String& title, int32_t initialRaceType, const String& order) {
     Write(labelTitle, title.empty() ? Localizer::LT("code.uiitemactorcardselectionpopup.2") : title);
     Switch(selectedElem, false);
     if (!listActor || !actorFilter) return;
-    actorFilter->ListRaces(*listActor, races, [self = Ref(this)](int count) {
+    const auto shown = [self = Ref(this)](int count) {
         if (self) Switch(self->switcherIsEmptyList, count == 0);
-    });
+    };
+    actorFilter->ListRaces(*listActor, races, shown, order);
     if (initialRaceType != 0)
         listActor->SelectAndFocus([initialRaceType](UIActorListElem& elem) { return elem.Source()->race == initialRaceType; });
 }

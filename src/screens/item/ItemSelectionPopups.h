@@ -36,9 +36,10 @@ private:
 class UIItemActorCardSelectionPopup : public UIPopupBase {
     COMPONENT(UIItemActorCardSelectionPopup, UIPopupBase)
 public:
-    /// `races` may be chosen; null: every hero there is. The callback hears the race, or 0.
+    /// `races` may be chosen; null: every hero there is. The callback hears the race, or 0. In the order "Collection" the company's own
+    /// stand first.
     static void Show(const List<int32_t>& races, Func<void(int32_t race)> callback, const String& title = Empty,
-                     int32_t initialRaceType = 0);
+                     int32_t initialRaceType = 0, const String& order = "OnlyCollectionRace");
     /// The title that asks who gets such a thing.
     static String TitleFor(int32_t itemType);
 
@@ -48,7 +49,7 @@ public:
     void OnSelected();
 
 private:
-    void Init(const List<int32_t>& races, const String& title, int32_t initialRaceType);
+    void Init(const List<int32_t>& races, const String& title, int32_t initialRaceType, const String& order);
 
     Ref<UILabel> labelTitle;
     Ref<UIActorList> listActor;

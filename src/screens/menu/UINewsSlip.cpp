@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/modes/StageDescTool.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
@@ -12,24 +13,18 @@
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/quests/QuestWidgets.h"
 #include "screens/menu/UIQuickWays.h"
+#include "screens/parts/menu/NextStep.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
 
-MEMBERS(UINewsSlip, slip, beyondStory, labelTitle, labelPlace, door, labelDoor)
+MEMBERS(UINewsSlip, slip, labelTitle, labelPlace, door, labelDoor)
 MEMBERS(UIChatLine, labelName, labelText, labelNotice)
 
 // ---- what comes next ----
 
 namespace {
-
-const Quest* Waiting() {
-    const Quest* quest =
-        AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;
-    const QuestStateType state = quest ? quest->GetState() : QuestStateType::Locked;
-    return state == QuestStateType::Locked || state == QuestStateType::Completed ? nullptr : quest;
-}
 
 /// The next level that opens something, and what. Empty when all stands open.
 String NextDoor(int32_t level) {
@@ -42,14 +37,13 @@ String NextDoor(int32_t level) {
 }  // namespace
 
 void UINewsSlip::OnEnable() {
-    shown = nullptr;
     level = 0;
     GetWorld().Start(*this, Follow());
 }
 
 Routine UINewsSlip::Follow() {
     for (;;) {
-        if (std::exchange(words, Localizer::Version()) != Localizer::Version()) shown = nullptr, level = 0;
+        if (std::exchange(words, Localizer::Version()) != Localizer::Version()) level = 0;
         RefreshStory();
         RefreshDoor();
         co_await Seconds(1);
@@ -57,12 +51,13 @@ Routine UINewsSlip::Follow() {
 }
 
 void UINewsSlip::RefreshStory() {
-    const Quest* quest = Waiting();
-    Show(slip, quest != nullptr);
-    Show(beyondStory, quest == nullptr);
-    if (!quest || std::exchange(shown, &quest->Data()) == &quest->Data()) return;
-    Write(labelTitle, Localizer::LT(quest->Data().name));
-    Write(labelPlace, PlaceNameOf(*quest));
+    const bool hasRoad = AdventureMainSystem::HasInstance();
+    Show(slip, hasRoad);
+    if (!hasRoad) return;
+    const Quest* quest = NextStep::Story();
+    Write(labelTitle, Localizer::LT(quest ? quest->Data().name : "code.uitopbar.11"));
+    Write(labelPlace,
+          quest ? PlaceNameOf(*quest) : StageDescTool::BuildWorldAreaName(AdventureMainSystem::Instance().PlayContext().CurrentAreaId()));
 }
 
 void UINewsSlip::RefreshDoor() {

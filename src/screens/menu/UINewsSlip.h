@@ -11,7 +11,8 @@ class UILabel;
 
 namespace game {
 
-/// Slips of paper in the camp: what the main story waits for, or else the next step beside it, and what the company's next levels open.
+/// Slips of paper in the camp: what the main story waits for, or else where on the road the party stands, and what the company's next
+/// levels open.
 class UINewsSlip : public Component {
     COMPONENT(UINewsSlip, Component)
 protected:
@@ -21,12 +22,11 @@ private:
     Routine Follow();
     void RefreshStory();
     void RefreshDoor();
-    Ref<GameObject> slip, beyondStory, door;
+    Ref<GameObject> slip, door;
     Ref<UILabel> labelTitle, labelPlace, labelDoor;
 
-    const void* shown = nullptr;  // the quest's row
-    int32_t level = 0;            // of the company, as the door has it
-    uint32_t words = 0;           // the language of both
+    int32_t level = 0;   // of the company, as the door has it
+    uint32_t words = 0;  // their language
 };
 
 /// The last thing that somebody said in the chat, and the way there.

@@ -28,6 +28,7 @@
 #include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 #include "ui/UISpawnPool.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -140,7 +141,7 @@ void UIMissionInfo::OnRefresh() {
     if (textureMission) textureMission->SetPicture(MissionTypeTextureTable::Instance().GetTexture(Source()->type));
     if (textureHost)
         if (const MissionModelConfig* host = MissionModelTable::Instance().GetConfig(Source()->type))
-            textureHost->SetPicture(IllustTable::Instance().GetTexture(host->modelViewerRaceType));
+            textureHost->SetPicture(OwnLook::Face(host->modelViewerRaceType));
     if (spriteMissionRewardIcon) spriteMissionRewardIcon->SetSprite(MissionDescTool::BuildMissionRewardIconName(type));
     Write(labelMissionRewardDesc, MissionDescTool::BuildMissionRewardDesc(type));
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };

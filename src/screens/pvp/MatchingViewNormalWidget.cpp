@@ -194,7 +194,7 @@ void MatchingViewNormalWidget::OnSelectedTargetTacticsListElem(UITargetTacticsLi
 
 void MatchingViewNormalWidget::OnTouched(const UITouch& touch) {
     if (touch.pressed || IsShowingTactics()) return;  // a button has it
-    const String actorId = mine.grid.Take(touch, *mine.squad, mine.figures);
+    const String actorId = mine.grid.Take(touch, mine.figures);
     if (!actorId.empty()) UISoundTable::PlaySound(UISoundType::ClickBattleHero);
     if (actorId != selected) Select(actorId);
 }

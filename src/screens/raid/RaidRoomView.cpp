@@ -26,6 +26,9 @@ const Screen<RaidRoomView> screen({.title = ScreenTitle(String(Empty)),  // whom
                                    .hasPurses = false,
                                    .keepsLines = true});
 
+/// Where the servers have brought people together, nobody sees to it that the others are ready.
+bool HasHost(const ArenaRoom& room) { return room.Game().isCustom || room.IsSolo(); }
+
 constexpr ArenaRoom::Kind Raid{
     .chat = "raid-lobby",
     .lost = "code.raidroomview.1",
@@ -34,13 +37,15 @@ constexpr ArenaRoom::Kind Raid{
     .choice = UIActorSelectionPopup::Type::Raid,
     .preset = 1,
     .isSelectable = [](const ArenaRoom& room, const ActorSchema& hero) { return ArenaExtensions::IsSelectable(&room.Game(), hero); },
-    .mayBeReady = [](const ArenaRoom& room) { return !room.Game().isCustom || ArenaRoom::HostGoesLast(room); },
+    .mayBeReady = [](const ArenaRoom& room) { return !HasHost(room) || ArenaRoom::HostGoesLast(room); },
     .readyPause = 3000,
     .startsWith = [](const ArenaRoom& room) { return room.Own()->actorInfo ? room.Own()->actorInfo->race : 0; },
     .askToLeave = ArenaRoom::AskHost<UIArenaPvERoomExitPopup>,
 };
 
 }  // namespace
+
+bool RaidRoomView::IsHost() const { return room->IsMaster() && HasHost(*room); }
 
 void RaidRoomView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("RaidRoomPrepare");

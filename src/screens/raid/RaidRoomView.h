@@ -18,7 +18,7 @@ protected:
     void OnStartup() override;
     void ShowPlaces() override;
     List<Ptr<RewardGenData>> Rewards() const override;
-    bool IsHost() const override { return room->IsMaster() && room->Game().isCustom; }
+    bool IsHost() const override;
 
 private:
     Ref<UIRaidEntryList> listRaidEntry;

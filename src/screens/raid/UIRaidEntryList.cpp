@@ -10,14 +10,15 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/parts/hero/UIActorInfo.h"
+#include "screens/room/ArenaRoom.h"
 #include "screens/room/UIRoomVoice.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
 
 MEMBERS(UIRaidEntryListElem, switcherBySessionIsCreator, switcherByCanUseUserBot, switcherByIsGuildMember, switcherByIsEmpty,
-        switcherByIsSelf, switcherByIsMaster, switcherByIsReady, switcherByIsActorSelected, switcherByEntryType, actorInfo, labelTeamNames,
-        labelGuildNames, sprGuildMark, voice)
+        switcherByIsSelf, switcherByIsMaster, switcherByIsReady, switcherByIsActorSelected, switcherByEntryType, switcherByIsHired,
+        actorInfo, labelTeamNames, labelGuildNames, sprGuildMark, voice)
 MEMBERS(UIRaidEntryList)
 
 Ptr<ActorSchema> UIRaidEntryListElemSource::ActorSchema() const {
@@ -41,6 +42,7 @@ void UIRaidEntryListElem::OnRefresh() {
     Switch(switcherBySessionIsCreator, RoomRights::MayAddBots(*place->gameInfo, Team()._id));
     Switch(switcherByCanUseUserBot, true);
     if (switcherByEntryType) switcherByEntryType->Switch(place->IsBot() ? "bot" : place->IsHelper() ? "helper" : "player");
+    Switch(switcherByIsHired, ArenaRoom::IsHired(*place->gameInfo, entry));
     for (const auto& label : labelTeamNames) Write(label, String(EscapeMarkup(entry.teamName.View())));
     for (const auto& label : labelGuildNames) Write(label, String(EscapeMarkup(entry.guildName.View())));
     if (sprGuildMark) {

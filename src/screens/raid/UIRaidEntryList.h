@@ -40,7 +40,7 @@ protected:
 
 private:
     Ptr<UISwitcherByBool> switcherBySessionIsCreator, switcherByCanUseUserBot, switcherByIsGuildMember, switcherByIsEmpty, switcherByIsSelf,
-        switcherByIsMaster, switcherByIsReady, switcherByIsActorSelected;
+        switcherByIsMaster, switcherByIsReady, switcherByIsActorSelected, switcherByIsHired;
     Ptr<UISwitcherByString> switcherByEntryType;  // "player", "helper", "bot"
     Ref<UIActorInfo> actorInfo;
     List<Ref<UILabel>> labelTeamNames = Empty, labelGuildNames = Empty;

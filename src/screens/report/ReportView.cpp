@@ -338,6 +338,11 @@ void ReportViewContext::PlayActorExpAnim(UIActorBattleReportList& heroes, float 
 
 // ---- one thing after the other ----
 
+/// What she has promised for so many battles under her cheers.
+static bool HasKewsGift(const GameResources& things) {
+    return std::ranges::any_of(things, [](const auto& thing) { return thing->tag == int32_t(GameResourceTag::RozoBonusReward); });
+}
+
 void ReportViewContext::PlayRewardAnim(UIGameResourceList& rewards, float interval, float duration, bool showChestAnim,
                                        Func<void()> finishCallback) {
     GetWorld().Start(*this, RevealRewards(&rewards, interval, duration, showChestAnim, std::move(finishCallback)));
@@ -346,7 +351,7 @@ void ReportViewContext::PlayRewardAnim(UIGameResourceList& rewards, float interv
 Routine ReportViewContext::RevealRewards(Ref<UIGameResourceList> list, float interval, float duration, bool showChestAnim,
                                          Func<void()> finishCallback) {
     const List<UIGameResourceListElem*> elements = list->ContElems();
-    bool isChestDue = showChestAnim;
+    bool isChestDue = showChestAnim, isGiftDue = true;
     for (size_t i = 0; i < elements.size(); ++i) {
         UIGameResourceListElem* element = elements[i];
         if (!element || !element->Source()) continue;
@@ -359,7 +364,14 @@ Routine ReportViewContext::RevealRewards(Ref<UIGameResourceList> list, float int
             if (!inChest.empty()) {
                 const RoutineHandle chest = GetWorld().Start(*this, PlayBoxAnim(inChest));
                 co_await Until([chest] { return !chest.IsRunning(); });
+                isGiftDue = !HasKewsGift(inChest);
             }
+        }
+        if (isGiftDue && HasKewsGift({element->Source()})) {
+            isGiftDue = false;
+            const auto told = std::make_shared<bool>(false);
+            UIReportViewRozoBonusPopup::Show([told](UIPopupResult) { *told = true; });
+            co_await Until([told] { return *told; });
         }
         auto* scroll = i == 0 ? element->Object().GetInParent<UIScrollView>() : nullptr;
         if (scroll) scroll->ResetPosition();
@@ -415,9 +427,7 @@ void ReportViewContext::CountGold(UIGameResourceListElem& element, Func<void()> 
 Routine ReportViewContext::PlayBoxAnim(GameResources rewards) {
     const auto shut = std::make_shared<bool>(false);
     const auto openChest = [rewards, shut] { UIReportChestPopup::Show(rewards, [shut](UIPopupResult) { *shut = true; }); };
-    const bool hasBonus =
-        std::ranges::any_of(rewards, [](const auto& thing) { return thing->tag == int32_t(GameResourceTag::RozoBonusReward); });
-    if (hasBonus) UIReportViewRozoBonusPopup::Show([openChest](UIPopupResult) { openChest(); });
+    if (HasKewsGift(rewards)) UIReportViewRozoBonusPopup::Show([openChest](UIPopupResult) { openChest(); });
     else openChest();
     co_await Until([shut] { return *shut; });
 }

@@ -11,6 +11,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/BattleEnd.h"
 #include "battle/show/report/LastBlow.h"
+#include "battle/show/report/UIBattleRecordPopup.h"
 #include "battle/show/speech/CallOut.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -72,8 +73,6 @@ MEMBERS(ReportViewContextAwakening, rootRest)
 
 namespace {
 
-String Minutes(float seconds) { return Format("{0}:{1:D2}", int(seconds) / 60, int(seconds) % 60); }
-
 /// What another try costs.
 String EnergyCost(const ReportViewParam& report) {
     if (!report.stageData) return Empty;
@@ -123,7 +122,7 @@ void ReportViewContextCleared::OnStartup() {
 
 void ReportViewContextCleared::OnEnter() {
     SetTeamInfo(teamInfo, teamExpCounter, listActors);
-    Write(labelTime, Minutes(Param()->playTime));
+    Write(labelTime, UIBattleRecordPopup::TimeOf(Param()->playTime));
     ReportViewContext::OnEnter();
 }
 
@@ -274,7 +273,7 @@ void ReportViewContextDefeat::OnEnter() {
     for (const auto& label : labelBack) Write(label, Localizer::LT(isRoad ? "ui.report.back" : "ui.report.away"));
     Switch(switcherCanRetry, BattleEnd::CanGoAgain(*Param()));
     Write(labelPlace, WhereItWas(*Param()));
-    Write(labelTime, Minutes(Param()->playTime));
+    Write(labelTime, UIBattleRecordPopup::TimeOf(Param()->playTime));
     Write(labelEnergyCost, EnergyCost(*Param()));
     if (labelAdvice) ShowAdvice();
     if (labelDarkLamp) ShowDarkLamp();

@@ -13,6 +13,7 @@
 #include "arena/net/RoomRights.h"
 #include "arena/room/RoomCommands.h"
 #include "core/TimeUtil.h"
+#include "data/Global.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/object/GameObject.h"
@@ -267,6 +268,10 @@ bool ArenaRoom::HostGoesLast(const ArenaRoom& room) {
            std::all_of(entries.begin(), entries.end(), [&room](const auto& entry) { return entry.get() == room.Own() || entry->isReady; });
 }
 
+bool ArenaRoom::IsHired(const Arena_GameInfo& game, const Arena_GameEntryInfo& entry) {
+    return entry.isBot && entry.id != game.creatorId && !Global::IsMyHeroBotTeamId(entry.id);
+}
+
 void ArenaRoom::Leave(Func<void(bool)> answer) {
     if (!line) return answer(true);
     if (isEntering) {
@@ -284,6 +289,7 @@ void ArenaRoom::End() { Finish(Why::View); }
 /// The first reason wins; later ones come to nothing.
 void ArenaRoom::Finish(Why why) {
     if (!line) return;
+    const bool isTooLate = kind->tooLate && countdown && countdown->IsOver();
     line->DisconnectedEvent.RemoveAllOf(this);
     RoomNews::Forget(*line, *this);
     if (countdown) countdown->Stop();
@@ -297,7 +303,7 @@ void ArenaRoom::Finish(Why why) {
     if (why == Why::Back || why == Why::Lost || why == Why::Closed || why == Why::WasClosed) NetworkServiceManager::Shutdown(*former);
 
     const char* told = why == Why::Lost        ? kind->lost
-                       : why == Why::Closed    ? kind->closed
+                       : why == Why::Closed    ? (isTooLate ? kind->tooLate : kind->closed)
                        : why == Why::WasClosed ? kind->wasClosed
                                                : nullptr;
     if (!told) return;

@@ -32,6 +32,7 @@ public:
         bool countsFromCreation = false;                                       // otherwise whole, whenever somebody comes
         int32_t entering = 0;                                                  // ms from "all are ready" to the battle
         int32_t (*startsWith)(const ArenaRoom&) = nullptr;       // race that other members name to StartArenaBattle; null: they don't
+        const char* tooLate = nullptr;                           // told where the time for choosing closes the room; null: `closed`
         void (*askToLeave)(const ArenaRoom&, Func<void(bool)>);  // answers true at once where there is no question
 
         List<Ptr<ActorSchema>> (*heroes)(const ArenaRoom&) = nullptr;                    // offered; null: the company's own
@@ -81,6 +82,8 @@ public:
     // ---- what several kinds have in common ----
     /// Whoever has called the others sees to it that they can begin.
     static bool HostGoesLast(const ArenaRoom& room);
+    /// Somebody's hero who has come for money, and without him.
+    static bool IsHired(const Arena_GameInfo& game, const Arena_GameEntryInfo& entry);
     /// Before the battle the host is asked by that popup, and nobody else.
     template <class Popup>
     static void AskHost(const ArenaRoom& room, Func<void(bool)> answer) {

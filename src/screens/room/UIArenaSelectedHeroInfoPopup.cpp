@@ -11,6 +11,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Hook.h"
 #include "engine/object/Members.h"
+#include "screens/parts/item/UIItemList.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/room/ArenaManager.h"
 #include "server/AskServer.h"
@@ -23,7 +24,8 @@
 
 namespace game {
 
-MEMBERS(UIArenaSelectedHeroInfoPopup, labelLevel, labelTeamName, labelTeamNameNumber, labelTeamDesc, duelInfo, modelViewer, switcherBySelf)
+MEMBERS(UIArenaSelectedHeroInfoPopup, labelLevel, labelTeamName, labelTeamNameNumber, labelTeamDesc, duelInfo, modelViewer, listEquip,
+        switcherBySelf)
 METHODS(UIArenaSelectedHeroInfoPopup, SendChallenge)
 
 namespace {
@@ -72,6 +74,7 @@ void UIArenaSelectedHeroInfoPopup::Init(const String& teamId, const Told& told) 
     if (duelInfo)
         duelInfo->SetSource(
             std::make_shared<UIDuelInfoSource>(UIDuelInfoSource{told.todayWin, told.todayLose, told.totalWin, told.totalLose, hero}));
+    if (listEquip) listEquip->SetSourceList(told.items).Renew();
     if (modelViewer) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
     Switch(switcherBySelf, teamId == Team()._id);
 }

@@ -8,6 +8,7 @@
 
 namespace game {
 
+class UIItemList;
 struct Arena_GameInfo;
 
 struct DuelRoomViewParam : ViewParam {
@@ -31,6 +32,7 @@ private:
     Ref<UILabel> labelLevel, labelTeamName, labelTeamNameNumber, labelTeamDesc;
     Ref<UIDuelInfo> duelInfo;
     Ref<UIModelViewer> modelViewer;
+    Ref<UIItemList> listEquip;
     Ptr<UISwitcherByBool> switcherBySelf;
 
     static inline PerWorld<Ref<UIArenaSelectedHeroInfoPopup>> _instance;

@@ -1,10 +1,12 @@
 #include "screens/team/SquadFigures.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battle/rules/actor/ActorManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "engine/scene/SceneCamera.h"
 #include "showcase/ViewBackgroundManager.h"
 
 namespace game {
@@ -59,6 +61,24 @@ void SquadFigures::CloseRanks() const {
 Character* SquadFigures::Find(const String& actorId) const {
     const auto found = std::ranges::find_if(figures, [&](const Figure& figure) { return figure.hero->_id == actorId; });
     return found == figures.end() ? nullptr : found->character.Get();
+}
+
+String SquadFigures::At(Vec2 finger) const {
+    constexpr float HalfWidth = 0.5f;
+    const SceneCamera* camera = ViewBackgroundManager::Instance().GetCamera(0);
+    String found = Empty;
+    float lowest = 0;  // who stands lower is nearer
+    for (const Figure& figure : figures) {
+        if (!camera || !figure.character) continue;
+        const Vec3 stands = figure.character->Object().Position();
+        const Vec2 feet = camera->FromWorld(stands), head = camera->FromWorld(stands + Vec3{0, figure.character->Height(), 0}),
+                   side = camera->FromWorld(stands + Vec3{HalfWidth, 0, 0});
+        const bool isHit = std::abs(finger.x - feet.x) < std::abs(side.x - feet.x) && finger.y > head.y && finger.y < feet.y + 0.02f;
+        if (!isHit || feet.y <= lowest) continue;
+        lowest = feet.y;
+        found = figure.hero->_id;
+    }
+    return found;
 }
 
 void SquadFigures::Light(const String& actorId) {

@@ -26,6 +26,8 @@ public:
     /// He stands in the light, the others in the shade. Empty: all in the light.
     void Light(const String& actorId);
     Character* Find(const String& actorId) const;
+    /// Who stands under a finger, in shares of the window; the nearest of several. Empty: nobody.
+    String At(Vec2 finger) const;
     void Clear();
 
 private:

@@ -35,24 +35,13 @@ void SquadGrid::Arrange(const SquadSchema& squad, const SquadFigures& figures) c
         }
 }
 
-String SquadGrid::Take(const UITouch& touch, const SquadSchema& squad, const SquadFigures& figures) {
-    if (finger >= 0) return Empty;
-    float nearest = std::numeric_limits<float>::max();
-    for (const auto& slot : squad.slots) {
-        const Character* figure = slot->IsEmpty() ? nullptr : figures.Find(slot->actorId);
-        if (!figure) continue;
-        const Vec3 stands = figure->Object().Position();
-        const Vec2 feet = Seen(stands), head = Seen(stands + Vec3{0, figure->Height(), 0}), side = Seen(stands + Vec3{CellSize / 3, 0, 0});
-        const bool isHit =
-            std::abs(touch.position.x - feet.x) < side.x - feet.x && touch.position.y > head.y && touch.position.y < feet.y + 0.02f;
-        const float distance = -feet.y;  // who stands lower is nearer
-        if (!isHit || distance >= nearest) continue;
-        nearest = distance;
-        finger = touch.finger;
-        actorId = slot->actorId;
-        grip = feet - touch.position;
-    }
-    return finger < 0 ? String(Empty) : actorId;
+String SquadGrid::Take(const UITouch& touch, const SquadFigures& figures) {
+    const String taken = finger < 0 ? figures.At(touch.position) : String(Empty);
+    if (taken.empty()) return Empty;
+    finger = touch.finger;
+    actorId = taken;
+    grip = Seen(figures.Find(taken)->Object().Position()) - touch.position;
+    return taken;
 }
 
 std::optional<SquadGrid::Cell> SquadGrid::CellUnder(const UITouch& touch) const {

@@ -23,7 +23,7 @@ public:
 
     // ---- one finger at a time ----
     /// Who is touched, and carried from now on. Empty: nobody.
-    String Take(const UITouch& touch, const SquadSchema& squad, const SquadFigures& figures);
+    String Take(const UITouch& touch, const SquadFigures& figures);
     /// Where he would stand now. Null: that finger carries nobody.
     std::optional<Cell> CellUnder(const UITouch& touch) const;
     const String& Carried() const { return actorId; }

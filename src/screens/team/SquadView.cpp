@@ -316,11 +316,10 @@ void SquadView::UnsetControlActor() {
     listSquadActor->RefreshAllElems();
 }
 
-// ---- where he stands in the league, and whom he goes for ----
-
+/// On the stage a hero is chosen as by his card. In the league his place is changed there, too.
 void SquadView::OnTouched(const UITouch& touch) {
-    if (!editor.UsesGrid() || touch.pressed) return;
-    const String actorId = grid.Take(touch, *editor.CurrentSquad(), figures);
+    if (touch.pressed) return;
+    const String actorId = editor.UsesGrid() ? grid.Take(touch, figures) : figures.At(touch.position);
     if (actorId.empty()) {
         if (Rules() == SquadEditor::Rules::League) listSquadActor->UnselectAll();
         return;
@@ -328,6 +327,8 @@ void SquadView::OnTouched(const UITouch& touch) {
     UISoundTable::PlaySound(UISoundType::ClickBattleHero);
     listSquadActor->Select([&actorId](UIActorListElem& element) { return element.Source()->_id == actorId; });
 }
+
+// ---- where he stands in the league, and whom he goes for ----
 
 void SquadView::OnCarried(const UITouch& touch) {
     const auto cell = grid.CellUnder(touch);

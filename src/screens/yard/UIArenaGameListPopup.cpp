@@ -7,7 +7,7 @@
 
 namespace game {
 
-MEMBERS(UIArenaRoomsPopup, stateEmpty, labelRemainRefreshDelay, listRaidGame, switcherRefreshBtn, switcherByIsHelper)
+MEMBERS(UIArenaRoomsPopup, stateEmpty, rootChoices, labelRemainRefreshDelay, listRaidGame, switcherRefreshBtn, switcherByIsHelper)
 METHODS(UIArenaRoomsPopup, ShowFilter, ToggleHelper)
 MEMBERS(UIArenaGameListPopup, rootHelper, rootOpen)
 METHODS(UIArenaGameListPopup, Refresh)
@@ -20,6 +20,7 @@ METHODS(UIArenaGameListFilterPopup, ChangeChannelFilter, ResetFilter, SortAscend
 
 void UIArenaRoomsPopup::Begin() {
     game::Show(stateEmpty, true);
+    game::Show(rootChoices, false);
     Switch(switcherByIsHelper, false);
     if (!listRaidGame) return;
     listRaidGame->customFilter = [filter = _filter](const auto& rooms) { return filter->Filter(rooms); };
@@ -27,6 +28,7 @@ void UIArenaRoomsPopup::Begin() {
 }
 void UIArenaRoomsPopup::SetRooms(List<Ptr<UIArenaGameListSource>> rooms) {
     game::Show(stateEmpty, rooms.empty());
+    game::Show(rootChoices, !rooms.empty());
     for (const auto& room : rooms) room->isHelper = isHelper;
     if (listRaidGame) listRaidGame->SetSourceList(rooms).Renew();
     RefreshDepth();  // else the rewards in rows that come now would lie below the sheet

@@ -21,7 +21,7 @@ protected:
     virtual const char* AgeText() const { return nullptr; }  // once there may be a new list; null: nothing is said
     virtual double LastRefresh() const { return 0; }
 
-    Ref<GameObject> stateEmpty;
+    Ref<GameObject> stateEmpty, rootChoices;  // rootChoices: in which order, and as what
     Ref<UILabel> labelRemainRefreshDelay;
     Ref<UIArenaGameList> listRaidGame;
     Ptr<UISwitcherByBool> switcherRefreshBtn, switcherByIsHelper;

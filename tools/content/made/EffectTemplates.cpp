@@ -57,7 +57,8 @@ private:
         for (const Json& part : parts) {
             ++number;
             if (StandsOnRoot(parts, part)) continue;
-            _out.BeginObject().Name("name").Text("Part" + std::to_string(number));
+            const std::string name(part["name"].Text());  // by which the game finds it
+            _out.BeginObject().Name("name").Text(name.empty() ? "Part" + std::to_string(number) : name);
             if (part.Has("at")) Copy(part["at"], "position");
             _out.Name("components").BeginList();
             AddComponent(part);
@@ -80,7 +81,7 @@ private:
     void AddComponent(const Json& part) {
         _out.BeginObject();
         for (const Json& member : part)
-            if (member.Name() != "at") Copy(member, member.Name());
+            if (member.Name() != "at" && member.Name() != "name") Copy(member, member.Name());
         _out.EndObject();
     }
     void Copy(const Json& value, std::string_view name) {

@@ -89,6 +89,17 @@ const PlayWord capture("capture", PlayWord::OneWay, [](const Json& said, Played&
     }
 });
 
+/// [x, z, radius] of each patch in which one is hidden, where fog lies over the battle.
+const PlayWord bush("bush", PlayWord::OneWay, [](const Json& said, Played& layout) {
+    constexpr float Tall = 2;
+    for (const Json& patch : said)
+        layout.thing.Add({.name = "Bush",
+                          .at = Point(patch),
+                          .components = {Component("Collider", ",\"center\":[0," + Number(Tall / 2) + ",0],\"size\":[0," + Number(Tall) +
+                                                                   ",0],\"radius\":" + Number(patch[2].Float())),
+                                         Component("Bush")}});
+});
+
 /// [x, z, turn, width]: two leaves across a way, which sink when the battle is played.
 const PlayWord gates("gates", PlayWord::OneWay, [](const Json& said, Played& layout) {
     constexpr float Deep = 0.3f, Tall = 2, Leaf = 0.95f;  // as its figure is wide

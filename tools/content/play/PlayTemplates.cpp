@@ -20,7 +20,6 @@ void MakePlayTemplates(const std::string& source, MadeTemplates& made) {
         made["scene/" + name] = play.Scene();
         events.BeginObject().Name("name").Text(name).Name("components").BeginList();
         events.BeginObject().Name("type").Text("CutsceneEvent").Name("cutsceneName").Text(name);
-        events.Name("pauseDefaultMusic").Bool(false);  // a play has no tune of its own: the place's goes on
         if (play.point) events.Name("cutsceneType").Text(play.when).Name("pointUid").Int(play.point);
         events.EndObject().EndList().EndObject();
     }

@@ -7,10 +7,12 @@
 #include <set>
 
 #include "core/VantorHelper.h"
+#include "data/tables/SoundTables.h"
 #include "engine/json/Json.h"
 #include "engine/model/Pose.h"
 #include "engine/object/Component.h"
 #include "engine/scene/SceneCamera.h"
+#include "sound/SoundRules.h"
 
 namespace content {
 
@@ -92,6 +94,7 @@ public:
                 if (PlayFigure* who = Find(line.items[0].text); who && !HasBeenSeen(who->name, i)) who->isThere = false;
         const std::vector<PlayFigure> first = cast;
         items.BeginList();
+        Sing();
         for (const PlayFigure& who : cast)
             if (who.state != "stay1") State(who, who.state, 0, 1);
         for (const Value& line : file["play"].items) Direct(line);
@@ -102,6 +105,20 @@ public:
 
 private:
     void Fault(const Value& at, const std::string& what) { faults.push_back(at.Place() + ": " + what); }
+
+    /// The tune of the lamp's field, or the one that the play names, softly behind the words.
+    void Sing() {
+        constexpr float Softly = 0.5f;
+        std::string tune = file["tune"].Text();
+        if (tune.empty() && play.point) {
+            const std::string field = EnumTypeOf<game::SoundCategoryType>()->NameOf(int32_t(game::SoundOfAdventureArea(play.point / 100)));
+            const Ptr<const Json> music = Json::Load(source + "/sound/music.json");
+            for (const Json& uses : (*music)["table"])
+                if ((" " + std::string(uses.Text()) + " ").find(" " + field + " ") != std::string::npos) tune = uses.Name();
+        }
+        if (tune.empty()) return Fault(file, "names no \"tune\", and belongs to no lamp whose field has one");
+        Item("PlaySoundEvent", 0).Name("clip").Text("bgm_" + tune).Name("loop").Bool(true).Name("volume").Float(Softly).EndObject();
+    }
 
     PlayFigure* Find(const std::string& name) {
         const auto found = std::ranges::find(cast, name, &PlayFigure::name);
@@ -213,6 +230,9 @@ private:
     void Place(const char* name, Vec3 value) { items.Name(name).BeginList().Float(value.x).Float(value.y).Float(value.z).EndList(); }
     bool Fights(const PlayFigure& who) const {
         return std::ranges::find(file["fighters"].items, who.name, &Value::text) != file["fighters"].items.end();
+    }
+    bool IsCompany(const PlayFigure& who) const {
+        return std::ranges::find(file["company"].items, who.name, &Value::text) != file["company"].items.end();
     }
     void State(const PlayFigure& who, const std::string& state, float at, float share = 0) {
         if (Fights(who)) {
@@ -399,6 +419,7 @@ private:
         if (!who.isThere || seen.right < -0.95f || seen.left > 0.95f || seen.high < -1)
             Fault(line, who.name + " speaks, and isn't in the picture");
         if (IsHeadless(who, shot)) Fault(line, who.name + " speaks with his head above the picture: see him again");
+        if (IsCompany(who)) Fault(line, who.name + " speaks, and may be somebody else: no one of the company says another's words");
         Item("ShowSpeechAction", begins, 0).Name("speechType").Text("NoPortraitAndModel").Name("raceType").Int(who.race);
         items.Name("speaker").Text(who.name).Name("msg").Text(said.key).Name("goesOn").Bool(true).EndObject();
         play.pictures.push_back({shot, cast, who.name, said.english, said.korean});
@@ -577,8 +598,7 @@ private:
             if (Fights(who)) json.Name("type").Text("CutsceneRaceTypeObject").Name("raceType").Int(who.race);
             else json.Name("type").Text("Figure").Name("model").Text(who.model);
             json.EndObject();
-            if (std::ranges::find(file["company"].items, who.name, &Value::text) != file["company"].items.end())
-                json.BeginObject().Name("type").Text("CompanyRole").Name("raceType").Int(who.race).EndObject();
+            if (IsCompany(who)) json.BeginObject().Name("type").Text("CompanyRole").Name("raceType").Int(who.race).EndObject();
             json.EndList().EndObject();
         }
         for (const auto& [name, wall] : walls) {
@@ -661,7 +681,8 @@ std::map<std::string, Play> ReadPlays(const std::string& source, std::vector<std
         state += file.string() + std::to_string(fs::last_write_time(file).time_since_epoch().count());
     };
     for (const auto& entry : fs::directory_iterator(source + "/play")) add(entry.path());
-    for (const char* file : {"/look/figures.json", "/look/poses.json", "/look/places.json", "/data/models.json"}) add(source + file);
+    for (const char* file : {"/look/figures.json", "/look/poses.json", "/look/places.json", "/data/models.json", "/sound/music.json"})
+        add(source + file);
 
     static std::mutex lock;
     static std::string known;

@@ -42,7 +42,10 @@ struct PlayPicture {
 /// A direction begins when the one before is over, or `with` it. How long it takes follows from what is done: nobody writes seconds. A line
 /// stays for as long as one reads it. `see` names who is in the picture, and the camera finds its place; `follow` turns it after somebody.
 ///
-/// `"company": ["cressa"]` are played by others of those who have just fought if she wasn't there; whoever led always is.
+/// `"company": ["cressa"]` says nothing, and is somebody else of those who have just fought if she wasn't there, or if whoever led would be
+/// missing. Who says something is himself.
+///
+/// The tune of the lamp's field is heard softly; `"tune": "camp"` names another of sound/music.json. Plays without a lamp must.
 ///
 /// `"fighters": ["king"]` play as they fight on stages, with everything that belongs to their animations. `"walls": {"door": [0, -3, 6]}`
 /// are of light, at x and z and so wide; they close and open.

@@ -51,6 +51,10 @@ public:
                 out.Name(member.Name());
                 takes(member.Text());
             }
+        out.Name("takes").BeginList();
+        for (const Json& sound : (*tables.sounds)["sounds"])
+            if ((sound.Name().starts_with("battle_") || sound.Name().starts_with("sfx_")) && sound["takes"].Int(1) > 1) takes(sound.Name());
+        out.EndList();
         Save("BattleSoundTable", out.EndObject());
     }
 

@@ -4,7 +4,10 @@
 
 #include "battle/rules/actor/ModelData.h"
 #include "core/MemoryUtility.h"
+#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/OwnWeapon.h"
 #include "data/RowOf.h"
 #include "engine/model/Figure.h"
 #include "engine/model/Pose.h"
@@ -36,6 +39,22 @@ MEMBERS(PooledModel)
 /// Kin share a body, and each of them has a dress of its own: the first costume of its row.
 int32_t Worn(const RaceData& race, int32_t costumeType) {
     return costumeType == 0 && !race.costumeDatas.empty() ? race.costumeDatas.front()->costumeType : costumeType;
+}
+
+/// A hero's blow sounds like the weapon by which he is known: the sounds have the order of the shapes. Others' blows have none of their
+/// own.
+int32_t ImpactSoundOf(const String& modelName) {
+    constexpr int32_t None = -1;
+    const ActorBalanceData* rows = BalanceManager::GetActorBalanceData();
+    if (!rows) return None;
+    for (const auto& [type, race] : rows->raceDataMap)
+        if (race && race->IsHero() && race->modelName == modelName) {
+            const ItemData* weapon = OwnWeapon::Of(type);
+            const bool strikes =
+                weapon && weapon->shapeType >= int32_t(ItemShapeType::Sword) && weapon->shapeType <= int32_t(ItemShapeType::Orb);
+            return strikes ? weapon->shapeType - int32_t(ItemShapeType::Sword) : None;
+        }
+    return None;
 }
 
 }  // namespace
@@ -76,6 +95,7 @@ GameObject& ModelPool::Make(World& world) {
     figure.SetModel(_prefab);
     ModelData& data = object.Add<ModelData>();
     data.modelName = _modelName;
+    data.impactSound = ImpactSoundOf(_modelName);
     if (_height > 0) {
         data.radius = _radius;
         data.height = _height;

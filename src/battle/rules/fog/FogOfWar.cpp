@@ -112,7 +112,7 @@ const std::vector<Vec3>& Vision::UpdateFieldOfView() {
 
 // ---- who is seen ----
 
-void Unit::OnEnable() { VisibleManager::Instance()._units.push_back(this); }
+void Unit::OnEnable() { VisibleManager::Of(GetWorld())._units.push_back(this); }
 void Unit::OnDisable() {
     if (VisibleManager* manager = VisibleManager::_instance.Get()) std::erase(manager->_units, this);
 }
@@ -142,7 +142,7 @@ void Unit::LeaveBush(Bush& bush) {
     if (_bushes.empty() && actor) actor->RenderingSystem().SetTintColor({1, 1, 1, 1});
 }
 
-void Bush::OnEnable() { VisibleManager::Instance()._bushes.push_back(this); }
+void Bush::OnEnable() { VisibleManager::Of(GetWorld())._bushes.push_back(this); }
 void Bush::OnDisable() {
     for (const auto& unit : std::exchange(_units, {}))
         if (unit) unit->LeaveBush(*this);
@@ -167,9 +167,9 @@ void Bush::Look() {
 
 // ---- who sees whom ----
 
-VisibleManager& VisibleManager::Instance() {
-    if (!_instance || _instance->IsDying())
-        _instance = &Application::Instance()->GetWorld().Create("~VisibleManager").Add<VisibleManager>();
+VisibleManager& VisibleManager::Instance() { return Of(Application::Instance()->GetWorld()); }
+VisibleManager& VisibleManager::Of(World& world) {
+    if (!_instance || _instance->IsDying()) _instance = &world.Create("~VisibleManager").Add<VisibleManager>();
     return *_instance;
 }
 

@@ -114,6 +114,8 @@ private:
     friend class Unit;
     friend class Bush;
     friend class FogProjector;
+    /// Grounds are made where no game runs.
+    static VisibleManager& Of(World& world);
     static inline PerWorld<Ref<VisibleManager>> _instance;
     std::vector<Vision*> _visions;
     std::vector<Unit*> _units;

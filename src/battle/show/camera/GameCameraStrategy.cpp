@@ -41,7 +41,7 @@ Vec3 GameCameraStrategy::FollowedPoint() {
         _targetGlide = {true, 0, fighter ? 1.2f : 0.4f, int32_t(CameraEaseType::easeInOutQuad), {}};
     }
     const IActor* leader = followed ? followed->Object().Get<IActor>() : nullptr;
-    return fighter ? fighter->Position() : leader ? camera.Center + RoomForFoes(*leader) + RoomForBoss(*leader) : camera.Center;
+    return fighter ? BesideLeader(*fighter, *leader) : leader ? camera.Center + RoomForFoes(*leader) + RoomForBoss(*leader) : camera.Center;
 }
 
 /// The picture has its room on the side from where foes come. Those who got behind the leader would stand under the buttons, and those at
@@ -77,10 +77,12 @@ Vec3 GameCameraStrategy::RoomForBoss(const IActor& leader) const {
 
 IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
     constexpr float Patience = 2, InReach = 12, Far = 6;
+    constexpr float Newcomer = 10;  // seconds, in which he looks for the hero who is his
     const bool idle = leader && !leader->IsDead() && !leader->AnimationSystem().IsMoving() &&
                       leader->AnimationSystem().CurState() == AnimationStateType::Stay1;
     _idle = idle ? _idle + camera.GetWorld().Clock().delta : 0;
-    if (_idle < Patience || !leader->HasGroup()) return nullptr;
+    _hasBeenLed = _hasBeenLed || (leader && leader->ControlSystem().HasUserCommand());
+    if (_idle < (_hasBeenLed ? Patience : Newcomer) || !leader->HasGroup()) return nullptr;
     const auto fights = [&](const IActor* actor) {
         if (!actor || actor == leader || actor->IsDead()) return false;
         const IActor* foe = actor->AISystem().GetTarget(true);
@@ -97,6 +99,17 @@ IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
             nearest = one.Get();
     if (nearest) _sinceFight = 0;
     return nearest;
+}
+
+Vec3 GameCameraStrategy::BesideLeader(const IActor& fighter, const IActor& leader) {
+    constexpr float Edge = 0.16f, Kept = 0.1f;  // shares of the picture, beyond which lie list and buttons; who is in it isn't lost at once
+    const Vec3 between = Lerp(fighter.Position(), leader.Position(), 0.5f);
+    const Vec3 moves = Context().Config()->GetCameraTargetPos(between) - _last.target;
+    const Vec2 seen = camera.Eye().FromWorld(leader.Position() - moves);
+    const float edge = _seesLeader ? Kept : Edge;
+    const bool fits = seen.x > edge && seen.x < 1 - edge && seen.y > edge && seen.y < 1 - edge;
+    if (std::exchange(_seesLeader, fits) != fits) _targetGlide = {true, 0, 1.2f, int32_t(CameraEaseType::easeInOutQuad), {}};
+    return fits ? between : fighter.Position();
 }
 
 /// Before a great boss one listens from close by: he is the one who is heard.

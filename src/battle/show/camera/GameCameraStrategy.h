@@ -48,6 +48,8 @@ private:
     static Moment FrameMoment(const IActor& star);
     /// A leader without orders may stand aside while his companions fight: then one sees the nearest of them, until the leader stirs.
     IActor* WhoFightsWithout(IActor* leader);
+    /// The point between them, as long as the leader is in the picture from there, else the fighter's own.
+    Vec3 BesideLeader(const IActor& fighter, const IActor& leader);
     void UpdateView(Vec3 followed);
 
     Glide _eyeGlide, _targetGlide;
@@ -56,6 +58,7 @@ private:
     float _zoom = 1;
     float _idle = 0, _sinceFight = 0;  // seconds: the leader has had nothing to do, and whoever is watched in his place
     Ref<IActor> _watched;
+    bool _hasBeenLed = false, _seesLeader = false;
     bool _follows = false;  // false: the next frame takes what it finds
     Func<void()> _moveEndCallback;
 };

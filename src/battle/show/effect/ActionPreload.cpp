@@ -10,6 +10,7 @@
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/RowOf.h"
+#include "data/tables/SoundTables.h"
 #include "engine/model/Figure.h"
 #include "sound/SoundLoader.h"
 #include "sound/SoundManager.h"
@@ -101,7 +102,8 @@ void ActionPreload::MakeFigure(const Who& who, World& world, Renderer& renderer)
                 _things.push_back({path, count});
             }
         if (!SoundLoader::findSound) continue;
-        for (const String& sound : needs.sounds) _things.push_back({sound, 0});
+        for (const String& sound : needs.sounds)
+            for (const String& take : BattleSoundTable::Instance().TakesOf(sound)) _things.push_back({take, 0});
     }
 }
 

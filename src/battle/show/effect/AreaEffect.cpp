@@ -9,6 +9,7 @@
 #include "battle/show/effect/EffectHelper.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
+#include "battle/show/view/ActorSounds.h"
 #include "core/ResourceManager.h"
 #include "engine/model/Figure.h"
 #include "engine/object/Members.h"
@@ -37,7 +38,7 @@ void AreaOfEffectLook::Show(AreaOfEffect& area, const IActor& caster) {
             helper->SetHideAndPause(!caster.HasTag(CutsceneActor) && EffectHelper::HideAndPauseAll());
     }
     if (look.resourcePath.empty() && !look.modelName.empty()) ShowFigure(look.modelName, look.startState, look.scale);
-    if (!look.beginSound.empty()) SoundManager::Instance().Play3D(look.beginSound, Object().Position());
+    if (!look.beginSound.empty()) SoundManager::Instance().Play3D(ActorSounds::TakeOf(look.beginSound), Object().Position());
     if (!look.progressLoopSound.empty()) _progressLoop = SoundManager::Instance().Play3D(look.progressLoopSound, Object().Position(), true);
     if (AreaEffect* effect = Effect()) {
         effect->Init(area.Range());
@@ -48,7 +49,7 @@ void AreaOfEffectLook::Show(AreaOfEffect& area, const IActor& caster) {
     });
     area.Ended.Add(this, [this, sound = look.endSound, end = look.endState](bool triggered) {
         LeaveFigure(end);
-        if (!sound.empty()) SoundManager::Instance().Play3D(sound, Object().Position());
+        if (!sound.empty()) SoundManager::Instance().Play3D(ActorSounds::TakeOf(sound), Object().Position());
         if (AreaEffect* effect = Effect()) effect->OnEnd(triggered);
     });
 }

@@ -8,6 +8,7 @@
 #include "battle/show/effect/EffectHelper.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
+#include "battle/show/view/ActorSounds.h"
 #include "data/HeroRecords.h"
 #include "engine/object/Members.h"
 #include "sound/SoundManager.h"
@@ -58,7 +59,8 @@ void ProjectileEffect::Burst(const Projectile& projectile, const IActor* met, Ve
             burst->Object().SetPosition(at);
             if (met) BattleEffectUtil::TranslateToCamera(burst->Object(), met->Radius());
         }
-    if (const String& sound = projectile.Action().explosionSound; !sound.empty()) SoundManager::Instance().Play3D(sound, at);
+    if (const String& sound = projectile.Action().explosionSound; !sound.empty())
+        SoundManager::Instance().Play3D(ActorSounds::TakeOf(sound), at);
 }
 
 void ProjectileEffect::OnDestroy() {

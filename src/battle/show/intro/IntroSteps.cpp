@@ -1,6 +1,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/mind/Brain.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/effect/EffectSystem.h"
 #include "battle/show/effect/Navigator.h"
 #include "battle/show/intro/IntroTutorial.h"
 #include "battle/show/screen/BattleView.h"
@@ -154,6 +155,7 @@ Routine IntroTutorial::PlayBattle() {
     common.SetEdgeGradation(true);
     ActiveAllUi(false);
     SetActivePlayerControl(false);
+    EffectSystem::SetShowBuffDebuffMark(false);  // boons that end with the fight would come up before whoever arrives
     SetTargetFlag({Mirelle, Richard, Brannoc}, DontUseAllTarget);
     for (const auto& point : battle.spawnPointsForFinish)
         if (point) point->Activate();
@@ -166,6 +168,7 @@ Routine IntroTutorial::PlayBattle() {
     co_await UnscaledSeconds(4);
     LookAt(nullptr);
     DestroyAllNpc();
+    EffectSystem::SetShowBuffDebuffMark(true);
     EnableAI({Mirelle, Richard, Brannoc}, false);
     for (const auto& hero : heroes)
         if (hero) hero->LookAt(there, false);

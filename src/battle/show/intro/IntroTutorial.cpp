@@ -11,6 +11,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
+#include "battle/show/effect/EffectSystem.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/BattleViewController.h"
 #include "battle/show/screen/PlayerController.h"
@@ -181,6 +182,7 @@ void IntroTutorial::Begin(BattleView& view) {
 
 void IntroTutorial::Stop() {
     std::exchange(_running, {}).Stop();
+    EffectSystem::SetShowBuffDebuffMark(true);
     framesFight = false;
 }
 

@@ -43,7 +43,7 @@ private:
             root->SetAlpha(share);
             root->Object().SetLocalPosition({place0.x, place0.y + Above * (1 - share), place0.z});
         };
-        if (!hasPlace) place0 = root->Object().LocalPosition();
+        if (!hasPlace) place0 = root->Object().LocalPosition() - (Stage::CurrentMode().Type == GameModeType::Raid ? belowBoss : Vec3());
         hasPlace = true;
         TweenOptions options;
         options.seconds = Eases;
@@ -106,6 +106,7 @@ private:
                                    : Localizer::LTFormat("code.uibattlemissionmessage.2", minutes, seconds));
     }
 
+    Vec3 belowBoss;  // how much further down it is read in raids, where a boss's strip hangs above
     Ref<UIWidget> root;
     Ref<UILabel> label;
     Vec3 place0;
@@ -114,6 +115,6 @@ private:
     int lastWave = -1, lastSecond = -1;
     bool hasArrived = false, hasPlace = false;
 };
-MEMBERS(UIBattleMissionMessage, root, label)
+MEMBERS(UIBattleMissionMessage, root, label, belowBoss)
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "battle/show/report/UIBattleRecordPopup.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
@@ -99,6 +100,11 @@ static String TitleOf(const BattleViewParam& battle) {
     return Empty;
 }
 
+String UIBattleRecordPopup::TimeOf(float playTime) {
+    const int seconds = int(std::ceil(playTime));
+    return Format("{0}:{1:D2}", seconds / 60, seconds % 60);
+}
+
 void UIBattleRecordPopup::Show(const List<Ptr<BattleStat>>& stats, float playTime, const BattleViewParam* battle) {
     if (auto* popup = UIPopupBase::Show<UIBattleRecordPopup>("Ui/Popup/BattleRecordPopup")) popup->Init(stats, playTime, battle);
 }
@@ -106,8 +112,7 @@ void UIBattleRecordPopup::Show(const List<Ptr<BattleStat>>& stats, float playTim
 void UIBattleRecordPopup::Init(const List<Ptr<BattleStat>>& stats, float playTime, const BattleViewParam* battle) {
     if (labelStageTitle) labelStageTitle->SetText(battle ? TitleOf(*battle) : String(Empty));
     records.assign(stats.begin(), stats.end());
-    const int seconds = int(playTime);
-    Write(labelPlayTime, Format("{0}:{1:D2}", seconds / 60, seconds % 60));
+    Write(labelPlayTime, TimeOf(playTime));
     deed = "DamageDealt";
     const auto own = std::ranges::find_if(records, [](const auto& stat) { return IsOwn(*stat); });
     ownFlag = own != records.end() ? (*own)->teamFlag : 0;

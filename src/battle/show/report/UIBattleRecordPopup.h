@@ -48,6 +48,8 @@ class UIBattleRecordPopup : public UIPopupBase {
     COMPONENT(UIBattleRecordPopup, UIPopupBase)
 public:
     static void Show(const List<Ptr<BattleStat>>& stats, float playTime, const BattleViewParam* battle);
+    /// "1:01". A second that has begun counts: whoever had a minute and took a moment more sees that he was late.
+    static String TimeOf(float playTime);
     /// A deed by the name that tabs give it. A stranger is nothing.
     static float ValueOf(const BattleStat& stat, std::string_view deed);
 

@@ -34,7 +34,7 @@ MEMBERS(ShowSpeechAction, speechType, raceType, speaker, customName, msg, waitFo
 MEMBERS(ShowNarrationEvent, narrationType, msg, fadeInTime, keepTime, fadeOutTime)
 MEMBERS(ShowSpeechBalloonEvent, bgType, target, text, labelSize, duration, widthOffset, heightOffset, hideBg, atlasName, sprName, sprScale)
 MEMBERS(ShowScrollingTextEvent, text, range, scrollSpeed, fadeOutTime, fadeInTime, spawnDelay)
-MEMBERS(PlaySoundEvent, clip)
+MEMBERS(PlaySoundEvent, clip, loop, volume)
 MEMBERS(ShowEffectEvent, figure, boneName, effect)
 MEMBERS(TimeControlEvent, TimeScale)
 MEMBERS(HidePlayerTeamEvent)
@@ -74,8 +74,7 @@ void ShowSpeechAction::Say(Timeline& timeline, const String& key, Func<void(Time
 
 SpeechParam ShowSpeechAction::MakeParam(const String& key) const {
     const CutsceneRaceTypeObject* role = speaker ? speaker->Get<CutsceneRaceTypeObject>() : nullptr;
-    const CompanyRole* fighter = speaker ? speaker->Get<CompanyRole>() : nullptr;
-    const auto who = RaceTypeUtil::SplitRaceAndCostumeType(role ? role->raceType : fighter ? fighter->raceType : raceType);
+    const auto who = RaceTypeUtil::SplitRaceAndCostumeType(role ? role->raceType : raceType);
     SpeechParam param;
     param.type = speechType;
     param.race = who.raceType;
@@ -136,7 +135,17 @@ void ShowScrollingTextEvent::Fire(Timeline&) {
         lines->Play({range, scrollSpeed, fadeOutTime, fadeInTime, spawnDelay, Localizer::LT(text.View())});
 }
 
-void PlaySoundEvent::Fire(Timeline&) { SoundManager::Instance().Play2D(clip); }
+void PlaySoundEvent::Fire(Timeline&) {
+    const Ptr<SoundHandle> played = SoundManager::Instance().Play2D(clip, loop, volume);
+    if (loop) looping = played;
+}
+void PlaySoundEvent::FadeOut() {
+    const Ptr<SoundHandle> ends = std::exchange(looping, nullptr);
+    if (!ends || !SoundManager::HasInstance()) return;
+    GetWorld().GetTweens().Run(&SoundManager::Instance(), ends->Volume(), 0,
+                               {.seconds = 0.25f, .clock = TweenClock::Unscaled, .done = [ends] { ends->Stop(); }},
+                               [ends](float now) { ends->SetVolume(now); });
+}
 
 void ShowEffectEvent::Fire(Timeline&) {
     shown = figure ? EffectLoader::SpawnPoolingEffectByPath(effect) : nullptr;

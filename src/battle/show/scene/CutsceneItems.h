@@ -14,6 +14,7 @@ class CutsceneCamera;
 class CutsceneTargetViewer;
 class IActor;
 class PoolingEffect;
+class SoundHandle;
 
 /// Somebody says something. While he waits for the player's touch, the scene waits, too.
 class ShowSpeechAction : public TimelineAction {
@@ -82,15 +83,24 @@ private:
     float scrollSpeed = 50, fadeOutTime = 1, fadeInTime = 1, spawnDelay = 1;
 };
 
-/// A sound of the game.
+/// A sound of the game. One that loops, as a scene's tune does, goes with the scene.
 class PlaySoundEvent : public TimelineItem {
     COMPONENT(PlaySoundEvent, TimelineItem)
 public:
     void Fire(Timeline&) override;
+    void Stopped(Timeline&) override { FadeOut(); }
     bool Lasts() const override { return false; }
 
+protected:
+    void OnDestroy() override { FadeOut(); }
+
 private:
+    void FadeOut();
+
     String clip;
+    bool loop = false;
+    float volume = 1;
+    Ptr<SoundHandle> looping;
 };
 
 /// What a figure's blow looks like, from the hand that deals it.

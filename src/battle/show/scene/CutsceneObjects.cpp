@@ -82,15 +82,10 @@ void CompanyRole::Cast(GameObject& scene) {
     const std::vector<Figure*> cast = FiguresOf(scene);
     std::vector<const IActor*> others;  // who fought and isn't in the scene, whoever led first
     for (const auto& fighter : company->Actors()) {
-        if (!fighter) continue;
-        const int32_t race = fighter->Parameter().RaceType();
-        bool isThere = std::ranges::find(roles, race, &CompanyRole::raceType) != roles.end();
-        for (Figure* figure : cast) {
-            if (!StandsFor(*figure, *fighter)) continue;
-            isThere = true;
-            if (fighter->IsDead()) figure->Object().GetOrAdd<HelpedUp>().raceType = race;
-        }
-        if (!isThere && !fighter->IsDead()) others.insert(fighter.Get() == leader ? others.begin() : others.end(), fighter.Get());
+        if (!fighter || fighter->IsDead()) continue;
+        const bool isThere = std::ranges::find(roles, fighter->Parameter().RaceType(), &CompanyRole::raceType) != roles.end() ||
+                             std::ranges::any_of(cast, [&](const Figure* figure) { return StandsFor(*figure, *fighter); });
+        if (!isThere) others.insert(fighter.Get() == leader ? others.begin() : others.end(), fighter.Get());
     }
     const auto fought = [&](const CompanyRole* role) {
         return std::ranges::any_of(company->Actors(),
@@ -98,10 +93,14 @@ void CompanyRole::Cast(GameObject& scene) {
     };
     std::ranges::stable_partition(roles, [&](const CompanyRole* role) { return !fought(role); });
     for (CompanyRole* role : roles) {
-        if (others.empty() || (fought(role) && others.front() != leader)) return;
+        if (others.empty() || (fought(role) && others.front() != leader)) break;
         role->Become(*others.front());
         others.erase(others.begin());
     }
+    for (const auto& fighter : company->Actors())
+        for (Figure* figure : cast)
+            if (fighter && fighter->IsDead() && StandsFor(*figure, *fighter))
+                figure->Object().GetOrAdd<HelpedUp>().raceType = fighter->Parameter().RaceType();
 }
 void CompanyRole::Dress(GameObject& scene) {
     if (!Session::HasInstance() || !Session::Instance().TeamPtr()) return;

@@ -17,8 +17,8 @@ public:
     int32_t raceType = 0;
 };
 
-/// A figure that stands for one of those who have just fought: where he wasn't among them, another takes his place, and says what he would
-/// have said. Whoever led is always there.
+/// A figure that stands for one of those who have just fought, and says nothing: where he wasn't among them, another takes his place.
+/// Whoever led is always there. Who has something to say is himself, whether he has fought or not: he has caught up.
 class CompanyRole : public Component {
     COMPONENT(CompanyRole, Component)
 public:

@@ -91,10 +91,7 @@ public:
         if (!target || !hero->IsEnemyOf(*target) || MathHelper::Distance2D(hero->Position(), target->Position()) >= skill->GetActionRange())
             target = ChestBeside(*hero);
         if (!target) target = nearest(ActorFinder::RecognizableOnly | ActorFinder::IncludeChest | ActorFinder::IncludeProp);
-        constexpr float Sight = 14;
-        IActor* next =
-            target ? nullptr
-                   : ActorFinder::FindNearestActorInRange({.actor = *hero, .flag = ActorFinder::RecognizableOnly}, hero->Position(), Sight);
+        IActor* next = target ? nullptr : NextInSight(*hero);
         if (next && hero->ControlSystem().CommandAttack(*next)) return;
         hero->ControlSystem().DeleteAllCommand();
         hero->Exec(&ExecuteActionCmd::Create(*hero, blow,
@@ -113,6 +110,19 @@ public:
     }
 
 protected:
+    /// The picture may be with others, who fight far away.
+    static IActor* NextInSight(const IActor& hero) {
+        constexpr float Near = 14, Far = 40;
+        const SceneCamera* camera = TheWorld().Service<SceneSystem>().CameraFor("");
+        const auto isSeen = [&hero, camera](const IActor& foe) {
+            if (MathHelper::Distance2D(hero.Position(), foe.Position()) < Near) return true;
+            float depth = 0;
+            const Vec2 share = camera ? camera->FromWorld(foe.Position(), &depth) : Vec2();
+            return depth > 0 && share.x > 0 && share.x < 1 && share.y > 0 && share.y < 1;
+        };
+        return ActorFinder::FindNearestActorInRange({.actor = hero, .flag = ActorFinder::RecognizableOnly, .filter = isSeen},
+                                                    hero.Position(), Far);
+    }
     /// Whoever has gone up to a chest wants it open, also while enemies are near.
     static IActor* ChestBeside(const IActor& hero) {
         constexpr float ArmsLength = 0.8f;

@@ -4,7 +4,10 @@
 
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
+#include "core/MersenneTwister.h"
 #include "data/tables/SoundTables.h"
+#include "engine/base/Dict.h"
+#include "engine/base/PerWorld.h"
 #include "sound/SoundLoader.h"
 #include "sound/SoundManager.h"
 
@@ -31,6 +34,16 @@ void ActorSounds::Preload() {
     for (const String& name : BattleSoundTable::Instance().GetClipsToPreload(false)) SoundManager::Instance().Load(name);
 }
 
+String ActorSounds::TakeOf(const String& clip) {
+    static PerWorld<Dict<String, String>> last;
+    const List<String> takes = BattleSoundTable::Instance().TakesOf(clip);
+    if (takes.size() < 2) return clip;
+    String& take = (*last)[clip];
+    const String before = take;
+    while (take == before) take = takes[size_t(MersenneTwister::Range(0, int32_t(takes.size()) - 1))];
+    return take;
+}
+
 void ActorSounds::Init(IActor& actor) {
     _body = &actor;
     actor.Events().Damaged.Add([this](IActor& who, const DamageInfo& blow) {
@@ -47,11 +60,12 @@ void ActorSounds::Init(IActor& actor) {
 void ActorSounds::PlaySound(const String& clipName, bool loop, bool use2D) {
     if (clipName.empty() || !SoundLoader::findSound) return;  // no content, no sounds
     SoundManager& manager = SoundManager::Instance();
+    const String take = TakeOf(clipName);
     if (!_loops.empty()) {
-        const Ptr<AudioClip> clip = manager.Load(clipName);
+        const Ptr<AudioClip> clip = manager.Load(take);
         if (std::ranges::any_of(_loops, [&](const auto& playing) { return playing->IsValid() && playing->Clip() == clip; })) return;
     }
-    const Ptr<SoundHandle> handle = use2D ? manager.Play2D(clipName, loop) : manager.Play3D(clipName, _body->Position(), loop);
+    const Ptr<SoundHandle> handle = use2D ? manager.Play2D(take, loop) : manager.Play3D(take, _body->Position(), loop);
     if (!loop || !handle) return;
     _loops.push_back(handle);
     if (std::exchange(_follows, true)) return;

@@ -12,6 +12,8 @@ class ActorSounds : public ISoundSystem {
 public:
     /// What blows sound like, before the first one lands.
     static void Preload();
+    /// One of the takes of a clip that an action names, and another than last time.
+    static String TakeOf(const String& clip);
 
     void Init(IActor& actor) override;
     void PlaySound(const String& clipName, bool loop, bool use2D) override;

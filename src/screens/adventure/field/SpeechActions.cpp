@@ -82,17 +82,7 @@ bool IsOnScreen(const GameObject& speaker) {
     return false;
 }
 
-/// Who isn't there says nothing: somebody of the party says it for him. People of the road, and who hasn't joined yet, speak from afar.
-int32_t PresentFor(int32_t race) {
-    const ActorGroup* party = Stage::PlayerGroup();
-    if (!party || party->Actors().empty() || !Session::Instance().Team().FindActorByRaceType(race)) return race;
-    const auto isHim = [race](const auto& actor) { return actor && actor->Parameter().RaceType() == race; };
-    if (std::ranges::any_of(party->Actors(), isHim) || ActorManager::Instance().FindActorByRaceType(race)) return race;
-    const auto& other = party->Actors()[size_t(race) % party->Actors().size()];
-    return other ? other->Parameter().RaceType() : race;
-}
-
-/// A race and its costume; 0: nobody with a face.
+/// A race and its costume; 0: nobody with a face. Who stays at the camp speaks from afar, as people of the road do.
 int32_t SpeakerOf(const Target& target, const EntityActionHandlerContext& context) {
     constexpr int32_t OwnCostume = 1000;
     const TeamSchema& team = Session::Instance().Team();
@@ -105,11 +95,10 @@ int32_t SpeakerOf(const Target& target, const EntityActionHandlerContext& contex
         const IActor* leader = Stage::PlayerActor();
         return leader ? RaceTypeUtil::BuildRaceAndCostumeType(leader->Parameter().RaceType(), leader->Parameter().Schema()->costume) : 0;
     }
-    const auto [named, costume] = RaceTypeUtil::SplitRaceAndCostumeType(value);
-    const int32_t race = target.type == EntityActionSpeechTargetData_Type::ByEntity ? named : PresentFor(named);
-    const Ptr<ActorSchema> owned = costume == OwnCostume ? team.FindActorByRaceType(race) : nullptr;
-    if (costume == OwnCostume) return RaceTypeUtil::BuildRaceAndCostumeType(race, owned ? owned->costume : 0);
-    return race == named ? value : race;
+    const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(value);
+    if (costume != OwnCostume) return value;
+    const Ptr<ActorSchema> owned = team.FindActorByRaceType(race);
+    return RaceTypeUtil::BuildRaceAndCostumeType(race, owned ? owned->costume : 0);
 }
 
 bool SpeaksIn(const EntityActionHandlerContext& context, int32_t from) {

@@ -7,6 +7,7 @@
 #include "account/team/Session.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "data/BalanceManager.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/map/NextLamp.h"
@@ -28,17 +29,17 @@ bool IsToldNow(const WorldPointData& point) {
 int32_t AskedPower(const StageData& stage) {
     return SuggestedTeamBattlePowerCalculator::Calc(SquadUtil::GetSquadIdxByStageData(stage), stage);
 }
+int32_t OwnPower() { return Session::Instance().Team().CalcSquadBattlePower(SquadSchema::MainSquadIdx); }
 
-struct Lamp {
-    const WorldPointData* point = nullptr;
-    int32_t asked = 0;  // power
-};
-Lamp FindHardest(int32_t except) {
+}  // namespace
+
+const WorldPointData* DarkLamp::Find(int32_t except) {
     const TeamSchema& team = Session::Instance().Team();
     const AdventureSchema* road = team.adventure.get();
     const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
-    if (!road || !road->GetWorldData() || !stages || !AdventureMainSystem::HasInstance()) return {};
-    Lamp best;
+    if (!road || !road->GetWorldData() || !stages || !AdventureMainSystem::HasInstance()) return nullptr;
+    const WorldPointData* best = nullptr;
+    int32_t most = 0;  // power
     for (const Ptr<WorldPointData>& point : road->GetWorldData()->points) {
         if (point->pointType != WorldPointType::Field || point->isSubPoint || point->uid == except || point->locked) continue;
         const StageData* stage = stages->FindStageData(point->stageId);
@@ -47,22 +48,23 @@ Lamp FindHardest(int32_t except) {
             continue;
         const int32_t squad = SquadUtil::GetSquadIdxByStageData(*stage);
         const int32_t asked = AskedPower(*stage);
-        if (asked > best.asked && asked <= team.CalcSquadBattlePower(squad)) best = {point.get(), asked};
+        if (asked <= most || asked > team.CalcSquadBattlePower(squad)) continue;
+        best = point.get();
+        most = asked;
     }
     return best;
 }
-
-}  // namespace
-
-const WorldPointData* DarkLamp::Find(int32_t except) { return FindHardest(except).point; }
 const WorldPointData* DarkLamp::FindBesideTheStory() {
-    constexpr float Least = 0.6f;  // of the company's power: below, nobody gains anything there
-    const Lamp lamp = FindHardest(0);
-    const int32_t own = Session::Instance().Team().CalcSquadBattlePower(SquadSchema::MainSquadIdx);
-    if (!lamp.point || float(lamp.asked) < Least * float(own)) return nullptr;
+    const WorldPointData* lamp = Find(0);
+    if (!lamp || !IsWorthTheWalk(*lamp)) return nullptr;
     const WorldPointData* next = NextLamp::Find().point;
-    const StageData* stage = next ? BalanceManager::GetStageBalanceData()->FindStageData(next->stageId) : nullptr;
-    return stage && AskedPower(*stage) <= own ? nullptr : lamp.point;
+    const StageData* stage = next ? RowOf::Stage(next->stageId) : nullptr;
+    return stage && AskedPower(*stage) <= OwnPower() ? nullptr : lamp;
+}
+bool DarkLamp::IsWorthTheWalk(const WorldPointData& lamp) {
+    constexpr float Least = 0.6f;  // of the company's power
+    const StageData* stage = RowOf::Stage(lamp.stageId);
+    return stage && float(AskedPower(*stage)) >= Least * float(OwnPower());
 }
 
 }  // namespace game

@@ -13,6 +13,8 @@ struct DarkLamp {
     /// The same where the main story doesn't lead, as long as its own next lamp is too much and this one is worth the walk: one passes
     /// such lamps by.
     static const WorldPointData* FindBesideTheStory();
+    /// It asks for so much that the company still gains something there.
+    static bool IsWorthTheWalk(const WorldPointData& lamp);
 };
 
 }  // namespace game

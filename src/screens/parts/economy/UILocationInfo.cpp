@@ -3,13 +3,16 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
 #include "data/ChessRecords.h"
+#include "data/RaceUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Hook.h"
 #include "engine/ui/UILabel.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
+#include "screens/parts/hero/UIActorCostumeConditionInfo.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 
@@ -18,7 +21,8 @@ namespace game {
 MEMBERS(UILocationInfo, sprIcon, labelName, labelDesc, labelBtn, switcherByState)
 MEMBERS(UILocationListElem)
 MEMBERS(UILocationList)
-MEMBERS(UIGameResourceLocationInfoPopup, labelMsg, labelGameResourceLocation, labelOwned, infoThing, listLocation, rootNowhere)
+MEMBERS(UIGameResourceLocationInfoPopup, labelMsg, labelGameResourceLocation, labelOwned, infoThing, listLocation, rootNowhere,
+        listConditions, rootConditions)
 METHODS(UIGameResourceLocationInfoPopup, OnSelectedLocation)
 
 namespace {
@@ -81,7 +85,9 @@ void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
 
 void Popup::RefreshLocationList() {
     const UILocationFinder::Places places = UILocationFinder::FindLocationsOf(*_thing);
-    if (rootNowhere) rootNowhere->SetActive(places.empty());
+    const bool isEarned = places.empty() && ListConditions();
+    game::Show(rootConditions, isEarned);
+    game::Show(rootNowhere, places.empty() && !isEarned);
     if (!listLocation) return;
     listLocation->customSorter = UILocationFinder::DefaultSorter;
     listLocation->SetSourceList(places).Renew();
@@ -89,6 +95,14 @@ void Popup::RefreshLocationList() {
     UILocationListElem& best = *listLocation->ContElems()[0];
     best.SetTagActive("Best", UILocationUtil::GetLocationContext(*best.Source()).canGetNow);
     best.RefreshTags();
+}
+
+/// A costume may wait for what its hero does. False: it doesn't.
+bool Popup::ListConditions() {
+    if (!listConditions || _thing->type != int32_t(GameResourceType::Costume)) return false;
+    const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(_thing->raceAndCostume);
+    listConditions->ListFor(race, costume);
+    return !listConditions->Sources().empty();
 }
 
 void Popup::OnSelectedLocation(UILocationListElem& elem) {

@@ -8,6 +8,8 @@
 
 namespace game {
 
+class UIActorCostumeConditionList;
+
 /// A signpost: where it leads, and how things stand there.
 class UILocationInfo : public UIInfo<UILocationInfoSource> {
     COMPONENT(UILocationInfo, UIInfo<UILocationInfoSource>)
@@ -41,11 +43,14 @@ public:
 private:
     void Init(const String& message, const Ptr<GameResourceData>& thing);
     void RefreshLocationList();
+    bool ListConditions();
 
     Ref<UILabel> labelMsg, labelGameResourceLocation, labelOwned;
     Ref<UIGameResourceInfo> infoThing;
     Ref<UILocationList> listLocation;
-    Ref<GameObject> rootNowhere;  // no place is known
+    Ref<GameObject> rootNowhere;                      // no place is known
+    Ref<UIActorCostumeConditionList> listConditions;  // of what is earned, not found
+    Ref<GameObject> rootConditions;
     Ptr<GameResourceData> _thing;
     bool _canMoveView = true;
     Func<void()> _moveViewCallback;

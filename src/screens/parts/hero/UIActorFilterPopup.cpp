@@ -77,7 +77,7 @@ UIActorListFilter::Filter UIActorFilterPopup::Filter(const ActorFilterContext& c
 
 // ---- some races ----
 
-void UIActorFilterPopup::ListRaces(UIActorList& list, const List<int32_t>& races, Func<void(int)> shown) {
+void UIActorFilterPopup::ListRaces(UIActorList& list, const List<int32_t>& races, Func<void(int)> shown, const String& order) {
     List<Ptr<ActorSchema>> heroes = Empty;
     const auto add = [&heroes](int32_t race) {
         Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(race);
@@ -96,7 +96,7 @@ void UIActorFilterPopup::ListRaces(UIActorList& list, const List<int32_t>& races
     for (const int32_t race : races) add(race);
     const auto ctx = std::make_shared<ActorFilterContext>();
     ctx->isAscending = true;
-    ctx->sorterType = "OnlyCollectionRace";
+    ctx->sorterType = order;
     const auto renew = [list = Ref<UIActorList>(&list), ctx, shown] {
         if (!list) return;
         Apply(*ctx, *list);

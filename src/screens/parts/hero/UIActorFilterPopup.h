@@ -15,8 +15,9 @@ public:
     void Set(const Ptr<ActorFilterContext>& ctx, CallbackDelegate callback) { Init(ctx, std::move(callback)); }
     void Init(const Ptr<ActorFilterContext>& ctx, CallbackDelegate callback) override;
     void Reset() override;
-    /// Fills a list with races, which this panel then sorts and narrows. Null: every hero there is. `shown` hears how many are left.
-    void ListRaces(UIActorList& list, const List<int32_t>& races, Func<void(int count)> shown);
+    /// Fills a list with races, which this panel then sorts by `order` and narrows. Null: every hero there is. `shown` hears how many are
+    /// left.
+    void ListRaces(UIActorList& list, const List<int32_t>& races, Func<void(int count)> shown, const String& order = "OnlyCollectionRace");
     void ChangeRoleFilter(const String& role);
     void ShowNotExistActorAlert(const String& role);
 

@@ -22,7 +22,8 @@ RECORD_ENUM_NAMED(UIActorSelectionPopup::Type, "Type", Raid, Dominion, RaidOffic
                   SurvivalPvp, GuildWarOffense)
 RECORD_ENUM_NAMED(UIActorSelectionPopup::ActionButtonType, "ActionButtonType", None, Unselect, SetAsLeader)
 MEMBERS(UIActorSelectionPopup, listActor, tabRoleFilter, infoDetail, infoAllDetailPopup, texIllust, labelBlockReason, labelActionButton,
-        labelBreakIntoDesc, switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton, switcherByType)
+        labelBreakIntoDesc, switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton,
+        switcherByIsRotation, switcherByType)
 METHODS(UIActorSelectionPopup, OnChangeRoleFilter, OnSelectedActor, OnUnselectedActor, ShowFilterPopup, ShowActorDetail, HideActorDetail,
         Action)
 
@@ -64,6 +65,7 @@ void UIActorSelectionPopup::Init(ShowParam param) {
         const bool cantUse = Says(_param.cantUseStateDelegate, hero, false) || !Says(_param.checkSelectCallback, hero, true);
         element.SetTagActive("CantUse", cantUse);
         element.SetTagActive("Assigned", !cantUse && Says(_param.assignedStateDelegate, hero, false));
+        element.SetTagActive("Lent", IsLent(*hero));
         const auto about = UIActorInfoParam::Own(_param.equipPresetIdx);
         about->isRotation = IsLent(*hero);
         element.SetParamOnly(about);
@@ -138,6 +140,7 @@ void UIActorSelectionPopup::ShowSelected() {
     if (!_selectedActor) return;
     const auto about = UIActorInfoParam::Own(_param.equipPresetIdx);
     about->isRotation = IsLent(*_selectedActor);
+    Switch(switcherByIsRotation, about->isRotation);
     if (infoDetail) infoDetail->SetSource(_selectedActor, about);
     if (texIllust) {
         texIllust->Object().SetActive(_param.showModel);
@@ -191,7 +194,7 @@ void UIActorSelectionPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)
         if (_param.selectCallback && !_param.selectCallback(_selectedActor, _param.curActorId)) answer(false);
         else leave();
     };
-    if (!_selectedActor || !Says(_param.assignedStateDelegate, _selectedActor, false)) return take();
+    if (!_selectedActor || !_param.asksAboutAssigned || !Says(_param.assignedStateDelegate, _selectedActor, false)) return take();
     if (_param.type != Type::SquadView) return refuse(Localizer::LT("code.uiactorselectionpopup.3"));
     UIMessagePopup::Show(Empty, Localizer::LT("code.uiactorselectionpopup.1"), Localizer::LT("PopupBtn_Yes"), UIMessagePopup::OwnNo,
                          [self = Ref<UIActorSelectionPopup>(this), take, answer](UIPopupResult yes) {

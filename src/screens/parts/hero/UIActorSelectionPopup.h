@@ -24,6 +24,7 @@ public:
         Func<bool(const Ptr<ActorSchema>&, const String&)> selectCallback;
         ActorSchemaDelegate checkSelectCallback;    // who may be chosen; the others stand last
         ActorSchemaDelegate assignedStateDelegate;  // who has a place already
+        bool asksAboutAssigned = true;              // false: `selectCallback` asks whether he shall leave it
         ActorSchemaDelegate cantUseStateDelegate;
         ActorSchemaDelegate setAsLeaderDelegate;
         List<Ptr<ActorSchema>> actors;  // null: all of the company
@@ -60,7 +61,7 @@ private:
     Ref<UIActorDetailInfo> infoAllDetailPopup;
     Ref<UITexture> texIllust;
     Ref<UILabel> labelBlockReason, labelActionButton, labelBreakIntoDesc;
-    Ptr<UISwitcherByBool> switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton;
+    Ptr<UISwitcherByBool> switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton, switcherByIsRotation;
     Ptr<UISwitcherByString> switcherByType;
 
     ShowParam _param;

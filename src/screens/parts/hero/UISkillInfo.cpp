@@ -81,22 +81,24 @@ void UISkillInfo::OnRefresh() {
 
 void UISkillInfo::ShowBadges() {
     const bool isWatched = Hero() && !SkillParam()->suppressNotifier;
-    const auto watch = [isWatched](const auto& badge, const auto& context) {
+    const auto watch = [isWatched](const auto& badge, const auto& context, bool isMeant = true) {
         if (!badge) return;
-        badge->Object().SetActive(isWatched);
-        if (isWatched) badge->SetContext(context);
+        badge->Object().SetActive(isWatched && isMeant);
+        if (isWatched && isMeant) badge->SetContext(context);
     };
     const Ptr<ActorSchema> hero = SkillParam() ? SkillParam()->actorSchema : nullptr;
     if (skillNotifier) {
         const auto about = std::make_shared<ActorSkillContext>();
         about->actor = hero;
         about->skillType = SkillType();
-        watch(skillNotifier, about);
+        watch(skillNotifier, about, !Source()->IsAwkSkill());
     }
     if (awkSkillNotifier) {
         const auto about = std::make_shared<ActorContext>();
         about->actor = hero;
-        watch(awkSkillNotifier, about);
+        const bool isFree =
+            Source()->IsAwkSkill() && !SkillData() && hero && SkillSchemaUtil::IsAwkSkillSlotUnlocked(Source()->sid(), hero->awkLevel);
+        watch(awkSkillNotifier, about, isFree);
     }
     if (!attributeNotifier) return;
     const auto about = std::make_shared<ActorAttributeContext>();

@@ -1,41 +1,98 @@
 #include "screens/parts/menu/NextStep.h"
 
+#include <algorithm>
+#include <array>
+#include <set>
+
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/QuestManager.h"
+#include "core/TimeUtil.h"
+#include "data/PlanSchemaUtil.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UISprite.h"
 #include "ui/OptionalParts.h"
+#include "ui/UISwitcher.h"
+#include "ui/ViewLoader.h"
+#include "ui/ViewType.h"
 #include "ui/resource/OwnLook.h"
 
 namespace game {
 
-MEMBERS(UINextStep, slip, sign, labelTitle, labelPlace, textureFace, isOnRoad)
+MEMBERS(UINextStep, slip, sign, labelTitle, labelPlace, textureFace, switcherHasStep, isOnRoad, isWayOut)
 METHODS(UINextStep, Go)
 
+namespace {
+
+using Kind = NextStep::Kind;
 using Finder = NextStep (*)();
-static Finder* Finders() {
-    static Finder all[size_t(NextStep::Kind::Count)] = {};
+Finder* Finders() {
+    static Finder all[size_t(Kind::Count)] = {};
     return all;
 }
+
+struct Followed {
+    int64_t day = 0;
+    std::set<Kind> kinds;
+};
+PerWorld<Followed> followed;
+
+int64_t Today() { return TimeUtil::GetCurrentServerDateTime().WallMs() / PlanSchemaUtil::OneDay; }
+
+/// All kinds as they are asked today.
+std::array<Kind, size_t(Kind::Count)> Order() {
+    std::array<Kind, size_t(Kind::Count)> order;
+    for (size_t i = 0; i < order.size(); ++i) order[i] = Kind(i);
+    const auto inTurn = std::ranges::find(order, Kind::Lamp) + 1, afterThem = std::ranges::find(order, Kind::EasyLamp);
+    std::rotate(inTurn, inTurn + Today() % (afterThem - inTurn), afterThem);
+    if (followed->day == Today()) std::stable_partition(inTurn, afterThem, [](Kind kind) { return !followed->kinds.contains(kind); });
+    return order;
+}
+
+}  // namespace
 
 NextStep::Offers::Offers(Kind kind, NextStep (*find)()) { Finders()[size_t(kind)] = find; }
 
 NextStep NextStep::Find(Kind first) {
-    const auto find = [](size_t kind) { return Finders()[kind] ? Finders()[kind]() : NextStep(); };
-    NextStep step = find(size_t(first));
-    for (size_t kind = 0; kind < size_t(Kind::Count) && !step.go; ++kind) step = find(kind);
+    const auto find = [](Kind kind) {
+        NextStep step = Finders()[size_t(kind)] ? Finders()[size_t(kind)]() : NextStep();
+        step.kind = kind;
+        return step;
+    };
+    NextStep step = find(first);
+    for (const Kind kind : Order()) {
+        if (step.go) return step;
+        step = find(kind);
+    }
     return step;
+}
+
+void NextStep::Follow() const {
+    if (followed->day != Today()) *followed = {Today(), {}};
+    followed->kinds.insert(kind);
+    go();
+}
+
+const Quest* NextStep::Story() {
+    const Quest* quest =
+        AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;
+    const QuestStateType state = quest ? quest->GetState() : QuestStateType::Locked;
+    return state == QuestStateType::Locked || state == QuestStateType::Completed ? nullptr : quest;
 }
 
 void UINextStep::OnEnable() {
     Show(slip, false);
+    Switch(switcherHasStep, false);
     GetWorld().Start(*this, Follow());
 }
 
 Routine UINextStep::Follow() {
     constexpr float Pause = 5;
     for (;;) {
-        step = NextStep::Find(isOnRoad ? NextStep::Kind::Quest : NextStep::Kind::Lamp);
+        step = isWayOut && NextStep::Story() ? NextStep() : NextStep::Find(isOnRoad ? NextStep::Kind::Quest : NextStep::Kind::Tale);
         Show(slip, bool(step.go));
+        Switch(switcherHasStep, bool(step.go));
         Write(labelTitle, step.title);
         Write(labelPlace, step.place);
         if (textureFace) textureFace->SetPicture(step.race != 0 ? OwnLook::Face(step.race) : nullptr);
@@ -45,7 +102,8 @@ Routine UINextStep::Follow() {
 }
 
 void UINextStep::Go() {
-    if (step.go) step.go();
+    if (step.go) step.Follow();
+    else if (isWayOut) ViewLoader::Instance().Push(ViewType::AdventureView);
 }
 
 }  // namespace game

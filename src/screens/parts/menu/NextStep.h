@@ -13,19 +13,28 @@ class UITexture;
 
 namespace game {
 
+class Quest;
+struct UISwitcherByBool;
+
 /// What is worth doing when the story has nothing next, one touch away.
 struct NextStep {
     String title = Empty, place = Empty;
     int32_t race = 0;  // whose face stands beside it; 0: nobody's
     Func<void()> go;   // null: there is nothing
 
-    /// The first of them that has anything is named. What can be done now goes before what takes days.
-    enum class Kind { Lamp, Guest, Awakening, Quest, GreatBoss, Count };
+    /// The first of them that has anything is named. Those between `Lamp` and `EasyLamp` take turns: each day begins with another one, and
+    /// whoever has been led to one today finds the next.
+    enum class Kind { Tale, Lamp, Chapter, Doors, Friend, Awakening, Quest, Guest, Pieces, GreatBoss, EasyLamp, Count };
+    Kind kind = Kind::Count;
     struct Offers {
         Offers(Kind kind, NextStep (*find)());
     };
     /// `first` goes before all others.
-    static NextStep Find(Kind first);
+    static NextStep Find(Kind first = Kind::Tale);
+    void Follow() const;
+
+    /// The main story's next quest, as long as it can go on. Null: it has nothing next.
+    static const game::Quest* Story();
 };
 
 /// The slip that names it, for as long as it is switched on.
@@ -43,7 +52,9 @@ private:
     Ref<GameObject> slip, sign;
     Ref<UILabel> labelTitle, labelPlace;
     Ref<UITexture> textureFace;
+    Ptr<UISwitcherByBool> switcherHasStep;
     bool isOnRoad = false;  // whoever is there is nearest to those who ask for something
+    bool isWayOut = false;  // it leads onto the road for as long as the story goes on there
     NextStep step;
 };
 

@@ -35,17 +35,16 @@ int Worth(const GameResourceData& reward) {
     return GameResourceDataUtil::IsPointType(reward.type) ? 1 : 50;
 }
 
-/// Music makes way for the sound, and comes back whatever happens to the popup.
-void PlayRewardSound(World& world) {
+}  // namespace
+
+void UIRewardPopupUtil::PlayRewardSound(World& world, UISoundType type) {
     constexpr float Lower = 0.2f;
-    const Ptr<AudioClip> clip = UISoundTable::Instance().GetAudioClip(UISoundType::Reward);
+    const Ptr<AudioClip> clip = UISoundTable::Instance().GetAudioClip(type);
     if (!clip) return;
-    UISoundTable::PlaySound(UISoundType::Reward);
+    UISoundTable::PlaySound(type);
     BackgroundSoundManager::Instance().AdjustVolume(-Lower);
     world.GetTweens().After(nullptr, clip->Length(), [] { BackgroundSoundManager::Instance().AdjustVolume(Lower); }, TweenClock::Unscaled);
 }
-
-}  // namespace
 
 UIRewardPopup* UIRewardPopup::Show(const String& title, const GameResources& rewards, const String& message, UIPopupCallback callback) {
     UIRewardPopup* popup = UIPopupBase::Show<UIRewardPopup>("Ui/Popup/RewardPopup", std::move(callback));
@@ -82,7 +81,7 @@ void UIRewardPopup::Init(const String& title, const GameResources& rewards, cons
             if (UIEffectTexture* effect = glow->Get<UIEffectTexture>()) effect->Spawn("rewardGlow");
         }
     }
-    PlayRewardSound(GetWorld());
+    UIRewardPopupUtil::PlayRewardSound(GetWorld(), UISoundType::Reward);
 }
 
 void UIRewardPopup::ShowLocations(UIGameResourceInfo& info) { UIItemSheetPopup::ShowThing(info.Source()); }

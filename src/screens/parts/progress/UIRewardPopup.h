@@ -8,6 +8,7 @@
 namespace game {
 
 class UIModelViewer;
+enum class UISoundType : int32_t;
 
 /// What the player has just got: the best of it large, the rest in a row.
 class UIRewardPopup : public UIPopupBase {
@@ -46,6 +47,9 @@ struct UIRewardPopupUtil {
     /// shown as always.
     static void ShowInPassing(const String& text, const GameResources& rewards, const List<GameResources>& gotchaRewardsList,
                               const List<GameResources>& chessActorGotchaRewardsList, Func<void()> complete);
+
+    /// Music makes way for the sound, and comes back whatever happens to the popup.
+    static void PlayRewardSound(World& world, UISoundType type);
 
     using Draws = List<GameResources>;  // one list for each draw
     /// Opens the boxes one by one (UIGotchaRewardPopup). Until somebody does, what they held is shown like all else.
