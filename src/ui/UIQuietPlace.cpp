@@ -15,7 +15,7 @@
 
 namespace game {
 
-MEMBERS(UIQuietPlace, places, isInPassing)
+MEMBERS(UIQuietPlace, places, isInPassing, mayBeMissed)
 
 static constexpr Vec3 OutOfSight{20000, 20000, 0};
 
@@ -117,7 +117,7 @@ int UIQuietPlace::CoveredWords(Vec2 middle) const { return int(std::ranges::coun
 bool UIQuietPlace::IsForbidden(Vec2 middle) const { return isInPassing && std::ranges::any_of(titles, Touches(middle, *widget)); }
 
 void UIQuietPlace::Settle(const UICamera& camera) {
-    constexpr int Taken = 1000;  // worse than any button
+    constexpr int Forbidden = 300, Taken = 1000;  // worse than all buttons
     sinceLook = 0;
     Object().SetPosition(OutOfSight);  // what can be pressed itself would find itself everywhere
     ReadWords(camera);
@@ -125,12 +125,13 @@ void UIQuietPlace::Settle(const UICamera& camera) {
     int least = INT32_MAX;
     for (const Vec2 place : places) {
         const Vec2 middle = MiddleOf(place, camera.Size());
-        const int covered = IsTaken(middle) || IsForbidden(middle) ? Taken : CoveredButtons(middle, camera) + CoveredWords(middle);
+        const int covered =
+            IsTaken(middle) ? Taken : (IsForbidden(middle) ? Forbidden : 0) + CoveredButtons(middle, camera) + CoveredWords(middle);
         if (covered < least) settled = middle;
         least = std::min(least, covered);
         if (least == 0) break;
     }
-    hasPlace = !isInPassing || least < Taken;
+    hasPlace = !mayBeMissed || least < Forbidden;
 }
 
 }  // namespace game
