@@ -14,8 +14,8 @@ namespace game {
 /// the first of its places that is free, or most of it, and goes on to another when the screen changes beneath it. It stays there while the
 /// alert around it moves.
 ///
-/// What is said in passing keeps off titles and popups' sheets before all else. What may also be missed isn't seen at all while it would
-/// cover one of them.
+/// What is said in passing covers no title and hangs over no popup's edge, if there is any other place. What may also be missed keeps off
+/// popups altogether, and isn't seen at all where nothing else is left.
 class UIQuietPlace : public Component {
     COMPONENT(UIQuietPlace, Component)
 protected:
@@ -38,7 +38,8 @@ private:
     bool isInPassing = false, mayBeMissed = false;
     Ref<UIWidget> widget;
     std::vector<Rect> words;   // where something is to be read, in units from the camera's upper left corner
-    std::vector<Rect> titles;  // and popups' sheets
+    std::vector<Rect> titles;  // the largest of them
+    Rect sheet;                // of the popup on top
     Vec2 settled;              // its middle, in units from the camera's upper left corner
     bool hasPlace = true;
     float sinceLook = 0;
