@@ -33,7 +33,7 @@ MEMBERS(UIActorCostumeInfo, texCostumeImage, conditionList, labelBuyableRange, l
 MEMBERS(UIActorCostumeListElem)
 MEMBERS(UIActorCostumeList)
 MEMBERS(UICostumeWardrobe, listActorCostume, actorCostumeInfo, ChosenEvent)
-METHODS(UICostumeWardrobe, ChangeNextCostume, ChangePrevCostume, OnSelectedActorCostume, ShowWhere)
+METHODS(UICostumeWardrobe, OnSelectedActorCostume, ShowWhere)
 
 namespace {
 
@@ -242,17 +242,6 @@ Ptr<ActorSchema> UICostumeWardrobe::TriedOn() const {
     const Ptr<ActorSchema> dressed = hero->Clone();
     dressed->costume = chosen->costumeType;
     return dressed;
-}
-
-/// In the order of the data, not of the list, and round and round.
-void UICostumeWardrobe::Step(int32_t offset) {
-    if (!listActorCostume || !chosen) return;
-    const auto& costumes = listActorCostume->Sources();
-    const auto at = std::ranges::find(costumes, chosen);
-    if (at == costumes.end()) return;
-    const int32_t count = int32_t(costumes.size()), next = (int32_t(at - costumes.begin()) + offset + count) % count;
-    listActorCostume->SelectAndFocus(
-        [wanted = costumes[size_t(next)]](UIActorCostumeListElem& element) { return element.Source() == wanted; });
 }
 
 void UICostumeWardrobe::LookCloser(const Func<void(int32_t)>& lookedAt) const {
