@@ -30,6 +30,8 @@ class UIActorCostumeInfo : public UIInfo<UIActorCostumeInfoSource> {
                  IfHasNotDiscountRate, IfHasTimeRange = 70, IfHasNotTimeRange, CanUnlockByCondition = 80, CanNotUnlockByCondition,
                  HasDesc = 90, HasNotDesc))
 public:
+    /// What is paid now.
+    static int32_t GetPrice(const ShopRewardGroupData* group, const RewardGenData* reward, int64_t timestamp);
     /// A discount without both ends holds at any time.
     static bool IsValidDiscountTimeRange(const ShopRewardGroupData* group, int64_t timestamp);
     /// False without both ends.
