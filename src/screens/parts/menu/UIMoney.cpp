@@ -72,12 +72,13 @@ void UIMoney::OnDestroy() { std::erase(*_moneys, Ref<UIMoney>(this)); }
 
 void UIMoney::OnEnable() {
     if (_hasStarted) Refresh();  // what came in while another screen was open
-    if (timerSwitchDelay > 0) GetWorld().Start(*this, SwitchTimer());
+    GetWorld().Start(*this, RenewEachSecond());
 }
 
-Routine UIMoney::SwitchTimer() {
+/// Oil comes by itself, and nobody tells.
+Routine UIMoney::RenewEachSecond() {
     for (float elapsed = 0;; ++elapsed) {
-        if (elapsed >= timerSwitchDelay) {
+        if (timerSwitchDelay > 0 && elapsed >= timerSwitchDelay) {
             _showTimer = !_showTimer;
             elapsed = 0;
         }

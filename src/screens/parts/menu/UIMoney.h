@@ -35,7 +35,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    Routine SwitchTimer();
+    Routine RenewEachSecond();
     Routine CountUp();
     void Buy(const char* product, GameResourceType type);
     void RefreshEventShopItem();
