@@ -59,6 +59,7 @@ struct Album {
     std::vector<std::string> windows;  // in which each page is photographed; none: as it is
     size_t window = 0;
     std::vector<Page> pages;
+    std::vector<std::string> everybodys;  // pages, where several programs share the work
     size_t next = 0;
     int tab = 0;
     String opened;  // the tab with which the page has opened
@@ -72,13 +73,11 @@ struct Album {
         if (isLate) LogWarning(pages[next].name + ": nothing came");
         return !isLate && hands->Step();
     }
-    /// So that somebody notices which are missing, should this program end before it has taken them all.
+    /// So that somebody notices which are missing, should one of the programs end before it has taken its own.
     void WriteNames() const {
-        std::ofstream out(folder + "/pages.txt", std::ios::app);
-        for (const Page& page : pages) {
-            out << page.name << "\n";
-            std::filesystem::remove(folder + "/" + page.name + ".png");  // of an earlier album
-        }
+        std::ofstream out(folder + "/pages.txt");
+        for (const std::string& name : everybodys) out << name << "\n";
+        for (const Page& page : pages) std::filesystem::remove(folder + "/" + page.name + ".png");  // of an earlier album
     }
     void Take() {
         since = Application::Instance()->Seconds();
@@ -237,6 +236,7 @@ Album::Album(const std::vector<std::string>& words) : folder(words.at(1)) {
         if (std::ranges::find(listed, name, &Page::name) == listed.end())
             pages.push_back({name.substr(0, name.find(' ')), "open " + name, {}});
     pages.insert(pages.end(), listed.begin(), listed.end());
+    for (const Page& page : pages) everybodys.push_back(page.name);
     if (!share.empty()) TakeShare(pages, share);
 }
 
