@@ -1,16 +1,32 @@
 #include "sandbox/Battles.h"
 
 #include <algorithm>
+#include <numeric>
 
+#include "account/adventure/StageFoes.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
+#include "sandbox/Refusals.h"
 
 namespace game {
 namespace {
 
 constexpr size_t MostHeroes = 12;  // the places of a stage's squad, and its reserves
-constexpr size_t MostKinds = 100;
-constexpr int32_t MostOfAKind = 1000;
+
+/// Seconds that a victory takes, however strong one is: bench's FightStages, with POWER=30, and GoThroughDoors tell.
+int32_t FastestOf(int32_t what) {
+    constexpr struct {
+        int32_t from, seconds;
+    } Kinds[] = {{Battles::Door, 8},
+                 {Battles::Fort, 2},          // whoever leaves it has what he felled
+                 {Battles::League, 2},        // at three times the speed
+                 {Battles::PaidManor, 100}};  // six waves
+    constexpr int32_t Others = 8;
+    for (const auto& kind : Kinds)
+        if (what >= kind.from) return kind.seconds;
+    return Others;
+}
 
 /// Each once, and none too many.
 template <class T, class May>
@@ -31,7 +47,9 @@ int32_t Battles::Begin(Caller& caller, int32_t what, int32_t stageId, int32_t se
 OpenBattle Battles::Fought(Caller& caller, int32_t seed, bool isWon) {
     const OpenBattle battle = caller.CurrentBattle();
     if (battle.seed == 0 || battle.seed != seed) throw Refusal("Mission_NoBattle");
-    if (isWon && caller.Now() < battle.begun + shortest) throw Refusal("Mission_NoBattle");
+    constexpr int32_t ForBuilders = 2;  // who end a battle when they have seen enough
+    const auto least = int64_t(shortest * 1000 * (caller.IsForStrangers() ? FastestOf(battle.missionType) : ForBuilders));
+    if (isWon && caller.Now() < battle.begun + least) throw Refusal("Mission_NoBattle");
     caller.CurrentBattle() = {};
     return battle;
 }
@@ -43,28 +61,37 @@ OpenBattle Battles::Fought(Caller& caller, int32_t seed, BattleReport& report) {
     Keep(report.races, MostHeroes, [&](int32_t race) { return team.FindActorByRaceType(race) != nullptr; });
     List<Ptr<KillDesc>> kills = Empty;
     for (const Ptr<KillDesc>& kill : report.kills) {
-        if (!kill || kill->count < 1 || kills.size() >= MostKinds) continue;
         const auto isSame = [&](const auto& other) { return other->raceType == kill->raceType && other->isElite == kill->isElite; };
-        if (std::ranges::any_of(kills, isSame)) continue;
-        kills.push_back(std::make_shared<KillDesc>(*kill));
-        kills.back()->count = std::min(kill->count, MostOfAKind);
+        if (kill && std::ranges::none_of(kills, isSame)) kills.push_back(kill);
     }
-    report.kills = kills;
+    const auto count = [](const List<Ptr<KillDesc>>& all) {
+        return std::accumulate(all.begin(), all.end(), int64_t(0), [](int64_t sum, const auto& kill) { return sum + kill->count; });
+    };
+    const StageData* stage = RowOf::Stage(caller.CurrentBattle().stageId);
+    report.kills = stage ? StageFoes::Credible(*stage, kills) : List<Ptr<KillDesc>>(Empty);
+    if (count(report.kills) != count(kills)) Refusals::Tell("creatures felled by " + std::string(team._id.View()));
     if (report.isWon && report.survivors.empty() && report.fallen.empty() && report.races.empty()) throw Refusal("Mission_NoBattle");
     return Fought(caller, seed, report.isWon);
 }
 
 static constexpr const char* BegunGames = "begun games";  // by team: the last ones
 
-void Battles::BeginGame(const Caller& caller, const String& gameId) {
+/// Where it stands in the list of a team; npos: nowhere.
+static size_t PlaceOf(const std::string& games, const String& gameId) {
+    return gameId.empty() ? games.npos : games.find(std::string(gameId) + " ");
+}
+bool Battles::BeginGame(const Caller& caller, const String& gameId) {
     constexpr size_t Longest = 300;  // ten games: somebody may have left all but one of them
-    std::string games = std::string(gameId) + " " + std::string(caller.GetAccounts().Posted(BegunGames).ValueOf(caller.Team()._id));
+    const std::string before(caller.GetAccounts().Posted(BegunGames, caller.Team()._id));
+    if (PlaceOf(before, gameId) != before.npos) return false;
+    std::string games = std::string(gameId) + " " + before;
     if (games.size() > Longest) games.resize(games.rfind(' ', Longest) + 1);
     caller.GetAccounts().Post(BegunGames, caller.Team()._id, games);
+    return true;
 }
 bool Battles::EndGame(const Caller& caller, const String& gameId) {
-    std::string games(caller.GetAccounts().Posted(BegunGames).ValueOf(caller.Team()._id));
-    const size_t at = gameId.empty() ? games.npos : games.find(std::string(gameId) + " ");
+    std::string games(caller.GetAccounts().Posted(BegunGames, caller.Team()._id));
+    const size_t at = PlaceOf(games, gameId);
     if (at == games.npos) return false;
     caller.GetAccounts().Post(BegunGames, caller.Team()._id, games.erase(at, gameId.size() + 1));
     return true;

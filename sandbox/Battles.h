@@ -17,7 +17,8 @@ struct BattleReport {
 struct Battles {
     /// What is being fought, where an open battle names the mission. Points of the road lie below 0.
     enum : int32_t { Awakening = 0, PaidManor = 100000, FreeManor = 200000, League = 300000, Fort = 400000, Door = 500000 };
-    static inline int64_t shortest = 1000;  // ms: nobody has won earlier
+    /// Nobody has won earlier than after this share of what the fastest victory of the kind takes. 0: tests fight faster than anybody.
+    static inline double shortest = 0.5;
 
     /// Returns the seed by which the end names it. Whatever the company fought before has no end any more.
     static int32_t Begin(Caller& caller, int32_t what, int32_t stageId, int32_t seed = 0);
@@ -29,8 +30,8 @@ struct Battles {
     static OpenBattle Fought(Caller& caller, int32_t seed, BattleReport& report);
 
     // Of games with others the live server knows the end. Only those are paid for whose beginning the company has paid.
-    static void BeginGame(const Caller& caller, const String& gameId);
-    static bool EndGame(const Caller& caller, const String& gameId);  // false: it hasn't begun, or is paid already
+    static bool BeginGame(const Caller& caller, const String& gameId);  // false: it has begun already
+    static bool EndGame(const Caller& caller, const String& gameId);    // false: it hasn't begun, or is paid already
 };
 
 }  // namespace game

@@ -66,7 +66,8 @@ int main(int argc, char** argv) {
         if (options.forStrangers)
             std::fputs(
                 "sandbox: for strangers. Closed are the coupon WORKBENCH, companies that begin far on the road by the name \"workbench\",\n"
-                "the store that takes no money, and the road for whoever hasn't lit its lamps. The chat's desk asks who is there.\n"
+                "the store that takes no money, the road for whoever hasn't lit its lamps, and victories faster than anybody's.\n"
+                "The chat's desk asks who is there.\n"
                 "TLS in front of all ports is yours to set up.\n",
                 stderr);
         game::Sandbox sandbox(options);

@@ -26,6 +26,7 @@
 #include "sandbox/Battles.h"
 #include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/hero/AwakeningPopups.h"
+#include "screens/parts/menu/NextStep.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "tests/adventure/RoadWalker.h"
 
@@ -354,18 +355,24 @@ private:
             for (const int32_t wood : {25001, 25002, 25003, 25004}) std::printf(" %d", team.CountItemByItemType(wood));
             std::printf("\n");
         }
+        const NextStep next = quest ? NextStep() : NextStep::Find();
+        if (next.go) beyondStory.insert(next.kind);
         const auto miss = [&](bool isMissed, const char* what) {
             if (isMissed) missed += " day " + std::to_string(day) + " has " + what + ";";
         };
         constexpr int Month = 30, Wait = 4;  // evenings
+        constexpr int Ways = 6;              // once the last lamp burns
         miss(opened.empty() && day <= Month, "nothing new");
         standing = lamps > 0 ? 0 : standing + 1;
         miss(standing > 2 && quest, "no lamp, nor had the two before");
         miss(full > Wait, "heroes who have waited too long for their awakening");
         miss(lost >= won, "more defeats than victories");
+        miss(day == Month && std::ssize(beyondStory) < Ways, "seen the camp name fewer kinds of things to do than six");
         std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels, stars and things%s, lamps %d, won %d, lost %d, oil %d;%s\n",
                     day, minutes, quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level,
                     team.CalcSquadBattlePower(0), levels.c_str(), lamps, won, lost, Oil(), opened.c_str());
+        if (next.go)
+            std::printf("  the camp names %s: %s\n", std::string(next.title.View()).c_str(), std::string(next.place.View()).c_str());
         std::fflush(stdout);
         WriteCompany();
     }
@@ -386,16 +393,18 @@ private:
     int32_t advised = 0;
     std::set<int32_t> open, heroes, pets, costumes;
     std::set<std::pair<int, int32_t>> events;
-    std::set<std::string> met;          // guests, stories
+    std::set<std::string> met;  // guests, stories
+    std::set<NextStep::Kind> beyondStory;
     std::string letters;                // from friends, this evening
     std::map<int32_t, int32_t> wakers;  // by race: the company's level at the last try
 };
 
 /// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (30). TRACE=1 tells of
-/// each battle. Each evening brings something new and more victories than defeats, none of three is without a lamp, and no hero waits long
-/// for his awakening. KEEP=FOLDER keeps servers and device each week and at the end, for somebody who plays the next day by hand:
-/// `sandbox --state FOLDER/7/state --ahead 168`, since its days have gone by, and `client --home FOLDER/7/home`.
-/// COMPANIES=FOLDER keeps whom it has after each evening, and on the first one after each lamp, and what they wear, for PlayByHand.
+/// each battle. Each evening brings something new and more victories than defeats, none of three is without a lamp, no hero waits long
+/// for his awakening, and once the last lamp burns the camp names at least six kinds of things to do. KEEP=FOLDER keeps servers and device
+/// each week and at the end, for somebody who plays the next day by hand: `sandbox --state FOLDER/7/state --ahead 168`, since its days
+/// have gone by, and `client --home FOLDER/7/home`. COMPANIES=FOLDER keeps whom it has after each evening, and on the first one after each
+/// lamp, and what they wear, for PlayByHand.
 void LiveFirstDays(benchmark::State& state) {
     const auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
     for (auto _ : state) {

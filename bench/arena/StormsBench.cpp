@@ -50,9 +50,10 @@ constexpr std::array Kinds{Kind{"raid", "live open", "open RaidRoomView"}, Kind{
                            Kind{"duel", "live open duel", "open DuelRoomView"},
                            Kind{"boss", "live open boss", "open WorldBossRoomView", true}};
 
-/// Two in one game, each in a client of his own, who play by themselves.
+/// Two in one game, each in a client of his own, who play by themselves. `isLate`: the second one's line freezes while he waits in the
+/// room; he signs in anew when the battle has begun, and goes back in.
 struct Game {
-    Game(benchmark::State& state, const Kind& kind)
+    Game(benchmark::State& state, const Kind& kind, bool isLate = false)
         : home(fs::temp_directory_path() / ("lantern-storms-" + std::to_string(getpid()))), state(state), servers(home) {
         players[0] = std::make_unique<Player>(servers, "workbench-1");
         players[0]->Look();  // the first company of its kind is called as below
@@ -64,11 +65,26 @@ struct Game {
         for (const auto& one : players) one->Do(kind.room);
         players[1]->Do("live ready");
         if (players[1]->Look().empty()) throw std::runtime_error("nobody comes to the room");
+        if (isLate) players[1]->line.isFrozen = true;
         players[0]->Do("live ready");
-        for (const auto& one : players) {
-            one->Do("wait BattleView 60");
-            one->Do("live watch");
-            before.push_back(one->Company());
+        Play(*players[0]);
+        if (isLate) ComeBack(*players[1]);
+        Play(*players[1]);
+    }
+    void Play(Player& one) {
+        one.Do("wait BattleView 60");
+        one.Do("live watch");
+        before.push_back(one.Company());
+    }
+    void ComeBack(Player& one) {
+        one.program->Kill();
+        one.line.Cut();
+        one.line.isFrozen = false;
+        one.SignIn(servers);
+        for (const char* words : {"Touch to go back in", "Back in"}) {
+            one.Do("wait \"" + std::string(words) + "\" 60");
+            one.Do("sleep 1");
+            one.Do("tap \"" + std::string(words) + "\"");
         }
     }
     ~Game() {
@@ -125,6 +141,24 @@ std::string WhatIsWrong(const TeamState& before, const TeamState& after, const s
     return wrong;
 }
 
+/// Both stand before the report of one game, and their accounts have what it says.
+std::vector<std::string> EndAlike(Game& game, const Kind& kind) {
+    std::vector<std::string> reports;
+    for (const auto& one : game.players) game.told += "; " + reports.emplace_back(one->Look());
+    for (const std::string& report : reports)
+        if (!report.starts_with("report")) game.Fail("somebody stands before no report");
+    if ((kind.name == std::string("raid") || kind.name == std::string("boss")) && reports[0].substr(0, 10) != reports[1].substr(0, 10))
+        game.Fail("they don't see the same end");
+    game.servers.Kill();
+    const Accounts accounts(game.servers.State());
+    for (size_t i = 0; i < reports.size(); ++i) {
+        const Ptr<TeamState> after = accounts.Load(game.before[i]->team->_id);
+        if (const std::string wrong = WhatIsWrong(*game.before[i], *after, reports[i]); !wrong.empty())
+            game.Fail(game.players[i]->name + " has beside what his report says" + wrong);
+    }
+    return reports;
+}
+
 /// A game by two real clients while lines are cut, frozen and lost: both stand before its report in the end, and have what it says.
 void Storms(benchmark::State& state) {
     const Kind& kind = Kinds[size_t(state.range(0))];
@@ -137,21 +171,46 @@ void Storms(benchmark::State& state) {
                 std::this_thread::sleep_for(std::chrono::seconds(1));
             }
         }
-        std::vector<std::string> reports;
-        for (const auto& one : game.players) game.told += "; " + reports.emplace_back(one->Look());
-        for (const std::string& report : reports)
-            if (!report.starts_with("report")) game.Fail("somebody stands before no report");
-        if ((kind.name == std::string("raid") || kind.name == std::string("boss")) && reports[0].substr(0, 10) != reports[1].substr(0, 10))
-            game.Fail("they don't see the same end");
-        game.servers.Kill();
-        const Accounts accounts(game.servers.State());
-        for (size_t i = 0; i < reports.size(); ++i) {
-            const Ptr<TeamState> after = accounts.Load(game.before[i]->team->_id);
-            if (const std::string wrong = WhatIsWrong(*game.before[i], *after, reports[i]); !wrong.empty())
-                game.Fail(game.players[i]->name + " has beside what his report says" + wrong);
-        }
+        EndAlike(game, kind);
     }
 }
+
+/// A guest's line dies in the room, and the host sets out: whoever comes back and helps to win has his share.
+void LateGuests(benchmark::State& state) {
+    const Kind& kind = Kinds[size_t(state.range(0))];
+    for (auto _ : state) {
+        Game game(state, kind, true);
+        for (int second = 0; second < 600 && !game.IsOver(); ++second) std::this_thread::sleep_for(std::chrono::seconds(1));
+        for (const std::string& report : EndAlike(game, kind))
+            if (!report.starts_with("report won ")) game.Fail("somebody has nothing of it");
+    }
+}
+BENCHMARK(LateGuests)->ArgNames({"game", "try"})->ArgsProduct({{0, 3}, {1, 2, 3}})->Iterations(1)->Unit(benchmark::kSecond);
+
+/// Somebody's program ends in the middle of a raid, and he stays at home: the sign of the battle goes with it, and he has his share there.
+void GuestsAtHome(benchmark::State& state) {
+    for (auto _ : state) {
+        Game game(state, Kinds[0]);
+        Player &host = *game.players[0], &guest = *game.players[1];
+        guest.SignIn(game.servers);
+        guest.Do("wait \"Touch to go back in\" 60");
+        guest.Look();
+        for (int second = 0; second < 300 && host.Look().find("in BattleView") != std::string::npos; ++second)
+            std::this_thread::sleep_for(std::chrono::seconds(1));
+        guest.Do("gone \"Touch to go back in\" 60");
+        guest.Do("sleep 3");
+        const Ptr<TeamState> told = guest.Company();
+        game.told += guest.Look();
+        game.servers.Kill();
+        const Ptr<TeamState> after = Accounts(game.servers.State()).Load(told->team->_id);
+        const std::string share = WhatIsWrong(*game.before[1], *after, "");
+        game.told += "; his share:" + share;
+        if (share.empty()) game.Fail("he has nothing of it");
+        if (const std::string wrong = WhatIsWrong(*told, *after, ""); !wrong.empty()) game.Fail("he wasn't told of" + wrong);
+    }
+}
+BENCHMARK(GuestsAtHome)->Iterations(1)->Unit(benchmark::kSecond);
+
 /// Who would be paid if these servers started again now.
 std::vector<bool> WhoHasWon(const Game& game) {
     const std::string copy = (game.home / "copy").string();

@@ -48,6 +48,7 @@ struct Hand {
     float retreats = 0;    // with less health than this he keeps away from foes, and his friends fight
     bool watches = false;  // the company fights by itself
     bool listens = false;  // whoever is called out goes first, and one great skill is kept for whom it is called for
+    float late = 0;        // seconds more until he leaves every second mark: that blow finds him
 };
 constexpr Hand Hands[] = {{"nothing", 0, 0, 0, 0},
                           {"walks and taps", 0.9f, 0.8f, 0, 0},
@@ -55,7 +56,8 @@ constexpr Hand Hands[] = {{"nothing", 0, 0, 0, 0},
                           {"well", 0.25f, 0.3f, 1.5f, 3, 0.35f, 0.4f},
                           {"auto", 0, 0, 0, 0, 0, 0, true},
                           {"with the hint", 0.6f, 0.5f, 5, 9, 0.5f, 0.15f, false, true},
-                          {"without it", 0.6f, 0.5f, 5, 9, 0, 0.15f}};
+                          {"without it", 0.6f, 0.5f, 5, 9, 0, 0.15f},
+                          {"late", 0.6f, 0.5f, 5, 9, 0.7f, 0, false, false, 2}};
 
 /// What is called out on the night of a lamp: who goes first, and for whom one keeps a great skill, until he does that.
 struct CalledOut {
@@ -128,7 +130,7 @@ struct Felled {
 };
 
 struct Told {
-    int won = 0, plays = 0;
+    int won = 0, plays = 0, wonWithoutLeader = 0;
     std::map<int32_t, Harm> harms;   // by skill
     std::map<int32_t, Felled> kins;  // by race
     double firstFall = 0, soonestFall = 1000, stars = 0;
@@ -151,6 +153,7 @@ public:
         IActor* gathers = hand.listens ? Gathering(*hero) : nullptr;
         sinceGathers = gathers ? sinceGathers + seconds : 0;
         const WarningInfo* danger = hand.leaves ? WarningInfoUtil::FindDanger(*hero, hero->Position()) : nullptr;
+        marks += danger && inDanger == 0;
         inDanger = danger ? inDanger + seconds : 0;
         if (sinceGathers > hand.notices && untilAnswers <= 0) {
             constexpr float Again = 1.5f;  // whoever was called may have been knocked down
@@ -162,7 +165,8 @@ public:
             }
             if (CallFriend(*hero)) untilAnswers = Again;
         }
-        if (inDanger > hand.leaves && danger) return Lead(*hero, hero->Position() + WarningInfoUtil::WayOut(*danger, hero->Position()));
+        if (danger && inDanger > hand.leaves + (marks % 2 == 0 ? hand.late : 0))
+            return Lead(*hero, hero->Position() + WarningInfoUtil::WayOut(*danger, hero->Position()));
         if (hero->CurHpRatio() < hand.retreats && Stage::PlayerGroup()->LiveActorCount() > 1) {
             constexpr float Safe = 4.5f;
             IActor* near = ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), Safe);
@@ -284,6 +288,7 @@ private:
     const CalledOut& called;
     float untilThinks = 0, untilTaps = 0, untilSkill = 0, untilCalls = 0, untilAnswers = 0, inDanger = 0, sinceGathers = 0;
     Ref<IActor> meant;
+    int marks = 0;  // in which he stood
     bool goes = false, drags = false;
 };
 
@@ -343,6 +348,7 @@ public:
         for (const auto& hero : Stage::PlayerGroup()->Actors()) told.fallen += !hero || hero->IsDead();
         if (battle.Result() != BattleResult::GameClear) return;
         ++told.won;
+        told.wonWithoutLeader += isLed && (!leader || leader->IsDead());
         told.stars += std::popcount(uint32_t(GameObjectiveManager::Instance().Rank()));
     }
 
@@ -460,6 +466,8 @@ private:
     CameraController& camera;
     const CalledOut& called;
     Told& told;
+    const Ref<IActor> leader = Stage::PlayerActor();  // when he has fallen somebody else is
+    const bool isLed = bool(leader);
     std::vector<Blow> blows;
     std::map<const IActor*, double> came, showedMark;  // when
     std::map<const IActor*, bool> wasDown;
@@ -547,15 +555,15 @@ void Tell(int32_t stageId, const Told& told) {
     const double n = told.plays;
     const auto share = [](double a, double b) { return 100 * a / std::max(b, 0.001); };
     std::printf(
-        "%d %5.0f%% %5.0fs %4.1f %3.0f%% %3.0f%% | %5.1fs %5.1fs | %4.0f%% %4.0f%% | %5.1fs %5.1fs | %4.1f%% %4.1f%% (%4.1f%% "
+        "%d %5.0f%% %5.0fs %4.1f %3.0f%% %3.0f%% %3.0f%% | %5.1fs %5.1fs | %4.0f%% %4.0f%% | %5.1fs %5.1fs | %4.1f%% %4.1f%% (%4.1f%% "
         "%4.1f%%) %4.0f%% | %4.0f%% "
         "%4.0f%% | %.1f | %4.1f %4.1fs %4.1f%% | %3.0f%% %4.1fs\n",
-        stageId, share(told.won, n), told.length / n, told.fallen / n, share(told.lowest, n), share(told.foesHidden, told.foes),
-        told.firstBlow / n, told.firstFelled / n, share(told.felledByLeader, told.felled), share(told.dealtByLeader, told.dealt),
-        told.idle / n, told.longestIdle / n, share(told.down, told.alive), share(told.cant, told.alive),
-        share(told.leaderDown, told.fights), share(told.leaderCant, told.fights), share(told.dead, told.length * 4),
-        share(told.seen, told.blows), share(told.leaderSeen, told.blows), told.ultimates / n, told.knocks / n, told.twoDown / n,
-        share(told.hidden, told.fights), share(told.hurtBySkills, told.hurt), told.called / n);
+        stageId, share(told.won, n), told.length / n, told.fallen / n, share(told.wonWithoutLeader, told.won), share(told.lowest, n),
+        share(told.foesHidden, told.foes), told.firstBlow / n, told.firstFelled / n, share(told.felledByLeader, told.felled),
+        share(told.dealtByLeader, told.dealt), told.idle / n, told.longestIdle / n, share(told.down, told.alive),
+        share(told.cant, told.alive), share(told.leaderDown, told.fights), share(told.leaderCant, told.fights),
+        share(told.dead, told.length * 4), share(told.seen, told.blows), share(told.leaderSeen, told.blows), told.ultimates / n,
+        told.knocks / n, told.twoDown / n, share(told.hidden, told.fights), share(told.hurtBySkills, told.hurt), told.called / n);
     TellHarms(told);
     TellFelled(told);
 }
@@ -592,7 +600,8 @@ void PlayByHand(benchmark::State& state) {
     const char* only = std::getenv("STAGE");
     for (auto _ : state) {
         std::printf(
-            "%-14s  won length, fallen, least health of who is led, foes hidden | own blow, first felled | felled, hurt by leader | idle "
+            "%-14s  won length, fallen, victories in which who is led falls, his least health, foes hidden | own blow, first felled | "
+            "felled, hurt by leader | idle "
             "longest | down cant (leader) dead | both seen "
             "leader seen | friends' ultimates | knocked down, two at once, leader at the right edge | heroes hurt by skills, whoever is "
             "called out lives\n",
@@ -616,6 +625,6 @@ void PlayByHand(benchmark::State& state) {
     }
     TableFiles::load = nullptr;
 }
-BENCHMARK(PlayByHand)->DenseRange(0, 6)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(PlayByHand)->DenseRange(0, int(std::size(Hands)) - 1)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

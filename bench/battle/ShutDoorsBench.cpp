@@ -13,6 +13,7 @@
 #include "battle/rules/survival/GameMode_SurvivalPvp.h"
 #include "data/PvpRecords.h"
 #include "engine/record/RecordJson.h"
+#include "sandbox/Battles.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Strangers.h"
 #include "screens/pvp/SurvivalPvpRun.h"
@@ -99,20 +100,25 @@ struct ServedRun : SurvivalPvpBattle {
     }
     void AskNextDoor(const SurvivalPvpProgress& progress, Func<void(const SurvivalPvpDoor&)> then) override {
         ++past;
+        fastest = std::min(fastest, Stage::CurrentMode().As<GameMode_SurvivalPvp>()->Context().BattleTime());
         then(SurvivalPvpRun::DoorOf(*company.Ask<GoToNextSurvivalPvpCycle>(SurvivalPvpRun::Tell(progress))));
     }
     void TakeBreak() override {}
 
     ServedCompany& company;
-    size_t past = 0;  // so many doors
+    size_t past = 0;       // so many doors
+    float fastest = 1e9f;  // seconds behind one of them
 };
 
 /// Whole runs from the first door on, one after the other, by a company of that level that fights by itself, in plain gear of its level.
-/// The label says how many have got past each door. So the levels of those who live behind the doors are set.
+/// The label says how many have got past each door, and how long the fastest took: so the levels of those who live behind the doors are
+/// set, and how soon the servers believe that one was opened.
 void GoThroughDoors(benchmark::State& state) {
     constexpr size_t Enough = 15;
     constexpr int32_t Week = 10;  // runs; who gets far meets better companies in those that follow
     const BattleContent content;
+    Battles::shortest = 0;
+    float fastest = 1e9f;
     std::vector<int> past;
     int runs = 0;
     int32_t power = 0;
@@ -134,12 +140,14 @@ void GoThroughDoors(benchmark::State& state) {
             Stage::PlayerGroup()->ChangeControlActor(nullptr);
             while (battle.Result() == BattleResult::None && run->past < Enough) battle.Step();
             company.Ask<EndSurvivalPvpBattle>({.score = Stage::CurrentMode().CalcScore()});
+            fastest = std::min(fastest, run->fastest);
             past.resize(std::max(past.size(), run->past));
             for (size_t door = 0; door < run->past; ++door) ++past[door];
         }
     }
     std::string label = "power " + std::to_string(power) + ", of " + std::to_string(runs) + " runs:";
     for (const int count : past) label += " " + std::to_string(count);
+    label += "; the fastest took " + std::to_string(fastest) + " s";
     state.SetLabel(label);
 }
 BENCHMARK(GoThroughDoors)

@@ -1,6 +1,7 @@
 // The story as the server knows it, and the special quests that it draws and pays.
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "account/adventure/AdventureBattle.h"
 #include "account/adventure/AdventureCoreData.h"
@@ -20,6 +21,7 @@
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/text/Format.h"
 #include "sandbox/Battles.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
@@ -82,6 +84,16 @@ void Cheer(Caller& caller, const WorldPointData& point, MersenneTwister& random,
     }
 }
 
+/// A lamp's luck stays until a battle there has ended: nobody begins again and again until the rarest thing lies there.
+String LuckAt(const WorldPointData& point) { return Format("luck at {0}", point.uid); }
+int32_t SeedAt(const Caller& caller, const WorldPointData& point) {
+    const String known = caller.GetAccounts().Posted(LuckAt(point), caller.Team()._id);
+    if (!known.empty()) return std::atoi(std::string(known.View()).c_str());
+    const int32_t seed = std::max(1, NewSeed());
+    caller.GetAccounts().Post(LuckAt(point), caller.Team()._id, Format("{0}", seed));
+    return seed;
+}
+
 const Answers<GameRequest::StartAdventureBattle> startBattle([](Caller& caller, const auto& sent, auto& answer) {
     const WorldPointData& point = PointOf(caller, sent.pointUid);
     const StageData* stage = AdventureBattle::StageAt(point, sent.stageId);
@@ -93,7 +105,7 @@ const Answers<GameRequest::StartAdventureBattle> startBattle([](Caller& caller, 
         throw Refusal("Mission_NoBattleLeft");
     if (caller.Team().GetCurEnergy(now) < AdventureBattle::GetEnergyCost(caller.Team(), caller.Story(), point.uid, *stage))
         throw Refusal("Mission_NotEnoughEnergy");
-    answer.battleSeed = Battles::Begin(caller, -point.uid, sent.stageId);
+    answer.battleSeed = Battles::Begin(caller, -point.uid, sent.stageId, SeedAt(caller, point));
 });
 
 const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, const auto& sent, auto& answer) {
@@ -101,6 +113,7 @@ const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, cons
     const OpenBattle battle = Battles::Fought(caller, sent.battleSeed, report);
     if (battle.missionType >= 0) throw Refusal("Mission_NoBattle");
     const WorldPointData& point = PointOf(caller, -battle.missionType);
+    caller.GetAccounts().Post(LuckAt(point), caller.Team()._id, Empty);
     const StageData& stage = *AdventureBattle::StageAt(point, battle.stageId);
     const int32_t degree = StageBalanceData::GetAdventureStageDegree(battle.stageId), perfect = StageRank::GetPerfectRank(stage);
     if (sent.stageRank & ~std::max(perfect, 1)) throw Refusal("Mission_InvalidRank");

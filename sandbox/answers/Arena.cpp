@@ -1,5 +1,8 @@
 // Keys and addresses of the live server, and what it has to know of the accounts.
 
+#include <algorithm>
+#include <cstdlib>
+
 #include "account/modes/ArenaDeals.h"
 #include "account/modes/ArenaRule.h"
 #include "account/modes/RaidDeals.h"
@@ -13,6 +16,7 @@
 #include "data/PvpRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
+#include "engine/text/Format.h"
 #include "sandbox/Battles.h"
 #include "sandbox/GreatBosses.h"
 #include "sandbox/HireHelp.h"
@@ -101,32 +105,58 @@ const Answers<GameRequest::CreateArenaReviveTicket> createTicket([](Caller& call
 
 // ---- from the start to the end ----
 
-/// A friend who plays here has lent him: his book says how often he was out.
-void BeHired(const Caller& caller, const GameRequest::StartArenaBattle::ActorInfo& hired) {
+/// A friend who plays here has lent him: his book says how often he was out. He rests between two games.
+void BeHired(const Caller& caller, const HiredHero& hired) {
     if (!caller.Team().FindFriend(hired.teamId) || Neighbours::Find(hired.teamId)) return;
+    const String lastTime = Format("{0} hired", hired.id);
+    const int64_t last = std::atoll(std::string(caller.GetAccounts().Posted(lastTime, caller.Team()._id).View()).c_str());
+    if (caller.Now() < last + BalanceManager::GetArenaBalanceData()->userBotReuseDelay) return;
     bool isLent = false;
     caller.Change(hired.teamId, [&](TeamSchema& lender) {
         const Ptr<ActorSchema> hero = lender.FindActorByRaceType(hired.race);
         isLent = hero && lender.raid && lender.raid->FindOfficeSlotByActorId(hero->_id.View());
         if (isLent) ++hero->hiredCnt;
     });
-    if (isLent) HireHelp::Count(caller, HireHelp::Hired, 1, hired.teamId);
+    if (!isLent) return;
+    HireHelp::Count(caller, HireHelp::Hired, 1, hired.teamId);
+    caller.GetAccounts().Post(lastTime, caller.Team()._id, Format("{0}", caller.Now()));
+}
+
+/// Whom he pays for now, each once: of a room with others the live server knows who is there. He may have forgotten whom he has paid.
+std::vector<HiredHero> HiredFor(const Caller& caller, const GameRequest::StartArenaBattle::RequestData& sent,
+                                const Arena_GameToken* place) {
+    const std::vector<HiredHero> there = place ? caller.Live().desk.HiredBy(caller.Team()._id, place->gameId) : std::vector<HiredHero>();
+    std::vector<HiredHero> hired;
+    for (const auto& named : sent.userBots) {
+        if (!named || Global::IsMyHeroBotTeamId(named->teamId)) continue;
+        const auto known = std::ranges::find(there, named->_id, &HiredHero::id);
+        if ((place && known == there.end()) || std::ranges::count(hired, named->_id, &HiredHero::id) > 0)
+            throw Refusal("Arena_NotPossible");
+        hired.push_back(place ? *known : HiredHero{named->_id, named->teamId, named->race, named->grade, named->awkLevel});
+    }
+    for (const HiredHero& hero : there)
+        if (!hero.isPaid && std::ranges::count(hired, hero.id, &HiredHero::id) == 0) throw Refusal("Arena_NotPossible");
+    return hired;
 }
 
 constexpr const char* Begun = "live game";  // by team: its LiveStart
 
+/// Also by whoever comes back into a battle that has begun while his line was down.
 const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto& sent, auto& answer) {
     const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(sent.type, -1, -1);
-    if (!rule || rule->levelName.empty()) throw Refusal("Arena_NotPossible");
-    if (GameType::IsWorldBoss(sent.type)) GreatBosses::DemandWay(caller, sent.type, sent.isHelper);
-    if (const auto place = sent.isSolo ? nullptr : caller.Live().desk.Token(caller.Team()._id)) Battles::BeginGame(caller, place->gameId);
-    List<ArenaDeals::Hired> hired;
-    for (const auto& hero : sent.userBots)
-        hired.push_back({hero->teamId, hero->grade, hero->awkLevel, caller.Team().FindFriend(hero->teamId) != nullptr});
-    Agree(caller, answer, ArenaDeals::Start(sent.type, sent.isHelper, hired));
-    for (const auto& hero : sent.userBots) BeHired(caller, *hero);
-    if (GameType::IsRaid(sent.type) && caller.Live().desk.TakeJoin(caller.Team()._id)) RaidDeals::Join(*caller.Team().GetRaid());
     const auto place = sent.isSolo ? nullptr : caller.Live().desk.Token(caller.Team()._id);
+    if (!rule || rule->levelName.empty() || (place && place->type != sent.type)) throw Refusal("Arena_NotPossible");
+    const bool isFirstTime = !place || Battles::BeginGame(caller, place->gameId);
+    if (isFirstTime && GameType::IsWorldBoss(sent.type)) GreatBosses::DemandWay(caller, sent.type, sent.isHelper);
+    const std::vector<HiredHero> heroes = HiredFor(caller, sent, place.get());
+    List<ArenaDeals::Hired> hired;
+    for (const HiredHero& hero : heroes)
+        hired.push_back({hero.teamId, hero.grade, hero.awkLevel, caller.Team().FindFriend(hero.teamId) != nullptr});
+    Agree(caller, answer, ArenaDeals::Start(sent.type, sent.isHelper, hired));
+    for (const HiredHero& hero : heroes)
+        if (!hero.isPaid) BeHired(caller, hero);
+    if (place) caller.Live().desk.SetPaid(place->gameId, heroes);
+    if (GameType::IsRaid(sent.type) && caller.Live().desk.TakeJoin(caller.Team()._id)) RaidDeals::Join(*caller.Team().GetRaid());
     const LiveStart begun{place ? place->gameId : Empty, sent.type, sent.isSolo, sent.isHelper, caller.Now(), sent.mainActorRace};
     caller.GetAccounts().Post(Begun, caller.Team()._id, ToJson(begun));
 });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "account/economy/RewardMaker.h"
 #include "account/modes/MiniGameDeals.h"
@@ -15,6 +16,7 @@
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
+#include "sandbox/Battles.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/RankingPage.h"
@@ -75,6 +77,15 @@ Place PlaceOf(const Caller& caller, int32_t type, int64_t week) {
 /// For each play one, which its end has to name.
 String SeedOf(int32_t type) { return Format("seed of game {0}", type); }
 
+String BeginningOf(int32_t type) { return Format("beginning of game {0}", type); }
+/// Since then, in seconds. The score may come late, never early.
+float PlayedAt(const Caller& caller, int32_t type) {
+    constexpr float Enough = 3600;
+    if (Battles::shortest == 0 || !caller.IsForStrangers()) return Enough;  // tests and builders play faster than anybody
+    const String begun = caller.GetAccounts().Posted(BeginningOf(type), caller.Team()._id);
+    return float(caller.Now() - std::atoll(std::string(begun.View()).c_str())) / 1000;
+}
+
 template <class R>
 void Begin(Caller& caller, const typename R::RequestData& sent, typename R::ResponseData& answer, MiniGameType game) {
     if (sent.type != int32_t(game)) throw Refusal("MiniGame_NotPossible");
@@ -92,6 +103,7 @@ void Begin(Caller& caller, const typename R::RequestData& sent, typename R::Resp
     MiniGameDeals::Start(own, caller.Now());
     answer.minigameSeed = std::max(1, NewSeed());
     caller.GetAccounts().Post(SeedOf(sent.type), caller.Team()._id, Format("{0}", answer.minigameSeed));
+    caller.GetAccounts().Post(BeginningOf(sent.type), caller.Team()._id, Format("{0}", caller.Now()));
 }
 
 /// The score is the client's word. So each play counts once, and only as much as a play can bring.
@@ -131,12 +143,12 @@ const Answers<StartMiniGameKnifeHit> startPlate([](Caller& caller, const auto& s
 
 const Answers<EndMiniGameCookingRecipe> endKitchen([](Caller& caller, const auto& sent, auto& answer) {
     const CookingRecipeData* rules = Games().cookingRecipe.get();
-    const bool isPossible = rules && sent.curScore <= CookingRecipeScoreManager::Highest(*rules);
+    const bool isPossible = rules && sent.curScore <= CookingRecipeScoreManager::Highest(*rules, PlayedAt(caller, sent.type));
     End<EndMiniGameCookingRecipe>(caller, sent, answer, MiniGameType::CookingRecipe, isPossible);
 });
 const Answers<EndMiniGameKnifeHit> endPlate([](Caller& caller, const auto& sent, auto& answer) {
     const KnifeHitData* rules = Games().knifeHit.get();
-    const bool isPossible = rules && sent.curScore <= KnifeHitScoreManager::Highest(*rules);
+    const bool isPossible = rules && sent.curScore <= KnifeHitScoreManager::Highest(*rules, PlayedAt(caller, sent.type));
     End<EndMiniGameKnifeHit>(caller, sent, answer, MiniGameType::KnifeHit, isPossible);
 });
 const Answers<EndMiniGameEllaDefense> endStall([](Caller& caller, const auto& sent, auto& answer) {
@@ -148,7 +160,8 @@ const Answers<EndMiniGameEllaDefense> endStall([](Caller& caller, const auto& se
 const Answers<EndMiniGameMobDivision> endSorting([](Caller& caller, const auto& sent, auto& answer) {
     const MobDivisionData* rules = Games().mobDivision.get();
     const auto& log = sent.actionData;
-    const bool isPossible = rules && log && log->btnType.size() == log->right.size() &&
+    const bool isInTime = log && (log->actTime.empty() || float(log->actTime.back()) / 1000 <= PlayedAt(caller, sent.type));
+    const bool isPossible = rules && isInTime && log->btnType.size() == log->right.size() &&
                             sent.curScore == MobDivisionScoreManager::Replay(*rules, log->right, log->actTime);
     End<EndMiniGameMobDivision>(caller, sent, answer, MiniGameType::MobDivision, isPossible);
 });

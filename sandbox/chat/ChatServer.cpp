@@ -22,6 +22,7 @@
 #include "sandbox/Sandbox.h"
 #include "sandbox/chat/NeighbourTalk.h"
 #include "sandbox/chat/ShownThings.h"
+#include "sandbox/live/LiveServer.h"
 
 namespace game {
 namespace {
@@ -114,7 +115,7 @@ ChatServer::ChatServer(Sandbox& sandbox, int port) : sandbox(sandbox), rooms(san
                                                                  Guarded("word to the chat", [&] { Hear(socket, packet); });
                                                              },
                                                      },
-                                                     MostSent);
+                                                     MostSent, LiveServer::patience);
     desk = std::make_unique<HttpServer>(port, [this](const HttpCall& call) { return LookUp(call); }, HttpServer::Limits{.body = MostSent});
     thread = std::thread([this] { Run(); });
 }
@@ -272,6 +273,7 @@ void ChatServer::Enter(const SocketPtr& socket, const Json& envelope) {
     const Ptr<const Json> said = ChatEnvelope::Open(*guest->key, envelope);
     ChatRoomState* room = said ? rooms.WithId((*said)["room"].Text()) : nullptr;
     if (!room || !MayEnter(*guest, *room)) return refuse();
+    socket->LetIn();
 
     for (ChatGuest* other : std::vector(room->guests)) {
         if (other->teamId != guest->teamId) continue;  // he has come anew: what is left of his old connection goes

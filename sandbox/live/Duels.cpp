@@ -34,7 +34,9 @@ void Duels::Come(const LiveCaller& caller, ArenaPacketId packet, const std::stri
     const ChessServer::Connection line = ++lastLine;
     lines[line] = caller.peer;
     caller.peer->listener = [this, line](const LiveCaller& speaker, ArenaPacketId said, const std::string& words) {
-        speaker.Answer(server.Receive(line, said, words));
+        const auto result = server.Receive(line, said, words);
+        if (result == Arena::ResultCode::Ok && said != ArenaPacketId::NET_PING) speaker.peer->LetIn();
+        speaker.Answer(result);
     };
     caller.peer->listener(caller, packet, data);
 }

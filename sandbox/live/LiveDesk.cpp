@@ -47,6 +47,30 @@ List<Ptr<Arena_GameInfo>> LiveDesk::InvitationsOf(const String& teamId) const {
     return all;
 }
 
+void LiveDesk::SetHired(const String& gameId, const String& hostId, std::vector<HiredHero> heroes) {
+    const std::lock_guard guard(lock);
+    Company& company = hired[gameId];
+    company.hostId = hostId;
+    company.heroes = std::move(heroes);
+}
+std::vector<HiredHero> LiveDesk::HiredBy(const String& teamId, const String& gameId) const {
+    const std::lock_guard guard(lock);
+    const auto found = hired.find(gameId);
+    if (found == hired.end() || found->second.hostId != teamId) return {};
+    std::vector<HiredHero> heroes = found->second.heroes;
+    for (HiredHero& hero : heroes) hero.isPaid = found->second.paid.contains(hero.id);
+    return heroes;
+}
+void LiveDesk::SetPaid(const String& gameId, const std::vector<HiredHero>& heroes) {
+    const std::lock_guard guard(lock);
+    if (const auto found = hired.find(gameId); found != hired.end())
+        for (const HiredHero& hero : heroes) found->second.paid.insert(hero.id);
+}
+void LiveDesk::Forget(const String& gameId) {
+    const std::lock_guard guard(lock);
+    hired.erase(gameId);
+}
+
 void LiveDesk::AddTicket(const String& teamId, const String& gameId, int32_t deathCount) {
     const std::lock_guard guard(lock);
     tickets.emplace(teamId, gameId, deathCount);

@@ -4,6 +4,7 @@
 #include <mutex>
 #include <set>
 #include <tuple>
+#include <vector>
 
 #include "data/ArenaGameRecords.h"
 
@@ -36,6 +37,13 @@ struct LiveStart {
     static const RecordType Type;
 };
 
+/// Another company's hero whom the host of a game has hired for it.
+struct HiredHero {
+    String id, teamId;
+    int32_t race = 0, grade = 0, awkLevel = 0;
+    bool isPaid = false;
+};
+
 /// What the live server and the game server tell each other about games. Both reach it from their own threads.
 class LiveDesk {
 public:
@@ -51,6 +59,13 @@ public:
     /// As long as there is the room.
     void Invite(const String& teamId, const String& gameId);
     List<Ptr<Arena_GameInfo>> InvitationsOf(const String& teamId) const;
+
+    /// Those who are in the room now. Whoever was paid stays so, as long as there is the game.
+    void SetHired(const String& gameId, const String& hostId, std::vector<HiredHero> heroes);
+    /// Nobody, if he isn't its host.
+    std::vector<HiredHero> HiredBy(const String& teamId, const String& gameId) const;
+    void SetPaid(const String& gameId, const std::vector<HiredHero>& heroes);
+    void Forget(const String& gameId);
 
     /// To revive a hero after so many falls.
     void AddTicket(const String& teamId, const String& gameId, int32_t deathCount);
@@ -68,6 +83,12 @@ private:
     std::map<String, Ptr<const Arena_GameToken>> tokens;
     std::map<String, Ptr<const Arena_GameInfo>> rooms;
     std::set<std::pair<String, String>> invitations;  // team and game
+    struct Company {
+        String hostId;
+        std::vector<HiredHero> heroes;
+        std::set<String> paid;
+    };
+    std::map<String, Company> hired;  // by game
     std::set<std::tuple<String, String, int32_t>> tickets;
     std::set<String> joined;
 };

@@ -72,7 +72,7 @@ LiveServer::LiveServer(Sandbox& sandbox, int port) : sandbox(sandbox) {
                                                    .closed = [this](const auto& peer) { Push({peer, {}, true}); },
                                                    .event = [this](const auto& peer, const SocketPacket& packet) { Push({peer, packet}); },
                                                },
-                                               MostSent);
+                                               MostSent, patience);
     thread = std::thread([this] { Run(); });
 }
 LiveServer::~LiveServer() {
@@ -128,6 +128,7 @@ bool LiveServer::With(const String& teamId, const Func<void(TeamSchema&)>& chang
 bool LiveServer::See(const String& teamId, const Func<void(const TeamSchema&)>& look) const { return sandbox.See(teamId, look); }
 bool LiveServer::LogIn(const LiveCaller& caller, const String& teamId, std::string_view key) const {
     if (!Opens(teamId, key)) return false;
+    caller.peer->LetIn();
     caller.peer->teamId = teamId;
     const std::lock_guard guard(lock);
     caller.peer->readsKorean = keys.at(std::string(teamId.View())).readsKorean;

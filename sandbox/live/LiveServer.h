@@ -43,6 +43,7 @@ public:
     Func<void(const LiveCaller& caller, ArenaPacketId packet, const std::string& data)> listener;
     void Send(ArenaPacketId notice, const std::string& data) const;
     void Send(ArenaPacketId notice, const google::protobuf::MessageLite& message) const;
+    void LetIn() const { socket->LetIn(); }
     /// Hangs up. Nothing that he has said is heard any more; OnLeft follows.
     void End();
 
@@ -118,7 +119,8 @@ struct LivePart {
 /// See. That lock is never held while something is sent.
 class LiveServer {
 public:
-    static inline int localLag = 0;  // ms by which everybody begins his own walks later, so that all see them at one moment
+    static inline int localLag = 0;       // ms by which everybody begins his own walks later, so that all see them at one moment
+    static inline int patience = 10'000;  // ms in which somebody has to sign in, here and in the chat
 
     /// `port` 0 takes a free one.
     LiveServer(Sandbox& sandbox, int port);

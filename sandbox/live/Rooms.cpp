@@ -198,6 +198,7 @@ void LiveRooms::Step(int64_t now) {
         if (game.State() > GameState::Prepare && !std::exchange(room.isTold, true)) TellDesk(room);
         if (game.State() != GameState::Destroy) continue;
         TellDesk(room);
+        server.desk.Forget(game.Info().id);
         if (game.IsOver()) server.Part<LiveSeats>().SendHome(room);
         server.Part<LiveSeats>().Clear(room);
         rooms.erase(rooms.begin() + int64_t(i--));
@@ -218,6 +219,16 @@ Ptr<const Arena_GameToken> LiveRooms::TokenFor(const Room& room, const String& t
     token->randBoss = info.randBoss;
     token->randSeed = info.randSeed;
     return token;
+}
+void LiveRooms::TellWhoIsHired(const Room& room) const {
+    const Arena_GameInfo& info = room.game->Info();
+    std::vector<HiredHero> heroes;
+    for (const auto& entry : info.entries) {
+        if (!entry->isBot || Global::IsMyHeroBotTeamId(entry->id)) continue;  // those come for nothing
+        for (const auto& hero : ArenaExtensions::GetAllActors(*entry))
+            heroes.push_back({hero->_id, hero->teamId, hero->race, hero->grade, hero->awkLevel});
+    }
+    server.desk.SetHired(info.id, info.creatorId, std::move(heroes));
 }
 void LiveRooms::TellDesk(const Room& room) const {
     const Game& game = *room.game;

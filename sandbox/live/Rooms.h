@@ -23,7 +23,9 @@ public:
         bool isTold = false;                     // the desk: that nobody comes in any more
 
         Arena::ResultCode Take(LiveSeat& from, ArenaPacketId request, const std::string& data, std::string& reply) override {
-            return game->Take(from, request, data, reply);
+            const Arena::ResultCode result = game->Take(from, request, data, reply);
+            if (game->State() <= Arena::GameState::Prepare) owner->TellWhoIsHired(*this);  // before he hears of it, and pays
+            return result;
         }
         void Answered() override { game->Answered(); }
         void Leave(LiveSeat& from) override;
@@ -48,6 +50,7 @@ public:
     const std::vector<std::unique_ptr<Room>>& All() const { return rooms; }
     /// By which the team comes in, or back.
     Ptr<const Arena_GameToken> TokenFor(const Room& room, const String& teamId) const;
+    void TellWhoIsHired(const Room& room) const;
     /// Who has a place there, and who hasn't any more.
     void TellDesk(const Room& room) const;
     void Step(int64_t now) override;

@@ -117,7 +117,11 @@ TEST_F(LiveBattle, WhoLosesTheLineBetweenTheBosssDeathAndTheEndHearsThatHeHasWon
     SoloRaid::Attack();
     ASSERT_TRUE(raid.Play(120, [] { return SoloRaid::Line()->BossKillTime() > 0; }));
     ASSERT_EQ(SoloRaid::Result(), BattleResult::None);
+    const int64_t end = SoloRaid::Line()->GameEndTime();
+    const Ref<IActor> former = SoloRaid::Hero();
     SoloRaid::Line()->Disconnect();
+    ASSERT_TRUE(raid.Play(4, [&former] { return !former && SoloRaid::Hero(); }));
+    EXPECT_EQ(SoloRaid::Line()->GameEndTime(), end) << "a few seconds, as he read before";
     ASSERT_TRUE(raid.Play(20, [] { return SoloRaid::Result() != BattleResult::None; }));
     EXPECT_EQ(SoloRaid::Result(), BattleResult::GameClear);
 }

@@ -10,6 +10,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
+#include "battle/show/effect/EffectSystem.h"
 #include "battle/show/intro/IntroTutorial.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "battle/show/report/UIBattleRecordPopup.h"
@@ -473,21 +474,34 @@ protected:
             PlayerController::Instance().ReleaseDefaultAttack();
         else if (!hero->ControlSystem().HasMoveCommand()) hero->ControlSystem().CommandMoveTo(ahead);
     }
+    template <class Done>
+    bool PlayUntil(const Done& done) {
+        constexpr int Patience = 3000;  // frames: five minutes of the game's time
+        for (int i = 0; i < Patience; ++i) {
+            if (done()) return true;
+            if (Speech* speech = SpeechManager::Instance().CurSpeech()) speech->OnClick();
+            else WalkAndStrike();
+            app.Frame(0.1f);
+        }
+        return false;
+    }
+    static void WeakenFoes(float left) {
+        const IActor* hero = PlayerController::Instance().ControlActor();
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (hero && actor && actor->IsEnemyOf(*hero)) actor->SetCurHp(actor->MaxHp() * left);
+    }
 };
 
 TEST_F(TaleTest, WhoWalksAndStrikesComesToTheNextLesson) {
     BeginTale();
     ASSERT_FALSE(HasFailure());
     std::vector<IntroTutorialType> lessons;
-    constexpr int Patience = 3000;  // frames: five minutes of the game's time
     using enum IntroTutorialType;
-    for (int i = 0; i < Patience && (lessons.empty() || lessons.back() != Battle); ++i) {
+    PlayUntil([&] {
         const IntroTutorialType lesson = IntroTutorial::Instance().CurType();
         if (lessons.empty() || lessons.back() != lesson) lessons.push_back(lesson);
-        if (Speech* speech = SpeechManager::Instance().CurSpeech()) speech->OnClick();
-        else WalkAndStrike();
-        app.Frame(0.1f);
-    }
+        return lesson == Battle;
+    });
     EXPECT_EQ(lessons, (std::vector{Move, Attack, Battle}));
     IActor& hero = *PlayerController::Instance().ControlActor();
     hero.SetCurHp(0);
@@ -510,31 +524,29 @@ TEST_F(TaleTest, EveryLessonCanBeLeft) {
     }
 }
 
+TEST_F(TaleTest, NoMarksOfBoonsAreSeenBetweenAFightAndWhoComesNext) {
+    BeginTale();
+    for (int i = 0; i < 2; ++i) IntroTutorial::Instance().StartNextTutorial();
+    ASSERT_EQ(IntroTutorial::Instance().CurType(), IntroTutorialType::Battle);
+    EXPECT_TRUE(EffectSystem::ShowBuffDebuffMark());
+    ASSERT_TRUE(PlayUntil([] {
+        WeakenFoes(0.001f);
+        return !EffectSystem::ShowBuffDebuffMark();
+    }));
+    IntroTutorial::Instance().StartNextTutorial();  // whoever leaves now sees them in his next battle
+    EXPECT_TRUE(EffectSystem::ShowBuffDebuffMark());
+}
+
 /// It hides the buttons, one of which the lesson wants touched while time stands still.
 TEST_F(TaleTest, ALessonLetsAGreatSkillEndFirst) {
     BeginTale();
     for (int i = 0; i < 3; ++i) IntroTutorial::Instance().StartNextTutorial();
     ASSERT_EQ(IntroTutorial::Instance().CurType(), IntroTutorialType::Skill);
-    const auto playUntil = [this](const auto& done) {
-        constexpr int Patience = 3000;
-        for (int i = 0; i < Patience; ++i) {
-            if (done()) return true;
-            if (Speech* speech = SpeechManager::Instance().CurSpeech()) speech->OnClick();
-            else WalkAndStrike();
-            app.Frame(0.1f);
-        }
-        return false;
-    };
-    const auto weakenFoes = [](float left) {
-        const IActor* hero = PlayerController::Instance().ControlActor();
-        for (const auto& actor : ActorManager::Instance().Actors())
-            if (hero && actor && actor->IsEnemyOf(*hero)) actor->SetCurHp(actor->MaxHp() * left);
-    };
-    ASSERT_TRUE(playUntil([&] {
-        weakenFoes(0.001f);
+    ASSERT_TRUE(PlayUntil([&] {
+        WeakenFoes(0.001f);
         return UILock::HasAnyExclusiveLock();  // only what is asked for can be touched
     }));
-    weakenFoes(1);
+    WeakenFoes(1);
     for (float y = 0.02f; y < 1 && UILock::HasAnyExclusiveLock(); y += 0.05f)
         for (float x = 0.02f; x < 1 && UILock::HasAnyExclusiveLock(); x += 0.03f) {
             for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
@@ -548,11 +560,11 @@ TEST_F(TaleTest, ALessonLetsAGreatSkillEndFirst) {
     ASSERT_FALSE(UILock::HasAnyExclusiveLock());
 
     BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
-    weakenFoes(0.5f);
+    WeakenFoes(0.5f);
     for (int i = 0; i < 50; ++i) app.Frame(0.1f);
     EXPECT_GT(TimeController::Instance().GetTimeScale(TimeLayerType::Action), 0);
     BattleViewController::DecFlag(BattleViewController::DisableHudRoot);
-    EXPECT_TRUE(playUntil([] { return TimeController::Instance().GetTimeScale(TimeLayerType::Action) == 0; }));
+    EXPECT_TRUE(PlayUntil([] { return TimeController::Instance().GetTimeScale(TimeLayerType::Action) == 0; }));
 }
 
 }  // namespace game

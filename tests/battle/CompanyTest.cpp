@@ -37,6 +37,20 @@ TEST(Company, KeepsItsGreatSkillsForThePlayerWhileAllAreWell) {
     EXPECT_GT(used, 0) << "the leader is in need";
 }
 
+TEST(Company, StepsBackWhenItIsHurtUnlessOthersPlayToo) {
+    const BattleContent content;
+    BattleRunner battle(101040, 1, "Yard", 1, true);
+    IActor& hurt = *Stage::PlayerGroup()->Actors().back();
+    while (battle.Seconds() < 12) battle.Step();  // at first nobody does
+    ASSERT_FALSE(hurt.IsDead() || hurt.IsControlled());
+    hurt.SetCurHp(1);
+    for (const auto& [mode, mayGo] :
+         {std::pair{GameModeType::Normal, true}, {GameModeType::Raid, false}, {GameModeType::Dominion, false}}) {
+        Stage::CurrentMode().Type = mode;
+        EXPECT_EQ(hurt.AISystem().CanFallback(), mayGo) << int(mode);
+    }
+}
+
 TEST(Company, PlaysTheScenesAfterItsFightsItself) {
     const BattleContent content;
     BattleRunner battle(101040, 1, "Yard", 1, true);

@@ -2,6 +2,7 @@
 #include "data/ShopRecords.h"
 #include "screens/hero/CollectionViewContextHeroInfo.h"
 #include "screens/hero/UIActorCostumeInfo.h"
+#include "screens/parts/hero/UISkillInfo.h"
 #include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 
@@ -30,6 +31,32 @@ TEST_F(HeroPagesTest, AHeroWhoIsTriedOutKeepsToWhatHeCouldBecome) {
     EXPECT_EQ(hero->encLevel, 8) << "as fine as five stars allow";
     page.PreLevel();
     EXPECT_EQ(hero->level, 60) << "from above his cap down to it";
+}
+
+TEST_F(HeroPagesTest, OnlyAnOpenPlaceWithoutASkillHasADot) {
+    const GameData data{{"ActorBalanceData", R"({"raceDataMap":{"3":{"type":3}}})"},
+                        {"SkillBalanceData", R"({"awkSkillUnlockDatas":[{"sid":101,"reqAwkLevel":1},{"sid":102,"reqAwkLevel":3}],
+                                                 "skillDataMap":{"7":{"type":7}}})"}};
+    templates["Disc"] = R"({"name":"Disc","components":[{"type":"UISkillListElem","skillNotifier":"Grows","awkSkillNotifier":"IsFree"}],
+        "children":[{"name":"Grows","components":[{"type":"UIActorSkillContextNotifier"}]},
+                    {"name":"IsFree","components":[{"type":"UIActorContextNotifier"}]}]})";
+    auto& disc = *LoadAsset<const Template>("Disc")->Instantiate(app.GetWorld()).Get<UISkillListElem>();
+    const auto about = std::make_shared<UISkillInfoParam>();
+    about->actorSchema = std::make_shared<ActorSchema>();
+    about->actorSchema->race = 3;
+    about->actorSchema->awkLevel = 1;
+    const struct {
+        int32_t sid, type;
+        bool isFree;
+    } cases[] = {{101, 0, true}, {101, 7, false}, {102, 0, false}};
+    for (const auto& c : cases) {
+        const auto skill = std::make_shared<AwkSkillSchema>();
+        skill->sid = c.sid;
+        skill->type = c.type;
+        disc.SetSource(UnifiedSkillSchemaUtil::ToUnified(skill), about);
+        EXPECT_EQ(disc.Object().Find("IsFree")->ActiveSelf(), c.isFree) << c.sid << " " << c.type;
+        EXPECT_FALSE(disc.Object().Find("Grows")->ActiveSelf());
+    }
 }
 
 TEST(Costumes, ADiscountWithoutBothEndsHoldsAtAnyTime) {

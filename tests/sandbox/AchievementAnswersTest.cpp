@@ -31,7 +31,7 @@ protected:
     }
     static List<Ptr<KillDesc>> Kills() {
         const auto kill = std::make_shared<KillDesc>();
-        kill->raceType = 1001;
+        kill->raceType = 10001;  // of those who are there
         kill->count = 25;
         return {kill};
     }

@@ -15,7 +15,7 @@ using namespace GameRequest;
 
 class BattlesTest : public ServerFixture {
 protected:
-    BattlesTest() { Battles::shortest = 1000; }
+    BattlesTest() { Battles::shortest = 0.5; }
     ~BattlesTest() override { Battles::shortest = 0; }
     /// What the next reports find: a battle that has been going on for so long.
     void Fight(int64_t milliseconds) {
@@ -88,8 +88,7 @@ TEST_F(BattlesTest, NobodyFightsTwiceAndNoArmyIsBeaten) {
     EXPECT_EQ(report.survivors, List<String>{own->_id});
     EXPECT_TRUE(report.fallen.empty());
     EXPECT_EQ(report.races, List<int32_t>{own->race});
-    EXPECT_EQ(report.kills.size(), 100u);
-    EXPECT_EQ(report.kills[0]->count, 1000);
+    EXPECT_TRUE(report.kills.empty()) << "nobody of them was there";
 }
 
 TEST_F(BattlesTest, LampsAreLitOneAfterTheOther) {

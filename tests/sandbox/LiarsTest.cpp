@@ -1,14 +1,20 @@
+#include <numeric>
+
 #include "core/TimeUtil.h"
 #include "data/GameType.h"
+#include "data/HeroRecords.h"
 #include "data/PvpRecords.h"
 #include "sandbox/Battles.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/chat/Silence.h"
 #include "sandbox/live/LiveServer.h"
+#include "server/requests/AdventureRequests.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/ChatRequests.h"
 #include "server/requests/FriendRequests.h"
+#include "server/requests/MinigameRequests.h"
+#include "server/requests/RaidRequests.h"
 #include "server/requests/ShopRequests.h"
 #include "server/requests/SpecialQuestRequests.h"
 #include "server/requests/TeamRequests.h"
@@ -26,6 +32,12 @@ protected:
         return FromJson<LoginTeam::ResponseData>(
                    sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, account, "secret", "", name})))
             ->team->_id;
+    }
+    /// From now on, with all accounts.
+    void ServeStrangers() {
+        sandbox = nullptr;
+        sandbox =
+            std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string(), .forStrangers = true});
     }
     String NameOf(const String& team) const { return sandbox->GetAccounts().Load(team)->team->name; }
 };
@@ -132,6 +144,60 @@ TEST_F(LiarsTest, OnlyAGameThatWasBegunIsPaid) {
     }
 }
 
+/// Each was worth something, told to servers that didn't ask.
+TEST_F(LiarsTest, WhoeverSaysThisGetsNothingForIt) {
+    ServeStrangers();
+    WinBattles(1);
+    constexpr int32_t First = 101, Second = 102, Stage = 101010, SecondStage = 101020, Kitchen = 12;
+    const Ptr<ActorSchema> hero = Account()->actors[0];
+    const auto begin = [&](int32_t lamp, int32_t stage) {
+        Prepare([](TeamState& state) { state.team->energy = 100; });
+        return Ask<StartAdventureBattle>({lamp, stage})->battleSeed;
+    };
+    const auto wins = [&](int32_t seed) {
+        EndAdventureBattle::RequestData report;
+        report.battleSeed = seed;
+        report.stageRank = 1;
+        report.actorIds = {hero->_id};
+        report.actorRaces = {hero->race};
+        return Refused<EndAdventureBattle>(report) == "";
+    };
+    const struct {
+        const char* lie;
+        Func<bool()> pays;
+    } lies[] = {
+        {"he begins at a lamp until the rarest thing lies there",
+         [&] {
+             const int32_t seed = begin(First, Stage);
+             begin(Second, SecondStage);
+             return begin(First, Stage) != seed;
+         }},
+        {"he has won as soon as he began", [&] { return wins(begin(First, Stage)); }},
+        {"he has felled creatures that aren't there, and armies of those that are",
+         [&] {
+             begin(First, Stage);
+             TimeUtil::SyncTick(Now() + 30'000);
+             BattleReport report{true, {hero->_id}, Empty, {hero->race}};
+             for (int32_t race = 10001; race <= 10100; ++race) report.kills.push_back(std::make_shared<KillDesc>(KillDesc{race, 1000}));
+             sandbox->Do([&](Caller& caller) {
+                 caller.SignIn(teamId);
+                 Battles::Fought(caller, caller.CurrentBattle().seed, report);
+             });
+             return std::accumulate(report.kills.begin(), report.kills.end(), 0,
+                                    [](int32_t sum, const auto& kind) { return sum + kind->count; }) > 30;
+         }},
+        {"he has cooked everything before the fire was lit",
+         [&] {
+             const int32_t seed = Ask<StartMiniGameCookingRecipe>({Kitchen})->minigameSeed;
+             return Refused<EndMiniGameCookingRecipe>({Kitchen, seed, 5000}) == "";
+         }},
+        {"he sweeps raids before the Night Watch knows him", [&] { return Refused<SearchRaidCard>({1, 1, false}) == ""; }},
+    };
+    Battles::shortest = 0.5;
+    for (const auto& each : lies) EXPECT_FALSE(each.pays()) << each.lie;
+    Battles::shortest = 0;
+}
+
 TEST_F(LiarsTest, NoCompanyFillsTheDisk) {
     const String before = Account()->team->desc;
     EXPECT_THROW(sandbox->Change(teamId, [](TeamSchema& team) { team.desc = std::string(3 << 20, 'x'); }), Refusal);
@@ -139,9 +205,7 @@ TEST_F(LiarsTest, NoCompanyFillsTheDisk) {
 }
 
 TEST_F(LiarsTest, StrangersGetNothingThatIsForBuilders) {
-    sandbox = nullptr;
-    sandbox =
-        std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string(), .forStrangers = true});
+    ServeStrangers();
     EXPECT_EQ(Refused<BuyAtStandInStore>({"amber_1"}), "Shop_Closed");
     EXPECT_LT(sandbox->GetAccounts().Load(Found("workbench", ""))->team->level, 10);
 }

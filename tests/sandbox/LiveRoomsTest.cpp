@@ -255,6 +255,41 @@ TEST_F(LiveRoomsTest, WhoeverComesByAnotherDeviceStandsInTheYardOnce) {
     EXPECT_EQ(std::ranges::count_if(yard.actors(), [&](const auto& actor) { return actor.schema().teamid() == anna.teamId; }), 1);
 }
 
+/// The room knows who is there: nobody comes for nothing because he isn't named, and nobody is paid for twice.
+TEST_F(LiveRoomsTest, WhoeverIsHiredIsPaidByHisHostOnce) {
+    constexpr int32_t Type = GameType::Make(GameCategoryType::Raid, 1, 1);
+    using Start = GameRequest::StartArenaBattle;
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    sandbox->Change(anna.teamId, [](TeamSchema& team) { team.gold = 1'000'000; });
+    const auto gold = [&] { return sandbox->GetAccounts().Load(anna.teamId)->team->gold; };
+    const auto mayStart = [&](Player& who, const List<Ptr<Start::ActorInfo>>& named) {
+        try {
+            return who.Ask<Start>({Type, false, false, 1, named}) != nullptr;
+        } catch (const Refusal&) {
+            return false;
+        }
+    };
+    const String room = anna.Open(Type);
+    bo.Connect();
+    ASSERT_EQ(bo.Join(room), ResultCode::Ok);
+    const Ptr<ActorSchema> hero = Neighbours::All()[0]->actors[0];
+    anna.Ask<GameRequest::SetUserBotActorInfo>({Neighbours::All()[0]->_id, hero->_id, 1, false});
+    ASSERT_EQ(anna.Say(NET_ARENA_ADD_USER_BOT_REQUEST), ResultCode::Ok);
+
+    const auto named = std::make_shared<Start::ActorInfo>(Start::ActorInfo{hero->_id, Neighbours::All()[0]->_id, hero->race, 1, 0});
+    EXPECT_FALSE(mayStart(anna, Empty)) << "she says nothing of him";
+    EXPECT_FALSE(mayStart(anna, {named, named}));
+    EXPECT_FALSE(mayStart(bo, {named})) << "he isn't the host";
+    const int32_t before = gold();
+    ASSERT_TRUE(mayStart(anna, {named}));
+    const auto price = BalanceManager::GetArenaBalanceData()->GetUserBotCost(Type, hero->grade, hero->awkLevel, false);
+    ASSERT_TRUE(price);
+    EXPECT_EQ(before - gold(), price->point) << "as good as he is, whatever she says";
+    EXPECT_TRUE(mayStart(anna, Empty)) << "she gets ready once more";
+    EXPECT_EQ(before - gold(), price->point);
+    EXPECT_TRUE(mayStart(bo, Empty));
+}
+
 /// One plays on while his friend's line is down; then both play another.
 TEST_F(LiveRoomsTest, EachGameIsPaidToEachOnceWhateverHisLineDid) {
     constexpr int32_t First = GameType::Make(GameCategoryType::Raid, 1, 1), Second = GameType::Make(GameCategoryType::Raid, 1, 2);

@@ -19,7 +19,7 @@ protected:
 };
 
 TEST_F(MiniGameAnswersTest, APlayCountsOnceAndOnlyWhatItCanBring) {
-    const int32_t highest = CookingRecipeScoreManager::Highest(*BalanceManager::GetMiniGameBalanceData()->cookingRecipe);
+    const int32_t highest = CookingRecipeScoreManager::Highest(*BalanceManager::GetMiniGameBalanceData()->cookingRecipe, 90);
     using End = EndMiniGameCookingRecipe;
     EXPECT_NE(Refused<End>({Kitchen, 1, 100}), "") << "nobody has begun";
     const int32_t seed = StartKitchen();

@@ -9,6 +9,8 @@
 namespace game {
 namespace {
 
+constexpr float Touch = 0.1f;  // seconds from one to the next, at least
+
 /// Every hundredth of a second that is left.
 int32_t TimePoints(float seconds, int32_t timeScore) { return Saturated(int64_t(std::floor(std::max(0.0f, seconds) * 100)) * timeScore); }
 
@@ -38,14 +40,18 @@ void CookingRecipeScoreManager::FoodSuccess(int32_t materialCount) {
 void CookingRecipeScoreManager::CalculationTimeScore(float remainedTime) {
     if (_data && _data->scoreData) _totalScore += TimePoints(remainedTime, _data->scoreData->timeScore);
 }
-int32_t CookingRecipeScoreManager::Highest(const CookingRecipeData& data) {
+int32_t CookingRecipeScoreManager::Highest(const CookingRecipeData& data, float seconds) {
     CookingRecipeScoreManager best(&data);
+    float played = 0;
     for (const auto& recipe : data.recipeDatas)
         for (int32_t served = 0; served < recipe->maxNum; ++served) {
-            for (size_t i = 0; i < recipe->materialTypes.size(); ++i) best.MaterialSuccess();
+            for (size_t i = 0; i < recipe->materialTypes.size(); ++i) {
+                if ((played += Touch) > seconds) return best.TotalScore();
+                best.MaterialSuccess();
+            }
             best.FoodSuccess(int32_t(recipe->materialTypes.size()));
         }
-    best.CalculationTimeScore(data.playTime);
+    best.CalculationTimeScore(data.playTime - played);
     return best.TotalScore();
 }
 
@@ -62,17 +68,22 @@ int32_t KnifeHitScoreManager::Success(KnifeHitObjectType type) {
 void KnifeHitScoreManager::CalculateTimeScore(float remainTime) {
     if (_data && _data->scoreData) _totalScore += TimePoints(remainTime, _data->scoreData->timeScore);
 }
-int32_t KnifeHitScoreManager::Highest(const KnifeHitData& data) {
+int32_t KnifeHitScoreManager::Highest(const KnifeHitData& data, float seconds) {
     if (!data.scoreData) return 0;
     int64_t best = 0;
+    float played = 0;
     for (const auto& round : data.roundDatas) {
         int64_t bestSet = 0;
-        for (const auto& set : round->setDatas)
+        int32_t knives = 0;
+        for (const auto& set : round->setDatas) {
             bestSet = std::max(bestSet, int64_t(set->knifeCnt) * data.scoreData->knifeScore +
                                             int64_t(set->bonusItemAngles.size()) * data.scoreData->itemScore);
+            knives = std::max(knives, set->knifeCnt);
+        }
+        if ((played += float(knives) * Touch) > seconds) return Saturated(best);
         best += bestSet;
     }
-    return Saturated(best + TimePoints(data.playTime, data.scoreData->timeScore));
+    return Saturated(best + TimePoints(data.playTime - played, data.scoreData->timeScore));
 }
 
 // ---- Hold the Stall ----

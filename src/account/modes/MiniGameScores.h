@@ -23,8 +23,8 @@ public:
     int32_t ComboCount() const { return _comboCount; }
     int32_t MaxComboCount() const { return _maxComboCount; }
 
-    /// All dishes without a miss, in no time.
-    static int32_t Highest(const CookingRecipeData& data);
+    /// The most that anybody has so many seconds after the beginning: all dishes without a miss, as fast as fingers are.
+    static int32_t Highest(const CookingRecipeData& data, float seconds);
 
 private:
     const CookingRecipeData* _data;
@@ -46,7 +46,7 @@ public:
     int32_t TotalScore() const { return _totalScore; }
     int32_t BonusCnt() const { return _bonusCnt; }
 
-    static int32_t Highest(const KnifeHitData& data);
+    static int32_t Highest(const KnifeHitData& data, float seconds);  // the same
 
 private:
     const KnifeHitData* _data;

@@ -113,11 +113,13 @@ void GameMode_Arena::OnUpdate(float) {
 
 // ---- time: the server's ----
 
+/// While a lost line is being mended, nobody tells it: it goes on from what was known last.
 float GameMode_Arena::RemainTime() const {
     const NetworkService* service = Service();
     if (!service || service->GameState() != GameState::Play) return _remainTime;
-    const int64_t end = service->BossKillTime() > 0 ? service->BossKillTime() : service->GameEndTime();
-    return _remainTime = float(std::max<int64_t>(0, service->ToClientTick(end) - TimeUtil::GetCurrentClientTick())) / 1000;
+    if (service->GameInfo())
+        _endTick = service->ToClientTick(service->BossKillTime() > 0 ? service->BossKillTime() : service->GameEndTime());
+    return _remainTime = float(std::max<int64_t>(0, _endTick - TimeUtil::GetCurrentClientTick())) / 1000;
 }
 float GameMode_Arena::PlayTime() const {
     const NetworkService* service = Service();

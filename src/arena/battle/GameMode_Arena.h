@@ -55,6 +55,7 @@ private:
     ArenaStage server;
     LiveGround ground;
     mutable float _playTime = 0, _remainTime = 0;
+    mutable int64_t _endTick = 0;  // by the clock of this client
 };
 
 }  // namespace game

@@ -2,7 +2,9 @@
 
 #include <stdexcept>
 
+#include "account/modes/ArenaDeals.h"
 #include "account/modes/ArenaRule.h"
+#include "account/team/Session.h"
 #include "arena/IArenaGame.h"
 #include "arena/battle/LiveMoves.h"
 #include "arena/battle/WorldInfo.h"
@@ -12,7 +14,11 @@
 #include "arena/room/RoomCommands.h"
 #include "arena/room/RoomNotices.h"
 #include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
 #include "engine/text/Format.h"
+#include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
+#include "server/requests/ArenaRequests.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -55,6 +61,30 @@ public:
 };
 
 }  // namespace
+
+void StartArenaBattleUtil::Begin(const NS_Arena& room, int32_t mainActorRace, Func<void()> then, Func<void()> refused) {
+    const Arena_GameEntryInfo* own = room.FindEntry(Team()._id.View());
+    const int32_t type = room.GameType();
+    const bool isHelper = own && own->isHelper;
+    const Deal deal = ArenaDeals::Start(type, isHelper, {});
+    AskServer<GameRequest::StartArenaBattle>(
+        {type, isHelper, room.IsSolo(), mainActorRace, Empty},
+        [deal, then](const auto& answer) {
+            ApplyAnswer(answer, deal);
+            then();
+        },
+        [refused] {
+            if (refused) refused();
+        });
+}
+
+void StartArenaBattleUtil::ComeBack(const NS_Arena& room) {
+    const Arena_GameEntryInfo* own = room.FindEntry(Team()._id.View());
+    const auto enter = [] {
+        if (const NS_Arena* arena = Service(); arena && arena->GameInfo()) EnterLevel(*arena->GameInfo(), true);
+    };
+    Begin(room, own && own->actorInfo ? own->actorInfo->race : -1, enter, [] { NetworkServiceManager::Shutdown<NS_Arena>(); });
+}
 
 void StartArenaBattleUtil::EnterLevel(const Arena_GameInfo& gameInfo, bool jumpToBattle) {
     const Ptr<ArenaRule> rule = BalanceManager::GetArenaBalanceData()->GetRule(gameInfo.type, gameInfo.randBoss, gameInfo.randSeed);

@@ -108,6 +108,7 @@ ResponseBase& NetworkService::ResponseOf(ArenaPacketId id) {
 }
 
 void NetworkService::TakeHandlersOf(NetworkService& former) {
+    _diffTime = former._diffTime;  // until the server has told its clock on this line
     for (const auto& response : _responses)
         for (const auto& old : former._responses)
             if (old->known == response->known) response->known->TakeHandlers(*response, *old);

@@ -321,6 +321,7 @@ void Game::OnActorDie(Actor& actor, Actor* killer) {
     if (_endTimer != 0 || IsOver()) return;
     if (Rule().clearCondition == ClearConditionType::KillBoss && actor.Type() == NetActorType::Boss) {
         room->bossKillTime = host.Now();
+        room->endTime = room->bossKillTime + BossEndDelay;  // whoever comes back now reads how long it still is
         _endTimer = world.After(float(BossEndDelay) / 1000, [this] { End(); });
         host.OnBossKilled(*this);
         Protocol::KillBossNotifyMsg message;

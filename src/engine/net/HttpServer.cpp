@@ -25,13 +25,23 @@ namespace engine {
 namespace {
 
 constexpr size_t MaxHead = 64 << 10;
+constexpr int FirstCallMs = 10'000;  // by then a new connection has asked for something, or makes way for others
 
 /// One connection, which may carry many calls.
 struct Connection {
+    using Clock = std::chrono::steady_clock;
+
     int socket;
-    std::string buffer;
+    Clock::time_point firstCallBy;
+    std::string buffer = {};
+    bool hasCalled = false;
 
     bool Fill() {
+        if (!hasCalled) {
+            pollfd waiting{socket, POLLIN, 0};
+            const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(firstCallBy - Clock::now()).count();
+            if (left <= 0 || poll(&waiting, 1, int(left)) <= 0) return false;
+        }
         char chunk[16384];
         const ssize_t n = recv(socket, chunk, sizeof chunk, 0);
         if (n <= 0) return false;
@@ -44,6 +54,7 @@ struct Connection {
         size_t end;
         while ((end = buffer.find("\r\n\r\n")) == buffer.npos)
             if (buffer.size() > MaxHead || !Fill()) return false;
+        hasCalled = true;
         const std::string_view head(buffer.data(), end);
         size_t line = head.find("\r\n");
         const std::string_view first = head.substr(0, line);
@@ -182,7 +193,7 @@ struct HttpServer::Impl {
         gone.notify_all();
     }
     void Hear(int socket) {
-        Connection connection{socket, {}};
+        Connection connection{socket, Connection::Clock::now() + std::chrono::milliseconds(std::min(limits.patienceMs, FirstCallMs))};
         HttpCall call;
         while (!stopping && connection.Read(call, limits.body)) {
             HttpAnswer answer{500, "", "text/plain"};

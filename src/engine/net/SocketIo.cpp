@@ -49,6 +49,7 @@ struct SocketServer::Impl {
     std::unordered_map<uint64_t, std::shared_ptr<SocketSession>> peers;
     uint64_t nextSession = 1;
     size_t mostBytes = 0;
+    int patienceMs = 0;
     std::thread thread;
     const int most = int(MostConnections());
     /// Held by each connection, from its first word to its last.
@@ -96,6 +97,7 @@ struct SocketServer::Impl {
         peer->gone = [this, session, place] { peers.erase(session); };
         peer->Attach(link);
         peer->Greet(session);
+        if (patienceMs > 0) peer->ExpectKnown(std::chrono::milliseconds(patienceMs));
     }
     void Stop() {
         acceptor.close();
@@ -104,8 +106,9 @@ struct SocketServer::Impl {
     }
 };
 
-SocketServer::SocketServer(int port, Handlers handlers, size_t mostBytes) : impl(std::make_unique<Impl>()) {
+SocketServer::SocketServer(int port, Handlers handlers, size_t mostBytes, int patienceMs) : impl(std::make_unique<Impl>()) {
     impl->mostBytes = mostBytes;
+    impl->patienceMs = patienceMs;
     impl->handlers = std::move(handlers);
     const tcp::endpoint place(asio::ip::address_v4::loopback(), uint16_t(port));
     impl->acceptor.open(place.protocol());

@@ -59,6 +59,8 @@ public:
     /// `answered` hears the other side's acknowledgement; never, when the connection ends before it.
     virtual void Emit(std::string_view name, SocketArgs args, Answered answered = {}) = 0;
     virtual void Acknowledge(int64_t id, SocketArgs args) = 0;
+    /// A server knows who this is: his connection may last.
+    virtual void LetIn() = 0;
     /// Ends the connection in good order. Nothing is called any more once this has returned, also not that it has ended.
     virtual void Close() = 0;
 };
@@ -84,8 +86,9 @@ public:
         Func<void(const std::shared_ptr<SocketPeer>&, const SocketPacket&)> event;
     };
     /// `port` 0 takes a free one. Handlers are called on the server's own thread. Throws when the port is taken.
-    /// Whoever sends a packet of more than `mostBytes`, or attaches more to it, loses his connection.
-    SocketServer(int port, Handlers handlers, size_t mostBytes = 4 << 20);
+    /// Whoever sends a packet of more than `mostBytes`, or attaches more to it, loses his connection. So does whoever hasn't been let in
+    /// after so many milliseconds; 0: nobody has to be.
+    SocketServer(int port, Handlers handlers, size_t mostBytes = 4 << 20, int patienceMs = 0);
     ~SocketServer();
     int Port() const;
 

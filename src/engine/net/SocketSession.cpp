@@ -30,6 +30,7 @@ void Release(const std::shared_ptr<SocketLink>& link) {
 SocketSession::SocketSession(std::shared_ptr<asio::io_context> context, bool isServer, size_t mostAttached)
     : io(std::move(context)),
       timer(*io),
+      stranger(*io),
       isServer(isServer),
       mostAttached(mostAttached),
       interval(PingInterval),
@@ -108,6 +109,14 @@ void SocketSession::Greet(uint64_t number) {
     Expect(PingInterval + PingTimeout);
 }
 
+void SocketSession::ExpectKnown(milliseconds within) {
+    stranger.expires_after(within);
+    stranger.async_wait([weak = weak_from_this()](error_code error) {
+        const auto self = weak.lock();
+        if (!error && self && !self->isKnown) self->Ended("nobody knows him");
+    });
+}
+
 template <class F>
 void SocketSession::Call(F&& call) {
     const std::lock_guard lock(calls);
@@ -134,6 +143,7 @@ void SocketSession::Ended(const std::string& why) {
 
 void SocketSession::Drop() {
     timer.cancel();
+    stranger.cancel();
     waiting.clear();
     missing = 0;
     if (const auto old = std::exchange(link, nullptr)) Release(old);

@@ -26,6 +26,8 @@ public:
     void Attach(std::shared_ptr<SocketLink> to);
     /// Ends the session unless it is open by then.
     void ExpectOpen(std::chrono::milliseconds within) { Expect(within); }
+    /// Ends the session unless somebody has let it in by then.
+    void ExpectKnown(std::chrono::milliseconds within);
     /// The server's greeting. The client waits for it.
     void Greet(uint64_t number);
     /// Without farewell, and without a word to the handlers.
@@ -34,6 +36,7 @@ public:
     bool IsOpen() const override { return isOpen; }
     void Emit(std::string_view name, SocketArgs args, Answered answered) override;
     void Acknowledge(int64_t id, SocketArgs args) override;
+    void LetIn() override { isKnown = true; }
     void Close() override;
 
 private:
@@ -59,10 +62,10 @@ private:
     void Later(F&& work);
 
     const std::shared_ptr<boost::asio::io_context> io;
-    boost::asio::steady_timer timer;
+    boost::asio::steady_timer timer, stranger;
     const bool isServer;
     const size_t mostAttached;
-    std::atomic<bool> isOpen{false}, isSilent{false};
+    std::atomic<bool> isOpen{false}, isSilent{false}, isKnown{false};
     std::recursive_mutex calls;  // held during every call to a handler
     std::mutex posts;            // of others' threads, until isSilent
 

@@ -106,6 +106,7 @@ void PackageShopView::OnStartup() {
     page = role = Empty;
     chosen = nullptr;
     const String first = PageOf(Param()->startupType).name;
+    SetBadges();
     if (cashShopProductList)
         cashShopProductList->customSorter = [](List<const CashShopProductData*>& products) {
             engine::Sort(products, [](const auto* a, const auto* b) { return CanBuy(*a) && !CanBuy(*b); });
@@ -115,11 +116,24 @@ void PackageShopView::OnStartup() {
 }
 void PackageShopView::OnCleanup() { RememberSeen(); }
 
+/// Each tab tells of what hangs behind it.
+void PackageShopView::SetBadges() const {
+    for (const Page& one : pages) {
+        const auto* tab = tabType ? tabType->GetTabConfigBySource(one.name) : nullptr;
+        auto* badge = tab && tab->gameObject ? tab->gameObject->GetInChildren<UICashShopProductContextNotifier>(true) : nullptr;
+        if (!badge) continue;
+        const auto context = std::make_shared<CashShopProductContext>();
+        context->productTypes = one.types;
+        badge->SetContext(context);
+    }
+}
+
 /// Their badges stay dark until the next period.
 void PackageShopView::RememberSeen() const {
     if (page.empty()) return;
     for (const auto* product : ProductsOf(PageOf(page.View())))
         Session::Instance().TeamSaveData()->SetLatestCashShopProductTimestamp(product->productId, Now());
+    NotifierManager::Instance().Invalidate({NotifierType::CashShopProduct});
 }
 
 void PackageShopView::OnChangeType(const String& tab) {

@@ -34,6 +34,7 @@ private:
     void ShowChosen(const CashShopProductData* product);
     bool IsForRole(const CashShopProductData& product) const;
     void RememberSeen() const;
+    void SetBadges() const;
 
     Ref<UITabString> tabType, tabActorRoleType;
     Ref<UICashShopProductList> cashShopProductList;

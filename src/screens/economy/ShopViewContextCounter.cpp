@@ -1,6 +1,8 @@
 #include "screens/economy/ShopViewContextCounter.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <tuple>
 
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/guild/GuildDeals.h"
@@ -19,6 +21,7 @@
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
+#include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
 #include "engine/scenery/PlaceView.h"
@@ -61,6 +64,23 @@ struct Counter {
 
 namespace {
 
+/// What is on sale now stands first, then what comes, then what is over: the nearest first.
+const UIGameResourceListSorter::Sorter& SeasonSorter() {
+    static const UIGameResourceListSorter::Sorter sorter = [](GameResources& products) {
+        const ShopData* shop = RowOf::Shop(int32_t(ShopType::Event));
+        if (!shop) return;
+        engine::Sort(products, [shop, now = Now()](const auto& a, const auto& b) {
+            const auto season = [&](const GameResourceData& product) {
+                const ShopRewardGroupData* group = shop->FindGroupDataByProductId(product.tag);
+                const int64_t wait = group ? group->startTime - now : 0;
+                return std::tuple{!shop->IsValidTimeRange(product.tag, now), wait <= 0, std::abs(wait)};
+            };
+            return season(*a) < season(*b);
+        });
+    };
+    return sorter;
+}
+
 constexpr int32_t Posset = 25026, Ledga = 25028, Barro = 25029, Ovato = 25030, Gavla = 25032, Skitta = 25035;
 using Sorter = UIGameResourceListSorter;
 
@@ -72,7 +92,7 @@ const Counter counters[] = {
     {"Glory", ShopType::Glory, "ShopGlory", nullptr, Ovato, "code.shopviewcontextglory.{0}"},
     {"HonorGotcha", ShopType::HonorGotcha, "ShopHonor", "stage-green-room", Ovato},
     {"PetGotcha", ShopType::PetGotcha, "ShopInn", nullptr, Posset, "code.shopviewcontextpetgotcha.{0}", nullptr, false, UnlockId::Pet},
-    {"Event", ShopType::Event, "ShopHonor", "stage-stall", Skitta, "code.shopviewcontextevent.{0}"},
+    {"Event", ShopType::Event, "ShopHonor", "stage-stall", Skitta, "code.shopviewcontextevent.{0}", SeasonSorter},
     {"Costume", ShopType::Costume, "Inn", "stage-wardrobe", Posset, "code.shopviewcontextcostume.{0}", Sorter::ShopCostumeProductSorter,
      true},
     {"Dev", ShopType::Dev, "ShopHonor", "stage-green-room", Ovato},
@@ -218,6 +238,8 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     const ShopData* data = RowOf::Shop(ShopType());
     const Ptr<GameResourceData> product = elem.Source();
     if (!data || !product) return;
+    const ShopRewardGroupData* group = data->FindGroupDataByProductId(product->tag);
+    const bool discountEnds = data->IsValidDiscountTimeRange(product->tag, Now()) && group->discountEndTime > Now();
     const auto param = std::make_shared<UIGameResourceInfoParam>();
     param->shopType = ShopType();
     param->shopProductId = product->tag;
@@ -226,8 +248,10 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
         const std::string_view state = StateInWardrobe(*data, *product);
         for (const char* tag : {"Unlocked", "InDiscountTime", "OutOfDate", "InBuyableTime", "Condition", "Locked"})
             elem.SetTagActive(tag, state == tag);
+        elem.SetTagActive("DiscountEnds", discountEnds && state == "InDiscountTime");
         return;
     }
+    elem.SetTagActive("DiscountEnds", discountEnds);
     const TeamSchema& team = Session::Instance().Team();
     // What the house has it may keep, whatever its rank is now.
     const bool isInHouse = GuildDeals::Has(team.guild.get(), *product);

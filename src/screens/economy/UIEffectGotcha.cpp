@@ -15,7 +15,7 @@
 
 namespace game {
 
-MEMBERS(UIEffectGotcha, middle, deck, starsOn)
+MEMBERS(UIEffectGotcha, middle, deck)
 
 namespace {
 
@@ -64,9 +64,7 @@ void UIEffectGotcha::LayCards(const GameResources& rewards, bool isBonus) {
         card->OnTurnEnded.Clear();
         card->OnTurnEnded.Add([this] { CardTurned(); });
         card->OnClickItem.Clear();
-        card->OnClickItem.Add([this](const Ptr<GameResourceData>& thing) {
-            if (IsAllCardsTurnComplete()) UIItemSheetPopup::ShowThing(thing);
-        });
+        card->OnClickItem.Add(&UIItemSheetPopup::ShowThing);
         object->SetActive(false);
         (isBonus ? _bonusCards : _cards).push_back(card);
     }

@@ -16,9 +16,11 @@
 #include "engine/record/Copy.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/item/ItemSelectionPopups.h"
+#include "screens/item/UIItemPreviewPopup.h"
 #include "screens/parts/economy/ShopViewParam.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/TabRow.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 #include "ui/resource/OwnLook.h"
@@ -154,11 +156,29 @@ void UIGotchaItemPickPopup::Init(int32_t id) {
         };
         listCandidateItem->SetSourceList(candidates);
     }
-    kind = "NormalWeapon";
+    ShowKinds(candidates);
     rarity = 0;
     if (tabRarityFilter) tabRarityFilter->Init(rarity);
     if (tabKindTypeFilter) tabKindTypeFilter->Init(kind);
     OnKindTypeTabFilter(kind);
+}
+
+/// Only those that the deck has. One alone is no choice.
+void UIGotchaItemPickPopup::ShowKinds(const GameResources& candidates) {
+    kind = "NormalWeapon";
+    if (!tabKindTypeFilter) return;
+    List<const UITabConfig<String>*> found = Empty;
+    for (const char* one : {"NormalWeapon", "Armor", "Accessory", "Treasure", "ExcWeapon", "RuneMain", "RuneSub"}) {
+        const auto* tab = tabKindTypeFilter->GetTabConfigBySource(one);
+        if (!tab || !tab->gameObject) continue;
+        const bool has =
+            std::ranges::any_of(candidates, [one](const auto& thing) { return std::string_view(KindOf(thing->item->type)) == one; });
+        tab->gameObject->SetActive(has);
+        if (has) found.push_back(tab);
+    }
+    if (!found.empty()) kind = found[0]->type;
+    if (found.size() == 1) found[0]->gameObject->SetActive(false);
+    CloseRanks(tabKindTypeFilter->Object());
 }
 
 UIGotchaItemPickUnitList* UIGotchaItemPickPopup::ListOf(int32_t rarity) const {
@@ -207,6 +227,7 @@ void UIGotchaItemPickPopup::OnCandidateItemSelected(UIGameResourceListElem& elem
         (*free)->itemType = item.type;
         (*free)->rarity = item.rarity;
         (*free)->hero = 0;
+        UIItemPreviewPopup::ShowCraft(elem.Source()->item, -1, -1);  // what he has wished for
     }
     RefreshUnits();
     listCandidateItem->RefreshAllTagsOfElems();

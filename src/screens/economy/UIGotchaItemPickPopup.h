@@ -47,6 +47,7 @@ private:
     void Init(int32_t id);
     void RefreshUnits();
     void RenewCandidates();
+    void ShowKinds(const GameResources& candidates);
     UIGotchaItemPickUnitList* ListOf(int32_t rarity) const;
     Ptr<GotchaItemPickUnitSchema> FindUnit(int32_t itemType) const;
     void Save(const Func<void()>& then);

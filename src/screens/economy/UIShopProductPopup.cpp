@@ -21,6 +21,7 @@
 #include "data/PlanRecords.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
@@ -185,6 +186,21 @@ void UIShopProductPopup::ShowProduct() {
     gameResourceInfo->SetTagActive(
         "EventBonus", ShopSchemaUtil::HasEvent(_shopType, shop.get(), Session::Instance().TeamCache()->ShopEvents(), 1, Now()).hasEvent);
     gameResourceInfo->SetSourceOnly(_product, param).Refresh();
+    CountDownDiscount();
+}
+
+/// When it is over, the button says the usual price.
+void UIShopProductPopup::CountDownDiscount() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const ShopRewardGroupData* group = Data().FindGroupDataByProductId(_orgProduct->tag);
+    if (!Data().IsValidDiscountTimeRange(_orgProduct->tag, Now()) || group->discountEndTime <= Now()) return;
+    times.SetTimeout("RemainedDiscountTime", TimeEventPriority::High, group->discountEndTime - Now())
+        .SetOnUpdate([this](int64_t left) { gameResourceInfo->SetRemainedDiscountTimeString(left); })
+        .SetOnTime([this](int64_t) {
+            ShowProduct();
+            return TimeEventOnTimeResult::StopRunning;
+        });
 }
 
 // ---- for whom ----

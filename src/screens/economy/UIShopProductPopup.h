@@ -44,6 +44,7 @@ private:
     int32_t CalcMaxBuyableCount() const;
     void SetCount(int32_t count);
     void ShowProduct();
+    void CountDownDiscount();
     void ChooseHero(int32_t heroBonusType, int32_t race);
     int32_t PotentialTable() const;  // -1: none
     /// Of a piece of gear, in thousandths; -1, -1: anything.

@@ -39,7 +39,7 @@ namespace game {
 MEMBERS(UISpecialShopProductListElem, sprMainIcon, texPoster, infoPrice, labelAmount, labelBonus, labelName, labelStock, labelPrice,
         labelRemainedNextResetTime, labelRemainedBuyableTime, rootBonus)
 MEMBERS(UISpecialShopProductList)
-MEMBERS(UISpecialShopPopup, tabProductType, listShopProduct, labelEmpty, texEventBanner, switcherIsRepurchaseMode,
+MEMBERS(UISpecialShopPopup, tabProductType, listShopProduct, labelMoreOil, texEventBanner, switcherIsRepurchaseMode,
         switcherCashShopEventBanner)
 METHODS(UISpecialShopPopup, OnChangeProductTab, OnProductSelected)
 MEMBERS(UIAdmobShopPopup, listShopProduct)
@@ -328,6 +328,7 @@ void UISpecialShopPopup::RefreshBanner() {
 void UISpecialShopPopup::SetTimes() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
+    if (_curShopType == int32_t(ShopType::Energy)) CountDownToMoreOil();
     if (_curShopType < 0 || !listShopProduct) return;
     for (UISpecialShopProductListElem* elem : listShopProduct->ContElems()) {
         const ShopRewardGroupData* group = elem && elem->Source() ? elem->Source()->shopRewardGroupData : nullptr;
@@ -353,6 +354,20 @@ void UISpecialShopPopup::SetTimes() {
         .SetOnTime([this](int64_t) {
             Refresh();
             return TimeEventOnTimeResult::StopRunning;
+        });
+}
+
+/// Who can wait needs no heap.
+void UISpecialShopPopup::CountDownToMoreOil() {
+    const auto tell = [this](int64_t left) {
+        Write(labelMoreOil, left > 0 ? Localizer::LTFormat("ui.market.moreoil", TimeFormatter::GetMinAndSecString(left)) : String(Empty));
+    };
+    const int64_t left = Team().GetRemainedEnergyTime(Now());  // 0: the can is full
+    tell(left);
+    if (left > 0)
+        TimeEventSystem::Attach(Object()).SetTimeout("MoreOil", TimeEventPriority::Low, left).SetOnUpdate(tell).SetOnTime([this](int64_t) {
+            CountDownToMoreOil();
+            return TimeEventOnTimeResult::KeepRunning;
         });
 }
 

@@ -65,12 +65,13 @@ private:
     void AddGroups(List<Source>& sources) const;
     void AddPackages(List<Source>& sources) const;
     void SetTimes();
+    void CountDownToMoreOil();
     void RefreshBanner();
     static void RequestRefreshShops(List<int32_t> shopTypes, OwnedCallback<bool> callback);
 
     Ref<UITabString> tabProductType;
     Ref<UISpecialShopProductList> listShopProduct;
-    Ref<UILabel> labelEmpty;
+    Ref<UILabel> labelMoreOil;
     Ref<UITexture> texEventBanner;
     Ptr<UISwitcherByBool> switcherIsRepurchaseMode, switcherCashShopEventBanner;
     int32_t _curShopType = Crystal;

@@ -1,5 +1,6 @@
 #include "screens/hero/HeroViewContextCostume.h"
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -17,7 +18,7 @@
 
 namespace game {
 
-MEMBERS(HeroViewContextCostume, wardrobe, switcherIsWorn, switcherIsOwned, switcherBuyButton)
+MEMBERS(HeroViewContextCostume, wardrobe, infoPrice, switcherIsWorn, switcherIsOwned, switcherBuyButton)
 METHODS(HeroViewContextCostume, OnChangeCostume, OnBuyCostume, ChangeOrientationPortrait)
 
 void HeroViewContextCostume::OnStartup() {
@@ -38,8 +39,10 @@ void HeroViewContextCostume::OnSelectedActor(const Ptr<ActorSchema>& hero) {
 void HeroViewContextCostume::TryOn() {
     const Ptr<ActorSchema> hero = Hero(), dressed = wardrobe->TriedOn();
     if (!hero || !dressed) return;
-    const ShopRewardGroupData* sold =
-        BalanceManager::GetItemBalanceData()->FindCostumeShopProductData(hero->race, dressed->costume).groupData;
+    const auto [sold, product] = BalanceManager::GetItemBalanceData()->FindCostumeShopProductData(hero->race, dressed->costume);
+    if (infoPrice && product && product->price)
+        infoPrice->SetSource(GameResourceDataUtil::MakePointCost(
+            GameResourceType(product->price->type), UIActorCostumeInfo::GetPrice(sold, product, TimeUtil::GetCurrentServerTick())));
     const bool isOwned = !wardrobe->Chosen()->isLocked;
     Switch(switcherIsWorn, dressed->costume == hero->costume);
     Switch(switcherIsOwned, isOwned);

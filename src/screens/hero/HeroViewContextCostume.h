@@ -2,6 +2,7 @@
 
 #include "screens/hero/HeroView.h"
 #include "screens/hero/UIActorCostumeInfo.h"
+#include "ui/resource/UIGameResourceInfo.h"
 
 namespace game {
 
@@ -27,6 +28,7 @@ private:
     void OpenPurchase();
 
     Ref<UICostumeWardrobe> wardrobe;
+    Ref<UIGameResourceInfo> infoPrice;
     Ptr<UISwitcherByBool> switcherIsWorn, switcherIsOwned, switcherBuyButton;
 };
 

@@ -33,7 +33,7 @@ MEMBERS(UIActorCostumeInfo, texCostumeImage, conditionList, labelBuyableRange, l
 MEMBERS(UIActorCostumeListElem)
 MEMBERS(UIActorCostumeList)
 MEMBERS(UICostumeWardrobe, listActorCostume, actorCostumeInfo, ChosenEvent)
-METHODS(UICostumeWardrobe, ChangeNextCostume, ChangePrevCostume, OnSelectedActorCostume, ShowWhere)
+METHODS(UICostumeWardrobe, OnSelectedActorCostume)
 
 namespace {
 
@@ -59,6 +59,10 @@ Ptr<UIActorCostumeInfoSource> UIActorCostumeInfoSource::Of(int32_t raceType, int
     return costume;
 }
 
+int32_t UIActorCostumeInfo::GetPrice(const ShopRewardGroupData* group, const RewardGenData* reward, int64_t timestamp) {
+    const int32_t price = group && reward && reward->price ? reward->price->point : 0;
+    return IsValidDiscountTimeRange(group, timestamp) ? int32_t(int64_t(100 - group->discountRate) * price / 100) : price;
+}
 bool UIActorCostumeInfo::IsValidDiscountTimeRange(const ShopRewardGroupData* group, int64_t timestamp) {
     if (!group || group->discountRate < 1) return false;
     return group->discountStartTime == 0 || group->discountEndTime == 0 ||
@@ -71,16 +75,15 @@ bool UIActorCostumeInfo::IsInSaleTime(const ShopRewardGroupData* group, int64_t 
 FormatValue UIActorCostumeInfo::ValueOf(LabelFormatterValueType type) const {
     const UIActorCostumeInfoSource& costume = *Source();
     const auto [group, reward] = ProductOf(costume);
-    const int32_t price = group && reward && reward->price ? reward->price->point : 0;
     switch (type) {
         case LabelFormatterValueType::Name:
             return ActorDescTool::GetCostumeName(costume.raceType, costume.costumeType);
         case LabelFormatterValueType::Desc:
             return ActorDescTool::GetCostumeDesc(costume.raceType, costume.costumeType);
         case LabelFormatterValueType::ShopPrice:
-            return IsValidDiscountTimeRange(group, Now()) ? int32_t(int64_t(100 - group->discountRate) * price / 100) : price;
+            return GetPrice(group, reward, Now());
         case LabelFormatterValueType::ShopPriceExcludingDiscount:
-            return Format("{0:N0}", price);
+            return Format("{0:N0}", reward && reward->price ? reward->price->point : 0);
         case LabelFormatterValueType::BuyableDate:
             return group && group->startTime && group->endTime ? TimeFormatter::GetRangeDateString(group->startTime, group->endTime)
                                                                : Localizer::LT("code.uiactorcostumeinfo.3");
@@ -218,13 +221,13 @@ void UICostumeWardrobe::ShowTimes() {
         const int32_t type = element->Source()->costumeType;
         if (UIActorCostumeInfo::IsValidDiscountTimeRange(group, Now()) && group->discountEndTime > Now())
             countDown(Format("RemainedDiscountTime_{0}", type), TimeEventPriority::High, group->discountEndTime - Now(),
-                      element->labelRemainedDiscountTime, "code.uiactorcostumeinfo.5");
+                      element->labelRemainedDiscountTime, "code.uiactorcostumeinfo.4");
         if (!group->startTime || !group->endTime) continue;
         if (!UIActorCostumeInfo::IsInSaleTime(group, Now()))
             Write(element->labelBuyableRange, TimeFormatter::GetRangeDateString(group->startTime, group->endTime));
         else
             countDown(Format("RemainedBuyableTime_{0}", type), TimeEventPriority::Medium, group->endTime - Now(),
-                      element->labelBuyableRange, "code.uiactorcostumeinfo.6");
+                      element->labelBuyableRange, "code.uiactorcostumeinfo.4");
     }
 }
 
@@ -239,17 +242,6 @@ Ptr<ActorSchema> UICostumeWardrobe::TriedOn() const {
     const Ptr<ActorSchema> dressed = hero->Clone();
     dressed->costume = chosen->costumeType;
     return dressed;
-}
-
-/// In the order of the data, not of the list, and round and round.
-void UICostumeWardrobe::Step(int32_t offset) {
-    if (!listActorCostume || !chosen) return;
-    const auto& costumes = listActorCostume->Sources();
-    const auto at = std::ranges::find(costumes, chosen);
-    if (at == costumes.end()) return;
-    const int32_t count = int32_t(costumes.size()), next = (int32_t(at - costumes.begin()) + offset + count) % count;
-    listActorCostume->SelectAndFocus(
-        [wanted = costumes[size_t(next)]](UIActorCostumeListElem& element) { return element.Source() == wanted; });
 }
 
 void UICostumeWardrobe::LookCloser(const Func<void(int32_t)>& lookedAt) const {

@@ -30,6 +30,8 @@ class UIActorCostumeInfo : public UIInfo<UIActorCostumeInfoSource> {
                  IfHasNotDiscountRate, IfHasTimeRange = 70, IfHasNotTimeRange, CanUnlockByCondition = 80, CanNotUnlockByCondition,
                  HasDesc = 90, HasNotDesc))
 public:
+    /// What is paid now.
+    static int32_t GetPrice(const ShopRewardGroupData* group, const RewardGenData* reward, int64_t timestamp);
     /// A discount without both ends holds at any time.
     static bool IsValidDiscountTimeRange(const ShopRewardGroupData* group, int64_t timestamp);
     /// False without both ends.
@@ -67,12 +69,10 @@ public:
     void Clear();
     /// After he has put it on.
     void Refresh();
-    void ChangeNextCostume() { Step(1); }
-    void ChangePrevCostume() { Step(-1); }
     void OnSelectedActorCostume(UIActorCostumeListElem& element);
     /// Where it can be got.
     void ShowWhere();
-    /// In full size, from where one can go on to his others. `lookedAt` hears which one that is.
+    /// In full size, from where one can go on to his others, in the order of the data. `lookedAt` hears which one that is.
     void LookCloser(const Func<void(int32_t)>& lookedAt) const;
     /// His own first, then those that are earned, then those for sale by how much they are praised.
     static void Sort(List<Ptr<UIActorCostumeInfoSource>>& costumes);
@@ -83,7 +83,6 @@ public:
     Event<> ChosenEvent;
 
 private:
-    void Step(int32_t offset);
     void ShowTimes();
 
     Ref<UIActorCostumeList> listActorCostume;

@@ -66,6 +66,9 @@ List<const ItemCraftData*> MealsOf(const String& tab) {
 // ---- the kitchen ----
 
 void InnViewContextCook::OnEnter() {
+    // To whoever comes for the first time nothing is new yet.
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData(); saved && saved->SeenWaiting("Meals") == 0)
+        saved->SetSeenWaiting("Meals", Team().cookLevel);
     if (tabFilter) tabFilter->Init("All");
     const int32_t wanted = std::exchange(Param()->cookContextParam.startupCraftItemType, -1);
     if (wanted != -1 && listCook)
@@ -84,6 +87,7 @@ bool InnViewContextCook::IsNew(const ItemCraftData& recipe) {
 }
 
 void InnViewContextCook::OnTabFilter(const String& tab) {
+    if (listCook) listCook->Clear();  // what another tab shows begins at its top
     RenewCookList(tab);
     RefreshCookInfo();
 }
@@ -107,7 +111,7 @@ void InnViewContextCook::RefreshCookInfo() {
 void InnViewContextCook::OnSelectedCookList(UIItemCraftListElem& elem) {
     const auto refresh = [tab = Ref<InnViewContextCook>(this)] {
         if (!tab || !tab->Object().IsActive()) return;
-        tab->listCook->Refresh();
+        tab->RenewCookList(tab->tabFilter->Source());  // a new level has brought new meals
         tab->RefreshCookInfo();
     };
     UIFoodCraftPopup::Show(*elem.Source(), refresh, std::exchange(Param()->startupMaterialType, -1),

@@ -1,7 +1,6 @@
 #include "screens/item/ForgeView.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "account/hero/ActorDescTool.h"
 #include "account/progress/UnlockDescTool.h"
@@ -23,6 +22,7 @@
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
+#include "ui/TabRow.h"
 #include "ui/UINpcSpeech.h"
 #include "ui/ViewLoader.h"
 
@@ -281,21 +281,6 @@ void ForgeView::WorkOn(const ItemSchema& item) {
     tab->SetSource(kind + std::ranges::find_if(growth, [&item](const auto& one) { return one.suits(item); })->name);
 }
 
-void ForgeView::CloseRanks(const UITabString& tab) {
-    constexpr float Gap = 6;
-    std::optional<float> left;
-    for (const auto& child : tab.Object().Children()) {
-        if (!child->widget) continue;
-        Vec3 place = child->LocalPosition();
-        const Rect shape = child->widget->LocalRect();
-        if (!left) left = place.x + shape.x;
-        if (!child->ActiveSelf()) continue;
-        place.x = *left - shape.x;
-        child->SetLocalPosition(place);
-        *left += shape.width + Gap;
-    }
-}
-
 void ForgeView::RefreshTabMenuActives(const ItemSchema& item) {
     UITabString* tab = FindCurTab();
     if (!tab) return;
@@ -307,7 +292,7 @@ void ForgeView::RefreshTabMenuActives(const ItemSchema& item) {
                 config->gameObject->SetActive(mode.suits(item) && (isOfUse || tab->Source() == name));
         }
     }
-    CloseRanks(*tab);
+    CloseRanks(tab->Object());
 }
 
 void ForgeViewContext::ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result, const GameResources& costs) {

@@ -60,8 +60,6 @@ public:
     void BackgroundCameraFocusBesideList() { Focus(-1.4f, nullptr); }
     /// Leaves only the tabs in which something can be done with the thing.
     void RefreshTabMenuActives(const ItemSchema& item);
-    /// The tabs that are shown stand together.
-    static void CloseRanks(const UITabString& tab);
     /// Nothing lies on the anvil, or the player wants another thing there: he chooses one.
     void ChooseThing();
     bool HasWorkFor(const ItemSchema& item) const;

@@ -14,6 +14,7 @@
 #include "screens/parts/item/BagSequences.h"
 #include "screens/parts/item/UIEquipFilterPopup.h"
 #include "text/Localizer.h"
+#include "ui/TabRow.h"
 
 namespace game {
 
@@ -67,7 +68,7 @@ void ForgeViewContextCommonEquip::ShowOutfits() {
     for (const auto& [name, content] : Outfits)
         if (const auto* config = tabEquip->GetTabConfigBySource(name); config && config->gameObject)
             config->gameObject->SetActive(UnlockDescTool::IsUnlocked(int32_t(content)));
-    ForgeView::CloseRanks(*tabEquip);
+    CloseRanks(tabEquip->Object());
 }
 
 void ForgeViewContextCommonEquip::OnExit() {

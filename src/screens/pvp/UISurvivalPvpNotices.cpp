@@ -71,14 +71,15 @@ Told TellFall(const IActor& target, const IActor& killer) {
     return {Localizer::LTFormat("code.uisurvivalpvpdied.4", KindOf(target, died), KindOf(killer, died)), Empty};
 }
 
-/// Our heroes by their own names, rivals by their company's. What has neither is told by the sentence.
+/// Our heroes by their own names, rivals by their company's. What is no hero is told by the sentence.
+String NameOf(const IActor& actor) {
+    if (actor.ActorType != ActorType::Hero) return Empty;
+    const bool hasCompany = actor.TeamFlag != TeamFlagType::Red && !actor.ActorName.empty();
+    return hasCompany ? actor.ActorName : ActorDescTool::GetActorName(actor.Parameter().RaceType());
+}
 void ShowWho(const Ref<UILabel>& name, const Ref<UITexture>& face, const IActor& actor) {
     const ActorSchema& who = *actor.Parameter().Schema();
-    const bool isHero = actor.ActorType == ActorType::Hero;
-    if (name)
-        name->SetPlainText(!isHero                               ? String(Empty)
-                           : actor.TeamFlag == TeamFlagType::Red ? ActorDescTool::GetActorName(who.race)
-                                                                 : actor.ActorName);
+    if (name) name->SetPlainText(NameOf(actor));
     if (face) face->SetPicture(PortraitTable::Instance().GetTexture(who.race, who.costume));
 }
 

@@ -8,6 +8,7 @@
 #include "arena/battle/NetworkActorBuilder.h"
 #include "arena/battle/StartArenaBattleUtil.h"
 #include "arena/chat/Chat.h"
+#include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/stage/BattleViewParam.h"
@@ -22,6 +23,7 @@
 #include "engine/record/RecordJson.h"
 #include "screens/boss/WorldBossUtil.h"
 #include "screens/chat/ChatDirectMessage.h"
+#include "screens/chat/ChatUtil.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/parts/startup/LoginSteps.h"
 #include "screens/parts/team/UITeamInfo.h"
@@ -208,7 +210,7 @@ bool ArenaManager::SyncInvitation(bool force) {
                 const Ptr<Arena_GameInfo> known = FindInvitation(room->id);
                 room->invitedTime = known ? known->invitedTime : TimeUtil::GetCurrentClientTick();
                 RemoveInvitation(room->id);
-                invitationList.push_back(room);
+                if (!ChatUtil::IsChatBlacklistTeam(room->creatorId)) invitationList.push_back(room);
             }
             std::ranges::sort(invitationList, std::greater(), [](const auto& room) { return room->invitedTime; });
             OnUpdateInvitationList();
@@ -292,10 +294,10 @@ int64_t ArenaManager::GetMetTime(std::string_view teamId) const {
 
 // ---- a game that goes on ----
 
+/// The one that is known stays until the answer is there.
 void ArenaManager::CheckPlayingGame(Func<void(bool)> done) {
-    playingGame = nullptr;
     const auto know = [self = Ref(this), done](const Ptr<Arena_GameToken>& game) {
-        if (self && game && game->gameId != "solo" && !self->declined.Contains(game->gameId)) self->playingGame = game;
+        if (self) self->playingGame = game && game->gameId != "solo" && !self->declined.Contains(game->gameId) ? game : nullptr;
         if (done) done(false);
     };
     AskServer<GameRequest::GetArenaToken>(
@@ -315,8 +317,9 @@ void ArenaManager::ReconnectToPlayingGame() {
             return;
         }
         NS_Arena::ConnectByToken(game->ip, game->port, [](NS_Arena* arena, ResultCode) {
-            if (arena) StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
-            else UIMessagePopup::Show(Localizer::LT("code.arenamanager.2"), nullptr);
+            if (!arena) UIMessagePopup::Show(Localizer::LT("code.arenamanager.2"), nullptr);
+            else if (arena->GameState() > Arena::GameState::Prepare) StartArenaBattleUtil::ComeBack(*arena);
+            else MoveInto(ArenaUtil::RoomViewOf(arena->GameType()), true);  // they are still choosing their heroes
         });
     });
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/modes/ArenaDeals.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ArenaRule.h"
 #include "account/team/Session.h"
@@ -23,9 +22,6 @@
 #include "screens/room/UIArenaInvitePopup.h"
 #include "screens/room/UIRoomCountdown.h"
 #include "screens/room/UIRoomExitPopup.h"
-#include "server/ApplyAnswer.h"
-#include "server/AskServer.h"
-#include "server/requests/ArenaRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
@@ -242,12 +238,7 @@ void ArenaRoom::AllAreReady() {
     }
     // Whoever has opened the room has begun the battle when he got ready.
     if (!kind->startsWith || IsCreator()) return go();
-    const Deal deal = ArenaDeals::Start(Game().type, Own()->isHelper, {});
-    AskServer<GameRequest::StartArenaBattle>({Game().type, Own()->isHelper, IsSolo(), kind->startsWith(*this), Empty},
-                                             [deal, go](const auto& answer) {
-                                                 ApplyAnswer(answer, deal);
-                                                 go();
-                                             });
+    StartArenaBattleUtil::Begin(Line(), kind->startsWith(*this), go);
 }
 
 void ArenaRoom::StartBattle() {
@@ -289,7 +280,7 @@ void ArenaRoom::End() { Finish(Why::View); }
 /// The first reason wins; later ones come to nothing.
 void ArenaRoom::Finish(Why why) {
     if (!line) return;
-    const bool isTooLate = kind->tooLate && countdown && countdown->IsOver();
+    const bool isTooLate = kind->tooLate && ArenaExtensions::FindEntry(&Game(), Game().creatorId);  // else he has gone
     line->DisconnectedEvent.RemoveAllOf(this);
     RoomNews::Forget(*line, *this);
     if (countdown) countdown->Stop();

@@ -12,6 +12,7 @@
 #include "screens/camp/CampView.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/raid/ArenaUtil.h"
+#include "screens/report/ArenaReports.h"
 #include "screens/room/ArenaManager.h"
 #include "screens/yard/UIArenaGameListPopup.h"
 #include "text/Localizer.h"
@@ -41,11 +42,18 @@ protected:
 
 private:
     Routine Watch() {
-        for (;;) {
-            if (!Tutorials::HasRunningOrDelayedTutorial()) ArenaManager::Instance().CheckAndSyncInvitation();
+        constexpr int Pause = 20;  // seconds between two questions whether his game still goes on
+        for (int second = 1;; ++second) {
+            ArenaManager& arena = ArenaManager::Instance();
+            if (!Tutorials::HasRunningOrDelayedTutorial()) arena.CheckAndSyncInvitation();
+            if (second % Pause == 0 && arena.HasPlayingGame()) arena.CheckPlayingGame(TellItsEnd);
             Look();
             co_await UnscaledSeconds(1);
         }
+    }
+    /// He stays here: whoever fights there has won his share, too.
+    static void TellItsEnd(bool) {
+        if (!ArenaManager::Instance().HasPlayingGame()) ArenaReportRewardParam::CheckUnfinished([](bool) {});
     }
     void Look() {
         const ArenaManager& arena = ArenaManager::Instance();

@@ -24,15 +24,9 @@ void UIRoomCountdown::Run(int64_t from, int32_t newDuration, Func<void()> newDon
 }
 void UIRoomCountdown::Stop() {
     duration = 0;
-    end = 0;
     done = nullptr;
     if (labelCountdown) labelCountdown->SetText("-");
     if (barCountdown) barCountdown->Set(1);
-}
-
-bool UIRoomCountdown::IsOver() const {
-    constexpr int64_t Second = 1000;
-    return end > 0 && Now() > end - Second;
 }
 
 void UIRoomCountdown::OnUpdate() {

@@ -18,8 +18,6 @@ public:
     void Run(int64_t from, int32_t duration, Func<void()> done = nullptr);
     /// There is nothing (more) to wait for.
     void Stop();
-    /// It has counted to its end, or is about to: a server's last second may be shorter.
-    bool IsOver() const;
 
 protected:
     void OnUpdate() override;

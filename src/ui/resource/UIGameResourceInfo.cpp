@@ -100,7 +100,12 @@ Ptr<GameResourceData> UIGameResourceInfo::PriceOf(const UIGameResourceInfoParam&
 
 void UIGameResourceInfo::ShowGoods(const UIGameResourceInfoParam& param, const game::ShopData& shop) {
     if (priceInfo) priceInfo->SetSource(PriceOf(param, shop, false));
-    if (shopPriceExcludingDiscountInfo) shopPriceExcludingDiscountInfo->SetSource(PriceOf(param, shop, true));
+    if (shopPriceExcludingDiscountInfo) {
+        const Ptr<GameResourceData> before = PriceOf(param, shop, true);
+        before->op = int32_t(GameResourceOpType::Nothing);  // nobody has to pay that much
+        shopPriceExcludingDiscountInfo->SetSource(before);
+    }
+    Write(labelRemainedDiscountTime, Empty);  // until somebody counts down
     const ShopRewardGroupData* group = shop.FindGroupDataByProductId(Source()->tag);
     if (labelUnlockCond) labelUnlockCond->SetText(group && group->unlockCond ? UnlockCondition(*group->unlockCond) : String(Empty));
 }

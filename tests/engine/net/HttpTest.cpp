@@ -153,9 +153,25 @@ TEST(HttpTest, ABodyMayTakeLongButNotStandStill) {
     EXPECT_EQ(transfer->Received(), 5);
 }
 
+/// A plain connection, on which nothing has been said yet.
+int ConnectTo(const HttpServer& server) {
+    const int line = socket(AF_INET, SOCK_STREAM, 0);
+    const sockaddr_in address{
+        .sin_family = AF_INET, .sin_port = htons(uint16_t(server.Port())), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    EXPECT_EQ(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    return line;
+}
+
 TEST(HttpTest, TheServerPartsWithWhoeverStaysSilent) {
     HttpServer server(0, [](const HttpCall&) { return HttpAnswer{200, "0123456789", "", {}, HttpFault::StallBody}; }, {.patienceMs = 50});
     EXPECT_EQ(Post(server.Port(), "/", "")->Failure(), HttpFailure::ShortBody);
+}
+
+TEST(HttpTest, WhoeverNeverAsksMakesWayForOthers) {
+    HttpServer server(0, [](const HttpCall&) { return HttpAnswer{}; }, {.patienceMs = 50});
+    const int line = ConnectTo(server);
+    while (send(line, "x", 1, MSG_NOSIGNAL) == 1) std::this_thread::sleep_for(std::chrono::milliseconds(5));  // a letter now and then
+    close(line);
 }
 
 TEST(HttpTest, ACallThatIsTooLargeEndsWithItsConnection) {
@@ -172,10 +188,7 @@ TEST(HttpTest, TheServerEndsThoughSomebodyTakesNoAnswer) {
         isAsked = true;
         return HttpAnswer{200, std::string(64 << 20, 'x')};
     });
-    const int deaf = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address{
-        .sin_family = AF_INET, .sin_port = htons(uint16_t(server->Port())), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
-    ASSERT_EQ(connect(deaf, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    const int deaf = ConnectTo(*server);
     ASSERT_GT(send(deaf, "GET / HTTP/1.1\r\n\r\n", 18, 0), 0);
     while (!isAsked) std::this_thread::yield();
     const auto begin = std::chrono::steady_clock::now();

@@ -196,6 +196,29 @@ TEST(SocketIo, ClosingIsSilentAndTheOtherSideHearsIt) {
     EXPECT_EQ(calls, 0);
 }
 
+TEST(SocketIo, StrangersMakeWayAndWhoeverIsLetInStays) {
+    Journal ends;
+    SocketServer server(0,
+                        {.opened = {},
+                         .closed = {},
+                         .event = [](const auto& peer, const auto& packet) { peer->LetIn(), peer->Acknowledge(packet.id, {}); }},
+                        4 << 20, 1000);
+    const auto join = [&](const char* name) {
+        Journal opened;
+        const auto peer = ConnectSocket(
+            Url(server), {.opened = [&] { opened.Add("open"); }, .closed = [&ends, name] { ends.Add(name); }, .failed = {}, .event = {}});
+        opened.Wait(1);
+        return peer;
+    };
+    const auto known = join("known");
+    Journal answers;
+    known->Emit("login", {}, [&](const auto&) { answers.Add("in"); });
+    answers.Wait(1);
+    const auto first = join("stranger"), second = join("stranger");
+    EXPECT_THAT(ends.Wait(2), testing::ElementsAre("stranger", "stranger"));
+    EXPECT_TRUE(known->IsOpen());
+}
+
 TEST(SocketIo, AServerThatGoesEndsItsConnections) {
     Journal journal;
     Host host;

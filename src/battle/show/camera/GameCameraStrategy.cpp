@@ -103,7 +103,8 @@ IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
 
 Vec3 GameCameraStrategy::BesideLeader(const IActor& fighter, const IActor& leader) {
     constexpr float Edge = 0.16f, Kept = 0.1f;  // shares of the picture, beyond which lie list and buttons; who is in it isn't lost at once
-    const Vec3 between = Lerp(fighter.Position(), leader.Position(), 0.5f);
+    const IActor* foe = fighter.AISystem().GetTarget(true);
+    const Vec3 between = Lerp((foe ? *foe : fighter).Position(), leader.Position(), 0.5f);
     const Vec3 moves = Context().Config()->GetCameraTargetPos(between) - _last.target;
     const Vec2 seen = camera.Eye().FromWorld(leader.Position() - moves);
     const float edge = _seesLeader ? Kept : Edge;

@@ -48,7 +48,7 @@ private:
     static Moment FrameMoment(const IActor& star);
     /// A leader without orders may stand aside while his companions fight: then one sees the nearest of them, until the leader stirs.
     IActor* WhoFightsWithout(IActor* leader);
-    /// The point between them, as long as the leader is in the picture from there, else the fighter's own.
+    /// The point between the leader and the fight, as long as both are in the picture from there, else the fighter's own.
     Vec3 BesideLeader(const IActor& fighter, const IActor& leader);
     void UpdateView(Vec3 followed);
 

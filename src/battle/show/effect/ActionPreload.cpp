@@ -6,7 +6,6 @@
 #include "battle/rules/skill/ActionData.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/view/LookArg.h"
-#include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/RowOf.h"
@@ -105,21 +104,6 @@ void ActionPreload::MakeFigure(const Who& who, World& world, Renderer& renderer)
         for (const String& sound : needs.sounds)
             for (const String& take : BattleSoundTable::Instance().TakesOf(sound)) _things.push_back({take, 0});
     }
-}
-
-Dict<int32_t, int32_t> ActionPreload::SummonsOf(int32_t raceType, int32_t) {
-    Dict<int32_t, int32_t> summons;
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    const SkillBalanceData* skills = BalanceManager::GetSkillBalanceData();
-    const RaceData* race = actors && skills ? actors->FindRaceData(raceType) : nullptr;
-    if (!race) return summons;
-    for (const auto& known : race->actorSkillList) {
-        const SkillData* skill = known ? skills->FindSkillData(known->skillType) : nullptr;
-        if (!skill) continue;
-        for (const auto& group : skill->opGroups)
-            for (const auto& op : group ? group->summonOp : List<Ptr<SkillSummonOpData>>()) summons[op->raceType] += op->count;
-    }
-    return summons;
 }
 
 }  // namespace game

@@ -21,8 +21,6 @@ public:
     void Add(int32_t raceType, int32_t costumeType);
     /// Works for so long. False: there was nothing left to do.
     bool GoOn(World& world, Renderer& renderer, float seconds);
-    /// How many of which race one of a race may have at once.
-    static Dict<int32_t, int32_t> SummonsOf(int32_t raceType, int32_t costumeType);
 
 private:
     struct Who {

@@ -1,5 +1,6 @@
 #include "battle/show/screen/BattleView.h"
 
+#include "account/adventure/StageFoes.h"
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
@@ -159,7 +160,7 @@ void BattleView::OnStartup() {
     Listen(*stage);
 
     _actions = std::make_shared<ActionPreload>();
-    ModelLoader::summonsOf = ActionPreload::SummonsOf;
+    ModelLoader::summonsOf = [](int32_t race, int32_t) { return StageFoes::SummonsOf(race); };
     ModelLoader::Instance().ModelPreloadedEvent.Add(this,
                                                     [actions = _actions](int32_t race, int32_t costume) { actions->Add(race, costume); });
     stage->Init(Param()->shared_from_this());

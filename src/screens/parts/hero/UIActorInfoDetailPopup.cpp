@@ -1,5 +1,7 @@
 #include "screens/parts/hero/UIActorInfoDetailPopup.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -49,7 +51,8 @@ Ptr<UIActorAbilityCompareInfoSource> UIActorAbilityCompareInfoSource::OfAttribut
     const auto source = std::make_shared<UIActorAbilityCompareInfoSource>();
     source->initialActorSchema = preview(0, 0);
     source->sourceActorSchema = preview(attrType, level);
-    source->compareActorSchema = preview(attrType, level + 1);
+    const ActorAttrData* attr = hero.CachedRaceData() ? hero.CachedRaceData()->FindAttrData(attrType) : nullptr;
+    source->compareActorSchema = preview(attrType, attr ? std::min(level + 1, attr->maxLevel) : level);
     source->ignoreAttackDamageType = true;
     return source;
 }

@@ -24,7 +24,7 @@ struct NextStep {
 
     /// The first of them that has anything is named. Those between `Lamp` and `EasyLamp` take turns: each day begins with another one, and
     /// whoever has been led to one today finds the next.
-    enum class Kind { Tale, Lamp, Chapter, Doors, Friend, Awakening, Quest, Guest, Pieces, GreatBoss, EasyLamp, Count };
+    enum class Kind { Tale, Lamp, Chapter, Doors, Awakening, Quest, Friend, Guest, Pieces, GreatBoss, EasyLamp, Count };
     Kind kind = Kind::Count;
     struct Offers {
         Offers(Kind kind, NextStep (*find)());
