@@ -15,7 +15,7 @@
 
 namespace game {
 
-MEMBERS(UIQuietPlace, places, isInPassing)
+MEMBERS(UIQuietPlace, places, isInPassing, mayBeMissed)
 
 static constexpr Vec3 OutOfSight{20000, 20000, 0};
 
@@ -98,13 +98,14 @@ void UIQuietPlace::ReadWords(const UICamera& camera) {
     }
 }
 void UIQuietPlace::ReadSheet(const UICamera& camera) {
+    sheet = {};
     const UIPopupBase* popup = UIPopupBase::GetLastPopup();
-    const GameObject* sheet = popup ? popup->Object().Find("Sheet") : nullptr;
-    if (!sheet || !sheet->widget) return;
+    const GameObject* paper = popup ? popup->Object().Find("Sheet") : nullptr;
+    if (!paper || !paper->widget) return;
     Vec3 corners[4];
-    sheet->widget->WorldCorners(corners);
+    paper->widget->WorldCorners(corners);
     const Vec2 window = camera.Size(), from = camera.FromWorld(corners[1]), to = camera.FromWorld(corners[3]);
-    titles.push_back({from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y});
+    sheet = {from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y};
 }
 
 static auto Touches(Vec2 middle, const UIWidget& widget) {
@@ -114,10 +115,16 @@ static auto Touches(Vec2 middle, const UIWidget& widget) {
     };
 }
 int UIQuietPlace::CoveredWords(Vec2 middle) const { return int(std::ranges::count_if(words, Touches(middle, *widget))); }
-bool UIQuietPlace::IsForbidden(Vec2 middle) const { return isInPassing && std::ranges::any_of(titles, Touches(middle, *widget)); }
+bool UIQuietPlace::IsForbidden(Vec2 middle) const {
+    if (!isInPassing) return false;
+    const auto touches = Touches(middle, *widget);
+    const Vec2 half{float(widget->Width()) / 2, float(widget->Height()) / 2};
+    const bool isOnSheet = sheet.Contains(middle - half) && sheet.Contains(middle + half);
+    return std::ranges::any_of(titles, touches) || (touches(sheet) && (mayBeMissed || !isOnSheet));
+}
 
 void UIQuietPlace::Settle(const UICamera& camera) {
-    constexpr int Taken = 1000;  // worse than any button
+    constexpr int Forbidden = 300, Taken = 1000;  // worse than all buttons
     sinceLook = 0;
     Object().SetPosition(OutOfSight);  // what can be pressed itself would find itself everywhere
     ReadWords(camera);
@@ -125,12 +132,13 @@ void UIQuietPlace::Settle(const UICamera& camera) {
     int least = INT32_MAX;
     for (const Vec2 place : places) {
         const Vec2 middle = MiddleOf(place, camera.Size());
-        const int covered = IsTaken(middle) || IsForbidden(middle) ? Taken : CoveredButtons(middle, camera) + CoveredWords(middle);
+        const int covered =
+            IsTaken(middle) ? Taken : (IsForbidden(middle) ? Forbidden : 0) + CoveredButtons(middle, camera) + CoveredWords(middle);
         if (covered < least) settled = middle;
         least = std::min(least, covered);
         if (least == 0) break;
     }
-    hasPlace = !isInPassing || least < Taken;
+    hasPlace = !mayBeMissed || least < Forbidden;
 }
 
 }  // namespace game

@@ -12,8 +12,10 @@ namespace game {
 
 /// What comes by itself covers nothing that the player is about to press or reads, nor what has come before it: on each screen it lies at
 /// the first of its places that is free, or most of it, and goes on to another when the screen changes beneath it. It stays there while the
-/// alert around it moves. What is said in passing may also be missed: it covers no title and lies over no popup's edge, and where nothing
-/// else is left it isn't seen until something is.
+/// alert around it moves.
+///
+/// What is said in passing covers no title and hangs over no popup's edge, if there is any other place. What may also be missed keeps off
+/// popups altogether, and isn't seen at all where nothing else is left.
 class UIQuietPlace : public Component {
     COMPONENT(UIQuietPlace, Component)
 protected:
@@ -33,10 +35,11 @@ private:
     bool IsForbidden(Vec2 middle) const;
 
     List<Vec2> places;  // the widget's upper left corner, as layouts count; on the left they follow that side of wide windows
-    bool isInPassing = false;
+    bool isInPassing = false, mayBeMissed = false;
     Ref<UIWidget> widget;
     std::vector<Rect> words;   // where something is to be read, in units from the camera's upper left corner
-    std::vector<Rect> titles;  // and popups' sheets: what nothing in passing covers
+    std::vector<Rect> titles;  // the largest of them
+    Rect sheet;                // of the popup on top
     Vec2 settled;              // its middle, in units from the camera's upper left corner
     bool hasPlace = true;
     float sinceLook = 0;

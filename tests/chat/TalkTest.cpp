@@ -1,4 +1,7 @@
+#include "account/social/ChatBlacklistData.h"
+#include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "account/team/TeamSaveData.h"
 #include "arena/chat/Chat.h"
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
@@ -206,6 +209,13 @@ TEST_F(TalkTest, WhoeverWasThereIsCalledToTheNextRoom) {
         const World::Scope as(this->other.app.GetWorld());
         return !ArenaManager::Instance().InvitationList().empty();
     }));
+
+    const String host = Team()._id;
+    const World::Scope as(this->other.app.GetWorld());
+    Session::Instance().TeamSaveData()->GetChatBlacklistData().targets.push_back(
+        std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{host, "Fern#1"}));
+    ArenaManager::Instance().SyncInvitation(true);
+    EXPECT_TRUE(Until([] { return ArenaManager::Instance().InvitationList().empty(); })) << "whoever is blocked asks nobody along";
 }
 
 }  // namespace game

@@ -175,6 +175,32 @@ TEST_F(MarketRoadTest, ACounterTakesWhatItSaysAndRenewsItselfAtMidnight) {
     TimeUtil::SyncTick(now);
 }
 
+/// A tile says what a thing cost before and how long the sale goes on; the new price is taken.
+TEST_F(MarketRoadTest, ASaleTakesTheNewPriceAndTellsTheOldOne) {
+    constexpr int32_t Usual = 40, InSale = 30;
+    constexpr int64_t Day = 86'400'000;
+    ComeBackRich();
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const auto group = RowOf::Shop(int32_t(ShopType::Honor))->groups[0];
+    const ShopRewardGroupData usual = *group;
+    group->discountRate = 25;
+    group->discountStartTime = now - Day;
+    group->discountEndTime = now + 2 * Day + Day / 2;
+    GoTo("Honor");
+    const auto timesSeen = [this](int32_t price) {
+        return std::ranges::count(Driver::VisibleTexts(app.GetWorld()), std::to_string(price));
+    };
+    EXPECT_EQ(Do("wait \"-25%\"\n wait \"2 d 11 h left\""), "");
+    const auto before = timesSeen(Usual);
+    EXPECT_EQ(Do("tap \"5,000\"\n wait More\n sleep 1"), "");
+    EXPECT_GT(timesSeen(Usual), before) << "beside the new one";
+    const int32_t honor = Team().honor;
+    EXPECT_EQ(Do("tap Buy\n gone More"), "");
+    EXPECT_TRUE(FramesUntil([&] { return Team().honor != honor; }));
+    EXPECT_EQ(Team().honor, honor - InSale);
+    *group = usual;
+}
+
 /// Cards of a box can't be left before they were seen. The next box lies on the same table.
 TEST_F(MarketRoadTest, ABoxIsUnpackedCardByCardAndTheNextOneIsAtHand) {
     constexpr int32_t Price = 120;

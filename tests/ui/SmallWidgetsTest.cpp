@@ -84,8 +84,8 @@ TEST_F(SmallWidgetsTest, ANoticeMakesWayForButtonsAndHeadingsButNotForTheSceneBe
 }
 
 TEST_F(SmallWidgetsTest, WhatIsSaidInPassingCoversNoTitleAndMayBeMissed) {
-    const auto& notice =
-        Make<UIQuietPlace>(R"(,"isInPassing":true,"places":[[240,0],[240,100]]},{"type":"UIWidget","width":400,"height":60)");
+    const auto& notice = Make<UIQuietPlace>(
+        R"(,"isInPassing":true,"mayBeMissed":true,"places":[[240,0],[240,100]]},{"type":"UIWidget","width":400,"height":60)");
     const auto top = [&] {
         Frames(6);
         return std::lround(360 - notice.Object().LocalPosition().y - 30);

@@ -15,7 +15,7 @@
 
 namespace game {
 
-MEMBERS(UIEffectGotcha, middle, deck, starsOn)
+MEMBERS(UIEffectGotcha, middle, deck)
 
 namespace {
 

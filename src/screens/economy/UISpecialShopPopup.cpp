@@ -39,7 +39,7 @@ namespace game {
 MEMBERS(UISpecialShopProductListElem, sprMainIcon, texPoster, infoPrice, labelAmount, labelBonus, labelName, labelStock, labelPrice,
         labelRemainedNextResetTime, labelRemainedBuyableTime, rootBonus)
 MEMBERS(UISpecialShopProductList)
-MEMBERS(UISpecialShopPopup, tabProductType, listShopProduct, labelEmpty, labelMoreOil, texEventBanner, switcherIsRepurchaseMode,
+MEMBERS(UISpecialShopPopup, tabProductType, listShopProduct, labelMoreOil, texEventBanner, switcherIsRepurchaseMode,
         switcherCashShopEventBanner)
 METHODS(UISpecialShopPopup, OnChangeProductTab, OnProductSelected)
 MEMBERS(UIAdmobShopPopup, listShopProduct)

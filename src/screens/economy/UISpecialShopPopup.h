@@ -71,7 +71,7 @@ private:
 
     Ref<UITabString> tabProductType;
     Ref<UISpecialShopProductList> listShopProduct;
-    Ref<UILabel> labelEmpty, labelMoreOil;
+    Ref<UILabel> labelMoreOil;
     Ref<UITexture> texEventBanner;
     Ptr<UISwitcherByBool> switcherIsRepurchaseMode, switcherCashShopEventBanner;
     int32_t _curShopType = Crystal;

@@ -19,7 +19,7 @@
 
 namespace game {
 
-MEMBERS(GuildMgrView, menuTab, houseInfo)
+MEMBERS(GuildMgrView, menuTab)
 METHODS(GuildMgrView, OnEvent_TabClick)
 MEMBERS(GuildMgrViewContext)
 MEMBERS(GuildMgrViewContextPeople, guildMemberList, infoChosen, guildInfo, listEmptyGadget, objForAll, rootOrder)
@@ -35,7 +35,6 @@ static const Screen<GuildMgrView> screen({.title = "code.uitopbar.39", .hasPurse
 static constexpr const char* NotAllowed = "code.guildviewcontextmember.1";
 
 void GuildMgrView::OnStartup() {
-    if (houseInfo) houseInfo->SetSource(Team().guild);
     GuildRequestUtil::LookedAgain.RemoveAllOf(this);
     GuildRequestUtil::LookedAgain.Add(this, [this] {
         auto* context = IsStarted() ? GetCurrentViewContext<ViewContext>() : nullptr;

@@ -34,7 +34,6 @@ protected:
 
 private:
     Ref<UITabString> menuTab;
-    Ref<UIGuildInfo> houseInfo;
 };
 
 /// Everything here is about the player's own house, and changes it at once.

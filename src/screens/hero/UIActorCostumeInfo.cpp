@@ -33,7 +33,7 @@ MEMBERS(UIActorCostumeInfo, texCostumeImage, conditionList, labelBuyableRange, l
 MEMBERS(UIActorCostumeListElem)
 MEMBERS(UIActorCostumeList)
 MEMBERS(UICostumeWardrobe, listActorCostume, actorCostumeInfo, ChosenEvent)
-METHODS(UICostumeWardrobe, OnSelectedActorCostume, ShowWhere)
+METHODS(UICostumeWardrobe, OnSelectedActorCostume)
 
 namespace {
 

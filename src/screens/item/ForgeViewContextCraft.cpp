@@ -39,7 +39,7 @@ MEMBERS(ForgeViewContextCraft, switcherMode, listEquipments, tabRarityFilter, in
         switcherIsSelectedMaterial, switcherCanCraft, listTarget, tabSubFilter, infoRecipe, switcherHasRecipe, switcherHasReady,
         switcherCanSelectHero, switcherHasHero, textureSelectedActorPort, labelSelectedActorRaceName)
 METHODS(ForgeViewContextCraft, OnSelectedEquipment, OnChangeEquipFilterTab, OnChangeSubFilter, OnSelectedHeroRace, OnForgetHero,
-        OnSelectedTarget, LookCloser, OnSelectedMaterial, OnUnselectedMaterial, FindMaterial, OnCraftExclusiveItem, BackToRecipes)
+        OnSelectedTarget, LookCloser, OnSelectedMaterial, OnUnselectedMaterial, FindMaterial, OnCraftExclusiveItem)
 MEMBERS(ForgeViewContextExclusive)
 MEMBERS(ForgeViewContextRare)
 MEMBERS(ForgeViewContextRuneCraft)

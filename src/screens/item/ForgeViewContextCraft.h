@@ -36,7 +36,6 @@ public:
     void OnCraftExclusiveItem();
     /// How it is made, and what comes out.
     void PlayCraftEffect(const Ptr<ItemSchema>& item, Func<void()> seen);
-    void BackToRecipes() { ChangeSelectMode(); }
 
 protected:
     void ResetPrivateVariables() override;

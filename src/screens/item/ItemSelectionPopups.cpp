@@ -15,7 +15,7 @@
 namespace game {
 
 MEMBERS(UIItemSelectionPopup, labelTitle, labelGain, infoSelectedItem, infoTarget, listItem, switcherHasSelectedItem,
-        switcherHasSelectableItem, switcherHasSeveral, switcherStrongerGoes)
+        switcherHasSelectableItem, switcherStrongerGoes)
 METHODS(UIItemSelectionPopup, OnItemSelected, OnItemUnselected, OnSelectBtn)
 MEMBERS(UIItemActorCardSelectionPopup, labelTitle, listActor, actorFilter, selectedElem, switcherIsEmptyList)
 METHODS(UIItemActorCardSelectionPopup, OnActorSelected, OnActorUnSelected, OnSelected)
@@ -50,7 +50,6 @@ void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHer
     Switch(switcherHasSelectedItem, false);
     Switch(switcherStrongerGoes, false);
     Switch(switcherHasSelectableItem, !items.empty());
-    Switch(switcherHasSeveral, items.size() > 1);
     if (infoTarget && excludeItem) infoTarget->SetSource(excludeItem);
     if (!listItem) return;
     listItem->customSorter = UIItemListSorter::SpareFirst();

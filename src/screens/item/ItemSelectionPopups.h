@@ -28,7 +28,7 @@ private:
     Ref<UILabel> labelTitle, labelGain;
     Ref<UIItemInfo> infoSelectedItem, infoTarget;
     Ref<UIItemList> listItem;
-    Ptr<UISwitcherByBool> switcherHasSelectedItem, switcherHasSelectableItem, switcherHasSeveral, switcherStrongerGoes;
+    Ptr<UISwitcherByBool> switcherHasSelectedItem, switcherHasSelectableItem, switcherStrongerGoes;
     Ptr<ItemSchema> _selectedItem, _staying;
 };
 

@@ -14,8 +14,7 @@
 namespace game {
 
 MEMBERS(ReportViewContextFlagPvp, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, widgetRankRoot, effectRoot,
-        sprScaleCurve, objLpUp, objLpDn, labelLp, labelLpDelta, labelRounds, labelRival, labelNextRival, switcherIsSame,
-        switcherHasNextRival)
+        sprScaleCurve, objLpUp, objLpDn, labelLp, labelLpDelta, labelRounds, labelRival, switcherIsSame, switcherHasNextRival)
 METHODS(ReportViewContextFlagPvp, Replay)
 MEMBERS(ReportViewContextFlagPvpNormal)
 MEMBERS(ReportViewContextFlagPvpGrand)
@@ -27,7 +26,6 @@ void ReportViewContextFlagPvp::OnEnter() {
     // After a game between others: who has won it.
     const bool isRed = battle && battle->purpose == FlagPvpBattle::Purpose::Tournament && Param()->isWin;
     if (labelRival && battle) labelRival->SetPlainText((isRed ? battle->red : battle->blue).team->name);
-    if (labelNextRival && goesOn) labelNextRival->SetPlainText(battle->waiting.front().team->name);
     if (battle) Write(labelRounds, Format("{0}:{1}", battle->roundsWon, battle->roundsLost));
     Switch(switcherHasNextRival, goesOn);
     ShowPoints();

@@ -32,7 +32,7 @@ private:
     Ref<GameObject> effectRoot;
     Ptr<Curve> sprScaleCurve;
     Ref<GameObject> objLpUp, objLpDn;
-    Ref<UILabel> labelLp, labelLpDelta, labelRounds, labelRival, labelNextRival;
+    Ref<UILabel> labelLp, labelLpDelta, labelRounds, labelRival;
     Ptr<UISwitcherByBool> switcherIsSame, switcherHasNextRival;
 };
 

@@ -8,6 +8,7 @@
 #include "arena/battle/NetworkActorBuilder.h"
 #include "arena/battle/StartArenaBattleUtil.h"
 #include "arena/chat/Chat.h"
+#include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/stage/BattleViewParam.h"
@@ -316,8 +317,9 @@ void ArenaManager::ReconnectToPlayingGame() {
             return;
         }
         NS_Arena::ConnectByToken(game->ip, game->port, [](NS_Arena* arena, ResultCode) {
-            if (arena) StartArenaBattleUtil::ComeBack(*arena);
-            else UIMessagePopup::Show(Localizer::LT("code.arenamanager.2"), nullptr);
+            if (!arena) UIMessagePopup::Show(Localizer::LT("code.arenamanager.2"), nullptr);
+            else if (arena->GameState() > Arena::GameState::Prepare) StartArenaBattleUtil::ComeBack(*arena);
+            else MoveInto(ArenaUtil::RoomViewOf(arena->GameType()), true);  // they are still choosing their heroes
         });
     });
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "account/modes/ArenaDescTool.h"
-#include "account/progress/SeasonPassUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "arena/battle/LiveMoves.h"
@@ -30,7 +29,6 @@
 #include "screens/chat/ChatUtil.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/parts/menu/Tutorials.h"
-#include "screens/parts/menu/Ways.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/room/ArenaManager.h"
 #include "screens/social/QuickMenus.h"
@@ -46,10 +44,10 @@
 
 namespace game {
 
-MEMBERS(PlazaView, exclusiveHidingSlides, switcherByUnlockWorldBoss, switcherByUnlockDominion, seasonPassBtnSwitcher, labelPlazaInfo,
-        labelGameCount, rootJoystick, latency, quickChat, quickEmoticon, covers, animationGauge, animationDelay)
-METHODS(PlazaView, GoBack, ShowQuickMenu, ShowDominionModeSelectPopup, ClickRecommendPackage, ShowSeasonPass, PlayVictoryAnim, ShowGameList,
-        ChangePlazaChannel, ClickWorldBoss, ClickRaid, ClickFriend)
+MEMBERS(PlazaView, exclusiveHidingSlides, switcherByUnlockWorldBoss, switcherByUnlockDominion, labelPlazaInfo, labelGameCount, rootJoystick,
+        latency, quickChat, quickEmoticon, covers, animationGauge, animationDelay)
+METHODS(PlazaView, GoBack, ShowQuickMenu, ShowDominionModeSelectPopup, PlayVictoryAnim, ShowGameList, ChangePlazaChannel, ClickWorldBoss,
+        ClickRaid)
 
 namespace {
 
@@ -93,7 +91,6 @@ void PlazaView::OnStartup() {
     if (menu != UIQuickMenu::QuickMenuType::None) UIQuickMenu::Show(menu, true);
     Switch(switcherByUnlockWorldBoss, IsOpen(UnlockId::WorldBoss));
     Switch(switcherByUnlockDominion, IsOpen(UnlockId::Dominion));
-    Switch(seasonPassBtnSwitcher, false);
     Write(labelPlazaInfo, Localizer::LT("code.plazaview.4"));
     Write(labelGameCount, Empty);
     for (const auto& words : {quickChat, quickEmoticon})
@@ -112,13 +109,7 @@ void PlazaView::OnStartup() {
 void PlazaView::Enter(NS_Lobby& yard) {
     yard.OnPlazaEntered.Add(this, [this](NetworkService& entered) { OnEnterPlaza(entered); });
     yard.GetCommand<ArenaNet::EnterPlaza>().Execute();
-    EnterMainViewsUtil::RequestEnterMainViews(false, [self = Ref<PlazaView>(this)] {
-        if (self && self->IsStarted()) self->ShowSeasonPassButton();
-    });
-}
-void PlazaView::ShowSeasonPassButton() {
-    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
-    Switch(seasonPassBtnSwitcher, pass && Team().FindSeasonPass(pass->type));
+    EnterMainViewsUtil::RequestEnterMainViews(false, [] {});
 }
 
 /// In the yard, or in another of its channels.
@@ -215,13 +206,10 @@ void PlazaView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::
 void PlazaView::ShowDominionModeSelectPopup() {
     if (!TellIsLocked(UnlockId::Dominion)) ViewLoader::Instance().Push(ViewType::DominionView);
 }
-void PlazaView::ClickRecommendPackage() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 void PlazaView::ClickRaid() { ViewLoader::Instance().Push(ViewType::RaidView); }
-void PlazaView::ClickFriend() { ViewLoader::Instance().Push(ViewType::FriendView); }
 void PlazaView::ClickWorldBoss() {
     if (!TellIsLocked(UnlockId::WorldBoss)) ViewLoader::Instance().Push(ViewType::WorldBossView);
 }
-void PlazaView::ShowSeasonPass() { Ways::SeasonPass(); }
 
 void PlazaView::PlayVictoryAnim() {
     constexpr int32_t WhoActs = 25027;  // whose victory isn't made for a crowd

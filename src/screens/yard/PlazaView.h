@@ -34,14 +34,11 @@ public:
     void GoBack();
     void ShowQuickMenu();
     void ShowDominionModeSelectPopup();
-    void ClickRecommendPackage();
-    void ShowSeasonPass();
     void PlayVictoryAnim();
     void ShowGameList();
     void ChangePlazaChannel();
     void ClickWorldBoss();
     void ClickRaid();
-    void ClickFriend();
 
 protected:
     void ResetPrivateVariables() override;
@@ -52,14 +49,13 @@ protected:
 private:
     void Enter(NS_Lobby& yard);
     void OnEnterPlaza(NetworkService& yard);
-    void ShowSeasonPassButton();
     void UpdatePuppets();
     Routine BuildPuppets(std::vector<ArenaNet::OpenRoom> rooms);
     void UpdateQuickMenu();
     void UpdateAnimationDelayGauge();
 
     List<Ref<UISlide>> exclusiveHidingSlides;  // out of the way while the quick menu is open
-    Ptr<UISwitcherByBool> switcherByUnlockWorldBoss, switcherByUnlockDominion, seasonPassBtnSwitcher;
+    Ptr<UISwitcherByBool> switcherByUnlockWorldBoss, switcherByUnlockDominion;
     Ref<UILabel> labelPlazaInfo, labelGameCount;
     Ref<GameObject> rootJoystick;
     Ref<UIBattleSubUi> latency;

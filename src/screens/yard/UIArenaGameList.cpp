@@ -28,8 +28,8 @@
 
 namespace game {
 
-MEMBERS(UIArenaGameListElem, switcherByCateogry, switcherByIsPrivate, switcherByCanJoin, switcherByIsGuildMember, switcherByHasPower,
-        listRewards, texMonster, texHero, labelFormatters, switchers)
+MEMBERS(UIArenaGameListElem, switcherByCateogry, switcherByIsPrivate, switcherByCanJoin, switcherByIsGuildMember, listRewards, texMonster,
+        texHero, labelFormatters, switchers)
 METHODS(UIArenaGameListElem, Join)
 MEMBERS(UIArenaGameList)
 
@@ -123,7 +123,6 @@ void UIArenaGameListElem::OnRefresh() {
     Switch(switcherByIsPrivate, row->isInvitation);
     Switch(switcherByCanJoin, CanJoin());
     Switch(switcherByIsGuildMember, !room.creatorGuildName.empty());
-    Switch(switcherByHasPower, room.reqBattlePower > 0);
     const auto show = [](const Ref<UITexture>& picture, bool isSeen, int32_t race, int32_t costume) {
         if (!picture) return;
         picture->Object().SetActive(isSeen);

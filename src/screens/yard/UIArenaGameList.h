@@ -45,7 +45,7 @@ private:
     String DifficultyName() const;
 
     Ptr<UISwitcherByString> switcherByCateogry;
-    Ptr<UISwitcherByBool> switcherByIsPrivate, switcherByCanJoin, switcherByIsGuildMember, switcherByHasPower;
+    Ptr<UISwitcherByBool> switcherByIsPrivate, switcherByCanJoin, switcherByIsGuildMember;
     Ref<UIRewardGenList> listRewards;
     Ref<UITexture> texMonster, texHero;
 };

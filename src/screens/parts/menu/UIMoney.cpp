@@ -41,8 +41,7 @@ void ForEachActive(F&& visit) {
 
 MEMBERS(UIMoney, labelEnergy, labelGold, labelCrystal, labelHonor, labelMileage, labelGuildCoin, labelBossCoin, labelRaidCoin,
         labelCostumeCoin, labelGloryCoin, labelGotchaCoin, labelPetCoin, labelGCoin, labelChessFreeCoin, labelChessPaidCoin,
-        labelChessToken, sprEventShopCostItem, labelEventShopCostItemName, labelEventShopCostItemCount, signTimer, signBuy,
-        timerSwitchDelay)
+        labelChessToken, sprEventShopCostItem, labelEventShopCostItemName, labelEventShopCostItemCount, timerSwitchDelay)
 METHODS(UIMoney, OnBuyEnergy, OnBuyGold, OnBuyCrystal, OnBuyCostumeCoin)
 
 void UIMoney::AddOnBuyPointSuccessCallback(const Living* owner, Func<void()> callback) {
@@ -96,8 +95,6 @@ void UIMoney::Refresh() {
         const bool countsDown = _showTimer && !team.IsFullEnergy(now);
         labelEnergy->SetText(countsDown ? TimeFormatter::GetMinAndSecString(team.GetRemainedEnergyTime(now))
                                         : Tool::Energy(team.GetCurEnergy(now), team.GetMaxEnergy()));
-        Show(signTimer, countsDown);
-        Show(signBuy, !countsDown);
     }
     const struct {
         const Ref<UILabel>& label;

@@ -47,8 +47,7 @@ private:
     Ref<UILabel> labelChessFreeCoin, labelChessPaidCoin, labelChessToken;
     Ref<UISprite> sprEventShopCostItem;
     Ref<UILabel> labelEventShopCostItemName, labelEventShopCostItemCount;
-    Ref<GameObject> signTimer, signBuy;  // take turns with them: minutes and seconds look like an amount
-    float timerSwitchDelay = 3;          // seconds for which the energy's amount and its countdown take turns; 0: always the amount
+    float timerSwitchDelay = 3;  // seconds for which the energy's amount and its countdown take turns; 0: always the amount
 
     // What has come in is counted into the purses before the player's eyes, once nothing lies over them.
     static constexpr size_t Purses = 14;
