@@ -440,14 +440,18 @@ TEST_F(BattleRoadTest, TheSwordLeadsToWhomeverOneSees) {
     EXPECT_TRUE(FramesUntil([&leads] { return leads(1); })) << "the picture is with others, and he sees whom they fight";
 }
 
-/// A newcomer looks for the hero who is his. Later, too, he sees him beside those who fight, as long as both fit.
+/// His friends fight far away, but a newcomer looks for the hero who is his.
 TEST_F(BattleRoadTest, WhoeverIsLedStaysInThePicture) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
     GoToYard();
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
-    const IActor& hero = *PlayerController::Instance().ControlActor();
-    constexpr float Newcomer = 9, Frame = 0.05f;
+    IActor& hero = *PlayerController::Instance().ControlActor();
+    const Vec3 foe = ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), 100)->Position();
+    constexpr float Aside = 13;
+    hero.SetPosition(foe - Normalized(hero.Position() - foe) * Aside);
+    Frames(40);  // the picture follows
+    constexpr float Newcomer = 7, Frame = 0.05f;
     for (float passed = 0; passed < Newcomer && !hero.IsDead(); passed += Frame) {
         app.Frame(Frame);
         const Vec2 seen = CameraController::Instance()->Eye().FromWorld(hero.Position());

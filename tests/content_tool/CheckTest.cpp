@@ -6,6 +6,7 @@
 
 #include "engine/object/Members.h"
 #include "tools/content/Command.h"
+#include "tools/content/play/Plays.h"
 #include "ui/UIInfo.h"
 
 using namespace engine;
@@ -112,16 +113,32 @@ TEST_F(CheckTest, NamesSoundsThatNobodyMakes) {
     EXPECT_EQ(Check("sounds", folder.string()), expected);
 }
 
-TEST_F(CheckTest, NobodyInAPlaySaysWhatAnotherWouldSay) {
-    namespace fs = std::filesystem;
-    const fs::path own = folder / "own";
-    fs::create_directories(own / "play");
-    for (const auto& part : fs::directory_iterator("content"))
-        if (part.path().filename() != "play") fs::create_symlink(fs::absolute(part.path()), own / part.path().filename());
-    std::ofstream(own / "play/Two.json") << R"({"place": "camp", "tune": "camp", "title": ["Two", "둘"],
-        "cast": {"dovan": ["dovan", -1, 0.5], "tallo": ["tallo", 1, 0.5]}, "company": ["tallo"],
-        "play": [["see", "dovan tallo"], ["dovan", "One.", "하나."], ["tallo", "Two.", "둘."]]})";
-    const std::vector<std::string> faults = Check("plays", own.string());
+/// The game's own sources, with this play alone.
+class PlayTest : public CheckTest {
+protected:
+    std::string Write(const char* play) {
+        namespace fs = std::filesystem;
+        const fs::path own = folder / "own";
+        fs::create_directories(own / "play");
+        for (const auto& part : fs::directory_iterator("content"))
+            if (part.path().filename() != "play") fs::create_symlink(fs::absolute(part.path()), own / part.path().filename());
+        std::ofstream(own / "play/Two.json") << R"({"place": "camp", "tune": "camp", "title": ["Two", "둘"],
+            "cast": {"dovan": ["dovan", -1, 0.5], "tallo": ["tallo", 1, 0.5]}, "company": ["tallo"], "play": [)"
+                                             << play << "]}";
+        return own.string();
+    }
+};
+
+TEST_F(PlayTest, NobodySaysWhatAnotherWouldSay) {
+    const auto faults = Check("plays", Write(R"(["see", "dovan tallo"], ["dovan", "One.", "하나."], ["tallo", "Two.", "둘."])"));
     ASSERT_EQ(faults.size(), 1u);
     EXPECT_NE(faults[0].find("tallo speaks, and may be somebody else"), std::string::npos) << faults[0];
+}
+
+TEST_F(PlayTest, ItsLastPictureIsSeen) {
+    std::vector<std::string> faults;
+    const auto plays = content::ReadPlays(Write(R"(["see", "dovan tallo"], ["wait"], ["see", "tallo"], ["wait"])"), faults);
+    ASSERT_EQ(faults, std::vector<std::string>());
+    const Ptr<const Json> scene = Json::Parse(plays.at("Two").Scene());
+    EXPECT_FLOAT_EQ((*scene)["roots"][0]["components"][0]["length"].Float(), 2.4f);  // twice as long as one breathes
 }

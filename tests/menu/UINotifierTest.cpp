@@ -1,4 +1,5 @@
 #include "account/team/Session.h"
+#include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
@@ -6,6 +7,7 @@
 #include "screens/parts/notifier/NotifierManager.h"
 #include "tests/content/ContentFixture.h"
 #include "tests/data/GameData.h"
+#include "tests/startup/RoadFixture.h"
 
 namespace game {
 namespace {
@@ -128,6 +130,20 @@ TEST_F(ContentFixture, ABagIsFullWhenAllItsPlacesAreTakenWhateverLiesInTheOthers
     EXPECT_TRUE(isFull(1));
     EXPECT_FALSE(isFull(40));
     Session::End();
+}
+
+TEST_F(RoadFixture, ManorsWaitUntilTheDaysFirstBattle) {
+    GoToCampAsWorkbench();
+    const Ptr<ManorDefenseSchema> own = Session::Instance().Team().GetManorDefense();
+    for (const int32_t manor : {1, 2}) own->GetManor(manor);
+    const ManorDefenseContext any;
+    ManorDefenseContext second;
+    second.manorTypes = {2};
+    EXPECT_EQ(NotifierManager::Check({NotifierType::ManorDefense}, &any), 2) << "they never close";
+    EXPECT_EQ(NotifierManager::Check({NotifierType::ManorDefense}, &second), 1);
+    own->battleCnt = 1;
+    own->battleCntResetTime = TimeUtil::GetCurrentServerTick();
+    EXPECT_EQ(NotifierManager::Check({NotifierType::ManorDefense}, &any), 0);
 }
 
 }  // namespace game

@@ -40,7 +40,7 @@ NextStep ToQuest() {
     const auto best = std::ranges::max_element(open, {}, [&](const auto* relation) { return names.GetQuestAreaId(*relation->quest); });
     if (best == open.end()) return {};
     const Quest& quest = *(*best)->quest;
-    return {names.GetCommonQuestHead(quest), PlaceNameOf(quest), HostRaceOf(quest), [id = quest.Data().questId] {
+    return {PlaceNameOf(quest), names.GetCommonQuestHead(quest), HostRaceOf(quest), [id = quest.Data().questId] {
                 if (Quest* asked = AdventureMainSystem::Instance().QuestManager().GetQuestById(id)) QuestLead::Begin(*asked);
             }};
 }

@@ -17,6 +17,7 @@
 #include "data/ChessRecords.h"
 #include "data/CommonRecords.h"
 #include "data/GuildRecords.h"
+#include "data/ManorDataUtil.h"
 #include "data/ManorRecords.h"
 #include "data/MinigameRecords.h"
 #include "data/MissionRecords.h"
@@ -177,9 +178,7 @@ const Notifies<ManorDefenseContext> manors(NotifierType::ManorDefense, [](const 
     if (own->GetRemainedBattleCount(Now()) < rules->maxBattleCnt) return 0;
     return int32_t(std::ranges::count_if(own->manors, [&](const auto& manor) {
         const ManorData* data = IsAsked(context.manorTypes, manor->type) ? manor->CachedData() : nullptr;
-        const PlanSchema* plan = data ? data->openPlan.get() : nullptr;
-        const auto hours = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, Now());
-        return data && (!plan || (hours.start <= Now() && Now() < hours.end));
+        return data && ManorDataUtil::IsOpen(*data, Now());
     }));
 });
 

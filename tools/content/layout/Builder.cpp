@@ -710,7 +710,7 @@ static double WithoutSliver(double room, double entry, double gap, double arrow 
     constexpr double GoodPart = 0.4, Hint = 4;  // so little of the next one is lost in the soft edge
     const double step = entry + gap, whole = std::floor((room + gap) / step), rest = room - whole * step;
     const double least = GoodPart * entry + (whole > 1 ? arrow : 0);  // one alone wouldn't look like several
-    return whole >= 1 && rest > 0 && rest < least ? whole * step - std::max(gap, Hint) : room;
+    return whole >= 1 && rest >= 0 && rest < least ? whole * step - std::max(gap, Hint) : room;
 }
 
 /// Where the last entry lacks a few units it gets them from the gaps, by half of each at most.

@@ -550,7 +550,8 @@ private:
         };
         json.BeginObject().Name("roots").BeginList();
         object(play.name).Name("components").BeginList();
-        json.BeginObject().Name("type").Text("Timeline").EndObject();
+        json.BeginObject().Name("type").Text("Timeline").Name("length").Float(now).EndObject();  // nothing happens while one waits at its
+                                                                                                 // end
         if (!file["fighters"].items.empty()) json.BeginObject().Name("type").Text("CutsceneCharacterGroup").EndObject();
         json.BeginObject().Name("type").Text("CutsceneHelper").EndObject().EndList();
         json.Name("children").BeginList();
