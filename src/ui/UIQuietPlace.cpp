@@ -132,8 +132,9 @@ void UIQuietPlace::Settle(const UICamera& camera) {
     int least = INT32_MAX;
     for (const Vec2 place : places) {
         const Vec2 middle = MiddleOf(place, camera.Size());
-        const int covered =
-            IsTaken(middle) ? Taken : (IsForbidden(middle) ? Forbidden : 0) + CoveredButtons(middle, camera) + CoveredWords(middle);
+        const int buttons = CoveredButtons(middle, camera);
+        const bool isForbidden = IsForbidden(middle) || (mayBeMissed && buttons > 0);
+        const int covered = IsTaken(middle) ? Taken : (isForbidden ? Forbidden : 0) + buttons + CoveredWords(middle);
         if (covered < least) settled = middle;
         least = std::min(least, covered);
         if (least == 0) break;

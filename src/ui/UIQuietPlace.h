@@ -15,7 +15,7 @@ namespace game {
 /// alert around it moves.
 ///
 /// What is said in passing covers no title and hangs over no popup's edge, if there is any other place. What may also be missed keeps off
-/// popups altogether, and isn't seen at all where nothing else is left.
+/// popups and buttons altogether, and isn't seen at all where nothing else is left.
 class UIQuietPlace : public Component {
     COMPONENT(UIQuietPlace, Component)
 protected:

@@ -97,6 +97,8 @@ TEST_F(SmallWidgetsTest, WhatIsSaidInPassingCoversNoTitleAndMayBeMissed) {
     EXPECT_LT(top(), -1000) << "it isn't seen";
     more->Destroy();
     EXPECT_EQ(top(), 100);
+    Make<UICollider>(R"(,"size":[60,30])").Object().SetLocalPosition({0, 210, 0});
+    EXPECT_LT(top(), -1000) << "whoever is about to press a button can do without it";
 }
 
 TEST_F(SmallWidgetsTest, ACounterStopsAfterEachStretchUntilItMayGoOn) {

@@ -6,7 +6,9 @@
 
 #include "engine/app/Application.h"
 #include "engine/base/Pixels.h"
+#include "engine/object/World.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Atlas.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISprite.h"
@@ -19,7 +21,7 @@
 namespace game {
 namespace {
 
-constexpr float Clear = 0.5f;  // alpha
+constexpr float Clear = 0.5f, Covering = 0.9f;  // alpha
 
 struct Words {
     const UILabel* label;
@@ -33,7 +35,38 @@ struct Words {
     }
 };
 
+/// A notice or another sheet, whatever it belongs to.
+struct Sheet {
+    std::pair<int, int> order;  // as it is drawn
+    Rect place;
+};
+
+std::pair<int, int> OrderOf(const UIWidget& widget, const UICamera& camera) {
+    return {camera.order, widget.Panel() ? widget.Panel()->DrawingOrder() : 0};
+}
+
+std::vector<Sheet> SheetsIn(World& world) {
+    std::vector<UISprite*> sprites;
+    for (const auto& scene : world.Scenes())
+        for (const auto& root : scene->Roots()) root->GetAllInChildren(sprites);
+    std::vector<Sheet> sheets;
+    for (const UISprite* sprite : sprites) {
+        const AtlasSprite* picture =
+            sprite->IsActive() && sprite->HasPicture() ? sprite->GetAtlas()->Find(sprite->Sprite().View()) : nullptr;
+        const UICamera* camera = world.Service<UISystem>().CameraOf(sprite->Object().Layer());
+        const bool isGround = picture && (sprite->Sprite() == "white" || picture->border.left > 0);  // no glow
+        if (!isGround || !camera || sprite->FinalAlpha() < Covering) continue;
+        Vec3 corners[4];
+        sprite->WorldCorners(corners);
+        const Vec2 window = camera->Size(), from = camera->FromWorld(corners[1]), to = camera->FromWorld(corners[3]);
+        sheets.push_back(
+            {OrderOf(*sprite, *camera), {from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y}});
+    }
+    return sheets;
+}
+
 std::vector<Words> WordsOf(const GameObject& page) {
+    const std::vector<Sheet> sheets = SheetsIn(page.GetWorld());
     std::vector<UILabel*> labels;
     page.GetAllInChildren(labels);
     std::vector<Words> words;
@@ -46,7 +79,13 @@ std::vector<Words> WordsOf(const GameObject& page) {
         const Mat4& m = label->Object().WorldMatrix();
         const Vec2 window = camera->Size(), from = camera->FromWorld(m.Point({own.x, own.y + own.height, 0})),
                    to = camera->FromWorld(m.Point({own.x + own.width, own.y, 0}));
-        words.push_back({label, camera, {from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y}});
+        const Rect place{from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y};
+        const auto covers = [&](const Sheet& sheet) {
+            return sheet.order > OrderOf(*label, *camera) && sheet.place.x < place.x + place.width &&
+                   sheet.place.y < place.y + place.height && place.x < sheet.place.x + sheet.place.width &&
+                   place.y < sheet.place.y + sheet.place.height;
+        };
+        if (std::ranges::none_of(sheets, covers)) words.push_back({label, camera, place});
     }
     return words;
 }

@@ -1,5 +1,6 @@
 #include "screens/parts/item/UIItemSheetPopup.h"
 
+#include <algorithm>
 #include <map>
 
 #include "account/economy/GameResourceDataUtil.h"
@@ -24,8 +25,8 @@
 
 namespace game {
 
-MEMBERS(UIItemSheetPopup, infoItem, infoSet, infoHero, rootAwakening, rootElStone, gridParts, setPieces, labelLocation, labelUse,
-        switcherByPart, switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow)
+MEMBERS(UIItemSheetPopup, infoItem, infoSet, infoHero, rootTraits, rootAwakening, rootElStone, gridParts, setPieces, labelSkill,
+        labelLocation, labelUse, switcherByPart, switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow)
 METHODS(UIItemSheetPopup, ShowSet, ShowHero, ShowAwakening, ShowElStone, ShowAtBest, ShowNow, FindIt, LockItem, UseItem)
 
 void UIItemSheetPopup::Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoParam>& about, Func<void()> changed) {
@@ -66,6 +67,15 @@ void UIItemSheetPopup::ShowGrown(bool isGrown) {
     const Ptr<ItemSchema> shown = isGrown ? Clone(_item) : _item;
     if (isGrown) shown->level = _item->CachedMaxLevel();
     if (infoItem) infoItem->SetSource(shown, _about);
+    MakeRoomForSkill();
+}
+
+/// Two lines have room anyway. Some heroes' own weapons do more than that.
+void UIItemSheetPopup::MakeRoomForSkill() {
+    constexpr float Room = 50;
+    if (!rootTraits || !labelSkill) return;
+    const float high = labelSkill->IsActive() ? labelSkill->PrintedSize().y : 0;
+    rootTraits->SetLocalPosition({0, std::min(0.0f, Room - high), 0});
 }
 
 void UIItemSheetPopup::Unfold(const String& part) {

@@ -32,6 +32,7 @@ public:
 private:
     void Init();
     void ShowGrown(bool isGrown);
+    void MakeRoomForSkill();
     /// Once more folds it again.
     void Unfold(const String& part);
     void ShowSetPieces();
@@ -40,10 +41,10 @@ private:
     Ref<UIItemInfo> infoItem;
     Ref<UIItemSetInfo> infoSet;
     Ref<UIItemActorBonusInfo> infoHero;
-    Ref<GameObject> rootAwakening, rootElStone;
+    Ref<GameObject> rootTraits, rootAwakening, rootElStone;
     Ref<UIGrid> gridParts;
     List<Ref<UISprite>> setPieces;
-    Ref<UILabel> labelLocation, labelUse;
+    Ref<UILabel> labelSkill, labelLocation, labelUse;
     Ptr<UISwitcherByString> switcherByPart;  // "Traits", or what is unfolded
     Ptr<UISwitcherByBool> switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow;
 
