@@ -409,6 +409,39 @@ TEST_F(BattleRoadTest, ASkillSaysWhatItDoesWhileItsButtonIsHeldAndWaits) {
     }
 }
 
+TEST_F(BattleRoadTest, AFriendsGreatMomentDoesntTakeThePictureFromWhoeverAims) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    GoToYard();
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    PlayerController& player = PlayerController::Instance();
+    IActor& hero = *player.ControlActor();
+    const auto& team = player.ControlGroup()->Actors();
+    const auto other = std::ranges::find_if(team, [&hero](const auto& one) { return one && one.Get() != &hero; });
+    ASSERT_NE(other, team.end());
+    IActor& friendly = **other;
+    const auto isSeen = [&friendly] { return CameraController::Instance()->ForcedCameraTarget == &friendly.Object(); };
+    const auto hasHisMoment = [&] {  // it ends with what he does just now
+        return FramesUntil([&] {
+            friendly.SetPosition(hero.Position() + Vec3{1, 0, 0});
+            ActorManager::Instance().EndFocusTime(friendly);
+            ActorManager::Instance().BeginFocusTime(friendly);
+            app.Frame(0.01f);
+            return ActorManager::Instance().IsInFocusTime(friendly);
+        });
+    };
+    ASSERT_TRUE(hasHisMoment());
+    EXPECT_TRUE(isSeen());
+    player.PrepareSkill(*hero.SkillSystem().GetBindingSkill(AnimationStateType::Skill1), 5);
+    app.Frame(0.01f);
+    EXPECT_FALSE(isSeen()) << "it had begun before";
+    ASSERT_TRUE(hasHisMoment());
+    EXPECT_FALSE(isSeen());
+    player.CancelPreparingSkill();
+    ASSERT_TRUE(hasHisMoment());
+    EXPECT_TRUE(isSeen());
+}
+
 TEST_F(BattleRoadTest, TheSwordLeadsToWhomeverOneSees) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());

@@ -33,6 +33,7 @@ protected:
         AssetLoader<TextureAsset>::load = nullptr;
         AssetLoader<AudioClip>::load = nullptr;
         SoundOutput::play = nullptr;
+        SoundOutput::stop = nullptr;
         SoundOutput::frame = nullptr;
     }
     static void ForgetAll() {
@@ -98,6 +99,24 @@ TEST_F(Tables, PicturesOfCostumesAndSteps) {
         const char* path;
     } steps[] = {{-1, "s/5.png"}, {0, "s/5_2.png"}, {1, "s/5_3.png"}, {2, "s/5.png"}};
     for (const auto& c : steps) EXPECT_EQ(SkillIconTable::Instance().GetTexture(5, c.ready, 3)->path, c.path);
+}
+
+TEST_F(Tables, ASoundOfTheInterfaceHasTakesThatTakeTurnsAndAreOneInAFrame) {
+    files.Add("UISoundTable", R"({"datas":[{"type":"GoldInc","audioClipPath":"a"},{"type":"Gold","audioClipPath":"x"},
+        {"type":"GoldInc","audioClipPath":"b"},{"type":"GoldInc","audioClipPath":"c"}]})");
+    AssetLoader<AudioClip>::load = [](const String& path) { return AudioClip::FromSamples(path, {0, 0}); };
+    String played, stopped;
+    uint64_t frame = 1;
+    SoundOutput::play = [&](const Ptr<AudioClip>& clip, bool, bool) { played += clip->Name(); };
+    SoundOutput::stop = [&](const Ptr<AudioClip>& clip) { stopped += clip->Name(); };
+    SoundOutput::frame = [&] { return frame; };
+    for (; frame <= 5; ++frame)
+        for (int i = 0; i < 2; ++i) UISoundTable::PlaySound(UISoundType::GoldInc);
+    EXPECT_EQ(played, "abcab");
+    UISoundTable::PlaySound(UISoundType::GoldInc, true);
+    EXPECT_EQ(played, "abcaba") << "a loop is ended by its first take";
+    UISoundTable::StopSound(UISoundType::GoldInc);
+    EXPECT_EQ(stopped, "abc");
 }
 
 TEST_F(Tables, InterfaceSoundsBeginOnceAFrameAndMusicGoesOn) {

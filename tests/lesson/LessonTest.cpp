@@ -224,6 +224,15 @@ TEST_F(LessonTest, OneOnTheRoadIsEnoughUntilTheNextFight) {
     EXPECT_TRUE(begins());
 }
 
+/// What is taught there must not keep anybody from it.
+TEST_F(LessonTest, ANewCompanyIsLedToItsFirstLamp) {
+    GoToRoadAsNewGuest();
+    TutorialManager::SetSuppressStartTutorial(false);
+    ASSERT_TRUE(TutorialManager::Instance().TryStart(TutorialStartCondType::OnEnterView, "AdventureView"));
+    EXPECT_EQ(Do("wait \"Touch my lantern\" 60\n wait pointer 20\n tap \"Dry Post\""), "");
+    EXPECT_TRUE(FramesUntil(IsFree));
+}
+
 TEST_F(LessonTest, TheFirstLampsEntryIsExplained) {
     GoToCampAsNewGuest();
     ASSERT_EQ(Do("open AdventureView\n sleep 1"), "");

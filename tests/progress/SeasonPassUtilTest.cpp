@@ -19,6 +19,16 @@ TEST(SeasonPass, PointsAreSoldByTheRankAndRoundedUp) {
     }
 }
 
+TEST(SeasonPass, ACompanyIsInSeasonOnceItHasThePass) {
+    const GameData data{{"SeasonPassBalanceData", R"({"seasonPassDatas": [{"type": 7,
+        "plan": {"startDate": 0, "endDate": 9999999999999, "repeatType": 1, "timeRanges": [{"start": 0, "end": 86400000}]}}]})"}};
+    TeamSchema team;
+    EXPECT_FALSE(SeasonPassUtil::FindSeasonOf(team, Monday)) << "it has only just set out";
+    team.seasonPasses.push_back(std::make_shared<SeasonPassSchema>(SeasonPassSchema{.type = 7}));
+    ASSERT_TRUE(SeasonPassUtil::FindSeasonOf(team, Monday));
+    EXPECT_EQ(SeasonPassUtil::FindSeasonOf(team, Monday)->type, 7);
+}
+
 TEST(SeasonPass, PlayCountsSoOftenADay) {
     const GameData data{{"SeasonPassBalanceData", R"({"seasonPassDatas": [{"type": 1, "reqPtForRankUp": 10, "ptPerMissionVictoryAction": 4,
         "maxMissionVictoryActionCnt": 5, "ptPerEnergyCostAction": 1, "maxUsedEnergyActionCnt": -1,

@@ -8,6 +8,7 @@
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/Rows.h"
+#include "data/TeamRecords.h"
 
 namespace game {
 namespace {
@@ -76,6 +77,10 @@ bool SeasonPassUtil::IsOpened(int32_t type, int64_t now) { return FindOpen(type,
 const SeasonPassData* SeasonPassUtil::FindOpenedSeasonPassData(int64_t now) {
     const List<const SeasonPassData*> open = GetCreatableSeasonPassDatas(Empty, now);
     return open.empty() ? nullptr : open.front();
+}
+const SeasonPassData* SeasonPassUtil::FindSeasonOf(const TeamSchema& team, int64_t now) {
+    const SeasonPassData* pass = FindOpenedSeasonPassData(now);
+    return pass && team.FindSeasonPass(pass->type) ? pass : nullptr;
 }
 
 List<const SeasonPassData*> SeasonPassUtil::GetCreatableSeasonPassDatas(const List<int32_t>& existing, int64_t now) {

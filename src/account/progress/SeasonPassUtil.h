@@ -7,12 +7,15 @@ namespace game {
 
 struct Deal;
 struct MissionData;
+struct TeamSchema;
 
 /// Season passes: points earned by playing make ranks, and ranks give rewards. The server and the client count by these same rules.
 struct SeasonPassUtil {
     static bool IsOpened(int32_t type, int64_t curServerTick);
     /// The first that is open; null when none is.
     static const SeasonPassData* FindOpenedSeasonPassData(int64_t curServerTick);
+    /// The same for one company: null also while it has no pass yet, for its first season begins some days after it has set out.
+    static const SeasonPassData* FindSeasonOf(const TeamSchema& team, int64_t curServerTick);
     /// Those that run and aren't among the types that a team has.
     static List<const SeasonPassData*> GetCreatableSeasonPassDatas(const List<int32_t>& existingTypes, int64_t curServerTick);
     /// The reward at `idx` of the pass's list.

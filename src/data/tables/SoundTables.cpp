@@ -1,6 +1,7 @@
 #include "data/tables/SoundTables.h"
 
 #include "core/MersenneTwister.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Template.h"
 #include "engine/record/Record.h"
@@ -135,15 +136,26 @@ bool UISoundTable::IsFirstInFrame(const String& clipName) {
     return true;
 }
 
+/// A type may have several rows, which take turns: one little sound again and again is a machine.
 void UISoundTable::PlaySound(UISoundType type, bool loop) {
-    const Ptr<AudioClip> clip = Instance().GetAudioClip(type);
-    if (clip && Instance().IsFirstInFrame(clip->Name())) Play(clip, loop, true);
+    static PerWorld<Dict<int32_t, uint32_t>> turns;
+    UISoundTable& table = Instance();
+    const Ptr<AudioClip> first = table.GetAudioClip(type);
+    if (!first || !table.IsFirstInFrame(first->Name())) return;
+    List<String> takes = Empty;
+    for (const UISoundConfig& row : table.datas)
+        if (row.type == type) takes.push_back(row.audioClipPath);
+    const size_t take = loop ? 0 : (*turns)[int32_t(type)]++ % takes.size();
+    Play(table.clips.Get(takes[take]), loop, true);
 }
 void UISoundTable::StopLoop(UISoundType type) {
     if (const Ptr<AudioClip> clip = Instance().GetAudioClip(type); clip && SoundOutput::stopLoop) SoundOutput::stopLoop(clip);
 }
 void UISoundTable::StopSound(UISoundType type) {
-    if (const Ptr<AudioClip> clip = Instance().GetAudioClip(type); clip && SoundOutput::stop) SoundOutput::stop(clip);
+    for (const UISoundConfig& row : Instance().datas) {
+        const Ptr<AudioClip> clip = row.type == type ? Instance().clips.Get(row.audioClipPath) : nullptr;
+        if (clip && SoundOutput::stop) SoundOutput::stop(clip);
+    }
 }
 
 void UISoundTable::PlaySoundByCategory(UISoundCategoryType type, int32_t id) {

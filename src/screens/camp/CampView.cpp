@@ -150,8 +150,8 @@ void CampView::Arrive() {
 }
 
 void CampView::ShowSeasonPassButton() {
-    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
-    if (seasonPassBtnSwitcher) seasonPassBtnSwitcher->Switch(pass && Session::Instance().Team().FindSeasonPass(pass->type));
+    const bool isInSeason = SeasonPassUtil::FindSeasonOf(Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+    if (seasonPassBtnSwitcher) seasonPassBtnSwitcher->Switch(isInSeason);
 }
 
 void CampView::OnCleanup() {

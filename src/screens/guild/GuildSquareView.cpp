@@ -111,8 +111,7 @@ void GuildSquareView::OnStartup() {
     for (const Ref<GameObject>& object : hideForVisitation) game::Show(object, isOurs);
     Switch(switcherByVisit, !isOurs);
     Furnish();
-    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
-    Switch(seasonPassBtnSwitcher, isOurs && pass && Team().FindSeasonPass(pass->type));
+    Switch(seasonPassBtnSwitcher, isOurs && SeasonPassUtil::FindSeasonOf(Team(), TimeUtil::GetCurrentServerTick()));
 
     for (const auto& words : {quickChat, quickEmoticon})
         if (words && isOurs) words->Init({});

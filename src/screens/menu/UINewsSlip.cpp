@@ -12,6 +12,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/quests/QuestWidgets.h"
+#include "screens/adventure/quests/UIQuestAutoPathFinder.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/parts/menu/NextStep.h"
 #include "text/Localizer.h"
@@ -55,6 +56,10 @@ void UINewsSlip::RefreshStory() {
     Show(slip, hasRoad);
     if (!hasRoad) return;
     const Quest* quest = NextStep::Story();
+    if (!quest) {  // the road's own strip leads on to the side areas
+        const auto next = UIQuestAutoPathFinder::NextOnTheRoad();
+        if (next && next->IsAvailableInAutoPathFind()) quest = next->TargetQuest();
+    }
     Write(labelTitle, Localizer::LT(quest ? quest->Data().name : "code.uitopbar.11"));
     Write(labelPlace,
           quest ? PlaceNameOf(*quest) : StageDescTool::BuildWorldAreaName(AdventureMainSystem::Instance().PlayContext().CurrentAreaId()));

@@ -6,6 +6,7 @@
 #include "account/progress/SeasonPassUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/progress/UnlockManager.h"
+#include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/EventRecords.h"
@@ -84,6 +85,10 @@ bool IsSet() {
     return way.IsOpen();
 }
 
+bool IsInSeason() {
+    return IsSet<Ways::unifiedEvent>() && SeasonPassUtil::FindSeasonOf(Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+}
+
 /// Where each method leads: to a screen, or to what another feature opens. Those that aren't listed always lead somewhere.
 struct Goal {
     std::string_view method;
@@ -152,7 +157,7 @@ constexpr Goal Goals[] = {
     {"OnBuyCrystal", {}, {}, IsSet<Ways::specialShop>},
     // The menu's own.
     {"ClickMail", {}, {}, IsSet<Ways::mailBox>},
-    {"ClickSeasonPass", {}, {}, IsSet<Ways::unifiedEvent>},
+    {"ClickSeasonPass", {}, {}, IsInSeason},
     {"ClickGuildInfo", {}, {}, IsSet<Ways::guildInfo>},
     {"ClickGuildShop", {}, {}, IsSet<Ways::guildShop>},
     {"ClickGuildMail", {}, {}, IsSet<Ways::guildMail>},

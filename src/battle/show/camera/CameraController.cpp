@@ -52,7 +52,8 @@ float Either() { return MersenneTwister::Instance().NextFloat() * 2 - 1; }
 bool MayCarry(const IActor& actor, CameraAnimationType type) {
     if (type == CameraAnimationType::Boss && ViewRoot::Instance() && ViewRoot::Instance()->IsRecodingMode()) return false;
     if (CameraController::isSceneTold() || !UIPopupBase::Popups().empty() || BattleManualUpdator::IsActivating()) return false;
-    return type != CameraAnimationType::Default ||
+    if (type != CameraAnimationType::Default) return true;
+    return (actor.IsControlled() || !CameraController::isPlayerAiming()) &&
            GameOptionExtension::ShouldDoCameraAnimation(Stage::CurrentMode().AiFocusTimeMode(), actor);
 }
 
@@ -156,6 +157,9 @@ void CameraController::StartDone() {
 
 void CameraController::OnLateUpdate() {
     if (ForcedCameraTarget && !ForcedCameraTarget->IsActive()) ForcedCameraTarget = nullptr;
+    const IActor* star = ForcedCameraTarget && isPlayerAiming() ? ForcedCameraTarget->Get<IActor>() : nullptr;
+    if (star && ActorManager::Instance().IsInFocusTime(*star) && !ActorManager::Instance().IsFocusTimeForced())
+        ForcedCameraTarget = nullptr;
     Eye().Object().SetPosition(Eye().Object().Position() - std::exchange(_shake.offset, {}));
     if (_animation.runs && (_animation.endMissed || !_animation.target) && !isSceneTold()) EndAnimation();
     if (!UpdateAnimation()) _currentStrategy->UpdateCamera();

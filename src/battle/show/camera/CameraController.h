@@ -62,6 +62,8 @@ public:
     void StopCameraAnimation(const IActor* actor);
     /// Whether a scene of the story has the picture: no skill takes it from there. Set by whoever plays scenes.
     static inline bool (*isSceneTold)() = [] { return false; };
+    /// Whoever aims needs to see whom he leads, and at whom: no friend's moment takes the picture from him. Set by whoever leads.
+    static inline bool (*isPlayerAiming)() = [] { return false; };
     bool IsPlayingCameraAnimation() const { return _animation.runs; }
     IActor* CameraAnimationTarget() const { return _animation.target.Get(); }
 

@@ -29,6 +29,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
+#include "sound/BackgroundSoundManager.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
 #include "ui/UIScreenFade.h"
@@ -129,7 +130,9 @@ Routine BattleView::Win() {
     co_await SlowMotion();
     co_await WaitUntilAllIsTaken(0);  // so nothing comes between the story's last word and the winners
     if (CutsceneEvent* outro = CutsceneEventManager::FindUnseen(CutsceneEvent::CutsceneType::Outro, *Param())) {
+        constexpr float Quick = 2.5f;
         UIBlockerManager::ReleaseFor(*this);
+        BackgroundSoundManager::Instance().ForceFadeOutAll(Quick);  // the fight is over: its tune doesn't come back after the story's
         const auto isOver = std::make_shared<bool>(false);
         CutsceneEventManager::Instance().Play(*outro, -1, -1, false, [isOver] { *isOver = true; });
         co_await Until([isOver] { return *isOver; });

@@ -6,6 +6,7 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/CameraController.h"
 #include "battle/show/screen/DestinationIndicator.h"
 #include "battle/show/screen/TouchManager.h"
 #include "battle/show/screen/UISkillControlGuide.h"
@@ -16,6 +17,10 @@
 namespace game {
 
 MEMBERS(PlayerController)
+
+static const Fills tellsCamera([] {
+    CameraController::isPlayerAiming = [] { return PlayerController::HasInstance() && PlayerController::Instance().IsAiming(); };
+});
 
 void PlayerController::OnCreate() {
     GameOptionManager::Instance().PlayerControllerChanged.Add(this, [this](PlayerControllerType) { Invalidate(); });
@@ -111,11 +116,13 @@ void PlayerController::ReleaseDefaultAttack() {
 }
 void PlayerController::PrepareSkill(Skill& skill, int touchId) {
     if (!trait || !ControlActor()) return;
+    _isAiming = true;
     trait->PrepareSkill(skill, touchId);
     UISkillControlGuide* guide = UISkillControlGuide::Instance();
     if (guide && TraitType() == PlayerControllerTraitType::Touch) guide->Show(skill.TargetType());
 }
 void PlayerController::CancelPreparingSkill() {
+    _isAiming = false;
     if (trait) trait->CancelPreparingSkill();
     if (UISkillControlGuide* guide = UISkillControlGuide::Instance()) guide->Hide();
 }

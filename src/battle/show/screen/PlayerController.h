@@ -48,6 +48,8 @@ public:
     void PrepareSkill(Skill& skill, int touchId);
     void CancelPreparingSkill();
     bool IsPreparingSkill(const Skill& skill) const { return trait && trait->IsPreparingSkill(skill); }
+    /// From the finger on the button until the skill is used or let be.
+    bool IsAiming() const { return _isAiming; }
     /// While it is set, letting go of an aimed skill doesn't use it: the mouse's other button.
     bool ForceCancelSkill = false;
 
@@ -76,7 +78,7 @@ private:
 
     ControlContext context;
     std::unique_ptr<PlayerControllerTrait> trait;
-    bool _isActive = false;
+    bool _isActive = false, _isAiming = false;
     game::ControlState _controlState = game::ControlState::Playing;
 };
 

@@ -50,8 +50,7 @@ void UIQuestAutoPathFinder::Init() {
 
 bool UIQuestAutoPathFinder::IsAvailable() const { return _source && _source->IsAvailableInAutoPathFind(); }
 
-/// The road's next quest; when it leads nowhere, that of the last side area where something is left.
-static Ptr<UIQuestChaseSource> NextOnTheRoad() {
+Ptr<UIQuestChaseSource> UIQuestAutoPathFinder::NextOnTheRoad() {
     const Ptr<UIQuestChaseSource> main = UIQuestChaseSource::FromQuest(Story().QuestManager().GetPlayingMainQuest());
     if (main && main->IsAvailableInAutoPathFind()) return main;
     const AreaManager& areas = Story().AreaManager();

@@ -33,6 +33,8 @@ public:
     void GoOn(bool isIdle);
     /// False: nothing comes of it.
     static bool StartPathFinding(const UIQuestChaseSource& source, PathFindOption option);
+    /// The road's next quest; when it leads nowhere, that of the last side area where something is left.
+    static Ptr<UIQuestChaseSource> NextOnTheRoad();
 
 private:
     static bool StartPathFindingWithQuest(Quest& quest, PathFindOption option, bool stopPreviousFinding);

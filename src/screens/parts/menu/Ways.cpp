@@ -2,6 +2,7 @@
 
 #include "account/progress/SeasonPassUtil.h"
 #include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/EventRecords.h"
 #include "text/Localizer.h"
@@ -18,7 +19,7 @@ String Ways::WhyClosed(bool isThere, UnlockId content) {
 
 void Ways::SeasonPass() {
     constexpr int32_t SeasonPassEvent = 12;
-    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
+    const SeasonPassData* pass = SeasonPassUtil::FindSeasonOf(Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
     if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
     else UIAlert::Show(Localizer::LT("code.campview.4"));
 }
