@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -141,4 +142,27 @@ TEST_F(PlayTest, ItsLastPictureIsSeen) {
     ASSERT_EQ(faults, std::vector<std::string>());
     const Ptr<const Json> scene = Json::Parse(plays.at("Two").Scene());
     EXPECT_FLOAT_EQ((*scene)["roots"][0]["components"][0]["length"].Float(), 2.4f);  // twice as long as one breathes
+}
+
+TEST_F(CheckTest, NamesALessonThatNobodyCouldFinish) {
+    std::filesystem::create_directories(folder / "lesson");
+    std::ofstream(folder / "lesson/Unlock_Meal.json")
+        << R"({"steps": [{"does": [{"actionType": "WaitForEvent", "reqEventType": "EnterView", "reqEventVar": "BattleView"}]}]})";
+    const auto faults = Check("lessons", folder.string());
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_NE(faults[0].find("lets none through"), std::string::npos) << faults[0];
+}
+
+TEST_F(CheckTest, NamesWhatNoLayoutTakes) {
+    std::filesystem::create_directories(folder / "layout");
+    std::ofstream(folder / "template/Answer.json")
+        << R"({"name": "Answer", "components": [{"type": "UIMessagePopup", "labelMessage": "Words"}], "children": [{"name": "Words", "components": [{"type": "UILabel"}]}]})";
+    std::ofstream(folder / "layout/unsaid.txt") << "Because\n    UIMessagePopup: labelMessage\n";
+    const auto faults = Check("unsaid", folder.string());
+    const auto names = [&faults](const char* what) {
+        return std::ranges::any_of(faults, [what](const std::string& fault) { return fault.find(what) != fault.npos; });
+    };
+    EXPECT_TRUE(names("UIMessagePopup.labelMessage is taken by now"));
+    EXPECT_TRUE(names("no layout takes UIPopupBase."));
+    EXPECT_FALSE(names("no layout takes UIMessagePopup.labelMessage"));
 }

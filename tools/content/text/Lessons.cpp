@@ -49,6 +49,9 @@ std::vector<WrittenWords> WriteStep(JsonWriter& json, const Value& step, const s
     for (const Value& node : step["does"].items) {
         if (node["actionType"].Text() == "CallMethod" && !game::Tutorial::CanCall(node["method"].Text()))
             Fail(node["method"], "no screen does that for a lesson, which would end here");
+        // While a lesson runs, touches reach only what it points at: a first evening once stood still on its first road.
+        if (node["actionType"].Text() == "WaitForEvent" && node["reqEventType"].Text() != "Touch")
+            Fail(node, "waits for what only a touch can bring, and lets none through");
         OrElse(json, [&] { json.Raw(node.ToJson()); });
     }
     if (step.Has("says")) Talk(json, step, keyOf("says", key), step.Has("pointsAt"));
