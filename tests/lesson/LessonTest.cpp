@@ -4,6 +4,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/json/Json.h"
+#include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/hero/UIActorRewardPopup.h"
 #include "screens/lesson/TutorialManager.h"
@@ -231,6 +232,18 @@ TEST_F(LessonTest, ANewCompanyIsLedToItsFirstLamp) {
     ASSERT_TRUE(TutorialManager::Instance().TryStart(TutorialStartCondType::OnEnterView, "AdventureView"));
     EXPECT_EQ(Do("wait \"Touch my lantern\" 60\n wait pointer 20\n tap \"Dry Post\""), "");
     EXPECT_TRUE(FramesUntil(IsFree));
+}
+
+/// A scene, or somebody who talks.
+TEST_F(LessonTest, OneThatWaitsGivesWayToWhatMustNotBeDisturbed) {
+    GoToRoadAsNewGuest();
+    TutorialManager::SetSuppressStartTutorial(false);
+    TutorialManager& lessons = TutorialManager::Instance();
+    ASSERT_TRUE(lessons.TryStartDelayed(TutorialStartCondType::OnEnterView, "AdventureView", 1, 0));
+    ASSERT_TRUE(lessons.DelayedTutorial());
+    AdventureSyncController::Instance()->OnEnterCustomSyncBlock("scene");
+    EXPECT_FALSE(lessons.DelayedTutorial());
+    AdventureSyncController::Instance()->OnLeaveCustomSyncBlock("scene");
 }
 
 TEST_F(LessonTest, TheFirstLampsEntryIsExplained) {
