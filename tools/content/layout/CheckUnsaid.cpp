@@ -23,7 +23,7 @@ using Offered = std::set<std::string>;
 class Offers {
 public:
     void ReadTemplate(const Json& object) {
-        for (const Json& child : object["objects"]) ReadTemplate(child);  // of a scene
+        for (const Json& root : object["roots"]) ReadTemplate(root);  // of a scene
         for (const Json& child : object["children"]) ReadTemplate(child);
         for (const Json& component : object["components"]) Take(ComponentType::Find(component["type"].Text()), component);
         for (const Json& part : object["override"]) {
