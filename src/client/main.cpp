@@ -96,7 +96,7 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
         const float seconds = std::chrono::duration<float>(now - last).count();
         last = now;
         window.SetWidest(client.WidestView());
-        app.Frame(std::min(seconds, 0.1f));  // after a stall the game goes on where it was
+        if (!driver.StandsStill()) app.Frame(std::min(seconds, 0.1f));  // after a stall the game goes on where it was
         window.Swap();
         const float least = visible ? app.frameSeconds : isIdle ? 0.04f : 0.016f;
         std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(least)));

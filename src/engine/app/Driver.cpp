@@ -165,7 +165,7 @@ bool Driver::Run(const Line& line) {
         {"wait", &Driver::WaitFor},     {"gone", &Driver::WaitFor},     {"tap", &Driver::Press},         {"hold", &Driver::Press},
         {"drag", &Driver::Drag},        {"type", &Driver::Type},        {"finger", &Driver::MoveFinger}, {"key", &Driver::PressKey},
         {"photo", &Driver::Photograph}, {"texts", &Driver::PrintTexts}, {"sleep", &Driver::Sleep},       {"listen", &Driver::ListenTo},
-        {"quit", &Driver::Quit}};
+        {"still", &Driver::StandStill}, {"quit", &Driver::Quit}};
     const std::string& word = line.words[0];
     if (const auto step = steps.find(word); step != steps.end()) return (this->*step->second)(line);
     const auto more = MoreSteps().find(word);
@@ -271,6 +271,11 @@ bool Driver::Sleep(const Line& line) { return Waited() >= Number(line.words, 1, 
 
 bool Driver::ListenTo(const Line& line) {
     listens = line.rest;
+    return true;
+}
+
+bool Driver::StandStill(const Line&) {
+    stands = true;
     return true;
 }
 

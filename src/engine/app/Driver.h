@@ -24,6 +24,7 @@ namespace engine {
 ///     texts                     prints every visible text
 ///     sleep 2                   seconds of the game's time
 ///     listen steps.txt          does lines as they are appended to that file; what can't be done is told, and the next one follows
+///     still                     from then on the game stands while that file has no more lines: for whoever needs time to think
 ///     quit
 ///
 /// Everything after # is a note. Programs add steps of their own by DriverStep.
@@ -35,7 +36,8 @@ public:
     bool Step();
     const std::string& Error() const { return error; }                        // what stopped it; empty: nothing
     bool IsIdle() const { return !listens.empty() && next >= lines.size(); }  // until its file has more lines
-    std::string where;                                                        // folder for photographs
+    bool StandsStill() const { return stands && IsIdle(); }
+    std::string where;    // folder for photographs
     double patience = 1;  // times what the lines say, where frames go faster than the clock
 
     static std::vector<std::string> VisibleTexts(World& world);
@@ -60,6 +62,7 @@ private:
     bool PrintTexts(const Line& line);
     bool Sleep(const Line& line);
     bool ListenTo(const Line& line);
+    bool StandStill(const Line& line);
     bool Quit(const Line& line);
 
     bool Find(const Line& line, Vec2& place, bool touchable);
@@ -78,7 +81,8 @@ private:
     std::string error;
     std::string listens;  // the file that is still being written; empty: there is none
     std::streamoff heard = 0;
-    std::string over;  // what would get the next touch in place of what is meant
+    bool stands = false;  // while nothing is to be done
+    std::string over;     // what would get the next touch in place of what is meant
 };
 
 /// One more step, by its first word. Made as a static object.
