@@ -707,10 +707,11 @@ void Builder::TellOfTabs(Node& row, const std::vector<std::pair<const Value*, No
 /// A sliver of the next entry looks like a mistake: either a good part of it is seen, also beside an arrow that lies there, or it is left
 /// out.
 static double WithoutSliver(double room, double entry, double gap, double arrow = 0) {
-    constexpr double GoodPart = 0.4, Hint = 4;  // so little of the next one is lost in the soft edge
+    constexpr double GoodPart = 0.4, Hint = 4;  // so little of the next one is lost in the soft edge,
+    constexpr double Edge = 8;                  // which reaches so far beyond the room
     const double step = entry + gap, whole = std::floor((room + gap) / step), rest = room - whole * step;
     const double least = GoodPart * entry + (whole > 1 ? arrow : 0);  // one alone wouldn't look like several
-    return whole >= 1 && rest >= 0 && rest < least ? whole * step - std::max(gap, Hint) : room;
+    return whole >= 1 && rest < least ? whole * step - std::max(gap, std::min(gap + Hint, Edge)) : room;
 }
 
 /// Where the last entry lacks a few units it gets them from the gaps, by half of each at most.
