@@ -15,6 +15,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/PerWorld.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/field/QuestLead.h"
 #include "screens/adventure/map/DarkLamp.h"
 #include "screens/adventure/map/NextLamp.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
@@ -32,6 +33,14 @@ CompanionNews OfChapter() {
     if (next.packType == 0) return {};
     return {Localizer::LTFormat("ui.hub.chapter", ActorDescTool::GetActorName(next.race), SpecialQuestDescTool::BuildName(next.packType)),
             [type = next.packType] { SpecialQuestWay::Tell(type); }};
+}
+
+/// To the lamp itself: what is said there belongs to its night, and on the road it goes on afterwards.
+Func<void()> WayTo(const Quest& story) {
+    return [id = story.Data().questId] {
+        Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestById(id);
+        if (!quest || !QuestLead::Begin(*quest)) ViewLoader::Instance().Push(ViewType::AdventureView);
+    };
 }
 
 Func<void()> WayTo(const WorldPointData& lamp) {
@@ -54,7 +63,7 @@ String FirstSentence(const String& tale) {
 CompanionNews OfNextLamp() {
     const NextLamp next = NextLamp::Find();
     if (!next.point) return {};
-    return {Localizer::LTFormat("ui.hub.nextlamp", FirstSentence(next.Tale())), WayTo(*next.point)};
+    return {Localizer::LTFormat("ui.hub.nextlamp", FirstSentence(next.Tale())), WayTo(*next.quest)};
 }
 
 /// "SoFar_MainQuest_1_8" is told as long as that quest is the next one, and goes on being told until another quest of its field has words.
@@ -70,8 +79,7 @@ StorySoFar TellSoFar() {
     const Quest* quest =
         AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;
     if (!quest || quest->GetState() == QuestStateType::Completed) return {};
-    const NextLamp lamp = NextLamp::Find();
-    return {SoFar(*quest), lamp.quest == quest ? WayTo(*lamp.point) : [] { ViewLoader::Instance().Push(ViewType::AdventureView); }};
+    return {SoFar(*quest), WayTo(*quest)};
 }
 
 PerWorld<std::map<std::string, int>> told;  // how often
