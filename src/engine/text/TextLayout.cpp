@@ -273,7 +273,7 @@ void AccompanyLastWord(const TextOptions& o) {
     };
     size_t first = last.first - 1;
     while (first > before.first && !begins(first)) --first;
-    if (first > before.first && width(before.first, first) > width(first, last.end)) before.end = last.first = first;
+    if (first > before.first && 2 * width(before.first, first) > width(first, last.end)) before.end = last.first = first;
 }
 
 /// The "…" or hyphen that is set behind a line's last character. Its face; the glyph lies in `shop.extra`.
