@@ -176,7 +176,8 @@ TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
         const GrowthAdvice advice = GrowthAdvice::For({each}, Team(), 0);
         const BetterThing better = BetterThing::For(*each, Team().items);
         if (better.thing) EXPECT_GE(advice.gain, better.gain) << "what lies in the bag isn't forgotten: " << each->race;
-        if (advice.thing) EXPECT_EQ(advice.thing, better.thing) << each->race;
+        if (advice.way == GrowthAdvice::Way::Forge) EXPECT_TRUE(each->GetEquipItemById(advice.thing->_id, 0)) << each->race;
+        else if (advice.thing) EXPECT_EQ(advice.thing, better.thing) << each->race;
     }
 }
 

@@ -39,6 +39,7 @@
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/parts/hero/HeroViewParam.h"
+#include "screens/parts/item/ForgeViewParam.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/report/ReportPopups.h"
 #include "screens/parts/team/SquadViewParam.h"
@@ -377,6 +378,7 @@ void ReportViewContextDefeat::GoToSquadView() {
 }
 
 void ReportViewContextDefeat::FollowAdvice() {
+    if (advice.way == GrowthAdvice::Way::Forge) return GoOn(ViewType::ForgeView, ForgeViewParamUtil::ToStrengthen(*advice.thing));
     if (advice.hero) GoToTab(advice.Tab(), advice.hero->race, advice.thing);
 }
 
