@@ -17,6 +17,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/friend/UIFriendCommonRewardPopup.h"
 #include "screens/parts/hero/HeroPower.h"
+#include "screens/room/RoomBots.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -55,12 +56,14 @@ List<Ptr<ActorSchema>> Expected(const ArenaRoom& room) {
     return heroes;
 }
 
-/// He may still change them.
+/// He may still change them. Where several heroes share a place, whoever goes alone has brought all the others, too.
 void ChooseExpected(const ArenaRoom& room, int32_t preset) {
     NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
     if (!arena || !room.Own() || room.Own()->actorInfo || room.IsEntering()) return;
-    for (const Ptr<ActorSchema>& hero : Expected(room))
+    const List<Ptr<ActorSchema>> own = Expected(room);
+    for (const Ptr<ActorSchema>& hero : own)
         if (hero && room.IsSelectable(*hero)) arena->GetCommand<ArenaNet::SelectHero>().Request(hero->_id, Empty, preset, [](auto) {});
+    if (room.IsSolo() && room.Rule().maxSubActorNum > 0) RoomBots::FillAlone(room.Game(), own);
 }
 
 }  // namespace
