@@ -17,6 +17,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/friend/UIFriendCommonRewardPopup.h"
 #include "screens/parts/hero/HeroPower.h"
+#include "screens/room/RoomBots.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -55,12 +56,22 @@ List<Ptr<ActorSchema>> Expected(const ArenaRoom& room) {
     return heroes;
 }
 
-/// He may still change them.
-void ChooseExpected(const ArenaRoom& room, int32_t preset) {
+/// One after the other: the server puts whomever it has heard of last into the place.
+void Choose(const Ptr<const List<String>>& heroes, size_t next, int32_t preset, const String& room) {
     NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
-    if (!arena || !room.Own() || room.Own()->actorInfo || room.IsEntering()) return;
-    for (const Ptr<ActorSchema>& hero : Expected(room))
-        if (hero && room.IsSelectable(*hero)) arena->GetCommand<ArenaNet::SelectHero>().Request(hero->_id, Empty, preset, [](auto) {});
+    if (next >= heroes->size() || !arena || !arena->GameInfo() || arena->GameInfo()->id != room) return;
+    arena->GetCommand<ArenaNet::SelectHero>().Request((*heroes)[next], Empty, preset, [=](auto) { Choose(heroes, next + 1, preset, room); });
+}
+
+/// He may still change them. Where several heroes share a place, whoever goes alone has brought all the others, too.
+void ChooseExpected(const ArenaRoom& room, int32_t preset) {
+    if (!room.Own() || room.Own()->actorInfo || room.IsEntering()) return;
+    const List<Ptr<ActorSchema>> own = Expected(room);
+    const auto heroes = std::make_shared<List<String>>(Empty);
+    for (const Ptr<ActorSchema>& hero : own)
+        if (hero && room.IsSelectable(*hero)) heroes->push_back(hero->_id);
+    Choose(heroes, 0, preset, room.Game().id);
+    if (room.IsSolo() && room.Rule().maxSubActorNum > 0) RoomBots::FillAlone(room.Game(), own);
 }
 
 }  // namespace

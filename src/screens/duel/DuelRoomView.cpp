@@ -28,8 +28,8 @@
 namespace game {
 
 RECORD_IN(DuelRoomView, Side, empty, taken, own, choose, chooses, master, ready, light, dark, labelTeamName, labelHeroName, voice)
-MEMBERS(DuelRoomView, sides, vsEffectPrefabPath, vsEffectFromRight, effectRoot, labelWaits, switcherByIsMaster, switcherByIsBtnOn,
-        switcherByIsReady)
+MEMBERS(DuelRoomView, sides, vsEffectPrefabPath, vsEffectFromRight, effectRoot, rootGuestReady, labelWaits, switcherByIsMaster,
+        switcherByIsBtnOn, switcherByIsReady)
 METHODS(DuelRoomView, Ready, OnSelectRed, OnSelectBlue)
 MEMBERS(UIDuelAnswerPopup, labelLevel, labelTeamName, labelDesc, duelInfo)
 MEMBERS(UIDuelRoomExitPopup)
@@ -99,6 +99,7 @@ void DuelRoomView::Refresh() {
     Switch(switcherByIsMaster, room->IsMaster() && room->Game().isCustom);
     Switch(switcherByIsBtnOn, room->CanReady());
     Switch(switcherByIsReady, room->Own() && room->Own()->isReady);
+    Show(rootGuestReady, room->Own() && room->Own()->actorInfo);
     const Arena_GameEntryInfo* host = ArenaExtensions::FindEntry(&room->Game(), room->Game().master);
     const bool awaitsHost = host && host != room->Own() && !host->isReady;
     Write(labelWaits,

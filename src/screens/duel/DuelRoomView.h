@@ -37,7 +37,7 @@ private:
     String asked = Empty;                          // who still has the challenge before him
     List<Ptr<Side>> sides = Empty;                 // Red, Blue
     String vsEffectPrefabPath, vsEffectFromRight;  // the own side is blue, as in the battle
-    Ref<GameObject> effectRoot;
+    Ref<GameObject> effectRoot, rootGuestReady;    // he chooses his hero first
     Ref<UILabel> labelWaits;
     Ptr<UISwitcherByBool> switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady;
 };
