@@ -268,8 +268,12 @@ void AccompanyLastWord(const TextOptions& o) {
     const auto isSpace = [](const Character& c) { return c.code == ' '; };
     const bool isWord = std::none_of(chars.begin() + ptrdiff_t(last.first), chars.begin() + ptrdiff_t(last.end), isSpace);
     if (before.hard || !isWord || width(last.first, last.end) > o.width / 3) return;
+    // "켤 수 있어요": such a syllable leans on the word before it.
+    const auto leans = [&](size_t i) {
+        return isSpace(chars[i + 1]) && std::u32string_view(U"수줄것때뿐적").find(chars[i].code) != std::u32string_view::npos;
+    };
     const auto begins = [&](size_t i) {
-        return isSpace(chars[i - 1]) && MayBreakAfter(' ', chars[i].code) && !CountsWhatFollows(chars, i - 1);
+        return isSpace(chars[i - 1]) && !leans(i) && MayBreakAfter(' ', chars[i].code) && !CountsWhatFollows(chars, i - 1);
     };
     size_t first = last.first - 1;
     while (first > before.first && !begins(first)) --first;
