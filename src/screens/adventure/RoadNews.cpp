@@ -9,7 +9,6 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "account/progress/SpecialQuestDescTool.h"
-#include "account/team/Session.h"
 #include "data/AdventureRecords.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
@@ -18,7 +17,6 @@
 #include "screens/adventure/field/QuestLead.h"
 #include "screens/adventure/map/DarkLamp.h"
 #include "screens/adventure/map/NextLamp.h"
-#include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "text/Localizer.h"
@@ -44,7 +42,7 @@ Func<void()> WayTo(const Quest& story) {
 }
 
 Func<void()> WayTo(const WorldPointData& lamp) {
-    return [uid = lamp.uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); };
+    return [uid = lamp.uid] { QuestLead::BeginAt(uid); };
 }
 
 CompanionNews OfLamp() {

@@ -387,7 +387,7 @@ void ReportViewContextDefeat::GoToDarkLamp() {
     const Ptr<WorldPointSchema> lamp = Team().adventure ? Team().adventure->GetWorldPoint(darkLamp) : nullptr;
     if (!lamp || std::exchange(_exited, true)) return;
     ViewLoader::Instance().ProcessQueue({ViewStackUpdaterCreator::BackToPrev()}, Unasked(),
-                                        [lamp] { UIAdventureEntryPopup::Show(lamp, nullptr); });
+                                        [lamp] { UIAdventureEntryPopup::Show(lamp, nullptr, {.movePlayerToWorldPointPosition = true}); });
 }
 
 void ReportViewContextDefeat::GoToBasicTab() {
