@@ -51,17 +51,11 @@ CompanionNews OfLamp() {
     return {Localizer::LTFormat("ui.hub.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId)), WayTo(*lamp)};
 }
 
-/// More isn't read in passing.
-String FirstSentence(const String& tale) {
-    const std::string_view words = tale.View();
-    const size_t end = words.find(". ");
-    return end == std::string_view::npos ? tale : String(std::string(words.substr(0, end + 1)));
-}
-
+/// Whom one meets there: what it is called stands on the slip.
 CompanionNews OfNextLamp() {
     const NextLamp next = NextLamp::Find();
     if (!next.point) return {};
-    return {Localizer::LTFormat("ui.hub.nextlamp", FirstSentence(next.Tale())), WayTo(*next.quest)};
+    return {Localizer::LTFormat("ui.hub.nextlamp", ActorDescTool::GetActorName(NextLamp::NewcomerAt(*next.point))), WayTo(*next.quest)};
 }
 
 /// "SoFar_MainQuest_1_8" is told as long as that quest is the next one, and goes on being told until another quest of its field has words.
