@@ -26,7 +26,7 @@
 namespace game {
 
 MEMBERS(BossRoomView, labelReadyState, listRewards, inputRequiredBattlePower, switcherByIsSolo, switcherByIsMaster, switcherByIsBtnOn,
-        switcherByIsReady, switcherByIsPrivate, switcherByIsHelper)
+        switcherByIsReady, switcherByIsPrivate, switcherByIsHelper, switcherByLacksHero)
 
 namespace {
 
@@ -102,6 +102,7 @@ void BossRoomView::Refresh() {
     Write(labelReadyState, Localizer::LTFormat("code.raidroomview.13", int32_t(ready), int32_t(game.entries.size())));
     Switch(switcherByIsMaster, IsHost());
     Switch(switcherByIsBtnOn, room->CanReady());
+    Switch(switcherByLacksHero, room->Own() && !room->Own()->actorInfo);
     Switch(switcherByIsReady, room->Own() && room->Own()->isReady);
     Switch(switcherByIsPrivate, game.isPrivate);
     if (inputRequiredBattlePower && !inputRequiredBattlePower->HasFocus())

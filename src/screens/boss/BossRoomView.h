@@ -44,7 +44,7 @@ private:
     Ref<UIRewardGenList> listRewards;
     Ref<UIInput> inputRequiredBattlePower;
     Ptr<UISwitcherByBool> switcherByIsSolo, switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady, switcherByIsPrivate,
-        switcherByIsHelper;
+        switcherByIsHelper, switcherByLacksHero;  // of one's own
 };
 
 }  // namespace game
