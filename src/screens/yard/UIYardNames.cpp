@@ -1,6 +1,7 @@
 // What is written over people in yards: what their companies are called, on paper over those who wait for company in a raid.
 
 #include <algorithm>
+#include <cmath>
 
 #include "account/hero/ActorDescTool.h"
 #include "arena/battle/ArenaLink.h"
@@ -194,16 +195,27 @@ private:
         name.sign->ShowHouse(isAlone);
         const Vec2 size = name.sign->Size(isAlone);
         Rect own = at(size);
-        const bool isFree = std::ranges::none_of(taken, [&own](const Rect& other) { return IsOver(other, own); });
+        own.x = std::clamp(own.x, -edge, std::max(-edge, edge - size.x));  // whoever stands at the edge is called all the same
+        StepAside(own);
+        const float shift = own.x + size.x / 2 - place.x;
+        const bool isOverHead = own.x >= -edge && own.x + size.x <= edge + 1 && std::abs(shift) <= size.x / 2 + 1;
+        const bool isFree = isOverHead && std::ranges::none_of(taken, [&own](const Rect& other) { return IsOver(other, own); });
         name.sign->SetShown(isFree);
         if (!isFree) return;
-        own.x = std::clamp(own.x, -edge, std::max(-edge, edge - size.x));  // whoever stands at the edge is called all the same
-        name.sign->Shift(own.x + size.x / 2 - place.x);
+        name.sign->Shift(shift);
         bool isHidden = std::ranges::any_of(written, [&own](const Rect& nearer) { return IsBeside(nearer, own); });
         for (size_t other = 0; other < names.size() && !name.isOwn; ++other)
             isHidden |= names[other].Height() < name.Height() && IsOver(figures[other], own);
         name.sign->Fade(isHidden);
         if (!isHidden) written.push_back(own);
+    }
+    /// From under a panel, the shorter way.
+    void StepAside(Rect& name) const {
+        for (const Rect& other : taken) {
+            if (!IsOver(other, name)) continue;
+            const float left = other.x - name.width, right = other.x + other.width;
+            name.x = name.x - left <= right - name.x ? left : right;
+        }
     }
     /// Where each of them stands in the picture.
     std::vector<Rect> Figures() const {
