@@ -159,6 +159,7 @@ protected:
         taken.clear();
         written.clear();
         KeepPanelsClear();
+        panels = taken.size();
         std::ranges::sort(names, std::less(), [](const Name& name) { return std::pair(!name.isOwn, name.Height()); });
         figures = Figures();
         const auto others = std::ranges::find(names, false, &Name::isOwn);
@@ -211,7 +212,8 @@ private:
     }
     /// From under a panel, the shorter way.
     void StepAside(Rect& name) const {
-        for (const Rect& other : taken) {
+        for (size_t i = 0; i < panels; ++i) {
+            const Rect& other = taken[i];
             if (!IsOver(other, name)) continue;
             const float left = other.x - name.width, right = other.x + other.width;
             name.x = name.x - left <= right - name.x ? left : right;
@@ -264,6 +266,7 @@ private:
     }
     std::vector<Name> names;
     std::vector<Ref<UIArenaPuppetBalloon>> plates;  // of those who wait for company
+    size_t panels = 0;                              // the first of what is taken
     std::vector<Rect> taken, written, figures;      // by panels and plates, by names, and whoever stands there, in this frame
     bool isOfOneHouse = false;                      // whose yard it is, all know
 };
