@@ -45,6 +45,11 @@ void PopupLayer::CheckAllPopupsAndHideBlurredBackground(float blurFadeOutSec, co
     HideBlurredBackground(blurFadeOutSec, curve);
 }
 
+void PopupLayer::BlurAgain() {
+    for (const Ref<UIPopupBase>& popup : UIPopupBase::Popups())
+        if (popup && popup->useBlurredBackground) return ShowBlurredBackground(0);
+}
+
 void PopupLayer::HideBlurredBackground(float blurFadeOutSec, const Ptr<Curve>& curve) {
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(LayerPopup);
     if (camera && camera->blurs) Fade(1, 0, blurFadeOutSec, curve);

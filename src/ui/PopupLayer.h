@@ -17,6 +17,8 @@ public:
     /// Unless an open popup still wants it.
     void CheckAllPopupsAndHideBlurredBackground(float blurFadeOutSec, const Ptr<Curve>& curve);
     void HideBlurredBackground(float blurFadeOutSec, const Ptr<Curve>& curve);
+    /// After something that had to be seen clearly: as open popups want it.
+    void BlurAgain();
 
     /// The player's option for the blur; low memory switches it off too. Set by the options.
     static inline Func<bool()> useBlur;

@@ -27,7 +27,9 @@
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureLayoutBuilder.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
+#include "screens/adventure/field/QuestLead.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
+#include "screens/adventure/map/DarkLamp.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
@@ -349,6 +351,20 @@ TEST_F(RoadOnFootTest, OneTouchOnTheMapLeadsToWhoeverAsksInAnotherField) {
         ListenOn();
         return App().GetWorld().Find<UIQuestAcceptancePopup>() != nullptr;
     })) << Texts();
+}
+
+TEST_F(RoadOnFootTest, ALampThatTheCampNamesIsFoughtForWhereItStands) {
+    GoToCampAsWorkbench();
+    const WorldPointData* lamp = DarkLamp::Find(0);
+    ASSERT_TRUE(lamp);
+    ASSERT_TRUE(QuestLead::BeginAt(lamp->uid));
+    ASSERT_TRUE(FramesUntil([lamp] {
+        ListenOn();
+        const auto* popup = App().GetWorld().Find<UIAdventureEntryPopup>();
+        return popup && popup->PointData().uid == lamp->uid;
+    })) << Texts();
+    EXPECT_TRUE(IsIn(ViewType::AdventureView)) << "the road goes on from here";
+    EXPECT_EQ(AdventureMainSystem::Instance().PlayContext().CurrentAreaId(), lamp->areaId);
 }
 
 TEST_F(RoadOnFootTest, AListThatIsClosedSaysWhy) {

@@ -131,6 +131,21 @@ TEST(Layouts, PartsWithoutASizeOfTheirOwnShareWhatIsLeft) {
     }
 }
 
+TEST(Layouts, WhatStandsOnARaisedGroundComesAlong) {
+    for (const std::string ground : {"night", "words"}) {
+        const auto made =
+            Compile(R"("stack": [{"name": "Note", "ground": ")" + ground +
+                    R"(", "depth": 5, "at": [0, 0, 300, 100], "stack": [{"text": ["Line lost", "끊김"], "name": "Words"}]}])");
+        EXPECT_EQ(made.Faults(), "");
+        const std::string& json = made.all.templates.at("ui/popup/KettlePopup");
+        const auto depthAfter = [&json](const char* what) {
+            const size_t at = json.find("\"depth\":", json.find(what));
+            return at == std::string::npos ? 0 : std::atoi(json.c_str() + at + 8);
+        };
+        EXPECT_GE(depthAfter("\"UILabel\""), depthAfter(ground == "words" ? "\"Plate\"" : "\"Note\"")) << json;
+    }
+}
+
 TEST(Layouts, ASheetThatNoButtonClosesHasACross) {
     const struct {
         const char *layout, *cross;

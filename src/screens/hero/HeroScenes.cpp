@@ -22,6 +22,7 @@
 #include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/PopupLayer.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIScreenFade.h"
 #include "ui/ViewLoader.h"
@@ -64,6 +65,7 @@ void UIHeroScenePopup::TakeStage(const String& picture) {
         for (const Ref<UIPopupBase>& beneath : UIPopupBase::Popups())
             if (beneath && beneath.Get() != this) screen.Add(beneath->Object());
         screen.Show(0);
+        if (PopupLayer* layer = PopupLayer::Instance()) layer->HideBlurredBackground(0, nullptr);
         UITopBarManager::Instance().Lock(true);
         if (ViewBackgroundManager::HasInstance()) behind = ViewBackgroundManager::Instance().Current();
         if (behind) behind->Object().SetActive(false);
@@ -83,6 +85,7 @@ void UIHeroScenePopup::OnDestroy() {
         if (behind && ViewBackgroundManager::HasInstance() && ViewBackgroundManager::Instance().Current() == behind.Get())
             behind->Object().SetActive(true);
         screen.Show(1);
+        if (PopupLayer* layer = PopupLayer::Instance()) layer->BlurAgain();
         UITopBarManager::Instance().Unlock(true);
     }
     Lighten();

@@ -62,7 +62,9 @@ bool Repeat(const ReportViewParam& report) {
     return true;
 }
 
-const BattleEnd manor(BattleContentsType::ManorDefense, Tell, {.won = ReportType::ManorDefense, .again = Repeat});
+bool HasTries(const ReportViewParam&) { return Team().GetManorDefense()->GetRemainedBattleCount(Now()) > 0; }
+
+const BattleEnd manor(BattleContentsType::ManorDefense, Tell, {.won = ReportType::ManorDefense, .again = Repeat, .hasTries = HasTries});
 
 }  // namespace
 

@@ -32,9 +32,9 @@ METHODS(UIMissionSquadListElem, Edit)
 MEMBERS(UIMissionSquadList)
 MEMBERS(AdventMissionView, listMission, listDegree, listSquad, infoMission, infoMissionSet, rewardList, textureMission,
         labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle,
-        switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad)
+        switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad, switcherIsNextSquadsTurn)
 METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnMoveToSquadView,
-        MoveToExpeditionView)
+        OnNextSquad, MoveToExpeditionView)
 
 namespace {
 
@@ -88,6 +88,16 @@ ChosenMission AdventMissionView::Chosen() const {
     return {_missionSchema, _degree,
             hasSquads ? MissionUtil::MultiSquadIdx(_missionSchema->type, _multiSquadSubIdx)
                       : SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(_missionSchema->type, _degree)};
+}
+/// Of the next squad that isn't tired, also where nobody has been chosen yet. -1: all rest.
+int32_t AdventMissionView::NextPlace() const {
+    const MissionData& data = *MissionUtil::DataOf(*_missionSchema);
+    for (int32_t i = 1; data.useMultiSquad && i < data.maxBattleCnt; ++i) {
+        const int32_t place = (_multiSquadSubIdx + i) % data.maxBattleCnt;
+        const Ptr<SquadSchema> squad = Team().GetSquad(MissionUtil::MultiSquadIdx(_missionSchema->type, place));
+        if (!squad || !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, Chosen().UsedActorIds())) return place;
+    }
+    return -1;
 }
 void AdventMissionView::KeepSelection() {
     if (!_missionSchema) return;
@@ -206,7 +216,9 @@ void AdventMissionView::RefreshButtons() {
     const ChosenMission chosen = Chosen();
     const bool isRested = StartBattleCommonUtil::CheckSquad(chosen.squadIdx, chosen.UsedActorIds(), false);
     const Ptr<SquadSchema> squad = Team().GetSquad(chosen.squadIdx);
+    const bool rests = squad && SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, chosen.UsedActorIds());
     switcherHasSquad->Switch(squad && !SquadSchemaUtil::IsEmptySquad(*squad));
+    switcherIsNextSquadsTurn->Switch(rests && chosen.CanBattle() && NextPlace() >= 0);
     switcherCanDoBattle->Switch(chosen.CanBattle() && isRested);
     switcherCanDoContinuousBattle->Switch(chosen.CanRepeat() && isRested);
 }
@@ -313,6 +325,11 @@ void AdventMissionView::OnMoveToSquadView() {
     KeepSelection();
     const ChosenMission chosen = Chosen();
     if (const StageData* stage = chosen.Stage()) StartMissionBattleUtil::SetupMissionSquad(*stage, *_missionSchema, chosen.squadIdx);
+}
+
+void AdventMissionView::OnNextSquad() {
+    if (const int32_t next = NextPlace(); next >= 0)
+        listSquad->Select([next](UIMissionSquadListElem& elem) { return elem.Source()->place == next; });
 }
 
 void AdventMissionView::MoveToExpeditionView() {

@@ -47,6 +47,8 @@ public:
     void OnBattle() { Begin(false); }
     void OnContinuousBattle() { Begin(true); }
     void OnMoveToSquadView();
+    /// After a battle its squad is still the chosen one, and rests.
+    void OnNextSquad();
     void MoveToExpeditionView();
 
 protected:
@@ -57,6 +59,7 @@ protected:
 private:
     const MissionSetData& Set() const;
     ChosenMission Chosen() const;
+    int32_t NextPlace() const;
     void KeepSelection();
 
     bool IsAnybodyThere() const;
@@ -80,7 +83,8 @@ private:
     Ref<UIRewardGenList> rewardList;
     Ref<UITexture> textureMission;  // the whole screen
     Ref<UILabel> labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost;
-    Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad;
+    Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad,
+        switcherIsNextSquadsTurn;
 
     Ptr<MissionSchema> _missionSchema;
     int32_t _degree = 0, _multiSquadSubIdx = 0;

@@ -8,7 +8,6 @@
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemTypeUtil.h"
-#include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
@@ -97,10 +96,7 @@ void ChosenMission::ShowRewards(UIRewardGenList& list) const {
     list.SetSourceList(Rewards()).Renew();
 }
 
-List<String> ChosenMission::UsedActorIds() const {
-    const bool isOfPeriod = mission->battleCntResetTime >= PlanSchemaUtil::GetPeriodStart(Data().plan, TimeUtil::GetCurrentServerTick());
-    return Data().cantUseUsedActors && isOfPeriod ? mission->usedActorIds : List<String>(Empty);
-}
+List<String> ChosenMission::UsedActorIds() const { return StartMissionBattleUtil::UsedActorIds(*mission); }
 
 int32_t ChosenMission::ExpeditionUid() const {
     const bool hasSquads = Data().useMultiSquad;

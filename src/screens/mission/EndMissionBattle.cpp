@@ -67,7 +67,12 @@ bool Repeat(const ReportViewParam& report) {
            ReportViewContextRetryUtil::RetryMissionStage(report, own, *mission, mission->GetDegreeByStageId(report.stageData->stageId));
 }
 
-const BattleEnd mission(BattleContentsType::Mission, Tell, {.again = Repeat});
+bool HasTries(const ReportViewParam& report) {
+    const Ptr<MissionSchema> own = Session::Instance().Team().GetMission(report.missionType);
+    return own && StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *own);
+}
+
+const BattleEnd mission(BattleContentsType::Mission, Tell, {.again = Repeat, .hasTries = HasTries});
 
 }  // namespace
 }  // namespace game

@@ -92,13 +92,20 @@ List<Ptr<SquadSchema>> StartMissionBattleUtil::GetMultiSquads(const MissionSchem
     return squads;
 }
 
+List<String> StartMissionBattleUtil::UsedActorIds(const MissionSchema& mission) {
+    const MissionData* data = MissionUtil::DataOf(mission);
+    if (!data || !data->cantUseUsedActors) return Empty;
+    const bool isOfPeriod = mission.battleCntResetTime >= PlanSchemaUtil::GetPeriodStart(data->plan, TimeUtil::GetCurrentServerTick());
+    return isOfPeriod ? mission.usedActorIds : List<String>(Empty);
+}
+
 int32_t StartMissionBattleUtil::FindNextSquad(const MissionSchema& mission, int32_t squadIdx) {
+    const List<String> used = UsedActorIds(mission);
     const List<Ptr<SquadSchema>> squads = GetMultiSquads(mission);
     const size_t count = squads.size(), current = size_t(std::max(0, squadIdx - MissionUtil::MultiSquadIdx(mission.type, 0)));
     for (size_t i = 0; i < count; ++i) {
         const Ptr<SquadSchema>& squad = squads[(current + i) % count];
-        if (squad && !SquadSchemaUtil::IsEmptySquad(*squad) && !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, mission.usedActorIds))
-            return squad->idx;
+        if (squad && !SquadSchemaUtil::IsEmptySquad(*squad) && !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, used)) return squad->idx;
     }
     return -1;
 }

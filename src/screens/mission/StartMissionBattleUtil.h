@@ -33,6 +33,8 @@ struct StartMissionBattleUtil {
     static bool CheckUsableSquad(bool useMultiSquad, const List<Ptr<SquadSchema>>& multiSquads, const List<String>& usedActorIds);
     /// The squads that a guest or festival meets one after the other.
     static List<Ptr<SquadSchema>> GetMultiSquads(const MissionSchema& mission);
+    /// Who has fought there in this period, where everybody fights once.
+    static List<String> UsedActorIds(const MissionSchema& mission);
     /// The next of them that is rested, after this one; -1: all have fought.
     static int32_t FindNextSquad(const MissionSchema& mission, int32_t squadIdx);
 

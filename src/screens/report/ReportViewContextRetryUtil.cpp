@@ -52,15 +52,18 @@ Ptr<SquadSchema> NextSquad(const ReportViewParam& param, const List<String>& use
 
 }  // namespace
 
+bool ReportViewContextRetryUtil::HasAdventureTries(const ReportViewParam& param, const WorldPointSchema& pointSchema,
+                                                   const WorldPointData& pointData) {
+    const AdventureSchema& road = *Session::Instance().Team().adventure;
+    return StageBalanceData::IsRepeatStage(param.stageData->stageId) || pointData.maxDailyBattleCnt <= 0 ||
+           WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(road, pointSchema, TimeUtil::GetCurrentServerTick()) > 0;
+}
+
 bool ReportViewContextRetryUtil::RetryAdventureStage(const ReportViewParam& param, const WorldPointSchema& pointSchema,
                                                      const WorldPointData& pointData) {
     if (!param.squadSchema) return false;
-    const TeamSchema& team = Session::Instance().Team();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
     const StageData& stage = *param.stageData;
-    if (!StageBalanceData::IsRepeatStage(stage.stageId) && pointData.maxDailyBattleCnt > 0 &&
-        WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*team.adventure, pointSchema, now) < 1)
-        return Refuse("code.uiadventureentrypopup.11");
+    if (!HasAdventureTries(param, pointSchema, pointData)) return Refuse("code.uiadventureentrypopup.11");
     if (!StartBattleCommonUtil::CheckEnergy(1, stage, pointData.uid)) return OfferEnergy();
     if (!HasRoomFor(stage)) return false;
     StartAdventureBattleUtil::StartAdventure(pointData.uid, stage, param.squadSchema->idx, param.questObjectiveTargetContext.get(),

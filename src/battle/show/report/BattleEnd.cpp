@@ -63,12 +63,16 @@ void BattleEnd::Leave(const Ptr<ReportViewParam>& report, bool toReport) {
 
 bool BattleEnd::CanGoAgain(const ReportViewParam& report) {
     const BattleEnd* end = Of(report.battle.get());
-    return end && end->_report.again;
+    return end && end->_report.again && (!end->_report.hasTries || end->_report.hasTries(report));
 }
 const char* BattleEnd::LeaveQuestion(const BattleViewParam* battle) {
     const BattleEnd* end = Of(battle);
     return end ? end->_report.leaveQuestion : Report().leaveQuestion;
 }
-bool BattleEnd::GoAgain(const ReportViewParam& report) { return CanGoAgain(report) && Of(report.battle.get())->_report.again(report); }
+/// Whoever can't is told why.
+bool BattleEnd::GoAgain(const ReportViewParam& report) {
+    const BattleEnd* end = Of(report.battle.get());
+    return end && end->_report.again && end->_report.again(report);
+}
 
 }  // namespace game

@@ -24,10 +24,13 @@ public:
     using Tell = void (*)(const BattleOutcome& outcome, ReportViewParam& report);
     /// Begins the same battle again; false: it can't, and the player has been told why.
     using Again = bool (*)(const ReportViewParam& report);
+    /// Whether another try is left to offer. Lamp oil is no reason against it: more can be had from there.
+    using HasTries = bool (*)(const ReportViewParam& report);
     /// Which page tells of it, unless `tell` chooses another, and whether the page offers another try.
     struct Report {
         ReportType won = ReportType::Mission, lost = ReportType::DefeatRecommend;
         Again again = nullptr;
+        HasTries hasTries = nullptr;                    // null: as many as one likes
         const char* leaveQuestion = "ui.battle.leave";  // what it costs to turn back
     };
     BattleEnd(BattleContentsType type, Tell tell, Report report);

@@ -76,7 +76,8 @@ protected:
 
 private:
     friend class AdventureField;
-    enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom, Again, Gathering, Search, Delivery };
+    /// Chat is a talk that leads to nothing.
+    enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom, Again, Gathering, Search, Delivery, Chat };
 
     void ReadArea();
     void Listen();

@@ -99,14 +99,18 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         });
 }
 
-bool Repeat(const ReportViewParam& report) {
+template <auto Ask>
+bool AtPoint(const ReportViewParam& report) {
     const AdventureSchema& road = *Session::Instance().Team().adventure;
     const WorldPointData* point = road.GetWorldData()->GetWorldPointData(report.pointUid);
     const Ptr<WorldPointSchema> own = road.GetWorldPoint(report.pointUid);
-    return point && own && ReportViewContextRetryUtil::RetryAdventureStage(report, *own, *point);
+    return point && own && Ask(report, *own, *point);
 }
 
-const BattleEnd adventure(BattleContentsType::Adventure, Tell, {.won = ReportType::Adventure, .again = Repeat});
+const BattleEnd adventure(BattleContentsType::Adventure, Tell,
+                          {.won = ReportType::Adventure,
+                           .again = AtPoint<ReportViewContextRetryUtil::RetryAdventureStage>,
+                           .hasTries = AtPoint<ReportViewContextRetryUtil::HasAdventureTries>});
 
 }  // namespace
 }  // namespace game
