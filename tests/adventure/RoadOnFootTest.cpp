@@ -35,6 +35,7 @@
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
+#include "screens/parts/menu/Tutorials.h"
 #include "server/GameClient.h"
 #include "sound/BackgroundSoundManager.h"
 #include "tests/adventure/RoadWalker.h"
@@ -399,6 +400,19 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_TRUE(FramesUntil(isOnMap));
     EXPECT_EQ(Do("sleep 1\n tap OnClickBack"), "") << Texts();
     EXPECT_FALSE(*UIAdventureMapContextSwitcher::isOpen);
+    ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
+
+    // A lesson comes first, and the map after it.
+    bool isTaught = true;
+    const auto usual = std::exchange<Func<bool()>>(Tutorials::hasRunningOrDelayed, [&isTaught] { return isTaught; });
+    EXPECT_TRUE(SpecialQuestWay::Lead(List));
+    EXPECT_TRUE(FramesUntil([] { return ViewLoader::Instance().IsLoading(); }));
+    EXPECT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !ViewLoader::Instance().IsLoading(); }));
+    EXPECT_FALSE(*UIAdventureMapContextSwitcher::isOpen);
+    isTaught = false;
+    EXPECT_TRUE(FramesUntil(isOnMap));
+    Tutorials::hasRunningOrDelayed = usual;
+    ASSERT_EQ(Do("sleep 1\n tap OnClickBack"), "") << Texts();
     ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
 
     ASSERT_TRUE(SpecialQuestWay::Run(List));

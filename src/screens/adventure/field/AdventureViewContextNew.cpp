@@ -198,7 +198,9 @@ void AdventureViewContextNew::GoOnWithTheStory(int32_t questThatEnds, bool wasIn
 
 /// A lesson comes before the map or the menu that was open, and before what greets the player.
 void AdventureViewContextNew::ShowWhatWaits(bool hadMap) {
+    _mapWaits = false;
     if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Session::Instance().Team())) {
+        _mapWaits = hadMap;
         UIQuickMenu::ResetAutoOpenFlag();
         if (UISpecialQuestAutoRunManager* runner = UISpecialQuestAutoRunManager::Instance()) runner->StopByEvent();
     } else {
@@ -251,8 +253,10 @@ void AdventureViewContextNew::OnExclusiveActionEnterLeave(bool entering) { _inEx
 void AdventureViewContextNew::OnUpdate() {
     if (ViewLoader::Instance().IsLoading() || !entered) return;
     UpdateInternal(false);
-    if (!Tutorials::HasRunningOrDelayedTutorial() && !std::exchange(_requestedEnterMainViews, true))
+    if (!Tutorials::HasRunningOrDelayedTutorial() && !std::exchange(_requestedEnterMainViews, true)) {
+        if (std::exchange(_mapWaits, false)) ShowMap();
         EnterMainViewsUtil::RequestEnterMainViews(true);
+    }
     const bool isFree = GetGuardFlags() == 0 && !UIPopupBase::GetLastPopup() && !Tutorials::HasRunningOrDelayedTutorial();
     if (isFree) QuestLead::GoOn();
     if (*DeedWays::WantsToFight && isFree) GoOn();

@@ -125,7 +125,7 @@ private:
     std::vector<Func<bool(const AdventureEntityObject&)>> _adventurePickingFilters;
     std::vector<Quest*> _autoCompleteQuestsByNoCompletionEntity;
     bool _isAdventurePicking = false, _isControlActorMoving = false, _isContextWasted = false;
-    bool _pendingFixPlayerPosition = false, _pendingRefreshAutoPathFinder = false, _requestedEnterMainViews = false;
+    bool _pendingFixPlayerPosition = false, _pendingRefreshAutoPathFinder = false, _requestedEnterMainViews = false, _mapWaits = false;
     bool _inGatheringAction = false, _inExclusiveAction = false, _lastInQuickMenu = false, _inMapView = false, _inSuspendMode = false;
     std::vector<float> _trackerPlaces;  // their heights when all are seen
     int32_t _shownFor = -1;             // the guard flags for which the controls were last moved
