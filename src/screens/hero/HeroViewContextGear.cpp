@@ -510,7 +510,9 @@ void HeroViewContextGear::Wear() {
     }
     EquipItemSequence::Run(hero, chosen, slot, preset, View()->EquipPresetApplyFlag(), {this, [this, item = chosen](bool done) {
                                                                                             Changed(done);
-                                                                                            if (done) PutOn(item);
+                                                                                            if (!done) return;
+                                                                                            PutOn(item);
+                                                                                            listUnequippedItem->UnselectAll();
                                                                                         }});
 }
 void HeroViewContextGear::TakeOff() {
