@@ -188,6 +188,7 @@ TEST_F(RoadOnFootTest, WhoeverHasWordsOfHisOwnSaysThem) {
                         R"(": "I wait"})");
     Ptr<Entity> anybody;
     AdventureMainSystem::Instance().EntityManager().ForEachEntity([&](Entity& entity) { anybody = entity.shared_from_this(); });
+    ASSERT_EQ(Do("wait \"Dry Post\""), "");
     struct {
         EntityActionType kind;
         const char *key, *words;
@@ -206,6 +207,7 @@ TEST_F(RoadOnFootTest, WhoeverHasWordsOfHisOwnSaysThem) {
         AdventureEntityActionHandler::GetInstance()->OnEntityAction(context, [](IEntityActionHandlerResult) {});
         EXPECT_TRUE(FramesUntil([&] { return Texts().find(c.words) != std::string::npos; })) << c.key << Texts();
     }
+    EXPECT_EQ(Do("gone \"Dry Post\""), "") << "the road's buttons leave the words their room";
 
     // Where several sentences would do, each is heard before one is heard again.
     EntityBehaviorData behavior;
