@@ -69,7 +69,8 @@ void CountLamps(Caller& caller, const List<int32_t>& heroes, List<AchievementUpd
         const StageData* stage = AdventureBattle::StageAt(*lamp, lamp->stageId);
         if (!own || !stage || own->GetRank(0) == 0) continue;
         counted.push_back(AchievementProgressUpdater::CreateUsedEnergyCountCmd(stage->energyCost));
-        for (auto& one : AchievementEvents::OfAdventureWon(*lamp, *stage, BeatenAt(*stage), heroes, true)) counted.push_back(one);
+        for (auto& one : AchievementEvents::OfAdventureWon(*lamp, *stage, own->GetRank(0), BeatenAt(*stage), heroes, true))
+            counted.push_back(one);
     }
 }
 

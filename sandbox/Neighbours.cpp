@@ -84,7 +84,7 @@ private:
 };
 
 String Today(const Caller& caller) { return Format("{0}", caller.Now() / PlanSchemaUtil::OneDay); }
-bool HasHappenedToday(const Caller& caller, const char* what) {
+bool HasHappenedToday(const Caller& caller, const String& what) {
     const auto days = caller.GetAccounts().Posted(what);
     const String* last = days.Find(caller.Team()._id);
     return last && *last == Today(caller);
@@ -121,7 +121,7 @@ Ptr<ActorSchema> Neighbours::Card(const ActorSchema& from) {
 }
 #undef COPY
 
-bool Neighbours::IsFirstToday(const Caller& caller, const char* what) {
+bool Neighbours::IsFirstToday(const Caller& caller, const String& what) {
     const bool isFirst = !HasHappenedToday(caller, what);
     if (isFirst) caller.GetAccounts().Post(what, caller.Team()._id, Today(caller));
     return isFirst;

@@ -34,7 +34,7 @@ struct Neighbours {
     static String AtTheDoor(const Caller& caller);
     static void LetIn(const Caller& caller);
     /// True once a day for each thing that happens to the caller's team.
-    static bool IsFirstToday(const Caller& caller, const char* what);
+    static bool IsFirstToday(const Caller& caller, const String& what);
     /// As everybody may see it; null: it lives nowhere.
     static Ptr<GuildSchema> HouseOf(const Caller& caller, const TeamSchema& team);
     /// Writes on the card where the team lives, and adds that house to the answer.

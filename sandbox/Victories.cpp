@@ -9,6 +9,7 @@
 #include "data/Global.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/text/Format.h"
 #include "sandbox/Neighbours.h"
 
 namespace game {
@@ -21,14 +22,21 @@ static void PutOnPorch(TeamSchema& team, const Ptr<FriendCommonRewardRewardSchem
     if (gifts.size() < most) gifts.push_back(gift);
 }
 
+static bool IsOneOfToday(const Caller& caller, const char* what, int32_t most) {
+    for (int32_t i = 0; i < most; ++i)
+        if (Neighbours::IsFirstToday(caller, Format("{0} {1}", what, i))) return true;
+    return false;
+}
+
 /// Now and then a hunt has been so good that friends find a share of it on their porch.
 static bool ShareWithFriends(Caller& caller, int32_t gameType) {
     const ArenaBalanceData& rows = *BalanceManager::GetArenaBalanceData();
     const WorldBossData* season = GameType::IsWorldBoss(gameType) ? rows.FindWorldBossData(GameType::GetSubType(gameType)) : nullptr;
     if ((!season && !GameType::IsRaid(gameType)) || caller.Team().friends.empty()) return false;
     const int32_t chance = season ? season->friendCommonRewardShareChance : rows.raidCardCommon->friendCommonRewardShareChance,
-                  keepTime = season ? season->friendCommonRewardKeepTime : rows.raidCardCommon->friendCommonRewardKeepTime;
-    if (MersenneTwister::Range(0, 999) >= chance || !Neighbours::IsFirstToday(caller, season ? "shares a great boss" : "shares a hunt"))
+                  keepTime = season ? season->friendCommonRewardKeepTime : rows.raidCardCommon->friendCommonRewardKeepTime,
+                  most = season ? season->dailyMaxFriendCommonRewardShareCount : rows.raidCardCommon->dailyMaxFriendCommonRewardShareCount;
+    if (MersenneTwister::Range(0, 999) >= chance || !IsOneOfToday(caller, season ? "shares a great boss" : "shares a hunt", most))
         return false;
     for (const auto& friendOf : caller.Team().friends) {
         const auto gift = std::make_shared<FriendCommonRewardRewardSchema>();

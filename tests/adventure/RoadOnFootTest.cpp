@@ -27,12 +27,15 @@
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureLayoutBuilder.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
+#include "screens/adventure/field/QuestLead.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
+#include "screens/adventure/map/DarkLamp.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
+#include "screens/parts/menu/Tutorials.h"
 #include "server/GameClient.h"
 #include "sound/BackgroundSoundManager.h"
 #include "tests/adventure/RoadWalker.h"
@@ -185,6 +188,7 @@ TEST_F(RoadOnFootTest, WhoeverHasWordsOfHisOwnSaysThem) {
                         R"(": "I wait"})");
     Ptr<Entity> anybody;
     AdventureMainSystem::Instance().EntityManager().ForEachEntity([&](Entity& entity) { anybody = entity.shared_from_this(); });
+    ASSERT_EQ(Do("wait \"Dry Post\""), "");
     struct {
         EntityActionType kind;
         const char *key, *words;
@@ -203,6 +207,7 @@ TEST_F(RoadOnFootTest, WhoeverHasWordsOfHisOwnSaysThem) {
         AdventureEntityActionHandler::GetInstance()->OnEntityAction(context, [](IEntityActionHandlerResult) {});
         EXPECT_TRUE(FramesUntil([&] { return Texts().find(c.words) != std::string::npos; })) << c.key << Texts();
     }
+    EXPECT_EQ(Do("gone \"Dry Post\""), "") << "the road's buttons leave the words their room";
 
     // Where several sentences would do, each is heard before one is heard again.
     EntityBehaviorData behavior;
@@ -351,6 +356,20 @@ TEST_F(RoadOnFootTest, OneTouchOnTheMapLeadsToWhoeverAsksInAnotherField) {
     })) << Texts();
 }
 
+TEST_F(RoadOnFootTest, ALampThatTheCampNamesIsFoughtForWhereItStands) {
+    GoToCampAsWorkbench();
+    const WorldPointData* lamp = DarkLamp::Find(0);
+    ASSERT_TRUE(lamp);
+    ASSERT_TRUE(QuestLead::BeginAt(lamp->uid));
+    ASSERT_TRUE(FramesUntil([lamp] {
+        ListenOn();
+        const auto* popup = App().GetWorld().Find<UIAdventureEntryPopup>();
+        return popup && popup->PointData().uid == lamp->uid;
+    })) << Texts();
+    EXPECT_TRUE(IsIn(ViewType::AdventureView)) << "the road goes on from here";
+    EXPECT_EQ(AdventureMainSystem::Instance().PlayContext().CurrentAreaId(), lamp->areaId);
+}
+
 TEST_F(RoadOnFootTest, AListThatIsClosedSaysWhy) {
     BeginOnTheRoad();
     UISpecialQuestPackPopup::Show(1, nullptr);
@@ -383,6 +402,19 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_TRUE(FramesUntil(isOnMap));
     EXPECT_EQ(Do("sleep 1\n tap OnClickBack"), "") << Texts();
     EXPECT_FALSE(*UIAdventureMapContextSwitcher::isOpen);
+    ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
+
+    // A lesson comes first, and the map after it.
+    bool isTaught = true;
+    const auto usual = std::exchange<Func<bool()>>(Tutorials::hasRunningOrDelayed, [&isTaught] { return isTaught; });
+    EXPECT_TRUE(SpecialQuestWay::Lead(List));
+    EXPECT_TRUE(FramesUntil([] { return ViewLoader::Instance().IsLoading(); }));
+    EXPECT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !ViewLoader::Instance().IsLoading(); }));
+    EXPECT_FALSE(*UIAdventureMapContextSwitcher::isOpen);
+    isTaught = false;
+    EXPECT_TRUE(FramesUntil(isOnMap));
+    Tutorials::hasRunningOrDelayed = usual;
+    ASSERT_EQ(Do("sleep 1\n tap OnClickBack"), "") << Texts();
     ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
 
     ASSERT_TRUE(SpecialQuestWay::Run(List));

@@ -100,6 +100,7 @@ TEST_F(BattleRoadTest, AReportEndsEveryBattleAndAServerThatRefusesItLeavesAWayBa
     sandbox->Refuse("EndMissionBattle", "Mission_NoBattle");
     SetOutAndTurnBack();
     EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::NormalMissionEntryView); }));
+    EXPECT_EQ(Do("wait \"The server doesn't know of this battle\" 2"), "");
 }
 
 TEST_F(BattleRoadTest, ABattleThatPlaysItselfIsWonAndLeadsBackToTheCamp) {

@@ -3,6 +3,7 @@
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "arena/chat/Chat.h"
+#include "arena/net/NetworkService.h"
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/GuildRecords.h"
@@ -12,6 +13,7 @@
 #include "screens/chat/UIChatMsgManager.h"
 #include "screens/friend/FriendSequences.h"
 #include "screens/guild/GuildRequestUtil.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/room/ArenaManager.h"
 #include "tests/startup/RoadFixture.h"
@@ -190,6 +192,27 @@ TEST_F(RoadFixture, WhoeverHasNoHouseFindsOneFromItsChat) {
               "");
 }
 
+static void OpenRaid(Sandbox& sandbox, const List<String>& others) {
+    RaidCardSchema card;
+    card.id = "card";
+    card.type = card.degree = 1;
+    card.expireTime = TimeUtil::GetCurrentServerTick() + 3'600'000;
+    sandbox.Change(Team()._id, [&card](TeamSchema& team) { team.GetRaid()->cards = {std::make_shared<RaidCardSchema>(card)}; });
+    ArenaUtil::SetOut(card, false, others);
+}
+
+TEST_F(RoadFixture, WhoeverComesFromAYardFindsHisStrongestInTheRoomAndTalksThere) {
+    GoToCampAsWorkbench();
+    ASSERT_EQ(Do("open PlazaView\n wait QuickWords 30\n sleep 2"), "");
+    OpenRaid(*sandbox, Empty);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::RaidRoomView); }));
+    EXPECT_EQ(Do("sleep 1\n tap QuickWords\n wait \"Thank you.\""), "");
+    const NS_Arena* line = NetworkServiceManager::Find<NS_Arena>();
+    const auto own = [line] { return line->FindEntry(Team()._id); };
+    ASSERT_TRUE(FramesUntil([own] { return own() && own()->actorInfo; }));
+    for (const auto& hero : Team().actors) EXPECT_LE(HeroPower::Of(*hero), HeroPower::Of(*Team().FindActor(own()->actorInfo->_id)));
+}
+
 TEST_F(TalkTest, WhoeverWasThereIsCalledToTheNextRoom) {
     ASSERT_FALSE(HasFailure());
     ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
@@ -198,12 +221,7 @@ TEST_F(TalkTest, WhoeverWasThereIsCalledToTheNextRoom) {
         const World::Scope as(this->other.app.GetWorld());
         other = Team()._id;
     }
-    RaidCardSchema card;
-    card.id = "card";
-    card.type = card.degree = 1;
-    card.expireTime = TimeUtil::GetCurrentServerTick() + 3'600'000;
-    sandbox->Change(Team()._id, [&card](TeamSchema& team) { team.GetRaid()->cards = {std::make_shared<RaidCardSchema>(card)}; });
-    ArenaUtil::SetOut(card, false, {other});
+    OpenRaid(*sandbox, {other});
     ASSERT_TRUE(Until([] { return IsIn(ViewType::RaidRoomView); }));
     EXPECT_TRUE(Until([&] {
         const World::Scope as(this->other.app.GetWorld());

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/LetterCase.h"
 #include "engine/json/Json.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
@@ -131,6 +132,21 @@ TEST(Layouts, PartsWithoutASizeOfTheirOwnShareWhatIsLeft) {
     }
 }
 
+TEST(Layouts, WhatStandsOnARaisedGroundComesAlong) {
+    for (const std::string ground : {"night", "words"}) {
+        const auto made =
+            Compile(R"("stack": [{"name": "Note", "ground": ")" + ground +
+                    R"(", "depth": 5, "at": [0, 0, 300, 100], "stack": [{"text": ["Line lost", "끊김"], "name": "Words"}]}])");
+        EXPECT_EQ(made.Faults(), "");
+        const std::string& json = made.all.templates.at("ui/popup/KettlePopup");
+        const auto depthAfter = [&json](const char* what) {
+            const size_t at = json.find("\"depth\":", json.find(what));
+            return at == std::string::npos ? 0 : std::atoi(json.c_str() + at + 8);
+        };
+        EXPECT_GE(depthAfter("\"UILabel\""), depthAfter(ground == "words" ? "\"Plate\"" : "\"Note\"")) << json;
+    }
+}
+
 TEST(Layouts, ASheetThatNoButtonClosesHasACross) {
     const struct {
         const char *layout, *cross;
@@ -151,6 +167,7 @@ TEST(Layouts, OfTheNextEntryAGoodPartIsSeenOrNothing) {
         const char *list, *place;
     } cases[] = {
         {R"("columns": 1, "gap": 10, "at": [0, 0, 300, 265])", "0 0 300 240"},  // five, and 15 of the sixth
+        {R"("columns": 1, "gap": 4, "at": [0, 0, 300, 230])", "0 0 300 212"},   // nor does the sixth show in the soft edge
         {R"("columns": 1, "gap": 10, "at": [0, 0, 300, 280])", "0 0 300 280"},
         {R"("columns": 1, "gap": 10, "at": [0, 0, 300, 285])", "0 0 300 285"},  // the sixth lacks five, which the gaps give
         {R"("runs": "right", "gap": 10, "at": [0, 0, 340, 40])", "0 0 320 40"},
@@ -161,6 +178,11 @@ TEST(Layouts, OfTheNextEntryAGoodPartIsSeenOrNothing) {
         EXPECT_EQ(compiled.Faults(), "") << one.list;
         EXPECT_EQ(PlaceOf(compiled.all.templates.at("ui/popup/KettlePopup"), "kettles/Scroll"), one.place) << one.list;
     }
+}
+
+TEST(Layouts, WordsThatDifferInACapitalLetterAreTwo) {
+    const WrittenWords column(Value::Read(R"(["Points", "점수"])", "A")), number(Value::Read(R"(["points", "점수"])", "B"));
+    EXPECT_NE(engine::Lower(column.key), engine::Lower(number.key));  // as the game reads them
 }
 
 TEST(Layouts, PartsBindThemselvesByTheirNames) {

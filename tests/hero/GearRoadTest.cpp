@@ -38,6 +38,24 @@ protected:
     static int32_t KindOf(const ItemSchema& item) { return item.CachedItemData()->kindType; }
 };
 
+TEST_F(RoadFixture, AdviceOpensTheGearPageWithTheThingInHand) {
+    GoToCampAsWorkbench();
+    const TeamSchema& team = Session::Instance().Team();
+    const Ptr<ActorSchema> hero = team.FindActorByRaceType(8);
+    ASSERT_TRUE(hero);
+    Ptr<ItemSchema> wanted;
+    for (const Ptr<ItemSchema>& item : team.items)
+        if (item->CachedItemData()->kindType == int32_t(ItemKindType::HeadArmor) && ItemSchemaUtil::CanEquip(*item, *hero)) wanted = item;
+    ASSERT_TRUE(wanted);
+    const auto param = std::make_shared<HeroViewParam>();
+    param->startupMode = "Equip";
+    param->startupActorRaceType = hero->race;
+    param->gear["Equip"].startupUnequippedItemId = wanted->_id;
+    ViewLoader::Instance().Push(ViewType::HeroView, param);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::HeroView); }));
+    EXPECT_EQ(ViewLoader::Instance().CurrentView()->Object().FindDeep("infoItem")->Get<UIItemInfo>()->Source(), wanted);
+}
+
 TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
     UIItemList &shelf = List("listUnequippedItem"), &worn = List("listEquippedItem");
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1\n tap Sell\n sleep 0.3"), "");
@@ -158,7 +176,8 @@ TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
         const GrowthAdvice advice = GrowthAdvice::For({each}, Team(), 0);
         const BetterThing better = BetterThing::For(*each, Team().items);
         if (better.thing) EXPECT_GE(advice.gain, better.gain) << "what lies in the bag isn't forgotten: " << each->race;
-        if (advice.thing) EXPECT_EQ(advice.thing, better.thing) << each->race;
+        if (advice.way == GrowthAdvice::Way::Forge) EXPECT_TRUE(each->GetEquipItemById(advice.thing->_id, 0)) << each->race;
+        else if (advice.thing) EXPECT_EQ(advice.thing, better.thing) << each->race;
     }
 }
 

@@ -185,6 +185,18 @@ TEST_F(LessonTest, WaitsForWhatLiesOverItsGoal) {
     EXPECT_TRUE(FramesUntil(IsFree));
 }
 
+TEST_F(LessonTest, LosesNoStepToASlowLine) {
+    GoToCampAsNewGuest();
+    BeginLesson();
+    for (const char* step : Steps) ASSERT_EQ(Do(step), "");
+    sandbox->Spoil("ChangeTeamDesc", HttpFault::LoseAnswer, 4);
+    bool isAnswered = false;
+    GameRequest::ChangeTeamDesc::Request({"We light lamps"}, [&](GameResponseType, const auto&) { return isAnswered = true; });
+    EXPECT_TRUE(FramesUntil([&] { return isAnswered; }));
+    EXPECT_EQ(Do("wait pointer 1\n tap SetOut"), "") << "what nobody could touch meanwhile is taught no more";
+    EXPECT_TRUE(FramesUntil(IsFree));
+}
+
 TEST_F(LessonTest, WhoHasComeForAHeroSeesHimAndNoLesson) {
     GoToCampAsNewGuest();
     const auto isTaughtOn = [this](const Ptr<HeroViewParam>& page) {

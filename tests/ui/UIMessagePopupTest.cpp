@@ -17,7 +17,8 @@ TEST_F(MessagePopup, WhatIsAskedIsTheTitleAndTheFactsStandBelow) {
         const char *title, *message, *shownTitle, *shownMessage;
     } cases[] = {
         {"", "Sign out? Your company waits here.", "Sign out?", "Your company waits here."},
-        {"", "The line is down. Nothing is lost. Try again?", "Try again?", "The line is down. Nothing is lost."},
+        {"", "The line is down. What you just did counts once it's back. Try again?", "Try again?",
+         "The line is down. What you just did counts once it's back."},
         {"", "일행을 삭제할까요?\n모두 사라져요.", "일행을 삭제할까요?", "모두 사라져요."},
         {"", "Your company is deleted.", "", "Your company is deleted."},
         {"Kew asks", "Sign out? Really.", "Kew asks", "Sign out? Really."},

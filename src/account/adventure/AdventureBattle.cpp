@@ -69,7 +69,7 @@ Deal AdventureBattle::End(TeamSchema& team, const AdventureCoreData& story, cons
     const int32_t energy = std::min(GetEnergyCost(team, story, point.uid, stage), team.GetCurEnergy(now));
     if (energy > 0) deal.costs.push_back(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, energy));
     if (result.rank == 0 || IsStoryReplay(team, story, point.uid)) return deal;
-    deal.counts = AchievementEvents::OfAdventureWon(point, stage, result.kills, result.heroRaces, isPerfectNow);
+    deal.counts = AchievementEvents::OfAdventureWon(point, stage, result.rank, result.kills, result.heroRaces, isPerfectNow);
     if (team.support) {
         const auto kind = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(point));
         RozoSupportBuffUtil::CheckAndIncBuffApplyCountAndRecordHistory(*team.support, kind, now, rewards);

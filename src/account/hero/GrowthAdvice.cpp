@@ -97,6 +97,15 @@ Ptr<ActorSchema> Strengthen(const ActorSchema& hero, const TeamSchema& team, Can
     return best;
 }
 
+/// What the forge has worked on.
+Ptr<ItemSchema> FindStrengthened(const ActorSchema& before, const ActorSchema& after) {
+    for (const EquipSlotType slot : OutfitChoice::Slots("Equip")) {
+        const Ptr<ItemSchema> worn = before.GetEquipItemSchemaAtSlot(int32_t(slot), 0);
+        if (worn && worn->level < after.GetEquipItemSchemaAtSlot(int32_t(slot), 0)->level) return worn;
+    }
+    return nullptr;
+}
+
 /// The star, then as much refining as can be paid beside it. Returns what all of it costs.
 GameResources EvolveAndRefine(ActorSchema& hero, const TeamSchema& team, int64_t now) {
     const GameResources star = ActorGrowth::Evolve(hero).costs;
@@ -193,7 +202,7 @@ GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamS
             Ptr<ActorSchema> copy = hero ? hero->Clone() : nullptr;
             if (!copy || !Take(row.way, copy, team, now)) continue;
             const int32_t gain = PowerOf(*copy) - PowerOf(*hero);
-            if (gain > best.gain) best = {row.way, hero, gain, nullptr};
+            if (gain > best.gain) best = {row.way, hero, gain, row.way == Way::Forge ? FindStrengthened(*hero, *copy) : nullptr};
         }
     }
     const bool costsNothing = atOnce.way == Way::Thing || atOnce.way == Way::Gear;

@@ -1,6 +1,7 @@
 #include "account/progress/AchievementEvents.h"
 
 #include "account/adventure/AdventureCoreUtil.h"
+#include "account/modes/StageRank.h"
 #include "data/AdventureRecords.h"
 #include "data/BattleStatRecords.h"
 #include "data/MissionRecords.h"
@@ -60,8 +61,8 @@ Updaters AchievementEvents::OfMissionWon(const MissionData& mission, int32_t deg
     return updaters;
 }
 
-Updaters AchievementEvents::OfAdventureWon(const WorldPointData& point, const StageData& stage, const List<Ptr<KillDesc>>& kills,
-                                           const List<int32_t>& heroRaces, bool isPerfectNow) {
+Updaters AchievementEvents::OfAdventureWon(const WorldPointData& point, const StageData& stage, int32_t rank,
+                                           const List<Ptr<KillDesc>>& kills, const List<int32_t>& heroRaces, bool isPerfectNow) {
     Updaters updaters;
     AddKills(updaters, kills, heroRaces);
     if (point.pointType != WorldPointType::Field) return updaters;
@@ -72,7 +73,7 @@ Updaters AchievementEvents::OfAdventureWon(const WorldPointData& point, const St
     updaters.push_back(isHard ? Updater::CreateHardBattleCount(1) : Updater::CreateNormalBattleCountCmd(1));
     updaters.push_back(Updater::CreateWorldPointClear(area, order, 1));
     for (const int32_t race : heroRaces) updaters.push_back(Updater::CreateAdventureClearCountForActor(race, area, order));
-    if (isPerfectNow) updaters.push_back(Updater::CreateWorldPointPerfectClear(area, order, 1));
+    if (isPerfectNow || rank == StageRank::GetPerfectRank(stage)) updaters.push_back(Updater::CreateWorldPointPerfectClear(area, order, 1));
     if (AdventureCoreUtil::IsSubAreaStage(stage.stageId) && point.maxDailyBattleCnt > 0)
         updaters.push_back(Updater::CreateTotalSubAreaRepeatStageClearCount());
     return updaters;

@@ -26,8 +26,8 @@ public:
     static Updaters OfArrival(bool isNewDay, int32_t friendCount);
     static Updaters OfMissionWon(const MissionData& mission, int32_t degree, const List<Ptr<KillDesc>>& kills,
                                  const List<int32_t>& heroRaces);
-    /// `isPerfectNow`: its last star has come.
-    static Updaters OfAdventureWon(const WorldPointData& point, const StageData& stage, const List<Ptr<KillDesc>>& kills,
+    /// `rank`: what this battle has reached. `isPerfectNow`: its last star has come.
+    static Updaters OfAdventureWon(const WorldPointData& point, const StageData& stage, int32_t rank, const List<Ptr<KillDesc>>& kills,
                                    const List<int32_t>& heroRaces, bool isPerfectNow);
     /// A squad that went by itself is back: so many battles won, of which nobody has seen whom they beat.
     static Updaters OfExpedition(const MissionData& mission, int32_t degree, int32_t repeatCnt, const List<int32_t>& heroRaces);

@@ -23,8 +23,8 @@ void PlaceView::Show(const String& value) {
 }
 
 void PlaceView::Prepare() {
-    if (place.empty()) return;
-    if (!table || !table->Has(place)) return LogError("there is no place \"" + place + "\"");
+    if (place.empty() || !table) return;  // without the table there is no picture
+    if (!table->Has(place)) return LogError("there is no place \"" + place + "\"");
     const PlaceLook look((*table)[place]);
     SceneLighting& lighting = Object().GetOrAdd<SceneLighting>();
     lighting.light = look.light;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 #include "engine/record/Record.h"
 #include "engine/text/TextSpacing.h"
@@ -257,6 +258,27 @@ void EvenLines(TextOptions o, float hyphen) {
     BreakLines(o, hyphen);
 }
 
+/// Where lines begin at one side, a short word alone in a paragraph's last one gets the word before it for company.
+void AccompanyLastWord(Workshop::Span& before, Workshop::Span& last, const TextOptions& o) {
+    const std::vector<Character>& chars = shop.scan.characters;
+    const auto width = [](size_t first, size_t end) {
+        return std::accumulate(shop.widths.begin() + ptrdiff_t(first), shop.widths.begin() + ptrdiff_t(end), 0.0f);
+    };
+    const auto isSpace = [](const Character& c) { return c.code == ' '; };
+    const bool isWord = std::none_of(chars.begin() + ptrdiff_t(last.first), chars.begin() + ptrdiff_t(last.end), isSpace);
+    if (before.hard || !last.hard || !isWord || width(last.first, last.end) > o.width / 3) return;
+    // "켤 수 있어요": such a syllable leans on the word before it.
+    const auto leans = [&](size_t i) {
+        return isSpace(chars[i + 1]) && std::u32string_view(U"수줄것때뿐적").find(chars[i].code) != std::u32string_view::npos;
+    };
+    const auto begins = [&](size_t i) {
+        return isSpace(chars[i - 1]) && !leans(i) && MayBreakAfter(' ', chars[i].code) && !CountsWhatFollows(chars, i - 1);
+    };
+    size_t first = last.first - 1;
+    while (first > before.first && !begins(first)) --first;
+    if (first > before.first && 2 * width(before.first, first) > width(first, last.end)) before.end = last.first = first;
+}
+
 /// The "…" or hyphen that is set behind a line's last character. Its face; the glyph lies in `shop.extra`.
 int ShapeExtra(uint32_t code, FontStyle font) {
     FontSet& fonts = FontSet::Instance();
@@ -327,6 +349,8 @@ void TextLayout::Set(std::string_view text, const TextOptions& options) {
         spans.resize(size_t(o.maxLines));
     } else if (o.alignment == TextAlignment::Center && spans.size() > 1 && !parted) {
         EvenLines(o, hyphen);
+    } else if (o.alignment != TextAlignment::Justified && !parted && !o.places) {  // who types sees no word jump
+        for (size_t i = 1; i < spans.size(); ++i) AccompanyLastWord(spans[i - 1], spans[i], o);
     }
     fitting = cut ? int(spans.back().end) : characterCount;
 

@@ -7,14 +7,12 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "account/progress/SpecialQuestDescTool.h"
-#include "account/team/Session.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/QuestLead.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/map/DarkLamp.h"
-#include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
@@ -29,7 +27,7 @@ NextStep ToLamp(bool isWorthTheWalk) {
     if (!lamp || DarkLamp::IsWorthTheWalk(*lamp) != isWorthTheWalk) return {};
     return {StageDescTool::BuildWorldPointName(lamp->uid),
             Localizer::LTFormat("ui.next.lamp", StageDescTool::BuildWorldAreaName(lamp->areaId)), 0,
-            [uid = lamp->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
+            [uid = lamp->uid] { QuestLead::BeginAt(uid); }};
 }
 
 /// The last field pays best.

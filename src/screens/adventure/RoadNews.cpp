@@ -9,15 +9,14 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "account/progress/SpecialQuestDescTool.h"
-#include "account/team/Session.h"
 #include "data/AdventureRecords.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/PerWorld.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/field/QuestLead.h"
 #include "screens/adventure/map/DarkLamp.h"
 #include "screens/adventure/map/NextLamp.h"
-#include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "text/Localizer.h"
@@ -34,8 +33,16 @@ CompanionNews OfChapter() {
             [type = next.packType] { SpecialQuestWay::Tell(type); }};
 }
 
+/// To the lamp itself: what is said there belongs to its night, and on the road it goes on afterwards.
+Func<void()> WayTo(const Quest& story) {
+    return [id = story.Data().questId] {
+        Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestById(id);
+        if (!quest || !QuestLead::Begin(*quest)) ViewLoader::Instance().Push(ViewType::AdventureView);
+    };
+}
+
 Func<void()> WayTo(const WorldPointData& lamp) {
-    return [uid = lamp.uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); };
+    return [uid = lamp.uid] { QuestLead::BeginAt(uid); };
 }
 
 CompanionNews OfLamp() {
@@ -44,17 +51,11 @@ CompanionNews OfLamp() {
     return {Localizer::LTFormat("ui.hub.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId)), WayTo(*lamp)};
 }
 
-/// More isn't read in passing.
-String FirstSentence(const String& tale) {
-    const std::string_view words = tale.View();
-    const size_t end = words.find(". ");
-    return end == std::string_view::npos ? tale : String(std::string(words.substr(0, end + 1)));
-}
-
+/// Whom one meets there: what it is called stands on the slip.
 CompanionNews OfNextLamp() {
     const NextLamp next = NextLamp::Find();
     if (!next.point) return {};
-    return {Localizer::LTFormat("ui.hub.nextlamp", FirstSentence(next.Tale())), WayTo(*next.point)};
+    return {Localizer::LTFormat("ui.hub.nextlamp", ActorDescTool::GetActorName(NextLamp::NewcomerAt(*next.point))), WayTo(*next.quest)};
 }
 
 /// "SoFar_MainQuest_1_8" is told as long as that quest is the next one, and goes on being told until another quest of its field has words.
@@ -70,8 +71,7 @@ StorySoFar TellSoFar() {
     const Quest* quest =
         AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;
     if (!quest || quest->GetState() == QuestStateType::Completed) return {};
-    const NextLamp lamp = NextLamp::Find();
-    return {SoFar(*quest), lamp.quest == quest ? WayTo(*lamp.point) : [] { ViewLoader::Instance().Push(ViewType::AdventureView); }};
+    return {SoFar(*quest), WayTo(*quest)};
 }
 
 PerWorld<std::map<std::string, int>> told;  // how often

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "account/modes/ArenaRule.h"
 #include "account/team/Session.h"
 #include "arena/net/NetworkService.h"
 #include "arena/net/RoomRights.h"
@@ -11,9 +12,12 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Dict.h"
 #include "engine/base/PerWorld.h"
+#include "engine/base/Sort.h"
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
 #include "screens/friend/UIFriendCommonRewardPopup.h"
+#include "screens/parts/hero/HeroPower.h"
+#include "screens/room/RoomBots.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -38,14 +42,36 @@ void Remember(const ArenaRoom& room) {
     (*lastHeroes)[GameType::GetCategory(room.Game().type)] = heroes;
 }
 
-void ChooseAgain(const ArenaRoom& room, int32_t preset) {
-    NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
-    const List<String>* heroes = lastHeroes->Find(GameType::GetCategory(room.Game().type));
-    if (!arena || !heroes || !room.Own() || room.Own()->actorInfo || room.IsEntering()) return;
-    for (const String& id : *heroes) {
-        const Ptr<ActorSchema> hero = Team().FindActor(id);
-        if (hero && room.IsSelectable(*hero)) arena->GetCommand<ArenaNet::SelectHero>().Request(id, Empty, preset, [](auto) {});
+/// Whoever hasn't been there begins with his strongest.
+List<Ptr<ActorSchema>> Expected(const ArenaRoom& room) {
+    List<Ptr<ActorSchema>> heroes = Empty;
+    if (const List<String>* last = lastHeroes->Find(GameType::GetCategory(room.Game().type))) {
+        for (const String& id : *last) heroes.push_back(Team().FindActor(id));
+        return heroes;
     }
+    for (const Ptr<ActorSchema>& hero : Team().actors)
+        if (room.IsSelectable(*hero)) heroes.push_back(hero);
+    Sort(heroes, [](const auto& a, const auto& b) { return HeroPower::Of(*a) > HeroPower::Of(*b); });
+    heroes.resize(std::min(heroes.size(), size_t(std::max(0, room.Rule().maxSubActorNum) + 1)));
+    return heroes;
+}
+
+/// One after the other: the server puts whomever it has heard of last into the place.
+void Choose(const Ptr<const List<String>>& heroes, size_t next, int32_t preset, const String& room) {
+    NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+    if (next >= heroes->size() || !arena || !arena->GameInfo() || arena->GameInfo()->id != room) return;
+    arena->GetCommand<ArenaNet::SelectHero>().Request((*heroes)[next], Empty, preset, [=](auto) { Choose(heroes, next + 1, preset, room); });
+}
+
+/// He may still change them. Where several heroes share a place, whoever goes alone has brought all the others, too.
+void ChooseExpected(const ArenaRoom& room, int32_t preset) {
+    if (!room.Own() || room.Own()->actorInfo || room.IsEntering()) return;
+    const List<Ptr<ActorSchema>> own = Expected(room);
+    const auto heroes = std::make_shared<List<String>>(Empty);
+    for (const Ptr<ActorSchema>& hero : own)
+        if (hero && room.IsSelectable(*hero)) heroes->push_back(hero->_id);
+    Choose(heroes, 0, preset, room.Game().id);
+    if (room.IsSolo() && room.Rule().maxSubActorNum > 0) RoomBots::FillAlone(room.Game(), own);
 }
 
 }  // namespace
@@ -56,7 +82,7 @@ bool BossRoomView::EnterRoom(const ArenaRoom::Kind& kind, const Terms& terms) {
     Switch(switcherByIsSolo, room->IsSolo());
     Switch(switcherByIsHelper, room->Own() && room->Own()->isHelper);
     if (listRewards) listRewards->SetSourceList(Rewards()).Renew();
-    ChooseAgain(*room, kind.preset);
+    ChooseExpected(*room, kind.preset);
     if (!inputRequiredBattlePower) return true;
     inputRequiredBattlePower->wholeNumbers = true;
     inputRequiredBattlePower->SetPlaceholder(Localizer::LT(terms.any));

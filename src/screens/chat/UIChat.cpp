@@ -33,7 +33,7 @@ MEMBERS(UIChat, tabCategory, contextMsg, contextRoom, objBack, objNewGuildMsg, o
 METHODS(UIChat, ChangeCategory, OnSelectPrivateRoom, ChangeStateToPrivateRoom, OnClickChannelNumber, OnEvent_BlacklistManageClick)
 MEMBERS(UIChatPopup, chat)
 MEMBERS(UIChannelChangePopup, input, labelCurrChannel)
-MEMBERS(UIChatOpener)
+MEMBERS(UIChatOpener, opensNote)
 METHODS(UIChatOpener, OnClick)
 
 using SDK::Chat;
@@ -224,6 +224,15 @@ void UIChatPopup::ShowPrivate(const String& teamId) {
     UIChatCreateRoomPopup::CreateOrJoin1On1RoomByTeamId(teamId, [](bool isThere) {
         if (isThere) Show();
     });
+}
+
+void UIChatOpener::OnClick() {
+    const UIChatPopup* popup = UIChatPopup::Show();
+    const TeamSaveData* save = Session::Instance().TeamSaveData();
+    UIChat* chat = popup ? UIChat::Instance() : nullptr;
+    if (!opensNote || !chat || !save) return;
+    for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private))
+        if (save->GetNewChatMessage(room->roomId) > 0) return chat->OpenPrivateRoom(room->roomId);
 }
 
 UIChannelChangePopup* UIChannelChangePopup::Show(int32_t currChannel, UIPopupCallback callback) {

@@ -89,7 +89,10 @@ private:
 class UIChatOpener : public Component {
     COMPONENT(UIChatOpener, Component)
 public:
-    void OnClick() { UIChatPopup::Show(); }
+    void OnClick();
+
+private:
+    bool opensNote = false;  // that waits to be read: for whatever says one
 };
 
 }  // namespace game

@@ -57,9 +57,10 @@ void UIDominionModeSelectPopup::OnStart() {
 /// Friends say "I'll open one" while this is on the screen.
 Routine UIDominionModeSelectPopup::WatchRooms() {
     constexpr float Between = 3;
+    ArenaManager::Instance().RefreshGameList(true);
     for (;;) {
-        if (GetLastPopup() == this) ArenaManager::Instance().RefreshGameList(true);  // the list itself keeps still while it is read
         co_await UnscaledSeconds(Between);
+        if (GetLastPopup() == this) ArenaManager::Instance().RefreshGameList(true);  // the list itself keeps still while it is read
     }
 }
 void UIDominionModeSelectPopup::OnDestroy() {

@@ -28,7 +28,8 @@
 namespace game {
 
 RECORD_IN(DuelRoomView, Side, empty, taken, own, choose, chooses, master, ready, light, dark, labelTeamName, labelHeroName, voice)
-MEMBERS(DuelRoomView, sides, vsEffectPrefabPath, effectRoot, switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady)
+MEMBERS(DuelRoomView, sides, vsEffectPrefabPath, vsEffectFromRight, effectRoot, rootGuestReady, labelWaits, switcherByIsMaster,
+        switcherByIsBtnOn, switcherByIsReady)
 METHODS(DuelRoomView, Ready, OnSelectRed, OnSelectBlue)
 MEMBERS(UIDuelAnswerPopup, labelLevel, labelTeamName, labelDesc, duelInfo)
 MEMBERS(UIDuelRoomExitPopup)
@@ -60,7 +61,8 @@ constexpr ArenaRoom::Kind Duel{
 void DuelRoomView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("DuelRoom");
     if (!EnterRoom(Duel)) return;
-    if (effectRoot) UIEffectUtil::FlashVersus(vsEffectPrefabPath, *effectRoot);
+    const bool isRight = room->Own() && room->Own()->teamFlag == int32_t(TeamFlagType::Blue);
+    if (effectRoot) UIEffectUtil::FlashVersus(isRight ? vsEffectFromRight : vsEffectPrefabPath, *effectRoot);
     if (room->IsCreator()) SendInvitation();
     Refresh();
 }
@@ -97,6 +99,11 @@ void DuelRoomView::Refresh() {
     Switch(switcherByIsMaster, room->IsMaster() && room->Game().isCustom);
     Switch(switcherByIsBtnOn, room->CanReady());
     Switch(switcherByIsReady, room->Own() && room->Own()->isReady);
+    Show(rootGuestReady, room->Own() && room->Own()->actorInfo);
+    const Arena_GameEntryInfo* host = ArenaExtensions::FindEntry(&room->Game(), room->Game().master);
+    const bool awaitsHost = host && host != room->Own() && !host->isReady;
+    Write(labelWaits,
+          awaitsHost ? Localizer::LTFormat("ui.duelroom.waits", EscapeMarkup(host->teamName.View())) : Localizer::LT("ui.duelroom.begins"));
 }
 
 /// One's own hero, or whoever is still to come.

@@ -34,10 +34,11 @@ private:
     void SendInvitation();
     const Arena_GameEntryInfo* EntryOf(int32_t side) const;
 
-    String asked = Empty;           // who still has the challenge before him
-    List<Ptr<Side>> sides = Empty;  // Red, Blue
-    String vsEffectPrefabPath;
-    Ref<GameObject> effectRoot;
+    String asked = Empty;                          // who still has the challenge before him
+    List<Ptr<Side>> sides = Empty;                 // Red, Blue
+    String vsEffectPrefabPath, vsEffectFromRight;  // the own side is blue, as in the battle
+    Ref<GameObject> effectRoot, rootGuestReady;    // he chooses his hero first
+    Ref<UILabel> labelWaits;
     Ptr<UISwitcherByBool> switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady;
 };
 

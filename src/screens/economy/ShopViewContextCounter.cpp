@@ -199,6 +199,7 @@ void ShopViewContextCounter::OnEnter() {
         tab->_backgroundActor = stage.CreateActor(0, keeper, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
         if (tab->_backgroundActor) tab->_backgroundActor->AnimationSystem().ChangeState(AnimationStateType::Appear1);
     });
+    if (row.type != game::ShopType::Wanderer) Greet();  // whether he is there, the servers tell with his goods
     // What is bought at the purses above may be what is paid with here.
     UIMoney::AddOnBuyPointSuccessCallback(this, [this] { Refresh(); });
     if (row.type == game::ShopType::Event) Session::Instance().TeamCache()->ClearAllCachedEventShopCostCount();
@@ -275,13 +276,17 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     elem.SetTagActivator("Priced", [isTaken] { return !isTaken(); });
 }
 
+void ShopViewContextCounter::Greet() {
+    if (const int32_t use = int32_t(Row().use); Row().use != UnlockId::None && !UnlockDescTool::IsUnlocked(use))
+        Write(labelSpeech, Localizer::LT("ui.market.petslater") + "\n" + UnlockDescTool::BuildLockNotice(use));
+    else Write(labelSpeech, Localizer::LT(Format("ui.market.says.{0}", GetName())));
+}
+
 void ShopViewContextCounter::OnRefresh() {
     const Ptr<ShopSchema> shop = ShopView::FindShopByShopType(ShopType());
     const bool isAway = ShopType() == int32_t(game::ShopType::Wanderer) && !ShopSchemaUtil::IsShopOpened(shop.get(), Now());
     if (isAway) Write(labelSpeech, Localizer::LT("ui.market.away"));
-    else if (const int32_t use = int32_t(Row().use); Row().use != UnlockId::None && !UnlockDescTool::IsUnlocked(use))
-        Write(labelSpeech, Localizer::LT("ui.market.petslater") + "\n" + UnlockDescTool::BuildLockNotice(use));
-    else Write(labelSpeech, Localizer::LT(Format("ui.market.says.{0}", GetName())));
+    else Greet();
     if (!listProduct) return;
     if (!shop || !RowOf::Shop(ShopType()) || isAway) return OnClear();
     listProduct->SetSourceList(shop->products).Renew();

@@ -32,6 +32,7 @@ protected:
 private:
     const Counter& Row() const;
     void SetUp(UIGameResourceListElem& elem);
+    void Greet();
     void CountBuyable();
     void RefreshAdmobShopButton();
     void SetTimes();

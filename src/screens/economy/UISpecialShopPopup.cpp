@@ -172,7 +172,8 @@ void UISpecialShopProductListElem::ShowPackage() {
         if (reward && reward->point) amount = std::max<int64_t>(amount, reward->point->max);
     Write(labelAmount,
           package ? Localizer::LT(package->dispAmount) : GameResourceDescTool::Point(int32_t(amount), GameResourceDescOption::Locale));
-    if (data.hasDailyReward) Write(labelStock, Localizer::LTFormat("ui.market.fordays", data.dailyRewardDuration));
+    if (package) Write(labelStock, Localizer::LTFormat(package->dispDesc, data.dailyRewardDuration));
+    else if (data.hasDailyReward) Write(labelStock, Localizer::LTFormat("ui.market.fordays", data.dailyRewardDuration));
     Write(labelPrice, BuyCashShopProductSequence::PriceOf(data));
     Write(labelRemainedNextResetTime, Localizer::LT("ui.market.bought"));
     SetTagActive("SoldOut", IsExhausted(source));

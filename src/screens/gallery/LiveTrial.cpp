@@ -207,13 +207,17 @@ bool HasOthersToWaitFor(const NS_Arena& arena) {
 void GetReady(NS_Arena& arena, int32_t race) {
     const Ptr<ActorSchema> hero = race ? Team().FindActorByRaceType(race) : Team().FindActor(Team().repActorId);
     if (!hero) throw std::runtime_error("this company has no such hero");
-    arena.GetCommand<ArenaNet::SelectHero>().Request(hero->_id, Empty, 1, [&arena](ResultCode chosen) {
+    const auto getReady = [&arena](ResultCode chosen) {
         if (chosen != ResultCode::Ok) return End(chosen);
         arena.GetCommand<ArenaNet::PreReady>().Request([&arena](ResultCode may) {
             if (may == ResultCode::Ok) arena.GetCommand<ArenaNet::Ready>().Execute();
             End(may);
         });
-    });
+    };
+    const Arena_GameEntryInfo* own = arena.FindEntry(Team()._id);
+    const String before = own && own->actorInfo ? own->actorInfo->_id : String(Empty);  // a room that is seen has chosen somebody
+    if (before == hero->_id) return getReady(ResultCode::Ok);
+    arena.GetCommand<ArenaNet::SelectHero>().Request(hero->_id, before, 1, getReady);
 }
 
 /// What this machine sees of the battle, for whoever compares it with another's.

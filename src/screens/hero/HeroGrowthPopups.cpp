@@ -345,6 +345,24 @@ void UIActorEnchantLevelUpPopup::Show(const Ptr<ActorSchema>& before, const Ptr<
           Format("{0:N0}", GameResourceDataUtil::GetTotalPointCost(row.costs, GameResourceType::Gold) * enchantedCount));
     if (popup->actorInfo) popup->actorInfo->SetSource(after);
     popup->CountPower(before, after);
+    popup->SoundPower();
+    if (after->encLevel < row.maxEnchantLevel) return;
+    Write(popup->labelNext, Localizer::LT("ui.growth.refined"));
+    if (popup->labelCurEnchantLevel) UIEffectUtil::PushMotion(popup->labelCurEnchantLevel->Object(), 1.6f, 0.6f, Ease::OutBack);
+}
+
+/// While it counts up, and once it is there.
+void UIActorEnchantLevelUpPopup::SoundPower() {
+    constexpr float Breath = 0.22f;
+    Tweens& tweens = GetWorld().GetTweens();
+    tweens.After(this, battlePowerIncDelay, [] { UISoundTable::PlaySound(UISoundType::ActorEnchantPoint, true); });
+    tweens.After(this, battlePowerIncDelay + battlePowerIncDuration, [] { UISoundTable::StopLoop(UISoundType::ActorEnchantPoint); });
+    tweens.After(this, battlePowerIncDelay + battlePowerIncDuration + Breath,
+                 [] { UISoundTable::PlaySound(UISoundType::ActorEnchantLight); });
+}
+void UIActorEnchantLevelUpPopup::OnDisable() {
+    UISoundTable::StopLoop(UISoundType::ActorEnchantPoint);
+    UIGrowthPopup::OnDisable();
 }
 
 // ---- the notice ----

@@ -110,7 +110,12 @@ public:
     static void Show(const Ptr<ActorSchema>& prevActor, const Ptr<ActorSchema>& curActor, int32_t incExp, int32_t enchantedCount,
                      UIPopupCallback callback);
 
+protected:
+    void OnDisable() override;
+
 private:
+    void SoundPower();
+
     Ref<UILabel> labelPrevEnchantLevel, labelCurEnchantLevel, labelIncEnchantExp, labelEnchantedCount, labelUsedActorCardNum, labelUsedGold;
 };
 

@@ -14,6 +14,7 @@
 #include "screens/hero/CollectionViewParam.h"
 #include "screens/parts/hero/UIActorRaceTagInfo.h"
 #include "screens/parts/hero/UISkillInfo.h"
+#include "screens/parts/item/ForgeViewParam.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
@@ -59,6 +60,8 @@ void HeroViewContextBasic::ShowAdvice() {
     if (labelAdvice) labelAdvice->SetText(advice.Words());
 }
 void HeroViewContextBasic::FollowAdvice() {
+    if (advice.way == GrowthAdvice::Way::Forge)
+        return ViewLoader::Instance().Push(ViewType::ForgeView, ForgeViewParamUtil::ToStrengthen(*advice.thing));
     if (advice.thing) Param()->gear["Equip"] = {.startupUnequippedItemId = advice.thing->_id};
     View()->OpenTab(advice.Tab());
 }

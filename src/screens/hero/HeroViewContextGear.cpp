@@ -91,7 +91,6 @@ ItemKindType KindOf(const ItemSchema& item) {
 void HeroViewContextGear::ResetPrivateVariables() {
     _filterCtx = nullptr;
     chosen = nullptr;
-    isEntering = false;
 }
 
 // ---- coming and going ----
@@ -99,10 +98,8 @@ void HeroViewContextGear::ResetPrivateVariables() {
 void HeroViewContextGear::OnEnter() {
     HeroViewParam::GearParam& param = Param()->gear[GetName()];
     SetSelling(false);
-    isEntering = true;
     _filterCtx = param.startupFilterCtx ? std::exchange(param.startupFilterCtx, nullptr) : TabOf(GetName()).filter();
     if (tabEquipType) tabEquipType->Init(_filterCtx->EquipType());
-    isEntering = false;
     Switch(switcherHasOutfits, HasOutfits());
     Switch(switcherHasForge, UnlockDescTool::IsUnlocked(int32_t(UnlockId::EquipEnchant)));
     HeroViewContext::OnEnter();
@@ -269,10 +266,12 @@ void HeroViewContextGear::ExtendBagSize() {
                                                     }});
 }
 
+/// Also told of the tab that the page begins with, and that may be late: by then he holds what the page was opened for.
 void HeroViewContextGear::OnChangeEquipTypeTab(const String& tab) {
     if (!_filterCtx) return;
+    const String before = _filterCtx->EquipType();
     _filterCtx->SetEquipType(tab);
-    if (!isEntering && Hero()) RenewUnequippedItemList();
+    if (_filterCtx->EquipType() != before && Hero()) RenewUnequippedItemList();
 }
 void HeroViewContextGear::OnShowFilterPopup() {
     UIEquipFilterPopup::Show(_filterCtx, [self = Ref<HeroViewContextGear>(this)](bool canRenew) {
@@ -511,7 +510,9 @@ void HeroViewContextGear::Wear() {
     }
     EquipItemSequence::Run(hero, chosen, slot, preset, View()->EquipPresetApplyFlag(), {this, [this, item = chosen](bool done) {
                                                                                             Changed(done);
-                                                                                            if (done) PutOn(item);
+                                                                                            if (!done) return;
+                                                                                            PutOn(item);
+                                                                                            listUnequippedItem->UnselectAll();
                                                                                         }});
 }
 void HeroViewContextGear::TakeOff() {

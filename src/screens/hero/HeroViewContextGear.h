@@ -99,7 +99,7 @@ private:
 
     Ptr<EquipFilterContext> _filterCtx;
     Ptr<ItemSchema> chosen;
-    bool isEntering = false, isSelling = false;
+    bool isSelling = false;
     List<Ptr<ItemSchema>> toSell = Empty;
     engine::RoutineHandle comparing;
     size_t compared = 0;  // so many have been looked at

@@ -251,7 +251,8 @@ bool TutorialManager::HasToWait() {
     constexpr double Slides = 0.6, Patience = 6;  // seconds
     const UIGuide* guide = UIGuideManager::CurGuide();
     const double now = GetWorld().Clock().unscaledTime;
-    if (!guide || guide->IsTelling() || ViewLoader::Instance().IsLoading() || !guide->IsCovered()) coveredSince = now;
+    const bool isBusy = ViewLoader::Instance().IsLoading() || GameClient::Instance().HasAnyRequest();  // nobody can touch anything
+    if (!guide || guide->IsTelling() || isBusy || !guide->IsCovered()) coveredSince = now;
     if (popup || now - coveredSince <= Patience) return now - coveredSince > Slides;
     LogWarning("a lesson points at " + guide->Target()->Name() + ", which nobody can touch");
     coveredSince = now;

@@ -20,7 +20,8 @@ struct ArenaReportRewardParam : ReportRewardParam {
     /// To somebody who has missed it.
     static String HowItEnded(int32_t result);
     /// A game that went on without the player may be over: he hears how it ended, and gets his share. `done` hears whether there was one.
-    static void CheckUnfinished(Func<void(bool)> done);
+    /// `noMore`, once nothing else waits either.
+    static void CheckUnfinished(Func<void(bool)> done, Func<void()> noMore = nullptr);
 
     Ptr<Arena_GameInfo> game;          // as it stood; null once the line is gone
     int32_t gameType = 0, result = 0;  // Arena::GameResultState

@@ -126,7 +126,10 @@ void TellOnArrival() {
 }
 const Fills onTheWayHome([] { LiveBattle::missed = TellOnArrival; });
 
-const EnterMainViewsUtil::Resumes missed(EnterMainViewsUtil::Unfinished::ArenaBattle, ArenaReportRewardParam::CheckUnfinished);
+/// A game that still goes on is asked for once he has heard how all others have ended.
+const EnterMainViewsUtil::Resumes missed(EnterMainViewsUtil::Unfinished::ArenaBattle, [](Func<void(bool)> done) {
+    ArenaReportRewardParam::CheckUnfinished([](bool) {}, [done] { done(false); });
+});
 
 const BattleEnd raid(BattleContentsType::Raid, Tell, {.won = ReportType::Raid, .lost = ReportType::Defeat}),
     worldBoss(BattleContentsType::WorldBoss, Tell, {.won = ReportType::WorldBoss, .lost = ReportType::Defeat}),
@@ -138,11 +141,11 @@ String ArenaReportRewardParam::HowItEnded(int32_t result) {
     constexpr const char* How[] = {"code.arenamanager.5", "code.arenamanager.4", "code.arenamanager.6"};  // as GameResultState counts
     return Localizer::LT(How[std::clamp(result, 0, 2)]);
 }
-void ArenaReportRewardParam::CheckUnfinished(Func<void(bool)> done) {
+void ArenaReportRewardParam::CheckUnfinished(Func<void(bool)> done, Func<void()> noMore) {
     AskServer<Request>(
         {.checkLostAndFound = true},
-        [done](const auto& answer) {
-            const auto tellMore = [] { CheckUnfinished([](bool) {}); };  // another may wait, from before or after
+        [done, noMore](const auto& answer) {
+            const auto tellMore = [noMore] { CheckUnfinished([](bool) {}, noMore); };  // another may wait, from before or after
             if (GameType::IsDominion(answer.gameType))
                 return DominionEnd::TellOfMissed(answer, [done, tellMore] { done(true), tellMore(); });
             ReportViewParam report;
@@ -153,7 +156,11 @@ void ArenaReportRewardParam::CheckUnfinished(Func<void(bool)> done) {
             else UIRewardPopupUtil::ShowRewardPopupsInSequence(share, tellMore);
             done(true);
         },
-        [done] { return done(false), true; });  // nearly always: there was none
+        [done, noMore] {  // nearly always: there was none
+            done(false);
+            if (noMore) noMore();
+            return true;
+        });
 }
 
 }  // namespace game

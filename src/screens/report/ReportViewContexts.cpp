@@ -39,6 +39,7 @@
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/parts/hero/HeroViewParam.h"
+#include "screens/parts/item/ForgeViewParam.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/report/ReportPopups.h"
 #include "screens/parts/team/SquadViewParam.h"
@@ -377,6 +378,7 @@ void ReportViewContextDefeat::GoToSquadView() {
 }
 
 void ReportViewContextDefeat::FollowAdvice() {
+    if (advice.way == GrowthAdvice::Way::Forge) return GoOn(ViewType::ForgeView, ForgeViewParamUtil::ToStrengthen(*advice.thing));
     if (advice.hero) GoToTab(advice.Tab(), advice.hero->race, advice.thing);
 }
 
@@ -385,7 +387,7 @@ void ReportViewContextDefeat::GoToDarkLamp() {
     const Ptr<WorldPointSchema> lamp = Team().adventure ? Team().adventure->GetWorldPoint(darkLamp) : nullptr;
     if (!lamp || std::exchange(_exited, true)) return;
     ViewLoader::Instance().ProcessQueue({ViewStackUpdaterCreator::BackToPrev()}, Unasked(),
-                                        [lamp] { UIAdventureEntryPopup::Show(lamp, nullptr); });
+                                        [lamp] { UIAdventureEntryPopup::Show(lamp, nullptr, {.movePlayerToWorldPointPosition = true}); });
 }
 
 void ReportViewContextDefeat::GoToBasicTab() {

@@ -163,6 +163,8 @@ void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::Resul
     const auto goIn = [room, callback](bool helps) {
         NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, helps, [room, callback](NS_Arena* arena, ResultCode result) {
             MoveInto(ArenaUtil::RoomViewOf(room.type), arena != nullptr);
+            const bool isOver = result == ResultCode::Ok || result == ResultCode::NoGame || result == ResultCode::AlreadyStart;
+            if (isOver && HasInstance()) Instance().RejectInvitation(room.id);  // however he has found that room
             if (callback) callback(result);
         });
     };
@@ -247,11 +249,7 @@ String ArenaManager::ForgetChallengeOf(std::string_view teamId) {
 void ArenaManager::AcceptInvitation(const String& id, bool isHelper) {
     const Ptr<Arena_GameInfo> room = FindInvitation(id.View());
     if (!room) return UIAlert::Show(Localizer::LT("code.arenainvitationmanager.1"));
-    Join({room->type, room->id, room->arenaServerIp, room->arenaServerPort, room->creatorId}, isHelper,
-         [self = Ref<ArenaManager>(this), id](ResultCode result) {
-             const bool isOver = result == ResultCode::Ok || result == ResultCode::NoGame || result == ResultCode::AlreadyStart;
-             if (self && isOver) self->RejectInvitation(id);
-         });
+    Join({room->type, room->id, room->arenaServerIp, room->arenaServerPort, room->creatorId}, isHelper);
 }
 
 bool ArenaManager::HasInvitations() const {

@@ -63,6 +63,8 @@ private:
                   Localizer::LTFormat("code.uiarenainvitationalert.1", ArenaDescTool::GetCategoryName(arena.PlayingGameToken()->type)));
         if (switcherByCategory && (isPlaying || isAsked))
             switcherByCategory->Switch(isPlaying ? "Reconnect" : ArenaUtil::KindOf(arena.InvitationList()[0]->type));
+        if (labelHost && isAsked)
+            labelHost->SetPlainText(Localizer::LTFormat("ui.invitation.host", arena.InvitationList()[0]->creatorName));
         // One more comes in like the first.
         const String newest = isAsked ? arena.InvitationList()[0]->id : String(Empty);
         if (slide && std::exchange(shown, newest) != newest && isAsked) slide->BeginSlideForce(false);
@@ -73,11 +75,11 @@ private:
 
     Ref<UISlide> slide;
     Ptr<UISwitcherByString> switcherByCategory;
-    Ref<UILabel> labelReconnect;
+    Ref<UILabel> labelReconnect, labelHost;
     RoutineHandle watching;
     String shown = Empty;  // the newest invitation that there was
 };
-MEMBERS(UIArenaInvitationAlert, slide, switcherByCategory, labelReconnect)
+MEMBERS(UIArenaInvitationAlert, slide, switcherByCategory, labelReconnect, labelHost)
 METHODS(UIArenaInvitationAlert, ShowInvitations)
 
 static const Fills filled([] { CampView::checkInvitations = [] { ArenaManager::Instance().CheckAndSyncInvitation(); }; });

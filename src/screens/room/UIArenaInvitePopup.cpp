@@ -30,6 +30,7 @@
 #include "screens/parts/hero/UIActorInfo.h"
 #include "screens/parts/team/UITeamInfo.h"
 #include "screens/room/ArenaManager.h"
+#include "screens/room/RoomBots.h"
 #include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/TeamRequests.h"
@@ -43,7 +44,7 @@ namespace game {
 
 MEMBERS(UIArenaInviteUserListElem, teamInfo, switcherByIsBtnOn, switcherIsInvited)
 MEMBERS(UIArenaInviteUserList)
-MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn, switcherByIsFree)
+MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn, switcherByIsFree, switcherComesAlong)
 MEMBERS(UIArenaInviteUserBotList)
 MEMBERS(UIArenaInvitePopup, tab, switcherByTab, switcherIsOpen, labelLockReason, listUsers, listHeroes, inputDirectUserName)
 METHODS(UIArenaInvitePopup, ChangeTab, OnSelectedUser, OnSelectedHero, FindDirectUser)
@@ -52,7 +53,6 @@ namespace {
 
 TeamCache& Cache() { return *Session::Instance().TeamCache(); }
 String Words(const char* number) { return Localizer::LT(std::string("code.uiarenainvitepopup.") + number); }
-GameCategoryType CategoryOf(const Arena_GameInfo& game) { return GameType::GetCategory(game.type); }
 
 }  // namespace
 
@@ -271,20 +271,10 @@ void UIArenaInvitePopup::FindDirectUser() {
 
 // ---- heroes ----
 
-/// More of one's own, under the name of a company made up for them.
 void UIArenaInvitePopup::ShowOwnHeroes() {
     if (!Rule().canUseMyHeroBot) return Lock(Words("27"));
     if (!_targetTeamId.empty() && !Global::IsMyHeroBotTeamId(_targetTeamId)) return Lock(Words("42"));
-    const auto company = std::make_shared<TeamSchema>();
-    company->_id = _targetTeamId.empty() ? Global::CreateRandomMyHeroBotTeamId() : _targetTeamId;
-    company->name = Team().name;
-    company->nameNo = Team().nameNo;
-    company->level = Team().level;
-    const int32_t preset = ArenaExtensions::ToRealEquipPresetIdx(CategoryOf(*_gameInfo));
-    for (const auto& hero : Team().actors) {
-        company->actors.push_back(Arena::Virtual::ActorInfo::Create(*hero, preset)->schema);
-        company->actors.back()->teamId = company->_id;
-    }
+    const Ptr<TeamSchema> company = RoomBots::OwnCompany(*_gameInfo, _targetTeamId);
     if (IsSolo()) Arena::Virtual::Server::Instance().SetUserBotList({company});
     ShowHeroes({company});
 }
@@ -331,7 +321,10 @@ void UIArenaInvitePopup::ShowHeroes(const List<Ptr<TeamSchema>>& teams) {
     List<Ptr<UIArenaInviteUserBotListElemSource>> sources = Empty;
     for (const Row& row : rows) sources.push_back(row.source);
     Switch(switcherIsOpen, true);
-    listHeroes->postProcessor = [this](UIArenaInviteUserBotListElem& row) { Switch(row.switcherByIsBtnOn, WhyNot(*row.Source()).empty()); };
+    listHeroes->postProcessor = [this](UIArenaInviteUserBotListElem& row) {
+        Switch(row.switcherByIsBtnOn, WhyNot(*row.Source()).empty());
+        Switch(row.switcherComesAlong, ArenaExtensions::IsInEntry(_gameInfo.get(), row.Source()->actorSchema->_id));
+    };
     listHeroes->SetSourceList(sources).Renew();
 }
 
@@ -362,22 +355,13 @@ void UIArenaInvitePopup::OnSelectedHero(UIArenaInviteUserBotListElem& selected) 
     const UIArenaInviteUserBotListElemSource row = *selected.Source();
     if (const String why = WhyNot(row); !why.empty()) return UIAlert::Show(why);
     const auto refuse = [](const String& why) { UIAlert::Show(Format("{0}\n{1}", Words("10"), why)); };
-    const GameCategoryType category = CategoryOf(*_gameInfo);
-    const bool isOwn = Global::IsMyHeroBotTeamId(row.teamSchema->_id);
-    const int32_t preset = isOwn ? ArenaExtensions::ToRealEquipPresetIdx(category) : ArenaExtensions::ToEquipPresetIdx(category);
-    AskServer<GameRequest::SetUserBotActorInfo>(
-        {row.teamSchema->_id, row.actorSchema->_id, preset, isOwn}, [self = Ref<UIArenaInvitePopup>(this), row, refuse](const auto&) {
-            NS_Arena* arena = self ? self->Line() : nullptr;
-            if (!arena) return;
-            if (arena->IsSolo() && !Arena::Virtual::Server::Instance().SetUserBotInfo(row.teamSchema->_id, row.actorSchema->_id))
-                return refuse(ArenaDescTool::BuildErrorMsg(Arena::ResultCode::NoActor));
-            arena->GetCommand<ArenaNet::AddUserBot>().Request([self, row, refuse](Arena::ResultCode result) {
-                if (result == Arena::ResultCode::CantConnect) return;
-                if (result != Arena::ResultCode::Ok) return refuse(ArenaDescTool::BuildErrorMsg(result));
-                UIAlert::Show(Words("13"));
-                if (self) self->Added(row);
-            });
-        });
+    RoomBots::Bring(*_gameInfo, row.teamSchema->_id, row.actorSchema->_id,
+                    [self = Ref<UIArenaInvitePopup>(this), row, refuse](Arena::ResultCode result) {
+                        if (result == Arena::ResultCode::CantConnect) return;
+                        if (result != Arena::ResultCode::Ok) return refuse(ArenaDescTool::BuildErrorMsg(result));
+                        UIAlert::Show(Words("13"));
+                        if (self) self->Added(row);
+                    });
 }
 
 /// A hired company that may field more is asked for the next one at once.

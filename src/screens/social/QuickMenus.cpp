@@ -42,6 +42,7 @@ METHODS(UIBattleQuickEmoticonSlot, OnClick)
 
 /// In a battle whose menu has no second button it moves up into that place.
 void UIBattleQuickMenu::Init(const BattleSubUi&) {
+    isForLeaders = true;
     constexpr float SecondButton = 94;
     const bool hasSecond = std::ranges::any_of(ModeLook::Current().menuButtonTypes, [](BattleMenuButtonType type) {
         return type == BattleMenuButtonType::Camera || type == BattleMenuButtonType::FullAuto;
@@ -71,7 +72,7 @@ void UIBattleQuickMenu::UpdateSlide() {
         const NetworkService* service = leader ? ArenaLink::ServiceOf(*leader) : nullptr;
         return leader && !leader->IsDead() && (!service || service->GameState() == Arena::GameState::Play);
     };
-    const bool isThere = !PlayerController::HasInstance() || leads();
+    const bool isThere = !isForLeaders || !PlayerController::HasInstance() || leads();
     if (activeSlide->SlideIn() != isThere) activeSlide->BeginSlide(isThere);
 }
 

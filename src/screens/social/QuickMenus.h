@@ -7,8 +7,8 @@ namespace game {
 
 class UISlide;
 
-/// What players say to each other while they lead: it unfolds at the edge of a live battle, a yard or a square. It is there for whoever
-/// leads somebody alive.
+/// What players say to each other: it unfolds at the edge of a live battle, a yard or a square, for whoever leads somebody alive, and of
+/// rooms, where nobody is led yet.
 class UIBattleQuickMenu : public UIBattleSubUi {
     COMPONENT(UIBattleQuickMenu, UIBattleSubUi)
 public:
@@ -23,6 +23,7 @@ protected:
 private:
     void UpdateSlide();
     Ref<UISlide> activeSlide, foldSlide;
+    bool isForLeaders = false;
 };
 
 /// One of the words that the player keeps ready. It rests for a while after it was said.

@@ -1,6 +1,7 @@
 // What is written over people in yards: what their companies are called, on paper over those who wait for company in a raid.
 
 #include <algorithm>
+#include <cmath>
 
 #include "account/hero/ActorDescTool.h"
 #include "arena/battle/ArenaLink.h"
@@ -158,6 +159,7 @@ protected:
         taken.clear();
         written.clear();
         KeepPanelsClear();
+        panels = taken.size();
         std::ranges::sort(names, std::less(), [](const Name& name) { return std::pair(!name.isOwn, name.Height()); });
         figures = Figures();
         const auto others = std::ranges::find(names, false, &Name::isOwn);
@@ -194,16 +196,28 @@ private:
         name.sign->ShowHouse(isAlone);
         const Vec2 size = name.sign->Size(isAlone);
         Rect own = at(size);
-        const bool isFree = std::ranges::none_of(taken, [&own](const Rect& other) { return IsOver(other, own); });
+        own.x = std::clamp(own.x, -edge, std::max(-edge, edge - size.x));  // whoever stands at the edge is called all the same
+        StepAside(own);
+        const float shift = own.x + size.x / 2 - place.x;
+        const bool isOverHead = own.x >= -edge && own.x + size.x <= edge + 1 && std::abs(shift) <= size.x / 2 + 1;
+        const bool isFree = isOverHead && std::ranges::none_of(taken, [&own](const Rect& other) { return IsOver(other, own); });
         name.sign->SetShown(isFree);
         if (!isFree) return;
-        own.x = std::clamp(own.x, -edge, std::max(-edge, edge - size.x));  // whoever stands at the edge is called all the same
-        name.sign->Shift(own.x + size.x / 2 - place.x);
+        name.sign->Shift(shift);
         bool isHidden = std::ranges::any_of(written, [&own](const Rect& nearer) { return IsBeside(nearer, own); });
         for (size_t other = 0; other < names.size() && !name.isOwn; ++other)
             isHidden |= names[other].Height() < name.Height() && IsOver(figures[other], own);
         name.sign->Fade(isHidden);
         if (!isHidden) written.push_back(own);
+    }
+    /// From under a panel, the shorter way.
+    void StepAside(Rect& name) const {
+        for (size_t i = 0; i < panels; ++i) {
+            const Rect& other = taken[i];
+            if (!IsOver(other, name)) continue;
+            const float left = other.x - name.width, right = other.x + other.width;
+            name.x = name.x - left <= right - name.x ? left : right;
+        }
     }
     /// Where each of them stands in the picture.
     std::vector<Rect> Figures() const {
@@ -252,6 +266,7 @@ private:
     }
     std::vector<Name> names;
     std::vector<Ref<UIArenaPuppetBalloon>> plates;  // of those who wait for company
+    size_t panels = 0;                              // the first of what is taken
     std::vector<Rect> taken, written, figures;      // by panels and plates, by names, and whoever stands there, in this frame
     bool isOfOneHouse = false;                      // whose yard it is, all know
 };

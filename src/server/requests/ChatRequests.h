@@ -14,8 +14,8 @@ struct ChatReport {
     struct RequestData {
         String targetTeamId;
         int64_t msgTimestamp = 0;
-        String msg;
-        String comment;
+        String msg = Empty;
+        String comment = Empty;
         static const RecordType Type;
     };
     using ResponseData = NoData;

@@ -126,9 +126,9 @@ struct StartFlagPvpBattle {
         int32_t atkSquadIdx = 0;
         String opponentId;
         int32_t opponentRank = 0;
-        List<Ptr<FlagPvpRecordActorSchema>> recordActors;
-        List<Ptr<FlagPvpRecordActorSchema>> oppRecordActors;
-        Ptr<LogData> logData;
+        List<Ptr<FlagPvpRecordActorSchema>> recordActors = {};
+        List<Ptr<FlagPvpRecordActorSchema>> oppRecordActors = {};
+        Ptr<LogData> logData = {};
         static const RecordType Type;
     };
     struct ResponseData {
@@ -149,7 +149,7 @@ struct EndFlagPvpBattle {
         int32_t type = 0;
         int32_t battleSeed = 0;
         bool isWin = false;
-        Ptr<LogData> logData;
+        Ptr<LogData> logData = {};
         static const RecordType Type;
     };
     struct ResponseData {

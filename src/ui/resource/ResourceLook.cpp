@@ -84,7 +84,8 @@ ResourceLook ResourceLook::Of(const GameResourceData& resource) {
         case Costume: {
             const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(resource.raceAndCostume);
             SetFace(look, race, costume, ActorDescTool::GetCostumeName(race, costume));
-            look.about = ActorDescTool::GetCostumeDesc(race, costume);
+            look.about = Format("{0}\n{1}", Localizer::LTFormat("code.uigameresourceinfo.7", ActorDescTool::GetActorName(race)),
+                                ActorDescTool::GetCostumeDesc(race, costume));
             break;
         }
         case ChessActorCard:

@@ -38,9 +38,17 @@ TEST(TextLayout, LinesEndWhereTheLanguageAllows) {
 
 TEST(TextLayout, CentredLinesAreAboutEquallyLong) {
     const char* text = "물건을 고르면 무엇이 달라지는지 보여 드려요.";
-    EXPECT_EQ(LinesOf(text, 330), (Lines{"물건을 고르면 무엇이 달라지는지 보여", "드려요."}));
     EXPECT_EQ(LinesOf(text, 330, 0, TextAlignment::Center), (Lines{"물건을 고르면 무엇이", "달라지는지 보여 드려요."}));
     EXPECT_EQ(LinesOf("one two three\nfour", 110, 0, TextAlignment::Center), (Lines{"one two", "three", "four"}));
+}
+
+TEST(TextLayout, NoShortWordIsAloneInTheLastLine) {
+    EXPECT_EQ(LinesOf("물건을 고르면 무엇이 달라지는지 보여 드려요.", 330), (Lines{"물건을 고르면 무엇이 달라지는지", "보여 드려요."}));
+    EXPECT_EQ(LinesOf("등불이 아직 어두워요. 이제 켤 수 있어요.", 300), (Lines{"등불이 아직 어두워요. 이제", "켤 수 있어요."}));
+    EXPECT_EQ(LinesOf("Have twenty heroes with two stars", 260), (Lines{"Have twenty heroes with", "two stars"}));
+    EXPECT_EQ(LinesOf("Have twenty heroes with two stars\n.", 260), (Lines{"Have twenty heroes with", "two stars", "."}));
+    EXPECT_EQ(LinesOf("Have twenty heroes\nnow", 260), (Lines{"Have twenty heroes", "now"}));  // as it was written
+    EXPECT_EQ(LinesOf("To extraordinarily so", 165), (Lines{"To extraordinarily", "so"}));     // the first would be the shorter one
 }
 
 TEST(TextLayout, PartedWordsGetAHyphenWhereTheTextAllowsOne) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <set>
 
 #include "core/VantorHelper.h"
@@ -286,20 +287,24 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
         if (part.kind == "button") inside = "onButton." + ButtonLook(part, tone);
         PaintInside(part, node, inner, inside);
     }
-    // What stands on a button comes along with it, and so does all that a group holds together.
+    // What stands on a button comes along with it, and so does all that a group holds together. Nothing is left under a raised ground.
     const bool isBare = std::ranges::none_of(node.Components(), [](const Node::Component& component) {
         const ComponentType* type = ComponentType::Find(component.Type());
         return type && (ClassReader::Is(*type, "UIWidget") || ClassReader::Is(*type, "UIPanel"));
     });
-    if (part.Has("depth") && (isBare || part.kind == "button" || part.kind == "round"))
-        for (Node& child : node.Children()) Raise(child, int(part["depth"].Number()));
+    if (!part.Has("depth")) return;
+    const int depth = int(part["depth"].Number());
+    const bool takesAll = isBare || part.kind == "button" || part.kind == "round";
+    if (takesAll || (depth > 0 && part.IsFlow()))
+        for (Node& child : node.Children()) Raise(child, depth, takesAll ? std::numeric_limits<int>::max() : depth);
 }
 
-void Builder::Raise(Node& node, int by) {
+/// Whatever lies lower than `below`.
+void Builder::Raise(Node& node, int by, int below) {
     for (Node::Component& component : node.Components())
         if (const ComponentType* type = ComponentType::Find(component.Type()); type && ClassReader::Is(*type, "UIWidget"))
-            component.Set("depth", component.NumberOf("depth") + by);
-    for (Node& child : node.Children()) Raise(child, by);
+            if (const int depth = component.NumberOf("depth"); depth < below) component.Set("depth", depth + by);
+    for (Node& child : node.Children()) Raise(child, by, below);
 }
 
 Node& Builder::PaintGroup(LayoutPart& part, Node& on) {
@@ -310,7 +315,6 @@ Node& Builder::PaintGroup(LayoutPart& part, Node& on) {
         Node& node = on.Add(called, part.area);
         Node& plate = brush.Sprite(node, "Plate", part.area, "night-soft");
         plate.With("UIWordsPlate");
-        if (part.Has("depth")) plate.Find("UISprite")->Set("depth", int(part["depth"].Number()));
         return node;
     }
     return brush.Sprite(on, called, part.area, ground);
@@ -707,10 +711,11 @@ void Builder::TellOfTabs(Node& row, const std::vector<std::pair<const Value*, No
 /// A sliver of the next entry looks like a mistake: either a good part of it is seen, also beside an arrow that lies there, or it is left
 /// out.
 static double WithoutSliver(double room, double entry, double gap, double arrow = 0) {
-    constexpr double GoodPart = 0.4, Hint = 4;  // so little of the next one is lost in the soft edge
+    constexpr double GoodPart = 0.4, Hint = 4;  // so little of the next one is lost in the soft edge,
+    constexpr double Edge = 8;                  // which reaches so far beyond the room
     const double step = entry + gap, whole = std::floor((room + gap) / step), rest = room - whole * step;
     const double least = GoodPart * entry + (whole > 1 ? arrow : 0);  // one alone wouldn't look like several
-    return whole >= 1 && rest >= 0 && rest < least ? whole * step - std::max(gap, Hint) : room;
+    return whole >= 1 && rest < least ? whole * step - std::max(gap, std::min(gap + Hint, Edge)) : room;
 }
 
 /// Where the last entry lacks a few units it gets them from the gaps, by half of each at most.

@@ -74,7 +74,7 @@ private:
     void LetSlide(Node::Component& slide, const Value& from, const Node& node);
     Node& PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::string& tone);
     void MakeStrip(Node& view, double end);
-    static void Raise(Node& node, int by);  // its widgets over their neighbours
+    static void Raise(Node& node, int by, int below);  // its widgets over their neighbours
     Node& PaintGroup(LayoutPart& part, Node& on);
     Node& PaintText(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
     Node& PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);

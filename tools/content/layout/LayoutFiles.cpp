@@ -1,6 +1,7 @@
 #include "tools/content/layout/LayoutFiles.h"
 
 #include <algorithm>
+#include <cctype>
 #include <filesystem>
 #include <set>
 
@@ -75,6 +76,8 @@ WrittenWords::WrittenWords(const Value& pair) {
     english = Numbered(pair.items[0].text, values);
     korean = Numbered(pair.items[1].text, values);
     key = english + "|" + korean;  // the same English may mean two things
+    // The game reads keys in whatever case: "points" beneath a number isn't the "Points" over a column.
+    if (!english.empty() && std::islower(static_cast<unsigned char>(english[0]))) key += "|";
 }
 
 struct LayoutFiles::Expansion {

@@ -88,7 +88,7 @@ Model ModelMaker::Make(const std::string& name) const {
     if (const Json* prop = FindProp(figure)) {
         std::vector<std::string> materials;
         Costume costume;
-        const Json& colors = (*figures)["propColours"][prop->Name()];
+        const Json& colors = (*figures)["propColours"][entry["colours"].Text(prop->Name())];
         MeshData casting, soft;
         const auto surface = [&](std::string_view material) {
             auto at = std::find(materials.begin(), materials.end(), material);

@@ -372,7 +372,8 @@ void HeroBrain::UpdateAutoTarget(float seconds) {
     if (_targetSwitchDelayTime > 0 && (_seesNobody || MeantTarget())) return;
     IActor* next = hasOrders ? GetEnemyByAITargetTactics(AITargetTacticsType(_body.AITargetTactics)) : Choose();
     _seesNobody = !next;
-    _targetSwitchDelayTime = next ? TargetSwitchDelay : SeesNobodyDelay;
+    const float delay = hasOrders ? BalanceManager::GetBattleBalanceData()->flagPvp_targetingSwitchDelay : TargetSwitchDelay;
+    _targetSwitchDelayTime = next ? delay : SeesNobodyDelay;
     if (hasOrders) {
         if (next && _firstAutoTargetId.empty()) _firstAutoTargetId = next->Parameter().ActorId();
         return SetAutoTarget(next);

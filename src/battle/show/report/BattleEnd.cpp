@@ -7,6 +7,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Dict.h"
 #include "engine/record/Record.h"
+#include "server/GameClient.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -54,9 +55,21 @@ bool BattleEnd::MayAsk(ReportViewParam& report) {
     return false;
 }
 
-void BattleEnd::Leave(const Ptr<ReportViewParam>& report, bool toReport) {
+static bool IsStillIn(const ReportViewParam& report) {
     const BattleView* view = BattleView::Instance();
-    if (!view || view->Param() != report->battle.get()) return;  // the player has gone elsewhere meanwhile
+    return view && view->Param() == report.battle.get();
+}
+
+/// He hears why on the page that he comes back to: what is said now would go with the battle's picture.
+void BattleEnd::HearRefusal(const Ptr<ReportViewParam>& report, GameResponseType type) {
+    if (report->battleViewOutput) report->battleViewOutput->outWasCleared = false;
+    const auto tell = [type, error = GameClient::Instance().LastErrMsg()] { GameClient::DefaultErrorCallback(type, error); };
+    if (IsStillIn(*report)) ViewLoader::Instance().ProcessQueue({ViewStackUpdaterCreator::BackToPrev()}, nullptr, tell);
+    else tell();
+}
+
+void BattleEnd::Leave(const Ptr<ReportViewParam>& report, bool toReport) {
+    if (!IsStillIn(*report)) return;  // the player has gone elsewhere meanwhile
     if (!toReport) return ViewLoader::Instance().BackToPrev();
     ViewLoader::Instance().ChangeCurrent(ViewType::ReportView, report, Unasked());
 }

@@ -18,7 +18,7 @@ namespace game {
 ///     });
 ///
 /// The report opens once the function returns, or, after a Send, once the server has agreed. A player who is offline, or whom the server
-/// refuses, gets back to where he came from.
+/// refuses, gets back to where he came from; there nothing has been won.
 class BattleEnd {
 public:
     using Tell = void (*)(const BattleOutcome& outcome, ReportViewParam& report);
@@ -41,10 +41,13 @@ public:
     static void Send(ReportViewParam& report, typename Request::RequestData data, Apply apply) {
         if (!MayAsk(report)) return;
         Request::Request(std::move(data), [kept = report.shared_from_this(), apply](GameResponseType type, const auto& answer) {
-            const bool agreed = type == GameResponseType::OK;
-            if (agreed) apply(answer, *kept);
-            Leave(kept, agreed);
-            return agreed;
+            if (type == GameResponseType::OK) {
+                apply(answer, *kept);
+                Leave(kept, true);
+            } else {
+                HearRefusal(kept, type);
+            }
+            return true;
         });
     }
 
@@ -57,6 +60,7 @@ public:
 private:
     static const BattleEnd* Of(const BattleViewParam* battle);
     static bool MayAsk(ReportViewParam& report);
+    static void HearRefusal(const Ptr<ReportViewParam>& report, GameResponseType type);
     static void Leave(const Ptr<ReportViewParam>& report, bool toReport);
 
     Tell _tell;

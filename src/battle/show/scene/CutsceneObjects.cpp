@@ -1,8 +1,8 @@
 #include "battle/show/scene/CutsceneObjects.h"
 
 #include <algorithm>
+#include <set>
 
-#include "account/adventure/FirstSteps.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
@@ -20,6 +20,7 @@
 #include "data/RaceUtil.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
+#include "engine/base/PerWorld.h"
 #include "engine/effects/GrowingShape.h"
 #include "engine/model/Figure.h"
 #include "engine/object/Members.h"
@@ -140,8 +141,9 @@ String HelpedUp::GetUp() {
         figure->GetAnimator().CrossFade("standup1", 0.12f);
     }
     // Who falls in two fights of one evening doesn't thank twice in the same words.
-    const bool isSecond =
-        Session::HasInstance() && Session::Instance().TeamPtr() && FirstSteps::CountLamps(Session::Instance().Team()) / 2 % 2 != 0;
+    static PerWorld<std::set<int32_t>> thanked;
+    const bool isSecond = !thanked->insert(raceType).second;
+    if (isSecond) thanked->erase(raceType);
     return ActorDescTool::OwnKey(isSecond ? "SpeechBalloon_HelpedUpAgain" : "SpeechBalloon_HelpedUp", raceType);
 }
 

@@ -14,6 +14,7 @@
 #include "battle/show/hud/OffScreenIndicator.h"
 #include "battle/show/screen/KeyFingers.h"
 #include "battle/show/screen/TouchManager.h"
+#include "battle/show/speech/Speech.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
@@ -118,7 +119,7 @@ void AdventureViewContextNew::ResetPrivateVariables() {
     _isAdventurePicking = _isControlActorMoving = _isContextWasted = false;
     _pendingFixPlayerPosition = _pendingRefreshAutoPathFinder = _requestedEnterMainViews = false;
     _inGatheringAction = _inExclusiveAction = _lastInQuickMenu = _inMapView = _inSuspendMode = false;
-    _shownFor = -1;
+    _shownControls = std::nullopt;
 }
 
 // ---- the field opens ----
@@ -198,7 +199,9 @@ void AdventureViewContextNew::GoOnWithTheStory(int32_t questThatEnds, bool wasIn
 
 /// A lesson comes before the map or the menu that was open, and before what greets the player.
 void AdventureViewContextNew::ShowWhatWaits(bool hadMap) {
+    _mapWaits = false;
     if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Session::Instance().Team())) {
+        _mapWaits = hadMap;
         UIQuickMenu::ResetAutoOpenFlag();
         if (UISpecialQuestAutoRunManager* runner = UISpecialQuestAutoRunManager::Instance()) runner->StopByEvent();
     } else {
@@ -246,13 +249,19 @@ int32_t AdventureViewContextNew::GetGuardFlags() const {
     return (_inGatheringAction ? GatheringAction : 0) | (_lastInQuickMenu ? QuickMenu : 0) | (_inMapView ? MapView : 0) |
            (_inSuspendMode ? SuspendMode : 0) | (_inExclusiveAction ? ExclusiveAction : 0);
 }
+/// What follows a quest's end is told without holding anybody up; its words have the lower edge to themselves all the same.
+bool AdventureViewContextNew::ShowsControls() const {
+    return GetGuardFlags() == 0 && !(SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing());
+}
 void AdventureViewContextNew::OnExclusiveActionEnterLeave(bool entering) { _inExclusiveAction = entering; }
 
 void AdventureViewContextNew::OnUpdate() {
     if (ViewLoader::Instance().IsLoading() || !entered) return;
     UpdateInternal(false);
-    if (!Tutorials::HasRunningOrDelayedTutorial() && !std::exchange(_requestedEnterMainViews, true))
+    if (!Tutorials::HasRunningOrDelayedTutorial() && !std::exchange(_requestedEnterMainViews, true)) {
+        if (std::exchange(_mapWaits, false)) ShowMap();
         EnterMainViewsUtil::RequestEnterMainViews(true);
+    }
     const bool isFree = GetGuardFlags() == 0 && !UIPopupBase::GetLastPopup() && !Tutorials::HasRunningOrDelayedTutorial();
     if (isFree) QuestLead::GoOn();
     if (*DeedWays::WantsToFight && isFree) GoOn();
@@ -298,11 +307,11 @@ void AdventureViewContextNew::UpdateGuards(bool exiting) {
         _inGatheringAction = false;
         UIBlockerManager::ReleaseFor(*this);
     }
-    const int32_t flags = GetGuardFlags();
-    if (std::exchange(_shownFor, flags) == flags) return;
+    const bool shows = ShowsControls();
+    if (std::exchange(_shownControls, shows) == shows) return;
     for (const auto& slide : exclusiveHidingSlides)
-        if (slide && slide->SlideIn() != (flags == 0)) slide->BeginSlide(flags == 0);
-    if (OffScreenIndicatorManager* arrows = OffScreenIndicatorManager::Instance()) arrows->SetActive(flags == 0);
+        if (slide && slide->SlideIn() != shows) slide->BeginSlide(shows);
+    if (OffScreenIndicatorManager* arrows = OffScreenIndicatorManager::Instance()) arrows->SetActive(shows);
 }
 
 void AdventureViewContextNew::UpdateTrackers(bool exiting) {
@@ -311,7 +320,7 @@ void AdventureViewContextNew::UpdateTrackers(bool exiting) {
         if (!strip) continue;
         if ((refreshes || strip->IsOutdated()) && !exiting) strip->InvalidateCurrentQuest(true);
         UISlide* slide = strip->Object().Get<UISlide>();
-        const bool shows = GetGuardFlags() == 0 && strip->IsAvailable();
+        const bool shows = ShowsControls() && strip->IsAvailable();
         if (slide && slide->SlideIn() != shows) slide->BeginSlide(shows);
         if (!exiting) strip->GoOn(GetGuardFlags() == 0);
     }

@@ -75,8 +75,10 @@ protected:
     void OnUpdate() override;
 
 private:
+    bool ShowsControls() const;
     friend class AdventureField;
-    enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom, Again, Gathering, Search, Delivery };
+    /// Chat is a talk that leads to nothing.
+    enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom, Again, Gathering, Search, Delivery, Chat };
 
     void ReadArea();
     void Listen();
@@ -124,10 +126,10 @@ private:
     std::vector<Func<bool(const AdventureEntityObject&)>> _adventurePickingFilters;
     std::vector<Quest*> _autoCompleteQuestsByNoCompletionEntity;
     bool _isAdventurePicking = false, _isControlActorMoving = false, _isContextWasted = false;
-    bool _pendingFixPlayerPosition = false, _pendingRefreshAutoPathFinder = false, _requestedEnterMainViews = false;
+    bool _pendingFixPlayerPosition = false, _pendingRefreshAutoPathFinder = false, _requestedEnterMainViews = false, _mapWaits = false;
     bool _inGatheringAction = false, _inExclusiveAction = false, _lastInQuickMenu = false, _inMapView = false, _inSuspendMode = false;
-    std::vector<float> _trackerPlaces;  // their heights when all are seen
-    int32_t _shownFor = -1;             // the guard flags for which the controls were last moved
+    std::vector<float> _trackerPlaces;   // their heights when all are seen
+    std::optional<bool> _shownControls;  // as they were last moved
     ActionButtonType _shownButton = ActionButtonType::None;
     int32_t _nextNight = 0;  // the quest to which the button beside a burning lamp leads; 0: nothing is left to do
 };

@@ -73,7 +73,10 @@ AdventureViewContextNew::ActionButtonType AdventureViewContextNew::GetActionButt
     if (does({Teleport})) return ActionButtonType::Move;
     // A lamp that burns can be fought for again, but it isn't what comes next.
     if (does({ShowAdventureEntryPopup, OpenRaid})) return object.Burns() ? ActionButtonType::Again : ActionButtonType::Battle;
-    if (does({BalloonText, BalloonSprite, Speech, Narration, ShowQuestAcceptancePopup, ShowCutscene})) return ActionButtonType::Speech;
+    if (does({BalloonText, BalloonSprite, Speech, Narration, ShowQuestAcceptancePopup, ShowCutscene})) {
+        const HeadMark mark = object.OwnMark().kind;
+        return mark == HeadMark::None || mark == HeadMark::Speech ? ActionButtonType::Chat : ActionButtonType::Speech;
+    }
     return ActionButtonType::Custom;
 }
 
@@ -94,7 +97,8 @@ void AdventureViewContextNew::GoToNextNight() {
 }
 
 void AdventureViewContextNew::UpdateActionButton() {
-    static constexpr const char* Names[] = {"None", "Speech", "Battle", "Move", "Custom", "Again", "Gathering", "Search", "Delivery"};
+    static constexpr const char* Names[] = {"None",  "Speech",    "Battle", "Move",     "Custom",
+                                            "Again", "Gathering", "Search", "Delivery", "Chat"};
     const IActor* leader = Stage::PlayerActor();
     AdventureEntityObject* nearest =
         leader ? AdventureEntityObject::GetNearestSensoredEntityObjectFrom(leader->Position(), HasAction) : nullptr;

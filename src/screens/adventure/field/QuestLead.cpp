@@ -85,6 +85,13 @@ bool QuestLead::Begin(Quest& quest) {
     return true;
 }
 
+bool QuestLead::BeginAt(int32_t lampUid) {
+    return std::ranges::any_of(Story().RelationManager().GetWorldPointRelation(lampUid), [](const WorldPointRelation& relation) {
+        const QuestStateType state = relation.quest ? relation.quest->GetState() : QuestStateType::Locked;
+        return (state == QuestStateType::Ready || state == QuestStateType::InProgress) && Begin(*relation.quest);
+    });
+}
+
 bool QuestLead::GoTo(const Entity& entity) {
     const auto place = entity.DesiredLocationData();
     if (!place) return false;

@@ -11,6 +11,8 @@ class QuestLead {
 public:
     /// False: it leads nowhere now.
     static bool Begin(Quest& quest);
+    /// To a lamp for which the story has come far enough: its night begins there, and the road goes on from it.
+    static bool BeginAt(int32_t lampUid);
     /// To somebody or something, without beginning anything.
     static bool GoTo(const Entity& entity);
     /// What follows on it, as soon as the field is free.

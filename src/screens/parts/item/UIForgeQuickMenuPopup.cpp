@@ -48,6 +48,12 @@ bool IsClosed(int32_t unlock, bool showAlert) {
 
 }  // namespace
 
+Ptr<ForgeViewParam> ForgeViewParamUtil::ToStrengthen(const ItemSchema& gear) {
+    const auto param = std::make_shared<ForgeViewParam>();
+    param->startupMode = "Enchant";
+    param->enchantContextParam.startupEnchantEquipId = gear._id;
+    return param;
+}
 String ForgeViewParamUtil::GetStartupModeFromCraftItem(int32_t itemType) {
     const ItemData* data = Rules().FindItemData(itemType);
     const auto kind = data ? ItemKindType(data->kindType) : ItemKindType::None;
