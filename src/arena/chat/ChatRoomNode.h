@@ -58,7 +58,6 @@ private:
     Step step = Step::Offline;
     RejectType rejectType = RejectType::None;
     std::shared_ptr<engine::HttpTransfer> lobbyRequest;
-    double lobbySince = 0;
     std::unique_ptr<LiveLine> line;
     std::unique_ptr<Crypto> crypto;  // of what is heard
 };

@@ -148,7 +148,6 @@ private:
     static inline PerWorld<Ref<FogProjector>> _instance;
     std::vector<float> _old, _new;  // darkness by cell
     float _blend = 1, _sinceRender = 1;
-    bool _isStale = true;
     Renderer* _renderer = nullptr;
     Texture _texture;
     Mesh _ground;
