@@ -79,6 +79,9 @@ String LimitType(const CashShopProductData& product) {
     }
 }
 
+/// The last day of its sale: an end at midnight is the evening before.
+DateTime LastDay(const CashShopProductData& product) { return TimeUtil::GetServerDateTime(product.endTime - 1); }
+
 /// Until the product goes, or a new month of it begins; 0 or less: nothing to count.
 int64_t TimeLeft(const CashShopProductData& product) {
     const int64_t left = product.endTime - Now(), most = Rows().cashShopDDayCountStartTime;
@@ -318,10 +321,15 @@ FormatValue UICashShopProductInfo::ValueOf(LabelFormatterValueType value) const 
             return int32_t(product.growRewards.size());
         case CompletedGrowRewardCnt:
             return int32_t(RecordOf(product).growRewarded.size());
+        case ProductBanner1_EndTime: {
+            if (product.endTime == 0 || !Localizer::Contains("ProductBanner1_EndTime")) break;
+            const DateTime last = LastDay(product);
+            return Localizer::LTFormat("ProductBanner1_EndTime", last.Year(), last.Month(), last.DayOfMonth());
+        }
         case EndDate_Year:
         case EndDate_Month:
-        case EndDate_Day: {  // an end at midnight is the evening before
-            const DateTime last = TimeUtil::GetServerDateTime(product.endTime - 1);
+        case EndDate_Day: {
+            const DateTime last = LastDay(product);
             return value == EndDate_Year ? last.Year() : value == EndDate_Month ? last.Month() : last.DayOfMonth();
         }
         case None:

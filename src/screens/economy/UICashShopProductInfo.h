@@ -45,8 +45,8 @@ class UICashShopProductInfo : public UIInfo<const CashShopProductData> {
     COMPONENT(UICashShopProductInfo, UIInfo<const CashShopProductData>)
     LAYOUT_ASKS((None, Name = 100, Desc1, Desc2, Desc3, Price, Desc4, Desc5, LimitType = 110, RemainedBuyCnt, MaxBuyCnt,
                  RemainedDailyRewardTime = 120, DailyRewardDuration = 130, DefaultBonusRate = 140, FirstBuyBonusRate, TotalBonusRate,
-                 RawCrystalAmount, BonusCrystalAmount, TotalGrowRewardCnt = 151, CompletedGrowRewardCnt, EndDate_Year = 230, EndDate_Month,
-                 EndDate_Day),
+                 RawCrystalAmount, BonusCrystalAmount, TotalGrowRewardCnt = 151, CompletedGrowRewardCnt, ProductBanner1_EndTime = 205,
+                 EndDate_Year = 230, EndDate_Month, EndDate_Day),
                 (Always, IsAwkActorType, HasBonus = 10, HasNotBonus, HasFirstBuyBonus = 15, HasNotFirstBuyBonus, IsLimitedBuyCnt = 20,
                  IsNotLimitedBuyCnt, SoldOut = 30, NotSoldOut, HasRemainedDailyReward = 40, HasNotRemainedDailyReward, IsNormalReward = 50,
                  IsDailyReward, IsGrowReward, Preparing = 60, OnSale, Expired, IsBlockedInGroup = 70, IsNotBlockedInGroup,

@@ -11,8 +11,8 @@
 
 namespace game {
 
-MEMBERS(UIMailInfo, labelTitle, labelSender, labelMsg, labelNoticeMsg, labelRemainTime, labelYesBtn, infoBest, rewardGenList, notifier,
-        switcherIsCashShopProduct, switcherHasNotReward, switcherHasExpiredTime, switcherIsNoticeMail)
+MEMBERS(UIMailInfo, labelTitle, labelSender, labelMsg, labelNoticeMsg, labelRemainTime, labelYesBtn, infoBest, rootAlone, rewardGenList,
+        notifier, switcherIsCashShopProduct, switcherHasNotReward, switcherHasExpiredTime, switcherIsNoticeMail)
 MEMBERS(UIMailListElem)
 MEMBERS(UIMailList)
 
@@ -64,6 +64,7 @@ void UIMailInfo::ShowRewards() {
         if (best != rewards.end()) {
             infoBest->SetSource(*best);
             rewards.erase(best);
+            if (rootAlone && rewards.empty()) infoBest->Object().SetLocalPosition(rootAlone->LocalPosition());
         }
     }
     if (rewardGenList) rewardGenList->SetSourceList(rewards).Renew();

@@ -23,6 +23,7 @@ private:
 
     Ref<UILabel> labelTitle, labelSender, labelMsg, labelNoticeMsg, labelRemainTime, labelYesBtn;
     Ref<UIRewardGenInfo> infoBest;  // the best of what is in it; the list has the rest
+    Ref<GameObject> rootAlone;      // where the best stands when there is no rest
     Ref<UIRewardGenList> rewardGenList;
     Ref<UIMailContextNotifier> notifier;
     Ptr<UISwitcherByBool> switcherIsCashShopProduct, switcherHasNotReward, switcherHasExpiredTime, switcherIsNoticeMail;
