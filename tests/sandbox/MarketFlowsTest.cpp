@@ -73,6 +73,7 @@ TEST_F(PaidTest, WhatWasPaidForComesAfterACutPurchase) {
     const FlowCase amber{"BuyCashShopProduct", nullptr, [](auto report) { BuyCashShopProductSequence::Run("amber_1", report); }};
     sandbox->Refuse("BuyCashShopProduct", "Shop_Changed", 2);
     EXPECT_FALSE(Run(amber));
+    EXPECT_TRUE(UIPopupBase::GetLastPopup()) << "he is told that it still comes";
     EXPECT_FALSE(Run(amber)) << "paid twice by now";
     SignIn();
     const TeamSchema& team = Session::Instance().Team();

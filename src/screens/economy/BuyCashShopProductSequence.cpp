@@ -21,6 +21,7 @@
 #include "server/GameClient.h"
 #include "server/requests/ShopRequests.h"
 #include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
 
 namespace game {
 namespace {
@@ -124,7 +125,11 @@ void BuyCashShopProductSequence::Execute(ResultCallback report) {
         List<Paid> kept = KeptReceipts();
         kept.push_back({productId, receipt, race});
         KeepReceipts(kept);
-        HandIn(productId, receipt, race, report);
+        HandIn(productId, receipt, race, [receipt, report](bool done) {
+            if (!done && std::ranges::count(KeptReceipts(), receipt, &Paid::receipt))
+                UIMessagePopup::Show(Localizer::LT("ui.market.later"), nullptr);
+            report(done);
+        });
     };
     if (askStore) return askStore(_productId, bought);
     AskServer<GameRequest::BuyAtStandInStore>(

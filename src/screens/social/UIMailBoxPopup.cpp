@@ -92,8 +92,11 @@ void UIMailBoxPopup::RefreshMailList() {
         const Mails mails = Session::Instance().Team().guildMails;
         return ShowMails(mails, !mails.empty());
     }
-    MailBoxUtil::SyncMailBox([self = Ref<UIMailBoxPopup>(this)](const Mails& mails) {
-        if (!self || mails.IsNull()) return;
+    MailBoxUtil::SyncMailBox([self = Ref<UIMailBoxPopup>(this)](const Mails& answered) {
+        if (!self) return;
+        // Whoever isn't told of new letters still has those that came before.
+        const Mails mails = answered.IsNull() ? Mails(Session::Instance().Team().mails) : answered;
+        if (answered.IsNull() && mails.empty()) return self->Close();
         self->ShowMails(mails, std::ranges::any_of(mails, [](const auto& mail) { return MailSchemaUtil::IsConfirmable(*mail); }));
     });
 }

@@ -1,0 +1,30 @@
+#include "account/team/Session.h"
+#include "data/TeamRecords.h"
+#include "screens/social/UIMailBoxPopup.h"
+#include "tests/startup/RoadFixture.h"
+
+namespace game {
+namespace {
+
+using LettersRoad = RoadFixture;
+
+TEST_F(LettersRoad, WhoIsntToldOfNewLettersStillHasTheOthersAndNeverAnEmptyBox) {
+    GoToCampAsNewGuest();
+    List<Ptr<MailSchema>>& mails = Session::Instance().Team().mails;
+    mails = Empty;
+    const auto letter = std::make_shared<MailSchema>();
+    letter->_id = "000000010000000000000001";
+    letter->teamId = Session::Instance().Team()._id;
+    letter->title = "The cat is back";
+    mails.push_back(letter);
+    sandbox->Refuse("GetMails", "ContentsLocked", 2);
+    const Ref<UIMailBoxPopup> box = UIMailBoxPopup::Show(MailSchemaType::TeamMail, nullptr);
+    ASSERT_TRUE(box);
+    EXPECT_EQ(Do("wait \"The cat is back\""), "");
+    mails = Empty;
+    box->RefreshMailList();
+    EXPECT_TRUE(FramesUntil([&] { return !box; }));
+}
+
+}  // namespace
+}  // namespace game
