@@ -88,6 +88,9 @@ TEST_F(SceneRoadTest, WhoeverHasFallenInTheFightGetsUpBeforeHeSaysHisLine) {
     ASSERT_TRUE(dovan);
     dovan->Add<HelpedUp>().raceType = 1;
     EXPECT_EQ(Do("wait \"One up again\" 60\n wait \"Then who wrote\" 60"), "");
+    HelpedUp& again = App().GetWorld().Create("Fallen again").Add<HelpedUp>();
+    again.raceType = 1;
+    EXPECT_EQ(again.GetUp(), "SpeechBalloon_HelpedUpAgain_1") << "not in the same words";
 }
 
 /// Takes a while: --gtest_also_run_disabled_tests.

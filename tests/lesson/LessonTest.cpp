@@ -86,7 +86,8 @@ class LessonTest : public RoadFixture {
 protected:
     LessonTest() { UseBuiltContent(); }
     /// The road has lessons of its own, which a new company would meet first.
-    void BeginLesson() {
+    void BeginLesson(bool hasGift = false) {
+        if (!hasGift) Session::Instance().Team().dailyRewardTime = TimeUtil::GetCurrentServerTick();
         TutorialManager::SetSuppressStartTutorial(false);
         ASSERT_TRUE(TutorialManager::Instance().TryStart(TutorialStartCondType::OnEnterView, "CampView"));
         TutorialManager::SetSuppressStartTutorial(true);
@@ -141,6 +142,17 @@ TEST_F(LessonTest, EndsWhereItPoints) {
     ASSERT_EQ(Do("tap SetOut"), "");
     EXPECT_TRUE(FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView; }));
     EXPECT_TRUE(FramesUntil(IsFree));
+}
+
+TEST_F(LessonTest, WhereAGiftWaitsNobodyIsShownTheWayOut) {
+    GoToCampAsNewGuest();
+    BeginLesson(true);
+    ASSERT_EQ(Do(Steps[0]), "");
+    ASSERT_EQ(Do(Steps[1]), "");
+    EXPECT_EQ(Do("sleep 2\n tap touch\n gone \"What you light\""), "");
+    EXPECT_TRUE(FramesUntil(IsFree));
+    EXPECT_EQ(Do("tap Heroes"), "");
+    EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::HeroView); }));
 }
 
 TEST_F(LessonTest, TwoADayLeadTheHandAndTheOthersAreSaidInPassing) {

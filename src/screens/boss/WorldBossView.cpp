@@ -57,8 +57,8 @@ MEMBERS(UIWorldBossTopRankerListElem, labelTeamName, labelGuildName, sprGuildMar
 MEMBERS(UIWorldBossTopRankerList)
 MEMBERS(WorldBossView, labelBossName, labelBossSubName, labelCommonReward, labelSuggestedTeamBattlePower, labelOwnBattlePower,
         labelTopScore, labelMaxEntryNum, labelControlHeroNum, labelSuccessCount, labelDegree, labelStep, labelRemainedResetTime,
-        labelRemainedWaitTime, sliderDifficultyStep, candles, listDifficulties, topRankers, rewardInfo, switcherByCanPlay,
-        switcherByJoinAsHelper, switcherByIsOpen, switcherByCanGetCommonReward)
+        labelRemainedWaitTime, sliderDifficultyStep, candles, listDifficulties, topRankers, rewardInfo, switcherByIsKnown,
+        switcherByCanPlay, switcherByJoinAsHelper, switcherByIsOpen, switcherByCanGetCommonReward)
 METHODS(WorldBossView, DecDifficultyStep, IncDifficultyStep, OnDifficulty, ToggleHelper, CreateGame, AutoJoin, ShowScoreRanking,
         ShowSupplyList, ShowTip, ShowCommonRewardRule, ClickCommonReward)
 
@@ -127,6 +127,7 @@ int32_t WorldBossView::GameTypeNow() const {
 }
 
 void WorldBossView::OnStartup() {
+    Switch(switcherByIsKnown, false);
     Switch(switcherByIsOpen, false);
     Switch(switcherByCanPlay, false);
     Enter();
@@ -165,6 +166,7 @@ void WorldBossView::Init(const Ptr<WorldBossSchema>& worldBoss) {
     _worldBoss = worldBoss;
     const WorldBossData* season = Season();
     if (!season) return;
+    Switch(switcherByIsKnown, true);
     const Ptr<WorldBossEntrySchema> entry = Team().FindWorldBossEntry(season->season);
     const int32_t left = entry ? entry->GetRemainedSuccessCount(TimeUtil::GetCurrentServerTick()) : season->maxSuccessCnt;
     Write(labelMaxEntryNum, Localizer::LTFormat("ui.worldboss.companies", season->maxEntryNum));

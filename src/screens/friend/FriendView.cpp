@@ -61,6 +61,10 @@ void Alert(const char* key, const Args&... args) {
 void Write(const Ref<UILabel>& label, size_t count, int32_t most) {
     if (label) label->SetText(Format("{0}/{1}", int32_t(count), most));
 }
+/// Before the servers have told it, neither those who are there are seen nor that there is nobody.
+void ShowWhether(const Ptr<UISwitcherByBool>& somebody, const TeamCache::TeamSchemaCache& cache) {
+    if (somebody && (cache.LastDataSyncTime() != 0 || !cache.Datas().empty())) somebody->Switch(!cache.Datas().empty());
+}
 List<String> IdsOf(const List<Ptr<TeamSchema>>& teams) {
     List<String> ids = Empty;
     for (const auto& team : teams)
@@ -167,7 +171,7 @@ void FriendViewContextFriend::SetMode(Mode mode) {
 
 void FriendViewContextFriend::RefreshList() {
     const auto& cache = Cache().FriendTeamsCache;
-    if (switcherByHasFriend) switcherByHasFriend->Switch(!cache.Datas().empty());
+    ShowWhether(switcherByHasFriend, cache);
     ShowTeams(
         *listFriend, cache, _executeMode, [](const TeamSchema& team) { return Team().FindFriend(team._id.View()); },
         [this](UIFriendListElem& element) {
@@ -238,7 +242,7 @@ void FriendViewContextInviter::OnEnter() {
 }
 void FriendViewContextInviter::RefreshList() {
     const auto& cache = Cache().InviterTeamsCache;
-    if (switcherByHasInviter) switcherByHasInviter->Switch(!cache.Datas().empty());
+    ShowWhether(switcherByHasInviter, cache);
     const auto answer = [this](auto run) {
         return [this, run](const Ptr<UIFriendInfoSource>& source) {
             run(source->teamSchema->_id, true, RequestSequence::ResultCallback{this, [this](bool worked) {
@@ -301,7 +305,7 @@ void FriendViewContextRecommend::OnEnter() {
 }
 void FriendViewContextRecommend::RefreshList() {
     const auto& cache = Cache().RecommendedFriendTeamsCache;
-    if (switcherByHasRecommended) switcherByHasRecommended->Switch(!cache.Datas().empty());
+    ShowWhether(switcherByHasRecommended, cache);
     ShowTeams(
         *listRecommended, cache, Mode::Recommend, nullptr,
         [this](UIFriendListElem& element) {
@@ -353,7 +357,6 @@ void FriendViewContextRecommend::InviteAllTeam() {
 // ---- what friends share ----
 
 void FriendViewContextCommonReward::OnEnter() {
-    if (switcherByHasReward) switcherByHasReward->Switch(false);
     if (Cache().FriendTeamsCache.ShouldSync(Now()))
         FriendUtil::RequestGetFriends(OwnedCallback<>{this, [this] { GetFriendCommonRewards(false); }});
     else GetFriendCommonRewards(false);

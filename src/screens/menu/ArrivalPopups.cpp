@@ -41,7 +41,7 @@ const Arrivals::Greets contents(Arrivals::Greeting::Contents, [](const Arrivals:
 const Fills joins([] {
     Arrivals::isInMenu = [] { return UIQuickMenu::Instance() && UIQuickMenu::Instance()->Visible(); };
     GameNoticeUtil::onRead().Add([] { NotifierManager::Instance().Invalidate({NotifierType::GameNoticeOpened}); });
-    Arrivals::onEntered().Add([](const Arrivals::Arrival&) { UIUnlockPopup::ShowAll(); });
+    Arrivals::onEntered().Add([](const Arrivals::Arrival&) { UIUnlockPopup::ShowWhenFree(); });
 });
 
 }  // namespace

@@ -11,16 +11,19 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
+#include "screens/adventure/field/QuestLead.h"
 #include "screens/adventure/quests/QuestWidgets.h"
 #include "screens/adventure/quests/UIQuestAutoPathFinder.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/parts/menu/NextStep.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
 MEMBERS(UINewsSlip, slip, labelTitle, labelPlace, door, labelDoor)
+METHODS(UINewsSlip, Go)
 MEMBERS(UIChatLine, labelName, labelText, labelNotice)
 
 // ---- what comes next ----
@@ -33,6 +36,12 @@ String NextDoor(int32_t level) {
         if (const auto doors = UIQuickWays::DoorsOpenedBetween(level, level + 1); !doors.empty())
             return Localizer::LTFormat("ui.hub.door", level + 1, UnlockDescTool::BuildUnlockContentNames(doors));
     return Empty;
+}
+
+/// What is left in the side areas. Null: nothing.
+Quest* NextAside() {
+    const auto next = UIQuestAutoPathFinder::NextOnTheRoad();
+    return next && next->IsAvailableInAutoPathFind() ? next->TargetQuest() : nullptr;
 }
 
 }  // namespace
@@ -56,13 +65,15 @@ void UINewsSlip::RefreshStory() {
     Show(slip, hasRoad);
     if (!hasRoad) return;
     const Quest* quest = NextStep::Story();
-    if (!quest) {  // the road's own strip leads on to the side areas
-        const auto next = UIQuestAutoPathFinder::NextOnTheRoad();
-        if (next && next->IsAvailableInAutoPathFind()) quest = next->TargetQuest();
-    }
+    if (!quest) quest = NextAside();
     Write(labelTitle, Localizer::LT(quest ? quest->Data().name : "code.uitopbar.11"));
     Write(labelPlace,
           quest ? PlaceNameOf(*quest) : StageDescTool::BuildWorldAreaName(AdventureMainSystem::Instance().PlayContext().CurrentAreaId()));
+}
+
+void UINewsSlip::Go() {
+    Quest* aside = NextStep::Story() ? nullptr : NextAside();
+    if (!aside || !QuestLead::Begin(*aside)) ViewLoader::Instance().Push(ViewType::AdventureView);
 }
 
 void UINewsSlip::RefreshDoor() {

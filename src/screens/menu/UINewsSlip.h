@@ -15,6 +15,10 @@ namespace game {
 /// levels open.
 class UINewsSlip : public Component {
     COMPONENT(UINewsSlip, Component)
+public:
+    /// To the road; when the story is told, to what the slip names beside it.
+    void Go();
+
 protected:
     void OnEnable() override;
 

@@ -7,8 +7,6 @@
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Hook.h"
-#include "engine/object/Routine.h"
-#include "engine/object/World.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/parts/progress/UIUnlockPopup.h"
 #include "screens/parts/startup/LoginSteps.h"
@@ -22,12 +20,6 @@ bool IsAtHome() {
     return view == ViewType::CampView || view == ViewType::AdventureView;
 }
 
-Routine ShowWhenFree() {
-    co_await Seconds(0.3f);  // what came is about to be shown
-    co_await Until([] { return !UIPopupBase::GetLastPopup() && !ViewLoader::Instance().IsLoading(); });
-    if (IsAtHome()) UIUnlockPopup::ShowAll();
-}
-
 /// Elsewhere they wait until the player comes home.
 void Announce(const List<int32_t>& ids) {
     bool isAnyNew = false;
@@ -37,8 +29,7 @@ void Announce(const List<int32_t>& ids) {
         UIUnlockPopup::Push(id);
         isAnyNew = true;
     }
-    ViewBase* view = isAnyNew && IsAtHome() ? ViewLoader::Instance().CurrentView() : nullptr;
-    if (view) view->GetWorld().Start(*view, ShowWhenFree());
+    if (isAnyNew && IsAtHome()) UIUnlockPopup::ShowWhenFree();
 }
 
 bool IsPlayer(const TeamSchema& team) { return Session::HasInstance() && &Session::Instance().Team() == &team; }

@@ -44,7 +44,7 @@ namespace game {
 
 MEMBERS(UIArenaInviteUserListElem, teamInfo, switcherByIsBtnOn, switcherIsInvited)
 MEMBERS(UIArenaInviteUserList)
-MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn, switcherByIsFree)
+MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn, switcherByIsFree, switcherComesAlong)
 MEMBERS(UIArenaInviteUserBotList)
 MEMBERS(UIArenaInvitePopup, tab, switcherByTab, switcherIsOpen, labelLockReason, listUsers, listHeroes, inputDirectUserName)
 METHODS(UIArenaInvitePopup, ChangeTab, OnSelectedUser, OnSelectedHero, FindDirectUser)
@@ -321,7 +321,10 @@ void UIArenaInvitePopup::ShowHeroes(const List<Ptr<TeamSchema>>& teams) {
     List<Ptr<UIArenaInviteUserBotListElemSource>> sources = Empty;
     for (const Row& row : rows) sources.push_back(row.source);
     Switch(switcherIsOpen, true);
-    listHeroes->postProcessor = [this](UIArenaInviteUserBotListElem& row) { Switch(row.switcherByIsBtnOn, WhyNot(*row.Source()).empty()); };
+    listHeroes->postProcessor = [this](UIArenaInviteUserBotListElem& row) {
+        Switch(row.switcherByIsBtnOn, WhyNot(*row.Source()).empty());
+        Switch(row.switcherComesAlong, ArenaExtensions::IsInEntry(_gameInfo.get(), row.Source()->actorSchema->_id));
+    };
     listHeroes->SetSourceList(sources).Renew();
 }
 

@@ -52,7 +52,7 @@ struct UIArenaInviteUserBotListElemSource {
 class UIArenaInviteUserBotListElem : public UIInfo<UIArenaInviteUserBotListElemSource> {
     COMPONENT(UIArenaInviteUserBotListElem, UIInfo<UIArenaInviteUserBotListElemSource>)
 public:
-    Ptr<UISwitcherByBool> switcherByIsBtnOn;
+    Ptr<UISwitcherByBool> switcherByIsBtnOn, switcherComesAlong;
 
 protected:
     void OnRefresh() override;

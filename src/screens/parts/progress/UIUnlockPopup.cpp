@@ -1,8 +1,12 @@
 #include "screens/parts/progress/UIUnlockPopup.h"
 
 #include "account/progress/UnlockDescTool.h"
+#include "battle/show/speech/CutsceneEventManager.h"
+#include "battle/show/speech/Speech.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
+#include "engine/object/Routine.h"
+#include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
 #include "showcase/UIModelViewer.h"
@@ -42,6 +46,19 @@ void UIUnlockPopup::ShowAll() {
     if (!popup) return;
     announcement = popup;
     TouchShield::Cover(*popup);
+}
+
+static Routine WaitAndShowAll(Ref<ViewBase> view) {
+    co_await Seconds(0.3f);  // what came is about to be shown
+    co_await Until([] {
+        const bool isTold = CutsceneEventManager::IsPlaying() || (SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing());
+        return !isTold && !UIPopupBase::GetLastPopup() && !ViewLoader::Instance().IsLoading();
+    });
+    if (ViewLoader::Instance().CurrentView() == view.Get()) UIUnlockPopup::ShowAll();
+}
+void UIUnlockPopup::ShowWhenFree() {
+    ViewBase* view = _pendedUnlockIds->empty() ? nullptr : ViewLoader::Instance().CurrentView();
+    if (view) view->GetWorld().Start(*view, WaitAndShowAll(view));
 }
 
 void UIUnlockPopup::ShowImmediately(int32_t id, UIPopupCallback callback) {

@@ -26,6 +26,8 @@ public:
     static void Push(int32_t id);
     /// One after the other. A change of the screen ends the row; the rest waits for the next call.
     static void ShowAll();
+    /// Once nothing else lies over this screen and nobody speaks: first the player sees what came, then what has opened.
+    static void ShowWhenFree();
     /// At once, waiting or not.
     static void ShowImmediately(int32_t id, UIPopupCallback callback);
     /// Another player has signed in.
