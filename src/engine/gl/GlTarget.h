@@ -47,7 +47,6 @@ struct GlTarget {
     enum class With : uint8_t { Nothing, Depth, SecondAndDepth, Samples };
     static GlTarget Make(int width, int height, With with);
     void Free();
-    With What() const { return with; }
     /// Pictures in memory start with their upper row, so that targets and loaded textures are used alike; the window with its lowest.
     bool TopFirst() const { return frame != 0; }
 

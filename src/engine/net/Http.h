@@ -70,7 +70,6 @@ public:
     const std::string& Body() const { return body; }
     /// By name in any case; the last one when a server repeats it.
     std::string_view Header(std::string_view name) const;
-    const std::vector<std::pair<std::string, std::string>>& Headers() const { return answerHeaders; }  // in the order of the answer
     const String& Url() const { return url; }
     /// Where the request ended when it was sent elsewhere; the address as it was asked for otherwise.
     const String& FinalUrl() const { return finalUrl; }

@@ -15,7 +15,6 @@ public:
     /// Goes on with those whose names begin so, from the first. The same again goes on where it is.
     void Play(const String& namePrefix, bool again = false);
     void Pause() { playing = false; }
-    const String& NamePrefix() const { return prefix; }
 
 protected:
     void OnUpdate() override;

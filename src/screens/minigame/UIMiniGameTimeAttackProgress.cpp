@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/object/Members.h"
+#include "engine/object/Tween.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"

@@ -2,7 +2,6 @@
 
 #include "battle/show/effect/ShakeManager.h"
 #include "engine/object/Component.h"
-#include "engine/object/Tween.h"
 
 namespace engine {
 class UILabel;
@@ -32,7 +31,6 @@ private:
     Ref<UILabel> labelRemainTime;
     Ptr<ShakeConfig> shakeConfig;
     Color flickerColor{1, 1, 1, 1};
-    TweenHandle flickerDescr;
     bool _flickers = false;
     int32_t _seconds = -1;  // that the label shows
 };

@@ -45,7 +45,6 @@ private:
     int64_t prevSpeechClickTick = 0;
     int32_t squadIdx = 0;  // who went into the last battle
     Ref<GameObject> sign;  // says that a pack plays itself
-    Ref<Component> entities;
 };
 
 /// What is seen of it: a lantern, and a button that ends it.
