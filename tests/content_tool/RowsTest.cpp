@@ -42,7 +42,8 @@ TEST_F(RowsTest, NamesWhatPointsNowhere) {
         {"ActorBalanceData", R"({"raceDataMap": {"3": {"type": 3, "modelName": "kew", "costumeDatas": [{"costumeType": 2}],
             "awkDefaultSkillList": [{"x": 99, "y": 5}]}}})"},
         {"ItemBalanceData", R"({"itemDataMap": {"10": {"itemType": 10, "setBonusTypes": [7], "exclusiveRaceType": 3, "petRaceType": 4}},
-            "itemOpChangeData": {"normalOpChangeCostsByItemTypes": {"11": []}}})"},
+            "itemOpChangeData": {"normalOpChangeCostsByItemTypes": {"11": []}},
+            "cashShopProductDatas": [{"growRewards": [{"condData": {"condType": 2, "var1": 1, "var2": 12}}]}]})"},
         {"DailyRewardBalanceData",
          R"({"rewards": [{"type": "Costume", "raceAndCostume": 2000003}, {"type": "Costume", "raceAndCostume": 1000003}]})"},
         {"UnlockBalanceData", R"({"unlockDatas": [{"id": 1, "cond": {"questName": "Side_1"}}]})"},
@@ -53,10 +54,11 @@ TEST_F(RowsTest, NamesWhatPointsNowhere) {
                               "ItemBalanceData.itemDataMap.10.setBonusTypes: there is no set bonus 7",
                               "ItemBalanceData.itemDataMap.10.petRaceType: there is no race 4",
                               "ItemBalanceData.itemOpChangeData.normalOpChangeCostsByItemTypes: there is no item 11",
+                              "ItemBalanceData.cashShopProductDatas[0].growRewards[0].condData: there is no point 12 in field 1",
                               "DailyRewardBalanceData.rewards[1].raceAndCostume: there is no costume 1000003",
                               "UnlockBalanceData.unlockDatas[0].cond.questName: there is no quest Side_1"})
         EXPECT_TRUE(std::count(faults.begin(), faults.end(), fault)) << fault;
-    EXPECT_EQ(faults.size(), 6u);
+    EXPECT_EQ(faults.size(), 7u);
 }
 
 TEST_F(RowsTest, NamesWhatTheRulesTakeForGranted) {

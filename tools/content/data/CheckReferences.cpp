@@ -325,6 +325,15 @@ private:
         add(To::SeasonPass, rows.Get<SeasonPassBalanceData>().seasonPassDatas, [](const auto& r) { return r.type; });
     }
 
+    /// What comes once the company has grown waits for a level or, here, for a point.
+    template <class Cond>
+    static bool GrowsTo(const RecordType& type, const void* record, std::pair<int32_t, int32_t>& point) {
+        if (&type != &Cond::Type) return false;
+        const Cond& cond = *static_cast<const Cond*>(record);
+        point = {cond.var1, cond.var2};
+        return cond.condType == int32_t(JumpingEventCondType::WorldPointClear);  // the same for all
+    }
+
     /// Points of the world map are named by their field and their place in its order.
     void Points(const SourceRows& rows, const AdventureCoreData& story) {
         std::set<std::pair<int32_t, int32_t>> points;
@@ -339,11 +348,8 @@ private:
                 const auto& achievement = *static_cast<const AchievementData*>(record);
                 if (achievement.type != int32_t(AchievementType::WorldPointClear) || !achievement.cond) return;
                 point = {achievement.cond->areaId, achievement.cond->order};
-            } else if (&type == &JumpingEventCondData::Type) {
-                const auto& cond = *static_cast<const JumpingEventCondData*>(record);
-                if (cond.condType != int32_t(JumpingEventCondType::WorldPointClear)) return;
-                point = {cond.var1, cond.var2};
-            } else {
+            } else if (!GrowsTo<CashShopGrowRewardCondData>(type, record, point) &&
+                       !GrowsTo<SpecialGrowRewardCondData>(type, record, point) && !GrowsTo<JumpingEventCondData>(type, record, point)) {
                 return;
             }
             if (!points.contains(point))
