@@ -52,9 +52,9 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     const bool isThere = slot.product && !MonthlyShopUtil::IsExpiredSlot(slot.slotId, slot.lastResetTime, Now());
     Switch(switcherHasProduct, isThere);
     if (isThere && infoItem) infoItem->SetSource(slot.product);
-    if (isThere)
-        Write(labelName, slot.product->item ? ItemDescTool::GetItemName(slot.product->item->type)
-                                            : GameResourceDescTool::BuildName(GameResourceType(slot.product->type)));
+    Write(labelName, !isThere             ? Localizer::LT(Format("MonthlyShopSlotName_{0}", slot.slotId))
+                     : slot.product->item ? ItemDescTool::GetItemName(slot.product->item->type)
+                                          : GameResourceDescTool::BuildName(GameResourceType(slot.product->type)));
     SetTagActive("SoldOut", isThere && slot.product->stock < 1);
 
     const auto price = [&](int32_t costId, const Ref<UIGameResourceInfo>& info, const Ref<UILabel>& discount, const char* told) {

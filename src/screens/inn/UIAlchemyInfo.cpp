@@ -217,6 +217,8 @@ FormatValue UIAlchemyRecipeInfo::ValueOf(LabelFormatterValueType value) const {
                 return Localizer::LTFormat("ItemCraftCondType_AlchemyLevel", missing->level);
             break;
         }
+        case LabelFormatterValueType::UnlockHint:
+            return Localizer::LT("ItemCraftCondType_AlchemyLevel_Hint");
     }
     return String(Empty);
 }

@@ -56,7 +56,7 @@ class UIAlchemyList : public UIList<UIAlchemyListElem, AlchemySchema> {
 class UIAlchemyRecipeInfo : public UIInfo<const AlchemyData> {
     COMPONENT(UIAlchemyRecipeInfo, UIInfo<const AlchemyData>)
     LAYOUT_ASKS((None, RamainedSlotCount = 10, MaxSlotCount, CurAmount = 20, IncreaseExpAmount = 30, CraftTime = 40, TargetItemName = 50,
-                 TargetItemDesc, RewardRange = 60, UnlockCond = 70),
+                 TargetItemDesc, RewardRange = 60, UnlockCond = 70, UnlockHint),
                 (Always, IfIsUnlocked = 10, IfIsLocked, IfHasRemainedSlot = 20, IfHasNotRemainedSlot, IfIsItemType = 30, IfIsNotItemType,
                  IfTakesThings = 40, IfTakesNothing))
 public:

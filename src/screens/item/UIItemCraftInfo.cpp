@@ -25,10 +25,10 @@ const ItemCraftCondData* MissingOf(const ItemCraftData& recipe) {
     const auto missing = std::ranges::find_if(recipe.condDatas, [](const auto& condition) { return !condition->IsSatisfied(Team()); });
     return missing == recipe.condDatas.end() ? nullptr : missing->get();
 }
-/// "Kitchen lore 4".
-String WordsOf(const ItemCraftCondData& condition) {
+/// "Kitchen level 4"; with "_Hint" how one gets there.
+String WordsOf(const ItemCraftCondData& condition, const char* ending = "") {
     const char* name = EnumNames(static_cast<const ItemCraftCondType*>(nullptr))->NameOf(condition.condType);
-    return name ? Localizer::LTFormat(("ItemCraftCondType_" + std::string(name)).c_str(), condition.level) : String(Empty);
+    return name ? Localizer::LTFormat(("ItemCraftCondType_" + std::string(name) + ending).c_str(), condition.level) : String(Empty);
 }
 
 }  // namespace
@@ -59,6 +59,7 @@ void UIItemCraftInfo::OnRefresh() {
             if (value == LabelFormatterValueType::MaxCraftCount) return most;
             if (value == LabelFormatterValueType::RamainedCraftCount)
                 return most - Source()->CalcCraftCount(Team(), TimeUtil::GetCurrentServerTick());
+            if (value == LabelFormatterValueType::UnlockHint && missing) return WordsOf(*missing, "_Hint");
             return value == LabelFormatterValueType::UnlockCond && missing ? WordsOf(*missing) : String(Empty);
         },
         holds);

@@ -12,7 +12,7 @@ class UIItemInfo;
 /// Something that can be made: what it is, and what is still to be learned for it.
 class UIItemCraftInfo : public UIInfo<const ItemCraftData> {
     COMPONENT(UIItemCraftInfo, UIInfo<const ItemCraftData>)
-    LAYOUT_ASKS((None, UnlockCond, RamainedCraftCount = 10, MaxCraftCount), (Always, IfIsUnlocked, IfIsLocked, IfIsLimited))
+    LAYOUT_ASKS((None, UnlockCond, UnlockHint, RamainedCraftCount = 10, MaxCraftCount), (Always, IfIsUnlocked, IfIsLocked, IfIsLimited))
 protected:
     void OnRefresh() override;
 
