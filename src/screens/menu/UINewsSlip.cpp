@@ -72,8 +72,9 @@ void UINewsSlip::RefreshStory() {
 }
 
 void UINewsSlip::Go() {
-    Quest* aside = NextStep::Story() ? nullptr : NextAside();
-    if (!aside || !QuestLead::Begin(*aside)) ViewLoader::Instance().Push(ViewType::AdventureView);
+    const Quest* story = NextStep::Story();
+    Quest* quest = story ? AdventureMainSystem::Instance().QuestManager().GetQuestById(story->Data().questId) : NextAside();
+    if (!quest || !QuestLead::Begin(*quest)) ViewLoader::Instance().Push(ViewType::AdventureView);
 }
 
 void UINewsSlip::RefreshDoor() {
