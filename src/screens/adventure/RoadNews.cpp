@@ -20,7 +20,6 @@
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "text/Localizer.h"
-#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -35,10 +34,7 @@ CompanionNews OfChapter() {
 
 /// To the lamp itself: what is said there belongs to its night, and on the road it goes on afterwards.
 Func<void()> WayTo(const Quest& story) {
-    return [id = story.Data().questId] {
-        Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestById(id);
-        if (!quest || !QuestLead::Begin(*quest)) ViewLoader::Instance().Push(ViewType::AdventureView);
-    };
+    return [id = story.Data().questId] { QuestLead::SetOutFor(id); };
 }
 
 Func<void()> WayTo(const WorldPointData& lamp) {

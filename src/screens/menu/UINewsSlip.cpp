@@ -18,7 +18,6 @@
 #include "screens/parts/menu/NextStep.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
-#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -38,8 +37,9 @@ String NextDoor(int32_t level) {
     return Empty;
 }
 
-/// What is left in the side areas. Null: nothing.
-Quest* NextAside() {
+/// The story's next quest, then what is left in the side areas. Null: nothing.
+const Quest* NextOnTheRoad() {
+    if (const Quest* story = NextStep::Story()) return story;
     const auto next = UIQuestAutoPathFinder::NextOnTheRoad();
     return next && next->IsAvailableInAutoPathFind() ? next->TargetQuest() : nullptr;
 }
@@ -64,17 +64,15 @@ void UINewsSlip::RefreshStory() {
     const bool hasRoad = AdventureMainSystem::HasInstance();
     Show(slip, hasRoad);
     if (!hasRoad) return;
-    const Quest* quest = NextStep::Story();
-    if (!quest) quest = NextAside();
+    const Quest* quest = NextOnTheRoad();
     Write(labelTitle, Localizer::LT(quest ? quest->Data().name : "code.uitopbar.11"));
     Write(labelPlace,
           quest ? PlaceNameOf(*quest) : StageDescTool::BuildWorldAreaName(AdventureMainSystem::Instance().PlayContext().CurrentAreaId()));
 }
 
 void UINewsSlip::Go() {
-    const Quest* story = NextStep::Story();
-    Quest* quest = story ? AdventureMainSystem::Instance().QuestManager().GetQuestById(story->Data().questId) : NextAside();
-    if (!quest || !QuestLead::Begin(*quest)) ViewLoader::Instance().Push(ViewType::AdventureView);
+    const Quest* quest = NextOnTheRoad();
+    QuestLead::SetOutFor(quest ? quest->Data().questId : 0);
 }
 
 void UINewsSlip::RefreshDoor() {

@@ -75,11 +75,11 @@ protected:
     void OnUpdate() override;
 
 private:
-    bool ShowsControls() const;
     friend class AdventureField;
     /// Chat is a talk that leads to nothing.
     enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom, Again, Gathering, Search, Delivery, Chat };
 
+    bool ShowsControls() const;
     void ReadArea();
     void Listen();
     void GoOnWithTheStory(int32_t questThatEnds, bool wasInBattle);

@@ -85,6 +85,11 @@ bool QuestLead::Begin(Quest& quest) {
     return true;
 }
 
+void QuestLead::SetOutFor(int32_t questId) {
+    Quest* quest = Story().QuestManager().GetQuestById(questId);
+    if (!quest || !Begin(*quest)) ViewLoader::Instance().Push(ViewType::AdventureView);
+}
+
 bool QuestLead::BeginAt(int32_t lampUid) {
     return std::ranges::any_of(Story().RelationManager().GetWorldPointRelation(lampUid), [](const WorldPointRelation& relation) {
         const QuestStateType state = relation.quest ? relation.quest->GetState() : QuestStateType::Locked;

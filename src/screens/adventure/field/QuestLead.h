@@ -11,6 +11,8 @@ class QuestLead {
 public:
     /// False: it leads nowhere now.
     static bool Begin(Quest& quest);
+    /// The same, or at least onto the road.
+    static void SetOutFor(int32_t questId);
     /// To a lamp for which the story has come far enough: its night begins there, and the road goes on from it.
     static bool BeginAt(int32_t lampUid);
     /// To somebody or something, without beginning anything.
