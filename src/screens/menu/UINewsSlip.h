@@ -16,7 +16,7 @@ namespace game {
 class UINewsSlip : public Component {
     COMPONENT(UINewsSlip, Component)
 public:
-    /// To the road; when the story is told, to what the slip names beside it.
+    /// To what the slip names.
     void Go();
 
 protected:
