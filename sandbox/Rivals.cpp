@@ -7,6 +7,7 @@
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
+#include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/StageRecords.h"
 #include "engine/text/Format.h"

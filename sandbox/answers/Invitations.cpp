@@ -6,6 +6,7 @@
 #include "arena/net/RoomRights.h"
 #include "arena/server/ActorInfo.h"
 #include "data/AchievementRecords.h"
+#include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/TeamRecords.h"

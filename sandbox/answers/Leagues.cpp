@@ -13,6 +13,7 @@
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RankRecords.h"
 #include "data/RecordLists.h"

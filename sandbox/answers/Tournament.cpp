@@ -8,6 +8,7 @@
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/ItemTypeUtil.h"
+#include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"

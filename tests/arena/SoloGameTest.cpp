@@ -2,6 +2,7 @@
 #include "arena.pb.h"
 #include "arena/net/NetworkClient.h"
 #include "arena/solo/Server.h"
+#include "data/ArenaRecords.h"
 #include "data/TeamRecords.h"
 #include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"

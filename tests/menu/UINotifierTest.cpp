@@ -1,5 +1,6 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
+#include "data/ManorRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"

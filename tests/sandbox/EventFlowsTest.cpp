@@ -7,6 +7,7 @@
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/ManorRecords.h"
+#include "data/MinigameRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/event/UnifiedEvents.h"

@@ -5,6 +5,7 @@
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/AchievementProgressUpdater.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RankRecords.h"
 #include "data/RowOf.h"

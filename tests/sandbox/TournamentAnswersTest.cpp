@@ -1,7 +1,9 @@
 #include <algorithm>
 
 #include "core/TimeUtil.h"
+#include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/PvpRecords.h"
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"
 #include "data/TournamentRecords.h"

@@ -3,6 +3,7 @@
 #include "account/progress/SeasonPassUtil.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"

@@ -7,6 +7,7 @@
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"

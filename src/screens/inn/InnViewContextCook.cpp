@@ -12,6 +12,7 @@
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/ManorRecords.h"
 #include "screens/manor/ManorDefenseView.h"
 #include "screens/mission/MissionWidgets.h"
 #include "ui/UISwitcher.h"

@@ -6,6 +6,7 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"

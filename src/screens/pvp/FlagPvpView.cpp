@@ -11,6 +11,7 @@
 #include "battle/rules/actor/Character.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"

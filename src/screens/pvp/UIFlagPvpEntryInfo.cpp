@@ -5,6 +5,7 @@
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UISprite.h"

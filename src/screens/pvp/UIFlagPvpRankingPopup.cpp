@@ -7,6 +7,7 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"

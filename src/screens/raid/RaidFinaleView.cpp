@@ -19,6 +19,7 @@
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "core/VantorHelper.h"
+#include "data/ArenaGameRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/GameType.h"
 #include "data/TeamRecords.h"

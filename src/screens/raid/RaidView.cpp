@@ -10,6 +10,7 @@
 #include "account/team/TeamCache.h"
 #include "arena/net/NetworkService.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"

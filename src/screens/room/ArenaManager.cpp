@@ -14,6 +14,7 @@
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameMode.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
 #include "data/GameType.h"
 #include "data/Global.h"
 #include "data/TeamRecords.h"

@@ -68,6 +68,7 @@ std::vector<std::string> WordsOfKind(const KindOfPart& kind) {
     return words;
 }
 bool Knows(const KindOfPart& kind, std::string_view word) {
+    if (word == "group") return false;  // no word of layouts: a part without a kind is one, and its record may have such a member
     const std::vector<std::string> words = WordsOfKind(kind);
     return IsCommonWord(word) || std::find(words.begin(), words.end(), word) != words.end();
 }

@@ -15,6 +15,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
+#include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 
 namespace game {
