@@ -34,6 +34,7 @@
 #include "server/GameClient.h"
 #include "tests/battle/MadeModels.h"
 #include "tests/startup/RoadFixture.h"
+#include "tools/content/ActionFiles.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILock.h"
 
@@ -44,7 +45,7 @@ class BattleRoadTest : public RoadFixture {
 protected:
     BattleRoadTest() {
         AssetLoader<const Model>::load = [this](const String& name) { return models.Find(name); };
-        RuntimeActionData::load = [](const String& model) { return Json::Load("content/actiondata/" + model + ".json"); };
+        RuntimeActionData::load = [](const String& model) { return content::LoadActions("content/actiondata/" + model + ".json"); };
         BehaviorTree::load = [](const String& name) { return Json::Load("content/tree/" + name + ".json"); };
     }
     ~BattleRoadTest() override {
@@ -390,9 +391,9 @@ TEST_F(BattleRoadTest, ASkillSaysWhatItDoesWhileItsButtonIsHeldAndWaits) {
         constexpr int32_t KindleTheHour = 1011;
         Stage::PlayerActor()->Events().SkillUse.Add([&used](IActor&, Skill& skill) { used += skill.Type() == KindleTheHour; });
         Stage::Instance()->Stepped.Add([&passed](float seconds) { passed += seconds; });
-        ASSERT_EQ(Do("finger 2 1055 530\n wait \"Kindle the Hour\" 5\n sleep 3\n finger 2 up"), "");
+        ASSERT_EQ(Do("finger 2 1055 530\n wait \"Sixty Minutes at Once\" 5\n sleep 3\n finger 2 up"), "");
         EXPECT_LT(passed, 1.5f) << "whoever reads isn't struck meanwhile";
-        EXPECT_EQ(Do("gone \"Kindle the Hour\" 5"), "");
+        EXPECT_EQ(Do("gone \"Sixty Minutes at Once\" 5"), "");
         EXPECT_GT(passed, 1.5f);
         EXPECT_EQ(used, 0) << "he only read";
         const auto meetsSomebody = [] {

@@ -77,7 +77,7 @@ TEST_F(ChessTableTest, ATouchedSkillSaysWhatItDoesAndWhyThereIsNothingToChoose) 
     param->gameId = table->Server().SetTable(own, CompanyOf("KR|AI:rival", 5), 7);
     param->isTrial = true;
     ViewLoader::Instance().Push(ViewType::ChessBattleView, param);
-    ASSERT_EQ(Do("wait \"Your turn\" 200\n wait \"Lantern Keeper\" 60"), "");
+    ASSERT_EQ(Do("wait \"Your turn\" 200\n wait \"No One Left Behind\" 60"), "");
 
     std::vector<UIChessSkillButton*> buttons;
     ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(buttons);

@@ -209,7 +209,7 @@ Pixels PictureMaker::TakeSkill(const std::string& thing, const std::string& elem
     struct Place {
         int side, x, y;  // in hundredths of the picture
     };
-    static constexpr Place One[] = {{82, 9, 9}}, Every[] = {{48, 7, 17}, {48, 45, 17}, {62, 19, 27}};  // "Kindle Every Hour"
+    static constexpr Place One[] = {{82, 9, 9}}, Every[] = {{48, 7, 17}, {48, 45, 17}, {62, 19, 27}};  // "All Present and Lit"
     const bool isGreat = disc.ends_with("-ultimate");
     for (const auto& [side, x, y] : isGreat ? std::span<const Place>(Every) : One)
         Lay(picture, Photograph(item.mesh, item.pose, SkillSide * side / 100), SkillSide * x / 100, SkillSide * y / 100);
