@@ -23,7 +23,7 @@
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Victories.h"
-#include "sandbox/answers/Lamps.h"
+#include "sandbox/answers/Dominion.h"
 #include "sandbox/live/Places.h"
 #include "server/requests/ArenaRequests.h"
 

@@ -29,7 +29,7 @@
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "sandbox/PublicWords.h"
-#include "sandbox/answers/Lamps.h"
+#include "sandbox/answers/Dominion.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ChatRequests.h"
 

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "account/hero/CostumeManager.h"
+#include "account/team/RozoAndPetUtil.h"
 #include "account/team/TeamDeals.h"
 #include "core/FileUtil.h"
 #include "core/TimeUtil.h"
@@ -26,8 +27,6 @@
 #include "sandbox/Progress.h"
 #include "sandbox/PublicWords.h"
 #include "sandbox/Victories.h"
-#include "screens/parts/camp/Rozo.h"
-#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/InnRequests.h"
 #include "server/requests/NoticeRequests.h"
@@ -83,7 +82,7 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     caller.Team().lastActiveTime = now;  // others see how long he has been away
     answer.friendNum = int32_t(caller.Team().friends.size());
     answer.inviterNum = int32_t(caller.Team().inviters.size()) + !Neighbours::AtTheDoor(caller).empty();
-    Count(caller, AchievementEvents::OfArrival(EnterMainViewsUtil::BeginDay(caller.Team(), now), answer.friendNum));
+    Count(caller, AchievementEvents::OfArrival(TeamDeals::BeginDay(caller.Team(), now), answer.friendNum));
     if (Neighbours::IsFirstToday(caller, "homecoming")) {  // whoever stays signed in over midnight misses no letter
         DeliverGamePrizes(caller);
         GreatBosses::DeliverPrizes(caller);

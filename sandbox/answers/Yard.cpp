@@ -5,7 +5,7 @@
 #include "data/TeamRecords.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
-#include "sandbox/answers/Lamps.h"
+#include "sandbox/answers/Dominion.h"
 #include "server/requests/DuelRequests.h"
 
 namespace game {

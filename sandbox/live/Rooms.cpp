@@ -20,7 +20,7 @@
 #include "sandbox/GreatBosses.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
-#include "sandbox/answers/Lamps.h"
+#include "sandbox/answers/Dominion.h"
 #include "sandbox/live/Yards.h"
 
 namespace game {

@@ -1,3 +1,4 @@
+#include "account/team/RozoAndPetUtil.h"
 #include "screens/team/TeamSequences.h"
 
 #include "account/adventure/AdventureCoreData.h"
@@ -6,7 +7,6 @@
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
 #include "data/RowOf.h"
-#include "screens/parts/camp/Rozo.h"
 #include "tests/sandbox/FlowFixture.h"
 
 namespace game {

@@ -12,7 +12,7 @@ struct AdventureSchema;
 struct PassedLamps {
     /// Lights the lamps of the main road up to that quest's, each on an evening of its own, the last one yesterday. Those that burn already
     /// stay as they are.
-    static void Light(const AdventureCoreData& story, std::string_view lastQuest, int32_t rank, int64_t now, const AdventureSchema& road);
+    static void Light(const AdventureCoreData& story, std::string_view lastQuest, int32_t rank, int64_t now, AdventureSchema& road);
 };
 
 }  // namespace game

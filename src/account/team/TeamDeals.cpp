@@ -2,6 +2,7 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 
 namespace game {
@@ -15,6 +16,14 @@ Deal TeamDeals::ChangeName(TeamSchema& team, const String& name, const String& n
     team.name = name;
     team.nameNo = nameNo;
     return deal;
+}
+
+bool TeamDeals::BeginDay(TeamSchema& team, int64_t now) {
+    const PlanSchema* plan = BalanceManager::GetTeamBalanceData()->dailyLoginResetPlan.get();
+    const int64_t start = plan ? PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, now).start : 0;
+    if (team.dailyLoginTime >= start) return false;
+    team.dailyLoginTime = start;
+    return true;
 }
 
 }  // namespace game

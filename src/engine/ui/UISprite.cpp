@@ -157,10 +157,6 @@ void UITexture::SetFillAmount(float value) {
     fillAmount = Clamp01(value);
     Changed();
 }
-void UITexture::SetCovers(bool value) {
-    covers = value;
-    Changed();
-}
 
 void UITexture::Draw(UIQuads& quads) {
     const Texture shown = texture ? texture : picture.Get() ? picture.Get()->texture : Texture();

@@ -73,9 +73,6 @@ public:
     /// With a border: the whole picture lies so many texels further on, so that its middle shows something else.
     void SetBorderOffset(Vec2 value);
     void SetFillAmount(float value);
-    /// How the picture meets what lies below it: gray, as light, as a mere shape in the widget's colour.
-    /// Fills the widget and keeps the picture's proportions: what doesn't fit is cut off.
-    void SetCovers(bool value);
 
 protected:
     void Draw(UIQuads& quads) override;
@@ -88,8 +85,8 @@ private:
     Vec4 border;
     Vec2 borderOffset;  // texels
     float borderScale = 1, fillAmount = 1;
-    UiShader shader = UiShader::Picture;
-    bool covers = false;
+    UiShader shader = UiShader::Picture;  // how the picture meets what lies below it: gray, as light, as a mere shape in the widget's colour
+    bool covers = false;  // fills the widget and keeps the picture's proportions: what doesn't fit is cut off
     bool round = false;  // only the ellipse that fits into the widget: faces in a ring
 };
 

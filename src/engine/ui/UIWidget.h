@@ -96,7 +96,7 @@ private:
     friend class UIPanel;
     mutable uint32_t version = 1;
     // What UISystem keeps from frame to frame.
-    mutable uint32_t drawnVersion = 0, drawnPlace = 0, treeVersion = 0, alphaFrame = 0;
+    mutable uint32_t drawnVersion = 0, drawnPlace = 0, alphaFrame = 0;
     mutable UIPanel* panel = nullptr;
     mutable UIWidget* parentWidget = nullptr;
     mutable float finalAlpha = 1, drawnAlpha = -1;

@@ -2,6 +2,7 @@
 
 #include "account/economy/AccountChanges.h"
 #include "account/progress/SeasonPassUtil.h"
+#include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "battle/show/camera/PickingHelper.h"

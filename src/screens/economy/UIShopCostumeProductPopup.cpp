@@ -1,6 +1,7 @@
 #include "screens/economy/UIShopCostumeProductPopup.h"
 
 #include "account/hero/ActorDescTool.h"
+#include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -14,7 +15,6 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
-#include "screens/parts/camp/Rozo.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
 #include "showcase/PortraitModelView.h"

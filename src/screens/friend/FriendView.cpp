@@ -1,4 +1,5 @@
 #include "screens/friend/FriendView.h"
+#include "account/team/RozoAndPetUtil.h"
 #include "screens/chat/UIChat.h"
 
 #include <algorithm>
@@ -15,7 +16,6 @@
 #include "engine/ui/UILabel.h"
 #include "screens/friend/FriendSequences.h"
 #include "screens/friend/UIInviteFriendPopup.h"
-#include "screens/parts/camp/Rozo.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
 #include "screens/parts/menu/Ways.h"

@@ -1,5 +1,6 @@
 #include "screens/item/BagView.h"
 
+#include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -8,7 +9,6 @@
 #include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/UILabel.h"
-#include "screens/parts/camp/Rozo.h"
 #include "screens/parts/item/BagSequences.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"

@@ -4,6 +4,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/progress/UnlockDescTool.h"
+#include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -17,7 +18,6 @@
 #include "engine/ui/UILabel.h"
 #include "screens/item/UIForgeScenePopup.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
-#include "screens/parts/camp/Rozo.h"
 #include "screens/parts/item/UIForgeQuickMenuPopup.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/OptionalParts.h"

@@ -2,6 +2,7 @@
 
 #include "screens/lesson/TutorialActions.h"
 
+#include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "battle/show/intro/IntroTutorial.h"
@@ -15,7 +16,6 @@
 #include "screens/hero/HeroViewContextSkill.h"
 #include "screens/lesson/UITutorialDialog.h"
 #include "screens/menu/UIQuickMenu.h"
-#include "screens/parts/camp/Rozo.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/progress/UIRewardAlert.h"
 #include "screens/parts/progress/UIUnlockPopup.h"

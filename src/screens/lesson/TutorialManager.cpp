@@ -4,6 +4,7 @@
 
 #include "account/adventure/QuestData.h"
 #include "account/adventure/QuestManager.h"
+#include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "arena/net/NetworkService.h"
@@ -24,7 +25,6 @@
 #include "screens/lesson/TutorialActions.h"
 #include "screens/lesson/UIGuide.h"
 #include "screens/lesson/UITutorialDialog.h"
-#include "screens/parts/camp/Rozo.h"
 #include "screens/parts/hero/HeroViewParam.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/notifier/NotifierContexts.h"

@@ -4,6 +4,7 @@
 #include <initializer_list>
 
 #include "account/hero/ActorDescTool.h"
+#include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/Character.h"
 #include "core/SystemLanguageUtil.h"
@@ -17,7 +18,6 @@
 #include "engine/ui/UILabel.h"
 #include "screens/lesson/SpeechFigure.h"
 #include "screens/lesson/UIGuide.h"
-#include "screens/parts/camp/Rozo.h"
 #include "showcase/UIModelViewer.h"
 #include "sound/VoicePlayer.h"
 #include "text/CutsceneDescTool.h"

@@ -1,6 +1,7 @@
 #include "screens/progress/UIDailyRewardPopup.h"
 
 #include "account/progress/DailyRewardUtil.h"
+#include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -10,7 +11,6 @@
 #include "data/TimeEventSystem.h"
 #include "engine/base/Hook.h"
 #include "screens/item/TouchTooltip.h"
-#include "screens/parts/camp/Rozo.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/progress/ReceiveDailyRewardSequence.h"
 #include "showcase/UIModelViewer.h"

@@ -2,6 +2,7 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/CostumeManager.h"
+#include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamDeals.h"
 #include "content/CdnConfig.h"
@@ -11,7 +12,6 @@
 #include "data/NamePolicyUtil.h"
 #include "data/RaceUtil.h"
 #include "data/TeamRecords.h"
-#include "screens/parts/camp/Rozo.h"
 #include "screens/parts/flow/Decision.h"
 #include "server/AskServer.h"
 #include "server/requests/InnRequests.h"

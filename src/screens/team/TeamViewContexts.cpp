@@ -4,6 +4,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/CostumeManager.h"
+#include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/RaceUtil.h"
@@ -14,7 +15,6 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/hero/CollectionViewParam.h"
-#include "screens/parts/camp/Rozo.h"
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/team/TeamSequences.h"

@@ -95,8 +95,10 @@ bool DynamicValue::UpdateByEvent(SkillKeepType keepType, int32_t count) {
 bool DynamicValue::UpdateByStack(int32_t stackType, int32_t stackCount) {
     bool changed = false;
     for (Unit& unit : units) {
-        if (unit.reqStackType != 0 && unit.reqStackType == stackType)
-            changed |= std::exchange(unit.notEnoughReqStack, stackCount < unit.reqStackCnt) != unit.notEnoughReqStack;
+        if (unit.reqStackType != 0 && unit.reqStackType == stackType) {
+            const bool lacked = std::exchange(unit.notEnoughReqStack, stackCount < unit.reqStackCnt);
+            changed |= lacked != unit.notEnoughReqStack;
+        }
         if (unit.refStackType != 0 && unit.refStackType == stackType) {
             const int32_t counted = unit.maxStackCount != -1 ? std::min(unit.maxStackCount, stackCount) : stackCount;
             changed |= std::exchange(unit.curStackCount, counted) != counted;

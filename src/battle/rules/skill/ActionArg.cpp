@@ -151,6 +151,7 @@ const ActionKind<SetGradation> setGradation("SetGradation");
 
 }  // namespace
 
+// The first condition that compares something decides, whatever stands behind it: rows are written for that.
 bool Header::CanExecute(const IActor& body) const {
     if (disable) return false;
     for (const Condition& condition : conditions) {

@@ -2,13 +2,10 @@
 
 #include <limits>
 
-#include "account/team/Session.h"
+#include "account/team/RozoAndPetUtil.h"
 #include "battle/show/speech/Speech.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "battle/show/speech/SpeechConfig.h"
-#include "data/HeroRecords.h"
-#include "data/RaceUtil.h"
-#include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/Tween.h"
 #include "engine/object/World.h"
@@ -19,20 +16,6 @@ namespace game {
 
 RECORD_IN(Rozo, InteractionConfig, name, angle, msgType, msg, state)
 MEMBERS(Rozo, speechBallonHeightOffset, speechBallonStayDuration, angleTransitionTime, interactions)
-
-static Ptr<ActorSchema> Somebody(int32_t raceType, int32_t costumeType) {
-    auto schema = std::make_shared<ActorSchema>();
-    schema->race = raceType;
-    schema->costume = costumeType;
-    return schema;
-}
-
-int32_t RozoAndPetUtil::RozoCostumeType() { return Session::Instance().Team().curRozoCos; }
-Ptr<ActorSchema> RozoAndPetUtil::CreateRozoActorSchema() { return Somebody(RozoRaceType, RozoCostumeType()); }
-Ptr<ActorSchema> RozoAndPetUtil::CreatePetActorSchema() {
-    const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(Session::Instance().Team().curRozoPet);
-    return Somebody(race == 0 ? CatRaceType : race, costume);
-}
 
 void Rozo::OnCreate() {
     instance = this;

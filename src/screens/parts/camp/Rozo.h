@@ -5,17 +5,6 @@
 
 namespace game {
 
-struct ActorSchema;
-
-/// The companion, as the account has dressed it, and the pet that walks with the player.
-struct RozoAndPetUtil {
-    static constexpr int32_t RozoRaceType = 25027, CatRaceType = 25036;
-    static int32_t RozoCostumeType();
-    static Ptr<ActorSchema> CreateRozoActorSchema();
-    static Ptr<ActorSchema> CreatePetActorSchema();
-    static constexpr bool IsDefaultPet(int32_t raceType, int32_t costumeType) { return costumeType == 0 && raceType == CatRaceType; }
-};
-
 /// The companion in a scene, above its figure: turns, moves and says something when it is greeted.
 class Rozo : public Component {
     COMPONENT(Rozo, Component)

@@ -2,6 +2,7 @@
 
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "account/team/TeamDeals.h"
 #include "account/team/TeamSaveData.h"
 #include "core/Reply.h"
 #include "core/TimeUtil.h"
@@ -114,7 +115,7 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
     }
     if (asksGuildWar) cache.LastCheckGuildWarOccupyReward = answerTime;
     Apply(*answer, answerTime);
-    onEntered()({*answer, answerTime, isFirst, BeginDay(Session::Instance().Team(), answerTime)});
+    onEntered()({*answer, answerTime, isFirst, TeamDeals::BeginDay(Session::Instance().Team(), answerTime)});
 
     if (ViewBase* view = isFirst ? ViewLoader::Instance().CurrentView() : nullptr) view->GetWorld().Start(*view, Resume());
 
@@ -154,14 +155,6 @@ void EnterMainViewsUtil::Apply(const Answer& answer, int64_t now) {
     if (!team.guildId.empty() && !(team.guildId == NilId))
         cache.GuildMemberWeeklyAchievementScore = answer.guildMemberWeeklyAchievementScore;
     if (answer.canGetGuildWarOccupyReward) Session::Instance().TeamSaveData()->EnableGuildWarOffenseNotifier();
-}
-
-bool EnterMainViewsUtil::BeginDay(TeamSchema& team, int64_t now) {
-    const PlanSchema* plan = BalanceManager::GetTeamBalanceData()->dailyLoginResetPlan.get();
-    const int64_t start = plan ? PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, now).start : 0;
-    if (team.dailyLoginTime >= start) return false;
-    team.dailyLoginTime = start;
-    return true;
 }
 
 namespace {

@@ -6,8 +6,6 @@
 
 namespace game {
 
-struct TeamSchema;
-
 /// Brings the account up to date whenever the player arrives in a main screen, and shows what waits for an arrival in the camp.
 class EnterMainViewsUtil {
 public:
@@ -25,8 +23,6 @@ public:
         bool isNewDay;         // by the plan of daily logins
     };
     static Event<const Arrival&>& onEntered();
-    /// True once a day, by the plan of daily logins: the account remembers it.
-    static bool BeginDay(TeamSchema& team, int64_t now);
 
     /// What can cover the camp on arrival: the first of them that has anything to show, once a day. Whoever has just signed in has come for
     /// the road, and nothing covers it before he has been there; all of it has a button, and waits there. Each calls back when it is done;

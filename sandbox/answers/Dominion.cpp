@@ -1,6 +1,6 @@
 // The Ring of Lamps' league, and what duels leave behind.
 
-#include "sandbox/answers/Lamps.h"
+#include "sandbox/answers/Dominion.h"
 
 #include <algorithm>
 #include <numeric>
