@@ -14,6 +14,7 @@
 #include "server/GameClient.h"
 #include "tests/battle/MadeModels.h"
 #include "tests/startup/RoadFixture.h"
+#include "tools/content/ActionFiles.h"
 #include "ui/UIPopupBase.h"
 
 namespace game {
@@ -23,7 +24,7 @@ class RoadWalker : public RoadFixture {
 protected:
     RoadWalker() {
         AssetLoader<const Model>::load = [this](const String& name) { return models.Find(name); };
-        RuntimeActionData::load = [](const String& model) { return Json::Load("content/actiondata/" + model + ".json"); };
+        RuntimeActionData::load = [](const String& model) { return content::LoadActions("content/actiondata/" + model + ".json"); };
         BehaviorTree::load = [](const String& name) { return Json::Load("content/tree/" + name + ".json"); };
     }
     ~RoadWalker() override {

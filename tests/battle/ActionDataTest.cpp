@@ -7,13 +7,14 @@
 #include "data/SkillRecords.h"
 #include "engine/record/RecordJson.h"
 #include "tests/data/GameData.h"
+#include "tools/content/ActionFiles.h"
 
 namespace game {
 namespace {
 
 TEST(ActionDataTest, EveryFighterOfTheWorldReachesSomebodyWithItsFirstBlow) {
     const GameData world = GameData::World();
-    RuntimeActionData::load = [](const String& model) { return Json::Load("content/actiondata/" + model + ".json"); };
+    RuntimeActionData::load = [](const String& model) { return content::LoadActions("content/actiondata/" + model + ".json"); };
     int fighters = 0;
     for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap) {
         const auto data = RuntimeActionData::Of(race->modelName);
@@ -31,7 +32,7 @@ TEST(ActionDataTest, EveryFighterOfTheWorldReachesSomebodyWithItsFirstBlow) {
 
 TEST(ActionDataTest, NothingThatAuthorsWroteIsReadPast) {
     for (const auto& file : std::filesystem::directory_iterator("content/actiondata")) {
-        const Ptr<const Json> json = Json::Load(file.path().string());
+        const Ptr<const Json> json = content::LoadActions(file.path().string());
         for (const Json& step : (*json)["datas"]) {
             const ActionKindBase* kind = ActionKindBase::Find(step["type"].Text());
             ASSERT_TRUE(kind) << file.path() << ": " << step["type"].Text();
@@ -49,7 +50,7 @@ TEST(ActionDataTest, NobodyIsDazedForMissingBeforeHeCanKnowThatHeHasStruck) {
     constexpr float Way = 0.25f;
     int misses = 0;
     for (const auto& file : std::filesystem::directory_iterator("content/actiondata")) {
-        const Ptr<const Json> json = Json::Load(file.path().string());
+        const Ptr<const Json> json = content::LoadActions(file.path().string());
         for (const Json& missed : (*json)["datas"]) {
             if (!missed["key"].Text().ends_with(".missed")) continue;
             ++misses;

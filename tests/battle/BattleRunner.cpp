@@ -21,6 +21,7 @@
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
 #include "tests/battle/MadeModels.h"
+#include "tools/content/ActionFiles.h"
 #include "tools/content/made/BattleTemplates.h"
 
 namespace game {
@@ -71,7 +72,7 @@ BattleContent::BattleContent() {
     String wrong;
     if (!BalanceManager::RegisterBalanceDatas(rows, wrong)) throw std::runtime_error("wrong rows: " + std::string(wrong.View()));
 
-    RuntimeActionData::load = [](const String& model) { return Load("actiondata/" + model); };
+    RuntimeActionData::load = [](const String& model) { return content::LoadActions("content/actiondata/" + model + ".json"); };
     BehaviorTree::load = [](const String& name) { return Load("tree/" + name); };
     AssetLoader<const Model>::load = [models = std::make_shared<MadeModels>()](const String& name) { return models->Find(name); };
 }

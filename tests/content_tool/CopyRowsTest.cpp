@@ -4,9 +4,11 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
 
 #include "core/FileUtil.h"
+#include "engine/json/Json.h"
 #include "tools/content/Command.h"
 
 namespace fs = std::filesystem;
@@ -46,15 +48,18 @@ TEST_F(CopyRowsTest, ACreatureComesWithEverythingThatBelongsToIt) {
     ExpectNoFaults();
     EXPECT_NE(Read("text/texts-heroes.json").find(R"({"key": "ActorName_)" + number + R"(", "en": "Trial Whisk", "ko": "시험빗자루")"),
               std::string::npos);
-    EXPECT_NE(Read("data/models.json").find(R"("trialwhisk": {"races": [)" + number + R"(], "figure": ")" + number + "\""),
-              std::string::npos);
+    const auto models = engine::Json::Parse(Read("data/models.json"));
+    const engine::Json& model = (*models)["trialwhisk"];
+    EXPECT_EQ(model["races"][0].Int(), std::stoi(number));
+    EXPECT_EQ(model["figure"].Text(), number);
     EXPECT_THROW(content::CopyCreature(folder.string(), 5, "Somebody"), std::runtime_error);
 }
 
 TEST_F(CopyRowsTest, ALampStandsBehindTheLastAndCanBeLit) {
     const auto isThere = [this](int lamp) {
-        return Read("data/AdventureCoreData.json").find(R"({"name": "Yard_Stage_)" + std::to_string(lamp) + R"(", "uid": )") !=
-               std::string::npos;
+        const auto story = engine::Json::Parse(Read("data/AdventureCoreData.json"));
+        return std::ranges::any_of((*story)["pointDatas"],
+                                   [&](const engine::Json& point) { return point["name"].Text() == "Yard_Stage_" + std::to_string(lamp); });
     };
     int last = 1;
     while (isThere(last + 1)) ++last;

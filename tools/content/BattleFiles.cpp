@@ -15,15 +15,11 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// What the game reads as it was written.
-void Copy(const std::string& source, const std::string& output, const char* folder) {
-    for (const auto& file : fs::directory_iterator(source + "/" + folder))
+/// Read by the game as they were written.
+const Maker trees("tree", {"tree"}, [](const std::string& source, const std::string& output) {
+    for (const auto& file : fs::directory_iterator(source + "/tree"))
         fs::copy_file(file.path(), fs::path(output) / file.path().filename(), fs::copy_options::overwrite_existing);
-}
-
-const Maker actions("actiondata", {"actiondata"},
-                    [](const std::string& source, const std::string& output) { Copy(source, output, "actiondata"); });
-const Maker trees("tree", {"tree"}, [](const std::string& source, const std::string& output) { Copy(source, output, "tree"); });
+});
 
 void MakeMesh(const engine::Ptr<const engine::Json>& json, const std::string& name, const std::string& output) {
     const engine::LogCapture silence;  // what stands there beside the ground may need other templates

@@ -12,6 +12,7 @@
 #include "core/FileUtil.h"
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
+#include "tools/content/JsonText.h"
 #include "tools/content/WriteFile.h"
 #include "tools/content/data/Story.h"
 
@@ -40,23 +41,30 @@ std::string Changed(std::string text, const Changes& changes) {
     return text;
 }
 
-/// A file as its authors see it: every row begins a line, and lines that stand further in belong to it.
+std::vector<std::string> LinesOf(std::string_view text) {
+    std::vector<std::string> lines;
+    for (size_t at = 0; at < text.size();) {
+        const size_t end = std::min(text.find('\n', at), text.size());
+        lines.emplace_back(text.substr(at, end - at));
+        at = end + 1;
+    }
+    return lines;
+}
+
+/// A file as its authors see it: every row begins a line, and lines that stand further in belong to it, as does the bracket that ends it.
 class RowFile {
 public:
-    explicit RowFile(const std::string& path) : path(path) {
+    explicit RowFile(const std::string& path)
+        : path(path), isFormatted(fs::path(path).parent_path().filename() == "data") {
         const std::optional<std::string> text = game::ReadFile(path);
         if (!text) throw std::runtime_error(path + " can't be read");
-        for (size_t at = 0; at < text->size();) {
-            const size_t end = std::min(text->find('\n', at), text->size());
-            lines.push_back(text->substr(at, end - at));
-            at = end + 1;
-        }
+        lines = LinesOf(*text);
     }
 
     /// The first row that begins so; -1: none does.
     int Find(const std::string& begin) const {
         for (size_t i = 0; i < lines.size(); ++i)
-            if (lines[i].compare(Indent(i), begin.size(), begin) == 0) return int(i);
+            if (InLine(i, begin.size()).starts_with(begin)) return int(i);
         return -1;
     }
     int Need(const std::string& begin) const {
@@ -74,9 +82,13 @@ public:
         if (!json) throw std::runtime_error(path + ":" + std::to_string(row + 1) + ": " + error);
         return json;
     }
+    /// Also the rows within others. Each comes as if it stood in a single line.
     void ForEach(const std::function<void(int row, const std::string& line)>& visit) const {
-        for (size_t i = 0; i < lines.size(); i = End(i)) visit(int(i), lines[i].substr(Indent(i)));
+        for (size_t i = 0; i < lines.size(); ++i)
+            if (!IsEnd(i)) visit(int(i), InLine(i));
     }
+
+    int Next(int row) const { return int(End(size_t(row))); }
 
     /// Puts a changed copy of one row behind another.
     CopiedRow Copy(int row, int behind, const Changes& changes, std::string says) {
@@ -86,6 +98,12 @@ public:
     }
     CopiedRow Add(std::vector<std::string> rows, int behind, std::string says) {
         const size_t at = End(size_t(behind));
+        if (isFormatted) {
+            std::string text;
+            for (const std::string& line : rows) text += line;
+            if (text.ends_with(',')) text.pop_back();
+            rows = LinesOf(FormatRow(text, Indent(size_t(behind))));
+        }
         const bool isLast = !lines[at - 1].ends_with(',');  // of its list
         if (isLast) lines[at - 1] += ',';
         if (isLast && rows.back().ends_with(',')) rows.back().pop_back();
@@ -101,12 +119,21 @@ public:
 
 private:
     size_t Indent(size_t line) const { return std::min(lines[line].find_first_not_of(' '), lines[line].size()); }
+    bool IsEnd(size_t line) const { return lines[line].find_first_of("]}", Indent(line)) == Indent(line); }
     size_t End(size_t row) const {
         size_t end = row + 1;
         while (end < lines.size() && Indent(end) > Indent(row)) ++end;
-        return end;
+        return end > row + 1 && end < lines.size() && IsEnd(end) ? end + 1 : end;
+    }
+    /// A row without its line breaks, or at least its first signs.
+    std::string InLine(size_t row, size_t signs = std::string::npos) const {
+        std::string text = lines[row].substr(Indent(row));
+        for (size_t i = row + 1, end = text.size() < signs ? End(row) : 0; i < end && text.size() < signs; ++i)
+            text.append(text.ends_with(',') ? " " : "").append(lines[i], Indent(i));
+        return text;
     }
     std::string path;
+    bool isFormatted;  // by FormatRows; words and figures have lines as their authors like them
     std::vector<std::string> lines;
 };
 
@@ -131,7 +158,8 @@ void CopyTexts(const std::string& source, const std::function<bool(std::string_v
         int behind = rows.back();
         for (const int row : rows) {
             const std::string key((*file.Parsed(row))["key"].Text());
-            copied.push_back(file.Copy(row, behind++, changes, "the words " + Changed(key, changes)));
+            copied.push_back(file.Copy(row, behind, changes, "the words " + Changed(key, changes)));
+            behind = file.Next(behind);
         }
         file.Save();
     }
@@ -197,8 +225,12 @@ std::vector<CopiedRow> CopyCreature(const std::string& source, int type, const s
     if (!ownSkills.empty()) {
         int behind = skills.Need(Row(ownSkills.back())), sign = index.Find(Row(ownSkills.back()));
         for (const int skill : ownSkills) {
-            copied.push_back(skills.Copy(skills.Need(Row(skill)), behind++, changes, "what its skill does"));
-            if (const int row = index.Find(Row(skill)); row >= 0) copied.push_back(index.Copy(row, sign++, changes, "the skill's picture"));
+            copied.push_back(skills.Copy(skills.Need(Row(skill)), behind, changes, "what its skill does"));
+            behind = skills.Next(behind);
+            if (const int row = index.Find(Row(skill)); row >= 0) {
+                copied.push_back(index.Copy(row, sign, changes, "the skill's picture"));
+                sign = index.Next(sign);
+            }
         }
     }
 
@@ -229,7 +261,7 @@ std::vector<CopiedRow> CopyCreature(const std::string& source, int type, const s
 
     const std::string actions = source + "/actiondata/", moves = actions + newModel + ".json";
     if (const std::optional<std::string> own = game::ReadFile(actions + model + ".json")) {
-        WriteFile(moves, Changed(*own, changes));
+        WriteFile(moves, FormatRows(Changed(*own, changes)));
         copied.push_back({moves, "when its blows land, and how they sound"});
     }
     CopyTexts(
@@ -417,9 +449,11 @@ private:
         int behind = -1;
         for (int i = 0; i < StagesOfOne; ++i) behind = std::max(behind, stages.Find(Row(lastOnes + i)));
         for (int i = 0; i < StagesOfOne; ++i)
-            if (const int row = stages.Find(Row(old + i)); row >= 0)
-                copied.push_back(stages.Copy(row, behind++, {{std::to_string(old + i), std::to_string(stage * StagesOfOne + i)}},
+            if (const int row = stages.Find(Row(old + i)); row >= 0) {
+                copied.push_back(stages.Copy(row, behind, {{std::to_string(old + i), std::to_string(stage * StagesOfOne + i)}},
                                              "who comes in its battle, and what is won"));
+                behind = stages.Next(behind);
+            }
         stages.Save();
     }
 

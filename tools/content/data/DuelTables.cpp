@@ -1,9 +1,11 @@
 #include <algorithm>
 #include <cctype>
+#include <stdexcept>
 
 #include "data/tables/ChessAnimatorDataTable.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
+#include "tools/content/ActionFiles.h"
 #include "tools/content/Command.h"
 #include "tools/content/LoadJson.h"
 #include "tools/content/WriteFile.h"
@@ -93,7 +95,8 @@ constexpr struct {
               {"damage1", ChessAnimatorState::Damage1}};
 
 ChessAnimatorDataTable TableOf(const std::string& source, const std::string& model, const Json& states) {
-    const Ptr<const Json> actions = LoadJson(source + "/actiondata/" + model + ".json");
+    const Ptr<const Json> actions = LoadActions(source + "/actiondata/" + model + ".json");
+    if (!actions) throw std::runtime_error("there is no actiondata/" + model + ".json");
     ChessAnimatorDataTable table;
     for (const auto& [name, type] : States) {
         if (!states.Has(name)) continue;

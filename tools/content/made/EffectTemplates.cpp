@@ -156,16 +156,14 @@ void MakeEffectTemplates(const std::string& source, MadeTemplates& made) {
     for (const auto& file : std::filesystem::directory_iterator(source + "/actiondata")) {
         const engine::Ptr<const Json> data = LoadJson(file.path().string());
         for (const Json& entry : (*data)["datas"]) {
-            const std::string_view value = entry["value"].Text();
-            const engine::Ptr<const Json> arg = Json::Parse(value.substr(value.find('@') + 1));
-            if (!arg) continue;  // `content check` tells of it
-            maker.MakeFor((*arg)["effectPath"].Text(), "hit");
-            maker.MakeFor((*arg)["selfEffectPath"].Text(), "hit");
-            maker.MakeFor((*arg)["targetEffectResourcePath"].Text(), "loop");
-            maker.MakeFor((*arg)["explosionResourcePath"].Text(), "hit");
-            maker.MakeFor((*arg)["aoe"]["resourcePath"].Text(), "area");
-            maker.MakeFor((*arg)["summon"]["effectPath"].Text(), "cast");
-            maker.MakeFor((*arg)["resourcePath"].Text(), UseOf(entry["type"].Text(), *arg));
+            const Json& arg = entry["value"];
+            maker.MakeFor(arg["effectPath"].Text(), "hit");
+            maker.MakeFor(arg["selfEffectPath"].Text(), "hit");
+            maker.MakeFor(arg["targetEffectResourcePath"].Text(), "loop");
+            maker.MakeFor(arg["explosionResourcePath"].Text(), "hit");
+            maker.MakeFor(arg["aoe"]["resourcePath"].Text(), "area");
+            maker.MakeFor(arg["summon"]["effectPath"].Text(), "cast");
+            maker.MakeFor(arg["resourcePath"].Text(), UseOf(entry["type"].Text(), arg));
         }
     }
     made.merge(effects);

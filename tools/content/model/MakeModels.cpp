@@ -1,4 +1,5 @@
 #include "tools/content/model/MakeModels.h"
+#include "tools/content/ActionFiles.h"
 #include "tools/content/LoadJson.h"
 #include "tools/content/layout/Value.h"
 
@@ -177,9 +178,8 @@ void ModelMaker::AddStates(Model& model, const Json& entry, std::string_view way
 }
 
 void ModelMaker::AddEvents(Model& model) const {
-    const std::string file = source + "/actiondata/" + std::string(model.name) + ".json";
-    if (!std::filesystem::exists(file)) return;
-    const Ptr<const Json> actions = LoadJson(file);
+    const Ptr<const Json> actions = LoadActions(source + "/actiondata/" + std::string(model.name) + ".json");
+    if (!actions) return;
     for (const Json& action : (*actions)["datas"]) {
         const int state = model.FindState(action["clipName"].Text());
         if (state < 0) continue;

@@ -13,6 +13,7 @@
 #include "engine/object/Component.h"
 #include "engine/scene/SceneCamera.h"
 #include "sound/SoundRules.h"
+#include "tools/content/ActionFiles.h"
 
 namespace content {
 
@@ -328,7 +329,7 @@ private:
     void Accompany(const PlayFigure& who, const std::string& state, float begins) {
         if (Fights(who)) return;  // it does by itself
         auto [actions, isNew] = actionsOf.try_emplace(who.model);
-        if (isNew) actions->second = Json::Load(source + "/actiondata/" + who.model + ".json");
+        if (isNew) actions->second = LoadActions(source + "/actiondata/" + who.model + ".json");
         if (!actions->second) return;
         for (const Json& action : (*actions->second)["datas"]) {
             if (action["clipName"].Text() != state) continue;
