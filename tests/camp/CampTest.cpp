@@ -108,9 +108,12 @@ TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
     }
     EXPECT_GE(kinds.size(), size_t(Kinds)) << "each day begins with another one";
 
+    constexpr int32_t AboveAll = 200;
+    for (const auto& hero : Session::Instance().Team().actors) hero->level = AboveAll;  // no errand is a fight for them
     ASSERT_EQ(Do("sleep 6"), "");
     const NextStep first = NextStep::Find();
-    EXPECT_TRUE(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), std::string(first.title.View()))) << "the way out says where to";
+    EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), std::string(first.title.View())), 2)
+        << "the way out says where to, and so does the slip";
     ASSERT_EQ(Do("tap SetOut"), "");
     EXPECT_TRUE(FramesUntil([] { return !IsIn(ViewType::CampView); })) << first.title;
     EXPECT_NE(NextStep::Find().kind, first.kind) << "he has been there";
