@@ -293,11 +293,13 @@ void AdventMissionView::WatchRoad() {
     }
 }
 
-/// A first victory opens the next degree.
+/// A first victory opens the next degree, or several, and leads on to the one that suits whoever is still rested.
 void AdventMissionView::ShowWhatHasOpened() {
     const Ptr<BattleViewOutput> output = std::exchange(Param()->battleViewOutput, nullptr);
     if (!_missionSchema || !output || !output->outWasCleared || output->storedStageRank > 0) return;
     if (MissionUtil::DataOf(*_missionSchema)->forceUnlockAllDegrees) return;
+    const int32_t next = std::max(_degree, ChosenMission::FittingDegree(_missionSchema, ChosenMission::Dares));
+    listDegree->SelectAndFocus([next](UIDegreeListElem& elem) { return elem.Source()->degree == next; });
     for (UIDegreeListElem* elem : listDegree->ContElems())
         if (elem && elem->Source()->degree == _missionSchema->degree) elem->PlayFrontEffect();
 }

@@ -31,6 +31,8 @@ struct ChosenMission {
     bool IsSquadInExpedition() const;
     int32_t ExpeditionUid() const;
 
+    /// There is always a step to dare: with this share of what is advised an average hand wins six nights of ten.
+    static constexpr float Dares = 0.85f;
     /// The hardest open step for which the company's best have that share of what is advised. Where they have it for none, the first.
     static int32_t FittingDegree(const Ptr<MissionSchema>& mission, float share = 1);
 

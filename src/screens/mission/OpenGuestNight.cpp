@@ -30,7 +30,7 @@ bool ComesTonight(const MissionData& mission) {
 
 /// The hardest of tonight's, and among equals one that hasn't been won: there is always one to dare.
 NextStep ToGuest() {
-    constexpr float Dares = 0.85f;  // of what is advised: an average hand then wins six nights of ten
+    constexpr float Dares = ChosenMission::Dares;
     const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
     const MissionSetData* guests = stages ? stages->FindMissionSetData(MissionSetType::Advent) : nullptr;
     if (!guests) return {};
