@@ -79,6 +79,8 @@ TEST(Manor, IsHeldByTheStrongAndTakenPieceByPieceFromTheWeak) {
     for (int32_t type = 1; type <= 3; ++type)
         for (const bool isStrong : {false, true}) {
             BattleRunner battle(HoldManor(type, isStrong ? 0 : 2, {{1, -2.5f, -1.5f, 270}}), Grounds[type - 1], isStrong ? 30 : 1);
+            constexpr int32_t Strong = 30000;
+            if (isStrong) battle.Equip(Strong);
             constexpr float Patience = 600;
             while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
             const GameMode& mode = Stage::Instance()->Mode();
