@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/team/GameOptionManager.h"
@@ -76,7 +77,8 @@ void Fight(const std::vector<Ptr<ActorSchema>>& heroes, int32_t seed, const Func
         if (actor->IsHero()) outcome.fell += actor->TotalDeath();
 }
 
-constexpr int32_t Tries = 3;
+/// PLAYS=10 of each.
+const int32_t Tries = std::getenv("PLAYS") ? std::atoi(std::getenv("PLAYS")) : 3;
 std::string Told(const std::string& whom, const Outcome& outcome) {
     return " " + whom + ": " + std::to_string(outcome.won) + " of " + std::to_string(Tries) + " won, " +
            std::to_string(int(outcome.seconds) / Tries) + " s, " + std::to_string(outcome.fell) + " fell;";
