@@ -203,13 +203,15 @@ private:
         step.Follow();
         Do("sleep 2");
         bool hasFought = false;
-        int idle = 0, reads = 0;
+        int idle = 0, reads = 0, shut = 0;
         for (int frame = 1; frame < Patience; ++frame, seconds += Passes()) {
             Step(frame);
             if (IsIn(ViewType::ReportView) && !std::exchange(hasFought, true)) Note(where.c_str(), true);
             constexpr int Reading = 200;
             if (IsIn(ViewType::ReportView) && ++reads > Reading) break;
-            if (IsIn(ViewType::ReportView) || IsIn(ViewType::BattleView) || ViewLoader::Instance().IsLoading()) continue;
+            if (IsIn(ViewType::ReportView) || IsIn(ViewType::BattleView) || ViewLoader::Instance().IsLoading() ||
+                GameClient::Instance().HasAnyRequest())
+                continue;
             if (hasFought || (favour && favour->GetState() == QuestStateType::Completed)) break;
             constexpr int Walk = 1600, Glance = 40;
             if (IsIn(ViewType::AdventureView)) {
@@ -217,7 +219,10 @@ private:
                 if (!favour && chased) favour = chased->TargetQuest();
                 if (++idle > Walk) break;
             }
-            if (frame % Glance == 0 && !TakesPart() && !IsIn(ViewType::AdventureView)) break;
+            if (frame % Glance != 0) continue;
+            constexpr int Tries = 3;  // a battle may be about to begin
+            shut = TakesPart() || IsIn(ViewType::AdventureView) ? 0 : shut + 1;
+            if (shut >= Tries) break;
         }
         if (!hasFought && std::getenv("TRACE")) std::printf("  %s: no fight. %s\n", where.c_str(), Texts().c_str()), std::fflush(stdout);
         favour = nullptr;
@@ -230,7 +235,8 @@ private:
     bool TakesPart() {
         if (IsIn(ViewType::AdventureView)) return PressOnly("I'll see to it");
         if (IsIn(ViewType::SquadView)) return PressOnly("Fill all") || PressOnly("Ready");
-        for (const char* button : {"Solo", "Go", "NextSquad", "Choose", "Ready", "FaceHim", "Open", "Knock", "GoIn", "Begin", "FirstSquads"})
+        for (const char* button :
+             {"Solo", "Go", "NextSquad", "Choose", "Ready", "FaceHim", "Open", "Knock", "GoIn", "Begin", "FirstSquads"})
             if (Touch(button)) return true;
         return false;
     }
