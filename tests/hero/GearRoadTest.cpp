@@ -99,6 +99,7 @@ TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     MersenneTwister random(1);
     const Ptr<ItemSchema> plain =
         ItemSchemaUtil::CreateDefaultEquipment({.itemType = rare->type, .rarity = rare->rarity - 1, .level = 60}, random);
+    plain->heroes = Empty;  // chance may have made it for him, which would count for more
     plain->_id = Global::CreateObjectId();
     Team().items.push_back(plain);
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 0.5"), "");
