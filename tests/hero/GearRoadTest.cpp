@@ -102,6 +102,7 @@ TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     plain->heroes = Empty;  // chance may have made it for him, which would count for more
     plain->_id = Global::CreateObjectId();
     Team().items.push_back(plain);
+    List("listUnequippedItem").SetSourceList(Team().items).Renew();
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 0.5"), "");
     ASSERT_EQ(List("listUnequippedItem").SelectedElems().size(), 1u);
     const std::string change(ViewLoader::Instance().CurrentView()->Object().FindDeep("labelPower")->Get<UILabel>()->Text());
