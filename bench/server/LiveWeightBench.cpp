@@ -1,10 +1,21 @@
 #include <benchmark/benchmark.h>
 
+#include <unistd.h>
+
+#include <atomic>
 #include <chrono>
 #include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <thread>
 
+#include "data/ArenaRecords.h"
+#include "engine/base/Log.h"
 #include "sandbox/Sandbox.h"
+#include "server/requests/RaidRequests.h"
+#include "tests/sandbox/DeafLine.h"
 #include "tests/sandbox/LivePlayer.h"
+#include "tests/sandbox/PlainTalker.h"
 
 namespace game::live {
 namespace {
@@ -154,6 +165,100 @@ void StepsBesideAFlood(benchmark::State& state) {
     state.SetLabel(Names[where]);
 }
 BENCHMARK(StepsBesideAFlood)->ArgName("where")->DenseRange(0, 4)->Iterations(1)->Unit(benchmark::kSecond);
+
+double MemoryInMb() {
+    std::ifstream file("/proc/self/statm");
+    long all = 0, pages = 0;
+    file >> all >> pages;
+    return double(pages) * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+/// What somebody does until it is over.
+using Worst = void (*)(Sandbox& servers, const PlainTalker& liar, const std::atomic<bool>& isOver);
+const struct {
+    const char* name;
+    Worst run;
+} Worsts[] = {
+    {"nothing", [](Sandbox&, const PlainTalker&, const std::atomic<bool>& isOver) { isOver.wait(false); }},
+    {"words that no server knows",
+     [](Sandbox& servers, const PlainTalker&, const std::atomic<bool>& isOver) {
+         while (!isOver) {
+             DeafLine line(servers.Live().Port());
+             const std::string word = "\\nforged " + std::string(1000, 'x');
+             while (!isOver && line.Say(word, "1")) {
+             }
+         }
+     }},
+    {"rooms of the chat",
+     [](Sandbox&, const PlainTalker& liar, const std::atomic<bool>& isOver) {
+         for (int i = 0; !isOver; ++i) liar.Look(liar.Room(ChatRoomType::Custom, Format("raid:{0}:1", i)));
+     }},
+    {"40 companies that don't read",
+     [](Sandbox& servers, const PlainTalker&, const std::atomic<bool>& isOver) {
+         std::string all = "{\"requestKey\":\"" + std::string(20'000, 'x') + "\"}";
+         std::vector<std::jthread> hands;
+         for (int i = 0; i < 40; ++i)
+             hands.emplace_back([&, i] {
+                 const PlainTalker guest(servers, Format("deaf{0}", i));
+                 while (!isOver) {
+                     const Ptr<const Json> desk = guest.Look(guest.Channel());
+                     const std::string_view address = (*desk)["roomInfo"]["addr"].Text();
+                     DeafLine line(std::atoi(std::string(address.substr(address.find(':') + 1)).c_str()));
+                     line.Say(ChatEvents::chatEnter, guest.Entering((*desk)["roomInfo"]["_id"].Text()));
+                     const std::string question = guest.Closed(all);
+                     while (!isOver && line.Say(ChatEvents::chatUserinfos, question)) {
+                     }
+                 }
+             });
+     }},
+};
+
+/// Meanwhile another one signs in, talks, opens a raid and is paid for one: how long he waits at most, and what the servers need.
+void OneAtHisWorst(benchmark::State& state) {
+    const auto& worst = Worsts[state.range(0)];
+    const LogCapture log;
+    Weighed weighed(state);
+    Sandbox& servers = *weighed.servers;
+    Player anna(servers, "anna");
+    servers.Change(anna.teamId, [](TeamSchema& team) { team.level = 40; });
+    PlainTalker talker(servers, "talker");
+    const PlainTalker liar(servers, "liar");
+    std::atomic<int> heard = 0;
+    talker.Enter(talker.Channel(), [&heard](const SocketPacket& packet) { heard += packet.name == ChatEvents::chatBmsg; });
+    for (auto _ : state) {
+        std::atomic<bool> isOver = false;
+        std::thread other([&] { worst.run(servers, liar, isOver); });
+        double longest = 0, memory = 0;
+        const auto wait = [&](const auto& act) {
+            const auto begin = Steps::Clock::now();
+            act();
+            longest = std::max(longest, std::chrono::duration<double>(Steps::Clock::now() - begin).count());
+            memory = std::max(memory, MemoryInMb());
+        };
+        int rounds = 0;
+        for (const auto end = Steps::Clock::now() + std::chrono::seconds(30); Steps::Clock::now() < end; ++rounds) {
+            wait([&] { Player(servers, "guest " + std::to_string(rounds)); });
+            wait([&, before = heard.load()] {
+                talker.Say("Is anybody there?");
+                while (heard == before) std::this_thread::yield();
+            });
+            std::this_thread::sleep_for(std::chrono::seconds(1));
+        }
+        wait([&] { BeginRaid(anna); });
+        wait([&] {
+            const auto card = anna.Ask<GameRequest::SearchRaidCard>({1, 1, false})->card;
+            if (anna.Ask<GameRequest::SweepRaid>({card->id})->rewards.empty()) state.SkipWithError("a raid isn't paid");
+        });
+        isOver = true;
+        isOver.notify_all();
+        other.join();
+        state.counters["longest_s"] = longest;
+        state.counters["MB"] = memory;
+        state.counters["log_MB"] = double(log.Text().size()) / 1e6;
+    }
+    state.SetLabel(worst.name);
+}
+BENCHMARK(OneAtHisWorst)->ArgName("worst")->DenseRange(0, std::ssize(Worsts) - 1)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
 }  // namespace game::live

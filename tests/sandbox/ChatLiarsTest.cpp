@@ -1,12 +1,9 @@
-#include <netinet/in.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
 #include <condition_variable>
 #include <mutex>
 
 #include "core/FileUtil.h"
 #include "server/requests/GuildRequests.h"
+#include "tests/sandbox/DeafLine.h"
 #include "tests/sandbox/PlainTalker.h"
 #include "tests/sandbox/ServerFixture.h"
 
@@ -14,24 +11,6 @@ namespace game {
 namespace {
 
 using namespace GameRequest;
-
-/// Asks for a connection, and never reads what is said there.
-struct DeafLine {
-    explicit DeafLine(int port) : handle(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-        constexpr int Least = 1;  // the system takes some thousand bytes
-        setsockopt(handle, SOL_SOCKET, SO_RCVBUF, &Least, sizeof Least);
-        const sockaddr_in address{
-            .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
-        constexpr char Asked[] =
-            "GET /socket.io/?EIO=3&transport=websocket HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-            "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
-        if (connect(handle, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0 ||
-            send(handle, Asked, sizeof Asked - 1, MSG_NOSIGNAL) < 0)
-            ADD_FAILURE() << "no connection";
-    }
-    ~DeafLine() { close(handle); }
-    const int handle;
-};
 
 /// What players have tried at the chat who speak its protocol.
 class ChatLiarsTest : public ServerFixture {

@@ -62,16 +62,21 @@ public:
         socket = ConnectSocket("http://" + std::string(info["addr"].Text()) + "/socket.io/",
                                {.opened = {}, .closed = {}, .failed = {}, .event = std::move(hear)});
         while (!socket->IsOpen()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        socket->Emit(ChatEvents::chatEnter, {{Entering(info["_id"].Text())}});
+    }
+    /// What he says first in a room, whatever his line is.
+    std::string Entering(std::string_view roomId) const {
         JsonWriter entering, envelope;
-        ChatUserData{teamId, id}.Write(entering, info["_id"].Text());
+        ChatUserData{teamId, id}.Write(entering, roomId);
         envelope.BeginObject().Name("body").Text(cipher->AESEncrypt(entering.Take()).View());
-        socket->Emit(ChatEvents::chatEnter, {{envelope.Name("sessionSid").Int(sid).Name("sessionId").Text(id.View()).EndObject().Take()}});
+        return envelope.Name("sessionSid").Int(sid).Name("sessionId").Text(id.View()).EndObject().Take();
     }
     bool IsIn() const { return socket && socket->IsOpen(); }
     void Say(std::string_view words) { Tell(ChatEvents::chatBmsg, JsonWriter().BeginObject().Name("msg").Text(words).EndObject().Take()); }
-    void Tell(const char* event, const std::string& payload) {
-        const String body = cipher->AESEncrypt(payload);
-        socket->Emit(event, {{JsonWriter().BeginObject().Name("body").Text(body.View()).EndObject().Take()}});
+    void Tell(const char* event, const std::string& payload) { socket->Emit(event, {{Closed(payload)}}); }
+    /// As it goes over the wire.
+    std::string Closed(const std::string& payload) const {
+        return JsonWriter().BeginObject().Name("body").Text(cipher->AESEncrypt(payload).View()).EndObject().Take();
     }
     /// What the server has said there.
     Ptr<const Json> Read(const SocketPacket& packet) const { return ChatEnvelope::Open(*room, packet.Arg(0)); }
