@@ -7,6 +7,7 @@
 #include "account/progress/SeasonPassUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
+#include "data/ChessRecords.h"
 #include "data/GameResourceApplyParam.h"
 #include "data/TeamRecords.h"
 #include "sandbox/GuildGrowth.h"

@@ -2,6 +2,7 @@
 
 #include "battle/rules/stage/GameMode.h"
 #include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "tests/battle/BattleRunner.h"
 

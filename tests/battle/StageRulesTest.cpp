@@ -12,6 +12,7 @@
 #include "battle/rules/stage/StageDropManager.h"
 #include "battle/rules/stage/StageTrigger.h"
 #include "data/BalanceManager.h"
+#include "data/BattleStatRecords.h"
 #include "data/CommonRecords.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"

@@ -1,3 +1,4 @@
+#include "data/ArenaRecords.h"
 #include "screens/room/ArenaRoomView.h"
 
 #include "account/team/Session.h"

@@ -4,6 +4,7 @@
 #include "arena/net/NetworkService.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/ModeLook.h"
+#include "data/ArenaGameRecords.h"
 #include "engine/text/Format.h"
 
 namespace game {

@@ -14,6 +14,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/ModeLook.h"
+#include "data/ArenaGameRecords.h"
 #include "engine/text/Format.h"
 #include "text/Localizer.h"
 #include "ui/UIMessagePopup.h"

@@ -16,6 +16,7 @@
 #include "battle/show/hud/HudRoot.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaGameRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"

@@ -5,6 +5,7 @@
 #include "arena/net/NetworkService.h"
 #include "arena/room/LobbyCommands.h"
 #include "arena/room/RoomCommands.h"
+#include "data/ArenaGameRecords.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/ArenaRequests.h"

@@ -11,6 +11,7 @@
 #include "arena/net/NetworkService.h"
 #include "arena/solo/Server.h"
 #include "battle/rules/actor/IActor.h"
+#include "data/ArenaRecords.h"
 #include "data/WorldBossRecords.h"
 #include "engine/record/Record.h"
 #include "server/ApplyAnswer.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/ArenaRecords.h"
 #include "data/WorldBossRecords.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"

@@ -5,6 +5,7 @@
 #include "account/modes/ArenaDescTool.h"
 #include "account/social/FriendDeals.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/tables/IconTables.h"
 #include "engine/base/Sort.h"

@@ -3,6 +3,7 @@
 
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
+#include "data/MissionRecords.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"

@@ -14,6 +14,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/BattleStatRecords.h"
+#include "data/EventRecords.h"
 #include "data/ExpRecords.h"
 #include "data/ForgeRecords.h"
 #include "data/GotchaRecords.h"

@@ -11,6 +11,7 @@
 #include "data/BalanceManager.h"
 #include "data/BattleStatRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/MissionRecords.h"
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"
 #include "engine/record/Copy.h"

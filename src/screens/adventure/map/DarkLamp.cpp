@@ -7,6 +7,7 @@
 #include "account/team/Session.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"

@@ -6,6 +6,7 @@
 #include "account/team/Session.h"
 #include "core/Numbers.h"
 #include "core/TimeUtil.h"
+#include "data/ChessRecords.h"
 #include "data/StageRecords.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "text/Localizer.h"
