@@ -30,7 +30,7 @@ protected:
         game::Show(stateQuiet, isQuiet);
         ShowStrength(latency);
         Write(labelNetworkType, isQuiet ? String(Empty) : Text(service, latency));
-        constexpr float Quiet = 0.3f;
+        constexpr float Quiet = 0.7f;
         Object().GetOrAdd<UIWidget>().SetAlpha(latency >= 0 && latency < Slow ? Quiet : 1);
     }
 

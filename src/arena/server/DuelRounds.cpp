@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "account/modes/ArenaRule.h"
 #include "arena/server/Actor.h"
@@ -111,7 +112,9 @@ private:
         float share[2] = {};
         for (const auto& actor : world.Actors())
             if (actor->IsHero()) share[actor->TeamFlag() == int32_t(TeamFlagType::Blue)] = actor->Hp() / std::max(actor->MaxHp(), 1.0f);
-        return share[0] > share[1] ? TeamFlagType::Red : share[1] > share[0] ? TeamFlagType::Blue : TeamFlagType::None;
+        constexpr float Equal = 1e-4f;  // as far as can be reckoned
+        if (std::abs(share[0] - share[1]) < Equal) return TeamFlagType::None;
+        return share[0] > share[1] ? TeamFlagType::Red : TeamFlagType::Blue;
     }
     /// Each second takes more than the last one. Where one of them fells both, the round is his who stood better before it.
     void Choke(int32_t second) {
