@@ -4,11 +4,14 @@
 
 #include <filesystem>
 #include <stdexcept>
+#include <utility>
+#include <vector>
 
 #include "core/FileUtil.h"
 #include "core/crypto/Cipher.h"
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
+#include "sandbox/Likeness.h"
 
 namespace game {
 
@@ -116,6 +119,16 @@ void Accounts::Open(const std::string& folder) {
         Run("ALTER TABLE receipt ADD COLUMN team TEXT NOT NULL DEFAULT ''");  // older ones belong to whoever has them
     if (ask("SELECT name FROM pragma_table_info('battle') WHERE name = 'begun'").empty())
         Run("ALTER TABLE battle ADD COLUMN begun INT NOT NULL DEFAULT 0");
+    if (ask("SELECT name FROM pragma_table_info('team') WHERE name = 'likeness'").empty()) {
+        std::vector<std::pair<String, String>> named;
+        for (Query all(db, "SELECT id, name FROM team"); all.Next();) named.emplace_back(all.Text(0), all.Text(1));
+        Together([&] {
+            Run("ALTER TABLE team ADD COLUMN likeness TEXT NOT NULL DEFAULT ''");
+            for (const auto& [id, name] : named)
+                (Query(db, "UPDATE team SET likeness = ? WHERE id = ?") << std::string_view(LikenessOf(name.View())) << id.View()).Next();
+        });
+    }
+    Run("CREATE INDEX IF NOT EXISTS team_likeness ON team(likeness)");
     if (!IsFilled(folder + Word))
         WriteFileAtomically(folder + Word, std::string("The accounts of these servers are in accounts.db.\n") + WhatToDo + "\n");
 }
@@ -179,8 +192,8 @@ void Accounts::Together(const Func<void()>& change) {
 int64_t Accounts::TimesChanged() const { return sqlite3_total_changes64(db); }
 
 void Accounts::Save(const TeamSchema& team, const std::string& state) {
-    Query change(db, "INSERT OR REPLACE INTO team(id, name, state) VALUES(?, ?, ?)");
-    (change << team._id.View() << team.name.View() << std::string_view(state)).Next();
+    Query change(db, "INSERT OR REPLACE INTO team(id, name, likeness, state) VALUES(?, ?, ?, ?)");
+    (change << team._id.View() << team.name.View() << std::string_view(LikenessOf(team.name.View())) << std::string_view(state)).Next();
 }
 void Accounts::Save(const TeamState& state) { Save(*state.team, ToJson(state)); }
 void Accounts::Found(const TeamState& state, int32_t kind, const String& id) {
@@ -213,6 +226,12 @@ String Accounts::Sell(const String& productId, const String& teamId) {
     const String receipt = ToBase64(RandomBytes(24));
     (Query(db, "INSERT INTO receipt(id, product, team) VALUES(?, ?, ?)") << receipt.View() << productId.View() << teamId.View()).Next();
     return receipt;
+}
+Dict<String, String> Accounts::Receipts(const String& teamId) const {
+    Dict<String, String> receipts;
+    Query known(db, "SELECT product, id FROM receipt WHERE team = ?");
+    for (known << teamId.View(); known.Next();) receipts[known.Text(0)] = known.Text(1);
+    return receipts;
 }
 String Accounts::ProductOf(const String& receipt, const String& teamId) const {
     Query known(db, "SELECT product FROM receipt WHERE id = ? AND team IN (?, '')");
@@ -276,6 +295,10 @@ int32_t Accounts::LastSession() const {
 String Accounts::NickOf(const String& teamId) const {
     Query known(db, "SELECT name || '#' || json_extract(state, '$.team.nameNo') FROM team WHERE id = ?");
     return (known << teamId.View()).Next() ? known.Text(0) : String(Empty);
+}
+bool Accounts::HasNameLike(const String& name) const {
+    Query known(db, "SELECT 1 FROM team WHERE likeness = ?");
+    return (known << std::string_view(LikenessOf(name.View()))).Next();
 }
 String Accounts::TeamNamed(const String& name) const {
     Query known(db, "SELECT id FROM team WHERE name = ? COLLATE NOCASE ORDER BY name = ? DESC");

@@ -66,6 +66,7 @@ public:
     /// As the chat knows the team; much cheaper than the whole of it. Empty when there is none.
     String NickOf(const String& teamId) const;
     String TeamNamed(const String& name) const;  // whatever its capitals; empty when nobody has it
+    bool HasNameLike(const String& name) const;  // that one would take for this
 
     /// In place of the one that has played this team before.
     void Keep(const KeptSession& session);
@@ -89,6 +90,8 @@ public:
 
     /// The store of this machine: everybody has money enough. Answers with the receipt.
     String Sell(const String& productId, const String& teamId);
+    /// What the team has paid for and not handed in yet, by the products.
+    Dict<String, String> Receipts(const String& teamId) const;
     /// What the team got this receipt for; empty when this store gave it none, or it was handed in before.
     String ProductOf(const String& receipt, const String& teamId) const;
 

@@ -1,5 +1,6 @@
 #include "sandbox/Fights.h"
 
+#include <fcntl.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -168,14 +169,14 @@ namespace {
 
 std::vector<bool> DecideSome(std::span<const std::string> fights, const std::string& content, const std::stop_token& stop) {
     namespace fs = std::filesystem;
-    std::string name = (fs::temp_directory_path() / "lantern-fights-XXXXXX").string();
-    const int file = mkstemp(name.data());
-    if (file < 0) throw std::runtime_error("no room for the fights");
-    close(file);
-    const struct Gone {
-        const std::string& name;
-        ~Gone() { fs::remove(name); }
-    } gone{name};
+    std::string made = (fs::temp_directory_path() / "lantern-fights-XXXXXX").string();
+    const struct File {
+        const int handle;
+        ~File() { close(handle); }
+    } file{mkostemp(made.data(), O_CLOEXEC)};
+    if (file.handle < 0) throw std::runtime_error("no room for the fights");
+    fs::remove(made);  // it goes with whoever has it open, however these servers end
+    const std::string name = "/proc/" + std::to_string(getpid()) + "/fd/" + std::to_string(file.handle);
     {
         std::ofstream lines(name);
         for (const std::string& fight : fights) lines << fight << '\n';
@@ -187,7 +188,7 @@ std::vector<bool> DecideSome(std::span<const std::string> fights, const std::str
         for (const char c : path) all += c == '\'' ? std::string("'\\''") : std::string(1, c);
         return all + "'";
     };
-    const std::string command = quoted(Program().string()) + " --content " + quoted(content) + " --fight < " + quoted(name);
+    const std::string command = quoted(Program().string()) + " --content " + quoted(content) + " --fight < " + name;
     FILE* program = popen(command.c_str(), "r");
     // Whoever is told to stop hears no more of them, and the program ends with its next word.
     for (int result; program && !stop.stop_requested() && std::fscanf(program, "%d", &result) == 1;) won.push_back(result != 0);

@@ -5,8 +5,8 @@
 
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
-#include "engine/base/LetterCase.h"
 #include "engine/text/TextLayout.h"
+#include "sandbox/Likeness.h"
 #include "sandbox/RoadNames.h"
 
 namespace game {
@@ -22,7 +22,7 @@ bool IsIn(const Range (&ranges)[N], uint32_t letter) {
 constexpr Range Unseen[] = {{0, 0x1F},        {0x7F, 0x9F},     {0x61C, 0x61C},   {0x200E, 0x200F},
                             {0x2028, 0x202E}, {0x2066, 0x206F}, {0xFEFF, 0xFEFF}, {0xFFF9, 0xFFFD}};
 /// What joins or dresses other letters, and blanks that aren't one: two names would look alike. The number sign begins a name's number.
-constexpr Range NotInNames[] = {{'#', '#'},       {0xA0, 0xA0},     {0xAD, 0xAD},     {0x115F, 0x1160}, {0x1680, 0x1680},
+constexpr Range NotInNames[] = {{'#', '#'},       {0xA0, 0xA0},     {0xAD, 0xAD},     {0x1100, 0x11FF}, {0x1680, 0x1680},
                                 {0x180B, 0x180E}, {0x2000, 0x200D}, {0x202F, 0x202F}, {0x205F, 0x2064}, {0x3000, 0x3000},
                                 {0x3164, 0x3164}, {0xE000, 0xF8FF}, {0xFE00, 0xFE0F}, {0xFFA0, 0xFFA0}, {0xE0000, 0x10FFFF}};
 
@@ -35,8 +35,7 @@ bool IsName(const String& name) {
     return !name.starts_with(" ") && !name.ends_with(" ") && name.View().find("  ") == std::string_view::npos;
 }
 bool IsReserved(const String& name) {
-    constexpr std::string_view operators[] = {"operator", "운영자"};
-    return std::ranges::find(operators, engine::Lower(name.View())) != std::end(operators) || RoadNames::AreTheirs(name.View());
+    return HasLikeWord(name.View(), "operator") || HasLikeWord(name.View(), "운영자") || RoadNames::AreTheirs(name.View());
 }
 
 }  // namespace
@@ -62,7 +61,7 @@ PublicWords::Name PublicWords::JudgeForHouse(const Caller& caller, const String&
 }
 PublicWords::Name PublicWords::JudgeForCompany(const Caller& caller, const String& name) {
     if (!IsName(name)) return Name::Invalid;
-    return IsReserved(name) || !caller.GetAccounts().TeamNamed(name).empty() ? Name::Taken : Name::Free;
+    return IsReserved(name) || caller.GetAccounts().HasNameLike(name) ? Name::Taken : Name::Free;
 }
 
 }  // namespace game

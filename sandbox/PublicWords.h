@@ -12,7 +12,8 @@ struct PublicWords {
     static bool Are(const String& text, int32_t least, int32_t most, bool mayBreak = false);
 
     enum class Name { Free, Taken, Invalid };
-    /// A name for a house or a company. Nobody is called like the operator, or like those of the road.
+    /// A name for a house or a company. Nobody calls himself the operator, or like those of the road. Two companies' names differ by more
+    /// than marks and letters that look alike.
     static Name JudgeForHouse(const Caller& caller, const String& name);
     static Name JudgeForCompany(const Caller& caller, const String& name);
 };

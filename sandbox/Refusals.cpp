@@ -7,8 +7,20 @@
 #include "engine/base/Log.h"
 
 namespace game {
+namespace {
 
-void Refusals::Tell(const std::string& what) {
+/// Some of it may be a liar's own words: a line's end in them would begin a line that nobody has written.
+std::string Plain(std::string_view text) {
+    constexpr size_t Longest = 200;
+    std::string plain(text.substr(0, Longest));
+    for (char& c : plain)
+        if (c < ' ' || c > '~') c = '?';
+    return plain + (text.size() > Longest ? " ..." : "");
+}
+
+}  // namespace
+
+void Refusals::Tell(std::string_view what) {
     using Clock = std::chrono::steady_clock;
     constexpr int Most = 100;
     static std::mutex lock;
@@ -24,7 +36,7 @@ void Refusals::Tell(const std::string& what) {
         if (++count > Most) return;
     }
     if (untold > 0) engine::LogInfo("refused " + std::to_string(untold) + " more");
-    engine::LogInfo("refused " + what);
+    engine::LogInfo("refused " + Plain(what));
 }
 
 }  // namespace game

@@ -1,13 +1,13 @@
 #pragma once
 
-#include <string>
+#include <string_view>
 
 namespace game {
 
 /// What the servers have refused, and to whom, for whoever looks for a fault. Honest clients are hardly ever refused anything; liars are
-/// without end, so that only some lines a minute are written.
+/// without end, so that only some lines a minute are written, and short ones: whatever somebody else has worded belongs in here.
 struct Refusals {
-    static void Tell(const std::string& what);
+    static void Tell(std::string_view what);
 };
 
 }  // namespace game

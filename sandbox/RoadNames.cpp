@@ -7,6 +7,7 @@
 #include <unordered_set>
 
 #include "engine/text/Format.h"
+#include "sandbox/Likeness.h"
 
 namespace game {
 namespace {
@@ -160,10 +161,10 @@ String RoadNames::InKorean(const String& name) {
 bool RoadNames::AreTheirs(std::string_view name) {
     static const auto names = [] {
         std::unordered_set<std::string> all;
-        for (const auto& [english, korean] : All()) all.insert({engine::Lower(english), korean});
+        for (const auto& [english, korean] : All()) all.insert({LikenessOf(english), LikenessOf(korean)});
         return all;
     }();
-    return names.contains(engine::Lower(name));
+    return names.contains(LikenessOf(name));
 }
 
 std::string RoadNames::JsonInKorean(std::string_view json) {

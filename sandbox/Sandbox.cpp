@@ -24,6 +24,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Zip.h"
 #include "engine/record/RecordJson.h"
+#include "sandbox/Locks.h"
 #include "sandbox/Progress.h"
 #include "sandbox/Refusals.h"
 #include "sandbox/RoadNames.h"
@@ -462,7 +463,7 @@ std::string Sandbox::Execute(const std::string& path, bool entry, Session* sessi
     if (!session->validated) return Envelope("NotAuthorized", "");
     const AnswerBase* answer = AnswerBase::Find(path);
     if (!answer || (answer->entry != entry && path != GameRequest::GetBlockInfo::Path)) {
-        LogWarning("the sandbox doesn't answer " + path + " yet");
+        Refusals::Tell("a request that the servers don't answer yet: " + path);
         return Envelope("StandIn_Unsupported", "");
     }
     const int64_t now = TimeUtil::GetCurrentServerTick();
@@ -511,6 +512,7 @@ std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json&
     try {
         accounts.Together([&] {
             const int64_t changes = accounts.TimesChanged();
+            if (session.team) Locks::Demand(*session.team, answer.path, data);
             if (session.team) houses.Lend(*session.team);
             answered = answer.run(answer, caller, data);
             if (caller.ReadsKorean()) answered = RoadNames::JsonInKorean(answered);

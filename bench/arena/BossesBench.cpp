@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/team/GameOptionManager.h"
@@ -76,7 +77,9 @@ void Fight(const std::vector<Ptr<ActorSchema>>& heroes, int32_t seed, const Func
         if (actor->IsHero()) outcome.fell += actor->TotalDeath();
 }
 
-constexpr int32_t Tries = 3;
+/// PLAYS=10 of each, by heroes with POWER=0.7 of what is asked for.
+const int32_t Tries = std::getenv("PLAYS") ? std::atoi(std::getenv("PLAYS")) : 3;
+const double Share = std::getenv("POWER") ? std::atof(std::getenv("POWER")) : 1;
 std::string Told(const std::string& whom, const Outcome& outcome) {
     return " " + whom + ": " + std::to_string(outcome.won) + " of " + std::to_string(Tries) + " won, " +
            std::to_string(int(outcome.seconds) / Tries) + " s, " + std::to_string(outcome.fell) + " fell;";
@@ -94,7 +97,7 @@ void FightRaids(benchmark::State& state) {
             card.type = raid.type;
             card.degree = degree.degree;
             card.bossType = boss->raceType;
-            const int32_t power = degree.suggestedBattlePower / 4;
+            const int32_t power = int32_t(degree.suggestedBattlePower * Share / 4);
             Outcome outcome;
             for (card.randSeed = 1; card.randSeed <= Tries; ++card.randSeed)
                 Fight(
@@ -118,7 +121,7 @@ void FightGreatBosses(benchmark::State& state) {
             for (int32_t seed = 1; seed <= Tries; ++seed) {
                 std::vector<Ptr<ActorSchema>> company;
                 for (int32_t i = 0; i < heroes; ++i)
-                    company.push_back(HeroOf(std::array{Guard, Healer, Archer, Mage}[size_t(i) % 4], asked / heroes));
+                    company.push_back(HeroOf(std::array{Guard, Healer, Archer, Mage}[size_t(i) % 4], int32_t(asked * Share / heroes)));
                 Fight(company, seed, [game](auto& server) { server._CreateGame(game, true, false, 0, -1, -1, Empty); }, outcome);
             }
             told += Told(std::to_string(heroes) + " heroes", outcome);

@@ -7,7 +7,6 @@
 #include <filesystem>
 #include <map>
 
-#include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -35,6 +34,7 @@
 #include "engine/record/RecordJson.h"
 #include "engine/scene/SceneCamera.h"
 #include "tests/battle/BattleRunner.h"
+#include "tests/battle/FairFight.h"
 
 using namespace game;
 
@@ -295,25 +295,6 @@ private:
 /// What a new company had before each lamp of the first two areas, as LiveFirstDays tells it.
 constexpr int32_t BeginnersPower[2][12] = {{3118, 3587, 3692, 3785, 3805, 3883, 3883, 4002, 4028, 4058, 4095, 4188},
                                            {4465, 4565, 4618, 4700, 4896, 4926, 4977, 5072, 5076, 5334, 5386, 5450}};
-constexpr const char* Grounds[] = {"Yard", "Wood", "Mill", "Fields", "Harbour", "Gate"};
-
-int32_t AdvisedPower(const StageData& stage) { return SuggestedTeamBattlePowerCalculator::Calc(0, stage); }
-
-/// Whoever has walked the road for some evenings comes instead of a new player's heroes: the one whose power is nearest.
-bool BringCompany(int32_t power) {
-    const char* folder = std::getenv("COMPANIES");
-    if (!folder) return false;
-    std::filesystem::path nearest;
-    const auto distance = [power](const std::filesystem::path& file) { return std::abs(std::atoi(file.stem().c_str()) - power); };
-    for (const auto& file : std::filesystem::directory_iterator(folder))
-        if (nearest.empty() || distance(file.path()) < distance(nearest)) nearest = file.path();
-    const Ptr<const Json> kept = Json::Load(nearest.c_str());
-    if (!kept) return false;
-    TeamSchema& company = *BalanceManager::GetTeamBalanceData()->initialTeamData;
-    company = {};
-    ReadJson(*kept, TeamSchema::Type, &company);
-    return true;
-}
 
 /// Watches one battle from its first step, and adds what it sees to all that is told.
 class Witness {
@@ -486,19 +467,19 @@ void Trace(double seconds) {
     std::printf("\n");
 }
 
-void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
+/// `share`: of the advised power; null: a beginner's in the first nights.
+void Play(int32_t stageId, int32_t seed, const Hand& hand, const char* share, Told& told) {
     constexpr float Patience = 150, Frame = 1 / 30.0f;
     const Ptr<const StageData> stage = BalanceManager::GetStageBalanceData()->stageDataMap.ValueOf(stageId);
     const auto& enemyLevel = stage->enemies.front()->level;
     const size_t area = size_t(stageId / 1000 - 101), lamp = size_t(stageId / 10 % 100 - 1);
     const bool isEarly = area < std::size(BeginnersPower) && lamp < std::size(BeginnersPower[0]);
-    const char* share = std::getenv("POWER");
-    const int32_t power = share     ? int32_t(AdvisedPower(*stage) * std::atof(share))
+    const int32_t power = share     ? int32_t(FairFight::AdvisedPower(*stage) * std::atof(share))
                           : isEarly ? BeginnersPower[area][lamp]
-                                    : AdvisedPower(*stage);
+                                    : FairFight::AdvisedPower(*stage);
     const int32_t newcomers = enemyLevel ? std::max(1, enemyLevel->x) : 1;  // level
-    BattleRunner battle(stageId, seed, stageId == 101010 && !std::getenv("PLAIN") ? "First" : Grounds[area < std::size(Grounds) ? area : 0],
-                        BringCompany(power) ? 0 : newcomers, !hand.watches);
+    BattleRunner battle(stageId, seed, stageId == 101010 && !std::getenv("PLAIN") ? "First" : FairFight::GroundFor(*stage),
+                        FairFight::BringCompany(power) ? 0 : newcomers, !hand.watches);
     battle.Equip(power);
     World& world = Application::Instance()->GetWorld();
     if (CutsceneEvent* scene = world.Find<CutsceneEvent>())
@@ -585,19 +566,41 @@ void PlainPower(benchmark::State& state) {
 }
 BENCHMARK(PlainPower)->Iterations(1);
 
+/// What a battle needs that somebody looks at.
+class SeenContent : BattleContent {
+public:
+    SeenContent() {
+        TableFiles::load = [](const String& name) { return Json::Load("content/table/" + name + ".json"); };
+        TableFiles::Changed();
+        static constexpr const char* Order[] = {"BattleManualUpdator", "ActorManager", "Character", "CameraArea", "CameraController"};
+        ComponentType::SetOrder(Order);
+    }
+    ~SeenContent() { TableFiles::load = nullptr; }
+};
+
+std::vector<int32_t> StagesOr(std::vector<int32_t> usual) {
+    const char* at = std::getenv("STAGE");
+    if (!at) return usual;
+    std::vector<int32_t> stages;
+    while (*at) {
+        char* end;
+        stages.push_back(int32_t(std::strtol(at, &end, 10)));
+        at = *end ? end + 1 : end;
+    }
+    return stages;
+}
+int Plays() {
+    const char* plays = std::getenv("PLAYS");
+    return plays ? std::atoi(plays) : 10;
+}
+
 /// What somebody meets who leads by hand, stage by stage; the argument is his hand. From outside: PLAYS of each, STAGE=101010,101020
 /// instead of the first ten, POWER=0.8 of what is advised, PLAIN=1 takes the yard for the first night, too, TRACE=1
 /// tells where everybody is. COMPANIES=FOLDER brings companies that LiveFirstDays has left there: a part of their power is in what their
 /// gear can do, and at the same power they are weaker than a new player's heroes who are made strong.
 void PlayByHand(benchmark::State& state) {
-    const BattleContent content;
-    TableFiles::load = [](const String& name) { return Json::Load("content/table/" + name + ".json"); };
-    TableFiles::Changed();
-    static constexpr const char* Order[] = {"BattleManualUpdator", "ActorManager", "Character", "CameraArea", "CameraController"};
-    ComponentType::SetOrder(Order);
+    const SeenContent content;
     const Hand& hand = Hands[state.range(0)];
-    const char* plays = std::getenv("PLAYS");
-    const char* only = std::getenv("STAGE");
     for (auto _ : state) {
         std::printf(
             "%-14s  won length, fallen, victories in which who is led falls, his least health, foes hidden | own blow, first felled | "
@@ -608,23 +611,47 @@ void PlayByHand(benchmark::State& state) {
             hand.name);
         std::vector<int32_t> stages;
         for (int32_t number = 1; number <= 10; ++number) stages.push_back(101000 + number * 10);
-        if (only) {
-            stages.clear();
-            for (const char* at = only; *at;) {
-                char* end;
-                stages.push_back(int32_t(std::strtol(at, &end, 10)));
-                at = *end ? end + 1 : end;
-            }
-        }
-        for (const int32_t id : stages) {
+        for (const int32_t id : StagesOr(stages)) {
             Told told;
-            for (int seed = 1; seed <= (plays ? std::atoi(plays) : 10); ++seed) Play(id, seed, hand, told);
+            for (int seed = 1; seed <= Plays(); ++seed) Play(id, seed, hand, std::getenv("POWER"), told);
             Tell(id, told);
             std::fflush(stdout);
         }
     }
-    TableFiles::load = nullptr;
 }
 BENCHMARK(PlayByHand)->DenseRange(0, int(std::size(Hands)) - 1)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// One step of each mode beside the road, with shares of what it asks for: how many victories somebody has who leads by hand, and how many
+/// heroes who are left alone. What is asked for is honest when an average hand wins eight of ten with it and fewer than half with 0.7 of
+/// it, and with 0.85 two more than nobody's. From outside: STAGE, PLAYS and COMPANIES, as for PlayByHand.
+void PlayBesideTheRoad(benchmark::State& state) {
+    const SeenContent content;
+    constexpr const char* Shares[] = {"0.7", "0.85", "1", "1.25"};
+    constexpr size_t Weak = 0, Daring = 1, Advised = 2;
+    const Hand &average = Hands[2], &alone = Hands[4];
+    const int plays = Plays();
+    std::string wrong;
+    for (auto _ : state)
+        for (const int32_t id : StagesOr({300016, 300029, 300036, 300047, 300055, 300066, 300074, 300085, 300096, 300105, 310006})) {
+            int won[2][std::size(Shares)] = {};
+            std::printf("%d, %d:", id, FairFight::AdvisedPower(*BalanceManager::GetStageBalanceData()->FindStageData(id)));
+            for (const bool isLed : {true, false}) {
+                std::printf(isLed ? " by hand" : " | alone");
+                for (size_t i = 0; i < std::size(Shares); ++i) {
+                    Told told;
+                    for (int seed = 1; seed <= plays; ++seed) Play(id, seed, isLed ? average : alone, Shares[i], told);
+                    won[isLed][i] = told.won;
+                    std::printf(" %d (%.1f fell, %.0fs)", told.won, told.fallen / plays, told.length / plays);
+                }
+            }
+            std::printf("\n");
+            std::fflush(stdout);
+            const bool isHonest = won[true][Advised] * 10 >= 8 * plays && won[true][Weak] * 2 < plays &&
+                                  (won[true][Daring] - won[false][Daring]) * 10 >= 2 * plays;
+            if (!isHonest) wrong += " " + std::to_string(id);
+        }
+    if (!wrong.empty()) state.SkipWithError(("asks for more or less than it needs:" + wrong).c_str());
+}
+BENCHMARK(PlayBesideTheRoad)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

@@ -200,8 +200,8 @@ const Answers<GameRequest::AcceptSpecialQuestPack> acceptPack([](Caller& caller,
     const int64_t now = caller.Now();
     answer.dateChanged = sent.clientPickTime != PickTimeOf(data, now);
     if (answer.dateChanged) return;
-    if (pack.IsAccepted() || pack.IsExpired(now) || pack.IsWaitingForNextAcceptanceDelay(now) ||
-        (data.maxCompleteCount >= 0 && pack.completedCnt >= data.maxCompleteCount) ||
+    if (!data.IsAllConditionsSatisfied(caller.Team()) || pack.IsAccepted() || pack.IsExpired(now) ||
+        pack.IsWaitingForNextAcceptanceDelay(now) || (data.maxCompleteCount >= 0 && pack.completedCnt >= data.maxCompleteCount) ||
         (matrix && (matrix->IsMaxLiveAccepts() || matrix->IsMaxDailyCompletes(now))))
         throw Refusal("SpecialQuest_NotAcceptable");
     if (data.questPackCategory == int32_t(SpecialQuestPackCategory::Battle)) {  // the client has drawn the same

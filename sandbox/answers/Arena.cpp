@@ -22,6 +22,7 @@
 #include "sandbox/HireHelp.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/SoloGames.h"
 #include "sandbox/Victories.h"
 #include "sandbox/answers/Dominion.h"
 #include "sandbox/live/Places.h"
@@ -157,7 +158,8 @@ const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto
         if (!hero.isPaid) BeHired(caller, hero);
     if (place) caller.Live().desk.SetPaid(place->gameId, heroes);
     if (GameType::IsRaid(sent.type) && caller.Live().desk.TakeJoin(caller.Team()._id)) RaidDeals::Join(*caller.Team().GetRaid());
-    const LiveStart begun{place ? place->gameId : Empty, sent.type, sent.isSolo, sent.isHelper, caller.Now(), sent.mainActorRace};
+    const float might = sent.isSolo ? SoloGames::MightOf(caller, *rule, heroes) : 0;
+    const LiveStart begun{place ? place->gameId : Empty, sent.type, sent.isSolo, sent.isHelper, caller.Now(), sent.mainActorRace, might};
     caller.GetAccounts().Post(Begun, caller.Team()._id, ToJson(begun));
 });
 
@@ -178,11 +180,11 @@ int32_t BestScore(const ArenaRule& rule) {
 }
 
 /// A raid alone is fought for a card that the team holds.
-String CardOf(const TeamSchema& team, int32_t gameType) {
+Ptr<RaidCardSchema> CardOf(const TeamSchema& team, int32_t gameType) {
     if (GameType::IsRaid(gameType) && team.raid)
         for (const auto& card : team.raid->cards)
-            if (GameType::Make(GameCategoryType::Raid, card->type, card->degree) == gameType) return card->id;
-    return Empty;
+            if (GameType::Make(GameCategoryType::Raid, card->type, card->degree) == gameType) return card;
+    return nullptr;
 }
 /// Somebody else's raid was won with this team's help.
 template <class Answer>
@@ -256,11 +258,14 @@ const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& se
         return;
     }
     if (!isSolo) throw Refusal("Arena_NoResult");
-    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(start->gameType, -1, -1);
+    const Ptr<RaidCardSchema> card = CardOf(team, start->gameType);
+    const auto rule =
+        BalanceManager::GetArenaBalanceData()->GetRule(start->gameType, card ? card->bossType : -1, card ? card->randSeed : -1);
     const int64_t passed = caller.Now() - start->time;
+    const int64_t least = rule ? rule->startDelay + ShortestBattle + int64_t(1000 * SoloGames::LeastSeconds(*rule, start->might)) : 0;
     answer.gameType = start->gameType;
-    answer.sourceId = CardOf(team, start->gameType);
-    answer.result = sent.resultState == 1 && rule && passed >= rule->startDelay + ShortestBattle;
+    answer.sourceId = card ? card->id : String(Empty);
+    answer.result = sent.resultState == 1 && rule && passed >= least;
     answer.isHelper = start->isHelper;
     answer.score = answer.result && sent.extraData ? std::clamp(sent.extraData->gameScore, 0, BestScore(*rule)) : 0;
     answer.playTime = int32_t(std::clamp<int64_t>(passed, 0, rule ? rule->gameDuration : 0));
@@ -271,6 +276,7 @@ const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& se
             dealt += hero->damageDealt;
             taken += hero->damageTaken;
         }
+    if (rule && start->might > 0) dealt = std::min(dealt, SoloGames::MostDamage(*rule, start->might, double(answer.playTime) / 1000));
     pay({start->race}, dealt, taken);
 });
 

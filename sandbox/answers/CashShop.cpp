@@ -49,10 +49,24 @@ const CashShopProductData& Check(Caller& caller, const String& productId, int64_
     }
 }
 
-/// No money is taken for what couldn't be handed over.
+/// Only one of them is sold at a time.
+bool AreOfOneGroup(const String& product, const String& other) {
+    const ItemBalanceData& rows = *BalanceManager::GetItemBalanceData();
+    const CashShopProductData *a = rows.FindCashShopProductData(product.View()), *b = rows.FindCashShopProductData(other.View());
+    return a && b && a->groupId != 0 && a->groupId == b->groupId && (b->hasDailyReward || b->maxBuyCnt > 0);
+}
+
+/// No money is taken for what couldn't be handed over, nor twice for what waits to be.
 const Answers<GameRequest::BuyAtStandInStore> buyAtStore([](Caller& caller, const auto& sent, auto& answer) {
     if (caller.IsForStrangers()) throw Refusal("Shop_Closed");
     Check(caller, sent.productId, caller.Now());
+    const Dict<String, String> receipts = caller.GetAccounts().Receipts(caller.Team()._id);
+    if (const String* known = receipts.Find(sent.productId)) {
+        answer.receipt = *known;
+        return;
+    }
+    for (const auto& [product, receipt] : receipts)
+        if (AreOfOneGroup(sent.productId, product)) throw Refusal("Shop_SoldOut");
     answer.receipt = caller.GetAccounts().Sell(sent.productId, caller.Team()._id);
 });
 

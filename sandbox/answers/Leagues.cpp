@@ -5,7 +5,6 @@
 
 #include "account/economy/RewardGenDataUtil.h"
 #include "account/modes/FlagPvpDeals.h"
-#include "account/progress/UnlockManager.h"
 #include "account/team/ServerBulkDatas.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
@@ -306,8 +305,6 @@ int32_t PowerOf(const TeamSchema& team, const List<int32_t>& squads) {
 
 const Answers<EnterFlagPvp> enter([](Caller& caller, const auto& sent, auto& answer) {
     const FlagPvpData& rules = RulesOf(sent.type);
-    const auto door = sent.type == int32_t(FlagPvpType::Grand) ? UnlockId::FlagPvpGrand : UnlockId::FlagPvpNormal;
-    if (!UnlockManager::IsUnlock(caller.Team(), int32_t(door))) throw Refusal("ContentsLocked");
     if (FlagPvpDeals::IsPreparing(rules, caller.Now())) throw Refusal("FlagPvp_Preparing");
     const Ptr<Entry> entry = OwnEntry(caller, sent.type);
     BeginDay(caller, *entry);

@@ -94,7 +94,7 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
         if (rank != perfect && (rank | sent.stageRank) == perfect)
             RewardMaker::MakeGameResourcesFromRewardGenDatas(mission.stage.rewardGensForPerfectRank, &report.races, random, answer.rewards);
         rank |= sent.stageRank;
-        record->degree = std::max(record->degree, mission.degree + 1);
+        record->degree = std::max(record->degree, MissionSchemaUtil::GetOpenDegree(caller.Team(), mission.data, mission.degree));
     }
     if (mission.data.cantUseUsedActors && report.isWon) {  // whoever was beaten may try again
         const size_t before = record->usedActorIds.size();

@@ -1,7 +1,6 @@
 // The Night Watch's cards: looked for, fought or swept, or thrown away.
 
 #include "account/modes/RaidDeals.h"
-#include "account/progress/UnlockManager.h"
 #include "core/MersenneTwister.h"
 #include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
@@ -23,10 +22,6 @@ RaidSchema& RaidOf(Caller& caller) {
     RaidDeals::Renew(raid, caller.Now());
     return raid;
 }
-/// Cards are for those to whom the Night Watch opens its office.
-void DemandOffice(const Caller& caller) {
-    if (!UnlockManager::IsUnlock(caller.Team(), int32_t(UnlockId::Raid))) throw Refusal("ContentsLocked");
-}
 Ptr<RaidCardSchema> OpenCard(Caller& caller, const String& id) {
     const Ptr<RaidCardSchema> card = RaidOf(caller).FindCard(id);
     if (!card || card->done) throw Refusal("Raid_NoCard");
@@ -47,7 +42,6 @@ const Answers<GameRequest::EnterRaid> enter([](Caller& caller, const auto& sent,
 });
 
 const Answers<GameRequest::SearchRaidCard> search([](Caller& caller, const auto& sent, auto& answer) {
-    DemandOffice(caller);
     const ArenaBalanceData& arena = *BalanceManager::GetArenaBalanceData();
     const RaidCardCommonData& rules = *arena.raidCardCommon;
     RaidSchema& raid = RaidOf(caller);
@@ -83,7 +77,6 @@ const Answers<GameRequest::CreateRaid> create([](Caller& caller, const auto& sen
 });
 
 const Answers<GameRequest::SweepRaid> sweep([](Caller& caller, const auto& sent, auto& answer) {
-    DemandOffice(caller);
     const Ptr<RaidCardSchema> card = OpenCard(caller, sent.cardId);
     answer.gameType = GameType::Make(GameCategoryType::Raid, card->type, card->degree);
     answer.sourceId = card->id;

@@ -171,8 +171,9 @@ HttpAnswer ChatServer::LookUp(std::string_view path, std::string_view session) {
     if (type == ChatRoomType::Channel && !IsChannel(topic)) return refused(R"({"result":false})");
     if (isPrivate && !ChatPrivateRoom::IsOf(topic, teamId)) return refused(R"({"result":false,"reject":true})");
     constexpr size_t MostRooms = 5000;
-    const bool create = (!isPrivate || (parts.size() > 6 && parts[6] == "1")) && rooms.Count() < MostRooms;
-    ChatRoomState* room = rooms.Find(type, topic, create);
+    const bool mayBeNew = (!isPrivate || (parts.size() > 6 && parts[6] == "1")) && rooms.Count() < MostRooms;
+    ChatRoomState* room = rooms.Find(type, topic, false);
+    if (!room && mayBeNew && MayOpen(teamId)) room = rooms.Find(type, topic, true);
     if (!room) return refused(R"({"result":false,"reject":true})");
     room->askedAt = Tick();
 
@@ -321,6 +322,17 @@ bool ChatServer::MaySpeak(ChatGuest& guest) const {
         return false;
     }
     guest.freeToSpeak = std::max(guest.freeToSpeak, now) + Second;
+    return true;
+}
+
+bool ChatServer::MayOpen(const String& teamId) {
+    constexpr int64_t Each = 6 * Second, Reserve = Minute;
+    const int64_t now = Tick();
+    std::erase_if(freeToOpen, [now](const auto& one) { return one.second <= now; });
+    if (sandbox.NickOf(teamId).empty()) return false;  // made up
+    int64_t& free = freeToOpen[std::string(teamId.View())];
+    if (free > now + Reserve) return false;
+    free = std::max(free, now) + Each;
     return true;
 }
 
@@ -478,8 +490,9 @@ void ChatServer::Direct(ChatGuest& guest, const Json& said) {
     JsonWriter out;
     out.BeginObject().Name("user").Text(guest.teamId.View()).Name("nick").Text(guest.nick.View());
     const std::string payload = out.Name("msg").Text(said["msg"].Text()).EndObject().Take();
+    const bool isHeard = payload.size() <= MostDirect && MaySpeak(guest);
     for (const std::string_view target : Targets(said)) {
-        const ChatGuest* reached = payload.size() <= MostDirect ? InChannel(target) : nullptr;
+        const ChatGuest* reached = isHeard ? InChannel(target) : nullptr;
         if (reached) Send(*reached, ChatEvents::chatDirect, payload);
         results.Add(target, reached ? reached->nick : String(Empty), reached != nullptr);
     }

@@ -61,6 +61,8 @@ private:
     void PutOut(const std::vector<SocketPtr>& lines);
     /// Nobody talks without end, nor while others have silenced him.
     bool MaySpeak(ChatGuest& guest) const;
+    /// Each company opens a few new rooms a minute.
+    bool MayOpen(const String& teamId);
     /// In whichever channel he is; null: nowhere.
     ChatGuest* InChannel(std::string_view teamId);
     static void Send(const ChatGuest& to, const char* event, const std::string& payload);
@@ -73,6 +75,7 @@ private:
     bool isEnding = false;
     ChatRooms rooms;
     std::unordered_map<const engine::SocketPeer*, std::unique_ptr<ChatGuest>> guests;
+    std::unordered_map<std::string, int64_t> freeToOpen;  // by company: some seconds later for each new room
     std::string notices, noticeSync;
 
     std::unique_ptr<engine::SocketServer> sockets;

@@ -6,7 +6,7 @@ namespace game {
 
 RECORD_IN(LiveResult, Hero, id, race, kill, death, assist, damageDealt, maxDamageDealt, damageTaken)
 RECORD(LiveResult, room, state, score, playTime, isAbsent, heroes)
-RECORD(LiveStart, gameId, gameType, isSolo, isHelper, time, race)
+RECORD(LiveStart, gameId, gameType, isSolo, isHelper, time, race, might)
 
 void LiveDesk::SetToken(const String& teamId, Ptr<const Arena_GameToken> token) {
     const std::lock_guard guard(lock);

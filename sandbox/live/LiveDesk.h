@@ -34,6 +34,7 @@ struct LiveStart {
     bool isSolo = false, isHelper = false;
     int64_t time = 0;
     int32_t race = 0;  // who leads
+    float might = 0;   // of a game played alone: the attack of all who may have fought
     static const RecordType Type;
 };
 

@@ -207,7 +207,7 @@ void LiveServer::Hear(const LivePeerPtr& peer, const SocketPacket& packet) {
     if (peer->listener) return peer->listener(caller, id, data);
     const Packets::Row* row = Table().Find(id);
     if (!row) {
-        LogWarning("the live server doesn't answer " + packet.name + " yet");
+        Refusals::Tell("a word that the live server doesn't know: " + packet.name);
         return caller.Answer(Arena::ResultCode::Error);
     }
     if (!row->IsHeardIn(peer->teamId.empty() ? Stranger : KnownTeam)) return caller.Answer(row->otherwise);

@@ -12,6 +12,7 @@
 #include "engine/object/Asset.h"
 #include "engine/object/Template.h"
 #include "engine/ui/UISprite.h"
+#include "text/Words.h"
 #include "ui/Screen.h"
 #include "ui/ViewLoader.h"
 
@@ -21,6 +22,11 @@ namespace {
 std::vector<const StartupHook*>& Hooks() {
     static std::vector<const StartupHook*> hooks;
     return hooks;
+}
+
+/// What the log names by its file, as the player reads it who sees no more of the game.
+std::string DamagedGame() {
+    return std::string(LTOr("ui.startup.damaged", "The game's files are damaged, so it can't open. Please install it again.").View());
 }
 
 }  // namespace
@@ -42,14 +48,16 @@ Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(ren
     }
     Sort(Hooks(), [](const StartupHook* a, const StartupHook* b) { return a->order < b->order; });
     for (const StartupHook* hook : Hooks()) Guarded(hook->name, [&] { hook->run(*this); });
-    if (!*UISprite::defaultAtlas) throw std::runtime_error("no content in " + options.content + ": run `content make` first");
+    if (!ContentFiles::Read("look/look.json"))
+        throw std::runtime_error("no content in " + std::string(options.content) + ": run `content make` first");
+    if (!*UISprite::defaultAtlas) throw std::runtime_error(DamagedGame());
 
     const String scene = options.scene.empty() ? String("Logo") : options.scene;
     if (const Ptr<const Template> first = LoadAsset<const Template>("scene/" + scene)) {
         app.GetWorld().AddScene(scene);
         first->InstantiateScene(app.GetWorld());
     } else {
-        throw std::runtime_error("there is no scene \"" + scene + "\"");
+        throw std::runtime_error(options.scene.empty() ? DamagedGame() : "there is no scene \"" + std::string(scene) + "\"");
     }
 }
 

@@ -31,12 +31,10 @@ bool TakeContent(std::string& text, int64_t& number) {
 std::optional<std::string> TwinFile::Read() {
     std::optional<std::string> best, rest;
     std::optional<std::system_error> failure;
-    bool hasSecond = false;
     for (int copy = 0; copy < 2; ++copy) {
         try {
             std::optional<std::string> text = ReadFile(PathOf(copy));
             if (!text) continue;
-            hasSecond = copy == 1;
             int64_t change = 0;
             if (!TakeContent(*text, change)) {
                 if (!rest) rest = std::move(text);
@@ -53,8 +51,7 @@ std::optional<std::string> TwinFile::Read() {
     }
     if (best) return best;
     if (failure) throw *failure;
-    isLost = hasSecond;
-    if (rest && !hasSecond) newest = 0;  // from before there were two: it stays until the second is there
+    isLost = rest.has_value();  // also where there was one copy only: it is the first that was written
     return rest;
 }
 

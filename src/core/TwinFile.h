@@ -20,7 +20,7 @@ public:
     void Write(std::string_view content);
 
     int WholeCopies() const { return wholeCopies; }  // that were read
-    /// Both copies were damaged: what Read gave is the rest of one.
+    /// No whole copy is left: what Read gave is the rest of one.
     bool IsLost() const { return isLost; }
 
 private:

@@ -4,7 +4,6 @@
 #include <stdexcept>
 
 #include "account/hero/ExtraBuffOpUtil.h"
-#include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
@@ -20,6 +19,7 @@
 #include "engine/object/Template.h"
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
+#include "tests/battle/FairFight.h"
 #include "tests/battle/MadeModels.h"
 #include "tools/content/ActionFiles.h"
 #include "tools/content/made/BattleTemplates.h"
@@ -49,14 +49,6 @@ Ptr<const Json> Ground(const std::string& name) {
             Json::Load((name == "First" ? "content/template/night/" : "content/template/battle/") + name + ".json", &error))
         return own;
     return Json::Parse(made.at("battle/" + name));
-}
-
-int32_t AdvisedPower(const StageData& stage) {
-    for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
-        for (const auto& mission : set->missionDatas)
-            if (const int32_t degree = mission->GetDegreeByStageId(stage.stageId); degree >= 0)
-                if (const int32_t power = mission->suggestedBattlePowersByDegree.ValueAt(degree); power > 0) return power;
-    return SuggestedTeamBattlePowerCalculator::Calc(0, stage);
 }
 
 }  // namespace
@@ -94,7 +86,7 @@ BattleRunner::BattleRunner(const Ptr<BattleViewParam>& battle, const char* groun
     Prepare(ground);
     Stage& stage = *Stage::Instance();
     stage.Init(battle);
-    if (level > 0) BringHeroes(level, false);
+    if (level != 0) BringHeroes(level, false);
     stage.OnStartBattle();
     stage.OnPlayBattle();
 }
@@ -176,7 +168,9 @@ void BattleRunner::Equip(int32_t battlePower) {
     }
 }
 
-void BattleRunner::EquipAsAdvised(float share) { Equip(int32_t(float(AdvisedPower(*Stage::Instance()->GetStageData())) * share)); }
+void BattleRunner::EquipAsAdvised(float share) {
+    Equip(int32_t(float(FairFight::AdvisedPower(*Stage::Instance()->GetStageData())) * share));
+}
 
 void BattleRunner::Step() {
     World& world = app.GetWorld();

@@ -29,7 +29,7 @@ struct BattleViewParam;
 class BattleRunner {
 public:
     /// Any battle, as a screen would begin it, on one of the places that the content tool makes.
-    /// `level`: a new player's heroes come, too; 0: the battle brings its own.
+    /// `level`: a new player's heroes come, too; 0: the battle brings its own; below 0: they come as they are.
     BattleRunner(const Ptr<BattleViewParam>& battle, const char* ground, int32_t level = 0);
     /// `ground`: of the places for battles, as the content tool names them.
     /// `level`: of the heroes; 0: as they begin.

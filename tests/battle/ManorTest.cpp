@@ -13,6 +13,7 @@
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "tests/battle/BattleRunner.h"
+#include "tests/battle/ManorBattles.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {
@@ -71,25 +72,15 @@ TEST(Tower, SeesAndTurnsAcrossTheSeamOfAngles) {
 
 // ---- the door ----
 
-Ptr<BattleViewParam> Hold(int32_t manorType, int32_t degree, std::initializer_list<TowerLayoutSchema> towers) {
-    const auto layout = std::make_shared<ManorLayoutSchema>();
-    layout->degree = degree;
-    for (const TowerLayoutSchema& tower : towers) layout->AddTower(std::make_shared<TowerLayoutSchema>(tower));
-    const auto battle = std::make_shared<ManorBattle>();
-    battle->manor = BalanceManager::GetManorDefenseBalanceData()->FindManor(manorType);
-    battle->layout = layout;
-    const Ptr<BattleViewParam> param = ManorBattle::ParamOf(battle);
-    param->battleSeed = 5;
-    return param;
-}
-
 constexpr const char* Grounds[] = {"Manor_Yard", "Manor_Wood", "Manor_Mill"};
 
 TEST(Manor, IsHeldByTheStrongAndTakenPieceByPieceFromTheWeak) {
     const BattleContent content;
     for (int32_t type = 1; type <= 3; ++type)
         for (const bool isStrong : {false, true}) {
-            BattleRunner battle(Hold(type, isStrong ? 0 : 2, {{1, -2.5f, -1.5f, 270}}), Grounds[type - 1], isStrong ? 30 : 1);
+            BattleRunner battle(HoldManor(type, isStrong ? 0 : 2, {{1, -2.5f, -1.5f, 270}}), Grounds[type - 1], isStrong ? 30 : 1);
+            constexpr int32_t Strong = 30000;
+            if (isStrong) battle.Equip(Strong);
             constexpr float Patience = 600;
             while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
             const GameMode& mode = Stage::Instance()->Mode();
@@ -100,7 +91,7 @@ TEST(Manor, IsHeldByTheStrongAndTakenPieceByPieceFromTheWeak) {
 
 TEST(Manor, EachTowerIsToldOfBesideTheHeroes) {
     const BattleContent content;
-    BattleRunner battle(Hold(1, 0, {{1, -2.5f, -1.5f, 270}, {2, 2.5f, -1.5f, 270}}), Grounds[0], 30);
+    BattleRunner battle(HoldManor(1, 0, {{1, -2.5f, -1.5f, 270}, {2, 2.5f, -1.5f, 270}}), Grounds[0], 30);
     battle.Step();
     List<Ptr<BattleStat>> told = BattleStatUtil::GetTold(GameModeType::ManorDefense);
     std::erase_if(told, [](const auto& stat) { return stat->towerType == 0; });
@@ -112,7 +103,7 @@ TEST(Manor, EachTowerIsToldOfBesideTheHeroes) {
 TEST(Manor, NobodyCanShutTheWaysWithTowers) {
     const BattleContent content;
     for (int32_t type = 1; type <= 3; ++type) {
-        BattleRunner battle(Hold(type, 0, {}), Grounds[type - 1], 1);
+        BattleRunner battle(HoldManor(type, 0, {}), Grounds[type - 1], 1);
         StageGrid& grid = *StageGrid::Instance();
         for (StageGridCell& cell : grid.AllCells())
             if (cell.placeable) Ground::Mesh()->AddObstacle({grid.GetPivot({&cell}, {}), {0.5f, 2, 0.5f}, 0});

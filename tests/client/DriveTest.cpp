@@ -139,7 +139,7 @@ TEST_F(DriveTest, TheBackKeyTurnsWhatSomebodySays) {
 TEST_F(DriveTest, ThePatchIsDownloadedOnTheWay) {
     // What is built in is older than what the servers publish.
     const fs::path old = home / "built-in";
-    fs::copy(Content(), old, fs::copy_options::recursive | fs::copy_options::create_hard_links);
+    fs::copy(Content(), old, fs::copy_options::recursive | fs::copy_options::create_symlinks);
     const std::string words = ReadText(old / "text/localization_en.json");
     const size_t at = words.find("\"Set out\"");
     ASSERT_NE(at, std::string::npos);

@@ -64,7 +64,7 @@ TEST_F(CheckTest, NamesWhatIsWrongInATemplate) {
         {R"({"type": "UILabel", "width": "wide"})", "expected a whole number"},
         {R"({"type": "UILabel", "text": "[$Reddish]words"})", "no colour \"Reddish\""},
         {R"({"type": "UISprite", "sprite": "sign-map-large"})", ""},
-        {R"({"type": "UISprite", "sprite": "sign-mapp"})", "no sign \"mapp\""},
+        {R"({"type": "UISprite", "sprite": "sign-mapp"})", "no sign \"mapp\": did you mean \"map\"?"},
         {R"({"type": "UILinkInfo", "Counted": ":UILinkInfo.OnNothing"})", ""},
         {R"({"type": "UILinkInfo", "Counted": ":UILinkInfo.OnNobody"})", "expected the name of something that exists and fits"},
         {R"({"type": "UILinkInfo", "Counted": ":UILinkInfo.OnWords"})", "expected the name of something that exists and fits"},

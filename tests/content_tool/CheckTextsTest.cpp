@@ -25,9 +25,12 @@ TEST(CheckTexts, NamesWithoutWordsAreFound) {
     fs::create_directories(source / "data");
     std::ofstream(source / "text/some.json") << R"({"texts": [{"key": "Half", "en": "Only English"}]})";
     std::ofstream(source / "data/ActorBalanceData.json") << R"({"raceDataMap": {"10001": {"type": 10001}}})";
+    std::ofstream(source / "data/GotchaBalanceData.json") << R"({"gotchas": [{"gotchaId": 801}, {"gotchaId": 50094}]})";
     const std::vector<std::string> faults = FaultsIn(source.string());
     fs::remove_all(source.parent_path());
-    ASSERT_EQ(faults.size(), 2u);
+    ASSERT_EQ(faults.size(), 4u);
     EXPECT_TRUE(faults[0].ends_with("Half has only one language")) << faults[0];
-    EXPECT_EQ(faults[1], "there is no text ActorName_10001");
+    EXPECT_EQ(faults[1], "GotchaBalanceData.gotchas[1]: there is no text GotchaDesc_50094");
+    EXPECT_EQ(faults[2], "GotchaBalanceData.gotchas[1]: there is no text GotchaName_50094");
+    EXPECT_EQ(faults[3], "there is no text ActorName_10001");
 }

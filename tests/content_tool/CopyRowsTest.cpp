@@ -26,15 +26,17 @@ protected:
             for (const std::string& fault : checker->run(folder.string())) ADD_FAILURE() << checker->name << ": " << fault;
     }
     std::string Read(const char* file) const { return game::ReadFile((folder / file).string()).value_or(""); }
-    /// Every row that was told of stands where it was said to.
-    void ExpectTold(const std::vector<content::CopiedRow>& copied, const std::string& word) const {
+    /// Every row that was told of stands where it was said to: it begins with one of its new names.
+    void ExpectTold(const std::vector<content::CopiedRow>& copied, const std::vector<std::string>& names) const {
         for (const content::CopiedRow& row : copied) {
             const size_t colon = row.place.rfind(':');
             if (colon == row.place.npos) continue;  // a whole file
             const std::string text = game::ReadFile(row.place.substr(0, colon)).value_or("");
             size_t begin = 0;
             for (int line = std::stoi(row.place.substr(colon + 1)); line > 1; --line) begin = text.find('\n', begin) + 1;
-            EXPECT_NE(text.substr(begin, text.find('\n', begin) - begin).find(word), std::string::npos) << row.place << " " << row.says;
+            const std::string line = text.substr(begin, text.find('\n', begin) - begin);
+            EXPECT_TRUE(std::ranges::any_of(names, [&](const std::string& name) { return line.find(name) != line.npos; }))
+                << row.place << " " << row.says << ": " << line;
         }
     }
 
@@ -44,7 +46,7 @@ protected:
 TEST_F(CopyRowsTest, ACreatureComesWithEverythingThatBelongsToIt) {
     const auto copied = content::CopyCreature(folder.string(), 10073, "Trial Whisk", "시험빗자루");
     const std::string number = copied[0].says.substr(5, 5);  // "race 10077: ..."
-    ExpectTold(copied, number);
+    ExpectTold(copied, {number, "trialwhisk"});
     ExpectNoFaults();
     EXPECT_NE(Read("text/texts-heroes.json").find(R"({"key": "ActorName_)" + number + R"(", "en": "Trial Whisk", "ko": "시험빗자루")"),
               std::string::npos);

@@ -253,6 +253,8 @@ TEST(Layouts, FaultsNameTheirLineAndTheNearestKnownWord) {
          "what stands in this row needs 430, and there are 400"},
         {R"("row": [{"button": "Pour", "when": ["size=Small", "switcherIsFull"]}])",
          "one switcher shows a part: put what \"switcherIsFull\" says around it"},
+        {R"("row": [{"button": "Pour", "lit": "switcherIsFull", "row": [{"text": "labelCount"}]}])",
+         "\"labelCount\" stands here twice, and the class reaches the last one alone"},
         {R"("stack": [{"list": "kettles", "entry": {"width": 320, "height": 40, "stack": []}, "at": [0, 0, 300, 200]}])",
          "its entries are 320 wide, and there are 300"},
     };

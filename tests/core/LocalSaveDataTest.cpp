@@ -138,6 +138,10 @@ TEST_F(StoredSettings, OneDamagedCopyCostsNoMoreThanTheLastChange) {
     EXPECT_FALSE(KeyValueStore(path).IsLost());
     damage(path + ".2");
     EXPECT_TRUE(KeyValueStore(path).IsLost());
+    std::filesystem::remove(path + ".2");  // or there never was one: settings were saved once
+    EXPECT_TRUE(KeyValueStore(path).IsLost());
+    std::filesystem::remove(path);
+    EXPECT_FALSE(KeyValueStore(path).IsLost());
 }
 
 TEST_F(StoredSettings, AFileThatCantBeReadOrWrittenIsNotLost) {

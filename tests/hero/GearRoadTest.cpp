@@ -91,8 +91,18 @@ TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
 
 TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");
-    ASSERT_FALSE(List("listUnequippedItem").Sources().empty());
-    if (List("listUnequippedItem").SelectedElems().empty()) return;
+    // The rare sword is new, and a plain one of his has come far: it isn't worth keeping, and better for now.
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    const Ptr<ItemSchema> rare = hero->GetEquipItemSchemaAtSlot(int32_t(EquipSlotType::NormalWeapon), 0);
+    ASSERT_GT(rare->rarity, 1);
+    rare->level = 1;
+    MersenneTwister random(1);
+    const Ptr<ItemSchema> plain =
+        ItemSchemaUtil::CreateDefaultEquipment({.itemType = rare->type, .rarity = rare->rarity - 1, .level = 60}, random);
+    plain->_id = Global::CreateObjectId();
+    Team().items.push_back(plain);
+    ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 0.5"), "");
+    ASSERT_EQ(List("listUnequippedItem").SelectedElems().size(), 1u);
     const std::string change(ViewLoader::Instance().CurrentView()->Object().FindDeep("labelPower")->Get<UILabel>()->Text());
     EXPECT_EQ(change[0], '+') << change;
 }

@@ -12,6 +12,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "data/RowOf.h"
+#include "data/Rows.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/AchievementRequests.h"
 #include "server/requests/EventRewardRequests.h"
@@ -43,6 +44,7 @@ protected:
             states[2] = Global::GetLowInt(yesterday);
         });
     }
+    static int32_t AmberFor(int32_t aid) { return PointsIn(RowOf::Achievement(aid)->rewardGens, GameResourceType::Crystal); }
     /// The Amber in letters about them.
     int32_t ForgottenRewards() {
         const Ptr<TeamState> account = Account();
@@ -97,7 +99,7 @@ TEST_F(AchievementAnswersTest, TheServerCountsByItselfAndPaysOnce) {
 
     const int32_t amber = Account()->team->crystal;
     EXPECT_EQ(Ask<GameRequest::CompleteAchievement>({TwoMissions})->rewards.size(), 2u);
-    EXPECT_EQ(Account()->team->crystal, amber + 10);
+    EXPECT_EQ(Account()->team->crystal, amber + AmberFor(TwoMissions));
     EXPECT_EQ(Progress(TwoMissions), AchievementContSchemaUtil::Completed);
     EXPECT_EQ(Progress(1020), 1) << "it counts itself for the day's last one";
     EXPECT_EQ(Refused<GameRequest::CompleteAchievement>({TwoMissions}), "Achievement_NotCompleted");
@@ -122,7 +124,7 @@ TEST_F(AchievementAnswersTest, WhatWasReachedAndNotTakenComesByLetterOnceTheNext
     WinAMission();  // whatever the server counts first
     EXPECT_EQ(Progress(TwoMissions), 1);
     Ask<GameRequest::ResetAchievementsByTime>({});
-    EXPECT_EQ(ForgottenRewards(), 10) << "Amber";
+    EXPECT_EQ(ForgottenRewards(), AmberFor(TwoMissions));
 }
 
 TEST_F(AchievementAnswersTest, TheClientComesToTheSameProgress) {
@@ -154,9 +156,12 @@ TEST_F(AchievementAnswersTest, AttendancePaysOnceADayAndItsEventsBeginAfterTheFi
     EXPECT_EQ(Refused<GameRequest::ReceiveSpecialDailyReward>(event), "Event_NotRunning");
     WinBattles(5);
     EXPECT_FALSE(Ask<GameRequest::EnterMainViews>({})->newSpDailyRewards.empty());
+    const auto& days =
+        FindRow(BalanceManager::Get<SpecialDailyRewardBalanceData>()->specialDailyRewardDatas, &SpecialDailyRewardData::type, event.type)
+            ->rewards;
     const int32_t amber = Account()->team->crystal;
     EXPECT_EQ(Ask<GameRequest::ReceiveSpecialDailyReward>(event)->rewards.size(), 1u);
-    EXPECT_EQ(Account()->team->crystal, amber + 100);
+    EXPECT_EQ(Account()->team->crystal, amber + PointsIn(days[0], GameResourceType::Crystal));
     EXPECT_EQ(Refused<GameRequest::ReceiveSpecialDailyReward>(event), "Event_NothingToTake");
     Prepare([](TeamState& state) { state.spDailyRewards[0]->lastTime -= 86400000; });
     EXPECT_EQ(Ask<GameRequest::ReceiveSpecialDailyReward>(event)->rewards.size(), 2u);

@@ -1,3 +1,7 @@
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include <condition_variable>
 #include <mutex>
 
@@ -10,6 +14,24 @@ namespace game {
 namespace {
 
 using namespace GameRequest;
+
+/// Asks for a connection, and never reads what is said there.
+struct DeafLine {
+    explicit DeafLine(int port) : handle(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+        constexpr int Least = 1;  // the system takes some thousand bytes
+        setsockopt(handle, SOL_SOCKET, SO_RCVBUF, &Least, sizeof Least);
+        const sockaddr_in address{
+            .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+        constexpr char Asked[] =
+            "GET /socket.io/?EIO=3&transport=websocket HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+            "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
+        if (connect(handle, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0 ||
+            send(handle, Asked, sizeof Asked - 1, MSG_NOSIGNAL) < 0)
+            ADD_FAILURE() << "no connection";
+    }
+    ~DeafLine() { close(handle); }
+    const int handle;
+};
 
 /// What players have tried at the chat who speak its protocol.
 class ChatLiarsTest : public ServerFixture {
@@ -39,6 +61,10 @@ protected:
         void WaitFor(const std::string& event) {
             std::unique_lock guard(lock);
             EXPECT_TRUE(news.wait_for(guard, Patience, [&] { return std::ranges::find(events, event) != events.end(); })) << event;
+        }
+        size_t TimesHeard(const char* event) {
+            const std::lock_guard guard(lock);
+            return size_t(std::ranges::count(events, event));
         }
         std::vector<std::string> lines, log;  // what is said, and what was said before he came
 
@@ -108,6 +134,67 @@ TEST_F(ChatLiarsTest, WhoeverShoutsWithoutEndDrownsNobody) {
     late.Enter(late.Channel());
     EXPECT_TRUE(HasLine(late.log, "Is anybody there?"));
     EXPECT_TRUE(HasLine(late.log, "Buy my boots"));
+}
+
+TEST_F(ChatLiarsTest, WhoeverInvitesWithoutEndIsHardlyHeard) {
+    Guest victim(*sandbox, "victim"), liar(*sandbox, "liar");
+    victim.Enter(victim.Channel());
+    liar.Enter(liar.Channel());
+    JsonWriter notice;
+    notice.BeginObject().Name("msg").Text(R"({"msgType":"HouseInvitation"})").Name("tarUserIds").BeginList();
+    const std::string invitation = notice.Text(victim.teamId.View()).EndList().EndObject().Take();
+    for (int i = 0; i < 200; ++i) liar.Tell(ChatEvents::chatDirect, invitation);
+    liar.Tell(ChatEvents::chatUserinfos, "{}");
+    liar.WaitFor(ChatEvents::chatUserinfosCb);
+    liar.Say("And here I am");  // behind all of them
+    victim.WaitFor(ChatEvents::chatDirect);
+    EXPECT_LT(victim.TimesHeard(ChatEvents::chatDirect), 20u);
+}
+
+TEST_F(ChatLiarsTest, WhoeverAsksForRoomAfterRoomLeavesSomeToOthers) {
+    const PlainTalker honest(*sandbox, "honest"), liar(*sandbox, "liar");
+    int opened = 0;
+    for (int i = 0; i < 100; ++i) opened += (*liar.Look(liar.Room(ChatRoomType::Custom, Format("raid:{0}:1", i))))["result"].Bool();
+    EXPECT_GT(opened, 3);
+    EXPECT_LT(opened, 20);
+    EXPECT_TRUE((*honest.Look(honest.Room(ChatRoomType::Custom, "raid:honest:1")))["result"].Bool());
+    EXPECT_TRUE((*liar.Look(liar.Room(ChatRoomType::Custom, "raid:honest:1")))["result"].Bool()) << "into others' rooms he may go";
+}
+
+/// Each of them could keep 16 MB waiting.
+TEST_F(ChatLiarsTest, WhoeverDoesntReadGoesBeforeTheMemoryDoes) {
+    constexpr size_t Deaf = 20, Megabytes = 12;
+    std::mutex lock;
+    std::condition_variable news;
+    std::vector<std::shared_ptr<engine::SocketPeer>> peers;
+    size_t gone = 0, heard = 0;
+    const auto wait = [&](const auto& until) {
+        std::unique_lock guard(lock);
+        return news.wait_for(guard, std::chrono::seconds(60), until);
+    };
+    const auto change = [&](const auto& how) {
+        const std::lock_guard guard(lock);
+        how();
+        news.notify_all();
+    };
+    engine::SocketServer server(0, {.opened = [&](const auto& peer) { change([&] { peers.push_back(peer); }); },
+                                    .closed = [&](const auto&) { change([&] { ++gone; }); },
+                                    .event = {}});
+    const std::string address = "http://127.0.0.1:" + std::to_string(server.Port()) + "/socket.io/";
+    const auto honest =
+        engine::ConnectSocket(address, {.opened = {}, .closed = {}, .failed = {}, .event = [&](const auto&) { change([&] { ++heard; }); }});
+    ASSERT_TRUE(wait([&] { return peers.size() == 1; }));
+    std::vector<std::unique_ptr<DeafLine>> deaf;
+    for (size_t i = 0; i < Deaf; ++i) deaf.push_back(std::make_unique<DeafLine>(server.Port()));
+    ASSERT_TRUE(wait([&] { return peers.size() == 1 + Deaf; }));
+    const std::string much(1 << 20, 'x');
+    for (size_t i = 0; i < Megabytes; ++i) {
+        for (const auto& peer : peers) peer->Emit("news", {engine::SocketArg::Bytes(much)});
+        ASSERT_TRUE(wait([&] { return heard == i + 1; })) << "he hears everything";
+    }
+    EXPECT_TRUE(wait([&] { return gone >= Deaf / 2; })) << gone;
+    EXPECT_TRUE(honest->IsOpen());
+    honest->Close();
 }
 
 TEST_F(ChatLiarsTest, WhatWasSaidIsToldAsFarAsClientsReadIt) {

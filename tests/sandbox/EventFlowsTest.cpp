@@ -5,6 +5,8 @@
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
+#include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ManorRecords.h"
 #include "data/MinigameRecords.h"
@@ -39,6 +41,7 @@ constexpr int32_t ManorUid = ExpeditionSchemaUtil::MakeUidOfManorDefense(SawpitH
 /// Squads that have won on the Yard's first degree and at a manor's, and are far stronger than that.
 void KnowTheWay(TeamState& state) {
     state.team->energy = 100;
+    state.team->level = 30;
     state.missions = {std::make_shared<MissionSchema>(MissionSchema{.type = Yard, .teamId = state.team->_id, .degree = 1})};
     state.manorDefense = std::make_shared<ManorDefenseSchema>();
     state.manorDefense->teamId = state.team->_id;
@@ -55,6 +58,16 @@ void KnowTheWay(TeamState& state) {
         }
         std::erase_if(state.squads, [&squad](const auto& other) { return other->idx == squad->idx; });
         state.squads.push_back(squad);
+    }
+    constexpr size_t ForTheDoor = 6;  // with fewer nobody is sent ahead
+    for (int32_t race = 1; state.actors.size() < ForTheDoor; ++race) {
+        if (FindRecord(state.actors, &ActorSchema::race, race)) continue;
+        const auto hero = std::make_shared<ActorSchema>();
+        hero->_id = Global::CreateObjectId();
+        hero->teamId = state.team->_id;
+        hero->race = race;
+        hero->grade = hero->level = 1;
+        state.actors.push_back(hero);
     }
 }
 

@@ -83,7 +83,8 @@ TEST_F(HostileRequestsTest, WhatIsTooLargeIsRefusedBeforeOthersHaveToWait) {
                 sandbox->Ask(answer->path, teamId, "{\"x\":" + large + "}");
                 ADD_FAILURE() << answer->path << " takes " << large.substr(0, 10);
             } catch (const Refusal& refusal) {
-                EXPECT_STREQ(refusal.what(), "BadRequest") << answer->path;
+                const std::string_view why = refusal.what();
+                EXPECT_TRUE(why == "BadRequest" || why == "ContentsLocked") << answer->path << ": " << why;
             }
             worked += Worked() - begin;
             ++asked;

@@ -194,7 +194,8 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
         GuildGrowth::AddLore(*team.guild, 1'000'000, TimeUtil::GetCurrentServerTick());
     });
     constexpr int32_t SecondLevel = 20002;
-    EXPECT_EQ(Other<CompleteGuildAchievement>({house, SecondLevel})->rewards[0]->point, 1000);
+    EXPECT_EQ(Other<CompleteGuildAchievement>({house, SecondLevel})->rewards[0]->point,
+              RowOf::Achievement(SecondLevel)->rewardGens[0]->point->min);
     EXPECT_EQ(Refused<CompleteGuildAchievement>({house, SecondLevel}), "Guild_Changed") << "once, though both press";
     EXPECT_EQ(TakenInAll(), 1);
     const Ptr<ShopSchema> shelf = Ask<RefreshShop>({house, int32_t(ShopType::GuildPub)})->newShop;

@@ -1,9 +1,14 @@
+#include <future>
 #include <numeric>
 
 #include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
 #include "data/PvpRecords.h"
+
+#include "engine/base/Log.h"
+#include "engine/net/SocketIo.h"
 #include "sandbox/Battles.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/RoadNames.h"
@@ -12,12 +17,16 @@
 #include "server/requests/AdventureRequests.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/ChatRequests.h"
+#include "server/requests/FlagPvpRequests.h"
 #include "server/requests/FriendRequests.h"
+#include "server/requests/ManorRequests.h"
 #include "server/requests/MinigameRequests.h"
 #include "server/requests/RaidRequests.h"
 #include "server/requests/ShopRequests.h"
 #include "server/requests/SpecialQuestRequests.h"
+#include "server/requests/SurvivalPvpRequests.h"
 #include "server/requests/TeamRequests.h"
+#include "server/requests/WorldBossRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
 namespace game {
@@ -51,6 +60,14 @@ TEST_F(LiarsTest, NobodyIsCalledLikeSomebodyElse) {
                  {"등불 아홉", "ok"},
                  {"fern", "used"},
                  {"Operator", "used"},
+                 {"The Operator", "used"},
+                 {"operator.", "used"},
+                 {"_0p\u00E8rator7_", "used"},
+                 {"\u043Eperator", "used"},  // a Cyrillic o
+                 {"Cooperator", "ok"},
+                 {"F\u0435rn", "used"},  // a Cyrillic e
+                 {"F\u00EBrn", "used"},
+                 {"Ferns", "ok"},
                  {neighbour, "used"},
                  {RoadNames::InKorean(neighbour), "used"},
                  {"", "invalid"},
@@ -104,6 +121,63 @@ TEST_F(LiarsTest, NoGreatBossWaitsForWhoeverHasJustBegun) {
         const int32_t type = GameType::Make(GameCategoryType::WorldBoss, Season, difficulty);
         EXPECT_EQ(Refused<StartArenaBattle>({type, false, true, 1, Empty}), "Arena_NotPossible") << difficulty;
     }
+}
+
+/// What its first heroes can do to him takes longer.
+TEST_F(LiarsTest, NoGreatBossFallsAtOnceToWhoeverIsAlone) {
+    Prepare([](TeamState& state) {
+        state.team->level = 30;
+        for (const auto& hero : state.actors) hero->level = 20;
+    });
+    constexpr int32_t Hardest = 9;
+    const int32_t season = Ask<EnterWorldBoss>({})->entry->season, race = Account()->actors[0]->race;
+    const auto winAfter = [&](int64_t seconds, int32_t difficulty) {
+        Ask<StartArenaBattle>({GameType::Make(GameCategoryType::WorldBoss, season, difficulty), false, true, race, Empty});
+        TimeUtil::SyncTick(Now() + seconds * 1000);
+        const auto told = std::make_shared<EndArenaBattle::ExtraData>();
+        told->gameScore = 1'000'000;
+        told->actorRecords.push_back(
+            std::make_shared<EndArenaBattle::ActorRecord>(EndArenaBattle::ActorRecord{Account()->actors[0]->_id, race, 900'000'000, 0, 0}));
+        return Ask<EndArenaBattle>({false, 1, told});
+    };
+    EXPECT_EQ(winAfter(9, Hardest)->result, 0);
+    const auto won = winAfter(170, 1);
+    EXPECT_EQ(won->result, 1);
+    EXPECT_LT(won->myTotalDamageDealtScore, 100'000'000);
+}
+
+TEST_F(LiarsTest, WhatIsShutForPlayersIsShutForThoseWhoSpeakTheProtocol) {
+    constexpr int32_t League = 1, Manor = 1, Story = 1002;
+    EXPECT_EQ(Refused<AssignFlagPvpTier>({League, Empty}), "ContentsLocked");
+    EXPECT_EQ(Refused<AssignSurvivalPvpTier>({}), "ContentsLocked");
+    EXPECT_EQ(Refused<StartManorDefenseBattle>({Manor, 0}), "ContentsLocked");
+    EXPECT_EQ(Refused<AcceptSpecialQuestPack>({Story, 0}), "SpecialQuest_NotAcceptable");
+    Prepare([](TeamState& state) { state.team->level = 40; });
+    EXPECT_NE(Refused<AssignFlagPvpTier>({League, Empty}), "ContentsLocked");
+}
+
+TEST_F(LiarsTest, NobodyPaysAgainForWhatHeHasntTaken) {
+    const auto pay = [this](const char* product) { return Ask<BuyAtStandInStore>({product})->receipt; };
+    const String receipt = pay("kew_breakfast");
+    EXPECT_EQ(pay("kew_breakfast"), receipt);
+    EXPECT_EQ(Refused<BuyAtStandInStore>({"kew_supper"}), "Shop_SoldOut") << "one of them at a time";
+    EXPECT_NE(pay("amber_1"), receipt);
+    Ask<BuyCashShopProduct>({receipt, 0});
+    EXPECT_EQ(Refused<BuyAtStandInStore>({"kew_breakfast"}), "Shop_SoldOut");
+}
+
+TEST_F(LiarsTest, WordsThatNobodyKnowsFillNoLog) {
+    const LogCapture log;
+    std::promise<void> opened, answered;
+    const auto stranger = engine::ConnectSocket("http://127.0.0.1:" + std::to_string(sandbox->Live().Port()) + "/socket.io/",
+                                                {.opened = [&] { opened.set_value(); }, .closed = {}, .failed = {}, .event = {}});
+    opened.get_future().wait();
+    for (int i = 0; i < 2000; ++i) stranger->Emit("\nforged " + std::string(1000, 'x'), {});
+    stranger->Emit("policy", {}, [&](const auto&) { answered.set_value(); });
+    answered.get_future().wait();
+    stranger->Close();
+    EXPECT_FALSE(log.Has("\nforged"));
+    EXPECT_LT(log.Text().size(), 100'000u);
 }
 
 TEST_F(LiarsTest, OnlyAStorysOwnStopsBeginAnewWithIt) {

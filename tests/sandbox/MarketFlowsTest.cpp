@@ -74,14 +74,14 @@ TEST_F(PaidTest, WhatWasPaidForComesAfterACutPurchase) {
     sandbox->Refuse("BuyCashShopProduct", "Shop_Changed", 2);
     EXPECT_FALSE(Run(amber));
     EXPECT_TRUE(UIPopupBase::GetLastPopup()) << "he is told that it still comes";
-    EXPECT_FALSE(Run(amber)) << "paid twice by now";
+    EXPECT_FALSE(Run(amber)) << "and pays no second time for it";
     SignIn();
     const TeamSchema& team = Session::Instance().Team();
     const int32_t before = team.crystal;
     BuyCashShopProductSequence::HandInLeftOver();
     EXPECT_TRUE(FramesUntil([&] {
         if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->Yes();
-        return team.crystal == before + 300;  // the first time twice as much
+        return team.crystal == before + 200;  // the first time twice as much
     })) << team.crystal - before;
     EXPECT_TRUE(Session::Instance().TeamSaveData()->StoreReceipt().empty());
     EXPECT_EQ(Difference(), "");

@@ -1,4 +1,10 @@
+#include <algorithm>
+#include <numeric>
+
+#include "account/hero/ActorSchemaUtil.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
+#include "data/StageRecords.h"
 #include "server/requests/MissionRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
@@ -22,6 +28,32 @@ TEST_F(MissionAnswersTest, HeroesOfAFeastRestOnceTheyHaveWon) {
     };
     EXPECT_TRUE(fight(0).empty());
     EXPECT_EQ(fight(1).size(), 1u);
+}
+
+TEST_F(MissionAnswersTest, WhoeverComesLateWinsNoEasyStepsFirst) {
+    constexpr int32_t Guest = 5, Easiest = 300050, Goes = 4;
+    const auto win = [&](int32_t level) {
+        std::vector<int32_t> powers;
+        Prepare([&](TeamState& state) {
+            for (const auto& mission : state.missions) *mission = {.type = mission->type, .teamId = mission->teamId};
+            for (const auto& hero : state.actors) hero->level = level;
+            for (const auto& hero : state.actors) powers.push_back(ActorSchemaUtil::CalcBattlePower(*hero, 0, 15));
+        });
+        std::ranges::sort(powers, std::greater());
+        GameRequest::EndMissionBattle::RequestData result;
+        result.battleSeed = Ask<GameRequest::StartMissionBattle>({Guest, Easiest})->battleSeed;
+        result.stageRank = 1;
+        result.actorIds = {Account()->actors[0]->_id};
+        result.actorRaces = {Account()->actors[0]->race};
+        const int32_t open = Ask<GameRequest::EndMissionBattle>(result)->mission->degree;
+        return std::pair(open, std::accumulate(powers.begin(), powers.begin() + std::min<ptrdiff_t>(Goes, std::ssize(powers)), 0));
+    };
+    const auto asks = [](int32_t degree) { return RowOf::Stage(RowOf::Mission(Guest)->GetStageIdByDegree(degree))->suggestedBattlePower; };
+    EXPECT_EQ(win(1).first, 1);
+    const auto [open, power] = win(200);
+    EXPECT_GT(open, 2);
+    EXPECT_LE(asks(open), power);
+    EXPECT_GT(asks(open + 1), power);
 }
 
 }  // namespace

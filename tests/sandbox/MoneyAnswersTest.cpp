@@ -6,6 +6,7 @@
 #include "data/PlanRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
+#include "data/Rows.h"
 #include "data/ShopRecords.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/EventRewardRequests.h"
@@ -32,6 +33,9 @@ protected:
         return Ask<BuyCashShopProduct>({Ask<BuyAtStandInStore>({product})->receipt, 0});
     }
     int32_t Amber() const { return Account()->team->crystal; }
+    static int32_t AmberIn(const char* product) {
+        return PointsIn(BalanceManager::GetItemBalanceData()->FindCashShopProductData(product)->rewardGens, GameResourceType::Crystal);
+    }
 };
 
 TEST_F(MoneyAnswersTest, AReceiptCountsOnceAndTheGoodsComeByLetter) {
@@ -48,10 +52,10 @@ TEST_F(MoneyAnswersTest, AReceiptCountsOnceAndTheGoodsComeByLetter) {
     const int32_t amber = Amber();
     const String letter = bought->newMails[0]->_id;
     Ask<ConfirmMail>({letter});
-    EXPECT_EQ(Amber(), amber + 200) << "as much again for the first";
+    EXPECT_EQ(Amber(), amber + 2 * AmberIn("amber_1")) << "as much again for the first";
     EXPECT_EQ(Refused<ConfirmMail>({letter}), "Mail_Expired");
     Ask<ConfirmMail>({Buy("amber_1")->newMails[0]->_id});
-    EXPECT_EQ(Amber(), amber + 300);
+    EXPECT_EQ(Amber(), amber + 3 * AmberIn("amber_1"));
 }
 
 TEST_F(MoneyAnswersTest, PromotionsComeOneAtATimeAfterAQuietWeek) {
@@ -129,11 +133,12 @@ TEST_F(MoneyAnswersTest, ASeasonPassIsClimbedByPlayingOrForAmber) {
     EXPECT_EQ(Refused<BuySeasonPassPt>({1, -5}), "Shop_SoldOut");
     EXPECT_EQ(Refused<BuySeasonPassPt>({4, 5}), "Event_NotRunning");
 
-    EXPECT_EQ(Ask<GetSeasonPassReward>({1, 0})->rewards[0]->point, 1000);
+    const auto& steps = FindRow(BalanceManager::Get<SeasonPassBalanceData>()->seasonPassDatas, &SeasonPassData::type, 1)->rewardDatas;
+    EXPECT_EQ(Ask<GetSeasonPassReward>({1, 0})->rewards[0]->point, steps[0]->rewardGen->point->min);
     EXPECT_EQ(Refused<GetSeasonPassReward>({1, 0}), "Event_NothingToTake");
     EXPECT_EQ(Refused<GetSeasonPassReward>({1, 1}), "Event_NothingToTake") << "only for those who bought it";
     Buy("season_1");
-    EXPECT_EQ(Ask<GetSeasonPassReward>({1, 1})->rewards[0]->point, 10000);
+    EXPECT_EQ(Ask<GetSeasonPassReward>({1, 1})->rewards[0]->point, steps[1]->rewardGen->point->min);
 }
 
 TEST_F(MoneyAnswersTest, AJumpLiftsTheHeroOfThePlayersChoice) {

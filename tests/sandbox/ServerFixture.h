@@ -7,6 +7,7 @@
 #include "data/EventRecords.h"
 #include "data/GotchaRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Sandbox.h"
@@ -80,6 +81,15 @@ protected:
         const Ptr<TeamState> state = Account();
         change(*state);
         sandbox->GetAccounts().Save(*state);
+    }
+
+    /// What the rows pay: a test that knows the number goes red when somebody raises it.
+    static int32_t PointsIn(const List<Ptr<RewardGenData>>& rewards, GameResourceType type) {
+        int32_t points = 0;
+        for (const auto& reward : rewards)
+            if (reward->type == int32_t(type)) points += reward->point->min;
+        EXPECT_GT(points, 0) << "the rows pay none";
+        return points;
     }
 
     /// As if the team had won so many battles on the road.

@@ -10,6 +10,7 @@
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "tools/content/Command.h"
+#include "tools/content/layout/Vocabulary.h"
 #include "ui/UISource.h"
 
 using namespace engine;
@@ -109,7 +110,10 @@ private:
         if (!signs || !sprite.starts_with(Sign)) return;
         std::string_view name = sprite.substr(Sign.size());
         if (name.ends_with(Large)) name.remove_suffix(Large.size());
-        if (!(*signs)["signs"].Has(name)) fault("no sign \"" + std::string(name) + "\"");
+        if ((*signs)["signs"].Has(name)) return;
+        std::vector<std::string> known;
+        for (const Json& sign : (*signs)["signs"]) known.emplace_back(sign.Name());
+        fault("no sign \"" + std::string(name) + "\"" + NearestOf(std::string(name), known));
     }
 
     /// Whether what a panel hands on comes back to it.

@@ -104,8 +104,8 @@ void WriteInLine(const JsonText& node, bool hasBlanks, std::string& into) {
 
 class Writer {
 public:
-    /// A file is a record or list of tables, and tables of rows: their brackets have lines of their own, and the rows stand at the beginning
-    /// of theirs.
+    /// A file is a record or list of tables, and tables of rows: their brackets have lines of their own, and the rows stand at the
+    /// beginning of theirs.
     void File(const JsonText& file) {
         Members(file, [this](const JsonText& table) {
             const bool hasRows = !table.members.empty() && std::ranges::all_of(table.members, &IsRecord);
@@ -119,7 +119,8 @@ public:
         WriteInLine(row, true, text);
         if (row.members.empty() || indent + Letters(std::string_view(text).substr(begin)) < LongestLine) return;  // and the comma behind it
         text.resize(begin);
-        const bool isPlain = std::ranges::all_of(row.members, [](const JsonText& member) { return !member.bracket && member.name.empty(); });
+        const bool isPlain =
+            std::ranges::all_of(row.members, [](const JsonText& member) { return !member.bracket && member.name.empty(); });
         if (isPlain) Fill(row, indent);
         else
             Members(

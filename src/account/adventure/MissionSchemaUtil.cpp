@@ -1,5 +1,9 @@
 #include "account/adventure/MissionSchemaUtil.h"
 
+#include <algorithm>
+#include <functional>
+#include <numeric>
+
 #include "account/adventure/AdventureQuests.h"
 #include "account/economy/Deal.h"
 #include "account/hero/ActorPower.h"
@@ -83,6 +87,23 @@ Deal MissionSchemaUtil::EndBattle(TeamSchema& team, const MissionData& mission, 
     return deal;
 }
 
+static int32_t SquadOf(const MissionData& mission, int32_t degree) {
+    return mission.useMultiSquad ? SquadSchema::MissionMultiSqudIdx_Begin + mission.missionType * 10
+                                 : SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission.missionType, degree);
+}
+int32_t MissionSchemaUtil::CalcCompanyPower(const TeamSchema& team, const MissionData& mission) {
+    std::vector<int32_t> powers;
+    for (const auto& hero : team.actors) powers.push_back(team.CalcBattlePowerByActorIds({hero->_id}, int32_t(EquipPresetIdx::Default)));
+    const int32_t most = SquadSchemaUtil::GetMaxActorNumInSquad(SquadOf(mission, 0), RowOf::Stage(mission.GetStageIdByDegree(0)));
+    std::ranges::sort(powers, std::greater());
+    powers.resize(std::min(powers.size(), size_t(std::max(0, most))));
+    return std::accumulate(powers.begin(), powers.end(), 0);
+}
+int32_t MissionSchemaUtil::GetOpenDegree(const TeamSchema& team, const MissionData& mission, int32_t wonDegree) {
+    const int32_t last = int32_t(mission.stageIdsByDegree.size()) - 1, power = CalcCompanyPower(team, mission);
+    return std::max(wonDegree + 1, ExpeditionSchemaUtil::GetMissionExpeditionDegree(mission.missionType, last, power + 1));
+}
+
 bool MissionSchemaUtil::IsMissionLocked(MissionType missionType, const TeamSchema& team) {
     const MissionData* data = RowOf::Mission(int32_t(missionType));
     return !data || IsMissionLocked(*data, team);
@@ -123,9 +144,7 @@ int32_t ExpeditionSchemaUtil::GetMissionExpeditionDegree(int32_t missionType, in
     const int32_t count = int32_t(data->stageIdsByDegree.size());
     if (data->forceUnlockAllDegrees || maxDegree >= count) maxDegree = count - 1;
     return HighestDegree(maxDegree, battlePower, [&](int32_t degree) {
-        const int32_t squadIdx = data->useMultiSquad ? SquadSchema::MissionMultiSqudIdx_Begin + missionType * 10
-                                                     : SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(missionType, degree);
-        const int32_t power = StagePower(squadIdx, data->stageIdsByDegree.ValueAt(degree, -1));
+        const int32_t power = StagePower(SquadOf(*data, degree), data->stageIdsByDegree.ValueAt(degree, -1));
         const int32_t suggested = data->suggestedBattlePowersByDegree.ValueAt(degree, -1);
         return power != Missing && suggested > 0 ? suggested : power;
     });

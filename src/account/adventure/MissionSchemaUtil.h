@@ -25,6 +25,11 @@ public:
     /// The answer brings the records of the mission and its set.
     static Deal EndBattle(TeamSchema& team, const MissionData& mission, int32_t degree, const MissionBattleResult& result,
                           int64_t curServerTick);
+    /// Of the strongest, as many as may go there together.
+    static int32_t CalcCompanyPower(const TeamSchema& team, const MissionData& mission);
+    /// The highest degree that is open after a victory. Whoever comes late wins no nine easy ones first: all that ask for no more than the
+    /// company has are open then.
+    static int32_t GetOpenDegree(const TeamSchema& team, const MissionData& mission, int32_t wonDegree);
     /// Missions open with a quest of the adventure.
     static bool IsMissionLocked(MissionType missionType, const TeamSchema& team);
     static bool IsMissionLocked(const MissionData& data, const TeamSchema& team);

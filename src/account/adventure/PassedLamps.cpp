@@ -23,8 +23,7 @@ int32_t LampOf(const AdventureCoreData& story, const QuestData& quest) {
 
 }  // namespace
 
-void PassedLamps::Light(const AdventureCoreData& story, std::string_view lastQuest, int32_t rank, int64_t now,
-                        AdventureSchema& road) {
+void PassedLamps::Light(const AdventureCoreData& story, std::string_view lastQuest, int32_t rank, int64_t now, AdventureSchema& road) {
     for (const QuestGroupData& group : story.questGroupDatas) {
         const auto last = std::ranges::find(group.quests, lastQuest, [](const QuestData& quest) { return quest.name.View(); });
         if (group.type != QuestGroupData_Type::MainQuest || last == group.quests.end()) continue;

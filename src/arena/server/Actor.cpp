@@ -41,12 +41,12 @@ int32_t Actor::CalcMaxHp() const {
         ->CalcMaxHpMp(_world.Rule().gameType, _schema, Empty, traits.extraBuffOps, _additionalHpRate)
         .x;
 }
-float Actor::CalcAttack() const {
+float Actor::AttackOf(int32_t gameType, const Ptr<ActorSchema>& schema, const List<int32_t>& extraBuffOps) {
     ActorParameterBase::SetupParam setup;
-    setup.extraBuffOps = traits.extraBuffOps;
-    setup.parameterTable = BalanceManager::GetArenaBalanceData()->GetActorParameterTable(_world.Rule().gameType);
+    setup.extraBuffOps = extraBuffOps;
+    setup.parameterTable = BalanceManager::GetArenaBalanceData()->GetActorParameterTable(gameType);
     ActorParameterBase parameter;
-    parameter.Setup(_schema, setup);
+    parameter.Setup(schema, setup);
     const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
     return float(rules.CalcAttack(parameter, int32_t(DamageType::All), false, true, true, HitTypeDefine::Skill, nullptr));
 }
@@ -175,11 +175,14 @@ bool Actor::PreDecreaseHp(float amount, Actor* attacker) {
     _attackers.push_back({attacker->Id(), _lastBattleTime});
     return true;
 }
+
+// In honest battles the hardest blow is worth 9, and ten seconds of them 20.
+double Actor::MostDealtIn(double seconds) { return 20 + 4 * seconds; }
 float Actor::MayDeal(float damage) {
-    constexpr double MostAtOnce = 200, MostASecond = 20;  // in honest battles the hardest blow is worth 9, and ten seconds of them 20
+    constexpr double MostAtOnce = 200, MostASecond = 20;
     const double now = _world.Elapsed();
     strength = std::min(MostAtOnce, strength + (now - std::exchange(struckAt, now)) * MostASecond);
-    if (attack <= 0) attack = CalcAttack();
+    if (attack <= 0) attack = AttackOf(_world.Rule().gameType, _schema, traits.extraBuffOps);
     const float dealt = std::min(damage, float(strength) * attack);
     strength -= double(dealt / attack);
     return dealt;

@@ -98,6 +98,10 @@ public:
 
     /// So much of it can be true: by his attack, with much room for skills, luck and what a battle lends him.
     float MayDeal(float damage);
+    /// The same for a whole battle, times his attack: there luck evens out.
+    static double MostDealtIn(double seconds);
+    /// Before skills and luck.
+    static float AttackOf(int32_t gameType, const Ptr<ActorSchema>& schema, const List<int32_t>& extraBuffOps);
 
     // ---- who can be hit ----
 
@@ -169,7 +173,6 @@ private:
     /// What he has laid out, and given to whole sides, ends with his body.
     void EndDeeds();
     int32_t CalcMaxHp() const;
-    float CalcAttack() const;
     std::vector<Actor*> GetAttackersSince(int64_t time, const Actor* except) const;
     void ProcessAfterSlaveDied();
     void EndSlavery();

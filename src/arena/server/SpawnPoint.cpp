@@ -26,7 +26,28 @@ NetActorType TypeOf(int32_t spawnType) {
                                                        : NetActorType::Npc;
 }
 
+/// Nobody's.
+Ptr<ActorSchema> SchemaOf(const SpawnUnitData& unit) {
+    const auto schema = std::make_shared<ActorSchema>();
+    schema->teamId = Empty;
+    schema->race = unit.raceType;
+    schema->costume = unit.costumeType;
+    schema->level = unit.level ? unit.level->x : 0;
+    schema->grade = 1;
+    return schema;
+}
+bool Lends(const SpawnBuffData& buff, ActorAbilityType type) { return buff.type == int32_t(type); }
+
 }  // namespace
+
+/// What the point lends of health counts from the start; all else it lends is told, and clients add it.
+int32_t SpawnPoint::HealthOf(int32_t gameType, const SpawnPointData& point, const SpawnUnitData& unit) {
+    List<int32_t> ops(unit.buffOps.begin(), unit.buffOps.end());
+    for (const auto& buff : point.buffs)
+        if (buff && Lends(*buff, ActorAbilityType::HpRate))
+            if (const int32_t op = ExtraBuffOpUtil::MakeOpVal(buff->type, float(buff->val)); op > 0) ops.push_back(op);
+    return BalanceManager::GetArenaBalanceData()->CalcMaxHpMp(gameType, SchemaOf(unit), Empty, ops, 0).x;
+}
 
 SpawnPoint::SpawnPoint(World& world, Ptr<const SpawnPointData> data)
     : actorType(TypeOf(data->spawnType)), _world(world), _data(std::move(data)) {}
@@ -137,25 +158,12 @@ void SpawnPoint::_SpawnUnit(const SpawnUnitData& unit, std::optional<Vec2> pos, 
     traits.spawnPhases = _data->spawnPhases;
     traits.isImmortal = isImmortal;
 
-    const auto schema = std::make_shared<ActorSchema>();
+    const Ptr<ActorSchema> schema = SchemaOf(unit);
     schema->_id = _world.CreateObjectId();
-    schema->teamId = Empty;  // nobody's
-    schema->race = unit.raceType;
-    schema->costume = unit.costumeType;
-    schema->level = unit.level ? unit.level->x : 0;
-    schema->grade = 1;
-
-    // What the point lends of health counts from the start; all else it lends is told, and clients add it.
-    const auto isOf = [](const SpawnBuffData& buff, ActorAbilityType type) { return buff.type == int32_t(type); };
-    List<int32_t> ops(unit.buffOps.begin(), unit.buffOps.end());
-    for (const auto& buff : _data->buffs)
-        if (buff && isOf(*buff, ActorAbilityType::HpRate))
-            if (const int32_t op = ExtraBuffOpUtil::MakeOpVal(buff->type, float(buff->val)); op > 0) ops.push_back(op);
-    const int32_t maxHp = BalanceManager::GetArenaBalanceData()->CalcMaxHpMp(_world.Rule().gameType, schema, Empty, ops, 0).x;
-
+    const int32_t maxHp = HealthOf(_world.Rule().gameType, *_data, unit);
     const auto actor = std::make_shared<Actor>(_world, std::move(traits), schema, maxHp);
     for (const auto& buff : _data->buffs)
-        if (buff && !isOf(*buff, ActorAbilityType::Hp) && !isOf(*buff, ActorAbilityType::HpRate))
+        if (buff && !Lends(*buff, ActorAbilityType::Hp) && !Lends(*buff, ActorAbilityType::HpRate))
             actor->AddBuffOnSpawn(buff->type, buff->val, buff->keepTime);
     _actors.push_back(&_world.AddActor(actor, true, _data->startState));
     for (const auto& spawned : actorSpawned) spawned(*actor);

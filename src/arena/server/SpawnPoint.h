@@ -25,6 +25,9 @@ class SpawnPoint {
 public:
     SpawnPoint(World& world, Ptr<const SpawnPointData> data);
 
+    /// What whoever comes from there has to lose, as his server counts it.
+    static int32_t HealthOf(int32_t gameType, const SpawnPointData& point, const SpawnUnitData& unit);
+
     int32_t Id() const;
     const String& Name() const;  // by which kills earn a bonus
     const std::vector<Actor*>& Actors() const { return _actors; }

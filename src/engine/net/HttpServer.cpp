@@ -76,7 +76,13 @@ struct Connection {
         std::from_chars(lengthText.data(), lengthText.data() + lengthText.size(), length);
         if (!call.Header("Transfer-Encoding").empty()) return false;
         if (length > maxBody) {
-            LogWarning("a call of " + std::to_string(length) + " bytes is refused");
+            using Clock = std::chrono::steady_clock;
+            static std::atomic<Clock::rep> told = 0;  // whoever fills the log with them is told of once a minute
+            const Clock::rep now = Clock::now().time_since_epoch().count(), last = told.load();
+            if (last == 0 || now > last + Clock::duration(std::chrono::minutes(1)).count()) {
+                told = now;
+                LogWarning("a call of " + std::to_string(length) + " bytes is refused");
+            }
             return false;
         }
         while (buffer.size() < end + 4 + length)

@@ -55,6 +55,7 @@ struct SocketServer::Impl {
     /// Held by each connection, from its first word to its last.
     using Place = std::shared_ptr<void>;
     const std::shared_ptr<std::atomic<int>> taken = std::make_shared<std::atomic<int>>(0);
+    const std::shared_ptr<std::atomic<size_t>> unsent = std::make_shared<std::atomic<size_t>>(0);
 
     void Accept() {
         if (*taken >= most) return AcceptLater();
@@ -73,6 +74,20 @@ struct SocketServer::Impl {
         pause.async_wait([this](error_code error) {
             if (!error) Accept();
         });
+    }
+    /// However many don't read: together they get no more memory than this, and whoever has most of it goes first.
+    void ShareMemory() {
+        constexpr size_t MostTogether = 64 << 20;
+        while (*unsent > MostTogether) {
+            size_t waits = 0;  // the rest goes with lines that have ended
+            std::shared_ptr<SocketSession> fullest;
+            for (const auto& [session, peer] : peers) {
+                waits += peer->Unsent();
+                if (!fullest || peer->Unsent() > fullest->Unsent()) fullest = peer;
+            }
+            if (waits <= MostTogether) return;
+            fullest->GiveUp();
+        }
     }
     void Welcome(const std::shared_ptr<SocketLink>& link, const Place& place) {
         if (!acceptor.is_open()) return;
@@ -95,6 +110,8 @@ struct SocketServer::Impl {
                 },
         };
         peer->gone = [this, session, place] { peers.erase(session); };
+        peer->sent = [this] { ShareMemory(); };
+        link->together = unsent;  // nothing has been sent yet
         peer->Attach(link);
         peer->Greet(session);
         if (patienceMs > 0) peer->ExpectKnown(std::chrono::milliseconds(patienceMs));

@@ -33,6 +33,8 @@ struct Link final : SocketLink, std::enable_shared_from_this<Link> {
         SetLimit(GreetingTime);
     }
 
+    ~Link() override { *together -= unsent; }
+
     void SetLimit(std::chrono::seconds greeting) {
         socket.set_option(websocket::stream_base::timeout{greeting, websocket::stream_base::none(), false});
     }
@@ -61,6 +63,7 @@ struct Link final : SocketLink, std::enable_shared_from_this<Link> {
     void Send(std::string message, bool isBytes) override {
         if (closing) return;
         unsent += message.size() + Overhead;
+        *together += message.size() + Overhead;
         queue.emplace_back(std::move(message), isBytes);
         if (queue.size() == 1 && isReady) Write();
     }
@@ -68,7 +71,9 @@ struct Link final : SocketLink, std::enable_shared_from_this<Link> {
         socket.binary(queue.front().second);
         socket.async_write(asio::buffer(queue.front().first), [self = shared_from_this()](error_code error, size_t) {
             if (error) return self->End(error.message());
-            self->unsent -= self->queue.front().first.size() + Overhead;
+            const size_t sent = self->queue.front().first.size() + Overhead;
+            self->unsent -= sent;
+            *self->together -= sent;
             self->queue.pop_front();
             if (!self->queue.empty()) self->Write();
             else if (self->closing) self->Finish();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -13,8 +14,9 @@ namespace engine {
 /// The WebSocket beneath a peer. All of it runs on the network's thread.
 struct SocketLink {
     Func<void(bool isBytes, std::string_view message)> received;
-    Func<void(const std::string& why)> ended;  // once, also when it never began
-    size_t unsent = 0;                         // memory that waits to be sent
+    Func<void(const std::string& why)> ended;                                                  // once, also when it never began
+    size_t unsent = 0;                                                                         // memory that waits to be sent
+    std::shared_ptr<std::atomic<size_t>> together = std::make_shared<std::atomic<size_t>>(0);  // of all lines that count there
 
     virtual ~SocketLink() = default;
     virtual void Send(std::string message, bool isBytes) = 0;

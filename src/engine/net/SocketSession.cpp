@@ -159,7 +159,12 @@ void SocketSession::Forget() {
 void SocketSession::Push(std::string message, bool isBytes) {
     if (!link) return;
     link->Send(std::move(message), isBytes);
-    if (link->unsent > MaxUnsent) Ended("the other side doesn't read");
+    if (link->unsent > MaxUnsent) GiveUp();
+    else if (sent) sent();
+}
+void SocketSession::GiveUp() {
+    if (link) link->Cut();
+    Ended("the other side doesn't read");
 }
 
 void SocketSession::Send(SocketPacket::Type type, std::string_view name, int64_t id, SocketArgs args) {

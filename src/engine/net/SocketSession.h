@@ -22,6 +22,7 @@ public:
 
     SocketHandlers handlers;
     Func<void()> gone;  // hears every end, also one of our own making
+    Func<void()> sent;  // hears that more waits to be sent
 
     void Attach(std::shared_ptr<SocketLink> to);
     /// Ends the session unless it is open by then.
@@ -30,6 +31,10 @@ public:
     void ExpectKnown(std::chrono::milliseconds within);
     /// The server's greeting. The client waits for it.
     void Greet(uint64_t number);
+    /// Memory that waits to be sent.
+    size_t Unsent() const { return link ? link->unsent : 0; }
+    /// He doesn't read what he is told. It is forgotten at once.
+    void GiveUp();
     /// Without farewell, and without a word to the handlers.
     void Cut();
 

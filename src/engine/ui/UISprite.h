@@ -85,9 +85,10 @@ private:
     Vec4 border;
     Vec2 borderOffset;  // texels
     float borderScale = 1, fillAmount = 1;
-    UiShader shader = UiShader::Picture;  // how the picture meets what lies below it: gray, as light, as a mere shape in the widget's colour
-    bool covers = false;  // fills the widget and keeps the picture's proportions: what doesn't fit is cut off
-    bool round = false;  // only the ellipse that fits into the widget: faces in a ring
+    UiShader shader =
+        UiShader::Picture;  // how the picture meets what lies below it: gray, as light, as a mere shape in the widget's colour
+    bool covers = false;    // fills the widget and keeps the picture's proportions: what doesn't fit is cut off
+    bool round = false;     // only the ellipse that fits into the widget: faces in a ring
 };
 
 }  // namespace engine

@@ -11,6 +11,7 @@
 #include "data/TeamRecords.h"
 #include "engine/json/Json.h"
 #include "engine/text/TextLayout.h"
+#include "screens/chat/ChatUtil.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
@@ -46,11 +47,12 @@ void TellHouse(const Kind& kind, const ChatMessage& message) {
     const Ptr<ChatRoom> house = Chat::GetFirstOnlineRoom(ChatRoomType::Guild);
     if (!house || !house->GetMemberByTeamId(message.userId.View())) return;
     if (TeamSaveData* save = Session::Instance().TeamSaveData()) (save->*kind.received)(TimeUtil::GetCurrentServerTick());
+    if (ChatUtil::IsChatBlacklistTeam(message.userId)) return;
     const auto notice = std::make_shared<ChatMessage>(message);
     notice->type = ChatMessage::Type::Broadcast;
     notice->room = house;
     notice->message = Localizer::LTFormat(kind.words, EscapeMarkup(message.nickname.View()));
-    notice->timestamp = TimeUtil::GetCurrentClientTick();
+    notice->timestamp = TimeUtil::GetCurrentServerTick();
     notice->extras = {"notification", std::string("notificationType=") + kind.notice};
     Chat::PropagateNotificationMessage(notice);
 }
@@ -83,12 +85,13 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
         const Kind& kind = kinds[i];
         const String name = EscapeMarkup(message.nickname.View());
         const bool isRefusal = (*told)["result"].GetKind() == Json::Kind::Bool && !(*told)["result"].Bool();
-        const auto tell = [&name](const char* words) {
-            Chat::SendSelfSystemMessage(Localizer::LTFormat(words, "00FFFF", name), {ChatRoomType::Channel});
+        const bool isHeard = !ChatUtil::IsChatBlacklistTeam(message.userId);  // what it has done is true all the same
+        const auto tell = [&](const char* words) {
+            if (isHeard) Chat::SendSelfSystemMessage(Localizer::LTFormat(words, "00FFFF", name), {ChatRoomType::Channel});
         };
         if (kind.received) return TellHouse(kind, message);
         if (MessageType(i) == MessageType::DuelInvitationAnswer) {
-            if (isRefusal) UIAlert::Show(Localizer::LTFormat(kind.words, name));
+            if (isRefusal && isHeard) UIAlert::Show(Localizer::LTFormat(kind.words, name));
             return;
         }
         if (MessageType(i) == MessageType::DuelCalledOff) {

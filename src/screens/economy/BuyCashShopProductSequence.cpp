@@ -122,6 +122,7 @@ String BuyCashShopProductSequence::PriceOf(const CashShopProductData& product) {
 void BuyCashShopProductSequence::Execute(ResultCallback report) {
     const auto bought = [productId = _productId, race = _race, report](const String& receipt) {
         if (receipt.empty()) return report(false);
+        ForgetReceipt(receipt);  // the store gives the same one again as long as it isn't handed in
         List<Paid> kept = KeptReceipts();
         kept.push_back({productId, receipt, race});
         KeepReceipts(kept);

@@ -222,7 +222,7 @@ void ShopViewContextCounter::ForcePlayModelAction(const String& stateName) {
 
 // ---- the goods ----
 
-/// How a costume stands with the company. One of these tags is seen.
+/// How a costume stands with the company.
 static const char* StateInWardrobe(const ShopData& data, const GameResourceData& product) {
     const TeamSchema& team = Session::Instance().Team();
     if (CostumeManager::IsWearable(team, product.raceAndCostume, true)) return "Unlocked";
@@ -247,8 +247,8 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     elem.SetParamOnly(param);
     if (product->type == int32_t(GameResourceType::Costume)) {
         const std::string_view state = StateInWardrobe(*data, *product);
-        for (const char* tag : {"Unlocked", "InDiscountTime", "OutOfDate", "InBuyableTime", "Condition", "Locked"})
-            elem.SetTagActive(tag, state == tag);
+        for (const char* tag : {"Unlocked", "InDiscountTime", "Condition", "Locked"}) elem.SetTagActive(tag, state == tag);
+        elem.SetTagActive("ForATime", state == "InBuyableTime" || state == "OutOfDate");
         elem.SetTagActive("DiscountEnds", discountEnds && state == "InDiscountTime");
         return;
     }

@@ -54,8 +54,7 @@ std::vector<std::string> LinesOf(std::string_view text) {
 /// A file as its authors see it: every row begins a line, and lines that stand further in belong to it, as does the bracket that ends it.
 class RowFile {
 public:
-    explicit RowFile(const std::string& path)
-        : path(path), isFormatted(fs::path(path).parent_path().filename() == "data") {
+    explicit RowFile(const std::string& path) : path(path), isFormatted(fs::path(path).parent_path().filename() == "data") {
         const std::optional<std::string> text = game::ReadFile(path);
         if (!text) throw std::runtime_error(path + " can't be read");
         lines = LinesOf(*text);

@@ -88,6 +88,8 @@ bool Builder::Bind(const LayoutPart& part, Node& node, Owner* owner, const std::
             const ComponentType* target = TargetOf(type);
             component = target ? ComponentOf(node, *target) : nullptr;
         }
+        if (member->type->kind != Kind::List && at->Has(member->name))
+            Fault(part.words, "\"" + wanted + "\" stands here twice, and the class reaches the last one alone");
         at->Add(*member, Quoted(node.Reference(component ? component->Type().c_str() : nullptr)));
         return true;
     }

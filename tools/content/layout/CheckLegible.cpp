@@ -23,6 +23,17 @@ bool IsKey(std::string_view text) {
     return points >= 1 && std::isalpha(static_cast<unsigned char>(text[0]));
 }
 
+/// Signs, pictures and words that were left no room: most lie on a plate that keeps too much for its edges.
+const char* MissingSide(const std::string& path, std::string_view name, const Json& component) {
+    if (path == "ui/prefab/YardName" && name == "Plate") return nullptr;                    // grows with the name on it
+    if (path.starts_with("ui/prefab/UITutorialDialog_") && name == "tail") return nullptr;  // seen in a mirror
+    const std::string_view type = component["type"].Text();
+    if (type != "UISprite" && type != "UITexture" && type != "UILabel") return nullptr;
+    for (const char* side : {"width", "height"})
+        if (component[side].Int(1) <= 0) return side;
+    return nullptr;
+}
+
 struct Reader {
     const std::string& path;
     std::vector<std::string>& faults;
@@ -34,6 +45,7 @@ struct Reader {
             if (const int height = component["height"].Int(); name == "Sheet" && height > HighestSheet)
                 fault("the sheet is " + std::to_string(height) + " high, and " + std::to_string(HighestSheet) +
                       " fit: let its list scroll");
+            if (const char* side = MissingSide(path, name, component)) fault(std::string("has no ") + side + ", so nobody sees it");
             if (component["type"].Text() != "UILabel") continue;
             if (const int size = component["fontSize"].Int(SmallestLetters); size < SmallestLetters)
                 fault("letters of " + std::to_string(size) + ": below " + std::to_string(SmallestLetters) + " nobody reads them");

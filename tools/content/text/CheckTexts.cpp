@@ -15,6 +15,7 @@
 #include "engine/record/RecordJson.h"
 #include "text/Localizer.h"
 #include "tools/content/Command.h"
+#include "tools/content/text/NamesOfRows.h"
 
 using namespace engine;
 
@@ -37,6 +38,7 @@ public:
             for (const Json& text : (*texts)["texts"]) {
                 if (text["en"].Text().empty() != text["ko"].Text().empty())
                     faults.push_back(file.path().string() + ": " + std::string(text["key"].Text()) + " has only one language");
+                keys.emplace(text["key"].Text());
                 table.BeginObject().Name("key").Text(text["key"].Text()).Name("value").Text(text["en"].Text()).EndObject();
             }
         }
@@ -56,6 +58,7 @@ public:
         game::BalanceManager::Reset();
         Localizer::Clear();
     }
+    std::set<std::string> keys;
 };
 
 /// What classes say of their made screens: the words are their own keys.
@@ -133,6 +136,7 @@ const Checker texts("texts", [](const std::string& source) {
     std::set<std::string> missing;
     CheckProgram(source, missing);
     CheckRows(missing);
+    CheckNamesOfRows(source, words.keys, missing);
     faults.insert(faults.end(), missing.begin(), missing.end());
     return faults;
 });

@@ -1,0 +1,68 @@
+#include "account/team/SquadSchemaUtil.h"
+#include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "data/ArenaRecords.h"
+#include "data/GameType.h"
+#include "data/ManorRecords.h"
+#include "data/MissionRecords.h"
+#include "data/RowOf.h"
+#include "data/StageRecords.h"
+#include "tests/data/GameData.h"
+
+namespace game {
+namespace {
+
+/// What a company has (docs/pace.md).
+constexpr struct {
+    int evening, power;
+} Line[] = {{3, 10000}, {5, 12000}, {7, 14000}, {10, 17000}, {12, 19000}, {15, 20500}, {20, 23000}, {30, 25000}, {60, 28000}};
+
+struct Mode {
+    std::string name;
+    int opens;                  // on that evening
+    float share;                // of a company's power, that those have who go there
+    std::vector<int32_t> asks;  // step by step
+};
+
+std::vector<Mode> Modes() {
+    using Calculator = SuggestedTeamBattlePowerCalculator;
+    constexpr int Guests = 3, Manors = 7, GreatBosses = 9;
+    constexpr float Alone = 0.3f, Eight = 1.5f;
+    std::vector<Mode> modes;
+    for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
+        for (const auto& mission : set->missionDatas) {
+            const bool isSolo = mission->missionType == int32_t(MissionType::Solo);
+            Mode& mode = modes.emplace_back(Mode{"mission " + std::to_string(mission->missionType),
+                                                 MissionSetType(set->setType) == MissionSetType::Advent ? Guests : 1,
+                                                 isSolo ? Alone : 1,
+                                                 {}});
+            for (int32_t degree = 0; degree < std::ssize(mission->stageIdsByDegree); ++degree) {
+                const int32_t own = mission->GetBattlePower(degree);
+                mode.asks.push_back(own > 0 ? own : Calculator::Calc(0, *RowOf::Stage(mission->GetStageIdByDegree(degree))));
+            }
+        }
+    Mode manors{"manors", Manors, 1, {}};
+    for (const auto& manor : BalanceManager::GetManorDefenseBalanceData()->manors)
+        for (const auto& degree : manor->degrees) manors.asks.push_back(Calculator::Calc(0, *RowOf::Stage(degree->stageId)));
+    modes.push_back(manors);
+    Mode bosses{"great bosses", GreatBosses, Eight, {}};
+    for (const auto& candle : BalanceManager::GetArenaBalanceData()->worldBossDatas.front()->difficulties)
+        bosses.asks.push_back(BalanceManager::GetArenaBalanceData()->CalcSuggestedBattlePower(
+            GameType::Make(GameCategoryType::WorldBoss, 1, candle->type), -1, false));
+    modes.push_back(bosses);
+    return modes;
+}
+
+TEST(Pace, EachEveningHasAFightInEachModeThatOneCanLose) {
+    const GameData world = GameData::World();
+    constexpr float Least = 0.85f, Most = 1.15f;
+    for (const Mode& mode : Modes())
+        for (const auto& [evening, power] : Line)
+            if (evening >= mode.opens)
+                EXPECT_TRUE(std::ranges::any_of(
+                    mode.asks,
+                    [own = float(power) * mode.share](int32_t asked) { return own * Least <= float(asked) && float(asked) <= own * Most; }))
+                    << mode.name << " has nothing for evening " << evening << ", with " << float(power) * mode.share;
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,291 @@
+// Fights beside the road, made as hard as a company is strong by then.
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <deque>
+#include <map>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <utility>
+
+#include "account/adventure/AdventureCoreUtil.h"
+#include "account/hero/ExtraBuffOpUtil.h"
+#include "core/FileUtil.h"
+#include "data/Enums.h"
+#include "data/MissionRecords.h"
+#include "tools/content/Command.h"
+#include "tools/content/JsonText.h"
+#include "tools/content/WriteFile.h"
+
+namespace content {
+namespace {
+
+using game::ActorAbilityType, game::ExtraBuffOpUtil, game::GameResourceType, game::MissionSetType, game::MissionType;
+
+/// A step of a mission that is made from the last written one.
+struct Step {
+    int difficulty, advice;
+    int pays = advice;  // as a lamp that asks for so much
+};
+constexpr int FirstMade = 3;  // difficulties below it are written by hand
+constexpr Step Guests[] = {{3, 14000}, {3, 16500}, {4, 19000}, {4, 22000}, {5, 25000}, {5, 28500}, {5, 32500}},
+               Everyday[] = {{3, 19500}, {3, 22000}, {4, 25000}, {4, 28500}},
+               Alone[] = {{3, 5400, 19500}, {3, 6000, 22000}, {4, 6600, 25000}, {4, 7400, 28500}};
+
+/// Battles of which there are as many as before.
+struct Asked {
+    int stage, advice;
+};
+constexpr Asked Stages[] = {{400010, 12500}, {400011, 17500}, {400012, 22500}, {400020, 14000},   {400021, 19000},  {400022, 25000},
+                            {400030, 15500}, {400031, 21000}, {400032, 28000}, {71002010, 15000}, {71012010, 19000}};
+constexpr int Raids[] = {9000, 10500, 13500, 16500, 19000, 21500, 23500, 25000, 26000, 27000, 28000, 29000};
+
+/// A file of rows that are being changed.
+class Rows {
+public:
+    explicit Rows(std::string path) : path(std::move(path)) {
+        std::optional<std::string> text = game::ReadFile(this->path);
+        if (!text) throw std::runtime_error(this->path + " can't be read");
+        root = Value(std::move(*text));
+    }
+    void Save() const { WriteFile(path, FormatRows(root.Compact())); }
+
+    JsonText Value(std::string json) { return JsonText::Read(words.emplace_back(std::move(json))); }
+    JsonText Value(int number) { return Value(std::to_string(number)); }
+    /// Throws without one.
+    static JsonText& Part(JsonText& of, std::string_view name) {
+        const JsonText& part = std::as_const(of)[name];
+        if (part.name.empty()) throw std::runtime_error("there is no " + std::string(name));
+        return const_cast<JsonText&>(part);
+    }
+    void Set(JsonText& record, std::string_view name, JsonText value) {
+        value.name = words.emplace_back("\"" + std::string(name) + "\"");
+        if (record[name].name.empty()) record.members.push_back(std::move(value));
+        else Part(record, name) = std::move(value);
+    }
+    void Set(JsonText& record, std::string_view name, int number) { Set(record, name, Value(number)); }
+    /// A list as long as there are written steps, then the made ones.
+    void Grow(JsonText& record, std::string_view name, size_t written, std::span<const int> more) {
+        std::vector<JsonText>& list = Part(record, name).members;
+        list.resize(written);
+        for (const int number : more) list.push_back(Value(number));
+    }
+
+    JsonText root;
+
+private:
+    const std::string path;
+    std::deque<std::string> words;  // which the values point into
+};
+
+int Int(const JsonText& value) { return std::atoi(std::string(value.text).c_str()); }
+
+/// Whoever is stronger by so much meets foes who bear and strike more by as much: their levels, and so their skills, stay.
+void Strengthen(Rows& rows, JsonText& foe, double share) {
+    std::vector<std::pair<int, float>> rates;  // of abilities, in percent
+    if (!foe["buffOps"].name.empty())
+        for (const JsonText& op : foe["buffOps"].members)
+            rates.emplace_back(ExtraBuffOpUtil::GetAbilityType(Int(op)), ExtraBuffOpUtil::GetAbilityAmount(Int(op)));
+    for (const ActorAbilityType type : {ActorAbilityType::HpRate, ActorAbilityType::AllAtkRate}) {
+        auto rate = std::ranges::find(rates, int(type), [](const auto& one) { return one.first; });
+        if (rate == rates.end()) rate = rates.insert(rate, {int(type), 0.0f});
+        rate->second = float(std::round((100 + double(rate->second)) * share - 100));
+    }
+    std::string ops;
+    for (const auto& [type, rate] : rates) ops += (ops.empty() ? "" : ", ") + std::to_string(ExtraBuffOpUtil::MakeOpVal(type, rate));
+    rows.Set(foe, "buffOps", rows.Value("[" + ops + "]"));
+}
+void Strengthen(Rows& rows, JsonText& record, std::initializer_list<std::string_view> lists, double share) {
+    if (share == 1) return;
+    for (const std::string_view list : lists)
+        if (!record[list].name.empty())
+            for (JsonText& foe : Rows::Part(record, list).members) Strengthen(rows, foe, share);
+}
+
+/// What lamps pay, by what they ask for.
+class Lamps {
+public:
+    explicit Lamps(const JsonText& stages) {
+        for (const JsonText& stage : stages.members) {
+            const int id = Int(stage["stageId"]), advice = Int(stage["suggestedBattlePower"]);
+            if (!game::AdventureCoreUtil::IsMainAreaStage(id) || id % 10 != 0 || advice <= 0) continue;
+            for (const JsonText& reward : stage["rewardGens"].members)
+                pay[advice][Int(reward["type"])] += (Int(reward["point"]["min"]) + Int(reward["point"]["max"])) / 2.0;
+        }
+        if (pay.empty()) throw std::runtime_error("no lamp asks for anything");
+    }
+    /// Beyond the last lamp it grows with what is asked for.
+    double Pay(GameResourceType type, int advice) const {
+        constexpr double ButtonsOfPower = 1 / 8.0;
+        if (type == GameResourceType::Gold) return advice * ButtonsOfPower;
+        auto lamp = pay.upper_bound(advice);
+        if (lamp != pay.begin()) --lamp;
+        const auto found = lamp->second.find(int(type));
+        return found == lamp->second.end() ? 0 : found->second * std::max(1.0, double(advice) / lamp->first);
+    }
+
+private:
+    std::map<int, std::map<int, double>> pay;
+};
+
+constexpr int Always = 1000;  // a chance
+
+/// As a lamp would for the same oil, never less than before; and `more` percent of what only this mode has.
+void Pay(Rows& rows, JsonText& stage, const Lamps& lamps, int advice, int energy, int more = 0) {
+    constexpr double LampsEnergy = 5, Spread = 0.1;
+    const auto tens = [](double amount) { return int(std::round(amount / 10) * 10); };
+    for (const char* list : {"rewardGens", "rewardGensForSweep"}) {
+        bool hasButtons = false;
+        for (JsonText& reward : Rows::Part(stage, list).members) {
+            const auto type = GameResourceType(Int(reward["type"]));
+            const bool isUsual = type == GameResourceType::Gold ? !std::exchange(hasButtons, true)
+                                                                : type == GameResourceType::HeroExp || type == GameResourceType::TeamExp;
+            const bool isItem = !reward["item"].name.empty();
+            if (!isItem && reward["point"].name.empty()) continue;
+            JsonText& amount = Rows::Part(reward, isItem ? "item" : "point");
+            const std::string_view min = isItem ? "numMin" : "min", max = isItem ? "numMax" : "max";
+            int least = Int(amount[min]), most = Int(amount[max]);
+            if (isUsual) {
+                const double pay = std::max(lamps.Pay(type, advice) * energy / LampsEnergy, (least + most) / 2.0);
+                const double spread = least < most ? Spread : 0;
+                least = tens(pay * (1 - spread)), most = tens(pay * (1 + spread));
+            } else if (const int chance = Int(reward["chance"]); isItem && chance < Always) {  // comes more often, then in greater numbers
+                const int wanted = chance * (100 + more) / 100;
+                rows.Set(reward, "chance", std::min(Always, wanted));
+                if (wanted > Always) most = (most * wanted + Always - 1) / Always;
+            } else {
+                const int both = ((least + most) * (100 + more) + 99) / 100, spread = most - least;
+                least = std::max(least, (both - spread) / 2), most = both - least;
+            }
+            rows.Set(amount, min, least);
+            rows.Set(amount, max, most);
+        }
+    }
+}
+
+/// Of its lists, `written` is how many steps and how many groups of them have no made ones behind them.
+class Mission {
+public:
+    Mission(Rows& rows, JsonText& stages, const Lamps& lamps, JsonText& row)
+        : rows(rows), stages(stages.members), lamps(lamps), row(row), steps(StepsOf(row)) {
+        for (const JsonText& difficulty : row["difficultiesByDegree"].members) {
+            if (Int(difficulty) >= FirstMade) break;
+            written += size_t(Int(row["lowerDegreeNums"].members[groups++]));
+        }
+        if (written == 0) throw std::runtime_error("mission " + std::string(row["missionType"].text) + " has no written step");
+    }
+    void MakeSteps() {
+        const std::vector<JsonText>& ids = row["stageIdsByDegree"].members;
+        for (size_t i = written; i < ids.size(); ++i) stages.erase(Find(Int(ids[i])));
+        const int lastId = Int(ids[written - 1]), first = Int(ids[0]) / StagesInARow * StagesInARow;
+        std::vector<int> made, advice;
+        auto behind = Find(lastId);
+        const JsonText last = *behind;
+        const int old = std::max(Int(row["suggestedBattlePowersByDegree"].members[written - 1]), Int(last["suggestedBattlePower"]));
+        for (const Step& step : steps) {
+            const int place = int(written + made.size());
+            const int id = first + place % StagesInARow + place / StagesInARow * NextRow;
+            if (Find(id) != stages.end()) throw std::runtime_error("there is a stage " + std::to_string(id) + " already");
+            made.push_back(id);
+            behind = stages.insert(behind + 1, Make(last, id, step, old, made.size()));
+        }
+        for (const Step& step : steps) advice.push_back(IsAdvisedHere() ? step.advice : -1);
+        GrowLists(made, advice);
+    }
+
+private:
+    static constexpr int StagesInARow = 10, NextRow = 1000;  // the numbers of one mission; what has no room goes on further up
+
+    static std::span<const Step> StepsOf(const JsonText& row) {
+        if (MissionSetType(Int(row["setType"])) != MissionSetType::Normal) return Guests;
+        return MissionType(Int(row["missionType"])) == MissionType::Solo ? std::span(Alone) : std::span(Everyday);
+    }
+    /// Else the stage says it.
+    bool IsAdvisedHere() const { return Int(row["suggestedBattlePowersByDegree"].members[written - 1]) > 0; }
+    std::vector<JsonText>::iterator Find(int id) {
+        const std::string name = "\"" + std::to_string(id) + "\"";
+        return std::ranges::find(stages, name, &JsonText::name);
+    }
+    JsonText Make(const JsonText& last, int id, const Step& step, int old, size_t number) {
+        constexpr int MoreEachStep = 20;
+        JsonText stage = rows.Value("{\"" + std::to_string(id) + "\": " + last.Compact().substr(last.name.size() + 1) + "}").members[0];
+        rows.Set(stage, "stageId", id);
+        if (!IsAdvisedHere()) rows.Set(stage, "suggestedBattlePower", step.advice);
+        const double share = double(step.advice) / old;
+        Strengthen(rows, stage, {"enemies", "bosses", "escortTargets"}, share);
+        if (!stage["defenseData"].name.empty()) Strengthen(rows, Rows::Part(stage, "defenseData"), {"targets"}, share);
+        const int energy = Int(row["energyCostsByDegree"].members[written - 1]);
+        Pay(rows, stage, lamps, step.pays, energy, MoreEachStep * int(number));
+        return stage;
+    }
+    void GrowLists(const std::vector<int>& made, const std::vector<int>& advice) {
+        for (const char* list : {"energyCostsByDegree", "levelNamesByDegree", "customLayoutIdsByDegree", "gotchaDatasByDegree"}) {
+            std::vector<JsonText>& values = Rows::Part(row, list).members;
+            if (values.empty()) continue;
+            values.resize(written);
+            values.resize(written + made.size(), JsonText(values.back()));
+        }
+        rows.Grow(row, "stageIdsByDegree", written, made);
+        rows.Grow(row, "suggestedBattlePowersByDegree", written, advice);
+        std::vector<int> difficulties, counts;
+        for (const Step& step : steps) {
+            if (difficulties.empty() || difficulties.back() != step.difficulty)
+                difficulties.push_back(step.difficulty), counts.push_back(0);
+            ++counts.back();
+        }
+        rows.Grow(row, "difficultiesByDegree", groups, difficulties);
+        rows.Grow(row, "lowerDegreeNums", groups, counts);
+    }
+
+    Rows& rows;
+    std::vector<JsonText>& stages;
+    const Lamps& lamps;
+    JsonText& row;
+    const std::span<const Step> steps;
+    size_t written = 0, groups = 0;
+};
+
+void MakeMissions(const std::string& source) {
+    Rows rows(source + "/data/StageBalanceData.json");
+    JsonText& stages = Rows::Part(rows.root, "stageDataMap");
+    const Lamps lamps(stages);
+    for (const Asked& asked : Stages) {
+        JsonText& stage = Rows::Part(stages, std::to_string(asked.stage));
+        const int old = Int(Rows::Part(stage, "suggestedBattlePower"));
+        Strengthen(rows, stage, {"enemies", "bosses"}, double(asked.advice) / old);
+        rows.Set(stage, "suggestedBattlePower", asked.advice);
+        Pay(rows, stage, lamps, asked.advice, Int(stage["energyCost"]));
+    }
+    for (JsonText& set : Rows::Part(rows.root, "missionSetDatas").members)
+        for (JsonText& mission : Rows::Part(set, "missionDatas").members) Mission(rows, stages, lamps, mission).MakeSteps();
+    rows.Save();
+}
+
+void MakeRaids(const std::string& source) {
+    constexpr int Heroes = 5;  // a company has more than those four who go: each is as strong as one in five
+    Rows rows(source + "/data/ArenaBalanceData.json");
+    JsonText& steps = Rows::Part(Rows::Part(rows.root, "raidCards").members.at(0), "degrees");
+    if (steps.members.size() != std::size(Raids))
+        throw std::runtime_error("raids have other steps than " + std::to_string(std::size(Raids)));
+    for (size_t i = 0; i < std::size(Raids); ++i) {
+        JsonText& step = steps.members[i];
+        Strengthen(rows, step, {"bossSet", "midBossSet", "slaveSet"}, double(Raids[i]) / Int(step["suggestedBattlePower"]));
+        rows.Set(step, "suggestedBattlePower", Raids[i]);
+        for (JsonText& need : Rows::Part(step, "requirements").members)
+            if (!need["battlePower"].name.empty()) rows.Set(need, "battlePower", Raids[i] / Heroes);
+    }
+    rows.Save();
+}
+
+const Command makeSteps("steps", "",
+                        "makes fights beside the road as hard as companies are strong: who changes how they grow runs it again",
+                        [](Arguments) {
+                            MakeMissions("content");
+                            MakeRaids("content");
+                            return 0;
+                        });
+
+}  // namespace
+}  // namespace content
