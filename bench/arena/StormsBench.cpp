@@ -74,7 +74,7 @@ struct Game {
         players[0]->Do("live ready");
         Play(*players[0]);
         if (delay == Delay::Gone) ComeBack(*players[1]);
-        if (delay == Delay::Slow) std::this_thread::sleep_for(std::chrono::seconds(45));
+        if (delay == Delay::Slow) std::this_thread::sleep_for(std::chrono::seconds(45)), players[1]->Do("still off");
         Play(*players[1]);
     }
     void Play(Player& one) {
