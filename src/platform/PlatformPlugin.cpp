@@ -4,6 +4,9 @@
 
 #include "engine/base/Log.h"
 #include "engine/record/Record.h"
+#include "engine/text/TextLayout.h"
+#include "text/Localizer.h"
+#include "ui/UIMessagePopup.h"
 
 namespace game {
 
@@ -35,7 +38,11 @@ bool OpenAddress(const String& address) {
         LogWarning("an address that is no web address isn't opened");
         return false;
     }
-    return PlatformPlugin::Instance().ShowAddress(address);
+    if (PlatformPlugin::Instance().ShowAddress(address)) return true;
+    // Whoever has another device at hand can go there by himself.
+    const std::string_view whole = address.View(), said = begins("mailto:") ? whole.substr(7, whole.find('?') - 7) : whole;
+    UIMessagePopup::Show(Localizer::LT("ui.address.nothingopens"), EscapeMarkup(said), nullptr);
+    return false;
 }
 
 }  // namespace game

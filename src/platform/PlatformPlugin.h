@@ -71,7 +71,7 @@ public:
 };
 
 /// Opens a web address, a store page or a new letter outside the game. Other kinds are refused: the address may come from a server, and
-/// anybody on the way can write one.
+/// anybody on the way can write one. Where nothing can show it, the player is told the address.
 bool OpenAddress(const String& address);
 
 }  // namespace game

@@ -47,9 +47,8 @@ String TimeFormatter::GetMinAndSecString(int64_t span) {
 }
 
 String TimeFormatter::GetDateString(int64_t tick) {
-    const DateTime::Day date = TimeUtil::ConvertTickToDateTimeLocal(tick).GetDay();
-    return Localizer::CurLanguage() == SystemLanguageId::English ? Format("{0}.{1}.{2}", date.day, date.month, date.year)
-                                                                 : Format("{0}.{1}.{2}", date.year, date.month, date.day);
+    return Format(Localizer::CurLanguage() == SystemLanguageId::English ? "{0:d MMM yyyy}" : "{0:yyyy.M.d}",
+                  TimeUtil::ConvertTickToDateTimeLocal(tick));
 }
 
 String TimeFormatter::GetRangeDateString(int64_t startTime, int64_t endTime) {

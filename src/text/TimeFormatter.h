@@ -15,7 +15,7 @@ public:
     static String GetSpecifiedTimeStringOfClock(int64_t tick);
     /// A countdown: days and hours, or under a day hours, minutes and seconds.
     static String GetRemainTimeString(int64_t span);
-    /// A day on the player's own calendar: "17.3.2027", in Korean "2027.3.17".
+    /// A day on the player's own calendar: "17 Mar 2027", in Korean "2027.3.17".
     static String GetDateString(int64_t tick);
     /// Up to `num` units of a span, the largest first, without those that are zero. Negative: all of them.
     static String GetSpecifiedTimeString(int64_t span, int num);

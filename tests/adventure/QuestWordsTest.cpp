@@ -78,7 +78,10 @@ TEST_F(QuestWordsTest, AFavourTellsWhatComesNext) {
     EXPECT_EQ(names.GetCommonQuestHead(Q(77)), "A wheel");
     EXPECT_EQ(names.GetSubQuestDesc(Q(77)), "Ask");
     EXPECT_FALSE(UIQuestChaseSource::FromQuest(&Q(77))->IsAvailableInAutoPathFind());  // nobody has agreed to it
+    EXPECT_FALSE(UIQuestChaseSource::IsTakenOn(Q(77)));
     EXPECT_TRUE(Q(77).AcceptQuest());
+    EXPECT_TRUE(UIQuestChaseSource::IsTakenOn(Q(77)));
+    EXPECT_FALSE(UIQuestChaseSource::IsTakenOn(Q(1)));
     EXPECT_TRUE(UIQuestChaseSource::FromQuest(&Q(77))->IsAvailableInAutoPathFind());
 
     QuestChaseManager& chase = QuestChaseManager::Instance();

@@ -111,6 +111,8 @@ TEST_F(BattleRoadTest, ABattleThatPlaysItselfIsWonAndLeadsBackToTheCamp) {
     OpenMission();
     ASSERT_EQ(Do("tap Go"), "");
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    constexpr int32_t WonBefore = 1 << 7;  // no battle of this stage brings it
+    Session::Instance().Team().GetMission(BattleView::Instance()->Param()->missionType)->ranks = {WonBefore};
     EXPECT_EQ(PlayerController::Instance().ControlActor(), nullptr);
     const UIPlayerController* buttons = UIPlayerController::Controller();
     ASSERT_TRUE(buttons);
@@ -121,6 +123,7 @@ TEST_F(BattleRoadTest, ABattleThatPlaysItselfIsWonAndLeadsBackToTheCamp) {
     const auto report = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView);
     EXPECT_TRUE(report->isWin);
     EXPECT_EQ(report->clearRank & 1, 1);  // the first star is for the victory
+    EXPECT_EQ(report->clearRank & WonBefore, WonBefore) << "stars stay won";
     EXPECT_EQ(sandbox->TimesExecuted("EndMissionBattle"), 1);
     for (const TimeLayerType layer : {TimeLayerType::Die, TimeLayerType::Action, TimeLayerType::System, TimeLayerType::Dev})
         EXPECT_EQ(TimeController::Instance().GetTimeScale(layer), 1);

@@ -65,14 +65,15 @@ TEST_F(RowsTest, NamesWhatTheRulesTakeForGranted) {
     const SourceRows rows = Read({
         {"ActorBalanceData", R"({"raceDataMap": {"3": {"type": 4, "modelName": "Kew"}}, "expTableData": {"initialVal": 100}})"},
         {"ItemBalanceData",
-         R"({"itemUpgradeDatas": [{"matItemType": 6001}, {"matItemType": 6001}], "itemSellPriceDatas": [{"sellPriceDatas": [1]}]})"},
+         R"({"itemUpgradeDatas": [{"matItemType": 6001}, {"matItemType": 6001}], "itemSellPriceDatas": [{"sellPriceDatas": [1]}],
+             "alchemyDatas": [{"itemType": 5, "rewardGens": [{"item": {"itemType": 5, "numMin": 1, "numMax": 2}}], "amountRange": {"x": 2, "y": 5}}]})"},
         {"MedalBalanceData", R"({"resetPlan": {"repeatType": "Daily"}})"},
     });
     const std::vector<std::string> faults = CheckNeeds(rows);
     for (const char* fault :
          {"race 3: says that it is 4", "race 3: its model must be written in small letters", "two upgrades for item type 6001",
           "ActorBalanceData.expTableData: a level takes no experience", "ItemBalanceData.itemSellPriceDatas: has 1 rows",
-          "MedalBalanceData.resetPlan: repeats without a time", "there is no country NIL"})
+          "kettle recipe for 5: its first reward", "MedalBalanceData.resetPlan: repeats without a time", "there is no country NIL"})
         EXPECT_TRUE(std::any_of(faults.begin(), faults.end(), [&](const std::string& found) { return found.find(fault) != found.npos; }))
             << fault;
 }

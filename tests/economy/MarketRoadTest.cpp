@@ -16,6 +16,7 @@
 #include "screens/economy/UIGotchaCardRewardPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UIWandererShopOpenAlert.h"
+#include "screens/parts/menu/Ways.h"
 #include "server/GameClient.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "tests/startup/RoadFixture.h"
@@ -173,6 +174,16 @@ TEST_F(MarketRoadTest, ACounterTakesWhatItSaysAndRenewsItselfAtMidnight) {
     EXPECT_EQ(shop()->products[0]->stock, 3);
     EXPECT_EQ(sandbox->TimesExecuted("RefreshShop"), 2) << "asked once at its time";
     TimeUtil::SyncTick(now);
+}
+
+/// What costs money has a page of its own, with all that is in it and how often it may be bought, before anybody is asked to pay.
+TEST_F(MarketRoadTest, NobodyPaysBeforeHeHasSeenWhatIsInIt) {
+    ComeBackRich();
+    Ways::specialShop("Energy", nullptr);
+    ASSERT_EQ(Do("wait \"Barro's Bundle\"\n tap \"Barro's Bundle\"\n wait \"In the package\"\n wait \"Per month: 1 of 1 left\""), "");
+    EXPECT_EQ(sandbox->TimesExecuted("BuyAtStandInStore"), 0);
+    ASSERT_EQ(Do("tap \"Buy for\"\n wait \"Take it\"\n sleep 1\n tap \"Take it\"\n gone \"In the package\"\n wait \"You have it\""), "");
+    EXPECT_EQ(sandbox->TimesExecuted("BuyCashShopProduct"), 1);
 }
 
 /// A tile says what a thing cost before and how long the sale goes on; the new price is taken.

@@ -1,12 +1,14 @@
 #include "account/economy/DistributedTables.h"
 #include "account/economy/GotchaChances.h"
 #include "account/economy/GotchaSelector.h"
+#include "account/economy/ShopDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/ItemRecords.h"
 #include "data/RewardRecords.h"
 #include "data/RowOf.h"
 #include "tests/data/GameData.h"
+#include "text/Localizer.h"
 
 namespace game {
 namespace {
@@ -31,6 +33,26 @@ TEST(Market, PiecesWithoutEndArePricedAtOnce) {
         ASSERT_EQ(prices.size(), 1u);
         EXPECT_EQ(prices[0]->point, c.sum) << c.product << " " << c.stock << " " << c.count;
     }
+}
+
+/// A festival's goods go with it, although the stall has new ones only at midnight.
+TEST(Market, AStallTellsWhenItsGoodsGo) {
+    constexpr int64_t Hour = 3'600'000, Midnight = 1704067200000;
+    const GameData data{{"ItemBalanceData", R"({"shopDatas":[{"shopType":90,"resetData":{"refreshPlan":{"startDate":0,
+        "endDate":9999999999999,"repeatType":1,"timeRanges":[{"start":0,"end":86400000}]}},"groups":[{}]}]})"}};
+    Localizer::Clear();
+    Localizer::AddTable(R"({"code.shopdesctool.1": "{0}", "code.timeformatter.5": "{0}"})");
+    ShopRewardGroupData& group = *RowOf::Shop(90)->groups[0];
+    const struct {
+        int64_t end;
+        const char* hours;
+    } cases[] = {{0, "14"}, {Midnight + 12 * Hour, "02"}, {Midnight + 99 * Hour, "14"}, {Midnight + 9 * Hour, "14"}};
+    for (const auto& c : cases) {
+        group.startTime = c.end == 0 ? 0 : Midnight;
+        group.endTime = c.end;
+        EXPECT_EQ(ShopDescTool::BuildRemaindTime(90, Midnight + 10 * Hour), c.hours);
+    }
+    Localizer::Clear();
 }
 
 /// The odds that players are shown, beside draws by the servers' rules.

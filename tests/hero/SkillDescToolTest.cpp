@@ -77,7 +77,7 @@ TEST_F(SkillTexts, OtherSkillsCountAtTheLevelThatTheirOwnerHas) {
 
 TEST_F(SkillTexts, WhatGrowsIsShownAsARange) {
     EXPECT_EQ(StripMarkup(SkillDescTool::BuildSkillMinMaxAbilDesc(nullptr, 7, 1, 10).View()), "Hits 150.0 ~ 240.0%, -5.0");
-    EXPECT_EQ(StripMarkup(SkillDescTool::BuildSkillGains(nullptr, 7, 1, 2).View()), "Hits 150.0 > 160.0%, -5.0");
+    EXPECT_EQ(StripMarkup(SkillDescTool::BuildSkillGains(nullptr, 7, 1, 2).View()), "Hits 150.0 → 160.0%, -5.0");
     EXPECT_EQ(SkillDescTool::BuildSkillGains(nullptr, 7, 2, 2), "") << "nothing changes";
     EXPECT_EQ(SkillDescTool::BuildSkillDesc(nullptr, 7, 1), "");
     EXPECT_EQ(SkillDescTool::BuildSkillAbilDesc(nullptr, 9, 1), "SkillAbil_9");

@@ -1,5 +1,7 @@
 #include "account/economy/ShopDescTool.h"
 
+#include <algorithm>
+
 #include "account/modes/StageDescTool.h"
 #include "account/progress/QuestWords.h"
 #include "account/team/Session.h"
@@ -14,6 +16,17 @@
 #include "text/TimeFormatter.h"
 
 namespace game {
+
+/// When a shop has other goods: with its next refresh, or before, when all that it has goes with a festival.
+static int64_t NextGoods(const ShopData& shop, int64_t now) {
+    const int64_t next = PlanSchemaUtil::GetNextTimeRangeOfPlan(shop.resetData->refreshPlan.get(), now).start;
+    int64_t end = 0;
+    for (const auto& group : shop.groups) {
+        if (group->startTime == 0 || group->endTime == 0) return next;
+        if (group->startTime <= now && now < group->endTime) end = std::max(end, group->endTime);
+    }
+    return end > 0 ? std::min(next, end) : next;
+}
 
 String ShopDescTool::BuildShopName(int32_t shopType) { return Localizer::LT(Format("commonstring.word.ShopType_{0}", shopType)); }
 
@@ -33,7 +46,7 @@ String ShopDescTool::BuildRemaindTime(int32_t shopType, int64_t now) {
     const int64_t close = own ? own->lastOpenTime + shop->openData->openTime : 0;
     if (isRandom && close <= now) return Empty;  // he is on the road
     if (shop->CanRefreshByPlan()) {
-        const int64_t next = PlanSchemaUtil::GetNextTimeRangeOfPlan(plan, now).start;
+        const int64_t next = NextGoods(*shop, now);
         return isRandom && close <= next ? until(Closes, close) : until(Changes, next);
     }
     if (isRandom) return until(Closes, close);

@@ -367,7 +367,7 @@ String SkillDescTool::BuildSkillMinMaxAbilDesc(const SkillOwner* owner, int32_t 
     return AbilityFromTo(owner, skillType, minSkillLevel, maxSkillLevel, " ~ ");
 }
 String SkillDescTool::BuildSkillGrowthDesc(const SkillOwner* owner, int32_t skillType, int32_t fromLevel, int32_t toLevel) {
-    return AbilityFromTo(owner, skillType, fromLevel, toLevel, " > ");
+    return AbilityFromTo(owner, skillType, fromLevel, toLevel, " → ");
 }
 String SkillDescTool::BuildSkillGains(const SkillOwner* owner, int32_t skillType, int32_t fromLevel, int32_t toLevel) {
     std::istringstream before(std::string(BuildSkillAbilDesc(owner, skillType, fromLevel).View()));

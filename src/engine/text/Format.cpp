@@ -167,6 +167,13 @@ void AppendPattern(std::string& out, const Decimal& number, std::string_view tex
     pattern.Append(out, rounded);
 }
 
+/// A month in words: "5.2." is read as May by some. `letters`: 3, or all.
+void AppendMonth(std::string& out, int month, size_t letters) {
+    static constexpr std::string_view Names[] = {"January", "February", "March",     "April",   "May",      "June",
+                                                 "July",    "August",   "September", "October", "November", "December"};
+    out += letters > 3 ? Names[month - 1] : Names[month - 1].substr(0, 3);
+}
+
 void AppendDate(std::string& out, DateTime date, std::string_view pattern) {
     if (pattern.empty()) pattern = "yyyy-MM-dd HH:mm:ss";
     const auto number = [&](int value, size_t width) {
@@ -183,7 +190,7 @@ void AppendDate(std::string& out, DateTime date, std::string_view pattern) {
                 length > 2 ? number(date.Year(), std::min<size_t>(length, 4)) : number(date.Year() % 100, width);
                 break;
             case 'M':
-                number(date.Month(), width);
+                length > 2 ? AppendMonth(out, date.Month(), length) : number(date.Month(), width);
                 break;
             case 'd':
                 number(date.DayOfMonth(), width);
@@ -231,6 +238,14 @@ void FormatValue::AppendTo(std::string& out, std::string_view pattern) const {
     if (pattern == "times") {  // "Win {0:times}"
         const std::string number = Text();
         out += number == "1" ? "once" : number == "2" ? "twice" : number + " times";
+        return;
+    }
+    if (kind != Kind::Date && (pattern == "MMM" || pattern == "MMMM")) {  // "{1} {0:MMM}", of a month's number
+        const std::string number = Text();
+        int month = 0;
+        std::from_chars(number.data(), number.data() + number.size(), month);
+        if (month >= 1 && month <= 12) AppendMonth(out, month, pattern.size());
+        else out += number;
         return;
     }
     if (pattern == "번째") {  // "{0:번째}": up to ten, Korean counts nights and wins in words

@@ -204,15 +204,16 @@ void Shape(const TextOptions& o) {
     shop.starts[count] = uint32_t(shop.glyphs.size());
 }
 
-/// A Korean number word stays with what it counts: a line that ends in "한" reads as if something were missing.
+/// A Korean number word stays with what it counts, and a "not" with its verb: a line that ends in "한" reads as if something were missing,
+/// and a verb alone says the opposite.
 bool CountsWhatFollows(const std::vector<Character>& chars, size_t space) {
-    static constexpr std::u32string_view Numbers[] = {U"한",   U"두",   U"세",   U"네",   U"몇", U"다섯",
-                                                      U"여섯", U"일곱", U"여덟", U"아홉", U"열"};
+    static constexpr std::u32string_view Words[] = {U"한",   U"두",   U"세",   U"네", U"몇", U"다섯", U"여섯",
+                                                    U"일곱", U"여덟", U"아홉", U"열", U"안", U"못"};
     if (chars[space].code != ' ' || space == 0 || !IsHangul(chars[space - 1].code)) return false;
-    return std::ranges::any_of(Numbers, [&](std::u32string_view number) {
-        const size_t length = number.size();
+    return std::ranges::any_of(Words, [&](std::u32string_view word) {
+        const size_t length = word.size();
         if (space < length || (space > length && IsHangul(chars[space - length - 1].code))) return false;
-        return std::equal(number.begin(), number.end(), chars.begin() + ptrdiff_t(space - length),
+        return std::equal(word.begin(), word.end(), chars.begin() + ptrdiff_t(space - length),
                           [](char32_t wanted, const Character& c) { return wanted == c.code; });
     });
 }

@@ -24,6 +24,7 @@
 #include "screens/chess/UIChessLeaguePopups.h"
 #include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/parts/team/TeamWidgets.h"
+#include "screens/rank/RankLight.h"
 #include "server/AskServer.h"
 #include "showcase/CampCharacterMaker.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -258,7 +259,7 @@ void ChessMainView::ShowTopRankers() {
         hero->race = name.repActorRace;
         hero->costume = name.repActorCostume;
         CampModelSideKick::ShowOf(stage.CreateActor(place, hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default)), false);
-        stage.AttachEffectToActor(hero->_id, Format("Effect/Ui/Place_{0}", std::min(index + 1, 4)));
+        LightRank(hero->_id, index + 1);
     }
 }
 

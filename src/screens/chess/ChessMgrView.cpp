@@ -24,7 +24,7 @@ namespace game {
 
 MEMBERS(ChessMgrView, tabAttrFilter, listChessActors, labelLevelUpMax, labelLevelUpOnce, labelReqChessActorCardMax,
         labelReqChessActorCardOnce, labelReqChessTokenMax, labelReqChessTokenOnce, switcherByMaxLevel, switcherByCanLevelUp,
-        switcherByLeaderSkill, infoSelectedActor, listSkill, infoSelectedSkill)
+        switcherByLeaderSkill, switcherByCanGetChessActorCard, infoSelectedActor, listSkill, infoSelectedSkill)
 METHODS(ChessMgrView, OnChangeAttrFilter, OnChessActorSelected, OnSkillSelected, OnLevelUpChessActor, OnMaxLevelUpChessActor,
         OnToggleLocationToolTip)
 
@@ -154,6 +154,7 @@ void ChessMgrView::RefreshChessActorInfo() {
     const int32_t most = Rows().maxChessActorLevel;
     Switch(switcherByMaxLevel, actor.level >= most);
     Switch(switcherByCanLevelUp, CanLevelUpChessActor(&actor, false));
+    Switch(switcherByCanGetChessActorCard, !Rows().HasEnoughCardNumForMaxLevel(actor.level, actor.cardNum));
     if (actor.level < most) {
         const int32_t payable = CalcMaxLevelUpIncLevel(actor), levels = payable > 0 ? payable : most - actor.level;
         const auto all = Rows().CalcLevelUpChessActorCosts(actor.level, levels), one = Rows().CalcLevelUpChessActorCosts(actor.level, 1);
@@ -198,7 +199,7 @@ void ChessMgrView::RequestLevelUpChessActor(bool isMaxLevelUp) {
     LevelUpChessActorSequence::Run(race, levels, {this, [this, race, before](bool done) {
                                                       if (!done) return;
                                                       UIChessActorLevelUpResultPopup::Show(race, before, _selectedActor->level, nullptr);
-                                                      if (listChessActors) listChessActors->RefreshSelectedElems();
+                                                      if (listChessActors) listChessActors->RefreshAllElems();  // all rise by the same Pegs
                                                       RefreshChessActorInfo();
                                                   }});
 }

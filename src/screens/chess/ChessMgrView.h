@@ -42,7 +42,7 @@ private:
     // On the button, and on the grey one in its place.
     List<Ref<UILabel>> labelLevelUpMax, labelLevelUpOnce;
     List<Ref<UILabel>> labelReqChessActorCardMax, labelReqChessActorCardOnce, labelReqChessTokenMax, labelReqChessTokenOnce;
-    Ptr<UISwitcherByBool> switcherByMaxLevel, switcherByCanLevelUp, switcherByLeaderSkill;
+    Ptr<UISwitcherByBool> switcherByMaxLevel, switcherByCanLevelUp, switcherByLeaderSkill, switcherByCanGetChessActorCard;
     Ref<UIChessActorInfo> infoSelectedActor;
     Ref<UIChessSkillList> listSkill;
     Ref<UIChessSkillInfo> infoSelectedSkill;

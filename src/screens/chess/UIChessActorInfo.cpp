@@ -3,6 +3,7 @@
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "screens/chess/ChessMgrView.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 
@@ -52,8 +53,9 @@ void UIChessActorInfo::OnRefresh() {
             }
         },
         [&](Condition condition) {
-            if (condition == Condition::HaveActor) return Session::Instance().Team().FindChessActorByRaceType(piece.race) != nullptr;
-            return condition == Condition::Always || canRise;
+            if (condition == Condition::Always) return true;
+            const Ptr<ChessActorSchema> own = Session::Instance().Team().FindChessActorByRaceType(piece.race);
+            return own && (condition == Condition::HaveActor || ChessMgrView::CanLevelUpChessActor(own.get(), false));
         });
 }
 

@@ -78,6 +78,7 @@ void UIChessActorCardHighlightPopup::OnDrag(Vec2 delta) {
 
 Routine UIChessActorCardHighlightPopup::Run() {
     constexpr float Comes = 0.8f, Light = 0.35f, Poses = 1, Back = 0.9f;
+    constexpr int32_t Grand = 3;  // from this tier on, the curtain opens for them
     showing = this;
     for (size_t guest = 0;; ++guest) {
         if (panelInfo) panelInfo->SetAlpha(0);
@@ -86,7 +87,9 @@ Routine UIChessActorCardHighlightPopup::Run() {
             chessActorInfo->SetSource(std::make_shared<ChessActorSchema>(ChessActorSchema{.race = hero->race, .level = hero->level}));
         UISoundTable::PlaySound(UISoundType::GotchaVeryHighCardOpenAnim);
         co_await Darken();
-        TakeStage("Evolution");
+        const ChessRaceData* race = BalanceManager::GetChessBalanceData()->FindChessRaceData(hero->race);
+        const bool isGrand = race && race->tier >= Grand;
+        TakeStage(isGrand ? "Curtain" : "Evolution");
         if (stage) stage->ClearActors();
         const Shot close = ShotOf("UnlockCostume_Appearance");
         shot = {close.eye + Normalized(close.eye - close.look) * Back, close.look};
@@ -94,7 +97,7 @@ Routine UIChessActorCardHighlightPopup::Run() {
         Lighten();
         co_await Seconds(Light);
         piece = Enter(0);
-        Play("Effect/Hero/NewLook", {});
+        Play(isGrand ? "Effect/Hero/Awake3" : "Effect/Hero/NewLook", {});
         if (panelInfo) GetWorld().GetTweens().Run(this, 0, 1, {.seconds = 0.3f}, [this](float alpha) { panelInfo->SetAlpha(alpha); });
         co_await Seconds(Light);
         if (piece) piece->AnimationSystem().ForceChangeState(AnimationStateType::Victory1);

@@ -359,9 +359,10 @@ void UIGotchaChanceInfoListElem::OnRefresh() {
             case GotchaChanceInfoType::Tier:
                 if (row.type == GotchaChances::OtherThings) return Localizer::LT("code.uigotchachanceinfo.2");
                 if (row.type == GotchaChances::Money) return Localizer::LT("code.uigotchachanceinfo.3");
-                return ItemDescTool::BuildItemRarityName(row.type);
-            case GotchaChanceInfoType::Potential:
-                return ItemDescTool::BuildItemBuffOpPotentialRankName(row.type);
+                return Format("[{0}]{1}", ItemDescTool::GetRarityColorForText(row.type), ItemDescTool::BuildItemRarityName(row.type));
+            case GotchaChanceInfoType::Potential:  // its letters are those of grades
+                return Format("[{0}]{1}", ItemDescTool::GetGradeColorForText(row.type + 1),
+                              ItemDescTool::BuildItemBuffOpPotentialRankName(row.type));
             case GotchaChanceInfoType::Bonus:
                 break;
         }
@@ -378,7 +379,8 @@ void UIGotchaChanceInfoPopup::Show(int32_t gotchaId, UIPopupCallback callback) {
     if (popup && gotcha) popup->Init(*gotcha);
 }
 void UIGotchaChanceInfoPopup::Init(const GotchaData& gotcha) {
-    Write(labelTitle, GotchaDescTool::BuildName(GotchaID(gotcha.gotchaId)));
+    const auto id = GotchaID(gotcha.gotchaId);
+    Write(labelTitle, gotcha.eventTitle.empty() ? GotchaDescTool::BuildName(id) : GotchaDescTool::BuildEventName(id));
     const GotchaChances::Rows sections[] = {
         gotcha.table ? GotchaChances::OfTiers(*gotcha.table) : GotchaChances::Rows(Empty),
         gotcha.table ? GotchaChances::OfPotentials(*gotcha.table) : GotchaChances::Rows(Empty),

@@ -22,13 +22,14 @@
 #include "screens/event/UnifiedEvents.h"
 #include "screens/parts/menu/Ways.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 
 namespace game {
 
 MEMBERS(PackageShopView, tabType, tabActorRoleType, cashShopProductList, infoChosen, switcherIsListEmpty, switcherHasRoles,
-        switcherHasThanks, stateCrystalShopEvent)
+        switcherHasThanks, labelShopEvent)
 METHODS(PackageShopView, OnChangeType, OnChangeActorRoleType, OnCashShopProductListElemSelected, Buy, OnSpecialShop, OnThanks)
 
 static const Screen<PackageShopView> screen({.title = "code.uitopbar.36", .hasPurses = false});
@@ -85,16 +86,27 @@ Ptr<UIUnifiedEventInfoSource> Thanks() {
     return nullptr;
 }
 
+bool HasFirstBuyBonus(const CashShopProductData& product) {
+    const auto own = FindRecord(Team().cashShopProducts, &CashShopProductSchema::productId, product.productId);
+    return product.type == Crystal && Util::HasFirstBuyBonus(product.productId.View(), Now(), own ? own->lastFirstBuyTime : 0);
+}
+
+/// What comes on top of purchases just now.
+String ShopEvent() {
+    const auto& products = BalanceManager::GetItemBalanceData()->cashShopProductDatas;
+    if (std::ranges::any_of(products, [](const auto& product) { return HasFirstBuyBonus(*product); }))
+        return Localizer::LT("ui.packages.moreamber");
+    int64_t left = 0;
+    for (const auto& product : products) left = std::max(left, Util::GetMileageBonusTime(product->productId.View(), Now()));
+    return left > 0 ? Localizer::LTFormat("code.uicashshopproductpopup.3", TimeFormatter::GetSpecifiedTimeString(left, 1)) : String(Empty);
+}
+
 const Fills marks([] {
     Ways::shopMarks = [] {
         Ways::ShopMarks marks;
         for (const auto& product : BalanceManager::GetItemBalanceData()->cashShopProductDatas) {
-            const std::string_view id = product->productId.View();
-            const auto own = FindRecord(Team().cashShopProducts, &CashShopProductSchema::productId, product->productId);
-            if (product->type == Crystal && product->firstBuyBonusRate > 0 &&
-                Util::HasFirstBuyBonus(id, Now(), own ? own->lastFirstBuyTime : 0))
-                marks.firstBuyBonus = true;
-            if (Util::HasMileageBonus(id, Now())) marks.mileageBonus = true;
+            if (HasFirstBuyBonus(*product)) marks.firstBuyBonus = true;
+            if (Util::HasMileageBonus(product->productId.View(), Now())) marks.mileageBonus = true;
         }
         return marks;
     };
@@ -167,10 +179,7 @@ void PackageShopView::Invalidate() {
         const std::string_view id = product->productId.View();
         if (!Util::IsProductPreparing(id, Now()) && !Util::IsProductExpired(id, Now()) && IsForRole(*product)) shown.push_back(product);
     }
-    if (stateCrystalShopEvent) {
-        const Ways::ShopMarks now = Ways::shopMarks();
-        stateCrystalShopEvent->SetActive(now.firstBuyBonus || now.mileageBonus);
-    }
+    Write(labelShopEvent, ShopEvent());
     Switch(switcherIsListEmpty, shown.empty());
     if (!cashShopProductList) return;
     cashShopProductList->SetSourceList(shown).Renew();

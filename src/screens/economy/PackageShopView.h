@@ -40,7 +40,7 @@ private:
     Ref<UICashShopProductList> cashShopProductList;
     Ref<UICashShopProductInfo> infoChosen;
     Ptr<UISwitcherByBool> switcherIsListEmpty, switcherHasRoles, switcherHasThanks;
-    Ref<GameObject> stateCrystalShopEvent;
+    Ref<UILabel> labelShopEvent;  // what comes on top of purchases just now
 
     String page, role;
     const CashShopProductData* chosen = nullptr;

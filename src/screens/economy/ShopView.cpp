@@ -32,7 +32,7 @@
 namespace game {
 
 RECORD_IN(ShopView, UnlockConfig, unlockId, unlockInfo)
-MEMBERS(ShopView, shopTypes, tabMenuShop, tabMenuGotcha, tabMenuGuild, unlockConfigs, switcherEventShopOpened)
+MEMBERS(ShopView, shopTypes, tabMenuShop, tabMenuGotcha, unlockConfigs, switcherEventShopOpened)
 METHODS(ShopView, OnChangeTab, OnClickModel, ShowLockedTab)
 MEMBERS(ShopViewContext, listProduct, labelRemainedRefreshTime, labelEndTime, labelRemainedOpenCnt, labelRemainedBuyCnt, switcherIsOpen,
         switcherCanOpen)
@@ -106,10 +106,10 @@ void ShopView::ResetPrivateVariables() {
 
 void ShopView::OnStartup() {
     String mode = Param()->startupMode;
-    _tabMenu = mode == "GuildPub"                                                                     ? tabMenuGuild
+    _tabMenu = mode == "GuildPub"                                                                     ? nullptr  // it stands alone
                : IsAmong(mode, {"SpecialGotcha", "PetGotcha", "HonorGotcha", "Glory", "MonthlyShop"}) ? tabMenuGotcha
                                                                                                       : tabMenuShop;
-    for (const auto& group : {tabMenuShop, tabMenuGotcha, tabMenuGuild})
+    for (const auto& group : {tabMenuShop, tabMenuGotcha})
         if (group) group->Object().SetActive(group == _tabMenu);
     if (const ShopData* event = RowOf::Shop(int32_t(ShopType::Event)); event && switcherEventShopOpened) {
         const PlanSchema* plan = event->resetData ? event->resetData->refreshPlan.get() : nullptr;
@@ -170,6 +170,8 @@ void ShopView::KeepLatestSeen() {
     }
     _prevShopType = _curShopType;
 }
+
+String ShopView::GetTargetViewContextName() const { return _tabMenu ? _tabMenu->Source() : Param()->startupMode; }
 
 void ShopView::OnChangeTab(const String& tab) {
     if (_tabMenu && _tabMenu->Source() != tab) _tabMenu->SetSourceOnly(tab);

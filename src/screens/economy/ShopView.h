@@ -40,7 +40,7 @@ protected:
     void OnCleanup() override;
     void ResetPrivateVariables() override;
     void OnContextEntered(ViewContext& context) override;
-    String GetTargetViewContextName() const override { return _tabMenu ? _tabMenu->Source() : String(Empty); }
+    String GetTargetViewContextName() const override;
 
 private:
     String LockTabs(const String& wanted);
@@ -53,7 +53,7 @@ private:
     void KeepLatestSeen();
 
     List<int32_t> shopTypes;
-    Ref<UITabString> tabMenuShop, tabMenuGotcha, tabMenuGuild;
+    Ref<UITabString> tabMenuShop, tabMenuGotcha;
     List<Ptr<UnlockConfig>> unlockConfigs;
     Ptr<UISwitcherByBool> switcherEventShopOpened;
 

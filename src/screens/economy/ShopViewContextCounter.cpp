@@ -31,6 +31,7 @@
 #include "screens/parts/menu/UIMoney.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 
@@ -349,6 +350,21 @@ void ShopViewContextCounter::SetTimes() {
                 .SetOnTime(renew);
         }
     }
+    CountDownToNextFestival();
+}
+
+/// The stall takes one festival's things, and has new goods each week: what is nearer stands there.
+void ShopViewContextCounter::CountDownToNextFestival() {
+    const int32_t money = labelEndTime ? ShopSchemaUtil::GetEventShopMoney(Now()) : -1;
+    if (money == -1) return Write(labelEndTime, Empty);
+    int64_t end = 0;
+    for (const auto& group : RowOf::Shop(ShopType())->groups)
+        if (group->startTime <= Now() && Now() < group->endTime) end = std::max(end, group->endTime);
+    TimeEventSystem::Attach(Object())
+        .SetTimeout("FestivalEnd", TimeEventPriority::Medium, end - Now())
+        .SetOnUpdate([this, money](int64_t left) {
+            Write(labelEndTime, Localizer::LTFormat(Format("EventShopEnd_{0}", money), TimeFormatter::GetRemainTimeString(left)));
+        });
 }
 
 // ---- what the player does ----

@@ -36,6 +36,7 @@ private:
     void CountBuyable();
     void RefreshAdmobShopButton();
     void SetTimes();
+    void CountDownToNextFestival();
 
     Ref<UITabString> tabFilter;
     Ref<UILabel> labelBuyableProductCount, labelSpeech;

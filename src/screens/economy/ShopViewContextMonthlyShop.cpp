@@ -67,8 +67,7 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     price(0, infoFirstCost, labelFirstDiscount, "ui.shelf.was");
     price(0, infoFirstOfTwo, labelFirstOfTwoDiscount, "ui.shelf.wasoftwo");
     price(1, infoSecondCost, labelSecondDiscount, "ui.shelf.wasoftwo");
-    Switch(switcherHasChoice, infoSecondCost && infoSecondCost->Source() && data->FindSelectiveCostDataByCostId(1) &&
-                                  GameResourceDataUtil::CanPayCost(infoSecondCost->Source(), Team(), Now()));
+    Switch(switcherHasChoice, data->FindSelectiveCostDataByCostId(1) != nullptr);
 
     // The counts of a period that is over are nothing.
     const bool isNewPeriod = MonthlyShopUtil::ShouldResetSlotResetCount(slot.slotId, slot.lastResetTime, Now());

@@ -142,6 +142,11 @@ List<Ptr<RewardGenData>> UICashShopProductInfo::RewardsNow(const CashShopProduct
                                                                RecordOf(product).lastFirstBuyTime);
 }
 
+int32_t UICashShopProductInfo::AmberBonusRate(const CashShopProductData& product) {
+    if (AmberIn(product.rewardGens) == 0) return 0;
+    return product.defaultBonusRate + (HasFirstBuyBonus(product) ? product.firstBuyBonusRate : 0);
+}
+
 void UICashShopProductInfo::OnRefresh() {
     if (!Source()) return;
     const CashShopProductData& product = *Source();

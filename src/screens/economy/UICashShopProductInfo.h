@@ -57,6 +57,8 @@ public:
     /// What a buyer gets at once, with all bonuses of this moment. Of a package for somebody who may or may not have a hero: what it is for
     /// this company.
     static List<Ptr<RewardGenData>> RewardsNow(const CashShopProductData& product);
+    /// How much more Amber that is than the product's own, in percent: always, and with the first purchase of a month.
+    static int32_t AmberBonusRate(const CashShopProductData& product);
 
 protected:
     void OnRefresh() override;

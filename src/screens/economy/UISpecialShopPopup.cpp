@@ -21,6 +21,7 @@
 #include "platform/GoogleAdMob.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
 #include "screens/economy/ShopSequences.h"
+#include "screens/economy/UICashShopProductInfo.h"
 #include "screens/parts/menu/UIMoney.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
@@ -168,8 +169,11 @@ void UISpecialShopProductListElem::ShowPackage() {
     const auto& package = source.specialShopPackageProductData;
     Write(labelName, Localizer::LT(data.dispName));
     int64_t amount = 0;
-    for (const auto& reward : data.rewardGens)
+    for (const auto& reward : UICashShopProductInfo::RewardsNow(data))
         if (reward && reward->point) amount = std::max<int64_t>(amount, reward->point->max);
+    const int32_t bonus = UICashShopProductInfo::AmberBonusRate(data);
+    if (bonus > 0) Write(labelBonus, Format("+{0}%", bonus));
+    Show(rootBonus, bonus > 0);
     Write(labelAmount,
           package ? Localizer::LT(package->dispAmount) : GameResourceDescTool::Point(int32_t(amount), GameResourceDescOption::Locale));
     if (package) Write(labelStock, Localizer::LTFormat(package->dispDesc, data.dailyRewardDuration));
@@ -380,8 +384,9 @@ void UISpecialShopPopup::OnProductSelected(UISpecialShopProductListElem& elem) {
                                          UISoundTable::PlaySound(UISoundType::Gold);
                                          OnBuyProduct()();
                                      }};
-    if (source->type == Product::ProductType::CashShopProduct)
-        return BuyCashShopProductSequence::Run(source->cashShopProductData->productId, bought);
+    if (source->type == Product::ProductType::CashShopProduct)  // its own page says what is in it, and sells it
+        return UICashShopProductPopup::Show(source->cashShopProductData->productId,
+                                            [bought](UIPopupResult result) { bought(result == UIPopupResult::Yes); });
     BuyShopProductSequence::Run(Team().FindShopByShopType(source->shopType), source->product, bought);
 }
 

@@ -310,7 +310,10 @@ protected:
         return steps;
     }
     void Take(const EventStep& step, Report report) override {
-        UIJumpingEventPopup::Show(*PracticeOf(SubType()), step.key,
+        const auto leaves = [self = Ref<JumpingEventContext>(this)] {
+            if (self) self->ComeBackHere();
+        };
+        UIJumpingEventPopup::Show(*PracticeOf(SubType()), step.key, leaves,
                                   [report](UIPopupResult result) { report(result == UIPopupResult::Ok); });
     }
 };

@@ -19,6 +19,7 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "platform/PlatformPlugin.h"
+#include "screens/economy/GotchaPopups.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/UICashShopProductInfo.h"
 #include "screens/event/UIEventGotchaPopup.h"
@@ -76,6 +77,7 @@ class EventGotchaContext : public SlipEventContext {
 public:
     void OnOpenBtnClicked() { Draw(1); }
     void OnMultipleOpenBtnclicked() { Draw(GetMultipleGotchaCnt()); }
+    void ShowChanceInfoPopup() { UIGotchaChanceInfoPopup::Show(SubType(), nullptr); }
 
 protected:
     int32_t SlipType() const override {
@@ -106,7 +108,7 @@ private:
     Ref<UIGameResourceInfo> infoCost, infoMultipleCost;
 };
 MEMBERS(EventGotchaContext, labelMultipleGotchaCnt, infoCost, infoMultipleCost)
-METHODS(EventGotchaContext, OnOpenBtnClicked, OnMultipleOpenBtnclicked)
+METHODS(EventGotchaContext, OnOpenBtnClicked, OnMultipleOpenBtnclicked, ShowChanceInfoPopup)
 
 static const UnifiedEventKind draws(EventType::EventGotcha,
                                     {.page = "EventGotchaContext",

@@ -13,6 +13,7 @@
 #include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "screens/economy/GotchaPopups.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/item/CostList.h"
@@ -25,7 +26,7 @@ namespace game {
 
 MEMBERS(UIEventGotchaPopup, labelName, labelDesc, labelMultipleGotchaCnt, labelEventGotchaRemainedTime, texBg, rewardDescTooltipTarget,
         rewardDescTooltipOffset, costList, switcherCanOpen)
-METHODS(UIEventGotchaPopup, OnOpenBtnClicked, OnMultipleOpenBtnClicked, OnRewardDescBtnClicked, ShowLocations)
+METHODS(UIEventGotchaPopup, OnOpenBtnClicked, OnMultipleOpenBtnClicked, OnRewardDescBtnClicked, ShowChanceInfoPopup, ShowLocations)
 
 namespace {
 
@@ -87,6 +88,11 @@ void UIEventGotchaPopup::Draw(int32_t count) {
                                                 if (_openCallback) _openCallback();
                                                 Refresh();
                                             }});
+}
+
+void UIEventGotchaPopup::ShowChanceInfoPopup() {
+    HideRewardDescTooltip();
+    UIGotchaChanceInfoPopup::Show(_data->gotchaId, nullptr);
 }
 
 void UIEventGotchaPopup::ShowLocations() {

@@ -25,6 +25,7 @@ public:
     void OnOpenBtnClicked() { Draw(1); }
     void OnMultipleOpenBtnClicked();
     void OnRewardDescBtnClicked();
+    void ShowChanceInfoPopup();
     void ShowLocations();
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 

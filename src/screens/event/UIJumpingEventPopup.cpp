@@ -12,8 +12,10 @@
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
+#include "screens/hero/CollectionViewParam.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/parts/hero/HeroViewParam.h"
+#include "screens/parts/hero/UIActorFilterPopup.h"
 #include "screens/progress/EventRewardSequences.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
@@ -23,12 +25,14 @@
 
 namespace game {
 
-MEMBERS(UIJumpingEventPopup, listActor, modelViewer, labelTitle, labelDesc, labelSkill, listReward, selectedElem)
-METHODS(UIJumpingEventPopup, OnActorSelected, OnReceive)
+MEMBERS(UIJumpingEventPopup, listActor, actorFilter, modelViewer, labelTitle, labelDesc, labelSkill, listReward, selectedElem)
+METHODS(UIJumpingEventPopup, OnActorSelected, OnReceive, MoveToCollectionView)
 
-void UIJumpingEventPopup::Show(const JumpingEventData& event, int32_t unitIdx, UIPopupCallback callback) {
+void UIJumpingEventPopup::Show(const JumpingEventData& event, int32_t unitIdx, Func<void()> leaves, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIJumpingEventPopup>("Ui/Popup/JumpingEvent/JumpingEventPopup", std::move(callback));
-    if (popup) popup->Init(event, unitIdx);
+    if (!popup) return;
+    popup->_leaves = std::move(leaves);
+    popup->Init(event, unitIdx);
 }
 
 void UIJumpingEventPopup::Init(const JumpingEventData& event, int32_t unitIdx) {
@@ -54,7 +58,24 @@ void UIJumpingEventPopup::Init(const JumpingEventData& event, int32_t unitIdx) {
     // Whoever gains most comes first, and is chosen beforehand.
     const auto ownLevel = [](const Ptr<ActorSchema>& hero) { return Session::Instance().Team().FindActor(hero->_id) ? hero->level : 0; };
     std::ranges::stable_sort(heroes, {}, ownLevel);
-    listActor->SetSourceList(heroes).Renew();
+    listActor->SetSourceList(heroes);
+    SetupFilter();
+    listActor->Renew();
+}
+
+/// By role. Their order stays.
+void UIJumpingEventPopup::SetupFilter() {
+    if (!actorFilter) return;
+    const auto filter = std::make_shared<ActorFilterContext>();
+    filter->actorRoleValidityPredicate = [heroes = listActor->Sources()](const String& role) {
+        ActorFilterContext one;
+        one.role = role;
+        return !UIActorFilterPopup::Filter(one)(heroes).empty();
+    };
+    actorFilter->Set(filter, [this, filter](bool canRenew) {
+        listActor->customFilter = UIActorFilterPopup::Filter(*filter);
+        if (canRenew) listActor->Renew();
+    });
 }
 
 /// What he does in a fight: his great skill says it best.
@@ -99,6 +120,15 @@ static void AskToLookAtHim(int32_t race) {
                              param->startupActorRaceType = race;
                              ViewLoader::Instance().Push(ViewType::HeroView, param);
                          });
+}
+
+/// Who he is, and what else he can do, before anybody decides for good.
+void UIJumpingEventPopup::MoveToCollectionView() {
+    if (_raceType == 0) return;
+    if (_leaves) _leaves();
+    const auto param = std::make_shared<CollectionViewParam>();
+    param->startupActorRaceType = _raceType;
+    ViewLoader::Instance().Push(ViewType::CollectionView, param);
 }
 
 void UIJumpingEventPopup::OnReceive() {

@@ -8,26 +8,31 @@
 
 namespace game {
 
+class UIActorFilterPopup;
 class UIModelViewer;
 
 /// One long night of practice: the player chooses any hero, sees what he will be and wear, and has him at once.
 class UIJumpingEventPopup : public UIPopupBase {
     COMPONENT(UIJumpingEventPopup, UIPopupBase)
 public:
-    /// Closes with Ok when somebody was chosen and has come.
-    static void Show(const JumpingEventData& event, int32_t unitIdx, UIPopupCallback callback);
+    /// Closes with Ok when somebody was chosen and has come. `leaves` hears when the player goes to look at a hero elsewhere.
+    static void Show(const JumpingEventData& event, int32_t unitIdx, Func<void()> leaves, UIPopupCallback callback);
     void OnActorSelected(UIActorListElem& elem);
     void OnReceive();
+    void MoveToCollectionView();
 
 private:
     void Init(const JumpingEventData& event, int32_t unitIdx);
+    void SetupFilter();
 
     Ref<UIActorList> listActor;
+    Ref<UIActorFilterPopup> actorFilter;
     Ref<UIModelViewer> modelViewer;
     Ref<UILabel> labelTitle, labelDesc, labelSkill;
     Ref<UIRewardGenList> listReward;
     Ptr<UISwitcherByBool> selectedElem;
 
+    Func<void()> _leaves;
     const JumpingEventData* _jumpingEventData = nullptr;
     int32_t _jumpingEventUnitIdx = 0, _raceType = 0;
 };

@@ -428,7 +428,7 @@ const PopupTrial trials[] = {
     {"UIItemPreviewPopup", &UIItemPreviewPopup::ShowCollected},
     {"UIJumpingEventPopup",  // it keeps the row
      +[](int32_t step) {
-         UIJumpingEventPopup::Show(*BalanceManager::GetJumpingEventBalanceData()->jumpingEventDatas.front(), step, nullptr);
+         UIJumpingEventPopup::Show(*BalanceManager::GetJumpingEventBalanceData()->jumpingEventDatas.front(), step, nullptr, nullptr);
      }},
     {"UIMailBoxPopup", &ShowLetters},
     {"UINicknamePopup", +[] { UINicknamePopup::Show(true, nullptr); }},

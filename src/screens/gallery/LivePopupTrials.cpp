@@ -231,7 +231,10 @@ const PopupTrial trials[] = {
     TRIAL(UIWorldBossSeasonSelectPopup),
     TRIAL(UIWorldBossSupplyListPopup),
     {"UIArenaAskJoingPlayingGamePopup", &ShowRaidWithout},
-    {"UIChessActorCardHighlightPopup", +[] { UIChessActorCardHighlightPopup::Show(*TrialWords::Pieces().front(), [] {}); }},
+    {"UIChessActorCardHighlightPopup",
+     +[](int32_t race) {
+         UIChessActorCardHighlightPopup::Show(*GameResourceDataUtil::MakePointReward(GameResourceType::ChessActorCard, 1, race), [] {});
+     }},
     {"UIChessGotchaCardRewardPopup",
      +[] { UIChessGotchaCardRewardPopup::Show(*BalanceManager::GetChessBalanceData()->FindChessGotchaData(2), 3, TrialWords::Pieces()); }},
     {"UIChessActorLevelUpResultPopup", +[](int32_t race) { UIChessActorLevelUpResultPopup::Show(race, 3, 4, nullptr); }},

@@ -8,11 +8,12 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
 
-MEMBERS(UIGuildSquareInfo, texThumbnail, texPreview, texLayout, sprIcon, labelRemainedExpireTime, labelFormatters, switchers)
+MEMBERS(UIGuildSquareInfo, texThumbnail, texPreview, texLayout, sprIcon, labelRemainedExpireTime, dots, litDots, labelFormatters, switchers)
 METHODS(UIGuildSquareInfo, PrevPreview, NextPreview)
 MEMBERS(UIGuildSquareListElem)
 MEMBERS(UIGuildSquareList)
@@ -61,18 +62,24 @@ void UIGuildSquareInfo::OnRefresh() {
 
 void UIGuildSquareInfo::ShowPreview() {
     if (texPreview) texPreview->SetPicture(GuildSquarePreviewTextureTable::Instance().GetTexture(Source() * 100 + preview));
+    const GuildSquareConfig* config = GuildSquareConfigTable::GetGuildSquareConfig(Source());
+    const int64_t pictures = config ? config->previewTextureCnt : 0;
+    for (size_t i = 0; i < dots.size(); ++i) Show(dots[i], int64_t(i) < pictures);
+    for (size_t i = 0; i < litDots.size(); ++i) Show(litDots[i], int64_t(i) == preview);
 }
 void UIGuildSquareInfo::Turn(int32_t step) {
     const GuildSquareConfig* config = GuildSquareConfigTable::GetGuildSquareConfig(Source());
     if (!config) return;
-    if (preview + step < 0 || preview + step >= config->previewTextureCnt) return UIAlert::Show(Localizer::LT("code.uiguildsquarepreviewpopup.1"));
+    if (preview + step < 0 || preview + step >= config->previewTextureCnt)
+        return UIAlert::Show(Localizer::LT("code.uiguildsquarepreviewpopup.1"));
     preview += step;
     ShowPreview();
 }
 
 void UIGuildSquarePreviewPopup::Show(int32_t type) {
     if (!GuildSquareConfigTable::GetGuildSquareConfig(type)) return;
-    if (auto* popup = UIPopupBase::Show<UIGuildSquarePreviewPopup>("Ui/Popup/Guild/GuildSquarePreviewPopup")) popup->infoGuildSquare->SetSource(type);
+    if (auto* popup = UIPopupBase::Show<UIGuildSquarePreviewPopup>("Ui/Popup/Guild/GuildSquarePreviewPopup"))
+        popup->infoGuildSquare->SetSource(type);
 }
 
 }  // namespace game

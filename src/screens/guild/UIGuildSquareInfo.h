@@ -32,6 +32,7 @@ private:
     Ref<UITexture> texThumbnail, texPreview, texLayout;
     Ref<UISprite> sprIcon;
     Ref<UILabel> labelRemainedExpireTime;
+    List<Ref<GameObject>> dots, litDots;  // one for each picture
     HouseThingCountdown countdown;
     int32_t shown = 0, preview = 0;
 };

@@ -22,12 +22,14 @@
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
+#include "ui/UIFollowTarget.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
 MEMBERS(GuildWarFortressView, areaMoveTime, labelSeason, labelRemainedTime, labelOwnerName, labelBattlePower, tabUnitCategory, areaInfo,
-        unitList, unitEditMenu, switcherByCanEdit, switcherByIsEmpty, switcherByRefuseAssign, switcherByHasPrevGrid, switcherByHasNextGrid)
+        unitList, foesComeFrom, unitEditMenu, switcherByCanEdit, switcherByIsEmpty, switcherByRefuseAssign, switcherByHasPrevGrid,
+        switcherByHasNextGrid)
 METHODS(GuildWarFortressView, OnSelectedUnitListElem, OnUnitCategoryChanged, RotateUnit, DeleteUnit, MoveToPrevGrid, MoveToNextGrid,
         ToggleRefuseAssign)
 
@@ -145,7 +147,16 @@ void GuildWarFortressView::ChangeArea(StageGrid* grid, float seconds) {
     }
     _curGrid = grid;
     std::vector<GuildFortressAreaCameraPoint*> points;
-    if (const StageLayout* layout = Stage::Instance()->Layout()) layout->Object().GetAllInChildren(points, true);
+    std::vector<GuildFortressAreaEntryPoint*> entries;
+    if (const StageLayout* layout = Stage::Instance()->Layout()) {
+        layout->Object().GetAllInChildren(points, true);
+        layout->Object().GetAllInChildren(entries, true);
+    }
+    std::erase_if(entries, [grid](const auto* entry) { return entry->areaId != grid->areaId; });
+    if (foesComeFrom) {
+        foesComeFrom->Object().SetActive(!entries.empty());
+        foesComeFrom->target = entries.empty() ? nullptr : &entries[entries.size() / 2]->Object();
+    }
     Vec3 look = grid->Center();
     for (const GuildFortressAreaCameraPoint* point : points)
         if (point->areaId == grid->areaId) look = point->Object().Position();

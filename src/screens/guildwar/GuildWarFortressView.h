@@ -9,6 +9,7 @@
 namespace game {
 
 class GuildFortressUnit;
+class UIFollowTarget;
 
 /// One's fort for tomorrow, room by room: heroes who hold it, towers, and hired hands. Leaving it keeps it. Other people's can be looked
 /// at.
@@ -60,6 +61,7 @@ private:
     Ref<UITabInt> tabUnitCategory;
     Ref<UIGuildFortressAreaInfo> areaInfo;
     Ref<UIGuildFortressUnitList> unitList;
+    Ref<UIFollowTarget> foesComeFrom;
     Ref<UIGuildFortressUnitEditMenu> unitEditMenu;
     Ptr<UISwitcherByBool> switcherByCanEdit, switcherByIsEmpty, switcherByRefuseAssign, switcherByHasPrevGrid, switcherByHasNextGrid;
 

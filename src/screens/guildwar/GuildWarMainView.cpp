@@ -19,6 +19,7 @@
 #include "screens/parts/guild/UIGuildInfo.h"
 #include "screens/parts/guild/UIGuildMarkInfo.h"
 #include "screens/parts/team/UITeamInfo.h"
+#include "screens/rank/RankLight.h"
 #include "server/AskServer.h"
 #include "showcase/CampCharacterMaker.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -34,8 +35,7 @@ namespace game {
 MEMBERS(UIGuildWarTopRankerInfo, infoTeam, infoGuild, labelRank)
 MEMBERS(GuildWarMainView, labelSeason, labelResetCntRemainTime, labelCloseReason, labelBattleCount, labelNotice, labelMyGuildName,
         labelMyGuildRank, labelMyGuildScore, labelMyGuildTodayScore, labelOppGuildName, labelOppGuildRank, labelOppGuildScore,
-        labelOppGuildTodayScore, myGuildMark, oppGuildMark, switcherByState, topRankers, switcherByHasTopRankers, switcherByHasOpponents,
-        topRankingEffectPath1, topRankingEffectPath2, topRankingEffectPath3, topRankingEffectPath4)
+        labelOppGuildTodayScore, myGuildMark, oppGuildMark, switcherByState, topRankers, switcherByHasTopRankers, switcherByHasOpponents)
 METHODS(GuildWarMainView, MoveToOffense, MoveToDefense, ShowRanking, ShowReward, HireMercenary)
 
 namespace {
@@ -148,12 +148,6 @@ void GuildWarMainView::RequestTopRankers() {
         },
         Silently());  // then nobody stands there
 }
-const String& GuildWarMainView::GetTopRankingEffectPath(int32_t rank) const {
-    return rank == 1   ? topRankingEffectPath1
-           : rank == 2 ? topRankingEffectPath2
-           : rank == 3 ? topRankingEffectPath3
-                       : topRankingEffectPath4;
-}
 void GuildWarMainView::RefreshTopRankers() {
     ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
     stage.ClearActors();
@@ -165,7 +159,7 @@ void GuildWarMainView::RefreshTopRankers() {
         topRankers[size_t(place)]->Set({team, guild, rank->cachedRank});
         if (const Ptr<ActorSchema> hero = team->FindActor(team->repActorId)) {
             CampModelSideKick::ShowOf(stage.CreateActor(place, hero, false, TeamFlagType::None, 0), false);
-            stage.AttachEffectToActor(hero->_id, GetTopRankingEffectPath(rank->cachedRank));
+            LightRank(hero->_id, rank->cachedRank);
         }
         ++place;
     }

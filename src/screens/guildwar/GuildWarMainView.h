@@ -54,7 +54,6 @@ private:
     void ShowDay(const Answer& answer);
     void RequestTopRankers();
     void RefreshTopRankers();
-    const String& GetTopRankingEffectPath(int32_t rank) const;
 
     Ref<UILabel> labelSeason, labelResetCntRemainTime, labelCloseReason, labelBattleCount, labelNotice, labelMyGuildName, labelMyGuildRank,
         labelMyGuildScore, labelMyGuildTodayScore, labelOppGuildName, labelOppGuildRank, labelOppGuildScore, labelOppGuildTodayScore;
@@ -62,9 +61,6 @@ private:
     Ptr<UISwitcherByString> switcherByState;
     List<Ref<UIGuildWarTopRankerInfo>> topRankers;
     Ptr<UISwitcherByBool> switcherByHasTopRankers, switcherByHasOpponents;
-    // Under the feet of the best three, and of whoever else stands there.
-    String topRankingEffectPath1 = "Effect/Ui/Place_1", topRankingEffectPath2 = "Effect/Ui/Place_2",
-           topRankingEffectPath3 = "Effect/Ui/Place_3", topRankingEffectPath4 = "Effect/Ui/Place_4";
 
     int32_t _rank = 0, _score = 0, _totalRank = 0;
     String _oppGuildId = Empty;  // empty: no rival today

@@ -69,6 +69,7 @@ void UIGuildWarRankingListPopup::Ask(typename R::RequestData data, int32_t place
             if constexpr (requires { answer.teams; }) row->team = FindRecord(answer.teams, &TeamSchema::_id, rank->m);
             if constexpr (requires { answer.guilds; })
                 row->guild = FindRecord(answer.guilds, &GuildSchema::_id, row->team ? row->team->guildId : rank->m);
+            if (row->team) row->team->guild = row->guild;
             rows.push_back(row);
         }
         if constexpr (requires { answer.teams; })

@@ -27,13 +27,20 @@ MEMBERS(UIFoodAbilInfo, labelName, labelAmount, barAmount)
 MEMBERS(UIFoodAbilListElem)
 MEMBERS(UIFoodAbilList)
 MEMBERS(HeroViewContextFood, infoActor, foodAbilList, listConsumableFood, infoSelectedConsumableFood, npcSpeech, switcherHasSelectedFood,
-        switcherIsAwake, switcherIsMedicine)
+        switcherHasDish, switcherIsAwake, switcherIsMedicine)
 METHODS(HeroViewContextFood, OnConsumableFoodSelected, OnEat)
 
 namespace {
 
 /// It feeds nobody, but makes room.
 bool IsMedicine(const ConsumableFoodData& food) { return food.incSatietyRange && food.incSatietyRange->x < 0; }
+
+/// That he would eat, if there is none of it in the bags. Null: there is.
+Ptr<GameResourceData> LackingDish(const ConsumableFoodData& food) {
+    const auto dish = std::ranges::find(food.costs, int32_t(GameResourceType::Item), &GameResourceData::type);
+    const bool lacks = dish != food.costs.end() && (*dish)->item && Team().CountItemByItemType((*dish)->item->type) < 1;
+    return lacks ? *dish : nullptr;
+}
 
 }  // namespace
 
@@ -131,6 +138,8 @@ void HeroViewContextFood::Refresh() {
     if (infoActor) infoActor->Refresh();
     if (listConsumableFood) listConsumableFood->RefreshAllElems();
     if (infoSelectedConsumableFood) infoSelectedConsumableFood->Refresh();
+    const ConsumableFoodData* food = listConsumableFood ? listConsumableFood->Source() : nullptr;
+    Switch(switcherHasDish, !food || !LackingDish(*food));
     const ActorFoodData* own = BalanceManager::GetFoodBalanceData()->FindActorFoodData(hero->race);
     if (!foodAbilList || !own) return;
     List<Ptr<FoodAbilitySchema>> gained = Empty;
@@ -148,14 +157,14 @@ void HeroViewContextFood::OnConsumableFoodSelected(UIConsumableFoodListElem& ele
     if (infoSelectedConsumableFood) infoSelectedConsumableFood->SetSourceOf(&element);
     Switch(switcherIsMedicine, IsMedicine(*element.Source()));
     Switch(switcherHasSelectedFood, true);
+    Switch(switcherHasDish, !LackingDish(*element.Source()));
     if (!isChoosing) ShowWhereToGet(*element.Source());
 }
 
 bool HeroViewContextFood::ShowWhereToGet(const ConsumableFoodData& food) {
-    const auto dish = std::ranges::find(food.costs, int32_t(GameResourceType::Item), &GameResourceData::type);
-    if (dish == food.costs.end() || !(*dish)->item || Team().CountItemByItemType((*dish)->item->type) > 0) return false;
-    UIGameResourceLocationInfoPopup::Show(*dish);
-    return true;
+    const Ptr<GameResourceData> dish = LackingDish(food);
+    if (dish) UIGameResourceLocationInfoPopup::Show(dish);
+    return dish != nullptr;
 }
 
 void HeroViewContextFood::OnExit() {

@@ -54,6 +54,10 @@ void UIAlchemyActorSlotPopup::Show(int32_t slotIdx, int32_t actorSlotIdx, Reques
         return worksAt != -1 && AlchemyDeals::IsBrewing(Team(), worksAt, Now());
     };
     UIActorSelectionPopup::ShowParam param;
+    param.type = UIActorSelectionPopup::Type::Kettle;
+    param.breakIntoDesc = Localizer::LT("ui.kettle.stars");
+    param.alchemySlotIdx = slotIdx;
+    param.alchemyActorSlotIdx = actorSlotIdx;
     param.curActorId = Team().GetAlchemySlotActorId(slotIdx, actorSlotIdx);
     param.canBeNone = true;
     if (param.curActorId != NilId) param.actionButtonType = UIActorSelectionPopup::ActionButtonType::Unselect;
@@ -75,9 +79,14 @@ void UIAlchemyActorSlotPopup::Show(int32_t slotIdx, int32_t actorSlotIdx, Reques
             for (size_t i = 0; i < keyed.size(); ++i) heroes[i] = keyed[i].second;
         };
     };
-    param.selectCallback = [=](const Ptr<ActorSchema>& hero, const String&) {
-        ChangeAlchemyActorSlotSequence::Run(slotIdx, actorSlotIdx, hero ? hero->_id : String(NilId), true, callback);
-        return true;
+    param.selectCallback = [=](const Ptr<ActorSchema>& hero, const String& current) {
+        if (hero && hero->_id == current) return true;
+        const auto placed = [callback](bool isDone) {
+            if (isDone) UIActorSelectionPopup::CloseForcefully();
+            callback(isDone);
+        };
+        ChangeAlchemyActorSlotSequence::Run(slotIdx, actorSlotIdx, hero ? hero->_id : String(NilId), true, placed);
+        return false;  // it stays open until somebody stands there: he may be wanted elsewhere
     };
     UIActorSelectionPopup::Show(param, nullptr);
 }

@@ -219,7 +219,7 @@ Routine UIFoodCraftPopup::Cook(Ptr<GameResourceData> reward, int32_t oldLevel) {
 void UIFoodCraftPopup::Cooked(const Ptr<GameResourceData>& reward, int32_t oldLevel) {
     UIBlockerManager::ReleaseFor(*this);
     if (_onCraftItemCallback) _onCraftItemCallback();
-    RefreshAll();
+    SetCount(_curCount);  // of fewer now, which the slider has to show
     if (!reward) return;
     UISoundTable::PlaySound(UISoundType::InnCookComplete);
     UIRewardPopup::Show(Localizer::LT("commonstring.word.rewardReceive"), {reward}, [oldLevel](UIPopupResult) {
@@ -237,7 +237,7 @@ void UIFoodCraftPopup::OnSelectedGameResource(UIGameResourceListElem& elem) {
         InnView::GoForThings();
     };
     UIGameResourceLocationInfoPopup::Show(elem.Source(), goes, [self = Ref<UIFoodCraftPopup>(this)](UIPopupResult) {
-        if (self) self->RefreshAll();  // some of it can be had on the spot
+        if (self) self->SetCount(self->_curCount);  // some of it can be had on the spot
     });
 }
 

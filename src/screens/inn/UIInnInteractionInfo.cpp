@@ -100,6 +100,8 @@ bool UIInnInteractionInfo::Holds(LabelFormatterConditionType condition) const {
             return isAdvert;
         case LabelFormatterConditionType::IfIsNotAdmob:
             return !isAdvert;
+        case LabelFormatterConditionType::IfCountsAgain:
+            return Source()->maxCnt != -1 && GetRemaiendCount() > 0;
     }
     return false;
 }

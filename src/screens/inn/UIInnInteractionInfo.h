@@ -23,7 +23,8 @@ struct UIInnInteractionInfoParam : UIParam {
 class UIInnInteractionInfo : public UIInfo<InnInteractionData> {
     COMPONENT(UIInnInteractionInfo, UIInfo<InnInteractionData>)
     LAYOUT_ASKS((None, Desc = 10, Closeness = 20, MinCloseness, MaxCloseness, CurCount = 30, MaxCount, RemainedCount),
-                (Always, IfIsChanceRange = 10, IfIsNotChanceRange, IfIsFree = 20, IfIsNotFree, IfIsAdmob = 30, IfIsNotAdmob))
+                (Always, IfIsChanceRange = 10, IfIsNotChanceRange, IfIsFree = 20, IfIsNotFree, IfIsAdmob = 30, IfIsNotAdmob,
+                 IfCountsAgain = 40))
 public:
     /// The least and the most that it changes.
     void GetCloseness(int32_t& min, int32_t& max) const;

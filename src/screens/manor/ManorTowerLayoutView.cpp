@@ -62,6 +62,9 @@ void ManorTowerLayoutView::ResetPrivateVariables() {
 
 void ManorTowerLayoutView::OnStartup() {
     ViewBackgroundManager::Leave();
+    UIQuickMenu::Preload();
+    const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
+    if (menu != UIQuickMenu::QuickMenuType::None) UIQuickMenu::Show(menu, true);
     const ManorData* manor = BalanceManager::GetManorDefenseBalanceData()->FindManor(Param()->type);
     Stage* stage = Stage::Instance();
     Show(towerEditMenu, false);
@@ -79,7 +82,10 @@ void ManorTowerLayoutView::OnStartup() {
     ShowWays();
     Refresh();
 }
-void ManorTowerLayoutView::OnCleanup() { End(*this); }
+void ManorTowerLayoutView::OnCleanup() {
+    UIQuickMenu::Hide(true);
+    End(*this);
+}
 
 bool ManorTowerLayoutView::CanSave() const { return ManorDeals::FindFault(Manor(), *_layout) == ManorDeals::LayoutFault::None; }
 

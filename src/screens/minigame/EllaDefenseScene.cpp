@@ -94,6 +94,15 @@ void EllaDefenseScene::EllaDamageAnim(bool isLastDamage) {
     ActLater(_mob, "attack1", 0.2f);
     ActLater(_ella, isLastDamage ? "down1" : "damage1", 0.55f);
 }
-void EllaDefenseScene::PlayEndAnim(bool isWon) { Act(isWon ? _ella : _mob, "victory1"); }
+/// The winner has the place to himself, where the bill doesn't cover it.
+void EllaDefenseScene::PlayEndAnim(bool isWon) {
+    const Ref<Animator> winner = isWon ? _ella : _mob, loser = isWon ? _mob : _ella;
+    if (loser) ModelLoader::Despawn(&loser->Object());
+    if (winner && spawnEllaPosObj) {
+        winner->Object().SetParent(spawnEllaPosObj.Get(), true);
+        winner->Object().SetRotation(Euler({0, 16, 0}));  // towards whoever looks on
+    }
+    Act(winner, "victory1");
+}
 
 }  // namespace game

@@ -125,6 +125,12 @@ bool ChosenMission::CanRepeat() const {
     return CanBattle() && ContinuousBattleUtil::CanDoContinuousBattleOfMission(*mission, degree) == ContinuousBattleUtil::CanDoResult::Ok;
 }
 
+Ptr<GameResourceData> ChosenMission::PriceOfTry() const {
+    const int32_t bought = mission->CalcChargeCnt(TimeUtil::GetCurrentServerTick());
+    const bool areSold = bought < Data().GetMaxChargeCnt() && HasSetTries(*this);
+    return areSold && !StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *mission) ? Data().GetChargeCost(bought) : nullptr;
+}
+
 bool ChosenMission::Check(const Screen& screen) const {
     if (IsSquadInExpedition()) return UIAlert::Show(Localizer::LT("code.normalmissionentryview.9")), false;
     // The tries come after the rest, so that nobody buys any for a battle that he can't begin, and before they are merely refused.

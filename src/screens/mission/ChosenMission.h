@@ -33,6 +33,8 @@ struct ChosenMission {
     // For buttons.
     bool CanBattle() const;
     bool CanRepeat() const;
+    /// Of one more try. Null: there are some left today, or no more are sold.
+    Ptr<GameResourceData> PriceOfTry() const;
 
     /// Of the screen from which one sets out. It hears nothing once it has gone.
     struct Screen {

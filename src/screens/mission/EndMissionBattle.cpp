@@ -29,7 +29,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     data.squadIdx = battle.squadIdx;
     data.battleSeed = battle.battleSeed;
     data.stageRank = outcome.rank;
-    data.enemyKillDescs = outcome.kills;
+    data.enemyKillDescs = outcome.IsWon() ? outcome.kills : List<Ptr<KillDesc>>(Empty);
     data.actorIds = outcome.survivors;
     data.deadActorIds = outcome.fallen;
     data.actorRaces = outcome.races;
@@ -38,12 +38,13 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     data.logData->teamPower = Session::Instance().Team().CalcSquadBattlePower(battle.squadIdx);
     data.logData->battleStats = outcome.statistics;
 
-    const MissionBattleResult result{outcome.IsWon(), outcome.survivors, outcome.races, outcome.kills};
+    const MissionBattleResult result{outcome.IsWon(), outcome.survivors, outcome.races, data.enemyKillDescs};
     BattleEnd::Send<GameRequest::EndMissionBattle>(report, std::move(data), [result](const auto& answer, ReportViewParam& report) {
         TeamSchema& team = Session::Instance().Team();
         report.rewardParams->rewards = answer->rewards;
         if (const MissionData* mission = MissionOf(*report.battle)) {
             const int32_t degree = mission->GetDegreeByStageId(report.battle->stageData->stageId);
+            if (result.isWon) report.clearRank |= team.GetMission(report.missionType)->ranks.ValueAt(degree);  // stars stay won
             report.rewardParams->rewardApplyResult =
                 ApplyAnswer(*answer, MissionSchemaUtil::EndBattle(team, *mission, degree, result, GameClient::Instance().LastTimestamp()));
             FirebaseHelper::PlayMission(mission->missionType, degree);

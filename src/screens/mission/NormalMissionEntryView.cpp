@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "account/economy/RewardPictures.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
@@ -19,6 +20,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
 #include "screens/mission/MissionWidgets.h"
 #include "screens/parts/team/UISquadInfo.h"
 #include "screens/team/ShownPower.h"
@@ -36,8 +38,8 @@ namespace game {
 MEMBERS(NormalMissionEntryView, difficultyDegreeList, squadInfo, missionInfo, rewardList, labelDifficultyName,
         labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress, labelRemainedmissionEntryCountInitTime,
         labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, switcherHasSquad, switcherIsSquadInExpedition,
-        switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquadAndSoloType, switcherHasSuggestedPower, buttonEasier,
-        buttonHarder)
+        switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry,
+        labelTryPrice, sprTryPrice, buttonEasier, buttonHarder)
 METHODS(NormalMissionEntryView, OnBattle, OnContinuousBattle, OnPrevHigherDegreeSelected, OnNextHigherDegreeSelected, OnSelectedLowerDegree,
         MoveToSquadView, MoveToExpeditionView)
 
@@ -213,6 +215,10 @@ void NormalMissionEntryView::RefreshAll() {
     const ChosenMission chosen = Chosen();
     Switch(switcherCanDoBattle, chosen.CanBattle());
     Switch(switcherCanDoContinuousBattle, chosen.CanRepeat());
+    const Ptr<GameResourceData> price = chosen.CanBattle() ? chosen.PriceOfTry() : nullptr;
+    Switch(switcherSellsTry, price != nullptr);
+    if (price) Write(labelTryPrice, Format("{0:N0}", price->point));
+    if (price && sprTryPrice) sprTryPrice->SetSprite(RewardPictures::OfPoint(GameResourceType(price->type)));
     const int32_t power = chosen.SuggestedPower(), own = Session::Instance().Team().CalcSquadBattlePower(_squadIdx);
     Switch(switcherHasSuggestedPower, power > 0);
     labelSuggestedTeamBattlePower->SetText(Format("{0:N0}", power));

@@ -8,6 +8,7 @@
 namespace engine {
 class UIButton;
 class UILabel;
+class UISprite;
 class UITexture;
 }  // namespace engine
 
@@ -69,9 +70,10 @@ private:
     Ref<UIMissionInfo> missionInfo;
     Ref<UIRewardGenList> rewardList;
     Ref<UILabel> labelDifficultyName, labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress,
-        labelRemainedmissionEntryCountInitTime, labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower;
+        labelRemainedmissionEntryCountInitTime, labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, labelTryPrice;
+    Ref<UISprite> sprTryPrice;
     Ptr<UISwitcherByBool> switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle, switcherCanDoContinuousBattle,
-        switcherHasSquadAndSoloType, switcherHasSuggestedPower;
+        switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry;
 
     Ref<UIButton> buttonEasier, buttonHarder;
 

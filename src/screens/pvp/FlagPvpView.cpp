@@ -215,7 +215,8 @@ void FlagPvpView::ShowTopRanking() {
     for (size_t i = 0; i < topRankingConfigs.size(); ++i) {
         const size_t place = size_t(_curRankPage) * topRankingConfigs.size() + i;
         const Ptr<FlagPvpEntrySchema> entry = place < ShownOnStage ? known->entries.ValueAt(int64_t(place)) : nullptr;
-        topRankingConfigs[i]->Stand(int32_t(i), entry ? Localizer::LTFormat("code.flagpvpview.31", entry->rank) : String(Empty),
+        topRankingConfigs[i]->Stand(int32_t(i), entry ? entry->rank : 0,
+                                    entry ? Localizer::LTFormat("code.flagpvpview.31", entry->rank) : String(Empty),
                                     entry ? FindRecord(known->teams, &TeamSchema::_id, entry->teamId) : nullptr);
     }
 }
@@ -390,6 +391,12 @@ void FlagPvpView::ResetTier() {
 
 // ---- what one has come for ----
 
+/// Before the week's lamp is lit, last week's place is nobody's any more.
+Ptr<FlagPvpEntrySchema> FlagPvpView::EntryWithPlace() const {
+    if (FlagPvpDeals::HasTier(*_entry, Now())) return _entry;
+    return std::make_shared<FlagPvpEntrySchema>(FlagPvpEntrySchema{.teamId = _entry->teamId, .type = _entry->type});
+}
+
 void FlagPvpView::GetDailyReward() {
     if (!_entry) return;
     if (_entry->rewardRank == FlagPvpDeals::Waits) return UIAlert::Show(Localizer::LT("code.flagpvpview.19"));
@@ -401,11 +408,12 @@ void FlagPvpView::GetDailyReward() {
 }
 void FlagPvpView::ShowReward() {
     if (IsWithoutSquads() || !_entry) return;
-    UIFlagPvpRewardPopup::Show(_entry, _totalRank);
+    const Ptr<FlagPvpEntrySchema> entry = EntryWithPlace();
+    UIFlagPvpRewardPopup::Show(entry, entry->tier > 0 ? _totalRank : 0);
 }
 void FlagPvpView::ShowRank() {
     if (IsWithoutSquads() || !_entry) return;
-    UIFlagPvpRankingPopup::Show(_entry);
+    UIFlagPvpRankingPopup::Show(EntryWithPlace());
 }
 void FlagPvpView::ShowRecord() {
     if (IsWithoutSquads() || !_entry) return;

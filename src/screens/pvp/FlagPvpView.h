@@ -72,6 +72,7 @@ private:
     template <class Answer>
     void TakeRivals(const Answer& answer);
     void RequestTier();
+    Ptr<FlagPvpEntrySchema> EntryWithPlace() const;
 
     Ref<UIFlagPvpEntryInfo> myEntryInfo;
     Ref<UIFlagPvpEntryList> listEntryInfo;

@@ -25,7 +25,8 @@
 
 namespace game {
 
-MEMBERS(MatchingViewNormalWidget, myInfo, opponentInfo, tactics, rootTargetTactics, labelSelectedActor, listTargetTactics, aimLines, crown)
+MEMBERS(MatchingViewNormalWidget, myInfo, opponentInfo, tactics, rootTargetTactics, labelSelectedActor, listTargetTactics, aimLines, crown,
+        rivalsCrown)
 METHODS(MatchingViewNormalWidget, OnSelectedTargetTacticsListElem)
 
 // ---- coming and going ----
@@ -147,7 +148,10 @@ void MatchingViewNormalWidget::ShowLines() {
 void MatchingViewNormalWidget::ShowBalloons() {
     for (const auto& balloon : std::exchange(balloons, {}))
         if (balloon) balloon->Object().Destroy();
-    if (!changes || IsShowingTactics() || ShowFirstTargetInfo() == Nobodys) return;
+    constexpr float BesideSign = -0.45f;  // in the world: the sign of his order has the place over his head
+    const bool showsOrders = changes && !IsShowingTactics() && ShowFirstTargetInfo() != Nobodys;
+    if (crown) crown->widthOffset = showsOrders ? BesideSign : 0;
+    if (!showsOrders) return;
     for (const auto& slot : mine.squad->slots) {
         const Character* figure = mine.figures.Find(slot->actorId);
         SquadTacticsBalloonWidget* balloon =
@@ -160,6 +164,15 @@ void MatchingViewNormalWidget::ShowBalloons() {
     }
 }
 
+void MatchingViewNormalWidget::Crown(const Ref<UIFollowTarget>& crown, const MatchingBoard& side) const {
+    if (!crown) return;
+    const Ptr<SquadSlotSchema> leader = side.squad && !IsShowingTactics() ? side.squad->GetControlActor() : nullptr;
+    const Character* figure = leader ? side.figures.Find(leader->actorId) : nullptr;
+    crown->target = figure ? &const_cast<GameObject&>(figure->Object()) : nullptr;
+    crown->heightOffset = figure ? figure->Height() : 0;
+    crown->gameCamera = ViewBackgroundManager::Instance().GetCamera(0);
+}
+
 void MatchingViewNormalWidget::Select(const String& actorId) {
     selected = actorId;
     const Ptr<SquadSlotSchema> slot = changes && !selected.empty() ? mine.squad->FindSquadSlotByActorId(selected) : nullptr;
@@ -170,13 +183,8 @@ void MatchingViewNormalWidget::Select(const String& actorId) {
         if (listTargetTactics) listTargetTactics->ShowChosen(slot->aiTargetTactics);
     }
     mine.figures.Light(selected);
-    if (crown) {
-        const Ptr<SquadSlotSchema> leader = mine.squad ? mine.squad->GetControlActor() : nullptr;
-        const Character* figure = leader ? mine.figures.Find(leader->actorId) : nullptr;
-        crown->target = figure ? &const_cast<GameObject&>(figure->Object()) : nullptr;
-        crown->heightOffset = figure ? figure->Height() : 0;
-        crown->gameCamera = ViewBackgroundManager::Instance().GetCamera(0);
-    }
+    Crown(crown, mine);
+    Crown(rivalsCrown, theirs);
     ShowBalloons();
     ShowLines();
 }

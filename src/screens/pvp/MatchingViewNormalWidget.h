@@ -58,6 +58,7 @@ private:
     void Rearrange();
     void ShowLines();
     void ShowBalloons();
+    void Crown(const Ref<UIFollowTarget>& crown, const MatchingBoard& side) const;
     void Select(const String& actorId);
     void OnTouched(const UITouch& touch);
     void OnCarried(const UITouch& touch);
@@ -68,7 +69,7 @@ private:
     Ref<UILabel> labelSelectedActor;
     Ref<UITargetTacticsList> listTargetTactics;
     Ref<UIAimLines> aimLines;
-    Ref<UIFollowTarget> crown;  // over whoever leads
+    Ref<UIFollowTarget> crown, rivalsCrown;  // over whoever leads
 
     MatchingBoard mine, theirs;
     std::unique_ptr<SquadViewParam> changes;  // what the server has of the player's squads. Null: both sides are others'

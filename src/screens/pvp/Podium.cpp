@@ -6,6 +6,7 @@
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
+#include "screens/rank/RankLight.h"
 #include "showcase/CampCharacterMaker.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/OptionalParts.h"
@@ -15,13 +16,14 @@ namespace game {
 RECORD(PodiumPlace, root, labelRank, labelName)
 MEMBERS(Podium)
 
-void PodiumPlace::Stand(int32_t i, const String& rank, const Ptr<TeamSchema>& team) const {
+void PodiumPlace::Stand(int32_t i, int32_t rank, const String& said, const Ptr<TeamSchema>& team) const {
     const Ptr<ActorSchema> hero = team ? team->FindActor(team->repActorId) : nullptr;
     Show(root, hero != nullptr);
     if (!hero) return;
-    Write(labelRank, rank);
+    Write(labelRank, said);
     if (labelName) labelName->SetPlainText(team->name);
     CampModelSideKick::ShowOf(ViewBackgroundManager::Instance().CreateActor(i, hero, false, TeamFlagType::None, 0), false);
+    LightRank(hero->_id, rank);
 }
 
 void Podium::Bow(size_t place) {

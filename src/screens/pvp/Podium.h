@@ -16,7 +16,7 @@ struct PodiumPlace {
     static const RecordType Type;
 
     /// Whom the company shows to others stands there. Without a company nobody does.
-    void Stand(int32_t i, const String& rank, const Ptr<TeamSchema>& team) const;
+    void Stand(int32_t i, int32_t rank, const String& said, const Ptr<TeamSchema>& team) const;
 };
 
 /// Beside a view: now and then one of the heroes on its stage bows, and whoever is touched.

@@ -264,7 +264,7 @@ void SurvivalPvpView::RefreshTopRankingInfos() {
     ViewBackgroundManager::Instance().ClearActors();
     for (size_t i = 0; i < topRankingConfigs.size(); ++i) {
         const size_t rank = size_t(_curRankPage) * topRankingConfigs.size() + i;
-        topRankingConfigs[i]->Stand(int32_t(i), Localizer::LTFormat("code.survivalpvpview.5", int32_t(rank) + 1),
+        topRankingConfigs[i]->Stand(int32_t(i), int32_t(rank) + 1, Localizer::LTFormat("code.survivalpvpview.5", int32_t(rank) + 1),
                                     _topRankTeamSchemas.ValueAt(int64_t(rank)));
     }
 }

@@ -7,12 +7,13 @@
 #include "screens/pvp/MatchingViewNormalWidget.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 
 namespace game {
 
-MEMBERS(TournamentMatchingView, widget, labelTeamNameA, labelTeamNameB)
+MEMBERS(TournamentMatchingView, widget, labelTeamNameA, labelTeamNameB, rootNames)
 METHODS(TournamentMatchingView, Replay, CompareTactics)
 
 static const Screen<TournamentMatchingView> screen({.needsParam = true,
@@ -39,7 +40,9 @@ void TournamentMatchingView::OnCleanup() {
 }
 
 void TournamentMatchingView::CompareTactics() {
-    if (widget) widget->CompareTactics();
+    if (!widget) return;
+    widget->CompareTactics();
+    Show(rootNames, !widget->IsShowingTactics());
 }
 void TournamentMatchingView::Replay() {
     const TournamentMatchSchema& match = *Param()->matchSchema;

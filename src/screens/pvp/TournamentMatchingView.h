@@ -32,6 +32,7 @@ protected:
 private:
     Ref<MatchingViewNormalWidget> widget;
     Ref<UILabel> labelTeamNameA, labelTeamNameB;
+    Ref<GameObject> rootNames;  // both tables of tactics have them as headings
 };
 
 }  // namespace game

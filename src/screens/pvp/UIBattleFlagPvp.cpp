@@ -35,7 +35,7 @@ METHODS(UIBattleFlagPvp, SpeedUp, SpeedDown, ToggleMode)
 
 namespace {
 
-constexpr const char *Faces = "Default", *Dealt = "Atk", *Taken = "Def";
+constexpr const char *Faces = "Default", *Dealt = "Atk", *Taken = "Def", *Healed = "Heal";
 
 TeamSaveData* Settings() { return Session::Instance().TeamSaveData(); }
 GameMode_FlagPvpBase* Rules() { return Stage::CurrentMode().As<GameMode_FlagPvpBase>(); }
@@ -45,10 +45,17 @@ int CountReserves(const FlagPvpBattle& battle, const FlagPvpBattle::Side& side, 
     return squad ? int(std::ranges::count_if(squad->breakIntoSlots, [](const String& id) { return id != NilId; })) : 0;
 }
 
-void ShowEntry(const Ref<UIFlagPvpEntryInfo>& info, const FlagPvpBattle::Side& side) {
+void ShowEntry(const Ref<UIFlagPvpEntryInfo>& info, const FlagPvpBattle::Side& side, bool isTournament) {
     if (!info) return;
     info->Object().SetActive(side.entry != nullptr);
-    if (side.entry) info->SetSource(side.entry, std::make_shared<UIFlagPvpEntryInfoParam>(side.team, 0));
+    if (!side.entry) return;
+    const auto param = std::make_shared<UIFlagPvpEntryInfoParam>(side.team, 0);
+    param->isTournament = isTournament;
+    info->SetSource(side.entry, param);
+}
+
+BattleStatValueType StatOf(const String& mode) {
+    return mode == Dealt ? BattleStatValueType::DamageDealt : mode == Taken ? BattleStatValueType::DamageTaken : BattleStatValueType::Heal;
 }
 
 }  // namespace
@@ -68,15 +75,14 @@ void UIBattleFlagPvpHeroListElem::Set(IActor& value) {
 void UIBattleFlagPvpHeroListElem::SetMode(const String& value) {
     mode = value;
     shown = -1;
-    if (labelValue) labelValue->Object().SetActive(mode == Dealt || mode == Taken);
+    if (labelValue) labelValue->Object().SetActive(mode != Faces);
 }
 void UIBattleFlagPvpHeroListElem::OnUpdate() {
     if (!actor) return;
     if (barHp) barHp->Set(actor->CurHpRatio());
     if (deadState && deadState->IsActive() != actor->IsDead()) deadState->SetActive(actor->IsDead());
-    if (!labelValue || !stat || (mode != Dealt && mode != Taken)) return;
-    const auto value = int32_t(
-        BattleStatUtil::GetBattleStatValue(*stat, mode == Dealt ? BattleStatValueType::DamageDealt : BattleStatValueType::DamageTaken));
+    if (!labelValue || !stat || mode == Faces) return;
+    const auto value = int32_t(BattleStatUtil::GetBattleStatValue(*stat, StatOf(mode)));
     if (std::exchange(shown, value) != value) labelValue->SetText(Format("{0:N0}", value));
 }
 
@@ -103,11 +109,11 @@ void UIBattleFlagPvp::Init(const BattleSubUi&) {
             UIBattleFlagPvpGrandRoundResult::Show(total, wins, std::move(done));
         });
     }
-    ShowEntry(playerEntryInfo, battle->red);
-    ShowEntry(opponentEntryInfo, battle->blue);
     if (labelPlayerName) labelPlayerName->SetPlainText(battle->red.team->name);
     if (labelOpponentName) labelOpponentName->SetPlainText(battle->blue.team->name);
     const bool isGame = battle->purpose == FlagPvpBattle::Purpose::Tournament, isGrand = battle->type == FlagPvpType::Grand;
+    ShowEntry(playerEntryInfo, battle->red, isGame);
+    ShowEntry(opponentEntryInfo, battle->blue, isGame);
     if (labelRound) labelRound->Object().SetActive(isGame || isGrand);
     Write(labelRound, isGame ? TournamentDescTool::BuildGameName(battle->round, battle->order)
                              : Localizer::LTFormat("ui.league.round", rules->Round() + 1));
@@ -168,7 +174,7 @@ void UIBattleFlagPvp::ShowTime() {
 // ---- the buttons ----
 
 void UIBattleFlagPvp::ToggleMode() {
-    _mode = _mode == Faces ? Dealt : _mode == Dealt ? Taken : Faces;
+    _mode = _mode == Faces ? Dealt : _mode == Dealt ? Taken : _mode == Taken ? Healed : Faces;
     if (TeamSaveData* settings = Settings()) settings->SetShowFlagPvpDamage(_mode != Faces);
     ShowMode();
 }
@@ -178,9 +184,10 @@ void UIBattleFlagPvp::ShowMode() {
             if (face) face->SetMode(_mode);
     for (const auto& rate : {labelPlayerRate, labelOpponentRate})
         if (rate) rate->Object().SetActive(_mode != Faces);
-    Write(labelMode, Localizer::LT(_mode == Dealt   ? "FlagPvpStatHeader_AvgAtk"
-                                   : _mode == Taken ? "FlagPvpStatHeader_AvgDef"
-                                                    : "ui.league.numbers"));
+    Write(labelMode, Localizer::LT(_mode == Dealt    ? "FlagPvpStatHeader_AvgAtk"
+                                   : _mode == Taken  ? "FlagPvpStatHeader_AvgDef"
+                                   : _mode == Healed ? "FlagPvpStatHeader_AvgHeal"
+                                                     : "ui.league.numbers"));
 }
 
 /// Stored as 0 usual, 1 double, 2 half.

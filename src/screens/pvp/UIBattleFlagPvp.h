@@ -48,7 +48,7 @@ public:
     // ---- the buttons ----
     void SpeedUp() { ChangeSpeed(1); }
     void SpeedDown() { ChangeSpeed(-1); }
-    /// Only faces; what each has dealt, with numbers over their heads; what each has taken.
+    /// Only faces; what each has dealt, with numbers over their heads; what each has taken; how much he has healed.
     void ToggleMode();
 
 protected:

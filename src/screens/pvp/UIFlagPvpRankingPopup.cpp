@@ -30,7 +30,10 @@ void UIFlagPvpRankingPopup::Show(const Ptr<FlagPvpEntrySchema>& entry) {
     popup->_entry = entry;
     popup->_tier = std::clamp(entry->tier, TiersOf(*entry).x, TiersOf(*entry).y);
     popup->ChangeTier(0);
-    if (popup->rankTab) popup->rankTab->Init("Near");
+    if (!popup->rankTab) return;
+    const bool hasPlace = entry->rank > 0;  // nobody stands around one who has none
+    if (const auto* around = popup->rankTab->GetTabConfigBySource("Near")) game::Show(around->gameObject, hasPlace);
+    popup->rankTab->Init(hasPlace ? "Near" : "Top");
 }
 void UIFlagPvpRankingPopup::ChangeTier(int32_t step) {
     const Tuple2 tiers = TiersOf(*_entry);

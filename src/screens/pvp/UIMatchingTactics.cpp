@@ -1,5 +1,6 @@
 #include "screens/pvp/UIMatchingTactics.h"
 
+#include "account/modes/FlagPvpDeals.h"
 #include "account/team/Session.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
@@ -15,8 +16,8 @@
 
 namespace game {
 
-MEMBERS(UIMatchingTactics, listMyTacticsActor, listOppTacticsActor, labelMyBattlePower, labelOppBattlePower, tabTacticsSquad,
-        tabTacticsMode)
+MEMBERS(UIMatchingTactics, listMyTacticsActor, listOppTacticsActor, labelMyTeam, labelOppTeam, labelMyBattlePower, labelOppBattlePower,
+        tabTacticsSquad, tabTacticsMode)
 METHODS(UIMatchingTactics, OnChangeTacticsSquad, OnChangeTacticsMode, ShowActorDetailPopup)
 
 void UIMatchingTactics::Open(const FlagPvpBattle::Side& own, const FlagPvpBattle::Side& others, bool hasReserves) {
@@ -27,6 +28,11 @@ void UIMatchingTactics::Open(const FlagPvpBattle::Side& own, const FlagPvpBattle
     isOpen = true;
     UISoundTable::PlaySound(UISoundType::ClickSub_1);
     Object().SetActive(true);
+    const auto head = [this](const Ref<UILabel>& label, const FlagPvpBattle::Side& side, const char* key) {
+        if (label) showsEverybody ? label->SetPlainText(side.team->name) : label->SetText(Localizer::LT(key));
+    };
+    head(labelMyTeam, ours, "ui.league.yours");
+    head(labelOppTeam, theirs, "ui.league.theirs");
     const bool hasRounds = ours.squads.size() > 1;
     if (tabTacticsSquad) tabTacticsSquad->Object().SetActive(hasRounds);
     if (tabTacticsMode) tabTacticsMode->Object().SetActive(hasReserves);
@@ -72,12 +78,14 @@ void UIMatchingTactics::ShowSide(const Ref<UIActorList>& list, const Ref<UILabel
     const auto about = std::make_shared<UIActorInfoParam>();
     about->teamSchema = side.team;
     about->targetPresetIdx = int32_t(EquipPresetIdx::Pvp);
-    list->postProcessor = [squad, about](UIActorListElem& element) {
+    const FlagPvpData* league = FlagPvpDeals::DataOf(int32_t(side.squads.size() > 1 ? FlagPvpType::Grand : FlagPvpType::Normal));
+    const int32_t reserves = league ? league->breakIntoAiTargetTactics : 0;
+    list->postProcessor = [squad, about, reserves](UIActorListElem& element) {
         element.SetParamOnly(about);
         const Ptr<SquadSlotSchema> slot = squad->FindSquadSlotByActorId(element.Source()->_id);
         element.squadIdx = squad->idx;
         element.AIAggressionTactics = slot ? slot->aiAggressionTactics : 0;
-        element.AITargetTactics = slot ? slot->aiTargetTactics : 0;
+        element.AITargetTactics = slot ? slot->aiTargetTactics : reserves;
     };
     list->SetSourceList(heroes).Renew();
     const TeamSchema& team = *side.team;

@@ -32,7 +32,7 @@ private:
     void ShowSide(const Ref<UIActorList>& list, const Ref<UILabel>& power, const FlagPvpBattle::Side& side) const;
 
     Ref<UIActorList> listMyTacticsActor, listOppTacticsActor;
-    Ref<UILabel> labelMyBattlePower, labelOppBattlePower;
+    Ref<UILabel> labelMyTeam, labelOppTeam, labelMyBattlePower, labelOppBattlePower;
     Ref<UITabInt> tabTacticsSquad;
     Ref<UITabString> tabTacticsMode;
 

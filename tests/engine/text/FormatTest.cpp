@@ -70,6 +70,8 @@ TEST(Format, DatesFollowTheirPatterns) {
     EXPECT_EQ(Format("{0:tt hh:mm} ({1})", afternoon, "UTC+9"), "PM 03:04 (UTC+9)");
     EXPECT_EQ(Format("{0:tt hh:mm}", midnight), "AM 12:00");
     EXPECT_EQ(Format("{0:yyyy.MM.dd} {0:yyyyMMdd} {0:d.M.yyyy} {0:HH:mm:ss}", afternoon), "2024.03.09 20240309 9.3.2024 15:04:05");
+    EXPECT_EQ(Format("{0:d MMM yyyy}, {0:d MMMM}, {1:MMM}, {2:MMMM}, {3:MMM}", midnight, 2, "3", 13),
+              "31 Dec 2024, 31 December, Feb, March, 13");
 }
 
 TEST(Format, TextsThatWereLoadedMayBeWrong) {

@@ -31,6 +31,7 @@ TEST(TextLayout, LinesEndWhereTheLanguageAllows) {
     EXPECT_EQ(LinesOf("日本語の文。", 96), (Lines{"日本語の", "文。"}));                       // no line begins with a closing mark
     EXPECT_EQ(LinesOf("漢字는 漢字를", 60), (Lines{"漢字는", "漢字를"}));                      // a Korean ending stays with its word
     EXPECT_EQ(LinesOf("등불을 한 번", 95), (Lines{"등불을", "한 번"}));                        // and a number word with what it counts
+    EXPECT_EQ(LinesOf("창문이 안 깨져요", 120), (Lines{"창문이", "안 깨져요"}));               // and a "not" with its verb
     EXPECT_EQ(LinesOf("等一下……好", 84), (Lines{"等一", "下……好"}));
     EXPECT_EQ(LinesOf("Ils disent : non", 80), (Lines{"Ils", "disent :", "non"}));  // French sets some marks apart
     EXPECT_EQ(LinesOf("a\n\nb", 0), (Lines{"a", "", "b"}));

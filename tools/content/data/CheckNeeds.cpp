@@ -106,6 +106,17 @@ private:
         Need(std::any_of(d.baseBagSizes.begin(), d.baseBagSizes.end(), [](const auto& bag) { return bag && bag->y == -1; }),
              "ItemBalanceData.baseBagSizes: no bag takes any number of things");
 
+        for (const auto* brew : Present(d.alchemyDatas)) {
+            const RewardGenData* shown = brew->rewardGens.empty() ? nullptr : brew->rewardGens[0].get();
+            const auto is = [&](int32_t least, int32_t most) {
+                return brew->amountRange && least == brew->amountRange->x && most == brew->amountRange->y;
+            };
+            Need(shown && (shown->item ? is(shown->item->numMin, shown->item->numMax)
+                                       : shown->point && is(shown->point->min, shown->point->max)),
+                 "kettle recipe for " + std::to_string(brew->itemType ? brew->itemType : brew->gameResourceType) +
+                     ": its first reward shows another amount than its amountRange, which comes out");
+        }
+
         for (const auto& [type, item] : d.itemDataMap) {
             const std::string name = "item " + std::to_string(type) + ": ";
             Need(item->itemType == type, name + "says that it is " + std::to_string(item->itemType));

@@ -80,7 +80,7 @@ constexpr std::string_view others =
     " AIAggressionDesc AIAggressionName AITargetDesc AITargetName AchievementDesc AchievementName ActorAttrName ActorDesc ActorDialogue"
     " ActorName ActorNickname ActorShortStory ActorStory ActorSubName AdvLit AdvWait AdventMissionDifficulty AlchemyPointDesc"
     " ChessLeagueTier CutsceneChapter CutsceneChapterOrder EssenceKindName EventGotchaDesc EventGotchaDesc2 EventGotchaName EventShopDesc"
-    " EventShopName FlagPvpPromotion FlagPvpTier FoodCategoryName FoodName GameModeType GameResourceName GlobalBuffTargetName"
+    " EventShopEnd EventShopName FlagPvpPromotion FlagPvpTier FoodCategoryName FoodName GameModeType GameResourceName GlobalBuffTargetName"
     " GotchaGuaranteeDesc GuildDescPreset ItemDesc ItemGrade ItemName ItemNamePrefix ItemRarity ItemRuneKindType LoadingBgActorDesc"
     " MiniGameName MonthlyShopSlotName NormalMissionDifficulty QuickChat RozoSupportBuffContents SkillAbil SkillAutoUseCond SkillDesc"
     " SkillDialogue SkillName SkillUse SubQuest SubQuestDesc TeamDescPreset Tip TournamentNextRoundName TowerSkillDescLeft"

@@ -23,8 +23,8 @@ struct Calls {
 };
 PerWorld<Calls> lastCalls;
 
-/// What is said in one battle only, line after line: each as soon as the first of the heroes comes near somebody of its race. Who tries the
-/// battle again hears only how to win it.
+/// What is said in one battle only, line after line: each as soon as the first of the heroes comes near somebody of its race. How to win
+/// comes before all else, while there is still time to do it. Who tries the battle again hears nothing but that.
 class StageWords : public Component {
     COMPONENT(StageWords, Component)
 public:
@@ -32,9 +32,10 @@ public:
         int32_t near = 0;     // the race
         bool isOurs = false;  // said by the hero; else by the other
         bool isCall = false;  // how to win against the other
-        String during;        // only while the other does that, "skill3" for example; such lines come last
+        String during;        // only while the other does that, "skill3" for example
         float after = 0;      // seconds, from the line before or from the meeting
         String text;
+        bool isSaid = false;
         static const RecordType Type;
     };
 
@@ -51,36 +52,48 @@ protected:
         const ActorGroup* heroes = Stage::PlayerGroup();
         IActor* hero = heroes ? heroes->Anchor() : nullptr;  // also of those whom one only watches
         if (!hero || hero->IsDead()) return;
+        const float seconds = GetWorld().Clock().delta;
+        callIsRead -= seconds;
         IActor* other = nullptr;
-        size_t next = told;
-        const auto isHeard = [](const Line& line) { return !line.isCall && ToldBefore::Has(line.text); };
-        while (next < lines.size() && (isHeard(lines[next]) || !(other = Met(*hero, lines[next])))) ++next;  // who has gone says no more
-        if (!other) return;
-        if (next != std::exchange(told, next)) waited = 0;
-        const Line& line = lines[told];
-        if ((waited += GetWorld().Clock().delta) < line.after) return;
-        IActor& speaker = line.isOurs ? *hero : *other;
-        if (line.isCall) CallOut(speaker, line.text, *other);
-        else speaker.Events().Said(speaker, line.text);
-        ToldBefore::Add(line.text);
-        waited = 0;
-        ++told;
+        Line* line = Next(*hero, other);
+        if (line != std::exchange(awaited, line)) waited = 0;
+        if (!line || (!line->isCall && callIsRead > 0) || (waited += seconds) < line->after) return;
+        IActor& speaker = line->isOurs ? *hero : *other;
+        if (line->isCall) CallOut(speaker, line->text, *other);
+        else speaker.Events().Said(speaker, line->text);
+        ToldBefore::Add(line->text);
+        constexpr float TimeToRead = 2.4f;
+        if (line->isCall) callIsRead = TimeToRead;
+        line->isSaid = true;
     }
 
 private:
+    /// Null: nobody whom a line is about is near.
+    Line* Next(const IActor& hero, IActor*& other) {
+        for (Line& line : lines)
+            if (line.isCall && !line.isSaid && (other = Met(hero, line))) return &line;
+        const auto isOver = [](const Line& line) { return line.isCall || line.isSaid || ToldBefore::Has(line.text); };
+        for (size_t next = told; next < lines.size(); ++next) {
+            if (isOver(lines[next]) || !(other = Met(hero, lines[next]))) continue;
+            told = next;  // who has gone says no more
+            return &lines[next];
+        }
+        return nullptr;
+    }
     static IActor* Met(const IActor& hero, const Line& line) {
-        constexpr float Near = 8;
+        const float near = line.isCall ? 15 : 8;  // there must be time to do what is called
         for (const auto& actor : ActorManager::Instance().Actors())
             if (actor && !actor->IsDead() && actor->Parameter().RaceType() == line.near &&
                 (line.during == "" || AnimationStateUtility::Str(actor->AnimationSystem().CurState()) == line.during.View()) &&
-                MathHelper::ActorDistanceWithRadius(hero.Position(), *actor) < Near)
+                MathHelper::ActorDistanceWithRadius(hero.Position(), *actor) < near)
                 return actor.Get();
         return nullptr;
     }
 
     List<Line> lines = Empty;
     size_t told = 0;
-    float waited = 0;
+    Line* awaited = nullptr;
+    float waited = 0, callIsRead = 0;
 };
 RECORD_IN(StageWords, Line, near, isOurs, isCall, during, after, text)
 MEMBERS(StageWords, lines)

@@ -120,6 +120,16 @@ bool UIAdventureMapPoint::Holds(LabelFormatterConditionType condition) const {
             return stat == PointStat::Open;
         case StateNext:
             return stat == PointStat::Next;
+        case IsAsked:
+            return !Holds(IsUnderWay) && !Holds(IsDone);
+        case IsUnderWay:
+        case IsDone:
+            return Source()->quest && UIQuestChaseSource::IsTakenOn(*Source()->quest) &&
+                   (Source()->quest->GetState() == QuestStateType::WaitComplete) == (condition == IsDone);
+        case IsFollowed: {
+            const Ptr<UIQuestChaseSource>& followed = QuestChaseManager::Instance().Source();
+            return followed && Source()->quest && followed->TargetQuest() == Source()->quest;
+        }
     }
     return false;
 }
@@ -319,12 +329,35 @@ void UIAdventureMapObjectManager::WalkToChosen() {
 }
 
 void UIAdventureMapObjectManager::Step() {
-    for (const Ref<UIAdventureMapPoint>& point : points)  // who isn't on this field stays where he is
-        if (const AdventureEntityObject* object =
-                point ? AdventureEntityObject::FindEntityObjectById(point->Source()->entity->EntityId()) : nullptr)
-            point->Object().SetLocalPosition(OnMap(object->Object().Position()));
+    Vec3 place;
+    for (const Ref<UIAdventureMapPoint>& point : points)
+        if (point && GetEntityMapPosition(*point->Source()->entity, place)) point->Object().SetLocalPosition(place);
+    PutApart();
     if (infoChosen && _chosen) infoChosen->Object().SetLocalPosition(PlaceForWords());
     ShowParty();
+}
+
+/// Those who wait at one board have their signs and names one below the other.
+void UIAdventureMapObjectManager::PutApart() {
+    constexpr Vec2 Sign{48, 48}, Name{200, 26};  // the name stands beside it
+    const auto hides = [](Vec3 away) {
+        const Vec2 by{std::abs(away.x), std::abs(away.y)};
+        return (by.x < Sign.x && by.y < Sign.y) || (by.x < Name.x && by.y < Name.y);
+    };
+    std::vector<UIAdventureMapPoint*> named;
+    for (const Ref<UIAdventureMapPoint>& point : points)
+        if (point && point->IsActive() &&
+            (point->Source()->type == PointType::SubQuest || point->Source()->type == PointType::SpecialQuest))
+            named.push_back(point.Get());
+    std::ranges::stable_sort(named, std::greater(), [](const auto* point) { return point->Object().LocalPosition().y; });
+    for (size_t i = 0; i < named.size(); ++i)
+        for (size_t above = 0; above < i; ++above) {
+            Vec3 place = named[i]->Object().LocalPosition();
+            const Vec3 other = named[above]->Object().LocalPosition();
+            if (!hides(place - other)) continue;
+            place.y = other.y - (std::abs(place.x - other.x) < Sign.x ? Sign.y : Name.y);
+            named[i]->Object().SetLocalPosition(place);
+        }
 }
 
 /// Words about the chosen sign hang below it, or where else beside it they hide the fewest others, and stay on the picture.

@@ -27,8 +27,8 @@ struct UIAdventureMapPointSource {
 class UIAdventureMapPoint : public UIInfo<UIAdventureMapPointSource> {
     COMPONENT(UIAdventureMapPoint, UIInfo<UIAdventureMapPointSource>)
     /// Title has the number, Name is without it; Place is the lamp, or who stands there.
-    LAYOUT_ASKS((None, Title = 10, Name, Place),
-                (Always, TypeLamp = 1, TypeSubQuest, TypePortal, TypeSpecialQuest, StateLock = 10, StateOpen, StateNext))
+    LAYOUT_ASKS((None, Title = 10, Name, Place), (Always, TypeLamp = 1, TypeSubQuest, TypePortal, TypeSpecialQuest, StateLock = 10,
+                                                  StateOpen, StateNext, IsAsked = 30, IsUnderWay, IsDone, IsFollowed))
 public:
     using PointType = UIAdventureMapPointSource::PointType;
     enum class PointStat : int32_t { Hide, Lock, Open, Next };
@@ -93,6 +93,7 @@ private:
     void Choose();
     bool GetEntityMapPosition(const Entity& entity, Vec3& position) const;
     Vec3 OnMap(Vec3 place) const;
+    void PutApart();
     Vec3 PlaceForWords() const;
     void ShowParty();
     void ShowRoadAhead();

@@ -67,6 +67,12 @@ bool UIQuestChaseSource::CheckAccessibility(bool checkQuestBookVisibility) const
     return target && CheckQuestAccessibility(*target, checkQuestBookVisibility);
 }
 
+bool UIQuestChaseSource::IsTakenOn(const Quest& quest) {
+    const QuestStateType state = quest.GetState();
+    if (TypeOf(quest) == Type::SpecialQuest) return IsRunning(quest.Group().Data().groupId);
+    return TypeOf(quest) == Type::SubQuest && (state == QuestStateType::InProgress || state == QuestStateType::WaitComplete);
+}
+
 bool UIQuestChaseSource::IsChaseRunning() const {
     const AdventureAutoPathFinder* finder = AdventureAutoPathFinder::IsFinding() ? AdventureAutoPathFinder::LastFinder() : nullptr;
     if (!finder || !TargetQuest()) return false;

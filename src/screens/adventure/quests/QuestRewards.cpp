@@ -12,23 +12,29 @@
 
 namespace game {
 
-static List<Ptr<RewardGenData>> OfSpecialQuest(const Quest& quest) {
+/// The accepted pack to which it belongs. Its `data` is null when there is none.
+static SpecialQuestManager::RunningPack PackOf(const Quest& quest) {
     SpecialQuestManager* inn = SpecialQuestManager::Instance();
-    if (!inn) return Empty;
+    if (!inn || quest.Group().Data().type != QuestGroupData_Type::SpecialQuest) return {};
     inn->RefreshSimple();
-    for (const SpecialQuestManager::RunningPack& pack : inn->RunningQuestPacks()) {
-        const auto at = std::ranges::find(pack.schema->gids, quest.Group().Data().groupId);
-        if (at == pack.schema->gids.end()) continue;
-        if (SpecialQuestSchemaUtil::IsPlayedAgain(*pack.data, *pack.schema)) return Empty;
-        if (pack.data->questPackTrait & int32_t(SpecialQuestPackTrait::OneWayFlow)) {
-            const SpecialQuestRewardData* step = pack.data->GetQuestStepReward(quest.Data().name);
-            return step ? step->rewardGens : List<Ptr<RewardGenData>>(Empty);
-        }
-        const int32_t index = pack.schema->rewardIdxs.ValueAt(at - pack.schema->gids.begin(), -1);
-        const Ptr<SpecialQuestRewardData> reward = index < 0 ? nullptr : pack.data->questRewardCandidates.ValueAt(index);
-        return reward ? reward->rewardGens : List<Ptr<RewardGenData>>(Empty);
+    const auto& packs = inn->RunningQuestPacks();
+    const auto pack =
+        std::ranges::find_if(packs, [&](const auto& each) { return each.schema->gids.Contains(quest.Group().Data().groupId); });
+    return pack == packs.end() ? SpecialQuestManager::RunningPack{} : *pack;
+}
+static bool IsToldInSteps(const SpecialQuestPackData& pack) { return pack.questPackTrait & int32_t(SpecialQuestPackTrait::OneWayFlow); }
+
+static List<Ptr<RewardGenData>> OfSpecialQuest(const Quest& quest) {
+    const SpecialQuestManager::RunningPack pack = PackOf(quest);
+    if (!pack.data || SpecialQuestSchemaUtil::IsPlayedAgain(*pack.data, *pack.schema)) return Empty;
+    if (IsToldInSteps(*pack.data)) {
+        const SpecialQuestRewardData* step = pack.data->GetQuestStepReward(quest.Data().name);
+        return step ? step->rewardGens : List<Ptr<RewardGenData>>(Empty);
     }
-    return Empty;
+    const auto at = std::ranges::find(pack.schema->gids, quest.Group().Data().groupId);
+    const int32_t index = pack.schema->rewardIdxs.ValueAt(at - pack.schema->gids.begin(), -1);
+    const Ptr<SpecialQuestRewardData> reward = index < 0 ? nullptr : pack.data->questRewardCandidates.ValueAt(index);
+    return reward ? reward->rewardGens : List<Ptr<RewardGenData>>(Empty);
 }
 
 const StageData* BattleOfQuest(const Quest& quest) {
@@ -45,6 +51,12 @@ List<Ptr<RewardGenData>> RewardsOfQuest(const Quest& quest) {
     if (quest.Group().Data().type == QuestGroupData_Type::SpecialQuest) return OfSpecialQuest(quest);
     const AchievementData* reward = RowOf::Achievement(quest.Data().rewardAchievementId);
     return reward ? reward->rewardGens : List<Ptr<RewardGenData>>(Empty);
+}
+
+bool IsPaidByChapter(const Quest& quest) {
+    const SpecialQuestManager::RunningPack pack = PackOf(quest);
+    return pack.data && IsToldInSteps(*pack.data) && !SpecialQuestSchemaUtil::IsPlayedAgain(*pack.data, *pack.schema) &&
+           RewardsOfQuest(quest).empty();
 }
 
 }  // namespace game

@@ -254,6 +254,11 @@ bool UIQuestChaseInfo::Holds(LabelFormatterConditionType condition) const {
             return IsInCurrentArea(source);
         case IsChaseRunning:
             return source.IsChaseRunning();
+        case IsTakenOn:
+            return source.IsTakenOn();
+        case IsUnderWay:
+        case IsDone:
+            return source.IsTakenOn() && (source.TargetQuest()->GetState() == QuestStateType::WaitComplete) == (condition == IsDone);
         default:  // each negation follows what it denies
             return !Holds(LabelFormatterConditionType(int32_t(condition) - 1));
     }

@@ -70,7 +70,7 @@ class UIQuestChaseInfo : public UIInfo<UIQuestChaseSource> {
                 (Always, IsSubQuest = 10, IsSubQuestInv, IsArealQuest, IsArealQuestInv, IsSpecialQuest, IsSpecialQuestInv, IsRaid,
                  IsRaidInv, IsMainQuest, IsMainQuestInv, HasDetails, HasDetailsInv, IsChaseOn = 30, IsChaseOff, IsChaseAvail,
                  IsChaseAvailInv, IsChaseAvailAndOn, IsChaseAvailAndOff, IsCurrentArea = 40, IsCurrentAreaInv, IsChaseRunning = 50,
-                 IsChaseRunningInv))
+                 IsChaseRunningInv, IsTakenOn = 60, IsTakenOnInv, IsUnderWay = 70, IsDone = 80))
 protected:
     void OnRefresh() override;
 

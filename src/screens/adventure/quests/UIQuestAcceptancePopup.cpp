@@ -12,7 +12,7 @@
 
 namespace game {
 
-MEMBERS(UIQuestAcceptancePopup, labelName, labelDesc, labelPlace, host, objectiveList, rewardsList)
+MEMBERS(UIQuestAcceptancePopup, labelName, labelDesc, labelPlace, host, objectiveList, rewardsList, rewardHeading, switcherRewardListEmpty)
 
 void UIQuestAcceptancePopup::Show(Quest& quest, UIPopupCallback callback) {
     if (auto* popup = UIPopupBase::Show<UIQuestAcceptancePopup>("Ui/Popup/QuestAcceptancePopup", std::move(callback))) popup->Init(quest);
@@ -28,7 +28,11 @@ void UIQuestAcceptancePopup::Init(Quest& quest) {
         std::erase_if(tasks, [](const auto& task) { return task->stepId == 0; });  // he is being asked just now
         objectiveList->SetSourceList(tasks).Renew();
     }
-    if (rewardsList) rewardsList->SetSourceList(RewardsOfQuest(quest)).Renew();
+    const auto rewards = RewardsOfQuest(quest);
+    const bool isPaidLater = IsPaidByChapter(quest);
+    if (rewardsList) rewardsList->SetSourceList(rewards).Renew();
+    game::Show(rewardHeading, !rewards.empty() || isPaidLater);
+    switcherRewardListEmpty.Switch(isPaidLater);
     const int32_t race = HostRaceOf(quest);
     if (host) host->Object().SetActive(race != 0);
     if (host && race != 0) host->SetActorRaceType(race, 0).Refresh();

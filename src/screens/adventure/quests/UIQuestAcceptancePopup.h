@@ -2,6 +2,7 @@
 
 #include "account/adventure/Quest.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
 
 namespace engine {
 class UILabel;
@@ -27,6 +28,8 @@ private:
     Ref<UIModelViewer> host;  // who asks
     Ref<UIQuestObjectiveList> objectiveList;
     Ref<UIRewardGenList> rewardsList;
+    Ref<GameObject> rewardHeading;
+    UISwitcherByBool switcherRewardListEmpty;  // on: the chapter pays, not this step
 };
 
 }  // namespace game

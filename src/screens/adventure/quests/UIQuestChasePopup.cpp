@@ -68,8 +68,10 @@ List<Ptr<UIQuestChaseSource>> UIQuestChasePopup::Candidates() const {
         for (const SpecialQuestManager::RunningPack& pack : inn->RunningQuestPacks())
             for (const int32_t gid : pack.schema->gids)
                 if (const auto source = UIQuestChaseSource::FromSpecialQuest(quests.GetQuestGroupByGid(gid));
-                    source && source->CheckAccessibility(true))
-                    add(source);
+                    source && source->TargetQuest()) {
+                    const bool isToBegin = source->TargetQuest()->GetState() == QuestStateType::Ready;  // the list as a whole is taken on
+                    if (isToBegin || source->CheckAccessibility(true)) add(source);
+                }
     if (_initialChaseSource && _initialChaseSource->CheckAccessibility(true)) add(_initialChaseSource);
     if (_selectedAreaId != 0)
         std::erase_if(found,
@@ -86,8 +88,9 @@ void UIQuestChasePopup::Refresh() {
         using Type = UIQuestChaseSource::Type;
         static constexpr Type order[] = {Type::MainQuest, Type::SubQuest, Type::SpecialQuest, Type::Raid, Type::ArealQuest};
         const int32_t area = source->GetAreaId();
-        return std::tuple(!_initialChaseSource || !(*source == *_initialChaseSource), std::ranges::find(order, source->type) - order,
-                          area <= 99 ? area * 100 : area);
+        const bool canWait = source->type != Type::MainQuest && !source->IsTakenOn();
+        return std::tuple(!_initialChaseSource || !(*source == *_initialChaseSource), canWait,
+                          std::ranges::find(order, source->type) - order, area <= 99 ? area * 100 : area);
     };
     engine::Sort(found, [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
     if (labelNumTasks) labelNumTasks->SetText(Format(Localizer::LT("code.uiquestchasepopup.1"), tasks));

@@ -30,6 +30,9 @@ public:
     static bool CheckQuestAccessibility(const Quest& quest, bool checkQuestBookVisibility);
     bool CheckAccessibility(bool checkQuestBookVisibility) const;
     bool IsAvailableInAutoPathFind() const { return CheckAccessibility(true); }
+    /// The player has said yes to it, or to the inn's list on which it stands. The road is nobody's wish.
+    static bool IsTakenOn(const Quest& quest);
+    bool IsTakenOn() const { return TargetQuest() && IsTakenOn(*TargetQuest()); }
     /// The party walks there by itself.
     bool IsChaseRunning() const;
     bool operator==(const UIQuestChaseSource& other) const = default;

@@ -25,7 +25,7 @@
 namespace game {
 
 MEMBERS(UISubQuestDetailInfo, labelTitle, labelDesc, texBackground, host, lamp, objectiveList, unlockConditionList, stateUnlocked,
-        labelWhere, rewardList, rewardHeading, btnMoveSwitcher)
+        labelWhere, rewardList, rewardHeading, btnMoveSwitcher, switherRewardListEmpty)
 METHODS(UISubQuestDetailInfo, Move)
 MEMBERS(UISubQuestDetailPopup, info)
 
@@ -46,7 +46,9 @@ void UISubQuestDetailInfo::Show(Quest& quest) {
     if (lamp) lamp->SetActive(race == 0);
     const auto rewards = RewardsOfQuest(quest);
     if (rewardList) rewardList->SetSourceList(rewards).Renew();
-    if (rewardHeading) rewardHeading->SetActive(!rewards.empty());
+    const bool isPaidLater = IsPaidByChapter(quest);
+    game::Show(rewardHeading, !rewards.empty() || isPaidLater);
+    switherRewardListEmpty.Switch(isPaidLater);
     ShowLists();
     btnMoveSwitcher.Switch(quest.GetState() != QuestStateType::Locked);
 }

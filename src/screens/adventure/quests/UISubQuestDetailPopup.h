@@ -39,7 +39,8 @@ private:
     Ref<UILabel> labelWhere;
     Ref<UIRewardGenList> rewardList;
     Ref<GameObject> rewardHeading;
-    UISwitcherByBool btnMoveSwitcher;  // on: it isn't locked
+    UISwitcherByBool btnMoveSwitcher;         // on: it isn't locked
+    UISwitcherByBool switherRewardListEmpty;  // on: the chapter pays, not this step
 
     Quest* _quest = nullptr;
 };

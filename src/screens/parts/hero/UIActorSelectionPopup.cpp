@@ -19,7 +19,7 @@
 namespace game {
 
 RECORD_ENUM_NAMED(UIActorSelectionPopup::Type, "Type", Raid, Dominion, RaidOffice, TeamView, SquadView, BreakInto, Duel, WorldBoss,
-                  SurvivalPvp, GuildWarOffense)
+                  SurvivalPvp, GuildWarOffense, Kettle)
 RECORD_ENUM_NAMED(UIActorSelectionPopup::ActionButtonType, "ActionButtonType", None, Unselect, SetAsLeader)
 MEMBERS(UIActorSelectionPopup, listActor, tabRoleFilter, infoDetail, infoAllDetailPopup, texIllust, labelBlockReason, labelActionButton,
         labelBreakIntoDesc, switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton,
@@ -66,9 +66,8 @@ void UIActorSelectionPopup::Init(ShowParam param) {
         element.SetTagActive("CantUse", cantUse);
         element.SetTagActive("Assigned", !cantUse && Says(_param.assignedStateDelegate, hero, false));
         element.SetTagActive("Lent", IsLent(*hero));
-        const auto about = UIActorInfoParam::Own(_param.equipPresetIdx);
-        about->isRotation = IsLent(*hero);
-        element.SetParamOnly(about);
+        element.SetTagActive("Kettle", _param.type == Type::Kettle);
+        element.SetParamOnly(About(*hero));
         if (auto* fares = element.Object().GetInChildren<UIActorStrongWeakInfoForTarget>(true))
             fares->SetSource(std::make_shared<UIActorStrongWeakInfoForTargetSource>(
                 UIActorStrongWeakInfoForTargetSource{hero->CachedRaceData(), _param.enemyRaceTag}));
@@ -79,6 +78,13 @@ void UIActorSelectionPopup::Init(ShowParam param) {
 
 const List<Ptr<ActorSchema>>& UIActorSelectionPopup::Actors() const {
     return _param.actors.IsNull() ? Session::Instance().Team().actors : _param.actors;
+}
+Ptr<UIActorInfoParam> UIActorSelectionPopup::About(const ActorSchema& hero) const {
+    const auto about = UIActorInfoParam::Own(_param.equipPresetIdx);
+    about->isRotation = IsLent(hero);
+    about->alchemySlotIdx = _param.alchemySlotIdx;
+    about->alchemyActorSlotIdx = _param.alchemyActorSlotIdx;
+    return about;
 }
 bool UIActorSelectionPopup::HasRole(const String& role) const {
     ActorFilterContext tried = *_filterCtx;
@@ -138,8 +144,7 @@ void UIActorSelectionPopup::OnUnselectedActor(UIActorListElem& element) {
 
 void UIActorSelectionPopup::ShowSelected() {
     if (!_selectedActor) return;
-    const auto about = UIActorInfoParam::Own(_param.equipPresetIdx);
-    about->isRotation = IsLent(*_selectedActor);
+    const Ptr<UIActorInfoParam> about = About(*_selectedActor);
     Switch(switcherByIsRotation, about->isRotation);
     if (infoDetail) infoDetail->SetSource(_selectedActor, about);
     if (texIllust) {

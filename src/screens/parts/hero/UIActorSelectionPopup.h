@@ -10,7 +10,19 @@ class UIActorDetailInfo;
 class UIActorSelectionPopup : public UIPopupBase {
     COMPONENT(UIActorSelectionPopup, UIPopupBase)
 public:
-    enum class Type : int32_t { Raid, Dominion, RaidOffice, TeamView, SquadView, BreakInto, Duel, WorldBoss, SurvivalPvp, GuildWarOffense };
+    enum class Type : int32_t {
+        Raid,
+        Dominion,
+        RaidOffice,
+        TeamView,
+        SquadView,
+        BreakInto,
+        Duel,
+        WorldBoss,
+        SurvivalPvp,
+        GuildWarOffense,
+        Kettle  // not to fight: shows how much more comes out with each
+    };
     enum class ActionButtonType : int32_t { None, Unselect, SetAsLeader };
 
     using ActorSchemaDelegate = Func<bool(const Ptr<ActorSchema>&)>;
@@ -29,8 +41,9 @@ public:
         ActorSchemaDelegate setAsLeaderDelegate;
         List<Ptr<ActorSchema>> actors;  // null: all of the company
         int32_t enemyRaceTag = 0;
-        String blockReason;    // nobody can be chosen, and why
-        String breakIntoDesc;  // how often one may still call
+        String blockReason;                                     // nobody can be chosen, and why
+        String breakIntoDesc;                                   // how often one may still call, or what counts here
+        int32_t alchemySlotIdx = -1, alchemyActorSlotIdx = -1;  // the place beside a kettle
         int32_t equipPresetIdx = 0;
         Func<UIActorListSorter::Sorter(const ActorFilterContext&)> customSorter;
     };
@@ -53,6 +66,7 @@ private:
     void Renew();
     void ShowSelected();
     bool HasRole(const String& role) const;
+    Ptr<UIActorInfoParam> About(const ActorSchema& hero) const;
     const List<Ptr<ActorSchema>>& Actors() const;
 
     Ref<UIActorList> listActor;
