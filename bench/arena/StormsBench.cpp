@@ -67,6 +67,7 @@ struct Game {
         players[0]->Do(kind.opens);
         players[1]->Do("live join Lamplighter");
         for (const auto& one : players) one->Do(kind.room);
+        players[1]->Do("sleep 3");  // the room chooses heroes for him first
         players[1]->Do("live ready");
         if (players[1]->Look().empty()) throw std::runtime_error("nobody comes to the room");
         if (delay == Delay::Gone) players[1]->line.isFrozen = true;
