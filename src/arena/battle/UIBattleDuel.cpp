@@ -175,7 +175,7 @@ private:
         const auto all = size_t(arena->Rule() ? arena->Rule()->round : 0);
         const auto isDecidedFor = [&](TeamFlagType side) { return size_t(std::ranges::count(rounds, int32_t(side))) > all / 2; };
         const bool isLast = rounds.size() >= all || isDecidedFor(TeamFlagType::Red) || isDecidedFor(TeamFlagType::Blue);
-        Write(labelRound, Format("{0}Rnd", std::max(rounds.size() + !isLast, size_t(1))));
+        Write(labelRound, Localizer::LTFormat("ui.league.round", std::max(rounds.size() + !isLast, size_t(1))));
         const auto mark = [&](const List<Ptr<RoundMark>>& marks, int32_t flag) {
             for (size_t i = 0; i < marks.size(); ++i) {
                 const bool isPlayed = i < rounds.size(), isWon = isPlayed && rounds[i] == flag;

@@ -27,7 +27,7 @@ protected:
         if (std::exchange(shown, latency) == latency) return;
         ShowStrength(latency);
         Write(labelNetworkType, Text(service, latency));
-        constexpr float Quiet = 0.3f;
+        constexpr float Quiet = 0.6f;  // still read over a bright crowd
         Object().GetOrAdd<UIWidget>().SetAlpha(latency >= 0 && latency < Slow ? Quiet : 1);
     }
 
