@@ -123,7 +123,6 @@ void PlazaView::OnEnterPlaza(NetworkService& yard) {
                                 ChatUtil::MakeCustomChannelRoomId("plaza", {yard.ServerName, Format("{0}", yard.ChannelId)}), true, true);
     UpdatePuppets();
     ArenaManager::Instance().RefreshGameList(true);  // coming here has emptied it
-    LiveSigns::ShowBestMedal(yard);
 }
 
 void PlazaView::OnCleanup() {
