@@ -79,6 +79,7 @@ public:
             Step(++glance);
             constexpr int Scene = 200;  // in which it waits for hands
             if (glance % Scene == 0 && IsIn(ViewType::BattleView)) PressOnly("Skip");
+            ComeFromCamp();
             if (IsIn(ViewType::ReportView) && !std::exchange(wasInReport, true)) {
                 const bool isWon = Note();
                 lamps += isWon;
@@ -100,7 +101,7 @@ public:
                 Awaken();
             }
         }
-        if (won + lost == 0) std::printf("stuck: %s\n", Texts().c_str());
+        if (won + lost == 0 || !IsIn(ViewType::AdventureView)) std::printf("stuck: %s\n", Texts().c_str());
         Tell(day, seconds / 60);
     }
     /// Its servers and its device, for somebody who plays on by hand.
@@ -185,6 +186,7 @@ private:
         fight.day = today;
         ++(fight.isWon ? won : lost);
         if (fight.advised > 0 && leads) fought.push_back(fight);
+        if (!fight.isWon && (leads || !where)) lastDefeat = today;
         if (std::getenv("TRACE")) {
             const std::string quest = MainQuest() ? std::string(MainQuest()->Data().name.View()) : "the end";
             std::printf("  %s, power %d of %d, %s\n", where ? where : quest.c_str(), fight.own, fight.advised,
@@ -199,6 +201,7 @@ private:
         Do("key escape\n sleep 1");
         const NextStep step = NextStep::Find();
         if (!step.go || ++outings[step.kind] > Often) return false;
+        beyondStory.insert(step.kind);
         const std::string where = std::string(step.title.View()) + ", " + std::string(step.place.View());
         step.Follow();
         Do("sleep 2");
@@ -240,6 +243,12 @@ private:
             if (Touch(button)) return true;
         return false;
     }
+    /// Some fights end there, and nothing in it leads on by itself: an evening would go by before its way out.
+    void ComeFromCamp() {
+        if (!IsIn(ViewType::CampView) || ViewLoader::Instance().IsLoading() || GameClient::Instance().HasAnyRequest()) return;
+        if (std::getenv("TRACE")) std::printf("  in the camp: %s\n", Texts().c_str());
+        GoBackToRoad();
+    }
     void GoBackToRoad() {
         UIPopupBase::CloseAllPopup();
         if (ViewLoader::Instance().HasViewInStack(ViewType::AdventureView))
@@ -265,6 +274,7 @@ private:
             bool isOver = false;
             for (int frame = 0; frame < Patience && !(isOver && IsIn(ViewType::AdventureView)); ++frame) {
                 Step(frame);
+                ComeFromCamp();
                 if (!IsIn(ViewType::ReportView) || std::exchange(isOver, true)) continue;
                 if (!Note("practice")) back += 3;
             }
@@ -463,8 +473,7 @@ private:
         miss(lost >= won, "more defeats than victories");
         const auto late = [&](const Fight& fight) { return fight.day > Month / 2; };  // to which the camp has led
         constexpr int Week = 7;
-        const auto isDefeat = [&](const Fight& fight) { return !fight.isWon && fight.day > day - Week; };
-        miss(day > Month / 2 + Week && day <= Month && std::ranges::none_of(fought, isDefeat), "no defeat in a week");
+        miss(day > Month / 2 + Week && day <= Month && lastDefeat <= day - Week, "no defeat in a week");
         miss(day == Month && 3 * std::ranges::count_if(fought, [&](const Fight& fight) { return late(fight) && fight.IsEven(); }) <
                                  std::ranges::count_if(fought, late),
              "seen too few fights that ask for what the company has");
@@ -496,7 +505,7 @@ private:
     std::set<std::pair<int, int32_t>> events;
     std::set<std::string> met;  // guests, stories
     std::set<NextStep::Kind> beyondStory;
-    int today = 0;
+    int today = 0, lastDefeat = 0;          // on the road's story or where the camp leads: practice doesn't count
     std::map<NextStep::Kind, int> outings;  // of today
     std::vector<Fight> fought;
     std::string letters;                // from friends, this evening

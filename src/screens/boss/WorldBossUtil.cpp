@@ -25,8 +25,8 @@ namespace game {
 int32_t WorldBossUtil::PowerAlone(const WorldBossData& season) {
     return HeroPower::OfBest(size_t(season.maxEntryNum * (season.maxSubActorNum + 1)));
 }
-int32_t WorldBossUtil::FittingDegree(const WorldBossData& season) {
-    return WorldBossRules::FindRecommendDegree(season, PowerAlone(season) / std::max(1, season.maxEntryNum));
+int32_t WorldBossUtil::FittingDegree(const WorldBossData& season, float share) {
+    return WorldBossRules::FindRecommendDegree(season, int32_t(float(PowerAlone(season)) / share) / std::max(1, season.maxEntryNum));
 }
 
 void WorldBossUtil::RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail) {

@@ -12,8 +12,8 @@ struct WorldBossSchema;
 struct WorldBossUtil {
     /// Of as many heroes as stand there together: whoever goes alone brings all of them.
     static int32_t PowerAlone(const WorldBossData& season);
-    /// The hardest that they are up to.
-    static int32_t FittingDegree(const WorldBossData& season);
+    /// The hardest that they are up to, or, for whoever dares, of whose advice they have that share.
+    static int32_t FittingDegree(const WorldBossData& season, float share = 1);
 
     /// Brings the account's entry of the season up to date. An error is told as any.
     static void RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail = nullptr);

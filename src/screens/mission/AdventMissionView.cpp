@@ -164,7 +164,7 @@ void AdventMissionView::RenewDegree() {
         const auto source = std::make_shared<UIDegreeInfoSource>();
         source->name = StageDescTool::BuildMissionDegree(MissionType(_missionSchema->type), degree);
         source->locked = !StartMissionBattleUtil::CheckDegree(*_missionSchema, degree, false);
-        source->cleared = !data.forceUnlockAllDegrees && degree < _missionSchema->degree;
+        source->cleared = !data.forceUnlockAllDegrees && _missionSchema->ranks.ValueAt(degree, 0) > 0;  // a victory opens more than one
         source->degree = degree;
         source->stageData = RowOf::Stage(data.GetStageIdByDegree(degree));
         degrees.push_back(source);

@@ -136,7 +136,7 @@ void NormalMissionEntryView::SelectDifficulty(int32_t difficulty) {
             const auto source = std::make_shared<UIDegreeInfoSource>();
             source->name = StageDescTool::BuildMissionLowerDegree(position);
             source->locked = !StartMissionBattleUtil::CheckDegree(mission, degree, false);
-            source->cleared = !data.forceUnlockAllDegrees && degree < mission.degree;
+            source->cleared = !data.forceUnlockAllDegrees && mission.ranks.ValueAt(degree, 0) > 0;  // a victory opens more than one
             source->degree = degree;
             source->rank = mission.ranks.ValueAt(degree, 0);
             source->stageData = RowOf::Stage(data.GetStageIdByDegree(degree));

@@ -1,12 +1,14 @@
 // The guest whose next night the company is strong enough for, or nearly: for whoever looks for something to do.
 
-#include <utility>
+#include <tuple>
 
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/mission/ChosenMission.h"
@@ -28,23 +30,25 @@ bool ComesTonight(const MissionData& mission) {
     return NotifierManager::Check({NotifierType::Mission}, &guest) > 0;
 }
 
-/// The hardest of tonight's, and among equals one that hasn't been won: there is always one to dare.
+/// The hardest of tonight's, and among equals one that hasn't been won there, then another each day: there is always one to dare.
 NextStep ToGuest() {
     constexpr float Dares = ChosenMission::Dares;
     const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
     const MissionSetData* guests = stages ? stages->FindMissionSetData(MissionSetType::Advent) : nullptr;
     if (!guests) return {};
     ChosenMission best;
-    std::pair most{0, false};  // power, isNew
+    std::tuple most{0, false, 0};  // power, isNew, turn
+    const auto count = int64_t(guests->missionDatas.size()), today = TimeUtil::GetCurrentServerDateTime().WallMs() / PlanSchemaUtil::OneDay;
     for (const auto& mission : guests->missionDatas) {
         if (!mission->isLive || !ComesTonight(*mission)) continue;
         const Ptr<MissionSchema> own = Team().GetMission(mission->missionType);
         const int32_t degree = ChosenMission::FittingDegree(own, Dares);
         const ChosenMission night{own, degree, MissionUtil::MultiSquadIdx(own->type, 0)};
-        const std::pair asked{night.SuggestedPower(), degree >= own->degree};
+        const std::tuple asked{night.SuggestedPower(), own->ranks.ValueAt(degree, 0) == 0, int((own->type + today) % count) + 1};
         const int32_t company = night.PowerOfBest();
-        const bool isWorthIt = asked.second || NextStep::IsWorthTheWalk(asked.first, company);
-        if (!night.Stage() || asked <= most || !isWorthIt || float(company) < Dares * float(asked.first)) continue;
+        const int32_t power = std::get<0>(asked);
+        const bool isWorthIt = std::get<1>(asked) || NextStep::IsWorthTheWalk(power, company);
+        if (!night.Stage() || asked <= most || !isWorthIt || float(company) < Dares * float(power)) continue;
         best = night;
         most = asked;
     }

@@ -216,12 +216,13 @@ private:
         const double share = double(step.advice) / old;
         Strengthen(rows, stage, {"enemies", "bosses", "escortTargets"}, share);
         if (!stage["defenseData"].name.empty()) Strengthen(rows, Rows::Part(stage, "defenseData"), {"targets"}, share);
-        GiveStringsOfEasierSteps(stage);
         const int energy = Int(row["energyCostsByDegree"].members[written - 1]);
         Pay(rows, stage, lamps, step.pays, energy, MoreEachStep * int(number));
+        GiveStringsOfEasierSteps(stage);
         return stage;
     }
-    /// Heroes wake by one kind of old strings after the other: whoever needs the first ones needn't go back to the easiest fight for them.
+    /// Heroes wake by one kind of old strings after the other: whoever needs the first ones needn't go back to the easiest fight for them,
+    /// and finds as many as there.
     void GiveStringsOfEasierSteps(JsonText& stage) {
         constexpr int First = 25201, Last = 25204;
         const auto isString = [](const JsonText& reward) {
