@@ -14,16 +14,26 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/GameOptionManager.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/rules/ground/Ground.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
+#include "data/ArenaRecords.h"
+#include "data/GameType.h"
 #include "data/InnRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
+#include "data/StageRecords.h"
+#include "data/WorldBossRecords.h"
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Battles.h"
+#include "screens/adventure/quests/UIQuestChaseSource.h"
+#include "screens/boss/WorldBossUtil.h"
 #include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/hero/AwakeningPopups.h"
 #include "screens/parts/menu/NextStep.h"
@@ -59,6 +69,8 @@ public:
 
     void Evening(int day, double minutes) {
         lamps = won = lost = 0;
+        today = day;
+        outings.clear();
         seconds = day > 1 ? Homecoming : 0;
         hasCollected = day > 1;
         bool wasInReport = false;
@@ -67,7 +79,11 @@ public:
             Step(++glance);
             constexpr int Scene = 200;  // in which it waits for hands
             if (glance % Scene == 0 && IsIn(ViewType::BattleView)) PressOnly("Skip");
-            if (IsIn(ViewType::ReportView) && !std::exchange(wasInReport, true)) Note();
+            if (IsIn(ViewType::ReportView) && !std::exchange(wasInReport, true)) {
+                const bool isWon = Note();
+                lamps += isWon;
+                losses = isWon ? 0 : losses + 1;
+            }
             if (wasInReport && IsIn(ViewType::AdventureView)) {
                 wasInReport = false;
                 Grow();
@@ -80,7 +96,7 @@ public:
                 Do("key escape\n sleep 1");
                 Practise();
             } else if (IsIn(ViewType::AdventureView) && !MainQuest()) {
-                Practise();  // all lamps burn
+                if (!SetOut()) Practise();  // all lamps burn
                 Awaken();
             }
         }
@@ -138,15 +154,99 @@ private:
         constexpr float Unled = 1.1f;  // nobody listens to what is called out: that takes a little more than advised
         return rested < Rests && float(Team().CalcSquadBattlePower(0)) < float(advised) * Unled;
     }
-    void Note() {
-        const bool isWon = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin;
-        ++(isWon ? won : lost);
-        lamps += isWon;
-        if (std::getenv("TRACE"))
-            std::printf("  %s, power %d of %d, %s\n", MainQuest() ? std::string(MainQuest()->Data().name.View()).c_str() : "the end",
-                        Team().CalcSquadBattlePower(0), advised, isWon ? "won" : "lost"),
-                std::fflush(stdout);
-        losses = isWon ? 0 : losses + 1;
+    struct Fight {
+        int day;
+        int32_t advised, own;  // 0: nobody advises anything there
+        bool isWon;
+        bool IsEven() const { return float(advised) >= 0.8f * float(own) && float(advised) <= 1.2f * float(own); }
+    };
+    /// What is advised there, and what those have who have fought.
+    static Fight FightOf(const ReportViewParam& report) {
+        const BattleViewParam* battle = report.battle.get();
+        Fight fight{0, 0, 0, report.isWin};
+        if (!battle) return fight;
+        if (battle->contentsType == BattleContentsType::WorldBoss) {
+            const ArenaBalanceData& rows = *BalanceManager::GetArenaBalanceData();
+            const WorldBossData* boss = rows.GetLastWorldBossData(Now());
+            const int32_t candles = Session::Instance().TeamSaveData()->GetLastWorldBossDegree(boss->season);
+            fight.advised = rows.CalcSuggestedBattlePower(GameType::Make(GameCategoryType::WorldBoss, boss->season, candles), -1, false);
+            fight.own = WorldBossUtil::PowerAlone(*boss);
+        } else if (battle->stageData && battle->contentsType != BattleContentsType::SurvivalPvp) {
+            const MissionData* mission = RowOf::Mission(battle->missionType);
+            fight.advised = mission ? mission->GetBattlePower(mission->GetDegreeByStageId(battle->stageData->stageId)) : 0;
+            if (fight.advised <= 0) fight.advised = SuggestedTeamBattlePowerCalculator::Calc(battle->squadIdx, *battle->stageData);
+            fight.own = Team().CalcSquadBattlePower(battle->squadIdx);
+        }
+        return fight;
+    }
+    /// `leads`: the camp has named it.
+    bool Note(const char* where = nullptr, bool leads = false) {
+        Fight fight = FightOf(*ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView));
+        fight.day = today;
+        ++(fight.isWon ? won : lost);
+        if (fight.advised > 0 && leads) fought.push_back(fight);
+        if (std::getenv("TRACE")) {
+            const std::string quest = MainQuest() ? std::string(MainQuest()->Data().name.View()) : "the end";
+            std::printf("  %s, power %d of %d, %s\n", where ? where : quest.c_str(), fight.own, fight.advised,
+                        fight.isWon ? "won" : "lost");
+            std::fflush(stdout);
+        }
+        return fight.isWon;
+    }
+    /// To where the camp's way out leads, and into the fight there, if it is one. False: he has been everywhere today.
+    bool SetOut() {
+        constexpr int Often = 3, Patience = 8000;  // frames
+        Do("key escape\n sleep 1");
+        const NextStep step = NextStep::Find();
+        if (!step.go || ++outings[step.kind] > Often) return false;
+        const std::string where = std::string(step.title.View()) + ", " + std::string(step.place.View());
+        step.Follow();
+        Do("sleep 2");
+        bool hasFought = false;
+        int idle = 0, reads = 0, shut = 0;
+        for (int frame = 1; frame < Patience; ++frame, seconds += Passes()) {
+            Step(frame);
+            if (IsIn(ViewType::ReportView) && !std::exchange(hasFought, true)) Note(where.c_str(), true);
+            constexpr int Reading = 200;
+            if (IsIn(ViewType::ReportView) && ++reads > Reading) break;
+            if (IsIn(ViewType::ReportView) || IsIn(ViewType::BattleView) || ViewLoader::Instance().IsLoading() ||
+                GameClient::Instance().HasAnyRequest())
+                continue;
+            if (hasFought || (favour && favour->GetState() == QuestStateType::Completed)) break;
+            constexpr int Walk = 1600, Glance = 40;
+            if (IsIn(ViewType::AdventureView)) {
+                const Ptr<UIQuestChaseSource> chased = QuestChaseManager::Instance().Source();
+                if (!favour && chased) favour = chased->TargetQuest();
+                if (++idle > Walk) break;
+            }
+            if (frame % Glance != 0) continue;
+            constexpr int Tries = 3;  // a battle may be about to begin
+            shut = TakesPart() || IsIn(ViewType::AdventureView) ? 0 : shut + 1;
+            if (shut >= Tries) break;
+        }
+        if (!hasFought && std::getenv("TRACE")) std::printf("  %s: no fight. %s\n", where.c_str(), Texts().c_str()), std::fflush(stdout);
+        favour = nullptr;
+        seconds += Looks;
+        GoBackToRoad();
+        Grow();
+        return true;
+    }
+    /// The next button on the way into a fight, on whatever page he has been led to.
+    bool TakesPart() {
+        if (IsIn(ViewType::AdventureView)) return PressOnly("I'll see to it");
+        if (IsIn(ViewType::SquadView)) return PressOnly("Fill all") || PressOnly("Ready");
+        for (const char* button :
+             {"Solo", "Go", "NextSquad", "Choose", "Ready", "FaceHim", "Open", "Knock", "GoIn", "Begin", "FirstSquads"})
+            if (Touch(button)) return true;
+        return false;
+    }
+    void GoBackToRoad() {
+        UIPopupBase::CloseAllPopup();
+        if (ViewLoader::Instance().HasViewInStack(ViewType::AdventureView))
+            ViewLoader::Instance().BackTo(ViewType::AdventureView, Unasked());
+        else ViewLoader::Instance().Push(ViewType::AdventureView);
+        if (!FramesUntil([] { return IsIn(ViewType::AdventureView); })) std::printf("stuck: %s\n", Texts().c_str());
+        Do("sleep 2");
     }
     /// Whoever is beaten takes what waits for him, and goes back to an earlier lamp for a while.
     void Practise() {
@@ -157,7 +257,7 @@ private:
         for (const auto& point : Team().adventure->points)
             if (point->GetRank(0) > 0 && point->pointUid < 1000) lit.push_back(point->pointUid);
         std::ranges::sort(lit);
-        size_t back = MainQuest() ? 3 : 12;  // where he surely wins
+        size_t back = 3;  // where he surely wins
         for (int i = 0; i < 5 && !lit.empty() && !HasNoOil(); ++i) {
             const int32_t last = lit[lit.size() - std::min(lit.size(), back)];
             Do("lamp " + std::to_string(last) + "\n sleep 1");
@@ -166,9 +266,7 @@ private:
             for (int frame = 0; frame < Patience && !(isOver && IsIn(ViewType::AdventureView)); ++frame) {
                 Step(frame);
                 if (!IsIn(ViewType::ReportView) || std::exchange(isOver, true)) continue;
-                const bool isWon = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin;
-                ++(isWon ? won : lost);
-                if (!isWon) back += 3;
+                if (!Note("practice")) back += 3;
             }
             if (!isOver) std::printf("no practice: %s\n", Texts().c_str());
             seconds += 60 + Looks;
@@ -287,12 +385,8 @@ private:
         constexpr int32_t TenCards = 1000;  // in Amber
         if (Session::Instance().Team().crystal >= TenCards && PressOnly("Ten")) TurnCards();
         if (IsIn(ViewType::GotchaPickView)) TurnCards();  // of a gift
-        UIPopupBase::CloseAllPopup();
-        if (ViewLoader::Instance().HasViewInStack(ViewType::AdventureView))
-            ViewLoader::Instance().BackTo(ViewType::AdventureView, Unasked());
-        else ViewLoader::Instance().Push(ViewType::AdventureView);
-        if (!FramesUntil([] { return IsIn(ViewType::AdventureView); })) std::printf("stuck: %s\n", Texts().c_str());
-        Do("sleep 2\n grow");
+        GoBackToRoad();
+        Grow();
     }
     void TurnCards() {
         constexpr int Touches = 40;
@@ -367,6 +461,13 @@ private:
         miss(standing > 2 && quest, "no lamp, nor had the two before");
         miss(full > Wait, "heroes who have waited too long for their awakening");
         miss(lost >= won, "more defeats than victories");
+        const auto late = [&](const Fight& fight) { return fight.day > Month / 2; };  // to which the camp has led
+        constexpr int Week = 7;
+        const auto isDefeat = [&](const Fight& fight) { return !fight.isWon && fight.day > day - Week; };
+        miss(day > Month / 2 + Week && day <= Month && std::ranges::none_of(fought, isDefeat), "no defeat in a week");
+        miss(day == Month && 3 * std::ranges::count_if(fought, [&](const Fight& fight) { return late(fight) && fight.IsEven(); }) <
+                                 std::ranges::count_if(fought, late),
+             "seen too few fights that ask for what the company has");
         miss(day == Month && std::ssize(beyondStory) < Ways, "seen the camp name fewer kinds of things to do than six");
         std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels, stars and things%s, lamps %d, won %d, lost %d, oil %d;%s\n",
                     day, minutes, quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level,
@@ -395,16 +496,20 @@ private:
     std::set<std::pair<int, int32_t>> events;
     std::set<std::string> met;  // guests, stories
     std::set<NextStep::Kind> beyondStory;
+    int today = 0;
+    std::map<NextStep::Kind, int> outings;  // of today
+    std::vector<Fight> fought;
     std::string letters;                // from friends, this evening
     std::map<int32_t, int32_t> wakers;  // by race: the company's level at the last try
 };
 
 /// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (30). TRACE=1 tells of
 /// each battle. Each evening brings something new and more victories than defeats, none of three is without a lamp, no hero waits long
-/// for his awakening, and once the last lamp burns the camp names at least six kinds of things to do. KEEP=FOLDER keeps servers and device
-/// each week and at the end, for somebody who plays the next day by hand: `sandbox --state FOLDER/7/state --ahead 168`, since its days
-/// have gone by, and `client --home FOLDER/7/home`. COMPANIES=FOLDER keeps whom it has after each evening, and on the first one after each
-/// lamp, and what they wear, for PlayByHand.
+/// for his awakening. Once the last lamp burns the company goes where the camp's way out leads: to at least six kinds of things, of whose
+/// fights a third asks for about what it has, and which it doesn't always win. KEEP=FOLDER keeps servers and device each week and at the
+/// end, for somebody who plays the next day by hand: `sandbox --state FOLDER/7/state --ahead 168`, since its days have gone by, and `client
+/// --home FOLDER/7/home`. COMPANIES=FOLDER keeps whom it has after each evening, and on the first one after each lamp, and what they wear,
+/// for PlayByHand.
 void LiveFirstDays(benchmark::State& state) {
     const auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
     for (auto _ : state) {

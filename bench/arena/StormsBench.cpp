@@ -43,17 +43,21 @@ private:
 };
 
 struct Kind {
-    const char *name, *opens, *room;
+    const char *name, *opens, *room, *loads;
     bool isHard = false;  // for companies as they come
 };
-constexpr std::array Kinds{Kind{"raid", "live open", "open RaidRoomView"}, Kind{"lamps", "live open lamps", "open DominionRoomView"},
-                           Kind{"duel", "live open duel", "open DuelRoomView"},
-                           Kind{"boss", "live open boss", "open WorldBossRoomView", true}};
+constexpr std::array Kinds{Kind{"raid", "live open", "open RaidRoomView", "LoadingScreenContextRaid"},
+                           Kind{"lamps", "live open lamps", "open DominionRoomView", "LoadingScreenContextDominion"},
+                           Kind{"duel", "live open duel", "open DuelRoomView", "LoadingScreenContextDuel"},
+                           Kind{"boss", "live open boss", "open WorldBossRoomView", "LoadingScreenContextWorldBoss", true}};
 
-/// Two in one game, each in a client of his own, who play by themselves. `isLate`: the second one's line freezes while he waits in the
-/// room; he signs in anew when the battle has begun, and goes back in.
+/// What holds up the second one. Gone: his line freezes while he waits in the room; he signs in anew when the battle has begun, and goes
+/// back in. Slow: his program stands still before it loads the field, for longer than the others wait.
+enum class Delay { None, Gone, Slow };
+
+/// Two in one game, each in a client of his own, who play by themselves.
 struct Game {
-    Game(benchmark::State& state, const Kind& kind, bool isLate = false)
+    Game(benchmark::State& state, const Kind& kind, Delay delay = Delay::None)
         : home(fs::temp_directory_path() / ("lantern-storms-" + std::to_string(getpid()))), state(state), servers(home) {
         players[0] = std::make_unique<Player>(servers, "workbench-1");
         players[0]->Look();  // the first company of its kind is called as below
@@ -63,12 +67,15 @@ struct Game {
         players[0]->Do(kind.opens);
         players[1]->Do("live join Lamplighter");
         for (const auto& one : players) one->Do(kind.room);
+        players[1]->Do("sleep 3");  // the room chooses heroes for him first
         players[1]->Do("live ready");
         if (players[1]->Look().empty()) throw std::runtime_error("nobody comes to the room");
-        if (isLate) players[1]->line.isFrozen = true;
+        if (delay == Delay::Gone) players[1]->line.isFrozen = true;
+        if (delay == Delay::Slow) players[1]->Do(std::string("wait ") + kind.loads + " 60"), players[1]->Do("still");
         players[0]->Do("live ready");
         Play(*players[0]);
-        if (isLate) ComeBack(*players[1]);
+        if (delay == Delay::Gone) ComeBack(*players[1]);
+        if (delay == Delay::Slow) std::this_thread::sleep_for(std::chrono::seconds(45)), players[1]->Do("still off");
         Play(*players[1]);
     }
     void Play(Player& one) {
@@ -179,13 +186,33 @@ void Storms(benchmark::State& state) {
 void LateGuests(benchmark::State& state) {
     const Kind& kind = Kinds[size_t(state.range(0))];
     for (auto _ : state) {
-        Game game(state, kind, true);
+        Game game(state, kind, Delay::Gone);
         for (int second = 0; second < 600 && !game.IsOver(); ++second) std::this_thread::sleep_for(std::chrono::seconds(1));
         for (const std::string& report : EndAlike(game, kind))
             if (!report.starts_with("report won ")) game.Fail("somebody has nothing of it");
     }
 }
 BENCHMARK(LateGuests)->ArgNames({"game", "try"})->ArgsProduct({{0, 3}, {1, 2, 3}})->Iterations(1)->Unit(benchmark::kSecond);
+
+/// Somebody loads for longer than the others wait: he gets in all the same, and leads his hero there.
+void SlowLoaders(benchmark::State& state) {
+    const Kind& kind = Kinds[size_t(state.range(0))];
+    for (auto _ : state) {
+        Game game(state, kind, Delay::Slow);
+        const auto leads = [&late = *game.players[1]] {
+            late.Do("live tell");
+            return late.program->Hear({"live "}, 60).find('*') != std::string::npos;
+        };
+        bool isIn = false;
+        for (int second = 0; second < 600 && !game.IsOver(); ++second) {
+            if (!isIn) isIn = leads();
+            std::this_thread::sleep_for(std::chrono::seconds(1));
+        }
+        if (!isIn) game.Fail("he stands outside");
+        EndAlike(game, kind);
+    }
+}
+BENCHMARK(SlowLoaders)->ArgName("game")->DenseRange(0, 3)->Iterations(1)->Unit(benchmark::kSecond);
 
 /// Somebody's program ends in the middle of a raid, and he stays at home: the sign of the battle goes with it, and he has his share there.
 void GuestsAtHome(benchmark::State& state) {

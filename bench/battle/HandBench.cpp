@@ -632,7 +632,7 @@ void PlayBesideTheRoad(benchmark::State& state) {
     const int plays = Plays();
     std::string wrong;
     for (auto _ : state)
-        for (const int32_t id : StagesOr({300016, 300029, 300036, 300047, 300055, 300066, 300074, 300085, 300096, 300105, 310006})) {
+        for (const int32_t id : StagesOr({300036, 300047, 300055, 300074, 300105, 310075})) {
             int won[2][std::size(Shares)] = {};
             std::printf("%d, %d:", id, FairFight::AdvisedPower(*BalanceManager::GetStageBalanceData()->FindStageData(id)));
             for (const bool isLed : {true, false}) {

@@ -265,7 +265,7 @@ const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& se
     const int64_t least = rule ? rule->startDelay + ShortestBattle + int64_t(1000 * SoloGames::LeastSeconds(*rule, start->might)) : 0;
     answer.gameType = start->gameType;
     answer.sourceId = card ? card->id : String(Empty);
-    answer.result = sent.resultState == 1 && rule && passed >= least;
+    answer.result = sent.resultState == 1 && rule && (passed >= least || Battles::shortest <= 0);
     answer.isHelper = start->isHelper;
     answer.score = answer.result && sent.extraData ? std::clamp(sent.extraData->gameScore, 0, BestScore(*rule)) : 0;
     answer.playTime = int32_t(std::clamp<int64_t>(passed, 0, rule ? rule->gameDuration : 0));

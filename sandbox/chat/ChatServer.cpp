@@ -568,6 +568,7 @@ void ChatServer::Step(int64_t now) {
         }
         if (room.type != ChatRoomType::Channel || room.guests.empty() || now < room.speaksAt) return;
         room.speaksAt = now + Between(3 * Minute, 8 * Minute);
+        if (room.showsGearAt == 0) room.showsGearAt = now + Hour / 4;  // who comes home finds words first
         if (now >= room.showsGearAt) NeighbourShowsGear(room, now);
         else NeighbourSpeaks(room, ChatLine::Kind::AnyTime, now);
     });

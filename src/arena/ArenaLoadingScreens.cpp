@@ -18,6 +18,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
+#include "engine/ui/UICamera.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
@@ -53,7 +54,11 @@ const Fills chooser([] {
     });
 });
 
-void GoBack(UIPopupResult) { ViewLoader::Instance().BackToPrev(); }
+void GoBack(UIPopupResult) {
+    if (ViewLoader::Instance().IsLoading()) return;  // on the way to another page, which has closed the question
+    if (*IArenaGame::current) (*IArenaGame::current)->Leave();
+    else ViewLoader::Instance().BackToPrev(Unasked());
+}
 
 }  // namespace
 
@@ -62,7 +67,8 @@ void GoBack(UIPopupResult) { ViewLoader::Instance().BackToPrev(); }
 void LoadingScreenContextArena::Begin(Func<void()> startLoad, float transitionDuration) {
     if (IArenaGame* game = *IArenaGame::current) {
         game->GameStarted.Add(this, [this] {
-            Close();
+            _isLate = !_done;
+            if (_hasEntered) Close();  // whoever isn't in it yet still needs its state
             OnGameStarted();
         });
         game->Disconnected.Add(this, [this] { Close(); });
@@ -85,9 +91,16 @@ void LoadingScreenContextArena::Cover(Func<void()> startLoad, float transitionDu
 
 void LoadingScreenContextArena::End() {
     _done = true;
-    IArenaGame* game = *IArenaGame::current;
-    if (!game || _closed) return Close();
-    game->GetWorldInfo([self = Ref<LoadingScreenContextArena>(this)](Arena::ResultCode result) {
+    if (!*IArenaGame::current || _closed) return Close();
+    if (!_isLate) return Enter();
+    OnLate([self = Ref<LoadingScreenContextArena>(this)](bool goesIn) {
+        if (self) goesIn ? self->Enter() : self->Close();
+    });
+}
+
+void LoadingScreenContextArena::Enter() {
+    if (_closed) return;
+    (*IArenaGame::current)->GetWorldInfo([self = Ref<LoadingScreenContextArena>(this)](Arena::ResultCode result) {
         if (!self || self->_closed) return;
         IArenaGame* now = *IArenaGame::current;
         if (result != Arena::ResultCode::Ok || !now) {
@@ -96,6 +109,7 @@ void LoadingScreenContextArena::End() {
         }
         const Arena_GameInfo* info = now->GameInfo();
         const bool waits = info && info->state == int32_t(IArenaGame::State::Ready);
+        self->_hasEntered = true;
         now->EnterGame([self, tells = self->TellsWhenTooLate()](Arena::ResultCode entered) {
             Entered(entered, tells);
             if (self && entered != Arena::ResultCode::Ok) self->Close();  // else it would wait for a battle without this player
@@ -112,6 +126,10 @@ void LoadingScreenContextArena::Entered(Arena::ResultCode result, bool tellsWhen
 void LoadingScreenContextArena::Close() {
     if (std::exchange(_closed, true)) return;
     Uncover();
+}
+void LoadingScreenContextArena::LetPopupsThrough() {
+    constexpr int BelowPopups = 1;
+    if (UICamera* camera = _screenFade ? _screenFade->Object().GetInParent<UICamera>() : nullptr) camera->order = BelowPopups;
 }
 void LoadingScreenContextArena::Uncover() {
     if (_screenFade) _screenFade->FadeIn(nullptr);
@@ -163,8 +181,11 @@ void LoadingScreenContextDominion::Cover(Func<void()> startLoad, float) {
             if (isPlayer) widget->SetSource(std::make_shared<UIDominionLoadingScreenEntryInfoSource>(info->entries[next++]));
         }
     };
-    fill(blueTeam, TeamFlagType::Blue);
-    fill(redTeam, TeamFlagType::Red);
+    // As in the battle: one's own side is the blue one, whoever looks.
+    const Arena_GameEntryInfo* own = MyEntry();
+    const bool isExchanged = own && own->teamFlag == int32_t(TeamFlagType::Red);
+    fill(blueTeam, isExchanged ? TeamFlagType::Red : TeamFlagType::Blue);
+    fill(redTeam, isExchanged ? TeamFlagType::Blue : TeamFlagType::Red);
     GetWorld().GetTweens().After(this, 0.1f, std::move(startLoad), TweenClock::Unscaled);
 }
 
@@ -199,11 +220,13 @@ void LoadingScreenContextRaid::OnUpdate() {
 void LoadingScreenContextRaid::OnRefused(Arena::ResultCode result) {
     UIMessagePopup::Show(Format(Localizer::LT("code.loadingscreencontextraid.7"), ArenaDescTool::BuildErrorMsg(result)), GoBack);
 }
-void LoadingScreenContextRaid::OnGameStarted() {
-    if (IsLoaded()) return;
-    UIMessagePopup::Show(Empty, Localizer::LT("code.loadingscreencontextraid.9"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
-        if (result == UIPopupResult::Yes && *IArenaGame::current) (*IArenaGame::current)->EnterLevel();
-    });
+void LoadingScreenContextRaid::OnLate(Func<void(bool)> decide) {
+    LetPopupsThrough();
+    UIMessagePopup::Show(Empty, Localizer::LT("code.loadingscreencontextraid.9"), Empty, UIMessagePopup::OwnNo,
+                         [decide](UIPopupResult result) {
+                             decide(result == UIPopupResult::Yes);
+                             if (result != UIPopupResult::Yes) GoBack(result);
+                         });
 }
 
 /// He stands far off, and nobody can do anything yet: as long as he greets, one sees him.
@@ -219,7 +242,6 @@ static Routine WatchGreeting(Ref<IActor> boss) {
 }
 
 void LoadingScreenContextWorldBoss::OnGameStarted() {
-    LoadingScreenContextRaid::OnGameStarted();
     if (!IsLoaded() || !ActorManager::HasInstance()) return;
     IActor* boss = ActorManager::Instance().FindActorByFilter([](const IActor& one) { return one.ActorName == "$boss"; });
     if (!boss) return;

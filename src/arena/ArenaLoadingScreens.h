@@ -29,10 +29,11 @@ private:
     Ref<UITexture> texActorPort, texTier;  // texTier: his lamp among those who play for it
 };
 
-/// Before battles on live servers: all players load at the same time, and nobody begins before the others are there.
+/// Before battles on live servers: all players load at the same time, and nobody begins before the others are there, unless somebody takes
+/// very long.
 ///
 /// The screen therefore stays after the load: it asks for the battle's state, enters, and goes when the server starts the battle, when
-/// that isn't waiting any more, or when the line is lost.
+/// that isn't waiting any more, or when the line is lost. Whoever still loads at the start enters the battle that goes on.
 class LoadingScreenContextArena : public LoadingScreenContext {
     COMPONENT(LoadingScreenContextArena, LoadingScreenContext)
 public:
@@ -44,9 +45,13 @@ protected:
     virtual void Uncover();
     virtual void OnRefused(Arena::ResultCode) {}
     virtual void OnGameStarted() {}
+    /// It began while the player was loading: does he still go in?
+    virtual void OnLate(Func<void(bool)> decide) { decide(true); }
     virtual bool TellsWhenTooLate() const { return true; }
     /// Told to the other players.
     void ReportProgress(float progress);
+    /// What he is asked now lies above this screen.
+    void LetPopupsThrough();
     static Arena_GameEntryInfo* MyEntry();
     /// "{0} of {1} are here", with other words when nobody is missing or nobody else comes.
     void ShowWhoIsHere(bool (*isHere)(const Arena_GameEntryInfo&), const char* aloneKey);
@@ -57,10 +62,12 @@ protected:
 
 private:
     void Close();
+    void Enter();
     static void Entered(Arena::ResultCode result, bool tellsWhenTooLate);
 
     Ref<UIScreenFade> _screenFade;
     bool _done = false, _closed = false;
+    bool _hasEntered = false, _isLate = false;
 };
 
 /// Both teams with their heroes.
@@ -96,7 +103,7 @@ protected:
     void Cover(Func<void()> startLoad, float transitionDuration) override;
     void OnUpdate() override;
     void OnRefused(Arena::ResultCode result) override;
-    void OnGameStarted() override;
+    void OnLate(Func<void(bool)> decide) override;
 };
 
 class LoadingScreenContextWorldBoss : public LoadingScreenContextRaid {

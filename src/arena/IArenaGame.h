@@ -24,8 +24,8 @@ public:
     /// Both callbacks hear once, whatever happens.
     virtual void GetWorldInfo(Func<void(Arena::ResultCode)> callback) = 0;
     virtual void EnterGame(Func<void(Arena::ResultCode)> callback) = 0;
-    /// Goes into the battle anew, when it has begun without the player.
-    virtual void EnterLevel() = 0;
+    /// Away from a battle that is open, to the page before, without a question. He hears later how it ended.
+    virtual void Leave() = 0;
 
     Event<> GameStarted, Disconnected;
 

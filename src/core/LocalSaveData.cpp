@@ -32,6 +32,7 @@ void Parse(const String& text, String& value) { value = text; }
 
 String LocalSaveData::GetHashedKey(std::string_view key) const { return ToBase64(Md5(BytesOf(Prefix() + std::string(key)))); }
 
+bool LocalSaveData::Has(std::string_view key) const { return store.HasKey(GetHashedKey(key)); }
 bool LocalSaveData::GetValue(std::string_view key, String& text) const {
     const String name = GetHashedKey(key);
     if (!store.HasKey(name)) return false;

@@ -22,6 +22,7 @@ protected:
     /// A value is another one now.
     virtual void OnChanged() {}
 
+    bool Has(std::string_view key) const;
     /// The default of an absent key holds, for this object, until the key is set or removed.
     int32_t GetInt(std::string_view key, int32_t defaultValue) const { return Get(_intValueCaches, key, defaultValue); }
     int64_t GetLong(std::string_view key, int64_t defaultValue) const { return Get(_longValueCaches, key, defaultValue); }

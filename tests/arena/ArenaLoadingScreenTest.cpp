@@ -8,6 +8,7 @@
 #include "engine/ui/UILabel.h"
 #include "tests/ui/GameFixture.h"
 #include "ui/UIBlockerManager.h"
+#include "ui/UIMessagePopup.h"
 
 namespace game {
 namespace {
@@ -27,7 +28,7 @@ struct StandIn : IArenaGame {
         said += "enter ";
         entry = std::move(callback);
     }
-    void EnterLevel() override { said += "again "; }
+    void Leave() override { said += "leave "; }
 };
 
 class ArenaLoadingScreenTest : public GameFixture {
@@ -93,6 +94,43 @@ TEST_F(ArenaLoadingScreenTest, StaysUntilAllCanBegin) {
         EXPECT_FALSE(Stands());
         EXPECT_FALSE(UIBlockerManager::IsBlocked());
     }
+}
+
+/// The server doesn't wait for ever: it begins while somebody still loads, or while he waits for the battle's state.
+TEST_F(ArenaLoadingScreenTest, WhoeverIsLateGetsIn) {
+    templates["ui/popup/MessagePopup"] = templates["_Prefab/LoginMessagePopup"] =
+        R"({"name":"Popup","components":[{"type":"UIMessagePopup","usePopupFadeOut":false}]})";
+    for (const GameModeType mode : {GameModeType::Duel, GameModeType::Raid, GameModeType::Dominion})
+        for (const bool isLoading : {true, false}) {
+            const auto start = [this] {
+                server.info.state = 3;
+                server.GameStarted();
+            };
+            server.info.state = int32_t(IArenaGame::State::Ready);
+            server.said.clear();
+            Begin(mode);
+            if (isLoading) start();
+            LoadingScreen::End();
+            if (!isLoading) start();
+            EXPECT_TRUE(Stands());
+            auto* question = dynamic_cast<UIMessagePopup*>(UIPopupBase::GetLastPopup());
+            EXPECT_EQ(question != nullptr, isLoading && mode == GameModeType::Raid);
+            if (question) question->Yes();
+            server.world(ResultCode::Ok);
+            EXPECT_EQ(server.said, "enter ");
+            server.entry(ResultCode::Ok);
+            UIPopupBase::ForceDestroyAllPopup();
+            Frames(20);
+            EXPECT_FALSE(Stands()) << "mode " << int(mode);
+        }
+
+    Begin(GameModeType::Raid);
+    server.GameStarted();
+    LoadingScreen::End();
+    server.said.clear();
+    dynamic_cast<UIMessagePopup&>(*UIPopupBase::GetLastPopup()).No();
+    EXPECT_EQ(server.said, "leave ");
+    EXPECT_FALSE(Stands());
 }
 
 TEST_F(ArenaLoadingScreenTest, NothingKeepsItForEver) {

@@ -83,6 +83,21 @@ TEST(LampGame, WhoeverFellBesideTheLampIsInNobodysWayOnceHeIsHome) {
     EXPECT_EQ(anna.Last<Protocol::ChangeCaptureStateNotifyMsg>(NET_ARENA_CHANGE_CAPTURE_STATE_NOTIFY).teamflag(), 1);
 }
 
+TEST(LampGame, OnlyThoseWhoLitItAreNamed) {
+    const GameData data = GameData::World();
+    LiveGame game;
+    game.Open(Friendly, "anna");
+    Listener anna("anna"), bert("bert");
+    game.Play({&anna, &bert});
+    Lamp{game, bert}.Step(game.HeroActor("bert"), true);
+    game.HeroActor("bert").SelfDestruct();
+    Lamp{game, anna}.Step(game.HeroActor("anna"), true);
+    game.Run(8.1f);
+    const auto lit = bert.Last<Protocol::ChangeCaptureStateNotifyMsg>(NET_ARENA_CHANGE_CAPTURE_STATE_NOTIFY);
+    ASSERT_EQ(lit.actors_size(), 1);
+    EXPECT_EQ(lit.actors(0), game.HeroActor("anna").Id());
+}
+
 TEST(LampGame, AFallPaysTheOtherSideAndWhoeverFelledHim) {
     const GameData data = GameData::World();
     LiveGame game;
@@ -210,6 +225,15 @@ TEST(DuelRounds, WhenNobodyStrikesBothFallSixSecondsAfterTheTime) {
     EXPECT_TRUE(duel.Rounds().empty());
     duel.game.Run(0.6f);
     EXPECT_EQ(duel.Rounds(), List<int32_t>({0}));
+}
+
+TEST(DuelRounds, WhereTheAirFellsBothTheRoundIsHisWhoStoodBetter) {
+    Duelists duel;
+    duel.game.Run(58);
+    while (duel.anna.Count(NET_ARENA_START_SUDDEN_DEATH_NOTIFY) == 0) duel.game.Run(0.1f);
+    duel.game.Hit(duel.bert, duel.His(), duel.Hers(), 1);
+    duel.game.Run(6.1f);
+    EXPECT_EQ(duel.Rounds(), List<int32_t>({2}));
 }
 
 TEST(DuelRounds, AnAbsentRivalIsNobodysPuppetAndLosesAfterAWhile) {

@@ -1,3 +1,4 @@
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/CameraTarget.h"
@@ -8,6 +9,7 @@
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/SceneCamera.h"
+#include "tests/battle/Fighter.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {
@@ -84,6 +86,32 @@ TEST_F(CameraTest, AlsoTellsThatItHasArrivedWhereNobodyIsFollowed) {
     camera.ChangeCameraArea(first.config, {}, true);
     Frames(60);
     EXPECT_EQ(camera.StartCameraState(), StartCameraStateType::Done);  // before that no fight begins
+}
+
+TEST_F(CameraTest, LosesNoNamedFoeWhoeverIsLed) {
+    Area({}, -90);
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId::BattleManual, false);
+    const auto come = [](GameObject& object, TeamFlagType side) -> Fighter& {
+        Fighter& fighter = object.Add<Fighter>();
+        fighter.TeamFlag = side;
+        ActorManager::Instance().Add(fighter);
+        return fighter;
+    };
+    come(leader, TeamFlagType::Red);
+    Fighter& foe = come(app.GetWorld().Create("Foe"), TeamFlagType::Blue);
+    foe.HpBar = HpBarType::BigBoss;
+    constexpr int Settles = 120;
+    constexpr float Edge = 0.1f;
+    for (const Vec3 place : {Vec3{8, 0, 0}, Vec3{-8, 0, 0}, Vec3{0, 0, 5.5f}, Vec3{0, 0, -8}, Vec3{-6, 0, 4}}) {
+        foe.Object().SetPosition(place);
+        Frames(Settles);
+        for (const GameObject* one : {&foe.Object(), &leader}) {
+            const Vec2 seen = camera.Eye().FromWorld(one->Position());
+            EXPECT_TRUE(seen.x > Edge && seen.x < 1 - Edge && seen.y > Edge && seen.y < 1 - Edge)
+                << one->Name() << " is seen at " << seen.x << ", " << seen.y << " while he stands at " << place.x << ", " << place.z;
+        }
+    }
+    foe.Object().Destroy();
 }
 
 TEST_F(CameraTest, LeavesItsBoundsOnlySoftly) {

@@ -3,11 +3,16 @@
 #include <set>
 
 #include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
+#include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/camp/CampView.h"
 #include "screens/menu/UIQuickMenu.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/menu/NextStep.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
@@ -108,12 +113,34 @@ TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
     }
     EXPECT_GE(kinds.size(), size_t(Kinds)) << "each day begins with another one";
 
+    constexpr int32_t AboveAll = 200;
+    for (const auto& hero : Session::Instance().Team().actors) hero->level = AboveAll;  // no errand is a fight for them
     ASSERT_EQ(Do("sleep 6"), "");
     const NextStep first = NextStep::Find();
-    EXPECT_TRUE(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), std::string(first.title.View()))) << "the way out says where to";
+    EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), std::string(first.title.View())), 2)
+        << "the way out says where to, and so does the slip";
     ASSERT_EQ(Do("tap SetOut"), "");
     EXPECT_TRUE(FramesUntil([] { return !IsIn(ViewType::CampView); })) << first.title;
     EXPECT_NE(NextStep::Find().kind, first.kind) << "he has been there";
+}
+
+TEST_F(CampTest, AGuestIsNamedWhomTheCompanyMayJustDare) {
+    constexpr float Dares = 0.85f;
+    constexpr size_t Goes = 4;
+    GoToCampAsWorkbench();
+    const MissionSetData& guests = *BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType::Advent);
+    for (const auto& guest : guests.missionDatas)
+        Session::Instance().Team().GetMission(guest->missionType)->degree = int32_t(guest->stageIdsByDegree.size()) - 1;
+    const NextStep step = NextStep::Find(NextStep::Kind::Guest);
+    ASSERT_TRUE(step.go && step.kind == NextStep::Kind::Guest);
+    const float power = float(HeroPower::OfBest(Goes)) / Dares;
+    int32_t most = 0;
+    for (const int32_t stage : guests.missionDatas[0]->stageIdsByDegree)
+        if (const int32_t asks = RowOf::Stage(stage)->suggestedBattlePower; float(asks) <= power) most = std::max(most, asks);
+    step.go();
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventMissionView); }));
+    const std::vector<std::string> texts = Driver::VisibleTexts(app.GetWorld());
+    EXPECT_TRUE(std::ranges::count(texts, std::string(Format("{0:N0} advised", most).View()))) << most << " of " << power;
 }
 
 TEST_F(CampTest, WhoComesBackHearsWhereTheStoryStandsBeforeAnythingCoversHisCamp) {

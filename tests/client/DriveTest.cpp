@@ -139,7 +139,12 @@ TEST_F(DriveTest, TheBackKeyTurnsWhatSomebodySays) {
 TEST_F(DriveTest, ThePatchIsDownloadedOnTheWay) {
     // What is built in is older than what the servers publish.
     const fs::path old = home / "built-in";
-    fs::copy(Content(), old, fs::copy_options::recursive | fs::copy_options::create_symlinks);
+    fs::create_directories(old);
+    for (const auto& entry : fs::recursive_directory_iterator(Content())) {
+        const fs::path copy = old / fs::relative(entry.path(), Content());
+        if (entry.is_directory()) fs::create_directory(copy);
+        else fs::create_symlink(entry.path(), copy);  // the temporary folder may lie on another disk
+    }
     const std::string words = ReadText(old / "text/localization_en.json");
     const size_t at = words.find("\"Set out\"");
     ASSERT_NE(at, std::string::npos);

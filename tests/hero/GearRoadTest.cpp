@@ -99,12 +99,36 @@ TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     MersenneTwister random(1);
     const Ptr<ItemSchema> plain =
         ItemSchemaUtil::CreateDefaultEquipment({.itemType = rare->type, .rarity = rare->rarity - 1, .level = 60}, random);
+    plain->heroes = Empty;  // chance may have made it for him, which would count for more
     plain->_id = Global::CreateObjectId();
     Team().items.push_back(plain);
+    List("listUnequippedItem").SetSourceList(Team().items).Renew();
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 0.5"), "");
     ASSERT_EQ(List("listUnequippedItem").SelectedElems().size(), 1u);
     const std::string change(ViewLoader::Instance().CurrentView()->Object().FindDeep("labelPower")->Get<UILabel>()->Text());
     EXPECT_EQ(change[0], '+') << change;
+}
+
+/// An outfit that has nothing of its own yet is no bare hero: one charm for the raid takes all the road's gear off him there.
+TEST_F(GearRoadTest, AnEmptyOutfitCountsAsTheRoadsUntilSomethingIsPutOn) {
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    const auto inRaids = [&] { return ActorSchemaUtil::CalcBattlePower(*hero, int32_t(EquipPresetIdx::Raid), 15); };
+    ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5\n tap \"For raids\"\n wait \"What is worn on the road counts here\""), "");
+    EXPECT_EQ(inRaids(), ActorSchemaUtil::CalcBattlePower(*hero, 0, 15));
+
+    UIItemList& shelf = List("listUnequippedItem");
+    shelf.Select([&](UIItemListElem& tile) {
+        return !tile.Source()->IsEquipped() && ItemSchemaUtil::CanEquip(*tile.Source(), *hero) && !shelf.SelectedElems().Contains(&tile);
+    });
+    ASSERT_FALSE(shelf.SelectedElems().empty());
+    const std::string told(ViewLoader::Instance().CurrentView()->Object().FindDeep("labelPower")->Get<UILabel>()->Text());
+    const int32_t before = inRaids();
+    ASSERT_EQ(Do("tap \"Put it on\"\n sleep 1.5"), "");
+    const int32_t withOne = inRaids();
+    EXPECT_LT(withOne, before);
+    EXPECT_EQ(told, Format("{0:N0}", withOne - before));
+    ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");
+    EXPECT_GT(inRaids(), withOne);
 }
 
 TEST_F(GearRoadTest, WhoIsSaidToGainByAThingDoesSoOnceItIsOn) {

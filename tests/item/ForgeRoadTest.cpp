@@ -283,6 +283,69 @@ TEST_F(ForgeRoadTest, OffersWaitForTheirAnswer) {
     EXPECT_EQ(Holdings(), Stored());
 }
 
+/// Where nothing more can be done with a thing, its page says why, in place of dashes and of a button that does nothing.
+TEST_F(ForgeRoadTest, ADeadEndSaysWhy) {
+    constexpr int32_t PlainSword = 21, Sword = 27;
+    using Change = void (*)(ItemSchema&);
+    const Change wornByChanges = [](ItemSchema& item) {
+        item.opChange = std::make_shared<ItemOpChangeSchema>();
+        item.opChange->dur = 5;
+        item.opChange->mileage = 35;
+    };
+    const Change wornByTries = [](ItemSchema& item) {
+        item.potenEnc = std::make_shared<ItemPotentialEnchantSchema>();
+        item.potenEnc->dur = 5;
+    };
+    const struct {
+        const char *mode, *says, *stands;
+        int32_t rarity;
+        Change change;
+    } ends[] = {
+        {"Awakening", "It is as awake as it gets.", "Awakening", 4, [](ItemSchema& item) { item.awkLevel = 3; }},
+        {"PotenEnchant", "It takes a higher rarity to raise this further: Stained.", "100/100", 1, [](ItemSchema&) {}},
+        {"PotenEnchant", "Too worn for another try. Repair it first.", "5/100", 4, wornByTries},
+        {"PotenEnchant", "This is as far as it goes.", "100/100", 8,
+         [](ItemSchema& item) {
+             for (int32_t& op : item.ops) op = ItemSchemaUtil::SetItemOpSeed(op, 65535);
+         }},
+        {"OpChange", "Too worn for another try. Repair it first.", "35/100", 4, wornByChanges},
+    };
+    std::vector<String> things;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        for (const auto& end : ends) {
+            things.push_back(Add(state, end.rarity == 1 ? PlainSword : Sword, end.rarity, 1)->_id);
+            end.change(*state.items.back());
+        }
+    });
+    for (const auto& end : ends) {
+        Open(end.mode, things[size_t(&end - ends)]);
+        EXPECT_EQ(Do(Format("wait \"{0}\"\n wait \"{1}\"", end.says, end.stands).c_str()), "") << end.mode;
+        for (const std::string& text : Driver::VisibleTexts(app.GetWorld())) EXPECT_NE(text, "-") << end.mode << ": " << end.says;
+        Leave();
+    }
+}
+
+TEST_F(ForgeRoadTest, WhoGoesToEmptyHisBagFindsWhatHeWasMaking) {
+    ComeBack([](TeamState& state) {
+        Enrich(state);
+        state.team->bagExtendCnts.clear();
+        for (int i = 0; i < 400; ++i) Add(state, 27, 1, 1);
+    });
+    Open("NormalWeapon", NilId);
+    const auto making = [this] { return app.GetWorld().FindObject("infoTargetEquipment")->Get<UIItemInfo>()->Source(); };
+    ASSERT_EQ(Do("tap RecipeTile\n tap ForWhom\n sleep 1\n tap 354 287\n sleep 1\n tap 745 623\n sleep 1"), "");
+    const int32_t type = making()->type, race = making()->heroes.ValueAt(0);
+    ASSERT_NE(race, 0);
+    ASSERT_EQ(Do("tap Make\n wait \"Open the bag\"\n sleep 0.5\n tap \"Open the bag\""), "");
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::BagView); }));
+    ViewLoader::Instance().BackToPrev();
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ForgeView); }));
+    ASSERT_EQ(Do("wait Make"), "");
+    EXPECT_EQ(making()->type, type);
+    EXPECT_EQ(making()->heroes.ValueAt(0), race);
+}
+
 /// Whoever comes with a whetstone chooses there what it is for, and may turn to another thing.
 TEST_F(ForgeRoadTest, WhoComesWithoutAThingChoosesOne) {
     String wanted;

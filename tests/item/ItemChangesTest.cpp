@@ -1,5 +1,6 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/item/TraitLimits.h"
 #include "core/MersenneTwister.h"
 #include "data/ForgeRecords.h"
 #include "data/RewardRecords.h"
@@ -71,11 +72,13 @@ TEST_F(OptionChanges, DurabilityOrAFullMileageIsNeeded) {
     EXPECT_FALSE(Util::CanChangeItemOpSpecial(*item, 4)) << "of a set";
     EXPECT_FALSE(Util::CanChangeItemOpSpecial(*item, 5));
     item->opChange->dur = 4;
-    EXPECT_FALSE(Util::CanChangeItemOpSpecial(*item, 0));
+    EXPECT_EQ(TraitLimits::OfChange(*item, 0), TraitLimit::WornOut) << "the rules know no mending";
+    BalanceManager::GetItemBalanceData()->itemOpChangeData->maxDurabilityChargeCnt = 1;
+    EXPECT_EQ(TraitLimits::OfChange(*item, 0), TraitLimit::Worn);
     item->opChange->mileage = 100;
     EXPECT_TRUE(Util::CanChangeItemOpSpecial(*item, 0));
     item->opChange->fixedIdx = item->opChange->lastTargetIdx = 2;
-    EXPECT_FALSE(Util::CanChangeItemOpSpecial(*item, 0)) << "a free one was kept";
+    EXPECT_EQ(TraitLimits::OfChange(*item, 0), TraitLimit::Fixed) << "a free one was kept";
     EXPECT_TRUE(Util::CanChangeItemOpSpecial(*item, 3));
     item->opChange->changedOps = Empty;
     EXPECT_FALSE(Util::CanChangeItemOpSpecial(*item, 3)) << "the last change waits for an answer";

@@ -51,7 +51,7 @@ void KnowTheWay(TeamState& state) {
         squad->teamId = state.team->_id;
         squad->idx = idx;
         for (const auto& hero : state.actors) {
-            hero->level = 40;
+            hero->level = 400;  // they wear nothing, and a manor asks for much
             const auto slot = std::make_shared<SquadSlotSchema>();
             slot->actorId = hero->_id;
             squad->slots.push_back(slot);

@@ -3,6 +3,7 @@
 #include "account/economy/GotchaSelector.h"
 #include "account/economy/RewardSources.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/item/TraitLimits.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
@@ -66,29 +67,38 @@ const ItemOpChangeSchema& ChangesOf(const ItemSchema& item) {
 
 bool IsMainOrHeroBonus(int32_t op) { return Util::GetItemOpCat(op) <= int32_t(Category::HeroBonus); }
 
-bool CanChangeItemOpInternal(const ItemOpChangeData& rules, const ItemSchema& item, int32_t changeIdx) {
+TraitLimit Worn(int32_t charged, int32_t most) { return charged < most ? TraitLimit::Worn : TraitLimit::WornOut; }
+
+TraitLimit OfAnyChange(const ItemOpChangeData& rules, const ItemSchema& item, int32_t changeIdx) {
     const int32_t* op = item.ops.At(changeIdx);
     const ItemOpChangeSchema& changes = ChangesOf(item);
-    if (!op || !changes.changedOps.IsNull() || !IsMainOrHeroBonus(*op)) return false;
-    return changes.mileage >= rules.maxMileage || DurabilityLeft(changes.dur, rules.maxDurability) >= rules.reqDurability;
+    if (!op || !IsMainOrHeroBonus(*op)) return TraitLimit::Never;
+    if (!changes.changedOps.IsNull()) return TraitLimit::Pending;
+    const bool isFree = changes.mileage >= rules.maxMileage;
+    return isFree || DurabilityLeft(changes.dur, rules.maxDurability) >= rules.reqDurability
+               ? TraitLimit::None
+               : Worn(changes.chargeCnt, rules.maxDurabilityChargeCnt);
 }
 
 }  // namespace
 
 bool Util::CanChangeItemOpNormal(const ItemSchema& item, int32_t changeIdx) {
     const ItemOpChangeData* rules = Items()->itemOpChangeData.get();
-    return rules && rules->normalOpChangeCostsByItemTypes.Contains(item.type) && CanChangeItemOpInternal(*rules, item, changeIdx);
+    return rules && rules->normalOpChangeCostsByItemTypes.Contains(item.type) && OfAnyChange(*rules, item, changeIdx) == TraitLimit::None;
 }
 bool Util::CanChangeItemOpSpecial(const ItemSchema& item, int32_t changeIdx) {
+    return TraitLimits::OfChange(item, changeIdx) == TraitLimit::None;
+}
+TraitLimit TraitLimits::OfChange(const ItemSchema& item, int32_t changeIdx) {
     const ItemOpChangeData* rules = Items()->itemOpChangeData.get();
     const int32_t* op = item.ops.At(changeIdx);
-    if (!rules || !op || !rules->specialOpChangeCostsByItemTypes.Contains(item.type)) return false;
+    if (!rules || !op || !rules->specialOpChangeCostsByItemTypes.Contains(item.type)) return TraitLimit::Never;
     const ItemOpChangeSchema& changes = ChangesOf(item);
     if (changes.fixedIdx != -1) {
         const int32_t* last = item.ops.At(changes.lastTargetIdx);
-        if (!last || !IsSameGroupBuffOp(item.type, item.heroBonus, item.setBonus, *op, *last)) return false;
+        if (!last || !Util::IsSameGroupBuffOp(item.type, item.heroBonus, item.setBonus, *op, *last)) return TraitLimit::Fixed;
     }
-    return CanChangeItemOpInternal(*rules, item, changeIdx);
+    return OfAnyChange(*rules, item, changeIdx);
 }
 
 List<int32_t> Util::GetOpChangeCandidateIdxs(int32_t itemType, int32_t heroBonus, const List<int32_t>& ops, int32_t targetIdx) {
@@ -133,14 +143,20 @@ bool Util::CanAwakening(int32_t itemType, int32_t awkLevel) {
 }
 
 bool Util::CanEnchantItemPotential(const ItemSchema& item, int32_t targetIdx) {
+    return TraitLimits::OfPotential(item, targetIdx) == TraitLimit::None;
+}
+TraitLimit TraitLimits::OfPotential(const ItemSchema& item, int32_t targetIdx) {
     const ItemPotentialEnchantData* rules = Items()->itemPotentialEnchantData.get();
     const ItemPotentialEnchantItemData* row =
         rules && !ItemTypeUtil::HasFixedPotential(item.type) ? rules->FindItemData(item.type) : nullptr;
     const int32_t* op = item.ops.At(targetIdx);
-    if (!row || !op || !IsMainOrHeroBonus(*op)) return false;
-    if (DurabilityLeft(item.potenEnc ? item.potenEnc->dur : -1, rules->maxDurability) < rules->reqDurability) return false;
+    if (!row || !op || !IsMainOrHeroBonus(*op)) return TraitLimit::Never;
+    if (DurabilityLeft(item.potenEnc ? item.potenEnc->dur : -1, rules->maxDurability) < rules->reqDurability)
+        return Worn(item.potenEnc ? item.potenEnc->chargeCnt : 0, rules->maxDurabilityChargeCnt);
     const ItemPotentialEnchantRankData* rank = row->FindRankDataByOpSeed(*op);
-    return rank && item.rarity >= rank->reqRarity && item.awkLevel >= rank->reqAwkLevel;
+    if (!rank) return TraitLimit::Best;
+    if (item.rarity < rank->reqRarity) return TraitLimit::Rarity;
+    return item.awkLevel < rank->reqAwkLevel ? TraitLimit::Awakening : TraitLimit::None;
 }
 
 int32_t Util::EnchantItemPotential(int32_t itemType, const List<int32_t>& ops, const List<int32_t>& matOps, int32_t targetIdx,

@@ -90,6 +90,11 @@ public:
     SETTING_OF(int32_t, LoadLastBattleAdventMission, SaveLastBattleAdventMission, int32_t, "LastBattleAdventMission_", 0)
     SETTING_OF(int32_t, LoadLastBattleManorDefense, SaveLastBattleManorDefense, int32_t, "LastBattleManorDefense_", 0)
     SETTING_OF(int32_t, GetLastWorldBossDegree, SetLastWorldBossDegree, int32_t, "WorldBoss.LastDegree.", 1)
+    // Whether there is such a last time.
+    bool HasFoughtNormalMission(int32_t type) const { return Has(KeyOf("LastBattleNormalMission_", type) + "_HigherDegree"); }
+    bool HasFoughtAdventMission(int32_t type) const { return Has(KeyOf("LastBattleAdventMission_", type)); }
+    bool HasHeldManor(int32_t type) const { return Has(KeyOf("LastBattleManorDefense_", type)); }
+    bool HasMetWorldBoss(int32_t season) const { return Has(KeyOf("WorldBoss.LastDegree.", season)); }
     SETTING(bool, GuildWarOffenseAutoChange, "GuildWarOffenseAutoChange", true)
     SETTING(bool, ChessUseAI, "ChessUseAI", false)
     SETTING_OF(int64_t, GetArenaUserBotUsedTime, SetLastArenaUserBotUsedTime, const String&, "Raid.LastUserBotUsedTime.", 0)

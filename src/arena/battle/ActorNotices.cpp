@@ -5,6 +5,7 @@
 #include "account/team/Session.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/ArenaSystem.h"
+#include "arena/battle/LivePotions.h"
 #include "arena/battle/LiveSigns.h"
 #include "arena/battle/NetworkActorBuilder.h"
 #include "arena/battle/OwnFate.h"
@@ -59,8 +60,8 @@ constexpr const char *Revival = "Effect/Common/Effect_Common_Revival_01", *Telep
 
 IActor* Find(int32_t id) { return ActorManager::HasInstance() ? ActorManager::Instance().FindActorByNetId(id) : nullptr; }
 
-void TellHealed(IActor& actor, float amount) {
-    if (amount > 0) actor.Events().Healed(actor, {&actor, amount, false});
+void TellHealed(IActor& actor, float amount, bool isPotion = false) {
+    if (amount > 0) actor.Events().Healed(actor, {&actor, amount, isPotion});
 }
 
 }  // namespace
@@ -161,11 +162,12 @@ void OnActorDecHp::Process(const Protocol::DecHpNotifyMsg& told) {
     actor->Events().Damaged(*actor, {.hitType = HitTypeDefine::Melee, .amount = amount, .defended = amount});
 }
 void OnActorRecovery::Process(const Protocol::RecoveryNotifyMsg& told) {
+    const bool isPotion = LivePotions::HasMended(told.id());
     IActor* actor = Find(told.id());
     if (!actor) return;
     actor->SetCurHp(told.hp());
     if (told.mp() != 0 || told.mpamount() != 0) actor->SetCurMp(told.mp());  // nothing of it: mana isn't meant
-    TellHealed(*actor, told.hpamount());
+    TellHealed(*actor, told.hpamount(), isPotion);
     if (told.mpamount() > 0) actor->Events().MpDrained(*actor, std::trunc(told.mpamount()));
 }
 void OnActorChangeImmortal::Process(const Protocol::ActorChangeImmortalNotifyMsg& told) {

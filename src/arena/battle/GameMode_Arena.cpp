@@ -36,14 +36,8 @@ void GoBack() {
     NetworkServiceManager::Shutdown<NS_Arena>();
     ViewLoader::Instance().BackToPrev(Unasked());
 }
-/// He is still told how it ends.
-void GoBackEarly() {
-    const NetworkService* service = Service();
-    if (!(service && service->IsSolo()) && LiveBattle::missed) LiveBattle::missed();
-    GoBack();
-}
 void TellAndGoBack(const String& message) {
-    UIMessagePopup::Show(message, [](auto) { GoBackEarly(); });
+    UIMessagePopup::Show(message, [](auto) { GameMode_Arena::GoBackEarly(); });
 }
 
 /// Whoever is on the way stands still: there is nothing left to do.
@@ -177,6 +171,11 @@ void GameMode_Arena::Retire() {
     });
 }
 void GameMode_Arena::GoHome() { GoBack(); }
+void GameMode_Arena::GoBackEarly() {
+    const NetworkService* service = Service();
+    if (!(service && service->IsSolo()) && LiveBattle::missed) LiveBattle::missed();
+    GoBack();
+}
 
 // ---- a line that was lost ----
 

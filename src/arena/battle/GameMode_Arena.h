@@ -38,6 +38,8 @@ public:
     bool AskBeforeExit() override;
     /// Gives up, and goes home.
     void Retire() override;
+    /// Home, where he is told how it ends.
+    static void GoBackEarly();
 
 protected:
     void OnUpdate(float seconds) override;

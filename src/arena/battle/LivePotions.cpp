@@ -18,6 +18,7 @@ namespace {
 struct OnTheGround {
     explicit OnTheGround(World&) {}
     std::vector<std::pair<int32_t, Ref<StageObject>>> potions;
+    int32_t drinker = 0;  // the server says next what it has mended, if he lacked anything
 };
 
 }  // namespace
@@ -55,6 +56,8 @@ void LivePotions::RemoveAll() {
         if (one.second) one.second->Object().Destroy();
 }
 
+bool LivePotions::HasMended(int32_t actorId) { return std::exchange(World::Here().Service<OnTheGround>().drinker, 0) == actorId; }
+
 namespace ArenaNet {
 
 namespace Protocol = Arena::Protocol;
@@ -72,6 +75,7 @@ void UsePotion::Request(int32_t actorId, int32_t id) {
 void OnDropPotion::Process(const Protocol::DropPotionNotifyMsg& told) { LivePotions::Create(told.id(), {told.x(), 0, told.z()}); }
 void OnUsePotion::Process(const Protocol::UsePotionNotifyMsg& told) {
     if (IActor* actor = ActorManager::Instance().FindActorByNetId(told.actorid())) actor->Events().PotionGained(*actor);
+    World::Here().Service<OnTheGround>().drinker = told.actorid();
     LivePotions::Remove(told.id());
 }
 

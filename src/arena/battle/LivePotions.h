@@ -15,6 +15,8 @@ struct LivePotions {
     static void Create(int32_t netId, engine::Vec3 position);
     static void Remove(int32_t netId);
     static void RemoveAll();
+    /// What mends him now is the potion that he has just drunk. Ask once for each mending.
+    static bool HasMended(int32_t actorId);
 };
 
 namespace ArenaNet {

@@ -6,6 +6,7 @@
 #include "account/modes/ArenaRule.h"
 #include "account/team/Session.h"
 #include "arena/IArenaGame.h"
+#include "arena/battle/GameMode_Arena.h"
 #include "arena/battle/LiveMoves.h"
 #include "arena/battle/WorldInfo.h"
 #include "arena/net/ArenaExtensions.h"
@@ -55,9 +56,7 @@ public:
             callback(entered);
         });
     }
-    void EnterLevel() override {
-        if (const Arena_GameInfo* room = GameInfo()) StartArenaBattleUtil::EnterLevel(*room, false);
-    }
+    void Leave() override { GameMode_Arena::GoBackEarly(); }
 };
 
 }  // namespace

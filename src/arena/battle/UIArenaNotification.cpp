@@ -31,7 +31,8 @@ namespace game {
 
 RECORD_ENUM_NAMED(UIArenaNotification::Kind, "UIArenaNotification.Kind", Kill, Fall, Bonus, OurCapture, TheirCapture, Trunk)
 MEMBERS(UIArenaNotification, panel, labelKillerName, labelTargetName, labelKillBuffs, rootKillerPort, rootTargetPort, texKillerPort,
-        texTargetPort, switcherByKind, switcherByIsOurs)
+        texTargetPort, lighters, switcherByKind, switcherByIsOurs)
+RECORD_IN(UIArenaNotification, Lighter, root, texPort, labelName)
 
 namespace {
 
@@ -126,13 +127,8 @@ void UIArenaNotification::Tell(const ::Arena::Protocol::ChangeCaptureStateNotify
     if (told.teamflag() == 0 || !arena || Stage::CurrentMode().Type != GameModeType::Dominion) return;
     const bool isOurs = told.teamflag() == arena->MyTeamFlag();
     Notice notice{isOurs ? Kind::OurCapture : Kind::TheirCapture, isOurs};
-    std::string names;
     for (const int32_t id : told.actors())
-        if (const IActor* hero = Find(id)) {
-            names += (names.empty() ? "" : ", ") + std::string(NameOf(*hero).View());
-            if (notice.killerFace == 0) notice.killerFace = hero->Parameter().RaceType();
-        }
-    notice.killer = names;
+        if (const IActor* hero = Find(id)) notice.lighters.push_back({NameOf(*hero), hero->Parameter().RaceType()});
     Show(std::move(notice));
 }
 
@@ -164,6 +160,11 @@ void UIArenaNotification::Begin(const Notice& notice) {
     };
     face(rootKillerPort, texKillerPort, notice.killerFace);
     face(rootTargetPort, texTargetPort, notice.targetFace);
+    for (size_t i = 0; i < lighters.size(); ++i) {
+        const Face* who = i < notice.lighters.size() ? &notice.lighters[i] : nullptr;
+        face(lighters[i]->root, lighters[i]->texPort, who ? who->race : 0);
+        if (who) Write(lighters[i]->labelName, who->name);
+    }
     if (!panel) return;
     panel->Object().SetActive(true);
     panel->SetAlpha(1);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <vector>
 
 #include "battle/rules/actor/IActor.h"
 #include "battle/show/panel/UIBattleSubUi.h"
@@ -25,12 +26,23 @@ class UIArenaNotification : public UIBattleSubUi {
     COMPONENT(UIArenaNotification, UIBattleSubUi)
 public:
     enum class Kind : int32_t { Kill, Fall, Bonus, OurCapture, TheirCapture, Trunk };
+    struct Face {
+        String name;
+        int32_t race = 0;
+    };
     struct Notice {
         Kind kind = Kind::Kill;
         bool isOurs = true;  // it is good for the player's side
         String killer = Empty, target = Empty;
         int32_t killerFace = 0, targetFace = 0;  // races; 0: nobody's
         String text = Empty;
+        std::vector<Face> lighters = {};  // who has taken the lamp
+    };
+    struct Lighter {
+        Ref<GameObject> root;
+        Ref<UITexture> texPort;
+        Ref<UILabel> labelName;
+        static const RecordType Type;
     };
     void Init(const BattleSubUi&) override;
     void Show(Notice notice) { waiting.push_back(std::move(notice)); }
@@ -49,6 +61,7 @@ private:
     List<Ref<UILabel>> labelKillBuffs = Empty;  // one of them is seen, by whom it is good for
     Ref<GameObject> rootKillerPort, rootTargetPort;
     Ref<UITexture> texKillerPort, texTargetPort;
+    List<Ptr<Lighter>> lighters = Empty;
     Ptr<UISwitcherByString> switcherByKind;
     Ptr<UISwitcherByBool> switcherByIsOurs;
 

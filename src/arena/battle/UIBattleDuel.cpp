@@ -71,12 +71,13 @@ public:
         static const RecordType Type;
     };
 
-    void Show(const std::vector<bool>& wins, float stays) {
+    void Show(const std::vector<bool>& wins, bool isDraw, float stays) {
         constexpr float Comes = 0.25f, Fades = 0.5f, TurnsAfter = 0.6f;
         if (!panel || wins.empty()) return;
         Tweens& tweens = GetWorld().GetTweens();
         tweens.CancelAllOf(this);
         panel->Object().SetActive(true);
+        game::Show(stateDraw, isDraw);
         for (size_t i = 0; i < marks.size(); ++i) {
             game::Show(marks[i]->won, i < wins.size() && wins[i]);
             game::Show(marks[i]->lost, i < wins.size() && !wins[i]);
@@ -99,10 +100,11 @@ private:
     }
 
     Ref<UIPanel> panel;
+    Ref<GameObject> stateDraw;  // the last one was nobody's
     List<Ptr<Mark>> marks = Empty;
 };
 RECORD_IN(UIArenaRoundResult, Mark, won, lost, glow)
-MEMBERS(UIArenaRoundResult, panel, marks)
+MEMBERS(UIArenaRoundResult, panel, stateDraw, marks)
 
 /// The two, the rounds between them, and the clock.
 class UIBattleDuel : public UIBattleSubUi {
@@ -175,7 +177,7 @@ private:
         const auto all = size_t(arena->Rule() ? arena->Rule()->round : 0);
         const auto isDecidedFor = [&](TeamFlagType side) { return size_t(std::ranges::count(rounds, int32_t(side))) > all / 2; };
         const bool isLast = rounds.size() >= all || isDecidedFor(TeamFlagType::Red) || isDecidedFor(TeamFlagType::Blue);
-        Write(labelRound, Format("{0}Rnd", std::max(rounds.size() + !isLast, size_t(1))));
+        Write(labelRound, Localizer::LTFormat("ui.league.round", int32_t(std::max(rounds.size() + !isLast, size_t(1)))));
         const auto mark = [&](const List<Ptr<RoundMark>>& marks, int32_t flag) {
             for (size_t i = 0; i < marks.size(); ++i) {
                 const bool isPlayed = i < rounds.size(), isWon = isPlayed && rounds[i] == flag;
@@ -193,7 +195,8 @@ private:
         if (!roundResult || !arena || !arena->GameInfo() || !arena->Rule() || arena->MyTeamFlag() == 0) return;
         std::vector<bool> wins;
         for (const int32_t winner : arena->GameInfo()->rounds) wins.push_back(winner == arena->MyTeamFlag());
-        roundResult->Show(wins, float(arena->Rule()->roundStartDelay) / 1000);
+        const bool isDraw = !wins.empty() && arena->GameInfo()->rounds.back() == int32_t(TeamFlagType::None);
+        roundResult->Show(wins, isDraw, float(arena->Rule()->roundStartDelay) / 1000);
     }
     void Pop(int32_t seconds) {
         if (!rootCountdown) return;

@@ -10,6 +10,7 @@
 namespace game {
 
 /// How well a live server is heard. `BattleSubUi::form` says which: one of ArenaNet::Servers. While all is well it stays in the background.
+/// After some seconds without a word it says what that means: nobody else moves, and nothing is lost.
 class UIBattleNetworkLatency : public UIBattleSubUi {
     COMPONENT(UIBattleNetworkLatency, UIBattleSubUi)
 public:
@@ -25,14 +26,17 @@ protected:
                                                                                               : NS_Arena::TypeName);
         const int32_t latency = service ? service->Latency() : -1;
         if (std::exchange(shown, latency) == latency) return;
+        const bool isQuiet = service && service->IsConnected() && latency >= Dead;
+        game::Show(stateQuiet, isQuiet);
         ShowStrength(latency);
-        Write(labelNetworkType, Text(service, latency));
-        constexpr float Quiet = 0.3f;
+        Write(labelNetworkType, isQuiet ? String(Empty) : Text(service, latency));
+        constexpr float Quiet = 0.7f;
         Object().GetOrAdd<UIWidget>().SetAlpha(latency >= 0 && latency < Slow ? Quiet : 1);
     }
 
 private:
-    static constexpr int32_t Slow = 200;  // from here on a player feels it
+    static constexpr int32_t Slow = 200;   // from here on a player feels it
+    static constexpr int32_t Dead = 3000;  // ms without an answer
 
     static String Text(const NetworkService* service, int32_t latency) {
         constexpr int32_t Disconnected = 9999;
@@ -53,10 +57,11 @@ private:
     }
 
     Ref<UILabel> labelNetworkType;
+    Ref<GameObject> stateQuiet;
     List<Ref<UIWidget>> antennas = Empty;
     int32_t server = 0, shown = -2;
     int frame = 0;
 };
-MEMBERS(UIBattleNetworkLatency, labelNetworkType, antennas)
+MEMBERS(UIBattleNetworkLatency, labelNetworkType, stateQuiet, antennas)
 
 }  // namespace game

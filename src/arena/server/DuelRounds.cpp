@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "account/modes/ArenaRule.h"
 #include "arena/server/Actor.h"
@@ -106,12 +107,23 @@ private:
         world.Broadcast(ArenaPacketId::NET_ARENA_START_SUDDEN_DEATH_NOTIFY, Protocol::StartSuddenDeathNotifyMsg());
         Choke(1);
     }
-    /// Each second takes more than the last one.
+    /// Who has more of his health left; nobody where both have as much.
+    TeamFlagType Ahead() const {
+        float share[2] = {};
+        for (const auto& actor : world.Actors())
+            if (actor->IsHero()) share[actor->TeamFlag() == int32_t(TeamFlagType::Blue)] = actor->Hp() / std::max(actor->MaxHp(), 1.0f);
+        constexpr float Equal = 1e-4f;  // as far as can be reckoned
+        if (std::abs(share[0] - share[1]) < Equal) return TeamFlagType::None;
+        return share[0] > share[1] ? TeamFlagType::Red : TeamFlagType::Blue;
+    }
+    /// Each second takes more than the last one. Where one of them fells both, the round is his who stood better before it.
     void Choke(int32_t second) {
         constexpr float More = 0.05f;
         timer = world.After(1, [this, second] {
             if (IsOver() || !isFighting) return;
+            const TeamFlagType ahead = Ahead();
             EachHero([second](Actor& hero) { hero.Suffer(hero.MaxHp() * More * float(second)); });
+            if (!Stands(TeamFlagType::Red) && !Stands(TeamFlagType::Blue)) return EndRound(ahead);
             Choke(second + 1);
         });
     }

@@ -76,14 +76,20 @@ protected:
 private:
     // ---- the lamp ----
 
-    /// Who could light it: the side that stands there in strength, while no enemy does.
-    TeamFlagType Claimant(const CapturePoint& ring, int32_t required) const {
+    /// Who counts there.
+    std::vector<const Actor*> Standing(const CapturePoint& ring) const {
         constexpr float Reach = 12;  // the ring, and much room for whoever has walked a bow
         const Vec2 lamp{ring.Data().x, ring.Data().z};
-        int32_t count[2] = {};
+        std::vector<const Actor*> heroes;
         for (const int32_t id : ring.Actors())
             if (const Actor* actor = world.FindActor(id); actor && actor->IsHero() && !actor->IsDead() && actor->CanBeAt(lamp, Reach))
-                ++count[actor->TeamFlag() == int32_t(TeamFlagType::Blue)];
+                heroes.push_back(actor);
+        return heroes;
+    }
+    /// Who could light it: the side that stands there in strength, while no enemy does.
+    TeamFlagType Claimant(const CapturePoint& ring, int32_t required) const {
+        int32_t count[2] = {};
+        for (const Actor* hero : Standing(ring)) ++count[hero->TeamFlag() == int32_t(TeamFlagType::Blue)];
         if ((count[0] > 0) == (count[1] > 0) || std::max(count[0], count[1]) < std::max(1, required)) return TeamFlagType::None;
         return count[0] > 0 ? TeamFlagType::Red : TeamFlagType::Blue;
     }
@@ -115,8 +121,8 @@ private:
         paid = 0;
         Protocol::ChangeCaptureStateNotifyMsg message;
         message.set_teamflag(int32_t(side));
-        if (side != TeamFlagType::None)
-            for (const int32_t id : ring.Actors()) message.add_actors(id);
+        for (const Actor* hero : side != TeamFlagType::None ? Standing(ring) : std::vector<const Actor*>())
+            if (hero->TeamFlag() == int32_t(side)) message.add_actors(hero->Id());
         world.Broadcast(ArenaPacketId::NET_ARENA_CHANGE_CAPTURE_STATE_NOTIFY, message);
     }
     /// For the second that has just gone by.

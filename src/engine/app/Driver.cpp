@@ -274,8 +274,8 @@ bool Driver::ListenTo(const Line& line) {
     return true;
 }
 
-bool Driver::StandStill(const Line&) {
-    stands = true;
+bool Driver::StandStill(const Line& line) {
+    stands = line.rest != "off";
     return true;
 }
 

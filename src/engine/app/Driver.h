@@ -24,7 +24,8 @@ namespace engine {
 ///     texts                     prints every visible text
 ///     sleep 2                   seconds of the game's time
 ///     listen steps.txt          does lines as they are appended to that file; what can't be done is told, and the next one follows
-///     still                     from then on the game stands while that file has no more lines: for whoever needs time to think
+///     still                     from then on the game stands while that file has no more lines: for whoever needs time to think.
+///                               `still off` lets it go on
 ///     quit
 ///
 /// Everything after # is a note. Programs add steps of their own by DriverStep.

@@ -4,27 +4,30 @@
 #include <optional>
 
 #include "account/hero/ActorDescTool.h"
-#include "account/hero/ActorSchemaUtil.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ManorDefenseDescTool.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/progress/UnlockManager.h"
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
 #include "data/GameType.h"
+#include "data/ItemTypeUtil.h"
 #include "data/ManorRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/WorldBossRecords.h"
+#include "screens/boss/WorldBossUtil.h"
 #include "screens/boss/WorldBossView.h"
 #include "screens/manor/ManorDefenseView.h"
 #include "screens/parts/economy/Locations.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/menu/NextStep.h"
 #include "screens/parts/menu/Ways.h"
 #include "text/Localizer.h"
@@ -37,14 +40,6 @@ namespace {
 using Places = LocationKind::Places;
 
 const ArenaBalanceData& Arena() { return *BalanceManager::GetArenaBalanceData(); }
-
-/// Strongest first.
-std::vector<int32_t> HeroPowers() {
-    std::vector<int32_t> powers;
-    for (const auto& hero : Team().actors) powers.push_back(ActorSchemaUtil::CalcBattlePower(*hero, 1, 15));
-    std::ranges::sort(powers, std::greater());
-    return powers;
-}
 
 LocationContext Gate(UnlockId content) {
     LocationContext context;
@@ -72,15 +67,13 @@ void FindRaids(const LocationWish& wish, Places& places) {
             }
         }
     // The hardest that the heroes are ready for; without one the easiest of all.
-    std::vector<int32_t> powers;
+    const int32_t strongest = HeroPower::OfBest(1, int32_t(EquipPresetIdx::Raid));
     int32_t easiest = INT32_MAX, hardest = -1;
     for (const auto& card : Arena().raidCards)
         for (const auto& degree : card->degrees) {
             if (!wish.IsIn(degree->rewards)) continue;
             easiest = std::min(easiest, degree->degree);
-            if (powers.empty()) powers = HeroPowers();
-            if (Team().raid && Team().raid->CheckRequirements(*degree, Team(), powers.empty() ? 0 : powers.front()))
-                hardest = std::max(hardest, degree->degree);
+            if (Team().raid && Team().raid->CheckRequirements(*degree, Team(), strongest)) hardest = std::max(hardest, degree->degree);
         }
     if (easiest != INT32_MAX) LocationKind::Add(places, 0, hardest >= 0 ? hardest : easiest);
 }
@@ -118,21 +111,16 @@ const WorldBossData* Boss() { return UnlockManager::IsFeatureOpen(FeatureType::W
 void FindBoss(const LocationWish& wish, Places& places) {
     const WorldBossData* boss = wish.type == GameResourceType::Item ? Boss() : nullptr;
     if (!boss) return;
-    std::vector<int32_t> powers;
-    int64_t together = 0;
+    const int32_t own = WorldBossUtil::PowerAlone(*boss);
     const auto add = [&](int32_t difficulty, int32_t step) { LocationKind::Add(places, difficulty, step); };
     std::optional<std::pair<int32_t, int32_t>> best;
     for (const auto& difficulty : boss->difficulties)
         for (int32_t step = 0; step < int32_t(difficulty->steps.size()); ++step) {
             const auto* extra = difficulty->GetExtraRewards(step);
             if (!wish.IsIn(difficulty->basicRewards) && !(extra && wish.IsIn(*extra))) continue;
-            if (powers.empty()) {
-                powers = HeroPowers();
-                for (size_t i = 0; i < powers.size() && int32_t(i) <= boss->maxSubActorNum; ++i) together += powers[i];
-            }
             const int32_t game = GameType::Make(GameCategoryType::WorldBoss, boss->season, step + difficulty->type);
-            const int32_t asked = Arena().CalcSuggestedBattlePower(game, 0, false) / std::max(1, boss->maxEntryNum);
-            if (together < asked) return best ? add(best->first, best->second) : add(difficulty->type, step);
+            if (own < Arena().CalcSuggestedBattlePower(game, 0, false))
+                return best ? add(best->first, best->second) : add(difficulty->type, step);
             best = {difficulty->type, step};
         }
     if (best) add(best->first, best->second);
@@ -163,14 +151,29 @@ const LocationKind bosses({.type = UILocationType::WorldBoss,
                            .look = LookAtBoss,
                            .go = GoToBoss});
 
+void GoWithCandles(int32_t degree) {
+    const auto page = std::make_shared<WorldBossViewParam>();
+    page->selectedDegree = degree;
+    ViewLoader::Instance().Push(ViewType::WorldBossView, page);
+}
+/// Whoever hasn't met him yet doesn't begin with one candle.
+const Fills ways([] {
+    Ways::worldBoss = [] {
+        constexpr int32_t AsLastTime = -1;
+        const WorldBossData* boss = Boss();
+        const bool isNew = boss && !Session::Instance().TeamSaveData()->HasMetWorldBoss(boss->season);
+        GoWithCandles(isNew ? WorldBossUtil::FittingDegree(*boss) : AsLastTime);
+    };
+});
+
 /// As long as he has something left for today.
 NextStep ToBoss() {
     const WorldBossData* boss = Boss();
     const LocationContext today = LookAtBoss({.type = UILocationType::WorldBoss});
     if (!today.canGetNow || boss->difficulties.empty()) return {};
-    const int32_t race = ArenaDescTool::GetBossRaceType(*boss->difficulties[0]);
-    return {ActorDescTool::GetActorName(race), today.desc, race,
-            [] { ViewLoader::Instance().Push(ViewType::WorldBossView, std::make_shared<WorldBossViewParam>()); }};
+    const int32_t degree = WorldBossUtil::FittingDegree(*boss);
+    const int32_t race = ArenaDescTool::GetBossRaceType(*boss->GetDifficultyData(degree));
+    return {ActorDescTool::GetActorName(race), today.desc, race, [degree] { GoWithCandles(degree); }};
 }
 const NextStep::Offers offers(NextStep::Kind::GreatBoss, ToBoss);
 

@@ -1,5 +1,7 @@
 #include "screens/boss/WorldBossUtil.h"
 
+#include <algorithm>
+
 #include "account/modes/WorldBossRules.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -12,12 +14,20 @@
 #include "data/TeamRecords.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "server/AskServer.h"
 #include "server/requests/WorldBossRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 
 namespace game {
+
+int32_t WorldBossUtil::PowerAlone(const WorldBossData& season) {
+    return HeroPower::OfBest(size_t(season.maxEntryNum * (season.maxSubActorNum + 1)));
+}
+int32_t WorldBossUtil::FittingDegree(const WorldBossData& season) {
+    return WorldBossRules::FindRecommendDegree(season, PowerAlone(season) / std::max(1, season.maxEntryNum));
+}
 
 void WorldBossUtil::RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail) {
     const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(TimeUtil::GetCurrentServerTick());

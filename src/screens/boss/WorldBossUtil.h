@@ -5,10 +5,16 @@
 
 namespace game {
 
+struct WorldBossData;
 struct WorldBossSchema;
 
 /// What leads to great bosses, and what is asked before. Each check says itself what stands in the way.
 struct WorldBossUtil {
+    /// Of as many heroes as stand there together: whoever goes alone brings all of them.
+    static int32_t PowerAlone(const WorldBossData& season);
+    /// The hardest that they are up to.
+    static int32_t FittingDegree(const WorldBossData& season);
+
     /// Brings the account's entry of the season up to date. An error is told as any.
     static void RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail = nullptr);
     static bool PreCheckStartWorldBoss(int32_t season, bool isHelper, bool showMsg);

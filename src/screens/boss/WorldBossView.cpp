@@ -1,11 +1,8 @@
 #include "screens/boss/WorldBossView.h"
 
 #include <algorithm>
-#include <functional>
-#include <numeric>
 
 #include "account/hero/ActorDescTool.h"
-#include "account/hero/ActorSchemaUtil.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/WorldBossRules.h"
 #include "account/team/Session.h"
@@ -35,6 +32,7 @@
 #include "screens/boss/WorldBossUtil.h"
 #include "screens/friend/FriendUtil.h"
 #include "screens/friend/UIFriendCommonRewardPopup.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/RaidPopups.h"
 #include "screens/raid/UIArenaRewardInfo.h"
@@ -89,15 +87,6 @@ List<Ptr<UIWorldBossTopRankerListElemSource>> FirstOf(const Best::ResponseData& 
             team->name, guild ? guild->name : String(Empty), guild ? guild->mark : 0, hero ? hero->race : 0}));
     }
     return first;
-}
-
-/// Of as many heroes as stand there together: whoever goes alone brings all of them.
-int32_t OwnPower(const WorldBossData& season) {
-    std::vector<int32_t> powers;
-    for (const auto& hero : Team().actors) powers.push_back(ActorSchemaUtil::CalcBattlePower(*hero, 0, 15));
-    std::ranges::sort(powers, std::greater());
-    powers.resize(std::min(powers.size(), size_t(season.maxEntryNum * (season.maxSubActorNum + 1))));
-    return std::reduce(powers.begin(), powers.end());
 }
 
 }  // namespace
@@ -197,7 +186,10 @@ void WorldBossView::SetDegree(int32_t value) {
     Write(labelDegree, Localizer::LTFormat("code.worldbossview.5", value));
     Write(labelStep, Localizer::LTFormat("code.worldbossview.6", value, MaxDegree()));
     Write(labelSuggestedTeamBattlePower, FormatValue(Rows().CalcSuggestedBattlePower(GameTypeNow(), -1, false)).Text("N0"));
-    Write(labelOwnBattlePower, FormatValue(OwnPower(*season)).Text("N0"));
+    const int32_t each = season->maxSubActorNum + 1;
+    Write(labelOwnBattlePower,
+          Localizer::LTFormat("ui.worldboss.power", std::min(int32_t(Team().actors.size()), season->maxEntryNum * each),
+                              WorldBossUtil::PowerAlone(*season), HeroPower::OfBest(size_t(each))));
     ShowRewards();
     ShowBoss();
 }

@@ -127,17 +127,23 @@ void DominionView::RefreshLeagueInfo() {
 
 /// Whoever is new finds out soon who is near.
 void DominionView::RegisterLeague() {
-    AskServer<GameRequest::RegisterDominionLeague>({}, Here([this](const auto&) {
-                                                       AskServer<GameRequest::GetDominionLeagueInfo>({}, Here([this](const auto& answer) {
-                                                                                                         League().leagueId =
-                                                                                                             answer.leagueId;
-                                                                                                         League().mmr = answer.mmr;
-                                                                                                         _rank = answer.rank;
-                                                                                                         RefreshLeagueInfo();
-                                                                                                         if (!answer.leagueId.empty())
-                                                                                                             RequestRankingList();
-                                                                                                     }));
-                                                   }));
+    AskServer<GameRequest::RegisterDominionLeague>({}, Here([this](const auto&) { AskForLeague(1); }));
+}
+/// In so many seconds, and then each minute until there is one.
+void DominionView::AskForLeague(float wait) {
+    constexpr float Minute = 60;
+    const auto take = Here([this](const auto& answer) {
+        DominionSchema& league = League();
+        league.lp = answer.lp;
+        league.leagueId = answer.leagueId;
+        league.mmr = answer.mmr;
+        league.tier = answer.tier;
+        _rank = answer.rank;
+        RefreshLeagueInfo();
+        league.leagueId.empty() ? AskForLeague(Minute) : RequestRankingList();
+    });
+    const auto ask = [take] { AskServer<GameRequest::GetDominionLeagueInfo>({}, take); };
+    GetWorld().GetTweens().After(this, wait, Here(ask), TweenClock::Unscaled);
 }
 void DominionView::RequestRankingList() {
     Show(stateWaitingLeagueInfo, true);

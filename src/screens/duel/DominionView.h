@@ -27,6 +27,7 @@ private:
     void Refresh();
     void RefreshLeagueInfo();
     void RegisterLeague();
+    void AskForLeague(float wait);
     void RequestRankingList();
     void ConnectToYard();
     void Listen(NS_Lobby& yard);

@@ -143,14 +143,7 @@ void UIGotchaCoinChargePopup::CheckAndShow(const GotchaData* gotchaData, Request
         return;
     }
     const int32_t amber = GameResourceDataUtil::GetTotalPointCost(ChargeGotchaCoinSequence(lacking).Resources(), GameResourceType::Crystal);
-    if (Team().crystal < amber) {
-        UIMessagePopup::Show(Empty, Localizer::LT("code.uigotchacoinchargepopup.1"), Empty, UIMessagePopup::OwnNo,
-                             [callback](UIPopupResult result) {
-                                 callback(false);
-                                 if (result == UIPopupResult::Yes) Ways::specialShop("Crystal", nullptr);
-                             });
-        return;
-    }
+    if (Team().crystal < amber) return OfferAmber("code.uigotchacoinchargepopup.1", callback);
     UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uigotchacoinchargepopup.2", amber, lacking), Empty, UIMessagePopup::OwnNo,
                          [callback, lacking](UIPopupResult result) {
                              if (result == UIPopupResult::Yes) ChargeGotchaCoinSequence::Run(lacking, callback);

@@ -14,11 +14,14 @@
 #include "screens/economy/GotchaPickViewParam.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
+#include "screens/parts/menu/Ways.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "screens/parts/report/ReportPopups.h"
 #include "server/requests/GotchaRequests.h"
 #include "server/requests/ShopRequests.h"
+#include "text/Localizer.h"
 #include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -187,6 +190,13 @@ void UseGotchaTicketSequence::Present(const ResultCallback& report, const GameRe
 
 // ---- their currencies ----
 
+void OfferAmber(const char* question, RequestSequence::ResultCallback callback) {
+    UIMessagePopup::Show(Empty, Localizer::LT(question), Empty, UIMessagePopup::OwnNo, [callback](UIPopupResult result) {
+        callback(false);
+        if (result == UIPopupResult::Yes) Ways::specialShop("Crystal", nullptr);
+    });
+}
+
 void ChargeGotchaCoinSequence::Run(int32_t amount, ResultCallback callback) {
     StartFlow<ChargeGotchaCoinSequence>(std::move(callback), amount);
 }
@@ -208,9 +218,8 @@ void ChargePetCoinSequence::RunFor(int32_t lacking, ResultCallback callback) {
 }
 void ChargePetCoinSequence::PreCheck(ResultCallback report) {
     const GameResources charge = GotchaDataUtil::MakePetCoinCharge(_count);
-    if (!GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetCosts(charge), Team(), Now()))
-        return Refuse(report, "Error_NotEnoughPetCoin");  // whoever can't pay was never asked for Amber
-    CheckResources(report, charge);
+    if (GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetCosts(charge), Team(), Now())) return CheckResources(report, charge);
+    OfferAmber("code.uipetcoinchargepopup.1", report);
 }
 void ChargePetCoinSequence::Ask(ResultCallback report) {
     const GameResources charge = GotchaDataUtil::MakePetCoinCharge(_count);

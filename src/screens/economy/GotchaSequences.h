@@ -60,6 +60,9 @@ private:
     const GotchaData* _gotchaData = nullptr;
 };
 
+/// What is to be bought takes more Amber than there is: asks whether to go where some can be got. The callback then hears false.
+void OfferAmber(const char* question, RequestSequence::ResultCallback callback);
+
 /// Star pins for Amber. Whoever starts it has asked already.
 class ChargeGotchaCoinSequence : public RequestSequence {
 public:

@@ -171,6 +171,7 @@ public:
         const auto param = std::make_shared<AdventMissionViewParam>();
         param->selectedMissionSetType = MissionSetType::Event;
         param->selectedMissionType = SubType();
+        param->selectedDegree = ChosenMission::FittingDegree(Team().GetMission(SubType()));
         ViewLoader::Instance().Push(ViewType::AdventMissionView, param);
     }
 

@@ -34,7 +34,7 @@ public:
     void UpdateLoadingProgress(int32_t) override {}
     void GetWorldInfo(Func<void(Arena::ResultCode)> callback) override { callback(Arena::ResultCode::Ok); }
     void EnterGame(Func<void(Arena::ResultCode)>) override {}
-    void EnterLevel() override {}
+    void Leave() override {}
 
     /// How far everybody is after a share of the time.
     void Show(float share) {

@@ -91,8 +91,7 @@ void CollectionViewContextHeroInfo::RefreshUi() {
     if (tab == "Ability") {
         if (listAttrTagForAbility) listAttrTagForAbility->SetSourceList(UIActorRaceTagInfoSource::Of(hero->CachedRaceData()->tag)).Renew();
         if (infoAtkFactor) infoAtkFactor->SetSource(hero);
-    } else if (tab == "Skill") RefreshSkills();
-    else if (tab == "AwkSkill") RefreshAwkSkills();
+    } else if (tab == "AwkSkill") RefreshAwkSkills();
     else if (tab == "Relation") {
         const InnRelationData* relation = BalanceManager::GetInnBalanceData()->FindRelationData(hero->race);
         if (switcherHasRelationData) switcherHasRelationData->Switch(relation && !relation->conds.empty());
@@ -114,6 +113,7 @@ void CollectionViewContextHeroInfo::HasGrown() {
         isSettingBar = false;
     }
     if (View()) View()->RefreshSelectedActorRelatedInfos();
+    if (tabInfo && tabInfo->Source() == "Skill") RefreshSkills();  // they go no further than he does
 }
 
 void CollectionViewContextHeroInfo::OffsetLevel(int32_t offset) {
@@ -154,6 +154,8 @@ void CollectionViewContextHeroInfo::PreEnchantAndAwakeningLev() {
 
 void CollectionViewContextHeroInfo::RefreshSkills() {
     const RaceData* race = hero->CachedRaceData();
+    for (const auto& skill : hero->skills)
+        skill->level = std::min(skill->level, std::max(1, SkillSchemaUtil::GetMaxActorSkillLevel(skill->sid, *hero)));
     List<Ptr<UnifiedSkillSchema>> skills = UnifiedSkillSchemaUtil::ToUnified(hero->skills);
     for (const auto& attr : race->attrDatas)  // what he is at heart, as far as it is a skill
         if (const SkillData* skill = SkillRules().FindSkillData(attr->refSkillType))
@@ -214,7 +216,7 @@ void CollectionViewContextHeroInfo::RefreshSkillLevel() {
     }
     const auto alone = UIActorAbilityCompareInfoSource::OfAttribute(*hero, selectedAttrType, level);
     if (infoCompareAttribute) infoCompareAttribute->SetSource(alone);
-    if (listAttrMonsterBuff && selectedAttrType == Monster) listAttrMonsterBuff->SetSourceList(alone->ListGains(*attr)).Renew();
+    if (selectedAttrType == Monster) alone->ShowGains(listAttrMonsterBuff, *attr);
 }
 
 void CollectionViewContextHeroInfo::SetSkillLevel(int32_t level) {

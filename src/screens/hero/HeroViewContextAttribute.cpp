@@ -12,6 +12,7 @@
 #include "engine/object/Members.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/parts/item/CostList.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 
@@ -19,7 +20,7 @@ namespace game {
 
 MEMBERS(HeroViewContextAttribute, listAttribute, infoAttribute, infoCompareAttribute, listAttrMonsterBuff, listAttributeCondition,
         listMaterial, labelGoldCost, labelLevel, labelStory, labelAttrMonsterName, labelAttrMonsterDesc, switcherCanAttributeLevelUp,
-        switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster, switcherHasCondition)
+        switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster, switcherHasCondition, attrMonsterNotifier)
 METHODS(HeroViewContextAttribute, OnSelectedAttribute, OnSelectedAttrMonster, OnLevelUp)
 
 namespace {
@@ -50,6 +51,7 @@ void HeroViewContextAttribute::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     }
     if (listAttribute) listAttribute->SetSkills(hero, skills);
     Write(labelAttrMonsterDesc, ActorDescTool::BuildAttrAbilityDesc(race->tag & int32_t(RaceTag::AttrTagMask)));
+    ShowElement(*hero);
 
     const int32_t wanted = std::exchange(Param()->startupActorAttrType, -1);
     const int32_t type = wanted != -1 ? wanted : Friendship;
@@ -89,7 +91,6 @@ void HeroViewContextAttribute::Refresh() {
     const GameResources& costs = attr->GetCosts(level);
     const bool isUnlocked = attr->IsUnlocked(hero->race, hero->grade, hero->level);
     Write(labelLevel, Format("{0}", level));
-    Write(labelAttrMonsterName, Localizer::LTFormat("code.heroviewcontextattribute.6", level, ActorDescTool::GetActorName(hero->race)));
     Switch(switcherIsUnlocked, isUnlocked);
     Switch(switcherIsMaxLevel, level >= attr->maxLevel);
     Switch(switcherCanAttributeLevelUp, !ActorGrowth::ToLevelUpAttr(*hero, selectedAttrType, Team()) && HasThings(costs));
@@ -98,7 +99,20 @@ void HeroViewContextAttribute::Refresh() {
     ListConditions(*attr, level);
     const auto alone = UIActorAbilityCompareInfoSource::OfAttribute(*hero, selectedAttrType, isUnlocked ? level : 0);
     if (infoCompareAttribute) infoCompareAttribute->SetSource(alone);
-    if (listAttrMonsterBuff && selectedAttrType == Monster) listAttrMonsterBuff->SetSourceList(alone->ListGains(*attr)).Renew();
+    if (selectedAttrType == Monster) alone->ShowGains(listAttrMonsterBuff, *attr);
+}
+
+/// The way to the element says how far that has grown, and whether it can go on, whatever is chosen.
+void HeroViewContextAttribute::ShowElement(const ActorSchema& hero) {
+    const ActorAttrData* element = hero.CachedRaceData()->FindAttrData(Monster);
+    if (!element) return;
+    Write(labelAttrMonsterName, Localizer::LTFormat("code.heroviewcontextattribute.6", ActorGrowth::GetAttrLevel(hero, *element),
+                                                    ActorDescTool::GetActorName(hero.race)));
+    if (!attrMonsterNotifier) return;
+    const auto about = std::make_shared<ActorAttributeContext>();
+    about->actor = Hero();
+    about->attributeType = Monster;
+    attrMonsterNotifier->SetContext(about);
 }
 
 void HeroViewContextAttribute::ListConditions(const ActorAttrData& attr, int32_t level) {

@@ -8,6 +8,7 @@
 
 namespace game {
 
+class UIActorAttributeContextNotifier;
 struct ActorAttrData;
 
 /// A hero's character: what he is at heart grows by what he has done.
@@ -26,6 +27,7 @@ protected:
 private:
     void Select(int32_t attrType);
     void Refresh();
+    void ShowElement(const ActorSchema& hero);
     void ListConditions(const ActorAttrData& attr, int32_t level);
     const ActorAttrData* Selected() const;
 
@@ -37,6 +39,7 @@ private:
     Ref<UIGameResourceList> listMaterial;
     Ref<UILabel> labelGoldCost, labelLevel, labelStory, labelAttrMonsterName, labelAttrMonsterDesc;
     Ptr<UISwitcherByBool> switcherCanAttributeLevelUp, switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster, switcherHasCondition;
+    Ref<UIActorAttributeContextNotifier> attrMonsterNotifier;
     int32_t selectedAttrType = -1;
 };
 

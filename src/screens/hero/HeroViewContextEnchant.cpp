@@ -88,7 +88,7 @@ void HeroViewContextEnchant::Show(const Ptr<Offer>& offer, int32_t times) const 
     if (!offer) return;
     const ActorEnchantData& grain = *Rules().GetEnchantData(Hero()->grade);
     WriteGoldCost(offer->labelGoldCost, grain.costs, times);
-    Write(offer->labelActorCardCost, Format("{0:N0}", times * grain.reqCardNum));
+    WriteCost(offer->labelActorCardCost, times * grain.reqCardNum, CardsOf(*Hero())->count);
     Write(offer->labelEnchantBtn, Localizer::LTFormat("code.heroviewcontextenchant.1", times));
 }
 

@@ -44,7 +44,7 @@ MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, in
         objDefaultPresetHasEquipped, objRaidPresetHasEquipped, objPvpPresetHasEquipped, modelViewer, tabEquipType, labelPower, labelBagSize,
         labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
         switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell,
-        listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge)
+        listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge, switcherIsNoDefaultAndHasNoEquippedItem)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
         ShowRecommendedEquip, SwitchToSellMode, SwitchToEquipMode, SellItem, KeepAfterAll, ExtendBagSize)
@@ -53,12 +53,14 @@ namespace {
 
 void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 
+/// Where an outfit has nothing of a kind, the road's things count: in battles, so on this page, too.
+constexpr int32_t EveryKind = 15;
+
 /// What differs from tab to tab. An unknown one is like the first.
 struct Tab {
     const char* name;
     Ptr<EquipFilterContext> (*filter)();
     void (TeamSaveData::*markAsSeen)(int64_t);
-    int32_t presetFlag;    // which other kinds preset 0 lends while this tab shows a preset
     bool remembersFilter;  // until the next visit
     const char* nothingToTakeOff;
 };
@@ -68,10 +70,10 @@ Ptr<EquipFilterContext> Make() {
 }
 const Tab& TabOf(const String& name) {
     static const Tab tabs[] = {
-        {"Equip", Make<EquipFilterContext>, &TeamSaveData::SetLatestEquipmentTimestamp, 14, true, "code.heroviewcontextequip.7"},
-        {"Rune", Make<EquipRuneFilterContext>, &TeamSaveData::SetLatestRuneTimestamp, 13, true, "code.heroviewcontextequip.7"},
-        {"ElStone", Make<EquipElStoneFilterContext>, &TeamSaveData::SetLatestElStoneTimestamp, 11, true, "code.heroviewcontextelstone.1"},
-        {"Pet", Make<EquipPetFilterContext>, &TeamSaveData::SetLatestPetTimestamp, 7, false, "code.heroviewcontextpet.2"},
+        {"Equip", Make<EquipFilterContext>, &TeamSaveData::SetLatestEquipmentTimestamp, true, "code.heroviewcontextequip.7"},
+        {"Rune", Make<EquipRuneFilterContext>, &TeamSaveData::SetLatestRuneTimestamp, true, "code.heroviewcontextequip.7"},
+        {"ElStone", Make<EquipElStoneFilterContext>, &TeamSaveData::SetLatestElStoneTimestamp, true, "code.heroviewcontextelstone.1"},
+        {"Pet", Make<EquipPetFilterContext>, &TeamSaveData::SetLatestPetTimestamp, false, "code.heroviewcontextpet.2"},
     };
     for (const Tab& tab : tabs)
         if (name == tab.name) return tab;
@@ -107,7 +109,7 @@ void HeroViewContextGear::OnEnter() {
 
 /// All of it counts as seen, and numbers are told for the everyday outfit again.
 void HeroViewContextGear::OnExit() {
-    View()->SetCurPresetIdx(0, 15, true);
+    View()->SetCurPresetIdx(0, EveryKind, true);
     if (TeamSaveData* saved = Session::Instance().TeamSaveData()) (saved->*TabOf(GetName()).markAsSeen)(TimeUtil::GetCurrentServerTick());
 }
 void HeroViewContextGear::OnCleanup() {
@@ -121,7 +123,7 @@ void HeroViewContextGear::Remember() {
 }
 
 void HeroViewContextGear::OnSelectedActor(const Ptr<ActorSchema>&) {
-    View()->SetCurPresetIdx(0, TabOf(GetName()).presetFlag, true);
+    View()->SetCurPresetIdx(0, EveryKind, true);
     if (tabEquipSet && HasOutfits()) tabEquipSet->Init(0);
     else Renew();
     // What was chosen before another screen was opened from here.
@@ -138,7 +140,7 @@ void HeroViewContextGear::OnAccountChanged() {
     if (Hero() && listUnequippedItem && listUnequippedItem->Sources().size() != Spare().size()) RenewUnequippedItemList();
 }
 void HeroViewContextGear::ChangeEquipSet(int32_t presetIdx) {
-    View()->SetCurPresetIdx(presetIdx, TabOf(GetName()).presetFlag, false);
+    View()->SetCurPresetIdx(presetIdx, EveryKind, false);
     Renew();
 }
 
@@ -170,31 +172,34 @@ Ptr<UIItemInfoParam> HeroViewContextGear::AboutItems() const {
 
 void HeroViewContextGear::RenewEquippedItemList() {
     if (!listEquippedItem) return;
-    List<Ptr<ItemSchema>> worn = Empty;
-    const auto slots = OutfitChoice::Slots(GetName());
-    for (const auto& item : std::as_const(*Hero()).GetPresetEquips(View()->CurPresetIdx()))
-        if (item && std::ranges::find(slots, Global::GetFirstEquipSlotType(KindOf(*item))) != slots.end()) worn.push_back(item);
+    const List<Ptr<ItemSchema>> worn = WornIn(View()->CurPresetIdx());
     listEquippedItem->presetIdx = View()->CurPresetIdx();
-    listEquippedItem->postProcessor = [about = AboutItems()](UIItemListElem& element) { element.SetParamOnly(about); };
+    listEquippedItem->postProcessor = [this, about = AboutItems()](UIItemListElem& element) {
+        element.SetParamOnly(about);
+        SetMarks(element);
+    };
     listEquippedItem->selectionValidator = [](UIItemListElem& element) { return element.Source() && element.Source()->CachedItemData(); };
     listEquippedItem->SetSourceList(worn).Renew();
     const auto places = listEquippedItem->ContElems();
     for (size_t i = 0; i < places.size(); ++i)
         if (places[i]) places[i]->slotType = listEquippedItem->predefinedEquipSlotTypes.ValueAt(int64_t(i));
     Switch(switcherCanAutoUnequip, !worn.empty());
+    Switch(switcherIsNoDefaultAndHasNoEquippedItem, View()->CurPresetIdx() != 0 && worn.empty() && !WornIn(0).empty());
     ShowPet(worn);
 }
 
 /// A light on each outfit in which he has something of this kind.
 void HeroViewContextGear::ShowOutfits() {
-    const auto slots = OutfitChoice::Slots(GetName());
     const Ref<GameObject>* lights[] = {&objDefaultPresetHasEquipped, &objRaidPresetHasEquipped, &objPvpPresetHasEquipped};
-    for (int32_t preset = 0; preset < int32_t(std::size(lights)); ++preset) {
-        const auto worn = std::as_const(*Hero()).GetPresetEquips(preset);
-        Show(*lights[preset], std::ranges::any_of(worn, [&](const Ptr<ItemSchema>& item) {
-            return item && std::ranges::find(slots, Global::GetFirstEquipSlotType(KindOf(*item))) != slots.end();
-        }));
-    }
+    for (int32_t preset = 0; preset < int32_t(std::size(lights)); ++preset) Show(*lights[preset], !WornIn(preset).empty());
+}
+/// Of this tab's kind.
+List<Ptr<ItemSchema>> HeroViewContextGear::WornIn(int32_t presetIdx) const {
+    List<Ptr<ItemSchema>> worn = Empty;
+    const auto slots = OutfitChoice::Slots(GetName());
+    for (const auto& item : std::as_const(*Hero()).GetPresetEquips(presetIdx))
+        if (item && std::ranges::find(slots, Global::GetFirstEquipSlotType(KindOf(*item))) != slots.end()) worn.push_back(item);
+    return worn;
 }
 void HeroViewContextGear::ShowPet(const List<Ptr<ItemSchema>>& worn) {
     if (!modelViewer) return;
@@ -300,12 +305,23 @@ int32_t HeroViewContextGear::PowerWith(const Ptr<ItemSchema>& item, int32_t slot
     return ActorSchemaUtil::CalcBattlePower(*HeroWith(item, slot), View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
 }
 
+/// On the shelf, and on the hero.
+void HeroViewContextGear::SetMarks(UIItemListElem& element) const {
+    const bool isThere = element.Source() && element.Source()->type != 0;
+    element.SetTagActive("Lock", isThere && element.Source()->locked);
+    element.SetTagActive("Potential", isThere && _filterCtx && _filterCtx->sorterType == "Potential");
+}
 void HeroViewContextGear::SetTags(UIItemListElem& element) const {
     element.SetTagActive("Unable", Hero() && !ItemSchemaUtil::CanEquip(*element.Source(), *Hero()));
-    element.SetTagActive("Lock", element.Source()->locked);
+    SetMarks(element);
 }
 void HeroViewContextGear::RefreshCompareTags() {
     if (!Hero() || !listUnequippedItem) return;
+    for (UIItemListElem* place : listEquippedItem ? listEquippedItem->ContElems() : List<UIItemListElem*>(Empty)) {
+        if (!place) continue;
+        SetMarks(*place);
+        place->RefreshTags();
+    }
     for (UIItemListElem* element : listUnequippedItem->ContElems()) {
         if (!element) continue;
         SetTags(*element);

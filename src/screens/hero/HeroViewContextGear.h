@@ -54,12 +54,14 @@ private:
     void RenewEquippedItemList();
     void RenewUnequippedItemList();
     void ChooseUsable();
+    void SetMarks(UIItemListElem& element) const;
     void SetTags(UIItemListElem& element) const;
     void RefreshCompareTags();
     /// Where a thing would go; 0: nowhere.
     void LightPlace(int32_t slot);
     EquipSlotType ChosenPlace() const;
     void ShowOutfits();
+    List<Ptr<ItemSchema>> WornIn(int32_t presetIdx) const;
     void ShowPet(const List<Ptr<ItemSchema>>& worn);
     void OpenRecommendedEquip(const Ptr<RecommendedEquipPlace>& place);
     engine::Routine Compare();
@@ -94,6 +96,7 @@ private:
     Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost, labelTotalSellPrice, labelSellEquipCount;
     Ptr<UISwitcherByBool> switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
         switcherCanWear, switcherReplaces, switcherIsSelling, switcherIsSelectedItemToSell;
+    Ptr<UISwitcherByBool> switcherIsNoDefaultAndHasNoEquippedItem;  // the road's things count here
     // ---- what a young company has no use for yet isn't there ----
     Ptr<UISwitcherByBool> switcherHasOutfits, switcherHasMany, switcherHasForge;
 

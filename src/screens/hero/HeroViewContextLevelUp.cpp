@@ -19,12 +19,14 @@
 #include "engine/object/World.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/UIUseActorExpPotionPopup.h"
+#include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/hero/UIActorInfoDetailPopup.h"
 #include "screens/social/UIMailBoxPopup.h"
 #include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIButtonVantorEvent.h"
 #include "ui/UIProgressBarFiller.h"
@@ -32,7 +34,7 @@
 namespace game {
 
 MEMBERS(HeroViewContextLevelUp, listItem, infoActor, infoNextLevel, barExp, switcherCanLevelUp, switcherHasExpPotion)
-METHODS(HeroViewContextLevelUp, OnShowUseActorExpPotionPopup)
+METHODS(HeroViewContextLevelUp, OnShowUseActorExpPotionPopup, FindPotion)
 
 static constexpr int32_t FirstPotion = 50000, LastPotion = 50099;
 
@@ -90,7 +92,6 @@ void HeroViewContextLevelUp::RenewExpPotionList() {
         button.onPressEnd.Add(this, [this](GameObject&) { UseItemEnd(); });
     };
     listItem->SetSourceList(potions).Renew();
-    if (switcherHasExpPotion) switcherHasExpPotion->Switch(std::ranges::any_of(potions, [](const auto& jar) { return jar->count > 0; }));
 }
 
 void HeroViewContextLevelUp::UseOne(UIItemListElem& element) {
@@ -192,7 +193,10 @@ void HeroViewContextLevelUp::OnAccountChanged() {
 
 void HeroViewContextLevelUp::Refresh() {
     if (!hero) return;
-    if (listItem) listItem->RefreshAllElems();
+    if (listItem) {
+        listItem->RefreshAllElems();
+        Switch(switcherHasExpPotion, std::ranges::any_of(listItem->Sources(), [](const auto& jar) { return jar->count > 0; }));
+    }
     if (infoActor) infoActor->Refresh();
     if (infoNextLevel) {
         const auto gains = std::make_shared<UIActorAbilityCompareInfoSource>();
@@ -222,6 +226,11 @@ void HeroViewContextLevelUp::OnShowUseActorExpPotionPopup() {
         [self = Ref<HeroViewContextLevelUp>(this)](UIPopupResult result) {
             if (self && result == UIPopupResult::Ok) self->UseItemEnd();
         });
+}
+
+void HeroViewContextLevelUp::FindPotion() {
+    if (listItem && !listItem->Sources().empty())
+        UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(listItem->Sources()[0]->type, 1));
 }
 
 }  // namespace game

@@ -26,6 +26,8 @@ public:
     void RefreshByTutorialReward();
     /// Asks how many.
     void OnShowUseActorExpPotionPopup();
+    /// There is none left.
+    void FindPotion();
     void UseItems(const Ptr<ItemSchema>& potion, int32_t useCount);
 
 protected:

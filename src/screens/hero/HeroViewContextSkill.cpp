@@ -20,16 +20,17 @@
 
 namespace game {
 
-RECORD_IN(HeroViewContextSkill, Offer, labelGoldCost, labelActorCardCost, labelNextLevel)
-MEMBERS(HeroViewContextSkill, one, all, listActorSkill, listEquippedAwkSkill, infoSkillTooltip, tabSkill, labelActorCardCnt,
-        labelSkillSelect, labelAwkSkillUnlockCond, awkSkillSelection, switcherCanSkillLevelUp, switcherCanAllSkillLevelUp,
-        switcherIsMaxLevel, switcherIsUnlocked, switcherAwkSkillUnlocked, switcherIsFixedAwkSkill)
+RECORD_IN(HeroViewContextSkill, Offer, labelGoldCost, labelActorCardCost, labelActorCardCnt, labelNextLevel, switcherRequireActorCard)
+MEMBERS(HeroViewContextSkill, one, all, listActorSkill, listEquippedAwkSkill, infoSkillTooltip, tabSkill, labelSkillSelect,
+        labelAwkSkillUnlockCond, awkSkillSelection, switcherCanSkillLevelUp, switcherCanAllSkillLevelUp, switcherIsMaxLevel,
+        switcherIsUnlocked, switcherAwkSkillUnlocked, switcherIsFixedAwkSkill)
 METHODS(HeroViewContextSkill, OnTabSkill, OnSelectedSkill, OnSelectedEquippedAwkSkill, OnSkillLevelUp, OnAllSkillLevelUp,
         ShowAwkSkillSelectionTooltipWidget)
 MEMBERS(UIAwkSkillCategoryInfo, labelName, labelDesc)
 MEMBERS(UIAwkSkillCategoryListElem)
 MEMBERS(UIAwkSkillCategoryList)
-MEMBERS(AwkSkillSelectionTooltipWidget, listAwkCategory, listCandidateAwkSkill, infoSelectedAwkCategory, switcherIsSlotUnlocked)
+MEMBERS(AwkSkillSelectionTooltipWidget, listAwkCategory, listCandidateAwkSkill, infoSelectedAwkCategory, switcherIsSlotUnlocked,
+        switcherHasChoice)
 METHODS(AwkSkillSelectionTooltipWidget, Hide, SelectAwkSkill, OnAwkCategorySelected, OnCandidateAwkSkillSelected)
 
 namespace {
@@ -113,7 +114,6 @@ void HeroViewContextSkill::Refresh() {
     Switch(switcherIsUnlocked, SkillSchemaUtil::IsActorSkillSlotUnlocked(skill->sid(), hero->race, hero->grade, hero->level));
     Switch(switcherCanSkillLevelUp, Show(one, 1));
     Switch(switcherCanAllSkillLevelUp, Show(all, CountPayable()));
-    Write(labelActorCardCnt, Format("{0:N0}", CardsOf(*hero)->count));
     if (infoSkillTooltip) infoSkillTooltip->Refresh();
 }
 
@@ -122,13 +122,16 @@ bool HeroViewContextSkill::Show(const Ptr<Offer>& offer, int32_t count) const {
     const Ptr<ActorSchema> hero = Hero();
     const Ptr<SkillLevelUpCostData> price = SkillRules().MakeMergedActorSkillLevelUpCostData(skill->level(), count);
     if (!price) return false;
+    const int32_t cards = CardsOf(*hero)->count;
     if (offer) {
         WriteGoldCost(offer->labelGoldCost, price->costs);
-        Write(offer->labelActorCardCost, Format("{0:N0}", price->reqActorCardNum));
+        Switch(offer->switcherRequireActorCard, price->reqActorCardNum > 0);
+        WriteCost(offer->labelActorCardCost, price->reqActorCardNum, cards);
+        Write(offer->labelActorCardCnt, Localizer::LTFormat("ui.hero.cardsowned", cards));
         Write(offer->labelNextLevel, Format("{0}", skill->level() + count));
     }
     if (ActorGrowth::ToLevelUpSkill(*hero, skill->sid(), count)) return false;
-    return CanPay(price->costs) && CardsOf(*hero)->count >= price->reqActorCardNum;
+    return CanPay(price->costs) && cards >= price->reqActorCardNum;
 }
 
 void HeroViewContextSkill::LevelUp(int32_t count) {
@@ -195,6 +198,7 @@ void AwkSkillSelectionTooltipWidget::Show(int32_t sid, const Ptr<ActorSchema>& a
     _selectedSid = sid;
     _selectedActor = actor;
     Switch(switcherIsSlotUnlocked, SkillSchemaUtil::IsAwkSkillSlotUnlocked(sid, actor->awkLevel));
+    Switch(switcherHasChoice, false);
     constexpr int32_t Permanent = 100;  // AwkSkillCategoryType
     List<const AwkSkillCategoryData*> categories = SkillRules().MakeActivatedAwkSkillCategoryDatas();
     std::erase_if(categories, [](const AwkSkillCategoryData* category) { return category->type == Permanent; });
@@ -209,6 +213,7 @@ void AwkSkillSelectionTooltipWidget::Show(int32_t sid, const Ptr<ActorSchema>& a
 }
 
 void AwkSkillSelectionTooltipWidget::OnAwkCategorySelected(UIAwkSkillCategoryListElem& element) {
+    Switch(switcherHasChoice, false);
     List<Ptr<UnifiedSkillSchema>> candidates = Empty;
     for (const int32_t type : element.Source()->skillTypes) {
         const SkillData* data = SkillRules().FindSkillData(type);
@@ -223,6 +228,7 @@ void AwkSkillSelectionTooltipWidget::OnAwkCategorySelected(UIAwkSkillCategoryLis
 }
 
 void AwkSkillSelectionTooltipWidget::OnCandidateAwkSkillSelected(UISkillListElem& element) {
+    Switch(switcherHasChoice, true);
     if (OnCandidateAwkElemSelected) OnCandidateAwkElemSelected(element);
 }
 

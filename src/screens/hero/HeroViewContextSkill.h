@@ -23,7 +23,8 @@ public:
 
     /// One of the two buttons: so many levels, and what they take.
     struct Offer {
-        Ref<UILabel> labelGoldCost, labelActorCardCost, labelNextLevel;
+        Ref<UILabel> labelGoldCost, labelActorCardCost, labelActorCardCnt, labelNextLevel;
+        Ptr<UISwitcherByBool> switcherRequireActorCard;
         static const RecordType Type;
     };
 
@@ -46,7 +47,7 @@ private:
     Ref<UIActorSkillList> listActorSkill, listEquippedAwkSkill;
     Ref<UISkillInfo> infoSkillTooltip;
     Ref<UITabString> tabSkill;
-    Ref<UILabel> labelActorCardCnt, labelSkillSelect, labelAwkSkillUnlockCond;
+    Ref<UILabel> labelSkillSelect, labelAwkSkillUnlockCond;
     Ref<AwkSkillSelectionTooltipWidget> awkSkillSelection;
     Ptr<UISwitcherByBool> switcherCanSkillLevelUp, switcherCanAllSkillLevelUp, switcherIsMaxLevel, switcherIsUnlocked,
         switcherAwkSkillUnlocked, switcherIsFixedAwkSkill;
@@ -88,7 +89,7 @@ private:
     Ref<UIAwkSkillCategoryList> listAwkCategory;
     Ref<UIActorSkillList> listCandidateAwkSkill;
     Ref<UIAwkSkillCategoryInfo> infoSelectedAwkCategory;
-    Ptr<UISwitcherByBool> switcherIsSlotUnlocked;
+    Ptr<UISwitcherByBool> switcherIsSlotUnlocked, switcherHasChoice;
     int32_t _selectedSid = 0;
     Ptr<ActorSchema> _selectedActor;
 };

@@ -49,7 +49,7 @@ void UIRozoSupportInfo::OnRefresh() {
     const auto say = [](const Ref<UILabel>& label, const String& words) { Write(label, words); };
     if (sprIcon) sprIcon->SetSprite(Format("SupportIcon_{0}", support.supportType));
     Switch(switcherHasApplicableTimeRange, support.applicableTimePlan != nullptr);
-    if (support.applicableTimePlan) ShowRemainedApplicableTime(OfferOf(support).end - Now());
+    if (support.applicableTimePlan) ShowRemainedApplicableTime();
     say(labelName, RozoSupportDescTool::BuildName(support.supportType));
     say(labelDesc, Localizer::LT(Format("RozoSupportDesc1_{0}", support.supportType)));
     String buffs;
@@ -76,8 +76,9 @@ void UIRozoSupportInfo::OnRefresh() {
                            : String(Empty));
 }
 
-void UIRozoSupportInfo::ShowRemainedApplicableTime(int64_t left) {
+void UIRozoSupportInfo::ShowRemainedApplicableTime() {
     const PlanTimeRangeSchema offer = OfferOf(*Source());
+    const int64_t left = offer.end - Now();
     if (barRemainedApplicableTime && offer.end > offer.start)
         barRemainedApplicableTime->Set(float(double(left) / double(offer.end - offer.start)));
     Write(labelRemainedApplicableTime,
@@ -179,8 +180,8 @@ void UIRozoSupportListPopup::FollowTime() {
     for (UIRozoSupportListElem* element : listRozoSupport->ContElems())
         if (const auto& plan = element->Source()->applicableTimePlan)
             times.SetPlanEndTime(Format("RozoSupportApplicableTimeout{0}", element->Source()->supportType), TimeEventPriority::High, plan)
-                .SetOnUpdate([element = Ref(element)](int64_t left) {
-                    if (element) element->ShowRemainedApplicableTime(left);
+                .SetOnUpdate([element = Ref(element)](int64_t) {  // that is until the next range has ended
+                    if (element) element->ShowRemainedApplicableTime();
                 })
                 .SetOnTime(renew);
 }

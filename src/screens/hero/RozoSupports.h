@@ -23,8 +23,8 @@ class UIRozoSupportInfo : public UIInfo<const RozoSupportData> {
 public:
     /// The longest way from one gift to the next, in battles.
     static int32_t GetMaxBattleCountForAccumBonusReward(const RozoSupportData& support);
-    /// Until when she offers it; in milliseconds.
-    void ShowRemainedApplicableTime(int64_t left);
+    /// Until when she offers it.
+    void ShowRemainedApplicableTime();
 
 protected:
     void OnRefresh() override;

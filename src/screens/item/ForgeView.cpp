@@ -108,7 +108,7 @@ void ForgeView::OnStartup() {
 }
 
 void ForgeView::OnCleanup() {
-    if (const UITabString* tab = FindCurTab()) Param()->startupMode = tab->Source();
+    Param()->startupMode = OpenMode();
     GetWorld().GetTweens().Cancel(cameraMove);
     if (SceneCamera* camera = cameraPlace ? StageCamera() : nullptr) camera->Object().SetLocalPosition(*cameraPlace);  // stages are kept
     ViewBackgroundManager::Leave();
@@ -125,11 +125,11 @@ UITabString* ForgeView::FindCurTab() const {
         if (config && config->tabMenuType == _curTabMenuType) return config->tab.Get();
     return nullptr;
 }
-String ForgeView::GetTargetViewContextName() const {
-    if (isChoosing) return "CommonEquip";
+String ForgeView::OpenMode() const {
     const UITabString* tab = FindCurTab();
     return tab ? tab->Source() : String(Empty);
 }
+String ForgeView::GetTargetViewContextName() const { return isChoosing ? String("CommonEquip") : OpenMode(); }
 
 /// From what is being made the way back leads to the recipes, unless the player came for that one thing from his bag or a hero.
 void ForgeView::CheckWhenBack(Func<void(bool)> callback) {

@@ -47,6 +47,8 @@ public:
     int32_t GetCurTabMenuType() const override { return int32_t(_curTabMenuType); }
     void CheckWhenBack(Func<void(bool)> callback) override;
     static TabMenuType GetTabMenuTypeByContextName(const String& name);
+    /// The mode whose tab is open, also while the forge is being left.
+    String OpenMode() const;
     static constexpr int32_t SmithRace = 25025, AstrologerRace = 25031;
 
     // ---- what modes ask for ----

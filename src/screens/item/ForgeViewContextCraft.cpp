@@ -144,16 +144,18 @@ void ForgeViewContextCraft::OnEnter() {
     if (material != -1) SelectMaterial(material);
 }
 
-void ForgeViewContextCraft::OnExit() {
-    UIMoney::RemoveOnBuyPointSuccessCallback(this);
-    _targetEquipment = nullptr;
-}
+void ForgeViewContextCraft::OnExit() { UIMoney::RemoveOnBuyPointSuccessCallback(this); }
 
-/// Only the mode that was open knows what the player had chosen.
+/// Whoever comes back finds the shelf, or the thing that he was making, as he left it. Only the mode that was open knows.
 void ForgeViewContextCraft::OnCleanup() {
-    if (!Object().IsActive()) return;
-    if (tabRarityFilter) KeptForMe().rarityTab = tabRarityFilter->Source();
-    if (tabSubFilter) KeptForMe().subFilter = tabSubFilter->Source();
+    if (View()->OpenMode() != GetName()) return;
+    const Kept kept = KeptForMe();
+    if (tabRarityFilter) kept.rarityTab = tabRarityFilter->Source();
+    if (tabSubFilter) kept.subFilter = tabSubFilter->Source();
+    if (_curMode != ModeType::Craft || !_targetEquipment) return;
+    kept.target = _targetEquipment->type;
+    kept.customItem = _customItemCost ? _customItemCost->_id : String();
+    Param()->startupCraftRaceType = _selectedRaceType;
 }
 
 void ForgeViewContextCraft::OnViewBackgroundChanged() {
@@ -376,12 +378,8 @@ void ForgeViewContextCraft::FindMaterial() {
     const Ref<ForgeViewContextCraft> self = this;
     UIGameResourceLocationInfoPopup::Show(
         _selectedMatElem->Source(),
-        [self, material, thing = _targetEquipment->type,
-         race = _selectedRaceType] {  // whoever comes back finds the same thing and the same material
-            if (!self) return;
-            self->KeptForMe().target = thing;
-            self->KeptForMe().material = material;
-            self->Param()->startupCraftRaceType = race;
+        [self, material] {
+            if (self) self->KeptForMe().material = material;
         },
         [self, material](UIPopupResult) {  // some of it may have been bought on the spot
             if (!self || !self->Object().IsActive()) return;

@@ -139,8 +139,9 @@ void ForgeViewContextEnchant::RenewMaterials() {
         }
         listMaterialEquip->customSorter = UIEquipFilterPopup::SorterOf(*filter, ViewType::NoView);
         listMaterialEquip->kindTypeFilters = UsesStones() ? List<ItemKindType>(Empty) : filter->Kinds();
-        listMaterialEquip->postProcessor = [](UIItemAllInOneListElem& elem) {
+        listMaterialEquip->postProcessor = [this](UIItemAllInOneListElem& elem) {
             elem.SetTagActive("Lock", elem.Source() && elem.Source()->locked);
+            elem.SetTagActive("Potential", filter->sorterType == "Potential");
         };
         listMaterialEquip->SetSourceList(UsesStones() ? List<Ptr<ItemSchema>>(Empty) : materials).Renew();
         Switch(switcherHasEnchantMaterialEquip, UsesStones() || listMaterialEquip->FilteredSourceCount() > 0);

@@ -108,6 +108,9 @@ void ForgeViewContextPick::Renew() {
     }
     isRenewing = true;
     listMaterials->customSorter = UIEquipFilterPopup::EquipSorter(*order, ViewType::NoView);
+    listMaterials->postProcessor = [this](UIItemAllInOneListElem& elem) {
+        elem.SetTagActive("Potential", order->sorterType == "Potential");
+    };
     listMaterials->SetSourceList(things).Renew();
     isRenewing = false;
     Switch(switcherByHasMaterials, !things.empty());

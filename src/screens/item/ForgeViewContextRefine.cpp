@@ -31,16 +31,36 @@ namespace game {
 MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, candidateBuffOpList, infoTwin, costList, goldCostLabel, successRateLabel, gainLabel,
         reqDurDescLabel, canDoSwitcher, reqSameItemCostSwitcher, switcherHasTwin, switcherHasCandidates)
 METHODS(ForgeViewContextRefine, OnBuffOpSelected, ChooseTwin, Go, OnChargeBtn, FindMaterial, OnEquipInfoBtn, OnDescBtn)
-MEMBERS(ForgeViewContextAwakening)
+MEMBERS(ForgeViewContextAwakening, canAwakeningSwitcher)
 MEMBERS(ForgeViewContextRuneAwakening)
-MEMBERS(ForgeViewContextPotenEnchant)
+MEMBERS(ForgeViewContextPotenEnchant, hasNotEnchantableOpSwitcher, labelWhyNot)
 MEMBERS(ForgeViewContextRunePotenEnchant)
-MEMBERS(ForgeViewContextOpChange)
+MEMBERS(ForgeViewContextOpChange, canChangeSwitcher, switcherHasOptions)
 MEMBERS(ForgeViewContextRuneOpChange)
 
 namespace {
 
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
+
+/// Why a trait stays as it is. `rarity` is the lowest in which it can go on.
+String Said(TraitLimit limit, const char* otherwise, int32_t rarity = 0) {
+    switch (limit) {
+        case TraitLimit::Fixed:
+            return Localizer::LT("ui.forge.limit.fixed");
+        case TraitLimit::Worn:
+            return Localizer::LT("ui.forge.limit.worn");
+        case TraitLimit::WornOut:
+            return Localizer::LT("ui.forge.limit.wornout");
+        case TraitLimit::Best:
+            return Localizer::LT("ui.forge.limit.best");
+        case TraitLimit::Rarity:
+            return Localizer::LTFormat("ui.forge.limit.rarity", ItemDescTool::BuildItemRarityName(rarity));
+        case TraitLimit::Awakening:
+            return Localizer::LT("ui.forge.limit.awakening");
+        default:
+            return Localizer::LT(otherwise);
+    }
+}
 
 }  // namespace
 
@@ -83,7 +103,7 @@ void ForgeViewContextRefine::Refresh() {
         buffOpList->postProcessor = [about](UIItemBuffOpListElem& elem) { elem.SetParamOnly(about); };
         buffOpList->selectionValidator = [this](UIItemBuffOpListElem& elem) {
             const bool canBe = CanChoose(elem.FindPosition());
-            if (!canBe && !isRenewing) UIAlert::Show(Localizer::LT(Refusal()));
+            if (!canBe && !isRenewing) UIAlert::Show(Refusal(elem.FindPosition()));
             return canBe;
         };
         isRenewing = true;
@@ -112,9 +132,10 @@ void ForgeViewContextRefine::RefreshStep() {
     ListCosts(costList, step.costs);
     WriteGoldCost(goldCostLabel, step.costs);
     const bool isReady = step.isPossible && (!step.needsTwin || _selectedMat);
-    Write(successRateLabel, isReady ? Format("{0}%", step.chance / 10) : String("-"));
-    Write(gainLabel, isReady ? step.gain : String("-"));
+    Write(successRateLabel, step.isPossible && step.isKnown ? Format("{0}%", step.chance / 10) : String("-"));
+    Write(gainLabel, step.isKnown && !step.gain.empty() ? step.gain : String("-"));
     Write(reqDurDescLabel, WhatItWears());
+    ShowLimits();
     if (canDoSwitcher)
         canDoSwitcher->Switch(isReady &&
                               GameResourceDataUtil::CanPayCosts(step.costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
@@ -185,8 +206,10 @@ ForgeViewContextRefine::Step ForgeViewContextAwakening::Next() const {
             .needsTwin = true,
             .needsSameHeroes = row.reqSameActorBonusRaceForSameItemCost,
             .chance = row.GetChance(with),
+            .isKnown = _selectedMat != nullptr,
             .gain = row.GetChance(with) == Certain ? String("-") : Format("+{0}", row.GetIncMileage(with))};
 }
+void ForgeViewContextAwakening::ShowLimits() { Switch(canAwakeningSwitcher, ItemSchemaUtil::CanAwakening(_item->type, _item->awkLevel)); }
 void ForgeViewContextAwakening::Run() {
     const Ptr<ItemSchema> before = Clone(_item);
     LevelUpItemAwakeningLevelSequence::Run(
@@ -204,6 +227,23 @@ void ForgeViewContextAwakening::Run() {
 // ---- a stronger option ----
 
 bool ForgeViewContextPotenEnchant::CanChoose(int32_t at) const { return at >= 0 && ItemSchemaUtil::CanEnchantItemPotential(*_item, at); }
+String ForgeViewContextPotenEnchant::Refusal(int32_t at) const {
+    const ItemPotentialEnchantItemData* data = Rules().itemPotentialEnchantData->FindItemData(_item->type);
+    const int32_t* op = _item->ops.At(at);
+    const ItemPotentialEnchantRankData* row = data && op ? data->FindRankDataByOpSeed(*op) : nullptr;
+    return Said(TraitLimits::OfPotential(*_item, at), "code.forgeviewcontextrefinemodepotenenchant.1", row ? row->reqRarity : 0);
+}
+String ForgeViewContextPotenEnchant::WhatItWears() const {
+    return Localizer::LTFormat("ui.forge.wears", Rules().itemPotentialEnchantData->reqDurability);
+}
+/// Of several reasons the one tells most that leaves something to be done: a higher rarity, rather than the end.
+void ForgeViewContextPotenEnchant::ShowLimits() {
+    Switch(hasNotEnchantableOpSwitcher, !CanChoose(position));
+    int32_t best = 0;
+    for (int32_t i = 0; i < int32_t(_item->ops.size()); ++i)
+        if (TraitLimits::OfPotential(*_item, i) > TraitLimits::OfPotential(*_item, best)) best = i;
+    Write(labelWhyNot, Refusal(best));
+}
 
 ForgeViewContextRefine::Step ForgeViewContextPotenEnchant::Next() const {
     const ItemPotentialEnchantItemData* data = Rules().itemPotentialEnchantData->FindItemData(_item->type);
@@ -254,13 +294,33 @@ bool ForgeViewContextOpChange::CanChoose(int32_t at) const {
     return at >= 0 && ItemSchemaUtil::CanChangeItemOpSpecial(*_item, at) && IsOffered(at);
 }
 ForgeViewContextRefine::Step ForgeViewContextOpChange::Next() const {
-    if (!CanChoose(position)) return {};
+    const String progress = Format("{0}/{1}", _item->opChange ? _item->opChange->mileage : 0, Rules().itemOpChangeData->maxMileage);
+    if (!CanChoose(position)) return {.gain = progress};
     const bool isFree = ItemGrowth::HasFullOpChangeMileage(*_item);
     return {.isPossible = true,
             .costs = isFree ? GameResources(Empty) : Rules().itemOpChangeData->GetSpecialCosts(_item->type, _item->heroes),
-            .gain = Format("{0}/{1}", _item->opChange ? _item->opChange->mileage : 0, Rules().itemOpChangeData->maxMileage)};
+            .gain = progress};
+}
+String ForgeViewContextOpChange::Refusal(int32_t at) const {
+    return Said(TraitLimits::OfChange(*_item, at), "code.tryitemopchangespecialsequence.1");
+}
+TraitLimit ForgeViewContextOpChange::Limit() const {
+    TraitLimit limit = TraitLimit::Never;
+    for (int32_t i = 0; i < int32_t(_item->ops.size()); ++i) {
+        if (!IsOffered(i)) continue;
+        const TraitLimit own = TraitLimits::OfChange(*_item, i);
+        if (own == TraitLimit::None) return own;
+        limit = std::max(limit, own);
+    }
+    return limit;
+}
+void ForgeViewContextOpChange::ShowLimits() {
+    const TraitLimit limit = Limit();
+    Switch(canChangeSwitcher, limit == TraitLimit::None);
+    Switch(switcherHasOptions, limit != TraitLimit::Never);
 }
 String ForgeViewContextOpChange::WhatItWears() const {
+    if (const TraitLimit limit = Limit(); limit != TraitLimit::None) return Said(limit, "code.tryitemopchangespecialsequence.1");
     return ItemGrowth::HasFullOpChangeMileage(*_item)
                ? Localizer::LT("code.forgeviewcontextrefinemodeopchange.5")
                : Localizer::LTFormat("code.forgeviewcontextrefinemodeopchange.1", Rules().itemOpChangeData->reqDurability);

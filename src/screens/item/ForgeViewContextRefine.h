@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/item/TraitLimits.h"
 #include "screens/item/ForgeView.h"
 #include "screens/item/UIItemDurChargePopup.h"
 #include "screens/lesson/TutorialTypes.h"
@@ -35,7 +36,8 @@ protected:
         GameResources costs = Empty;
         bool needsTwin = false, needsSameHeroes = false;
         int32_t chance = 1000;  // in thousandths, with the twin that is chosen
-        String gain = Empty;    // what comes of it, or of a failure
+        bool isKnown = true;    // that and the gain: they may depend on the twin
+        String gain = Empty;    // what comes of it, or of a failure; where it says how far one is, it is told without a try, too
     };
     /// What is explained the first time that something can be done here.
     virtual TutorialStartCondType Lesson() const { return {}; }
@@ -50,8 +52,10 @@ protected:
     virtual bool ChoosesOption() const { return true; }
     virtual bool IsOffered(int32_t /*position*/) const { return true; }
     virtual bool CanChoose(int32_t /*position*/) const { return true; }
-    /// What is said of an option that can't be chosen.
-    virtual const char* Refusal() const { return "code.forgeviewcontextrefinemodepotenenchant.1"; }
+    /// Why an option can't be chosen.
+    virtual String Refusal(int32_t /*position*/) const { return Empty; }
+    /// Whether anything can be tried, and what is said where nothing can.
+    virtual void ShowLimits() {}
     /// After a try, whatever came of it.
     void Refresh();
     /// `twin` went into it, if any did. `consolation` is said when it isn't better.
@@ -83,6 +87,10 @@ protected:
     Step Next() const override;
     void Run() override;
     bool ChoosesOption() const override { return false; }
+    void ShowLimits() override;
+
+private:
+    Ptr<UISwitcherByBool> canAwakeningSwitcher;
 };
 class ForgeViewContextRuneAwakening : public ForgeViewContextAwakening {
     COMPONENT(ForgeViewContextRuneAwakening, ForgeViewContextAwakening)
@@ -99,6 +107,13 @@ protected:
     void Run() override;
     UIItemDurChargePopup::Wear Wear() const override { return UIItemDurChargePopup::Wear::ByPotential; }
     bool CanChoose(int32_t position) const override;
+    String Refusal(int32_t position) const override;
+    String WhatItWears() const override;
+    void ShowLimits() override;
+
+private:
+    Ptr<UISwitcherByBool> hasNotEnchantableOpSwitcher;
+    Ref<UILabel> labelWhyNot;
 };
 class ForgeViewContextRunePotenEnchant : public ForgeViewContextPotenEnchant {
     COMPONENT(ForgeViewContextRunePotenEnchant, ForgeViewContextPotenEnchant)
@@ -116,8 +131,15 @@ protected:
     List<Ptr<ItemBuffOpResultData>> Candidates() const override;
     bool IsOffered(int32_t position) const override;
     bool CanChoose(int32_t position) const override;
-    const char* Refusal() const override { return "code.tryitemopchangespecialsequence.1"; }
+    String Refusal(int32_t position) const override;
     String WhatItWears() const override;
+    void ShowLimits() override;
+
+private:
+    /// Worn out, or the last change waits: nothing can be tried just now. None: something can be.
+    TraitLimit Limit() const;
+
+    Ptr<UISwitcherByBool> canChangeSwitcher, switcherHasOptions;
 };
 class ForgeViewContextRuneOpChange : public ForgeViewContextOpChange {
     COMPONENT(ForgeViewContextRuneOpChange, ForgeViewContextOpChange)

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/item/UIItemListSorter.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -16,7 +18,7 @@ namespace game {
 
 MEMBERS(UIItemSelectionPopup, labelTitle, labelGain, infoSelectedItem, infoTarget, listItem, switcherHasSelectedItem,
         switcherHasSelectableItem, switcherStrongerGoes)
-METHODS(UIItemSelectionPopup, OnItemSelected, OnItemUnselected, OnSelectBtn)
+METHODS(UIItemSelectionPopup, OnItemSelected, OnItemUnselected, OnSelectBtn, FindMore)
 MEMBERS(UIItemActorCardSelectionPopup, labelTitle, listActor, actorFilter, selectedElem, switcherIsEmptyList)
 METHODS(UIItemActorCardSelectionPopup, OnActorSelected, OnActorUnSelected, OnSelected)
 
@@ -44,7 +46,7 @@ void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHer
     };
     List<Ptr<ItemSchema>> items = Empty;
     std::ranges::copy_if(Session::Instance().Team().items, std::back_inserter(items), suits);
-    Write(labelTitle, Localizer::LTFormat(items.size() == 1 ? "ui.forge.another" : "code.uiitemselectionpopup.3",
+    Write(labelTitle, Localizer::LTFormat(items.size() < 2 ? "ui.forge.another" : "code.uiitemselectionpopup.3",
                                           ItemDescTool::GetItemName(reqItemType)));
     _staying = excludeItem;
     Switch(switcherHasSelectedItem, false);
@@ -83,6 +85,10 @@ void UIItemSelectionPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)>
     const bool isMissing = result == UIPopupResult::Yes && !_selectedItem;
     if (isMissing) UIAlert::Show(Localizer::LT("code.uiitemselectionpopup.2"));
     answer(!isMissing);
+}
+
+void UIItemSelectionPopup::FindMore() {
+    if (_staying) UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(_staying));
 }
 
 // ---- somebody's ----

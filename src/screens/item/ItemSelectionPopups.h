@@ -20,6 +20,8 @@ public:
     void OnItemSelected(UIItemListElem& elem);
     void OnItemUnselected(UIItemListElem& elem);
     void OnSelectBtn() { Yes(); }
+    /// Where one more of the kind can be got.
+    void FindMore();
 
 private:
     void Init(int32_t reqItemType, const List<int32_t>& reqHeroes, const Ptr<ItemSchema>& excludeItem,

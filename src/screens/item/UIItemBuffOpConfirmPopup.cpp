@@ -58,12 +58,13 @@ void UIItemBuffOpConfirmPopup::Show(const Ptr<ItemSchema>& item, UIPopupCallback
     const int32_t changed = tried != -1 ? tried : int32_t(std::ranges::mismatch(item->ops, after->ops).in1 - item->ops.begin());
     ShowOption(popup->oldBuffOpInfo, item, changed);
     ShowOption(popup->newBuffOpInfo, after, changed);
-    Switch(popup->switcherIsSame, IsSame(popup->oldBuffOpInfo, popup->newBuffOpInfo));
-    if (popup->incMileageLabel)
-        popup->incMileageLabel->SetText(item->opChange->useMileage
-                                            ? Localizer::LT("code.uiitembuffopconfirmaskpopup.2")
-                                            : Localizer::LTFormat("code.uiitembuffopconfirmaskpopup.1",
-                                                                  BalanceManager::GetItemBalanceData()->itemOpChangeData->failureMileage));
+    const bool isSame = IsSame(popup->oldBuffOpInfo, popup->newBuffOpInfo);
+    Switch(popup->switcherIsSame, isSame);
+    // Where there is something to choose, only whoever keeps the old one comes closer.
+    Write(popup->incMileageLabel, item->opChange->useMileage
+                                      ? Localizer::LT("code.uiitembuffopconfirmaskpopup.2")
+                                      : Localizer::LTFormat(isSame ? "code.uiitembuffopconfirmaskpopup.1" : "ui.forge.keepold",
+                                                            BalanceManager::GetItemBalanceData()->itemOpChangeData->failureMileage));
 }
 
 void UIItemBuffOpConfirmPopup::Decide(bool changeToNewOp) {

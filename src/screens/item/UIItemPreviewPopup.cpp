@@ -20,7 +20,7 @@
 namespace game {
 
 MEMBERS(UIItemPreviewPopup, infoItem, infoCraftBuffOpGroup, sliderEquipLevel, sliderEquipPoten, labelEquipLevel, labelEquipPotenRate,
-        switcherCanChange, switcherByPotenFixed, switcherHasHeroes)
+        labelEquipPotenRank, switcherCanChange, switcherByPotenFixed, switcherHasHeroes)
 METHODS(UIItemPreviewPopup, LowerLevel, RaiseLevel, SlideLevel, LowerPotential, RaisePotential, SlidePotential, ShowHeroes, FindIt)
 
 UIItemPreviewPopup* UIItemPreviewPopup::Open(const Ptr<ItemSchema>& item) {
@@ -94,6 +94,8 @@ void UIItemPreviewPopup::RefreshItemDetail() {
     if (sliderEquipPoten) sliderEquipPoten->Set((rate - 0.3f) / 0.7f);
     if (labelEquipLevel) labelEquipLevel->SetText(Localizer::LTFormat("code.equipcollectionviewcontextcommon.6", item->level));
     Write(labelEquipPotenRate, Format("{0}%", ItemDescTool::BuildItemBuffOpPotentialRate(rate)));
+    Write(labelEquipPotenRank,
+          ItemDescTool::BuildItemBuffOpPotentialRankName(BalanceManager::GetItemBalanceData()->CalcItemBuffOpPotentialRank(rate)));
     isRefreshing = false;
 }
 

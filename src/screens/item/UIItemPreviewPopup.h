@@ -41,7 +41,7 @@ private:
     Ref<UIItemInfo> infoItem;
     Ref<UIItemCraftBuffOpGroupInfo> infoCraftBuffOpGroup;
     Ref<UISlider> sliderEquipLevel, sliderEquipPoten;
-    Ref<UILabel> labelEquipLevel, labelEquipPotenRate;
+    Ref<UILabel> labelEquipLevel, labelEquipPotenRate, labelEquipPotenRank;
     Ptr<UISwitcherByBool> switcherCanChange, switcherByPotenFixed, switcherHasHeroes;
 
     Ptr<ItemSchema> item;

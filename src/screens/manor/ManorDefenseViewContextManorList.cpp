@@ -26,6 +26,7 @@
 #include "screens/manor/StartManorDefenseBattleUtil.h"
 #include "screens/mission/UIBattleContinuousInfo.h"
 #include "screens/parts/economy/UILocationInfo.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/menu/UIContentsNoticePopup.h"
 #include "screens/parts/mission/MissionViewParams.h"
 #include "screens/parts/team/SquadViewParam.h"
@@ -106,6 +107,13 @@ void ManorDefenseViewContextManorList::ChooseManor(int32_t manorType) {
     RenewSquads();
 }
 
+/// The hardest open step that the company's best are up to; otherwise the first.
+int32_t ManorDefenseViewContextManorList::FittingDegree() const {
+    const int32_t last = int32_t(Manor().degrees.size()) - 1;
+    const int32_t own = HeroPower::OfBest(size_t(SquadSchemaUtil::GetMaxActorNumInSquad(GetSquadIdx(), GetStageData())));
+    return std::max(0, ExpeditionSchemaUtil::GetManorDefenseExpeditionDegree(_manor->type, std::min(_manor->degree, last), own + 1));
+}
+
 void ManorDefenseViewContextManorList::RenewSteps() {
     List<Ptr<UIDegreeInfoSource>> steps = Empty;
     for (const auto& row : Manor().degrees) {
@@ -127,7 +135,9 @@ void ManorDefenseViewContextManorList::RenewSteps() {
     }
     std::ranges::sort(steps, [](const auto& a, const auto& b) { return a->degree > b->degree; });
     const TeamSaveData* saved = Session::Instance().TeamSaveData();
-    _degree = Param()->degree >= 0 ? Param()->degree : saved ? saved->LoadLastBattleManorDefense(_manor->type) : 0;
+    _degree = Param()->degree >= 0                         ? Param()->degree
+              : saved && saved->HasHeldManor(_manor->type) ? saved->LoadLastBattleManorDefense(_manor->type)
+                                                           : FittingDegree();
     if (!ManorDataUtil::IsUnlockAllDegree(Manor())) _degree = std::min(_degree, _manor->degree);
     _degree = std::clamp(_degree, 0, int32_t(steps.size()) - 1);
     degreeList->SetSourceList(steps).Renew();

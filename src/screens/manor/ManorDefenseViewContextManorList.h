@@ -64,6 +64,7 @@ protected:
 
 private:
     void ChooseManor(int32_t manorType);
+    int32_t FittingDegree() const;
     void RenewSteps();
     void RenewSquads();
     void Refresh();

@@ -12,6 +12,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/field/QuestLead.h"
+#include "screens/adventure/map/DarkLamp.h"
 #include "screens/adventure/quests/QuestWidgets.h"
 #include "screens/adventure/quests/UIQuestAutoPathFinder.h"
 #include "screens/menu/UIQuickWays.h"
@@ -37,11 +38,12 @@ String NextDoor(int32_t level) {
     return Empty;
 }
 
-/// The story's next quest, then what is left in the side areas. Null: nothing.
+/// The story's next quest, then what is left in the side areas and still is a fight. Null: nothing.
 const Quest* NextOnTheRoad() {
     if (const Quest* story = NextStep::Story()) return story;
     const auto next = UIQuestAutoPathFinder::NextOnTheRoad();
-    return next && next->IsAvailableInAutoPathFind() ? next->TargetQuest() : nullptr;
+    const Quest* quest = next && next->IsAvailableInAutoPathFind() ? next->TargetQuest() : nullptr;
+    return quest && DarkLamp::IsWorthTheWalk(*quest) ? quest : nullptr;
 }
 
 }  // namespace
@@ -52,11 +54,12 @@ void UINewsSlip::OnEnable() {
 }
 
 Routine UINewsSlip::Follow() {
+    constexpr float Pause = 5;
     for (;;) {
         if (std::exchange(words, Localizer::Version()) != Localizer::Version()) level = 0;
         RefreshStory();
         RefreshDoor();
-        co_await Seconds(1);
+        co_await Seconds(Pause);
     }
 }
 
@@ -65,14 +68,18 @@ void UINewsSlip::RefreshStory() {
     Show(slip, hasRoad);
     if (!hasRoad) return;
     const Quest* quest = NextOnTheRoad();
-    Write(labelTitle, Localizer::LT(quest ? quest->Data().name : "code.uitopbar.11"));
-    Write(labelPlace,
-          quest ? PlaceNameOf(*quest) : StageDescTool::BuildWorldAreaName(AdventureMainSystem::Instance().PlayContext().CurrentAreaId()));
+    const NextStep step = quest ? NextStep() : NextStep::Find();  // as the way out says
+    Write(labelTitle, step.go ? step.title : Localizer::LT(quest ? quest->Data().name : "code.uitopbar.11"));
+    Write(labelPlace, step.go ? step.place
+                      : quest ? PlaceNameOf(*quest)
+                              : StageDescTool::BuildWorldAreaName(AdventureMainSystem::Instance().PlayContext().CurrentAreaId()));
 }
 
 void UINewsSlip::Go() {
     const Quest* quest = NextOnTheRoad();
-    QuestLead::SetOutFor(quest ? quest->Data().questId : 0);
+    const NextStep step = quest ? NextStep() : NextStep::Find();
+    if (step.go) step.Follow();
+    else QuestLead::SetOutFor(quest ? quest->Data().questId : 0);
 }
 
 void UINewsSlip::RefreshDoor() {

@@ -71,6 +71,7 @@ void PushShop(const char* mode) {
 void PushMissions(MissionSetType set) {
     const auto param = std::make_shared<AdventMissionViewParam>();
     param->selectedMissionSetType = set;
+    param->beginsWithWhatSuits = true;
     Push(ViewType::AdventMissionView, param);
 }
 
@@ -128,7 +129,7 @@ constexpr Goal Goals[] = {
     {"ClickFlagPvpGrand", ViewType::FlagPvpView, UnlockId::FlagPvpGrand},
     {"ClickSurvivalPvp", ViewType::SurvivalPvpView, UnlockId::SurvivalPvp},
     {"ClickTournament", ViewType::TournamentView, UnlockId::FlagPvpNormal},
-    {"ClickWorldBoss", ViewType::WorldBossView, UnlockId::WorldBoss},
+    {"ClickWorldBoss", {}, UnlockId::WorldBoss, IsSet<Ways::worldBoss>},
     {"ClickRaidOffice", {}, UnlockId::Raid, IsSet<Ways::raidOffice>},
     {"ClickRaid", {}, UnlockId::Raid, IsSet<Ways::raid>},
     {"ClickChessMain", ViewType::ChessMainView, UnlockId::Chess},
@@ -261,7 +262,7 @@ void UIQuickWays::ClickFlagPvpNormal() { PushLeague(FlagPvpType::Normal); }
 void UIQuickWays::ClickFlagPvpGrand() { PushLeague(FlagPvpType::Grand); }
 void UIQuickWays::ClickSurvivalPvp() { Push(ViewType::SurvivalPvpView); }
 void UIQuickWays::ClickTournament() { Push(ViewType::TournamentView); }
-void UIQuickWays::ClickWorldBoss() { Push(ViewType::WorldBossView); }
+void UIQuickWays::ClickWorldBoss() { Ways::worldBoss(); }
 void UIQuickWays::ClickRaidOffice() { Ways::raidOffice(); }
 void UIQuickWays::ClickRaid() { Ways::raid(); }
 void UIQuickWays::ClickChessMain() { Push(ViewType::ChessMainView); }

@@ -1,16 +1,15 @@
 #include "screens/menu/UITopBar.h"
 
-#include "account/hero/ActorPower.h"
 #include "account/team/Session.h"
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
-#include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/menu/UIMoney.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -100,12 +99,7 @@ void UITopBar::RefreshCurrent() {
 
 int32_t UITopBar::BattlePower() {
     constexpr size_t Best = 5;
-    if (_cachedBattlePower) return _cachedBattlePower;
-    List<int32_t> powers;
-    for (const auto& actor : Session::Instance().Team().actors)
-        if (actor) powers.push_back(ActorPower::current->CalcActorBattlePower(*actor, {}));
-    Sort(powers, [](int32_t a, int32_t b) { return a > b; });
-    for (size_t i = 0; i < std::min(powers.size(), Best); ++i) _cachedBattlePower += powers[i];
+    if (!_cachedBattlePower) _cachedBattlePower = HeroPower::OfBest(Best);
     return _cachedBattlePower;
 }
 

@@ -169,9 +169,11 @@ void AdventMissionView::RenewDegree() {
         source->stageData = RowOf::Stage(data.GetStageIdByDegree(degree));
         degrees.push_back(source);
     }
+    const TeamSaveData* saved = Session::Instance().TeamSaveData();
     _degree = std::exchange(Param()->selectedDegree, -1);
+    if (_degree < 0 && Param()->beginsWithWhatSuits && saved && !saved->HasFoughtAdventMission(_missionSchema->type))
+        _degree = ChosenMission::FittingDegree(_missionSchema);
     if (_degree < 0 || _degree >= count) {
-        const TeamSaveData* saved = Session::Instance().TeamSaveData();
         _degree = saved ? std::clamp(saved->LoadLastBattleAdventMission(_missionSchema->type), 0, count - 1) : 0;
         if (!data.forceUnlockAllDegrees) _degree = std::min(_degree, _missionSchema->degree);
     }
@@ -207,7 +209,7 @@ void AdventMissionView::RefreshDegree() {
     chosen.ShowRewards(*rewardList);
     const int32_t advised = chosen.SuggestedPower();
     labelSuggestedTeamBattlePower->SetText(Localizer::LTFormat("ui.entry.advised", FormatValue(advised).Text("N0")));
-    ShownPower::Write(labelSquadPower, Team().CalcSquadBattlePower(chosen.squadIdx), advised, Localizer::LT("ui.missionentry.power"));
+    ShownPower::WriteSquad(labelSquadPower, chosen.squadIdx, advised);
     labelEnergyCost->SetText(FormatValue(chosen.Data().GetEnergyCostByDegree(_degree)).Text("N0"));
     RefreshButtons();
 }
@@ -291,11 +293,13 @@ void AdventMissionView::WatchRoad() {
     }
 }
 
-/// A first victory opens the next degree.
+/// A first victory opens the next degree, or several, and leads on to the one that suits whoever is still rested.
 void AdventMissionView::ShowWhatHasOpened() {
     const Ptr<BattleViewOutput> output = std::exchange(Param()->battleViewOutput, nullptr);
     if (!_missionSchema || !output || !output->outWasCleared || output->storedStageRank > 0) return;
     if (MissionUtil::DataOf(*_missionSchema)->forceUnlockAllDegrees) return;
+    const int32_t next = std::max(_degree, ChosenMission::FittingDegree(_missionSchema, ChosenMission::Dares));
+    listDegree->SelectAndFocus([next](UIDegreeListElem& elem) { return elem.Source()->degree == next; });
     for (UIDegreeListElem* elem : listDegree->ContElems())
         if (elem && elem->Source()->degree == _missionSchema->degree) elem->PlayFrontEffect();
 }

@@ -1,5 +1,7 @@
 #include "screens/mission/ChosenMission.h"
 
+#include <algorithm>
+
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
@@ -19,6 +21,7 @@
 #include "screens/mission/UIMissionCntChargePopup.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/menu/UIContentsNoticePopup.h"
 #include "screens/parts/menu/Ways.h"
 #include "text/Localizer.h"
@@ -108,6 +111,18 @@ bool ChosenMission::IsSquadInExpedition() const {
     const Ptr<ExpeditionSchema> expedition = Team().GetExpedition(ExpeditionUid());
     const int64_t now = TimeUtil::GetCurrentServerTick();
     return expedition && expedition->endTime != 0 && now <= expedition->endTime;
+}
+
+int32_t ChosenMission::PowerOfBest() const {
+    return HeroPower::OfBest(size_t(SquadSchemaUtil::GetMaxActorNumInSquad(squadIdx, Stage())), 0, UsedActorIds());
+}
+int32_t ChosenMission::FittingDegree(const Ptr<MissionSchema>& mission, float share) {
+    const bool hasSquads = MissionUtil::DataOf(*mission)->useMultiSquad;
+    const ChosenMission first{
+        mission, 0,
+        hasSquads ? MissionUtil::MultiSquadIdx(mission->type, 0) : SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->type, 0)};
+    const auto power = int32_t(float(first.PowerOfBest()) / share);
+    return std::max(0, ExpeditionSchemaUtil::GetMissionExpeditionDegree(mission->type, mission->degree, power + 1));
 }
 
 // ---- may it begin? ----

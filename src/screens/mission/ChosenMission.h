@@ -21,6 +21,7 @@ struct ChosenMission {
     const MissionData& Data() const;
     const StageData* Stage() const;  // null: the data lack it
     int32_t SuggestedPower() const;  // 0: nobody advises anything
+    int32_t PowerOfBest() const;     // of as many as may go, of all who are rested
     /// What can be won, draws by what is in them, cards for any hero by those who go.
     List<Ptr<RewardGenData>> Rewards() const;
     void ShowRewards(UIRewardGenList& list) const;
@@ -29,6 +30,11 @@ struct ChosenMission {
     /// The squad is out on the road, for this very mission.
     bool IsSquadInExpedition() const;
     int32_t ExpeditionUid() const;
+
+    /// There is always a step to dare: with this share of what is advised an average hand wins six nights of ten.
+    static constexpr float Dares = 0.85f;
+    /// The hardest open step for which the company's best have that share of what is advised. Where they have it for none, the first.
+    static int32_t FittingDegree(const Ptr<MissionSchema>& mission, float share = 1);
 
     // For buttons.
     bool CanBattle() const;

@@ -16,6 +16,7 @@
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/mission/ChosenMission.h"
 #include "screens/parts/economy/Locations.h"
 #include "screens/parts/mission/MissionViewParams.h"
 #include "text/Localizer.h"
@@ -32,11 +33,11 @@ bool Gives(const MissionData& mission, int32_t degree, const LocationWish& wish)
     return gotchas && std::ranges::any_of(*gotchas, [&](const auto& gotcha) { return gotcha && wish.IsInGotcha(gotcha->gotchaId); });
 }
 
-/// The hardest degree that is open to the player; without one the easiest of all.
+/// The hardest open degree that the company is up to; without one the easiest of all.
 int32_t BestDegree(const MissionData& mission, const LocationWish& wish) {
     const Ptr<MissionSchema> own = Session::Instance().Team().GetMission(mission.missionType);
     const int32_t count = int32_t(mission.stageIdsByDegree.size());
-    for (int32_t degree = !own ? -1 : mission.forceUnlockAllDegrees ? count - 1 : own->degree - 1; degree >= 0; --degree)
+    for (int32_t degree = own ? ChosenMission::FittingDegree(own) : -1; degree >= 0; --degree)
         if (Gives(mission, degree, wish)) return degree;
     for (int32_t degree = 0; degree < count; ++degree)
         if (Gives(mission, degree, wish)) return degree;

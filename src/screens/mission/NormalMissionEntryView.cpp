@@ -219,10 +219,10 @@ void NormalMissionEntryView::RefreshAll() {
     Switch(switcherSellsTry, price != nullptr);
     if (price) Write(labelTryPrice, Format("{0:N0}", price->point));
     if (price && sprTryPrice) sprTryPrice->SetSprite(RewardPictures::OfPoint(GameResourceType(price->type)));
-    const int32_t power = chosen.SuggestedPower(), own = Session::Instance().Team().CalcSquadBattlePower(_squadIdx);
+    const int32_t power = chosen.SuggestedPower();
     Switch(switcherHasSuggestedPower, power > 0);
-    labelSuggestedTeamBattlePower->SetText(Format("{0:N0}", power));
-    ShownPower::Write(labelSquadPower, own, power, Localizer::LT("ui.missionentry.power"));
+    labelSuggestedTeamBattlePower->SetText(Localizer::LTFormat("ui.entry.advised", FormatValue(power).Text("N0")));
+    ShownPower::WriteSquad(labelSquadPower, _squadIdx, power);
     for (const auto& [button, step] : {std::pair(buttonEasier, -1), std::pair(buttonHarder, 1)})
         if (button) button->SetUsable(WhyNoStep(step).IsNull());
     const int32_t energy = Data().GetEnergyCostByDegree(chosen.degree);

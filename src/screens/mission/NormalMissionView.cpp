@@ -1,6 +1,7 @@
 #include "screens/mission/NormalMissionView.h"
 
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
@@ -9,6 +10,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
+#include "screens/mission/ChosenMission.h"
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -60,6 +62,12 @@ void NormalMissionView::OnSelectedMissionElem(UIMissionListElem& element) {
         UIBlockerManager::ReleaseFor(*this);
         const auto param = std::make_shared<NormalMissionEntryViewParam>();
         param->missionSchema = mission;
+        const TeamSaveData* saved = Session::Instance().TeamSaveData();
+        if (saved && !saved->HasFoughtNormalMission(mission->type))
+            if (const auto suits = MissionUtil::DataOf(*mission)->GetHigherAndLowerDegree(ChosenMission::FittingDegree(mission))) {
+                param->selectedHigherDegree = suits->higher;
+                param->selectedLowerDegree = suits->lower;
+            }
         ViewLoader::Instance().Push(ViewType::NormalMissionEntryView, param);
     });
 }

@@ -1,14 +1,16 @@
-// The guest whose next night the company is strong enough for, for whoever looks for something to do.
+// The guest whose next night the company is strong enough for, or nearly: for whoever looks for something to do.
+
+#include <utility>
 
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
-#include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
-#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/mission/ChosenMission.h"
+#include "screens/mission/MissionUtil.h"
 #include "screens/parts/menu/NextStep.h"
 #include "screens/parts/mission/MissionViewParams.h"
 #include "screens/parts/notifier/NotifierContexts.h"
@@ -26,28 +28,37 @@ bool ComesTonight(const MissionData& mission) {
     return NotifierManager::Check({NotifierType::Mission}, &guest) > 0;
 }
 
+/// The hardest of tonight's, and among equals one that hasn't been won: there is always one to dare.
 NextStep ToGuest() {
+    constexpr float Dares = ChosenMission::Dares;
     const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
     const MissionSetData* guests = stages ? stages->FindMissionSetData(MissionSetType::Advent) : nullptr;
     if (!guests) return {};
-    const int32_t power = Team().CalcSquadBattlePower(SquadSchema::MainSquadIdx);
+    ChosenMission best;
+    std::pair most{0, false};  // power, isNew
     for (const auto& mission : guests->missionDatas) {
-        const int32_t degree = Session::Instance().Team().GetMission(mission->missionType)->degree;  // the first that isn't won
-        const StageData* stage = RowOf::Stage(mission->GetStageIdByDegree(degree));
-        if (!stage || !mission->isLive || !ComesTonight(*mission) ||
-            power < SuggestedTeamBattlePowerCalculator::Calc(SquadSchema::MainSquadIdx, *stage))
-            continue;
-        const int32_t race = stage->bosses.empty() ? 0 : stage->bosses.front()->raceType;
-        return {StageDescTool::BuildMissionName(MissionType(mission->missionType)),
-                race == 0 ? Localizer::LT("code.uitopbar.17") : ActorDescTool::GetActorName(race), race,
-                [type = mission->missionType, degree] {
-                    const auto page = std::make_shared<AdventMissionViewParam>();
-                    page->selectedMissionType = type;
-                    page->selectedDegree = degree;
-                    ViewLoader::Instance().Push(ViewType::AdventMissionView, page);
-                }};
+        if (!mission->isLive || !ComesTonight(*mission)) continue;
+        const Ptr<MissionSchema> own = Team().GetMission(mission->missionType);
+        const int32_t degree = ChosenMission::FittingDegree(own, Dares);
+        const ChosenMission night{own, degree, MissionUtil::MultiSquadIdx(own->type, 0)};
+        const std::pair asked{night.SuggestedPower(), degree >= own->degree};
+        const int32_t company = night.PowerOfBest();
+        const bool isWorthIt = asked.second || NextStep::IsWorthTheWalk(asked.first, company);
+        if (!night.Stage() || asked <= most || !isWorthIt || float(company) < Dares * float(asked.first)) continue;
+        best = night;
+        most = asked;
     }
-    return {};
+    if (!best.mission) return {};
+    const StageData& stage = *best.Stage();
+    const int32_t race = stage.bosses.empty() ? 0 : stage.bosses.front()->raceType;
+    return {StageDescTool::BuildMissionName(MissionType(best.mission->type)),
+            race == 0 ? Localizer::LT("code.uitopbar.17") : ActorDescTool::GetActorName(race), race,
+            [type = best.mission->type, degree = best.degree] {
+                const auto page = std::make_shared<AdventMissionViewParam>();
+                page->selectedMissionType = type;
+                page->selectedDegree = degree;
+                ViewLoader::Instance().Push(ViewType::AdventMissionView, page);
+            }};
 }
 
 const NextStep::Offers offers(NextStep::Kind::Guest, ToGuest);

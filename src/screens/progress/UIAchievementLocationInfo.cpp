@@ -120,6 +120,7 @@ void UIAchievementLocationInfo::CheckAndMoveToLocation() {
             param->selectedMissionSetType = MissionSetType(mission.setType);
             param->selectedMissionType = mission.missionType;
             param->selectedDegree = degree;
+            param->beginsWithWhatSuits = true;
             return go(ViewType::AdventMissionView, param);
         }
         const auto param = std::make_shared<NormalMissionEntryViewParam>();

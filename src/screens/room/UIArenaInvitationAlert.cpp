@@ -7,6 +7,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/Routine.h"
 #include "engine/object/World.h"
+#include "engine/ui/UITween.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/boss/WorldBossUtil.h"
 #include "screens/camp/CampView.h"
@@ -67,19 +68,23 @@ private:
             labelHost->SetPlainText(Localizer::LTFormat("ui.invitation.host", arena.InvitationList()[0]->creatorName));
         // One more comes in like the first.
         const String newest = isAsked ? arena.InvitationList()[0]->id : String(Empty);
-        if (slide && std::exchange(shown, newest) != newest && isAsked) slide->BeginSlideForce(false);
+        if (std::exchange(shown, newest) != newest && isAsked) {
+            if (slide) slide->BeginSlideForce(false);
+            if (light) light->PlayFromStart();
+        }
         if (!slide || slide->SlideIn() == (isPlaying || isAsked)) return;
         slide->BeginSlide(isPlaying || isAsked);
         if (isPlaying || isAsked) ArenaUtil::VibrateForAnswer();
     }
 
     Ref<UISlide> slide;
+    Ref<UITween> light;
     Ptr<UISwitcherByString> switcherByCategory;
     Ref<UILabel> labelReconnect, labelHost;
     RoutineHandle watching;
     String shown = Empty;  // the newest invitation that there was
 };
-MEMBERS(UIArenaInvitationAlert, slide, switcherByCategory, labelReconnect, labelHost)
+MEMBERS(UIArenaInvitationAlert, slide, light, switcherByCategory, labelReconnect, labelHost)
 METHODS(UIArenaInvitationAlert, ShowInvitations)
 
 static const Fills filled([] { CampView::checkInvitations = [] { ArenaManager::Instance().CheckAndSyncInvitation(); }; });

@@ -45,7 +45,8 @@ void UIBattleQuickMenu::Init(const BattleSubUi&) {
     isForLeaders = true;
     constexpr float SecondButton = 94;
     const bool hasSecond = std::ranges::any_of(ModeLook::Current().menuButtonTypes, [](BattleMenuButtonType type) {
-        return type == BattleMenuButtonType::Camera || type == BattleMenuButtonType::FullAuto;
+        using enum BattleMenuButtonType;
+        return type == Camera || type == FullAuto || type == Record;
     });
     Object().SetLocalPosition({0, hasSecond ? 0 : SecondButton, 0});
 }

@@ -1,5 +1,9 @@
 #include "screens/team/ShownPower.h"
 
+#include <algorithm>
+
+#include "account/team/Session.h"
+#include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
@@ -17,6 +21,15 @@ void ShownPower::Write(const Ref<UILabel>& label, int32_t own, int32_t advised, 
     const bool isBright = usual.r + usual.g + usual.b > 1.8f;
     label->SetText(isBright ? Format(Localizer::ResolveColors("[$UI_Etc_2]{0}![-]"), power)
                             : ColorTable::MakeColorString(Format("{0}!", power), ColorType::ItemNotEnoughQuantity));
+}
+
+void ShownPower::WriteSquad(const Ref<UILabel>& label, int32_t squadIdx, int32_t advised) {
+    Write(label, Team().CalcSquadBattlePower(squadIdx), advised, WhoGoes(squadIdx) + ": {0:N0}");
+}
+String ShownPower::WhoGoes(int32_t squadIdx) {
+    constexpr int32_t Most = 8;  // in words
+    const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx);
+    return Localizer::LT(Format("ui.power.heroes.{0}", std::clamp(squad ? squad->GetActorNum() : 0, 1, Most)));
 }
 
 }  // namespace game

@@ -29,6 +29,7 @@
 #include "screens/chat/ChatUtil.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/parts/menu/Tutorials.h"
+#include "screens/parts/menu/Ways.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/room/ArenaManager.h"
 #include "screens/social/QuickMenus.h"
@@ -122,7 +123,6 @@ void PlazaView::OnEnterPlaza(NetworkService& yard) {
                                 ChatUtil::MakeCustomChannelRoomId("plaza", {yard.ServerName, Format("{0}", yard.ChannelId)}), true, true);
     UpdatePuppets();
     ArenaManager::Instance().RefreshGameList(true);  // coming here has emptied it
-    LiveSigns::ShowBestMedal(yard);
 }
 
 void PlazaView::OnCleanup() {
@@ -208,7 +208,7 @@ void PlazaView::ShowDominionModeSelectPopup() {
 }
 void PlazaView::ClickRaid() { ViewLoader::Instance().Push(ViewType::RaidView); }
 void PlazaView::ClickWorldBoss() {
-    if (!TellIsLocked(UnlockId::WorldBoss)) ViewLoader::Instance().Push(ViewType::WorldBossView);
+    if (!TellIsLocked(UnlockId::WorldBoss)) Ways::worldBoss();
 }
 
 void PlazaView::PlayVictoryAnim() {

@@ -13,8 +13,8 @@ MEMBERS(UIArenaGameListPopup, rootHelper, rootOpen)
 METHODS(UIArenaGameListPopup, Refresh)
 MEMBERS(UIArenaInvitationListPopup)
 METHODS(UIArenaInvitationListPopup, Sync, ShowRooms)
-MEMBERS(UIArenaGameListFilterPopup, channelTab, switcherByHasChannel)
-METHODS(UIArenaGameListFilterPopup, ChangeChannelFilter, ResetFilter, SortAscending, SortDescending, ChangeSorterType)
+MEMBERS(UIArenaGameListFilterPopup, channelTab, rankTab, switcherByHasChannel)
+METHODS(UIArenaGameListFilterPopup, ChangeChannelFilter, ChangeRankFilter, ResetFilter, SortAscending, SortDescending, ChangeSorterType)
 
 // ---- what both have ----
 
@@ -103,16 +103,24 @@ void UIArenaInvitationListPopup::OnDestroy() {
 
 // ---- the filter ----
 
+static constexpr const char* AnyRank = "Any";
+
 void UIArenaGameListFilterPopup::Show(const Ptr<ArenaGameListFilterContext>& context, CallbackDelegate callback) {
     auto* popup = UIPopupBase::Show<UIArenaGameListFilterPopup>("ui/popup/ArenaGameListFilterPopup");
     if (!popup) return;
     popup->Init(context, std::move(callback));
     Switch(popup->switcherByHasChannel, context->hasChannel);
     if (popup->channelTab) popup->channelTab->Init(context->channel);
+    if (popup->rankTab) popup->rankTab->Init(context->rank > 0 ? Format("{0}", context->rank) : String(AnyRank));
 }
 void UIArenaGameListFilterPopup::ChangeChannelFilter(const String& channel) {
     if (!Context() || !Context()->hasChannel) return;
     Context()->channel = channel;
+    Changed();
+}
+void UIArenaGameListFilterPopup::ChangeRankFilter(const String& rank) {
+    if (!Context()) return;
+    Context()->rank = rank == AnyRank ? -1 : std::atoi(std::string(rank.View()).c_str());
     Changed();
 }
 void UIArenaGameListFilterPopup::ResetFilter() {
@@ -122,6 +130,7 @@ void UIArenaGameListFilterPopup::ResetFilter() {
     Reset();
     if (sortTypeTab) sortTypeTab->Init(Context()->sorterType);
     if (channelTab) channelTab->Init("All");
+    if (rankTab) rankTab->Init(AnyRank);
     Changed();
 }
 

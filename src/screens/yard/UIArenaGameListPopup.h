@@ -74,10 +74,11 @@ class UIArenaGameListFilterPopup : public UIFilterBasePopup<ArenaGameListFilterC
 public:
     static void Show(const Ptr<ArenaGameListFilterContext>& context, CallbackDelegate callback);
     void ChangeChannelFilter(const String& channel);
+    void ChangeRankFilter(const String& rank);
     void ResetFilter();
 
 private:
-    Ref<UITabString> channelTab;
+    Ref<UITabString> channelTab, rankTab;
     Ptr<UISwitcherByBool> switcherByHasChannel;
 };
 

@@ -30,6 +30,20 @@ CameraTarget* CameraContext::Followed() const {
     return nullptr;
 }
 
+const IActor* CameraContext::NamedFoeOf(const IActor& leader) {
+    constexpr float Near = 14;
+    const IActor* nearest = nullptr;
+    float least = Near;
+    for (const Ref<IActor>& actor : ActorManager::Instance().Actors()) {
+        if (!actor || actor->IsDead() || !actor->IsEnemyOf(leader)) continue;
+        const float away = Length(actor->Position() - leader.Position());
+        if (actor->HpBar < HpBarType::Boss || away > least) continue;
+        nearest = actor.Get();
+        least = away;
+    }
+    return nearest;
+}
+
 // ---- walls ----
 
 void CameraContext::Wall::SetAlpha(float value) {
@@ -118,8 +132,11 @@ void CameraContext::UpdateWall(Vec3 eye, float seconds) {
         _chests.clear();
         for (const auto& target : _targets)
             if (target) _chests.push_back(target->Object().Position() + chest);
-        place->Reveal(eye, _chests, least, AlphaFadeSpeed * seconds);
         if (Stage::Instance()) RevealBehindGiants(_chests, eye, seconds);
+        const CameraTarget* led = Stage::Instance() ? Followed() : nullptr;
+        const IActor* leader = led ? led->Object().Get<IActor>() : nullptr;
+        if (const IActor* foe = leader ? NamedFoeOf(*leader) : nullptr) _chests.push_back(foe->Position() + chest);
+        place->Reveal(eye, _chests, least, AlphaFadeSpeed * seconds);
         if (Stage::Instance()) OutlineHidden(*place, eye);  // whoever stands behind a counter isn't looked for
     }
     FindWalls(eye);

@@ -13,6 +13,7 @@ class Figure;
 namespace game {
 
 class CameraTarget;
+class IActor;
 
 /// What the strategies of one camera share.
 class CameraContext {
@@ -30,6 +31,8 @@ public:
     void ClearTarget() { _targets.clear(); }
     /// The first that wants to be followed.
     CameraTarget* Followed() const;
+    /// A foe with a name of his own, while he is near the leader: nobody is to lose sight of him. Null: there is none.
+    static const IActor* NamedFoeOf(const IActor& leader);
 
     static constexpr float MinAlpha = 0.3f, AlphaFadeSpeed = 2;  // a second
     /// Somebody talks: before him not even a shadow of a tree is left.

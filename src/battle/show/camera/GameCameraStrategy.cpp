@@ -1,5 +1,8 @@
 #include "battle/show/camera/GameCameraStrategy.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
@@ -41,7 +44,11 @@ Vec3 GameCameraStrategy::FollowedPoint() {
         _targetGlide = {true, 0, fighter ? 1.2f : 0.4f, int32_t(CameraEaseType::easeInOutQuad), {}};
     }
     const IActor* leader = followed ? followed->Object().Get<IActor>() : nullptr;
-    return fighter ? BesideLeader(*fighter, *leader) : leader ? camera.Center + RoomForFoes(*leader) + RoomForBoss(*leader) : camera.Center;
+    _wide = 1;
+    if (fighter) return BesideLeader(*fighter, *leader);
+    if (!leader) return camera.Center;
+    const Vec3 looked = camera.Center + RoomForFoes(*leader) + RoomForBoss(*leader);
+    return looked + RoomForNamed(*leader, looked);
 }
 
 /// The picture has its room on the side from where foes come. Those who got behind the leader would stand under the buttons, and those at
@@ -73,6 +80,34 @@ Vec3 GameCameraStrategy::RoomForBoss(const IActor& leader) const {
     const Vec3 ahead = Normalized(Rotate(camera.Eye().Object().Rotation(), {0, 0, -1}) * Vec3{1, 0, 1});
     const float away = Dot(boss->Position() - leader.Position(), ahead);
     return ahead * std::clamp((away + boss->Height() / 2) * Share, 0.0f, Most);
+}
+
+/// A named foe is in the picture, whoever is led: it looks towards him as far as the leader stays in it, and shows more where both don't
+/// fit.
+Vec3 GameCameraStrategy::RoomForNamed(const IActor& leader, Vec3 looked) {
+    constexpr float Side = 0.66f, Depth = 0.62f, Widest = 1.25f;  // shares of the picture: around lie the list, his life and the buttons
+    const IActor* foe = CameraContext::NamedFoeOf(leader);
+    const CameraConfig* config = Context().Config();
+    if (!foe || !config || foe == GreatBoss()) return {};
+    const SceneCamera& eye = camera.Eye();
+    const Vec3 middle = config->GetCameraTargetPos(looked), back = Context().GetCameraPos({});
+    const float half = config->GetFov(CameraDistanceModeType::Default) * Pi / 360;
+    const float high = Length(back) * exact::Sin(half) / exact::Cos(half);
+    struct Way {
+        Vec3 axis;
+        float room;
+    };
+    const auto along = [&eye](Vec3 axis) { return Normalized(Rotate(eye.Object().Rotation(), axis) * Vec3{1, 0, 1}); };
+    const Way ways[] = {{along({1, 0, 0}), high * eye.Aspect() * Side}, {along({0, 0, -1}), high * Length(back) / back.y * Depth}};
+    for (const Way& way : ways)
+        _wide = std::clamp(std::abs(Dot(foe->Position() - leader.Position(), way.axis)) / (2 * way.room), _wide, Widest);
+    Vec3 moved;
+    for (const Way& way : ways) {
+        const float room = way.room * _wide, foeAt = Dot(foe->Position() - middle, way.axis);
+        const float leaderAt = Dot(leader.Position() - middle, way.axis), beyond = foeAt - std::clamp(foeAt, -room, room);
+        if (beyond != 0) moved = moved + way.axis * std::clamp(beyond, leaderAt - room, leaderAt + room);
+    }
+    return moved;
 }
 
 IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
@@ -160,7 +195,7 @@ void GameCameraStrategy::UpdateView(Vec3 followed) {
     const float seconds = ModeLook::Current().ignoreTimeScaleForCameraAnimation ? clock.unscaledDelta : clock.delta;
     constexpr float ZoomSpeed = 5, Wide = 1.15f;  // a great boss takes more room than a hero
     const IActor* star = WhoHasHisMoment();
-    const Moment moment = star ? FrameMoment(*star) : Moment{{}, GreatBoss() ? Wide : 1};
+    const Moment moment = star ? FrameMoment(*star) : Moment{{}, GreatBoss() ? Wide : _wide};
     _zoom = Lerp(_zoom, moment.zoom, std::min(1.0f, ZoomSpeed * clock.unscaledDelta));
     if (camera.ShouldUpdateFov()) camera.Eye().fieldOfView = config->GetFov(CameraDistanceModeType::Default) * _zoom;
 

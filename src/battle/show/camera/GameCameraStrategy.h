@@ -40,6 +40,7 @@ private:
     Vec3 FollowedPoint();
     Vec3 RoomForFoes(const IActor& leader) const;
     Vec3 RoomForBoss(const IActor& leader) const;
+    Vec3 RoomForNamed(const IActor& leader, Vec3 looked);
     const IActor* WhoHasHisMoment() const;
     struct Moment {
         Vec3 ahead;
@@ -55,7 +56,7 @@ private:
     Glide _eyeGlide, _targetGlide;
     Framing _last;
     std::optional<Framing> _override;
-    float _zoom = 1;
+    float _zoom = 1, _wide = 1;        // wide: for a named foe, who stands too far away
     float _idle = 0, _sinceFight = 0;  // seconds: the leader has had nothing to do, and whoever is watched in his place
     Ref<IActor> _watched;
     bool _hasBeenLed = false, _seesLeader = false;

@@ -33,7 +33,9 @@ protected:
 
 private:
     void Follow(IActor& actor) {
-        if (actor.ActorType != ActorType::Hero) return;
+        const GameModeType mode = Stage::CurrentMode().Type;
+        const bool isAgainstPeople = GameModeUtility::IsFlagPvp(mode) || mode == GameModeType::Dominion || mode == GameModeType::Duel;
+        if (actor.ActorType != ActorType::Hero || isAgainstPeople) return;  // there it would lie over who has fallen
         actor.Events().Attack.Add(this, [this](IActor& who, IActor& target, const DamageInfo& info) {
             if (&who == Stage::PlayerActor() && target.ActorType == ActorType::Npc && info.hitType & HitTypeDefine::Skill)
                 Count(who, info.amount);

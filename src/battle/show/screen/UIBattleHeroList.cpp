@@ -138,6 +138,7 @@ void UIBattleHeroList::Lay(bool atOnce) {
         if (object.LocalScale() != size)
             object.SetLocalScale(SmoothDamp(object.LocalScale(), size, motions[i].growth, smoothSpeed, NoLimit, seconds));
     }
+    height = -down;
 }
 
 }  // namespace game

@@ -68,6 +68,7 @@ public:
     void Set(const ActorGroup* group);
     void Set(const std::vector<IActor*>& heroes);
     const std::vector<Ref<UIBattleHeroListElem>>& Elems() const { return elems; }
+    float Height() const { return height; }  // of all rows, in units
 
 protected:
     void OnUpdate() override;
@@ -85,6 +86,7 @@ private:
     };
     std::vector<Ref<UIBattleHeroListElem>> elems;
     std::vector<Motion> motions;
+    float height = 0;
 };
 
 }  // namespace game

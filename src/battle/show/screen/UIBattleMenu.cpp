@@ -26,7 +26,9 @@ void UIBattleMenu::Invalidate() {
         const auto has = [&there = look.menuButtonTypes](BattleMenuButtonType type) {
             return std::ranges::find(there, type) != there.end();
         };
-        const bool isElsewhere = button->type == Camera && has(CameraInPause);  // in a rest there is more room for it
+        // A rest has more room. Where nobody can have one, both stand beside the fight.
+        const bool isElsewhere =
+            (button->type == Camera && has(CameraInPause)) || ((button->type == Option || button->type == Record) && has(Pause));
         show(button->root, look.shouldShowMenuButtons && has(button->type) && !isElsewhere);
         bool can = true, isOn = false;
         if (button->type == Camera || button->type == CameraInPause) {

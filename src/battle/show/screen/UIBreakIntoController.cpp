@@ -35,7 +35,7 @@
 
 namespace game {
 
-MEMBERS(UIBreakIntoController, rootCooltime, rootCantUse, sprCooltime, labelCooltime)
+MEMBERS(UIBreakIntoController, rootCooltime, rootCantUse, rootLocked, sprCooltime, labelCooltime)
 METHODS(UIBreakIntoController, OnClick)
 
 namespace {
@@ -92,6 +92,7 @@ void UIBreakIntoController::OnStart() {
     const StageData* stage = Stage::Instance() ? Stage::Instance()->GetStageData() : nullptr;
     data = stage ? stage->breakIntoData.get() : nullptr;
     if (!data) Object().SetActive(false);
+    if (rootLocked) rootLocked->SetActive(!UnlockDescTool::IsUnlocked(CallForHelpUnlockId));
 }
 
 // ---- how many, and how often ----

@@ -57,7 +57,7 @@ private:
     void ShowCooltime();
     void CallByItself();
 
-    Ref<GameObject> rootCooltime, rootCantUse;
+    Ref<GameObject> rootCooltime, rootCantUse, rootLocked;
     Ref<UISprite> sprCooltime;
     Ref<UILabel> labelCooltime;
     const StageBreakIntoData* data = nullptr;

@@ -3,6 +3,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/screen/UIBattleHeroList.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 
@@ -23,11 +24,10 @@ public:
 protected:
     void OnCreate() override { home = Object().LocalPosition(); }
     void OnUpdate() override {
-        constexpr size_t RowsAbove = 4;
-        constexpr float Beside = 200;  // units: where more heroes fight, their faces need the place
+        constexpr float Gap = 32;  // units, to its middle
         const ActorGroup* group = Stage::PlayerGroup();
-        const bool isCrowded = group && group->Actors().size() > RowsAbove;
-        Object().SetLocalPosition({home.x + (isCrowded ? Beside : 0), home.y, home.z});
+        const float below = heroes ? heroes->Object().LocalPosition().y - heroes->Height() - Gap : home.y;
+        Object().SetLocalPosition({home.x, std::min(home.y, below), home.z});  // friends of other companies have their rows, too
         const bool canHear = group && group->HearingCount() > 1 && Stage::CurrentMode().SupportAssembleGroupAI();
         if (root && root->ActiveSelf() != canHear) root->SetActive(canHear);
         const bool isLit =
@@ -38,11 +38,12 @@ protected:
 private:
     CommandType commandType = CommandType::Assemble;
     Vec3 home;
-    Ref<GameObject> root, lit;  // lit: what was told holds until it is told again
+    Ref<UIBattleHeroList> heroes;  // below whom it stands
+    Ref<GameObject> root, lit;     // lit: what was told holds until it is told again
 };
 const EnumType* EnumNames(const UIGroupCommand::CommandType*);
 RECORD_ENUM_NAMED(UIGroupCommand::CommandType, "UIGroupCommand.CommandType", Assemble, ConcentratedAttack)
-MEMBERS(UIGroupCommand, commandType, root, lit)
+MEMBERS(UIGroupCommand, commandType, heroes, root, lit)
 METHODS(UIGroupCommand, OnClick)
 
 }  // namespace game

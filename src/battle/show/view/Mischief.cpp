@@ -103,7 +103,10 @@ private:
     void Come(IActor& actor) {
         villain = &actor;
         takesAll = true;
-        if (IActorHud& hud = IActorHud::Find(actor); hud.GetHpBarType() == HpBarType::Large) hud.SetHpBarType(HpBarType::Boss);
+        if (IActorHud& hud = IActorHud::Find(actor); hud.GetHpBarType() == HpBarType::Large) {
+            hud.SetHpBarType(HpBarType::Boss);
+            actor.HpBar = HpBarType::Boss;  // by which the camera knows him
+        }
         actor.Events().Damaged.Add(this, [this](IActor&, const DamageInfo& blow) {
             if (blow.attacker && blow.attacker->IsControlled()) GiveBack();
         });

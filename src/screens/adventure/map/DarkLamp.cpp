@@ -12,6 +12,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/map/NextLamp.h"
+#include "screens/parts/menu/NextStep.h"
 #include "screens/team/SquadUtil.h"
 
 namespace game {
@@ -63,9 +64,15 @@ const WorldPointData* DarkLamp::FindBesideTheStory() {
     return stage && AskedPower(*stage) <= OwnPower() ? nullptr : lamp;
 }
 bool DarkLamp::IsWorthTheWalk(const WorldPointData& lamp) {
-    constexpr float Least = 0.6f;  // of the company's power
     const StageData* stage = RowOf::Stage(lamp.stageId);
-    return stage && float(AskedPower(*stage)) >= Least * float(OwnPower());
+    return stage && NextStep::IsWorthTheWalk(AskedPower(*stage), OwnPower());
+}
+bool DarkLamp::IsWorthTheWalk(const Quest& quest) {
+    const auto fights = AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(quest);
+    return fights.empty() || std::ranges::any_of(fights, [](const WorldPointRelation& relation) {
+               const WorldPointData* point = AdventureMainSystem::Instance().GetWorldPointData(relation.worldPointUid);
+               return point && IsWorthTheWalk(*point);
+           });
 }
 
 }  // namespace game

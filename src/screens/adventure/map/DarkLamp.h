@@ -4,6 +4,7 @@
 
 namespace game {
 
+class Quest;
 struct WorldPointData;
 
 /// A lamp of the road that one could light today: open, still dark, and asking for no more power than the company has.
@@ -15,6 +16,8 @@ struct DarkLamp {
     static const WorldPointData* FindBesideTheStory();
     /// It asks for so much that the company still gains something there.
     static bool IsWorthTheWalk(const WorldPointData& lamp);
+    /// So does one of the quest's fights, or it has none.
+    static bool IsWorthTheWalk(const Quest& quest);
 };
 
 }  // namespace game

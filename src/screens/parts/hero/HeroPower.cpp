@@ -1,6 +1,11 @@
 #include "screens/parts/hero/HeroPower.h"
 
+#include <algorithm>
+#include <functional>
+#include <numeric>
+
 #include "account/hero/ActorSchemaUtil.h"
+#include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "engine/base/Dict.h"
 
@@ -55,6 +60,15 @@ int32_t HeroPower::Of(const ActorSchema& hero, int32_t presetIdx, int32_t equipP
     const int32_t power = ActorSchemaUtil::CalcBattlePower(hero, presetIdx, equipPresetApplyFlag);
     known[print] = power;
     return power;
+}
+
+int32_t HeroPower::OfBest(size_t heroes, int32_t presetIdx, const List<String>& resting) {
+    std::vector<int32_t> powers;
+    for (const auto& hero : Session::Instance().Team().actors)
+        if (!resting.Contains(hero->_id)) powers.push_back(Of(*hero, presetIdx));
+    std::ranges::sort(powers, std::greater());
+    powers.resize(std::min(powers.size(), heroes));
+    return std::reduce(powers.begin(), powers.end());
 }
 
 }  // namespace game

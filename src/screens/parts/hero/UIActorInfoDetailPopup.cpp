@@ -57,20 +57,29 @@ Ptr<UIActorAbilityCompareInfoSource> UIActorAbilityCompareInfoSource::OfAttribut
     return source;
 }
 
-List<Ptr<ItemBuffOpResultData>> UIActorAbilityCompareInfoSource::ListGains(const ActorAttrData& attr) const {
+void UIActorAbilityCompareInfoSource::ShowGains(const Ref<UIItemBuffOpList>& list, const ActorAttrData& attr) const {
+    using DisplayType = UIItemBuffOpInfoParam::DisplayType;
+    if (!list) return;
     const auto statsOf = [](const Ptr<ActorSchema>& hero) {
         return UIActorInfo::CreateParameterByApplyFlagType(hero, ActorParameterBase::All, 0, 15);
     };
-    const auto before = statsOf(initialActorSchema), now = statsOf(sourceActorSchema);
+    const auto before = statsOf(initialActorSchema), now = statsOf(sourceActorSchema), next = statsOf(compareActorSchema);
     List<Ptr<ItemBuffOpResultData>> gains = Empty;
+    std::map<int32_t, Ptr<UIItemBuffOpInfoParam>> given;
     for (const auto& row : attr.abilityDatas) {
+        const auto type = ActorAbilityType(row->abilityType);
+        const float held = now->GetFinalAbility(type) - before->GetFinalAbility(type);
+        const float more = next->GetFinalAbility(type) - now->GetFinalAbility(type);
         const auto gain = std::make_shared<ItemBuffOpResultData>();
         gain->abilityType = row->abilityType;
-        const auto type = ActorAbilityType(row->abilityType);
-        gain->amount = now->GetFinalAbility(type) - before->GetFinalAbility(type);
+        gain->amount = more > 0 ? more : held;
         gains.push_back(gain);
+        const auto about = given[row->abilityType] = std::make_shared<UIItemBuffOpInfoParam>();
+        about->displayType = more > 0 ? DisplayType::Both : DisplayType::Single;
+        about->absoulteValue = held;
     }
-    return gains;
+    list->postProcessor = [given](UIItemBuffOpListElem& line) { line.SetParamOnly(given.at(line.Source()->abilityType)); };
+    list->SetSourceList(gains).Renew();
 }
 
 static String WithSign(int32_t value) { return value == 0 ? String("-") : Format(value > 0 ? "+{0:N0}" : "-{0:N0}", std::abs(value)); }

@@ -22,8 +22,8 @@ struct UIActorAbilityCompareInfoSource {
     static Ptr<UIActorAbilityCompareInfoSource> OfOutfit(const Ptr<ActorSchema>& hero, int32_t presetIdx);
     /// What an attribute alone gives at that level, free of all else that the hero has become, and what the next level adds.
     static Ptr<UIActorAbilityCompareInfoSource> OfAttribute(const ActorSchema& hero, int32_t attrType, int32_t level);
-    /// Of each ability that the attribute raises, how much it gives now.
-    List<Ptr<ItemBuffOpResultData>> ListGains(const ActorAttrData& attr) const;
+    /// Of each ability that the attribute raises, how much it gives now, and in brackets what the next level adds.
+    void ShowGains(const Ref<UIItemBuffOpList>& list, const ActorAttrData& attr) const;
 };
 class UIActorAbilityCompareInfo : public UIInfo<UIActorAbilityCompareInfoSource> {
     COMPONENT(UIActorAbilityCompareInfo, UIInfo<UIActorAbilityCompareInfoSource>)

@@ -189,7 +189,10 @@ FormatValue UISkillInfo::LabelFormatterValueProvider(LabelFormatterValueType val
 
 bool UISkillInfo::LabelFormatterConditionChecker(LabelFormatterConditionType type) const {
     const game::SkillData* skill = SkillData();
-    if (!skill) return false;
+    if (!skill) {  // a place where nothing has been learned may be closed
+        const bool isPlace = Source() && Source()->IsAwkSkill() && Hero();
+        return isPlace && type == (IsUnlocked() ? Condition::IfIsUnlocked : Condition::IfIsLocked);
+    }
     const bool isSpecial = Has(*skill, Friendship) || Has(*skill, Rage), isPassive = Has(*skill, PassiveSlot);
     const bool hasCooldown = !Has(*skill, Awaken) && skill->cooldown > 0;
     // Skills without conditions count as having some: their panels show the same line.

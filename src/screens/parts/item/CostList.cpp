@@ -38,12 +38,12 @@ void FindCost(UIGameResourceListElem& elem) {
     if (elem.Source() && elem.Source()->item) UIGameResourceLocationInfoPopup::Show(elem.Source());
 }
 
-void WriteGoldCost(const Ref<UILabel>& label, int32_t gold) {
+void WriteCost(const Ref<UILabel>& label, int32_t needed, int32_t owned) {
     if (!label) return;
-    const bool isEnough = Session::Instance().Team().gold >= gold;
-    label->SetText(isEnough ? Format("{0:N0}", gold)
-                            : Format("[{0}]{1:N0}", ColorTable::GetColorHexRGB(ColorType::ItemNotEnoughQuantity), gold));
+    label->SetText(owned >= needed ? Format("{0:N0}", needed)
+                                   : Format("[{0}]{1:N0}", ColorTable::GetColorHexRGB(ColorType::ItemNotEnoughQuantity), needed));
 }
+void WriteGoldCost(const Ref<UILabel>& label, int32_t gold) { WriteCost(label, gold, Session::Instance().Team().gold); }
 void WriteGoldCost(const Ref<UILabel>& label, const GameResources& costs, int32_t times) {
     WriteGoldCost(label, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold) * times);
 }

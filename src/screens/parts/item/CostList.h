@@ -12,6 +12,8 @@ void ListCosts(const Ref<UIGameResourceList>& list, const GameResources& costs);
 void FindCost(UIGameResourceListElem& elem);
 /// Red when there isn't enough.
 void WriteGoldCost(const Ref<UILabel>& label, int32_t gold);
+/// So many of something; red while there aren't as many.
+void WriteCost(const Ref<UILabel>& label, int32_t needed, int32_t owned);
 void WriteGoldCost(const Ref<UILabel>& label, const GameResources& costs, int32_t times = 1);
 /// Whether the company has all of it but the gold: that is found on every way, and the button says when it is short.
 bool HasThings(const GameResources& costs);

@@ -105,7 +105,9 @@ void UIItemInfo::OnRefresh() {
     ShowPower();
     ShowOwnerOfCard();
     ShowGauges();
-    SetTagActivator("New", [this] { return Source() && Source()->IsNew(); });
+    SetTagActivator("New", [this] {  // other companies' things are theirs to look at
+        return Source() && Source()->IsNew() && Session::Instance().Team().FindItemById(Source()->_id);
+    });
     if (!grids.empty() && grids[0]) grids[0]->Reposition();
     SetSprite(sprRarityFrame, ItemDescTool::GetRarityFrameSpriteName(DisplayRarity()));
 

@@ -74,6 +74,11 @@ void NextStep::Follow() const {
     go();
 }
 
+bool NextStep::IsWorthTheWalk(int32_t asked, int32_t own) {
+    constexpr float Least = 0.6f;
+    return float(asked) >= Least * float(own);
+}
+
 const Quest* NextStep::Story() {
     const Quest* quest =
         AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;

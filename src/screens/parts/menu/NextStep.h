@@ -33,6 +33,9 @@ struct NextStep {
     static NextStep Find(Kind first = Kind::Tale);
     void Follow() const;
 
+    /// A fight that asks for so much that the company still gains something there.
+    static bool IsWorthTheWalk(int32_t asked, int32_t own);
+
     /// The main story's next quest, as long as it can go on. Null: it has nothing next.
     static const game::Quest* Story();
 };

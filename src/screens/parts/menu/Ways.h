@@ -81,6 +81,7 @@ struct Ways {
     static inline Way<> plaza{"Ways::plaza", "arena games"};
     static inline Way<> raidOffice{"Ways::raidOffice", "arena games"};
     static inline Way<> raid{"Ways::raid", "arena games"};
+    static inline Way<> worldBoss{"Ways::worldBoss", "arena games"};
 };
 
 }  // namespace game

@@ -19,7 +19,8 @@ struct NormalMissionEntryViewParam : ViewParam {
 struct AdventMissionViewParam : ViewParam {
     MissionSetType selectedMissionSetType{1};
     int32_t selectedMissionType = -1, selectedDegree = -1, selectedMultiSquadIdx = -1;  // -1: where the player was last
-    Ptr<BattleViewOutput> battleViewOutput;                                             // of the battle that was begun here
+    bool beginsWithWhatSuits = false;        // where nothing has been fought yet, not with the first step
+    Ptr<BattleViewOutput> battleViewOutput;  // of the battle that was begun here
 };
 
 struct ExpeditionViewParam : ViewParam {
