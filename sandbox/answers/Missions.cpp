@@ -95,6 +95,7 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
             RewardMaker::MakeGameResourcesFromRewardGenDatas(mission.stage.rewardGensForPerfectRank, &report.races, random, answer.rewards);
         rank |= sent.stageRank;
         record->degree = std::max(record->degree, MissionSchemaUtil::GetOpenDegree(caller.Team(), mission.data, mission.degree));
+        MissionSchemaUtil::OpenAsFarForOthers(caller.Team(), mission.data);
     }
     if (mission.data.cantUseUsedActors && report.isWon) {  // whoever was beaten may try again
         const size_t before = record->usedActorIds.size();

@@ -211,7 +211,7 @@ TEST_F(BattleRoadTest, UsedUpTriesCanBeBought) {
     ASSERT_EQ(Do("wait \"Back\" 60\n tap \"Back\"\n wait \"0 left today\""), "");
 
     const int32_t crystal = Session::Instance().Team().crystal;
-    ASSERT_EQ(Do("tap Go\n wait \"One more battle?\"\n tap Buy\n wait \"1 left today\""), "");
+    ASSERT_EQ(Do("tap OneMore\n wait \"One more battle?\"\n tap Buy\n wait \"1 left today\""), "");
     EXPECT_EQ(Session::Instance().Team().crystal, crystal - data->chargeCosts.front()->point);
     SetOutAndTurnBack();  // the server agrees
     EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));

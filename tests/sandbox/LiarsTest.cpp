@@ -125,6 +125,7 @@ TEST_F(LiarsTest, NoGreatBossWaitsForWhoeverHasJustBegun) {
 
 /// What its first heroes can do to him takes longer.
 TEST_F(LiarsTest, NoGreatBossFallsAtOnceToWhoeverIsAlone) {
+    Battles::shortest = 0.5;
     Prepare([](TeamState& state) {
         state.team->level = 30;
         for (const auto& hero : state.actors) hero->level = 20;
@@ -144,6 +145,7 @@ TEST_F(LiarsTest, NoGreatBossFallsAtOnceToWhoeverIsAlone) {
     const auto won = winAfter(170, 1);
     EXPECT_EQ(won->result, 1);
     EXPECT_LT(won->myTotalDamageDealtScore, 100'000'000);
+    Battles::shortest = 0;
 }
 
 TEST_F(LiarsTest, WhatIsShutForPlayersIsShutForThoseWhoSpeakTheProtocol) {

@@ -2,6 +2,7 @@
 #include <numeric>
 
 #include "account/hero/ActorSchemaUtil.h"
+#include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
@@ -54,6 +55,13 @@ TEST_F(MissionAnswersTest, WhoeverComesLateWinsNoEasyStepsFirst) {
     EXPECT_GT(open, 2);
     EXPECT_LE(asks(open), power);
     EXPECT_GT(asks(open + 1), power);
+
+    const Ptr<TeamState> account = Account();
+    for (const auto& guest : BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType::Advent)->missionDatas) {
+        const auto own = std::ranges::find(account->missions, guest->missionType, &MissionSchema::type);
+        ASSERT_NE(own, account->missions.end());
+        EXPECT_EQ((*own)->degree, open) << "the others have heard of it, " << guest->missionType;
+    }
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "data/ArenaRecords.h"
 #include "data/GameType.h"
 #include "data/RecordLists.h"
+#include "sandbox/Battles.h"
 #include "sandbox/Neighbours.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/RaidRequests.h"
@@ -19,10 +20,12 @@ struct RaidAnswersTest : ServerFixture {
     const int32_t first = GameType::Make(GameCategoryType::Raid, 1, 1);
 
     RaidAnswersTest() {
+        Battles::shortest = 0.5;  // nobody wins in no time here
         TimeUtil::SyncTick(Evening);
         Prepare([](TeamState& state) { state.team->level = 20; });
         Ask<EnterRaid>({Empty, 1});
     }
+    ~RaidAnswersTest() override { Battles::shortest = 0; }
 
     size_t Cards() { return Ask<EnterRaid>({Empty, 1})->cards.size(); }
     void SetOut() {

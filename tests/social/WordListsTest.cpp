@@ -10,7 +10,10 @@ namespace {
 
 class WordListsTest : public ContentFixture {
 protected:
-    WordListsTest() { ServerSettings::Instance().contentUrl = Url(""); }
+    WordListsTest() {
+        ServerSettings::Instance().contentUrl = Url("");
+        WordLists::banned = Empty;  // others have signed in before
+    }
     ~WordListsTest() override {
         ServerSettings::Instance() = before;
         WordLists::banned = WordLists::allowed = Empty;

@@ -47,6 +47,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
 
     // A quest of the inn: drawn by the server, accepted, played, and paid once.
     constexpr int32_t Pack = 1;
+    const_cast<SpecialQuestPackData*>(SpecialQuestManager::Instance()->GetQuestPackData(Pack))->conds = Empty;  // it waits for a lamp
     const auto pack = [] { return SpecialQuestManager::Instance()->GetQuestPackSchema(Pack); };
     SpecialQuestManager::EnsureQuestPackPicked(Pack, [](bool drawn) { EXPECT_TRUE(drawn); });
     ASSERT_TRUE(FramesUntil([&] { return !pack()->gids.empty(); }));

@@ -103,6 +103,16 @@ int32_t MissionSchemaUtil::GetOpenDegree(const TeamSchema& team, const MissionDa
     const int32_t last = int32_t(mission.stageIdsByDegree.size()) - 1, power = CalcCompanyPower(team, mission);
     return std::max(wonDegree + 1, ExpeditionSchemaUtil::GetMissionExpeditionDegree(mission.missionType, last, power + 1));
 }
+void MissionSchemaUtil::OpenAsFarForOthers(TeamSchema& team, const MissionData& mission) {
+    const auto set = MissionSetType(mission.setType);
+    const MissionSetData* guests = set == MissionSetType::Advent ? BalanceManager::GetStageBalanceData()->FindMissionSetData(set) : nullptr;
+    if (!guests) return;
+    const int32_t reached = team.GetMission(mission.missionType)->degree;
+    for (const auto& guest : guests->missionDatas) {
+        int32_t& open = team.GetMission(guest->missionType)->degree;
+        open = std::max(open, std::min(reached, int32_t(guest->stageIdsByDegree.size()) - 1));
+    }
+}
 
 bool MissionSchemaUtil::IsMissionLocked(MissionType missionType, const TeamSchema& team) {
     const MissionData* data = RowOf::Mission(int32_t(missionType));

@@ -30,6 +30,9 @@ public:
     /// The highest degree that is open after a victory. Whoever comes late wins no nine easy ones first: all that ask for no more than the
     /// company has are open then.
     static int32_t GetOpenDegree(const TeamSchema& team, const MissionData& mission, int32_t wonDegree);
+    /// All guests ask for the same, step by step: whoever has won against one finds as many steps open at the others. After a victory,
+    /// once the record of `mission` is up to date.
+    static void OpenAsFarForOthers(TeamSchema& team, const MissionData& mission);
     /// Missions open with a quest of the adventure.
     static bool IsMissionLocked(MissionType missionType, const TeamSchema& team);
     static bool IsMissionLocked(const MissionData& data, const TeamSchema& team);

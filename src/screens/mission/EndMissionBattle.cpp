@@ -47,6 +47,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
             if (result.isWon) report.clearRank |= team.GetMission(report.missionType)->ranks.ValueAt(degree);  // stars stay won
             report.rewardParams->rewardApplyResult =
                 ApplyAnswer(*answer, MissionSchemaUtil::EndBattle(team, *mission, degree, result, GameClient::Instance().LastTimestamp()));
+            if (result.isWon) MissionSchemaUtil::OpenAsFarForOthers(team, *mission);
             FirebaseHelper::PlayMission(mission->missionType, degree);
         }
         FirebaseHelper::UpdateMissionClearDegree(team);

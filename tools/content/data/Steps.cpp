@@ -216,9 +216,22 @@ private:
         const double share = double(step.advice) / old;
         Strengthen(rows, stage, {"enemies", "bosses", "escortTargets"}, share);
         if (!stage["defenseData"].name.empty()) Strengthen(rows, Rows::Part(stage, "defenseData"), {"targets"}, share);
+        GiveStringsOfEasierSteps(stage);
         const int energy = Int(row["energyCostsByDegree"].members[written - 1]);
         Pay(rows, stage, lamps, step.pays, energy, MoreEachStep * int(number));
         return stage;
+    }
+    /// Heroes wake by one kind of old strings after the other: whoever needs the first ones needn't go back to the easiest fight for them.
+    void GiveStringsOfEasierSteps(JsonText& stage) {
+        constexpr int First = 25201, Last = 25204;
+        const auto isString = [](const JsonText& reward) {
+            const int item = reward["item"].name.empty() ? 0 : Int(reward["item"]["itemType"]);
+            return item >= First && item <= Last;
+        };
+        for (const char* list : {"rewardGens", "rewardGensForSweep"})
+            for (size_t i = 0; i + 1 < written; ++i)
+                for (const JsonText& reward : (*Find(Int(row["stageIdsByDegree"].members[i])))[list].members)
+                    if (isString(reward)) Rows::Part(stage, list).members.push_back(reward);
     }
     void GrowLists(const std::vector<int>& made, const std::vector<int>& advice) {
         for (const char* list : {"energyCostsByDegree", "levelNamesByDegree", "customLayoutIdsByDegree", "gotchaDatasByDegree"}) {
