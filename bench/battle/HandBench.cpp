@@ -22,6 +22,7 @@
 #include "battle/show/camera/CameraTarget.h"
 #include "battle/show/scene/CutsceneEvent.h"
 #include "battle/show/speech/CutsceneEventManager.h"
+#include "battle/show/speech/ToldBefore.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/MissionRecords.h"
@@ -49,6 +50,7 @@ struct Hand {
     bool watches = false;  // the company fights by itself
     bool listens = false;  // whoever is called out goes first, and one great skill is kept for whom it is called for
     float late = 0;        // seconds more until he leaves every second mark: that blow finds him
+    bool heeds = false;    // begins nothing in a mark, and waits outside until the blow has fallen
 };
 constexpr Hand Hands[] = {{"nothing", 0, 0, 0, 0},
                           {"walks and taps", 0.9f, 0.8f, 0, 0},
@@ -57,10 +59,13 @@ constexpr Hand Hands[] = {{"nothing", 0, 0, 0, 0},
                           {"auto", 0, 0, 0, 0, 0, 0, true},
                           {"with the hint", 0.6f, 0.5f, 5, 9, 0.5f, 0.15f, false, true},
                           {"without it", 0.6f, 0.5f, 5, 9, 0, 0.15f},
-                          {"late", 0.6f, 0.5f, 5, 9, 0.7f, 0, false, false, 2}};
+                          {"late", 0.6f, 0.5f, 5, 9, 0.7f, 0, false, false, 2},
+                          {"heeds calls", 0.6f, 0.5f, 5, 9, 0.5f, 0, false, false, 0, true}};
 
 /// What is called out on the night of a lamp: who goes first, and for whom one keeps a great skill, until he does that.
 struct CalledOut {
+    std::string night;                              // its place, where the calls are; empty: none
+    std::vector<std::pair<int32_t, String>> calls;  // about whom, and its key
     std::vector<int32_t> first;
     std::vector<std::pair<int32_t, AnimationStateType>> kept;
 };
@@ -80,10 +85,12 @@ CalledOut CalledOn(int32_t stageId) {
         const std::string name(scene.substr(Before.size(), scene.size() - Before.size() - Behind.size()));
         const Ptr<const Json> night = Json::Load(("content/template/night/" + name + ".json").c_str());
         if (!night) break;
+        called.night = "night/" + name;
         for (const Json& part : (*night)["children"])
             for (const Json& component : part["components"])
                 for (const Json& line : component["lines"]) {
                     if (!line["isCall"].Bool()) continue;
+                    called.calls.emplace_back(line["near"].Int(), line["text"].Text());
                     if (line.Has("during"))
                         called.kept.emplace_back(line["near"].Int(), AnimationStateUtility::Parse(line["during"].Text()));
                     else if (saysFirst(line["text"].Text())) called.first.push_back(line["near"].Int());
@@ -124,6 +131,12 @@ struct Harm {
     bool isMarked = false;                                   // on the ground, before the blow
 };
 
+/// What the marks of one kin did to whom the player leads.
+struct Marked {
+    int marks = 0, over = 0, hit = 0, calls = 0, blows = 0;  // over: he stood there when it came; blows: the first ones after a call
+    double shares = 0, warned = 0, soonest = 1000;           // of his health; seconds from a call to the first blow
+};
+
 /// Foes of one kin that fell.
 struct Felled {
     int all = 0, byLeader = 0, byThemselves = 0;  // some end themselves
@@ -133,6 +146,7 @@ struct Told {
     int won = 0, plays = 0, wonWithoutLeader = 0;
     std::map<int32_t, Harm> harms;   // by skill
     std::map<int32_t, Felled> kins;  // by race
+    std::map<int32_t, Marked> marks;
     double firstFall = 0, soonestFall = 1000, stars = 0;
     double length = 0, firstBlow = 0, firstFelled = 0, felled = 0, felledByLeader = 0, dealt = 0, dealtByLeader = 0, idle = 0,
            longestIdle = 0;
@@ -165,8 +179,10 @@ public:
             }
             if (CallFriend(*hero)) untilAnswers = Again;
         }
-        if (danger && inDanger > hand.leaves + (marks % 2 == 0 ? hand.late : 0))
-            return Lead(*hero, hero->Position() + WarningInfoUtil::WayOut(*danger, hero->Position()));
+        if (danger && (hasLeft || inDanger > hand.leaves + (marks % 2 == 0 ? hand.late : 0)))
+            return hasLeft = hand.heeds, Lead(*hero, hero->Position() + WarningInfoUtil::WayOut(*danger, hero->Position()));
+        hasLeft &= !hero->GetWorld().Service<WarningMarks>().owners.empty();
+        if (hand.heeds && (danger || hasLeft)) return LetGo(*hero);
         if (hero->CurHpRatio() < hand.retreats && Stage::PlayerGroup()->LiveActorCount() > 1) {
             constexpr float Safe = 4.5f;
             IActor* near = ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), Safe);
@@ -289,7 +305,7 @@ private:
     float untilThinks = 0, untilTaps = 0, untilSkill = 0, untilCalls = 0, untilAnswers = 0, inDanger = 0, sinceGathers = 0;
     Ref<IActor> meant;
     int marks = 0;  // in which he stood
-    bool goes = false, drags = false;
+    bool goes = false, drags = false, hasLeft = false;
 };
 
 /// What a new company had before each lamp of the first two areas, as LiveFirstDays tells it.
@@ -313,6 +329,7 @@ public:
         if (const IActor* led = Stage::PlayerActor()) lowest = std::min(lowest, double(led->CurHpRatio()));
         LookAtHeroes(seconds, LookAtFoes(seconds));
         LookAtBlows();
+        ListenToCalls();
     }
 
     void Conclude() {
@@ -342,10 +359,30 @@ private:
             if (hurt.TeamFlag == TeamFlagType::Red) NoteHarm(hurt, blow);
             else NoteBlow(hurt, blow);
         });
+        actor.Events().WarningInfoAdded.Add([this](IActor& foe, const WarningInfo& mark) { NoteMark(foe, mark); });
         actor.Events().Died.Add([this](IActor& who, IActor* by) { NoteEnd(who, by); });
         actor.Events().SkillUse.Add([this](IActor& who, Skill& skill) {
             if (who.TeamFlag == TeamFlagType::Red && skill.IsUltimateSlot() && &who != Stage::PlayerActor()) ++told.ultimates;
         });
+    }
+
+    void NoteMark(const IActor& foe, const WarningInfo& mark) {
+        const IActor* led = Stage::PlayerActor();
+        if (!led || led->IsDead() || !foe.IsEnemyOf(*led)) return;
+        Marked& marked = told.marks[foe.Parameter().RaceType()];
+        ++marked.marks;
+        marked.over += WarningInfoUtil::IsCollide(mark, led->Position(), led->Radius());
+        isHitBy[&foe] = false;
+        const auto call = said.find(foe.Parameter().RaceType());
+        if (call == said.end() || call->second < 0) return;
+        const double warned = battle.Seconds() + double(mark.duration) - std::exchange(call->second, -1);
+        ++marked.blows;
+        marked.warned += warned;
+        marked.soonest = std::min(marked.soonest, warned);
+    }
+    void ListenToCalls() {
+        for (const auto& [race, key] : called.calls)
+            if (ToldBefore::Has(key) && said.emplace(race, battle.Seconds()).second) ++told.marks[race].calls;
     }
 
     void NoteHarm(const IActor& hero, const DamageInfo& blow) {
@@ -361,7 +398,12 @@ private:
         harm.greatest = std::max(harm.greatest, share);
         harm.soonest = std::min(harm.soonest, now - came[blow.attacker]);
         const auto mark = showedMark.find(blow.attacker);
-        harm.isMarked |= isSkill && mark != showedMark.end() && now - mark->second < Lies;
+        const bool isMarked = isSkill && mark != showedMark.end() && now - mark->second < Lies;
+        harm.isMarked |= isMarked;
+        if (!isMarked || &hero != Stage::PlayerActor()) return;
+        Marked& marked = told.marks[blow.attacker->Parameter().RaceType()];
+        marked.hit += !std::exchange(isHitBy[blow.attacker], true);
+        marked.shares += share;
     }
     void NoteBlow(IActor& foe, const DamageInfo& blow) {
         told.dealt += blow.amount;
@@ -450,8 +492,9 @@ private:
     const Ref<IActor> leader = Stage::PlayerActor();  // when he has fallen somebody else is
     const bool isLed = bool(leader);
     std::vector<Blow> blows;
-    std::map<const IActor*, double> came, showedMark;  // when
-    std::map<const IActor*, bool> wasDown;
+    std::map<const IActor*, double> came, showedMark;         // when
+    std::map<const IActor*, bool> wasDown, isHitBy;           // by the last mark of that foe
+    std::map<int32_t, double> said;                           // when a call about that race came; -1: a blow has followed
     double lastBlow = 0, longestIdle = 0, lowest = 1;         // lowest: the leader's share of health
     double firstBlow = -1, firstFelled = -1, firstFall = -1;  // -1: not yet
 };
@@ -478,8 +521,9 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, const char* share, To
                           : isEarly ? BeginnersPower[area][lamp]
                                     : FairFight::AdvisedPower(*stage);
     const int32_t newcomers = enemyLevel ? std::max(1, enemyLevel->x) : 1;  // level
-    BattleRunner battle(stageId, seed, stageId == 101010 && !std::getenv("PLAIN") ? "First" : FairFight::GroundFor(*stage),
-                        FairFight::BringCompany(power) ? 0 : newcomers, !hand.watches);
+    const CalledOut called = CalledOn(stageId);
+    const std::string ground = std::getenv("PLAIN") || called.night.empty() ? FairFight::GroundFor(*stage) : called.night;
+    BattleRunner battle(stageId, seed, ground.c_str(), FairFight::BringCompany(power) ? 0 : newcomers, !hand.watches);
     battle.Equip(power);
     World& world = Application::Instance()->GetWorld();
     if (CutsceneEvent* scene = world.Find<CutsceneEvent>())
@@ -491,7 +535,6 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, const char* share, To
         if (CameraTarget* target = actor->Object().Get<CameraTargetForPlayer>()) camera.AddTarget(*target);
     GameObjectiveManager::Instance().AddRankObjective(stage->rankObjectives);
 
-    const CalledOut called = CalledOn(stageId);
     Witness witness(battle, camera, called, told);
     Finger finger(hand, called);
     const bool traces = std::getenv("TRACE");
@@ -521,6 +564,18 @@ void TellHarms(const Told& told) {
     std::printf("\n");
 }
 
+/// Whether the leader stood in their marks, and what came of it.
+void TellMarks(const Told& told) {
+    for (const auto& [race, marked] : told.marks) {
+        std::printf("    marks of %d: %d, %d over who is led, %d hit him (%.0f%% of his health each)", race, marked.marks, marked.over,
+                    marked.hit, 100 * marked.shares / std::max(1, marked.hit));
+        if (marked.blows)
+            std::printf(" | called %d times, %.1fs before the first blow, at the least %.1fs", marked.calls, marked.warned / marked.blows,
+                        marked.soonest);
+        std::printf("\n");
+    }
+}
+
 /// Who it is that the leader doesn't get.
 void TellFelled(const Told& told) {
     std::printf("    felled by leader:");
@@ -546,6 +601,7 @@ void Tell(int32_t stageId, const Told& told) {
         share(told.dead, told.length * 4), share(told.seen, told.blows), share(told.leaderSeen, told.blows), told.ultimates / n,
         told.knocks / n, told.twoDown / n, share(told.hidden, told.fights), share(told.hurtBySkills, told.hurt), told.called / n);
     TellHarms(told);
+    TellMarks(told);
     TellFelled(told);
 }
 

@@ -45,9 +45,8 @@ Ptr<const Json> Ground(const std::string& name) {
         return all;
     }();
     String error;
-    if (const Ptr<const Json> own =
-            Json::Load((name == "First" ? "content/template/night/" : "content/template/battle/") + name + ".json", &error))
-        return own;
+    const std::string folder = name == "First" ? "night/" : name.find('/') == std::string::npos ? "battle/" : "";
+    if (const Ptr<const Json> own = Json::Load("content/template/" + folder + name + ".json", &error)) return own;
     return Json::Parse(made.at("battle/" + name));
 }
 

@@ -223,8 +223,13 @@ void Move::OnExecute(IActor& body) const {
         return place + Rotate(LookRotation(Length(way) > 0 ? way : body.Forward()), targetOffset) * Vec3{1, 0, 1};
     };
     switch (type) {
-        case Kind::Direction:
+        case Kind::Direction: {
+            // Who has shown his line stays on it: at the edge of the ground the nearest place to stand on lies beside it.
+            const List<WarningInfo>* marks = action.GetWarningInfos();
+            NavHit edge;
+            if (marks && marks->size() > 0 && PathFinder::Raycast(body.Position(), to, edge)) to = edge.position;
             break;
+        }
         case Kind::TargetingPosition:
             if (const ActionTarget* aim = action.ActionTarget(); aim && aim->type == ActionTargetType::Actor) follows = aim->target.Get();
             if (follows &&

@@ -14,6 +14,10 @@ MEMBERS(WarningMarkEffect)
 
 static constexpr float FadeTime = 1;
 
+/// A blow finds whoever's body it touches: what is drawn reaches as far as it would find the middle of a hero, for by that one sees where
+/// he stands.
+static constexpr float Body = 0.5f;
+
 void WarningMarkEffect::Play(const IActor& actor, const WarningInfo& info) {
     if (PoolingEffect* effect = Object().Get<PoolingEffect>()) {
         effect->SetLoop(true);
@@ -23,7 +27,8 @@ void WarningMarkEffect::Play(const IActor& actor, const WarningInfo& info) {
     const auto* offsets = BattleEffectTable::Instance().GetWarningMarkEffect(WarningMarkEffectType::Default);
     if (arg.type == ActionArg::ShowWarningMark::Shape::Circle) {
         Object().SetPosition(info.pos + (offsets ? offsets->circle.offset : Vec3()));
-        Object().SetLocalScale(Vec3{2 * arg.range, 1, 2 * arg.range});
+        const float across = 2 * (arg.range + Body);
+        Object().SetLocalScale(Vec3{across, 1, across});
         return;
     }
     const Quat turn = LookRotation(info.dir);
@@ -31,7 +36,7 @@ void WarningMarkEffect::Play(const IActor& actor, const WarningInfo& info) {
     if (arg.centerAligned) place += Rotate(turn, {0, 0, -0.5f * arg.length});
     Object().SetPosition(place);
     Object().SetRotation(turn);
-    Object().SetLocalScale(Vec3{arg.range, 1, 0.5f * arg.length});
+    Object().SetLocalScale(Vec3{arg.range + Body, 1, 0.5f * (arg.length + Body)});
 }
 
 void WarningMarkEffect::Stop() { GetWorld().Start(*this, FadeOut()); }
