@@ -25,6 +25,7 @@ Routine UITaleOffer::Follow() {
     }
 }
 
-void UITaleOffer::Hear() { IntroTutorial::HearTale(); }
+// It is a battle with other people: asked first, as the notebook does, of whoever only wanted to know what the book is.
+void UITaleOffer::Hear() { IntroTutorial::OfferTale(); }
 
 }  // namespace game
