@@ -44,12 +44,13 @@ private:
 
 struct Kind {
     const char *name, *opens, *room, *loads;
+    bool asks = false;    // whoever comes late
     bool isHard = false;  // for companies as they come
 };
-constexpr std::array Kinds{Kind{"raid", "live open", "open RaidRoomView", "LoadingScreenContextRaid"},
+constexpr std::array Kinds{Kind{"raid", "live open", "open RaidRoomView", "LoadingScreenContextRaid", true},
                            Kind{"lamps", "live open lamps", "open DominionRoomView", "LoadingScreenContextDominion"},
                            Kind{"duel", "live open duel", "open DuelRoomView", "LoadingScreenContextDuel"},
-                           Kind{"boss", "live open boss", "open WorldBossRoomView", "LoadingScreenContextWorldBoss", true}};
+                           Kind{"boss", "live open boss", "open WorldBossRoomView", "LoadingScreenContextWorldBoss", true, true}};
 
 /// What holds up the second one. Gone: his line freezes while he waits in the room; he signs in anew when the battle has begun, and goes
 /// back in. Slow: his program stands still before it loads the field, for longer than the others wait.
@@ -75,7 +76,11 @@ struct Game {
         players[0]->Do("live ready");
         Play(*players[0]);
         if (delay == Delay::Gone) ComeBack(*players[1]);
-        if (delay == Delay::Slow) std::this_thread::sleep_for(std::chrono::seconds(45)), players[1]->Do("still off");
+        if (delay == Delay::Slow) {
+            std::this_thread::sleep_for(std::chrono::seconds(45));
+            players[1]->Do("still off");
+            if (kind.asks) players[1]->Do("wait \"Go in\" 60"), players[1]->Do("tap \"Go in\"");
+        }
         Play(*players[1]);
     }
     void Play(Player& one) {

@@ -405,7 +405,7 @@ TEST_F(BattleRoadTest, ASkillSaysWhatItDoesWhileItsButtonIsHeldAndWaits) {
             if (foe) foe->SetPosition(hero.Position() + Vec3{-1, 0, 0});
             return foe != nullptr;
         };
-        if (type == SkillControlType::Instant && !meetsSomebody()) break;  // his friends have felled all, and it would wait
+        if (!meetsSomebody()) break;  // his friends have felled all: the battle is over
         EXPECT_EQ(Do("finger 2 1055 530\n sleep 0.1\n finger 2 up"), "");
         EXPECT_TRUE(FramesUntil([&used] { return used == 1; }));
         BattleView::Instance()->Exit();

@@ -62,8 +62,10 @@ public:
 
     /// The first row that begins so; -1: none does.
     int Find(const std::string& begin) const {
-        for (size_t i = 0; i < lines.size(); ++i)
-            if (InLine(i, begin.size()).starts_with(begin)) return int(i);
+        for (size_t i = 0; i < lines.size(); ++i) {
+            const std::string_view line = std::string_view(lines[i]).substr(Indent(i), begin.size());
+            if (begin.starts_with(line) && InLine(i, begin.size()).starts_with(begin)) return int(i);
+        }
         return -1;
     }
     int Need(const std::string& begin) const {
@@ -81,10 +83,11 @@ public:
         if (!json) throw std::runtime_error(path + ":" + std::to_string(row + 1) + ": " + error);
         return json;
     }
-    /// Also the rows within others. Each comes as if it stood in a single line.
+    /// Also the rows within others. Each comes as if it stood in a single line, or at least its beginning.
     void ForEach(const std::function<void(int row, const std::string& line)>& visit) const {
+        constexpr size_t Beginning = 400;
         for (size_t i = 0; i < lines.size(); ++i)
-            if (!IsEnd(i)) visit(int(i), InLine(i));
+            if (!IsEnd(i)) visit(int(i), InLine(i, Beginning));
     }
 
     int Next(int row) const { return int(End(size_t(row))); }

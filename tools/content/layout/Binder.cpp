@@ -307,7 +307,9 @@ std::string Builder::MethodJson(const Value& value, Node& from) {
             from.With("UIQuickWay").Set("way", call.text);
             found = from.Path() + ":UIQuickWay.Open";
         }
-        if (found.empty()) Fault(call, "nothing here has a method \"" + call.text + "\"" + NearestOf(method, known));
+        if (found.empty())
+            Fault(call, (method.ends_with("View") ? "there is no screen \"" : "nothing here has a method \"") + call.text + "\"" +
+                            NearestOf(method, known));
         else references.push_back(found);
         Node::Component* button = from.Find("UIButton");
         if (isWay && button) from.With("UIQuickWay").Set("way", method);  // grey while it leads nowhere

@@ -136,7 +136,7 @@ const Checker unsaid("unsaid", [](const std::string& source) {
     for (const std::string& offer : untaken)
         if (!known.contains(offer)) faults.push_back("no layout takes " + offer + ": show it, or say in layout/unsaid.txt why not");
     for (const std::string& offer : known)
-        if (!untaken.contains(offer)) faults.push_back("layout/unsaid.txt: " + offer + " is taken by now, or gone");
+        if (!untaken.contains(offer)) faults.push_back("layout/unsaid.txt: " + offer + " is taken by now, or gone: take it out there");
     return faults;
 });
 

@@ -8,6 +8,7 @@
 #include "screens/adventure/quests/QuestWidgets.h"
 #include "showcase/UIModelViewer.h"
 #include "ui/OptionalParts.h"
+#include "ui/TouchShield.h"
 #include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
@@ -15,7 +16,10 @@ namespace game {
 MEMBERS(UIQuestAcceptancePopup, labelName, labelDesc, labelPlace, host, objectiveList, rewardsList, rewardHeading, switcherRewardListEmpty)
 
 void UIQuestAcceptancePopup::Show(Quest& quest, UIPopupCallback callback) {
-    if (auto* popup = UIPopupBase::Show<UIQuestAcceptancePopup>("Ui/Popup/QuestAcceptancePopup", std::move(callback))) popup->Init(quest);
+    auto* popup = UIPopupBase::Show<UIQuestAcceptancePopup>("Ui/Popup/QuestAcceptancePopup", std::move(callback));
+    if (!popup) return;
+    popup->Init(quest);
+    TouchShield::Cover(*popup);  // whoever taps through a talk hasn't answered yet
 }
 
 void UIQuestAcceptancePopup::Init(Quest& quest) {
