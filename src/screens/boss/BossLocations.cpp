@@ -168,7 +168,7 @@ const Fills ways([] {
 
 /// As long as he has something left for today. Whoever looks for something to do finds a fight that he may lose.
 NextStep ToBoss() {
-    constexpr float Dares = 0.95f;
+    constexpr float Dares = 0.9f;
     const WorldBossData* boss = Boss();
     const LocationContext today = LookAtBoss({.type = UILocationType::WorldBoss});
     if (!today.canGetNow || boss->difficulties.empty()) return {};
