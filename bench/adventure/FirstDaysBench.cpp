@@ -186,7 +186,7 @@ private:
         fight.day = today;
         ++(fight.isWon ? won : lost);
         if (fight.advised > 0 && leads) fought.push_back(fight);
-        if (!fight.isWon && (leads || !where)) lastDefeat = today;
+        if (!fight.isWon && (leads ? fight.advised > 0 : !where)) lastDefeat = today;
         if (std::getenv("TRACE")) {
             const std::string quest = MainQuest() ? std::string(MainQuest()->Data().name.View()) : "the end";
             std::printf("  %s, power %d of %d, %s\n", where ? where : quest.c_str(), fight.own, fight.advised,
@@ -197,29 +197,32 @@ private:
     }
     /// To where the camp's way out leads, and into the fight there, if it is one. False: he has been everywhere today.
     bool SetOut() {
-        constexpr int Often = 3, Patience = 8000;  // frames
-        Do("key escape\n sleep 1");
+        constexpr int Often = 3, Patience = 12000;  // frames
+        UIPopupBase::CloseAllPopup();
+        Do("sleep 1");
         const NextStep step = NextStep::Find();
         if (!step.go || ++outings[step.kind] > Often) return false;
         beyondStory.insert(step.kind);
         const std::string where = std::string(step.title.View()) + ", " + std::string(step.place.View());
         step.Follow();
         Do("sleep 2");
-        bool hasFought = false;
+        bool hasFought = false, isWon = false;
         int idle = 0, reads = 0, shut = 0;
         for (int frame = 1; frame < Patience; ++frame, seconds += Passes()) {
             Step(frame);
-            if (IsIn(ViewType::ReportView) && !std::exchange(hasFought, true)) Note(where.c_str(), true);
+            if (IsIn(ViewType::ReportView) && !std::exchange(hasFought, true)) isWon = Note(where.c_str(), true);
             constexpr int Reading = 200;
             if (IsIn(ViewType::ReportView) && ++reads > Reading) break;
             if (IsIn(ViewType::ReportView) || IsIn(ViewType::BattleView) || ViewLoader::Instance().IsLoading() ||
                 GameClient::Instance().HasAnyRequest())
                 continue;
+            if (hasFought && isWon && IsIn(ViewType::SurvivalPvpView)) hasFought = false, reads = 0;  // the next door, until one stays shut
             if (hasFought || (favour && favour->GetState() == QuestStateType::Completed)) break;
-            constexpr int Walk = 1600, Glance = 40;
+            constexpr int Walk = 6000, Glance = 40;  // an errand leads to several places
             if (IsIn(ViewType::AdventureView)) {
                 const Ptr<UIQuestChaseSource> chased = QuestChaseManager::Instance().Source();
-                if (!favour && chased) favour = chased->TargetQuest();
+                Quest* asked = chased ? chased->TargetQuest() : nullptr;  // the last one stays there until the next is taken on
+                if (!favour && asked && asked->GetState() != QuestStateType::Completed) favour = asked;
                 if (++idle > Walk) break;
             }
             if (frame % Glance != 0) continue;
@@ -251,6 +254,7 @@ private:
     }
     void GoBackToRoad() {
         UIPopupBase::CloseAllPopup();
+        if (IsIn(ViewType::AdventureView)) return;
         if (ViewLoader::Instance().HasViewInStack(ViewType::AdventureView))
             ViewLoader::Instance().BackTo(ViewType::AdventureView, Unasked());
         else ViewLoader::Instance().Push(ViewType::AdventureView);
@@ -269,7 +273,7 @@ private:
         size_t back = 3;  // where he surely wins
         for (int i = 0; i < 5 && !lit.empty() && !HasNoOil(); ++i) {
             const int32_t last = lit[lit.size() - std::min(lit.size(), back)];
-            Do("lamp " + std::to_string(last) + "\n sleep 1");
+            const std::string trouble = Do("lamp " + std::to_string(last) + "\n sleep 1");
             constexpr int Patience = 8000;
             bool isOver = false;
             for (int frame = 0; frame < Patience && !(isOver && IsIn(ViewType::AdventureView)); ++frame) {
@@ -278,7 +282,7 @@ private:
                 if (!IsIn(ViewType::ReportView) || std::exchange(isOver, true)) continue;
                 if (!Note("practice")) back += 3;
             }
-            if (!isOver) std::printf("no practice: %s\n", Texts().c_str());
+            if (!isOver) std::printf("no practice at %d (%s): %s\n", last, trouble.c_str(), Texts().c_str());
             seconds += 60 + Looks;
         }
         Grow();
@@ -505,7 +509,7 @@ private:
     std::set<std::pair<int, int32_t>> events;
     std::set<std::string> met;  // guests, stories
     std::set<NextStep::Kind> beyondStory;
-    int today = 0, lastDefeat = 0;          // on the road's story or where the camp leads: practice doesn't count
+    int today = 0, lastDefeat = 0;          // on the road's story or where the camp leads and says how hard it is
     std::map<NextStep::Kind, int> outings;  // of today
     std::vector<Fight> fought;
     std::string letters;                // from friends, this evening

@@ -3,13 +3,16 @@
 #include <set>
 
 #include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/GameType.h"
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
+#include "screens/boss/WorldBossUtil.h"
 #include "screens/camp/CampView.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/parts/hero/HeroPower.h"
@@ -141,6 +144,24 @@ TEST_F(CampTest, AGuestIsNamedWhomTheCompanyMayJustDare) {
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventMissionView); }));
     const std::vector<std::string> texts = Driver::VisibleTexts(app.GetWorld());
     EXPECT_TRUE(std::ranges::count(texts, std::string(Format("{0:N0} advised", most).View()))) << most << " of " << power;
+}
+
+TEST_F(CampTest, WhoeverHasLostToAGreatBossFindsFewerCandlesUntilHeIsStronger) {
+    GoToCampAsWorkbench();
+    const WorldBossData& boss = *BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(TimeUtil::GetCurrentServerTick());
+    const int32_t dares = WorldBossUtil::DaringDegree(boss);
+    ASSERT_GT(dares, 1);
+    const int32_t game = GameType::Make(GameCategoryType::WorldBoss, boss.season, dares);
+    WorldBossUtil::Remember(game, false);
+    EXPECT_EQ(WorldBossUtil::DaringDegree(boss), dares - 1);
+    const auto grow = [](int32_t levels) {
+        for (const auto& hero : Session::Instance().Team().actors) hero->level += levels;
+    };
+    grow(5);
+    EXPECT_GE(WorldBossUtil::DaringDegree(boss), dares) << "he has grown";
+    grow(-5);
+    WorldBossUtil::Remember(game, true);
+    EXPECT_EQ(WorldBossUtil::DaringDegree(boss), dares);
 }
 
 TEST_F(CampTest, WhoComesBackHearsWhereTheStoryStandsBeforeAnythingCoversHisCamp) {

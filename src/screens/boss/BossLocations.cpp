@@ -168,11 +168,10 @@ const Fills ways([] {
 
 /// As long as he has something left for today. Whoever looks for something to do finds a fight that he may lose.
 NextStep ToBoss() {
-    constexpr float Dares = 0.9f;
     const WorldBossData* boss = Boss();
     const LocationContext today = LookAtBoss({.type = UILocationType::WorldBoss});
     if (!today.canGetNow || boss->difficulties.empty()) return {};
-    const int32_t degree = WorldBossUtil::FittingDegree(*boss, Dares);
+    const int32_t degree = WorldBossUtil::DaringDegree(*boss);
     const int32_t race = ArenaDescTool::GetBossRaceType(*boss->GetDifficultyData(degree));
     return {ActorDescTool::GetActorName(race), today.desc, race, [degree] { GoWithCandles(degree); }};
 }

@@ -6,6 +6,7 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
@@ -25,8 +26,24 @@ namespace game {
 int32_t WorldBossUtil::PowerAlone(const WorldBossData& season) {
     return HeroPower::OfBest(size_t(season.maxEntryNum * (season.maxSubActorNum + 1)));
 }
-int32_t WorldBossUtil::FittingDegree(const WorldBossData& season, float share) {
-    return WorldBossRules::FindRecommendDegree(season, int32_t(float(PowerAlone(season)) / share) / std::max(1, season.maxEntryNum));
+static int32_t DegreeFor(const WorldBossData& season, float power) {
+    return WorldBossRules::FindRecommendDegree(season, int32_t(power) / std::max(1, season.maxEntryNum));
+}
+int32_t WorldBossUtil::FittingDegree(const WorldBossData& season) { return DegreeFor(season, float(PowerAlone(season))); }
+int32_t WorldBossUtil::DaringDegree(const WorldBossData& season) {
+    constexpr float Dares = 0.85f, Stronger = 1.03f;
+    const auto power = float(PowerAlone(season));
+    const auto isTooSoon = [&](int32_t degree) {
+        const int32_t game = GameType::Make(GameCategoryType::WorldBoss, season.season, degree);
+        return power < Stronger * float(Session::Instance().TeamSaveData()->GetPowerBeatenByWorldBoss(game));
+    };
+    int32_t degree = DegreeFor(season, power / Dares);
+    while (degree > 1 && isTooSoon(degree)) --degree;
+    return degree;
+}
+void WorldBossUtil::Remember(int32_t gameType, bool isWon) {
+    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->FindWorldBossData(GameType::GetSubType(gameType));
+    if (season) Session::Instance().TeamSaveData()->SetPowerBeatenByWorldBoss(gameType, isWon ? 0 : PowerAlone(*season));
 }
 
 void WorldBossUtil::RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail) {

@@ -12,8 +12,12 @@ struct WorldBossSchema;
 struct WorldBossUtil {
     /// Of as many heroes as stand there together: whoever goes alone brings all of them.
     static int32_t PowerAlone(const WorldBossData& season);
-    /// The hardest that they are up to, or, for whoever dares, of whose advice they have that share.
-    static int32_t FittingDegree(const WorldBossData& season, float share = 1);
+    /// The hardest that they are up to.
+    static int32_t FittingDegree(const WorldBossData& season);
+    /// One that they may lose to. Whoever has lost to it finds one candle fewer, until he is clearly stronger than he was then.
+    static int32_t DaringDegree(const WorldBossData& season);
+    /// How a battle has ended that was fought alone.
+    static void Remember(int32_t gameType, bool isWon);
 
     /// Brings the account's entry of the season up to date. An error is told as any.
     static void RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail = nullptr);

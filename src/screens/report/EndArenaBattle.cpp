@@ -18,6 +18,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/PerWorld.h"
 #include "platform/FirebaseHelper.h"
+#include "screens/boss/WorldBossUtil.h"
 #include "screens/duel/DominionEnd.h"
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/parts/progress/UIRewardPopup.h"
@@ -42,6 +43,8 @@ void CountHelp(const Request::ResponseData& answer) {
     ArenaDeals::TakeHelp(Team(), answer.helpRace, answer.helpCntOfRace);
 }
 
+bool IsOwn(const Arena_GameEntryInfo& entry) { return entry.id == Team()._id || Global::IsMyHeroBotTeamId(entry.id); }
+
 void Apply(const Request::ResponseData& answer, ReportViewParam& report, const Ptr<Arena_GameInfo>& game) {
     const auto told = std::make_shared<ArenaReportRewardParam>(answer);
     ArenaDeals::TakePractice(Team(), answer.actors);
@@ -50,6 +53,8 @@ void Apply(const Request::ResponseData& answer, ReportViewParam& report, const P
     report.isWin = answer.result == int32_t(Arena::GameResultState::Victory);
     report.score = answer.score;
     if (GameType::IsDuel(answer.gameType)) DuelRecord::Update();
+    const bool isAlone = game && std::ranges::all_of(game->entries, [](const auto& entry) { return IsOwn(*entry); });
+    if (GameType::IsWorldBoss(answer.gameType) && isAlone) WorldBossUtil::Remember(answer.gameType, report.isWin);
 
     const ArenaDeals::Won won{answer.gameType, answer.sourceId, answer.isHelper};
     if (!report.isWin || !ArenaDeals::Pays(won)) return;
@@ -67,7 +72,7 @@ void Apply(const Request::ResponseData& answer, ReportViewParam& report, const P
 Ptr<SquadSchema> SquadOf(const Arena_GameInfo& game) {
     const auto squad = std::make_shared<SquadSchema>();
     for (const auto& entry : game.entries) {
-        if (entry->id != Team()._id && !Global::IsMyHeroBotTeamId(entry->id)) continue;
+        if (!IsOwn(*entry)) continue;
         for (const auto& hero : ArenaExtensions::GetAllActors(*entry))
             squad->slots.push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{hero->_id, entry->id == Team()._id}));
     }
