@@ -55,6 +55,18 @@ TEST(Market, AStallTellsWhenItsGoodsGo) {
     Localizer::Clear();
 }
 
+/// A limit without its time says nothing.
+TEST(Market, LimitsSayInWhatTimeTheyCount) {
+    const GameData data{{"ItemBalanceData", R"({"shopDatas":[
+        {"shopType":1,"resetData":{"refreshPlan":{"repeatType":1}}}, {"shopType":2,"resetData":{"refreshPlan":{"repeatType":2}}},
+        {"shopType":3,"resetData":{"refreshPlan":{"repeatType":3}}}, {"shopType":4,"resetData":{"refreshPlan":{"repeatType":0}}},
+        {"shopType":5,"openData":{"cond":{"condType":1}},"resetData":{"refreshPlan":{"repeatType":0}}}]})"}};
+    Localizer::Clear();
+    const char* periods[] = {"day", "week", "month", "ever", "visit"};
+    for (int32_t shop = 1; shop <= 5; ++shop)
+        EXPECT_NE(ShopDescTool::BuildPeriod(shop).View().find(periods[shop - 1]), std::string_view::npos) << shop;
+}
+
 /// The odds that players are shown, beside draws by the servers' rules.
 TEST(Market, OddsAreThoseOfTheDraws) {
     const GameData data{{"ItemBalanceData", R"({"itemDataMap":{"27":{"itemType":27,"kindType":1,"minRarity":4,"maxRarity":8}}})"}};

@@ -28,6 +28,10 @@ static int64_t NextGoods(const ShopData& shop, int64_t now) {
     return end > 0 ? std::min(next, end) : next;
 }
 
+static bool IsOnTheRoad(const ShopData& shop) {
+    return shop.openData && shop.openData->cond && ShopOpenCondType(shop.openData->cond->condType) == ShopOpenCondType::Random;
+}
+
 String ShopDescTool::BuildShopName(int32_t shopType) { return Localizer::LT(Format("commonstring.word.ShopType_{0}", shopType)); }
 
 String ShopDescTool::BuildRemaindTime(int32_t shopType, int64_t now) {
@@ -39,8 +43,7 @@ String ShopDescTool::BuildRemaindTime(int32_t shopType, int64_t now) {
     constexpr const char *Changes = "code.shopdesctool.1", *Closes = "code.shopdesctool.2";
 
     const PlanSchema* plan = shop->resetData ? shop->resetData->refreshPlan.get() : nullptr;
-    const bool isRandom =
-        shop->openData && shop->openData->cond && ShopOpenCondType(shop->openData->cond->condType) == ShopOpenCondType::Random;
+    const bool isRandom = IsOnTheRoad(*shop);
     const Ptr<ShopSchema> own = isRandom ? Session::Instance().Team().FindShopByShopType(shopType) : nullptr;
     if (isRandom && !own) return Empty;
     const int64_t close = own ? own->lastOpenTime + shop->openData->openTime : 0;
@@ -51,6 +54,29 @@ String ShopDescTool::BuildRemaindTime(int32_t shopType, int64_t now) {
     }
     if (isRandom) return until(Closes, close);
     return plan ? until(Closes, plan->endDate) : String(Empty);
+}
+
+String ShopDescTool::BuildPeriod(int32_t shopType) {
+    const ShopData* shop = RowOf::Shop(shopType);
+    const char* period = "ever";
+    if (shop && shop->CanRefreshByPlan()) switch (PlanRepeatType(shop->resetData->refreshPlan->repeatType)) {
+            case PlanRepeatType::Hourly:
+                period = "hour";
+                break;
+            case PlanRepeatType::Daily:
+                period = "day";
+                break;
+            case PlanRepeatType::Weekly:
+                period = "week";
+                break;
+            case PlanRepeatType::Monthly:
+                period = "month";
+                break;
+            default:
+                break;
+        }
+    else if (shop && IsOnTheRoad(*shop)) period = "visit";
+    return Localizer::LT(Format("ui.market.period.{0}", period));
 }
 
 String ShopDescTool::BuildUnlockCondDesc(const ShopRewardGroupUnlockCond& cond) {

@@ -271,9 +271,10 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     const bool isCard =
         product->item && ItemTypeUtil::IsActorCard(product->item->type) && product->item->type != ItemTypeUtil::ActorCard_Wildcard;
     const CardUse use = isCard ? UseOfCards(product->item->type, team) : CardUse::Refining;
-    elem.SetTagActivator(
-        "Refined", [product, use] { return product->stock > 0 && (use == CardUse::RefiningAfterNextStar || use == CardUse::SkillsAlone); });
-    elem.SetTagActivator("NotYet", [product, use] { return product->stock > 0 && use == CardUse::HeroIsMissing; });
+    const bool isRefined = use == CardUse::RefiningAfterNextStar || use == CardUse::SkillsAlone, isMissing = use == CardUse::HeroIsMissing;
+    elem.SetTagActivator("Refined", [product, isRefined] { return product->stock > 0 && isRefined; });
+    elem.SetTagActivator("NotYet", [product, isMissing] { return product->stock > 0 && isMissing; });
+    elem.SetTagActive("Was", !isRefined && !isMissing);
     elem.SetTagActivator("Priced", [isTaken] { return !isTaken(); });
 }
 

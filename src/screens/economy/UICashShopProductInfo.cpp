@@ -32,7 +32,7 @@ MEMBERS(UICashShopProductContextNotifier)
 MEMBERS(UICashShopGrowStepListElem, labelCond, infoReward)
 MEMBERS(UICashShopGrowStepList)
 MEMBERS(UICashShopProductInfo, texBanner, sprIcon, rewardGenList, dailyRewardGenList, growRewardList, seasonRewardList, labelSeason,
-        otherRewardGenList, awkActorModelViewer, switcherHasActor, labelDDay, rootDDay, notifier, labelFormatters, switchers)
+        labelGroup, otherRewardGenList, awkActorModelViewer, switcherHasActor, labelDDay, rootDDay, notifier, labelFormatters, switchers)
 MEMBERS(UICashShopProductListElem)
 MEMBERS(UICashShopProductList)
 MEMBERS(UICashShopProductPopup, productInfoCommon, labelReqTeamLevel, labelRemainedEventTime)
@@ -156,6 +156,7 @@ void UICashShopProductInfo::OnRefresh() {
     ShowHero();
     ShowSeason();
     ShowDaysLeft();
+    ShowGroup();
     SetTimes();
     if (notifier) {
         const auto context = std::make_shared<CashShopProductContext>();
@@ -243,6 +244,19 @@ void UICashShopProductInfo::ShowSeason() {
     seasonRewardList->SetSourceList(Summed(rewards)).Renew();
     Write(labelSeason,
           Localizer::LTFormat("ui.packages.season", rewards.size(), TimeFormatter::GetRemainTimeString(pass->plan->endDate - Now())));
+}
+
+/// What can't be bought while this one comes: whoever pays should have known.
+void UICashShopProductInfo::ShowGroup() {
+    if (!labelGroup) return;
+    const CashShopProductData& product = *Source();
+    String others;
+    for (const auto& other : Rows().cashShopProductDatas) {
+        if (product.groupId == 0 || other->groupId != product.groupId || other.get() == &product) continue;
+        if (Util::IsProductPreparing(other->productId.View(), Now()) || Util::IsProductExpired(other->productId.View(), Now())) continue;
+        others = others.empty() ? Words(other->dispName) : others + ", " + Words(other->dispName);
+    }
+    labelGroup->SetText(others.empty() ? String(Empty) : Localizer::LTFormat("ui.packages.oneatatime", others));
 }
 
 void UICashShopProductInfo::ShowDaysLeft() {
