@@ -5,6 +5,7 @@
 #include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/economy/ShopDescTool.h"
 #include "account/hero/CostumeManager.h"
+#include "account/progress/GrowthCondition.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
@@ -440,10 +441,15 @@ void UICashShopGrowStepListElem::OnRefresh() {
     if (!Source()) return;
     const UICashShopGrowStep& step = *Source();
     const List<Ptr<RewardGenData>> rewards = Util::GetGrowRewardGens(step.productId.View(), step.idx);
-    Write(labelCond, CashShopDescTool::BuildGrowRewardCondDesc(step.productId, step.idx));
-    if (infoReward && !rewards.empty()) infoReward->SetSource(rewards[0]);
     const auto own = FindRecord(Team().cashShopProducts, &CashShopProductSchema::productId, step.productId);
-    SetTagActive("Taken", own && own->growRewarded.Contains(step.idx));
+    const bool isTaken = own && own->growRewarded.Contains(step.idx);
+    const CashShopGrowRewardData* row = Util::GetGrowRewardData(step.productId.View(), step.idx);
+    const auto* cond = row ? row->condData.get() : nullptr;
+    // What the company has behind it comes with the purchase.
+    const bool comesNow = !isTaken && cond && HasGrownTo(Team(), cond->condType, cond->var1, cond->var2);
+    Write(labelCond, comesNow ? Localizer::LT("ui.packages.stepnow") : CashShopDescTool::BuildGrowRewardCondDesc(step.productId, step.idx));
+    if (infoReward && !rewards.empty()) infoReward->SetSource(rewards[0]);
+    SetTagActive("Taken", isTaken);
 }
 
 // ---- one by itself ----

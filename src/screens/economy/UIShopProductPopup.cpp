@@ -54,7 +54,7 @@ bool IsYard(const GameResourceData& product) { return product.type == int32_t(Ga
 /// One is enough for ever: there is no other use for it.
 bool IsHadOnce(const GameResourceData& product) {
     return IsYard(product) || product.type == int32_t(GameResourceType::GuildMark) ||
-           (product.item && ItemTypeUtil::IsEmoticon(product.item->type));
+           (product.item && (ItemTypeUtil::IsEmoticon(product.item->type) || ItemTypeUtil::IsEmblem(product.item->type)));
 }
 bool IsEquipment(const GameResourceData& product) { return product.item && ItemTypeUtil::IsEquipment(product.item->type); }
 
