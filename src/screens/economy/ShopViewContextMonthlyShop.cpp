@@ -5,6 +5,7 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/MonthlyShopUtil.h"
+#include "account/economy/ShopDescTool.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -33,7 +34,7 @@ MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoFirstOfTwo, info
 METHODS(UIMonthlyShopSlotListElem, OnResetByFreeBtnClicked, OnResetByAdBtnClicked, OnResetByCostBtnClicked, OnBuyWithFirstCostBtnClicked,
         OnBuyWithSecondCostBtnClicked, ShowItem)
 MEMBERS(UIMonthlyShopSlotList)
-MEMBERS(ShopViewContextMonthlyShop, listSlot, labelMonthlyShopRefreshTime, switcherHasSoldOut)
+MEMBERS(ShopViewContextMonthlyShop, listSlot, labelMonthlyShopRefreshTime)
 
 namespace {
 
@@ -81,8 +82,9 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     const Ptr<AdmobAdUnit>& advert = Shop()->admobAdUnit;
     Switch(switcherCanResetByAd, !isSoldOut && slot.product && free <= 0 && byAd > 0 && advert && !advert->aos.empty());
     Switch(switcherCanResetByCost, !isSoldOut && slot.product && free <= 0 && paid > 0);
-    Write(labelFreeResetLeft, Localizer::LTFormat("ui.shelf.freeswaps", std::max(0, free)));
-    Write(labelResetLeft, Localizer::LTFormat("ui.shelf.swaps", std::max(0, paid)));
+    const String period = ShopDescTool::BuildPeriod(data->resetCountResetPlan.get());
+    Write(labelFreeResetLeft, Localizer::LTFormat("ui.shelf.freeswaps", std::max(0, free), period));
+    Write(labelResetLeft, Localizer::LTFormat("ui.shelf.swaps", std::max(0, paid), period));
     if (infoResetCost && !data->resetCosts.empty()) infoResetCost->SetSource(data->resetCosts[0]);
     Write(labelExpireTime, Empty);
 }
@@ -154,8 +156,6 @@ void ShopViewContextMonthlyShop::RenewSlotList() {
         sources.push_back(std::make_shared<UIMonthlyShopSlotInfoSource>(UIMonthlyShopSlotInfoSource{slot}));
     }
     listSlot->SetSourceList(sources).Renew();
-    Switch(switcherHasSoldOut,
-           std::ranges::any_of(sources, [](const auto& one) { return one->slot->product && one->slot->product->stock < 1; }));
     SetTimes();
 }
 
