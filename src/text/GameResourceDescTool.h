@@ -22,8 +22,6 @@ struct GameResourceDescTool {
     static String Energy(int32_t current, int32_t maximum = -1, Option option = Option::Default);
     static String GCoin(int64_t value);
     static String BuildName(GameResourceType type);
-    /// What a money is for. Empty for all else.
-    static String BuildDesc(GameResourceType type);
     static String BuildGoldSprName(int32_t amount);
     /// Empty for what has no picture.
     static String BuildPointSprName(GameResourceType type, int32_t amount);

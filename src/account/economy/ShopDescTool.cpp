@@ -75,6 +75,12 @@ String ShopDescTool::BuildRemaindTime(int32_t shopType, int64_t now) {
     return plan ? until(Closes, plan->endDate) : String(Empty);
 }
 
+String ShopDescTool::BuildChoiceName(int32_t shopType, int32_t productId) {
+    const ShopData* shop = RowOf::Shop(shopType);
+    const ShopRewardGroupData* group = shop ? shop->FindGroupDataByProductId(productId) : nullptr;
+    return group && group->canSelectEquipOps ? Localizer::LT(Format("ShopRewardGroupName_{0}", group->groupKey)) : String(Empty);
+}
+
 String ShopDescTool::BuildPeriod(const PlanSchema* plan) {
     const char* period = "ever";
     switch (plan ? PlanRepeatType(plan->repeatType) : PlanRepeatType::None) {

@@ -327,8 +327,6 @@ void ShopViewContextCounter::SetTimes() {
         const ShopRewardGroupData* group = elem && elem->Source() ? data.FindGroupDataByProductId(elem->Source()->tag) : nullptr;
         if (!group) continue;
         const int32_t id = elem->Source()->tag;
-        // The same draw stands beside it for less.
-        if (group->canSelectEquipOps) elem->SetName(Localizer::LT(Format("ShopRewardGroupName_{0}", group->groupKey)));
         const auto renew = [this](int64_t) {
             Refresh();
             return TimeEventOnTimeResult::StopRunning;

@@ -225,7 +225,7 @@ void UIShopProductPopup::OnSelectHeroBonusBtn() {
         for (const auto& actor : Team().actors) races.push_back(actor->race);
         std::ranges::sort(races);
         return UIItemActorCardSelectionPopup::Show(
-            races, [choose](int32_t race) { choose(0, race); }, UIItemActorCardSelectionPopup::TitleFor(_product->item->type));
+            races, [choose](int32_t race) { choose(0, race); }, Localizer::LT("ui.market.forwhom"));  // of a draw, which is no thing yet
     }
     const ItemSchema& gear = *_product->item;
     if (const ItemData* data = gear.CachedItemData(); data && !data->heroBonusTypes.empty())
