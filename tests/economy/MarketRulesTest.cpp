@@ -35,24 +35,36 @@ TEST(Market, PiecesWithoutEndArePricedAtOnce) {
     }
 }
 
-/// A festival's goods go with it, although the stall has new ones only at midnight.
+/// A festival's goods go with it, although the stall is only filled again at midnight.
 TEST(Market, AStallTellsWhenItsGoodsGo) {
     constexpr int64_t Hour = 3'600'000, Midnight = 1704067200000;
     const GameData data{{"ItemBalanceData", R"({"shopDatas":[{"shopType":90,"resetData":{"refreshPlan":{"startDate":0,
         "endDate":9999999999999,"repeatType":1,"timeRanges":[{"start":0,"end":86400000}]}},"groups":[{}]}]})"}};
     Localizer::Clear();
-    Localizer::AddTable(R"({"code.shopdesctool.1": "{0}", "code.timeformatter.5": "{0}"})");
+    Localizer::AddTable(R"({"code.shopdesctool.1": "new {0}", "ui.market.fullagain": "full {0}", "code.timeformatter.5": "{0}"})");
     ShopRewardGroupData& group = *RowOf::Shop(90)->groups[0];
     const struct {
         int64_t end;
         const char* hours;
-    } cases[] = {{0, "14"}, {Midnight + 12 * Hour, "02"}, {Midnight + 99 * Hour, "14"}, {Midnight + 9 * Hour, "14"}};
+    } cases[] = {{0, "full 14"}, {Midnight + 12 * Hour, "new 02"}, {Midnight + 99 * Hour, "full 14"}, {Midnight + 9 * Hour, "full 14"}};
     for (const auto& c : cases) {
         group.startTime = c.end == 0 ? 0 : Midnight;
         group.endTime = c.end;
         EXPECT_EQ(ShopDescTool::BuildRemaindTime(90, Midnight + 10 * Hour), c.hours);
     }
     Localizer::Clear();
+}
+
+/// A limit without its time says nothing.
+TEST(Market, LimitsSayInWhatTimeTheyCount) {
+    const GameData data{{"ItemBalanceData", R"({"shopDatas":[
+        {"shopType":1,"resetData":{"refreshPlan":{"repeatType":1}}}, {"shopType":2,"resetData":{"refreshPlan":{"repeatType":2}}},
+        {"shopType":3,"resetData":{"refreshPlan":{"repeatType":3}}}, {"shopType":4,"resetData":{"refreshPlan":{"repeatType":0}}},
+        {"shopType":5,"openData":{"cond":{"condType":1}},"resetData":{"refreshPlan":{"repeatType":0}}}]})"}};
+    Localizer::Clear();
+    const char* periods[] = {"day", "week", "month", "ever", "visit"};
+    for (int32_t shop = 1; shop <= 5; ++shop)
+        EXPECT_NE(ShopDescTool::BuildPeriod(shop).View().find(periods[shop - 1]), std::string_view::npos) << shop;
 }
 
 /// The odds that players are shown, beside draws by the servers' rules.

@@ -1,6 +1,7 @@
 #include "account/economy/ShopDescTool.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "account/modes/StageDescTool.h"
 #include "account/progress/QuestWords.h"
@@ -17,15 +18,37 @@
 
 namespace game {
 
-/// When a shop has other goods: with its next refresh, or before, when all that it has goes with a festival.
-static int64_t NextGoods(const ShopData& shop, int64_t now) {
+/// What happens next to a shop that refreshes by plan, and when.
+struct Change {
+    const char* words;
+    int64_t time;
+};
+
+/// Other goods come only where some are drawn, or when all that there is goes with a festival. What is had once has no use for more of it:
+/// there only prices change.
+static Change NextChange(const ShopData& shop, int64_t now) {
+    constexpr const char *Goods = "code.shopdesctool.1", *Stock = "ui.market.fullagain", *Prices = "ui.market.otherprices";
     const int64_t next = PlanSchemaUtil::GetNextTimeRangeOfPlan(shop.resetData->refreshPlan.get(), now).start;
-    int64_t end = 0;
+    bool isDrawn = false, goesWithFestival = true, isHadOnce = true;
+    int64_t end = 0, price = std::numeric_limits<int64_t>::max();
     for (const auto& group : shop.groups) {
-        if (group->startTime == 0 || group->endTime == 0) return next;
+        isDrawn |= group->productCandidateTables.size() > 1;
+        for (const auto& table : group->productCandidateTables) {
+            isDrawn |= int32_t(table->products.size()) > group->count;
+            for (const auto& product : table->products) isHadOnce &= product->type == int32_t(GameResourceType::Costume);
+        }
+        goesWithFestival &= group->startTime != 0 && group->endTime != 0;
         if (group->startTime <= now && now < group->endTime) end = std::max(end, group->endTime);
+        for (const int64_t time : {group->discountStartTime, group->discountEndTime})
+            if (time > now) price = std::min(price, time);
     }
-    return end > 0 ? std::min(next, end) : next;
+    if (goesWithFestival && end > 0 && end < next) return {Goods, end};
+    if (isHadOnce && price != std::numeric_limits<int64_t>::max()) return {Prices, price};
+    return {isDrawn ? Goods : Stock, next};
+}
+
+static bool IsOnTheRoad(const ShopData& shop) {
+    return shop.openData && shop.openData->cond && ShopOpenCondType(shop.openData->cond->condType) == ShopOpenCondType::Random;
 }
 
 String ShopDescTool::BuildShopName(int32_t shopType) { return Localizer::LT(Format("commonstring.word.ShopType_{0}", shopType)); }
@@ -36,21 +59,52 @@ String ShopDescTool::BuildRemaindTime(int32_t shopType, int64_t now) {
     const auto until = [now](const char* key, int64_t time) {
         return Format(Localizer::LT(key), TimeFormatter::GetRemainTimeString(time - now));
     };
-    constexpr const char *Changes = "code.shopdesctool.1", *Closes = "code.shopdesctool.2";
+    constexpr const char* Closes = "code.shopdesctool.2";
 
     const PlanSchema* plan = shop->resetData ? shop->resetData->refreshPlan.get() : nullptr;
-    const bool isRandom =
-        shop->openData && shop->openData->cond && ShopOpenCondType(shop->openData->cond->condType) == ShopOpenCondType::Random;
+    const bool isRandom = IsOnTheRoad(*shop);
     const Ptr<ShopSchema> own = isRandom ? Session::Instance().Team().FindShopByShopType(shopType) : nullptr;
     if (isRandom && !own) return Empty;
     const int64_t close = own ? own->lastOpenTime + shop->openData->openTime : 0;
     if (isRandom && close <= now) return Empty;  // he is on the road
     if (shop->CanRefreshByPlan()) {
-        const int64_t next = NextGoods(*shop, now);
-        return isRandom && close <= next ? until(Closes, close) : until(Changes, next);
+        const Change next = NextChange(*shop, now);
+        return isRandom && close <= next.time ? until(Closes, close) : until(next.words, next.time);
     }
     if (isRandom) return until(Closes, close);
     return plan ? until(Closes, plan->endDate) : String(Empty);
+}
+
+String ShopDescTool::BuildChoiceName(int32_t shopType, int32_t productId) {
+    const ShopData* shop = RowOf::Shop(shopType);
+    const ShopRewardGroupData* group = shop ? shop->FindGroupDataByProductId(productId) : nullptr;
+    return group && group->canSelectEquipOps ? Localizer::LT(Format("ShopRewardGroupName_{0}", group->groupKey)) : String(Empty);
+}
+
+String ShopDescTool::BuildPeriod(const PlanSchema* plan) {
+    const char* period = "ever";
+    switch (plan ? PlanRepeatType(plan->repeatType) : PlanRepeatType::None) {
+        case PlanRepeatType::Hourly:
+            period = "hour";
+            break;
+        case PlanRepeatType::Daily:
+            period = "day";
+            break;
+        case PlanRepeatType::Weekly:
+            period = "week";
+            break;
+        case PlanRepeatType::Monthly:
+            period = "month";
+            break;
+        case PlanRepeatType::None:
+            break;
+    }
+    return Localizer::LT(Format("ui.market.period.{0}", period));
+}
+String ShopDescTool::BuildPeriod(int32_t shopType) {
+    const ShopData* shop = RowOf::Shop(shopType);
+    if (shop && !shop->CanRefreshByPlan() && IsOnTheRoad(*shop)) return Localizer::LT("ui.market.period.visit");
+    return BuildPeriod(shop && shop->resetData ? shop->resetData->refreshPlan.get() : nullptr);
 }
 
 String ShopDescTool::BuildUnlockCondDesc(const ShopRewardGroupUnlockCond& cond) {

@@ -151,6 +151,7 @@ public:
     /// Lessons that lead the player's hand: two a day.
     bool HasLessonLeftToday() const { return IsNotToday("FirstLessonToday") || IsNotToday("SecondLessonToday"); }
     void TakeLessonOfToday() { Write(IsNotToday("FirstLessonToday") ? "FirstLessonToday" : "SecondLessonToday", Today()); }
+    TODAY(DisableLeaseNoticeToday, ShouldTellOfLeases, "LeaseNoticeToday")
     TODAY(DisableCheerQuestionToday, ShouldAskAboutCheers, "CheerQuestionToday")
     TODAY(DisableCashShopAccumEventPopupToday, ShouldShowCashShopAccumEventPopup, "CashShopAccumEventPopupToday")
     TODAY(DisableSpecialGrowRewardPopupToday, ShouldShowSpecialGrowRewardPopup, "SpecialGrowRewardPopupToday")

@@ -271,9 +271,10 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     const bool isCard =
         product->item && ItemTypeUtil::IsActorCard(product->item->type) && product->item->type != ItemTypeUtil::ActorCard_Wildcard;
     const CardUse use = isCard ? UseOfCards(product->item->type, team) : CardUse::Refining;
-    elem.SetTagActivator(
-        "Refined", [product, use] { return product->stock > 0 && (use == CardUse::RefiningAfterNextStar || use == CardUse::SkillsAlone); });
-    elem.SetTagActivator("NotYet", [product, use] { return product->stock > 0 && use == CardUse::HeroIsMissing; });
+    const bool isRefined = use == CardUse::RefiningAfterNextStar || use == CardUse::SkillsAlone, isMissing = use == CardUse::HeroIsMissing;
+    elem.SetTagActivator("Refined", [product, isRefined] { return product->stock > 0 && isRefined; });
+    elem.SetTagActivator("NotYet", [product, isMissing] { return product->stock > 0 && isMissing; });
+    elem.SetTagActive("Was", !isRefined && !isMissing);
     elem.SetTagActivator("Priced", [isTaken] { return !isTaken(); });
 }
 
@@ -326,8 +327,6 @@ void ShopViewContextCounter::SetTimes() {
         const ShopRewardGroupData* group = elem && elem->Source() ? data.FindGroupDataByProductId(elem->Source()->tag) : nullptr;
         if (!group) continue;
         const int32_t id = elem->Source()->tag;
-        // The same draw stands beside it for less.
-        if (group->canSelectEquipOps) elem->SetName(Localizer::LT(Format("ShopRewardGroupName_{0}", group->groupKey)));
         const auto renew = [this](int64_t) {
             Refresh();
             return TimeEventOnTimeResult::StopRunning;

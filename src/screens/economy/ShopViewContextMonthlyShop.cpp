@@ -5,6 +5,7 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/MonthlyShopUtil.h"
+#include "account/economy/ShopDescTool.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -33,7 +34,7 @@ MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoFirstOfTwo, info
 METHODS(UIMonthlyShopSlotListElem, OnResetByFreeBtnClicked, OnResetByAdBtnClicked, OnResetByCostBtnClicked, OnBuyWithFirstCostBtnClicked,
         OnBuyWithSecondCostBtnClicked, ShowItem)
 MEMBERS(UIMonthlyShopSlotList)
-MEMBERS(ShopViewContextMonthlyShop, listSlot, labelMonthlyShopRefreshTime, switcherHasSoldOut)
+MEMBERS(ShopViewContextMonthlyShop, listSlot, labelMonthlyShopRefreshTime)
 
 namespace {
 
@@ -49,13 +50,16 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     const MonthlyShopSlotData* data = Source() ? Shop()->FindSlotDataById(Source()->slot->slotId) : nullptr;
     if (!data) return;
     const MonthlyShopSlotSchema& slot = *Source()->slot;
-    const bool isThere = slot.product && !MonthlyShopUtil::IsExpiredSlot(slot.slotId, slot.lastResetTime, Now());
+    // What is sold out leaves a shelf that waits for the month, whatever time the thing had.
+    const bool isSoldOut = slot.product && slot.product->stock < 1;
+    const bool isThere = isSoldOut || (slot.product && !MonthlyShopUtil::IsExpiredSlot(slot.slotId, slot.lastResetTime, Now()));
     Switch(switcherHasProduct, isThere);
     if (isThere && infoItem) infoItem->SetSource(slot.product);
     Write(labelName, !isThere             ? Localizer::LT(Format("MonthlyShopSlotName_{0}", slot.slotId))
                      : slot.product->item ? ItemDescTool::GetItemName(slot.product->item->type)
                                           : GameResourceDescTool::BuildName(GameResourceType(slot.product->type)));
-    SetTagActive("SoldOut", isThere && slot.product->stock < 1);
+    SetTagActive("SoldOut", isSoldOut);
+    SetTagActive("OnSale", !isSoldOut);
 
     const auto price = [&](int32_t costId, const Ref<UIGameResourceInfo>& info, const Ref<UILabel>& discount, const char* told) {
         const MonthlyShopSlotSelectiveCostData* cost = data->FindSelectiveCostDataByCostId(costId);
@@ -73,14 +77,14 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     const bool isNewPeriod = MonthlyShopUtil::ShouldResetSlotResetCount(slot.slotId, slot.lastResetTime, Now());
     const int32_t free = data->maxResetCountByFree - (isNewPeriod ? 0 : slot.resetCntByFree);
     const int32_t paid = data->maxResetCountByCost - (isNewPeriod ? 0 : slot.resetCntByCost);
-    const bool isSoldOut = slot.product && slot.product->stock < 1;
     Switch(switcherCanResetByFree, !isSoldOut && (free > 0 || !slot.product));
     const int32_t byAd = data->maxResetCountByAd - (isNewPeriod ? 0 : slot.resetCntByAd);
     const Ptr<AdmobAdUnit>& advert = Shop()->admobAdUnit;
     Switch(switcherCanResetByAd, !isSoldOut && slot.product && free <= 0 && byAd > 0 && advert && !advert->aos.empty());
     Switch(switcherCanResetByCost, !isSoldOut && slot.product && free <= 0 && paid > 0);
-    Write(labelFreeResetLeft, Localizer::LTFormat("ui.shelf.freeswaps", std::max(0, free)));
-    Write(labelResetLeft, Localizer::LTFormat("ui.shelf.swaps", std::max(0, paid)));
+    const String period = ShopDescTool::BuildPeriod(data->resetCountResetPlan.get());
+    Write(labelFreeResetLeft, Localizer::LTFormat("ui.shelf.freeswaps", std::max(0, free), period));
+    Write(labelResetLeft, Localizer::LTFormat("ui.shelf.swaps", std::max(0, paid), period));
     if (infoResetCost && !data->resetCosts.empty()) infoResetCost->SetSource(data->resetCosts[0]);
     Write(labelExpireTime, Empty);
 }
@@ -152,8 +156,6 @@ void ShopViewContextMonthlyShop::RenewSlotList() {
         sources.push_back(std::make_shared<UIMonthlyShopSlotInfoSource>(UIMonthlyShopSlotInfoSource{slot}));
     }
     listSlot->SetSourceList(sources).Renew();
-    Switch(switcherHasSoldOut,
-           std::ranges::any_of(sources, [](const auto& one) { return one->slot->product && one->slot->product->stock < 1; }));
     SetTimes();
 }
 
@@ -178,7 +180,7 @@ void ShopViewContextMonthlyShop::SetTimes() {
         const MonthlyShopSlotSchema& slot = *elem->Source()->slot;
         const MonthlyShopSlotData* data = Shop()->FindSlotDataById(slot.slotId);
         const int64_t left = data ? slot.lastResetTime + data->expireTime - Now() : 0;
-        if (left > 0)
+        if (left > 0 && slot.product->stock > 0)
             times.SetTimeout(Format("MonthlyShopSlotTimeout_{0}", slot.slotId), TimeEventPriority::High, left)
                 .SetOnUpdate([elem = Ref<UIMonthlyShopSlotListElem>(elem)](int64_t remaining) {
                     if (elem)

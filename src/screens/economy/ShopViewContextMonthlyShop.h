@@ -64,7 +64,6 @@ private:
 
     Ref<UIMonthlyShopSlotList> listSlot;
     Ref<UILabel> labelMonthlyShopRefreshTime;
-    Ptr<UISwitcherByBool> switcherHasSoldOut;
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/economy/ShopDescTool.h"
 #include "account/hero/CostumeManager.h"
+#include "account/progress/GrowthCondition.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
@@ -32,7 +33,7 @@ MEMBERS(UICashShopProductContextNotifier)
 MEMBERS(UICashShopGrowStepListElem, labelCond, infoReward)
 MEMBERS(UICashShopGrowStepList)
 MEMBERS(UICashShopProductInfo, texBanner, sprIcon, rewardGenList, dailyRewardGenList, growRewardList, seasonRewardList, labelSeason,
-        otherRewardGenList, awkActorModelViewer, switcherHasActor, labelDDay, rootDDay, notifier, labelFormatters, switchers)
+        labelGroup, otherRewardGenList, awkActorModelViewer, switcherHasActor, labelDDay, rootDDay, notifier, labelFormatters, switchers)
 MEMBERS(UICashShopProductListElem)
 MEMBERS(UICashShopProductList)
 MEMBERS(UICashShopProductPopup, productInfoCommon, labelReqTeamLevel, labelRemainedEventTime)
@@ -156,6 +157,7 @@ void UICashShopProductInfo::OnRefresh() {
     ShowHero();
     ShowSeason();
     ShowDaysLeft();
+    ShowGroup();
     SetTimes();
     if (notifier) {
         const auto context = std::make_shared<CashShopProductContext>();
@@ -243,6 +245,19 @@ void UICashShopProductInfo::ShowSeason() {
     seasonRewardList->SetSourceList(Summed(rewards)).Renew();
     Write(labelSeason,
           Localizer::LTFormat("ui.packages.season", rewards.size(), TimeFormatter::GetRemainTimeString(pass->plan->endDate - Now())));
+}
+
+/// What can't be bought while this one comes: whoever pays should have known.
+void UICashShopProductInfo::ShowGroup() {
+    if (!labelGroup) return;
+    const CashShopProductData& product = *Source();
+    String others;
+    for (const auto& other : Rows().cashShopProductDatas) {
+        if (product.groupId == 0 || other->groupId != product.groupId || other.get() == &product) continue;
+        if (Util::IsProductPreparing(other->productId.View(), Now()) || Util::IsProductExpired(other->productId.View(), Now())) continue;
+        others = others.empty() ? Words(other->dispName) : others + ", " + Words(other->dispName);
+    }
+    labelGroup->SetText(others.empty() ? String(Empty) : Localizer::LTFormat("ui.packages.oneatatime", others));
 }
 
 void UICashShopProductInfo::ShowDaysLeft() {
@@ -426,10 +441,15 @@ void UICashShopGrowStepListElem::OnRefresh() {
     if (!Source()) return;
     const UICashShopGrowStep& step = *Source();
     const List<Ptr<RewardGenData>> rewards = Util::GetGrowRewardGens(step.productId.View(), step.idx);
-    Write(labelCond, CashShopDescTool::BuildGrowRewardCondDesc(step.productId, step.idx));
-    if (infoReward && !rewards.empty()) infoReward->SetSource(rewards[0]);
     const auto own = FindRecord(Team().cashShopProducts, &CashShopProductSchema::productId, step.productId);
-    SetTagActive("Taken", own && own->growRewarded.Contains(step.idx));
+    const bool isTaken = own && own->growRewarded.Contains(step.idx);
+    const CashShopGrowRewardData* row = Util::GetGrowRewardData(step.productId.View(), step.idx);
+    const auto* cond = row ? row->condData.get() : nullptr;
+    // What the company has behind it comes with the purchase.
+    const bool comesNow = !isTaken && cond && HasGrownTo(Team(), cond->condType, cond->var1, cond->var2);
+    Write(labelCond, comesNow ? Localizer::LT("ui.packages.stepnow") : CashShopDescTool::BuildGrowRewardCondDesc(step.productId, step.idx));
+    if (infoReward && !rewards.empty()) infoReward->SetSource(rewards[0]);
+    SetTagActive("Taken", isTaken);
 }
 
 // ---- one by itself ----

@@ -70,6 +70,7 @@ private:
     /// What the pass opens, and for how long.
     void ShowSeason();
     void ShowDaysLeft();
+    void ShowGroup();
     void SetTimes();
     FormatValue ValueOf(LabelFormatterValueType value) const;
     bool Holds(LabelFormatterConditionType condition) const;
@@ -81,7 +82,7 @@ private:
     Ref<UIModelViewer> awkActorModelViewer;
     Ptr<UISwitcherByBool> switcherHasActor;
     Ref<UICashShopGrowStepList> growRewardList;
-    Ref<UILabel> labelDDay, labelSeason;
+    Ref<UILabel> labelDDay, labelSeason, labelGroup;
     Ref<GameObject> rootDDay;
     Ref<UICashShopProductContextNotifier> notifier;
 };

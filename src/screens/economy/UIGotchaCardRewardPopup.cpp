@@ -1,6 +1,7 @@
 #include "screens/economy/UIGotchaCardRewardPopup.h"
 
 #include "account/economy/GotchaDescTool.h"
+#include "account/economy/ShopDescTool.h"
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
@@ -25,7 +26,8 @@ void UIGotchaCardRewardPopup::Init(int32_t shopType, const Ptr<GameResourceData>
     _shopType = shopType;
     _selectedRaceType = selectedRaceType;
     _originalGameResourceData = product;
-    if (labelTitle) labelTitle->SetText(GotchaDescTool::BuildName(GotchaID(product->gotchaId)));
+    const String choice = ShopDescTool::BuildChoiceName(shopType, product->tag);
+    if (labelTitle) labelTitle->SetText(choice.empty() ? GotchaDescTool::BuildName(GotchaID(product->gotchaId)) : choice);
     if (infoGameResource) {
         const auto param = std::make_shared<UIGameResourceInfoParam>();
         param->shopType = shopType;

@@ -51,6 +51,11 @@ MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedRese
 namespace {
 
 bool IsYard(const GameResourceData& product) { return product.type == int32_t(GameResourceType::GuildSquare); }
+/// One is enough for ever: there is no other use for it.
+bool IsHadOnce(const GameResourceData& product) {
+    return IsYard(product) || product.type == int32_t(GameResourceType::GuildMark) ||
+           (product.item && (ItemTypeUtil::IsEmoticon(product.item->type) || ItemTypeUtil::IsEmblem(product.item->type)));
+}
 bool IsEquipment(const GameResourceData& product) { return product.item && ItemTypeUtil::IsEquipment(product.item->type); }
 
 /// Each kind of goods has a template of its own.
@@ -117,13 +122,15 @@ void UIShopProductPopup::Init(int32_t shopType, const Ptr<GameResourceData>& pro
 const ShopData& UIShopProductPopup::Data() const { return *RowOf::Shop(_shopType); }
 
 String UIShopProductPopup::StockText() const {
+    if (IsHadOnce(*_orgProduct)) return Localizer::LT("ui.market.once");
     const RewardGenData* gen = Data().GetRewardGenDataByProductId(_orgProduct->tag);
     if (!gen || gen->stock == 0) return Localizer::LTFormat("code.uishopproductpopup.1", _orgProduct->stock);
     const String left = _orgProduct->stock > ShopSchemaUtil::InfinityStockThreshold ? Localizer::LT("code.uishopproductpopup.6")
                                                                                     : Format("{0}/{1}", _orgProduct->stock, gen->stock);
     const PlanSchema* plan = Data().resetData ? Data().resetData->refreshPlan.get() : nullptr;
     const bool isDaily = plan && plan->repeatType == int32_t(PlanRepeatType::Daily);
-    return Localizer::LTFormat(isDaily ? "code.uishopproductpopup.7" : "code.uishopproductpopup.8", left);
+    return Localizer::LTFormat(isDaily ? "code.uishopproductpopup.7" : "code.uishopproductpopup.8", left,
+                               ShopDescTool::BuildPeriod(_shopType));
 }
 
 // ---- how many ----
@@ -144,7 +151,11 @@ void UIShopProductPopup::SetCount(int32_t count) {
     // Without anything to choose from the slider stands still: otherwise it would go on telling of its own change.
     if (sliderAmount && most > 0) sliderAmount->Set(float(_curCount) / float(most));
     Switch(switcherCanBuyMore, most > 1);
-    Write(labelRemainedStock, most > 1 ? Localizer::LTFormat("code.uishopproductpopup.13", _curCount, most) : StockText());
+    const bool fillsHouse = most < _orgProduct->stock && most == GuildDeals::RoomFor(Team().guild.get(), *_orgProduct);
+    Write(labelRemainedStock,
+          most < 2     ? StockText()
+          : fillsHouse ? Localizer::LTFormat("ui.guild.roomfor", _curCount, most)
+                       : Localizer::LTFormat("code.uishopproductpopup.13", _curCount, most, ShopDescTool::BuildPeriod(_shopType)));
     if (before == _curCount) return;
     const GameResources all = Copies(_orgProduct, _curCount);
     if (!all.empty() && GameResourceDataUtil::IsPointType(_product->type)) _product->point = all[0]->point;
@@ -171,7 +182,7 @@ void UIShopProductPopup::ExtendExpireTime() { HouseLease::Ask(*_orgProduct, {});
 
 void UIShopProductPopup::ShowProduct() {
     const int32_t total = _product->item ? _product->item->count : _product->point;
-    Write(labelTotal, total > 1 ? Localizer::LTFormat("ui.market.total", total) : String(Empty));
+    Write(labelTotal, total > 1 ? Localizer::LTFormat("ui.market.total", total) : HouseLease::Words(*_product));
     Write(labelUse, _product->item ? GearUse::Words(*_product->item) : String(Empty));
     const GameResources price = ShopSchemaUtil::GetPrices(Data(), _orgProduct->tag, _orgProduct->stock, 1, Now());
     if (!price.empty()) Write(labelOwned, ViewCommonUtil::OwnedText(*price[0]));
@@ -214,7 +225,7 @@ void UIShopProductPopup::OnSelectHeroBonusBtn() {
         for (const auto& actor : Team().actors) races.push_back(actor->race);
         std::ranges::sort(races);
         return UIItemActorCardSelectionPopup::Show(
-            races, [choose](int32_t race) { choose(0, race); }, UIItemActorCardSelectionPopup::TitleFor(_product->item->type));
+            races, [choose](int32_t race) { choose(0, race); }, Localizer::LT("ui.market.forwhom"));  // of a draw, which is no thing yet
     }
     const ItemSchema& gear = *_product->item;
     if (const ItemData* data = gear.CachedItemData(); data && !data->heroBonusTypes.empty())

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/economy/ShopDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
@@ -158,7 +159,9 @@ void UISpecialShopProductListElem::ShowGroup() {
     Show(rootBonus, heap.bonus > 0);
     Write(labelRemainedBuyableTime, heap.eventEnd);  // what is itself sold for a time counts down to its own end
     const RewardGenData* gen = shop ? shop->GetRewardGenDataByProductId(source.product->tag) : nullptr;
-    if (gen) Write(labelStock, Localizer::LTFormat("code.uishoprewardgroupinfo.1", source.product->stock, gen->stock));
+    if (gen)
+        Write(labelStock, Localizer::LTFormat("code.uishoprewardgroupinfo.1", source.product->stock, gen->stock,
+                                              ShopDescTool::BuildPeriod(source.shopType)));
     if (shop && infoPrice) infoPrice->SetSource(shop->GetPriceByProductId(source.product->tag, source.product->stock, Now()));
     SetTagActive("SoldOut", source.product->stock < 1);
 }

@@ -91,7 +91,10 @@ void GuildSquareMgrViewContextMain::Change() {
     const HouseThing square{HouseThing::Square, chosen};
     if (guild->square == chosen) return Alert("code.guildsquaremgrviewcontextmain.1");
     if (!square.IsOwned()) return Alert("code.guildsquaremgrviewcontextmain.2");
-    if (square.ExtendDuration() > 0 && square.HasExpired()) return Alert("code.guildsquaremgrviewcontextmain.6");
+    if (square.ExtendDuration() > 0 && square.HasExpired()) {
+        Alert("code.guildsquaremgrviewcontextmain.6");
+        return ShowWhereFrom();  // there it is kept longer
+    }
     if (!GuildViewUtil::HasPermission(guild.get(), "SetGuildSquare")) return Alert("code.guildsquaremgrviewcontextmain.3");
     GuildRequestUtil::RequestSetGuildSquare(guild, chosen, [square = chosen](bool worked) {
         if (!worked || !Team().guild) return;

@@ -124,6 +124,7 @@ const char* GuildSquareMgrViewContextOrnamentSet::WhyNotSet() const {
     const int32_t owned = GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament);
     if (owned < 1) return "ui.guild.noneyet";
     if (CountElsewhere(ornament) >= owned) return "code.uiguildsquareplacesetuppopup.1";
+    if (HouseThing{HouseThing::Ornament, ornament}.HasExpired()) return "code.uiguildsquareplacesetuppopup.5";
     const bool stands = GuildApi::GetGuildOrnamentAtPlace(plan, place) == ornament;
     return stands && GuildApi::GetGuildOrnamentRotAtPlace(plan, place) == rotation ? "ui.guild.standshere" : nullptr;
 }
@@ -146,7 +147,6 @@ bool GuildSquareMgrViewContextOrnamentSet::IsAllowed() const {
 void GuildSquareMgrViewContextOrnamentSet::Set() {
     if (!_clonedGuildSquareSchema || place == 0 || ornament == 0 || !IsAllowed()) return;
     if (const char* whyNot = WhyNotSet()) return Alert(whyNot);
-    if (HouseThing{HouseThing::Ornament, ornament}.HasExpired()) return Alert("code.uiguildsquareplacesetuppopup.5");
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, ornament, place, rotation);
     UIAlert::Show(Localizer::LT("code.uiguildsquareplacesetuppopup.2"), false);
     ShowPlan();

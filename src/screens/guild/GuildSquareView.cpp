@@ -1,12 +1,14 @@
 #include "screens/guild/GuildSquareView.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "account/guild/GuildApi.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "account/team/TeamSaveData.h"
 #include "arena/battle/LiveMoves.h"
 #include "arena/battle/LiveSigns.h"
 #include "arena/battle/YardStage.h"
@@ -26,6 +28,7 @@
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
 #include "data/HeroRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/tables/SceneTables.h"
 #include "engine/base/PerWorld.h"
 #include "engine/object/World.h"
@@ -37,6 +40,7 @@
 #include "screens/guild/UIGuildInfoPopup.h"
 #include "screens/guild/UIGuildNoticeEditPopup.h"
 #include "screens/menu/UIQuickMenu.h"
+#include "screens/parts/guild/HouseThings.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/social/QuickMenus.h"
 #include "server/requests/GuildRequests.h"
@@ -124,7 +128,9 @@ void GuildSquareView::OnStartup() {
     const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
     if (menu != UIQuickMenu::QuickMenuType::None) UIQuickMenu::Show(menu, true);
     SyncSquare([self = Ref(this)](Result result) {
-        if (self && self->IsStarted() && result == Result::Success) self->Connect();
+        if (!self || !self->IsStarted() || result != Result::Success) return;
+        self->Connect();
+        self->TellOfLeases();
     });
 }
 
@@ -199,6 +205,28 @@ void GuildSquareView::SetupOrnaments() {
             _ornamentActors.push_back(actor);
         }
     }
+}
+
+/// An ornament that is lent goes without a sound: once a day the house hears of one that is about to go, or has just gone.
+void GuildSquareView::TellOfLeases() const {
+    constexpr int64_t Near = 5 * PlanSchemaUtil::OneDay;
+    const Ptr<GuildSquareSchema>& plan = Param()->guildSquareSchema;
+    TeamSaveData* seen = Session::Instance().TeamSaveData();
+    if (!plan || !seen || !seen->ShouldTellOfLeases()) return;
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    int32_t ornament = 0;
+    int64_t left = Near;
+    for (const auto& place : plan->places) {
+        const int64_t end = place && place->type != 0 ? HouseThing{HouseThing::Ornament, place->type}.ExpireTime() : 0;
+        if (end <= 0 || std::abs(end - now) >= std::abs(left)) continue;
+        ornament = place->type;
+        left = end - now;
+    }
+    if (ornament == 0) return;
+    seen->DisableLeaseNoticeToday();
+    const String name = HouseThing{HouseThing::Ornament, ornament}.Name();
+    UIAlert::Show(left > 0 ? Localizer::LTFormat("ui.guild.goessoon", name, TimeFormatter::GetSpecifiedTimeString(left, 1))
+                           : Localizer::LTFormat("ui.guild.wentback", name));
 }
 
 /// A visitor sees the board, but what stands on it isn't for him.

@@ -49,6 +49,7 @@ private:
     void Furnish();  // what stands there, anew
     void SetupOrnaments();
     void SetupNotice();
+    void TellOfLeases() const;
     void HearTouches();
     void EnterAlone();
     void Connect();

@@ -4,6 +4,7 @@
 #include "account/guild/GuildDeals.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
@@ -44,6 +45,14 @@ void Send(const GameResourceData& product, const GuildDeals::Lease& lease, Reque
 
 bool HouseLease::IsLent(const GameResourceData& product) {
     return GuildDeals::Has(Team().guild.get(), product) && LeaseOf(product).expireTime > 0;
+}
+String HouseLease::Words(const GameResourceData& product) {
+    using enum GameResourceType;
+    const auto kind = GameResourceType(product.type);
+    if (kind != GuildSquare && kind != GuildMark && kind != GuildOrnament) return Empty;
+    const GuildDeals::Lease lease = LeaseOf(product);
+    return lease.duration > 0 ? Localizer::LTFormat("ui.guild.lent", lease.duration / PlanSchemaUtil::OneDay, lease.cost)
+                              : Localizer::LT("ui.guild.forgood");
 }
 bool HouseLease::CanExtend(const GameResourceData& product) { return LeaseOf(product).CanExtend(TimeUtil::GetCurrentServerTick()); }
 

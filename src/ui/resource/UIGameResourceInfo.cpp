@@ -1,6 +1,7 @@
 #include "ui/resource/UIGameResourceInfo.h"
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/ShopDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
@@ -107,6 +108,7 @@ void UIGameResourceInfo::ShowGoods(const UIGameResourceInfoParam& param, const g
     }
     Write(labelRemainedDiscountTime, Empty);  // until somebody counts down
     const ShopRewardGroupData* group = shop.FindGroupDataByProductId(Source()->tag);
+    if (const String name = ShopDescTool::BuildChoiceName(param.shopType, Source()->tag); !name.empty()) SetName(name);
     if (labelUnlockCond) labelUnlockCond->SetText(group && group->unlockCond ? UnlockCondition(*group->unlockCond) : String(Empty));
 }
 
