@@ -6,6 +6,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/ShortNumber.h"
 #include "text/Localizer.h"
+#include "text/Words.h"
 
 namespace game {
 namespace {
@@ -87,6 +88,8 @@ String GameResourceDescTool::Energy(int32_t current, int32_t maximum, Option opt
 String GameResourceDescTool::GCoin(int64_t value) { return value < 100'000'000 ? Format("{0:N0}", value) : Shortened(value, 1'000, "K"); }
 
 String GameResourceDescTool::BuildName(GameResourceType type) { return Localizer::LT(Format("GameResourceName_{0}", int32_t(type))); }
+
+String GameResourceDescTool::BuildDesc(GameResourceType type) { return LTOr(Format("GameResourceDesc_{0}", int32_t(type)), Empty); }
 
 String GameResourceDescTool::BuildGoldSprName(int32_t amount) {
     return amount < 0 ? "Item_Icon_Gold" : amount < 100'000 ? "Item_Gold_01" : amount < 1'000'000 ? "Item_Gold_02" : "Item_Gold_03";

@@ -22,6 +22,7 @@ struct GameResourceDescTool {
     static String Energy(int32_t current, int32_t maximum = -1, Option option = Option::Default);
     static String GCoin(int64_t value);
     static String BuildName(GameResourceType type);
+    static String BuildDesc(GameResourceType type);  // what it is for; empty for what isn't counted in points
     static String BuildGoldSprName(int32_t amount);
     /// Empty for what has no picture.
     static String BuildPointSprName(GameResourceType type, int32_t amount);

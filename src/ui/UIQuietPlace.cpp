@@ -7,6 +7,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UIWidget.h"
 #include "ui/SeenParts.h"
@@ -75,19 +76,40 @@ int UIQuietPlace::CoveredButtons(Vec2 middle, const UICamera& camera) const {
     return covered;
 }
 
-/// Where the screen's own words stand. Small print may be covered for a moment.
+/// In units from the camera's upper left corner.
+static Rect PlaceOf(const UIWidget& widget, const UICamera& camera) {
+    Vec3 corners[4];
+    widget.WorldCorners(corners);
+    const Vec2 window = camera.Size(), from = camera.FromWorld(corners[1]), to = camera.FromWorld(corners[3]);
+    return {from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y};
+}
+
+/// Where the screen's own words stand, and cards and posters. What must be seen may cover small print and pictures for a moment.
 void UIQuietPlace::ReadWords(const UICamera& camera) {
     constexpr float SmallPrint = 18, Title = 30, Faint = 0.3f;
     std::vector<UILabel*> labels;
+    std::vector<UITexture*> pictures;
     for (const auto& scene : GetWorld().Scenes())
-        for (const auto& root : scene->Roots()) root->GetAllInChildren(labels);
+        for (const auto& root : scene->Roots()) {
+            root->GetAllInChildren(labels);
+            if (mayBeMissed) root->GetAllInChildren(pictures);
+        }
     words.clear();
     titles.clear();
     const Vec2 window = camera.Size();
-    for (const UILabel* label : labels) {
-        const GameObject* above = &label->Object();
+    const auto isSeen = [this](const UIWidget& widget) {
+        const GameObject* above = &widget.Object();
         while (above && above != &Object()) above = above->Parent();
-        if (above || label->Text().empty() || label->PrintedFontSize() <= SmallPrint || label->FinalAlpha() < Faint) continue;
+        return !above && widget.FinalAlpha() >= Faint;
+    };
+    for (const UITexture* picture : pictures) {
+        constexpr float Smallest = 80;  // smaller ones mark something, larger ones are what the page stands before
+        const Rect place = PlaceOf(*picture, camera);
+        if (std::min(place.width, place.height) >= Smallest && place.width * place.height < window.x * window.y / 8 && isSeen(*picture))
+            words.push_back(place);
+    }
+    for (const UILabel* label : labels) {
+        if (label->Text().empty() || (!mayBeMissed && label->PrintedFontSize() <= SmallPrint) || !isSeen(*label)) continue;
         const Rect printed = PrintedPlace(*label);
         const Mat4& place = label->Object().WorldMatrix();
         const Vec2 from = camera.FromWorld(place.Point({printed.x, printed.y + printed.height, 0})),
@@ -102,10 +124,7 @@ void UIQuietPlace::ReadSheet(const UICamera& camera) {
     const UIPopupBase* popup = UIPopupBase::GetLastPopup();
     const GameObject* paper = popup ? popup->Object().Find("Sheet") : nullptr;
     if (!paper || !paper->widget) return;
-    Vec3 corners[4];
-    paper->widget->WorldCorners(corners);
-    const Vec2 window = camera.Size(), from = camera.FromWorld(corners[1]), to = camera.FromWorld(corners[3]);
-    sheet = {from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y};
+    sheet = PlaceOf(*paper->widget, camera);
 }
 
 static auto Touches(Vec2 middle, const UIWidget& widget) {

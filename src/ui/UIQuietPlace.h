@@ -15,7 +15,7 @@ namespace game {
 /// alert around it moves.
 ///
 /// What is said in passing covers no title and hangs over no popup's edge, if there is any other place. What may also be missed keeps off
-/// popups and buttons altogether, and isn't seen at all where nothing else is left.
+/// popups and buttons altogether, rather lies on nobody's small print and cards, and isn't seen at all where nothing else is left.
 class UIQuietPlace : public Component {
     COMPONENT(UIQuietPlace, Component)
 protected:
@@ -37,7 +37,7 @@ private:
     List<Vec2> places;  // the widget's upper left corner, as layouts count; on the left they follow that side of wide windows
     bool isInPassing = false, mayBeMissed = false;
     Ref<UIWidget> widget;
-    std::vector<Rect> words;   // where something is to be read, in units from the camera's upper left corner
+    std::vector<Rect> words;   // where something is to be read or looked at, in units from the camera's upper left corner
     std::vector<Rect> titles;  // the largest of them
     Rect sheet;                // of the popup on top
     Vec2 settled;              // its middle, in units from the camera's upper left corner

@@ -300,8 +300,8 @@ void ThingsOnTheServer::Draw() {
     EXPECT_TRUE(Grants<GameRequest::ChargeGotchaCoin>({3}));
     EXPECT_EQ(Team()->team->gotchaCoin, coins - 7);
     EXPECT_FALSE(Grants<GameRequest::ChargeGotchaCoin>({-3}));
-    EXPECT_TRUE(Grants<GameRequest::ChargePetCoin>({1}));
-    EXPECT_GT(Team()->team->petCoin, 0);
+    EXPECT_TRUE(Grants<GameRequest::ChargePetCoin>({6}));
+    EXPECT_EQ(Team()->team->petCoin, 6) << "who lacks six pays for six";
 
     const auto wish = [&](int32_t rarity, int32_t type) {
         const auto unit = std::make_shared<GotchaItemPickUnitSchema>(GotchaItemPickUnitSchema{rarity, type, 0});

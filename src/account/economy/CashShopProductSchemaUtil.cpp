@@ -245,6 +245,13 @@ Ptr<MailSchema> Util::MakeGrowRewardsMail(std::string_view productId, int32_t re
     message.rewardIdx = rewardIdx;
     return Deliver(message, reward->rewardGens);
 }
+bool Util::IsPlainMoney(const MailSchema& mail) {
+    const auto isMoney = [](const Ptr<RewardGenData>& reward) {
+        const auto type = GameResourceType(reward ? reward->type : 0);
+        return type == GameResourceType::Crystal || type == GameResourceType::CostumeCoin || type == GameResourceType::Mileage;
+    };
+    return mail.subRewards.empty() && !mail.rewardGens.empty() && std::ranges::all_of(mail.rewardGens, isMoney);
+}
 
 // ---- points that add up ----
 

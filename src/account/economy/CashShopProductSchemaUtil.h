@@ -73,6 +73,8 @@ public:
     static Ptr<MailSchema> MakeRewardsMail(std::string_view productId, int32_t actorCardRaceType);
     static Ptr<MailSchema> MakeDailyRewardsMail(std::string_view productId, int32_t day, int64_t timestamp);
     static Ptr<MailSchema> MakeGrowRewardsMail(std::string_view productId, int32_t rewardIdx);
+    /// Only money that is looked for at once. Such a letter needn't be opened by hand.
+    static bool IsPlainMoney(const MailSchema& mail);
 };
 
 /// Points that purchases add up to while the event runs, and what they are worth.

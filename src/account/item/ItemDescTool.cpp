@@ -5,6 +5,7 @@
 #include "account/hero/SkillDescTool.h"
 #include "account/hero/ThingUse.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/item/ItemUses.h"
 #include "account/team/Session.h"
 #include "core/SystemLanguageUtil.h"
 #include "data/BalanceManager.h"
@@ -242,8 +243,12 @@ List<int32_t> ItemDescTool::GetHeroesFedBy(int32_t itemType) {
 
 String ItemDescTool::BuildItemDesc(int32_t itemType) {
     const String own = Format("ItemDesc_{0}", itemType);
-    if (Localizer::Contains(own)) return Localizer::LT(own);
     const ItemData* item = RowOf::Item(itemType);
+    if (Localizer::Contains(own)) {
+        using enum ItemKindType;
+        const bool isMaterial = item && (ItemKindType(item->kindType) == RaidMat || ItemKindType(item->kindType) == CraftMat);
+        return isMaterial ? Format("{0} {1}", Localizer::LT(own), ItemUses::Words(itemType)) : Localizer::LT(own);
+    }
     if (!item) return Empty;
     if (const GotchaData* gotcha = FindEventGotcha(itemType)) return Localizer::LT(gotcha->eventDesc, false);
     if (ItemTypeUtil::IsActorCard(itemType)) return CardName(CardDescKey(itemType), itemType);

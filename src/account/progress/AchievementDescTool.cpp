@@ -177,6 +177,11 @@ String Build(int32_t aid, Part part) {
 
 String AchievementDescTool::BuildName(int32_t aid) { return Build(aid, Part::Name); }
 String AchievementDescTool::BuildDesc(int32_t aid) { return Build(aid, Part::Desc); }
+bool AchievementDescTool::DoesNameTellAll(int32_t aid) {
+    const AchievementData* data = RowOf::Achievement(aid);
+    if (!data || Localizer::Contains(Format("AchievementName_{0}", aid))) return false;
+    return Localizer::LT(Format("AchievementName_{0}", AchievementType(data->type)), false).find('{') != String::npos;
+}
 String AchievementDescTool::BuildSetName(int32_t setType) {
     return Localizer::LT(Format("AchievementSetName_{0}", AchievementSetType(setType)));
 }

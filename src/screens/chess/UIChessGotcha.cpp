@@ -25,7 +25,7 @@
 
 namespace game {
 
-MEMBERS(UIChessGotcha, labelName, labelCostX1, labelCostX10, sprCostIcon, textureBanner)
+MEMBERS(UIChessGotcha, labelName, labelHolds, labelMore, labelCostX1, labelCostX10, sprCostIcon, textureBanner)
 METHODS(UIChessGotcha, GotchaX1, GotchaX10, OnInfoBtn)
 MEMBERS(UIChessGotchaCardRewardPopup, effectGotcha, labelTitle, labelOneMoreCost, labelUse, sprCostIcon, switcherState)
 METHODS(UIChessGotchaCardRewardPopup, AutoPickBtn, PickOneMoreBtn, OnSeePieces)
@@ -78,9 +78,27 @@ void UIChessGotcha::Set(const ChessGotchaData* data) {
     Object().SetActive(data != nullptr);
     if (!data) return;
     Write(labelName, NameOf(*data));
+    WriteContents();
     WritePrices();
     for (const auto& icon : sprCostIcon) icon->SetSprite(IconOf(*data));
     UINetPicture::Show(textureBanner, data->imageUrl);
+}
+/// What one box brings, by its own rows, and what it costs in Amber.
+void UIChessGotcha::WriteContents() {
+    const auto amount = [](const List<Ptr<ChessGotchaUnitData>>& units, ChessGotchaUnitType type) {
+        int32_t least = INT32_MAX, most = 0;
+        for (const auto& unit : units) {
+            if (unit->type != type) continue;
+            least = std::min(least, unit->minVal);
+            most = std::max(most, unit->maxVal);
+        }
+        return least >= most ? Format("{0}", most) : Localizer::LTFormat("ui.range", least, most);
+    };
+    Write(labelHolds, Localizer::LTFormat("ui.chess.box", amount(gotchaData->basicUnitDatas, ChessGotchaUnitType::ChessToken),
+                                          amount(gotchaData->bonusUnitDatas, ChessGotchaUnitType::ChessActorCard)));
+    const bool isForSlate = gotchaData->cost->type == int32_t(GameResourceType::ChessPaidCoin);
+    const int32_t amber = GameResourceDataUtil::GetTotalPointCost(ChessDeals::ChargePaidCoin(1).costs, GameResourceType::Crystal);
+    Write(labelMore, isForSlate ? Localizer::LTFormat("ui.chess.rate", amber) : Localizer::LT("ui.chess.raise"));
 }
 /// Red when it can't be paid.
 void UIChessGotcha::WritePrices() {

@@ -39,9 +39,10 @@ protected:
     void OnStart() override;
 
 private:
+    void WriteContents();
     void WritePrices();
     void Draw(int32_t count);
-    Ref<UILabel> labelName, labelCostX1, labelCostX10;
+    Ref<UILabel> labelName, labelHolds, labelMore, labelCostX1, labelCostX10;
     List<Ref<UISprite>> sprCostIcon;
     Ref<UITexture> textureBanner;
     const ChessGotchaData* gotchaData = nullptr;

@@ -28,15 +28,6 @@ namespace {
 
 using Util = CashShopProductSchemaUtil;
 
-/// Only money that is looked for at once. Such a letter needn't be opened by hand.
-bool IsPlainMoney(const MailSchema& mail) {
-    const auto isMoney = [](const Ptr<RewardGenData>& reward) {
-        const auto type = GameResourceType(reward ? reward->type : 0);
-        return type == GameResourceType::Crystal || type == GameResourceType::CostumeCoin || type == GameResourceType::Mileage;
-    };
-    return mail.subRewards.empty() && !mail.rewardGens.empty() && std::ranges::all_of(mail.rewardGens, isMoney);
-}
-
 /// Takes the answer into the account, and gives the letters that are new.
 List<Ptr<MailSchema>> Take(const GameRequest::BuyCashShopProduct::ResponseData& answer, const String& productId) {
     List<Ptr<MailSchema>> fresh = Empty;
@@ -149,7 +140,7 @@ void BuyCashShopProductSequence::HandIn(const String& productId, const String& r
         [productId, receipt, report](const auto& answer) {
             ForgetReceipt(receipt);
             const List<Ptr<MailSchema>> letters = Take(answer, productId);
-            if (!letters.empty() && std::ranges::all_of(letters, [](const auto& mail) { return IsPlainMoney(*mail); }))
+            if (!letters.empty() && std::ranges::all_of(letters, [](const auto& mail) { return Util::IsPlainMoney(*mail); }))
                 return ConfirmMailSequence::Run(letters, report);
             if (!letters.empty()) UIAlert::Show(Localizer::LT("ui.market.inmail"));
             report(true);

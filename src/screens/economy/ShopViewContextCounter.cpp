@@ -4,6 +4,8 @@
 #include <cstdlib>
 #include <tuple>
 
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/GotchaDataUtil.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/guild/GuildDeals.h"
 #include "account/hero/CostumeManager.h"
@@ -37,7 +39,7 @@
 
 namespace game {
 
-MEMBERS(ShopViewContextCounter, tabFilter, labelBuyableProductCount, labelSpeech, switcherAdmobShop)
+MEMBERS(ShopViewContextCounter, tabFilter, labelBuyableProductCount, labelSpeech, labelRate, switcherAdmobShop)
 METHODS(ShopViewContextCounter, OnSelectedProduct, OnChangeFilterTab, ShowChanceInfoPopup, OnPackageShopBtn, OnAdmobShopClicked)
 MEMBERS(ShopViewContextHonor)
 MEMBERS(ShopViewContextWanderer)
@@ -201,6 +203,9 @@ void ShopViewContextCounter::OnEnter() {
         if (tab->_backgroundActor) tab->_backgroundActor->AnimationSystem().ChangeState(AnimationStateType::Appear1);
     });
     if (row.type != game::ShopType::Wanderer) Greet();  // whether he is there, the servers tell with his goods
+    const GameResources oneTitbit = GotchaDataUtil::MakePetCoinCharge(1);
+    Write(labelRate,
+          Localizer::LTFormat("ui.gotcha.petrate", GameResourceDataUtil::GetTotalPointCost(oneTitbit, GameResourceType::Crystal)));
     // What is bought at the purses above may be what is paid with here.
     UIMoney::AddOnBuyPointSuccessCallback(this, [this] { Refresh(); });
     if (row.type == game::ShopType::Event) Session::Instance().TeamCache()->ClearAllCachedEventShopCostCount();

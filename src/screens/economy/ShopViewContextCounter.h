@@ -39,7 +39,7 @@ private:
     void CountDownToNextFestival();
 
     Ref<UITabString> tabFilter;
-    Ref<UILabel> labelBuyableProductCount, labelSpeech;
+    Ref<UILabel> labelBuyableProductCount, labelSpeech, labelRate;
     Ptr<UISwitcherByBool> switcherAdmobShop;
     Ptr<GameResourceData> _curSelectedProductSource;
     Ref<Character> _backgroundActor;

@@ -36,7 +36,7 @@ MEMBERS(UICashShopProductInfo, texBanner, sprIcon, rewardGenList, dailyRewardGen
         labelGroup, otherRewardGenList, awkActorModelViewer, switcherHasActor, labelDDay, rootDDay, notifier, labelFormatters, switchers)
 MEMBERS(UICashShopProductListElem)
 MEMBERS(UICashShopProductList)
-MEMBERS(UICashShopProductPopup, productInfoCommon, labelReqTeamLevel, labelRemainedEventTime)
+MEMBERS(UICashShopProductPopup, productInfoCommon, labelReqTeamLevel, labelFirstBuy, labelRemainedEventTime)
 METHODS(UICashShopProductPopup, Buy)
 
 namespace {
@@ -146,6 +146,15 @@ List<Ptr<RewardGenData>> UICashShopProductInfo::RewardsNow(const CashShopProduct
 int32_t UICashShopProductInfo::AmberBonusRate(const CashShopProductData& product) {
     if (AmberIn(product.rewardGens) == 0) return 0;
     return product.defaultBonusRate + (HasFirstBuyBonus(product) ? product.firstBuyBonusRate : 0);
+}
+
+String UICashShopProductInfo::FirstBuyWords(const CashShopProductData& product, Length length) {
+    if (product.firstBuyBonusRate <= 0 || AmberIn(product.rewardGens) == 0) return Empty;
+    const bool isFirst = HasFirstBuyBonus(product);
+    const char* key = length == Length::Sentence ? (isFirst ? "ui.market.first.sentence" : "ui.market.again.sentence")
+                                                 : (isFirst ? "ui.market.first" : "ui.market.again");
+    const int64_t next = PlanSchemaUtil::GetNextTimeRangeOfPlan(Rows().cashShopFirstBuyResetPlan.get(), Now()).start;
+    return Localizer::LTFormat(key, product.firstBuyBonusRate, TimeFormatter::GetRemainTimeString(next - Now()));
 }
 
 void UICashShopProductInfo::OnRefresh() {
@@ -478,6 +487,7 @@ void UICashShopProductPopup::RefreshInfos() {
     if (productInfoCommon) productInfoCommon->SetSource(&product);
     const bool isTooSmall = Team().level < product.reqTeamLevel;
     Write(labelReqTeamLevel, isTooSmall ? Localizer::LTFormat("code.uicashshopproductpopup.4", product.reqTeamLevel) : String(Empty));
+    Write(labelFirstBuy, UICashShopProductInfo::FirstBuyWords(product, UICashShopProductInfo::Length::Sentence));
     Write(labelRemainedEventTime, Empty);
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();

@@ -59,6 +59,9 @@ public:
     static List<Ptr<RewardGenData>> RewardsNow(const CashShopProductData& product);
     /// How much more Amber that is than the product's own, in percent: always, and with the first purchase of a month.
     static int32_t AmberBonusRate(const CashShopProductData& product);
+    /// That the first purchase of each month brings more Amber, or when one does again. Empty where none does.
+    enum class Length { Note, Sentence };
+    static String FirstBuyWords(const CashShopProductData& product, Length length);
 
 protected:
     void OnRefresh() override;
@@ -108,7 +111,7 @@ private:
     void RefreshInfos();
 
     Ref<UICashShopProductInfo> productInfoCommon;
-    Ref<UILabel> labelReqTeamLevel, labelRemainedEventTime;
+    Ref<UILabel> labelReqTeamLevel, labelFirstBuy, labelRemainedEventTime;
     const CashShopProductData* _cashShopProductData = nullptr;
 };
 

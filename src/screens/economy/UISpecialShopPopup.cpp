@@ -171,9 +171,12 @@ void UISpecialShopProductListElem::ShowPackage() {
     const CashShopProductData& data = *source.cashShopProductData;
     const auto& package = source.specialShopPackageProductData;
     Write(labelName, Localizer::LT(data.dispName));
-    int64_t amount = 0;
-    for (const auto& reward : UICashShopProductInfo::RewardsNow(data))
-        if (reward && reward->point) amount = std::max<int64_t>(amount, reward->point->max);
+    int64_t amount = 0, stamps = 0;
+    for (const auto& reward : UICashShopProductInfo::RewardsNow(data)) {
+        if (!reward || !reward->point) continue;
+        if (reward->type == int32_t(GameResourceType::Mileage)) stamps += reward->point->max;
+        else amount = std::max<int64_t>(amount, reward->point->max);
+    }
     const int32_t bonus = UICashShopProductInfo::AmberBonusRate(data);
     if (bonus > 0) Write(labelBonus, Format("+{0}%", bonus));
     Show(rootBonus, bonus > 0);
@@ -181,6 +184,11 @@ void UISpecialShopProductListElem::ShowPackage() {
           package ? Localizer::LT(package->dispAmount) : GameResourceDescTool::Point(int32_t(amount), GameResourceDescOption::Locale));
     if (package) Write(labelStock, Localizer::LTFormat(package->dispDesc, data.dailyRewardDuration));
     else if (data.hasDailyReward) Write(labelStock, Localizer::LTFormat("ui.market.fordays", data.dailyRewardDuration));
+    else {
+        const String first = UICashShopProductInfo::FirstBuyWords(data, UICashShopProductInfo::Length::Note);
+        const String more = stamps > 0 ? Localizer::LTFormat("ui.market.andstamps", stamps) : String(Empty);
+        Write(labelStock, first.empty() || more.empty() ? first + more : Format("{0}\n{1}", more, first));
+    }
     Write(labelPrice, BuyCashShopProductSequence::PriceOf(data));
     Write(labelRemainedNextResetTime, Localizer::LT("ui.market.bought"));
     SetTagActive("SoldOut", IsExhausted(source));

@@ -14,6 +14,7 @@
 #include "engine/app/Driver.h"
 #include "screens/duel/DominionEnd.h"
 #include "screens/parts/report/ReportPopups.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "ui/ViewLoader.h"
 
 // What one seldom sees of reports. Somebody has signed in.
@@ -26,6 +27,13 @@ const DriverStep chest("chest", [](const std::vector<std::string>& words) {
     GameResources found = {GameResourceDataUtil::MakePointReward(GameResourceType::Gold, 500)};
     if (words.size() > 1) found.push_back(GameResourceDataUtil::MakeMaterialReward(std::atoi(words[1].c_str()), 1));
     UIReportChestPopup::Show(found, nullptr);
+    return true;
+});
+
+/// deed ID: the notice that it is done, as soon as nothing lies over the screen.
+const DriverStep deed("deed", [](const std::vector<std::string>& words) {
+    if (words.size() < 2) throw std::runtime_error("which deed?");
+    UIAchievementAlert::Push(std::atoi(words[1].c_str()));
     return true;
 });
 

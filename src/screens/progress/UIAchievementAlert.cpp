@@ -93,7 +93,7 @@ void UIAchievementAlert::OnDestroy() {
 void UIAchievementAlert::Tell(int32_t aid) {
     Write(labelAchievementName, AchievementDescTool::BuildName(aid));
     if (const AchievementSetData* all = SetOf(aid)) Write(labelAchievementSetName, AchievementDescTool::BuildSetName(all->type));
-    const String desc = AchievementDescTool::BuildDesc(aid);
+    const String desc = AchievementDescTool::DoesNameTellAll(aid) ? String(Empty) : AchievementDescTool::BuildDesc(aid);
     Write(labelAchievementDesc, desc.View().substr(0, desc.View().find(". ")));  // what else it brings is told by itself
     if (const AchievementData* data = RowOf::Achievement(aid); data && infoAchievement)
         infoAchievement->SetSource(UIAchievementInfoSource::OfTeam(*data));

@@ -115,6 +115,7 @@ ResourceLook ResourceLook::Of(const GameResourceData& resource) {
         default:
             look.sprite = PointPicture(resource);
             look.name = GameResourceDescTool::BuildName(GameResourceType(resource.type));
+            look.about = GameResourceDescTool::BuildDesc(GameResourceType(resource.type));
             look.amount = Amount(resource.point);
     }
     return look;

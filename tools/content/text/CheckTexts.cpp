@@ -3,6 +3,8 @@
 #include <fstream>
 #include <set>
 
+#include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
 #include "account/item/ItemDescTool.h"
@@ -11,8 +13,11 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
+#include "data/ShopRecords.h"
 #include "data/SkillRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
+#include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 #include "tools/content/Command.h"
 #include "tools/content/text/NamesOfRows.h"
@@ -102,6 +107,20 @@ void CheckProgram(const std::string& source, std::set<std::string>& faults) {
     }
 }
 
+/// A buyer looks for what he has paid where its words say.
+void CheckArrivals(std::set<std::string>& faults) {
+    using Util = game::CashShopProductSchemaUtil;
+    for (const auto& product : game::BalanceManager::GetItemBalanceData()->cashShopProductDatas) {
+        constexpr int32_t Anybody = 1;
+        const Ptr<game::MailSchema> letter = Util::MakeRewardsMail(product->productId.View(), Anybody);
+        const bool isAll = !product->hasDailyReward && !product->hasGrowReward;  // what comes later comes by letter
+        const bool isForPurse = isAll && letter && Util::IsPlainMoney(*letter);
+        if (product->dispDesc2 == (isForPurse ? "Package_ByLetter" : "Package_IntoPurse"))
+            faults.insert("the package " + std::string(product->productId) + " says that it comes " +
+                          (isForPurse ? "by letter, and goes into the purse" : "into the purse, and is a letter"));
+    }
+}
+
 /// What the rows of the game are called: builders give the key itself where there are no words.
 void CheckRows(std::set<std::string>& faults) {
     const auto check = [&faults](const String& words) {
@@ -120,6 +139,10 @@ void CheckRows(std::set<std::string>& faults) {
         check(game::ItemDescTool::BuildItemName(type));
         check(game::ItemDescTool::BuildItemDesc(type));
     }
+    for (const auto& [name, type] : EnumTypeOf<game::GameResourceType>()->names)
+        if (game::GameResourceDataUtil::IsPointType(type) && game::GameResourceDescTool::BuildDesc(game::GameResourceType(type)).empty())
+            faults.insert("there is no text GameResourceDesc_" + std::to_string(type) + ": nobody learns what it is for");
+    CheckArrivals(faults);
     for (const auto& [type, skill] : game::BalanceManager::GetSkillBalanceData()->skillDataMap) {
         check(game::SkillDescTool::BuildSkillName(type, false));
         if (Localizer::Contains("SkillAbil_" + std::to_string(type))) check(game::SkillDescTool::BuildSkillAbilDesc(nullptr, type, 1));
