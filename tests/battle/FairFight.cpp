@@ -13,6 +13,20 @@
 #include "engine/record/RecordJson.h"
 
 namespace game {
+namespace {
+
+/// Each festival has a place of the road to itself; null: it is none.
+const char* FestivalsGround(int32_t stageId) {
+    constexpr std::string_view Before = "Battle_";
+    for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
+        if (MissionSetType(set->setType) == MissionSetType::Event)
+            for (const auto& mission : set->missionDatas)
+                if (const int32_t degree = mission->GetDegreeByStageId(stageId); degree >= 0)
+                    return mission->levelNamesByDegree[degree].c_str() + Before.size();
+    return nullptr;
+}
+
+}  // namespace
 
 int32_t FairFight::AdvisedPower(const StageData& stage) {
     for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
@@ -26,6 +40,7 @@ const char* FairFight::GroundFor(const StageData& stage) {
     constexpr const char* Fields[] = {"Yard", "Wood", "Mill", "Fields", "Harbour", "Gate"};  // of the road
     constexpr int32_t First = 101;
     if (const size_t field = size_t(stage.stageId / 1000 - First); field < std::size(Fields)) return Fields[field];
+    if (const char* own = FestivalsGround(stage.stageId)) return own;
     switch (GameModeType(stage.stageType)) {
         case GameModeType::Escort:
             return "Fields";

@@ -27,10 +27,13 @@ using game::ActorAbilityType, game::ExtraBuffOpUtil, game::GameResourceType, gam
 /// A step of a mission that is made from the last written one.
 struct Step {
     int difficulty, advice;
-    int pays = advice;  // as a lamp that asks for so much
+    int pays = advice;          // as a lamp that asks for so much
+    bool hasFoesOfOwn = false;  // who comes is written by hand in its row, for the steps after it, too
 };
 constexpr int FirstMade = 3;  // difficulties below it are written by hand
 constexpr Step Guests[] = {{3, 14000}, {3, 16500}, {4, 19000}, {4, 22000}, {5, 25000}, {5, 28500}, {5, 32500}},
+               // lesser creatures fall before one's hand matters: from the third on elders come, who mark their blows
+    Festivals[] = {{3, 14000}, {3, 16500}, {4, 19000, 19000, true}, {4, 22000}, {5, 25000}, {5, 28500}, {5, 32500}},
                Everyday[] = {{3, 19500}, {3, 22000}, {4, 25000}, {4, 28500}},
                Alone[] = {{3, 5400, 19500}, {3, 6000, 22000}, {4, 6600, 25000}, {4, 7400, 28500}};
 
@@ -178,18 +181,29 @@ public:
     }
     void MakeSteps() {
         const std::vector<JsonText>& ids = row["stageIdsByDegree"].members;
-        for (size_t i = written; i < ids.size(); ++i) stages.erase(Find(Int(ids[i])));
+        std::map<int, JsonText> before;
+        for (size_t i = written; i < ids.size(); ++i) {
+            const auto stage = Find(Int(ids[i]));
+            before.emplace(Int(ids[i]), *stage);
+            stages.erase(stage);
+        }
         const int lastId = Int(ids[written - 1]), first = Int(ids[0]) / StagesInARow * StagesInARow;
         std::vector<int> made, advice;
         auto behind = Find(lastId);
         const JsonText last = *behind;
-        const int old = std::max(Int(row["suggestedBattlePowersByDegree"].members[written - 1]), Int(last["suggestedBattlePower"]));
+        JsonText foes = last;
+        int asked = std::max(Int(row["suggestedBattlePowersByDegree"].members[written - 1]), Int(last["suggestedBattlePower"]));
         for (const Step& step : steps) {
             const int place = int(written + made.size());
             const int id = first + place % StagesInARow + place / StagesInARow * NextRow;
             if (Find(id) != stages.end()) throw std::runtime_error("there is a stage " + std::to_string(id) + " already");
             made.push_back(id);
-            behind = stages.insert(behind + 1, Make(last, id, step, old, made.size()));
+            if (step.hasFoesOfOwn) {
+                const auto own = before.find(id);
+                if (own == before.end()) throw std::runtime_error("nobody has written who comes in stage " + std::to_string(id));
+                foes = own->second, asked = step.advice;
+            }
+            behind = stages.insert(behind + 1, Make(last, foes, id, step, double(step.advice) / asked, made.size()));
         }
         for (const Step& step : steps) advice.push_back(IsAdvisedHere() ? step.advice : -1);
         GrowLists(made, advice);
@@ -199,7 +213,8 @@ private:
     static constexpr int StagesInARow = 10, NextRow = 1000;  // the numbers of one mission; what has no room goes on further up
 
     static std::span<const Step> StepsOf(const JsonText& row) {
-        if (MissionSetType(Int(row["setType"])) != MissionSetType::Normal) return Guests;
+        const auto set = MissionSetType(Int(row["setType"]));
+        if (set != MissionSetType::Normal) return set == MissionSetType::Event ? std::span(Festivals) : std::span(Guests);
         return MissionType(Int(row["missionType"])) == MissionType::Solo ? std::span(Alone) : std::span(Everyday);
     }
     /// Else the stage says it.
@@ -208,12 +223,13 @@ private:
         const std::string name = "\"" + std::to_string(id) + "\"";
         return std::ranges::find(stages, name, &JsonText::name);
     }
-    JsonText Make(const JsonText& last, int id, const Step& step, int old, size_t number) {
+    /// `share`: how much stronger than those `foes` its own are.
+    JsonText Make(const JsonText& last, const JsonText& foes, int id, const Step& step, double share, size_t number) {
         constexpr int MoreEachStep = 20;
         JsonText stage = rows.Value("{\"" + std::to_string(id) + "\": " + last.Compact().substr(last.name.size() + 1) + "}").members[0];
         rows.Set(stage, "stageId", id);
         if (!IsAdvisedHere()) rows.Set(stage, "suggestedBattlePower", step.advice);
-        const double share = double(step.advice) / old;
+        for (const char* list : {"enemies", "spawnSets"}) rows.Set(stage, list, foes[list]);
         Strengthen(rows, stage, {"enemies", "bosses", "escortTargets"}, share);
         if (!stage["defenseData"].name.empty()) Strengthen(rows, Rows::Part(stage, "defenseData"), {"targets"}, share);
         const int energy = Int(row["energyCostsByDegree"].members[written - 1]);
