@@ -474,7 +474,7 @@ private:
         standing = lamps > 0 ? 0 : standing + 1;
         miss(standing > 2 && quest, "no lamp, nor had the two before");
         miss(full > Wait, "heroes who have waited too long for their awakening");
-        miss(lost >= won, "more defeats than victories");
+        miss(won == 0 || lost > won, "more defeats than victories");
         const auto late = [&](const Fight& fight) { return fight.day > Month / 2; };  // to which the camp has led
         constexpr int Week = 7;
         miss(day > Month / 2 + Week && day <= Month && lastDefeat <= day - Week, "no defeat in a week");
