@@ -34,12 +34,8 @@ protected:
 
     /// Signs in again, after `change` to what is stored.
     void ComeBack(Func<void(TeamState&)> change = nullptr) {
-        GameClient::Instance().Disconnect();
-        if (change) {
-            const Ptr<TeamState> state = sandbox->GetAccounts().Load(teamId);
-            change(*state);
-            sandbox->GetAccounts().Save(*state);
-        }
+        if (change) Prepare(teamId, change);
+        else GameClient::Instance().Disconnect();
         ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
         ASSERT_TRUE(ComesHome());
     }
