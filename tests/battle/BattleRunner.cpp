@@ -133,10 +133,7 @@ void BattleRunner::BringHeroes(int32_t level, bool isLed) {
     const Vec3 start = stage.Layout()->GetFirstStartPoint()->Object().Position();
     const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
     if (stage.GetStageData() && stage.GetStageData()->stageType == StageType::Solo) team->squads.front()->slots.resize(1);
-    for (const Ptr<ItemSchema>& item : team->items)  // a record tells only whose it is
-        if (const Ptr<ActorSchema> wearer = item->IsEquipped() ? team->FindActor(item->actorId) : nullptr)
-            for (const Ptr<ItemSlotSchema>& slot : item->slots)
-                if (auto* worn = wearer->GetPresetEquips(slot->preset)) worn->push_back(item);
+    FairFight::Dress(*team);
     constexpr int32_t LevelsAStar = 8, Stars = 6;
     for (const auto& hero : team->actors) {
         if (level <= 0) continue;
