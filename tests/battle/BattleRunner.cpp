@@ -16,6 +16,7 @@
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/BattleTables.h"
 #include "engine/object/Template.h"
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
@@ -63,6 +64,9 @@ BattleContent::BattleContent() {
     String wrong;
     if (!BalanceManager::RegisterBalanceDatas(rows, wrong)) throw std::runtime_error("wrong rows: " + std::string(wrong.View()));
 
+    // Skills are aimed as in the game: at a spot, ahead, or at somebody.
+    ReadJson(*Load("table/SkillControlDataTable"), SkillControlDataTable::Type, &SkillControlDataTable::Instance());
+
     RuntimeActionData::load = [](const String& model) { return content::LoadActions("content/actiondata/" + model + ".json"); };
     BehaviorTree::load = [](const String& name) { return Load("tree/" + name); };
     AssetLoader<const Model>::load = [models = std::make_shared<MadeModels>()](const String& name) { return models->Find(name); };
@@ -71,6 +75,7 @@ BattleContent::~BattleContent() {
     AssetLoader<const Model>::load = nullptr;
     BehaviorTree::load = nullptr;
     RuntimeActionData::load = nullptr;
+    SkillControlDataTable::Forget();
     BalanceManager::Reset();
 }
 
