@@ -116,7 +116,7 @@ public:
                                   std::filesystem::copy_options::recursive);
     }
     void Sleep() {
-        TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + 24 * PlanSchemaUtil::OneHour);
+        TimeUtil::SyncTick(evening += PlanSchemaUtil::OneDay);
         GameClient::Instance().Disconnect();
         Do("wait \"Step onto the road\" 9000\n tap \"Step onto the road\"");
         FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); });
@@ -413,7 +413,10 @@ private:
         return Texts().find(words) != std::string::npos && Do("tap \"" + words + "\"\n sleep 1.5").empty();
     }
     void Step(int glance) {
+        const int64_t now = TimeUtil::GetCurrentServerTick();
         App().Frame(Frame);
+        // Stuns and blessings of great bosses' fights go by the servers' time.
+        if (IsIn(ViewType::BattleView)) TimeUtil::SyncTick(std::max(now + int64_t(Frame * 1000), TimeUtil::GetCurrentServerTick()));
         if (GameClient::Instance().HasAnyRequest() || ViewLoader::Instance().IsLoading()) std::this_thread::sleep_for(breath);
         if (IsIn(ViewType::ReportView) || glance % 4 == 0) GoOn();
     }
@@ -501,7 +504,8 @@ private:
         std::ofstream(std::filesystem::path(folder) / (std::to_string(Team().CalcSquadBattlePower(0)) + ".json")) << ToJson(*whole);
     }
 
-    double seconds = 0;  // of this evening
+    int64_t evening = TimeUtil::GetCurrentServerTick();  // begins at the same hour each day
+    double seconds = 0;                                  // of this evening
     bool hasCollected = false;
     int lamps = 0, standing = 0, full = 0, won = 0, lost = 0, losses = 0, rested = 0;
     int32_t advised = 0;

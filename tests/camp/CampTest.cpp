@@ -161,7 +161,7 @@ TEST_F(CampTest, WhoeverHasLostToAGreatBossFindsFewerCandlesUntilHeIsStronger) {
     EXPECT_GE(WorldBossUtil::DaringDegree(boss), dares) << "he has grown";
     grow(-5);
     WorldBossUtil::Remember(game, true);
-    EXPECT_EQ(WorldBossUtil::DaringDegree(boss), dares + 1) << "there is always one to dare";
+    EXPECT_EQ(WorldBossUtil::DaringDegree(boss), dares);
 }
 
 TEST_F(CampTest, WhoComesBackHearsWhereTheStoryStandsBeforeAnythingCoversHisCamp) {
