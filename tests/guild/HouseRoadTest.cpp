@@ -60,10 +60,12 @@ TEST_F(HouseRoadTest, WhoeverHasTheSpareKeysMayMoveOut) {
     const auto giveKeys = [id = team._id](TeamSchema& member) { GuildApi::AddViceMasterLocal(*member.guild, id); };
     sandbox->Change(team._id, giveKeys);
     giveKeys(team);
+    team.guildMails = {std::make_shared<MailSchema>()};
     ASSERT_EQ(Do("open GuildMgrView\n tap \"The house\"\n wait \"Leave the house\" 10\n sleep 0.5\n tap \"Leave the house\"\n wait Yes "
                  "10\n sleep 0.5\n tap \"Leave\""),
               "");
     EXPECT_TRUE(FramesUntil([&] { return !team.guild; }));
+    EXPECT_TRUE(team.guildMails.empty()) << "the house's letters stay there";
     EXPECT_FALSE(GuildApi::IsValidObjectId(sandbox->GetAccounts().Load(team._id)->team->guildId.View()));
 }
 
