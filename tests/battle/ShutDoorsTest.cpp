@@ -9,6 +9,8 @@
 #include "battle/rules/stage/StageObject.h"
 #include "battle/rules/survival/GameMode_SurvivalPvp.h"
 #include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "engine/object/Template.h"
 #include "tests/battle/BattleRunner.h"
 #include "tests/battle/KeptRun.h"
@@ -71,6 +73,19 @@ TEST_F(ShutDoorsTest, WhoFallsStaysOutUntilNobodyIsLeft) {
     EXPECT_EQ(cameIn, 2);
     for (const auto& hero : Session::Instance().Team().actors)
         EXPECT_EQ(Context().GetActorStateType(hero->_id), SurvivalPvpActorStateType::Dead);
+}
+
+TEST_F(ShutDoorsTest, WhoeverIsStrongAgainstTheDaysElementStrikesHarder) {
+    run->attrTag = RaceData::GetStrongTag(RowOf::Race(KeptRun::Company(60, 1)->actors[0]->race)->tag);
+    Begin(60, 5, 5);
+    const IActor* opponent = nullptr;
+    ASSERT_TRUE(StepUntil([&] {
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (actor && actor->TeamFlag == TeamFlagType::Blue) opponent = actor.Get();
+        return opponent != nullptr;
+    }));
+    const ActorParameterBase& hero = Stage::PlayerGroup()->Actors()[0]->Parameter();
+    EXPECT_GT(BalanceManager::GetBattleBalanceData()->CalcStrongWeakTagDamage(hero, opponent->Parameter(), 100), 100);
 }
 
 /// Whoever falls between the question and its answer is told of with the next door.

@@ -142,7 +142,7 @@ void BuyCashShopProductSequence::HandIn(const String& productId, const String& r
             const List<Ptr<MailSchema>> letters = Take(answer, productId);
             if (!letters.empty() && std::ranges::all_of(letters, [](const auto& mail) { return Util::IsPlainMoney(*mail); }))
                 return ConfirmMailSequence::Run(letters, report);
-            if (!letters.empty()) UIAlert::Show(Localizer::LT("ui.market.inmail"));
+            if (!letters.empty()) UIAlert::Show(Localizer::LT("ui.market.inmail"), false);
             report(true);
         },
         [receipt, report](GameResponseType type) {

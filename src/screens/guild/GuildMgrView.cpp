@@ -229,7 +229,7 @@ void GuildMgrViewContextApplicant::AnswerNext(bool accept, size_t left, int32_t 
     if (left == 0) {
         Refresh();
         const char* words = accept ? "code.guildviewcontextapplicant.9" : "code.guildviewcontextapplicant.10";
-        return UIAlert::Show(Localizer::LTFormat(words, done, done + failed, failed));
+        return UIAlert::Show(Localizer::LTFormat(words, done, done + failed, failed), failed > 0);
     }
     const String target = GuildSchema()->appls[left - 1]->teamId;
     const auto next = [self = Ref(this), accept, left, done, failed](bool worked) {

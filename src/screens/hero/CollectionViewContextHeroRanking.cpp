@@ -215,7 +215,7 @@ void CollectionViewContextHeroRanking::PostBattlePower() {
     if (!hero || hero->_id == NilId) return Alert("code.collectionviewcontextheroranking.3");
     AskServer<GameRequest::PostActorBattlePowerOnRanking>({hero->race}, [self = Ref<CollectionViewContextHeroRanking>(this)](const auto&) {
         Session::Instance().Team().lastActorRankPostTime = TimeUtil::GetCurrentServerTick();
-        Alert("code.collectionviewcontextheroranking.4");
+        UIAlert::Show(Localizer::LT("code.collectionviewcontextheroranking.4"), false);
         if (!self) return;
         self->ShowWhenPostable();
         self->top = self->near = {};
