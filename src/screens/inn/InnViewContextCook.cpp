@@ -178,7 +178,7 @@ void UIFoodCraftPopup::SetCraftCount() {
     if (!_data || !sliderCraftCount) return;
     const int32_t most = CalcMaxCraftCount(*_data, Team(), Now());
     const float one = 1 / float(most);
-    if (sliderCraftCount->Value() < one) return sliderCraftCount->Set(one);  // nobody cooks nothing; it calls again
+    if (sliderCraftCount->Value() < one) sliderCraftCount->Set(one);  // nobody cooks nothing
     const int32_t count = int32_t(std::nearbyint(float(most) * sliderCraftCount->Value()));
     if (count == _curCount) return;
     UISoundTable::PlaySound(UISoundType::Drag);
