@@ -19,6 +19,7 @@
 #include "screens/item/UIForgeScenePopup.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
 #include "screens/parts/item/UIForgeQuickMenuPopup.h"
+#include "screens/parts/economy/UILocationInfo.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
@@ -118,6 +119,11 @@ void ForgeView::ChangeBench() {
     const auto param = std::make_shared<ForgeViewParam>();
     param->startupMode = _curTabMenuType == Group::EquipCraft ? "Enchant" : "NormalWeapon";
     ViewLoader::Instance().ChangeCurrent(ViewType::ForgeView, param, Unasked());
+}
+
+void ForgeView::OnContextEntered(ViewContext& context) {
+    auto* mode = dynamic_cast<ForgeViewContext*>(&context);
+    if (const int32_t sought = std::exchange(Param()->startupMatType, 0); sought != 0 && mode) mode->ShowPlacesOf(sought);
 }
 
 UITabString* ForgeView::FindCurTab() const {
@@ -311,6 +317,10 @@ GameResources ForgeViewContext::AsCosts(const List<Ptr<ItemSchema>>& things) {
         if (thing) costs.push_back(GameResourceDataUtil::MakeItemCost(thing));
     return costs;
 }
+void ForgeViewContext::ShowPlacesOf(int32_t itemType) {
+    UIGameResourceLocationInfoPopup::ShowItem(itemType, [param = Param(), itemType] { param->startupMatType = itemType; });
+}
+
 
 Ptr<ItemSchema> ForgeViewContext::TakeTarget(String& startupId) {
     String& previous = Param()->prevContextEquipId;

@@ -83,6 +83,7 @@ protected:
     void ResetPrivateVariables() override;
     void OnStartup() override;
     void OnCleanup() override;
+    void OnContextEntered(ViewContext& context) override;
     String GetTargetViewContextName() const override;
 
 private:
@@ -116,6 +117,8 @@ public:
     void OnChangeBtn() { View()->ChooseThing(); }
 
 protected:
+    /// Where a thing can be got that the work takes.
+    void ShowPlacesOf(int32_t itemType);
     /// The work, and then what came of it. Neither is seen by somebody who has left meanwhile. What it `costs` goes into the thing.
     void ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result, const GameResources& costs = Empty);
     static GameResources AsCosts(const List<Ptr<ItemSchema>>& things);

@@ -22,7 +22,6 @@
 #include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/item/UIPetEnchantEffectPopup.h"
-#include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/item/CostList.h"
 #include "screens/parts/item/UIEquipFilterPopup.h"
 #include "screens/parts/menu/UIMoney.h"
@@ -170,7 +169,7 @@ void ForgeViewContextEnchant::RenewStones() {
     listMaterialEnchantStone->Select([&chosen](UIItemListElem& elem) { return elem.Source() == chosen; });
 }
 void ForgeViewContextEnchant::FindStone() {
-    if (stone) UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(stone));
+    if (stone) ShowPlacesOf(stone->type);
 }
 
 void ForgeViewContextEnchant::ShowFilterPopup() {

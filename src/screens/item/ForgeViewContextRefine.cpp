@@ -161,7 +161,9 @@ void ForgeViewContextRefine::OnChargeBtn() {
         if (mode && result == UIPopupResult::Ok) mode->Refresh();
     });
 }
-void ForgeViewContextRefine::FindMaterial(UIGameResourceListElem& elem) { FindCost(elem); }
+void ForgeViewContextRefine::FindMaterial(UIGameResourceListElem& elem) {
+    if (elem.Source() && elem.Source()->item) ShowPlacesOf(elem.Source()->item->type);
+}
 void ForgeViewContextRefine::OnEquipInfoBtn() { UIItemSheetPopup::Show(_item); }
 void ForgeViewContextRefine::OnDescBtn() { UINoticePopup::Show(Words("about")); }
 String ForgeViewContextRefine::Words(const char* topic) const {

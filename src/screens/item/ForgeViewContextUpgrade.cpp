@@ -76,7 +76,9 @@ void ForgeViewContextUpgrade::RenewForUpgradeMode() {
                                    GameResourceDataUtil::CanPayCosts(costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
 }
 
-void ForgeViewContextUpgrade::FindMaterial(UIGameResourceListElem& elem) { FindCost(elem); }
+void ForgeViewContextUpgrade::FindMaterial(UIGameResourceListElem& elem) {
+    if (elem.Source() && elem.Source()->item) ShowPlacesOf(elem.Source()->item->type);
+}
 
 void ForgeViewContextUpgrade::LookAhead() {
     if (!_targetEquip) return;

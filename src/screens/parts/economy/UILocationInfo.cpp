@@ -72,6 +72,11 @@ Popup* Popup::Show(const Ptr<GameResourceData>& thing, Func<void()> moved, UIPop
     return popup;
 }
 
+Popup* Popup::ShowItem(int32_t itemType, Func<void()> moved) {
+    return Show(GameResourceDataUtil::MakeMaterialCost(itemType, Session::Instance().Team().CountItemByItemType(itemType)),
+                std::move(moved));
+}
+
 void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
     _thing = thing;
     Set(labelMsg, message.empty() ? Localizer::LT("ui.where.title") : message);
