@@ -12,6 +12,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "screens/hero/HeroViewContextFood.h"
 #include "screens/hero/HeroViewContextGear.h"
 #include "tests/startup/RoadFixture.h"
 
@@ -225,6 +226,22 @@ TEST_F(GearRoadTest, SeveralLevelsOfASkillAreAskedForBeforeTheyArePaid) {
     EXPECT_EQ(Team().gold, gold);
     ASSERT_EQ(Do("tap \"One level\""), "");
     EXPECT_TRUE(FramesUntil([&] { return Team().gold < gold; })) << "one step is asked for, too";
+}
+
+/// "Use" in the bag leads to somebody who eats it, with the dish in his hand.
+TEST_F(GearRoadTest, ADishFromTheBagComesToWhomItHelps) {
+    for (const Ptr<ActorSchema>& hero : Team().actors) hero->awkLevel = 1;
+    ViewLoader::Instance().Push(ViewType::BagView, nullptr);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::BagView); }));
+    ASSERT_EQ(Do("sleep 1\n tap \"To use\"\n sleep 1\n tap \"Food\"\n sleep 1\n tap 916 270\n sleep 0.5"), "");
+    const Ptr<ItemSchema> dish = app.GetWorld().FindObject("BagView")->GetInChildren<UIItemList>()->Source();
+    ASSERT_TRUE(dish && ItemTypeUtil::IsMeal(dish->type));
+    ASSERT_EQ(Do("tap Use"), "");
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::HeroView); }));
+    const auto* table = ViewLoader::Instance().CurrentView()->Object().GetInChildren<UIConsumableFoodList>();
+    ASSERT_TRUE(table && table->Source());
+    EXPECT_EQ(table->Source()->costs.at(0)->item->type, dish->type);
+    EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr);
 }
 
 TEST_F(GearRoadTest, CardsSayWhetherTheirHeroCanBeRefined) {

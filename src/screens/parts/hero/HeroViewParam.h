@@ -24,7 +24,7 @@ struct HeroViewParam : ViewParam {
     String startupSkillTab;
     int32_t startupActorAttrType = -1;
     Ptr<BattleViewOutput> awakeningBattle;  // from which the player comes back
-    int32_t startupConsumableFoodType = -1;
+    int32_t startupDishType = 0;            // the thing in the bag that he would eat
 
     /// Of the four tabs for what heroes wear.
     struct GearParam {
