@@ -14,6 +14,7 @@
 #include "data/TeamRecords.h"
 #include "screens/hero/HeroViewContextFood.h"
 #include "screens/hero/HeroViewContextGear.h"
+#include "screens/parts/hero/UIActorSelectionPopup.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -55,6 +56,27 @@ TEST_F(RoadFixture, AdviceOpensTheGearPageWithTheThingInHand) {
     ViewLoader::Instance().Push(ViewType::HeroView, param);
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::HeroView); }));
     EXPECT_EQ(ViewLoader::Instance().CurrentView()->Object().FindDeep("infoItem")->Get<UIItemInfo>()->Source(), wanted);
+}
+
+TEST_F(RoadFixture, WhoeverIsInAPlaceCanBeTakenOutOfIt) {
+    GoToCampAsWorkbench();
+    const Ptr<ActorSchema> hero = Session::Instance().Team().actors[0];
+    for (const char* hands : {"tap \"Take out\"", "tap 725 240\n wait \"Leave it empty\"\n tap \"Leave it empty\""}) {
+        UIActorSelectionPopup::ShowParam param;
+        param.type = UIActorSelectionPopup::Type::RaidOffice;
+        param.canBeNone = true;
+        param.curActorId = hero->_id;
+        param.actors = {hero};
+        std::string left;
+        param.selectCallback = [&left](const Ptr<ActorSchema>& next, const String& now) {
+            left = next ? "somebody stays" : std::string(now.View());
+            return true;
+        };
+        ASSERT_TRUE(UIActorSelectionPopup::Show(std::move(param), nullptr));
+        ASSERT_EQ(Do(std::string("wait \"Take along\"\n sleep 1\n") + hands), "");
+        EXPECT_TRUE(FramesUntil([] { return !UIPopupBase::GetLastPopup(); }));
+        EXPECT_EQ(left, hero->_id) << hands;
+    }
 }
 
 TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
