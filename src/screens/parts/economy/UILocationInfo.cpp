@@ -83,12 +83,12 @@ void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
     const String name = ResourceLook::Of(*thing).name;
     Set(labelGameResourceLocation, Localizer::LTFormat("code.uigameresourcelocationinfopopup.1", name));
     if (infoThing) infoThing->SetSource(thing);
-    const int32_t owned = ViewCommonUtil::CountOwned(*thing);
-    Set(labelOwned, owned < 0 ? String(Empty) : Localizer::LTFormat("ui.where.owned", owned));
-    RefreshLocationList();
+    Refresh();
 }
 
-void Popup::RefreshLocationList() {
+void Popup::Refresh() {
+    const int32_t owned = ViewCommonUtil::CountOwned(*_thing);
+    Set(labelOwned, owned < 0 ? String(Empty) : Localizer::LTFormat("ui.where.owned", owned));
     const UILocationFinder::Places places = UILocationFinder::FindLocationsOf(*_thing);
     const bool isEarned = places.empty() && ListConditions();
     game::Show(rootConditions, isEarned);
@@ -120,7 +120,7 @@ void Popup::OnSelectedLocation(UILocationListElem& elem) {
     }
     UILocationUtil::CheckAndMoveToLocation(place, [self = Ref<Popup>(this)](LocationResult result) {
         if (!self || result == LocationResult::Fail) return;
-        if (result == LocationResult::OkButNoViewChange) self->RefreshLocationList();
+        if (result == LocationResult::OkButNoViewChange) self->Refresh();
         else if (self->_moveViewCallback) self->_moveViewCallback();
     });
 }

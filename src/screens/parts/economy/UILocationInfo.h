@@ -43,7 +43,7 @@ public:
 
 private:
     void Init(const String& message, const Ptr<GameResourceData>& thing);
-    void RefreshLocationList();
+    void Refresh();
     bool ListConditions();
 
     Ref<UILabel> labelMsg, labelGameResourceLocation, labelOwned;
