@@ -246,9 +246,12 @@ private:
             if (Touch(button)) return true;
         return false;
     }
-    /// Some fights end there, and nothing in it leads on by itself: an evening would go by before its way out.
+    /// Some fights end there, or its way out has led on to a page: nothing there leads back by itself, and an evening would go by.
     void ComeFromCamp() {
-        if (!IsIn(ViewType::CampView) || ViewLoader::Instance().IsLoading() || GameClient::Instance().HasAnyRequest()) return;
+        constexpr int Patience = 200;  // frames
+        const bool isElsewhere = !IsIn(ViewType::AdventureView) && !IsIn(ViewType::BattleView) && !IsIn(ViewType::ReportView);
+        strayed = isElsewhere && !ViewLoader::Instance().IsLoading() && !GameClient::Instance().HasAnyRequest() ? strayed + 1 : 0;
+        if (strayed == 0 || (!IsIn(ViewType::CampView) && strayed < Patience)) return;
         if (std::getenv("TRACE")) std::printf("  in the camp: %s\n", Texts().c_str());
         GoBackToRoad();
     }
@@ -507,7 +510,7 @@ private:
     int64_t evening = TimeUtil::GetCurrentServerTick();  // begins at the same hour each day
     double seconds = 0;                                  // of this evening
     bool hasCollected = false;
-    int lamps = 0, standing = 0, full = 0, won = 0, lost = 0, losses = 0, rested = 0;
+    int lamps = 0, standing = 0, full = 0, won = 0, lost = 0, losses = 0, rested = 0, strayed = 0;
     int32_t advised = 0;
     std::set<int32_t> open, heroes, pets, costumes;
     std::set<std::pair<int, int32_t>> events;
