@@ -110,6 +110,7 @@ const Answers<GameRequest::GetFriendActorInfo> getHero([](Caller& caller, const 
 
 const Answers<GameRequest::InviteFriend> invite([](Caller& caller, const auto& sent, auto&) {
     Demand(FriendDeals::ToInvite(caller.Team(), sent.targetTeamId));
+    if (caller.Team().FindInviter(sent.targetTeamId.View())) throw Refusal("Friend_TheyHaveAsked");
     if (Neighbours::Find(sent.targetTeamId)) return FriendDeals::BeAccepted(caller.Team(), sent.targetTeamId, caller.Now());
     caller.See(sent.targetTeamId, [&](const TeamSchema& other) {
         if (FindRecord(other.inviters, &FriendSchema::id, caller.Team()._id.View())) throw Refusal("Friend_AlreadyInvited");

@@ -96,6 +96,7 @@ TEST_F(FriendAnswersTest, TwoPlayersFindGreetAndLeaveEachOther) {
     teamId = moss;
     const auto inviters = Ask<GetInviters>({})->inviters;
     ASSERT_TRUE(std::ranges::any_of(inviters, [&](const auto& inviter) { return inviter->id == fern; }));
+    EXPECT_EQ(Refused<InviteFriend>({fern}), "Friend_TheyHaveAsked") << "else both would wait for each other";
     Ask<AcceptFriendInvitation>({fern});
     EXPECT_EQ(friendsOf(fern) * friendsOf(moss), 1u);
 

@@ -41,9 +41,15 @@ void GuildMgrView::OnStartup() {
         if (context) context->Enter();
     });
     ChatDirectMessage::atDoor.RemoveAllOf(this);
-    ChatDirectMessage::atDoor.Add(this, [this](ChatDirectMessage::MessageType) {
-        auto* door = IsStarted() ? GetCurrentViewContext<GuildMgrViewContextApplicant>() : nullptr;
-        if (door) door->Enter();
+    ChatDirectMessage::atDoor.Add(this, [this](ChatDirectMessage::MessageType what) {
+        auto* people = IsStarted() ? GetCurrentViewContext<GuildMgrViewContextPeople>() : nullptr;
+        if (people && what == ChatDirectMessage::MessageType::HouseNewcomer) {
+            using enum GuildSyncUnit;
+            return GuildRequestUtil::RequestSync(Basic | Member | Applicant, [people = Ref(people)](auto result) {
+                if (people && result == GuildRequestUtil::GuildSyncResult::Success) people->Enter();
+            });
+        }
+        if (auto* door = dynamic_cast<GuildMgrViewContextApplicant*>(people)) door->Enter();
     });
     menuTab->Init(Param()->contextName.empty() ? String("Member") : Param()->contextName);
 }
