@@ -42,6 +42,7 @@ constexpr Kind kinds[] = {
     {"HouseInvitation", "ui.guild.invites"},
     {"HouseAnswer", "ui.guild.letsin"},
     {"HouseNewcomer", "ui.guild.movesin"},
+    {"HouseKeys", nullptr},
 };
 
 void TellHouse(const Kind& kind, const ChatMessage& message) {
@@ -118,7 +119,7 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
             return tell(kind.words);
         }
         if (MessageType(i) >= MessageType::HouseKnock) {
-            tell(isRefusal ? "ui.guild.turnedaway" : kind.words);
+            if (kind.words) tell(isRefusal ? "ui.guild.turnedaway" : kind.words);
             return atDoor(MessageType(i));
         }
         const ViewType view = ViewLoader::Instance().CurrentViewType();
