@@ -159,6 +159,16 @@ void AdventureViewContextNew::EndGathering(int32_t entityId, bool success) {
 
 // ---- fingers ----
 
+/// A lamp that burns is only as wide as a finger: whoever touches the ground in its light wants to walk there.
+static bool IsBesideLitLamp(const AdventureEntityObject& object, const SceneCamera& camera, Vec2 point) {
+    constexpr float Finger = 40;
+    if (!object.Burns()) return false;
+    const Vec3 foot = object.Object().Position();
+    const Vec2 from = camera.FromWorld(foot), post = camera.FromWorld(foot + Vec3{0, object.Height(), 0}) - from;
+    const float along = std::clamp(Dot(point - from, post) / std::max(Dot(post, post), 1.0f), 0.0f, 1.0f);
+    return Length(point - from - post * along) > Finger;
+}
+
 /// Who can do something comes first, then who is nearest to the finger.
 AdventureEntityObject* AdventureViewContextNew::PickAdventureObject(Vec2 point) const {
     constexpr uint32_t Bodies = 1 << 0 | 1 << LayerActor | 1 << LayerPicking, Hiding = 1 << LayerFloor | 1 << LayerGround;
@@ -175,6 +185,7 @@ AdventureEntityObject* AdventureViewContextNew::PickAdventureObject(Vec2 point) 
         auto* object = hit.collider->Object().GetInParent<AdventureEntityObject>();
         const bool isSensor = hit.collider->Object().Name() == "Sensor";
         if (!object || !object->GetSensor() || (isSensor && object->GetActor())) continue;  // people are touched by their bodies
+        if (IsBesideLitLamp(*object, *camera, point)) continue;
         const Vec2 middle = camera->FromWorld(object->Object().Position() + Vec3{0, object->Height() / 2, 0});
         const std::pair rank{HasAction(*object), -Length(middle - point)};
         if (best && rank <= bestRank) continue;
