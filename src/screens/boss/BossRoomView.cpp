@@ -60,7 +60,8 @@ List<Ptr<ActorSchema>> Expected(const ArenaRoom& room) {
 void Choose(const Ptr<const List<String>>& heroes, size_t next, int32_t preset, const String& room) {
     NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
     if (next >= heroes->size() || !arena || !arena->GameInfo() || arena->GameInfo()->id != room) return;
-    arena->GetCommand<ArenaNet::SelectHero>().Request((*heroes)[next], Empty, preset, [=](auto) { Choose(heroes, next + 1, preset, room); });
+    arena->GetCommand<ArenaNet::SelectHero>().Request((*heroes)[next], Empty, preset,
+                                                      [=](auto) { Choose(heroes, next + 1, preset, room); });
 }
 
 /// He may still change them. Where several heroes share a place, whoever goes alone has brought all the others, too.
@@ -99,7 +100,9 @@ void BossRoomView::Refresh() {
     ShowPlaces();
     const Arena_GameInfo& game = room->Game();
     const auto ready = std::count_if(game.entries.begin(), game.entries.end(), [](const auto& entry) { return entry->isReady; });
-    Write(labelReadyState, Localizer::LTFormat("code.raidroomview.13", int32_t(ready), int32_t(game.entries.size())));
+    // Whoever goes alone has all places himself.
+    Write(labelReadyState,
+          room->IsSolo() ? String(Empty) : Localizer::LTFormat("code.raidroomview.13", int32_t(ready), int32_t(game.entries.size())));
     Switch(switcherByIsMaster, IsHost());
     Switch(switcherByIsBtnOn, room->CanReady());
     Switch(switcherByLacksHero, room->Own() && !room->Own()->actorInfo);

@@ -35,6 +35,7 @@
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIClosePopup.h"
+#include "ui/UILock.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UISlide.h"
 #include "ui/UISwitcher.h"
@@ -213,7 +214,7 @@ void CampView::UpdateQuickMenu() {
 
 void CampView::ProcessPicking() {
     UISystem& ui = GetWorld().Service<UISystem>();
-    if (!ui.WentDownThisFrame() || ui.Touches().empty()) return;
+    if (!ui.WentDownThisFrame() || ui.Touches().empty() || UILock::HasAnyExclusiveLock()) return;
     const auto picked = PickingHelper::ProcessPicking(ui.Touches().front().position);
     if (!picked || !picked->actor) return;
     const Rozo* companion = Rozo::Instance();

@@ -27,6 +27,7 @@
 #include "screens/hero/CollectionViewParam.h"
 #include "screens/inn/InnSequences.h"
 #include "screens/inn/UIInnRelationInfo.h"
+#include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/menu/UIMoney.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "screens/progress/UIAchievementAlert.h"
@@ -243,13 +244,22 @@ bool InnInteractionView::IsStillHere() {
     return false;
 }
 
+/// What a deed takes and the bag hasn't got comes from somewhere.
+static void ShowWhereToFind(int32_t race, int32_t deed) {
+    if (InnDeals::ToInteract(Team(), race, deed, Now())) return;
+    const auto things = GameResourceDataUtil::GetItemCostsToGameResource(InnDeals::FindInteraction(race, deed)->costs);
+    const auto lacking = std::ranges::find_if(things, [](const auto& thing) { return !GameResourceDataUtil::CanPayCost(thing, Team(), Now()); });
+    if (lacking != things.end()) UIGameResourceLocationInfoPopup::Show(*lacking);
+}
+
 void InnInteractionView::OnSelectedInnInteraction(UIInnInteractionListElem& elem) {
     if (!IsStillHere()) return;
     _relation = Relation();
     Param()->moveToInnInteractionEventView = false;
     const int32_t deed = elem.Source()->type;
     const auto show = [this, deed, before = _relation->closeness](bool done) {
-        if (!done || !IsStarted()) return;
+        if (!IsStarted()) return;
+        if (!done) return ShowWhereToFind(Param()->race, deed);
         const int32_t change = _relation->closeness - before;
         PlayClosenessEffectAnim(change);
         PlayClosenessBarAnim();

@@ -8,6 +8,7 @@
 #include "account/modes/StageRank.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/BattleEnd.h"
 #include "battle/show/report/LastBlow.h"
@@ -285,7 +286,20 @@ void ReportViewContextDefeat::OnEnter() {
     ReportViewContext::OnEnter();
 }
 
+/// For how many of those who have stayed in camp. Other battles have rules about who may go.
+int32_t ReportViewContextDefeat::RoomForMore() const {
+    const Ptr<SquadSchema>& squad = Param()->squadSchema;
+    if (!squad || Param()->contentsType != BattleContentsType::Adventure) return 0;
+    const int32_t places = SquadSchemaUtil::GetMaxActorNumInSquad(squad->idx, Param()->stageData.get());
+    return std::max(0, std::min(places, int32_t(Team().actors.size())) - squad->GetActorNum());
+}
+
 void ReportViewContextDefeat::ShowAdvice() {
+    if (const int32_t more = RoomForMore()) {
+        Switch(switcherHasAdvice, true);
+        Switch(switcherCanFollowAdvice, true);
+        return Write(labelAdvice, Localizer::LTFormat("ui.report.takemore", more));
+    }
     List<Ptr<ActorSchema>> heroes = Empty;
     if (Param()->squadSchema)
         for (const auto& slot : Param()->squadSchema->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
@@ -383,6 +397,7 @@ void ReportViewContextDefeat::GoToSquadView() {
 }
 
 void ReportViewContextDefeat::FollowAdvice() {
+    if (RoomForMore() > 0) return GoToSquad();
     if (!CanFollowAdvice()) return;
     if (WereTogether()) ArenaUtil::LeaveField();
     if (advice.way == GrowthAdvice::Way::Forge) return GoOn(ViewType::ForgeView, ForgeViewParamUtil::ToStrengthen(*advice.thing));

@@ -97,7 +97,7 @@ public:
     void GoToHeroView();
     void GoToForgeView();
     void GoToSquadView();
-    /// To whoever grows most, and where.
+    /// To the squad while it has room, else to whoever grows most, and where.
     void FollowAdvice();
     void GoToDarkLamp();
 
@@ -109,6 +109,7 @@ protected:
     bool OnRetryStage() override;
 
 private:
+    int32_t RoomForMore() const;
     void ShowAdvice();
     bool CanFollowAdvice() const;
     void ShowDarkLamp();

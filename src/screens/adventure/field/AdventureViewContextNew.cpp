@@ -57,7 +57,7 @@ namespace game {
 
 MEMBERS(AdventureViewContextNew, rootActionButton, rootMarks, rootJoystick, switcherActionButton, gatheringState, autoPathFinders, mapView,
         trackers, beyondStory, exclusiveHidingSlides)
-METHODS(AdventureViewContextNew, OnClickActionButton, GoToNextNight, ShowQuickMenu, ShowMap, OnClickQuestChase, GoBack)
+METHODS(AdventureViewContextNew, OnClickActionButton, GoOnward, ShowQuickMenu, ShowMap, OnClickQuestChase, GoBack)
 
 namespace {
 

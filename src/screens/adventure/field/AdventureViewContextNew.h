@@ -45,7 +45,7 @@ public:
         if (_nearestSensoredEntityObject) GoTo(*_nearestSensoredEntityObject);
     }
     /// From a lamp that burns to what its road goes on with.
-    void GoToNextNight();
+    void GoOnward();
     bool OnClickActionButtonWithTarget(AdventureEntityObject* target) override;
     void GoTo(AdventureEntityObject& somebody) override;
     /// Only what it accepts can be touched, once: for whoever guides the player.
@@ -98,7 +98,11 @@ private:
     // FieldTouch.cpp
     static ActionButtonType ActionFor(QuestObjectiveData_Type objective);
     ActionButtonType GetActionButton(const AdventureEntityObject& object) const;
-    static int32_t FindNextNight(const AdventureEntityObject& lamp);
+    struct Onward {
+        int32_t quest = 0;     // 0: nothing is left to do
+        bool isNight = false;  // it lights the next lamp; else something has to be done before
+    };
+    static Onward FindOnward(const AdventureEntityObject& lamp);
     bool BeginGathering(AdventureEntityObject& target, const QuestObjectiveTargetContext& context);
     void EndGathering(int32_t entityId, bool success);
     AdventureEntityObject* PickAdventureObject(Vec2 point) const;
@@ -131,7 +135,7 @@ private:
     std::vector<float> _trackerPlaces;   // their heights when all are seen
     std::optional<bool> _shownControls;  // as they were last moved
     ActionButtonType _shownButton = ActionButtonType::None;
-    int32_t _nextNight = 0;  // the quest to which the button beside a burning lamp leads; 0: nothing is left to do
+    Onward _onward;  // where the button beside a burning lamp leads
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/SceneCamera.h"
+#include "engine/ui/UICamera.h"
 #include "engine/ui/UISystem.h"
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
@@ -80,19 +81,20 @@ AdventureViewContextNew::ActionButtonType AdventureViewContextNew::GetActionButt
     return ActionButtonType::Custom;
 }
 
-int32_t AdventureViewContextNew::FindNextNight(const AdventureEntityObject& lamp) {
+AdventureViewContextNew::Onward AdventureViewContextNew::FindOnward(const AdventureEntityObject& lamp) {
     const EntityBehaviorData* behavior = ActionOf(lamp);
     const int32_t fight =
         behavior ? AdventureCoreUtil::EntityActionIndexOfActionType(behavior->actions, EntityActionType::ShowAdventureEntryPopup) : -1;
-    if (fight < 0) return 0;
+    if (fight < 0) return {};
     const NextLamp dark = NextLamp::Find(behavior->actions[size_t(fight)].refWorldPointUid);
-    if (!dark.quest) return 0;
+    if (!dark.quest) return {};
     // Before the next lamp there may be something else to do.
     const Ptr<UIQuestChaseSource> next = UIQuestChaseSource::FromQuest(dark.quest->Group().GetPlayingQuest());
-    return next && next->IsAvailableInAutoPathFind() ? next->TargetQuest()->Data().questId : 0;
+    if (!next || !next->IsAvailableInAutoPathFind()) return {};
+    return {next->TargetQuest()->Data().questId, next->TargetQuest() == dark.quest};
 }
-void AdventureViewContextNew::GoToNextNight() {
-    const auto next = UIQuestChaseSource::FromQuest(AdventureMainSystem::Instance().QuestManager().GetQuestById(_nextNight));
+void AdventureViewContextNew::GoOnward() {
+    const auto next = UIQuestChaseSource::FromQuest(AdventureMainSystem::Instance().QuestManager().GetQuestById(_onward.quest));
     if (next) UIQuestAutoPathFinder::StartPathFinding(*next, {.forceMoveArea = true});
 }
 
@@ -106,9 +108,10 @@ void AdventureViewContextNew::UpdateActionButton() {
     const ActionButtonType type = nearest ? GetActionButton(*nearest) : ActionButtonType::None;
     const bool isShown = std::exchange(_shownButton, type) == type;
     if ((isShown && !_pendingRefreshAutoPathFinder) || !rootActionButton) return;  // the story may have gone on meanwhile
-    _nextNight = type == ActionButtonType::Again ? FindNextNight(*nearest) : 0;
+    _onward = type == ActionButtonType::Again ? FindOnward(*nearest) : Onward();
     rootActionButton->SetActive(type != ActionButtonType::None);
-    if (type != ActionButtonType::None) switcherActionButton.Switch(_nextNight != 0 ? "Onward" : Names[size_t(type)]);
+    if (type == ActionButtonType::None) return;
+    switcherActionButton.Switch(_onward.quest == 0 ? Names[size_t(type)] : _onward.isNight ? "NextNight" : "Onward");
 }
 
 bool AdventureViewContextNew::OnClickActionButtonWithTarget(AdventureEntityObject* target) {
@@ -159,6 +162,19 @@ void AdventureViewContextNew::EndGathering(int32_t entityId, bool success) {
 
 // ---- fingers ----
 
+/// A lamp that burns is only as wide as a finger: whoever touches the ground in its light wants to walk there.
+static bool IsBesideLitLamp(const AdventureEntityObject& object, const SceneCamera& camera, Vec2 point) {
+    constexpr float Finger = 40;
+    const UICamera* window = object.GetWorld().Service<UISystem>().CameraOf(LayerUi);
+    if (!window || !object.Burns()) return false;
+    const auto inUnits = [size = window->Size()](Vec2 place) { return Vec2{place.x * size.x, place.y * size.y}; };
+    const Vec3 foot = object.Object().Position();
+    const Vec2 from = inUnits(camera.FromWorld(foot)), touched = inUnits(point) - from;
+    const Vec2 post = inUnits(camera.FromWorld(foot + Vec3{0, object.Height(), 0})) - from;
+    const float along = std::clamp(Dot(touched, post) / std::max(Dot(post, post), 1.0f), 0.0f, 1.0f);
+    return Length(touched - post * along) > Finger;
+}
+
 /// Who can do something comes first, then who is nearest to the finger.
 AdventureEntityObject* AdventureViewContextNew::PickAdventureObject(Vec2 point) const {
     constexpr uint32_t Bodies = 1 << 0 | 1 << LayerActor | 1 << LayerPicking, Hiding = 1 << LayerFloor | 1 << LayerGround;
@@ -175,6 +191,7 @@ AdventureEntityObject* AdventureViewContextNew::PickAdventureObject(Vec2 point) 
         auto* object = hit.collider->Object().GetInParent<AdventureEntityObject>();
         const bool isSensor = hit.collider->Object().Name() == "Sensor";
         if (!object || !object->GetSensor() || (isSensor && object->GetActor())) continue;  // people are touched by their bodies
+        if (IsBesideLitLamp(*object, *camera, point)) continue;
         const Vec2 middle = camera->FromWorld(object->Object().Position() + Vec3{0, object->Height() / 2, 0});
         const std::pair rank{HasAction(*object), -Length(middle - point)};
         if (best && rank <= bestRank) continue;

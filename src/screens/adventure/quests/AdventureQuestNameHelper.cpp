@@ -339,9 +339,13 @@ Quest* QuestOf(const String& name) {
 }
 
 const Fills joins([] {
+    // Nights are counted on the map. What happens between two of them players know by what the road's sign calls it.
     QuestWords::head = [](const String& name) {
         Quest* quest = QuestOf(name);
-        return quest ? AdventureQuestNameHelper::Instance().GetCommonQuestHead(*quest) : String();
+        if (!quest) return String();
+        const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
+        const auto* point = IsMainOrAreal(*quest) ? names.GetBattlePointInfoByQuestId(quest->Data().questId) : nullptr;
+        return point && point->isSubPoint ? Format("\"{0}\"", names.GetCommonQuestDesc(*quest)) : names.GetCommonQuestHead(*quest);
     };
     QuestWords::conditionLabel = [](const String& name) {
         Quest* quest = QuestOf(name);
