@@ -140,7 +140,8 @@ void BuyCashShopProductSequence::HandIn(const String& productId, const String& r
         [productId, receipt, report](const auto& answer) {
             ForgetReceipt(receipt);
             const List<Ptr<MailSchema>> letters = Take(answer, productId);
-            if (!letters.empty() && std::ranges::all_of(letters, [](const auto& mail) { return Util::IsPlainMoney(*mail); }))
+            const auto isMoney = [](const Ptr<MailSchema>& mail) { return Util::IsPlainMoney(*mail); };
+            if (!letters.empty() && Util::GoesIntoPurse(productId.View()) && std::ranges::all_of(letters, isMoney))
                 return ConfirmMailSequence::Run(letters, report);
             if (!letters.empty()) UIAlert::Show(Localizer::LT("ui.market.inmail"));
             report(true);
