@@ -58,6 +58,12 @@ List<Paid> KeptReceipts() {
     for (const Json& paid : *json) kept.push_back({String(paid["product"].Text()), String(paid["receipt"].Text()), paid["race"].Int()});
     return kept;
 }
+/// Of what has been paid and hasn't come yet; empty: there is none.
+String WaitingReceipt(const String& productId) {
+    const List<Paid> all = KeptReceipts();
+    const auto paid = std::ranges::find(all, productId, &Paid::product);
+    return paid == all.end() ? String(Empty) : paid->receipt;
+}
 void KeepReceipts(const List<Paid>& all) {
     JsonWriter json;
     json.BeginList();
@@ -100,7 +106,7 @@ void BuyCashShopProductSequence::PreCheck(ResultCallback report) {
 }
 
 void BuyCashShopProductSequence::Ask(ResultCallback report) {
-    if (askStore) return report(true);  // a real one asks by itself
+    if (askStore || !WaitingReceipt(_productId).empty()) return report(true);  // a real one asks by itself
     const CashShopProductData& product = *BalanceManager::GetItemBalanceData()->FindCashShopProductData(_productId.View());
     Question(report, "ui.market.trial", Localizer::LT(product.dispName), PriceOf(product));
 }
@@ -123,6 +129,7 @@ void BuyCashShopProductSequence::Execute(ResultCallback report) {
             report(done);
         });
     };
+    if (const String paid = WaitingReceipt(_productId); !paid.empty()) return bought(paid);  // nobody pays twice for it
     if (askStore) return askStore(_productId, bought);
     AskServer<GameRequest::BuyAtStandInStore>(
         {_productId}, [bought](const auto& answer) { bought(answer.receipt); },
