@@ -101,9 +101,7 @@ const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, co
     if (product.hasGrowReward) own.growRewarded = Empty;
     if (!mail->rewardGens.empty() || !mail->subRewards.empty()) PutIntoBox(caller.Team(), mail);
 
-    if (product.unlockSeasonPassType > 0)
-        if (const auto pass = FindRecord(caller.Team().seasonPasses, &SeasonPassSchema::type, product.unlockSeasonPassType))
-            pass->isUnlocked = true;
+    if (product.unlockSeasonPassType > 0) SeasonPassUtil::Unlock(caller.Team(), product.unlockSeasonPassType);
     if (const auto& event = caller.Team().cashShopAccumEvent) {
         CashShopAccumEventSchemaUtil::ApplyCashShopAccumEvent(productId.View(), now, event->accumPoint);
         answer.accumPoint = event->accumPoint;

@@ -143,6 +143,15 @@ TEST_F(MoneyAnswersTest, ASeasonPassIsClimbedByPlayingOrForAmber) {
     EXPECT_EQ(Ask<GetSeasonPassReward>({1, 1})->rewards[0]->point, steps[1]->rewardGen->point->min);
 }
 
+TEST_F(MoneyAnswersTest, ASeasonThatIsPaidForBeginsAtOnce) {
+    Prepare([](TeamState& state) { state.seasonPasses = Empty; });
+    Buy("season_1");
+    const auto pass = FindRecord(Account()->seasonPasses, &SeasonPassSchema::type, 1);
+    ASSERT_TRUE(pass);
+    EXPECT_TRUE(pass->isUnlocked);
+    Ask<BuySeasonPassPt>({1, 200});
+}
+
 TEST_F(MoneyAnswersTest, AJumpLiftsTheHeroOfThePlayersChoice) {
     constexpr int32_t Newcomer = 23;
     ASSERT_FALSE(FindRecord(Account()->actors, &ActorSchema::race, Newcomer));

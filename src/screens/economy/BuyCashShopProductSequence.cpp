@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/progress/SeasonPassUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
@@ -36,9 +37,7 @@ List<Ptr<MailSchema>> Take(const GameRequest::BuyCashShopProduct::ResponseData& 
     ApplyAnswer(answer);
     if (Team().cashShopAccumEvent) Team().cashShopAccumEvent->accumPoint = answer.accumPoint;
     const CashShopProductData* product = BalanceManager::GetItemBalanceData()->FindCashShopProductData(productId.View());
-    if (product && product->unlockSeasonPassType > 0)
-        if (const auto pass = FindRecord(Team().seasonPasses, &SeasonPassSchema::type, product->unlockSeasonPassType))
-            pass->isUnlocked = true;
+    if (product && product->unlockSeasonPassType > 0) SeasonPassUtil::Unlock(Team(), product->unlockSeasonPassType);
     for (auto& mail : fresh)  // the account may have taken a copy
         if (const auto own = FindRecord(Team().mails, &MailSchema::_id, mail->_id)) mail = own;
     return fresh;
