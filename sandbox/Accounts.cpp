@@ -304,5 +304,14 @@ String Accounts::TeamNamed(const String& name) const {
     Query known(db, "SELECT id FROM team WHERE name = ? COLLATE NOCASE ORDER BY name = ? DESC");
     return (known << name.View() << name.View()).Next() ? known.Text(0) : String(Empty);
 }
+List<String> Accounts::TeamsNamedLike(const String& beginning) const {
+    List<String> found = Empty;
+    if (beginning.empty()) return found;
+    Query known(db,
+                "SELECT id FROM team WHERE name >= ?1 COLLATE NOCASE AND name < ?1 || char(1114111) COLLATE NOCASE "
+                "ORDER BY name COLLATE NOCASE, name = ?1 DESC LIMIT 20");
+    for (known << beginning.View(); known.Next();) found.push_back(known.Text(0));
+    return found;
+}
 
 }  // namespace game

@@ -116,7 +116,7 @@ public:
                                   std::filesystem::copy_options::recursive);
     }
     void Sleep() {
-        TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + 24 * PlanSchemaUtil::OneHour);
+        TimeUtil::SyncTick(evening += PlanSchemaUtil::OneDay);
         GameClient::Instance().Disconnect();
         Do("wait \"Step onto the road\" 9000\n tap \"Step onto the road\"");
         FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); });
@@ -246,9 +246,12 @@ private:
             if (Touch(button)) return true;
         return false;
     }
-    /// Some fights end there, and nothing in it leads on by itself: an evening would go by before its way out.
+    /// Some fights end there, or its way out has led on to a page: nothing there leads back by itself, and an evening would go by.
     void ComeFromCamp() {
-        if (!IsIn(ViewType::CampView) || ViewLoader::Instance().IsLoading() || GameClient::Instance().HasAnyRequest()) return;
+        constexpr int Patience = 200;  // frames
+        const bool isElsewhere = !IsIn(ViewType::AdventureView) && !IsIn(ViewType::BattleView) && !IsIn(ViewType::ReportView);
+        strayed = isElsewhere && !ViewLoader::Instance().IsLoading() && !GameClient::Instance().HasAnyRequest() ? strayed + 1 : 0;
+        if (strayed == 0 || (!IsIn(ViewType::CampView) && strayed < Patience)) return;
         if (std::getenv("TRACE")) std::printf("  in the camp: %s\n", Texts().c_str());
         GoBackToRoad();
     }
@@ -413,7 +416,10 @@ private:
         return Texts().find(words) != std::string::npos && Do("tap \"" + words + "\"\n sleep 1.5").empty();
     }
     void Step(int glance) {
+        const int64_t now = TimeUtil::GetCurrentServerTick();
         App().Frame(Frame);
+        // Stuns and blessings of great bosses' fights go by the servers' time.
+        if (IsIn(ViewType::BattleView)) TimeUtil::SyncTick(std::max(now + int64_t(Frame * 1000), TimeUtil::GetCurrentServerTick()));
         if (GameClient::Instance().HasAnyRequest() || ViewLoader::Instance().IsLoading()) std::this_thread::sleep_for(breath);
         if (IsIn(ViewType::ReportView) || glance % 4 == 0) GoOn();
     }
@@ -474,7 +480,7 @@ private:
         standing = lamps > 0 ? 0 : standing + 1;
         miss(standing > 2 && quest, "no lamp, nor had the two before");
         miss(full > Wait, "heroes who have waited too long for their awakening");
-        miss(lost >= won, "more defeats than victories");
+        miss(won == 0 || lost > won, "more defeats than victories");
         const auto late = [&](const Fight& fight) { return fight.day > Month / 2; };  // to which the camp has led
         constexpr int Week = 7;
         miss(day > Month / 2 + Week && day <= Month && lastDefeat <= day - Week, "no defeat in a week");
@@ -501,9 +507,10 @@ private:
         std::ofstream(std::filesystem::path(folder) / (std::to_string(Team().CalcSquadBattlePower(0)) + ".json")) << ToJson(*whole);
     }
 
-    double seconds = 0;  // of this evening
+    int64_t evening = TimeUtil::GetCurrentServerTick();  // begins at the same hour each day
+    double seconds = 0;                                  // of this evening
     bool hasCollected = false;
-    int lamps = 0, standing = 0, full = 0, won = 0, lost = 0, losses = 0, rested = 0;
+    int lamps = 0, standing = 0, full = 0, won = 0, lost = 0, losses = 0, rested = 0, strayed = 0;
     int32_t advised = 0;
     std::set<int32_t> open, heroes, pets, costumes;
     std::set<std::pair<int, int32_t>> events;

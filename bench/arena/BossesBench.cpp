@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstdlib>
+#include <filesystem>
+#include <functional>
 
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/team/GameOptionManager.h"
@@ -10,8 +13,12 @@
 #include "data/ArenaRecords.h"
 #include "data/GameType.h"
 #include "data/Global.h"
+#include "data/TeamRecords.h"
 #include "data/WorldBossRecords.h"
+#include "engine/json/Json.h"
+#include "engine/record/RecordJson.h"
 #include "tests/arena/SoloBattle.h"
+#include "tests/battle/FairFight.h"
 
 namespace game {
 namespace {
@@ -33,27 +40,72 @@ Ptr<ActorSchema> HeroOf(int32_t race, int32_t power) {
     return hero;
 }
 
+int32_t PowerOf(const std::vector<Ptr<ActorSchema>>& heroes) {
+    int32_t power = 0;
+    for (const auto& hero : heroes) power += ActorSchemaUtil::CalcBattlePower(*hero, 0, 15);
+    return power;
+}
+
+/// The strongest of the company that comes nearest to that power, of those that LiveFirstDays has kept in COMPANIES=FOLDER; nobody without
+/// one. Their levels make up for the rest.
+std::vector<Ptr<ActorSchema>> StrongestOf(int32_t power, int32_t heroes) {
+    std::vector<Ptr<ActorSchema>> best;
+    const char* folder = std::getenv("COMPANIES");
+    for (const auto& file : folder ? std::filesystem::directory_iterator(folder) : std::filesystem::directory_iterator()) {
+        const Ptr<const Json> kept = Json::Load(file.path().c_str());
+        TeamSchema company;
+        if (!kept) continue;
+        ReadJson(*kept, TeamSchema::Type, &company);
+        FairFight::Dress(company);
+        std::ranges::sort(company.actors, std::greater(), [](const auto& hero) { return PowerOf({hero}); });
+        if (std::ssize(company.actors) < heroes) continue;
+        const std::vector<Ptr<ActorSchema>> strongest(company.actors.begin(), company.actors.begin() + heroes);
+        if (best.empty() || std::abs(PowerOf(strongest) - power) < std::abs(PowerOf(best) - power)) best = strongest;
+    }
+    std::vector<int32_t> levels;
+    for (const auto& hero : best) levels.push_back(hero->level);
+    float least = 0.1f, most = 10;
+    for (int halving = 0; halving < 12 && !best.empty(); ++halving) {
+        const float middle = (least + most) / 2;
+        for (size_t i = 0; i < best.size(); ++i) best[i]->level = std::max(1, int32_t(std::lround(float(levels[i]) * middle)));
+        (PowerOf(best) < power ? least : most) = middle;
+    }
+    return best;
+}
+
+/// As strong as that together, of all kinds.
+std::vector<Ptr<ActorSchema>> CompanyOf(int32_t power, int32_t heroes) {
+    std::vector<Ptr<ActorSchema>> company = StrongestOf(power, heroes);
+    const bool isKept = !company.empty();
+    for (int32_t i = 0; !isKept && i < heroes; ++i)
+        company.push_back(HeroOf(std::array{Guard, Healer, Archer, Mage}[size_t(i) % 4], power / heroes));
+    return company;
+}
+
 struct Outcome {
     int32_t won = 0, fell = 0;
     float seconds = 0;  // in which he has fallen, or would have at that rate
 };
 
 /// A company against a boss, each of whose heroes fights by himself and gets up where that is free.
-void Fight(const std::vector<Ptr<ActorSchema>>& heroes, int32_t seed, const Func<void(Arena::Virtual::Server&)>& create, Outcome& outcome) {
+void Fight(const std::vector<Ptr<ActorSchema>>& heroes, size_t each, int32_t seed, const Func<void(Arena::Virtual::Server&)>& create,
+           Outcome& outcome) {
     constexpr float Patience = 330;
-    SoloBattle battle(heroes[0]->race, heroes[0]->level, [&](Arena::Virtual::Server& server) {
+    for (size_t i = 0; i < heroes.size(); ++i) {
+        heroes[i]->_id = i == 0 ? String("hero") : String("hero" + std::to_string(i));
+        heroes[i]->teamId = i < each ? String("me") : String("friend" + std::to_string(i / each));
+    }
+    const auto come = [&](Arena::Virtual::Server& server) {
         GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);
         server.luckSeed = seed;
-        heroes[0]->_id = "hero";
-        heroes[0]->teamId = "me";
         server.SetActorInfo(heroes[0]);
         create(server);
-        for (size_t i = 1; i < heroes.size(); ++i) {
-            heroes[i]->_id = "hero" + std::to_string(i);
-            heroes[i]->teamId = "friend" + std::to_string(i / 2);
-            server.CurrentGame()->TakeIn(int32_t(TeamFlagType::Red), *Arena::Virtual::ActorInfo::Create(heroes[i], "Friend"));
-        }
-    });
+        for (size_t i = each; i < heroes.size(); ++i)
+            if (server.CurrentGame()->TakeIn(int32_t(TeamFlagType::Red), *Arena::Virtual::ActorInfo::Create(heroes[i], "Friend")) !=
+                Arena::ResultCode::Ok)
+                throw std::runtime_error("there is no place for everybody");
+    };
+    SoloBattle battle(heroes[0]->race, heroes[0]->level, come, {heroes.begin() + 1, heroes.begin() + ptrdiff_t(each)});
     const auto boss = []() -> const IActor* {
         const ArenaRule* rule = SoloBattle::Line()->Rule();
         if (!rule) return nullptr;
@@ -63,6 +115,8 @@ void Fight(const std::vector<Ptr<ActorSchema>>& heroes, int32_t seed, const Func
     battle.Play(20, [&] { return SoloBattle::Line()->GameState() == Arena::GameState::Play && boss(); });
     float seconds = 0, left = 1;
     const auto& actors = SoloBattle::Server().CurrentGame()->GetWorld().Actors();
+    if (std::ranges::count_if(actors, [](const auto& actor) { return actor->IsHero(); }) != std::ssize(heroes))
+        throw std::runtime_error("not everybody has come");
     battle.Play(Patience, [&] {
         seconds += SoloBattle::Frame;
         if (const IActor* there = boss()) left = there->CurHpRatio();
@@ -97,11 +151,10 @@ void FightRaids(benchmark::State& state) {
             card.type = raid.type;
             card.degree = degree.degree;
             card.bossType = boss->raceType;
-            const int32_t power = int32_t(degree.suggestedBattlePower * Share / 4);
             Outcome outcome;
             for (card.randSeed = 1; card.randSeed <= Tries; ++card.randSeed)
                 Fight(
-                    {HeroOf(Guard, power), HeroOf(Healer, power), HeroOf(Archer, power), HeroOf(Mage, power)}, card.randSeed,
+                    CompanyOf(int32_t(degree.suggestedBattlePower * Share), 4), 1, card.randSeed,
                     [&card](auto& server) { server.CreateGame(card, true, [](auto*) {}); }, outcome);
             told += Told(std::to_string(card.bossType), outcome);
         }
@@ -119,10 +172,9 @@ void FightGreatBosses(benchmark::State& state) {
         for (const int32_t heroes : {8, 2}) {
             Outcome outcome;
             for (int32_t seed = 1; seed <= Tries; ++seed) {
-                std::vector<Ptr<ActorSchema>> company;
-                for (int32_t i = 0; i < heroes; ++i)
-                    company.push_back(HeroOf(std::array{Guard, Healer, Archer, Mage}[size_t(i) % 4], int32_t(asked * Share / heroes)));
-                Fight(company, seed, [game](auto& server) { server._CreateGame(game, true, false, 0, -1, -1, Empty); }, outcome);
+                Fight(
+                    CompanyOf(int32_t(asked * Share), heroes), 2, seed,
+                    [game](auto& server) { server._CreateGame(game, true, false, 0, -1, -1, Empty); }, outcome);
             }
             told += Told(std::to_string(heroes) + " heroes", outcome);
         }

@@ -68,8 +68,7 @@ const Answers<GameRequest::GetRecommendedFriends> getRecommended([](Caller& call
 
 const Answers<GameRequest::FindNewFriends> find([](Caller& caller, const auto& sent, auto& answer) {
     const std::string_view wanted = sent.name.View(), name = wanted.substr(0, wanted.find('#'));
-    const String id = caller.GetAccounts().TeamNamed(String(name));
-    if (!id.empty()) Neighbours::Show(caller, answer, id);
+    for (const String& id : caller.GetAccounts().TeamsNamedLike(String(name))) Neighbours::Show(caller, answer, id);
     const auto has = [part = engine::Lower(name)](const String& own) {
         return !part.empty() && engine::Lower(own).find(part) != std::string::npos;
     };
@@ -110,6 +109,7 @@ const Answers<GameRequest::GetFriendActorInfo> getHero([](Caller& caller, const 
 
 const Answers<GameRequest::InviteFriend> invite([](Caller& caller, const auto& sent, auto&) {
     Demand(FriendDeals::ToInvite(caller.Team(), sent.targetTeamId));
+    if (caller.Team().FindInviter(sent.targetTeamId.View())) throw Refusal("Friend_TheyHaveAsked");
     if (Neighbours::Find(sent.targetTeamId)) return FriendDeals::BeAccepted(caller.Team(), sent.targetTeamId, caller.Now());
     caller.See(sent.targetTeamId, [&](const TeamSchema& other) {
         if (FindRecord(other.inviters, &FriendSchema::id, caller.Team()._id.View())) throw Refusal("Friend_AlreadyInvited");

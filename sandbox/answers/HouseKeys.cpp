@@ -43,6 +43,7 @@ const Answers<GameRequest::RejectGuildJoin> reject([](Caller& caller, const auto
 const Answers<GameRequest::SendGuildInvitation> invite([](Caller& caller, const auto& sent, auto&) {
     GuildSchema& guild = HouseToChange(caller, sent.guildId, "SendGuildInvitation", Unguileded);
     if (GuildApi::IsFull(guild)) throw Refusal("Guild_FullMember");
+    if (GuildApi::HasApplicant(&guild, sent.targetTeamId.View())) throw Refusal("Guild_IsAtTheDoor");
     if (Neighbours::Find(sent.targetTeamId)) {
         Demand(!caller.Houses().HomeOf(sent.targetTeamId));
         return MoveIn(caller, guild, sent.targetTeamId);

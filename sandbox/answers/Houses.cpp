@@ -147,7 +147,7 @@ const Answers<GameRequest::RequestGuildJoin> join([](Caller& caller, const auto&
     Demand(GuildApi::ToJoin(team, *house->guild, caller.Now()));
     if (GuildApi::GetGuildRejoinTargetGuildRemainCooldown(house->guild.get(), team._id.View(), caller.Now()) > 0)
         throw Refusal("Guild_PenaltyDelayRejoinNormal");
-    answer.isMember = house->guild->openType == int32_t(GuildOpenType::Open);
+    answer.isMember = house->guild->openType == int32_t(GuildOpenType::Open) || GuildApi::HasInvitation(&team, sent.guildId.View());
     if (!answer.isMember) {
         GuildApi::AddApplicantLocal(*house->guild, team._id, caller.Now());
         team.guildApplId = sent.guildId;

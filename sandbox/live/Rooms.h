@@ -25,6 +25,7 @@ public:
         Arena::ResultCode Take(LiveSeat& from, ArenaPacketId request, const std::string& data, std::string& reply) override {
             const Arena::ResultCode result = game->Take(from, request, data, reply);
             if (game->State() <= Arena::GameState::Prepare) owner->TellWhoIsHired(*this);  // before he hears of it, and pays
+            if (request == ArenaPacketId::NET_ARENA_CHANGE_GAME_REQUIRED_BATTLEPOWER_REQUEST) owner->TellDesk(*this);  // and the invited
             return result;
         }
         void Answered() override { game->Answered(); }

@@ -55,6 +55,14 @@ struct Ear : IAdventureEventHandler {
     std::string heard;
 };
 
+/// A screen that is about to go may still ask after the sign-out.
+TEST(StoryTest, IsEmptyUntilSomebodySignsIn) {
+    const AdventureMainSystem story;
+    EXPECT_EQ(story.QuestManager().GetPlayingMainQuest(), nullptr);
+    EXPECT_EQ(story.AreaManager().GetAreaCount(), 0);
+    EXPECT_EQ(story.EntityManager().GetAreaRepeatReferenceEntityRelation(0).quest, nullptr);
+}
+
 }  // namespace
 
 TEST_F(QuestTest, AChainIsPlayedFromItsBeginningToItsEnd) {

@@ -88,7 +88,7 @@ protected:
             return;
         }
         for (const char* button : {"Welcome", "Take the cards", "On we go", "Good to know", "Put away", "Turn over", "Into the bag",
-                                   "Back to the road", "Set out"})
+                                   "It fits", "Back to the road", "Set out"})
             if (press(button, button)) return;
         if (press("A longer way", "Go there")) return;
         if (auto* popup = App().GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {

@@ -4,6 +4,7 @@
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/packs/UISpecialQuestPackInfo.h"
 #include "tests/adventure/AdventureFixture.h"
 #include "tests/data/GameData.h"
 
@@ -34,18 +35,20 @@ TEST_F(SpecialQuestTest, APacksStatusFollowsFromItsTimesAndLimits) {
     const std::string weekly =
         R"({"matrixId":14,"matrixType":1,"matrixEpoch":1699999999000,"matrixRows":[{"questPackTypes":[2]},{"questPackTypes":[1]}]})";
     const std::string ends = R"("plan":{"startDate":0,"repeatType":1,"timeRanges":[{"start":0,"end":86400000}],"endDate":)";
+    using Single = UISpecialQuestPackInfo::SingleStatus;
     struct {
         const char* what;
         std::string pack, record, matrixRecord, matrix;
-        const char* status;  // Accepted, Cooldown, eXpired, Visible, +: acceptable
+        const char* status;  // Accepted, Cooldown, eXpired, Visible, +: acceptable; w: its paper says when it comes again
     } cases[] = {
         {"fresh", "", "", "", category, "V+"},
         {"accepted", "", R"("lastAcceptTime":5)", "", category, "AV"},
-        {"waiting", "", R"("lastFinishTime":1699999999600)", "", category, "CV"},
+        {"waiting", "", R"("lastFinishTime":1699999999600)", "", category, "CVw"},
         {"over", ends + "1700000000000}", "", "", category, "X"},
         {"over while it is played", ends + "1700000000000}", R"("lastAcceptTime":5)", "", category, "AXV"},
-        {"waits past its end", ends + "1700000000500}", R"("lastFinishTime":1699999999600)", "", category, "XV"},
+        {"waits past its end", ends + "1700000000500}", R"("lastFinishTime":1699999999600)", "", category, "XVw"},
         {"enough for today", "", "", R"("dailyCompletes":[9])", category, "V"},
+        {"done, and enough for today", "", R"("lastFinishTime":1699999999600)", R"("dailyCompletes":[1])", category, "Vw"},
         {"others are played", "", "", R"("currentAccepts":[9])", category, "V+"},
         {"another week's", "", "", "", weekly, ""},
         {"told once, and once is all", R"("maxCompleteCount":1)", R"("completedCnt":1)", "", category, "V"},
@@ -59,7 +62,8 @@ TEST_F(SpecialQuestTest, APacksStatusFollowsFromItsTimesAndLimits) {
         SpecialQuestManager::CreateManager(team);
         const auto status = SpecialQuestManager::Instance()->GetQuestPackStatusInfo(1, Today);
         const std::string found = std::string(status.isAccepted ? "A" : "") + (status.isCooldown ? "C" : "") +
-                                  (status.isExpired ? "X" : "") + (status.isVisible ? "V" : "") + (status.isAcceptable(true) ? "+" : "");
+                                  (status.isExpired ? "X" : "") + (status.isVisible ? "V" : "") + (status.isAcceptable(true) ? "+" : "") +
+                                  (UISpecialQuestPackInfo::GetSingleStatus(1, Today) == Single::IsInCooldown ? "w" : "");
         EXPECT_EQ(found, c.status) << c.what;
     }
 }

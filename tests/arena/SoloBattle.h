@@ -14,6 +14,7 @@
 #include "arena/solo/Server.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "core/MainThreadWorker.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/LayoutRecords.h"
@@ -27,7 +28,8 @@ namespace game {
 /// A live battle alone, without a screen: what the client does, the server in it hears, and what that says is done here.
 class SoloBattle {
 public:
-    SoloBattle(int32_t race, int32_t level, const Func<void(Arena::Virtual::Server&)>& create) {
+    /// `beside`: heroes of one's own who come, too, where a place has room for several.
+    SoloBattle(int32_t race, int32_t level, const Func<void(Arena::Virtual::Server&)>& create, List<Ptr<ActorSchema>> beside = Empty) {
         using Arena::ResultCode;
         app.beforeFrame = [](float) { MainThreadWorker::Instance().RunPending(); };
         const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
@@ -46,9 +48,8 @@ public:
         NS_Arena& arena = NetworkServiceManager::Create<NS_Arena>();
         arena.GetResponse<ArenaNet::OnGameReady>().Register([this](const auto&) { Enter(); });
         arena.GetResponse<ArenaNet::OnGamePlay>().Register([](const auto&) { Stage::Instance()->OnPlayBattle(); });
-        arena.GetCommand<ArenaNet::LoginByToken>().Request("vr", 9999, [&arena](ResultCode) {
-            arena.GetCommand<ArenaNet::SelectHero>().Send("hero", Empty,
-                                                          [&arena](ResultCode) { arena.GetCommand<ArenaNet::Ready>().Request(); });
+        arena.GetCommand<ArenaNet::LoginByToken>().Request("vr", 9999, [beside](ResultCode) {
+            Line()->GetCommand<ArenaNet::SelectHero>().Send("hero", Empty, [beside](ResultCode) { ChooseAlso(beside, 0); });
         });
     }
     ~SoloBattle() {
@@ -66,6 +67,8 @@ public:
         for (float played = 0; played < seconds; played += Frame) {
             if (until()) return true;
             app.Frame(Frame);
+            // Stuns, blessings and the end of the game go by the servers' time.
+            TimeUtil::SyncTick(int64_t(now += Frame * 1000));
         }
         return until();
     }
@@ -73,6 +76,13 @@ public:
     static constexpr float Frame = 1.0f / 30;
 
 private:
+    /// The server hears of one hero at a time.
+    static void ChooseAlso(const List<Ptr<ActorSchema>>& heroes, size_t next) {
+        if (next == heroes.size()) return Line()->GetCommand<ArenaNet::Ready>().Request();
+        Server().SetActorInfo(heroes[next]);
+        Line()->GetCommand<ArenaNet::SelectHero>().Send(heroes[next]->_id, Empty,
+                                                        [heroes, next](Arena::ResultCode) { ChooseAlso(heroes, next + 1); });
+    }
     void Enter() {
         const ArenaRule& rule = *Line()->Rule();
         constexpr std::string_view Prefix = "Battle_";  // of a scene's name, which its ground hasn't
@@ -86,6 +96,7 @@ private:
             [](Arena::ResultCode) { Line()->GetCommand<ArenaNet::EnterGame>().Request([](Arena::ResultCode) {}); }, false);
     }
 
+    double now = double(TimeUtil::GetCurrentServerTick());
     std::unique_ptr<Renderer> renderer = MakeNullRenderer();
     Application app{*renderer};
 };

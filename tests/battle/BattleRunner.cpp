@@ -16,6 +16,7 @@
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/BattleTables.h"
 #include "engine/object/Template.h"
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
@@ -63,6 +64,9 @@ BattleContent::BattleContent() {
     String wrong;
     if (!BalanceManager::RegisterBalanceDatas(rows, wrong)) throw std::runtime_error("wrong rows: " + std::string(wrong.View()));
 
+    // Skills are aimed as in the game: at a spot, ahead, or at somebody.
+    ReadJson(*Load("table/SkillControlDataTable"), SkillControlDataTable::Type, &SkillControlDataTable::Instance());
+
     RuntimeActionData::load = [](const String& model) { return content::LoadActions("content/actiondata/" + model + ".json"); };
     BehaviorTree::load = [](const String& name) { return Load("tree/" + name); };
     AssetLoader<const Model>::load = [models = std::make_shared<MadeModels>()](const String& name) { return models->Find(name); };
@@ -71,6 +75,7 @@ BattleContent::~BattleContent() {
     AssetLoader<const Model>::load = nullptr;
     BehaviorTree::load = nullptr;
     RuntimeActionData::load = nullptr;
+    SkillControlDataTable::Forget();
     BalanceManager::Reset();
 }
 
@@ -133,10 +138,7 @@ void BattleRunner::BringHeroes(int32_t level, bool isLed) {
     const Vec3 start = stage.Layout()->GetFirstStartPoint()->Object().Position();
     const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
     if (stage.GetStageData() && stage.GetStageData()->stageType == StageType::Solo) team->squads.front()->slots.resize(1);
-    for (const Ptr<ItemSchema>& item : team->items)  // a record tells only whose it is
-        if (const Ptr<ActorSchema> wearer = item->IsEquipped() ? team->FindActor(item->actorId) : nullptr)
-            for (const Ptr<ItemSlotSchema>& slot : item->slots)
-                if (auto* worn = wearer->GetPresetEquips(slot->preset)) worn->push_back(item);
+    FairFight::Dress(*team);
     constexpr int32_t LevelsAStar = 8, Stars = 6;
     for (const auto& hero : team->actors) {
         if (level <= 0) continue;

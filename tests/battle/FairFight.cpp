@@ -68,4 +68,11 @@ bool FairFight::BringCompany(int32_t power) {
     return true;
 }
 
+void FairFight::Dress(const TeamSchema& company) {
+    for (const Ptr<ItemSchema>& item : company.items)
+        if (const Ptr<ActorSchema> wearer = item->IsEquipped() ? company.FindActor(item->actorId) : nullptr)
+            for (const Ptr<ItemSlotSchema>& slot : item->slots)
+                if (auto* worn = wearer->GetPresetEquips(slot->preset)) worn->push_back(item);
+}
+
 }  // namespace game

@@ -5,6 +5,7 @@
 namespace game {
 
 struct StageData;
+struct TeamSchema;
 
 /// What a measurement of battles needs to be like a player's: who goes, how strong they should be, and where.
 struct FairFight {
@@ -15,6 +16,8 @@ struct FairFight {
     /// Whoever has walked the road for some evenings comes instead of a new player's heroes: of those whom COMPANIES=FOLDER keeps
     /// (LiveFirstDays) the one whose power is nearest. False: nobody is kept.
     static bool BringCompany(int32_t power);
+    /// A stored thing tells only whose it is: everybody puts on what he wears.
+    static void Dress(const TeamSchema& company);
 };
 
 }  // namespace game

@@ -108,6 +108,22 @@ TEST_F(ProjectileTest, GoesThroughBouncesAndComesBackAsItsActionSays) {
     waits->Object().Destroy();
     app.GetWorld().Sweep();
 
+    ActionArg::FireProjectile bursts = arg;
+    bursts.type = ActionArg::FireProjectile::Kind::TargetingPosition;
+    bursts.maxDist = 4;
+    bursts.postArriveType = ActionArg::FireProjectile::PostArrive::Return;
+    bursts.returnInfo.type = ActionArg::FireProjectile::ReturnTo::Disappear;
+    bursts.returnInfo.delay = 0.5f;
+    bursts.hitInfos.front().hitAreas.push_back({.type = HitAreaType::Circle, .value = 1});
+    const int32_t ofItsEnd = Group + (app.GetWorld().Service<ProjectileManager>().LastId + 1) * 100;
+    const Ref<Projectile> lamp = fly(bursts, 0.6f);
+    EXPECT_TRUE(lamp->IsWaitingForReturn());
+    EXPECT_FALSE(skills.skill->ContainsAppliedActor(ofItsEnd, first));
+    for (int i = 0; i < 20 && !lamp->Object().IsDying(); ++i) lamp->UpdateByTime(0.02f);
+    EXPECT_TRUE(lamp->Object().IsDying());
+    EXPECT_TRUE(skills.skill->ContainsAppliedActor(ofItsEnd, first)) << "when it has waited, not before";
+    app.GetWorld().Sweep();
+
     ActionArg::FireProjectile bounces = arg;
     bounces.postArriveType = ActionArg::FireProjectile::PostArrive::Bounce;
     EXPECT_NEAR(fly(bounces, 2)->Object().Position().z, 6, 0.05f) << "on to the second";

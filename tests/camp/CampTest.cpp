@@ -125,6 +125,16 @@ TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
     ASSERT_EQ(Do("tap SetOut"), "");
     EXPECT_TRUE(FramesUntil([] { return !IsIn(ViewType::CampView); })) << first.title;
     EXPECT_NE(NextStep::Find().kind, first.kind) << "he has been there";
+
+    constexpr size_t LongEvening = 20;
+    std::vector<String> named;
+    while (named.size() < LongEvening) {
+        NextStep step = NextStep::Find();
+        named.push_back(step.title);
+        step.go = [] {};
+        step.Follow();  // and everything is there to be done again
+    }
+    for (size_t i = 2; i < named.size(); ++i) EXPECT_FALSE(named[i] == named[i - 1] && named[i] == named[i - 2]) << i << named[i];
 }
 
 TEST_F(CampTest, AGuestIsNamedWhomTheCompanyMayJustDare) {
@@ -161,7 +171,7 @@ TEST_F(CampTest, WhoeverHasLostToAGreatBossFindsFewerCandlesUntilHeIsStronger) {
     EXPECT_GE(WorldBossUtil::DaringDegree(boss), dares) << "he has grown";
     grow(-5);
     WorldBossUtil::Remember(game, true);
-    EXPECT_EQ(WorldBossUtil::DaringDegree(boss), dares + 1) << "there is always one to dare";
+    EXPECT_EQ(WorldBossUtil::DaringDegree(boss), dares);
 }
 
 TEST_F(CampTest, WhoComesBackHearsWhereTheStoryStandsBeforeAnythingCoversHisCamp) {

@@ -1,3 +1,4 @@
+#include "account/guild/GuildApi.h"
 #include "account/social/ChatBlacklistData.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
@@ -16,6 +17,8 @@
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/room/ArenaManager.h"
+#include "server/AskServer.h"
+#include "server/requests/GuildRequests.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/ViewLoader.h"
 
@@ -71,6 +74,7 @@ TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
     {
         const World::Scope as(other.app.GetWorld());
         otherId = Team()._id;
+        ViewLoader::Instance().Push(ViewType::FriendView);
     }
     Chat::JoinToPrivateRoom(own, otherId, "other", true);
     const String room = Chat::GetPrivateRoomId(own, otherId);
@@ -78,6 +82,10 @@ TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
     Chat::SendMessageToRoom(ChatRoomType::Private, room, "Only for you");
     EXPECT_TRUE(Until([&] { return IsHeardByOther(ChatRoomType::Private, "Only for you"); }));
     EXPECT_FALSE(IsHeardByOther(ChatRoomType::Channel, "Only for you"));
+    {
+        const World::Scope as(other.app.GetWorld());
+        EXPECT_EQ(Do("wait \"Only for you\" 3"), "") << "the first note calls him into its room, and is shown like any other";
+    }
 
     bool isOut = false;
     Chat::SendShoutMessage("Soup!", Empty, TimeUtil::GetCurrentServerTick(), Empty, [&](bool result) { isOut = result; });
@@ -143,8 +151,8 @@ TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
                !Session::Instance().TeamCache()->FriendTeamsCache.ShouldSync(TimeUtil::GetCurrentServerTick());
     };
     ASSERT_TRUE(Until(knowsFriends));
-    AcceptFriendInvitationSequence::Run(asker, true, {});
-    EXPECT_TRUE(Until([&, before = friends] { return knowsFriends() && friends == before + 1; })) << "he has waited for it";
+    InviteFriendSequence::Run(asker, true, {});
+    EXPECT_TRUE(Until([&, before = friends] { return knowsFriends() && friends == before + 1; })) << "whoever asks back says yes";
 
     sandbox->Change(own, [&](TeamSchema& team) { team.FindFriend(asker.View())->time = 0; });  // long ago
     Team().FindFriend(asker.View())->time = 0;
@@ -182,8 +190,25 @@ TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
     }
     ASSERT_EQ(Do("wait \"Say no, kindly\"\n sleep 0.5\n tap \"Say no, kindly\"\n wait Yes\n sleep 0.5\n tap \"Turn away\"\n sleep 0.5"), "")
         << "while he looks at the door";
-    const World::Scope as(other.app.GetWorld());
-    EXPECT_EQ(Do("wait \"Ask to join\""), "");
+    String asker;
+    {
+        const World::Scope as(other.app.GetWorld());
+        EXPECT_EQ(Do("wait \"Ask to join\""), "");
+        asker = Team()._id;
+    }
+
+    // Then he asks him himself, who knocks all the same.
+    AskServer<GameRequest::SendGuildInvitation>({Team().guildId, asker}, [] {});
+    ASSERT_TRUE(Until([&] { return GuildApi::HasInvitation(sandbox->GetAccounts().Load(asker)->team.get(), Team().guildId.View()); }));
+    const Ptr<GuildSchema> house = Team().guild;
+    bool isIn = false;
+    {
+        const World::Scope as(other.app.GetWorld());
+        GuildRequestUtil::RequestGuildJoin(house, true,
+                                           [&](auto result) { isIn = result == GuildRequestUtil::RequestGuildJoinResult::Joined; });
+    }
+    EXPECT_TRUE(Until([&] { return isIn; })) << "he needn't wait at the door";
+    EXPECT_TRUE(Until([] { return Team().guild->members.size() == 2; })) << "who lives there hears who has moved in";
 }
 
 TEST_F(RoadFixture, WhoeverHasNoHouseFindsOneFromItsChat) {

@@ -36,15 +36,14 @@ protected:
 
     /// Signs in again, with full purses and an empty bag that holds a lot.
     void ComeBackRich() {
-        GameClient::Instance().Disconnect();
-        const Ptr<TeamState> state = sandbox->GetAccounts().Load(teamId);
-        state->team->gold = state->team->crystal = state->team->gotchaCoin = state->team->honor = 1'000'000;
-        state->team->level = 20;  // every counter is open
-        state->items.clear();
-        state->team->bagExtendCnts.clear();
-        for (const int32_t bag : BalanceManager::GetItemBalanceData()->GetBagIds())
-            state->team->bagExtendCnts.push_back(std::make_shared<BagExtendSchema>(BagExtendSchema{bag, 100}));
-        sandbox->GetAccounts().Save(*state);
+        Prepare(teamId, [](TeamState& state) {
+            state.team->gold = state.team->crystal = state.team->gotchaCoin = state.team->honor = 1'000'000;
+            state.team->level = 20;  // every counter is open
+            state.items.clear();
+            state.team->bagExtendCnts.clear();
+            for (const int32_t bag : BalanceManager::GetItemBalanceData()->GetBagIds())
+                state.team->bagExtendCnts.push_back(std::make_shared<BagExtendSchema>(BagExtendSchema{bag, 100}));
+        });
         ComeBack();
     }
     void ComeBack() {

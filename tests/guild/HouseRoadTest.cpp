@@ -1,5 +1,6 @@
 #include "account/guild/GuildApi.h"
 #include "data/TeamRecords.h"
+#include "engine/ui/UIButton.h"
 #include "screens/parts/guild/HouseBook.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "screens/parts/notifier/NotifierManager.h"
@@ -39,15 +40,32 @@ TEST_F(HouseRoadTest, OnlyWhoLeadsIsOfferedChanges) {
     EXPECT_EQ(Do("open GuildMgrView\n tap \"The house\"\n wait \"Leave the house\" 10\n gone \"Save the text\""), "");
 }
 
+TEST_F(HouseRoadTest, WhatHasWorkedDoesntSoundLikeARefusal) {
+    TeamSchema& team = Session::Instance().Team();
+    const auto giveHouse = [id = team._id](TeamSchema& member) { GuildApi::SetMasterLocal(*member.guild, id); };
+    sandbox->Change(team._id, giveHouse);
+    giveHouse(team);
+    constexpr int32_t Unable = 506;
+    int32_t refusals = 0;
+    const auto usual = std::exchange(UIButton::playSound, [&refusals](int32_t sound) { refusals += sound == Unable; });
+    EXPECT_EQ(Do("open GuildMgrView\n tap \"The house\"\n wait \"By invitation\" 10\n sleep 0.5\n tap \"By invitation\"\n wait \"How "
+                 "people join is changed.\" 10"),
+              "");
+    EXPECT_EQ(refusals, 0);
+    UIButton::playSound = usual;
+}
+
 TEST_F(HouseRoadTest, WhoeverHasTheSpareKeysMayMoveOut) {
     TeamSchema& team = Session::Instance().Team();
     const auto giveKeys = [id = team._id](TeamSchema& member) { GuildApi::AddViceMasterLocal(*member.guild, id); };
     sandbox->Change(team._id, giveKeys);
     giveKeys(team);
+    team.guildMails = {std::make_shared<MailSchema>()};
     ASSERT_EQ(Do("open GuildMgrView\n tap \"The house\"\n wait \"Leave the house\" 10\n sleep 0.5\n tap \"Leave the house\"\n wait Yes "
                  "10\n sleep 0.5\n tap \"Leave\""),
               "");
     EXPECT_TRUE(FramesUntil([&] { return !team.guild; }));
+    EXPECT_TRUE(team.guildMails.empty()) << "the house's letters stay there";
     EXPECT_FALSE(GuildApi::IsValidObjectId(sandbox->GetAccounts().Load(team._id)->team->guildId.View()));
 }
 

@@ -12,7 +12,9 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "screens/hero/HeroViewContextFood.h"
 #include "screens/hero/HeroViewContextGear.h"
+#include "screens/parts/hero/UIActorSelectionPopup.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -54,6 +56,27 @@ TEST_F(RoadFixture, AdviceOpensTheGearPageWithTheThingInHand) {
     ViewLoader::Instance().Push(ViewType::HeroView, param);
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::HeroView); }));
     EXPECT_EQ(ViewLoader::Instance().CurrentView()->Object().FindDeep("infoItem")->Get<UIItemInfo>()->Source(), wanted);
+}
+
+TEST_F(RoadFixture, WhoeverIsInAPlaceCanBeTakenOutOfIt) {
+    GoToCampAsWorkbench();
+    const Ptr<ActorSchema> hero = Session::Instance().Team().actors[0];
+    for (const char* hands : {"tap \"Take out\"", "tap 725 240\n wait \"Leave it empty\"\n tap \"Leave it empty\""}) {
+        UIActorSelectionPopup::ShowParam param;
+        param.type = UIActorSelectionPopup::Type::RaidOffice;
+        param.canBeNone = true;
+        param.curActorId = hero->_id;
+        param.actors = {hero};
+        std::string left;
+        param.selectCallback = [&left](const Ptr<ActorSchema>& next, const String& now) {
+            left = next ? "somebody stays" : std::string(now.View());
+            return true;
+        };
+        ASSERT_TRUE(UIActorSelectionPopup::Show(std::move(param), nullptr));
+        ASSERT_EQ(Do(std::string("wait \"Take along\"\n sleep 1\n") + hands), "");
+        EXPECT_TRUE(FramesUntil([] { return !UIPopupBase::GetLastPopup(); }));
+        EXPECT_EQ(left, hero->_id) << hands;
+    }
 }
 
 TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
@@ -225,6 +248,22 @@ TEST_F(GearRoadTest, SeveralLevelsOfASkillAreAskedForBeforeTheyArePaid) {
     EXPECT_EQ(Team().gold, gold);
     ASSERT_EQ(Do("tap \"One level\""), "");
     EXPECT_TRUE(FramesUntil([&] { return Team().gold < gold; })) << "one step is asked for, too";
+}
+
+/// "Use" in the bag leads to somebody who eats it, with the dish in his hand.
+TEST_F(GearRoadTest, ADishFromTheBagComesToWhomItHelps) {
+    for (const Ptr<ActorSchema>& hero : Team().actors) hero->awkLevel = 1;
+    ViewLoader::Instance().Push(ViewType::BagView, nullptr);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::BagView); }));
+    ASSERT_EQ(Do("sleep 1\n tap \"To use\"\n sleep 1\n tap \"Food\"\n sleep 1\n tap 916 270\n sleep 0.5"), "");
+    const Ptr<ItemSchema> dish = app.GetWorld().FindObject("BagView")->GetInChildren<UIItemList>()->Source();
+    ASSERT_TRUE(dish && ItemTypeUtil::IsMeal(dish->type));
+    ASSERT_EQ(Do("tap Use"), "");
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::HeroView); }));
+    const auto* table = ViewLoader::Instance().CurrentView()->Object().GetInChildren<UIConsumableFoodList>();
+    ASSERT_TRUE(table && table->Source());
+    EXPECT_EQ(table->Source()->costs.at(0)->item->type, dish->type);
+    EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr);
 }
 
 TEST_F(GearRoadTest, CardsSayWhetherTheirHeroCanBeRefined) {

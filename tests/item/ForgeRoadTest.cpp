@@ -1,9 +1,11 @@
 #include <algorithm>
 
+#include "account/economy/GameRequestUtil.h"
 #include "account/economy/RewardSources.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/ForgeRecords.h"
+#include "data/GameResourceApplyParam.h"
 #include "data/Global.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RecordLists.h"
@@ -14,6 +16,7 @@
 #include "screens/item/ForgeView.h"
 #include "screens/item/UIForgeScenePopup.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
+#include "screens/parts/hero/HeroViewParam.h"
 #include "screens/parts/item/UIForgeQuickMenuPopup.h"
 #include "screens/parts/item/UIItemAllInOneInfo.h"
 #include "screens/parts/menu/Tutorials.h"
@@ -34,12 +37,8 @@ protected:
 
     /// Signs in again, after `change` to what is stored.
     void ComeBack(Func<void(TeamState&)> change = nullptr) {
-        GameClient::Instance().Disconnect();
-        if (change) {
-            const Ptr<TeamState> state = sandbox->GetAccounts().Load(teamId);
-            change(*state);
-            sandbox->GetAccounts().Save(*state);
-        }
+        if (change) Prepare(teamId, change);
+        else GameClient::Instance().Disconnect();
         ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
         ASSERT_TRUE(ComesHome());
     }
@@ -344,6 +343,63 @@ TEST_F(ForgeRoadTest, WhoGoesToEmptyHisBagFindsWhatHeWasMaking) {
     ASSERT_EQ(Do("wait Make"), "");
     EXPECT_EQ(making()->type, type);
     EXPECT_EQ(making()->heroes.ValueAt(0), race);
+}
+
+/// Whoever sets out to get what his work takes finds its places open again, with what he has now.
+TEST_F(ForgeRoadTest, PlacesOfAMaterialWaitForWhoeverWentThere) {
+    String sword;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        sword = Add(state, 27, 4, 1)->_id;
+    });
+    const auto forge = std::make_shared<ForgeViewParam>();
+    forge->startupMode = "OpChange";
+    forge->prevContextEquipId = sword;
+    const auto stars = std::make_shared<HeroViewParam>();
+    stars->startupMode = "Evolution";
+    const struct {
+        ViewType view;
+        Ptr<ViewParam> param;
+        const char *material, *place;
+    } works[] = {{ViewType::ForgeView, forge, "tap 100 610", "Inn"}, {ViewType::HeroView, stars, "tap 630 488", "Go there"}};
+    for (const auto& work : works) {
+        ViewLoader::Instance().Push(work.view, work.param);
+        ASSERT_TRUE(FramesUntil([&] { return IsIn(work.view); }));
+        ASSERT_EQ(Do(Format("sleep 1\n {0}\n wait \"Where to find it\"\n sleep 1\n tap \"{1}\"", work.material, work.place).c_str()), "");
+        ASSERT_TRUE(FramesUntil([&] { return !ViewLoader::Instance().IsLoading() && !IsIn(work.view); })) << work.place;
+        EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr);
+        ViewLoader::Instance().BackToPrev();
+        ASSERT_TRUE(FramesUntil([&] { return IsIn(work.view); }));
+        EXPECT_EQ(Do("wait \"Where to find it\"\n sleep 1\n key escape\n gone \"Where to find it\""), "") << work.place;
+        ViewLoader::Instance().BackToPrev();
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::CampView); }));
+    }
+}
+
+/// A letter that is opened over the forge, or what is bought there on the spot, lies ready at once.
+TEST_F(ForgeRoadTest, WhatArrivesCanBeUsedAtOnce) {
+    int32_t fine = 0;
+    String sword;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        std::erase_if(state.items, [](const auto& item) { return ItemTypeUtil::IsEnchantStone(item->type); });
+        fine = BalanceManager::GetItemBalanceData()->FindItemDatasByKindType(ItemKindType::EnchantStoneWeapon).at(1)->itemType;
+        const Ptr<ItemSchema> stone = ItemSchemaUtil::CreateMaterial(fine, 1);
+        stone->_id = Global::CreateObjectId();
+        stone->teamId = state.team->_id;
+        state.items.push_back(stone);
+        sword = Add(state, 27, 7, 1)->_id;
+    });
+    Open("Enchant", sword);
+    ASSERT_EQ(Do("wait \"1 stone (at most 1)\""), "");
+    const auto get = [&](int32_t type, int32_t count) {
+        const GameResources gift{GameResourceDataUtil::MakeMaterialReward(type, count)};
+        const auto ids = GameRequest::GameRequestUtil::MakeApplyParam(gift, Team(), 0);
+        GameRequest::GameRequestUtil::ApplyGameResources({}, gift, Team(), 0, Empty, Empty, &ids);
+    };
+    get(BalanceManager::GetItemBalanceData()->FindItemDatasByKindType(ItemKindType::EnchantStoneWeapon).at(0)->itemType, 5);
+    get(fine, 1);
+    EXPECT_EQ(Do("wait \"1 stone (at most 2)\""), "") << "the kind that was chosen stays so";
 }
 
 /// Whoever comes with a whetstone chooses there what it is for, and may turn to another thing.

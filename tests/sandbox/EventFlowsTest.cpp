@@ -10,6 +10,7 @@
 #include "data/ItemRecords.h"
 #include "data/ManorRecords.h"
 #include "data/MinigameRecords.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/event/UnifiedEvents.h"
@@ -191,6 +192,26 @@ TEST_F(EventsTest, AManorThatSomebodyHoldsByHimselfIsOneOfTheDaysTries) {
     EXPECT_EQ(team.GetCurEnergy(now), energy - BalanceManager::GetManorDefenseBalanceData()->energyCost);
     EXPECT_FALSE(team.GetManorDefense()->GetManor(SawpitHouse)->GetUsedActorIds(now).empty()) << "they rest until tomorrow";
     EXPECT_TRUE(ExpeditionUtil::FindExpeditions(team, ExpeditionType::ManorDefense, now).at(0)->endTime > now);
+}
+
+TEST_F(EventsTest, NobodyIsSentToAGuestWhoIsntThere) {
+    constexpr int32_t Guest = 7;
+    Prepare([](TeamState& state) {
+        KnowTheWay(state);
+        state.missions.push_back(std::make_shared<MissionSchema>(MissionSchema{.type = Guest, .teamId = state.team->_id, .degree = 1}));
+        const auto squad = std::make_shared<SquadSchema>(*state.squads.back());
+        squad->idx = SquadSchema::MissionMultiSqudIdx_Begin + Guest * 10;
+        state.squads.push_back(squad);
+    });
+    SignIn();
+    TeamSchema& team = Session::Instance().Team();
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const auto tonight = ExpeditionUtil::FindExpeditions(team, ExpeditionType::AdventMission, now);
+    ASSERT_EQ(tonight.size(), 1u);
+    EXPECT_EQ(ExpeditionUtil::WhyNot(team, *tonight[0], now), nullptr);
+    RowOf::Mission(Guest)->plan->startDate = now + Minute;
+    EXPECT_TRUE(ExpeditionUtil::FindExpeditions(team, ExpeditionType::AdventMission, now).empty());
+    EXPECT_STREQ(ExpeditionUtil::WhyNot(team, *tonight[0], now), "code.expeditionutil.5");
 }
 
 TEST_F(EventsTest, ASquadIsOnItsWayUntilAMillisecondAfterItsTime) {

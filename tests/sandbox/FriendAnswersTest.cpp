@@ -91,11 +91,14 @@ TEST_F(FriendAnswersTest, TwoPlayersFindGreetAndLeaveEachOther) {
         FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "moss", "secret", "", "Moss"})))
             ->team->_id;
     const auto friendsOf = [this](const String& id) { return sandbox->GetAccounts().Load(id)->team->friends.size(); };
+    const auto found = Ask<FindNewFriends>({"mos"})->teams;
+    EXPECT_TRUE(std::ranges::any_of(found, [&](const auto& team) { return team->_id == moss; })) << "by the beginning of his name";
     Ask<InviteFriend>({moss});
     EXPECT_EQ(friendsOf(fern), 0u) << "he hasn't answered yet";
     teamId = moss;
     const auto inviters = Ask<GetInviters>({})->inviters;
     ASSERT_TRUE(std::ranges::any_of(inviters, [&](const auto& inviter) { return inviter->id == fern; }));
+    EXPECT_EQ(Refused<InviteFriend>({fern}), "Friend_TheyHaveAsked") << "else both would wait for each other";
     Ask<AcceptFriendInvitation>({fern});
     EXPECT_EQ(friendsOf(fern) * friendsOf(moss), 1u);
 

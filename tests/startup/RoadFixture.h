@@ -72,6 +72,17 @@ protected:
         Open("Login_Season3");
     }
 
+    /// Changes what is stored of a company. It has left by then: an answer that was still on its way would bring the old state back.
+    template <class Change>
+    void Prepare(const String& teamId, Change change) {
+        EXPECT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));
+        GameClient::Instance().Disconnect();
+        sandbox->Rest();
+        const Ptr<TeamState> state = sandbox->GetAccounts().Load(teamId);
+        change(*state);
+        sandbox->GetAccounts().Save(*state);
+    }
+
     /// What stopped the hands; "" when they came to the end.
     std::string Do(std::string_view script) {
         Driver hands(App());

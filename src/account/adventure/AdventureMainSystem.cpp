@@ -11,6 +11,17 @@ namespace game {
 
 static PerWorld<AdventureMainSystem> instance;
 
+static const AdventureCoreData& NoStory() {
+    static const AdventureCoreData none;
+    return none;
+}
+AdventureMainSystem::AdventureMainSystem()
+    : _entityManager(std::make_unique<game::EntityManager>(*this, 0)),
+      _questManager(std::make_shared<game::QuestManager>(*this)),
+      _areaManager(std::make_unique<game::AreaManager>(NoStory())),
+      _relationManager(std::make_unique<game::RelationManager>(*this)),
+      _playContext(std::make_unique<game::PlayContext>(*this, nullptr)) {}
+
 AdventureMainSystem& AdventureMainSystem::Instance() { return *instance; }
 bool AdventureMainSystem::HasInstance() {
     const AdventureMainSystem* system = instance.Find();

@@ -25,6 +25,8 @@ public:
 /// Begins anew with every sign-in, and with it everything that was registered here. All on the main thread.
 class AdventureMainSystem {
 public:
+    /// Without a story until Init: whoever asks after the sign-out, for a screen that is about to go, finds nothing.
+    AdventureMainSystem();
     static AdventureMainSystem& Instance();
     /// There is one, and it has its data.
     static bool HasInstance();

@@ -78,6 +78,13 @@ bool IsKnown(TeamSchema& team, const ExpeditionSchema& expedition) {
     return mission.forceUnlockAllDegrees || expedition.degree < team.GetMission(mission.missionType)->degree;
 }
 
+/// Manors have their hours, and guests their nights. Whoever is out already stays out.
+bool IsOpen(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now) {
+    if (const ManorData* manor = ManorOf(expedition)) return ManorDataUtil::IsOpen(*manor, now);
+    const MissionSchema& own = *team.GetMission(MissionOf(expedition)->missionType);
+    return own.IsMissionDay(now) && !own.IsWaitForPlayableTimeRange(now);
+}
+
 int32_t EnergyOfOne(const ExpeditionSchema& expedition) {
     return ManorOf(expedition) ? Manors().energyCost : MissionOf(expedition)->GetEnergyCostByDegree(expedition.degree);
 }
@@ -157,7 +164,8 @@ void AddSquad(TeamSchema& team, int32_t uid, int32_t squadIdx, int64_t now, std:
     expedition->teamId = team._id;
     expedition->uid = uid;
     expedition->degree = degreeFor(team.CalcSquadBattlePower(squadIdx));
-    if (expedition->degree < 0 || Util::GetExpeditionState(team, *expedition, now) != ExpeditionState::Ready) return;
+    const bool canGo = expedition->degree >= 0 && IsOpen(team, *expedition, now);
+    if (!canGo || Util::GetExpeditionState(team, *expedition, now) != ExpeditionState::Ready) return;
     if (const StageData* stage = Util::GetStage(*expedition))
         candidates.push_back({SuggestedTeamBattlePowerCalculator::Calc(squadIdx, *stage), expedition});
 }
@@ -186,14 +194,12 @@ void AddMission(TeamSchema& team, const MissionData& mission, ExpeditionType typ
     if (best != squads.end()) candidates.push_back(*best);
 }
 
-/// Of a manor that is closed only those who are out already.
 void AddManor(TeamSchema& team, const ManorData& manor, int64_t now, std::vector<Candidate>& candidates) {
-    const int32_t reached = ManorDataUtil::IsOpen(manor, now) ? team.GetManorDefense()->GetManor(manor.type)->degree : -1;
+    const int32_t reached = team.GetManorDefense()->GetManor(manor.type)->degree;
     for (int32_t i = 0; i < Manors().maxBattleCnt; ++i)
         AddSquad(team, ExpeditionSchemaUtil::MakeUidOfManorDefense(manor.type, i + 1),
-                 SquadSchemaUtil::GetManorDefenseSquadIdx(manor.type, i), now, candidates, [&](int32_t power) {
-                     return reached < 0 ? -1 : ExpeditionSchemaUtil::GetManorDefenseExpeditionDegree(manor.type, reached - 1, power);
-                 });
+                 SquadSchemaUtil::GetManorDefenseSquadIdx(manor.type, i), now, candidates,
+                 [&](int32_t power) { return ExpeditionSchemaUtil::GetManorDefenseExpeditionDegree(manor.type, reached - 1, power); });
 }
 
 /// The running ones, and of the others the first `mayWait`; `most` in all.
@@ -229,9 +235,8 @@ const char* Util::WhyNot(TeamSchema& team, const ExpeditionSchema& expedition, i
     if (!IsRested(team, expedition, now)) return "code.expeditionutil.6";
     if (!IsStrongEnough(team, expedition)) return "code.expeditionutil.3";
     if (!IsKnown(team, expedition)) return "code.expeditionutil.4";
-    const ManorData* manor = ManorOf(expedition);
-    const bool isClosed = manor && !ManorDataUtil::IsOpen(*manor, now);
-    if (isClosed || GetRemainedExpeditionCnt(team, expedition, now) < 1 || GetDuration(expedition, 1) <= 0) return "code.expeditionutil.5";
+    if (!IsOpen(team, expedition, now) || GetRemainedExpeditionCnt(team, expedition, now) < 1 || GetDuration(expedition, 1) <= 0)
+        return "code.expeditionutil.5";
     return team.GetCurEnergy(now) < GetExpeditionEnergyCost(team, expedition, now) ? NoEnergy : nullptr;
 }
 

@@ -28,6 +28,7 @@ void GuildDeals::MoveOut(TeamSchema& team, int64_t now) {
     team.SetupGuild(nullptr);
     team.SetupGuildSquares(nullptr);
     team.SetupGuildShops(nullptr);
+    team.guildMails = Empty;
 }
 Deal GuildDeals::Rename(GuildSchema& guild, const String& name, int64_t now) {
     guild.name = name;

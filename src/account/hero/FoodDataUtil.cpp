@@ -1,10 +1,13 @@
 #include "account/hero/FoodDataUtil.h"
 
+#include <algorithm>
+
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/Rows.h"
+#include "data/TeamRecords.h"
 
 namespace game {
 
@@ -63,6 +66,21 @@ CanEatResultType FoodDataUtil::CanEat(const ActorSchema& hero, int32_t consumabl
     if (food->incAbilityRange->x < 1) return OK;
     const int32_t cap = CalcAbilityCap(*data, food->abilityType, CalcMinSyncPointIdx(hero));
     return AmountOf(hero, food->abilityType) < cap ? OK : SyncPointLimit;
+}
+
+Ptr<ActorSchema> FoodDataUtil::FindEater(const TeamSchema& team, int32_t dishType) {
+    const auto isOfIt = [dishType](const auto& cost) { return cost->item && cost->item->type == dishType; };
+    Ptr<ActorSchema> eater;
+    for (const auto& hero : team.actors) {
+        const ActorFoodData* data = hero->awkLevel > 0 ? RowsOf(hero->race) : nullptr;
+        if (!data) continue;
+        for (const auto& food : data->consumableFoodDatas) {
+            if (!std::ranges::any_of(food->costs, isOfIt)) continue;
+            if (CanEat(*hero, food->type) == CanEatResultType::OK) return hero;
+            if (!eater) eater = hero;
+        }
+    }
+    return eater;
 }
 
 Tuple2 FoodDataUtil::GetRandomIncAmountAndSatietyByEat(const ActorSchema& hero, int32_t consumableFoodType, MersenneTwister& random) {

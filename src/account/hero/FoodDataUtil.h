@@ -6,6 +6,7 @@ namespace game {
 
 class MersenneTwister;
 struct ActorFoodData;
+struct TeamSchema;
 
 enum class CanEatResultType : int32_t { OK, Err, MaxSatiety, SyncPointLimit, NotMaxSatiety };
 
@@ -23,6 +24,8 @@ public:
     /// What the ability may reach before that rung is passed.
     static int32_t CalcAbilityCap(const ActorFoodData& data, int32_t abilityType, int32_t syncPointIdx);
     static bool IsMaxAllAmounts(const ActorSchema& hero);
+    /// Who of the company would eat such a dish: best somebody whom it helps now. Null: nobody who is awake likes it.
+    static Ptr<ActorSchema> FindEater(const TeamSchema& team, int32_t dishType);
 
     /// One meal: what the ability gains, and by how much satiety changes. Nothing for food that the hero doesn't know.
     static Tuple2 GetRandomIncAmountAndSatietyByEat(const ActorSchema& hero, int32_t consumableFoodType, MersenneTwister& random);

@@ -90,7 +90,6 @@ public:
     SETTING_OF(int32_t, LoadLastBattleAdventMission, SaveLastBattleAdventMission, int32_t, "LastBattleAdventMission_", 0)
     SETTING_OF(int32_t, LoadLastBattleManorDefense, SaveLastBattleManorDefense, int32_t, "LastBattleManorDefense_", 0)
     SETTING_OF(int32_t, GetLastWorldBossDegree, SetLastWorldBossDegree, int32_t, "WorldBoss.LastDegree.", 1)
-    SETTING_OF(int32_t, GetBestWorldBossDegree, SetBestWorldBossDegree, int32_t, "WorldBoss.BestAlone.", 0)
     /// What a company had that was beaten there, alone; 0 after a victory.
     SETTING_OF(int32_t, GetPowerBeatenByWorldBoss, SetPowerBeatenByWorldBoss, int32_t, "WorldBoss.BeatenWith.", 0)  // by game type
     // Whether there is such a last time.

@@ -47,7 +47,7 @@ public:
         const NetworkService* arena = NetworkServiceManager::Find<NS_Arena>();
         const int32_t penalty = arena && arena->Rule() ? arena->Rule()->escapePenaltyDuration / 1000 : 0;
         String question = Localizer::LT("code.battleview.3");
-        if (penalty > 0) question += "\n" + Localizer::LTFormat("code.uidominionroomexitpopup.2", penalty);
+        if (penalty > 0) question = Localizer::LTFormat("code.uidominionroomexitpopup.2", penalty) + "\n" + question;  // its answers last
         UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
             if (auto* mode = dynamic_cast<GameMode_Dominion*>(&Stage::CurrentMode()); mode && result == UIPopupResult::Yes) mode->GoHome();
         });

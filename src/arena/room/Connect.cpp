@@ -51,6 +51,8 @@ String WhyNotLetIn(ResultCode result) {
             return Localizer::LT("code.networkservicemanager.4");
         case ResultCode::Kicked:
             return Localizer::LT("code.networkservicemanager.5");
+        case ResultCode::LessThanRequiredBattlePower:
+            return Localizer::LT("ui.room.tooweak");
         default:
             return Localizer::LTFormat("code.networkservicemanager.7", ArenaDescTool::BuildErrorMsg(result));
     }

@@ -31,25 +31,20 @@ static int32_t DegreeFor(const WorldBossData& season, float power) {
 }
 int32_t WorldBossUtil::FittingDegree(const WorldBossData& season) { return DegreeFor(season, float(PowerAlone(season))); }
 int32_t WorldBossUtil::DaringDegree(const WorldBossData& season) {
-    constexpr float Dares = 0.85f, Least = 0.7f, Stronger = 1.03f;
+    constexpr float Dares = 0.9f, Stronger = 1.03f;
     const auto power = float(PowerAlone(season));
     const TeamSaveData& last = *Session::Instance().TeamSaveData();
     const auto isTooSoon = [&](int32_t degree) {
         const int32_t game = GameType::Make(GameCategoryType::WorldBoss, season.season, degree);
         return power < Stronger * float(last.GetPowerBeatenByWorldBoss(game));
     };
-    const int32_t next = std::min(last.GetBestWorldBossDegree(season.season) + 1, DegreeFor(season, power / Least));
-    int32_t degree = std::max(next, DegreeFor(season, power / Dares));
+    int32_t degree = DegreeFor(season, power / Dares);
     while (degree > 1 && isTooSoon(degree)) --degree;
     return degree;
 }
 void WorldBossUtil::Remember(int32_t gameType, bool isWon) {
     const WorldBossData* season = BalanceManager::GetArenaBalanceData()->FindWorldBossData(GameType::GetSubType(gameType));
-    if (!season) return;
-    TeamSaveData& last = *Session::Instance().TeamSaveData();
-    last.SetPowerBeatenByWorldBoss(gameType, isWon ? 0 : PowerAlone(*season));
-    const int32_t degree = GameType::GetDifficulty(gameType);
-    if (isWon && degree > last.GetBestWorldBossDegree(season->season)) last.SetBestWorldBossDegree(season->season, degree);
+    if (season) Session::Instance().TeamSaveData()->SetPowerBeatenByWorldBoss(gameType, isWon ? 0 : PowerAlone(*season));
 }
 
 void WorldBossUtil::RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail) {

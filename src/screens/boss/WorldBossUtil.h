@@ -14,8 +14,7 @@ struct WorldBossUtil {
     static int32_t PowerAlone(const WorldBossData& season);
     /// The hardest that they are up to.
     static int32_t FittingDegree(const WorldBossData& season);
-    /// One that they may lose to: the next after each victory, and after a defeat one candle fewer, until they are clearly stronger than
-    /// then. How hard he is depends on who goes, more than on their power.
+    /// One that they may lose to. Whoever has lost to it finds one candle fewer, until he is clearly stronger than he was then.
     static int32_t DaringDegree(const WorldBossData& season);
     /// How a battle has ended that was fought alone.
     static void Remember(int32_t gameType, bool isWon);

@@ -41,6 +41,8 @@ constexpr Kind kinds[] = {
     {"HouseKnock", "ui.guild.knocks"},
     {"HouseInvitation", "ui.guild.invites"},
     {"HouseAnswer", "ui.guild.letsin"},
+    {"HouseNewcomer", "ui.guild.movesin"},
+    {"HouseKeys", nullptr},
 };
 
 void TellHouse(const Kind& kind, const ChatMessage& message) {
@@ -111,11 +113,13 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
             // Whoever opens the page finds more at the servers than he knows of, and asks for them.
             auto& known = MessageType(i) == MessageType::FriendInvitation ? cache.InviterTeamsCache : cache.FriendTeamsCache;
             known.SetDataNumInServer(known.GetDataNumInServer() + 1);
+            if (MessageType(i) == MessageType::FriendInvitation)
+                FriendDeals::BeInvited(team, message.userId, TimeUtil::GetCurrentServerTick());
             AccountChanges::Note(team, AccountPart::Records);
             return tell(kind.words);
         }
         if (MessageType(i) >= MessageType::HouseKnock) {
-            tell(isRefusal ? "ui.guild.turnedaway" : kind.words);
+            if (kind.words) tell(isRefusal ? "ui.guild.turnedaway" : kind.words);
             return atDoor(MessageType(i));
         }
         const ViewType view = ViewLoader::Instance().CurrentViewType();

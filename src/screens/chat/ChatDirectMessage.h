@@ -23,7 +23,9 @@ struct ChatDirectMessage {
         FriendParted,  // nobody is told, but the list is right
         HouseKnock,    // to those who may open the door
         HouseInvitation,
-        HouseAnswer  // to whoever has knocked
+        HouseAnswer,    // to whoever has knocked
+        HouseNewcomer,  // to all who live there: somebody came in by an invitation, or an open door
+        HouseKeys       // to whoever has got other keys there, or none: the house itself tells him
     };
     /// The text to send by Chat::SendDirectMessage. `accepted` is only told by an answer.
     static String MakeJson(MessageType type, bool accepted = false);
@@ -34,7 +36,7 @@ struct ChatDirectMessage {
         static void OnChatMessage(const ChatMessage& message);
     };
 
-    /// Of the last three kinds, for pages that show doors. The player has been told.
+    /// Of the last five kinds, for pages that show doors. The player has been told.
     static inline Event<MessageType> atDoor;
 
     // ---- whoever keeps the player's invitations hears of them ----

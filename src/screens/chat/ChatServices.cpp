@@ -34,11 +34,17 @@ namespace {
 using SDK::Chat;
 
 /// The badges count what isn't being read.
-void CountUnread(const ChatMessage& msg) {
+bool CountUnread(const ChatMessage& msg) {
     const UIChat* open = UIChat::Instance();
     const bool isRead = open && (msg.room->roomType == ChatRoomType::Private ? open->CurrPrivateRoomId() == msg.room->roomId
                                                                              : open->Mode() == UIChatSource::Mode::ChatGuild);
-    UnreadChat::Count(int32_t(msg.room->roomType), msg.room->roomId, msg.userId, msg.timestamp, isRead);
+    return UnreadChat::Count(int32_t(msg.room->roomType), msg.room->roomId, msg.userId, msg.timestamp, isRead);
+}
+
+/// Whoever is sent a note is called into its room by it, and finds it there among what was said before: it is news to him all the same.
+ChatMessage AsSaidNow(ChatMessage msg) {
+    if (msg.room->roomType == ChatRoomType::Private) std::erase(msg.extras, "history");
+    return msg;
 }
 
 bool IsNoteUnread() {
@@ -60,8 +66,8 @@ void Listen() {
     UIChatMsgManager::Create();
     UIChatMsgManager& store = UIChatMsgManager::Instance();
     store.MsgAdded.Add([](const Ptr<ChatMessage>& msg) {
-        if (msg->type != ChatMessage::Type::System) CountUnread(*msg);
-        UIChatNotification::Tell(*msg);
+        const bool isNews = msg->type != ChatMessage::Type::System && CountUnread(*msg);
+        UIChatNotification::Tell(isNews ? AsSaidNow(*msg) : *msg);
         ShowInCamp(*msg);
     });
     ChatTypingManager::Create();

@@ -129,6 +129,8 @@ void ChessMatchingView::Search() {
     _aiPicker.Stop();
     Stage().ClearActors();
     for (auto& side : _figures) side.clear();
+    _curTeamId = Empty;
+    LightPlaces();
     Switch(switcherByCanCancelSearch, false);
     Write(labelSearchMsg, Localizer::LT("code.chessmatchingview.1"));
     _line->Connect(Param()->entryServerIp, Param()->entryServerPort, [this](bool success) {

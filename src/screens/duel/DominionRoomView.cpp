@@ -3,6 +3,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ArenaRule.h"
+#include "account/modes/ResultCode.h"
 #include "account/team/Session.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
@@ -46,6 +47,16 @@ int32_t LeastGrade() {
     return rules ? rules->requiredMinHeroGrade : 0;
 }
 
+/// A side has each hero once.
+bool IsTaken(const ArenaRoom& room, const ActorSchema& hero) {
+    bool allowSameHero = false, allowSameRole = false;
+    BalanceManager::GetArenaBalanceData()->GetHeroAllowRule(room.Game().type, allowSameHero, allowSameRole);
+    return !allowSameHero && std::ranges::any_of(room.Game().entries, [&](const auto& entry) {
+        return entry->id != Team()._id && entry->teamFlag == room.Own()->teamFlag && entry->actorInfo &&
+               entry->actorInfo->race == hero.race;
+    });
+}
+
 /// One's own, and whoever is lent this week in place of those who are too weak.
 List<Ptr<ActorSchema>> Offered(const ArenaRoom& room) {
     List<Ptr<ActorSchema>> heroes = Team().actors;
@@ -68,7 +79,7 @@ constexpr ArenaRoom::Kind Dominion{
     .wasClosed = "code.dominionroomviewcontext.7",
     .choice = UIActorSelectionPopup::Type::Dominion,
     .preset = 2,
-    .isSelectable = [](const ArenaRoom&, const ActorSchema& hero) { return hero.grade >= LeastGrade(); },
+    .isSelectable = [](const ArenaRoom& room, const ActorSchema& hero) { return hero.grade >= LeastGrade() && !IsTaken(room, hero); },
     .mayBeReady = [](const ArenaRoom& room) { return room.Own()->actorInfo != nullptr; },
     .countsFromCreation = true,
     .entering = 5000,
@@ -77,7 +88,11 @@ constexpr ArenaRoom::Kind Dominion{
             UIDominionRoomExitPopup::Show(room.Game(), [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
         },
     .heroes = Offered,
-    .whyNot = [](const ArenaRoom&, const ActorSchema&) { return Localizer::LTFormat("code.dominionroomviewcontext.12", LeastGrade()); },
+    .whyNot =
+        [](const ArenaRoom&, const ActorSchema& hero) {
+            return hero.grade < LeastGrade() ? Localizer::LTFormat("code.dominionroomviewcontext.12", LeastGrade())
+                                             : ArenaDescTool::BuildErrorMsg(Arena::ResultCode::SameHeroSelected);
+        },
     .notChosen = "code.dominionroomviewcontext.15",
     .notReady = "code.dominionroomviewcontext.18",
     .showOut = "code.dominionroomviewcontext.16",

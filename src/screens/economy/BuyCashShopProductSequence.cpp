@@ -149,7 +149,7 @@ void BuyCashShopProductSequence::HandIn(const String& productId, const String& r
             const auto isMoney = [](const Ptr<MailSchema>& mail) { return Util::IsPlainMoney(*mail); };
             if (!letters.empty() && Util::GoesIntoPurse(productId.View()) && std::ranges::all_of(letters, isMoney))
                 return ConfirmMailSequence::Run(letters, report);
-            if (!letters.empty()) UIAlert::Show(Localizer::LT("ui.market.inmail"));
+            if (!letters.empty()) UIAlert::Show(Localizer::LT("ui.market.inmail"), false);
             report(true);
         },
         [receipt, report](GameResponseType type) {

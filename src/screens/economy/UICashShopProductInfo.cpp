@@ -174,6 +174,10 @@ void UICashShopProductInfo::OnRefresh() {
         context->productIds = {product.productId};
         notifier->SetContext(context);
     }
+    ShowWords();
+}
+
+void UICashShopProductInfo::ShowWords() {
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
     AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
 }
@@ -297,7 +301,9 @@ void UICashShopProductInfo::SetTimes() {
     if (product.beginTime > Now()) times.SetTimeout("Prepare", TimeEventPriority::High, product.beginTime - Now()).SetOnTime(redraw);
     else if (product.endTime > Now()) times.SetTimeout("Expire", TimeEventPriority::High, product.endTime - Now()).SetOnTime(redraw);
     if (own.dailyRewardEndTime > Now())
-        times.SetTimeout("DailyReward", TimeEventPriority::Medium, own.dailyRewardEndTime - Now()).SetOnTime(redrawAll);
+        times.SetTimeout("DailyReward", TimeEventPriority::Medium, own.dailyRewardEndTime - Now())
+            .SetOnUpdate([this](int64_t) { ShowWords(); })  // how long it still comes
+            .SetOnTime(redrawAll);
     if (own.lastBuyTime > 0 && product.maxBuyCnt > 0 && product.buyCntResetPlan)
         times.SetPlanStartTime("BuyCntResetTime", TimeEventPriority::Medium, product.buyCntResetPlan).SetOnTime(redrawAll);
 }

@@ -76,6 +76,7 @@ private:
     void ShowDaysLeft();
     void ShowGroup();
     void SetTimes();
+    void ShowWords();
     FormatValue ValueOf(LabelFormatterValueType value) const;
     bool Holds(LabelFormatterConditionType condition) const;
     void RefreshGroup();

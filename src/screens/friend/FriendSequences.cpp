@@ -66,7 +66,7 @@ class Accept final : public FriendSequence {
                 if (const Ptr<TeamSchema> inviter = Cache().InviterTeamsCache.FindData(teamId.View())) {
                     Cache().InviterTeamsCache.RemoveData(teamId.View());
                     Cache().FriendTeamsCache.AddData(inviter);
-                }
+                } else Cache().FriendTeamsCache.SetDataNumInServer(Cache().FriendTeamsCache.GetDataNumInServer() + 1);  // asked for later
                 Cache().RecommendedFriendTeamsCache.RemoveData(teamId.View());
                 ChatDirectMessage::Send(ChatDirectMessage::MessageType::FriendAccepted, {teamId});
                 return FriendDeals::Accept(Team(), teamId, now);
@@ -110,6 +110,7 @@ class Remove final : public FriendSequence {
 }  // namespace
 
 void InviteFriendSequence::Run(const String& teamId, bool showMsg, Report callback) {
+    if (Team().FindInviter(teamId.View())) return AcceptFriendInvitationSequence::Run(teamId, showMsg, std::move(callback));
     StartFlow<Invite>(std::move(callback), teamId, showMsg);
 }
 void AcceptFriendInvitationSequence::Run(const String& teamId, bool showMsg, Report callback) {

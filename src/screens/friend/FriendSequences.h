@@ -6,6 +6,7 @@ namespace game {
 
 // Making friends, and parting. `showMsg`: the player hears what came of it. Whoever does the same to many at once says nothing.
 
+/// Whoever has asked already is a friend at once.
 struct InviteFriendSequence {
     static void Run(const String& teamId, bool showMsg, RequestSequence::ResultCallback callback);
 };

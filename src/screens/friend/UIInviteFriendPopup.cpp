@@ -56,6 +56,7 @@ void UIInviteFriendPopup::OnSummit() {
             for (const auto& team : answer.teams)
                 if (team && team->_id != Session::Instance().Team()._id)
                     sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild}));
+            if (sources.empty()) return SayWhyNobody(answer.teams.empty() ? "code.uiinvitefriendpopup.2" : WordsForOneself());
             switcherByFoundUser->Switch(true);
             listUser->postProcessor = [self = Ref(this)](UITeamInviteListElem& element) {
                 element.onInvite = [self](const Ptr<TeamSchema>& team) {

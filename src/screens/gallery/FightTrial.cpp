@@ -19,7 +19,7 @@ public:
     /// False: the battle or the time is over.
     bool Plays(double until) {
         const GameMode& mode = Stage::CurrentMode();
-        const double now = Application::Instance()->GetWorld().Clock().time;
+        const double now = Application::Instance()->Seconds();
         const IActor* hero = mode.IsPlayed() && now < until ? Stage::PlayerActor() : nullptr;
         if (!hero || hero->IsDead()) {
             Hold({});
@@ -65,11 +65,11 @@ private:
     std::set<Key> held;
 };
 
-/// fight 5: leads by hand for five seconds, or until the battle is over.
+/// fight 5: leads by hand for five seconds, or until the battle is over. While something else is asked, the battle stands, and they pass.
 const DriverStep fight("fight", [](const std::vector<std::string>& words) {
     static Player player;
     static double until = 0;
-    if (until == 0) until = Application::Instance()->GetWorld().Clock().time + (words.size() > 1 ? std::atof(words[1].c_str()) : 600);
+    if (until == 0) until = Application::Instance()->Seconds() + (words.size() > 1 ? std::atof(words[1].c_str()) : 600);
     if (player.Plays(until)) return false;
     until = 0;
     return true;

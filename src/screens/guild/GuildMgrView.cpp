@@ -41,9 +41,16 @@ void GuildMgrView::OnStartup() {
         if (context) context->Enter();
     });
     ChatDirectMessage::atDoor.RemoveAllOf(this);
-    ChatDirectMessage::atDoor.Add(this, [this](ChatDirectMessage::MessageType) {
-        auto* door = IsStarted() ? GetCurrentViewContext<GuildMgrViewContextApplicant>() : nullptr;
-        if (door) door->Enter();
+    ChatDirectMessage::atDoor.Add(this, [this](ChatDirectMessage::MessageType what) {
+        using enum GuildSyncUnit;
+        using enum ChatDirectMessage::MessageType;
+        if (!IsStarted()) return;
+        auto* people = GetCurrentViewContext<GuildMgrViewContextPeople>();
+        if (what == HouseKeys || (people && what == HouseNewcomer))
+            return GuildRequestUtil::RequestSync(Basic | Member | Applicant, [](auto result) {
+                if (result == GuildRequestUtil::GuildSyncResult::Success) GuildRequestUtil::LookedAgain();
+            });
+        if (auto* door = dynamic_cast<GuildMgrViewContextApplicant*>(people)) door->Enter();
     });
     menuTab->Init(Param()->contextName.empty() ? String("Member") : Param()->contextName);
 }
@@ -122,12 +129,18 @@ void GuildMgrViewContextMember::OnStartup() {
 bool GuildMgrViewContextMember::IsAnybodyThere() const { return !GuildSchema()->members.empty(); }
 void GuildMgrViewContextMember::RequestPeople() { Request<GameRequest::GetGuildMemberRanking>({GuildSchema()->_id, true}); }
 
+static void TellOfKeys(const String& target) { ChatDirectMessage::Send(ChatDirectMessage::MessageType::HouseKeys, {target}); }
+
 void GuildMgrViewContextMember::OnEvent_RemoveClick() {
     if (!chosen) return;
     const String target = chosen->teamId;
     HouseChange<GameRequest::RemoveGuildMember>::Run(
         {"RemoveGuildMember", target, NotAllowed, "code.guildviewcontextmember.3", "code.guildviewcontextmember.4"},
-        {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t) { GuildApi::RemoveMemberLocal(guild, target); },
+        {GuildSchema()->_id, target},
+        [target](game::GuildSchema& guild, int64_t) {
+            GuildApi::RemoveMemberLocal(guild, target);
+            TellOfKeys(target);
+        },
         ThenRefresh());
 }
 
@@ -143,7 +156,11 @@ void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
             if (keys == GuildMemberPrivilegeClass::Master)
                 return HouseChange<GameRequest::SetGuildMaster>::Run(
                     {"SetGuildMaster", target, NotAllowed, "code.guildmgrviewcontextmember.1", "code.guildmgrviewcontextmember.2"},
-                    {house, target}, [target](game::GuildSchema& guild, int64_t) { GuildApi::SetMasterLocal(guild, target); },
+                    {house, target},
+                    [target](game::GuildSchema& guild, int64_t) {
+                        GuildApi::SetMasterLocal(guild, target);
+                        TellOfKeys(target);
+                    },
                     self->ThenRefresh());
             const bool set = keys == GuildMemberPrivilegeClass::ViceMaster;
             HouseChange<GameRequest::SetGuildViceMaster>::Run(
@@ -153,6 +170,7 @@ void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
                 [target, set](game::GuildSchema& guild, int64_t) {
                     if (set) GuildApi::AddViceMasterLocal(guild, target);
                     else GuildApi::RemoveViceMasterLocal(guild, target);
+                    TellOfKeys(target);
                 },
                 self->ThenRefresh());
         });
@@ -229,7 +247,7 @@ void GuildMgrViewContextApplicant::AnswerNext(bool accept, size_t left, int32_t 
     if (left == 0) {
         Refresh();
         const char* words = accept ? "code.guildviewcontextapplicant.9" : "code.guildviewcontextapplicant.10";
-        return UIAlert::Show(Localizer::LTFormat(words, done, done + failed, failed));
+        return UIAlert::Show(Localizer::LTFormat(words, done, done + failed, failed), failed > 0);
     }
     const String target = GuildSchema()->appls[left - 1]->teamId;
     const auto next = [self = Ref(this), accept, left, done, failed](bool worked) {

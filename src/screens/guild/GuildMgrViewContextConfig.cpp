@@ -9,6 +9,7 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UIProgressBar.h"
+#include "platform/FirebaseHelper.h"
 #include "screens/guild/GuildMgrView.h"
 #include "screens/guild/HouseChange.h"
 #include "screens/parts/guild/UIGuildMarkInfo.h"
@@ -188,6 +189,7 @@ void GuildMgrViewContextConfig::Leave(const char* command, std::optional<GuildMe
                         [](game::GuildSchema&, int64_t time) { GuildDeals::MoveOut(Team(), time); }, {[notice](bool done) {
                             if (!done) return;
                             GuildViewUtil::ShutdownNSGuild();
+                            FirebaseHelper::UpdateGuildJoined(Team());
                             UINoticePopup::Show(Localizer::LT(notice),
                                                 [](UIPopupResult) { ViewLoader::Instance().BackTo(game::ViewType::CampView); });
                         }});

@@ -42,6 +42,7 @@ void MoveIn(const Ptr<GuildSchema>& guild) {
     GuildDeals::MoveIn(Team(), guild);
     GuildSyncManager::SetAccumSyncUnits(GuildSyncUnit::AllGuildSchemaUnits);
     FirebaseHelper::UpdateGuildJoined(Team());
+    ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::HouseNewcomer, *guild, Team()._id);
 }
 
 /// Whoever may open the door hears it.

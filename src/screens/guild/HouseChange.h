@@ -56,7 +56,7 @@ protected:
         Send<R>(
             report, data, [self](const auto&, int64_t time) { return Team().guild ? self->change(*Team().guild, time) : Deal{}; },
             [self, report](const auto&, const auto&) {
-                if (self->about.done) UIAlert::Show(Localizer::LT(self->about.done));
+                if (self->about.done) UIAlert::Show(Localizer::LT(self->about.done), false);
                 report(true);
             });
     }

@@ -83,8 +83,9 @@ void UIActorBattlePowerRankingListElem::ShowMedal(UIMedalListElem& medal) {
 }
 
 void CollectionViewContextHeroRanking::OnEnter() {
-    isTop = true;
+    isEntering = true;
     if (rankTab) rankTab->Init("Top");
+    isEntering = false;
     ShowWhenPostable();
 }
 
@@ -99,6 +100,7 @@ void CollectionViewContextHeroRanking::OnRankTab(const String& tab) {
     if (labelRankingTitle)
         labelRankingTitle->SetText(
             Localizer::LT(isTop ? "code.collectionviewcontextheroranking.1" : "code.collectionviewcontextheroranking.2"));
+    if (isEntering) return;  // the hero who is chosen next is asked for
     if (Current().known.Find(Current().page)) Show();
     else if (View() && View()->SelectedActorSchema()) Ask(Current().page);
 }
@@ -215,7 +217,7 @@ void CollectionViewContextHeroRanking::PostBattlePower() {
     if (!hero || hero->_id == NilId) return Alert("code.collectionviewcontextheroranking.3");
     AskServer<GameRequest::PostActorBattlePowerOnRanking>({hero->race}, [self = Ref<CollectionViewContextHeroRanking>(this)](const auto&) {
         Session::Instance().Team().lastActorRankPostTime = TimeUtil::GetCurrentServerTick();
-        Alert("code.collectionviewcontextheroranking.4");
+        UIAlert::Show(Localizer::LT("code.collectionviewcontextheroranking.4"), false);
         if (!self) return;
         self->ShowWhenPostable();
         self->top = self->near = {};

@@ -71,7 +71,7 @@ private:
         switcherNoSelectedRank;
 
     Pages top, near;
-    bool isTop = true;
+    bool isTop = true, isEntering = false;
     int32_t asked = 0;  // answers to older questions are dropped
 };
 

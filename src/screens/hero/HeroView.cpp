@@ -222,6 +222,8 @@ void HeroView::OnContextEntered(ViewContext& context) {
     ActiveBackgroundCharacter(tab.showsFigure);
     BlendBackdrop(context.GetName() == "Evolution" ? 1 : 0, false);
     CloseActorDetailPopup();
+    HeroViewContext* page = CurrentTab();
+    if (const int32_t sought = std::exchange(Param()->startupMatType, 0); sought != 0 && page) page->ShowPlacesOf(sought);
 }
 
 void HeroView::OnContextExited(ViewContext&) {
@@ -507,6 +509,11 @@ static Routine FlareUp(Func<GameObject*()> place) {
     UIEffectUtil::PushMotion(*grown, 1.4f, 0.35f, Ease::OutBack);
 }
 void HeroViewContext::Celebrate(Func<GameObject*()> place) { GetWorld().Start(*this, FlareUp(std::move(place))); }
-void HeroViewContext::ShowWhere(UIGameResourceListElem& element) { UIGameResourceLocationInfoPopup::Show(element.Source()); }
+void HeroViewContext::ShowWhere(UIGameResourceListElem& element) {
+    if (element.Source() && element.Source()->item) ShowPlacesOf(element.Source()->item->type);
+}
+void HeroViewContext::ShowPlacesOf(int32_t itemType) {
+    UIGameResourceLocationInfoPopup::ShowItem(itemType, [param = Param(), itemType] { param->startupMatType = itemType; });
+}
 
 }  // namespace game

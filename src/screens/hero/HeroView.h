@@ -131,6 +131,7 @@ public:
     static bool IsLeaving();
     /// Where a thing can be got that a step takes.
     void ShowWhere(UIGameResourceListElem& element);
+    void ShowPlacesOf(int32_t itemType);
 
 protected:
     /// Something here has grown. It flares up once the page has been drawn anew; null: what was chosen is gone.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/economy/GameResourceDataUtil.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -14,7 +13,6 @@
 #include "engine/ui/UIProgressBar.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/HeroSequences.h"
-#include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/item/CostList.h"
 #include "screens/parts/item/UIItemInfo.h"
 #include "screens/parts/menu/UIMoney.h"
@@ -53,13 +51,10 @@ void HeroViewContextEnchant::OnCleanup() { UIMoney::RemoveOnBuyPointSuccessCallb
 void HeroViewContextEnchant::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     if (infoActor) infoActor->SetSource(hero, UIActorInfoParam::Own());
     RefreshByChange();
-    if (std::exchange(Param()->startupSelectedActorCard, false)) ShowCardPlaces();
 }
 
 void HeroViewContextEnchant::ShowCardPlaces() {
-    if (Hero())
-        UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemCost(CardsOf(*Hero())),
-                                              [param = Param()] { param->startupSelectedActorCard = true; });
+    if (Hero()) ShowPlacesOf(ItemTypeUtil::ToActorCardType(Hero()->race));
 }
 
 void HeroViewContextEnchant::RefreshByChange() {

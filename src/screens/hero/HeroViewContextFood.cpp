@@ -12,7 +12,6 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UIProgressBar.h"
 #include "screens/hero/HeroSequences.h"
-#include "screens/parts/economy/UILocationInfo.h"
 #include "showcase/Reaction.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -35,12 +34,12 @@ namespace {
 /// It feeds nobody, but makes room.
 bool IsMedicine(const ConsumableFoodData& food) { return food.incSatietyRange && food.incSatietyRange->x < 0; }
 
-/// That he would eat, if there is none of it in the bags. Null: there is.
-Ptr<GameResourceData> LackingDish(const ConsumableFoodData& food) {
+/// That he would eat; 0: such food needs none.
+int32_t DishOf(const ConsumableFoodData& food) {
     const auto dish = std::ranges::find(food.costs, int32_t(GameResourceType::Item), &GameResourceData::type);
-    const bool lacks = dish != food.costs.end() && (*dish)->item && Team().CountItemByItemType((*dish)->item->type) < 1;
-    return lacks ? *dish : nullptr;
+    return dish != food.costs.end() && (*dish)->item ? (*dish)->item->type : 0;
 }
+bool LacksDish(const ConsumableFoodData& food) { return DishOf(food) != 0 && Team().CountItemByItemType(DishOf(food)) < 1; }
 
 }  // namespace
 
@@ -119,8 +118,8 @@ void HeroViewContextFood::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     isChoosing = true;
     listConsumableFood->SetSourceList(foods).Renew();
     Refresh();
-    const int32_t wanted = std::exchange(Param()->startupConsumableFoodType, -1);
-    if (wanted != -1) listConsumableFood->Select([wanted](UIConsumableFoodListElem& element) { return element.Source()->type == wanted; });
+    if (const int32_t wanted = hero->awkLevel > 0 ? std::exchange(Param()->startupDishType, 0) : 0; wanted != 0)
+        listConsumableFood->Select([wanted](UIConsumableFoodListElem& element) { return DishOf(*element.Source()) == wanted; });
     isChoosing = false;
     if (FoodDataUtil::IsMaxAllAmounts(*hero)) Say("InnFoodSpeech_Max_{0}", Empty, 0);
     else Say("InnFoodSpeech_Enter_{0}_{2}", Empty, 2);
@@ -139,7 +138,7 @@ void HeroViewContextFood::Refresh() {
     if (listConsumableFood) listConsumableFood->RefreshAllElems();
     if (infoSelectedConsumableFood) infoSelectedConsumableFood->Refresh();
     const ConsumableFoodData* food = listConsumableFood ? listConsumableFood->Source() : nullptr;
-    Switch(switcherHasDish, !food || !LackingDish(*food));
+    Switch(switcherHasDish, !food || !LacksDish(*food));
     const ActorFoodData* own = BalanceManager::GetFoodBalanceData()->FindActorFoodData(hero->race);
     if (!foodAbilList || !own) return;
     List<Ptr<FoodAbilitySchema>> gained = Empty;
@@ -157,19 +156,19 @@ void HeroViewContextFood::OnConsumableFoodSelected(UIConsumableFoodListElem& ele
     if (infoSelectedConsumableFood) infoSelectedConsumableFood->SetSourceOf(&element);
     Switch(switcherIsMedicine, IsMedicine(*element.Source()));
     Switch(switcherHasSelectedFood, true);
-    Switch(switcherHasDish, !LackingDish(*element.Source()));
+    Switch(switcherHasDish, !LacksDish(*element.Source()));
     if (!isChoosing) ShowWhereToGet(*element.Source());
 }
 
 bool HeroViewContextFood::ShowWhereToGet(const ConsumableFoodData& food) {
-    const Ptr<GameResourceData> dish = LackingDish(food);
-    if (dish) UIGameResourceLocationInfoPopup::Show(dish);
-    return dish != nullptr;
+    if (!LacksDish(food)) return false;
+    ShowPlacesOf(DishOf(food));
+    return true;
 }
 
 void HeroViewContextFood::OnExit() {
     if (const ConsumableFoodData* food = listConsumableFood ? listConsumableFood->Source() : nullptr)
-        Param()->startupConsumableFoodType = food->type;
+        Param()->startupDishType = DishOf(*food);
 }
 
 void HeroViewContextFood::OnEat() {

@@ -19,7 +19,6 @@
 #include "engine/object/World.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/UIUseActorExpPotionPopup.h"
-#include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/hero/UIActorInfoDetailPopup.h"
 #include "screens/social/UIMailBoxPopup.h"
 #include "server/AskServer.h"
@@ -229,8 +228,7 @@ void HeroViewContextLevelUp::OnShowUseActorExpPotionPopup() {
 }
 
 void HeroViewContextLevelUp::FindPotion() {
-    if (listItem && !listItem->Sources().empty())
-        UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(listItem->Sources()[0]->type, 1));
+    if (listItem && !listItem->Sources().empty()) ShowPlacesOf(listItem->Sources()[0]->type);
 }
 
 }  // namespace game

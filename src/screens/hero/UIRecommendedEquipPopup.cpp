@@ -118,8 +118,10 @@ void UIRecommendedEquipPopup::FocusAndSelect(int32_t itemType) {
     const auto isIt = [itemType](UIItemListElem& element) { return element.Source()->type == itemType; };
     if (_place->tab != "Armor") return listRecommendedEquip->SelectAndFocus(isIt);
     for (UIRecommendedEquipSetInfo* set : listRecommendedSetItem->ContElems())
-        if (set && std::ranges::any_of(set->Source()->itemSchemas, [itemType](const auto& item) { return item->type == itemType; }))
+        if (set && std::ranges::any_of(set->Source()->itemSchemas, [itemType](const auto& item) { return item->type == itemType; })) {
+            listRecommendedSetItem->Focus([set](UIRecommendedEquipSetInfo& other) { return &other == set; });
             return set->Items()->Select(isIt);
+        }
 }
 
 /// For whom it is better than for others, or what it can do.
@@ -140,6 +142,9 @@ String UIRecommendedEquipPopup::WhyItSuits(const ItemSchema& item) const {
 }
 
 void UIRecommendedEquipPopup::OnSelectEquip(UIItemListElem& element) {
+    const auto* chosenFrom = element.Object().GetInParent<UIRecommendedEquipSetInfo>();
+    for (UIRecommendedEquipSetInfo* set : listRecommendedSetItem->ContElems())
+        if (set && set != chosenFrom) set->Items()->UnselectAll();
     _selected = element.Source();
     _place->itemType = _selected->type;
     labelEquipName->SetText(ItemDescTool::GetItemName(_selected->type));

@@ -60,7 +60,6 @@ void UIAlchemyActorSlotPopup::Show(int32_t slotIdx, int32_t actorSlotIdx, Reques
     param.alchemyActorSlotIdx = actorSlotIdx;
     param.curActorId = Team().GetAlchemySlotActorId(slotIdx, actorSlotIdx);
     param.canBeNone = true;
-    if (param.curActorId != NilId) param.actionButtonType = UIActorSelectionPopup::ActionButtonType::Unselect;
     param.checkSelectCallback = [isBusy](const Ptr<ActorSchema>& hero) { return !isBusy(*hero); };
     param.cantUseStateDelegate = [isBusy](const Ptr<ActorSchema>& hero) { return isBusy(*hero); };
     param.assignedStateDelegate = [current = param.curActorId](const Ptr<ActorSchema>& hero) {

@@ -138,9 +138,10 @@ void InnInteractionView::OnStartup() {
         const auto with = std::make_shared<UIInnInteractionInfoParam>(race);
         listInnInteractions->postProcessor = [with](UIInnInteractionListElem& elem) { elem.SetParamOnly(with); };
         listInnInteractions->customFilter = [](const List<Ptr<InnInteractionData>>& ways) {
+            const bool hasAdverts = Rules().admobAdUnit && !Rules().admobAdUnit->aos.empty();
             List<Ptr<InnInteractionData>> listed = Empty;
             for (const auto& way : ways)
-                if (!way->tapOnly && way->type != int32_t(InnInteractionType::Admob)) listed.push_back(way);
+                if (!way->tapOnly && (hasAdverts || way->type != int32_t(InnInteractionType::Admob))) listed.push_back(way);
             return listed;
         };
         listInnInteractions->SetSourceList(Guest().interactionDatas).Renew();

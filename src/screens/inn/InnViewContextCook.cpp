@@ -177,7 +177,9 @@ void UIFoodCraftPopup::RefreshAll() {
 void UIFoodCraftPopup::SetCraftCount() {
     if (!_data || !sliderCraftCount) return;
     const int32_t most = CalcMaxCraftCount(*_data, Team(), Now());
-    const int32_t count = std::max(1, int32_t(std::nearbyint(float(most) * sliderCraftCount->Value())));
+    const float one = 1 / float(most);
+    if (sliderCraftCount->Value() < one) sliderCraftCount->Set(one);  // nobody cooks nothing
+    const int32_t count = int32_t(std::nearbyint(float(most) * sliderCraftCount->Value()));
     if (count == _curCount) return;
     UISoundTable::PlaySound(UISoundType::Drag);
     _curCount = count;

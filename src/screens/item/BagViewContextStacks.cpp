@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/hero/FoodDataUtil.h"
 #include "account/item/ItemDescTool.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -276,7 +277,11 @@ void BagViewContextStacks::Use(int32_t count) {
     }
     const auto param = std::make_shared<HeroViewParam>();
     param->startupMode = kind == Kind::Meal ? "Food" : "LevelUp";
-    if (kind == Kind::Meal) param->startupConsumableFoodType = item.type;
+    if (kind == Kind::Meal) {
+        param->startupDishType = item.type;
+        if (const Ptr<ActorSchema> eater = FoodDataUtil::FindEater(Session::Instance().Team(), item.type))
+            param->startupActorRaceType = eater->race;
+    }
     ViewLoader::Instance().Push(ViewType::HeroView, param);
 }
 

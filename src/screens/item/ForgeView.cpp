@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/RozoAndPetUtil.h"
@@ -18,6 +19,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/item/UIForgeScenePopup.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
+#include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/item/UIForgeQuickMenuPopup.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/OptionalParts.h"
@@ -104,14 +106,24 @@ void ForgeView::OnStartup() {
     SetupViewBackground(group);
     Switch(switcherByTabMenu, FormatValue(_curTabMenuType).Text(""));
     if (UITabString* tab = FindCurTab()) tab->Init(mode);
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) {
+        if (parts == uint32_t(AccountPart::Seen)) return;
+        if (auto* open = GetCurrentViewContext<ForgeViewContext>()) open->OnAccountChanged();
+    });
     UIItemBuffOpConfirmPopup::SettleAll();
 }
 
 void ForgeView::OnCleanup() {
+    AccountChanges::Instance().Told.RemoveAllOf(this);
     Param()->startupMode = OpenMode();
     GetWorld().GetTweens().Cancel(cameraMove);
     if (SceneCamera* camera = cameraPlace ? StageCamera() : nullptr) camera->Object().SetLocalPosition(*cameraPlace);  // stages are kept
     ViewBackgroundManager::Leave();
+}
+
+void ForgeView::OnContextEntered(ViewContext& context) {
+    auto* mode = dynamic_cast<ForgeViewContext*>(&context);
+    if (const int32_t sought = std::exchange(Param()->startupMatType, 0); sought != 0 && mode) mode->ShowPlacesOf(sought);
 }
 
 void ForgeView::ChangeBench() {
@@ -303,6 +315,10 @@ void ForgeViewContext::ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, 
             if (mode && mode->Object().IsActive()) result();
         },
         costs);
+}
+
+void ForgeViewContext::ShowPlacesOf(int32_t itemType) {
+    UIGameResourceLocationInfoPopup::ShowItem(itemType, [param = Param(), itemType] { param->startupMatType = itemType; });
 }
 
 GameResources ForgeViewContext::AsCosts(const List<Ptr<ItemSchema>>& things) {

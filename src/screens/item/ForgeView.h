@@ -83,6 +83,7 @@ protected:
     void ResetPrivateVariables() override;
     void OnStartup() override;
     void OnCleanup() override;
+    void OnContextEntered(ViewContext& context) override;
     String GetTargetViewContextName() const override;
 
 private:
@@ -111,9 +112,13 @@ class ForgeViewContext : public ViewContextEx<ForgeView, ForgeViewParam> {
 public:
     /// The stage behind the forge has been set up, maybe anew.
     virtual void OnViewBackgroundChanged() {}
+    /// Purses or bags have changed: by a letter, a purchase on the spot, or the mode's own work.
+    virtual void OnAccountChanged() {}
     /// Back from the thing that is being made to the list of recipes; false when the mode isn't there.
     virtual bool ChangeSelectMode() { return false; }
     void OnChangeBtn() { View()->ChooseThing(); }
+    /// Where a thing can be got that the work takes.
+    void ShowPlacesOf(int32_t itemType);
 
 protected:
     /// The work, and then what came of it. Neither is seen by somebody who has left meanwhile. What it `costs` goes into the thing.

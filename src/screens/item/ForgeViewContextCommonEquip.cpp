@@ -117,6 +117,10 @@ void ForgeViewContextCommonEquip::Renew() {
     if (switcherHasItems) switcherHasItems->Switch(!things.empty());
 }
 
+void ForgeViewContextCommonEquip::OnAccountChanged() {
+    if (listItem && listItem->Sources() != Things()) Renew();
+}
+
 void ForgeViewContextCommonEquip::OnSelectedItem(UIItemListElem& elem) {
     _targetEquip = elem.Source();
     if (toolTip) toolTip->Show(_targetEquip);

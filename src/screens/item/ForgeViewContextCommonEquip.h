@@ -37,6 +37,7 @@ public:
     void OnSelectedItem(UIItemListElem& elem);
     void OnUnselectedItem(UIItemListElem& elem);
     void OnViewBackgroundChanged() override { Ask(); }
+    void OnAccountChanged() override;
 
 protected:
     void ResetPrivateVariables() override { _targetEquip = nullptr; }

@@ -26,7 +26,6 @@
 #include "screens/parts/hero/UIActorListSorter.h"
 #include "screens/parts/item/CostList.h"
 #include "screens/parts/menu/Tutorials.h"
-#include "screens/parts/menu/UIMoney.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -124,7 +123,6 @@ ForgeViewContextCraft::Kept ForgeViewContextCraft::KeptForMe() const {
 }
 
 void ForgeViewContextCraft::OnEnter() {
-    UIMoney::AddOnBuyPointSuccessCallback(this, [this] { RenewMaterialList(); });
     const Kept kept = KeptForMe();
     const ItemData* wanted = kept.target == -1 ? nullptr : Rules().FindItemData(kept.target);
     const int32_t material = std::exchange(kept.material, -1);
@@ -143,8 +141,6 @@ void ForgeViewContextCraft::OnEnter() {
     }
     if (material != -1) SelectMaterial(material);
 }
-
-void ForgeViewContextCraft::OnExit() { UIMoney::RemoveOnBuyPointSuccessCallback(this); }
 
 /// Whoever comes back finds the shelf, or the thing that he was making, as he left it. Only the mode that was open knows.
 void ForgeViewContextCraft::OnCleanup() {
@@ -201,7 +197,6 @@ void ForgeViewContextCraft::RenewEquipmentList() {
             things.push_back(Specimen(*data));
     }
     Switch(switcherHasRecipe, !things.empty());
-    Switch(switcherHasReady, std::ranges::any_of(things, [](const auto& one) { return IsReady(*Rules().FindCraftData(one->type)); }));
     listEquipments->postProcessor = [](UIItemListElem& elem) {
         const ItemCraftData* recipe = elem.Source() ? Rules().FindCraftData(elem.Source()->type) : nullptr;
         elem.SetTagActive("Locked", recipe && !recipe->IsAllConditionsSatisfied(Team()));
@@ -214,8 +209,15 @@ void ForgeViewContextCraft::RenewEquipmentList() {
     };
     if (GetName() == "Exclusive") UIActorListSorter::ExclusiveWeaponSorter({}, false)(things);
     listEquipments->SetSourceList(things).Renew();
+    ShowHint();
     if (const int32_t focus = std::exchange(KeptForMe().focus, -1); focus != -1)
         listEquipments->Focus([focus](UIItemListElem& elem) { return elem.Source() && elem.Source()->type == focus; });
+}
+
+/// What the mark on a recipe means is only said where one has it.
+void ForgeViewContextCraft::ShowHint() {
+    Switch(switcherHasReady,
+           std::ranges::any_of(listEquipments->Sources(), [](const auto& one) { return IsReady(*Rules().FindCraftData(one->type)); }));
 }
 
 void ForgeViewContextCraft::OnSelectedEquipment(UIItemListElem& elem) {
@@ -318,6 +320,19 @@ void ForgeViewContextCraft::RenewMaterialList() {
     SelectMissingMaterial();
 }
 
+void ForgeViewContextCraft::OnAccountChanged() {
+    if (_curMode == ModeType::Select) {
+        if (!listEquipments) return;
+        listEquipments->PostProcessAllElems();
+        listEquipments->RefreshAllTagsOfElems();
+        return ShowHint();
+    }
+    const bool isForPlayer = _selectedMatElem && _selectedMatElem->Source()->tag == int32_t(GameResourceTag::CustomItemCost);
+    const int32_t material = isForPlayer ? -1 : SelectedMaterialType();
+    RenewMaterialList();
+    if (material != -1) SelectMaterial(material);
+}
+
 /// It has a badge while the player has something that can go in there.
 void ForgeViewContextCraft::MarkEmptyPlace() {
     for (UIGameResourceListElem* elem : listMaterial ? listMaterial->ContElems() : List<UIGameResourceListElem*>(Empty)) {
@@ -376,16 +391,9 @@ void ForgeViewContextCraft::FindMaterial() {
     const int32_t material = SelectedMaterialType();
     if (material == -1) return;
     const Ref<ForgeViewContextCraft> self = this;
-    UIGameResourceLocationInfoPopup::Show(
-        _selectedMatElem->Source(),
-        [self, material] {
-            if (self) self->KeptForMe().material = material;
-        },
-        [self, material](UIPopupResult) {  // some of it may have been bought on the spot
-            if (!self || !self->Object().IsActive()) return;
-            self->RenewMaterialList();
-            self->SelectMaterial(material);
-        });
+    UIGameResourceLocationInfoPopup::Show(_selectedMatElem->Source(), [self, material] {
+        if (self) self->KeptForMe().material = material;
+    });
 }
 
 void ForgeViewContextCraft::OnCraftExclusiveItem() {

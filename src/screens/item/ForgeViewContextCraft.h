@@ -18,6 +18,7 @@ public:
     String GetCurModeName() const { return _curMode == ModeType::Craft ? "Craft" : "Select"; }
     bool ChangeSelectMode() override;
     void OnViewBackgroundChanged() override;
+    void OnAccountChanged() override;
 
     void OnSelectedEquipment(UIItemListElem& elem);
     void OnChangeEquipFilterTab(const String& tab);
@@ -40,7 +41,6 @@ public:
 protected:
     void ResetPrivateVariables() override;
     void OnEnter() override;
-    void OnExit() override;
     void OnCleanup() override;
 
 private:
@@ -56,6 +56,7 @@ private:
     GameResources Costs() const;
     void ShowRecipes();
     void RenewEquipmentList();
+    void ShowHint();
     void ShowTarget(int32_t itemType);
     void ChooseHero(int32_t race);
     void RenewMaterialList();

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/RewardPictures.h"
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemDescTool.h"
@@ -22,10 +21,8 @@
 #include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/item/UIPetEnchantEffectPopup.h"
-#include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/item/CostList.h"
 #include "screens/parts/item/UIEquipFilterPopup.h"
-#include "screens/parts/menu/UIMoney.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -72,7 +69,6 @@ void ForgeViewContextEnchant::OnEnter() {
     View()->RefreshTabMenuActives(*_targetEquip);
     View()->BackgroundCameraFocusBesideList();
     View()->HideNpcSpeech();
-    UIMoney::AddOnBuyPointSuccessCallback(this, [this] { RefreshPreview(true); });
     const String& mode = GetName();
     filter = mode == "RuneEnchant"      ? std::make_shared<EquipRuneFilterContext>()
              : mode == "ElStoneEnchant" ? std::make_shared<EquipElStoneFilterContext>()
@@ -89,7 +85,6 @@ void ForgeViewContextEnchant::OnEnter() {
 }
 
 void ForgeViewContextEnchant::OnExit() {
-    UIMoney::RemoveOnBuyPointSuccessCallback(this);
     if (_targetEquip) Param()->prevContextEquipId = _targetEquip->_id;
 }
 
@@ -121,6 +116,34 @@ void ForgeViewContextEnchant::OnChangeMaterialListFilterTab(const String& tab) {
     if (!isRenewing) RenewMaterials();
 }
 
+/// What is chosen stays so, unless things have come or gone.
+void ForgeViewContextEnchant::OnAccountChanged() {
+    if (!_targetEquip) return;
+    if (UsesStones()) {
+        const int32_t type = stone ? stone->type : 0, count = stoneCount;
+        RenewStones(type);
+        if (count > 0) SetStoneCount(count);
+    } else if (listMaterialEquip && listMaterialEquip->Sources() != Food()) {
+        RenewMaterials();
+    } else {
+        RefreshPreview(true);
+    }
+}
+
+List<Ptr<ItemSchema>> ForgeViewContextEnchant::Food() const {
+    const ItemData* data = _targetEquip->CachedItemData();
+    const List<int32_t>* usable = data ? Rules().FindUsableMatTypes(ItemKindType(data->kindType)) : nullptr;
+    const int32_t leastGrade = Rules().FindEnchantMatMinGrade(_targetEquip->type, _targetEquip->grade);
+    List<Ptr<ItemSchema>> food = Empty;
+    for (const auto& item : Session::Instance().Team().items) {
+        const ItemData* kind = item->CachedItemData();
+        if (kind && usable && usable->Contains(kind->kindType) && !ItemTypeUtil::IsEnchantStone(item->type) && item != _targetEquip &&
+            !item->IsEquipped() && item->grade >= leastGrade)
+            food.push_back(item);
+    }
+    return food;
+}
+
 void ForgeViewContextEnchant::RenewMaterials() {
     Switch(isSwitcherShowEnchantStoneList, UsesStones());
     stone = nullptr;
@@ -129,21 +152,13 @@ void ForgeViewContextEnchant::RenewMaterials() {
     if (listMaterialEquip) {
         const ItemData* data = _targetEquip->CachedItemData();
         const List<int32_t>* usable = data ? Rules().FindUsableMatTypes(ItemKindType(data->kindType)) : nullptr;
-        const int32_t leastGrade = Rules().FindEnchantMatMinGrade(_targetEquip->type, _targetEquip->grade);
-        List<Ptr<ItemSchema>> materials = Empty;
-        for (const auto& item : Session::Instance().Team().items) {
-            const ItemData* kind = item->CachedItemData();
-            if (kind && usable && usable->Contains(kind->kindType) && !ItemTypeUtil::IsEnchantStone(item->type) && item != _targetEquip &&
-                !item->IsEquipped() && item->grade >= leastGrade)
-                materials.push_back(item);
-        }
         listMaterialEquip->customSorter = UIEquipFilterPopup::SorterOf(*filter, ViewType::NoView);
         listMaterialEquip->kindTypeFilters = UsesStones() ? List<ItemKindType>(Empty) : filter->Kinds();
         listMaterialEquip->postProcessor = [this](UIItemAllInOneListElem& elem) {
             elem.SetTagActive("Lock", elem.Source() && elem.Source()->locked);
             elem.SetTagActive("Potential", filter->sorterType == "Potential");
         };
-        listMaterialEquip->SetSourceList(UsesStones() ? List<Ptr<ItemSchema>>(Empty) : materials).Renew();
+        listMaterialEquip->SetSourceList(UsesStones() ? List<Ptr<ItemSchema>>(Empty) : Food()).Renew();
         Switch(switcherHasEnchantMaterialEquip, UsesStones() || listMaterialEquip->FilteredSourceCount() > 0);
         const String rarities =
             Format("{0}-{1} ", ItemDescTool::BuildItemRarityName(1), ItemDescTool::BuildItemRarityName(Rules().GetMaxRarity()));
@@ -156,7 +171,7 @@ void ForgeViewContextEnchant::RenewMaterials() {
 }
 
 /// All that such a thing takes, also those that the player hasn't got.
-void ForgeViewContextEnchant::RenewStones() {
+void ForgeViewContextEnchant::RenewStones(int32_t wantedType) {
     if (!listMaterialEnchantStone) return;
     const int32_t kind = StoneKind();
     List<Ptr<ItemSchema>> stones = Empty;
@@ -165,12 +180,13 @@ void ForgeViewContextEnchant::RenewStones() {
         if (const Ptr<ItemSchema> one = owned ? owned : ItemSchemaUtil::CreateMaterial(data->itemType, 0)) stones.push_back(one);
     }
     listMaterialEnchantStone->SetSourceList(stones).Renew();
-    const auto first = std::ranges::find_if(stones, [](const auto& one) { return one->count > 0; });
+    const auto first =
+        std::ranges::find_if(stones, [wantedType](const auto& one) { return wantedType != 0 ? one->type == wantedType : one->count > 0; });
     const Ptr<ItemSchema> chosen = first != stones.end() ? *first : stones.empty() ? nullptr : stones[0];
     listMaterialEnchantStone->Select([&chosen](UIItemListElem& elem) { return elem.Source() == chosen; });
 }
 void ForgeViewContextEnchant::FindStone() {
-    if (stone) UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(stone));
+    if (stone) ShowPlacesOf(stone->type);
 }
 
 void ForgeViewContextEnchant::ShowFilterPopup() {

@@ -21,6 +21,8 @@ class ForgeViewContextEnchant : public ForgeViewContext {
 public:
     static constexpr int32_t MaxMaterials = 20;
 
+    void OnAccountChanged() override;
+
     void OnEnchant();
     void ShowFilterPopup();
     void OnChangeMaterialListFilterTab(const String& tab);
@@ -50,7 +52,10 @@ private:
     int32_t StoneKind() const;
     void RenewForEnchantMode();
     void RenewMaterials();
-    void RenewStones();
+    /// The kind that is to be chosen; 0: the first that there is.
+    void RenewStones(int32_t wantedType = 0);
+    /// Nobody wears it, and the thing takes it.
+    List<Ptr<ItemSchema>> Food() const;
     void SetStoneCount(int32_t count);
     /// What is chosen flies to the thing that it will feed.
     void Fly(const GameObject& from, const ItemSchema& item);

@@ -17,7 +17,6 @@
 #include "screens/item/ItemMakingSequences.h"
 #include "screens/parts/item/CostList.h"
 #include "screens/parts/item/UIEquipFilterPopup.h"
-#include "screens/parts/menu/UIMoney.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -60,7 +59,6 @@ void ForgeViewContextPick::Alert(const char* key) {
 // ---- what all of them do ----
 
 void ForgeViewContextPick::OnEnter() {
-    UIMoney::AddOnBuyPointSuccessCallback(this, [this] { Refresh(); });
     View()->BackgroundCameraFocusBesideList();
     View()->HideNpcSpeech();
     const String id = std::exchange(StartupId(), String(Empty));
@@ -79,7 +77,11 @@ void ForgeViewContextPick::OnEnter() {
     Renew();
     if (wanted && listMaterials) listMaterials->SelectAndFocus([&](UIItemAllInOneListElem& elem) { return elem.Source() == wanted; });
 }
-void ForgeViewContextPick::OnExit() { UIMoney::RemoveOnBuyPointSuccessCallback(this); }
+/// What is chosen stays so, unless things have come or gone.
+void ForgeViewContextPick::OnAccountChanged() {
+    if (listMaterials && listMaterials->Sources() != Things()) Renew();
+    else Refresh();
+}
 
 void ForgeViewContextPick::ChangeFilter(const String&) {
     if (!isRenewing) Renew();
@@ -92,8 +94,7 @@ void ForgeViewContextPick::ShowFilterPopup() {
     });
 }
 
-void ForgeViewContextPick::Renew() {
-    if (!listMaterials) return;
+List<Ptr<ItemSchema>> ForgeViewContextPick::Things() const {
     List<Ptr<ItemSchema>> things = Empty;
     const List<ItemKindType> kinds = EquipFilterContext::KindsOf(Filter());
     for (const auto& item : Session::Instance().Team().items) {
@@ -101,6 +102,11 @@ void ForgeViewContextPick::Renew() {
         if (data && !item->IsEquipped() && !item->locked && kinds.Contains(ItemKindType(data->kindType)) && Takes(*item))
             things.push_back(item);
     }
+    return things;
+}
+
+void ForgeViewContextPick::Renew() {
+    if (!listMaterials) return;
     if (!order) {
         order = std::make_shared<EquipFilterContext>();
         order->isAscending = true;
@@ -111,6 +117,7 @@ void ForgeViewContextPick::Renew() {
     listMaterials->postProcessor = [this](UIItemAllInOneListElem& elem) {
         elem.SetTagActive("Potential", order->sorterType == "Potential");
     };
+    const List<Ptr<ItemSchema>> things = Things();
     listMaterials->SetSourceList(things).Renew();
     isRenewing = false;
     Switch(switcherByHasMaterials, !things.empty());

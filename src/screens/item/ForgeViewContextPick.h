@@ -20,6 +20,7 @@ public:
     void OnUnselectedMaterial(UIItemAllInOneListElem& elem);
     /// Does it.
     void Go();
+    void OnAccountChanged() override;
 
 protected:
     void ResetPrivateVariables() override {
@@ -27,7 +28,6 @@ protected:
         isRenewing = false;
     }
     void OnEnter() override;
-    void OnExit() override;
 
     virtual String& StartupId() const { return Param()->prevContextEquipId; }
     virtual bool Takes(const ItemSchema&) const { return false; }
@@ -48,6 +48,7 @@ protected:
     void Renew();
 
 private:
+    List<Ptr<ItemSchema>> Things() const;
     List<Ptr<ItemSchema>> Chosen() const;
     void Refresh();
 

@@ -20,7 +20,6 @@
 #include "screens/lesson/TutorialManager.h"
 #include "screens/parts/item/CostList.h"
 #include "screens/parts/item/UIItemSheetPopup.h"
-#include "screens/parts/menu/UIMoney.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -74,7 +73,6 @@ void ForgeViewContextRefine::ResetPrivateVariables() {
 void ForgeViewContextRefine::OnEnter() {
     if (const Ptr<ItemSchema> wanted = TakeTarget(StartupId())) _item = wanted;
     if (!_item) return View()->ChooseThing();
-    UIMoney::AddOnBuyPointSuccessCallback(this, [this] { RefreshStep(); });
     View()->RefreshTabMenuActives(*_item);
     View()->BackgroundCameraFocusCenter();
     View()->HideNpcSpeech();
@@ -83,7 +81,6 @@ void ForgeViewContextRefine::OnEnter() {
     if (Next().isPossible) TutorialManager::Instance().TryStart(Lesson());
 }
 void ForgeViewContextRefine::OnExit() {
-    UIMoney::RemoveOnBuyPointSuccessCallback(this);
     if (_item) Param()->prevContextEquipId = _item->_id;
 }
 
@@ -161,7 +158,9 @@ void ForgeViewContextRefine::OnChargeBtn() {
         if (mode && result == UIPopupResult::Ok) mode->Refresh();
     });
 }
-void ForgeViewContextRefine::FindMaterial(UIGameResourceListElem& elem) { FindCost(elem); }
+void ForgeViewContextRefine::FindMaterial(UIGameResourceListElem& elem) {
+    if (elem.Source() && elem.Source()->item) ShowPlacesOf(elem.Source()->item->type);
+}
 void ForgeViewContextRefine::OnEquipInfoBtn() { UIItemSheetPopup::Show(_item); }
 void ForgeViewContextRefine::OnDescBtn() { UINoticePopup::Show(Words("about")); }
 String ForgeViewContextRefine::Words(const char* topic) const {

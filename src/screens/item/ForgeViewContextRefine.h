@@ -24,6 +24,7 @@ public:
     void OnEquipInfoBtn();
     /// How this mode works.
     void OnDescBtn();
+    void OnAccountChanged() override { RefreshStep(); }
 
 protected:
     void ResetPrivateVariables() override;

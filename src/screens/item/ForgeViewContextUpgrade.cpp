@@ -15,7 +15,6 @@
 #include "screens/lesson/TutorialManager.h"
 #include "screens/parts/item/CostList.h"
 #include "screens/parts/item/UIItemSheetPopup.h"
-#include "screens/parts/menu/UIMoney.h"
 #include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 
@@ -32,7 +31,6 @@ void ForgeViewContextUpgrade::OnEnter() {
         GetName() == "RuneUpgrade" ? param.runeUpgradeContextParam.startupUpgradeRuneId : param.upgradeContextParam.startupUpgradeEquipId;
     if (const Ptr<ItemSchema> wanted = TakeTarget(startupId)) _targetEquip = wanted;
     if (!_targetEquip) return View()->ChooseThing();
-    UIMoney::AddOnBuyPointSuccessCallback(this, [this] { RenewForUpgradeMode(); });
     View()->RefreshTabMenuActives(*_targetEquip);
     View()->BackgroundCameraFocusCenter();
     View()->HideNpcSpeech();
@@ -42,7 +40,6 @@ void ForgeViewContextUpgrade::OnEnter() {
         TutorialManager::Instance().TryStart(TutorialStartCondType::SpecialCond_ItemUpgrade);
 }
 void ForgeViewContextUpgrade::OnExit() {
-    UIMoney::RemoveOnBuyPointSuccessCallback(this);
     if (_targetEquip) Param()->prevContextEquipId = _targetEquip->_id;
 }
 
@@ -76,7 +73,9 @@ void ForgeViewContextUpgrade::RenewForUpgradeMode() {
                                    GameResourceDataUtil::CanPayCosts(costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
 }
 
-void ForgeViewContextUpgrade::FindMaterial(UIGameResourceListElem& elem) { FindCost(elem); }
+void ForgeViewContextUpgrade::FindMaterial(UIGameResourceListElem& elem) {
+    if (elem.Source() && elem.Source()->item) ShowPlacesOf(elem.Source()->item->type);
+}
 
 void ForgeViewContextUpgrade::LookAhead() {
     if (!_targetEquip) return;

@@ -14,6 +14,9 @@ public:
     void FindMaterial(UIGameResourceListElem& elem);
     /// What the thing can do once it has grown as far as it then may.
     void LookAhead();
+    void OnAccountChanged() override {
+        if (_targetEquip) RenewForUpgradeMode();
+    }
 
 protected:
     void ResetPrivateVariables() override { _targetEquip = nullptr; }

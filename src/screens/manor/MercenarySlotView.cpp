@@ -70,7 +70,8 @@ void ManorDefenseMercenarySlotView::OnSelectedMercenaryListElem(UIMercenaryListE
         {Param()->manorType, slots}, [self = Ref<ManorDefenseMercenarySlotView>(this), manor = Manor(), slots, leaves](const auto&) {
             manor->mercSlots = slots;
             UIAlert::Show(
-                Localizer::LT(leaves ? "code.uimanordefensemercenaryslotassignpopup.4" : "code.uimanordefensemercenaryslotassignpopup.2"));
+                Localizer::LT(leaves ? "code.uimanordefensemercenaryslotassignpopup.4" : "code.uimanordefensemercenaryslotassignpopup.2"),
+                false);
             NotifierManager::Instance().InvalidateAll();
             if (self) self->Renew();
         });

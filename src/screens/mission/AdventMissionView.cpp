@@ -300,6 +300,7 @@ void AdventMissionView::ShowWhatHasOpened() {
     if (MissionUtil::DataOf(*_missionSchema)->forceUnlockAllDegrees) return;
     const int32_t next = std::max(_degree, ChosenMission::FittingDegree(_missionSchema, ChosenMission::Dares));
     listDegree->SelectAndFocus([next](UIDegreeListElem& elem) { return elem.Source()->degree == next; });
+    if (_missionSchema->degree <= output->storedDegree) return;  // it was open before
     for (UIDegreeListElem* elem : listDegree->ContElems())
         if (elem && elem->Source()->degree == _missionSchema->degree) elem->PlayFrontEffect();
 }

@@ -203,6 +203,7 @@ void ChosenMission::Begin(const Screen& screen, bool doContinuousBattle) const {
         const auto output = std::make_shared<BattleViewOutput>();
         output->storedSquadIdx = self.squadIdx;
         output->storedStageRank = self.mission->ranks.ValueAt(self.degree, 0);
+        output->storedDegree = self.mission->degree;
         screen.keep();
         screen.setOut(output);
         if (doContinuousBattle) UIBattleContinuousInfo::Begin();

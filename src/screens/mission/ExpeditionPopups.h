@@ -9,7 +9,7 @@ namespace game {
 
 class UIRewardGenList;
 
-/// "Guest Night I", "Guest Night I, squad 2", and "Step 3".
+/// "Night of Ink", "Night of Ink, squad 2", and "Step 3".
 String PlaceOfExpedition(const ExpeditionSchema& expedition);
 String NameOfExpedition(const ExpeditionSchema& expedition);
 String DegreeOfExpedition(const ExpeditionSchema& expedition);

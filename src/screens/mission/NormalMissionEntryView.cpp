@@ -182,30 +182,28 @@ void NormalMissionEntryView::OnSelectedLowerDegree(UIDegreeListElem& element) {
     RefreshViewBackgroundActors();
 }
 
-/// A first victory leads on to the next degree, or to the next difficulty.
+/// A first victory leads on to the next degree. With it a harder one may have opened, also of another difficulty.
 void NormalMissionEntryView::ShowWhatHasOpened() {
     const Ptr<BattleViewOutput> output = std::exchange(Param()->battleViewOutput, nullptr);
     const MissionSchema& mission = *Param()->missionSchema;
     const MissionData& data = Data();
-    if (!output || !output->outWasCleared || output->storedStageRank > 0 || data.forceUnlockAllDegrees ||
-        mission.degree >= std::ssize(data.stageIdsByDegree))
-        return;
-    const int32_t difficulty = CurrentDifficulty();
-    const auto [first, last] = data.GetHigherDegreeRangeOfDifficulty(difficulty);
-    if (mission.degree - data.GetDegreeByHigherAndLower(first, 0) >= SumOfDegrees(data, first, last))
-        return UIAlert::Show(Format(Localizer::LT("code.normalmissionentryview.5"),
-                                    StageDescTool::BuildMissionDifficulty(MissionType(mission.type), difficulty + 1)),
-                             false);
-    const auto next = data.GetHigherAndLowerDegree(Degree() + 1);
-    const auto isNext = [next](UIDegreeListElem& element) {
-        return next == MissionData::HigherAndLower{element.Source()->higherDegree, element.Source()->lowerDegree};
+    const auto opened = data.GetHigherAndLowerDegree(mission.degree), next = data.GetHigherAndLowerDegree(Degree() + 1);
+    if (!output || !output->outWasCleared || output->storedStageRank > 0 || data.forceUnlockAllDegrees || !opened) return;
+    const auto difficultyOf = [&data](const MissionData::HigherAndLower& place) {
+        return data.difficultiesByDegree.ValueAt(place.higher, 0);
     };
-    difficultyDegreeList->SelectAndFocus(isNext);  // so that "set out" leads on
+    if (next && difficultyOf(*next) == CurrentDifficulty())
+        difficultyDegreeList->SelectAndFocus([next](UIDegreeListElem& element) {  // so that "set out" leads on
+            return next == MissionData::HigherAndLower{element.Source()->higherDegree, element.Source()->lowerDegree};
+        });
+    if (mission.degree <= output->storedDegree) return;  // it was open before
+    String name = StageDescTool::BuildMissionDifficulty(MissionType(mission.type), difficultyOf(*opened));
     for (UIDegreeListElem* element : difficultyDegreeList->ContElems()) {
-        if (!element || !isNext(*element)) continue;
+        if (!element || element->Source()->degree != mission.degree) continue;
         element->PlayFrontEffect();
-        UIAlert::Show(Format(Localizer::LT("code.normalmissionentryview.5"), element->Source()->name), false);
+        name = element->Source()->name;
     }
+    UIAlert::Show(Format(Localizer::LT("code.normalmissionentryview.5"), name), false);
 }
 
 // ---- what is shown ----

@@ -269,9 +269,12 @@ void ArenaUtil::RequestRevive(IActor& fallen, bool ask) {
 
 void ArenaUtil::MoveToFinaleView() {
     if (RaidFinaleView::HasReason()) return ViewLoader::Instance().ChangeCurrent(ViewType::RaidFinaleView, nullptr, Unasked());
+    LeaveField();
+    ViewLoader::Instance().BackToPrev(Unasked());
+}
+void ArenaUtil::LeaveField() {
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     NetworkServiceManager::Shutdown<NS_Arena>();
-    ViewLoader::Instance().BackToPrev(Unasked());
 }
 
 }  // namespace game

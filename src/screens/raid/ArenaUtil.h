@@ -58,6 +58,8 @@ struct ArenaUtil {
     static void RequestRevive(IActor& fallen, bool ask);
     /// Those who have fought together part on the field; whoever is alone goes home.
     static void MoveToFinaleView();
+    /// At once. Who leads on from there sees to the next page.
+    static void LeaveField();
 };
 
 }  // namespace game

@@ -26,6 +26,8 @@ public:
     void Exit();
     /// Somebody is still there, or the player can call for another try. Otherwise he has nothing to do there.
     static bool HasReason();
+    /// Somebody with whom he has fought is still there.
+    static bool HasCompany();
     /// The same raid in a new room, to which all who were there are called.
     void TryAgain();
 
@@ -38,7 +40,6 @@ private:
     /// What the player has called the others to, when it is still to be won; else null.
     static Ptr<RaidCardSchema> LostCard();
     static List<Ptr<Arena_GameEntryInfo>> Others();
-    static bool HasCompany();
     void ShowHeroes();
     std::vector<IActor*> Gather(int32_t side);
     void Lead(const std::vector<IActor*>& heroes);

@@ -235,11 +235,21 @@ String ReportViewContextDuel::Rounds() const {
     const auto ours = std::ranges::count(game->rounds, own->teamFlag), nobodys = std::ranges::count(game->rounds, 0);
     return Format("{0}:{1}", int32_t(ours), int32_t(int64_t(game->rounds.size()) - ours - nobodys));
 }
+/// Whoever wins without more rounds than the other wants to know why.
+bool ReportViewContextDuel::HasRivalLeft() const {
+    const Arena_GameInfo* game = Told().game.get();
+    const Arena_GameEntryInfo* own = ArenaExtensions::FindEntry(game, Team()._id);
+    if (!own || !Param()->isWin) return false;
+    const auto ours = std::ranges::count(game->rounds, own->teamFlag), nobodys = std::ranges::count(game->rounds, 0);
+    return ours <= int64_t(game->rounds.size()) - ours - nobodys;
+}
 void ReportViewContextDuel::OnEnter() {
     ReportViewContextArena::OnEnter();
     Write(labelRounds, Rounds());
     const String rivals = Rivals();
-    Write(labelRivals, rivals.empty() ? rivals : Localizer::LTFormat("code.reportviewcontextguildwaroffense.1", rivals));
+    Write(labelRivals, rivals.empty()
+                           ? rivals
+                           : Localizer::LTFormat(HasRivalLeft() ? "ui.duel.rivalleft" : "code.reportviewcontextguildwaroffense.1", rivals));
     using enum UISoundCategoryType;
     UISoundTable::Instance().PlaySoundByCategory(Param()->isWin ? FlagPvpVictoryVoice : FlagPvpDefeatVoice);
 }

@@ -121,6 +121,7 @@ private:
     UIWidget* Banner() const;
     String Rivals() const;
     String Rounds() const;
+    bool HasRivalLeft() const;
     Ref<UIWidget> widgetVictory, widgetDefeat, widgetDraw;
     Ref<UILabel> labelRivals, labelRounds;
     Ptr<Curve> sprScaleCurve;

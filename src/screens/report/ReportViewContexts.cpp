@@ -45,6 +45,7 @@
 #include "screens/parts/team/SquadViewParam.h"
 #include "screens/parts/team/UITeamInfo.h"
 #include "screens/raid/ArenaUtil.h"
+#include "screens/raid/RaidFinaleView.h"
 #include "screens/report/ArenaReports.h"
 #include "screens/report/UIActorBattleReportList.h"
 #include "screens/report/UIGameObjectiveInfo.h"
@@ -68,7 +69,7 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         labelPlace, labelStageTitle, labelStory, nextLamp)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
-        switcherHasIdeas, switcherHasVictor, texVictor, labelVictor, awardList)
+        switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, texVictor, labelVictor, awardList)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice, GoToDarkLamp)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -290,8 +291,12 @@ void ReportViewContextDefeat::ShowAdvice() {
         for (const auto& slot : Param()->squadSchema->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
     advice = GrowthAdvice::For(heroes, Team(), TimeUtil::GetCurrentServerTick());
     Switch(switcherHasAdvice, advice.way != GrowthAdvice::Way::None);
+    Switch(switcherCanFollowAdvice, CanFollowAdvice());
     if (advice.hero) Write(labelAdvice, Format("{0}: {1}", ActorDescTool::GetActorName(advice.hero->race), advice.Words()));
 }
+
+/// Nobody leaves the others standing there: they part first.
+bool ReportViewContextDefeat::CanFollowAdvice() const { return advice.hero && !(WereTogether() && RaidFinaleView::HasCompany()); }
 
 /// Whoever is stuck here may be strong enough for another lamp, which he has passed by.
 void ReportViewContextDefeat::ShowDarkLamp() {
@@ -378,8 +383,10 @@ void ReportViewContextDefeat::GoToSquadView() {
 }
 
 void ReportViewContextDefeat::FollowAdvice() {
+    if (!CanFollowAdvice()) return;
+    if (WereTogether()) ArenaUtil::LeaveField();
     if (advice.way == GrowthAdvice::Way::Forge) return GoOn(ViewType::ForgeView, ForgeViewParamUtil::ToStrengthen(*advice.thing));
-    if (advice.hero) GoToTab(advice.Tab(), advice.hero->race, advice.thing);
+    GoToTab(advice.Tab(), advice.hero->race, advice.thing);
 }
 
 /// From the page from which the battle began, as if he had gone to the lamp itself.

@@ -110,6 +110,7 @@ protected:
 
 private:
     void ShowAdvice();
+    bool CanFollowAdvice() const;
     void ShowDarkLamp();
     void ShowIdeas();
     void ShowVictor();
@@ -120,7 +121,8 @@ private:
     Ref<UIWidget> sprDefeat;
     Ref<GameObject> effectRoot;
     Ptr<Curve> defeatSprScaleCurve;
-    Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherHasDarkLamp, switcherHasIdeas, switcherHasVictor;
+    Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherCanFollowAdvice, switcherHasDarkLamp, switcherHasIdeas,
+        switcherHasVictor;
     Ref<UITexture> texVictor;  // who had the last word
     Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelAdvice, labelDarkLamp, labelIdeas, labelVictor;
     List<Ref<UILabel>> labelBack = Empty;  // beside the other button, and alone

@@ -160,7 +160,8 @@ void ArenaRoom::ChooseHero(const String& current) {
 
 /// True: he is asked for, and the notice will show him.
 bool ArenaRoom::Select(const Ptr<ActorSchema>& hero, const String& current) {
-    if (!hero || !Own() || hero->_id == current) return false;
+    if (!hero || !Own()) return false;
+    if (hero->_id == current) return true;
     if (!IsSelectable(*hero)) {
         UIAlert::Show(kind->whyNot ? kind->whyNot(*this, *hero) : Localizer::LT("code.raidroomview.8"));
         return false;

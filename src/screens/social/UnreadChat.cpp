@@ -6,19 +6,22 @@
 
 namespace game {
 
-void UnreadChat::Count(int32_t roomType, const String& roomId, const String& senderTeamId, int64_t timestamp, bool isRead) {
+bool UnreadChat::Count(int32_t roomType, const String& roomId, const String& senderTeamId, int64_t timestamp, bool isRead) {
     TeamSaveData* save = Session::Instance().TeamSaveData();
     const TeamSchema& team = Session::Instance().Team();
-    if (!save || senderTeamId == team._id) return;
+    if (!save || senderTeamId == team._id) return false;
     if (roomType == int32_t(RoomType::Guild)) {
-        if (roomId != team.guildId || timestamp <= save->GetLastGuildChatMessageTick(roomId)) return;
+        if (roomId != team.guildId || timestamp <= save->GetLastGuildChatMessageTick(roomId)) return false;
         save->SetLastGuildChatMessageTick(roomId, timestamp);
         save->SetNewGuildChatMessage(roomId, save->GetNewGuildChatMessage(roomId) + !isRead);
     } else if (roomType == int32_t(RoomType::Private)) {
-        if (timestamp <= save->GetLastPrivateChatMessageTick(roomId)) return;
+        if (timestamp <= save->GetLastPrivateChatMessageTick(roomId)) return false;
         save->SetLastPrivateChatMessageTick(roomId, timestamp);
         save->SetNewChatMessage(roomId, save->GetNewChatMessage(roomId) + !isRead);
+    } else {
+        return false;
     }
+    return true;
 }
 
 }  // namespace game

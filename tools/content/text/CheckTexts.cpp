@@ -84,10 +84,13 @@ void CheckMadeScreens(const std::string& code, const std::string& file, std::set
     }
 }
 
-/// Keys that stand in the program, where its sources lie beside the content.
+/// Keys that stand in the program, and the moneys that it knows, where its sources lie beside the content.
 void CheckProgram(const std::string& source, std::set<std::string>& faults) {
     const fs::path program = fs::path(source).parent_path() / "src";
     if (!fs::exists(program)) return;
+    for (const auto& [name, type] : EnumTypeOf<game::GameResourceType>()->names)
+        if (game::GameResourceDataUtil::IsPointType(type) && game::GameResourceDescTool::BuildDesc(game::GameResourceType(type)).empty())
+            faults.insert("there is no text GameResourceDesc_" + std::to_string(type) + ": nobody learns what it is for");
     constexpr std::string_view calls[] = {"Localizer::LT(\"", "Localizer::Localize(\"", "Localizer::LTFormat(\""};
     for (const auto& file : fs::recursive_directory_iterator(program)) {
         if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
@@ -136,9 +139,6 @@ void CheckRows(std::set<std::string>& faults) {
         check(game::ItemDescTool::BuildItemName(type));
         check(game::ItemDescTool::BuildItemDesc(type));
     }
-    for (const auto& [name, type] : EnumTypeOf<game::GameResourceType>()->names)
-        if (game::GameResourceDataUtil::IsPointType(type) && game::GameResourceDescTool::BuildDesc(game::GameResourceType(type)).empty())
-            faults.insert("there is no text GameResourceDesc_" + std::to_string(type) + ": nobody learns what it is for");
     CheckArrivals(faults);
     for (const auto& [type, skill] : game::BalanceManager::GetSkillBalanceData()->skillDataMap) {
         check(game::SkillDescTool::BuildSkillName(type, false));

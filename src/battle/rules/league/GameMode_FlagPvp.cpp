@@ -113,7 +113,6 @@ void GameMode_FlagPvpBase::SetUp(Side& side, TeamFlagType flag, const FlagPvpBat
         IActor* actor = slot ? Create(side, *slot, false) : nullptr;
         if (!actor) continue;
         if (slot->isControlActor) side.group->InitialControlActor = actor;
-        else if (_data && _data->controlActorCoolDownResetAtStart) RestartCooldowns(*actor);
     }
 }
 
@@ -138,6 +137,7 @@ IActor* GameMode_FlagPvpBase::Create(Side& side, const SquadSlotSchema& slot, bo
     side.group->Add(*actor, false);
     actor->Events().Died.Add(this, [this](IActor& fallen, IActor* killer) { OnDied(fallen, killer); });
     actor->Blackboard().Set("isControlActor", slot.isControlActor);
+    if (!slot.isControlActor && _data && _data->controlActorCoolDownResetAtStart) RestartCooldowns(*actor);
     ModelLoader::Instance().PreloadForBattle(hero->race, hero->costume, 1);
     _fighters.push_back(actor);
     return actor;

@@ -428,7 +428,8 @@ bool Projectile::Return(IActor* met, bool byWall) {
     if (_returnState != ReturnState::None) return false;
     _returnState = ReturnState::Waiting;
     _returnDelay = _arg->returnInfo.delay;
-    if (!byWall && met) Hit(met, false);
+    const bool bursts = _arg->returnInfo.type == Arg::ReturnTo::Disappear;  // then, and not before
+    if (!byWall && met && !bursts) Hit(met, false);
     return true;
 }
 
@@ -459,9 +460,9 @@ bool Projectile::StartReturn(Arg::ReturnTo type) {
         BeginLeg(AdjustHeight(_shooter->CenterPos()), info.maxDist, speed);
     } else if (marked) {
         BeginLeg(*marked, info.maxDist, speed);
-    } else {
-        Object().Destroy();
-        return false;
+    } else {  // it ends where it has waited, and does there what it was thrown for
+        _target = nullptr;
+        BeginLeg(Object().Position(), 0, speed);
     }
     return true;
 }

@@ -32,7 +32,7 @@ enum class BattleContentsType : int32_t {
 
 /// How a battle went, for the screen that it was started from.
 struct BattleViewOutput {
-    int32_t storedSquadIdx = 0, storedStageRank = 0;  // as they were before
+    int32_t storedSquadIdx = 0, storedStageRank = 0, storedDegree = 0;  // as they were before
     bool outWasCleared = false;
 };
 

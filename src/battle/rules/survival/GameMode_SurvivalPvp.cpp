@@ -70,6 +70,7 @@ void AddObjective(GameObjectiveConditionType condition) {
 
 Ptr<BattleViewParam> SurvivalPvpBattle::ParamOf(const Ptr<SurvivalPvpBattle>& battle) {
     const auto param = std::make_shared<BattleViewParam>();
+    param->battleType = BattleType::PvP;
     param->contentsType = BattleContentsType::SurvivalPvp;
     param->modeType = GameModeType::SurvivalPvp;
     param->levelSceneNames = {"Kelmar_Stronghold"};
@@ -81,6 +82,7 @@ Ptr<BattleViewParam> SurvivalPvpBattle::ParamOf(const Ptr<SurvivalPvpBattle>& ba
 GameMode_SurvivalPvp::GameMode_SurvivalPvp() {
     traits.hasStageData = traits.shouldCreatePlayerTeam = false;
     traits.shouldPlayReadyAnimation = traits.supportChangeDeadActor = true;
+    traits.battleKind = BattleType::PvP;  // only there elements count, and the day has one
     const StageBalanceData* rows = BalanceManager::GetStageBalanceData();
     if (rows && rows->survivalPvpData && rows->survivalPvpData->shieldWeight > 0) traits.shieldWeight = rows->survivalPvpData->shieldWeight;
     _sync.FirstSynchronised.Add(this, [this] {

@@ -212,7 +212,9 @@ void UIAdventureMapObjectManager::Add(PointType type, Quest* quest, const Ptr<En
 
 /// Between two lamps the road may lead to somebody first.
 void UIAdventureMapObjectManager::AddInterlude() {
-    const auto playing = Story().QuestManager().GetMainQuestGroup()->GetPlayingQuestWithState();
+    const QuestGroup* road = Story().QuestManager().GetMainQuestGroup();
+    if (!road) return;
+    const auto playing = road->GetPlayingQuestWithState();
     if (!playing.quest || playing.state == QuestStateType::Completed) return;
     if (std::ranges::any_of(points, [&](const auto& point) { return point->Source()->quest == playing.quest; })) return;
     const auto relations = Story().RelationManager().GetEntityAndQuestRelations(*playing.quest);

@@ -134,8 +134,10 @@ Panel::SingleStatus Panel::GetSingleStatus(int32_t questPackType, int64_t now) {
     const int32_t matrix = status.matrixData ? status.matrixData->matrixId : 0;
     const bool takesTurns =
         matrix == int32_t(SpecialQuestMatrixId::CategoryLife) || matrix == int32_t(SpecialQuestMatrixId::CategoryBattle);
-    if (status.isVisible && takesTurns && !status.isExpired && !status.isCooldown) return SingleStatus::IsAcceptable;
-    return status.isCooldown ? SingleStatus::IsInCooldown : SingleStatus::IsUnavailable;
+    if (!status.isVisible || !takesTurns) return status.isCooldown ? SingleStatus::IsInCooldown : SingleStatus::IsUnavailable;
+    // These tell of their own time only, also when the day's last has been done.
+    if (!status.questPackData || status.questPackData->IsExpired(now)) return SingleStatus::IsUnavailable;
+    return status.cooldownTime > 0 ? SingleStatus::IsInCooldown : SingleStatus::IsAcceptable;
 }
 
 bool Panel::LabelFormatterConditionChecker(LabelFormatterConditionType condition) const {
@@ -243,6 +245,10 @@ bool Panel::LabelFormatterConditionChecker(LabelFormatterConditionType condition
             return story([](Story state) { return Told::IsAccepted(state) && Told::IsCompletedOnceOrMore(state); });
         case IsWaitReward:
             return own && own->IsAccepted() && own->IsAllQuestsCompleted(Team());
+        case ComesAgain: {
+            const auto now = status();
+            return now.isConditionPass && !now.isAccepted && (now.isCooldown || now.isMaxDailyCompletes);
+        }
     }
     return false;
 }

@@ -57,7 +57,8 @@ class UISpecialQuestPackInfo : public UIInfo<UISpecialQuestPackInfoSource> {
                  IsStoryPlaying, IsStoryPlayingWaitReward, IsStoryCompleted, IsStoryReplaying, IsStoryReplayingWaitReward,
                  IsStoryCompletedOnceOrMore, IsStoryNotCompletedOnceOrMore, IsStoryWaitReward, IsStoryAcceptedFirstPlay,
                  IsStoryAcceptedReplay,
-                 IsWaitReward = 140  // all is done, and the pay waits at the inn
+                 IsWaitReward = 140,  // all is done, and the pay waits at the inn
+                 ComesAgain           // it has been done, or enough others have
                  ))
 public:
     enum class SingleStatus : int32_t { IsAcceptedAndInTime, IsAcceptedAndExpired, IsInCooldown, IsAcceptable, IsUnavailable };

@@ -72,18 +72,23 @@ Popup* Popup::Show(const Ptr<GameResourceData>& thing, Func<void()> moved, UIPop
     return popup;
 }
 
+Popup* Popup::ShowItem(int32_t itemType, Func<void()> moved) {
+    return Show(GameResourceDataUtil::MakeMaterialCost(itemType, Session::Instance().Team().CountItemByItemType(itemType)),
+                std::move(moved));
+}
+
 void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
     _thing = thing;
     Set(labelMsg, message.empty() ? Localizer::LT("ui.where.title") : message);
     const String name = ResourceLook::Of(*thing).name;
     Set(labelGameResourceLocation, Localizer::LTFormat("code.uigameresourcelocationinfopopup.1", name));
     if (infoThing) infoThing->SetSource(thing);
-    const int32_t owned = ViewCommonUtil::CountOwned(*thing);
-    Set(labelOwned, owned < 0 ? String(Empty) : Localizer::LTFormat("ui.where.owned", owned));
-    RefreshLocationList();
+    Refresh();
 }
 
-void Popup::RefreshLocationList() {
+void Popup::Refresh() {
+    const int32_t owned = ViewCommonUtil::CountOwned(*_thing);
+    Set(labelOwned, owned < 0 ? String(Empty) : Localizer::LTFormat("ui.where.owned", owned));
     const UILocationFinder::Places places = UILocationFinder::FindLocationsOf(*_thing);
     const bool isEarned = places.empty() && ListConditions();
     game::Show(rootConditions, isEarned);
@@ -115,7 +120,7 @@ void Popup::OnSelectedLocation(UILocationListElem& elem) {
     }
     UILocationUtil::CheckAndMoveToLocation(place, [self = Ref<Popup>(this)](LocationResult result) {
         if (!self || result == LocationResult::Fail) return;
-        if (result == LocationResult::OkButNoViewChange) self->RefreshLocationList();
+        if (result == LocationResult::OkButNoViewChange) self->Refresh();
         else if (self->_moveViewCallback) self->_moveViewCallback();
     });
 }

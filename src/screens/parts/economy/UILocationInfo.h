@@ -38,11 +38,12 @@ public:
     /// For somebody who looks at it. `moved` hears before he goes there.
     static UIGameResourceLocationInfoPopup* Show(const Ptr<GameResourceData>& thing, Func<void()> moved = nullptr,
                                                  UIPopupCallback closed = nullptr);
+    static UIGameResourceLocationInfoPopup* ShowItem(int32_t itemType, Func<void()> moved);
     void OnSelectedLocation(UILocationListElem& elem);
 
 private:
     void Init(const String& message, const Ptr<GameResourceData>& thing);
-    void RefreshLocationList();
+    void Refresh();
     bool ListConditions();
 
     Ref<UILabel> labelMsg, labelGameResourceLocation, labelOwned;

@@ -26,7 +26,7 @@ protected:
                 return Deal{};
             },
             [this, report](const auto&, const auto&) {
-                if (words) UIAlert::Show(Localizer::LT(words));
+                if (words) UIAlert::Show(Localizer::LT(words), false);
                 report(true);
             });
     }

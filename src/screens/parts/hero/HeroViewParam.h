@@ -20,12 +20,11 @@ struct HeroViewParam : ViewParam {
     int32_t selectedChallengeActorRace = -1;
     int32_t startupSelectedCostumeType = -1;
     bool showBuyPopupImmediately = false;
-    bool startupSelectedActorCard = false;
-    int32_t startupEvolutionMatType = 0;
+    int32_t startupMatType = 0;  // whoever went to get it sees once more where there is some, and how much of it he has now
     String startupSkillTab;
     int32_t startupActorAttrType = -1;
     Ptr<BattleViewOutput> awakeningBattle;  // from which the player comes back
-    int32_t startupConsumableFoodType = -1;
+    int32_t startupDishType = 0;            // the thing in the bag that he would eat
 
     /// Of the four tabs for what heroes wear.
     struct GearParam {

@@ -47,7 +47,9 @@ FormatValue UIActorInfo::LabelFormatterValueProvider(LabelFormatterValueType val
     switch (valueType) {
         case Ask::Level:
             if (hero.level < 1) return "";  // of somebody else's, and not known yet
-            return param && param->isRotation ? std::min(hero.level, hero.MaxLevel()) : hero.level;
+            // Those who are lent, or whom nobody plays, are as strong as they have to be.
+            return (param && param->isRotation) || (TeamSchema() && TeamSchema()->isAI) ? std::min(hero.level, hero.MaxLevel())
+                                                                                        : hero.level;
         case Ask::Name:
             return ActorDescTool::GetActorName(hero.race);
         case Ask::EnchantLevel:

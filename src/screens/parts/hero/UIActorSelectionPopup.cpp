@@ -9,6 +9,7 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "engine/ui/UIToggle.h"
 #include "screens/parts/hero/UIActorInfoDetailPopup.h"
 #include "screens/parts/hero/UIActorRaceTagInfo.h"
 #include "text/Localizer.h"
@@ -23,7 +24,7 @@ RECORD_ENUM_NAMED(UIActorSelectionPopup::Type, "Type", Raid, Dominion, RaidOffic
 RECORD_ENUM_NAMED(UIActorSelectionPopup::ActionButtonType, "ActionButtonType", None, Unselect, SetAsLeader)
 MEMBERS(UIActorSelectionPopup, listActor, tabRoleFilter, infoDetail, infoAllDetailPopup, texIllust, labelBlockReason, labelActionButton,
         labelBreakIntoDesc, switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton,
-        switcherByIsRotation, switcherByType)
+        switcherByIsRotation, switcherByType, switcherByChoice)
 METHODS(UIActorSelectionPopup, OnChangeRoleFilter, OnSelectedActor, OnUnselectedActor, ShowFilterPopup, ShowActorDetail, HideActorDetail,
         Action)
 
@@ -52,6 +53,8 @@ void UIActorSelectionPopup::Init(ShowParam param) {
     _filterCtx = std::make_shared<ActorFilterContext>();
     _filterCtx->sorterType = "Power";
     _filterCtx->actorRoleValidityPredicate = [this](const String& role) { return HasRole(role); };
+    if (_param.canBeNone && IsFilled() && _param.actionButtonType == ActionButtonType::None)
+        _param.actionButtonType = ActionButtonType::Unselect;
     Switch(switcherByIsBlocked, !_param.blockReason.empty());
     Write(labelBlockReason, _param.blockReason);
     Write(labelBreakIntoDesc, _param.breakIntoDesc);
@@ -68,6 +71,7 @@ void UIActorSelectionPopup::Init(ShowParam param) {
         element.SetTagActive("Lent", IsLent(*hero));
         element.SetTagActive("Kettle", _param.type == Type::Kettle);
         element.SetParamOnly(About(*hero));
+        if (auto* toggle = element.Object().Get<UIToggle>()) toggle->canBeNone = _param.canBeNone;
         if (auto* fares = element.Object().GetInChildren<UIActorStrongWeakInfoForTarget>(true))
             fares->SetSource(std::make_shared<UIActorStrongWeakInfoForTargetSource>(
                 UIActorStrongWeakInfoForTargetSource{hero->CachedRaceData(), _param.enemyRaceTag}));
@@ -113,33 +117,37 @@ void UIActorSelectionPopup::Renew() {
         };
     listActor->SetSourceList(Actors()).Renew();
     if (listActor->SelectedElems().empty()) {
-        const bool isEmpty = _param.curActorId.empty() || _param.curActorId == NilId;
         const auto elements = listActor->ContElems();
         const auto first = std::ranges::find_if(elements, [&](UIActorListElem* element) {
             if (!element) return false;
             const Ptr<ActorSchema> hero = element->Source();
-            return isEmpty ? !Says(_param.assignedStateDelegate, hero, false) && !Says(_param.cantUseStateDelegate, hero, false) &&
-                                 Says(_param.checkSelectCallback, hero, true)
-                           : hero->_id == _param.curActorId;
+            return !IsFilled() ? !Says(_param.assignedStateDelegate, hero, false) && !Says(_param.cantUseStateDelegate, hero, false) &&
+                                     Says(_param.checkSelectCallback, hero, true)
+                               : hero->_id == _param.curActorId;
         });
         if (first != elements.end()) {
             listActor->SelectIndex(int(first - elements.begin()));
             listActor->Focus([hero = (*first)->Source()](UIActorListElem& element) { return element.Source() == hero; });
         }
     }
-    Switch(switcherByIsSelected, !listActor->SelectedElems().empty());
+    SwitchByChoice(!listActor->SelectedElems().empty());
 }
 
 void UIActorSelectionPopup::OnSelectedActor(UIActorListElem& element) {
     _selectedActor = element.Source();
-    Switch(switcherByIsSelected, true);
+    SwitchByChoice(true);
     ShowSelected();
 }
 void UIActorSelectionPopup::OnUnselectedActor(UIActorListElem& element) {
     if (element.Source() != _selectedActor) return;
     _selectedActor = nullptr;
-    Switch(switcherByIsSelected, false);
+    SwitchByChoice(false);
     if (texIllust) texIllust->Object().SetActive(false);
+}
+
+void UIActorSelectionPopup::SwitchByChoice(bool isSelected) {
+    Switch(switcherByIsSelected, isSelected);
+    Switch(switcherByChoice, String(isSelected ? "Hero" : _param.canBeNone && IsFilled() ? "Nobody" : "None"));
 }
 
 void UIActorSelectionPopup::ShowSelected() {
@@ -157,6 +165,7 @@ void UIActorSelectionPopup::ShowSelected() {
 }
 
 void UIActorSelectionPopup::ShowActorDetail() {
+    if (!_selectedActor) return;
     Switch(switcherByShowDetail, true);
     if (infoAllDetailPopup) infoAllDetailPopup->InitTabMode("All");
     ShowSelected();

@@ -29,7 +29,7 @@ public:
     struct ShowParam {
         Type type = Type::SquadView;
         bool showModel = true, showStats = true;
-        bool canBeNone = false;
+        bool canBeNone = false;  // whoever is in the place can be taken out: by the action button or a second tap
         ActionButtonType actionButtonType = ActionButtonType::None;
         String curActorId;  // who is in the place now; empty or the null id: nobody
         /// The chosen hero, null to empty the place, and `curActorId`. True: accepted, and the popup closes.
@@ -65,6 +65,8 @@ private:
     void Init(ShowParam param);
     void Renew();
     void ShowSelected();
+    bool IsFilled() const { return !_param.curActorId.empty() && _param.curActorId != NilId; }
+    void SwitchByChoice(bool isSelected);
     bool HasRole(const String& role) const;
     Ptr<UIActorInfoParam> About(const ActorSchema& hero) const;
     const List<Ptr<ActorSchema>>& Actors() const;
@@ -76,7 +78,7 @@ private:
     Ref<UITexture> texIllust;
     Ref<UILabel> labelBlockReason, labelActionButton, labelBreakIntoDesc;
     Ptr<UISwitcherByBool> switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton, switcherByIsRotation;
-    Ptr<UISwitcherByString> switcherByType;
+    Ptr<UISwitcherByString> switcherByType, switcherByChoice;  // "Hero", "Nobody" where the place can be emptied, else "None"
 
     ShowParam _param;
     Ptr<ActorSchema> _selectedActor;

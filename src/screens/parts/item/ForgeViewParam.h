@@ -13,6 +13,7 @@ struct ForgeViewParam : ViewParam {
     String startupMode = Empty;         // a mode's name: "Enchant", "RuneCraft"...; empty: "Exclusive"
     int32_t startupTabMenuType = 0;     // a ForgeView::TabMenuType; 0: that of the mode
     String prevContextEquipId = NilId;  // the thing that goes along from one tab to the next
+    int32_t startupMatType = 0;         // whoever went to get it sees once more where there is some, and how much of it he has now
     int32_t startupCraftRaceType = 0;   // for whom the thing was to be made, whose material the player went to look for
 
     struct EnchantContextParam {
@@ -20,7 +21,6 @@ struct ForgeViewParam : ViewParam {
     } enchantContextParam;
     struct UpgradeContextParam {
         String startupUpgradeEquipId = NilId;
-        int32_t startupSelectMaterialType = 0;
     } upgradeContextParam;
     struct RuneEnchantContextParam {
         String startupEnchantRuneId = NilId;
@@ -33,7 +33,6 @@ struct ForgeViewParam : ViewParam {
     } petEnchantContextParam;
     struct RuneUpgradeContextParam {
         String startupUpgradeRuneId = NilId;
-        int32_t startupSelectMaterialType = 0;
     } runeUpgradeContextParam;
     struct ExclusiveContextParam {
         int32_t startupExclusiveType = -1, startupMaterialType = -1, startupFocusingItemType = -1;
@@ -57,19 +56,15 @@ struct ForgeViewParam : ViewParam {
     } runeAwakeningContextParam;
     struct OpChangeContextParam {
         String startupOpChangeEquipId = NilId;
-        int32_t startupSelectMaterialType = -1;
     } opChangeContextParam;
     struct PotenEnchantContextParam {
         String startupPotentialEquipId = NilId;
-        int32_t startupSelectMaterialType = -1;
     } potenEnchantContextParam;
     struct RuneOpChangeContextParam {
         String startupOpChangeEquipId = NilId;
-        int32_t startupSelectMaterialType = -1;
     } runeOpChangeContextParam;
     struct RunePotenEnchantContextParam {
         String startupPotentialEquipId = NilId;
-        int32_t startupSelectMaterialType = -1;
     } runePotenEnchantContextParam;
     struct MixContextParam {
         String startupMaterialEquipId = NilId;

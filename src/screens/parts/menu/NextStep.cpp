@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <array>
-#include <set>
+#include <utility>
+#include <vector>
 
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/QuestManager.h"
@@ -32,13 +33,27 @@ Finder* Finders() {
     return all;
 }
 
+/// Where he has been led today, the latest last.
 struct Followed {
     int64_t day = 0;
-    std::set<Kind> kinds;
+    std::vector<std::pair<Kind, String>> steps;  // and what was named
 };
 PerWorld<Followed> followed;
 
 int64_t Today() { return TimeUtil::GetCurrentServerDateTime().WallMs() / PlanSchemaUtil::OneDay; }
+
+/// So that the one which he hasn't seen for longest comes first. 0: not today.
+ptrdiff_t LastTurnOf(Kind kind) {
+    if (followed->day != Today()) return 0;
+    const auto& steps = followed->steps;
+    return steps.rend() - std::ranges::find(steps.rbegin(), steps.rend(), kind, [](const auto& step) { return step.first; });
+}
+/// Named twice in a row: now it is something else's turn, if there is anything.
+bool Rests(const NextStep& step) {
+    const auto& steps = followed->steps;
+    return followed->day == Today() && steps.size() > 1 &&
+           std::all_of(steps.end() - 2, steps.end(), [&](const auto& last) { return last == std::pair(step.kind, step.title); });
+}
 
 /// All kinds as they are asked today.
 std::array<Kind, size_t(Kind::Count)> Order() {
@@ -46,7 +61,7 @@ std::array<Kind, size_t(Kind::Count)> Order() {
     for (size_t i = 0; i < order.size(); ++i) order[i] = Kind(i);
     const auto inTurn = std::ranges::find(order, Kind::Lamp) + 1, afterThem = std::ranges::find(order, Kind::EasyLamp);
     std::rotate(inTurn, inTurn + Today() % (afterThem - inTurn), afterThem);
-    if (followed->day == Today()) std::stable_partition(inTurn, afterThem, [](Kind kind) { return !followed->kinds.contains(kind); });
+    std::stable_sort(inTurn, afterThem, [](Kind a, Kind b) { return LastTurnOf(a) < LastTurnOf(b); });
     return order;
 }
 
@@ -60,17 +75,18 @@ NextStep NextStep::Find(Kind first) {
         step.kind = kind;
         return step;
     };
-    NextStep step = find(first);
+    NextStep step = find(first), rests;
     for (const Kind kind : Order()) {
-        if (step.go) return step;
+        if (step.go && !Rests(step)) return step;
+        if (step.go && !rests.go) rests = step;
         step = find(kind);
     }
-    return step;
+    return step.go && !Rests(step) ? step : rests;
 }
 
 void NextStep::Follow() const {
     if (followed->day != Today()) *followed = {Today(), {}};
-    followed->kinds.insert(kind);
+    followed->steps.emplace_back(kind, title);
     go();
 }
 

@@ -23,7 +23,7 @@ struct NextStep {
     Func<void()> go;   // null: there is nothing
 
     /// The first of them that has anything is named. Those between `Lamp` and `EasyLamp` take turns: each day begins with another one, and
-    /// whoever has been led to one today finds the next.
+    /// whoever has been led to one today finds the next. Nothing is named a third time in a row while there is anything else.
     enum class Kind { Tale, Lamp, Chapter, Doors, Awakening, Quest, Friend, Guest, Pieces, GreatBoss, EasyLamp, Count };
     Kind kind = Kind::Count;
     struct Offers {
