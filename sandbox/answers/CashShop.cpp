@@ -101,9 +101,7 @@ const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, co
     if (product.hasGrowReward) own.growRewarded = Empty;
     if (!mail->rewardGens.empty() || !mail->subRewards.empty()) PutIntoBox(caller.Team(), mail);
 
-    if (product.unlockSeasonPassType > 0)
-        if (const auto pass = FindRecord(caller.Team().seasonPasses, &SeasonPassSchema::type, product.unlockSeasonPassType))
-            pass->isUnlocked = true;
+    if (product.unlockSeasonPassType > 0) SeasonPassUtil::Unlock(caller.Team(), product.unlockSeasonPassType);
     if (const auto& event = caller.Team().cashShopAccumEvent) {
         CashShopAccumEventSchemaUtil::ApplyCashShopAccumEvent(productId.View(), now, event->accumPoint);
         answer.accumPoint = event->accumPoint;
@@ -216,6 +214,20 @@ Ptr<MailSchema> PutIntoBox(TeamSchema& team, Ptr<MailSchema> mail) {
     return mail;
 }
 
+/// A letter for each day that has come since the last one. Those of days on which nobody looked wait as long as all others.
+static void DeliverDays(TeamSchema& team, const CashShopProductData& product, CashShopProductSchema& own, int64_t now) {
+    constexpr int64_t Day = PlanSchemaUtil::OneDay;
+    const std::string_view id = product.productId.View();
+    const int64_t today = Util::CalcDailyRewardTimes(id, now).lastDailyRewardTime, last = std::min(today, own.dailyRewardEndTime - Day);
+    for (int64_t day = own.lastDailyRewardTime > 0 ? own.lastDailyRewardTime + Day : last; day <= last; day += Day) {
+        const int64_t left = (own.dailyRewardEndTime - day) / Day;
+        const Ptr<MailSchema> letter =
+            Util::MakeDailyRewardsMail(id, product.dailyRewardDuration - int32_t(left) + 1, day == today ? now : day);
+        if (letter->expire == 0 || letter->expire >= now) PutIntoBox(team, letter);
+        own.lastDailyRewardTime = day;
+    }
+}
+
 List<Ptr<MailSchema>> DeliverPurchases(Caller& caller) {
     const int64_t now = caller.Now();
     TeamSchema& team = caller.Team();
@@ -226,12 +238,7 @@ List<Ptr<MailSchema>> DeliverPurchases(Caller& caller) {
         const std::string_view id = own->productId.View();
         const CashShopProductData* product = items->FindCashShopProductData(id);
         if (!product) continue;
-        const int64_t today = Util::CalcDailyRewardTimes(id, now).lastDailyRewardTime;
-        if (product->hasDailyReward && now < own->dailyRewardEndTime && own->lastDailyRewardTime < today) {
-            const int64_t left = (own->dailyRewardEndTime - today) / PlanSchemaUtil::OneDay;
-            PutIntoBox(team, Util::MakeDailyRewardsMail(id, product->dailyRewardDuration - int32_t(left) + 1, now));
-            own->lastDailyRewardTime = today;
-        }
+        if (product->hasDailyReward && own->dailyRewardEndTime > 0) DeliverDays(team, *product, *own, now);
         if (!product->hasGrowReward || own->growRewarded.IsNull()) continue;
         for (const Ptr<CashShopGrowRewardData>& step : product->growRewards) {
             const CashShopGrowRewardCondData& cond = *step->condData;

@@ -233,11 +233,12 @@ void UIListEngine::LayOut() {
 void UIListEngine::LaidOut() {
     if (UILayout* layout = s.cont->Get<UILayout>()) layout->Repositioned.Remove(layoutDone);
     repositioned = true;
-    if (const Ref<UISourceBase> target = std::exchange(focusTarget, nullptr)) Focus([&](UISourceBase& e) { return target == &e; });
-    if (s.keepScrollOnRenew && scrollView && isChildScrollView) {
+    if (scrollView && isChildScrollView) {  // until now the elements lay on each other
         scrollView->InvalidateBounds();
-        scrollView->RestrictWithinBounds(false);
+        if (std::exchange(resetOnEnable, false)) scrollView->ResetPosition();
     }
+    if (const Ref<UISourceBase> target = std::exchange(focusTarget, nullptr)) Focus([&](UISourceBase& e) { return target == &e; });
+    if (s.keepScrollOnRenew && scrollView && isChildScrollView) scrollView->RestrictWithinBounds(false);
 }
 
 // ---- long lists, over several frames ----
@@ -389,7 +390,7 @@ void UIListEngine::Focus(const Func<bool(UISourceBase&)>& wanted) {
 // ---- life ----
 
 void UIListEngine::Enabled() {
-    if (std::exchange(resetOnEnable, false) && scrollView && isChildScrollView) scrollView->ResetPosition();
+    if (repositioned && std::exchange(resetOnEnable, false) && scrollView && isChildScrollView) scrollView->ResetPosition();
     ContinueDelayedRenew();
 }
 

@@ -101,8 +101,10 @@ TEST_F(MoneyAnswersTest, PackagesPayDayByDayAndAsTheTeamGrows) {
     EXPECT_EQ(Refused<BuyAtStandInStore>({"kew_supper"}), "Shop_SoldOut") << "one of them at a time";
     TimeUtil::SyncTick(MidWinter + Day);
     EXPECT_EQ(letters(true), "1 2");
-    TimeUtil::SyncTick(MidWinter + 29 * Day);
-    EXPECT_EQ(letters(true), "30") << "what nobody took has faded";
+    TimeUtil::SyncTick(MidWinter + 29 * Day + 1);
+    EXPECT_EQ(letters(true), "24 25 26 27 28 29 30") << "nobody looked for weeks: older ones have faded";
+    TimeUtil::SyncTick(MidWinter + 32 * Day + 1);
+    EXPECT_EQ(letters(true), "27 28 29 30") << "no more come";
     TimeUtil::SyncTick(MidWinter + 40 * Day);
     EXPECT_EQ(letters(true), "");
 
@@ -139,6 +141,15 @@ TEST_F(MoneyAnswersTest, ASeasonPassIsClimbedByPlayingOrForAmber) {
     EXPECT_EQ(Refused<GetSeasonPassReward>({1, 1}), "Event_NothingToTake") << "only for those who bought it";
     Buy("season_1");
     EXPECT_EQ(Ask<GetSeasonPassReward>({1, 1})->rewards[0]->point, steps[1]->rewardGen->point->min);
+}
+
+TEST_F(MoneyAnswersTest, ASeasonThatIsPaidForBeginsAtOnce) {
+    Prepare([](TeamState& state) { state.seasonPasses = Empty; });
+    Buy("season_1");
+    const auto pass = FindRecord(Account()->seasonPasses, &SeasonPassSchema::type, 1);
+    ASSERT_TRUE(pass);
+    EXPECT_TRUE(pass->isUnlocked);
+    Ask<BuySeasonPassPt>({1, 200});
 }
 
 TEST_F(MoneyAnswersTest, AJumpLiftsTheHeroOfThePlayersChoice) {

@@ -252,6 +252,14 @@ bool Util::IsPlainMoney(const MailSchema& mail) {
     };
     return mail.subRewards.empty() && !mail.rewardGens.empty() && std::ranges::all_of(mail.rewardGens, isMoney);
 }
+bool Util::GoesIntoPurse(std::string_view productId) {
+    constexpr int32_t Anybody = 1;
+    const CashShopProductData* data = Find(productId);
+    const Ptr<MailSchema> first = data && !data->hasDailyReward ? MakeRewardsMail(productId, Anybody) : nullptr;
+    return first && IsPlainMoney(*first) && std::ranges::all_of(data->growRewards, [productId](const auto& step) {
+               return IsPlainMoney(*MakeGrowRewardsMail(productId, step->idx));
+           });
+}
 
 // ---- points that add up ----
 

@@ -75,6 +75,8 @@ public:
     static Ptr<MailSchema> MakeGrowRewardsMail(std::string_view productId, int32_t rewardIdx);
     /// Only money that is looked for at once. Such a letter needn't be opened by hand.
     static bool IsPlainMoney(const MailSchema& mail);
+    /// Of a package that brings nothing else, now or later: it is never looked for among the letters.
+    static bool GoesIntoPurse(std::string_view productId);
 };
 
 /// Points that purchases add up to while the event runs, and what they are worth.

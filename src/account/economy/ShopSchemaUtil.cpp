@@ -4,6 +4,7 @@
 #include "core/Numbers.h"
 #include "data/AdventureRecords.h"
 #include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
@@ -100,6 +101,13 @@ GameResources ShopSchemaUtil::GetPrices(const ShopData& shop, int32_t productId,
         for (const auto& rest : GameResourceDataUtil::GetMultipliedResources({priceAt(stock - rising)}, Saturated(buyCount - rising)))
             prices.push_back(rest);
     return GameResourceDataUtil::MergeGameResources(prices);
+}
+
+bool ShopSchemaUtil::IsForShow(const GameResourceData& product) {
+    return product.item && (ItemTypeUtil::IsEmoticon(product.item->type) || ItemTypeUtil::IsEmblem(product.item->type));
+}
+bool ShopSchemaUtil::HasForShow(const GameResourceData& product, const TeamSchema& team) {
+    return IsForShow(product) && team.FindItemByItemType(product.item->type);
 }
 
 bool ShopSchemaUtil::IsShopOpened(const ShopSchema* shop, int64_t now) { return shop && IsShopOpened(shop->type, shop->lastOpenTime, now); }

@@ -30,6 +30,10 @@ public:
     static GameResources GetPrices(const ShopData& shop, int32_t productId, int32_t stock, int32_t buyCount, int64_t timestamp,
                                    bool excludeDiscountRate = false);
 
+    /// Emblems and emoticons: a second one is of no use.
+    static bool IsForShow(const GameResourceData& product);
+    static bool HasForShow(const GameResourceData& product, const TeamSchema& team);
+
     /// What the festival's stall takes now: the kind of thing that the first shelf on sale asks for. -1: there is no stall.
     static int32_t GetEventShopMoney(int64_t curServerTick);
 

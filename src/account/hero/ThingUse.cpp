@@ -64,6 +64,7 @@ GearUse GearUse::Of(const ItemSchema& thing, const TeamSchema& team) {
 }
 
 String GearUse::Words(const ItemSchema& thing) {
+    if (ItemTypeUtil::IsPet(thing.type)) return Localizer::LT("ItemKindDesc_Pet");
     if (!IsGear(thing) || !Session::HasInstance() || !Session::Instance().TeamPtr()) return Empty;
     const GearUse use = Of(thing, Session::Instance().Team());
     const String words = use.hero        ? Localizer::LTFormat("ui.gear.gains", ActorDescTool::GetActorName(use.hero->race), use.gain)

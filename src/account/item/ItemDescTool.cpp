@@ -1,5 +1,6 @@
 #include "account/item/ItemDescTool.h"
 
+#include "account/economy/GotchaDescTool.h"
 #include "account/hero/AbilityUtility.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
@@ -10,9 +11,11 @@
 #include "core/SystemLanguageUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
+#include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RowOf.h"
 #include "data/tables/ColorTable.h"
+#include "text/TimeFormatter.h"
 #include "text/Words.h"
 
 namespace game {
@@ -250,10 +253,14 @@ String ItemDescTool::BuildItemDesc(int32_t itemType) {
         return isMaterial ? Format("{0} {1}", Localizer::LT(own), ItemUses::Words(itemType)) : Localizer::LT(own);
     }
     if (!item) return Empty;
-    if (const GotchaData* gotcha = FindEventGotcha(itemType)) return Localizer::LT(gotcha->eventDesc, false);
+    if (const GotchaData* gotcha = FindEventGotcha(itemType))
+        return Localizer::LTFormat("ui.item.slip", TimeFormatter::GetDateString(gotcha->endPickableTime - 1));
     if (ItemTypeUtil::IsActorCard(itemType)) return CardName(CardDescKey(itemType), itemType);
     if (ItemTypeUtil::IsMeal(itemType)) return MealDesc(itemType);
     const String ofKind = Localizer::LT(Format("ItemKindDesc_{0}", ItemKindType(item->kindType)));
+    if (ItemTypeUtil::IsGotchaTicket(itemType))  // is worth what its draw brings
+        return LTOr(Format("GotchaDesc_{0}", ItemTypeUtil::GotchaTicketTypeToGotchaId(itemType)), ofKind);
+    if (item->actorGrowTicketData) return Format(ofKind, ActorBalanceData::GetActorMaxGrade(), item->actorGrowTicketData->growAwkLevel);
     return ItemTypeUtil::IsExpPotion(itemType) ? Format(ofKind, item->expAmount) : ofKind;
 }
 

@@ -83,6 +83,15 @@ const SeasonPassData* SeasonPassUtil::FindSeasonOf(const TeamSchema& team, int64
     return pass && team.FindSeasonPass(pass->type) ? pass : nullptr;
 }
 
+void SeasonPassUtil::Unlock(TeamSchema& team, int32_t type) {
+    Ptr<SeasonPassSchema> pass = team.FindSeasonPass(type);
+    if (!pass) {
+        pass = std::make_shared<SeasonPassSchema>(SeasonPassSchema{.teamId = team._id, .type = type, .gainedRewardIdxs = Empty});
+        team.seasonPasses.push_back(pass);
+    }
+    pass->isUnlocked = true;
+}
+
 List<const SeasonPassData*> SeasonPassUtil::GetCreatableSeasonPassDatas(const List<int32_t>& existing, int64_t now) {
     List<const SeasonPassData*> creatable = Empty;
     if (const SeasonPassBalanceData* passes = BalanceManager::GetSeasonPassBalanceData())

@@ -16,6 +16,8 @@ struct SeasonPassUtil {
     static const SeasonPassData* FindOpenedSeasonPassData(int64_t curServerTick);
     /// The same for one company: null also while it has no pass yet, for its first season begins some days after it has set out.
     static const SeasonPassData* FindSeasonOf(const TeamSchema& team, int64_t curServerTick);
+    /// Opens the paid row. For whoever buys it before the season has come to him, it begins now.
+    static void Unlock(TeamSchema& team, int32_t type);
     /// Those that run and aren't among the types that a team has.
     static List<const SeasonPassData*> GetCreatableSeasonPassDatas(const List<int32_t>& existingTypes, int64_t curServerTick);
     /// The reward at `idx` of the pass's list.

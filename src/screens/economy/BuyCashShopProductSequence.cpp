@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/progress/SeasonPassUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
@@ -36,9 +37,7 @@ List<Ptr<MailSchema>> Take(const GameRequest::BuyCashShopProduct::ResponseData& 
     ApplyAnswer(answer);
     if (Team().cashShopAccumEvent) Team().cashShopAccumEvent->accumPoint = answer.accumPoint;
     const CashShopProductData* product = BalanceManager::GetItemBalanceData()->FindCashShopProductData(productId.View());
-    if (product && product->unlockSeasonPassType > 0)
-        if (const auto pass = FindRecord(Team().seasonPasses, &SeasonPassSchema::type, product->unlockSeasonPassType))
-            pass->isUnlocked = true;
+    if (product && product->unlockSeasonPassType > 0) SeasonPassUtil::Unlock(Team(), product->unlockSeasonPassType);
     for (auto& mail : fresh)  // the account may have taken a copy
         if (const auto own = FindRecord(Team().mails, &MailSchema::_id, mail->_id)) mail = own;
     return fresh;
@@ -57,6 +56,12 @@ List<Paid> KeptReceipts() {
     if (!json) return kept;
     for (const Json& paid : *json) kept.push_back({String(paid["product"].Text()), String(paid["receipt"].Text()), paid["race"].Int()});
     return kept;
+}
+/// Of what has been paid and hasn't come yet; empty: there is none.
+String WaitingReceipt(const String& productId) {
+    const List<Paid> all = KeptReceipts();
+    const auto paid = std::ranges::find(all, productId, &Paid::product);
+    return paid == all.end() ? String(Empty) : paid->receipt;
 }
 void KeepReceipts(const List<Paid>& all) {
     JsonWriter json;
@@ -100,7 +105,7 @@ void BuyCashShopProductSequence::PreCheck(ResultCallback report) {
 }
 
 void BuyCashShopProductSequence::Ask(ResultCallback report) {
-    if (askStore) return report(true);  // a real one asks by itself
+    if (askStore || !WaitingReceipt(_productId).empty()) return report(true);  // a real one asks by itself
     const CashShopProductData& product = *BalanceManager::GetItemBalanceData()->FindCashShopProductData(_productId.View());
     Question(report, "ui.market.trial", Localizer::LT(product.dispName), PriceOf(product));
 }
@@ -123,6 +128,7 @@ void BuyCashShopProductSequence::Execute(ResultCallback report) {
             report(done);
         });
     };
+    if (const String paid = WaitingReceipt(_productId); !paid.empty()) return bought(paid);  // nobody pays twice for it
     if (askStore) return askStore(_productId, bought);
     AskServer<GameRequest::BuyAtStandInStore>(
         {_productId}, [bought](const auto& answer) { bought(answer.receipt); },
@@ -140,7 +146,8 @@ void BuyCashShopProductSequence::HandIn(const String& productId, const String& r
         [productId, receipt, report](const auto& answer) {
             ForgetReceipt(receipt);
             const List<Ptr<MailSchema>> letters = Take(answer, productId);
-            if (!letters.empty() && std::ranges::all_of(letters, [](const auto& mail) { return Util::IsPlainMoney(*mail); }))
+            const auto isMoney = [](const Ptr<MailSchema>& mail) { return Util::IsPlainMoney(*mail); };
+            if (!letters.empty() && Util::GoesIntoPurse(productId.View()) && std::ranges::all_of(letters, isMoney))
                 return ConfirmMailSequence::Run(letters, report);
             if (!letters.empty()) UIAlert::Show(Localizer::LT("ui.market.inmail"), false);
             report(true);

@@ -60,9 +60,11 @@ const Page& PageOf(CashShopProductType type) {
 }
 List<const CashShopProductData*> ProductsOf(const Page& page) {
     List<const CashShopProductData*> products = Empty;
-    for (const CashShopProductType type : page.types)
+    for (const CashShopProductType type : page.types) {
+        if (type == Repurchase && !Team().isCashShopBlocked) continue;  // there is nothing in it: it pays what was taken back
         for (const auto* product : BalanceManager::GetItemBalanceData()->FindAllCashShopProductDataByType(type))
             products.push_back(product);
+    }
     return products;
 }
 bool CanBuy(const CashShopProductData& product) {

@@ -91,8 +91,7 @@ bool BuyShopProductSequence::RefuseEarly(const ResultCallback& report) const {
         return refuse("code.buyshopproductsequence.6");
     if (Is(product, GameResourceType::Costume) && CostumeManager::IsWearable(Team(), product.raceAndCostume, false))
         return refuse("code.buyshopproductsequence.2");
-    const bool isForShow = product.item && (ItemTypeUtil::IsEmoticon(product.item->type) || ItemTypeUtil::IsEmblem(product.item->type));
-    if (isForShow && Team().FindItemByItemType(product.item->type)) return refuse("code.buyshopproductsequence.8");
+    if (ShopSchemaUtil::HasForShow(product, Team())) return refuse("code.buyshopproductsequence.8");
     if (product.stock < 1) return refuse("code.uibuyshopproductcmd.1");
     const ShopData* data = Data();
     if (data && (data->maxTotalBuyCnt == -1 || _shopSchema->CalcTotalBuyCnt(Now()) < data->maxTotalBuyCnt)) return false;

@@ -268,11 +268,14 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     const auto isTaken = [product, isInHouse] {
         return isInHouse && GuildDeals::RoomFor(Session::Instance().Team().guild.get(), *product) < 1;
     };
+    const auto isHad = [product] { return ShopSchemaUtil::HasForShow(*product, Session::Instance().Team()); };
     elem.SetTagActivator("InHouse", isTaken);
-    elem.SetTagActivator("SoldOut", [product, isUnlocked, isTaken] { return isUnlocked && product->stock < 1 && !isTaken(); });
+    elem.SetTagActivator("Had", isHad);
+    elem.SetTagActivator("SoldOut",
+                         [product, isUnlocked, isTaken, isHad] { return isUnlocked && product->stock < 1 && !isTaken() && !isHad(); });
     elem.SetTagActivator("InvalidTimeRange",
                          [product, isUnlocked, data] { return isUnlocked && !data->IsValidTimeRange(product->tag, Now()); });
-    elem.SetTagActivator("OnSale", [product, isTaken] { return product->stock > 0 || isTaken(); });
+    elem.SetTagActivator("OnSale", [product, isTaken, isHad] { return product->stock > 0 || isTaken() || isHad(); });
     const bool isCard =
         product->item && ItemTypeUtil::IsActorCard(product->item->type) && product->item->type != ItemTypeUtil::ActorCard_Wildcard;
     const CardUse use = isCard ? UseOfCards(product->item->type, team) : CardUse::Refining;
@@ -280,7 +283,7 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     elem.SetTagActivator("Refined", [product, isRefined] { return product->stock > 0 && isRefined; });
     elem.SetTagActivator("NotYet", [product, isMissing] { return product->stock > 0 && isMissing; });
     elem.SetTagActive("Was", !isRefined && !isMissing);
-    elem.SetTagActivator("Priced", [isTaken] { return !isTaken(); });
+    elem.SetTagActivator("Priced", [isTaken, isHad] { return !isTaken() && !isHad(); });
 }
 
 void ShopViewContextCounter::Greet() {
@@ -315,8 +318,9 @@ void ShopViewContextCounter::CountBuyable() {
     const ShopData& data = *RowOf::Shop(ShopType());
     int32_t count = 0;
     for (const auto& product : listProduct->Sources()) {
-        const bool isOwned =
-            product->raceAndCostume != 0 && CostumeManager::HasCostume(Session::Instance().Team(), product->raceAndCostume);
+        const TeamSchema& team = Session::Instance().Team();
+        const bool isOwned = product->raceAndCostume != 0 ? CostumeManager::HasCostume(team, product->raceAndCostume)
+                                                          : ShopSchemaUtil::HasForShow(*product, team);
         count += product->stock > 0 && !isOwned && data.IsValidTimeRange(product->tag, Now());
     }
     labelBuyableProductCount->SetText(Localizer::LTFormat(Format(Row().count, count > 0 ? 2 : 1), count));

@@ -30,10 +30,11 @@
 namespace game {
 
 MEMBERS(UICashShopProductContextNotifier)
-MEMBERS(UICashShopGrowStepListElem, labelCond, infoReward)
+MEMBERS(UICashShopGrowStepListElem, labelCond, infoReward, listRewards)
 MEMBERS(UICashShopGrowStepList)
 MEMBERS(UICashShopProductInfo, texBanner, sprIcon, rewardGenList, dailyRewardGenList, growRewardList, seasonRewardList, labelSeason,
-        labelGroup, otherRewardGenList, awkActorModelViewer, switcherHasActor, labelDDay, rootDDay, notifier, labelFormatters, switchers)
+        labelGroup, labelDaily, otherRewardGenList, awkActorModelViewer, switcherHasActor, labelDDay, rootDDay, notifier, labelFormatters,
+        switchers)
 MEMBERS(UICashShopProductListElem)
 MEMBERS(UICashShopProductList)
 MEMBERS(UICashShopProductPopup, productInfoCommon, labelReqTeamLevel, labelFirstBuy, labelRemainedEventTime)
@@ -192,6 +193,7 @@ void UICashShopProductInfo::ShowRewards() {
         rewardGenList->SetSourceList(RewardsNow(product)).Renew();
     }
     if (dailyRewardGenList) dailyRewardGenList->SetSourceList(product.dailyRewardGens).Renew();
+    Write(labelDaily, Localizer::LTFormat("ui.packages.daily", product.dailyRewardDuration, Rows().cashShopDailyRewardMailDuration));
     if (!growRewardList) return;
     List<Ptr<UICashShopGrowStep>> steps = Empty;
     for (const auto& step : product.growRewards)
@@ -463,7 +465,10 @@ void UICashShopGrowStepListElem::OnRefresh() {
     // What the company has behind it comes with the purchase.
     const bool comesNow = !isTaken && cond && HasGrownTo(Team(), cond->condType, cond->var1, cond->var2);
     Write(labelCond, comesNow ? Localizer::LT("ui.packages.stepnow") : CashShopDescTool::BuildGrowRewardCondDesc(step.productId, step.idx));
-    if (infoReward && !rewards.empty()) infoReward->SetSource(rewards[0]);
+    const bool isOne = rewards.size() == 1;
+    if (infoReward) infoReward->Object().SetActive(isOne);
+    if (infoReward && isOne) infoReward->SetSource(rewards[0]);
+    if (listRewards) listRewards->SetSourceList(isOne ? List<Ptr<RewardGenData>>(Empty) : rewards).Renew();
     SetTagActive("Taken", isTaken);
 }
 

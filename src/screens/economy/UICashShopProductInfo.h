@@ -34,7 +34,8 @@ protected:
 
 private:
     Ref<UILabel> labelCond;
-    Ref<UIRewardGenInfo> infoReward;
+    Ref<UIRewardGenInfo> infoReward;  // large, where it is all
+    Ref<UIRewardGenList> listRewards;
 };
 class UICashShopGrowStepList : public UIList<UICashShopGrowStepListElem, UICashShopGrowStep> {
     COMPONENT(UICashShopGrowStepList, UIList<UICashShopGrowStepListElem, UICashShopGrowStep>)
@@ -86,7 +87,7 @@ private:
     Ref<UIModelViewer> awkActorModelViewer;
     Ptr<UISwitcherByBool> switcherHasActor;
     Ref<UICashShopGrowStepList> growRewardList;
-    Ref<UILabel> labelDDay, labelSeason, labelGroup;
+    Ref<UILabel> labelDDay, labelSeason, labelGroup, labelDaily;
     Ref<GameObject> rootDDay;
     Ref<UICashShopProductContextNotifier> notifier;
 };

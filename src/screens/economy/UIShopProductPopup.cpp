@@ -41,7 +41,7 @@
 
 namespace game {
 
-MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, labelUse,
+MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, labelUse, labelNext,
         sliderAmount, switcherCanSelectEquipOps, switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard,
         switcherHasOptions, switcherIsLent)
 METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn,
@@ -53,8 +53,7 @@ namespace {
 bool IsYard(const GameResourceData& product) { return product.type == int32_t(GameResourceType::GuildSquare); }
 /// One is enough for ever: there is no other use for it.
 bool IsHadOnce(const GameResourceData& product) {
-    return IsYard(product) || product.type == int32_t(GameResourceType::GuildMark) ||
-           (product.item && (ItemTypeUtil::IsEmoticon(product.item->type) || ItemTypeUtil::IsEmblem(product.item->type)));
+    return IsYard(product) || product.type == int32_t(GameResourceType::GuildMark) || ShopSchemaUtil::IsForShow(product);
 }
 bool IsEquipment(const GameResourceData& product) { return product.item && ItemTypeUtil::IsEquipment(product.item->type); }
 
@@ -180,12 +179,23 @@ void UIShopProductPopup::ShowOptions() {
 
 void UIShopProductPopup::ExtendExpireTime() { HouseLease::Ask(*_orgProduct, {}); }
 
+String UIShopProductPopup::NextPriceText() const {
+    if (_curCount >= CalcMaxBuyableCount()) return Empty;
+    const auto priceAt = [this](int32_t stock) {
+        const GameResources price = ShopSchemaUtil::GetPrices(Data(), _orgProduct->tag, stock, 1, Now());
+        return price.empty() ? 0 : price[0]->item ? price[0]->item->count : price[0]->point;
+    };
+    const int32_t left = _orgProduct->stock - _curCount, next = priceAt(left);
+    return next > priceAt(left + 1) ? Localizer::LTFormat("ui.market.next", next) : String(Empty);
+}
+
 void UIShopProductPopup::ShowProduct() {
     const int32_t total = _product->item ? _product->item->count : _product->point;
     Write(labelTotal, total > 1 ? Localizer::LTFormat("ui.market.total", total) : HouseLease::Words(*_product));
     Write(labelUse, _product->item ? GearUse::Words(*_product->item) : String(Empty));
     const GameResources price = ShopSchemaUtil::GetPrices(Data(), _orgProduct->tag, _orgProduct->stock, 1, Now());
     if (!price.empty()) Write(labelOwned, ViewCommonUtil::OwnedText(*price[0]));
+    Write(labelNext, NextPriceText());
     if (!gameResourceInfo) return;
     const auto param = std::make_shared<UIGameResourceInfoParam>();
     param->shopType = _shopType;

@@ -44,6 +44,8 @@ private:
     int32_t CalcMaxBuyableCount() const;
     void SetCount(int32_t count);
     void ShowProduct();
+    /// Of a thing that gets dearer with each purchase. Empty for all others.
+    String NextPriceText() const;
     void CountDownDiscount();
     void ChooseHero(int32_t heroBonusType, int32_t race);
     int32_t PotentialTable() const;  // -1: none
@@ -55,7 +57,7 @@ private:
     void Confirm(const Func<void(bool)>& answer);
 
     Ref<UIGameResourceInfo> gameResourceInfo;
-    Ref<UILabel> labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, labelUse;
+    Ref<UILabel> labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, labelUse, labelNext;
     Ref<UISlider> sliderAmount;
     Ptr<UISwitcherByBool> switcherCanSelectEquipOps, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions,
         switcherCanBuyMore, switcherIsLent;

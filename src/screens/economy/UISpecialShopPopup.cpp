@@ -163,7 +163,7 @@ void UISpecialShopProductListElem::ShowGroup() {
         Write(labelStock, Localizer::LTFormat("code.uishoprewardgroupinfo.1", source.product->stock, gen->stock,
                                               ShopDescTool::BuildPeriod(source.shopType)));
     if (shop && infoPrice) infoPrice->SetSource(shop->GetPriceByProductId(source.product->tag, source.product->stock, Now()));
-    SetTagActive("SoldOut", source.product->stock < 1);
+    SetSoldOut(source.product->stock < 1);
 }
 
 void UISpecialShopProductListElem::ShowPackage() {
@@ -191,7 +191,12 @@ void UISpecialShopProductListElem::ShowPackage() {
     }
     Write(labelPrice, BuyCashShopProductSequence::PriceOf(data));
     Write(labelRemainedNextResetTime, Localizer::LT("ui.market.bought"));
-    SetTagActive("SoldOut", IsExhausted(source));
+    SetSoldOut(IsExhausted(source));
+}
+
+void UISpecialShopProductListElem::SetSoldOut(bool isSoldOut) {
+    SetTagActive("SoldOut", isSoldOut);
+    SetTagActive("OnSale", !isSoldOut);
 }
 
 void UISpecialShopProductListElem::SetRemainedNextResetTimeLabel(const String& time) {

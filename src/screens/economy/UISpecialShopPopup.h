@@ -33,6 +33,7 @@ protected:
 private:
     void ShowGroup();
     void ShowPackage();
+    void SetSoldOut(bool isSoldOut);
 
     Ref<UISprite> sprMainIcon;
     Ref<UITexture> texPoster;  // of what costs money

@@ -114,10 +114,7 @@ void CheckProgram(const std::string& source, std::set<std::string>& faults) {
 void CheckArrivals(std::set<std::string>& faults) {
     using Util = game::CashShopProductSchemaUtil;
     for (const auto& product : game::BalanceManager::GetItemBalanceData()->cashShopProductDatas) {
-        constexpr int32_t Anybody = 1;
-        const Ptr<game::MailSchema> letter = Util::MakeRewardsMail(product->productId.View(), Anybody);
-        const bool isAll = !product->hasDailyReward && !product->hasGrowReward;  // what comes later comes by letter
-        const bool isForPurse = isAll && letter && Util::IsPlainMoney(*letter);
+        const bool isForPurse = Util::GoesIntoPurse(product->productId.View());
         if (product->dispDesc2 == (isForPurse ? "Package_ByLetter" : "Package_IntoPurse"))
             faults.insert("the package " + std::string(product->productId) + " says that it comes " +
                           (isForPurse ? "by letter, and goes into the purse" : "into the purse, and is a letter"));

@@ -185,6 +185,8 @@ FormatValue UIItemBuffOpInfo::LabelFormatterValueProvider(Ask valueType) const {
             if (param && param->showHyphen) return "-";
             if (param && param->displayType == UIItemBuffOpInfoParam::DisplayType::Both)
                 return Format("{0} (+{1})", amountOf(param->absoulteValue), amountOf(option.amount));
+            if (option.amount < 0 && Item() && ItemTypeUtil::HasFixedPotential(Item()->type))  // a sample: all of its kind have this much
+                return amountOf(RangeEnd(-1, ItemOpSeed::Min));
             return amountOf(option.amount);
         case Ask::RawOpValue:
             return BareAmount(option.abilityType, option.amount);
