@@ -566,6 +566,17 @@ TEST_F(TaleTest, EveryLessonCanBeLeft) {
     }
 }
 
+TEST_F(TaleTest, WhoIsCalledAwayWhileHeIsAskedWhetherToLeaveStays) {
+    BeginTale();
+    EXPECT_EQ(Do("key escape\n wait \"Leave Kew\""), "");
+    InputEvent away;
+    away.kind = InputEvent::Kind::Background;
+    app.Handle(away);
+    EXPECT_TRUE(FramesUntil([] { return UIPopupBase::Popups().empty(); }));
+    EXPECT_TRUE(Shows(ViewType::BattleView));
+    EXPECT_EQ(Do("key escape\n wait \"Leave Kew\""), "");
+}
+
 TEST_F(TaleTest, NoMarksOfBoonsAreSeenBetweenAFightAndWhoComesNext) {
     BeginTale();
     for (int i = 0; i < 2; ++i) IntroTutorial::Instance().StartNextTutorial();

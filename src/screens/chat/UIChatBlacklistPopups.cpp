@@ -83,19 +83,18 @@ void UIChatBlacklistAddPopup::CheckWhenClose(UIPopupResult result, Func<void(boo
         answer(false);
     };
     if (name.empty() || name == Team().name) return refuse("code.uichatblacklistaddpopup.1");
-    const auto nobody = [refuse] { return refuse("code.uichatblacklistaddpopup.2"), true; };
     AskServer<GameRequest::GetTeamIdByName>(
         {name},
         [=](const auto& found) {
             TeamSaveData* save = Session::Instance().TeamSaveData();
-            if (found._id.empty()) return void(nobody());
+            if (found._id.empty()) return refuse("code.uichatblacklistaddpopup.2");
             if (found._id == Team()._id || !save) return refuse("code.uichatblacklistaddpopup.1");
             save->GetChatBlacklistData().targets.push_back(
                 std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{found._id, Format("{0}#{1}", name, found.nameNo)}));
             save->SetChatBlacklistData();
             answer(true);
         },
-        nobody);
+        [answer] { answer(true); });
 }
 
 }  // namespace game

@@ -236,6 +236,14 @@ GameObject* KnifeHitView::NextTouch() const {
 
 // ---- the end ----
 
+/// What is still in the air counts for nothing any more.
+void KnifeHitView::Halt() {
+    constexpr float Down = -900, Spin = -90, Fades = 0.8f;
+    StopRound();
+    for (const Flying& flying : std::exchange(_flying, {}))
+        if (flying.knife) KnifeHitFallen::Let(*flying.knife, {0, Down, 0}, Spin, Fades);
+}
+
 void KnifeHitView::TellServer() { SendEnd<GameRequest::EndMiniGameKnifeHit>({}); }
 
 void KnifeHitView::ShowResult(bool isWon) {

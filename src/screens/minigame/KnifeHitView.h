@@ -25,7 +25,7 @@ protected:
     Routine Open() override;
     void Begin() override { StartRound(); }
     void Play(float seconds) override;
-    void Halt() override { StopRound(); }
+    void Halt() override;
     int32_t Score() const override { return _score.TotalScore(); }
     void AddTimeScore(float left) override { _score.CalculateTimeScore(left); }
     void TellServer() override;

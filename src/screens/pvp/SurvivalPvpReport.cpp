@@ -36,8 +36,10 @@ bool ReportViewContextSurvivalPvp::RunSequence(const Step& step, float& processe
     using enum ReportViewSequence::SequenceType;
     const auto* told = dynamic_cast<const SurvivalPvpRewardParam*>(Param()->rewardParams.get());
     if (step.type == SurvivalPvpNewRankPopup) {
-        if (told && told->isBestScore)  // the steps wait until it is closed
-            UISurvivalPvpNewRankPopup::Show(told->curRank, UISurvivalPvpNewRankPopup::Mode::ResetBestScore, nullptr);
+        auto* sequence = Object().Get<ReportViewSequence>();
+        if (told && told->isBestScore && sequence)  // the steps wait until it is closed
+            UISurvivalPvpNewRankPopup::Show(told->curRank, UISurvivalPvpNewRankPopup::Mode::ResetBestScore,
+                                            [goesOn = sequence->Wait()](UIPopupResult) { goesOn(); });
         return true;
     }
     if (step.type != SurvivalPvpScoreAnim && step.type != ClearTextAnim) return false;

@@ -171,6 +171,9 @@ void IntroTutorial::Begin(BattleView& view) {
     _isBattleViewStarted = true;
     if (objGuides) objGuides->SetParent(&view.Object(), true);
     GameOptionManager::Instance().SetPlayerControllerType(PlayerControllerType::Drag);
+    Application::Instance()->SystemEvent.Add(this, [this](const InputEvent& event) {
+        if (event.kind == InputEvent::Kind::Background) SetActiveSkipPopup(false);  // who comes back goes on with the tale
+    });
     CameraArea::ActivateCameraAreaLayout(Layout, false);
     const CameraArea* start = CameraArea::StartCameraArea();
     if (CameraController* camera = CameraController::Instance(); camera && start)
