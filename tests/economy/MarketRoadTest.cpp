@@ -14,6 +14,7 @@
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/economy/ShopView.h"
 #include "screens/economy/UIGotchaCardRewardPopup.h"
+#include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UIWandererShopOpenAlert.h"
 #include "screens/parts/menu/Ways.h"
@@ -146,6 +147,24 @@ TEST_F(MarketRoadTest, WhoTurnsCardsInTheCampIsBackAtItsFire) {
     ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
     ASSERT_TRUE(IsInCamp());
     EXPECT_FALSE(isInTent());
+}
+
+/// A wish's own sheet has signposts. What they say of a counter that sells cards is no promise.
+TEST_F(MarketRoadTest, WhoFollowsASignpostFromHisWishesKeepsThem) {
+    constexpr int32_t OwnDeck = 50021;
+    ComeBackRich();
+    GoTo("Glory");
+    ASSERT_TRUE(FramesUntil([] { return ShopView::FindShopByShopType(int32_t(ShopType::Glory)) != nullptr; }));
+    UIGotchaItemPickPopup::Show(OwnDeck, nullptr);
+    ASSERT_EQ(
+        Do("wait \"Ember Sword\"\n tap \"Ember Sword\"\n wait \"Where to find it\"\n tap \"Where to find it\"\n wait \"Encore Shop\""), "");
+    EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), "By luck of the draw"), 2);
+    ASSERT_EQ(Do("tap \"Orrela's draws\""), "");
+    const auto wish = [] {
+        const Ptr<GotchaItemPickSchema> wishes = Team().FindGotchaItemPick(OwnDeck);
+        return wishes && std::ranges::any_of(wishes->units, [](const auto& unit) { return !unit->IsEmpty(); });
+    };
+    EXPECT_TRUE(FramesUntil(wish));
 }
 
 /// The sum on the button is what is taken, also where each piece costs more than the one before. At midnight the goods are new.
