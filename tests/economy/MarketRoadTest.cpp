@@ -4,6 +4,7 @@
 #include "core/TimeUtil.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RowOf.h"
@@ -147,6 +148,25 @@ TEST_F(MarketRoadTest, WhoTurnsCardsInTheCampIsBackAtItsFire) {
     ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
     ASSERT_TRUE(IsInCamp());
     EXPECT_FALSE(isInTent());
+}
+
+/// The buttons for the next ticket lie beneath the chest that still opens.
+TEST_F(MarketRoadTest, AQuickFingerUsesOneTicketAtATime) {
+    const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(401);
+    Prepare(teamId, [&](TeamState& state) {
+        const auto held = std::make_shared<ItemSchema>();
+        held->_id = "5f0000000000000000000001";
+        held->teamId = state.team->_id;
+        held->type = ticket;
+        held->count = 9;
+        state.items.push_back(held);
+    });
+    ComeBack();
+    UseGotchaTicketSequence::Run(ticket, 1, {});
+    ASSERT_EQ(Do("wait OneMore\n sleep 2\n tap OneMore"), "");
+    ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("UseGotchaTicket") == 2; }));
+    EXPECT_EQ(Do("wait OneMore\n tap 640 533\n tap 640 533\n tap 640 533\n sleep 2"), "");
+    EXPECT_EQ(Team().FindItemByItemType(ticket)->count, 7);
 }
 
 /// A wish's own sheet has signposts. What they say of a counter that sells cards is no promise.
