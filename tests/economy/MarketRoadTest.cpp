@@ -4,6 +4,7 @@
 #include "core/TimeUtil.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RowOf.h"
@@ -14,6 +15,7 @@
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/economy/ShopView.h"
 #include "screens/economy/UIGotchaCardRewardPopup.h"
+#include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UIWandererShopOpenAlert.h"
 #include "screens/parts/menu/Ways.h"
@@ -146,6 +148,43 @@ TEST_F(MarketRoadTest, WhoTurnsCardsInTheCampIsBackAtItsFire) {
     ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
     ASSERT_TRUE(IsInCamp());
     EXPECT_FALSE(isInTent());
+}
+
+/// The buttons for the next ticket lie beneath the chest that still opens.
+TEST_F(MarketRoadTest, AQuickFingerUsesOneTicketAtATime) {
+    const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(401);
+    Prepare(teamId, [&](TeamState& state) {
+        const auto held = std::make_shared<ItemSchema>();
+        held->_id = "5f0000000000000000000001";
+        held->teamId = state.team->_id;
+        held->type = ticket;
+        held->count = 9;
+        state.items.push_back(held);
+    });
+    ComeBack();
+    UseGotchaTicketSequence::Run(ticket, 1, {});
+    ASSERT_EQ(Do("wait OneMore\n sleep 2\n tap OneMore"), "");
+    ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("UseGotchaTicket") == 2; }));
+    EXPECT_EQ(Do("wait OneMore\n tap 640 533\n tap 640 533\n tap 640 533\n sleep 2"), "");
+    EXPECT_EQ(Team().FindItemByItemType(ticket)->count, 7);
+}
+
+/// A wish's own sheet has signposts. What they say of a counter that sells cards is no promise.
+TEST_F(MarketRoadTest, WhoFollowsASignpostFromHisWishesKeepsThem) {
+    constexpr int32_t OwnDeck = 50021;
+    ComeBackRich();
+    GoTo("Glory");
+    ASSERT_TRUE(FramesUntil([] { return ShopView::FindShopByShopType(int32_t(ShopType::Glory)) != nullptr; }));
+    UIGotchaItemPickPopup::Show(OwnDeck, nullptr);
+    ASSERT_EQ(
+        Do("wait \"Ember Sword\"\n tap \"Ember Sword\"\n wait \"Where to find it\"\n tap \"Where to find it\"\n wait \"Encore Shop\""), "");
+    EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), "By luck of the draw"), 2);
+    ASSERT_EQ(Do("tap \"Orrela's draws\""), "");
+    const auto wish = [] {
+        const Ptr<GotchaItemPickSchema> wishes = Team().FindGotchaItemPick(OwnDeck);
+        return wishes && std::ranges::any_of(wishes->units, [](const auto& unit) { return !unit->IsEmpty(); });
+    };
+    EXPECT_TRUE(FramesUntil(wish));
 }
 
 /// The sum on the button is what is taken, also where each piece costs more than the one before. At midnight the goods are new.

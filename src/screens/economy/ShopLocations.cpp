@@ -8,6 +8,7 @@
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
+#include "data/GotchaRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RowOf.h"
 #include "data/ShopRecords.h"
@@ -71,6 +72,13 @@ Ptr<GameResourceData> Goods(const ShopSchema* own, const UILocationInfoSource& p
             return product;
     return nullptr;
 }
+/// It sells cards, and the thing is on some of them. Where the buyer chooses, he gets it.
+bool IsByLuck(const GameResourceData& product, const LocationWish& wish) {
+    const int32_t item = product.item ? product.item->type : 0;
+    if (item != 0 && (item == wish.subject || !ItemTypeUtil::IsGotchaTicket(item))) return false;
+    const GotchaData* draw = RowOf::Gotcha(item != 0 ? ItemTypeUtil::GotchaTicketTypeToGotchaId(item) : product.gotchaId);
+    return draw && draw->showType != int32_t(GotchaShowType::Select);
+}
 /// What the house has already, for a time.
 Ptr<GameResourceData> Lent(const ShopSchema* own, const UILocationInfoSource& place) {
     if (!own || !ShopSchemaUtil::IsGuildShop(place.id) || Goods(own, place)) return nullptr;
@@ -104,7 +112,9 @@ LocationContext Look(const UILocationInfoSource& place) {
         context.canGetNow = HouseLease::CanExtend(*lent);
         return say(context.canGetNow ? "code.uilocationinfo.7" : "code.uilocationinfo.8");
     }
-    context.isActable = context.canGetNow = IsRefill(place.id) || Goods(own.get(), place);
+    const Ptr<GameResourceData> goods = Goods(own.get(), place);
+    context.isActable = context.canGetNow = IsRefill(place.id) || goods;
+    if (goods && IsByLuck(*goods, place.wish)) return say("code.uilocationinfo.3");
     return say(context.canGetNow ? "code.uilocationinfo.22" : "code.uilocationinfo.39");
 }
 

@@ -9,6 +9,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "showcase/UIModelViewer.h"
+#include "ui/UIBlockerManager.h"
 
 namespace game {
 
@@ -30,6 +31,7 @@ const Fills opens([] {
 
 void UIChestPopup::OpenChest(const GameResources& rewards) {
     isChestOpening = true;
+    UIBlockerManager::HoldFor(*this);  // a quick finger would use the next ticket unseen
     if (switcherIsChestOpening) switcherIsChestOpening->Switch(true);
     if (gameResourceList) gameResourceList->Clear();
     if (rootGlow) rootGlow->SetActive(false);
@@ -49,6 +51,7 @@ void UIChestPopup::OpenChest(const GameResources& rewards) {
 
 void UIChestPopup::ShowRewards(const GameResources& rewards) {
     isChestOpening = false;
+    UIBlockerManager::ReleaseFor(*this);
     if (switcherIsChestOpening) switcherIsChestOpening->Switch(false);
     if (!gameResourceList) return;
     gameResourceList->SetSourceList(rewards).Renew();

@@ -108,8 +108,15 @@ void UIGotchaItemPickUnitListElem::OnSelectActorBtn() {
 // ---- the deck ----
 
 void UIGotchaItemPickPopup::Show(int32_t gotchaId, UIPopupCallback callback) {
-    if (auto* popup = UIPopupBase::Show<UIGotchaItemPickPopup>("Ui/Popup/Gotcha/GotchaItemPickPopup", std::move(callback)))
-        popup->Init(gotchaId);
+    // Signposts lead away from here without asking the popup.
+    const auto opened = std::make_shared<Ref<UIGotchaItemPickPopup>>();
+    auto* popup = UIPopupBase::Show<UIGotchaItemPickPopup>("Ui/Popup/Gotcha/GotchaItemPickPopup", [opened, callback](UIPopupResult result) {
+        if (*opened && !(*opened)->isSaved) (*opened)->Save([] {});
+        if (callback) callback(result);
+    });
+    if (!popup) return;
+    *opened = popup;
+    popup->Init(gotchaId);
 }
 
 void UIGotchaItemPickPopup::Init(int32_t id) {
@@ -252,6 +259,7 @@ void UIGotchaItemPickPopup::Save(const Func<void()>& then) {
 }
 
 void UIGotchaItemPickPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
+    isSaved = true;
     Save([answer] { answer(true); });
 }
 

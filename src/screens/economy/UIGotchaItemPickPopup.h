@@ -59,6 +59,7 @@ private:
     Ptr<UISwitcherByBool> switcherIsCandidateListEmpty;
     int32_t initialGotchaId = 0, gotchaId = 0;
     Units units;  // of rarity 6, then 4, then 8
+    bool isSaved = false;
     String kind;
     int32_t rarity = 0;  // 0: all
 };
