@@ -6,7 +6,13 @@
 #include "arena/room/LiveBattle.h"
 #include "arena/server/ActorInfo.h"
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/mind/AISystem.h"
+#include "battle/rules/skill/Skill.h"
+#include "battle/show/screen/PlayerController.h"
+#include "battle/show/screen/SkillButtons.h"
 #include "data/GameType.h"
+#include "engine/object/World.h"
+#include "engine/ui/UISystem.h"
 #include "tests/arena/SoloBattle.h"
 
 namespace game {
@@ -93,8 +99,8 @@ TEST(LiveRaid, HiredHeroesStayWithTheirLeaderAndLeaveTheTrunksToHim) {
     constexpr int32_t Boss = 14000;
     ASSERT_TRUE(Find(Boss));
     Served(Find(Boss)).ChangeImmortal(true);  // the hunt would end with him, and they'd leave
-    int trunks = 0, taken = 0;              // by the hired ones: a wide blow of his own may open some
-    constexpr Vec3 OutOfHisReach{0, 0, 5};  // whatever is nearer he strikes by himself
+    int trunks = 0, taken = 0;                // by the hired ones: a wide blow of his own may open some
+    constexpr Vec3 OutOfHisReach{0, 0, 5};    // whatever is nearer he strikes by himself
     for (const auto& actor : ActorManager::Instance().Actors()) {
         if (!actor || !actor->IsTreasureBox()) continue;
         ++trunks;
@@ -125,6 +131,31 @@ TEST(LiveRaid, ATrunkThatIsOpenedWhenAllAreHurtMendsAll) {
     trunk.PostDecreaseHp(&leader);
     const auto isMended = [](const IActor* one) { return std::abs(one->CurHp() / one->Parameter().MaxHp() - 0.8f) < 0.05f; };
     EXPECT_TRUE(hunt.Play(2, [&] { return std::ranges::all_of(company, isMended); }));
+}
+
+/// A healer who leads has nobody in his company but himself there.
+TEST(LiveRaid, AHealersSkillIsAimedAtTheWeakestOfAllCompanies) {
+    const BattleContent content;
+    SoloBattle hunt(15, 400, BeginHunt);
+    ASSERT_TRUE(hunt.Play(20, [] { return SoloBattle::Line()->GameState() == GameState::Play && SoloBattle::Hero() && Find(3); }));
+    IActor &healer = *SoloBattle::Hero(), &hurt = *Find(3);
+    const auto& mind = dynamic_cast<const AISystem&>(healer.AISystem());
+    const auto& skills = healer.SkillSystem().ControllSkills();
+    const auto beam = std::ranges::find(skills, AnimationStateType::Skill1, &Skill::FirstAnimation);
+    ASSERT_NE(beam, skills.end());
+    GameObject& button = healer.GetWorld().Create("Button");
+    UICollider& touched = button.Add<UICollider>();
+    button.Add<UIControlActorSkillController_Joystick>().Set(&**beam);
+    PlayerController::Instance().SetIsActive(true);
+    hunt.Play(0.1f, [] { return false; });
+
+    hurt.SetCurHp(hurt.Parameter().MaxHp() / 2);
+    healer.SetCurHp(healer.Parameter().MaxHp() * 0.9f);
+    touched.Pressed(true);
+    const std::optional<Vec3> aim =
+        (mind.CurrentReserved().state != AnimationStateType::None ? mind.CurrentReserved() : mind.NextReserved()).target.vec;
+    ASSERT_TRUE(aim);
+    EXPECT_GT(Dot(*aim, Normalized((hurt.Position() - healer.Position()) * Vec3{1, 0, 1})), 0.99f);
 }
 
 }  // namespace

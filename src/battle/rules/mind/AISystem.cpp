@@ -37,7 +37,12 @@ String TreeOf(const IActor& actor, ActorAIType type) {
 void AISystem::Init(IActor& actor) {
     _body = &actor;
     actor.Events().TimeUpdate.Add([this, &all = ActorManager::Instance()](float seconds, bool passes) {
-        if (passes && _enabled && all.Playable && _body->HasControlAuthority()) Update(seconds);
+        if (!passes || !all.Playable) return;
+        if (!_body->HasControlAuthority()) {
+            if (_brain) _brain->UpdateSpeech(seconds);  // another machine thinks for him, but what he says is heard on each
+        } else if (_enabled) {
+            Update(seconds);
+        }
     });
     actor.Events().AnimationStateChanged.Add([this](IActor&, AnimationStateType, AnimationStateType) { ProcessNextReservedAction(); });
     actor.Events().Died.Add([this](IActor&, IActor*) {

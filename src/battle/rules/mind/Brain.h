@@ -63,6 +63,7 @@ public:
     IActor* GetAggroTarget() const;
 
     void SetSpeech(const AISpeech& speech);
+    void UpdateSpeech(float seconds);
 
     /// Below 0: `a` goes first; 0: the next sorter decides.
     using Sorter = int (*)(const IActor& body, const IActor& a, const IActor& b);
@@ -104,7 +105,6 @@ private:
     template <class Visit>
     void ForEachFriend(Visit visit) const;
     IActor* GetLeagueTarget(AITargetTacticsType tactics) const;  // LeagueTactics.cpp
-    void UpdateSpeech(float seconds);
     void UpdateTargeter(IActor* target);
 
     Ref<IActor> _autoTarget, _lockOnTarget;

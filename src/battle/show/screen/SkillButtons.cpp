@@ -9,6 +9,7 @@
 #include "account/team/TeamSaveData.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/skill/ActionData.h"
@@ -363,15 +364,17 @@ UIControlActorSkillController_Joystick::Aim UIControlActorSkillController_Joysti
             return {previous == Vec3{} ? otherwise : previous * -1.0f, {}};
         case SkillDefaultDirectionType::LowestHpTarget: {
             const IActor* leader = hero.Group().DefaultAnchor();
-            const bool anyHurt =
-                std::ranges::any_of(all, [&](const IActor* actor) { return actor->CurHpRatio() < 1 && hero.Group().IsMember(*actor); });
+            // With companions of other companies all friends count alike.
+            const bool prefersOwn = !BattleServer::Of(hero);
+            const auto isOwn = [&](const IActor* actor) { return !prefersOwn || hero.Group().IsMember(*actor); };
+            const bool anyHurt = std::ranges::any_of(all, [&](const IActor* actor) { return actor->CurHpRatio() < 1 && isOwn(actor); });
             // One's own first; the weakest of them, or else whoever leads, and oneself last.
             Sort(all, [&](const IActor* a, const IActor* b) {
-                const bool ownA = hero.Group().IsMember(*a), ownB = hero.Group().IsMember(*b);
+                const bool ownA = isOwn(a), ownB = isOwn(b);
                 if (ownA != ownB) return ownA;
                 if (anyHurt) return a->CurHpRatio() < b->CurHpRatio();
                 if ((a == &hero) != (b == &hero)) return b == &hero;
-                return a == leader && b != leader;
+                return prefersOwn && a == leader && b != leader;
             });
             return at(all.empty() ? nullptr : all.front());
         }
