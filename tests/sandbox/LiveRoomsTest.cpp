@@ -456,6 +456,11 @@ TEST_F(LiveRoomsTest, WhoIsAskedAlongHearsOfItOrComes) {
     ASSERT_EQ(invitations.size(), 1u);
     EXPECT_EQ(invitations[0]->creatorName, "anna");
     EXPECT_TRUE(Global::IsMyHeroBotTeamId(anna.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).id())) << "nobody pays for him";
+
+    Protocol::ChangeRequiredBattlePowerMsg stronger;
+    stronger.set_val(9000);
+    ASSERT_EQ(anna.Say(NET_ARENA_CHANGE_GAME_REQUIRED_BATTLEPOWER_REQUEST, stronger), ResultCode::Ok);
+    EXPECT_EQ(bo.Ask<GameRequest::GetArenaInvitationList>({})->list[0]->reqBattlePower, 9000) << "he reads it before he comes in vain";
 }
 
 TEST_F(LiveRoomsTest, NobodyIsSentToADuelThatItsChallengerHasLeft) {
