@@ -15,6 +15,7 @@
 #include "screens/boss/WorldBossUtil.h"
 #include "screens/camp/CampView.h"
 #include "screens/menu/UIQuickMenu.h"
+#include "screens/parts/camp/CompanionNews.h"
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/menu/NextStep.h"
 #include "screens/parts/menu/Tutorials.h"
@@ -115,6 +116,8 @@ TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
         TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + PlanSchemaUtil::OneDay);
     }
     EXPECT_GE(kinds.size(), size_t(Kinds)) << "each day begins with another one";
+    EXPECT_FALSE(StorySoFar::ask().words.empty()) << "he has been away for days";
+    EXPECT_TRUE(StorySoFar::ask().words.empty()) << "and knows it now";
 
     constexpr int32_t AboveAll = 200;
     for (const auto& hero : Session::Instance().Team().actors) hero->level = AboveAll;  // no errand is a fight for them

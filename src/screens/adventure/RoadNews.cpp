@@ -9,8 +9,12 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "account/progress/SpecialQuestDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "core/TimeUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/MissionRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/base/PerWorld.h"
 #include "screens/adventure/SpecialQuestManager.h"
@@ -19,6 +23,7 @@
 #include "screens/adventure/map/NextLamp.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/parts/camp/CompanionNews.h"
+#include "screens/parts/menu/NextStep.h"
 #include "text/Localizer.h"
 
 namespace game {
@@ -63,10 +68,21 @@ String SoFar(const Quest& quest) {
     return Empty;
 }
 
+/// Whoever has been away for longer than a few evenings hears that nothing was lost, and what there is to do.
+StorySoFar AfterItsEnd(int64_t away) {
+    constexpr int64_t Long = 3 * PlanSchemaUtil::OneDay;
+    const NextStep tonight = away > Long ? NextStep::Find() : NextStep();
+    if (!tonight.go) return {};
+    return {Localizer::LTFormat("SoFar_End", tonight.title), [tonight] { tonight.Follow(); }};
+}
+
 StorySoFar TellSoFar() {
+    TeamSaveData& seen = *Session::Instance().TeamSaveData();
+    const int64_t now = TimeUtil::GetCurrentServerTick(), away = now - seen.LastArrival();
+    seen.SetLastArrival(now);
     const Quest* quest =
         AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;
-    if (!quest || quest->GetState() == QuestStateType::Completed) return {};
+    if (!quest || quest->GetState() == QuestStateType::Completed) return AfterItsEnd(away);
     return {SoFar(*quest), WayTo(*quest)};
 }
 

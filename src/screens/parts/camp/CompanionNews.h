@@ -15,7 +15,7 @@ struct CompanionNews {
 
 /// Where the story stands, for whoever comes back to it. A tap goes on with it.
 struct StorySoFar {
-    String words = Empty;  // empty: nobody has told any, or it is over
+    String words = Empty;  // empty: nobody has told any, or nothing is new since
     Func<void()> way;
 
     static inline Hook<StorySoFar()> ask{"StorySoFar::ask", "the road"};
