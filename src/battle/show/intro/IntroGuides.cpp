@@ -70,6 +70,7 @@ Routine IntroTutorial::ShowMainGuide(String localKey, bool useNext, bool useTouc
     Show(shown, false);
     VoicePlayer::Instance().Play(VoiceLayer::System, localKey);
     Write(common.labelMainGuideText, Localizer::LT(localKey));
+    if (common.tweenMainGuideNext) common.tweenMainGuideNext->Object().SetActive(useNext);  // else it would ask for a tap
     Show(common.objMainGuide, true);
     if (common.slideMainGuide) common.slideMainGuide->BeginSlide(true);
     UISoundTable::PlaySound(UISoundType::OpenMoveTutorialPopup);

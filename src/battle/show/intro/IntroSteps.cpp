@@ -89,6 +89,8 @@ Routine IntroTutorial::PlayAttack() {
     co_await UnscaledSeconds(0.2f);
     if (enemy) enemy->AISystem().SetEnabled(false);
     EnableAI({Halvard, Mirelle, Richard, Brannoc}, false);
+    for (const auto& hero : heroes)
+        if (hero && enemy) hero->LookAt(enemy->Position(), false);  // from wherever they came
     co_await UnscaledSeconds(1);
 
     co_await ShowSpeech(heroes[Halvard], "code.introtutorial.14", true);
