@@ -7,14 +7,13 @@
 #include "account/economy/GotchaDescTool.h"
 #include "account/economy/GotchaLastPickTimeUpdater.h"
 #include "account/economy/GotchaSelector.h"
-#include "account/economy/RewardSources.h"
+#include "account/economy/RewardGenDataUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
-#include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
@@ -268,29 +267,24 @@ void UIActorSelectGotchaPopup::OnSelectHero() {
 }
 
 void UIActorSelectGotchaPopup::Confirm(const RewardGenData& unit, const Func<void(bool)>& answer) {
-    UIActorSelectGotchaConfirmPopup::Show(unit.item ? unit.item->itemType : 0, _chosen.race,
-                                          [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+    const Ptr<ItemSchema> item = RewardGenDataUtil::ToItemSchema(unit);
+    if (!item->heroes.empty()) {
+        item->heroes = {_chosen.race};
+        item->heroBonus = ItemSchemaUtil::FindHeroBonusFor(item->type, _chosen.race);
+    }
+    UIActorSelectGotchaConfirmPopup::Show(item, _chosen.race, [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
 }
 
-void UIActorSelectGotchaConfirmPopup::Show(int32_t itemType, int32_t race, UIPopupCallback callback) {
+void UIActorSelectGotchaConfirmPopup::Show(const Ptr<ItemSchema>& item, int32_t race, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIActorSelectGotchaConfirmPopup>("Ui/Popup/Gotcha/ActorSelectGotchaConfirmPopup", std::move(callback));
     if (!popup) return;
-    const auto item = std::make_shared<ItemSchema>();
-    item->type = itemType;
     const auto hero = std::make_shared<ActorSchema>();
     hero->race = race;
     if (popup->infoItem) popup->infoItem->SetSource(item);
     if (popup->infoActor) popup->infoActor->SetSource(hero);
 }
 
-/// As it comes out of the ticket, with the usual traits.
-void UIActorSelectGotchaConfirmPopup::ShowSheet() {
-    const ItemData* data = infoItem->Source()->CachedItemData();
-    if (!data) return;
-    MersenneTwister same(0);
-    UIItemSheetPopup::Show(
-        ItemSchemaUtil::CreateDefaultEquipment({.itemType = data->itemType, .rarity = data->minRarity, .level = 1}, same));
-}
+void UIActorSelectGotchaConfirmPopup::ShowSheet() { UIItemSheetPopup::Show(infoItem->Source()); }
 
 // ---- what a ticket brought ----
 

@@ -93,7 +93,8 @@ private:
 class UIActorSelectGotchaConfirmPopup : public UIPopupBase {
     COMPONENT(UIActorSelectGotchaConfirmPopup, UIPopupBase)
 public:
-    static void Show(int32_t itemType, int32_t race, UIPopupCallback callback);
+    /// The thing as it comes out of the ticket, with usual traits.
+    static void Show(const Ptr<ItemSchema>& item, int32_t race, UIPopupCallback callback);
     void ShowSheet();
 
 private:
