@@ -119,6 +119,16 @@ bool SquadSchemaUtil::HasAnyUsedActorInSquad(const SquadSchema& squad, const Lis
     return false;
 }
 
+Ptr<ActorSchema> SquadSchemaUtil::FindMissingSupporter(const SquadSchema& squad, const TeamSchema& team) {
+    Ptr<ActorSchema> best;
+    for (const Ptr<ActorSchema>& hero : team.actors) {
+        const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
+        if (!race || race->roleType != int32_t(ActorRoleType::Supporter)) continue;
+        if (squad.FindSquadSlotByActorId(hero->_id)) return nullptr;
+        if (!best || std::pair(hero->grade, hero->level) > std::pair(best->grade, best->level)) best = hero;
+    }
+    return best;
+}
 List<Ptr<ActorSchema>> SquadSchemaUtil::GetAllActorsInSquad(const SquadSchema& squad, const TeamSchema& team) {
     List<Ptr<ActorSchema>> actors = Empty;
     for (const auto& slot : squad.slots) {
