@@ -236,6 +236,14 @@ TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
         if (advice.way == GrowthAdvice::Way::Forge) EXPECT_TRUE(each->GetEquipItemById(advice.thing->_id, 0)) << each->race;
         else if (advice.thing) EXPECT_EQ(advice.thing, better.thing) << each->race;
     }
+
+    const auto kegs = std::make_shared<ItemSchema>();
+    kegs->type = 50005;
+    kegs->count = 50;
+    Team().items = {kegs};
+    hero->level = 1;
+    hero->exp = 0;
+    EXPECT_EQ(GrowthAdvice::For({hero}, Team(), 0).way, GrowthAdvice::Way::Polish) << "a beginner with nothing but polish in the bag";
 }
 
 TEST_F(GearRoadTest, SeveralLevelsOfASkillAreAskedForBeforeTheyArePaid) {

@@ -62,6 +62,21 @@ bool Refine(ActorSchema& hero, int32_t times) {
     return hero.encLevel > before;
 }
 
+/// With all that is in the bag. False: not to the next level.
+bool Polish(ActorSchema& hero, const TeamSchema& team) {
+    int64_t exp = 0;
+    for (const Ptr<ItemSchema>& item : team.items)
+        if (ItemTypeUtil::IsExpPotion(item->type) && item->CachedItemData())
+            exp += int64_t(item->count) * item->CachedItemData()->expAmount;
+    const int32_t before = hero.level;
+    if (before >= hero.MaxLevel()) return false;
+    const auto after =
+        Rules().expTableData->CalcNewLevelAndExp(before, hero.MaxLevel(), hero.exp, int32_t(std::min<int64_t>(exp, INT32_MAX)));
+    hero.level = after.level;
+    hero.exp = after.exp;
+    return hero.level > before;
+}
+
 /// What nobody wears, the plainest first, as many as the forge takes at once.
 List<Ptr<ItemSchema>> Scraps(const ItemSchema& forWhat, const TeamSchema& team) {
     constexpr size_t Many = 10;
@@ -155,15 +170,8 @@ bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now) 
             return true;
         case Way::Refining:
             return !ActorGrowth::ToEnchant(hero) && Refine(hero, Rules().CalcEnchantTimesByCosts(hero, team, now));
-        case Way::Polish: {
-            GameResources jars = Empty;
-            for (const Ptr<ItemSchema>& item : team.items)
-                if (ItemTypeUtil::IsExpPotion(item->type)) jars.push_back(GameResourceDataUtil::MakeMaterialCost(item->type, item->count));
-            if (jars.empty() || ActorGrowth::ToUsePotions(hero, jars)) return false;
-            const int32_t level = hero.level;
-            ActorGrowth::UsePotions(hero, jars);
-            return hero.level > level;
-        }
+        case Way::Polish:
+            return Polish(hero, team);
         case Way::Thing:  // told by name
         case Way::None:
             break;

@@ -119,6 +119,19 @@ bool SquadSchemaUtil::HasAnyUsedActorInSquad(const SquadSchema& squad, const Lis
     return false;
 }
 
+Ptr<ActorSchema> SquadSchemaUtil::FindMissingSupporter(const SquadSchema& squad, const TeamSchema& team) {
+    Ptr<ActorSchema> best;
+    int32_t weakest = INT32_MAX;  // of those who go
+    for (const Ptr<ActorSchema>& hero : team.actors) {
+        const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
+        if (race && squad.FindSquadSlotByActorId(hero->_id)) weakest = std::min(weakest, hero->level);
+        if (!race || race->roleType != int32_t(ActorRoleType::Supporter)) continue;
+        if (squad.FindSquadSlotByActorId(hero->_id)) return nullptr;
+        if (!best || std::pair(hero->grade, hero->level) > std::pair(best->grade, best->level)) best = hero;
+    }
+    const bool wouldHelp = best && int64_t(best->level) * 3 >= int64_t(weakest) * 2;  // whoever has stayed in camp for weeks would only fall
+    return wouldHelp ? best : nullptr;
+}
 List<Ptr<ActorSchema>> SquadSchemaUtil::GetAllActorsInSquad(const SquadSchema& squad, const TeamSchema& team) {
     List<Ptr<ActorSchema>> actors = Empty;
     for (const auto& slot : squad.slots) {

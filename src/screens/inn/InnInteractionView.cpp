@@ -248,7 +248,8 @@ bool InnInteractionView::IsStillHere() {
 static void ShowWhereToFind(int32_t race, int32_t deed) {
     if (InnDeals::ToInteract(Team(), race, deed, Now())) return;
     const auto things = GameResourceDataUtil::GetItemCostsToGameResource(InnDeals::FindInteraction(race, deed)->costs);
-    const auto lacking = std::ranges::find_if(things, [](const auto& thing) { return !GameResourceDataUtil::CanPayCost(thing, Team(), Now()); });
+    const auto lacking =
+        std::ranges::find_if(things, [](const auto& thing) { return !GameResourceDataUtil::CanPayCost(thing, Team(), Now()); });
     if (lacking != things.end()) UIGameResourceLocationInfoPopup::Show(*lacking);
 }
 

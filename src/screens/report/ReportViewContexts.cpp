@@ -294,11 +294,20 @@ int32_t ReportViewContextDefeat::RoomForMore() const {
     return std::max(0, std::min(places, int32_t(Team().actors.size())) - squad->GetActorNum());
 }
 
+/// Somebody in camp would help more than any practice. Empty: nobody.
+String ReportViewContextDefeat::WhomToTake() const {
+    if (const int32_t more = RoomForMore()) return Localizer::LTFormat("ui.report.takemore", more);
+    const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
+    const Ptr<ActorSchema> supporter =
+        isRoad && Param()->squadSchema ? SquadSchemaUtil::FindMissingSupporter(*Param()->squadSchema, Team()) : nullptr;
+    return supporter ? Localizer::LTFormat("ui.report.takesupporter", ActorDescTool::GetActorName(supporter->race)) : String(Empty);
+}
+
 void ReportViewContextDefeat::ShowAdvice() {
-    if (const int32_t more = RoomForMore()) {
+    if (const String whom = WhomToTake(); !whom.empty()) {
         Switch(switcherHasAdvice, true);
         Switch(switcherCanFollowAdvice, true);
-        return Write(labelAdvice, Localizer::LTFormat("ui.report.takemore", more));
+        return Write(labelAdvice, whom);
     }
     List<Ptr<ActorSchema>> heroes = Empty;
     if (Param()->squadSchema)
@@ -397,7 +406,7 @@ void ReportViewContextDefeat::GoToSquadView() {
 }
 
 void ReportViewContextDefeat::FollowAdvice() {
-    if (RoomForMore() > 0) return GoToSquad();
+    if (!WhomToTake().empty()) return GoToSquad();
     if (!CanFollowAdvice()) return;
     if (WereTogether()) ArenaUtil::LeaveField();
     if (advice.way == GrowthAdvice::Way::Forge) return GoOn(ViewType::ForgeView, ForgeViewParamUtil::ToStrengthen(*advice.thing));

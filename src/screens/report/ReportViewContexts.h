@@ -97,7 +97,7 @@ public:
     void GoToHeroView();
     void GoToForgeView();
     void GoToSquadView();
-    /// To the squad while it has room, else to whoever grows most, and where.
+    /// To the squad while somebody is missing there, else to whoever grows most, and where.
     void FollowAdvice();
     void GoToDarkLamp();
 
@@ -110,6 +110,7 @@ protected:
 
 private:
     int32_t RoomForMore() const;
+    String WhomToTake() const;
     void ShowAdvice();
     bool CanFollowAdvice() const;
     void ShowDarkLamp();

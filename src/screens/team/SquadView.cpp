@@ -292,12 +292,7 @@ void SquadView::SetAutoAssignSquad() {
     if (!isInited || !SaysNothing(editor.SetAutoAssignSquad())) return;
     UISoundTable::PlaySound(UISoundType::SquadAssign);
     RefreshLayout(nullptr);
-    const auto mends = [](const Ptr<ActorSchema>& hero) {
-        return hero && hero->CachedRaceData() && hero->CachedRaceData()->roleType == int32_t(ActorRoleType::Supporter);
-    };
-    const auto& slots = editor.CurrentSquad()->slots;  // of the strongest
-    if (std::ranges::any_of(Team().actors, mends) &&
-        std::ranges::none_of(slots, [&](const auto& slot) { return slot && mends(Team().FindActor(slot->actorId)); }))
+    if (SquadSchemaUtil::FindMissingSupporter(*editor.CurrentSquad(), Team()))  // among the strongest
         UIAlert::Show(Localizer::LT("ui.squad.nobodymends"));
 }
 
