@@ -131,7 +131,7 @@ void Fight(const std::vector<Ptr<ActorSchema>>& heroes, size_t each, int32_t see
         if (actor->IsHero()) outcome.fell += actor->TotalDeath();
 }
 
-/// PLAYS=10 of each, by heroes with POWER=0.7 of what is asked for.
+/// PLAYS=10 of each, by heroes with POWER=0.7 of what is asked for; of companies that have walked the road with COMPANIES=FOLDER.
 const int32_t Tries = std::getenv("PLAYS") ? std::atoi(std::getenv("PLAYS")) : 3;
 const double Share = std::getenv("POWER") ? std::atof(std::getenv("POWER")) : 1;
 std::string Told(const std::string& whom, const Outcome& outcome) {
