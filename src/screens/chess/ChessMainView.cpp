@@ -122,8 +122,12 @@ void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
     _nextSeasonStartTime = cache.Chess_CachedNextSeasonStartTime;
     RefreshFreeCoin();
     const int64_t opens = _curSeasonStartTime + Rows().seasonPrepareDuration;
-    if (Now() < opens)
+    if (Now() < opens) {
+        _topRankers = Empty;  // theirs was the season that is over
+        _hasTopRankers = false;
+        ShowTopRankers();
         return Close(Format(Localizer::LT("code.chessmainview.1").View(), TimeFormatter::GetSpecifiedTimeStringOfClock(opens)));
+    }
     _isOpen = true;
     Switch(switcherIsOpen, true);
     TellOfTier();
