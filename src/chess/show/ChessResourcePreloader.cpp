@@ -2,14 +2,14 @@
 
 #include "battle/show/effect/EffectLoader.h"
 #include "chess/show/ChessAnimatorEventSystem.h"
-#include "data/HeroRecords.h"
-#include "data/RowOf.h"
+#include "data/BalanceManager.h"
+#include "data/ChessRecords.h"
 #include "sound/SoundManager.h"
 
 namespace game {
 
 void ChessResourcePreloader::Preload(int32_t race) {
-    const RaceData* row = RowOf::Race(race);
+    const ChessRaceData* row = BalanceManager::GetChessBalanceData()->FindChessRaceData(race);
     const ChessAnimatorDataTable* table = row ? ChessAnimatorEventSystem::GetTable(row->modelName) : nullptr;
     if (!table) return;
     const auto effect = [](const String& path) {
