@@ -70,7 +70,8 @@ void ChessMainView::OnStartup() {
     GetWorld().Start(*this, CheerInTurn());
     _event = nullptr;
     for (const auto& event : UnifiedEventKind::Running(Now()))
-        if ((event->eventType == UnifiedEventKind::EventType::DailyAchievementEvent ||
+        if (!_event &&
+            (event->eventType == UnifiedEventKind::EventType::DailyAchievementEvent ||
              event->eventType == UnifiedEventKind::EventType::SpecialAchievementReward) &&
             AchievementSetSchemaUtil::IsChessEventAchievementSetType(AchievementSetType(event->subType)))
             _event = event;
