@@ -40,4 +40,17 @@ TEST(Rankings, EqualScoresShareAPlace) {
     EXPECT_EQ(Places(ranks), (List<int32_t>{4, 4, 6, 7}));
 }
 
+TEST(Rankings, WhoeverLooksStandsFirstAmongEquals) {
+    const struct {
+        const char *member, *order;
+    } cases[] = {{"4", "1423"}, {"2", "1234"}, {"1", "1234"}, {"nobody", "1234"}};
+    for (const auto& c : cases) {
+        auto ranks = Scores({900, 800, 800, 800});
+        RankDataSchemaUtil::PutFirstAmongEquals(ranks, c.member);
+        std::string order;
+        for (const auto& row : ranks) order += row->m.View();
+        EXPECT_EQ(order, c.order) << c.member;
+    }
+}
+
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "account/modes/RankDataSchemaUtil.h"
 
+#include <algorithm>
+
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Sort.h"
@@ -61,6 +63,12 @@ void RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByAscending(const Ranks& r
 void RankDataSchemaUtil::SetCachedRanksInOrder(const Ranks& rankDatas, int32_t firstRank, int32_t secondRank) {
     Number(rankDatas);
     PlaceByLeaders(rankDatas, firstRank, secondRank);
+}
+void RankDataSchemaUtil::PutFirstAmongEquals(Ranks& rankDatas, std::string_view member) {
+    const auto own = std::ranges::find_if(rankDatas, [member](const auto& row) { return row && row->m == member; });
+    if (own == rankDatas.end()) return;
+    const auto first = std::ranges::find_if(rankDatas, [score = (*own)->s](const auto& row) { return row && row->s == score; });
+    std::rotate(first, own, own + 1);
 }
 
 }  // namespace game

@@ -21,6 +21,8 @@ public:
     static void SetCachedRanksWithLeaderRanksByAscending(const Ranks& rankDatas, int32_t firstRank, int32_t secondRank);
     /// The same for a list that comes in its order, best first. Scores may be greater than others have them.
     static void SetCachedRanksInOrder(const Ranks& rankDatas, int32_t firstRank, int32_t secondRank);
+    /// Before all others with the same score.
+    static void PutFirstAmongEquals(Ranks& rankDatas, std::string_view member);
 };
 
 }  // namespace game

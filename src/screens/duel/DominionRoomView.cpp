@@ -72,6 +72,8 @@ List<Ptr<ActorSchema>> Offered(const ArenaRoom& room) {
     return heroes;
 }
 
+constexpr const char* Taken = "code.dominionroomviewcontext.14";  // on our side; the others may have the same hero
+
 constexpr ArenaRoom::Kind Dominion{
     .chat = "dominion-lobby",
     .lost = "code.dominionroomviewcontext.6",
@@ -90,10 +92,11 @@ constexpr ArenaRoom::Kind Dominion{
     .heroes = Offered,
     .whyNot =
         [](const ArenaRoom&, const ActorSchema& hero) {
-            return hero.grade < LeastGrade() ? Localizer::LTFormat("code.dominionroomviewcontext.12", LeastGrade())
-                                             : ArenaDescTool::BuildErrorMsg(Arena::ResultCode::SameHeroSelected);
+            return hero.grade < LeastGrade() ? Localizer::LTFormat("code.dominionroomviewcontext.12", LeastGrade()) : Localizer::LT(Taken);
         },
     .notChosen = "code.dominionroomviewcontext.15",
+    .lentNotChosen = "code.dominionroomviewcontext.13",
+    .taken = Taken,
     .notReady = "code.dominionroomviewcontext.18",
     .showOut = "code.dominionroomviewcontext.16",
     .sendHome = "code.dominionroomviewcontext.17",

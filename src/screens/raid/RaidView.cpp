@@ -254,7 +254,7 @@ void RaidView::Sweep() {
             const Deal deal = ArenaDeals::Win(Team(), {answer.gameType, card->id, false, true}, GameClient::Instance().LastTimestamp());
             const bool pays = !answer.rewards.IsNull() && !answer.gotchaRewards.IsNull();
             const GameResources won = pays ? ThingsOf(AnswerParts(answer).Resources(deal)) : GameResources(Empty);
-            if (pays) ApplyAnswer(answer, deal);
+            ApplyAnswer(pays ? AnswerParts(answer) : AnswerParts(NoData()), deal);  // without spoils it is a victory all the same
             FirebaseHelper::UpdateRaidClearDegree(Team());
             FirebaseHelper::PlayRaid(card->degree);
             ShopOpenManager::CheckAndOpenShops();

@@ -166,8 +166,11 @@ bool ArenaRoom::Select(const Ptr<ActorSchema>& hero, const String& current) {
         UIAlert::Show(kind->whyNot ? kind->whyNot(*this, *hero) : Localizer::LT("code.raidroomview.8"));
         return false;
     }
-    const auto told = Here([this](ResultCode result) { Tell(kind->notChosen, int32_t(result)); });
     const bool isLent = hero->_id.empty() || hero->_id == NilId;
+    const auto told = Here([this, isLent](ResultCode result) {
+        if (result == ResultCode::SameHeroSelected && kind->taken) UIAlert::Show(Localizer::LT(kind->taken));
+        else Tell(isLent ? kind->lentNotChosen : kind->notChosen, int32_t(result));
+    });
     if (isLent) line->GetCommand<ArenaNet::SelectRotationHero>().Request(Game().type, hero->race, told);
     else line->GetCommand<ArenaNet::SelectHero>().Request(hero->_id, current, kind->preset, told);
     return true;

@@ -38,6 +38,8 @@ public:
         List<Ptr<ActorSchema>> (*heroes)(const ArenaRoom&) = nullptr;                    // offered; null: the company's own
         String (*whyNot)(const ArenaRoom&, const ActorSchema&) = nullptr;                // about a hero who isn't selectable
         const char* notChosen = "code.raidroomview.5";                                   // {0}: why
+        const char* lentNotChosen = notChosen;                                           // the same of a borrowed hero
+        const char* taken = nullptr;                                                     // somebody was quicker; null: `notChosen`
         const char* notReady = "code.raidroomview.9";                                    // {0}: why
         const char *showOut = "code.raidroomview.3", *sendHome = "code.raidroomview.4";  // questions; {0}: a company's name; a bot's
     };

@@ -124,7 +124,7 @@ void UIArenaMatchingNotifyPopup::Init() {
                                                         : String("???"));
     entryCount = int32_t(match.entries.size());
     ShowAccepted();
-    duration = float(match.expireTime);
+    duration = float(std::max<int64_t>(0, match.expireTime));  // below 0 nothing would end it
 }
 void UIArenaMatchingNotifyPopup::ShowAccepted() { Write(labelAcceptCount, Format("{0}/{1}", _acceptCount, entryCount)); }
 
