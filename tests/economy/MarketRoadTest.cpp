@@ -14,6 +14,7 @@
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/economy/ShopView.h"
+#include "screens/economy/UIChestPopup.h"
 #include "screens/economy/UIGotchaCardRewardPopup.h"
 #include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
@@ -194,6 +195,22 @@ TEST_F(MarketRoadTest, NothingFollowsARewardThatWentWithItsScreen) {
     ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
     ASSERT_TRUE(IsInCamp());
     EXPECT_EQ(dynamic_cast<UIActorRewardPopup*>(UIPopupBase::GetLastPopup()), nullptr) << "the second hero";
+
+    const auto box = std::make_shared<GameResourceData>(), chest = std::make_shared<GameResourceData>();
+    box->type = int32_t(GameResourceType::Gotcha);
+    box->gotchaId = 5001;
+    chest->type = int32_t(GameResourceType::ChessActorGotcha);
+    for (const GameResources& boxes : {GameResources{box, box}, GameResources{box}, GameResources{chest, chest}}) {
+        UIActorRewardPopup::Push(Team().actors[0], nullptr);
+        const auto& show = boxes[0] == box ? UIRewardPopupUtil::showGotchas : UIRewardPopupUtil::showChessActorGotchas;
+        show(boxes, {GameResources{}, GameResources{}}, &UIRewardPopupUtil::ShowHeroesNext);
+        ASSERT_NE(dynamic_cast<UIChestPopup*>(UIPopupBase::GetLastPopup()), nullptr);
+        ViewLoader::Instance().Push(ViewType::TeamView, nullptr, Unasked());
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::TeamView) && !ViewLoader::Instance().IsLoading(); }));
+        EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr) << "the next box, or a hero";
+        ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
+        ASSERT_TRUE(IsInCamp());
+    }
 }
 
 /// A wish's own sheet has signposts. What they say of a counter that sells cards is no promise.
