@@ -14,11 +14,14 @@
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/economy/ShopView.h"
+#include "screens/economy/UIChestPopup.h"
 #include "screens/economy/UIGotchaCardRewardPopup.h"
 #include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UIWandererShopOpenAlert.h"
+#include "screens/hero/UIActorRewardPopup.h"
 #include "screens/parts/menu/Ways.h"
+#include "screens/parts/progress/UIRewardPopup.h"
 #include "server/GameClient.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "tests/startup/RoadFixture.h"
@@ -167,6 +170,47 @@ TEST_F(MarketRoadTest, AQuickFingerUsesOneTicketAtATime) {
     ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("UseGotchaTicket") == 2; }));
     EXPECT_EQ(Do("wait OneMore\n tap 640 533\n tap 640 533\n tap 640 533\n sleep 2"), "");
     EXPECT_EQ(Team().FindItemByItemType(ticket)->count, 7);
+}
+
+/// They would lie over the next screen, or over the login when the connection went.
+TEST_F(MarketRoadTest, NothingFollowsARewardThatWentWithItsScreen) {
+    const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(5001);
+    Prepare(teamId, [&](TeamState& state) {
+        const auto held = std::make_shared<ItemSchema>();
+        held->_id = "5f0000000000000000000001";
+        held->teamId = state.team->_id;
+        held->type = ticket;
+        held->count = 2;
+        state.items.push_back(held);
+    });
+    ComeBack();
+    UseGotchaTicketSequence::Run(ticket, 1, {});
+    ASSERT_EQ(Do("wait \"Take this one\"\n tap \"Take this one\""), "");
+    ASSERT_TRUE(FramesUntil([] { return dynamic_cast<UIRewardPopup*>(UIPopupBase::GetLastPopup()) != nullptr; }));
+    GoTo("Honor");
+    EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr) << "the choice for the second ticket";
+
+    for (int i = 0; i < 2; ++i) UIActorRewardPopup::Push(Team().actors[0], nullptr);
+    UIActorRewardPopup::ShowAll(nullptr);
+    ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
+    ASSERT_TRUE(IsInCamp());
+    EXPECT_EQ(dynamic_cast<UIActorRewardPopup*>(UIPopupBase::GetLastPopup()), nullptr) << "the second hero";
+
+    const auto box = std::make_shared<GameResourceData>(), chest = std::make_shared<GameResourceData>();
+    box->type = int32_t(GameResourceType::Gotcha);
+    box->gotchaId = 5001;
+    chest->type = int32_t(GameResourceType::ChessActorGotcha);
+    for (const GameResources& boxes : {GameResources{box, box}, GameResources{box}, GameResources{chest, chest}}) {
+        UIActorRewardPopup::Push(Team().actors[0], nullptr);
+        const auto& show = boxes[0] == box ? UIRewardPopupUtil::showGotchas : UIRewardPopupUtil::showChessActorGotchas;
+        show(boxes, {GameResources{}, GameResources{}}, &UIRewardPopupUtil::ShowHeroesNext);
+        ASSERT_NE(dynamic_cast<UIChestPopup*>(UIPopupBase::GetLastPopup()), nullptr);
+        ViewLoader::Instance().Push(ViewType::TeamView, nullptr, Unasked());
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::TeamView) && !ViewLoader::Instance().IsLoading(); }));
+        EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr) << "the next box, or a hero";
+        ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
+        ASSERT_TRUE(IsInCamp());
+    }
 }
 
 /// A wish's own sheet has signposts. What they say of a counter that sells cards is no promise.

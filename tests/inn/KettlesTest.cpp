@@ -92,6 +92,8 @@ TEST(Guests, TheCloserOneIsTheLessItTakes) {
     for (const auto& [closeness, next] :
          {std::pair(0, 100), std::pair(99, 100), std::pair(100, 200), std::pair(991, 1000), std::pair(1000, 0)})
         EXPECT_EQ(InnDeals::GetNextCheaperCloseness(guest, closeness), next) << closeness;
+    guest.scoutCostData->percent = 47;  // 530 of 1000 is 53 %, though a float makes it a little less
+    EXPECT_EQ(GameResourceDataUtil::GetTotalPointCost(InnDeals::CalcScoutCosts(guest, 530), GameResourceType::Crystal), 7);
     guest.targetCloseness = guest.scoutCostData->percent = 0;  // rows that nobody has filled in
     EXPECT_EQ(InnDeals::CalcScoutCosts(guest, 0).size(), 1u);
 }

@@ -6,12 +6,12 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/GotchaSelector.h"
 #include "core/MersenneTwister.h"
+#include "core/Numbers.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
 #include "data/InnRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
-#include "engine/base/Math.h"
 
 namespace game {
 namespace {
@@ -48,7 +48,7 @@ static int32_t StepsLeft(const InnRelationData& guest, int32_t closeness) {
     if (!guest.scoutCostData) return 0;
     const int32_t step = guest.scoutCostData->percent > 0 ? guest.scoutCostData->percent : 100;
     const float whole = float(std::max(1, guest.targetCloseness));
-    const int32_t missing = 100 - std::clamp(exact::ToInt(float(closeness) / whole * 100), 0, 100);
+    const int32_t missing = 100 - std::clamp(FloatUtil::ToInt(float(closeness) / whole * 100), 0, 100);
     return (missing + step - 1) / step;
 }
 GameResources InnDeals::CalcScoutCosts(const InnRelationData& guest, int32_t closeness) {

@@ -16,6 +16,7 @@
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -158,8 +159,10 @@ void Chest::Show(const GameResources& rewards, const List<GameResources>& draws,
         if (!rewards[i] || rewards[i]->type != int32_t(GameResourceType::ChessActorGotcha)) continue;
         const GameResources others(rewards.begin() + ptrdiff_t(i) + 1, rewards.end());
         const List<GameResources> lists(draws.begin() + 1, draws.end());
-        return Show(rewards[i]->chessActorGotchaItemType, draws[0],
-                    [others, lists, callback](UIPopupResult) { Show(others, lists, callback); });
+        return Show(rewards[i]->chessActorGotchaItemType, draws[0], [others, lists, callback](UIPopupResult) {
+            if (ViewLoader::Instance().IsLoading()) callback();  // it went with its screen
+            else Show(others, lists, callback);
+        });
     }
     callback();
 }

@@ -168,8 +168,8 @@ void UseGotchaTicketSequence::Present(const ResultCallback& report, const GameRe
         case GotchaShowType::Select:
             UIRewardPopup::Show(ItemDescTool::GetItemName(_itemType), all, [self, report](UIPopupResult) {
                 report(true);
-                const Ptr<ItemSchema> left = Team().FindItemByItemType(self->_itemType);
-                if (!self->DefferedExecution() && left && left->count > 0) Run(self->_itemType, self->_cnt, report);
+                const bool mayGoOn = !self->DefferedExecution() && !ViewLoader::Instance().IsLoading();
+                if (mayGoOn && Team().CountItemByItemType(self->_itemType) > 0) Run(self->_itemType, self->_cnt, report);
             });
             break;
         case GotchaShowType::Interactive: {

@@ -210,9 +210,7 @@ void BuyShopProductSequence::Present(const ResultCallback& report, const GameRes
                                           [report](UIPopupResult) { report(true); });
             break;
         case GotchaShowType::Straight:
-            UIGotchaRewardPopup::Show(rewards, draws, [] {
-                if (UIRewardPopupUtil::showHeroes) UIRewardPopupUtil::showHeroes([] {});
-            });
+            UIGotchaRewardPopup::Show(rewards, draws, &UIRewardPopupUtil::ShowHeroesNext);
             break;
         default:
             break;

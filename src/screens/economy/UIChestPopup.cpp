@@ -10,6 +10,7 @@
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "showcase/UIModelViewer.h"
 #include "ui/UIBlockerManager.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -67,8 +68,10 @@ void UIGotchaRewardPopup::Show(const GameResources& rewards, const List<GameReso
         if (!rewards[i] || rewards[i]->type != int32_t(GameResourceType::Gotcha)) continue;
         const GameResources others(rewards.begin() + int64_t(i) + 1, rewards.end());
         const List<GameResources> lists(gotchaRewardsList.begin() + 1, gotchaRewardsList.end());
-        return Show(rewards[i]->gotchaId, gotchaRewardsList[0],
-                    [others, lists, callback](UIPopupResult) { Show(others, lists, callback); });
+        return Show(rewards[i]->gotchaId, gotchaRewardsList[0], [others, lists, callback](UIPopupResult) {
+            if (ViewLoader::Instance().IsLoading()) callback();  // it went with its screen
+            else Show(others, lists, callback);
+        });
     }
     callback();
 }

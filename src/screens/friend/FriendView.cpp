@@ -473,9 +473,8 @@ void FriendViewContextCommonReward::RequestReceive(const Gifts& gifts) {
                  GameResourceDataUtil::MergeGameResources(GameResourceDataSet().Add(answer.rewards).Add(answer.gotchaRewards).ToList()))
                 if (!GameResourceDataUtil::IsExpType(thing->type) && thing->type != int32_t(GameResourceType::Gotcha))
                     shown.push_back(thing);
-            UIRewardPopup::Show(Localizer::LT("code.friendviewcontextcommonreward.2"), shown, [](UIPopupResult) {
-                if (UIRewardPopupUtil::showHeroes) UIRewardPopupUtil::showHeroes([] {});
-            });
+            UIRewardPopup::Show(Localizer::LT("code.friendviewcontextcommonreward.2"), shown,
+                                [](UIPopupResult) { UIRewardPopupUtil::ShowHeroesNext(); });
             if (tab && tab->Object().IsActive()) tab->RefreshList();
         },
         [tab] {

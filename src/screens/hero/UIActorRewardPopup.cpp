@@ -15,6 +15,7 @@
 #include "screens/parts/team/CompanyOnShow.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -46,7 +47,10 @@ void UIActorRewardPopup::ShowAll(Func<void()> complete) {
         if (complete) complete();
         return;
     }
-    Show([complete = std::move(complete)](UIPopupResult) { ShowAll(complete); });
+    Show([complete = std::move(complete)](UIPopupResult) {
+        if (ViewLoader::Instance().IsLoading()) ClearAll();  // it went with its screen: the others would lie over the next one
+        ShowAll(complete);
+    });
 }
 
 void UIActorRewardPopup::Show(UIPopupCallback callback) {

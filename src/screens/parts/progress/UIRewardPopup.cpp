@@ -46,6 +46,10 @@ void UIRewardPopupUtil::PlayRewardSound(World& world, UISoundType type) {
     world.GetTweens().After(nullptr, clip->Length(), [] { BackgroundSoundManager::Instance().AdjustVolume(Lower); }, TweenClock::Unscaled);
 }
 
+void UIRewardPopupUtil::ShowHeroesNext() {
+    if (showHeroes && !ViewLoader::Instance().IsLoading()) showHeroes([] {});
+}
+
 UIRewardPopup* UIRewardPopup::Show(const String& title, const GameResources& rewards, const String& message, UIPopupCallback callback) {
     UIRewardPopup* popup = UIPopupBase::Show<UIRewardPopup>("Ui/Popup/RewardPopup", std::move(callback));
     if (popup) popup->Init(title, rewards, message);

@@ -59,6 +59,8 @@ struct UIRewardPopupUtil {
     /// Greets the heroes of AccountEvents::HeroRewarded, and `done` hears at once when there are none (UIActorRewardPopup::ShowAll). Until
     /// somebody does, a hero is shown like all else.
     static inline Hook<void(Func<void()> done)> showHeroes{"UIRewardPopupUtil::showHeroes", "new heroes"};
+    /// When another popup has closed, unless it went with its screen.
+    static void ShowHeroesNext();
     /// The company's new level, and `done` hears at once when it has none (UITeamLevelUpPopup::ShowReached).
     static inline Hook<void(Func<void()> done)> showTeamLevel{"UIRewardPopupUtil::showTeamLevel", "the company's level"};
 };
