@@ -56,6 +56,17 @@ protected:
         ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
         ASSERT_TRUE(ComesHome());
     }
+    void ComeBackWith(int32_t ticket, int32_t count) {
+        Prepare(teamId, [&](TeamState& state) {
+            const auto held = std::make_shared<ItemSchema>();
+            held->_id = "5f0000000000000000000001";
+            held->teamId = state.team->_id;
+            held->type = ticket;
+            held->count = count;
+            state.items.push_back(held);
+        });
+        ComeBack();
+    }
     void GoTo(const char* counter) {
         const auto param = std::make_shared<ShopViewParam>();
         param->startupMode = counter;
@@ -156,15 +167,7 @@ TEST_F(MarketRoadTest, WhoTurnsCardsInTheCampIsBackAtItsFire) {
 /// The buttons for the next ticket lie beneath the chest that still opens.
 TEST_F(MarketRoadTest, AQuickFingerUsesOneTicketAtATime) {
     const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(401);
-    Prepare(teamId, [&](TeamState& state) {
-        const auto held = std::make_shared<ItemSchema>();
-        held->_id = "5f0000000000000000000001";
-        held->teamId = state.team->_id;
-        held->type = ticket;
-        held->count = 9;
-        state.items.push_back(held);
-    });
-    ComeBack();
+    ComeBackWith(ticket, 9);
     UseGotchaTicketSequence::Run(ticket, 1, {});
     ASSERT_EQ(Do("wait OneMore\n sleep 2\n tap OneMore"), "");
     ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("UseGotchaTicket") == 2; }));
@@ -175,15 +178,7 @@ TEST_F(MarketRoadTest, AQuickFingerUsesOneTicketAtATime) {
 /// They would lie over the next screen, or over the login when the connection went.
 TEST_F(MarketRoadTest, NothingFollowsARewardThatWentWithItsScreen) {
     const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(5001);
-    Prepare(teamId, [&](TeamState& state) {
-        const auto held = std::make_shared<ItemSchema>();
-        held->_id = "5f0000000000000000000001";
-        held->teamId = state.team->_id;
-        held->type = ticket;
-        held->count = 2;
-        state.items.push_back(held);
-    });
-    ComeBack();
+    ComeBackWith(ticket, 2);
     UseGotchaTicketSequence::Run(ticket, 1, {});
     ASSERT_EQ(Do("wait \"Take this one\"\n tap \"Take this one\""), "");
     ASSERT_TRUE(FramesUntil([] { return dynamic_cast<UIRewardPopup*>(UIPopupBase::GetLastPopup()) != nullptr; }));

@@ -47,7 +47,7 @@ public:
     static void RemoveActorFromSquad(SquadSchema& squad, std::string_view actorId);
     static bool IsEmptySquad(const SquadSchema& squad) { return squad.GetActorNum() == 0; }
     static bool HasAnyUsedActorInSquad(const SquadSchema& squad, const List<String>& usedActorIds);
-    /// A supporter who has stayed in camp while the squad has none. Null: it has one, or nobody could be.
+    /// A supporter who has stayed in camp while the squad has none. Null: it has one, or nobody who could keep up.
     static Ptr<ActorSchema> FindMissingSupporter(const SquadSchema& squad, const TeamSchema& team);
     /// One hero a place, a blank one where nobody stands.
     static List<Ptr<ActorSchema>> GetAllActorsInSquad(const SquadSchema& squad, const TeamSchema& team);
