@@ -130,18 +130,16 @@ TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
     const String own = Team()._id;
     ViewLoader::Instance().Push(ViewType::FriendView);
     EXPECT_EQ(Do("wait tabMode/Inviter\n tap tabMode/Inviter\n sleep 1"), "");
-    const size_t before = Team().inviters.size();
-    {
-        const World::Scope as(other.app.GetWorld());
-        InviteFriendSequence::Run(own, true, {});
-    }
-    EXPECT_TRUE(Until([&] { return Team().inviters.size() == before + 1; })) << "also while he looks at the list";
-
     String asker;
     size_t friends = 0;
     {
         const World::Scope as(other.app.GetWorld());
         asker = Team()._id;
+        InviteFriendSequence::Run(own, true, {});
+    }
+    EXPECT_TRUE(Until([&] { return Team().FindInviter(asker.View()); })) << "also while he looks at the list";
+    {
+        const World::Scope as(other.app.GetWorld());
         ViewLoader::Instance().Push(ViewType::FriendView);
     }
     const auto knowsFriends = [&] {
@@ -152,7 +150,7 @@ TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
     };
     ASSERT_TRUE(Until(knowsFriends));
     InviteFriendSequence::Run(asker, true, {});
-    EXPECT_TRUE(Until([&, before = friends] { return knowsFriends() && friends == before + 1; })) << "whoever asks back says yes";
+    ASSERT_TRUE(Until([&, before = friends] { return knowsFriends() && friends == before + 1; })) << "whoever asks back says yes";
 
     sandbox->Change(own, [&](TeamSchema& team) { team.FindFriend(asker.View())->time = 0; });  // long ago
     Team().FindFriend(asker.View())->time = 0;
