@@ -38,7 +38,7 @@ std::shared_ptr<SocketPeer> ConnectSocket(const std::string& url, SocketHandlers
         peer->Attach(SocketLink::Connect(*Network(), url));
         peer->ExpectOpen(std::chrono::milliseconds(timeoutMs));
     });
-    return peer;
+    return {static_cast<SocketPeer*>(peer.get()), [peer](SocketPeer*) { peer->Close(); }};
 }
 
 struct SocketServer::Impl {

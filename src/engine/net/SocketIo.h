@@ -73,6 +73,7 @@ struct SocketHandlers {
 };
 
 /// Connects to "http://host:port/socket.io/" (https: with the certificate checked). Never connects again by itself.
+/// It closes with its last holder: whatever the handlers refer to has to live as long as he, and no longer.
 std::shared_ptr<SocketPeer> ConnectSocket(const std::string& url, SocketHandlers handlers, int timeoutMs = 10000);
 
 /// The other side, on this machine only: for the sandbox and for tests.
