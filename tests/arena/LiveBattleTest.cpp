@@ -2,6 +2,7 @@
 
 #include "arena/battle/LiveGround.h"
 #include "arena/battle/LiveMoves.h"
+#include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/StageLayout.h"
 #include "engine/physics/Collider.h"
@@ -109,6 +110,25 @@ TEST_F(LiveBattle, AHeroWhoseLineBreaksHasNotToWaitAgainForHisGreatSkill) {
         EXPECT_EQ(has.Count(Charge), 3);
         EXPECT_EQ(has.CountBy(Mark, SoloRaid::Boss()), 1);
     }
+}
+
+TEST_F(LiveBattle, WhoWasCalledServesHisMasterAlsoOnceALineWasMended) {
+    SoloRaid raid(60);
+    ASSERT_TRUE(raid.Play(10, [] { return SoloRaid::Line()->GameState() == Arena::GameState::Play && SoloRaid::Boss(); }));
+    Arena::Protocol::ExecCmd call, relayed;
+    call.add_orders(int32_t(CmdArgType::Summon));
+    call.add_orders(0);
+    auto& summon = *call.add_summon();
+    summon.set_racetype(11);
+    summon.set_maxhp(1000);
+    summon.set_duration(1000);
+    summon.add_poslist();
+    SoloRaid::Server().CurrentGame()->GetWorld().FindActor(SoloRaid::Hero()->NetId)->ExecCmd(call, relayed);
+
+    const Ref<IActor> former = SoloRaid::Hero();
+    SoloRaid::Line()->Disconnect();
+    ASSERT_TRUE(raid.Play(10, [&former] { return !former && SoloRaid::Hero(); }));
+    EXPECT_TRUE(SoloRaid::Hero()->SummonMaster().HasAnySlaveAlive());
 }
 
 TEST_F(LiveBattle, WhoLosesTheLineBetweenTheBosssDeathAndTheEndHearsThatHeHasWon) {
