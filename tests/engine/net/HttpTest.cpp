@@ -74,11 +74,7 @@ INSTANTIATE_TEST_SUITE_P(All, HttpFaultTest,
                                          FaultCase{HttpFault::WrongLength, HttpFailure::ShortBody, 200}));
 
 TEST(HttpTest, SaysWhyNoAnswerCame) {
-    int free;
-    {
-        free = HttpServer(0, nullptr).Port();
-    }
-    EXPECT_EQ(Post(free, "/", "")->Failure(), HttpFailure::NoConnection);
+    EXPECT_EQ(Post(1, "/", "")->Failure(), HttpFailure::NoConnection);
 
     HttpRequest nowhere;
     nowhere.url = "http://no-such-host.invalid/";

@@ -148,10 +148,11 @@ TEST(SocketIo, CarriesEventsBothWaysWithBytesAndAcknowledgements) {
     Journal client;
     std::shared_ptr<SocketPeer> guest;
     SocketServer server(0, {
-                               .opened = [&](const auto& peer) { guest = peer; },
+                               .opened = {},
                                .closed = {},
                                .event =
                                    [&](const auto& peer, const SocketPacket& packet) {
+                                       guest = peer;
                                        const std::string* bytes = packet.Bytes(0);
                                        peer->Acknowledge(packet.id, {SocketArg::Int(0), SocketArg::Bytes(bytes ? *bytes + "!" : "none")});
                                        peer->Emit("1001", {SocketArg::Bytes(std::string("\0\x1", 2))});
@@ -256,12 +257,8 @@ TEST(SocketIo, WhatWasStillToBeSentGoesWithItsServer) {
 }
 
 TEST(SocketIo, WhatCannotBeReachedFailsOnce) {
-    int freePort = 0;
-    {
-        freePort = SocketServer(0, {}).Port();
-    }
-    for (const std::string& url : {"http://127.0.0.1:" + std::to_string(freePort) + "/socket.io/", std::string("file:///etc/passwd"),
-                                   std::string("https://127.0.0.1:" + std::to_string(freePort) + "/")}) {
+    // Nobody listens at port 1; one that has just become free soon belongs to another test.
+    for (const std::string url : {"http://127.0.0.1:1/socket.io/", "file:///etc/passwd", "https://127.0.0.1:1/"}) {
         Journal journal;
         const auto peer = ConnectSocket(url, {.opened = [&] { journal.Add("open"); },
                                               .closed = [&] { journal.Add("closed"); },
