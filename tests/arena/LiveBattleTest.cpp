@@ -176,6 +176,21 @@ TEST_F(LiveBattle, TheGroundTellsItsServerWhoStepsOnItAndAWayOpens) {
     open.set_id(Way);
     world.Broadcast(ArenaPacketId::NET_ARENA_ACTIVATE_PORTAL, open);
     EXPECT_TRUE(raid.Play(3, [&light] { return light.IsActive(); }));
+
+    std::vector<std::string> panels;
+    Stage& stage = *Stage::Instance();
+    stage.SubUiShown.Add(&layout, [&panels](const BattleSubUi& panel) { panels.push_back(std::string(panel.name.View())); });
+    stage.SubUiHidden.Add(&layout, [&panels](const String& name) { panels.push_back("no " + std::string(name.View())); });
+    Arena::Protocol::EnterPortalNotifyMsg waits;
+    Arena::Protocol::ExitPortalNotifyMsg goes;
+    for (const int32_t id : {SoloRaid::Boss()->NetId, SoloRaid::Hero()->NetId}) {
+        waits.set_id(id);
+        goes.set_id(id);
+        world.Broadcast(ArenaPacketId::NET_ACTOR_ENTER_PORTAL_NOTIFY, waits);
+        world.Broadcast(ArenaPacketId::NET_ACTOR_EXIT_PORTAL_NOTIFY, goes);
+    }
+    EXPECT_TRUE(raid.Play(3, [&panels] { return panels.size() == 2; }));
+    EXPECT_EQ(panels, (std::vector<std::string>{"UIArenaPortalState", "no UIArenaPortalState"})) << "only while he waits himself";
 }
 
 TEST(LiveMoves, ACopyArrivesWithTheWalker) {
