@@ -2,6 +2,7 @@
 
 #include "arena/battle/LiveGround.h"
 #include "arena/battle/LiveMoves.h"
+#include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/StageLayout.h"
 #include "engine/physics/Collider.h"
@@ -111,6 +112,25 @@ TEST_F(LiveBattle, AHeroWhoseLineBreaksHasNotToWaitAgainForHisGreatSkill) {
     }
 }
 
+TEST_F(LiveBattle, WhoWasCalledServesHisMasterAlsoOnceALineWasMended) {
+    SoloRaid raid(60);
+    ASSERT_TRUE(raid.Play(10, [] { return SoloRaid::Line()->GameState() == Arena::GameState::Play && SoloRaid::Boss(); }));
+    Arena::Protocol::ExecCmd call, relayed;
+    call.add_orders(int32_t(CmdArgType::Summon));
+    call.add_orders(0);
+    auto& summon = *call.add_summon();
+    summon.set_racetype(11);
+    summon.set_maxhp(1000);
+    summon.set_duration(1000);
+    summon.add_poslist();
+    SoloRaid::Server().CurrentGame()->GetWorld().FindActor(SoloRaid::Hero()->NetId)->ExecCmd(call, relayed);
+
+    const Ref<IActor> former = SoloRaid::Hero();
+    SoloRaid::Line()->Disconnect();
+    ASSERT_TRUE(raid.Play(10, [&former] { return !former && SoloRaid::Hero(); }));
+    EXPECT_TRUE(SoloRaid::Hero()->SummonMaster().HasAnySlaveAlive());
+}
+
 TEST_F(LiveBattle, WhoLosesTheLineBetweenTheBosssDeathAndTheEndHearsThatHeHasWon) {
     SoloRaid raid(2000);
     ASSERT_TRUE(raid.Play(10, [] { return SoloRaid::Line()->GameState() == Arena::GameState::Play && SoloRaid::Boss(); }));
@@ -156,6 +176,21 @@ TEST_F(LiveBattle, TheGroundTellsItsServerWhoStepsOnItAndAWayOpens) {
     open.set_id(Way);
     world.Broadcast(ArenaPacketId::NET_ARENA_ACTIVATE_PORTAL, open);
     EXPECT_TRUE(raid.Play(3, [&light] { return light.IsActive(); }));
+
+    std::vector<std::string> panels;
+    Stage& stage = *Stage::Instance();
+    stage.SubUiShown.Add(&layout, [&panels](const BattleSubUi& panel) { panels.push_back(std::string(panel.name.View())); });
+    stage.SubUiHidden.Add(&layout, [&panels](const String& name) { panels.push_back("no " + std::string(name.View())); });
+    Arena::Protocol::EnterPortalNotifyMsg waits;
+    Arena::Protocol::ExitPortalNotifyMsg goes;
+    for (const int32_t id : {SoloRaid::Boss()->NetId, SoloRaid::Hero()->NetId}) {
+        waits.set_id(id);
+        goes.set_id(id);
+        world.Broadcast(ArenaPacketId::NET_ACTOR_ENTER_PORTAL_NOTIFY, waits);
+        world.Broadcast(ArenaPacketId::NET_ACTOR_EXIT_PORTAL_NOTIFY, goes);
+    }
+    EXPECT_TRUE(raid.Play(3, [&panels] { return panels.size() == 2; }));
+    EXPECT_EQ(panels, (std::vector<std::string>{"UIArenaPortalState", "no UIArenaPortalState"})) << "only while he waits himself";
 }
 
 TEST(LiveMoves, ACopyArrivesWithTheWalker) {

@@ -119,9 +119,9 @@ TEST(NetworkClient, TalksToAServerInMessages) {
     EXPECT_EQ(disconnected, 1);
     EXPECT_EQ(client.Uri(), "");
 
-    int errors = 0;
-    client.Open("vr", 0, {}, {}, [&] { ++errors; });
-    EXPECT_EQ(errors, 1);
+    bool isOpen = false;
+    client.Open("vr", 0, [&] { isOpen = true; }, {}, {});
+    EXPECT_TRUE(isOpen && client.IsVirtual());
 }
 
 }  // namespace

@@ -20,6 +20,7 @@ struct SoloGame : GameFixture {
                             "degrees":[{"degree":1,"levelSet":[{"name":"den","startPoints":[{"teamFlag":1}]}]}]}]})"}};
     NetworkClient line;
     std::vector<std::string> heard;
+    std::string reply;
 
     SoloGame() {
         const auto team = std::make_shared<TeamSchema>();
@@ -27,6 +28,7 @@ struct SoloGame : GameFixture {
         team->actors.push_back(std::make_shared<ActorSchema>());
         team->actors[0]->_id = "hero";
         team->actors[0]->race = 1;
+        team->repActorId = "hero";
         Session::Instance().Init(team);
     }
     ~SoloGame() override {
@@ -41,6 +43,7 @@ struct SoloGame : GameFixture {
         const std::string name = ArenaExtensions::ConvertToString(request);
         line.EmitAck(name,
                      [this, name](const engine::SocketPacket& packet) {
+                         if (const std::string* data = PacketHelper::GetData(packet)) reply = *data;
                          heard.push_back(name + "=" + std::to_string(int32_t(PacketHelper::GetResultCode(&packet))));
                      },
                      {SocketArg::Bytes(std::move(data))});
@@ -55,8 +58,6 @@ struct SoloGame : GameFixture {
 }  // namespace
 
 TEST_F(SoloGame, IsPlayedOverALineThatEndsInThisClient) {
-    Open();
-    EXPECT_EQ(Heard(), "failed ");  // an address alone leads nowhere
     RaidCardSchema card;
     card.type = card.degree = 1;
     Virtual::Server::Instance().CreateGame(card, false, [](Virtual::Game* game) { EXPECT_TRUE(game); });
@@ -87,6 +88,35 @@ TEST_F(SoloGame, IsPlayedOverALineThatEndsInThisClient) {
     line.Shutdown();
     Frames(2);
     EXPECT_EQ(Heard(), "");
+}
+
+/// Where no other server opens a yard.
+TEST_F(SoloGame, CanBeginInAYardOfThisClient) {
+    Open();
+    Ask(NET_ARENA_LOGIN_BY_TOKEN_REQUEST);
+    Ask(NET_LOBBY_LOGIN_REQUEST);
+    Ask(NET_LOBBY_ENTER_PLAZA_REQUEST);
+    Frames(1);
+    EXPECT_EQ(Heard(), "open 200=" + std::to_string(int32_t(ResultCode::NoGame)) + " 100=0 112=0 ");
+    ::Arena::Protocol::EnterPlazaAckMsg yard;
+    ASSERT_TRUE(yard.ParseFromString(reply));
+    EXPECT_EQ(yard.plazaid(), 9999);
+    ASSERT_EQ(yard.actors_size(), 1);
+    EXPECT_EQ(yard.actors(0).schema().race(), 1);
+
+    line.On(ArenaExtensions::ConvertToString(NET_ACTOR_STOP_NOTIFY), [this](const auto&) { heard.push_back("stands"); });
+    ::Arena::Protocol::StopMsg stop;
+    stop.set_id(yard.actors(0).id());
+    Ask(NET_ACTOR_STOP_REQUEST, stop.SerializeAsString());
+    ::Arena::Protocol::CreateCustomGameMsg raid;
+    raid.set_type(GameType::Make(GameCategoryType::Raid, 1, 1));
+    Ask(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, raid.SerializeAsString());
+    Frames(1);
+    EXPECT_EQ(Heard(), "stands " + ArenaExtensions::ConvertToString(NET_ACTOR_STOP_REQUEST) + "=0 111=0 ");
+    ::Arena::Protocol::CreateCustomGameAckMsg made;
+    ASSERT_TRUE(made.ParseFromString(reply));
+    EXPECT_EQ(made.token().gameid(), Virtual::Server::Instance().CurrentGame()->Info().id);
+    EXPECT_EQ(made.token().ip(), "vr");
 }
 
 }  // namespace game

@@ -19,6 +19,7 @@
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/ActorHud.h"
+#include "battle/show/view/LookArg.h"
 #include "engine/base/Hook.h"
 #include "engine/base/Log.h"
 #include "ui/ViewLoader.h"
@@ -56,7 +57,8 @@ AT_ARENA(OnKillBoss)
 namespace {
 
 constexpr const char *Revival = "Effect/Common/Effect_Common_Revival_01", *Teleport = "Effect/Common/Effect_Common_Playerteleport_01",
-                     *Waiting = "Effect/Common/Effect_Common_PlayerteleportWaiting_01", *LevelUp = "Effect/Common/Effect_Common_LevelUp_02";
+                     *Waiting = "Effect/Common/Effect_Common_PlayerteleportWaiting_01", *LevelUp = "Effect/Common/Effect_Common_LevelUp_02",
+                     *PortalPanel = "UIArenaPortalState";
 
 IActor* Find(int32_t id) { return ActorManager::HasInstance() ? ActorManager::Instance().FindActorByNetId(id) : nullptr; }
 
@@ -212,10 +214,22 @@ void OnActorChangeState::Process(const Protocol::ChangeStateNotifyMsg& told) {
     if (!actor->IsDead()) actor->AnimationSystem().ForceChangeState(AnimationStateType(told.state()));
 }
 void OnActorEnterPortal::Process(const Protocol::EnterPortalNotifyMsg& told) {
-    if (IActor* actor = Find(told.id())) actor->EffectSystem().PlayEffect(Waiting, true);
+    IActor* actor = Find(told.id());
+    if (!actor) return;
+    static const ActionArg::Effect light = [] {
+        ActionArg::Effect shown;
+        shown.resourcePath = Waiting;  // until somebody stops it by this name
+        return shown;
+    }();
+    actor->EffectSystem().PlayEffect(light);
+    const Stage* stage = actor->IsControlled() ? Stage::Instance() : nullptr;
+    if (stage) stage->SubUiShown({.name = PortalPanel, .about = actor, .form = int32_t(std::clamp(told.duration(), 0.0f, 1e6f))});
 }
 void OnActorExitPortal::Process(const Protocol::ExitPortalNotifyMsg& told) {
-    if (IActor* actor = Find(told.id())) actor->EffectSystem().StopEffect(Waiting, true);
+    IActor* actor = Find(told.id());
+    if (!actor) return;
+    actor->EffectSystem().StopEffect(Waiting, true);
+    if (const Stage* stage = actor->IsControlled() ? Stage::Instance() : nullptr) stage->SubUiHidden(PortalPanel);
 }
 void OnActorWarp::Process(const Protocol::WarpNotifyMsg& told) {
     IActor* actor = Find(told.id());

@@ -131,6 +131,14 @@ void JoinGroup(IActor& actor, const NetworkService& service) {
     }
 }
 
+/// Minions of both sides look alike but for their colour.
+void ShowSide(IActor& minion) {
+    constexpr Color Red{1, 0.55f, 0.5f, 1}, Blue{0.55f, 0.7f, 1, 1};
+    const Color side = minion.TeamFlag == TeamFlagType::Red ? Red : Blue;
+    minion.RenderingSystem().SetDefaultTintColor(side);
+    minion.RenderingSystem().SetTintColor(side);
+}
+
 /// He lies there: nobody sees him fall.
 void LieDown(IActor& actor) {
     actor.SetCurHp(0);
@@ -194,7 +202,10 @@ IActor* NetworkActorBuilder::Build(const Info& info, NetworkService& service, bo
         const NetworkService* line = ArenaLink::ServiceOf(*actor);
         return !actor->IsDead() && line && line->GameState() == Arena::GameState::Play;
     };
-    if (actor->ActorType == ActorType::Minion) actor->AISystem().ChangeBehaviorTree("Arena_Minion");
+    if (actor->ActorType == ActorType::Minion) {
+        actor->AISystem().ChangeBehaviorTree("Arena_Minion");
+        ShowSide(*actor);
+    }
     Fill(actor->AddSystem<ArenaSystem>(), info, service, *actor);
     JoinGroup(*actor, service);
     if (actor->IsTreasureBox() || !info.enableai()) actor->AISystem().SetEnabled(false);

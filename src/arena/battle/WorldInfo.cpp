@@ -7,6 +7,7 @@
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/skill/GlobalBuffs.h"
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
@@ -22,6 +23,13 @@ const Known<GetWorldInfo> getWorldInfo(AtArena);
 
 namespace {
 
+/// Whom somebody has called goes on serving him. Those whom a place sends to help their master are the server's to count.
+void KeepSummoned(const Protocol::ActorInfo& info) {
+    IActor* slave = info.spawnpointid() == 0 ? ActorManager::Instance().FindActorByNetId(info.id()) : nullptr;
+    IActor* master = slave ? SummonSlave::MasterOf(*slave) : nullptr;
+    if (auto* summons = master ? master->FindSystem<SummonMaster>() : nullptr) summons->KeepSlave(*slave);
+}
+
 void ShowActors(NetworkService& service, const Protocol::GetWorldInfoAckMsg& world, bool reconnect) {
     NetworkActorBuilder::RemoveAll(nullptr);
     const StageLayout* layout = Stage::Instance()->Layout();
@@ -32,6 +40,7 @@ void ShowActors(NetworkService& service, const Protocol::GetWorldInfoAckMsg& wor
     }
     for (const auto& info : world.actors())  // which may go with somebody who came later in the list
         if (IActor* actor = ActorManager::Instance().FindActorByNetId(info.id())) NetworkActorBuilder::MakeAreas(info, service, *actor);
+    for (const auto& info : world.actors()) KeepSummoned(info);
     reconnect ? OwnProgress::GiveBack() : OwnProgress::Forget();
     OwnFate::Show(service);
 }

@@ -50,6 +50,7 @@ void GetToken::Request(Func<void(const Ptr<Arena_GameToken>&)> callback) {
 }
 
 void OnMatchingCreate::Process(const Protocol::MatchingCreatedNotifyMsg& told) {
+    if (!told.has_info()) return;  // nothing to say yes to
     Service().MatchingInfo = std::make_shared<Arena_MatchingInfo>(ArenaProtocolConverter::ConvertTo(told.info()));
     if (ask) ask(Service());
 }

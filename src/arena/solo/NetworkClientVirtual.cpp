@@ -30,10 +30,6 @@ const Fills filled([] {
 }  // namespace
 
 void NetworkClientVirtual::Open(const String&, int) {
-    if (!Server::HasInstance() || !Server::Instance().CurrentGame()) {
-        if (onError) onError();
-        return;
-    }
     teamId = Team()._id;
     _isConnected = true;
     if (onConnect) onConnect();

@@ -1,10 +1,15 @@
 #include "arena/solo/Server.h"
 
+#include <algorithm>
+
 #include "account/team/Session.h"
+#include "arena/net/Messages.h"
+#include "arena/server/Actor.h"
 #include "arena/server/ActorInfo.h"
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/GuildRecords.h"
+#include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "server/AskServer.h"
@@ -91,6 +96,53 @@ Ptr<ActorInfo> Server::HeroOf(const String&) { return _actorInfo; }
 Ptr<ActorInfo> Server::BotOf(const String&) { return _userBotInfo; }
 int32_t Server::HuntScoreOf(const Arena_GameInfo&) { return _huntScore; }
 
+// ---- the yard ----
+
+void Server::CreateGame(const Request& request) {
+    Protocol::CreateCustomGameMsg sent;
+    if (!ArenaNet::Read(request.data, sent)) return request.answered(ResultCode::Decode, {});
+    const String sourceId = String(sent.sourceid());
+    const Func<void(Game*)> made = [answered = request.answered](const Game* game) {
+        if (!game) return answered(ResultCode::Error, {});
+        const Arena_GameInfo& room = game->Info();
+        Protocol::CreateCustomGameAckMsg answer;
+        Protocol::GameToken& token = *answer.mutable_token();
+        token.set_gameid(room.id);
+        token.set_type(room.type);
+        token.set_teamflag(int32_t(TeamFlagType::Red));
+        token.set_ip(room.arenaServerIp);
+        token.set_port(room.arenaServerPort);
+        answered(ResultCode::Ok, answer.SerializeAsString());
+    };
+    if (GameType::IsWorldBoss(sent.type())) return CreateGame(sent.type(), sent.isprivate(), sent.ishelper(), sourceId, made);
+    made(&_CreateGame(sent.type(), sent.isprivate(), sent.ishelper(), 0, sent.randboss(), sent.randseed(), sourceId));
+}
+
+/// Whoever walks there has left his game.
+ResultCode Server::EnterYard(IVirtualNetwork& from, std::string& reply) {
+    constexpr int32_t Outfit = 2, Channel = 9999;
+    DestroyGame();
+    const TeamSchema& team = Team();
+    if (!SetActorInfo(team.repActorId, Outfit)) return ResultCode::NoActor;
+    const Ptr<ItemSchema> pet = team.FindItemById(team.repPetId);
+    const ItemData* petData = pet ? pet->CachedItemData() : nullptr;
+    ActorTraits traits;
+    traits.teamFlag = int32_t(TeamFlagType::Red);
+    traits.name = team.name;
+    traits.petRace = petData ? petData->petRaceType : 0;
+    _actorInfo->schema->teamId = team._id;
+    _yard = std::make_unique<World>(static_cast<GameHost&>(*this), 1);
+    _yard->AddActor(std::make_shared<Actor>(*_yard, std::move(traits), _actorInfo->schema), false);
+    _yard->Join(from);
+
+    Protocol::EnterPlazaAckMsg answer;
+    answer.set_servername("vr");
+    answer.set_plazaid(Channel);
+    for (const auto& actor : _yard->Actors()) actor->FillInfo(*answer.add_actors());
+    answer.SerializeToString(&reply);
+    return ResultCode::Ok;
+}
+
 // ---- what is asked ----
 
 void Server::Ask(IVirtualNetwork& from, ArenaPacketId request, std::string data, Answered answered) {
@@ -99,20 +151,42 @@ void Server::Ask(IVirtualNetwork& from, ArenaPacketId request, std::string data,
 void Server::Forget(IVirtualNetwork& from) {
     std::erase_if(requests, [&from](const Request& request) { return request.from == &from; });
     if (_game) _game->Leave(from);
+    if (_yard) _yard->Leave(from);
+    if (_yard && _yard->Networks().empty()) _yard = nullptr;
+}
+
+void Server::Answer(const Request& request) {
+    using enum ArenaPacketId;
+    std::string reply;
+    ResultCode result = ResultCode::Ok;
+    switch (request.id) {
+        case NET_LOBBY_LOGIN_REQUEST:      // nobody else's company comes here
+        case NET_LOBBY_GET_TOKEN_REQUEST:  // and no game waits for it
+            break;
+        case NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST:
+            return CreateGame(request);
+        case NET_LOBBY_ENTER_PLAZA_REQUEST:
+            result = EnterYard(*request.from, reply);
+            break;
+        default: {
+            if (_yard && std::ranges::count(_yard->Networks(), request.from))
+                result = _yard->Take(*request.from, request.id, request.data, [](const Actor&) { return true; });
+            else result = _game ? _game->Take(*request.from, request.id, request.data, reply) : ResultCode::NoGame;
+        }
+    }
+    if (request.answered) request.answered(result, reply);
 }
 
 void Server::OnUpdate() {
     const uint64_t frame = GetWorld().Clock().frame;
-    std::string reply;
     while (!requests.empty() && requests.front().frame < frame) {
         const Request request = std::move(requests.front());
         requests.erase(requests.begin());
-        reply.clear();
-        const ResultCode result = _game ? _game->Take(*request.from, request.id, request.data, reply) : ResultCode::NoGame;
-        if (request.answered) request.answered(result, reply);
+        Answer(request);
         if (_game) _game->Answered();
     }
     if (_game && !_game->IsDeserted()) _game->Step(GetWorld().Clock().delta);
+    if (_yard) _yard->Update(GetWorld().Clock().delta);
 }
 
 }  // namespace game::Arena::Virtual

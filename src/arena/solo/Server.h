@@ -18,7 +18,8 @@ namespace game::Arena::Virtual {
 /// The arena server inside this client. Solo games are played against it by the same messages as against a distant one, reached by the
 /// address "vr".
 ///
-/// It has one game at a time, whose only player is whoever is signed in. What is asked in one frame is answered in the next.
+/// It has one game at a time, whose only player is whoever is signed in, and for whom no other server opens a yard, one where he is alone.
+/// What is asked in one frame is answered in the next.
 class Server : public Component, public Singleton<Server>, private GameHost {
     COMPONENT(Server, Component)
 public:
@@ -63,6 +64,10 @@ private:
         Answered answered;
     };
 
+    void Answer(const Request& request);
+    void CreateGame(const Request& request);
+    ResultCode EnterYard(IVirtualNetwork& from, std::string& reply);
+
     int64_t Now() const override;
     Ptr<ActorInfo> HeroOf(const String& teamId) override;
     Ptr<ActorInfo> BotOf(const String& teamId) override;
@@ -72,6 +77,7 @@ private:
     Ptr<ActorInfo> _actorInfo, _userBotInfo;
     int32_t _huntScore = 0;
     std::unique_ptr<Game> _game;
+    std::unique_ptr<World> _yard;
     std::vector<Request> requests;
 };
 

@@ -16,6 +16,10 @@ void SummonMaster::Init(IActor& actor) {
 }
 
 void SummonMaster::AddSlave(IActor& slave) {
+    KeepSlave(slave);
+    _body->Events().Summoned(*_body, slave);
+}
+void SummonMaster::KeepSlave(IActor& slave) {
     _slaves.push_back(&slave);
     const Ref<IActor> master = _body;
     slave.Events().Died.Add([master](IActor& who, IActor*) {
@@ -27,7 +31,6 @@ void SummonMaster::AddSlave(IActor& slave) {
     slave.Events().Destroyed.Add([master, this](IActor& who) {
         if (master) std::erase_if(_slaves, [&](const auto& known) { return !known || known.Get() == &who; });
     });
-    _body->Events().Summoned(*_body, slave);
 }
 
 static bool LivesAs(const IActor* slave, int32_t raceType) {

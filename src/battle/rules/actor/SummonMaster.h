@@ -11,6 +11,8 @@ public:
     void Init(IActor& actor) override;
     const std::vector<Ref<IActor>>* Slaves() const override { return &_slaves; }
     void AddSlave(IActor& slave) override;
+    /// He was there before: only this machine knows him anew.
+    void KeepSlave(IActor& slave);
     int LiveSlaveCount(int32_t raceType) const;
     /// Of those who live, the one with the least time left.
     IActor* GetOldestSlave(int32_t raceType) const override;
