@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "core/MersenneTwister.h"
 #include "data/tables/TextureTables.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
@@ -30,10 +31,7 @@ String RandomTip() {
     const String count = Localizer::LT("Tip_Num");
     int n = 0;
     std::from_chars(count.data(), count.data() + count.size(), n);
-    if (n < 1) return Empty;
-    static uint32_t seed = 1;  // for looks only
-    seed = seed * 1664525 + 1013904223;
-    return Localizer::LT("Tip_" + std::to_string(int(seed >> 8) % n));
+    return n < 1 ? String(Empty) : Localizer::LT("Tip_" + std::to_string(MersenneTwister::Range(0, n - 1)));
 }
 
 }  // namespace

@@ -90,10 +90,12 @@ void UIPopupBase::CloseAllPopup() {
         if (open[i]) open[i]->CloseWithResult(open[i]->outsideTouchResult);
 }
 
+/// What callbacks open goes, too: it belongs to the old view.
 void UIPopupBase::ForceDestroyAllPopup() {
-    const List<Ref<UIPopupBase>> open = Popups();
-    for (size_t i = open.size(); i-- > 0;)
-        if (open[i] && !open[i]->IsDying()) open[i]->DestroyForcefully();
+    constexpr size_t MostFollowers = 16;  // a question that comes again until it is answered stays
+    RemoveNullPopups();
+    for (size_t i = Popups().size() + MostFollowers; i > 0; --i)
+        if (UIPopupBase* top = GetLastPopup()) top->DestroyForcefully();
 }
 
 // ---- opening ----

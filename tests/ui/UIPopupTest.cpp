@@ -89,6 +89,14 @@ TEST_F(UIPopupTest, TouchBesideItClosesAndTwoLateAnswersCloseOnce) {
     EXPECT_EQ(results, "5 0 ");
 }
 
+TEST_F(UIPopupTest, WhatFollowsOneDoesNotFollowOntoTheNextScreen) {
+    Open1();
+    UIPopupBase::Show<TestPopup>("Ui/Popup/Test", [this](UIPopupResult) { Open1(); });
+    UIPopupBase::ForceDestroyAllPopup();
+    EXPECT_FALSE(UIPopupBase::GetLastPopup());
+    EXPECT_EQ(results, "5 5 ");
+}
+
 TEST_F(UIPopupTest, OneThatCannotOpenAnswersClose) {
     const LogCapture log;
     EXPECT_FALSE(UIPopupBase::Show<TestPopup>("Ui/Popup/Missing", [this](UIPopupResult r) { results += std::to_string(int(r)); }));

@@ -46,6 +46,8 @@ const Screen<PatchView> screen({.bar = Bar::None, .isBeforeGame = true});
 
 String Text(const char* key) { return Localizer::LT(key); }
 float Megabytes(int64_t bytes) { return float(bytes / 1000) / 1000; }
+/// A few changed words are no "0.0 MB" either.
+float InAll(int64_t bytes) { return std::max(0.1f, Megabytes(bytes)); }
 
 /// What the server is told of the way, so that it knows where players give up.
 struct Mark {
@@ -127,7 +129,7 @@ Routine PatchView::Measure(Func<void(const Exception&, Sizes)> callback) {
 void PatchView::ShowPatchInfo(Sizes sizes) {
     Show(objPatchInfoRoot, true);
     if (labelPatchInfo)
-        labelPatchInfo->SetText(sizes.download > 0 ? Format(Text("code.patchview.10"), Megabytes(sizes.download))
+        labelPatchInfo->SetText(sizes.download > 0 ? Format(Text("code.patchview.10"), InAll(sizes.download))
                                 : sizes.unpack > 0 ? Text("Cdn_Msg_Decompress")
                                                    : Text("Cdn_Msg_DownloadVideo"));
     Write(labelPatchInfoDescription, Text("code.patchview.14"));
@@ -243,7 +245,7 @@ void PatchView::ShowProgress() {
     const int shown = percent + (downloads ? 1000 : unpacks ? 2000 : succeeded ? 3000 : 0);
     if (std::exchange(shownPercent, shown) == shown || !labelPatchProgressPercent) return;
     labelPatchProgressPercent->SetText(
-        downloads ? Format(Text("code.patchview.7"), percent, Megabytes(d->CurDownloadProgress()), Megabytes(d->MaxDownloadProgress()))
+        downloads ? Format(Text("code.patchview.7"), percent, Megabytes(d->CurDownloadProgress()), InAll(d->MaxDownloadProgress()))
         : unpacks ? Format(Text("code.patchview.8"), percent)
                   : Text(succeeded ? "Cdn_Success" : "Cdn_Ready"));
 }

@@ -30,7 +30,7 @@ const char* UICdnExceptionPopup::KindOf(const Exception& exception) {
         return ViewLoader::Instance().CurrentViewType() == ViewType::PatchView ? "DiskFull" : "DiskFullWithoutSpace";
     if (exception.As<std::bad_alloc>()) return "OutOfMemory";
     if (exception.As<std::system_error>() || exception.As<LzmaFileDecompressorDifferentFileLengthException>()) return "IO";
-    if (exception.As<LzmaDataException>()) return "DataError";
+    if (exception.As<LzmaDataException>() || exception.As<LzmaFileDecompressorDifferentHashException>()) return "DataError";
     return "Unknown";
 }
 
