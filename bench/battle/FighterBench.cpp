@@ -70,9 +70,9 @@ void UseRichSkill(benchmark::State& state) {
     Skill& skill = *caster.SkillSystem().FindSkill(richest);
     HitContext context;
     context.maxDist = 5;
-    for (int i = 0; i < 100; ++i) skill.ExecuteAll(targets, group, -1, context);
+    for (int i = 0; i < 100; ++i) skill.ExecuteAll(targets, group, context);
     const uint64_t before = allocations;
-    for (auto _ : state) skill.ExecuteAll(targets, group, -1, context);
+    for (auto _ : state) skill.ExecuteAll(targets, group, context);
     state.counters["operations"] = double(most);
     state.counters["allocations a use"] = double(allocations - before) / double(state.iterations());
 }

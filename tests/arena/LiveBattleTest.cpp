@@ -4,7 +4,9 @@
 #include "arena/battle/LiveMoves.h"
 #include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/skill/SkillOperations.h"
 #include "battle/rules/stage/StageLayout.h"
+#include "data/SkillRecords.h"
 #include "engine/physics/Collider.h"
 #include "tests/arena/SoloBattle.h"
 
@@ -110,6 +112,34 @@ TEST_F(LiveBattle, AHeroWhoseLineBreaksHasNotToWaitAgainForHisGreatSkill) {
         EXPECT_EQ(has.Count(Charge), 3);
         EXPECT_EQ(has.CountBy(Mark, SoloRaid::Boss()), 1);
     }
+}
+
+TEST_F(LiveBattle, WhatASkillGivesTogetherArrivesTogetherAndSaysForWhom) {
+    SoloRaid raid(60);
+    ASSERT_TRUE(raid.Play(10, [] { return SoloRaid::Line()->GameState() == Arena::GameState::Play && SoloRaid::Boss(); }));
+    IActor& hero = *SoloRaid::Hero();
+    SkillOpDataGroup group;
+    for (const auto ability : {ActorAbilityType::Hp, ActorAbilityType::MoveSpdRate, ActorAbilityType::Critical}) {
+        const auto op = std::make_shared<SkillAddBuffOpData>();
+        op->abilityType = int32_t(ability);
+        op->fixAmount = 7;
+        op->keepTime = 1000'000;
+        group.addBuffOp.push_back(op);
+    }
+    std::vector<ActorAbilityType> heard;
+    hero.Events().BuffAdded.Add([&heard](IActor&, const BuffInfo& info) {
+        if (info.isForOne && info.amount == 7) heard.push_back(info.ability);
+    });
+    const float before = hero.MaxHp();
+    std::vector<ActorCmd*> commands;
+    HitContext context;
+    context.targetType = TargetType::Self;
+    MakeCommands({*hero.SkillSystem().UltimateSkill(), &hero, hero, context, commands}, group);
+    ASSERT_EQ(commands.size(), 1u);
+    hero.Exec(commands.front());
+    EXPECT_TRUE(raid.Play(5, [&] { return heard.size() == 2; }));
+    EXPECT_EQ(heard, (std::vector{ActorAbilityType::MoveSpdRate, ActorAbilityType::Critical}));
+    EXPECT_EQ(hero.MaxHp(), before + 7);
 }
 
 TEST_F(LiveBattle, WhoWasCalledServesHisMasterAlsoOnceALineWasMended) {

@@ -48,6 +48,7 @@ struct BuffInfo {
     int32_t skillType = 0;
     ActorAbilityType ability;
     float amount = 0;
+    bool isForOne = false;  // whoever gave it couldn't have reached several
 };
 
 /// An event that is told in every step. Whoever listens stays as long as the actor, so a call has nothing to look after.

@@ -266,7 +266,9 @@ void ActionSystem::Hit(const ActionArg::Hit& arg, Vec3 origin) {
     context.shoveDuration = arg.shoveDuration;
     if (arg.shoveTweenType) context.shoveEase = Ease(arg.shoveTweenType);
     context.maxDist = HitAreaUtility::GetMaxRange(arg.hitAreas);
-    skill->ExecuteAll(targets, arg.opIdx, arg.maxTargetNo, context);
+    context.targetType = arg.target;
+    context.maxTargetNo = arg.maxTargetNo;
+    skill->ExecuteAll(targets, arg.opIdx, context);
     if (arg.applyGroupId >= 0)
         for (IActor* actor : targets) skill->AddAppliedActor(arg.applyGroupId, *actor);
     if (!targets.empty()) skill->FollowHit(arg.hitSuccessInfo, _body->Position(), _body->Forward());

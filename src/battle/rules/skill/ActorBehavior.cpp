@@ -53,6 +53,8 @@ void AbsorbBehavior::Pulse(Grip& held) {
     HitContext context;
     context.hitType = HitTypeOf(*_skill, HitTypeDefine::Absorb);
     context.origin = _actor->Position();
+    context.targetType = _arg->target;
+    context.maxTargetNo = _arg->maxTargetNo;
     _skill->Execute(*held.target, _arg->opIdx, context);
 }
 void AbsorbBehavior::Release(Grip& held) {
@@ -95,7 +97,9 @@ std::unique_ptr<SwallowBehavior> SwallowBehavior::Create(IActor& actor, const Ac
     HitContext context;
     context.hitType = HitTypeOf(*skill, 0);
     context.origin = actor.Position();
-    skill->ExecuteAll(victims, arg.opIdx, arg.maxTargetNo, context);
+    context.targetType = arg.target;
+    context.maxTargetNo = arg.maxTargetNo;
+    skill->ExecuteAll(victims, arg.opIdx, context);
     if (victims.empty()) {
         actor.AnimationSystem().ChangeState(arg.nextState);
         return nullptr;

@@ -169,7 +169,9 @@ void AreaOfEffect::RunHit(const AoEHitInfo& info, const IActor* primary) {
         context.shoveDistance = info.shoveDistance;
         context.shoveDuration = info.shoveDuration;
         if (info.shoveTweenType) context.shoveEase = Ease(info.shoveTweenType);
-        skill->ExecuteAll(targets, info.opIdx, info.maxTargetNo, context);
+        context.targetType = info.target;
+        context.maxTargetNo = info.maxTargetNo;
+        skill->ExecuteAll(targets, info.opIdx, context);
     }
     if (info.shakeEnable)
         _caster->Events().Shook(

@@ -13,94 +13,103 @@ namespace game {
 
 // ---- abilities ----
 
-AddBuffCmd& AddBuffCmd::Create(IActor& actor, IActor& target, int32_t skillType, int32_t skillLevel, const SkillAddBuffOpData& op) {
-    AddBuffCmd& command = Pop(&actor);
-    command._target = &target;
-    command._skillType = skillType;
-    command._skillLevel = skillLevel;
-    command._op = op;
+AddBuffCmd& AddBuffCmd::Create(const SkillUse& use) {
+    AddBuffCmd& command = Pop(&use.Body());
+    command._target = &use.target;
+    command._targetType = use.context.targetType;
+    command._maxTargetNo = use.context.maxTargetNo;
+    command._skillType = use.skill.Type();
+    command._skillLevel = use.skill.Level();
+    command._buffs.clear();
     return command;
 }
 void AddBuffCmd::Travel(CmdArchive& archive) {
     archive.Field("target", _target);
+    archive.Field("targetType", _targetType);
     archive.Field("skillType", _skillType);
     archive.Field("skillLevel", _skillLevel);
+    archive.Field("maxTargetNo", _maxTargetNo);
     archive.Field("targetHp", _targetHp);
     archive.Field("targetMaxHp", _targetMaxHp);
-    archive.Count("buffs", 1);
-    archive.Enter("buffs", 0);
-    archive.Field("reqStackType", _op.reqStackType);
-    archive.Field("reqStackCnt", _op.reqStackCnt);
-    archive.Field("abilityType", _op.abilityType);
-    archive.Field("fixAmount", _op.fixAmount);
-    archive.Field("amountInc", _op.amountInc);
-    archive.Field("refStackType", _op.refStackType);
-    archive.Field("amountIncByStack", _op.amountIncByStack);
-    archive.Field("amountIncByLvPerStack", _op.amountIncByLvPerStack);
-    archive.Field("maxStackCount", _op.maxStackCount);
-    archive.Field("refAbilityType", _op.refAbilityType);
-    archive.Field("amountIncRateByAbility", _op.amountIncRateByAbility);
-    archive.Field("refInitialAbility", _op.refInitialAbility);
-    archive.Field("refItemAbility", _op.refItemAbility);
-    archive.Field("refSkillAbility", _op.refSkillAbility);
-    archive.Field("keepType", _op.keepType);
-    archive.Field("keepTime", _op.keepTime);
-    archive.Field("keepTimeInc", _op.keepTimeInc);
-    archive.Field("keepGradationIdx", _op.keepGradationIdx);
-    archive.Field("keepStackType", _op.keepStackType);
-    archive.Field("uniqueBuffId", _op.uniqueBuffId);
-    archive.Field("buffFlag", _op.buffFlag);
-    archive.Leave();
+    archive.Each("buffs", _buffs, [&](SkillAddBuffOpData& op) {
+        archive.Field("reqStackType", op.reqStackType);
+        archive.Field("reqStackCnt", op.reqStackCnt);
+        archive.Field("abilityType", op.abilityType);
+        archive.Field("fixAmount", op.fixAmount);
+        archive.Field("amountInc", op.amountInc);
+        archive.Field("refStackType", op.refStackType);
+        archive.Field("amountIncByStack", op.amountIncByStack);
+        archive.Field("amountIncByLvPerStack", op.amountIncByLvPerStack);
+        archive.Field("maxStackCount", op.maxStackCount);
+        archive.Field("refAbilityType", op.refAbilityType);
+        archive.Field("amountIncRateByAbility", op.amountIncRateByAbility);
+        archive.Field("refInitialAbility", op.refInitialAbility);
+        archive.Field("refItemAbility", op.refItemAbility);
+        archive.Field("refSkillAbility", op.refSkillAbility);
+        archive.Field("keepType", op.keepType);
+        archive.Field("keepTime", op.keepTime);
+        archive.Field("keepTimeInc", op.keepTimeInc);
+        archive.Field("keepGradationIdx", op.keepGradationIdx);
+        archive.Field("keepStackType", op.keepStackType);
+        archive.Field("uniqueBuffId", op.uniqueBuffId);
+        archive.Field("buffFlag", op.buffFlag);
+    });
 }
+static bool IsHealth(int32_t ability) { return ability == int32_t(ActorAbilityType::Hp) || ability == int32_t(ActorAbilityType::HpRate); }
 void AddBuffCmd::OnRun() {
     IActor* target = _target.Get();
     if (!target) return;
-    const auto ability = ActorAbilityType(_op.abilityType);
-    if (ability == ActorAbilityType::Hp || ability == ActorAbilityType::HpRate) {
-        if (_targetMaxHp <= 0) return RaiseMaxHp();
-        target->FixedMaxHp = _targetMaxHp;
-        return target->SetCurHp(_targetHp);
+    const bool isForOne = _targetType == TargetType::Self || (_maxTargetNo != -1 && _maxTargetNo < 2);
+    bool givesHealth = false;
+    for (const SkillAddBuffOpData& op : _buffs) {
+        givesHealth |= IsHealth(op.abilityType);
+        const std::optional<float> amount = target->ChangeParameter().ApplySkillBuff(_actor.Get(), _skillType, _skillLevel, op);
+        if (!amount) continue;
+        const BuffInfo info{_actor.Get(), _skillType, ActorAbilityType(op.abilityType), *amount, isForOne};
+        target->Events().BuffAdded(*target, info);
+        if (_actor) _actor->Events().BuffAddedToTarget(*_actor, *target, info);
     }
-    const std::optional<float> amount = target->ChangeParameter().ApplySkillBuff(_actor.Get(), _skillType, _skillLevel, _op);
-    if (!amount) return;
-    const BuffInfo info{_actor.Get(), _skillType, ability, *amount};
-    target->Events().BuffAdded(*target, info);
-    if (_actor) _actor->Events().BuffAddedToTarget(*_actor, *target, info);
-    target->EffectSystem().PlayBuffDebuffMarkEffect(*amount > 0);
+    if (_targetMaxHp > 0) {  // the server has reckoned
+        target->FixedMaxHp = _targetMaxHp;
+        target->SetCurHp(_targetHp);
+    } else if (givesHealth) {
+        RaiseMaxHp();
+    }
 }
 /// More health is no buff: it stays, and who was well is well afterwards.
 void AddBuffCmd::RaiseMaxHp() {
-    const int32_t value = ExtraBuffOpUtil::MakeOpVal(_op.abilityType, _op.fixAmount + _op.amountInc * float(_skillLevel - 1));
+    List<int32_t> values;
+    for (const SkillAddBuffOpData& op : _buffs)
+        if (IsHealth(op.abilityType))
+            values.push_back(ExtraBuffOpUtil::MakeOpVal(op.abilityType, op.fixAmount + op.amountInc * float(_skillLevel - 1)));
     const bool wasWell = _target->CurHp() == _target->MaxHp();
     const SkillData* data = RowOf::Skill(_skillType);
     const bool isAuto = data && data->HasTag(int32_t(SkillTagType::Auto));
     ActorParameter& parameter = _target->ChangeParameter();
-    List<int32_t> values{value};
     for (const int32_t before : isAuto ? parameter.ExtraAutoBuffOps() : parameter.ExtraBuffOps()) values.push_back(before);
     if (isAuto) parameter.SetExtraAutoBuffOps(values);
     else parameter.SetExtraBuffOps(values);
     if (wasWell) _target->SetCurHp(_target->MaxHp());
 }
 
-RemoveBuffCmd& RemoveBuffCmd::Create(IActor& actor, IActor& target, const SkillRemoveBuffOpData& op) {
-    RemoveBuffCmd& command = Pop(&actor);
-    command._target = &target;
-    command._abilityType = op.abilityType;
-    command._uniqueBuffId = op.uniqueBuffId;
-    command._checkInvoker = op.checkInvoker;
+RemoveBuffCmd& RemoveBuffCmd::Create(const SkillUse& use) {
+    RemoveBuffCmd& command = Pop(&use.Body());
+    command._target = &use.target;
+    command._buffs.clear();
     return command;
 }
 void RemoveBuffCmd::Travel(CmdArchive& archive) {
     archive.Field("target", _target);
-    archive.Count("buffs", 1);
-    archive.Enter("buffs", 0);
-    archive.Field("abilityType", _abilityType);
-    archive.Field("uniqueBuffId", _uniqueBuffId);
-    archive.Field("checkInvoker", _checkInvoker);
-    archive.Leave();
+    archive.Each("buffs", _buffs, [&](Buff& buff) {
+        archive.Field("abilityType", buff.abilityType);
+        archive.Field("uniqueBuffId", buff.uniqueBuffId);
+        archive.Field("checkInvoker", buff.checkInvoker);
+    });
 }
 void RemoveBuffCmd::OnRun() {
-    if (_target) _target->ChangeParameter().RemoveBuffDebuff(_uniqueBuffId, ActorAbilityType(_abilityType), _actor.Get(), _checkInvoker);
+    if (!_target) return;
+    for (const Buff& buff : _buffs)
+        _target->ChangeParameter().RemoveBuffDebuff(buff.uniqueBuffId, ActorAbilityType(buff.abilityType), _actor.Get(), buff.checkInvoker);
 }
 
 // ---- conditions ----
@@ -210,18 +219,19 @@ void ReduceCooldownCmd::OnRun() {
     }
 }
 
-AddGlobalBuffCmd& AddGlobalBuffCmd::Create(IActor& actor, const SkillAddGlobalBuffOpData& op) {
-    AddGlobalBuffCmd& command = Pop(&actor);
-    command._buff = {op.targetType, ExtraBuffOpUtil::MakeOpVal(op.abilityType, op.amount)};
+AddGlobalBuffCmd& AddGlobalBuffCmd::Create(const SkillUse& use) {
+    AddGlobalBuffCmd& command = Pop(&use.Body());
+    command._buffs.clear();
     return command;
 }
+void AddGlobalBuffCmd::Add(const SkillAddGlobalBuffOpData& op) {
+    _buffs.push_back({op.targetType, ExtraBuffOpUtil::MakeOpVal(op.abilityType, op.amount)});
+}
 void AddGlobalBuffCmd::Travel(CmdArchive& archive) {
-    if (archive.Count("buffs", 1)) {
-        archive.Enter("buffs", 0);
-        archive.Field("target", _buff.target);
-        archive.Field("value", _buff.value);
-        archive.Leave();
-    }
+    archive.Each("buffs", _buffs, [&](Buff& buff) {
+        archive.Field("target", buff.target);
+        archive.Field("value", buff.value);
+    });
     archive.Each("result", _result, [&](Side& side) {
         archive.Field("teamFlag", side.teamFlag);
         archive.Each("buffs", side.buffs, [&](Side::Given& given) {
@@ -232,7 +242,8 @@ void AddGlobalBuffCmd::Travel(CmdArchive& archive) {
 }
 void AddGlobalBuffCmd::OnRun() {
     if (!_actor) return;
-    if (_result.empty()) return GlobalBuffs::AddGlobalBuff(*_actor, GlobalBuffTargetType(_buff.target), _buff.value);
+    if (_result.empty())
+        for (const Buff& buff : _buffs) GlobalBuffs::AddGlobalBuff(*_actor, GlobalBuffTargetType(buff.target), buff.value);
     for (const Side& side : _result) {
         std::vector<GlobalBuffs::Given> all;
         for (const Side::Given& given : side.buffs)

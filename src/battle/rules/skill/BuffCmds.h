@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/actor/ActorCmd.h"
+#include "battle/rules/skill/SkillOperations.h"
 #include "data/SkillRecords.h"
 
 namespace game {
@@ -8,10 +9,11 @@ namespace game {
 // What changes an actor for a while: abilities, conditions, stacks, cool-downs. Most of it comes from a skill's operations
 // (SkillOperations.h).
 
-/// Raises or lowers an ability.
+/// Raises or lowers abilities: all that one group of a skill's operations gives one target.
 class AddBuffCmd : public PooledCmd<AddBuffCmd, CmdArgType::AddBuff> {
 public:
-    static AddBuffCmd& Create(IActor& actor, IActor& target, int32_t skillType, int32_t skillLevel, const SkillAddBuffOpData& op);
+    static AddBuffCmd& Create(const SkillUse& use);
+    void Add(const SkillAddBuffOpData& op) { _buffs.push_back(op); }
     void Travel(CmdArchive& archive) override;
 
 protected:
@@ -21,23 +23,28 @@ private:
     void RaiseMaxHp();
 
     Ref<IActor> _target;
-    int32_t _skillType = 0, _skillLevel = 1;
-    SkillAddBuffOpData _op;
+    TargetType _targetType = TargetType::None;
+    int32_t _skillType = 0, _skillLevel = 1, _maxTargetNo = -1;
+    std::vector<SkillAddBuffOpData> _buffs;
     float _targetHp = 0, _targetMaxHp = 0;  // afterwards, by the server that decides; 0: this machine works them out
 };
 
 class RemoveBuffCmd : public PooledCmd<RemoveBuffCmd, CmdArgType::RemoveBuff> {
 public:
-    static RemoveBuffCmd& Create(IActor& actor, IActor& target, const SkillRemoveBuffOpData& op);
+    static RemoveBuffCmd& Create(const SkillUse& use);
+    void Add(const SkillRemoveBuffOpData& op) { _buffs.push_back({op.abilityType, op.uniqueBuffId, op.checkInvoker}); }
     void Travel(CmdArchive& archive) override;
 
 protected:
     void OnRun() override;
 
 private:
+    struct Buff {
+        int32_t abilityType = -1, uniqueBuffId = 0;
+        bool checkInvoker = true;
+    };
     Ref<IActor> _target;
-    int32_t _abilityType = -1, _uniqueBuffId = 0;
-    bool _checkInvoker = true;
+    std::vector<Buff> _buffs;
 };
 
 class AddConditionCmd : public PooledCmd<AddConditionCmd, CmdArgType::AddCondition> {
@@ -112,7 +119,8 @@ private:
 /// Helps or weakens a whole side for as long as its giver lives.
 class AddGlobalBuffCmd : public PooledCmd<AddGlobalBuffCmd, CmdArgType::AddGlobalBuff> {
 public:
-    static AddGlobalBuffCmd& Create(IActor& actor, const SkillAddGlobalBuffOpData& op);
+    static AddGlobalBuffCmd& Create(const SkillUse& use);
+    void Add(const SkillAddGlobalBuffOpData& op);
     void Travel(CmdArchive& archive) override;
 
 protected:
@@ -130,7 +138,7 @@ private:
         int32_t teamFlag = 0;
         std::vector<Given> buffs;
     };
-    Buff _buff;
+    std::vector<Buff> _buffs;
     std::vector<Side> _result;  // none: this machine works it out
 };
 

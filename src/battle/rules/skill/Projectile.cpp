@@ -373,7 +373,9 @@ void Projectile::Hit(IActor* met, const HitInfo& info, int32_t group, bool isExp
         context.shoveDuration = std::abs(context.shoveDistance) / _speed;
     }
     context.maxDist = _arg->maxDist;
-    skill->ExecuteAll(targets, info.opIdx, info.maxHitTargetNo, context);
+    context.targetType = target;
+    context.maxTargetNo = info.maxHitTargetNo;
+    skill->ExecuteAll(targets, info.opIdx, context);
     if (group >= 0)
         for (IActor* actor : targets) skill->AddAppliedActor(group, *actor);
     if (targets.empty()) return;

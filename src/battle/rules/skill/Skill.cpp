@@ -345,15 +345,17 @@ void Skill::FollowHit(const HitSuccessInfo& info, Vec3 origin, Vec3 forward) {
     HitContext context;
     context.origin = origin;
     context.maxDist = HitAreaUtility::GetMaxRange(info.targetAreas);
-    ExecuteAll(targets, info.opIdx, info.maxTargetNo, context);
+    context.targetType = info.target;
+    context.maxTargetNo = info.maxTargetNo;
+    ExecuteAll(targets, info.opIdx, context);
     if (info.applyGroupId >= 0)
         for (IActor* actor : targets) AddAppliedActor(info.applyGroupId, *actor);
 }
 
-void Skill::ExecuteAll(std::vector<IActor*>& targets, int32_t opIdx, int32_t maxTargetNo, const HitContext& context) {
+void Skill::ExecuteAll(std::vector<IActor*>& targets, int32_t opIdx, const HitContext& context) {
     size_t reached = 0;
     for (IActor* target : targets) {
-        if (maxTargetNo >= 1 && reached >= size_t(maxTargetNo)) break;
+        if (context.maxTargetNo >= 1 && reached >= size_t(context.maxTargetNo)) break;
         if (Execute(*target, opIdx, context)) targets[reached++] = target;
     }
     targets.resize(reached);

@@ -21,7 +21,9 @@ struct HitContext {
     ShoveDirectionType shoveDirectionType = ShoveDirectionType::Circular;
     float shoveDistance = 0, shoveDuration = 0;
     Ease shoveEase = Ease::OutQuad;
-    float maxDist = 0;  // the action's reach, for damage that grows with distance
+    float maxDist = 0;                         // the action's reach, for damage that grows with distance
+    TargetType targetType = TargetType::None;  // whom it looks for
+    int32_t maxTargetNo = -1;                  // how many of them it reaches; below 1: all
 };
 
 /// One skill of one actor: whether it is ready, which step of a combo comes next, and what a hit of it does.
@@ -100,7 +102,7 @@ public:
 
     // ---- hits ----
     /// What its operation does to each of them. Leaves those to whom it was done.
-    void ExecuteAll(std::vector<IActor*>& targets, int32_t opIdx, int32_t maxTargetNo, const HitContext& context);
+    void ExecuteAll(std::vector<IActor*>& targets, int32_t opIdx, const HitContext& context);
     /// `invoker`: who or what brings it; null: its owner.
     bool Execute(IActor& target, int32_t opIdx, const HitContext& context, IActor* invoker = nullptr);
     /// After a hit that has reached somebody: what comes of that for those around.

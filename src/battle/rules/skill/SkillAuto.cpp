@@ -171,6 +171,7 @@ void Skill::UseByItself() {
     bool isUsed = false;
     for (size_t i = 0; i < passed; ++i) {
         SkillConstraintCheckResult& result = _constraintCheckResults[i];
+        context.targetType = result.targetType;
         for (int32_t runs = result.loopCnt == -1 ? 1 : result.loopCnt; runs > 0; --runs) {
             if (GetSummonOp(result.opIdx)) {
                 Vec3 center;
@@ -179,7 +180,7 @@ void Skill::UseByItself() {
                     _body, *this,
                     {.opIdx = result.opIdx, .pos = result.targets.empty() ? _body.Position() : center, .range = _body.Radius()}));
             } else {
-                ExecuteAll(result.targets, result.opIdx, -1, context);
+                ExecuteAll(result.targets, result.opIdx, context);
             }
         }
         isUsed |= !result.dontCheckCooltime;

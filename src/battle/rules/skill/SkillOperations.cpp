@@ -164,13 +164,6 @@ void Make(const SkillUse& use, const SkillHealOpData& op) {
                                             HealCmdFlag::BySkill | (use.skill.IsActiveSlot() ? int32_t(HealCmdFlag::ByActiveSkill) : 0)));
 }
 
-void Make(const SkillUse& use, const SkillAddBuffOpData& op) {
-    use.commands.push_back(&AddBuffCmd::Create(use.Body(), use.target, use.skill.Type(), use.skill.Level(), op));
-}
-void Make(const SkillUse& use, const SkillRemoveBuffOpData& op) {
-    use.commands.push_back(&RemoveBuffCmd::Create(use.Body(), use.target, op));
-}
-
 void Make(const SkillUse& use, const SkillAddConditionOpData& op) {
     const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
     const auto type = ActorConditionType(op.type);
@@ -205,16 +198,23 @@ void Make(const SkillUse& use, const SkillRemoveStackOpData& op) {
 void Make(const SkillUse& use, const SkillReduceCooldownOpData& op) {
     use.commands.push_back(&ReduceCooldownCmd::Create(use.Body(), use.target, op.targetSkill, op.amount));
 }
-void Make(const SkillUse& use, const SkillAddGlobalBuffOpData& op) {
-    if (!use.Body().HasTag(BreakIntoActor)) use.commands.push_back(&AddGlobalBuffCmd::Create(use.Body(), op));
-}
 
 template <class Op>
 void MakeAll(const SkillUse& use, const List<Ptr<Op>>& ops) {
     for (const auto& op : ops)
+        if (op && SkillOpDataExtensions::CheckRequirements(*op, use.skill, use.target)) Make(use, *op);
+}
+/// One command for all that apply.
+template <class Command, class Op>
+void MakeOne(const SkillUse& use, const List<Ptr<Op>>& ops) {
+    Command* command = nullptr;
+    for (const auto& op : ops) {
         // A side's buffs ask nothing of whoever happens to be hit.
-        if (op && (std::is_same_v<Op, SkillAddGlobalBuffOpData> || SkillOpDataExtensions::CheckRequirements(*op, use.skill, use.target)))
-            Make(use, *op);
+        if (!op || (!std::is_same_v<Op, SkillAddGlobalBuffOpData> && !SkillOpDataExtensions::CheckRequirements(*op, use.skill, use.target)))
+            continue;
+        if (!command) use.commands.push_back(command = &Command::Create(use));
+        command->Add(*op);
+    }
 }
 
 }  // namespace
@@ -223,14 +223,14 @@ void MakeCommands(const SkillUse& use, const SkillOpDataGroup& group) {
     MakeAll(use, group.damageOp);
     MakeAll(use, group.drainOp);
     MakeAll(use, group.healOp);
-    MakeAll(use, group.addBuffOp);
+    MakeOne<AddBuffCmd>(use, group.addBuffOp);
     MakeAll(use, group.addConditionOp);
     MakeAll(use, group.addStackOp);
-    MakeAll(use, group.removeBuffOp);
+    MakeOne<RemoveBuffCmd>(use, group.removeBuffOp);
     MakeAll(use, group.removeConditionOp);
     MakeAll(use, group.removeStackOp);
     MakeAll(use, group.reduceCooldownOp);
-    MakeAll(use, group.addGlobalBuffOp);
+    if (!use.Body().HasTag(BreakIntoActor)) MakeOne<AddGlobalBuffCmd>(use, group.addGlobalBuffOp);
     // Summons come by a step of the animation, or by themselves: SummonCmd.
 }
 

@@ -143,7 +143,9 @@ void ActionMoveTask::Hit(IActor& body, IActor* met, const HitInfo& info, int32_t
     }
     if (info.shoveTweenType) context.shoveEase = Ease(info.shoveTweenType);
     context.maxDist = _arg->GetActionRange();
-    skill->ExecuteAll(targets, info.opIdx, info.maxHitTargetNo, context);
+    context.targetType = type;
+    context.maxTargetNo = info.maxHitTargetNo;
+    skill->ExecuteAll(targets, info.opIdx, context);
     if (group >= 0)
         for (IActor* actor : targets) skill->AddAppliedActor(group, *actor);
     if (_arg && !targets.empty() && !_arg->shake.disabled) body.Events().Shook(body, _arg->shake);

@@ -118,6 +118,7 @@ void SummonCmd::ServeSelf(IActor& master, Skill& skill, int32_t opIdx) {
     HitContext own;
     own.origin = master.Position();
     own.maxDist = 1;
+    own.targetType = TargetType::Self;
     skill.Execute(master, opIdx, own);
 }
 

@@ -6,6 +6,7 @@
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
+#include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/HitType.h"
 #include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/skill/Skill.h"
@@ -108,10 +109,13 @@ void ActorHud::Listen() {
         if (showsChain && who.IsControlled() && info.amount > 0 && info.damageType & int32_t(DamageType::Stack))
             chainPlaces.push_back(target.CenterPos());
     });
-    events.BuffAddedToTarget.Add(this, [this](IActor&, IActor& target, const BuffInfo& info) {
+    events.BuffAddedToTarget.Add(this, [this](IActor& who, IActor& target, const BuffInfo& info) {
+        if (!ActorExtensions::CanBeRecognizedForTargetBy(target, who, false)) return;
         const SkillData* skill = RowOf::Skill(info.skillType);
         if (info.amount == 0 || (skill && skill->HasTag(int32_t(SkillTagType::Equip) | int32_t(SkillTagType::Awaken)))) return;
+        if (info.isForOne) return IActorHud::Find(target).AddActorBaseBuffDebuffText(info.ability, info.amount);
         AddBuff(info.ability, info.amount, target);
+        target.EffectSystem().PlayBuffDebuffMarkEffect(info.amount > 0);
     });
 }
 
