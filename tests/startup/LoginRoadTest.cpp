@@ -9,6 +9,7 @@
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/option/UIOption.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
 #include "server/requests/MissionRequests.h"
@@ -180,6 +181,38 @@ TEST_F(LoginRoadTest, AMailAddressAsksForItsPasswordOnce) {
               "");
     ASSERT_TRUE(ComesHome());
     EXPECT_EQ(Session::Instance().Team()._id, team);
+}
+
+/// Deletes the company that plays, and steps onto the road again.
+static constexpr const char* DeleteAndReturn = R"(
+    wait "Delete the company"
+    sleep 1
+    tap "Delete the company"
+    wait "Delete your company for good?"
+    tap "Delete"
+    wait "Your company is deleted"
+    tap "OK"
+    wait "Step onto the road" 300
+    sleep 1
+    tap "Step onto the road"
+    wait "Bring them back?" 900)";
+
+TEST_F(LoginRoadTest, ADeletedCompanyComesBackOrMakesRoomForANewOne) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    const String first = Session::Instance().Team()._id;
+    UIOption::Show({});
+    ASSERT_EQ(Do(DeleteAndReturn), "");
+    ASSERT_EQ(Do("tap \"Bring back\""), "");
+    ASSERT_TRUE(ComesHome());
+    EXPECT_EQ(Session::Instance().Team()._id, first);
+
+    UIOption::Show({});
+    ASSERT_EQ(Do(DeleteAndReturn), "");
+    ASSERT_EQ(Do("tap \"Begin anew\""), "");
+    ASSERT_TRUE(ComesHome());
+    EXPECT_NE(Session::Instance().Team()._id, first);
+    EXPECT_EQ(GlobalSaveData::Instance().AuthTeamId(), Session::Instance().Team()._id);
 }
 
 /// Whatever goes wrong on the way in, the player is told and stands before the same door again.

@@ -201,9 +201,7 @@ Routine UIAuthLoginPopup::SignInWith(Ptr<LoginContext> context, AuthType type, C
         }
         RequestLoginTeam(context, account, Empty, signedIn);
     }
-    const Ptr<TeamSchema> team = co_await signedIn;
-    if (team) GlobalSaveData::Instance().SetAuth(int32_t(type), team->_id);
-    callback(team);
+    callback(co_await signedIn);
 }
 
 /// Moves the current team to another account.
@@ -268,7 +266,10 @@ void UIAuthLoginPopup::ChangeAuthType(const AuthAccount& account, const Ptr<Team
 void UIAuthLoginPopup::RequestLoginTeam(const Ptr<LoginContext>& context, const AuthAccount& account, const String& teamId,
                                         Callback callback) {
     LoginViewUtil::RequestLoginTeam(context, account.type, account.id, account.token, teamId, Empty,
-                                    [callback](const Ptr<TeamSchema>& team, bool) { callback(team); });
+                                    [callback, type = account.type](const Ptr<TeamSchema>& team, bool) {
+                                        if (team) GlobalSaveData::Instance().SetAuth(int32_t(type), team->_id);
+                                        callback(team);
+                                    });
 }
 
 void UIAuthLoginPopup::SelectAuthedTeam(const Teams& teams, const String& teamId, Callback callback) {
@@ -284,6 +285,7 @@ Routine UIAuthLoginPopup::LoginExistingTeam(Ptr<LoginContext> context, AuthAccou
         callback(nullptr);
         co_return;
     }
+    String teamId = team->_id;
     if (team->deletedAt > 0) {
         const Reply<UIPopupResult> recovered;
         UIRecoverTeamPopup::Show(*team, recovered);
@@ -300,9 +302,10 @@ Routine UIAuthLoginPopup::LoginExistingTeam(Ptr<LoginContext> context, AuthAccou
                 callback(nullptr);
                 co_return;
             }
+            teamId = Empty;  // he owns none now, and gets a new one
         }
     }
-    RequestLoginTeam(context, account, team->_id, callback);
+    RequestLoginTeam(context, account, teamId, callback);
 }
 
 }  // namespace game
