@@ -183,8 +183,8 @@ TEST_F(LoginRoadTest, AMailAddressAsksForItsPasswordOnce) {
     EXPECT_EQ(Session::Instance().Team()._id, team);
 }
 
-/// Deletes the company that plays, and steps onto the road again.
-static constexpr const char* DeleteAndReturn = R"(
+/// Deletes the company that plays, and stands before the door again.
+static constexpr const char* Delete = R"(
     wait "Delete the company"
     sleep 1
     tap "Delete the company"
@@ -193,7 +193,8 @@ static constexpr const char* DeleteAndReturn = R"(
     wait "Your company is deleted"
     tap "OK"
     wait "Step onto the road" 300
-    sleep 1
+    sleep 1)";
+static constexpr const char* Return = R"(
     tap "Step onto the road"
     wait "Bring them back?" 900)";
 
@@ -202,17 +203,34 @@ TEST_F(LoginRoadTest, ADeletedCompanyComesBackOrMakesRoomForANewOne) {
     ASSERT_FALSE(HasFailure());
     const String first = Session::Instance().Team()._id;
     UIOption::Show({});
-    ASSERT_EQ(Do(DeleteAndReturn), "");
+    ASSERT_EQ(Do(Delete), "");
+    ASSERT_EQ(Do(Return), "");
     ASSERT_EQ(Do("tap \"Bring back\""), "");
     ASSERT_TRUE(ComesHome());
     EXPECT_EQ(Session::Instance().Team()._id, first);
 
     UIOption::Show({});
-    ASSERT_EQ(Do(DeleteAndReturn), "");
+    ASSERT_EQ(Do(Delete), "");
+    ASSERT_EQ(Do(Return), "");
     ASSERT_EQ(Do("tap \"Begin anew\""), "");
     ASSERT_TRUE(ComesHome());
     EXPECT_NE(Session::Instance().Team()._id, first);
     EXPECT_EQ(GlobalSaveData::Instance().AuthTeamId(), Session::Instance().Team()._id);
+}
+TEST_F(LoginRoadTest, AMailAddressIsAskedAboutItsDeletedCompany) {
+    GoToCampAsWorkbench();
+    const String first = Session::Instance().Team()._id;
+    UIOption::Show({});
+    ASSERT_EQ(Do(Delete), "");
+    ASSERT_EQ(Do(R"(
+        tap "Mail address"
+        wait "A new ID founds a new company" 900
+        tap "Sign in"
+        wait "Bring them back?"
+        tap "Begin anew")"),
+              "");
+    ASSERT_TRUE(ComesHome());
+    EXPECT_NE(Session::Instance().Team()._id, first);
 }
 
 /// Whatever goes wrong on the way in, the player is told and stands before the same door again.

@@ -37,9 +37,7 @@ Routine Tell(String message) {
     co_await read;
 }
 
-bool TellError(GameResponseType type, Func<void()> read) {
-    return LoginViewUtil::LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), false, std::move(read));
-}
+constexpr AuthAccount::TellError TellError = &LoginViewUtil::TellError;
 
 }  // namespace
 
@@ -285,27 +283,11 @@ Routine UIAuthLoginPopup::LoginExistingTeam(Ptr<LoginContext> context, AuthAccou
         callback(nullptr);
         co_return;
     }
-    String teamId = team->_id;
-    if (team->deletedAt > 0) {
-        const Reply<UIPopupResult> recovered;
-        UIRecoverTeamPopup::Show(*team, recovered);
-        const UIPopupResult answer = co_await recovered;
-        if (answer != UIPopupResult::Yes && answer != UIPopupResult::No) {
-            callback(nullptr);
-            co_return;
-        }
-        if (answer == UIPopupResult::No) {
-            const Reply<bool> released;
-            account.BindTeam(team->_id, {}, TellError, released);
-            if (!co_await released) {
-                Auth::SignOut(account.type);
-                callback(nullptr);
-                co_return;
-            }
-            teamId = Empty;  // he owns none now, and gets a new one
-        }
-    }
-    RequestLoginTeam(context, account, teamId, callback);
+    const Reply<String> chosen;
+    co_await AuthAccount::Recover(account, team, TellError, chosen);
+    const String teamId = co_await chosen;
+    if (teamId.IsNull()) callback(nullptr);
+    else RequestLoginTeam(context, account, teamId, callback);
 }
 
 }  // namespace game
