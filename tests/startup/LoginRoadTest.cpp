@@ -149,14 +149,16 @@ TEST_F(LoginRoadTest, AMailAddressAsksForItsPasswordOnce) {
     EXPECT_EQ(Do(R"(
         tap "Mail address"
         wait "A new ID founds a new company" 900
-        tap Id
-        type wick
+        tap Id)"
+                 "\n type wick\u00A0\n"
+                 R"(
         key tab
         type lantern
         tap "Sign in")"),
               "");
     ASSERT_TRUE(ComesHome());
     const String team = Session::Instance().Team()._id;
+    EXPECT_EQ(GlobalSaveData::Instance().DevAuthId(), "wick") << "without the space of a telephone's keyboard";
 
     GameClient::Instance().Disconnect();
     EXPECT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");

@@ -8,6 +8,7 @@
 #include "engine/ui/UIInput.h"
 #include "screens/startup/LoginViewUtil.h"
 #include "text/Localizer.h"
+#include "text/StringUtil.h"
 #include "text/TextValidator.h"
 #include "ui/UINoticePopup.h"
 
@@ -28,6 +29,7 @@ void UIIdLoginPopup::Show(const Ptr<LoginContext>& context, Func<void(Ptr<TeamSc
 }
 
 void UIIdLoginPopup::OnLoginTeam() {
+    if (const String id = StringUtil::Trimmed(inputId->Text()); id != inputId->Text()) inputId->SetText(id);
     if (!trying && PreCheck()) GetWorld().Start(*this, SignIn({SDK::Auth::AuthType::Dev, inputId->Text(), inputPw->Text()}));
 }
 
