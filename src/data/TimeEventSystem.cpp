@@ -59,9 +59,10 @@ TimeEventSystem::TimeEventDesc& TimeEventSystem::SetPlanEndTime(const String& na
     return event;
 }
 TimeEventSystem::TimeEventDesc& TimeEventSystem::SetTimeout(const String& name, TimeEventPriority priority, int64_t timeout) {
-    if (!_lastServerTick) _lastServerTick = TimeUtil::GetCurrentServerTick();
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (!_lastServerTick) _lastServerTick = now;
     TimeEventDesc& event = Set(name, priority, TimeEventDesc::Kind::Timeout);
-    event._startTick = _lastServerTick;
+    event._startTick = now;  // the last pass may be long ago: hidden screens have none
     event._timeout = timeout;
     return event;
 }

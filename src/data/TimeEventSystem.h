@@ -61,7 +61,7 @@ public:
     /// Comes due whenever a range of the plan starts, or ends.
     TimeEventDesc& SetPlanStartTime(const String& name, TimeEventPriority priority, Ptr<PlanSchema> plan);
     TimeEventDesc& SetPlanEndTime(const String& name, TimeEventPriority priority, Ptr<PlanSchema> plan);
-    /// Comes due once, so many milliseconds after the pass before, and is gone. 0 or less never comes due.
+    /// Comes due once, so many milliseconds from now, and is gone. 0 or less never comes due.
     TimeEventDesc& SetTimeout(const String& name, TimeEventPriority priority, int64_t timeout);
 
     void Clear();

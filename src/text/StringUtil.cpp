@@ -1,5 +1,7 @@
 #include "text/StringUtil.h"
 
+#include <algorithm>
+
 #include "core/SystemLanguageUtil.h"
 #include "engine/text/TextLayout.h"
 #include "text/Localizer.h"
@@ -32,6 +34,17 @@ bool StringUtil::IsWhiteSpace(int32_t c) {
     constexpr Range spaces[] = {{9, 13},          {32, 32},         {0x85, 0x85},     {0xA0, 0xA0},     {0x1680, 0x1680},
                                 {0x2000, 0x200A}, {0x2028, 0x2029}, {0x202F, 0x202F}, {0x205F, 0x205F}, {0x3000, 0x3000}};
     return IsIn(spaces, c);
+}
+
+String StringUtil::Trimmed(const String& text) {
+    size_t first = text.size(), end = 0;
+    for (size_t at = 0; at < text.size();) {
+        const size_t start = at;
+        if (IsWhiteSpace(int32_t(NextCharacter(text, at)))) continue;
+        first = std::min(first, start);
+        end = at;
+    }
+    return first < end ? String(text.View().substr(first, end - first)) : String(Empty);
 }
 
 uint32_t StringUtil::ToSmall(uint32_t c) {

@@ -13,6 +13,8 @@ struct StringUtil {
     static bool IsLessLength(const String& text, int32_t length) { return int64_t(text.Length16()) < length; }
 
     static bool IsWhiteSpace(int32_t c);
+    /// Without white space at both ends: what is pasted, or finished by a telephone's keyboard, often has some.
+    static String Trimmed(const String& text);
     /// `isConsonantVowel`: single letters, as they stand before they are joined, count too.
     static bool IsKorean(int32_t c, bool isConsonantVowel);
     static bool IsCJK(int32_t c);

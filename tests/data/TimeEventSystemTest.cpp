@@ -68,6 +68,18 @@ TEST_F(TimeEvents, ATimeoutCountsDownAndComesDueOnce) {
     EXPECT_EQ(diary, "");
 }
 
+TEST_F(TimeEvents, TheTimeOnAnotherScreenIsNoPartOfATimeout) {
+    Pass();
+    screen.SetActive(false);
+    Pass(Hour);
+    screen.SetActive(true);
+    events.SetTimeout("penalty", High, 2500).SetOnTime(Note("over"));
+    Pass();
+    EXPECT_EQ(diary, "");
+    Pass(1500);
+    EXPECT_EQ(diary, "over");
+}
+
 TEST_F(TimeEvents, RunByPriorityUntilOneStopsThePass) {
     events.SetTimeout("low", Low, 1).SetOnTime(Note("low "));
     events.SetTimeout("high", High, 1).SetOnTime(Note("high "));

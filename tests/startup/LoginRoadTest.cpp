@@ -9,6 +9,7 @@
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/option/UIOption.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
 #include "server/requests/MissionRequests.h"
@@ -148,14 +149,16 @@ TEST_F(LoginRoadTest, AMailAddressAsksForItsPasswordOnce) {
     EXPECT_EQ(Do(R"(
         tap "Mail address"
         wait "A new ID founds a new company" 900
-        tap Id
-        type wick
+        tap Id)"
+                 "\n type wick\u00A0\n"
+                 R"(
         key tab
         type lantern
         tap "Sign in")"),
               "");
     ASSERT_TRUE(ComesHome());
     const String team = Session::Instance().Team()._id;
+    EXPECT_EQ(GlobalSaveData::Instance().DevAuthId(), "wick") << "without the space of a telephone's keyboard";
 
     GameClient::Instance().Disconnect();
     EXPECT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
@@ -180,6 +183,56 @@ TEST_F(LoginRoadTest, AMailAddressAsksForItsPasswordOnce) {
               "");
     ASSERT_TRUE(ComesHome());
     EXPECT_EQ(Session::Instance().Team()._id, team);
+}
+
+/// Deletes the company that plays, and stands before the door again.
+static constexpr const char* Delete = R"(
+    wait "Delete the company"
+    sleep 1
+    tap "Delete the company"
+    wait "Delete your company for good?"
+    tap "Delete"
+    wait "Your company is deleted"
+    tap "OK"
+    wait "Step onto the road" 300
+    sleep 1)";
+static constexpr const char* Return = R"(
+    tap "Step onto the road"
+    wait "Bring them back?" 900)";
+
+TEST_F(LoginRoadTest, ADeletedCompanyComesBackOrMakesRoomForANewOne) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    const String first = Session::Instance().Team()._id;
+    UIOption::Show({});
+    ASSERT_EQ(Do(Delete), "");
+    ASSERT_EQ(Do(Return), "");
+    ASSERT_EQ(Do("tap \"Bring back\""), "");
+    ASSERT_TRUE(ComesHome());
+    EXPECT_EQ(Session::Instance().Team()._id, first);
+
+    UIOption::Show({});
+    ASSERT_EQ(Do(Delete), "");
+    ASSERT_EQ(Do(Return), "");
+    ASSERT_EQ(Do("tap \"Begin anew\""), "");
+    ASSERT_TRUE(ComesHome());
+    EXPECT_NE(Session::Instance().Team()._id, first);
+    EXPECT_EQ(GlobalSaveData::Instance().AuthTeamId(), Session::Instance().Team()._id);
+}
+TEST_F(LoginRoadTest, AMailAddressIsAskedAboutItsDeletedCompany) {
+    GoToCampAsWorkbench();
+    const String first = Session::Instance().Team()._id;
+    UIOption::Show({});
+    ASSERT_EQ(Do(Delete), "");
+    ASSERT_EQ(Do(R"(
+        tap "Mail address"
+        wait "A new ID founds a new company" 900
+        tap "Sign in"
+        wait "Bring them back?"
+        tap "Begin anew")"),
+              "");
+    ASSERT_TRUE(ComesHome());
+    EXPECT_NE(Session::Instance().Team()._id, first);
 }
 
 /// Whatever goes wrong on the way in, the player is told and stands before the same door again.

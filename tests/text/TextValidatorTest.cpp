@@ -69,6 +69,11 @@ TEST(StringUtil, CharactersBeyondSixteenBitsAreReplaced) {
     EXPECT_TRUE(StringUtil::ReplaceSurrogates(nullptr, "*").IsNull());
 }
 
+TEST(StringUtil, WhatIsPastedLosesTheWhiteSpaceAround) {
+    EXPECT_EQ(StringUtil::Trimmed(" \t\u3000a b\uAC00\u00A0\n"), "a b\uAC00");
+    EXPECT_EQ(StringUtil::Trimmed(" \u00A0 "), "");
+}
+
 TEST(StringUtil, NamesMayHoldWhatStandsForThem) {
     StringUtil::userName = [] { return String("[username]!"); };
     EXPECT_EQ(StringUtil::StringMecroFormat("[username], [username]"), "[username]!, [username]!");

@@ -6,6 +6,7 @@
 #include "server/AskServer.h"
 #include "server/requests/AccountRequests.h"
 #include "text/Localizer.h"
+#include "text/StringUtil.h"
 #include "ui/UIAlert.h"
 #include "ui/UINoticePopup.h"
 
@@ -19,8 +20,9 @@ UICouponPopup* UICouponPopup::Show(UIPopupCallback callback) {
 }
 
 void UICouponPopup::Confirm() {
-    if (!inputCode || inputCode->Text().empty()) return UIAlert::Show(Localizer::LT("code.uicouponpopup.1"));
-    AskServer<GameRequest::UseCoupon>({inputCode->Text()}, [self = Ref<UICouponPopup>(this)](const auto&) {
+    const String code = inputCode ? StringUtil::Trimmed(inputCode->Text()) : String(Empty);
+    if (code.empty()) return UIAlert::Show(Localizer::LT("code.uicouponpopup.1"));
+    AskServer<GameRequest::UseCoupon>({code}, [self = Ref<UICouponPopup>(this)](const auto&) {
         if (self) self->inputCode->SetText(Empty);
         MailBoxUtil::SyncMailBox([](const auto&) {});  // the box lights up
         UINoticePopup::Show(Localizer::LT("code.uicouponpopup.2"));

@@ -1,9 +1,11 @@
 #include "screens/startup/AuthAccount.h"
 
 #include "account/team/ServerBulkDatas.h"
+#include "core/Reply.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/startup/UIAuthCancelPopup.h"
+#include "screens/startup/UISelectTeamPopup.h"
 #include "server/AskServer.h"
 #include "server/requests/TeamRequests.h"
 
@@ -45,6 +47,25 @@ void AuthAccount::BindTeam(const String& teamId, const AuthAccount& to, TellErro
             callback(false);
             return tell(result, nullptr);
         });
+}
+
+Routine AuthAccount::Recover(AuthAccount account, Ptr<TeamSchema> team, TellError tell, Func<void(String)> callback) {
+    if (team->deletedAt <= 0) {
+        callback(team->_id);
+        co_return;
+    }
+    const Reply<UIPopupResult> answered;
+    UIRecoverTeamPopup::Show(*team, answered);
+    const UIPopupResult answer = co_await answered;
+    if (answer != UIPopupResult::No) {
+        callback(answer == UIPopupResult::Yes ? team->_id : String());
+        co_return;
+    }
+    const Reply<bool> released;
+    account.BindTeam(team->_id, {}, tell, released);
+    const bool isFree = co_await released;
+    if (!isFree) Auth::SignOut(account.type);
+    callback(isFree ? String(Empty) : String());
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/object/Routine.h"
 #include "platform/Auth.h"
 #include "server/GameClient.h"
 
@@ -34,6 +35,9 @@ struct AuthAccount {
     void RequestTeams(TellError tell, Func<void(List<Ptr<TeamSchema>>)> callback) const;
     /// Moves one of its teams to another account; to none: releases it.
     void BindTeam(const String& teamId, const AuthAccount& to, TellError tell, Func<void(bool)> callback) const;
+    /// A deleted team comes back only when the player wants it. The id is that of the team to sign in with; empty: he begins anew. Null: he
+    /// has chosen neither, or the server refused.
+    static Routine Recover(AuthAccount account, Ptr<TeamSchema> team, TellError tell, Func<void(String)> callback);
 };
 
 }  // namespace game

@@ -60,8 +60,7 @@ void LoginViewUtil::RequestLoginTeam(const Ptr<LoginContext>& context, AuthType 
         },
         [callback, authType](GameResponseType type) {
             const auto tryAgain = [callback] { callback(nullptr, false); };
-            if (type != GameResponseType::NotAuthorized || authType != AuthType::Dev)
-                return LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), false, tryAgain);
+            if (type != GameResponseType::NotAuthorized || authType != AuthType::Dev) return TellError(type, tryAgain);
             UINoticePopup::Show(Localizer::LT("ui.idlogin.wrong"),
                                 [tryAgain](UIPopupResult) { tryAgain(); });  // a slip of the finger ends nothing
             return true;
@@ -95,6 +94,9 @@ bool LoginViewUtil::LoginGameRequestErrorHandler(GameResponseType type, const St
         else if (callback) callback();
     });
     return true;  // told already: the client's own message would be the second
+}
+bool LoginViewUtil::TellError(GameResponseType type, Func<void()> read) {
+    return LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), false, std::move(read));
 }
 bool LoginViewUtil::Refused(GameResponseType type) { return LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), true); }
 

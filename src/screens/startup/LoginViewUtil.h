@@ -29,6 +29,8 @@ public:
     /// `callback` runs when the player has read it, unless `disconnectAlways`. The answer is what a request's callback has to answer.
     static bool LoginGameRequestErrorHandler(GameResponseType type, const String& error, bool disconnectAlways,
                                              Func<void()> callback = nullptr);
+    /// The same for what the player may try again.
+    static bool TellError(GameResponseType type, Func<void()> read);
     /// The same for a request without which no login goes on.
     static bool Refused(GameResponseType type);
     static void LoginGameRequestErrorHandler_Block(const String& localizedMsg, GameRequest::BlockType blockType);

@@ -37,9 +37,7 @@ Routine Tell(String message) {
     co_await read;
 }
 
-bool TellError(GameResponseType type, Func<void()> read) {
-    return LoginViewUtil::LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), false, std::move(read));
-}
+constexpr AuthAccount::TellError TellError = &LoginViewUtil::TellError;
 
 }  // namespace
 
@@ -201,9 +199,7 @@ Routine UIAuthLoginPopup::SignInWith(Ptr<LoginContext> context, AuthType type, C
         }
         RequestLoginTeam(context, account, Empty, signedIn);
     }
-    const Ptr<TeamSchema> team = co_await signedIn;
-    if (team) GlobalSaveData::Instance().SetAuth(int32_t(type), team->_id);
-    callback(team);
+    callback(co_await signedIn);
 }
 
 /// Moves the current team to another account.
@@ -268,7 +264,10 @@ void UIAuthLoginPopup::ChangeAuthType(const AuthAccount& account, const Ptr<Team
 void UIAuthLoginPopup::RequestLoginTeam(const Ptr<LoginContext>& context, const AuthAccount& account, const String& teamId,
                                         Callback callback) {
     LoginViewUtil::RequestLoginTeam(context, account.type, account.id, account.token, teamId, Empty,
-                                    [callback](const Ptr<TeamSchema>& team, bool) { callback(team); });
+                                    [callback, type = account.type](const Ptr<TeamSchema>& team, bool) {
+                                        if (team) GlobalSaveData::Instance().SetAuth(int32_t(type), team->_id);
+                                        callback(team);
+                                    });
 }
 
 void UIAuthLoginPopup::SelectAuthedTeam(const Teams& teams, const String& teamId, Callback callback) {
@@ -284,25 +283,11 @@ Routine UIAuthLoginPopup::LoginExistingTeam(Ptr<LoginContext> context, AuthAccou
         callback(nullptr);
         co_return;
     }
-    if (team->deletedAt > 0) {
-        const Reply<UIPopupResult> recovered;
-        UIRecoverTeamPopup::Show(*team, recovered);
-        const UIPopupResult answer = co_await recovered;
-        if (answer != UIPopupResult::Yes && answer != UIPopupResult::No) {
-            callback(nullptr);
-            co_return;
-        }
-        if (answer == UIPopupResult::No) {
-            const Reply<bool> released;
-            account.BindTeam(team->_id, {}, TellError, released);
-            if (!co_await released) {
-                Auth::SignOut(account.type);
-                callback(nullptr);
-                co_return;
-            }
-        }
-    }
-    RequestLoginTeam(context, account, team->_id, callback);
+    const Reply<String> chosen;
+    co_await AuthAccount::Recover(account, team, TellError, chosen);
+    const String teamId = co_await chosen;
+    if (teamId.IsNull()) callback(nullptr);
+    else RequestLoginTeam(context, account, teamId, callback);
 }
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/object/Routine.h"
 #include "screens/startup/AuthAccount.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
@@ -39,7 +38,6 @@ private:
     static void ShowInternal(const Ptr<LoginContext>& context, const AuthAccount& account, const Ptr<TeamSchema>& team, Callback callback);
     static void RequestLoginTeam(const Ptr<LoginContext>& context, const AuthAccount& account, const String& teamId, Callback callback);
     static void SelectAuthedTeam(const List<Ptr<TeamSchema>>& teams, const String& teamId, Callback callback);
-    /// A deleted team comes back only when the player wants it.
     static Routine LoginExistingTeam(Ptr<LoginContext> context, AuthAccount account, Ptr<TeamSchema> team, Callback callback);
 
     /// Signs in with another kind of account and asks for its teams. Null: it came to nothing, and the player knows.

@@ -1,11 +1,14 @@
 #include "screens/startup/UIIdLoginPopup.h"
 
 #include "core/GlobalSaveData.h"
+#include "core/Reply.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/ui/UIInput.h"
 #include "screens/startup/LoginViewUtil.h"
 #include "text/Localizer.h"
+#include "text/StringUtil.h"
 #include "text/TextValidator.h"
 #include "ui/UINoticePopup.h"
 
@@ -26,19 +29,32 @@ void UIIdLoginPopup::Show(const Ptr<LoginContext>& context, Func<void(Ptr<TeamSc
 }
 
 void UIIdLoginPopup::OnLoginTeam() {
-    if (!PreCheck()) return;
-    const Ref<UIIdLoginPopup> self = this;
-    const String id = inputId->Text(), password = inputPw->Text();
-    LoginViewUtil::RequestLoginTeam(loginContext, SDK::Auth::AuthType::Dev, id, password, Empty, Empty,
-                                    [self, id, password](const Ptr<TeamSchema>& signedIn, bool) {
-                                        if (!self || !signedIn) return;
-                                        GlobalSaveData& save = GlobalSaveData::Instance();
-                                        save.SetAuth(int32_t(SDK::Auth::AuthType::Dev), signedIn->_id);
-                                        save.SetDevAuthId(id);
-                                        save.SetDevAuthPw(password);
-                                        *self->team = signedIn;
-                                        self->Yes();
-                                    });
+    if (const String id = StringUtil::Trimmed(inputId->Text()); id != inputId->Text()) inputId->SetText(id);
+    if (!trying && PreCheck()) GetWorld().Start(*this, SignIn({SDK::Auth::AuthType::Dev, inputId->Text(), inputPw->Text()}));
+}
+
+Routine UIIdLoginPopup::SignIn(AuthAccount account) {
+    const AuthAccount::Turn turn(trying);
+    const Reply<List<Ptr<TeamSchema>>> owned;
+    account.RequestTeams(&LoginViewUtil::TellError, owned);
+    const List<Ptr<TeamSchema>> teams = co_await owned;
+    if (teams.IsNull()) co_return;
+    if (!teams.empty()) {
+        const Reply<String> chosen;
+        co_await AuthAccount::Recover(account, teams[0], &LoginViewUtil::TellError, chosen);
+        if ((co_await chosen).IsNull()) co_return;
+    }
+    const Reply<Ptr<TeamSchema>> answered;
+    LoginViewUtil::RequestLoginTeam(
+        loginContext, account.type, account.id, account.token, Empty, Empty,
+        [tell = Func<void(Ptr<TeamSchema>)>(answered)](const Ptr<TeamSchema>& signedIn, bool) { tell(signedIn); });
+    *team = co_await answered;
+    if (!*team) co_return;
+    GlobalSaveData& save = GlobalSaveData::Instance();
+    save.SetAuth(int32_t(account.type), (*team)->_id);
+    save.SetDevAuthId(account.id);
+    save.SetDevAuthPw(account.token);
+    Yes();
 }
 
 bool UIIdLoginPopup::PreCheck() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/startup/AuthAccount.h"
 #include "ui/UIPopupBase.h"
 
 namespace engine {
@@ -21,10 +22,12 @@ public:
 
 private:
     bool PreCheck() const;
+    Routine SignIn(AuthAccount account);
 
     Ref<UIInput> inputId, inputPw;
     Ptr<LoginContext> loginContext;
     Ptr<Ptr<TeamSchema>> team;  // outlives the popup
+    bool trying = false;
 };
 
 }  // namespace game

@@ -16,7 +16,6 @@ struct GameOptionExtension {
     static bool ShouldDoFadeFocus(AIFocusTimeModeType mode, const IActor& actor);
     /// What other players' heroes do is shown without its effects, for whoever wants it so. Duels show all.
     static bool ShouldSimplifyEffect(const IActor& actor);
-    static bool ShouldHideHpBar(AIFocusTimeModeType mode) { return mode == AIFocusTimeModeType::Full; }
 };
 
 }  // namespace game
