@@ -182,10 +182,9 @@ bool HasAnybody(const List<Ptr<SquadSchema>>& squads) {
     return false;
 }
 
-/// Whom one has met, as the record keeps it: the places of later squads follow those of the first, reserves have their own.
+/// Whom one has met.
 Ptr<FlagPvpRecordSchema> RecordOf(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads, const Entry* entry, bool defended,
                                   bool isWin, int64_t now) {
-    constexpr int32_t Reserve = 10000;
     const auto record = std::make_shared<FlagPvpRecordSchema>();
     record->timestamp = now;
     record->oppName = team.name;
@@ -198,21 +197,7 @@ Ptr<FlagPvpRecordSchema> RecordOf(const TeamSchema& team, const List<Ptr<SquadSc
         record->oppSucRateNum = won + lost;
         record->oppSucRate = won + lost > 0 ? float(won) / float(won + lost) : 0;
     }
-    const auto add = [&](const String& id, size_t place) {
-        const Ptr<ActorSchema> hero = id == NilId ? nullptr : team.FindActor(id);
-        if (!hero) return;
-        const auto who = std::make_shared<FlagPvpRecordActorSchema>();
-        who->race = hero->race;
-        who->costume = hero->costume;
-        who->slotIdx = int32_t(place);
-        who->bp = team.CalcBattlePowerByActorIds({id}, int32_t(EquipPresetIdx::Pvp));
-        record->oppActors.push_back(who);
-    };
-    for (size_t round = 0; round < squads.size(); ++round) {
-        const size_t first = round * squads[0]->slots.size();
-        for (size_t i = 0; i < squads[round]->slots.size(); ++i) add(squads[round]->slots[i]->actorId, first + i);
-        for (size_t i = 0; i < squads[round]->breakIntoSlots.size(); ++i) add(squads[round]->breakIntoSlots[i], first + i + Reserve);
-    }
+    record->oppActors = FlagPvpDeals::Recorded(team, squads, true);
     return record;
 }
 void Keep(List<Ptr<FlagPvpRecordSchema>>& records, const Ptr<FlagPvpRecordSchema>& record) {

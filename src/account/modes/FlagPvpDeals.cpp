@@ -87,6 +87,25 @@ Deal FlagPvpDeals::CallRivals(FlagPvpEntrySchema& entry) {
 
 // ---- battles ----
 
+List<Ptr<FlagPvpRecordActorSchema>> FlagPvpDeals::Recorded(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads,
+                                                           bool withReserves) {
+    constexpr int32_t Reserve = 10000;
+    List<Ptr<FlagPvpRecordActorSchema>> heroes = Empty;
+    const auto add = [&](const String& id, size_t place) {
+        const Ptr<ActorSchema> hero = id == NilId ? nullptr : team.FindActor(id);
+        if (!hero) return;
+        const int32_t power = team.CalcBattlePowerByActorIds({id}, int32_t(EquipPresetIdx::Pvp));
+        heroes.push_back(std::make_shared<FlagPvpRecordActorSchema>(
+            FlagPvpRecordActorSchema{.race = hero->race, .costume = hero->costume, .slotIdx = int32_t(place), .bp = power}));
+    };
+    for (size_t round = 0; round < squads.size(); ++round) {
+        const size_t first = round * squads[0]->slots.size();
+        for (size_t i = 0; i < squads[round]->slots.size(); ++i) add(squads[round]->slots[i]->actorId, first + i);
+        for (size_t i = 0; withReserves && i < squads[round]->breakIntoSlots.size(); ++i)
+            add(squads[round]->breakIntoSlots[i], first + i + Reserve);
+    }
+    return heroes;
+}
 Deal FlagPvpDeals::EndBattle(TeamSchema& team, FlagPvpEntrySchema& entry, const Result& result, const List<int32_t>& squads, int64_t now) {
     entry.lastBattleSeed = 0;
     entry.rank = result.rank;

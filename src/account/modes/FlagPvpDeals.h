@@ -31,6 +31,8 @@ struct FlagPvpDeals {
     static Deal CallRivals(FlagPvpEntrySchema& entry);
 
     // ---- battles ----
+    /// As the records keep those who fought: the places of later squads follow those of the first, reserves have their own.
+    static List<Ptr<FlagPvpRecordActorSchema>> Recorded(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads, bool withReserves);
     struct Result {
         String rival;
         bool isWin = false;

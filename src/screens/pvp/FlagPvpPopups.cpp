@@ -14,6 +14,8 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/parts/economy/ViewCommonUtil.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "screens/parts/pvp/LeagueDescTools.h"
 #include "screens/pvp/UIFlagPvpEntryInfo.h"
@@ -103,6 +105,7 @@ GameResources UIFlagPvpGetRewardPopup::Rewards() const {
                                                                      _entry->rewardTotalRank, _entry->rewardAssignedBp);
 }
 void UIFlagPvpGetRewardPopup::GetReward() {
+    if (GameResources tooMuch; !ViewCommonUtil::CheckBagSpace(Rewards(), tooMuch)) return GameResourceNotAppliablePopupUtil::Show(tooMuch);
     AskServer<GameRequest::GetFlagPvpReward>({_entry->type},
                                              [self = Ref<UIFlagPvpGetRewardPopup>(this), entry = _entry](const auto& answer) {
                                                  ApplyAnswer(answer, FlagPvpDeals::TakeReward(*entry));

@@ -77,6 +77,8 @@ void FlagPvpViewUtil::Start(const Ptr<FlagPvpBattle>& battle, int32_t atkSquadId
     data.atkSquadIdx = atkSquadIdx;
     data.opponentId = battle->blue.team->_id;
     data.opponentRank = battle->blue.entry->rank;
+    data.recordActors = FlagPvpDeals::Recorded(Team(), battle->red.squads, battle->usesReserves);
+    data.oppRecordActors = FlagPvpDeals::Recorded(*battle->blue.team, battle->blue.squads, battle->usesReserves);
     data.logData = std::make_shared<GameRequest::StartFlagPvpBattle::LogData>();
     for (const auto& squad : battle->red.squads) data.logData->teamPower += Team().CalcSquadBattlePowerOnlyMainActors(squad->idx);
     for (const auto& squad : battle->blue.squads)

@@ -15,6 +15,8 @@
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/parts/economy/ViewCommonUtil.h"
 #include "screens/parts/hero/UIActorInfo.h"
 #include "screens/parts/hero/UIActorRaceTagInfo.h"
 #include "screens/parts/progress/UIRewardPopup.h"
@@ -132,10 +134,13 @@ void UISurvivalPvpGetRewardPopup::Show(const Ptr<SurvivalPvpEntrySchema>& entry,
     then->rank = entry->rewardRank;
     if (popup->myEntryInfo) popup->myEntryInfo->SetSource(then);
     Write(popup->labelMyRankRate, UIRankingPopupBase::OwnPlace(entry->rewardRank, entry->rewardTotalRank));
-    if (popup->listReward)
-        popup->listReward->SetSourceList(Stages().MakeSurvivalPvpRewards(0, entry->rewardRank, entry->rewardTotalRank)).Renew();
+    if (popup->listReward) popup->listReward->SetSourceList(popup->Rewards()).Renew();
+}
+GameResources UISurvivalPvpGetRewardPopup::Rewards() const {
+    return Stages().MakeSurvivalPvpRewards(0, _myEntrySchema->rewardRank, _myEntrySchema->rewardTotalRank);
 }
 void UISurvivalPvpGetRewardPopup::GetReward() {
+    if (GameResources tooMuch; !ViewCommonUtil::CheckBagSpace(Rewards(), tooMuch)) return GameResourceNotAppliablePopupUtil::Show(tooMuch);
     AskServer<GameRequest::GetSurvivalPvpReward>(
         {}, [self = Ref<UISurvivalPvpGetRewardPopup>(this), entry = _myEntrySchema](const auto& answer) {
             ApplyAnswer(answer, SurvivalPvpDeals::TakeReward(*entry));

@@ -73,6 +73,8 @@ public:
     void GetReward();
 
 private:
+    GameResources Rewards() const;
+
     Ref<UISurvivalPvpEntryInfo> myEntryInfo;
     Ref<UILabel> labelMyRankRate;
     Ref<UIGameResourceList> listReward;

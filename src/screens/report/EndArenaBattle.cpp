@@ -13,6 +13,7 @@
 #include "arena/server/Actor.h"
 #include "arena/solo/Server.h"
 #include "battle/show/report/BattleEnd.h"
+#include "core/TimeUtil.h"
 #include "data/GameType.h"
 #include "data/Global.h"
 #include "data/TeamRecords.h"
@@ -79,16 +80,27 @@ Ptr<SquadSchema> SquadOf(const Arena_GameInfo& game) {
     return squad;
 }
 
-/// What the own heroes have done, by what the server inside this client has seen.
-Ptr<Request::ExtraData> ToldOf(const Arena::Virtual::Game& game) {
+/// What the player's side has done, by what the server inside this client has seen.
+Ptr<Request::ExtraData> ToldOf(const Arena::Virtual::Game& game, const Arena_GameInfo& room) {
     const auto told = std::make_shared<Request::ExtraData>();
     told->gameScore = game.CalcGameScore(Team()._id.View());
+    const Arena_GameEntryInfo* own = ArenaExtensions::FindEntry(&room, Team()._id);
+    if (!own) return told;
+    told->logData = std::make_shared<Request::LogData>(Request::LogData{Team()._id, TimeUtil::GetCurrentServerTick()});
     const auto whole = [](float amount) { return int32_t(std::ceil(std::clamp(amount, 0.0f, 2e9f))); };  // as the battle's table counts
-    for (const auto& actor : game.GetWorld().Actors()) {
-        if (!actor->IsHero() || actor->TeamId() != Team()._id) continue;
-        const auto& tally = actor->tally;
-        told->actorRecords.push_back(std::make_shared<Request::ActorRecord>(Request::ActorRecord{
-            actor->Schema()._id, actor->RaceType(), whole(tally.damageDealt), whole(tally.damageTaken), whole(tally.maxDamageDealt)}));
+    for (const auto& entry : ArenaExtensions::GetEntries(&room, own->teamFlag)) {
+        told->entryRecords.push_back(std::make_shared<Request::EntryRecord>(Request::EntryRecord{entry->id, entry->guildId}));
+        const auto log = std::make_shared<Request::EntryData>(Request::EntryData{entry->id, entry->guildId, entry->isBot, entry->isHelper});
+        told->logData->entries.push_back(log);
+        for (const auto& actor : game.GetWorld().Actors()) {
+            if (!actor->IsHero() || actor->TeamId() != entry->id) continue;
+            const String& id = actor->Schema()._id;
+            const int32_t race = actor->RaceType(), dealt = whole(actor->tally.damageDealt), most = whole(actor->tally.maxDamageDealt);
+            log->actors.push_back(std::make_shared<Request::ActorLogData>(Request::ActorLogData{id, race, float(dealt), float(most)}));
+            if (entry.get() == own)
+                told->actorRecords.push_back(
+                    std::make_shared<Request::ActorRecord>(Request::ActorRecord{id, race, dealt, whole(actor->tally.damageTaken), most}));
+        }
     }
     return told;
 }
@@ -105,8 +117,8 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     data.checkLostAndFound = false;
     data.resultState = outcome.IsWon();
     const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
-    if (const auto* game = arena && arena->IsSolo() ? Arena::Virtual::Server::Instance().CurrentGame() : nullptr)
-        data.extraData = ToldOf(*game);
+    if (const auto* game = arena && arena->IsSolo() && arena->GameInfo() ? Arena::Virtual::Server::Instance().CurrentGame() : nullptr)
+        data.extraData = ToldOf(*game, *arena->GameInfo());
     BattleEnd::Send<Request>(
         report, std::move(data),
         [game = arena ? arena->GameInfoPtr() : nullptr](const auto& answer, ReportViewParam& report) { Apply(*answer, report, game); });

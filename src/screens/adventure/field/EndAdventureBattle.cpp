@@ -10,9 +10,12 @@
 #include "data/TeamRecords.h"
 #include "platform/Attribution.h"
 #include "platform/FirebaseHelper.h"
+#include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureViewParam.h"
 #include "screens/adventure/field/StartAdventureBattleUtil.h"
+#include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/report/ReportViewContextRetryUtil.h"
@@ -39,6 +42,20 @@ void NoteLamp(const WorldPointData& point) {
     if (field && point.pointType == WorldPointType::Field && !point.isSubPoint) field->litLamp = point.uid;
 }
 
+/// What the server keeps of the place: which chapter it was, whose story it tells, and which stages a repeated battle stands for.
+void TellPlace(int32_t pointUid, GameRequest::EndAdventureBattle::RequestData& data, int32_t stageId) {
+    data.logData->chapterNum = -1;
+    if (!AdventureMainSystem::HasInstance()) return;
+    if (const auto* point = AdventureQuestNameHelper::Instance().GetBattlePointInfoByPointUid(pointUid))
+        data.logData->chapterNum = (point->questOrder + 1) * (point->isSubPoint ? 100 : 1);
+    if (const SpecialQuestManager* stories = SpecialQuestManager::Instance())
+        data.specialQuestStoryPackType =
+            stories->GetStoryQuestPackTypeByQuest(AdventureContextHelper::GetRelatedQuestFromWorldPoint(pointUid));
+    const auto stages = AdventureContextHelper::GetRepeatSourceAndRewardStageIds(stageId);
+    data.refStageId = stages.sourceStageId;
+    data.rewardStageId = stages.rewardStageId;
+}
+
 void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     const BattleViewParam& battle = *outcome.battle;
     GameRequest::EndAdventureBattle::RequestData data;
@@ -49,9 +66,11 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     data.enemyKillDescs = outcome.IsWon() ? outcome.kills : List<Ptr<KillDesc>>(Empty);
     data.logData = std::make_shared<GameRequest::EndAdventureBattle::LogData>();
     data.logData->teamPower = Session::Instance().Team().CalcSquadBattlePower(battle.squadIdx);
+    data.logData->clearGrade = int32_t(StageRank::GetClearGrade(*battle.stageData, data.stageRank));
     data.logData->battleStats = outcome.statistics;
 
     const int32_t pointUid = battle.As<AdventureBattleParam>()->worldPointUid;
+    TellPlace(pointUid, data, battle.stageData->stageId);
     const auto isKnown = [pointUid](auto question) {
         return AdventureMainSystem::HasInstance() &&
                question(Session::Instance().Team(), AdventureMainSystem::Instance().CoreData(), pointUid);
