@@ -104,6 +104,12 @@ TEST_F(LeagueAnswersTest, WhoeverWasLostToCanBeMetOnceMore) {
     EXPECT_EQ(Entry()->atkLose, 1);
     Ask<EndFlagPvpBattle>({League, Start(rival), false});
     EXPECT_NE(Refused<StartFlagPvpBattle>({League, Attack, rival}), "");
+
+    const String other = Entry()->opponents[1]->teamId;
+    Ask<EndFlagPvpBattle>({League, Start(other), false});
+    const auto won = Ask<EndFlagPvpBattle>({League, Start(other), true});
+    EXPECT_GT(won->lpDelta, 0);
+    EXPECT_EQ(Entry()->opponents[1]->lpGain, won->lpDelta) << "his playbill says what the last battle has brought";
 }
 
 TEST_F(LeagueAnswersTest, WhoeverDoesntTellHowItEndedHasLost) {
