@@ -182,18 +182,23 @@ bool HasAnybody(const List<Ptr<SquadSchema>>& squads) {
     return false;
 }
 
+struct Meeting {
+    bool theyDefended, isWin, hadReserves;
+};
 /// Whom one has met, as the record keeps it: the places of later squads follow those of the first, reserves have their own.
-Ptr<FlagPvpRecordSchema> RecordOf(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads, const Entry* entry, bool defended,
-                                  bool isWin, int64_t now) {
+Ptr<FlagPvpRecordSchema> RecordOf(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads, const Entry* entry, const Meeting& meeting,
+                                  int64_t now) {
     constexpr int32_t Reserve = 10000;
     const auto record = std::make_shared<FlagPvpRecordSchema>();
     record->timestamp = now;
     record->oppName = team.name;
     record->oppNameNo = team.nameNo;
     record->oppLevel = team.level;
-    record->win = isWin;
+    record->win = meeting.isWin;
+    record->breakInto = meeting.hadReserves;
     if (entry) {
-        const int32_t won = defended ? entry->defWin : entry->atkWin, lost = defended ? entry->defLose : entry->atkLose;
+        const int32_t won = meeting.theyDefended ? entry->defWin : entry->atkWin,
+                      lost = meeting.theyDefended ? entry->defLose : entry->atkLose;
         record->oppRank = entry->rank;
         record->oppSucRateNum = won + lost;
         record->oppSucRate = won + lost > 0 ? float(won) / float(won + lost) : 0;
@@ -211,7 +216,8 @@ Ptr<FlagPvpRecordSchema> RecordOf(const TeamSchema& team, const List<Ptr<SquadSc
     for (size_t round = 0; round < squads.size(); ++round) {
         const size_t first = round * squads[0]->slots.size();
         for (size_t i = 0; i < squads[round]->slots.size(); ++i) add(squads[round]->slots[i]->actorId, first + i);
-        for (size_t i = 0; i < squads[round]->breakIntoSlots.size(); ++i) add(squads[round]->breakIntoSlots[i], first + i + Reserve);
+        for (size_t i = 0; meeting.hadReserves && i < squads[round]->breakIntoSlots.size(); ++i)
+            add(squads[round]->breakIntoSlots[i], first + i + Reserve);
     }
     return record;
 }
@@ -244,7 +250,7 @@ void LetVisitorsCome(const Caller& caller, const Entry& entry) {
         for (size_t i = 0; met && i < near.size(); ++i) {
             ++(won[i] ? met->defLose : met->defWin);
             const auto squads = DefenceOf(*near[i]->team, type);
-            Keep(met->defenses, RecordOf(*near[i]->team, squads, EntryOf(*near[i], type, now).get(), false, !won[i], now));
+            Keep(met->defenses, RecordOf(*near[i]->team, squads, EntryOf(*near[i], type, now).get(), {false, !won[i], false}, now));
         }
     };
     caller.Later("visitors of " + std::string(teamId), [=, content = caller.ContentFolder()](const std::stop_token& stop) {
@@ -547,20 +553,21 @@ Decided Decide(Caller& caller, Entry& entry, bool isWin) {
     FlagPvpDeals::Result result{rivalId, isWin};
     // Whoever's battle ends after the week has nothing left to win or lose in it.
     const bool counts = FlagPvpDeals::HasTier(entry, caller.Now());
-    if (counts) result.lpDelta = FlagPvpDeals::PointsFor(entry, theirs ? theirs->lp : 0, isWin, entry.opponentsBreakInto.Contains(rivalId));
+    const bool hadReserves = entry.opponentsBreakInto.Contains(rivalId);
+    if (counts) result.lpDelta = FlagPvpDeals::PointsFor(entry, theirs ? theirs->lp : 0, isWin, hadReserves);
     const List<int32_t> squads = FlagPvpDeals::AttackSquadsOf(team, type);
     Entry after = entry;
     after.lp += result.lpDelta;
     result.rank = counts ? PlaceOf(caller, after).first : 0;
     const Decided decided{result.rank, result.lpDelta, FlagPvpDeals::EndBattle(team, entry, result, squads, caller.Now())};
     if (!rival) return decided;
-    Keep(entry.attacks, RecordOf(*rival, DefenceOf(*rival, type), theirs.get(), true, isWin, caller.Now()));
+    Keep(entry.attacks, RecordOf(*rival, DefenceOf(*rival, type), theirs.get(), {true, isWin, hadReserves}, caller.Now()));
     if (company) return decided;
 
     // Whoever was met finds it among his defences. His points stay.
     List<Ptr<SquadSchema>> attack = Empty;
     for (const int32_t idx : squads) attack.push_back(team.GetSquad(idx));
-    const auto defence = RecordOf(team, attack, &entry, false, !isWin, caller.Now());
+    const auto defence = RecordOf(team, attack, &entry, {false, !isWin, hadReserves}, caller.Now());
     caller.Change(rivalId, [&](TeamSchema& met) {
         if (const Ptr<Entry> own = met.FindFlagPvpEntry(type)) {
             ++(isWin ? own->defLose : own->defWin);

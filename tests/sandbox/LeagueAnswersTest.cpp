@@ -98,6 +98,38 @@ TEST_F(LeagueAnswersTest, EvenWhoeverHasJustBegunMeetsOthersOfHisStrength) {
     for (const auto& rival : rivals) EXPECT_NEAR(Rivals::Find(rival->teamId)->power[League], own, own * 0.25);
 }
 
+TEST_F(LeagueAnswersTest, ReservesAreRememberedWhereTheyHaveFought) {
+    constexpr size_t Places = 5;
+    List<Ptr<SquadSlotSchema>> squad = Empty;
+    List<String> reserves = Empty;
+    Prepare([&](TeamState& state) {  // so strong that rivals have reserves, too
+        const auto first = Clone(*state.actors.at(0));
+        state.actors = Empty;
+        for (int32_t race = 1; race <= int32_t(Places) + 2; ++race) {
+            state.actors.push_back(Clone(*first));
+            ActorSchema& hero = *state.actors.back();
+            hero._id = Global::CreateObjectId();
+            hero.race = race;
+            hero.level = 60;
+            hero.grade = 6;
+            if (squad.size() < Places) squad.push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = hero._id}));
+            else reserves.push_back(hero._id);
+        }
+    });
+    Ask<AssignActorsToSquads>({{Attack, SquadSchema::FlagPvpDef1SquadIdx}, {squad, squad}, {reserves, reserves}, 0});
+
+    const auto rivals = GoUp();
+    const List<String> bringThem = Entry()->opponentsBreakInto;
+    ASSERT_EQ(bringThem.size(), 1u);
+    for (const auto& rival : rivals) {
+        Ask<EndFlagPvpBattle>({League, Start(rival->teamId), true});
+        const Ptr<FlagPvpRecordSchema> record = Entry()->attacks[0];
+        const auto count = std::ranges::count_if(record->oppActors, [](const auto& hero) { return hero->slotIdx >= 10000; });
+        EXPECT_EQ(record->breakInto, bringThem.Contains(rival->teamId));
+        EXPECT_EQ(count, record->breakInto ? 2 : 0);
+    }
+}
+
 TEST_F(LeagueAnswersTest, WhoeverWasLostToCanBeMetOnceMore) {
     const String rival = GoUp()[0]->teamId;
     Ask<EndFlagPvpBattle>({League, Start(rival), false});
