@@ -88,6 +88,7 @@ const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, co
     const Ptr<MailSchema> mail = Util::MakeRewardsMail(productId.View(), sent.actorCardRaceType);
     if (!mail) throw Refusal("Shop_NoHeroChosen");
 
+    CashShopAccumEventSchemaUtil::Renew(caller.Team(), now);
     CashShopProductSchema& own = RecordOf(caller, productId);
     mail->rewardGens = Util::BuildRewardGenDatasThatIsAppliedCashShopEvent(productId.View(), mail->rewardGens, now, own.lastFirstBuyTime);
     if (Util::HasFirstBuyBonus(productId.View(), now, own.lastFirstBuyTime)) own.lastFirstBuyTime = now;
