@@ -9,13 +9,13 @@
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
-#include "data/PlanSchemaUtil.h"
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/base/ForEach.h"
 #include "engine/text/Format.h"
+#include "sandbox/Calendar.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Strangers.h"
@@ -83,7 +83,7 @@ private:
     List<int32_t> dressed = Empty;
 };
 
-String Today(const Caller& caller) { return Format("{0}", caller.Now() / PlanSchemaUtil::OneDay); }
+String Today(const Caller& caller) { return Format("{0}", DayOf(caller.Now())); }
 bool HasHappenedToday(const Caller& caller, const String& what) {
     const auto days = caller.GetAccounts().Posted(what);
     const String* last = days.Find(caller.Team()._id);
@@ -133,7 +133,7 @@ String Neighbours::AtTheDoor(const Caller& caller) {
     const TeamSchema& own = caller.Team();
     const auto& all = All();
     // Another comes when today's is a friend already.
-    for (size_t i = 0, today = size_t(caller.Now() / PlanSchemaUtil::OneDay); i < all.size(); ++i) {
+    for (size_t i = 0, today = size_t(DayOf(caller.Now())); i < all.size(); ++i) {
         const String& visitor = all[(today + i) % all.size()]->_id;
         if (!own.FindFriend(visitor.View()) && !FindRecord(own.inviters, &FriendSchema::id, visitor.View())) return visitor;
     }
