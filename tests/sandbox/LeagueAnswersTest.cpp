@@ -67,7 +67,8 @@ TEST_F(LeagueAnswersTest, ARivalIsBeatenOnceAndOnlyByABattleThatHasBegun) {
     EXPECT_NE(Refused<FindFlagPvpOpponents>({League, false}), "") << "no lamp yet";
     const auto rivals = GoUp();
     ASSERT_EQ(rivals.size(), 5u);
-    EXPECT_EQ(Ask<FindFlagPvpOpponents>({League, false})->opponents[2]->teamId, rivals[2]->teamId) << "they stay until others are called";
+    const auto again = Ask<FindFlagPvpOpponents>({League, false});
+    EXPECT_EQ(again->opponents[2]->teamId, rivals[2]->teamId) << "they stay until others are called";
     EXPECT_NE(Refused<StartFlagPvpBattle>({League, Attack, teamId}), "") << "nobody meets himself";
     EXPECT_NE(Refused<EndFlagPvpBattle>({League, 0, true}), "") << "nobody has begun";
 
@@ -79,7 +80,9 @@ TEST_F(LeagueAnswersTest, ARivalIsBeatenOnceAndOnlyByABattleThatHasBegun) {
     EXPECT_EQ(Entry()->lp, won->lpDelta);
     EXPECT_NE(Refused<EndFlagPvpBattle>({League, seed, true}), "") << "told twice";
     EXPECT_NE(Refused<StartFlagPvpBattle>({League, Attack, rival}), "") << "he is beaten";
-    EXPECT_EQ(Entry()->attacks.size(), 1u);
+    ASSERT_EQ(Entry()->attacks.size(), 1u);
+    EXPECT_GT(Entry()->attacks[0]->oppRank, 0);
+    EXPECT_EQ(Entry()->attacks[0]->oppRank, again->entries[0]->rank) << "where he stood when he was met";
 }
 
 TEST_F(LeagueAnswersTest, EvenWhoeverHasJustBegunMeetsOthersOfHisStrength) {
