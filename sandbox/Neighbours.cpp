@@ -2,6 +2,7 @@
 
 #include "account/guild/GuildApi.h"
 #include "account/hero/ActorSchemaUtil.h"
+#include "account/progress/AchievementContSchemaUtil.h"
 #include "account/team/ServerBulkDatas.h"
 #include "account/team/TeamGenerator.h"
 #include "core/MersenneTwister.h"
@@ -9,13 +10,13 @@
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
-#include "data/PlanSchemaUtil.h"
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/base/ForEach.h"
 #include "engine/text/Format.h"
+#include "sandbox/Calendar.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Strangers.h"
@@ -56,7 +57,24 @@ private:
             }
             team->repActorId = team->actors[0]->_id;
             team->level = std::max(team->actors[0]->level, 1);
+            for (const Ptr<ActorSchema>& hero : team->actors) DoDeeds(*team, *hero, random);
             teams.push_back(team);
+        }
+    }
+    /// The further a hero has come, the more he has done of what is asked of him.
+    static void DoDeeds(TeamSchema& team, const ActorSchema& hero, MersenneTwister& random) {
+        constexpr int32_t DoneAll = 60;
+        const auto* deeds = BalanceManager::GetAchievementBalanceData()->GetCachedActorChallengeAchievementDataMap().Find(hero.race);
+        if (!deeds) return;
+        for (const AchievementData* deed : deeds->achievementDatas) {
+            if (random.Next(0, DoneAll) >= hero.level) continue;
+            if (!team.FindAchievementCont(deed->type))
+                team.achievementConts.push_back(
+                    std::make_shared<AchievementContSchema>(AchievementContSchema{team._id, deed->type, Empty}));
+            using Util = AchievementContSchemaUtil;
+            List<int32_t>& done = team.FindAchievementCont(deed->type)->achieves;
+            done.push_back(Util::MakeHighInt(int32_t(AchievementSetType::ActorChallengeAchievement), deed->aid));
+            done.push_back(Util::Completed);
         }
     }
     /// One in three wears something else, as one would meet it on the road: what his growth has earned him, or a festival's.
@@ -83,7 +101,7 @@ private:
     List<int32_t> dressed = Empty;
 };
 
-String Today(const Caller& caller) { return Format("{0}", caller.Now() / PlanSchemaUtil::OneDay); }
+String Today(const Caller& caller) { return Format("{0}", DayOf(caller.Now())); }
 bool HasHappenedToday(const Caller& caller, const String& what) {
     const auto days = caller.GetAccounts().Posted(what);
     const String* last = days.Find(caller.Team()._id);
@@ -133,7 +151,7 @@ String Neighbours::AtTheDoor(const Caller& caller) {
     const TeamSchema& own = caller.Team();
     const auto& all = All();
     // Another comes when today's is a friend already.
-    for (size_t i = 0, today = size_t(caller.Now() / PlanSchemaUtil::OneDay); i < all.size(); ++i) {
+    for (size_t i = 0, today = size_t(DayOf(caller.Now())); i < all.size(); ++i) {
         const String& visitor = all[(today + i) % all.size()]->_id;
         if (!own.FindFriend(visitor.View()) && !FindRecord(own.inviters, &FriendSchema::id, visitor.View())) return visitor;
     }

@@ -4,6 +4,7 @@
 
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/FirstSteps.h"
+#include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/EventSchemas.h"
 #include "account/progress/Mornings.h"
@@ -13,12 +14,9 @@
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
-#include "data/ItemRecords.h"
-#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "data/RowOf.h"
-#include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
 
@@ -127,13 +125,7 @@ BegunEvents::BegunEvents(TeamSchema& team, int64_t away, int64_t now) {
         begun.push_back(std::make_shared<decltype(event)>(event));
         all.push_back(begun.back());
     };
-    // Each period adds purchases up anew.
-    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    if (const CashShopAccumEventData* event = items ? items->cashShopAccumEvent.get() : nullptr;
-        event && (team.cashShopAccumEvent->type != event->eventType || PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now - away) !=
-                                                                           PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now)))
-        team.cashShopAccumEvent =
-            std::make_shared<CashShopAccumEventSchema>(CashShopAccumEventSchema{.teamId = team._id, .type = event->eventType});
+    CashShopAccumEventSchemaUtil::Renew(team, now);
     if (!FirstSteps::AreDone(team)) return;
     const int64_t seen = Mornings::SeenBy(team, now);
 

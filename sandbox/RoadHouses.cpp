@@ -12,6 +12,7 @@
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "engine/text/Format.h"
+#include "sandbox/Calendar.h"
 #include "sandbox/GuildGrowth.h"
 #include "sandbox/HouseDoors.h"
 #include "sandbox/Neighbours.h"
@@ -122,8 +123,6 @@ List<Ptr<HouseState>> RoadHouses::Make() {
 // ---- how they behave ----
 
 namespace {
-
-int64_t DayOf(int64_t now) { return now / PlanSchemaUtil::OneDay; }
 
 /// Who asks at a player's door today: one who lives nowhere.
 String Visitor(Houses& houses, const GuildSchema& guild, int64_t day) {

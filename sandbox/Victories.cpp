@@ -7,9 +7,9 @@
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/Global.h"
-#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/text/Format.h"
+#include "sandbox/Calendar.h"
 #include "sandbox/Neighbours.h"
 
 namespace game {
@@ -54,7 +54,7 @@ void BeGivenAShare(Caller& caller) {
     constexpr int32_t RaidOfTheFirstDegree = 33554433;
     TeamSchema& own = caller.Team();
     if (own.friends.empty() || !Neighbours::IsFirstToday(caller, "shared gift")) return;
-    const auto day = size_t(caller.Now() / PlanSchemaUtil::OneDay);
+    const auto day = size_t(DayOf(caller.Now()));
     const auto gift = std::make_shared<FriendCommonRewardRewardSchema>();
     gift->id = Global::CreateObjectId();
     gift->friendId = own.friends[day % own.friends.size()]->id;

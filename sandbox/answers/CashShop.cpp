@@ -18,6 +18,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
+#include "sandbox/Calendar.h"
 #include "sandbox/HouseDoors.h"
 #include "sandbox/HouseWar.h"
 #include "sandbox/Payment.h"
@@ -88,6 +89,7 @@ const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, co
     const Ptr<MailSchema> mail = Util::MakeRewardsMail(productId.View(), sent.actorCardRaceType);
     if (!mail) throw Refusal("Shop_NoHeroChosen");
 
+    CashShopAccumEventSchemaUtil::Renew(caller.Team(), now);
     CashShopProductSchema& own = RecordOf(caller, productId);
     mail->rewardGens = Util::BuildRewardGenDatasThatIsAppliedCashShopEvent(productId.View(), mail->rewardGens, now, own.lastFirstBuyTime);
     if (Util::HasFirstBuyBonus(productId.View(), now, own.lastFirstBuyTime)) own.lastFirstBuyTime = now;
@@ -187,8 +189,7 @@ List<Ptr<PromoActionData>> PromosOfToday(const Caller& caller) {
     const PromoBalanceData* rows = BalanceManager::GetPromoBalanceData();
     const int64_t now = caller.Now();
     constexpr int64_t QuietDays = 7, DaysBetween = 3;
-    const auto day = [](int64_t tick) { return tick / PlanSchemaUtil::OneDay; };
-    const int64_t since = day(now) - day(Global::GetObjectIdTicks(caller.Team()._id)) - QuietDays;
+    const int64_t since = DayOf(now) - DayOf(Global::GetObjectIdTicks(caller.Team()._id)) - QuietDays;
     if (!rows || since < 0 || since % DaysBetween != 0) return promos;
     for (const Ptr<PromoData>& row : rows->promoDatas) {
         const PlanTimeRangeSchema range = PlanSchemaUtil::GetLastTimeRangeOfPlan(row->plan.get(), now);

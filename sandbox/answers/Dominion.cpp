@@ -13,11 +13,11 @@
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
-#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
+#include "sandbox/Calendar.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Sandbox.h"
@@ -34,7 +34,7 @@ Ptr<Rank> RankOfNeighbour(size_t index, const String& league, int64_t now) {
     const TeamSchema& team = *Neighbours::All()[index];
     MersenneTwister habit(int32_t(index) + 1 + 100 * league.View().back());
     const int32_t usual = habit.Next(0, 99);
-    MersenneTwister today(int32_t(now / PlanSchemaUtil::OneDay) * 31 + usual);
+    MersenneTwister today(int32_t(DayOf(now)) * 31 + usual);
     const auto rank = std::make_shared<Rank>();
     rank->teamId = team._id;
     rank->teamName = team.name;
@@ -164,10 +164,9 @@ constexpr const char* DuelDays = "last duel";
 
 }  // namespace
 
-static String DayOf(int64_t now) { return Format("{0}", now / PlanSchemaUtil::OneDay); }
-
 void ForgetYesterdaysDuels(const Accounts& accounts, int64_t now, TeamSchema& team) {
-    if (team.duel && accounts.Posted(DuelDays).ValueOf(team._id) != DayOf(now)) team.duel->todayWin = team.duel->todayLose = 0;
+    if (team.duel && accounts.Posted(DuelDays).ValueOf(team._id) != Format("{0}", DayOf(now)))
+        team.duel->todayWin = team.duel->todayLose = 0;
 }
 void CountDuel(Accounts& accounts, int64_t now, TeamSchema& team, Arena::GameResultState result) {
     ForgetYesterdaysDuels(accounts, now, team);
@@ -177,7 +176,7 @@ void CountDuel(Accounts& accounts, int64_t now, TeamSchema& team, Arena::GameRes
     duels.totalWin += isWon;
     duels.todayLose += isLost;
     duels.totalLose += isLost;
-    accounts.Post(DuelDays, team._id, DayOf(now));
+    accounts.Post(DuelDays, team._id, Format("{0}", DayOf(now)));
 }
 
 void EndAgainstOthers(Caller& caller, const LiveResult& result, GameRequest::EndArenaBattle::ResponseData& answer) {

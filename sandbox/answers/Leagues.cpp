@@ -129,6 +129,16 @@ std::pair<int32_t, int32_t> PlaceOf(const Caller& caller, const Entry& entry) {
     return {own ? own->rank : 0, int32_t(ranking.size())};
 }
 
+/// With its rank. Null for whoever has never been there.
+Ptr<Entry> RivalsEntry(const Caller& caller, int32_t type, const String& teamId) {
+    const Rivals::Company* company = Rivals::Find(teamId);
+    const String word = caller.GetAccounts().Posted(StandingsOf(type)).ValueOf(teamId);
+    if (!company && word.empty()) return nullptr;
+    const Ptr<Entry> entry = company ? EntryOf(*company, type, caller.Now()) : FromJson<Entry>(word);
+    const Ptr<Entry> ranked = FindRecord(Ranking(caller, type, entry->tier), &Entry::teamId, teamId);
+    return ranked ? ranked : entry;
+}
+
 // ---- the caller's own entry ----
 
 Ptr<Entry> OwnEntry(const Caller& caller, int32_t type) {
@@ -182,22 +192,27 @@ bool HasAnybody(const List<Ptr<SquadSchema>>& squads) {
     return false;
 }
 
+struct Meeting {
+    bool theyDefended, isWin, hadReserves;
+};
 /// Whom one has met.
-Ptr<FlagPvpRecordSchema> RecordOf(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads, const Entry* entry, bool defended,
-                                  bool isWin, int64_t now) {
+Ptr<FlagPvpRecordSchema> RecordOf(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads, const Entry* entry, const Meeting& meeting,
+                                  int64_t now) {
     const auto record = std::make_shared<FlagPvpRecordSchema>();
     record->timestamp = now;
     record->oppName = team.name;
     record->oppNameNo = team.nameNo;
     record->oppLevel = team.level;
-    record->win = isWin;
+    record->win = meeting.isWin;
+    record->breakInto = meeting.hadReserves;
     if (entry) {
-        const int32_t won = defended ? entry->defWin : entry->atkWin, lost = defended ? entry->defLose : entry->atkLose;
+        const int32_t won = meeting.theyDefended ? entry->defWin : entry->atkWin,
+                      lost = meeting.theyDefended ? entry->defLose : entry->atkLose;
         record->oppRank = entry->rank;
         record->oppSucRateNum = won + lost;
         record->oppSucRate = won + lost > 0 ? float(won) / float(won + lost) : 0;
     }
-    record->oppActors = FlagPvpDeals::Recorded(team, squads, true);
+    record->oppActors = FlagPvpDeals::Recorded(team, squads, meeting.hadReserves);
     return record;
 }
 void Keep(List<Ptr<FlagPvpRecordSchema>>& records, const Ptr<FlagPvpRecordSchema>& record) {
@@ -224,17 +239,18 @@ void LetVisitorsCome(const Caller& caller, const Entry& entry) {
     for (const Rivals::Company* company : near)
         fights.push_back(Fights::Write({{company->team, DefenceOf(*company->team, type)[0]}, {own, defence[0]}, NewSeed()}));
     const String teamId = caller.Team()._id;
-    const auto tell = [near, type](TeamSchema& team, const std::vector<bool>& won, int64_t now) {
+    const auto tell = [near, type](const Caller& caller, TeamSchema& team, const std::vector<bool>& won) {
         const Ptr<Entry> met = team.FindFlagPvpEntry(type);
         for (size_t i = 0; met && i < near.size(); ++i) {
             ++(won[i] ? met->defLose : met->defWin);
-            const auto squads = DefenceOf(*near[i]->team, type);
-            Keep(met->defenses, RecordOf(*near[i]->team, squads, EntryOf(*near[i], type, now).get(), false, !won[i], now));
+            const TeamSchema& visitor = *near[i]->team;
+            const Ptr<Entry> theirs = RivalsEntry(caller, type, visitor._id);
+            Keep(met->defenses, RecordOf(visitor, DefenceOf(visitor, type), theirs.get(), {false, !won[i], false}, caller.Now()));
         }
     };
     caller.Later("visitors of " + std::string(teamId), [=, content = caller.ContentFolder()](const std::stop_token& stop) {
         const std::vector<bool> won = Fights::decide(fights, content, stop);
-        return [=](Caller& later) { later.Change(teamId, [&](TeamSchema& team) { tell(team, won, later.Now()); }); };
+        return [=](Caller& later) { later.Change(teamId, [&](TeamSchema& team) { tell(later, team, won); }); };
     });
 }
 
@@ -408,11 +424,8 @@ template <class Answer>
 void TellRivals(const Caller& caller, const Entry& entry, Answer& answer) {
     for (const auto& rival : entry.opponents) {
         const Ptr<TeamSchema> team = FindTeam(caller, rival->teamId);
-        if (!team) continue;
-        const Rivals::Company* company = Rivals::Find(rival->teamId);
-        const String word = caller.GetAccounts().Posted(StandingsOf(entry.type)).ValueOf(rival->teamId);
-        Ptr<Entry> theirs = company ? EntryOf(*company, entry.type, caller.Now()) : FromJson<Entry>(word);
-        if (const Ptr<Entry> ranked = FindRecord(Ranking(caller, entry.type, theirs->tier), &Entry::teamId, rival->teamId)) theirs = ranked;
+        const Ptr<Entry> theirs = RivalsEntry(caller, entry.type, rival->teamId);
+        if (!team || !theirs) continue;
         answer.entries.push_back(theirs);
         Tell(*team, DefenceOf(*team, entry.type), answer);
     }
@@ -525,27 +538,26 @@ Decided Decide(Caller& caller, Entry& entry, bool isWin) {
     const int32_t type = entry.type;
     const String rivalId = caller.GetAccounts().Posted(RivalOf(type)).ValueOf(team._id);
     const Ptr<TeamSchema> rival = FindTeam(caller, rivalId);
-    const Rivals::Company* company = Rivals::Find(rivalId);
-    const String word = caller.GetAccounts().Posted(StandingsOf(type)).ValueOf(rivalId);
-    const Ptr<Entry> theirs = company ? EntryOf(*company, type, caller.Now()) : word.empty() ? nullptr : FromJson<Entry>(word);
+    const Ptr<Entry> theirs = RivalsEntry(caller, type, rivalId);
 
     FlagPvpDeals::Result result{rivalId, isWin};
     // Whoever's battle ends after the week has nothing left to win or lose in it.
     const bool counts = FlagPvpDeals::HasTier(entry, caller.Now());
-    if (counts) result.lpDelta = FlagPvpDeals::PointsFor(entry, theirs ? theirs->lp : 0, isWin, entry.opponentsBreakInto.Contains(rivalId));
+    const bool hadReserves = entry.opponentsBreakInto.Contains(rivalId);
+    if (counts) result.lpDelta = FlagPvpDeals::PointsFor(entry, theirs ? theirs->lp : 0, isWin, hadReserves);
     const List<int32_t> squads = FlagPvpDeals::AttackSquadsOf(team, type);
     Entry after = entry;
     after.lp += result.lpDelta;
     result.rank = counts ? PlaceOf(caller, after).first : 0;
     const Decided decided{result.rank, result.lpDelta, FlagPvpDeals::EndBattle(team, entry, result, squads, caller.Now())};
     if (!rival) return decided;
-    Keep(entry.attacks, RecordOf(*rival, DefenceOf(*rival, type), theirs.get(), true, isWin, caller.Now()));
-    if (company) return decided;
+    Keep(entry.attacks, RecordOf(*rival, DefenceOf(*rival, type), theirs.get(), {true, isWin, hadReserves}, caller.Now()));
+    if (Rivals::Find(rivalId)) return decided;
 
     // Whoever was met finds it among his defences. His points stay.
     List<Ptr<SquadSchema>> attack = Empty;
     for (const int32_t idx : squads) attack.push_back(team.GetSquad(idx));
-    const auto defence = RecordOf(team, attack, &entry, false, !isWin, caller.Now());
+    const auto defence = RecordOf(team, attack, &entry, {false, !isWin, hadReserves}, caller.Now());
     caller.Change(rivalId, [&](TeamSchema& met) {
         if (const Ptr<Entry> own = met.FindFlagPvpEntry(type)) {
             ++(isWin ? own->defLose : own->defWin);

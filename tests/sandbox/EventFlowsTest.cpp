@@ -109,6 +109,8 @@ const FlowCase flows[] = {
          own->type = BalanceManager::GetItemBalanceData()->cashShopAccumEvent->eventType;
          own->accumPoint = 150;
          state.cashShopAccumEvent = own;
+         state.cashShopProducts = {std::make_shared<CashShopProductSchema>(
+             CashShopProductSchema{.teamId = own->teamId, .productId = "amber_3", .lastBuyTime = TimeUtil::GetCurrentServerTick()})};
      },
      [](Report report) { GetCashShopAccumEventRewardSequence::Run(100, report); }, false, [](TeamState&) {}},
     {"StartExpedition", KnowTheWay,

@@ -61,11 +61,16 @@ TEST_F(FriendAnswersTest, OthersLearnNothingPrivate) {
 
 TEST_F(FriendAnswersTest, AGreetingIsAnsweredOnceADay) {
     const String id = MakeFriend();
+    TimeUtil::SetServerTimeZoneOffset(9 * PlanSchemaUtil::OneHour);
+    const int64_t evening = Now() / PlanSchemaUtil::OneDay * PlanSchemaUtil::OneDay + 44 * PlanSchemaUtil::OneHour;
+    TimeUtil::SyncTick(evening);
     Ask<SendFriendships>({{id}});
     const auto letters = Account()->team->mails;
     ASSERT_EQ(letters.size(), 1u);
     EXPECT_EQ(letters[0]->title, "$FriendshipReward");
     EXPECT_FALSE(letters[0]->rewardGens.empty());
+    EXPECT_EQ((*Json::Parse(letters[0]->msg.View()))["date"].Int(), TimeUtil::GetServerDateTime(evening).DayOfMonth())
+        << "where the servers stand it is the next morning already";
     EXPECT_EQ(Refused<SendFriendships>({{id}}), "Friend_AlreadySent");
     EXPECT_EQ(Refused<SendFriendships>({{"somebody else"}}), "Friend_AlreadySent");
 }

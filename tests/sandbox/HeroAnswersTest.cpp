@@ -108,6 +108,7 @@ TEST_F(HeroAnswersTest, RankingsComeInPagesWithThoseWhoStandInThem) {
     EXPECT_EQ(top->page, 0);
     EXPECT_EQ(top->teams.size(), 10u);
     EXPECT_EQ(top->actorRanks[9]->teamId, top->pageRanks[9]->m);
+    EXPECT_GT(top->actorRanks[0]->challengeProgress, 0) << "nobody grows strong without deeds";
     EXPECT_EQ(top->myRank, 0);
     EXPECT_FALSE(top->guilds.empty());
     for (const auto& team : top->teams)

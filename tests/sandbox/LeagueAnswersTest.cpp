@@ -67,7 +67,8 @@ TEST_F(LeagueAnswersTest, ARivalIsBeatenOnceAndOnlyByABattleThatHasBegun) {
     EXPECT_NE(Refused<FindFlagPvpOpponents>({League, false}), "") << "no lamp yet";
     const auto rivals = GoUp();
     ASSERT_EQ(rivals.size(), 5u);
-    EXPECT_EQ(Ask<FindFlagPvpOpponents>({League, false})->opponents[2]->teamId, rivals[2]->teamId) << "they stay until others are called";
+    const auto again = Ask<FindFlagPvpOpponents>({League, false});
+    EXPECT_EQ(again->opponents[2]->teamId, rivals[2]->teamId) << "they stay until others are called";
     EXPECT_NE(Refused<StartFlagPvpBattle>({League, Attack, teamId}), "") << "nobody meets himself";
     EXPECT_NE(Refused<EndFlagPvpBattle>({League, 0, true}), "") << "nobody has begun";
 
@@ -79,7 +80,9 @@ TEST_F(LeagueAnswersTest, ARivalIsBeatenOnceAndOnlyByABattleThatHasBegun) {
     EXPECT_EQ(Entry()->lp, won->lpDelta);
     EXPECT_NE(Refused<EndFlagPvpBattle>({League, seed, true}), "") << "told twice";
     EXPECT_NE(Refused<StartFlagPvpBattle>({League, Attack, rival}), "") << "he is beaten";
-    EXPECT_EQ(Entry()->attacks.size(), 1u);
+    ASSERT_EQ(Entry()->attacks.size(), 1u);
+    EXPECT_GT(Entry()->attacks[0]->oppRank, 0);
+    EXPECT_EQ(Entry()->attacks[0]->oppRank, again->entries[0]->rank) << "where he stood when he was met";
 }
 
 TEST_F(LeagueAnswersTest, EvenWhoeverHasJustBegunMeetsOthersOfHisStrength) {
@@ -98,12 +101,50 @@ TEST_F(LeagueAnswersTest, EvenWhoeverHasJustBegunMeetsOthersOfHisStrength) {
     for (const auto& rival : rivals) EXPECT_NEAR(Rivals::Find(rival->teamId)->power[League], own, own * 0.25);
 }
 
+TEST_F(LeagueAnswersTest, ReservesAreRememberedWhereTheyHaveFought) {
+    constexpr size_t Places = 5;
+    List<Ptr<SquadSlotSchema>> squad = Empty;
+    List<String> reserves = Empty;
+    Prepare([&](TeamState& state) {  // so strong that rivals have reserves, too
+        const auto first = Clone(*state.actors.at(0));
+        state.actors = Empty;
+        for (int32_t race = 1; race <= int32_t(Places) + 2; ++race) {
+            state.actors.push_back(Clone(*first));
+            ActorSchema& hero = *state.actors.back();
+            hero._id = Global::CreateObjectId();
+            hero.race = race;
+            hero.level = 60;
+            hero.grade = 6;
+            if (squad.size() < Places) squad.push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = hero._id}));
+            else reserves.push_back(hero._id);
+        }
+    });
+    Ask<AssignActorsToSquads>({{Attack, SquadSchema::FlagPvpDef1SquadIdx}, {squad, squad}, {reserves, reserves}, 0});
+
+    const auto rivals = GoUp();
+    const List<String> bringThem = Entry()->opponentsBreakInto;
+    ASSERT_EQ(bringThem.size(), 1u);
+    for (const auto& rival : rivals) {
+        Ask<EndFlagPvpBattle>({League, Start(rival->teamId), true});
+        const Ptr<FlagPvpRecordSchema> record = Entry()->attacks[0];
+        const auto count = std::ranges::count_if(record->oppActors, [](const auto& hero) { return hero->slotIdx >= 10000; });
+        EXPECT_EQ(record->breakInto, bringThem.Contains(rival->teamId));
+        EXPECT_EQ(count, record->breakInto ? 2 : 0);
+    }
+}
+
 TEST_F(LeagueAnswersTest, WhoeverWasLostToCanBeMetOnceMore) {
     const String rival = GoUp()[0]->teamId;
     Ask<EndFlagPvpBattle>({League, Start(rival), false});
     EXPECT_EQ(Entry()->atkLose, 1);
     Ask<EndFlagPvpBattle>({League, Start(rival), false});
     EXPECT_NE(Refused<StartFlagPvpBattle>({League, Attack, rival}), "");
+
+    const String other = Entry()->opponents[1]->teamId;
+    Ask<EndFlagPvpBattle>({League, Start(other), false});
+    const auto won = Ask<EndFlagPvpBattle>({League, Start(other), true});
+    EXPECT_GT(won->lpDelta, 0);
+    EXPECT_EQ(Entry()->opponents[1]->lpGain, won->lpDelta) << "his playbill says what the last battle has brought";
 }
 
 TEST_F(LeagueAnswersTest, WhoeverDoesntTellHowItEndedHasLost) {

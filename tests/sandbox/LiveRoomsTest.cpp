@@ -128,6 +128,9 @@ TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
 }
 
 TEST_F(LiveRoomsTest, ADuelCountsForBothAlsoForWhoeverHasGivenUpAndGone) {
+    TimeUtil::SetServerTimeZoneOffset(9 * PlanSchemaUtil::OneHour);
+    const int64_t midnight = Now() / PlanSchemaUtil::OneDay * PlanSchemaUtil::OneDay + 39 * PlanSchemaUtil::OneHour;
+    TimeUtil::SyncTick(midnight - PlanSchemaUtil::OneHour);
     Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
     anna.Connect();
     bo.Connect();
@@ -156,7 +159,7 @@ TEST_F(LiveRoomsTest, ADuelCountsForBothAlsoForWhoeverHasGivenUpAndGone) {
     };
     EXPECT_EQ(record(anna), List<int32_t>({1, 0, 1, 0}));
     EXPECT_EQ(record(bo), List<int32_t>({0, 1, 0, 1}));
-    TimeUtil::SyncTick(Now() + PlanSchemaUtil::OneDay);
+    TimeUtil::SyncTick(midnight);
     EXPECT_EQ(record(bo), List<int32_t>({0, 0, 0, 1}));
     const String signIn =
         sandbox->Ask(GameRequest::LoginTeam::Path, Empty, ToJson(GameRequest::LoginTeam::RequestData{1, "anna", "secret", "", "anna"}));

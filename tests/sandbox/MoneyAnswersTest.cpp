@@ -121,6 +121,11 @@ TEST_F(MoneyAnswersTest, PurchasesAddUpToRewardsThatAreTakenOnce) {
     EXPECT_EQ(Refused<GetCashShopAccumEventReward>({300}), "Event_NothingToTake");
     EXPECT_EQ(Ask<GetCashShopAccumEventReward>({100})->rewards.size(), 1u);
     EXPECT_EQ(Refused<GetCashShopAccumEventReward>({100}), "Event_NothingToTake");
+
+    TimeUtil::SyncTick(MidWinter + 31 * Day);
+    Ask<EnterMainViews>({});
+    EXPECT_EQ(Buy("amber_3")->accumPoint, 100) << "a new month, for whoever has stayed signed in, too";
+    EXPECT_EQ(Ask<GetCashShopAccumEventReward>({100})->rewards.size(), 1u);
 }
 
 TEST_F(MoneyAnswersTest, ASeasonPassIsClimbedByPlayingOrForAmber) {

@@ -270,6 +270,17 @@ static bool IsRunning(const CashShopAccumEventData& event, int64_t tick) {
     return range.start <= tick && tick < range.end;
 }
 
+void Accum::Renew(TeamSchema& team, int64_t timestamp) {
+    const CashShopAccumEventData* event = Event();
+    const Ptr<CashShopAccumEventSchema>& own = team.cashShopAccumEvent;
+    if (!event || !own) return;
+    // Points have no date of their own, but they come by purchases alone.
+    const int64_t start = PeriodStart(event->eventResetPlan, timestamp);
+    const bool isOfNow = own->type == event->eventType && std::ranges::any_of(team.cashShopProducts, [start](const auto& product) {
+                             return product && product->lastBuyTime >= start;
+                         });
+    if (!isOfNow) *own = {.teamId = team._id, .type = event->eventType};
+}
 bool Accum::ApplyCashShopAccumEvent(std::string_view productId, int64_t timestamp, int32_t& accumPoint) {
     const CashShopAccumEventData* event = Event();
     const CashShopProductData* data = Find(productId);

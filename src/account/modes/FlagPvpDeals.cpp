@@ -113,7 +113,7 @@ Deal FlagPvpDeals::EndBattle(TeamSchema& team, FlagPvpEntrySchema& entry, const 
     ++(result.isWin ? entry.atkWin : entry.atkLose);
     if (const auto rival = FindRecord(entry.opponents, &FlagPvpOpponentSchema::teamId, result.rival)) {
         if (entry.opponentsLose.Contains(result.rival)) ++rival->retryCnt;
-        if (!result.isWin) rival->lpGain = result.lpDelta;  // what it has cost
+        rival->lpGain = result.lpDelta;  // no longer what he promises, but what he has brought or cost
         std::erase(entry.opponentsLose, result.rival);
         (result.isWin ? entry.opponentsWin : entry.opponentsLose).push_back(result.rival);
     }

@@ -34,6 +34,7 @@ List<Ptr<MailSchema>> Take(const GameRequest::BuyCashShopProduct::ResponseData& 
     List<Ptr<MailSchema>> fresh = Empty;
     for (const auto& mail : answer.newMails)
         if (mail && !FindRecord(Team().mails, &MailSchema::_id, mail->_id)) fresh.push_back(mail);
+    CashShopAccumEventSchemaUtil::Renew(Team(), GameClient::Instance().LastTimestamp());
     ApplyAnswer(answer);
     if (Team().cashShopAccumEvent) Team().cashShopAccumEvent->accumPoint = answer.accumPoint;
     const CashShopProductData* product = BalanceManager::GetItemBalanceData()->FindCashShopProductData(productId.View());

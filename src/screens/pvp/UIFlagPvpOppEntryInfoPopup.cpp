@@ -99,7 +99,7 @@ void UIFlagPvpOppEntryInfoPopup::Show(const FlagPvpRecordSchema& record, FlagPvp
         if (!who) continue;
         const bool isReserve = who->slotIdx >= Reserve;
         const auto squad = size_t(std::max(0, who->slotIdx - (isReserve ? Reserve : 0)) / Places);
-        if (squad >= squads.size()) continue;
+        if (squad >= squads.size() || (isReserve && !record.breakInto)) continue;
         const auto hero = std::make_shared<ActorSchema>();
         hero->race = who->race;
         hero->costume = who->costume;

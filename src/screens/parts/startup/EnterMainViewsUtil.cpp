@@ -1,5 +1,6 @@
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 
+#include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamDeals.h"
@@ -137,6 +138,7 @@ void EnterMainViewsUtil::Apply(const Answer& answer, int64_t now) {
     TeamCache& cache = *Session::Instance().TeamCache();
     cache.LastGetMailsTime = cache.LastGetGameNoticesTime = now;
     for (const auto& product : answer.cashShopProducts) team.SetCashShopProduct(product);
+    CashShopAccumEventSchemaUtil::Renew(team, now);
     team.RemoveNoticeMails();
     team.AddNewMails(answer.newMails);
     team.RemoveOldMails(now);
