@@ -194,7 +194,8 @@ void UICashShopProductInfo::ShowRewards() {
     }
     if (dailyRewardGenList) dailyRewardGenList->SetSourceList(product.dailyRewardGens).Renew();
     const bool isComing = RecordOf(product).dailyRewardEndTime > Now();
-    Write(labelDaily, Localizer::LTFormat(isComing ? "ui.packages.coming" : "ui.packages.daily", product.dailyRewardDuration, Rows().cashShopDailyRewardMailDuration));
+    Write(labelDaily, Localizer::LTFormat(isComing ? "ui.packages.coming" : "ui.packages.daily", product.dailyRewardDuration,
+                                          Rows().cashShopDailyRewardMailDuration));
     if (!growRewardList) return;
     List<Ptr<UICashShopGrowStep>> steps = Empty;
     for (const auto& step : product.growRewards)
