@@ -379,7 +379,8 @@ void UIGotchaChanceInfoPopup::Init(const GotchaData& gotcha) {
             rows.push_back(
                 std::make_shared<UIGotchaChanceInfoSource>(UIGotchaChanceInfoSource{int32_t(i), row.type, row.count, row.chance}));
         listChances[i]->SetSourceList(rows).Renew();
-        if (i < rootSections.size() && rootSections[i]) rootSections[i]->SetActive(!rows.empty());
+        const bool saysNothing = rows.empty() || (rows.size() == 1 && rows[0]->type == GotchaChances::OtherThings);
+        if (i < rootSections.size() && rootSections[i]) rootSections[i]->SetActive(!saysNothing);
     }
 }
 
