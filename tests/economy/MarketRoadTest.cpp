@@ -1,6 +1,7 @@
 #include <random>
 
 #include "account/economy/ShopSchemaUtil.h"
+#include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
@@ -263,6 +264,20 @@ TEST_F(MarketRoadTest, NobodyPaysBeforeHeHasSeenWhatIsInIt) {
     EXPECT_EQ(sandbox->TimesExecuted("BuyCashShopProduct"), 1);
 }
 
+/// The goods have come, but this device never heard of it: whoever has paid is told where they are.
+TEST_F(MarketRoadTest, WhatWasPaidForIsNamedWhenItsAnswerGotLost) {
+    ComeBackRich();
+    Ways::specialShop("Energy", nullptr);
+    sandbox->Spoil("BuyCashShopProduct", HttpFault::LoseAnswer, 2);
+    ASSERT_EQ(Do("wait \"Barro's Bundle\"\n tap \"Barro's Bundle\"\n wait \"Buy for\"\n tap \"Buy for\"\n wait \"Take it\"\n sleep 1\n "
+                 "tap \"Take it\""),
+              "");
+    ASSERT_TRUE(FramesUntil([this] { return sandbox->TimesExecuted("BuyCashShopProduct") == 1; }));
+    ComeBack();
+    EXPECT_EQ(Do("wait \"Among your letters: Barro's Bundle.\" 10"), "");
+    EXPECT_TRUE(Session::Instance().TeamSaveData()->StoreReceipt().empty());
+}
+
 /// A tile says what a thing cost before and how long the sale goes on; the new price is taken.
 TEST_F(MarketRoadTest, ASaleTakesTheNewPriceAndTellsTheOldOne) {
     constexpr int32_t Usual = 40, InSale = 30;
@@ -338,6 +353,8 @@ TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     TimeUtil::SyncTick(opened + Hour - 1000);
     EXPECT_EQ(Do("sleep 0.5\n wait \"Found it. Mostly.\" 1\n wait \"All packed.\" 5"), "");
     EXPECT_EQ(Do("tap \"Green Room\"\n wait \"Everyone is on in five minutes.\" 5\n tap \"Barro's Cart\"\n wait \"All packed.\" 5"), "");
+    ShopOpenManager::OpenShopByCond(int32_t(ShopType::Wanderer));
+    EXPECT_EQ(Do("wait \"Found it. Mostly.\" 5"), "") << "who waits at his place sees him come";
     TimeUtil::SyncTick(opened);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "account/economy/ShopSchemaUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "account/progress/QuestWords.h"
 #include "account/team/Session.h"
@@ -65,7 +66,7 @@ String ShopDescTool::BuildRemaindTime(int32_t shopType, int64_t now) {
     const bool isRandom = IsOnTheRoad(*shop);
     const Ptr<ShopSchema> own = isRandom ? Session::Instance().Team().FindShopByShopType(shopType) : nullptr;
     if (isRandom && !own) return Empty;
-    const int64_t close = own ? own->lastOpenTime + shop->openData->openTime : 0;
+    const int64_t close = ShopSchemaUtil::GetClosingTime(own.get());
     if (isRandom && close <= now) return Empty;  // he is on the road
     if (shop->CanRefreshByPlan()) {
         const Change next = NextChange(*shop, now);

@@ -115,6 +115,12 @@ bool ShopSchemaUtil::IsShopOpened(int32_t shopType, int64_t lastOpenTime, int64_
     const ShopData* data = RowOf::Shop(shopType);
     return data && data->IsOpened(lastOpenTime, now);
 }
+int64_t ShopSchemaUtil::GetClosingTime(const ShopSchema* shop) {
+    const ShopData* data = shop ? RowOf::Shop(shop->type) : nullptr;
+    const bool isOnTheRoad =
+        data && data->openData && data->openData->cond && data->openData->cond->condType == int32_t(ShopOpenCondType::Random);
+    return isOnTheRoad ? shop->lastOpenTime + data->openData->openTime : 0;
+}
 bool ShopSchemaUtil::DoesShopNeedRefresh(int32_t shopType, const ShopSchema* shop, int64_t now) {
     const ShopData* data = RowOf::Shop(shopType);
     if (!data) return false;

@@ -23,6 +23,8 @@ public:
 
     static bool IsShopOpened(const ShopSchema* shop, int64_t curServerTick);
     static bool IsShopOpened(int32_t shopType, int64_t lastOpenTime, int64_t curServerTick);
+    /// When its keeper goes on along the road; 0: he stays.
+    static int64_t GetClosingTime(const ShopSchema* shop);
     /// Its goods are those of an earlier period, or the team hasn't seen it yet.
     static bool DoesShopNeedRefresh(int32_t shopType, const ShopSchema* shop, int64_t curServerTick);
 

@@ -59,6 +59,11 @@ String ActorDescTool::BuildActorNickname(int32_t raceType) { return OfRace("Acto
 String ActorDescTool::BuildActorDialogue(int32_t raceType) { return OfRace("ActorDialogue", raceType); }
 String ActorDescTool::GetLoadingBgActorDesc(int32_t raceType) { return OfRace("LoadingBgActorDesc", raceType); }
 String ActorDescTool::GetCostumeName(int32_t race, int32_t costume) { return Localizer::LT(KeyOfCostume("CostumeType", race, costume)); }
+String ActorDescTool::BuildCostumeNameOfHero(int32_t race, int32_t costume) {
+    const String name = GetCostumeName(race, costume);
+    const bool isHisAlone = Localizer::Contains(Format("CostumeType_{0}_{1}", race, costume));
+    return isHisAlone ? name : Localizer::LTFormat("CostumeNameOfHero", GetActorName(race), name);
+}
 String ActorDescTool::GetCostumeDesc(int32_t race, int32_t costume) {
     const String key = KeyOfCostume("CostumeDesc", race, costume);
     return Localizer::Contains(key) ? Localizer::LT(key) : String(Empty);

@@ -23,6 +23,8 @@ struct ActorDescTool {
     static String BuildActorDialogue(int32_t raceType);
     static String GetLoadingBgActorDesc(int32_t raceType);
     static String GetCostumeName(int32_t raceType, int32_t costumeType);
+    /// For places that name nobody beside it: festivals have costumes for several heroes, all by one name.
+    static String BuildCostumeNameOfHero(int32_t raceType, int32_t costumeType);
     /// Empty for most that are earned: what they wait for says enough.
     static String GetCostumeDesc(int32_t raceType, int32_t costumeType);
 

@@ -44,6 +44,18 @@ List<Ptr<MailSchema>> Take(const GameRequest::BuyCashShopProduct::ResponseData& 
     return fresh;
 }
 
+bool IsInBox(const String& productId) {
+    return std::ranges::any_of(Team().mails, [&productId](const Ptr<MailSchema>& mail) {
+        const Ptr<CashShopRewardMailData> about = CashShopRewardMailData::Of(*mail);
+        return about && about->productId == productId;
+    });
+}
+
+void TellWhereItIs(const String& productId) {
+    const CashShopProductData* product = BalanceManager::GetItemBalanceData()->FindCashShopProductData(productId.View());
+    if (product) UIAlert::Show(Localizer::LTFormat("ui.market.inmail", Localizer::LT(product->dispName)), false);
+}
+
 // ---- receipts that the server hasn't taken yet, as this device keeps them: there may be several ----
 
 struct Paid {
@@ -150,13 +162,16 @@ void BuyCashShopProductSequence::HandIn(const String& productId, const String& r
             const auto isMoney = [](const Ptr<MailSchema>& mail) { return Util::IsPlainMoney(*mail); };
             if (!letters.empty() && Util::GoesIntoPurse(productId.View()) && std::ranges::all_of(letters, isMoney))
                 return ConfirmMailSequence::Run(letters, report);
-            if (!letters.empty()) UIAlert::Show(Localizer::LT("ui.market.inmail"), false);
+            if (!letters.empty()) TellWhereItIs(productId);
             report(true);
         },
-        [receipt, report](GameResponseType type) {
-            // It has been handed in before, and its answer got lost.
-            if (type == GameResponseType::SpecifiedError && GameClient::Instance().LastErrMsg() == "Shop_NoReceipt") ForgetReceipt(receipt);
+        [productId, receipt, report](GameResponseType type) {
+            // It has been handed in before, and its answer got lost: whoever paid is told where to look.
+            const bool hasCome = type == GameResponseType::SpecifiedError && GameClient::Instance().LastErrMsg() == "Shop_NoReceipt";
+            if (hasCome) ForgetReceipt(receipt);
+            if (hasCome && IsInBox(productId)) TellWhereItIs(productId);
             report(false);
+            return hasCome;
         });
 }
 

@@ -59,7 +59,7 @@ MEMBERS(UIGotchaTicketRewardPopup, labelTitle, labelRemainedGotchaTicket, labelM
 METHODS(UIGotchaTicketRewardPopup, OnOneMoreBtnClicked, OnAutoOpenBtnClicked)
 MEMBERS(UIGotchaChanceInfoListElem, labelName, labelChance, labelCount)
 MEMBERS(UIGotchaChanceInfoList)
-MEMBERS(UIGotchaChanceInfoPopup, labelTitle, listChances, rootSections)
+MEMBERS(UIGotchaChanceInfoPopup, labelTitle, labelDesc, listChances, rootSections)
 
 // ---- the question ----
 
@@ -368,6 +368,7 @@ void UIGotchaChanceInfoPopup::Show(int32_t gotchaId, UIPopupCallback callback) {
 void UIGotchaChanceInfoPopup::Init(const GotchaData& gotcha) {
     const auto id = GotchaID(gotcha.gotchaId);
     Write(labelTitle, gotcha.eventTitle.empty() ? GotchaDescTool::BuildName(id) : GotchaDescTool::BuildEventName(id));
+    Write(labelDesc, GotchaDescTool::BuildDesc(id));  // below, all that is no gear shares one row
     const GotchaChances::Rows sections[] = {
         gotcha.table ? GotchaChances::OfTiers(*gotcha.table) : GotchaChances::Rows(Empty),
         gotcha.table ? GotchaChances::OfPotentials(*gotcha.table) : GotchaChances::Rows(Empty),
@@ -378,7 +379,8 @@ void UIGotchaChanceInfoPopup::Init(const GotchaData& gotcha) {
             rows.push_back(
                 std::make_shared<UIGotchaChanceInfoSource>(UIGotchaChanceInfoSource{int32_t(i), row.type, row.count, row.chance}));
         listChances[i]->SetSourceList(rows).Renew();
-        if (i < rootSections.size() && rootSections[i]) rootSections[i]->SetActive(!rows.empty());
+        const bool saysNothing = rows.empty() || (rows.size() == 1 && rows[0]->type == GotchaChances::OtherThings);
+        if (i < rootSections.size() && rootSections[i]) rootSections[i]->SetActive(!saysNothing);
     }
 }
 

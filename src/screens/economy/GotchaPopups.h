@@ -146,7 +146,7 @@ public:
 
 private:
     void Init(const GotchaData& gotcha);
-    Ref<UILabel> labelTitle;
+    Ref<UILabel> labelTitle, labelDesc;
     // One for each section. A section without odds isn't there.
     List<Ref<UIGotchaChanceInfoList>> listChances;
     List<Ref<GameObject>> rootSections;

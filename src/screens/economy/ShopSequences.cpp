@@ -92,7 +92,11 @@ bool BuyShopProductSequence::RefuseEarly(const ResultCallback& report) const {
     if (Is(product, GameResourceType::Costume) && CostumeManager::IsWearable(Team(), product.raceAndCostume, false))
         return refuse("code.buyshopproductsequence.2");
     if (ShopSchemaUtil::HasForShow(product, Team())) return refuse("code.buyshopproductsequence.8");
-    if (product.stock < 1) return refuse("code.uibuyshopproductcmd.1");
+    if (product.stock < 1) {
+        UIAlert::Show(Localizer::LT("code.uibuyshopproductcmd.1") + " " + ShopDescTool::BuildRemaindTime(_shopSchema->type, Now()));
+        report(false);
+        return true;
+    }
     const ShopData* data = Data();
     if (data && (data->maxTotalBuyCnt == -1 || _shopSchema->CalcTotalBuyCnt(Now()) < data->maxTotalBuyCnt)) return false;
     report(false);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/ShopDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/progress/UnlockDescTool.h"
@@ -129,6 +130,15 @@ void ShopView::OnStartup() {
             config->unlockInfo->SetSource(source);
         }
     SetTimeEventSystem();
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t) { LookForArrival(); });
+}
+
+/// Barro's cart may come while somebody waits at its place.
+void ShopView::LookForArrival() {
+    const Ptr<ShopSchema> shop = FindShopByShopType(_curShopType);
+    if (!shop || !_canRequestRefreshShop || shop->lastOpenTime == _shownOpening) return;
+    SetTimeEventSystem();
+    Refresh();
 }
 
 /// Gives the counter to begin with: another when the wanted one is still closed.
@@ -145,6 +155,7 @@ void ShopView::ShowLockedTab(const String& tab) { UIAlert::Show(UnlockDescTool::
 
 void ShopView::OnCleanup() {
     if (_tabMenu) Param()->startupMode = _tabMenu->Source();
+    AccountChanges::Instance().Told.RemoveAllOf(this);
     TimeEventSystem::Attach(Object()).Clear();
     KeepLatestSeen();
     ViewBackgroundManager::Leave();
@@ -196,6 +207,7 @@ bool ShopView::MustAsk(const ShopData& data, const ShopSchema* shop) const {
 void ShopView::Refresh(bool mayAsk) {
     const ShopData* data = RowOf::Shop(_curShopType);
     const Ptr<ShopSchema> shop = FindShopByShopType(_curShopType);
+    _shownOpening = shop ? shop->lastOpenTime : 0;
     // An answer that leaves them old isn't asked for again until the next visit.
     if (data && mayAsk && MustAsk(*data, shop.get())) return RequestRefreshShop(_curShopType);
     ShowCurrent(data, shop.get());

@@ -48,6 +48,7 @@ private:
     bool MustAsk(const ShopData& data, const ShopSchema* shop) const;
     void ShowCurrent(const ShopData* data, const ShopSchema* shop);
     void RequestRefreshShop(int32_t shopType);
+    void LookForArrival();
     void SetTimeEventSystem();
     void SetTimes(const ShopData& data, const ShopSchema& shop);
     void KeepLatestSeen();
@@ -59,6 +60,7 @@ private:
 
     Ref<UITabString> _tabMenu;
     int32_t _prevShopType = -1, _curShopType = -1;
+    int64_t _shownOpening = 0;  // when the shop opened whose goods are shown
     bool _canRequestRefreshShop = true;
 };
 

@@ -282,7 +282,6 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     const bool isRefined = use == CardUse::RefiningAfterNextStar || use == CardUse::SkillsAlone, isMissing = use == CardUse::HeroIsMissing;
     elem.SetTagActivator("Refined", [product, isRefined] { return product->stock > 0 && isRefined; });
     elem.SetTagActivator("NotYet", [product, isMissing] { return product->stock > 0 && isMissing; });
-    elem.SetTagActive("Was", !isRefined && !isMissing);
     elem.SetTagActivator("Priced", [isTaken, isHad] { return !isTaken() && !isHad(); });
 }
 

@@ -193,7 +193,9 @@ void UICashShopProductInfo::ShowRewards() {
         rewardGenList->SetSourceList(RewardsNow(product)).Renew();
     }
     if (dailyRewardGenList) dailyRewardGenList->SetSourceList(product.dailyRewardGens).Renew();
-    Write(labelDaily, Localizer::LTFormat("ui.packages.daily", product.dailyRewardDuration, Rows().cashShopDailyRewardMailDuration));
+    const bool isComing = RecordOf(product).dailyRewardEndTime > Now();
+    Write(labelDaily, Localizer::LTFormat(isComing ? "ui.packages.coming" : "ui.packages.daily", product.dailyRewardDuration,
+                                          Rows().cashShopDailyRewardMailDuration));
     if (!growRewardList) return;
     List<Ptr<UICashShopGrowStep>> steps = Empty;
     for (const auto& step : product.growRewards)

@@ -140,11 +140,13 @@ void UIShopCostumeProductPopup::Buy() {
 
 void UIShopCostumeProductPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     if (result != UIPopupResult::Yes) return answer(true);
-    const auto confirm = [answer, price = Price()->point] {
-        UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uishopcostumeproductpopup.2", price), Empty, UIMessagePopup::OwnNo,
+    const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(_product->raceAndCostume);
+    const String question = Localizer::LTFormat("code.uishopcostumeproductpopup.2", Price()->point,
+                                                ActorDescTool::GetCostumeName(race, costume), ActorDescTool::GetActorName(race));
+    const auto confirm = [answer, question] {
+        UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo,
                              [answer](UIPopupResult said) { answer(said == UIPopupResult::Yes); });
     };
-    const int32_t race = RaceTypeUtil::GetRaceType(_product->raceAndCostume);
     if (race == RozoAndPetUtil::RozoRaceType || Session::Instance().Team().FindActorByRaceType(race)) return confirm();
     UIMessagePopup::Show(Empty, Localizer::LT("code.uishopproductpopup.4"), Empty, UIMessagePopup::OwnNo,
                          [answer, confirm](UIPopupResult said) { said == UIPopupResult::Yes ? confirm() : answer(false); });

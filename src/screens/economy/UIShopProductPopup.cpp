@@ -36,13 +36,14 @@
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
 
 MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, labelUse, labelNext,
-        sliderAmount, switcherCanSelectEquipOps, switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard,
+        labelWhen, sliderAmount, switcherCanSelectEquipOps, switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard,
         switcherHasOptions, switcherIsLent)
 METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn,
         ShowOptions, ExtendExpireTime)
@@ -207,13 +208,42 @@ void UIShopProductPopup::ShowProduct() {
     gameResourceInfo->SetTagActive(
         "EventBonus", ShopSchemaUtil::HasEvent(_shopType, shop.get(), Session::Instance().TeamCache()->ShopEvents(), 1, Now()).hasEvent);
     gameResourceInfo->SetSourceOnly(_product, param).Refresh();
+    TimeEventSystem::Attach(Object()).Clear();
+    CountDownSale();
     CountDownDiscount();
+}
+
+String UIShopProductPopup::LockText() const {
+    const int32_t id = _orgProduct->tag;
+    if (Data().IsUnlockedProduct(id, Team()) || GuildDeals::Has(Team().guild.get(), *_orgProduct)) return Empty;
+    const ShopRewardGroupData* group = Data().FindGroupDataByProductId(id);
+    return group && group->unlockCond ? ShopDescTool::BuildUnlockCondDesc(*group->unlockCond) : String(Empty);
+}
+
+/// What it waits for, or how long one may still think about it.
+void UIShopProductPopup::CountDownSale() {
+    const ShopRewardGroupData* group = Data().FindGroupDataByProductId(_orgProduct->tag);
+    const bool isForATime = group && group->startTime != 0 && group->endTime != 0;
+    String text = LockText();
+    if (text.empty() && isForATime && !Data().IsValidTimeRange(_orgProduct->tag, Now()))
+        text = TimeFormatter::GetRangeDateString(group->startTime, group->endTime);
+    Write(labelWhen, text);
+    const int64_t end = isForATime ? group->endTime : ShopSchemaUtil::GetClosingTime(Team().FindShopByShopType(_shopType).get());
+    if (!text.empty() || end <= Now()) return;
+    const char* words = isForATime ? "code.uishoprewardgroupinfo.4" : "code.shopdesctool.2";
+    TimeEventSystem::Attach(Object())
+        .SetTimeout("Sale", TimeEventPriority::Medium, end - Now())
+        .SetOnUpdate(
+            [this, words](int64_t left) { Write(labelWhen, Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(left))); })
+        .SetOnTime([this](int64_t) {
+            ShowProduct();
+            return TimeEventOnTimeResult::StopRunning;
+        });
 }
 
 /// When it is over, the button says the usual price.
 void UIShopProductPopup::CountDownDiscount() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
-    times.Clear();
     const ShopRewardGroupData* group = Data().FindGroupDataByProductId(_orgProduct->tag);
     if (!Data().IsValidDiscountTimeRange(_orgProduct->tag, Now()) || group->discountEndTime <= Now()) return;
     times.SetTimeout("RemainedDiscountTime", TimeEventPriority::High, group->discountEndTime - Now())
@@ -278,9 +308,8 @@ String UIShopProductPopup::WhyNot() const {
     const ShopData& data = Data();
     const int32_t id = _orgProduct->tag;
     if (!data.IsUnlockedProduct(id, Team())) {
-        const ShopRewardGroupData* group = data.FindGroupDataByProductId(id);
-        const String cond = group && group->unlockCond ? ShopDescTool::BuildUnlockCondDesc(*group->unlockCond) : String(Empty);
-        return cond.empty() ? Localizer::LT("code.uishopproductpopup.5") : cond;
+        const String lock = LockText();
+        return lock.empty() ? Localizer::LT("code.uishopproductpopup.5") : lock;
     }
     if (!data.IsValidTimeRange(id, Now())) return Localizer::LT("code.uishopproductpopup.5");
     if (data.CanSelectEquipOps(id)) {

@@ -46,6 +46,8 @@ private:
     void ShowProduct();
     /// Of a thing that gets dearer with each purchase. Empty for all others.
     String NextPriceText() const;
+    String LockText() const;  // what it waits for; empty: nothing that can be told
+    void CountDownSale();
     void CountDownDiscount();
     void ChooseHero(int32_t heroBonusType, int32_t race);
     int32_t PotentialTable() const;  // -1: none
@@ -57,7 +59,7 @@ private:
     void Confirm(const Func<void(bool)>& answer);
 
     Ref<UIGameResourceInfo> gameResourceInfo;
-    Ref<UILabel> labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, labelUse, labelNext;
+    Ref<UILabel> labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, labelUse, labelNext, labelWhen;
     Ref<UISlider> sliderAmount;
     Ptr<UISwitcherByBool> switcherCanSelectEquipOps, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions,
         switcherCanBuyMore, switcherIsLent;

@@ -27,7 +27,7 @@ String WidestName() { return StringResourceManager::Language() == SystemLanguage
 /// everybody talks. Only this client knows of it: after the next sign-in all is as before. Signed in.
 const DriverStep crowd("crowd", [](const std::vector<std::string>&) {
     constexpr int32_t Much = 98'765'432;
-    constexpr size_t Things = 300, Letters = 40, Lines = 60;
+    constexpr size_t Letters = 40, Lines = 60;
     TeamSchema& team = Session::Instance().Team();
     team.name = WidestName();
     for (int32_t TeamSchema::* purse :
@@ -38,8 +38,13 @@ const DriverStep crowd("crowd", [](const std::vector<std::string>&) {
     List<Ptr<ItemSchema>> things = Empty;
     for (const Ptr<ItemSchema>& item : team.items)
         if (ItemTypeUtil::IsEquipment(item->type)) things.push_back(item);  // all else stacks
-    for (size_t i = 0; !things.empty() && team.items.size() < Things; ++i) {
-        team.items.push_back(Clone(*things[i % things.size()]));
+    for (size_t i = 0, full = 0; full < things.size(); ++i) {
+        const ItemSchema& thing = *things[i % things.size()];
+        const int32_t bag = BalanceManager::GetItemBalanceData()->GetBagIdByItemType(thing.type);
+        const bool hasRoom = team.CountItemByBagId(bag) < team.GetBagSize(bag);
+        full = hasRoom ? 0 : full + 1;
+        if (!hasRoom) continue;
+        team.items.push_back(Clone(thing));
         team.items.back()->_id = Global::CreateObjectId();
     }
     const List<Ptr<MailSchema>> letters = team.mails;

@@ -152,6 +152,7 @@ private:
     Ref<UIInput> nameInput;
     Ref<UISlider> joinReqTeamLevelSlider;
     int32_t maxTeamLevel = 99;
+    Ptr<UISwitcherByBool> switcherIsNameChecked;
     HouseWords name{HouseWords::Name};
 };
 

@@ -23,7 +23,7 @@
 
 namespace game {
 
-MEMBERS(GuildJoinViewContextCreate, guildInfo, nameInput, joinReqTeamLevelSlider, maxTeamLevel)
+MEMBERS(GuildJoinViewContextCreate, guildInfo, nameInput, joinReqTeamLevelSlider, maxTeamLevel, switcherIsNameChecked)
 METHODS(GuildJoinViewContextCreate, OnEvent_ShowCreationPrerequisiteClick, OnEvent_NameChange, OnEvent_NameCheckClick,
         OnEvent_TypeOpenClick, OnEvent_TypeHalfOpenClick, OnEvent_TypeClosedClick, OnEvent_JoinReqTeamLevelSpinDownClick,
         OnEvent_JoinReqTeamLevelSpinUpClick, OnEvent_JoinReqTeamLevelSliderChange, OnEvent_GuildMarkChangeClick, OnEvent_CreateClick)
@@ -48,6 +48,7 @@ void GuildJoinViewContextCreate::OnEnter() {
 void GuildJoinViewContextCreate::Refresh() {
     if (!Param() || !Param()->guildSchema) return;
     if (guildInfo) guildInfo->SetSource(Param()->guildSchema);
+    Switch(switcherIsNameChecked, !Draft().name.empty());
     if (joinReqTeamLevelSlider) joinReqTeamLevelSlider->Set(float(Draft().joinReqTeamLv - 1) / float(maxTeamLevel - 1));
 }
 

@@ -83,7 +83,7 @@ ResourceLook ResourceLook::Of(const GameResourceData& resource) {
             break;
         case Costume: {
             const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(resource.raceAndCostume);
-            SetFace(look, race, costume, ActorDescTool::GetCostumeName(race, costume));
+            SetFace(look, race, costume, ActorDescTool::BuildCostumeNameOfHero(race, costume));
             look.about = Format("{0}\n{1}", Localizer::LTFormat("code.uigameresourceinfo.7", ActorDescTool::GetActorName(race)),
                                 ActorDescTool::GetCostumeDesc(race, costume));
             break;
