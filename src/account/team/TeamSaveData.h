@@ -70,7 +70,8 @@ public:
     void SetUnifiedEventCheckTime(int32_t eventType, int32_t subType, int64_t curServerTick);
 
     SETTING(bool, HasHeardTale, "HasHeardTale", false)
-    SETTING(int64_t, LastArrival, "LastArrival", 0)  // in the camp, with which an evening begins
+    SETTING(int32_t, MissionGoingOn, "MissionGoingOn", 0)  // which has cost a try, and hasn't ended
+    SETTING(int64_t, LastArrival, "LastArrival", 0)        // in the camp, with which an evening begins
 
     // ---- battles: last choices and results ----
     SETTING_OF(int32_t, LoadLastFlagPvpRank, SaveLastFlagPvpRank, int32_t, "LastFlagPvpRank_", 0)

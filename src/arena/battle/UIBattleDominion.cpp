@@ -15,6 +15,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageLayout.h"
 #include "battle/show/panel/UIBattleSubUi.h"
+#include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "core/TimeUtil.h"
 #include "data/HeroRecords.h"
@@ -239,6 +240,7 @@ private:
             if (actor && actor->ActorType == ActorType::Hero && IsOwn(int32_t(actor->TeamFlag)))
                 heroes.insert(ArenaLink::IsOwned(*actor) ? heroes.begin() : heroes.end(), actor.Get());
         heroList->Set(heroes);
+        if (BattleView* view = BattleView::Instance()) view->ShowsHeroesIn(*heroList);
     }
 
     Ref<UIBattleHeroList> heroList;

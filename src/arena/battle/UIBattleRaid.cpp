@@ -14,6 +14,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/HudRoot.h"
+#include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "core/TimeUtil.h"
 #include "data/ArenaGameRecords.h"
@@ -69,6 +70,7 @@ void UIBattleRaid::RefreshHeroes() {
             (actor->Parameter().TeamId() == Team()._id ? own : friends).push_back(actor.Get());
     own.insert(own.end(), friends.begin(), friends.end());
     heroList->Set(own);
+    if (BattleView* view = BattleView::Instance()) view->ShowsHeroesIn(*heroList);
 }
 
 void UIBattleRaid::RefreshBoss() {

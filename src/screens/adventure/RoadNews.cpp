@@ -15,6 +15,7 @@
 #include "data/AdventureRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/base/PerWorld.h"
 #include "screens/adventure/SpecialQuestManager.h"
@@ -24,10 +25,37 @@
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "screens/parts/menu/NextStep.h"
+#include "screens/parts/mission/MissionViewParams.h"
 #include "text/Localizer.h"
+#include "ui/ViewLoader.h"
+#include "ui/ViewType.h"
 
 namespace game {
 namespace {
+
+Func<void()> WayTo(const MissionData& mission) {
+    const auto set = MissionSetType(mission.setType);
+    return [type = mission.missionType, set] {
+        if (set == MissionSetType::Normal) {
+            const auto page = std::make_shared<NormalMissionEntryViewParam>();
+            page->missionSchema = Team().GetMission(type);
+            return ViewLoader::Instance().Push(ViewType::NormalMissionEntryView, page);
+        }
+        const auto page = std::make_shared<AdventMissionViewParam>();
+        page->selectedMissionSetType = set;
+        page->selectedMissionType = type;
+        ViewLoader::Instance().Push(ViewType::AdventMissionView, page);
+    };
+}
+
+/// Whoever was torn out of a battle finds a try gone.
+CompanionNews OfLostNight() {
+    TeamSaveData& saved = *Session::Instance().TeamSaveData();
+    const MissionData* mission = RowOf::Mission(saved.MissionGoingOn());
+    if (!mission) return {};
+    saved.SetMissionGoingOn(0);
+    return {Localizer::LTFormat("ui.hub.lostnight", StageDescTool::BuildMissionName(MissionType(mission->missionType))), WayTo(*mission)};
+}
 
 CompanionNews OfChapter() {
     const SpecialQuestManager* inn = SpecialQuestManager::Instance();
@@ -93,6 +121,7 @@ const Fills kew([] {
     StorySoFar::ask = TellSoFar;
     CompanionNews::latest = []() -> CompanionNews {
         constexpr int Enough = 2;
+        if (CompanionNews lost = OfLostNight(); !lost.words.empty()) return lost;
         for (CompanionNews news : {OfChapter(), OfLamp(), OfNextLamp()})
             if (!news.words.empty() && (*told)[std::string(news.words.View())]++ < Enough) return news;
         return {};

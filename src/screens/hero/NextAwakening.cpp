@@ -7,6 +7,7 @@
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/item/ItemDescTool.h"
+#include "account/modes/StageDescTool.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -44,7 +45,9 @@ NextStep Awaken(const ActorSchema& hero) {
         if (!cost->item || own >= cost->item->count) continue;
         const auto fight = FightFor(*cost);
         if (!fight) return {};
-        return {UILocationUtil::GetLocationContext(*fight).name,
+        return {fight->type == UILocationType::Mission
+                    ? StageDescTool::BuildMissionName(MissionType(fight->id))  // the way out has no room for steps
+                    : UILocationUtil::GetLocationContext(*fight).name,
                 Format("{0} {1}/{2}", ItemDescTool::GetItemName(cost->item->type), own, cost->item->count), hero.race,
                 [fight] { UILocationUtil::CheckAndMoveToLocation(*fight, nullptr); }};
     }

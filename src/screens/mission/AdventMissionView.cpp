@@ -332,9 +332,13 @@ void AdventMissionView::OnMoveToSquadView() {
     if (const StageData* stage = chosen.Stage()) StartMissionBattleUtil::SetupMissionSquad(*stage, *_missionSchema, chosen.squadIdx);
 }
 
+/// Those who have rested in camp go where they can win.
 void AdventMissionView::OnNextSquad() {
-    if (const int32_t next = NextPlace(); next >= 0)
-        listSquad->Select([next](UIMissionSquadListElem& elem) { return elem.Source()->place == next; });
+    const int32_t next = NextPlace();
+    if (next < 0) return;
+    listSquad->Select([next](UIMissionSquadListElem& elem) { return elem.Source()->place == next; });
+    const int32_t suits = std::min(_degree, ChosenMission::FittingDegree(_missionSchema, ChosenMission::Dares));
+    if (suits != _degree) listDegree->SelectAndFocus([suits](UIDegreeListElem& elem) { return elem.Source()->degree == suits; });
 }
 
 void AdventMissionView::MoveToExpeditionView() {

@@ -1,5 +1,6 @@
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/show/report/BattleEnd.h"
 #include "data/BattleStatRecords.h"
 #include "data/HeroRecords.h"
@@ -41,6 +42,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     const MissionBattleResult result{outcome.IsWon(), outcome.survivors, outcome.races, data.enemyKillDescs};
     BattleEnd::Send<GameRequest::EndMissionBattle>(report, std::move(data), [result](const auto& answer, ReportViewParam& report) {
         TeamSchema& team = Session::Instance().Team();
+        if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetMissionGoingOn(0);
         report.rewardParams->rewards = answer->rewards;
         if (const MissionData* mission = MissionOf(*report.battle)) {
             const int32_t degree = mission->GetDegreeByStageId(report.battle->stageData->stageId);

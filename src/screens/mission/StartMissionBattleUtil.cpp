@@ -10,6 +10,7 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/rules/stage/GameMode.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -183,6 +184,9 @@ void StartMissionBattleUtil::StartMission(const StageData& stageData, const Ptr<
         TeamSchema& team = Session::Instance().Team();
         if (answer.missionSet) *team.GetMissionSet(mission->setType) = *answer.missionSet;
         if (answer.mission) team.GetMission(missionSchema->type)->CopyFrom(*answer.mission);
+
+        if (TeamSaveData* saved = Session::Instance().TeamSaveData())
+            saved->SetMissionGoingOn(mission->maxBattleCnt > 0 ? missionSchema->type : 0);
 
         const auto param = std::make_shared<BattleViewParam>();
         param->contentsType = BattleContentsType::Mission;

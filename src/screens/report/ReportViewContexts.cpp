@@ -294,12 +294,16 @@ int32_t ReportViewContextDefeat::RoomForMore() const {
     return std::max(0, std::min(places, int32_t(Team().actors.size())) - squad->GetActorNum());
 }
 
+/// Null: somebody mends already, or nobody could.
+Ptr<ActorSchema> ReportViewContextDefeat::MissingSupporter() const {
+    const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
+    return isRoad && Param()->squadSchema ? SquadSchemaUtil::FindMissingSupporter(*Param()->squadSchema, Team()) : nullptr;
+}
+
 /// Somebody in camp would help more than any practice. Empty: nobody.
 String ReportViewContextDefeat::WhomToTake() const {
     if (const int32_t more = RoomForMore()) return Localizer::LTFormat("ui.report.takemore", more);
-    const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
-    const Ptr<ActorSchema> supporter =
-        isRoad && Param()->squadSchema ? SquadSchemaUtil::FindMissingSupporter(*Param()->squadSchema, Team()) : nullptr;
+    const Ptr<ActorSchema> supporter = MissingSupporter();
     return supporter ? Localizer::LTFormat("ui.report.takesupporter", ActorDescTool::GetActorName(supporter->race)) : String(Empty);
 }
 
@@ -406,7 +410,7 @@ void ReportViewContextDefeat::GoToSquadView() {
 }
 
 void ReportViewContextDefeat::FollowAdvice() {
-    if (!WhomToTake().empty()) return GoToSquad();
+    if (!WhomToTake().empty()) return GoToSquad(RoomForMore() ? nullptr : MissingSupporter());
     if (!CanFollowAdvice()) return;
     if (WereTogether()) ArenaUtil::LeaveField();
     if (advice.way == GrowthAdvice::Way::Forge) return GoOn(ViewType::ForgeView, ForgeViewParamUtil::ToStrengthen(*advice.thing));
@@ -435,7 +439,7 @@ void ReportViewContextDefeat::GoToBasicTab() {
     ViewLoader::Instance().ProcessQueue({ViewStackUpdaterCreator::BackTo(ViewType::HeroView)});
 }
 
-void ReportViewContextDefeat::GoToSquad() {
+void ReportViewContextDefeat::GoToSquad(const Ptr<ActorSchema>& offered) {
     const Ptr<SquadSchema> squad = Param()->squadSchema;
     const StageData* stage = Param()->stageData.get();
     if (!squad || !stage) return;
@@ -447,7 +451,9 @@ void ReportViewContextDefeat::GoToSquad() {
         page = SquadViewParamCreator::CreateForAwakening(*stage, squad->idx, squad->idx - SquadSchema::AwakeningBattleMainSquadIdx_Begin);
     if (Param()->contentsType == BattleContentsType::ManorDefense)
         page = SquadViewParamCreator::CreateForManorDefense(*stage, *Team().GetManorDefense()->GetManor(Param()->manorType), squad->idx);
-    if (page) GoOn(ViewType::SquadView, page);
+    if (!page) return;
+    if (offered) page->offeredActorId = offered->_id;
+    GoOn(ViewType::SquadView, page);
 }
 
 // ---- awake ----

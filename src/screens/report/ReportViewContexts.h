@@ -117,7 +117,8 @@ private:
     void ShowIdeas();
     void ShowVictor();
     void GoToBasicTab();
-    void GoToSquad();
+    Ptr<ActorSchema> MissingSupporter() const;
+    void GoToSquad(const Ptr<ActorSchema>& offered = nullptr);  // somebody to take along
 
     String defeatEffectPath;
     Ref<UIWidget> sprDefeat;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadDescTool.h"
 #include "account/team/SquadSchemaUtil.h"
@@ -82,6 +83,9 @@ void SquadView::Begin() {
     touches.AnyReleased.Add(this, [this](const UITouch&) { grid.LetGo(); });
     OpenSquad(first);
     isInited = true;
+    const Ptr<ActorSchema> offered = Team().FindActor(Param()->offeredActorId);
+    if (offered && !editor.CurrentSquad()->FindSquadSlotByActorId(offered->_id))
+        UIAlert::Show(Localizer::LTFormat("ui.squad.offered", ActorDescTool::GetActorName(offered->race)), false);
 }
 
 void SquadView::OnUpdate() {
@@ -256,6 +260,7 @@ void SquadView::ShowActorSelectionPopup() {
     UIActorSelectionPopup::ShowParam about;
     about.canBeNone = true;
     about.curActorId = current;
+    if (!editor.CurrentSquad()->FindSquadSlotByActorId(Param()->offeredActorId)) about.offeredId = Param()->offeredActorId;
     about.selectCallback = [this](const Ptr<ActorSchema>& hero, const String&) { return OnAssignNewActor(hero); };
     about.assignedStateDelegate = [=](const Ptr<ActorSchema>& hero) { return hero && hero->_id != current && stands(hero, isReserve); };
     about.cantUseStateDelegate = [=, this](const Ptr<ActorSchema>& hero) {
@@ -292,8 +297,10 @@ void SquadView::SetAutoAssignSquad() {
     if (!isInited || !SaysNothing(editor.SetAutoAssignSquad())) return;
     UISoundTable::PlaySound(UISoundType::SquadAssign);
     RefreshLayout(nullptr);
-    if (SquadSchemaUtil::FindMissingSupporter(*editor.CurrentSquad(), Team()))  // among the strongest
-        UIAlert::Show(Localizer::LT("ui.squad.nobodymends"));
+    const Ptr<ActorSchema> supporter = SquadSchemaUtil::FindMissingSupporter(*editor.CurrentSquad(), Team());
+    if (!supporter) return;  // among the strongest
+    Param()->offeredActorId = supporter->_id;
+    UIAlert::Show(Localizer::LT("ui.squad.nobodymends"));
 }
 
 void SquadView::SetControlActor() {

@@ -85,7 +85,8 @@ Vec3 GameCameraStrategy::RoomForBoss(const IActor& leader) const {
 /// A named foe is in the picture, whoever is led: it looks towards him as far as the leader stays in it, and shows more where both don't
 /// fit.
 Vec3 GameCameraStrategy::RoomForNamed(const IActor& leader, Vec3 looked) {
-    constexpr float Side = 0.66f, Depth = 0.62f, Widest = 1.25f;  // shares of the picture: around lie the list, his life and the buttons
+    // Shares of the picture: around lie the list, his life and the buttons. What is near lies lower than its share.
+    constexpr float Side = 0.66f, Far = 0.62f, Near = 0.44f, Widest = 1.3f;
     const IActor* foe = CameraContext::NamedFoeOf(leader);
     const CameraConfig* config = Context().Config();
     if (!foe || !config || foe == GreatBoss()) return {};
@@ -95,17 +96,18 @@ Vec3 GameCameraStrategy::RoomForNamed(const IActor& leader, Vec3 looked) {
     const float high = Length(back) * exact::Sin(half) / exact::Cos(half);
     struct Way {
         Vec3 axis;
-        float room;
+        float room, back;  // to either end of it
     };
     const auto along = [&eye](Vec3 axis) { return Normalized(Rotate(eye.Object().Rotation(), axis) * Vec3{1, 0, 1}); };
-    const Way ways[] = {{along({1, 0, 0}), high * eye.Aspect() * Side}, {along({0, 0, -1}), high * Length(back) / back.y * Depth}};
+    const float wide = high * eye.Aspect() * Side, deep = high * Length(back) / back.y;
+    const Way ways[] = {{along({1, 0, 0}), wide, wide}, {along({0, 0, -1}), deep * Far, deep * Near}};
     for (const Way& way : ways)
-        _wide = std::clamp(std::abs(Dot(foe->Position() - leader.Position(), way.axis)) / (2 * way.room), _wide, Widest);
+        _wide = std::clamp(std::abs(Dot(foe->Position() - leader.Position(), way.axis)) / (way.room + way.back), _wide, Widest);
     Vec3 moved;
     for (const Way& way : ways) {
-        const float room = way.room * _wide, foeAt = Dot(foe->Position() - middle, way.axis);
-        const float leaderAt = Dot(leader.Position() - middle, way.axis), beyond = foeAt - std::clamp(foeAt, -room, room);
-        if (beyond != 0) moved = moved + way.axis * std::clamp(beyond, leaderAt - room, leaderAt + room);
+        const float room = way.room * _wide, behind = way.back * _wide, foeAt = Dot(foe->Position() - middle, way.axis);
+        const float leaderAt = Dot(leader.Position() - middle, way.axis), beyond = foeAt - std::clamp(foeAt, -behind, room);
+        if (beyond != 0) moved = moved + way.axis * std::clamp(beyond, leaderAt - room, leaderAt + behind);
     }
     return moved;
 }

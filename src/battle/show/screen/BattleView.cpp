@@ -122,9 +122,11 @@ bool TellMusic(BattleSoundFacts& facts, bool&) {
 }  // namespace
 
 BattleView* BattleView::Instance() { return instance.Get(); }
+const UIBattleHeroList* BattleView::Heroes() const { return modeHeroList ? modeHeroList.Get() : heroList.Get(); }
+void BattleView::ShowsHeroesIn(UIBattleHeroList& list) { modeHeroList = &list; }
 const std::vector<Ref<UIBattleHeroListElem>>& BattleView::HeroList() const {
     static const std::vector<Ref<UIBattleHeroListElem>> none;
-    return heroList ? heroList->Elems() : none;
+    return Heroes() ? Heroes()->Elems() : none;
 }
 
 void BattleView::ResetPrivateVariables() {

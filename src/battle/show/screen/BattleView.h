@@ -73,6 +73,10 @@ public:
     GameObject* TeamSkillButtons() const { return rootTeamSkills.Get(); }
     const std::vector<Ref<UIBattleHeroListElem>>& HeroList() const;
 
+    /// The heroes at the edge: in the mode's own list, where its panel has one.
+    const UIBattleHeroList* Heroes() const;
+    void ShowsHeroesIn(UIBattleHeroList& list);
+
     // ---- the buttons ----
     void ToggleGameState();  // pause
     void ToggleFullAuto() { SetAutoBattle(AutoBattleModeType::FullAuto); }
@@ -139,6 +143,7 @@ private:
     List<Ptr<BattleUiByControlState>> battleUiByControlStateList;
     List<Ref<UIWidget>> covers;                       // under them nothing of the world is seen
     Ref<UIBattleHeroList> heroList, restingHeroList;  // while it goes on; in a pause
+    Ref<UIBattleHeroList> modeHeroList;
     Ref<UIBattleMenu> battleMenu;
     Ref<UICollider> attackArea;  // pressed as long as the hero is to strike
     List<Ref<UIBattleSubUi>> _subUIList = Empty;

@@ -2,6 +2,7 @@
 
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "engine/object/Members.h"
@@ -24,10 +25,11 @@ public:
 protected:
     void OnCreate() override { home = Object().LocalPosition(); }
     void OnUpdate() override {
-        constexpr float Gap = 32;  // units, to its middle
+        constexpr float Room = 271;  // units above it, for rows
         const ActorGroup* group = Stage::PlayerGroup();
-        const float below = heroes ? heroes->Object().LocalPosition().y - heroes->Height() - Gap : home.y;
-        Object().SetLocalPosition({home.x, std::min(home.y, below), home.z});  // friends of other companies have their rows, too
+        const UIBattleHeroList* heroes = BattleView::Instance() ? BattleView::Instance()->Heroes() : nullptr;
+        const float more = heroes ? std::max(0.0f, heroes->Height() - Room) : 0;  // friends of other companies have their rows, too
+        Object().SetLocalPosition({home.x, home.y - more, home.z});
         const bool canHear = group && group->HearingCount() > 1 && Stage::CurrentMode().SupportAssembleGroupAI();
         if (root && root->ActiveSelf() != canHear) root->SetActive(canHear);
         const bool isLit =
@@ -38,12 +40,11 @@ protected:
 private:
     CommandType commandType = CommandType::Assemble;
     Vec3 home;
-    Ref<UIBattleHeroList> heroes;  // below whom it stands
-    Ref<GameObject> root, lit;     // lit: what was told holds until it is told again
+    Ref<GameObject> root, lit;  // lit: what was told holds until it is told again
 };
 const EnumType* EnumNames(const UIGroupCommand::CommandType*);
 RECORD_ENUM_NAMED(UIGroupCommand::CommandType, "UIGroupCommand.CommandType", Assemble, ConcentratedAttack)
-MEMBERS(UIGroupCommand, commandType, heroes, root, lit)
+MEMBERS(UIGroupCommand, commandType, root, lit)
 METHODS(UIGroupCommand, OnClick)
 
 }  // namespace game

@@ -118,7 +118,10 @@ void UIActorSelectionPopup::Renew() {
     listActor->SetSourceList(Actors()).Renew();
     if (listActor->SelectedElems().empty()) {
         const auto elements = listActor->ContElems();
-        const auto first = std::ranges::find_if(elements, [&](UIActorListElem* element) {
+        const auto offered = std::ranges::find_if(elements, [&](UIActorListElem* element) {
+            return element && !_param.offeredId.empty() && element->Source()->_id == _param.offeredId;
+        });
+        const auto first = offered != elements.end() ? offered : std::ranges::find_if(elements, [&](UIActorListElem* element) {
             if (!element) return false;
             const Ptr<ActorSchema> hero = element->Source();
             return !IsFilled() ? !Says(_param.assignedStateDelegate, hero, false) && !Says(_param.cantUseStateDelegate, hero, false) &&

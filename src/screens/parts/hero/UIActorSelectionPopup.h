@@ -32,6 +32,7 @@ public:
         bool canBeNone = false;  // whoever is in the place can be taken out: by the action button or a second tap
         ActionButtonType actionButtonType = ActionButtonType::None;
         String curActorId;  // who is in the place now; empty or the null id: nobody
+        String offeredId;   // who is looked at first, in place of him
         /// The chosen hero, null to empty the place, and `curActorId`. True: accepted, and the popup closes.
         Func<bool(const Ptr<ActorSchema>&, const String&)> selectCallback;
         ActorSchemaDelegate checkSelectCallback;    // who may be chosen; the others stand last

@@ -25,6 +25,7 @@ struct SquadViewParam : ViewParam {
     int32_t maxActorNum = -1;           // of squads that the view makes; -1: as usual for them
     List<int32_t> essentialActorRaces;  // who has to go
     int32_t reqRaceTypeForReward = 0;   // who would bring a reward
+    String offeredActorId;              // who was advised, and is looked at first in place of anybody
 
     /// What a stage or a mode asks for.
     void SetupSquadConstraint(const SquadConstraint* constraint);
