@@ -137,7 +137,7 @@ TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
         asker = Team()._id;
         InviteFriendSequence::Run(own, true, {});
     }
-    EXPECT_TRUE(Until([&] { return Team().FindInviter(asker.View()); })) << "also while he looks at the list";
+    EXPECT_TRUE(Until([&] { return Team().FindInviter(asker.View()) != nullptr; })) << "also while he looks at the list";
     {
         const World::Scope as(other.app.GetWorld());
         ViewLoader::Instance().Push(ViewType::FriendView);
