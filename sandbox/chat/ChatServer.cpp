@@ -20,6 +20,7 @@
 #include "sandbox/Refusals.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/Whereabouts.h"
 #include "sandbox/chat/NeighbourTalk.h"
 #include "sandbox/chat/ShownThings.h"
 #include "sandbox/live/LiveServer.h"
@@ -494,7 +495,8 @@ void ChatServer::Direct(ChatGuest& guest, const Json& said) {
     for (const std::string_view target : Targets(said)) {
         const ChatGuest* reached = isHeard ? InChannel(target) : nullptr;
         if (reached) Send(*reached, ChatEvents::chatDirect, payload);
-        results.Add(target, reached ? reached->nick : String(Empty), reached != nullptr);
+        const Ptr<TeamSchema> neighbour = reached ? nullptr : Neighbours::Find(target);
+        results.Add(target, reached ? reached->nick : String(Empty), reached || (neighbour && Whereabouts::HasTime(*neighbour, Tick())));
     }
     Send(guest, ChatEvents::chatDirectCb, results.Take());
 }

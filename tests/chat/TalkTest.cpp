@@ -9,6 +9,8 @@
 #include "data/ArenaRecords.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
+#include "sandbox/Neighbours.h"
+#include "sandbox/Whereabouts.h"
 #include "sandbox/chat/ChatServer.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/chat/UIChatMsgManager.h"
@@ -257,6 +259,27 @@ TEST_F(TalkTest, WhoeverWasThereIsCalledToTheNextRoom) {
         std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{host, "Fern#1"}));
     ArenaManager::Instance().SyncInvitation(true);
     EXPECT_TRUE(Until([] { return ArenaManager::Instance().InvitationList().empty(); })) << "whoever is blocked asks nobody along";
+}
+
+TEST_F(TalkTest, WhoeverInvitesSomebodyWhoIsntThereLearnsIt) {
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const auto& neighbours = Neighbours::All();
+    const auto free = std::ranges::find_if(neighbours, [now](const auto& company) { return Whereabouts::HasTime(*company, now); });
+    bool hasCome = false;
+    Chat::SendDirectMessage("{}", {(*free)->_id}, [&](const auto* sent) { hasCome = sent && (*sent)[0].result; });
+    EXPECT_TRUE(Until([&] { return hasCome; })) << "companies of the road read their invitations";
+
+    String away;
+    {
+        const World::Scope as(other.app.GetWorld());
+        away = Team()._id;
+        Chat::Disconnect();
+    }
+    ASSERT_TRUE(Until([&] { return sandbox->Chat().Connections() == 1; }));
+    OpenRaid(*sandbox, {away});
+    EXPECT_EQ(Do("wait \"not here right now\""), "");
 }
 
 }  // namespace game

@@ -19,6 +19,7 @@
 #include "core/TimeUtil.h"
 #include "engine/base/Hook.h"
 #include "text/Localizer.h"
+#include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 
@@ -153,6 +154,10 @@ bool GameMode_Arena::ShouldShowOffscreenIndicators(const IActor& actor) {
 
 bool GameMode_Arena::AskBeforeExit() {
     if (IsEnded()) return false;
+    if (const NetworkService* service = Service(); service && service->BossKillTime() > 0) {  // nobody can lose it any more
+        UIAlert::Show(Localizer::LT("ui.livebattle.won"));
+        return true;
+    }
     UIMessagePopup::Show(Empty, Localizer::LT("code.battleview.5"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
         if (result == UIPopupResult::Yes) Stage::CurrentMode().Retire();
     });

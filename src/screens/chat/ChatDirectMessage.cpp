@@ -1,5 +1,7 @@
 #include "screens/chat/ChatDirectMessage.h"
 
+#include <algorithm>
+
 #include "account/economy/AccountChanges.h"
 #include "account/social/FriendDeals.h"
 #include "account/team/Session.h"
@@ -69,6 +71,15 @@ String ChatDirectMessage::MakeJson(MessageType type, bool accepted) {
 }
 void ChatDirectMessage::Send(MessageType type, const List<String>& teamIds, bool accepted) {
     if (!teamIds.empty()) Chat::SendDirectMessage(MakeJson(type, accepted), teamIds);
+}
+void ChatDirectMessage::Invite(MessageType type, const List<String>& teamIds) {
+    if (teamIds.empty()) return;
+    // A duel's room doesn't wait for long.
+    const char* away = type == MessageType::DuelInvitation ? "code.uichatcreateroompopup.4" : "ui.invitation.away";
+    Chat::SendDirectMessage(MakeJson(type), teamIds, [away](const List<SDK::SendDirectMessageElement>* sent) {
+        if (!sent) return UIAlert::Show(Localizer::LT("code.uiarenainvitepopup.26"));
+        if (!std::ranges::all_of(*sent, &SDK::SendDirectMessageElement::result)) UIAlert::Show(Localizer::LT(away));
+    });
 }
 
 void ChatDirectMessage::BroadcastToGuildMembers(MessageType type, const GuildSchema& guild, const String& callerTeamId) {

@@ -30,6 +30,8 @@ struct ChatDirectMessage {
     /// The text to send by Chat::SendDirectMessage. `accepted` is only told by an answer.
     static String MakeJson(MessageType type, bool accepted = false);
     static void Send(MessageType type, const List<String>& teamIds, bool accepted = false);
+    /// To a game that waits for them. The player hears when somebody isn't there to read it.
+    static void Invite(MessageType type, const List<String>& teamIds);
     static void BroadcastToGuildMembers(MessageType type, const GuildSchema& guild, const String& callerTeamId);
 
     struct Processor {

@@ -227,6 +227,9 @@ void UIChatContextMsg::SendMsg() {
         Chat::SendMessageToRoom(room->roomType, room->roomId, text);
         self->inputMsg->SetText(Empty);
         self->ShowRows(true);
+        const bool isNote = room->roomType == ChatRoomType::Private;
+        if (isNote && ChatUtil::IsChatBlacklistTeam(Chat::GetPrivateRoomTargetTeamId(room->roomId, Team()._id)))
+            UIAlert::Show(Localizer::LT("code.uichatcontextmsg.23"));
     });
 }
 

@@ -121,7 +121,7 @@ void DuelRoomView::SendInvitation() {
     AskServer<GameRequest::SendArenaInvitation>({room->Game().id, {target}}, [target](const auto& answer) {
         if (answer.invitedTargetIds.empty()) return UIAlert::Show(Localizer::LT("도전장 전송에 실패하였습니다."));
         UIAlert::Show(Localizer::LT("code.duelroomview.5"), false);
-        SDK::Chat::SendDirectMessage(ChatDirectMessage::MakeJson(ChatDirectMessage::MessageType::DuelInvitation), {target});
+        ChatDirectMessage::Invite(ChatDirectMessage::MessageType::DuelInvitation, {target});
     });
 }
 

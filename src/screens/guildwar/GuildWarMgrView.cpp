@@ -53,10 +53,6 @@ int32_t UIGuildWarEntryListElemSource::FortressHp() const {
 }
 bool UIGuildWarEntryListElemSource::IsValid() const { return Rules().IsAssignable(_fortress.get()); }
 
-void UIGuildWarEntryListElem::Assign() {
-    if (Source() && !Source()->IsValid()) Alert("code.uiguildwarentrylistelem.1");
-    else Do(AssignDelegate);
-}
 void UIGuildWarEntryListElem::OnRefresh() {
     if (!Source()) return;
     const UIGuildWarEntryListElemSource& entry = *Source();
@@ -90,12 +86,18 @@ void GuildWarMgrView::OnStartup() {
     LeaveWithTheWar(*this, "code.guildwarmgrview.4", [this](int64_t remaining) {
         Write(labelRemainedTime, Localizer::LTFormat("code.guildwarmgrview.3", TimeFormatter::GetRemainTimeString(remaining)));
     });
-    AskServer<GameRequest::EnterGuildWarMgrView>({}, [self = Ref<GuildWarMgrView>(this)](const auto& answer) {
+    Look(nullptr);
+}
+
+/// While he looks, others go on building.
+void GuildWarMgrView::Look(Func<void()> then) {
+    AskServer<GameRequest::EnterGuildWarMgrView>({}, [self = Ref<GuildWarMgrView>(this), then](const auto& answer) {
         if (!self || !self->IsStarted() || !answer.tomorrow) return;
         const GuildWarDailySchema& tomorrow = *(self->_tomorrow = answer.tomorrow);
         Write(self->labelSeason, Localizer::LTFormat("code.guildwarmgrview.2", tomorrow.season, tomorrow.day));
         GuildPeople people;
         people.Take(answer);
+        self->_entries = Empty;
         for (const auto& member : people.Members(Team().guild))
             self->_entries.push_back(std::make_shared<UIGuildWarEntryListElemSource>(UIGuildWarEntryListElemSource{
                 tomorrow.season, member, FindRecord(answer.fortresses, &GuildWarFortressSchema::teamId, member->teamId),
@@ -108,6 +110,7 @@ void GuildWarMgrView::OnStartup() {
         Sort(self->_entries, [place](const Entry& a, const Entry& b) { return place(a) < place(b); });
         if (self->entryList) self->entryList->SetSourceList(self->_entries).Renew();
         self->RefreshList();
+        if (then) then();
     });
 }
 void GuildWarMgrView::OnCleanup() { TimeEventSystem::Attach(Object()).Clear(); }
@@ -156,16 +159,23 @@ List<String> GuildWarMgrView::ChooseGuards(const GuildWarEntries& entries, int32
 }
 void GuildWarMgrView::AutoAssign() {
     if (!DemandKeys()) return;
-    const List<String> guards = ChooseGuards(_entries, FortressCount());
-    if (guards.empty()) Alert("code.guildwarmgrview.6");
-    else Assign(guards, nullptr);
+    Look([this] {
+        const List<String> guards = ChooseGuards(_entries, FortressCount());
+        if (guards.empty()) Alert("code.guildwarmgrview.6");
+        else Assign(guards, nullptr);
+    });
 }
 void GuildWarMgrView::AssignEntry(const Entry& entry) {
     if (!DemandKeys()) return;
     if (std::ranges::count_if(_entries, [](const Entry& one) { return one->_assigned; }) >= FortressCount())
         return Alert("code.guildwarmgrview.7");
-    if (!entry->IsValid()) return Alert("code.guildwarmgrview.8");
-    Assign({entry->_member->teamId}, "code.guildwarmgrview.9");
+    const String& teamId = entry->_member->teamId;
+    if (entry->IsValid()) return Assign({teamId}, "code.guildwarmgrview.9");
+    Look([this, teamId] {
+        const auto now = std::ranges::find_if(_entries, [&](const Entry& one) { return one->_member->teamId == teamId; });
+        if (now != _entries.end() && (*now)->IsValid()) Assign({teamId}, "code.guildwarmgrview.9");
+        else Alert("code.uiguildwarentrylistelem.1");
+    });
 }
 void GuildWarMgrView::Assign(const List<String>& teamIds, const char* refused) {
     AskServer<GameRequest::AssignGuildFortressEntry>({teamIds}, [self = Ref<GuildWarMgrView>(this), refused](const auto& answer) {

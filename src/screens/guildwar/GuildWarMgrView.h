@@ -31,7 +31,7 @@ class UIGuildWarEntryListElem : public UIInfo<UIGuildWarEntryListElemSource> {
 public:
     using Action = Func<void(const Ptr<UIGuildWarEntryListElemSource>&)>;
     Action AssignDelegate, DeassignDelegate, MoveToFortressDelegate;
-    void Assign();
+    void Assign() { Do(AssignDelegate); }
     void Deassign() { Do(DeassignDelegate); }
     void MoveToFortress() { Do(MoveToFortressDelegate); }
 
@@ -70,6 +70,7 @@ protected:
 
 private:
     using Entry = Ptr<UIGuildWarEntryListElemSource>;
+    void Look(Func<void()> then);
     void AssignEntry(const Entry& entry);
     void DeassignEntry(const Entry& entry);
     void Assign(const List<String>& teamIds, const char* refused);

@@ -169,7 +169,7 @@ void ArenaUtil::CallCompanions(const Arena_GameInfo& room) {
     const List<String> others = std::exchange(*companions, Empty);
     if (others.empty() || room.creatorId != Team()._id) return;
     AskServer<GameRequest::SendArenaInvitation>({room.id, others}, [](const auto& answer) {
-        ChatDirectMessage::Send(ChatDirectMessage::MessageType::RaidInvitation, answer.invitedTargetIds);
+        ChatDirectMessage::Invite(ChatDirectMessage::MessageType::RaidInvitation, answer.invitedTargetIds);
     });
 }
 

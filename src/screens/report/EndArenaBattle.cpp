@@ -168,9 +168,8 @@ void ArenaReportRewardParam::CheckUnfinished(Func<void(bool)> done, Func<void()>
             ReportViewParam report;
             Apply(answer, report, nullptr);
             const GameResources& share = report.rewardParams->rewards;
-            UIAlert::Show(share.empty() ? HowItEnded(answer.result) : Localizer::LT("code.arenamanager.3"));
-            if (share.empty()) tellMore();
-            else UIRewardPopupUtil::ShowRewardPopupsInSequence(share, tellMore);
+            if (share.empty()) UIAlert::Show(HowItEnded(answer.result)), tellMore();
+            else UIRewardPopupUtil::ShowRewardPopupsInSequence(share, {}, {}, tellMore, Localizer::LT("code.arenamanager.3"));
             done(true);
         },
         [done, noMore] {  // nearly always: there was none

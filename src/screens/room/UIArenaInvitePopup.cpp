@@ -8,7 +8,6 @@
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
-#include "arena/chat/Chat.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
 #include "arena/room/RoomCommands.h"
@@ -242,10 +241,7 @@ void UIArenaInvitePopup::OnSelectedUser(UIArenaInviteUserListElem& row) {
                 self->Refresh();
             }
             UIAlert::Show(Localizer::LTFormat("code.uiarenainvitepopup.6", String(EscapeMarkup(team->name.View()))), false);
-            SDK::Chat::SendDirectMessage(ChatDirectMessage::MakeJson(ChatDirectMessage::MessageType::RaidInvitation), {team->_id},
-                                         [](const auto* sent) {
-                                             if (!sent) UIAlert::Show(Words("26"));
-                                         });
+            ChatDirectMessage::Invite(ChatDirectMessage::MessageType::RaidInvitation, {team->_id});
         });
 }
 
