@@ -59,7 +59,7 @@ MEMBERS(UIGotchaTicketRewardPopup, labelTitle, labelRemainedGotchaTicket, labelM
 METHODS(UIGotchaTicketRewardPopup, OnOneMoreBtnClicked, OnAutoOpenBtnClicked)
 MEMBERS(UIGotchaChanceInfoListElem, labelName, labelChance, labelCount)
 MEMBERS(UIGotchaChanceInfoList)
-MEMBERS(UIGotchaChanceInfoPopup, labelTitle, labelDesc, listChances, rootSections)
+MEMBERS(UIGotchaChanceInfoPopup, labelTitle, labelDesc, listThings, listChances, rootSections)
 
 // ---- the question ----
 
@@ -365,6 +365,12 @@ void UIGotchaChanceInfoPopup::Show(int32_t gotchaId, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIGotchaChanceInfoPopup>("Ui/Popup/Gotcha/GotchaChanceInfoPopup", std::move(callback));
     if (popup && gotcha) popup->Init(*gotcha);
 }
+static List<Ptr<RewardGenData>> UnitsOf(const GotchaUnitTableData& table) {
+    List<Ptr<RewardGenData>> units = Empty;
+    for (const auto& pack : table.groupPacks)
+        for (const auto& group : pack->groups) units.insert(units.end(), group->units.begin(), group->units.end());
+    return units;
+}
 void UIGotchaChanceInfoPopup::Init(const GotchaData& gotcha) {
     const auto id = GotchaID(gotcha.gotchaId);
     Write(labelTitle, gotcha.eventTitle.empty() ? GotchaDescTool::BuildName(id) : GotchaDescTool::BuildEventName(id));
@@ -373,6 +379,7 @@ void UIGotchaChanceInfoPopup::Init(const GotchaData& gotcha) {
         gotcha.table ? GotchaChances::OfTiers(*gotcha.table) : GotchaChances::Rows(Empty),
         gotcha.table ? GotchaChances::OfPotentials(*gotcha.table) : GotchaChances::Rows(Empty),
         GotchaChances::OfBonuses(BalanceManager::GetGotchaBalanceData()->FindSpecialGotchaBonusGroupByGotchaId(gotcha.gotchaId))};
+    bool tells = false;
     for (size_t i = 0; i < std::size(sections) && i < listChances.size(); ++i) {
         List<Ptr<UIGotchaChanceInfoSource>> rows = Empty;
         for (const GotchaChances::Row& row : sections[i])
@@ -381,7 +388,11 @@ void UIGotchaChanceInfoPopup::Init(const GotchaData& gotcha) {
         listChances[i]->SetSourceList(rows).Renew();
         const bool saysNothing = rows.empty() || (rows.size() == 1 && rows[0]->type == GotchaChances::OtherThings);
         if (i < rootSections.size() && rootSections[i]) rootSections[i]->SetActive(!saysNothing);
+        tells |= !saysNothing;
     }
+    if (!listThings) return;
+    listThings->Object().SetActive(!tells);  // it lies over the others
+    if (!tells && gotcha.table) listThings->SetSourceList(UnitsOf(*gotcha.table)).Renew();
 }
 
 }  // namespace game

@@ -147,6 +147,7 @@ public:
 private:
     void Init(const GotchaData& gotcha);
     Ref<UILabel> labelTitle, labelDesc;
+    Ref<UIRewardGenList> listThings;  // where no section has anything to tell: all that can come
     // One for each section. A section without odds isn't there.
     List<Ref<UIGotchaChanceInfoList>> listChances;
     List<Ref<GameObject>> rootSections;

@@ -84,12 +84,17 @@ String LimitType(const CashShopProductData& product) {
 /// The last day of its sale: an end at midnight is the evening before.
 DateTime LastDay(const CashShopProductData& product) { return TimeUtil::GetServerDateTime(product.endTime - 1); }
 
+/// It doesn't go soon, but is there anew each month.
+bool IsRenewed(const CashShopProductData& product) {
+    const int64_t left = product.endTime - Now();
+    const bool goesSoon = left > 0 && left <= Rows().cashShopDDayCountStartTime;
+    return !goesSoon && product.buyCntResetPlan && product.buyCntResetPlan->repeatType == int32_t(PlanRepeatType::Monthly);
+}
 /// Until the product goes, or a new month of it begins; 0 or less: nothing to count.
 int64_t TimeLeft(const CashShopProductData& product) {
-    const int64_t left = product.endTime - Now(), most = Rows().cashShopDDayCountStartTime;
-    const Ptr<PlanSchema>& plan = product.buyCntResetPlan;
-    if ((left > 0 && left <= most) || !plan || plan->repeatType != int32_t(PlanRepeatType::Monthly)) return left;
-    return PlanSchemaUtil::GetNextTimeRangeOfPlan(plan.get(), Now()).start - Now();
+    const int64_t end =
+        IsRenewed(product) ? PlanSchemaUtil::GetNextTimeRangeOfPlan(product.buyCntResetPlan.get(), Now()).start : product.endTime;
+    return end - Now();
 }
 
 const SeasonPassData* SeasonOf(const CashShopProductData& product) {
@@ -283,6 +288,9 @@ void UICashShopProductInfo::ShowDaysLeft() {
     const bool isShown = IsOnSale(*Source()) && left > 0 && (left <= PlanSchemaUtil::OneDay || left <= Rows().cashShopDDayCountStartTime);
     rootDDay->SetActive(isShown);
     if (!isShown) return;
+    // Nobody is to hurry for what is there again tomorrow.
+    if (IsRenewed(*Source()))
+        return Write(labelDDay, Localizer::LTFormat("ui.packages.newmonth", TimeFormatter::GetSpecifiedTimeString(left, 1)));
     Write(labelDDay, left <= PlanSchemaUtil::OneDay ? Localizer::LT("code.uicashshopproductinfo.6")
                                                     : Localizer::LTFormat("code.uicashshopproductinfo.5", left / PlanSchemaUtil::OneDay));
 }

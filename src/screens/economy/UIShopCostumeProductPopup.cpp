@@ -148,7 +148,8 @@ void UIShopCostumeProductPopup::CheckWhenClose(UIPopupResult result, Func<void(b
                              [answer](UIPopupResult said) { answer(said == UIPopupResult::Yes); });
     };
     if (race == RozoAndPetUtil::RozoRaceType || Session::Instance().Team().FindActorByRaceType(race)) return confirm();
-    UIMessagePopup::Show(Empty, Localizer::LT("code.uishopproductpopup.4"), Empty, UIMessagePopup::OwnNo,
+    UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uishopproductpopup.4", ActorDescTool::GetActorName(race)), Empty,
+                         UIMessagePopup::OwnNo,
                          [answer, confirm](UIPopupResult said) { said == UIPopupResult::Yes ? confirm() : answer(false); });
 }
 
