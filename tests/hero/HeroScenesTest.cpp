@@ -1,6 +1,8 @@
 #include "screens/hero/HeroScenes.h"
 
+#include "account/team/Session.h"
 #include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/scene/SceneCamera.h"
 #include "screens/hero/UIActorRewardPopup.h"
 #include "tests/ui/GameFixture.h"
@@ -52,10 +54,18 @@ TEST_F(HeroScenesTest, ASceneTellsOnceThatItIsOverAlsoWhenItCantBeShown) {
 
 TEST_F(HeroScenesTest, WhomOnePlayerHasWonAnotherOneIsntShown) {
     UIActorRewardPopup::Push(hero, nullptr);
-    World others;
-    const World::Scope as(others);
+    {
+        World others;
+        const World::Scope as(others);
+        UIActorRewardPopup::ShowAll([this] { ++timesOver; });
+        EXPECT_EQ(timesOver, 1) << "nobody waits there";
+    }
+    const auto next = std::make_shared<TeamSchema>();
+    next->_id = "next";
+    Session::Instance().Init(next);
     UIActorRewardPopup::ShowAll([this] { ++timesOver; });
-    EXPECT_EQ(timesOver, 1) << "nobody waits there";
+    EXPECT_EQ(timesOver, 2) << "nor whoever signs in after him";
+    Session::End();
 }
 
 }  // namespace game

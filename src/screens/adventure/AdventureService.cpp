@@ -18,6 +18,7 @@
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/SpecialQuestRewards.h"
+#include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/adventure/field/AdventureViewParam.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
@@ -124,6 +125,7 @@ const PlayService beginSpecialQuests(PlayService::SpecialQuests, [](const Ptr<Te
 });
 
 const LoginReset end(LoginReset::Adventure, [] {
+    AdventureAutoPathFinder::EndStory();
     SpecialQuestManager::DestroyManager();
     AdventureSyncController::DestroyController();
     AdventureEntityActionHandler::DestroyHandler();

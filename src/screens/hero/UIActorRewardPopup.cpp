@@ -28,6 +28,13 @@ struct Waiting {
     Ptr<ItemSchema> card;
 };
 PerWorld<std::vector<Waiting>> queue;
+PerWorld<String> whose;
+
+/// Whoever signs in meets nobody whom another company has won.
+void KeepOwn() {
+    const String& team = Session::Instance().Team()._id;
+    if (std::exchange(*whose, team) != team) queue->clear();
+}
 
 const Fills hooks([] {
     AccountEvents::HeroRewarded.Add(
@@ -38,11 +45,13 @@ const Fills hooks([] {
 }  // namespace
 
 void UIActorRewardPopup::Push(const Ptr<ActorSchema>& hero, const Ptr<ItemSchema>& card) {
+    KeepOwn();
     if (hero) queue->push_back({hero, card});
 }
 void UIActorRewardPopup::ClearAll() { queue->clear(); }
 
 void UIActorRewardPopup::ShowAll(Func<void()> complete) {
+    KeepOwn();
     if (queue->empty()) {
         if (complete) complete();
         return;

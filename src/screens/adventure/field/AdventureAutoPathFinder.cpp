@@ -351,6 +351,11 @@ void Finder::StopFinding() {
     *findingType = TargetType::None;
 }
 
+void Finder::EndStory() {
+    StopFinding();
+    *isMovingArea = false;
+}
+
 // ---- into another field ----
 
 Finder::Place Finder::AdjustTeleportPositionAndRotation(Place place) {

@@ -35,6 +35,8 @@ public:
     void SetEndCallback(Answer callback) { _endCallback = std::move(callback); }
     void Stop(bool result);
     static void StopFinding();
+    /// Nobody is on his way any more, nor into another field: the story ends.
+    static void EndStory();
     /// The player can't wait: the party runs the rest of the way.
     static void Hurry();
 

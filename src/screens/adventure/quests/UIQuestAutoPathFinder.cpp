@@ -10,6 +10,7 @@
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
+#include "screens/adventure/quests/PerStory.h"
 #include "screens/adventure/quests/QuestWidgets.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -29,7 +30,7 @@ struct Errand {
     int32_t done = 0;
     double waitsSince = 0;
 };
-PerWorld<Errand> errand;
+PerStory<Errand> errands;  // its quest goes with the story
 
 int32_t DoneOf(const Quest& quest) {
     int32_t done = int32_t(quest.GetState());
@@ -90,25 +91,27 @@ void UIQuestAutoPathFinder::TogglePathFinding() {
 }
 void UIQuestAutoPathFinder::GoOn(bool isIdle) {
     constexpr double Patience = 1.5;  // the servers may still be telling what was done
-    if (isMainQuest || !errand->quest) return;
+    Errand& errand = errands.Get();
+    if (isMainQuest || !errand.quest) return;
     const Quest* quest = IsAvailable() ? _source->TargetQuest() : nullptr;
     const double now = GetWorld().Clock().unscaledTime;
-    if (!isIdle || AdventureAutoPathFinder::IsFinding()) errand->waitsSince = now;
-    else if (now - errand->waitsSince > Patience) *errand = {};
-    else if (quest && (quest == errand->quest ? DoneOf(*quest) != errand->done
-                                              : quest->Group().IsChapter() && &quest->Group() == &errand->quest->Group()))
+    if (!isIdle || AdventureAutoPathFinder::IsFinding()) errand.waitsSince = now;
+    else if (now - errand.waitsSince > Patience) errand = {};
+    else if (quest && (quest == errand.quest ? DoneOf(*quest) != errand.done
+                                             : quest->Group().IsChapter() && &quest->Group() == &errand.quest->Group()))
         TogglePathFinding();
 }
 
 bool UIQuestAutoPathFinder::StartPathFinding(const UIQuestChaseSource& source, PathFindOption option) {
     if ((option.checkCondition && !source.IsAvailableInAutoPathFind()) || source.IsChaseRunning()) return false;
     Quest* quest = source.TargetQuest();
-    const Errand before = std::exchange(*errand, {});
+    Errand& errand = errands.Get();
+    const Errand before = std::exchange(errand, {});
     if (!quest || !StartPathFindingWithQuest(*quest, option, true)) {
-        *errand = before;  // whoever is next may only be on his way to his place
+        errand = before;  // whoever is next may only be on his way to his place
         return false;
     }
-    if (quest->Group().IsChapter()) *errand = {quest, DoneOf(*quest), Application::Instance()->GetWorld().Clock().unscaledTime};
+    if (quest->Group().IsChapter()) errand = {quest, DoneOf(*quest), Application::Instance()->GetWorld().Clock().unscaledTime};
     return true;
 }
 
