@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/MersenneTwister.h"
+#include "data/ArenaRecords.h"
+#include "data/GameType.h"
 #include "data/GuildRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
@@ -44,6 +46,11 @@ bool Whereabouts::HasTime(const TeamSchema& company, int64_t now) {
     const auto& all = Neighbours::All();
     const auto place = std::ranges::find(all, company._id, &TeamSchema::_id) - all.begin();
     return place < std::ssize(all) && (place + HourOf(now)) % 3 != 0;
+}
+
+bool Whereabouts::CanCome(const TeamSchema& company, int32_t gameType, int64_t now) {
+    if (company.isAI) return HasTime(company, now);
+    return !GameType::IsRaid(gameType) || (company.raid ? *company.raid : RaidSchema()).CanPlay(gameType, company);
 }
 
 }  // namespace game

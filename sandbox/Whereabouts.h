@@ -18,6 +18,8 @@ struct Whereabouts {
     static List<String> InHouse(const GuildSchema& guild, int64_t now);
     /// Whether it comes when it is asked along: two of three do.
     static bool HasTime(const TeamSchema& company, int64_t now);
+    /// Whether somebody, one of them or a player, could come to such a game when he is asked: not every raid is open to everybody.
+    static bool CanCome(const TeamSchema& company, int32_t gameType, int64_t now);
 };
 
 }  // namespace game

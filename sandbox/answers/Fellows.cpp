@@ -23,8 +23,7 @@ const Answers<GameRequest::GetArenaUserInfos> getPeople([](Caller& caller, const
         const size_t before = answer.teams.size();
         Neighbours::Show(caller, answer, id);
         if (answer.teams.size() == before) continue;
-        if (const auto team = Neighbours::Find(caller, id); !team->isAI || Whereabouts::HasTime(*team, caller.Now()))
-            answer.possibleTargetIds.push_back(id);
+        if (Whereabouts::CanCome(*Neighbours::Find(caller, id), sent.gameType, caller.Now())) answer.possibleTargetIds.push_back(id);
     }
     // Whoever was here last will come soonest.
     std::ranges::stable_sort(answer.teams, std::greater(), [](const auto& team) { return team->lastActiveTime; });

@@ -45,12 +45,13 @@ const Answers<GameRequest::SendGuildInvitation> invite([](Caller& caller, const 
     if (GuildApi::IsFull(guild)) throw Refusal("Guild_FullMember");
     if (GuildApi::HasApplicant(&guild, sent.targetTeamId.View())) throw Refusal("Guild_IsAtTheDoor");
     if (Neighbours::Find(sent.targetTeamId)) {
-        Demand(!caller.Houses().HomeOf(sent.targetTeamId));
+        if (caller.Houses().HomeOf(sent.targetTeamId)) throw Refusal("Guild_HasHouse");
         return MoveIn(caller, guild, sent.targetTeamId);
     }
     ChangeTeam(caller, sent.targetTeamId, [&](TeamSchema& team) {
-        Demand(!team.guild && !GuildApi::HasInvitation(&team, guild._id.View()) &&
-               GuildApi::GetCurInvitationNum(&team) < GuildApi::GetMaxInvitationNum());
+        if (team.guild) throw Refusal("Guild_HasHouse");
+        if (GuildApi::HasInvitation(&team, guild._id.View())) throw Refusal("Guild_IsInvited");
+        Demand(GuildApi::GetCurInvitationNum(&team) < GuildApi::GetMaxInvitationNum());
         GuildApi::AddInvitationLocal(team, guild._id, caller.Now());
     });
 });

@@ -54,15 +54,13 @@ const Answers<GameRequest::SendArenaInvitation> invite([](Caller& caller, const 
     for (const String& id : List<String>(sent.targetIds.begin(), sent.targetIds.begin() + std::min(Most, sent.targetIds.size()))) {
         const Ptr<TeamSchema> team =
             id == caller.Team()._id || answer.invitedTargetIds.Contains(id) ? nullptr : Neighbours::Find(caller, id);
-        if (!team) continue;
+        if (!team || !Whereabouts::CanCome(*team, room->type, caller.Now())) continue;
         if (!team->isAI) {
             caller.Live().desk.Invite(id, room->id);
-        } else if (Whereabouts::HasTime(*team, caller.Now())) {
+        } else {
             caller.Live().Post([&live = caller.Live(), gameId = room->id, heroes = Companions::HeroesFor(*team, room->type, 8)] {
                 live.Part<Companions>().Invite(gameId, heroes);
             });
-        } else {
-            continue;
         }
         answer.invitedTargetIds.push_back(id);
     }

@@ -455,6 +455,8 @@ TEST_F(LiveRoomsTest, WhoIsAskedAlongHearsOfItOrComes) {
     EXPECT_THROW(bo.Ask<GameRequest::SendArenaInvitation>({gameId, wanted}), Refusal) << "it isn't his room";
     const auto sent = anna.Ask<GameRequest::SendArenaInvitation>({gameId, wanted});
     EXPECT_EQ(sent->invitedTargetIds.size(), 3u) << "bo, and two of three companies of the road";
+    const auto people = anna.Ask<GameRequest::GetArenaUserInfos>({GameType::Make(GameCategoryType::Raid, 1, 2), {bo.teamId}});
+    EXPECT_TRUE(people->possibleTargetIds.empty()) << "his Night Watch level doesn't let him in there";
     const auto invitations = bo.Ask<GameRequest::GetArenaInvitationList>({})->list;
     ASSERT_EQ(invitations.size(), 1u);
     EXPECT_EQ(invitations[0]->creatorName, "anna");

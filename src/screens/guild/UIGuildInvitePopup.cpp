@@ -1,10 +1,14 @@
 #include "screens/guild/UIGuildInvitePopup.h"
 
+#include "account/guild/GuildApi.h"
 #include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/TeamRecords.h"
 #include "screens/chat/ChatDirectMessage.h"
 #include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -16,7 +20,11 @@ void UIGuildInvitePopup::Show() {
 }
 void UIGuildInvitePopup::Invite(const Ptr<TeamSchema>& team) const {
     AskServer<GameRequest::SendGuildInvitation>({Team().guildId, team->_id}, [id = team->_id] {
-        UIAlert::Show(Localizer::LT("code.guildviewcontextapplicant.15"), false);
+        const int64_t rests =
+            GuildApi::GetGuildRejoinTargetGuildRemainCooldown(Team().guild.get(), id.View(), TimeUtil::GetCurrentServerTick());
+        UIAlert::Show(rests > 0 ? Localizer::LTFormat("ui.guild.invitedlater", TimeFormatter::GetSpecifiedTimeString(rests, 2))
+                                : Localizer::LT("code.guildviewcontextapplicant.15"),
+                      false);
         ChatDirectMessage::Send(ChatDirectMessage::MessageType::HouseInvitation, {id});
     });
 }
