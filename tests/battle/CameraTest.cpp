@@ -101,13 +101,13 @@ TEST_F(CameraTest, LosesNoNamedFoeWhoeverIsLed) {
     Fighter& foe = come(app.GetWorld().Create("Foe"), TeamFlagType::Blue);
     foe.HpBar = HpBarType::BigBoss;
     constexpr int Settles = 120;
-    constexpr float Edge = 0.1f;
+    constexpr float Edge = 0.1f, Buttons = 0.8f;  // they lie below it
     for (const Vec3 place : {Vec3{8, 0, 0}, Vec3{-8, 0, 0}, Vec3{0, 0, 5.5f}, Vec3{0, 0, -8}, Vec3{-6, 0, 4}}) {
         foe.Object().SetPosition(place);
         Frames(Settles);
         for (const GameObject* one : {&foe.Object(), &leader}) {
             const Vec2 seen = camera.Eye().FromWorld(one->Position());
-            EXPECT_TRUE(seen.x > Edge && seen.x < 1 - Edge && seen.y > Edge && seen.y < 1 - Edge)
+            EXPECT_TRUE(seen.x > Edge && seen.x < 1 - Edge && seen.y > Edge && seen.y < Buttons)
                 << one->Name() << " is seen at " << seen.x << ", " << seen.y << " while he stands at " << place.x << ", " << place.z;
         }
     }

@@ -40,9 +40,9 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     data.logData->battleStats = outcome.statistics;
 
     const MissionBattleResult result{outcome.IsWon(), outcome.survivors, outcome.races, data.enemyKillDescs};
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetMissionGoingOn(0);  // it may arrive where its answer doesn't
     BattleEnd::Send<GameRequest::EndMissionBattle>(report, std::move(data), [result](const auto& answer, ReportViewParam& report) {
         TeamSchema& team = Session::Instance().Team();
-        if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetMissionGoingOn(0);
         report.rewardParams->rewards = answer->rewards;
         if (const MissionData* mission = MissionOf(*report.battle)) {
             const int32_t degree = mission->GetDegreeByStageId(report.battle->stageData->stageId);

@@ -66,6 +66,7 @@ protected:
 private:
     void Begin();
     void OpenSquad(int32_t squadIdx);
+    void OfferActor();
     void ShowTabs(int32_t squadIdx);
     bool SaysNothing(const char* refusal);
     void RefreshLayout(const Ptr<ActorSchema>& chosen);

@@ -86,7 +86,7 @@ Vec3 GameCameraStrategy::RoomForBoss(const IActor& leader) const {
 /// fit.
 Vec3 GameCameraStrategy::RoomForNamed(const IActor& leader, Vec3 looked) {
     // Shares of the picture: around lie the list, his life and the buttons. What is near lies lower than its share.
-    constexpr float Side = 0.66f, Far = 0.62f, Near = 0.44f, Widest = 1.3f;
+    constexpr float Side = 0.66f, Far = 0.5f, Near = 0.42f, Widest = 1.35f;
     const IActor* foe = CameraContext::NamedFoeOf(leader);
     const CameraConfig* config = Context().Config();
     if (!foe || !config || foe == GreatBoss()) return {};
