@@ -254,6 +254,7 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     if (product->type == int32_t(GameResourceType::Costume)) {
         const std::string_view state = StateInWardrobe(*data, *product);
         for (const char* tag : {"Unlocked", "InDiscountTime", "Condition", "Locked"}) elem.SetTagActive(tag, state == tag);
+        elem.SetTagActive("Priced", state != "Unlocked");
         elem.SetTagActive("ForATime", state == "InBuyableTime" || state == "OutOfDate");
         elem.SetTagActive("DiscountEnds", discountEnds && state == "InDiscountTime");
         return;
@@ -273,8 +274,8 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     elem.SetTagActivator("Had", isHad);
     elem.SetTagActivator("SoldOut",
                          [product, isUnlocked, isTaken, isHad] { return isUnlocked && product->stock < 1 && !isTaken() && !isHad(); });
-    elem.SetTagActivator("InvalidTimeRange",
-                         [product, isUnlocked, data] { return isUnlocked && !data->IsValidTimeRange(product->tag, Now()); });
+    const auto isToCome = [product, isUnlocked, data] { return isUnlocked && !data->IsValidTimeRange(product->tag, Now()); };
+    elem.SetTagActivator("InvalidTimeRange", isToCome);
     elem.SetTagActivator("OnSale", [product, isTaken, isHad] { return product->stock > 0 || isTaken() || isHad(); });
     const bool isCard =
         product->item && ItemTypeUtil::IsActorCard(product->item->type) && product->item->type != ItemTypeUtil::ActorCard_Wildcard;
@@ -282,7 +283,7 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     const bool isRefined = use == CardUse::RefiningAfterNextStar || use == CardUse::SkillsAlone, isMissing = use == CardUse::HeroIsMissing;
     elem.SetTagActivator("Refined", [product, isRefined] { return product->stock > 0 && isRefined; });
     elem.SetTagActivator("NotYet", [product, isMissing] { return product->stock > 0 && isMissing; });
-    elem.SetTagActivator("Priced", [isTaken, isHad] { return !isTaken() && !isHad(); });
+    elem.SetTagActivator("Priced", [isTaken, isHad, isToCome] { return !isTaken() && !isHad() && !isToCome(); });
 }
 
 void ShopViewContextCounter::Greet() {

@@ -4,6 +4,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/ArenaRule.h"
+#include "account/team/Session.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -12,6 +13,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/HudRoot.h"
 #include "battle/show/hud/UIHpBar.h"
+#include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
 #include "engine/object/Members.h"
 #include "engine/object/Tween.h"
@@ -93,6 +95,10 @@ static ColorType HealthColor(const IActor& actor, bool serves) {
 
 /// In live battles: whoever plays along is known by his name.
 static bool IsSomebodyElses(const IActor& actor) { return actor.ActorType == ActorType::Hero && actor.NetId != 0 && !actor.IsControllable; }
+/// Alone before a great boss, the player's other heroes stand there as companies of his name: over each of them it would tell nothing.
+static bool HasCompanysName(const IActor& actor) {
+    return IsSomebodyElses(actor) && (actor.TeamFlag != HudRoot::OwnSide() || actor.ActorName != Team().name);
+}
 
 /// Whom the player's hero means, or strikes in his great moment, is shown larger and with his name.
 void ActorHud::Fit(bool meant) {
@@ -105,7 +111,7 @@ void ActorHud::Fit(bool meant) {
     else if (type == HpBarType::Large) bar->SetSize(112, 16);
     else bar->SetSize(96, 14);
     bar->SetColor(ColorTable::GetColor(HealthColor(*body, master.Get() != nullptr)));
-    if (labelName) labelName->Object().SetActive(meant || type == HpBarType::Boss || body->IsSupply() || IsSomebodyElses(*body));
+    if (labelName) labelName->Object().SetActive(meant || type == HpBarType::Boss || body->IsSupply() || HasCompanysName(*body));
     PlaceRole();
 }
 
