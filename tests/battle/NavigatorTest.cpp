@@ -94,5 +94,17 @@ TEST_F(NavigatorTest, ALightGoesAheadAndWaitsUntilSomebodyMustBeFought) {
     EXPECT_FALSE(Light());
 }
 
+TEST_F(NavigatorTest, WhoeverWalksAwayFromTheLightGetsItBack) {
+    Navigator::Create(0, Vec3{12, 0, 0});
+    Frames(400);
+    ASSERT_TRUE(Light());
+    const float waiting = Light()->Position().x;
+    hero.Object().SetPosition({-8, 0, 0});
+    Frames(400);
+    ASSERT_TRUE(Light());
+    EXPECT_LT(Light()->Position().x, waiting - 7) << "it stands out of sight";
+    Navigator::DestroyInstance();
+}
+
 }  // namespace
 }  // namespace game

@@ -144,10 +144,10 @@ TEST_F(LoginRoadTest, TheChosenLanguageIsThatOfTheTermsAndOfAllContent) {
     EXPECT_EQ(CdnSetting::languageCode, "kr");
 }
 
-TEST_F(LoginRoadTest, AMailAddressAsksForItsPasswordOnce) {
+TEST_F(LoginRoadTest, AnIdAsksForItsPasswordOnce) {
     GoToLoginOfNewDevice();
     EXPECT_EQ(Do(R"(
-        tap "Mail address"
+        tap "Player ID"
         wait "A new ID founds a new company" 900
         tap Id)"
                  "\n type wick\u00A0\n"
@@ -168,8 +168,8 @@ TEST_F(LoginRoadTest, AMailAddressAsksForItsPasswordOnce) {
     // A slip is told, and can be mended in place.
     GameClient::Instance().Disconnect();
     EXPECT_EQ(Do(R"(
-        wait "Mail address" 900
-        tap "Mail address"
+        wait "Player ID" 900
+        tap "Player ID"
         wait "A new ID founds a new company" 900
         tap Password
         type s
@@ -225,7 +225,7 @@ TEST_F(LoginRoadTest, AMailAddressIsAskedAboutItsDeletedCompany) {
     UIOption::Show({});
     ASSERT_EQ(Do(Delete), "");
     ASSERT_EQ(Do(R"(
-        tap "Mail address"
+        tap "Player ID"
         wait "A new ID founds a new company" 900
         tap "Sign in"
         wait "Bring them back?"

@@ -96,6 +96,7 @@ struct Goal {
     ViewType view = ViewType::NoView;
     UnlockId content = UnlockId::None;
     bool (*isThere)() = nullptr;
+    String (*whyNot)() = nullptr;  // not there
 };
 constexpr Goal Goals[] = {
     {"ClickAdventure", ViewType::AdventureView},
@@ -158,7 +159,7 @@ constexpr Goal Goals[] = {
     {"OnBuyCrystal", {}, {}, IsSet<Ways::specialShop>},
     // The menu's own.
     {"ClickMail", {}, {}, IsSet<Ways::mailBox>},
-    {"ClickSeasonPass", {}, {}, IsInSeason},
+    {"ClickSeasonPass", {}, {}, IsInSeason, Ways::WhyNoSeasonPass},
     {"ClickGuildInfo", {}, {}, IsSet<Ways::guildInfo>},
     {"ClickGuildShop", {}, {}, IsSet<Ways::guildShop>},
     {"ClickGuildMail", {}, {}, IsSet<Ways::guildMail>},
@@ -170,7 +171,7 @@ bool IsThere(const Goal& goal) { return goal.isThere ? goal.isThere() : ViewLoad
 
 String UIQuickWays::WhyClosed(std::string_view way) {
     for (const Goal& goal : Goals)
-        if (goal.method == way) return Ways::WhyClosed(IsThere(goal), goal.content);
+        if (goal.method == way) return goal.whyNot && !IsThere(goal) ? goal.whyNot() : Ways::WhyClosed(IsThere(goal), goal.content);
     if (int32_t view = 0; EnumTypeOf<ViewType>()->Parse(way, view))
         return Ways::WhyClosed(ViewLoader::Instance().CanShow(ViewType(view)), UnlockId::None);
     return nullptr;

@@ -110,8 +110,8 @@ Routine Navigator::Lead() {
         co_await NextFrame();
         for (bool goesOn = bool(_effect); goesOn;) {
             for (const Vec3 corner : path)
-                while (_effect && Glide(corner)) co_await NextFrame();
-            goesOn = !isWhole && _effect && !IsDecided() && Repath(_effect->Object().Position(), path, isWhole);
+                while (_effect && !HasLostThem() && Glide(corner)) co_await NextFrame();
+            goesOn = !isWhole && _effect && !HasLostThem() && !IsDecided() && Repath(_effect->Object().Position(), path, isWhole);
             if (goesOn) co_await NextFrame();
         }
     }
@@ -123,6 +123,12 @@ void Navigator::Show(Vec3 from) {
     if (!std::exchange(_hasLed, true) && !_goal) _start = from;
     _effect = Loop(guideTemplate, OnGround(from, heightOffset));
     _followEffect = Loop(followTemplate, OnGround(from, AboveGround));
+}
+
+bool Navigator::HasLostThem() const {
+    constexpr float Astray = 1;  // it never gets as far ahead by itself
+    const IActor* anchor = Anchor();
+    return anchor && MathHelper::Distance2D(anchor->Position(), _effect->Object().Position()) > reduceSpeedRange.y + Astray;
 }
 
 bool Navigator::Glide(Vec3 corner) {
@@ -153,8 +159,10 @@ void Navigator::RemindToWalk(Vec3 anchor) {
         _start.reset();
         return RemoveHand();
     }
+    const float passed = GetWorld().Clock().delta;
+    if (_hand) _hand->SetActive(passed > 0);  // not over a paused battle
     if (_hand) ShowDrag(anchor);
-    if ((_waited += GetWorld().Clock().delta) < Patience) return;
+    if ((_waited += passed) < Patience) return;
     if (HudRoot* hud = HudRoot::Instance(); hud && !_hand) {
         _hand = UILoader::Instantiate("Ui/Prefab/DragHint");
         if (_hand) _hand->SetParent(&hud->Object(), true);

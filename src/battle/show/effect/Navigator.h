@@ -33,6 +33,8 @@ private:
     /// The corners of the way from a point; false when there is none. A path that the mesh cuts short isn't whole.
     bool Repath(Vec3 from, std::vector<Vec3>& path, bool& isWhole) const;
     void Show(Vec3 from);
+    /// They have walked another way and see it no more: it begins anew beside them.
+    bool HasLostThem() const;
     /// One frame's way towards a corner. False: it is reached, or nobody follows.
     bool Glide(Vec3 corner);
     void RemoveEffects();

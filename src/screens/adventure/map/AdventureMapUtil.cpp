@@ -218,7 +218,9 @@ bool AdventureMapUtil::AutoFind_Launch(Quest* quest, const Ptr<Entity>& entity) 
     const int32_t area = AreaOf(*entity);
     const Ptr<Entity> behind = quest ? nullptr : GetAreaPortalTarget(area, *entity);
     if (quest ? !CanLaunch(*quest) : !behind) {
-        UIAlert::Show(Localizer::LT("code.uiadventuremapobjectmanager.1"));
+        const bool isAhead =
+            !quest || (quest->Group().Data().type == QuestGroupData_Type::MainQuest && quest->GetState() == QuestStateType::Locked);
+        UIAlert::Show(Localizer::LT(isAhead ? "code.uiadventureareaselectpopup.1" : "code.uiadventuremapobjectmanager.1"));
         return false;
     }
     UIAdventureMapContextSwitcher::PutAway();

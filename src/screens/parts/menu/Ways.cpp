@@ -1,5 +1,6 @@
 #include "screens/parts/menu/Ways.h"
 
+#include "account/progress/Mornings.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -21,7 +22,13 @@ void Ways::SeasonPass() {
     constexpr int32_t SeasonPassEvent = 12;
     const SeasonPassData* pass = SeasonPassUtil::FindSeasonOf(Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
     if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
-    else UIAlert::Show(Localizer::LT("code.campview.4"));
+    else UIAlert::Show(WhyNoSeasonPass());
+}
+String Ways::WhyNoSeasonPass() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const bool isYoung = Mornings::SeenBy(Session::Instance().Team(), now) < Mornings::Season;
+    if (!isYoung || !SeasonPassUtil::FindOpenedSeasonPassData(now)) return Localizer::LT("code.campview.4");
+    return Localizer::LTFormat("ui.seasonpass.later", int64_t(Mornings::Season) + 1);
 }
 
 bool Ways::IsGuildAvailable() {

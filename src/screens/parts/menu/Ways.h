@@ -48,6 +48,8 @@ struct Ways {
     static inline Way<int32_t, int32_t> unifiedEvent{"Ways::unifiedEvent", "events"};  // its type and sub type, chosen from the start
     /// The pass of this season on the events' wall, or that there is none.
     static void SeasonPass();
+    /// A young company gets its first one after some mornings.
+    static String WhyNoSeasonPass();
     static inline Way<int32_t> guide{"Ways::guide", "options"};  // the options' page about that GuideType
     /// By the kind of product: "Crystal", "Gold", "Energy", "CostumeCoin". `closed` hears once, when the shop is closed again.
     static inline Way<const String&, Func<void()>> specialShop{"Ways::specialShop", "the market"};
