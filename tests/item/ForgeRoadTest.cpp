@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/GameRequestUtil.h"
 #include "account/economy/RewardSources.h"
 #include "account/item/ItemSchemaUtil.h"
@@ -11,6 +12,7 @@
 #include "data/RecordLists.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/FilledBag.h"
 #include "screens/item/ForgeView.h"
@@ -361,7 +363,8 @@ TEST_F(ForgeRoadTest, PlacesOfAMaterialWaitForWhoeverWentThere) {
         ViewType view;
         Ptr<ViewParam> param;
         const char *material, *place;
-    } works[] = {{ViewType::ForgeView, forge, "tap 100 610", "Kitchen and kettles"}, {ViewType::HeroView, stars, "tap 630 488", "Go there"}};
+    } works[] = {{ViewType::ForgeView, forge, "tap 100 610", "Kitchen and kettles"},
+                 {ViewType::HeroView, stars, "tap 630 488", "Go there"}};
     for (const auto& work : works) {
         ViewLoader::Instance().Push(work.view, work.param);
         ASSERT_TRUE(FramesUntil([&] { return IsIn(work.view); }));
@@ -442,7 +445,7 @@ TEST_F(ForgeRoadTest, WhatGoesWrongLeavesAForgeThatWorks) {
     Open("ElStoneEnchant", target);
     const std::string before = Holdings();
     sandbox->Refuse("EnchantItem", "Item_NotPossible");
-    EXPECT_EQ(Do("sleep 1\n tap 826 200\n tap Strengthen"), "");
+    EXPECT_EQ(Do("sleep 1\n tap FoodTile\n tap Strengthen"), "");
     const std::string why(Localizer::LT("Error_Item_NotPossible").View());
     EXPECT_EQ(Do("wait \"" + why + "\""), "");
     EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), why), 1);
@@ -450,6 +453,14 @@ TEST_F(ForgeRoadTest, WhatGoesWrongLeavesAForgeThatWorks) {
     EXPECT_EQ(chosen(), 1u);
     EXPECT_EQ(Holdings(), before);
     EXPECT_EQ(fed(), 0);
+
+    // Nor does it go when something arrives.
+    const Ptr<ItemSchema> gift = Clone(Team().items.back());
+    gift->_id = Global::CreateObjectId();
+    Team().items.push_back(gift);
+    AccountChanges::Instance().Told(uint32_t(AccountPart::Things));
+    EXPECT_EQ(chosen(), 1u);
+    std::erase(Team().items, gift);
 
     // Whoever leaves before the answer comes finds it in his account, and nothing opens over the camp.
     EXPECT_EQ(Do("tap Strengthen"), "");
@@ -461,12 +472,12 @@ TEST_F(ForgeRoadTest, WhatGoesWrongLeavesAForgeThatWorks) {
 
     // The connection is gone while the hammer falls. Afterwards the forge is there again, and works.
     Open("ElStoneEnchant", target);
-    EXPECT_EQ(Do("sleep 1\n tap 826 200\n tap Strengthen"), "");
+    EXPECT_EQ(Do("sleep 1\n tap FoodTile\n tap Strengthen"), "");
     ASSERT_TRUE(FramesUntil([] { return dynamic_cast<UIForgeScenePopup*>(UIPopupBase::GetLastPopup()) != nullptr; }));
     ComeBack();
     EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr);
     Open("ElStoneEnchant", target);
-    EXPECT_EQ(Do("sleep 1\n tap 826 200\n tap Strengthen"), "");
+    EXPECT_EQ(Do("sleep 1\n tap FoodTile\n tap Strengthen"), "");
     EXPECT_TRUE(FramesUntil([&] { return fed() == 3; }));
     EXPECT_EQ(Do("sleep 5"), "");
     Leave();

@@ -116,7 +116,7 @@ void ForgeViewContextEnchant::OnChangeMaterialListFilterTab(const String& tab) {
     if (!isRenewing) RenewMaterials();
 }
 
-/// What is chosen stays so, unless things have come or gone.
+/// What is chosen stays so.
 void ForgeViewContextEnchant::OnAccountChanged() {
     if (!_targetEquip) return;
     if (UsesStones()) {
@@ -124,7 +124,12 @@ void ForgeViewContextEnchant::OnAccountChanged() {
         RenewStones(type);
         if (count > 0) SetStoneCount(count);
     } else if (listMaterialEquip && listMaterialEquip->Sources() != Food()) {
-        RenewMaterials();
+        listMaterialEquip->KeepChosen([this] {
+            RenewMaterials();
+            isRenewing = true;
+        });
+        isRenewing = false;
+        RefreshPreview(true);
     } else {
         RefreshPreview(true);
     }
@@ -212,6 +217,7 @@ void ForgeViewContextEnchant::OnSelectedMaterial(UIItemAllInOneListElem& elem) {
         UIAlert::Show(Localizer::LT(whyNot), false);
         return listMaterialEquip->Unselect([&elem](UIItemAllInOneListElem& other) { return &other == &elem; });
     }
+    if (isRenewing) return;
     Fly(elem.Object(), *item);
     RefreshPreview(false);
 }

@@ -77,10 +77,16 @@ void ForgeViewContextPick::OnEnter() {
     Renew();
     if (wanted && listMaterials) listMaterials->SelectAndFocus([&](UIItemAllInOneListElem& elem) { return elem.Source() == wanted; });
 }
-/// What is chosen stays so, unless things have come or gone.
+/// What is chosen stays so.
 void ForgeViewContextPick::OnAccountChanged() {
-    if (listMaterials && listMaterials->Sources() != Things()) Renew();
-    else Refresh();
+    if (listMaterials && listMaterials->Sources() != Things()) {
+        listMaterials->KeepChosen([this] {
+            Renew();
+            isRenewing = true;
+        });
+        isRenewing = false;
+    }
+    Refresh();
 }
 
 void ForgeViewContextPick::ChangeFilter(const String&) {
@@ -139,6 +145,7 @@ void ForgeViewContextPick::OnSelectedMaterial(UIItemAllInOneListElem& elem) {
     if (isFull) Alert("code.forgeviewcontextextract.2");
     if (isFull || !CanJoin(*elem.Source(), others))
         return listMaterials->Unselect([&elem](UIItemAllInOneListElem& other) { return &other == &elem; });
+    if (isRenewing) return;
     if (selectedItemTooltip) selectedItemTooltip->SetSource(elem.Source());
     UISoundTable::PlaySound(UISoundType::Impact_1);
     Refresh();
