@@ -442,7 +442,7 @@ Routine LoginView::SignIn(String mode, Ptr<LoginContext> context, Func<void(Ptr<
     else signedIn(nullptr);
 }
 
-/// With the mail address of the last time. What the server no longer accepts can be mended in the form.
+/// With the ID of the last time. What the server no longer accepts can be mended in the form.
 void LoginView::DoOnlineLoginAuto(const Ptr<LoginContext>& context, Func<void(Ptr<TeamSchema>)> signedIn) {
     const GlobalSaveData& save = GlobalSaveData::Instance();
     LoginViewUtil::RequestLoginTeam(context, SDK::Auth::AuthType::Dev, save.DevAuthId(), save.DevAuthPw(), Empty, Empty,

@@ -50,7 +50,7 @@ void UIAuthLoginPopup::Show(Component& owner, const Ptr<LoginContext>& context, 
 Routine UIAuthLoginPopup::SignInAgain(Ptr<LoginContext> context, bool autoLogin, Callback callback) {
     GlobalSaveData& save = GlobalSaveData::Instance();
     const auto type = AuthType(save.AuthType());
-    const bool isKnown = type != AuthType::None && type != AuthType::Dev;  // mail addresses have a form of their own
+    const bool isKnown = type != AuthType::None && type != AuthType::Dev;  // IDs have a form of their own
     if (!isKnown || type == AuthType::Guest) Auth::SignOutOfProviders();
     if (!isKnown) {
         co_await Choose(context, callback);

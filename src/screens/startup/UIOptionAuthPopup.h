@@ -13,7 +13,7 @@ class UIAuthListElem;
 class UIOptionAuthPopup : public UIPopupBase {
     COMPONENT(UIOptionAuthPopup, UIPopupBase)
 public:
-    /// Whether the team can move anywhere on this device. Mail addresses outlive it already.
+    /// Whether the team can move anywhere on this device. IDs outlive it already.
     static bool IsOffered();
     /// First asks the present account whether the team is still its own. Developers have nothing to move, and no answer comes.
     static void Show(UIPopupCallback callback);

@@ -20,7 +20,6 @@ AddBuffCmd& AddBuffCmd::Create(const SkillUse& use) {
     command._maxTargetNo = use.context.maxTargetNo;
     command._skillType = use.skill.Type();
     command._skillLevel = use.skill.Level();
-    command._buffs.clear();
     return command;
 }
 void AddBuffCmd::Travel(CmdArchive& archive) {
@@ -95,7 +94,6 @@ void AddBuffCmd::RaiseMaxHp() {
 RemoveBuffCmd& RemoveBuffCmd::Create(const SkillUse& use) {
     RemoveBuffCmd& command = Pop(&use.Body());
     command._target = &use.target;
-    command._buffs.clear();
     return command;
 }
 void RemoveBuffCmd::Travel(CmdArchive& archive) {
@@ -221,7 +219,6 @@ void ReduceCooldownCmd::OnRun() {
 
 AddGlobalBuffCmd& AddGlobalBuffCmd::Create(const SkillUse& use) {
     AddGlobalBuffCmd& command = Pop(&use.Body());
-    command._buffs.clear();
     return command;
 }
 void AddGlobalBuffCmd::Add(const SkillAddGlobalBuffOpData& op) {

@@ -15,6 +15,12 @@ public:
     static AddBuffCmd& Create(const SkillUse& use);
     void Add(const SkillAddBuffOpData& op) { _buffs.push_back(op); }
     void Travel(CmdArchive& archive) override;
+    void Clear() {
+        auto room = std::move(_buffs);
+        PooledCmd::Clear();
+        room.clear();
+        _buffs = std::move(room);
+    }
 
 protected:
     void OnRun() override;
