@@ -204,22 +204,21 @@ TEST_F(LoginRoadTest, ADeletedCompanyComesBackOrMakesRoomForANewOne) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
     const String first = Session::Instance().Team()._id;
-    UIOption::Show({});
-    ASSERT_EQ(Do(Delete), "");
-    ASSERT_EQ(Do(Return), "");
-    ASSERT_EQ(Do("tap \"Bring back\""), "");
-    ASSERT_TRUE(ComesHome());
+    const auto deleteAnd = [this](const char* choice) {
+        UIOption::Show({});
+        ASSERT_EQ(Do(Delete), "");
+        ASSERT_EQ(Do(Return), "");
+        ASSERT_EQ(Do(choice), "");
+        ASSERT_TRUE(ComesHome());
+    };
+    deleteAnd("tap \"Bring back\"");
     EXPECT_EQ(Session::Instance().Team()._id, first);
 
-    UIOption::Show({});
-    ASSERT_EQ(Do(Delete), "");
-    ASSERT_EQ(Do(Return), "");
-    ASSERT_EQ(Do("tap \"Begin anew\""), "");
-    ASSERT_TRUE(ComesHome());
+    deleteAnd("tap \"Begin anew\"");
     EXPECT_NE(Session::Instance().Team()._id, first);
     EXPECT_EQ(GlobalSaveData::Instance().AuthTeamId(), Session::Instance().Team()._id);
 }
-TEST_F(LoginRoadTest, AMailAddressIsAskedAboutItsDeletedCompany) {
+TEST_F(LoginRoadTest, AnIdIsAskedAboutItsDeletedCompany) {
     GoToCampAsWorkbench();
     const String first = Session::Instance().Team()._id;
     UIOption::Show({});

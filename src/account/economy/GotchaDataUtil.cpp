@@ -42,15 +42,19 @@ List<int32_t> GotchaDataUtil::GetSelectableHeroes(const GotchaData& gotcha) {
     return races;
 }
 
-List<Ptr<RewardGenData>> GotchaDataUtil::GetRewardGensFromGotchaData(const GotchaData& gotchaData) {
+List<Ptr<RewardGenData>> GotchaDataUtil::UnitsOf(const GotchaUnitTableData* table) {
     List<Ptr<RewardGenData>> units = Empty;
-    for (const auto& table : {gotchaData.table, gotchaData.guaranteeChances.empty() ? nullptr : gotchaData.guaranteeTable}) {
-        if (!table) continue;
-        for (const auto& pack : table->groupPacks)
-            if (pack)
-                for (const auto& group : pack->groups)
-                    if (group) units.insert(units.end(), group->units.begin(), group->units.end());
-    }
+    if (!table) return units;
+    for (const auto& pack : table->groupPacks)
+        if (pack)
+            for (const auto& group : pack->groups)
+                if (group) units.insert(units.end(), group->units.begin(), group->units.end());
+    return units;
+}
+List<Ptr<RewardGenData>> GotchaDataUtil::GetRewardGensFromGotchaData(const GotchaData& gotchaData) {
+    List<Ptr<RewardGenData>> units = UnitsOf(gotchaData.table.get());
+    const auto* guaranteed = gotchaData.guaranteeChances.empty() ? nullptr : gotchaData.guaranteeTable.get();
+    for (const auto& unit : UnitsOf(guaranteed)) units.push_back(unit);
     return units;
 }
 

@@ -15,6 +15,8 @@ public:
     static List<Ptr<GameResourceData>> GetMaxGameResources(const GotchaData& gotchaData);
     /// Guaranteed units follow, if there is a chance for them. Bonus draws aren't among them.
     static List<Ptr<RewardGenData>> GetRewardGensFromGotchaData(const GotchaData& gotchaData);
+    /// The same of one of its tables. Null has none.
+    static List<Ptr<RewardGenData>> UnitsOf(const GotchaUnitTableData* table);
 
     /// For whom one may choose something, where a draw asks that.
     static List<int32_t> GetSelectableHeroes(const GotchaData& gotcha);

@@ -365,12 +365,6 @@ void UIGotchaChanceInfoPopup::Show(int32_t gotchaId, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIGotchaChanceInfoPopup>("Ui/Popup/Gotcha/GotchaChanceInfoPopup", std::move(callback));
     if (popup && gotcha) popup->Init(*gotcha);
 }
-static List<Ptr<RewardGenData>> UnitsOf(const GotchaUnitTableData& table) {
-    List<Ptr<RewardGenData>> units = Empty;
-    for (const auto& pack : table.groupPacks)
-        for (const auto& group : pack->groups) units.insert(units.end(), group->units.begin(), group->units.end());
-    return units;
-}
 void UIGotchaChanceInfoPopup::Init(const GotchaData& gotcha) {
     const auto id = GotchaID(gotcha.gotchaId);
     Write(labelTitle, gotcha.eventTitle.empty() ? GotchaDescTool::BuildName(id) : GotchaDescTool::BuildEventName(id));
@@ -392,7 +386,7 @@ void UIGotchaChanceInfoPopup::Init(const GotchaData& gotcha) {
     }
     if (!listThings) return;
     listThings->Object().SetActive(!tells);  // it lies over the others
-    if (!tells && gotcha.table) listThings->SetSourceList(UnitsOf(*gotcha.table)).Renew();
+    if (!tells) listThings->SetSourceList(GotchaDataUtil::UnitsOf(gotcha.table.get())).Renew();
 }
 
 }  // namespace game
