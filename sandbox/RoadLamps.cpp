@@ -34,9 +34,8 @@ bool IsLastLit(const Caller& caller, const QuestGroupData& road, size_t count) {
         if (const int32_t lamp = LampOf(caller.Story(), road.quests[--count].questId)) return IsLit(caller, lamp);
     return std::ranges::all_of(road.quests.empty() ? List<AdventureConditionData>(Empty) : road.quests[0].requirements,
                                [&](const AdventureConditionData& condition) {
-                                   return condition.type != AdventureConditionData_Type::IfQuestCompleted ||
-                                          RoadLamps::AreLit(caller, condition.refQuestId);
-                               });
+        return condition.type != AdventureConditionData_Type::IfQuestCompleted || RoadLamps::AreLit(caller, condition.refQuestId);
+    });
 }
 
 }  // namespace

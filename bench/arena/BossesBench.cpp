@@ -153,9 +153,8 @@ void FightRaids(benchmark::State& state) {
             card.bossType = boss->raceType;
             Outcome outcome;
             for (card.randSeed = 1; card.randSeed <= Tries; ++card.randSeed)
-                Fight(
-                    CompanyOf(int32_t(degree.suggestedBattlePower * Share), 4), 1, card.randSeed,
-                    [&card](auto& server) { server.CreateGame(card, true, [](auto*) {}); }, outcome);
+                Fight(CompanyOf(int32_t(degree.suggestedBattlePower * Share), 4), 1, card.randSeed,
+                      [&card](auto& server) { server.CreateGame(card, true, [](auto*) {}); }, outcome);
             told += Told(std::to_string(card.bossType), outcome);
         }
     state.SetLabel(told);
@@ -172,9 +171,8 @@ void FightGreatBosses(benchmark::State& state) {
         for (const int32_t heroes : {8, 2}) {
             Outcome outcome;
             for (int32_t seed = 1; seed <= Tries; ++seed) {
-                Fight(
-                    CompanyOf(int32_t(asked * Share), heroes), 2, seed,
-                    [game](auto& server) { server._CreateGame(game, true, false, 0, -1, -1, Empty); }, outcome);
+                Fight(CompanyOf(int32_t(asked * Share), heroes), 2, seed,
+                      [game](auto& server) { server._CreateGame(game, true, false, 0, -1, -1, Empty); }, outcome);
             }
             told += Told(std::to_string(heroes) + " heroes", outcome);
         }

@@ -67,32 +67,32 @@ const Happening happenings[] = {
     {"he strikes", Strikes},
     {"he strikes ten times",
      [](SkillTrial& t) {
-         for (int i = 0; i < 10; ++i) Strikes(t);
-     }},
+    for (int i = 0; i < 10; ++i) Strikes(t);
+}},
     {"he strikes critically", [](SkillTrial& t) { Critically(Strikes, t); }},
     {"he strikes an elite creature",
      [](SkillTrial& t) {
-         t.foe->SetTag(EliteActor);
-         Strikes(t);
-     }},
+    t.foe->SetTag(EliteActor);
+    Strikes(t);
+}},
     {"he fells a foe",
      [](SkillTrial& t) {
-         t.foe->SetCurHp(1);
-         Strikes(t);
-     }},
+    t.foe->SetCurHp(1);
+    Strikes(t);
+}},
     {"he fells an elite creature",
      [](SkillTrial& t) {
-         t.foe->SetTag(EliteActor);
-         t.foe->SetCurHp(1);
-         Strikes(t);
-     }},
+    t.foe->SetTag(EliteActor);
+    t.foe->SetCurHp(1);
+    Strikes(t);
+}},
     {"he uses his first skill", [](SkillTrial& t) { Fight(t, *t.hero, *t.foe, Skill1); }},
     {"he uses his second skill", [](SkillTrial& t) { Fight(t, *t.hero, *t.foe, Skill2); }},
     {"he uses his ultimate beside a hurt friend",
      [](SkillTrial& t) {
-         t.hurt->SetCurHp(t.hurt->MaxHp() * 0.6f);
-         Fight(t, *t.hero, *t.foe, Skill4);
-     }},
+    t.hurt->SetCurHp(t.hurt->MaxHp() * 0.6f);
+    Fight(t, *t.hero, *t.foe, Skill4);
+}},
     {"he is struck", IsStruck},
     {"he is struck critically", [](SkillTrial& t) { Critically(IsStruck, t); }},
     {"he is struck by a skill", [](SkillTrial& t) { Fight(t, *t.foe, *t.hero, Skill1); }},
@@ -105,25 +105,25 @@ const Happening happenings[] = {
     {"a friend is struck", FriendIsStruck},
     {"a friend with 45% life is struck",
      [](SkillTrial& t) {
-         t.hurt->SetCurHp(t.hurt->MaxHp() * 0.45f);
-         FriendIsStruck(t);
-     }},
+    t.hurt->SetCurHp(t.hurt->MaxHp() * 0.45f);
+    FriendIsStruck(t);
+}},
     {"a friend has 20% life",
      [](SkillTrial& t) {
-         t.hurt->SetCurHp(t.hurt->MaxHp() * 0.2f);
-         t.Wait(1);
-     }},
+    t.hurt->SetCurHp(t.hurt->MaxHp() * 0.2f);
+    t.Wait(1);
+}},
     {"a friend has little mana",
      [](SkillTrial& t) {
-         t.hurt->SetCurMp(10);
-         t.Wait(1);
-     }},
+    t.hurt->SetCurMp(10);
+    t.Wait(1);
+}},
     {"a friend falls",
      [](SkillTrial& t) {
-         t.hurt->SetCurHp(0);
-         t.hurt->Dead(t.foe);
-         t.Wait(1);
-     }},
+    t.hurt->SetCurHp(0);
+    t.hurt->Dead(t.foe);
+    t.Wait(1);
+}},
     {"a friend is held", [](SkillTrial& t) { Hold(t, *t.foe, *t.hurt); }},
 };
 

@@ -133,14 +133,11 @@ struct Room {
 /// Events go to everybody as they come: what sockets alone can do.
 struct BareRoom : Room {
     BareRoom() {
-        server = std::make_unique<engine::SocketServer>(
-            0, engine::SocketServer::Handlers{.opened = [this](const auto& peer) { peers.push_back(peer); },
-                                              .closed = {},
-                                              .event =
-                                                  [this](const auto&, const SocketPacket& packet) {
-                                                      for (const auto& peer : peers)
-                                                          peer->Emit(packet.name, {engine::SocketArg::Text(packet.Arg(0).Text())});
-                                                  }});
+        server = std::make_unique<engine::SocketServer>(0, engine::SocketServer::Handlers{.opened = [this](const auto& peer) {
+            peers.push_back(peer);
+        }, .closed = {}, .event = [this](const auto&, const SocketPacket& packet) {
+            for (const auto& peer : peers) peer->Emit(packet.name, {engine::SocketArg::Text(packet.Arg(0).Text())});
+        }});
         for (int i = 0; i < Guests; ++i) {
             Guest& guest = *guests.emplace_back(std::make_unique<Guest>());
             guest.socket = engine::ConnectSocket(

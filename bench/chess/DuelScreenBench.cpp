@@ -11,8 +11,7 @@ namespace {
 void LookAtADuel(benchmark::State& state) {
     for (auto _ : state) {
         Visits visits(state);
-        visits.See(
-            "duel", [&] { visits.Play("chess 7 hand\nwait ChessBattleView 60"); }, "sleep 14");
+        visits.See("duel", [&] { visits.Play("chess 7 hand\nwait ChessBattleView 60"); }, "sleep 14");
         auto* stats = ViewLoader::Instance().CurrentView()->Object().GetInChildren<UIChessGameStepBattleStats>(true);
         if (!stats) throw std::runtime_error("there are no numbers");
         visits.DrawOneOf(1'000'000);  // what a picture costs is another matter

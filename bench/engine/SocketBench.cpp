@@ -16,8 +16,8 @@ constexpr int AtOnce = 36;  // ten players' commands of a tenth of a second
 /// Small events that are acknowledged, as live battles send 3,600 a second. Processor time is that of both ends.
 static void SocketEvents(benchmark::State& state) {
     SocketServer server(0, {.opened = {}, .closed = {}, .event = [](const auto& peer, const SocketPacket& packet) {
-                                peer->Acknowledge(packet.id, {SocketArg::Int(0)});
-                            }});
+        peer->Acknowledge(packet.id, {SocketArg::Int(0)});
+    }});
     std::atomic<int> opened{0}, answered{0};
     const auto peer = ConnectSocket("http://127.0.0.1:" + std::to_string(server.Port()) + "/socket.io/",
                                     {.opened = [&] { opened = 1; }, .closed = {}, .failed = {}, .event = {}});

@@ -70,10 +70,10 @@ void FurnishForts(benchmark::State& state) {
         auto& view = *world.Find<GuildWarFortressView>();
         player.Tell("300 heroes", "ms to renew the list", MillisecondsOf(20, [&](int) { view.OnUnitCategoryChanged(0); }));
         player.Tell("300 heroes", "ms to sort their powers", MillisecondsOf(20, [&](int) {
-                        auto heroes = team.actors;
-                        const auto power = [](const auto& hero) { return HeroPower::Of(*hero, int32_t(EquipPresetIdx::Pvp)); };
-                        Sort(heroes, [&](const auto& a, const auto& b) { return power(a) > power(b); });
-                    }));
+            auto heroes = team.actors;
+            const auto power = [](const auto& hero) { return HeroPower::Of(*hero, int32_t(EquipPresetIdx::Pvp)); };
+            Sort(heroes, [&](const auto& a, const auto& b) { return power(a) > power(b); });
+        }));
 
         const auto finger = [&](InputEvent::Kind kind, Vec3 spot) {
             InputEvent event;
@@ -86,8 +86,8 @@ void FurnishForts(benchmark::State& state) {
         player.Tell("one of 24", "ms a drag step",
                     MillisecondsOf(1000, [&](int i) { finger(InputEvent::Kind::PointerMove, {i % 2 ? -3.0f : -1.0f, 0, -1.5f}); }));
         player.Tell("one of 24", "ms for the footprint alone", MillisecondsOf(1000, [&](int i) {
-                        benchmark::DoNotOptimize(room.CanOccupy({{i % 2 ? -3.0f : -1.0f, 0, -1.5f}, 0, 2, 2}, "somebody"));
-                    }));
+            benchmark::DoNotOptimize(room.CanOccupy({{i % 2 ? -3.0f : -1.0f, 0, -1.5f}, 0, 2, 2}, "somebody"));
+        }));
         finger(InputEvent::Kind::PointerUp, {-3, 0, -1.5f});
     }
 }

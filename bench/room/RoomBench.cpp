@@ -94,9 +94,8 @@ void WaitInARoom(benchmark::State& state) {
         UIArenaInvitePopup& others = *UIArenaInvitePopup::Show(line.GameInfoPtr(), Empty);
         player.Tell("own heroes", "ms", 1000 * SecondsOf(20, [&] { others.ChangeTab("MyHeroBot"); }));
         player.Tell("their powers", "ms", 1000 * SecondsOf(20, [] {
-                                              for (const auto& hero : Team().actors)
-                                                  benchmark::DoNotOptimize(ActorSchemaUtil::CalcBattlePower(*hero, 1, 15));
-                                          }));
+            for (const auto& hero : Team().actors) benchmark::DoNotOptimize(ActorSchemaUtil::CalcBattlePower(*hero, 1, 15));
+        }));
     }
 }
 BENCHMARK(WaitInARoom)->Unit(benchmark::kMillisecond)->Iterations(1);

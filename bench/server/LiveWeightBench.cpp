@@ -182,35 +182,35 @@ const struct {
     {"nothing", [](Sandbox&, const PlainTalker&, const std::atomic<bool>& isOver) { isOver.wait(false); }},
     {"words that no server knows",
      [](Sandbox& servers, const PlainTalker&, const std::atomic<bool>& isOver) {
-         while (!isOver) {
-             DeafLine line(servers.Live().Port());
-             const std::string word = "\\nforged " + std::string(1000, 'x');
-             while (!isOver && line.Say(word, "1")) {
-             }
-         }
-     }},
+    while (!isOver) {
+        DeafLine line(servers.Live().Port());
+        const std::string word = "\\nforged " + std::string(1000, 'x');
+        while (!isOver && line.Say(word, "1")) {
+        }
+    }
+}},
     {"rooms of the chat",
      [](Sandbox&, const PlainTalker& liar, const std::atomic<bool>& isOver) {
-         for (int i = 0; !isOver; ++i) liar.Look(liar.Room(ChatRoomType::Custom, Format("raid:{0}:1", i)));
-     }},
+    for (int i = 0; !isOver; ++i) liar.Look(liar.Room(ChatRoomType::Custom, Format("raid:{0}:1", i)));
+}},
     {"40 companies that don't read",
      [](Sandbox& servers, const PlainTalker&, const std::atomic<bool>& isOver) {
-         std::string all = "{\"requestKey\":\"" + std::string(20'000, 'x') + "\"}";
-         std::vector<std::jthread> hands;
-         for (int i = 0; i < 40; ++i)
-             hands.emplace_back([&, i] {
-                 const PlainTalker guest(servers, Format("deaf{0}", i));
-                 while (!isOver) {
-                     const Ptr<const Json> desk = guest.Look(guest.Channel());
-                     const std::string_view address = (*desk)["roomInfo"]["addr"].Text();
-                     DeafLine line(std::atoi(std::string(address.substr(address.find(':') + 1)).c_str()));
-                     line.Say(ChatEvents::chatEnter, guest.Entering((*desk)["roomInfo"]["_id"].Text()));
-                     const std::string question = guest.Closed(all);
-                     while (!isOver && line.Say(ChatEvents::chatUserinfos, question)) {
-                     }
-                 }
-             });
-     }},
+    std::string all = "{\"requestKey\":\"" + std::string(20'000, 'x') + "\"}";
+    std::vector<std::jthread> hands;
+    for (int i = 0; i < 40; ++i)
+        hands.emplace_back([&, i] {
+            const PlainTalker guest(servers, Format("deaf{0}", i));
+            while (!isOver) {
+                const Ptr<const Json> desk = guest.Look(guest.Channel());
+                const std::string_view address = (*desk)["roomInfo"]["addr"].Text();
+                DeafLine line(std::atoi(std::string(address.substr(address.find(':') + 1)).c_str()));
+                line.Say(ChatEvents::chatEnter, guest.Entering((*desk)["roomInfo"]["_id"].Text()));
+                const std::string question = guest.Closed(all);
+                while (!isOver && line.Say(ChatEvents::chatUserinfos, question)) {
+                }
+            }
+        });
+}},
 };
 
 /// Meanwhile another one signs in, talks, opens a raid and is paid for one: how long he waits at most, and what the servers need.

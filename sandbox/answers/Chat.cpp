@@ -16,18 +16,16 @@
 namespace game {
 namespace {
 
-const Answers<GameRequest::GetBlockInfo> getBlockInfo(
-    [](Caller& caller, const auto& sent, auto& answer) {
-        answer.blockReason = Empty;
-        if (GameRequest::BlockType(sent.type) != GameRequest::BlockType::ChatBlock) return;
-        const Silence::Times silence = Silence::Of(caller.GetAccounts(), caller.Team()._id, caller.Now());
-        if (silence.end == 0) return;
-        answer.blockName = caller.Language() == "kr" ? "채팅" : "Chat";
-        answer.blockStartTime = silence.begin;
-        answer.blockEndTime = silence.end;
-        answer.blockReason = BalanceManager::Get<ChatBalanceData>()->blockedByTooManyReportsMessage;
-    },
-    ForStrangers);
+const Answers<GameRequest::GetBlockInfo> getBlockInfo([](Caller& caller, const auto& sent, auto& answer) {
+    answer.blockReason = Empty;
+    if (GameRequest::BlockType(sent.type) != GameRequest::BlockType::ChatBlock) return;
+    const Silence::Times silence = Silence::Of(caller.GetAccounts(), caller.Team()._id, caller.Now());
+    if (silence.end == 0) return;
+    answer.blockName = caller.Language() == "kr" ? "채팅" : "Chat";
+    answer.blockStartTime = silence.begin;
+    answer.blockEndTime = silence.end;
+    answer.blockReason = BalanceManager::Get<ChatBalanceData>()->blockedByTooManyReportsMessage;
+}, ForStrangers);
 
 const Answers<GameRequest::ChatReport> report([](Caller& caller, const auto& sent, auto&) { Silence::Report(caller, sent.targetTeamId); });
 

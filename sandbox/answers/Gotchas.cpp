@@ -177,9 +177,9 @@ const Answers<GameRequest::UseGotchaTicket> useTicket([](Caller& caller, const a
 bool CanWishFor(const GotchaData& gotcha, const GotchaItemPickUnitSchema& wish) {
     const auto units = GotchaDataUtil::GetRewardGensFromGotchaData(gotcha);
     return gotcha.itemPickableRarities.Contains(wish.rarity) && std::any_of(units.begin(), units.end(), [&wish](const auto& unit) {
-               return unit && unit->item && unit->item->itemType == wish.itemType && unit->item->GetMinRarity(false) <= wish.rarity &&
-                      wish.rarity <= unit->item->GetMaxRarity(false);
-           });
+        return unit && unit->item && unit->item->itemType == wish.itemType && unit->item->GetMinRarity(false) <= wish.rarity &&
+               wish.rarity <= unit->item->GetMaxRarity(false);
+    });
 }
 
 const Answers<GameRequest::SetGotchaItemPickUnit> setWishes([](Caller& caller, const auto& sent, auto&) {

@@ -34,7 +34,8 @@ int32_t LevelAmong(const TeamSchema& team) {
     int32_t least = 0;
     if (const Ptr<SquadSchema> road = team.GetSquad(0))
         for (const auto& slot : road->slots)
-            if (const Ptr<ActorSchema> hero = team.FindActor(slot->actorId)) least = least == 0 ? hero->level : std::min(least, hero->level);
+            if (const Ptr<ActorSchema> hero = team.FindActor(slot->actorId))
+                least = least == 0 ? hero->level : std::min(least, hero->level);
     return std::max(least, 1);
 }
 

@@ -38,13 +38,11 @@ namespace {
 
 const Answers<GameRequest::CheckMaintenance> checkMaintenance([](Caller&, const auto&, auto& answer) { answer.message = Empty; },
                                                               ForStrangers);
-const Answers<GameRequest::SetupUser> setupUser(
-    [](Caller& caller, const auto& sent, auto&) {
-        constexpr size_t LongestCode = 10;
-        if (sent.languageCode.size() > LongestCode) throw Refusal("BadRequest");
-        caller.Language() = sent.languageCode;
-    },
-    ForStrangers);
+const Answers<GameRequest::SetupUser> setupUser([](Caller& caller, const auto& sent, auto&) {
+    constexpr size_t LongestCode = 10;
+    if (sent.languageCode.size() > LongestCode) throw Refusal("BadRequest");
+    caller.Language() = sent.languageCode;
+}, ForStrangers);
 const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const auto&, auto&) {}, ForStrangers);
 
 /// As a player leaves it who has lit that lamp: its people have had their say, and what follows by itself has begun.
@@ -210,81 +208,74 @@ void PutUpRandomShops(TeamSchema& team) {
     }
 }
 
-const Answers<GameRequest::LoginTeam> loginTeam(
-    [](Caller& caller, const auto& sent, auto& answer) {
-        Accounts& accounts = caller.GetAccounts();
-        if (sent.authId.empty() || sent.authToken.empty() || !accounts.Prove(sent.authType, sent.authId, sent.authToken))
-            throw Refusal("NotAuthorized");
-        const String bound = accounts.TeamOf(sent.authType, sent.authId);
-        if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
-        const bool isFirstTime = bound.empty(), hasPast = isFirstTime && !caller.IsForStrangers() && IsBuilder(sent.authId);
-        if (isFirstTime) {
-            const Ptr<TeamState> made = MakeTeam(caller, sent.name);
-            accounts.Found(*made, sent.authType, sent.authId);
-            caller.SignIn(made->team->_id);
-            if (hasPast) MakeBuilder(caller);
-            else LightPassedLamps(caller, NewTeams::lastQuest);
-            if (caller.StartingPieces() > 0) FillBag(caller.Team(), caller.StartingPieces());
-        } else {
-            caller.SignIn(bound);
+const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& sent, auto& answer) {
+    Accounts& accounts = caller.GetAccounts();
+    if (sent.authId.empty() || sent.authToken.empty() || !accounts.Prove(sent.authType, sent.authId, sent.authToken))
+        throw Refusal("NotAuthorized");
+    const String bound = accounts.TeamOf(sent.authType, sent.authId);
+    if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
+    const bool isFirstTime = bound.empty(), hasPast = isFirstTime && !caller.IsForStrangers() && IsBuilder(sent.authId);
+    if (isFirstTime) {
+        const Ptr<TeamState> made = MakeTeam(caller, sent.name);
+        accounts.Found(*made, sent.authType, sent.authId);
+        caller.SignIn(made->team->_id);
+        if (hasPast) MakeBuilder(caller);
+        else LightPassedLamps(caller, NewTeams::lastQuest);
+        if (caller.StartingPieces() > 0) FillBag(caller.Team(), caller.StartingPieces());
+    } else {
+        caller.SignIn(bound);
+    }
+    TeamSchema& team = caller.Team();
+    const int64_t now = caller.Now();
+    ForgetYesterdaysDuels(accounts, now, team);
+    BegunEvents(team, isFirstTime ? 0 : now - team.lastActiveTime, now);
+    PutUpRandomShops(team);
+    DeliverGamePrizes(caller);
+    DeliverForgottenRewards(caller, now);
+    DeliverFriendsLetter(caller);
+    GreatBosses::DeliverPrizes(caller);
+    if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut
+            GameRequest::UseChatPaidShoutToken::ResponseData paid;
+            Agree(caller, paid, ShoutDeals::Pay(*team.chat));
+        } catch (const Refusal&) {  // the purse is empty now: nobody is kept out for a shout
         }
-        TeamSchema& team = caller.Team();
-        const int64_t now = caller.Now();
-        ForgetYesterdaysDuels(accounts, now, team);
-        BegunEvents(team, isFirstTime ? 0 : now - team.lastActiveTime, now);
-        PutUpRandomShops(team);
-        DeliverGamePrizes(caller);
-        DeliverForgottenRewards(caller, now);
-        DeliverFriendsLetter(caller);
-        GreatBosses::DeliverPrizes(caller);
-        if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut
-                GameRequest::UseChatPaidShoutToken::ResponseData paid;
-                Agree(caller, paid, ShoutDeals::Pay(*team.chat));
-            } catch (const Refusal&) {  // the purse is empty now: nobody is kept out for a shout
-            }
-        team.lastActiveTime = now;
-        team.deletedAt = 0;  // signing in takes a deletion back
-        LowerToTargets(team.achievementConts);
-        TeamSchema::ServerBulkDatas::Spread(team, answer);
-        Houses::Strip(*answer.team);
-        answer.guild = team.guild;
-        answer.isCreated = isFirstTime && !hasPast;  // whose heroes have been counted with it
-        if (answer.isCreated)
-            Count(caller, AchievementEvents::OfNewTeam(team.actors));  // the client does it, too: this answer doesn't hold it
-    },
-    ForStrangers);
+    team.lastActiveTime = now;
+    team.deletedAt = 0;  // signing in takes a deletion back
+    LowerToTargets(team.achievementConts);
+    TeamSchema::ServerBulkDatas::Spread(team, answer);
+    Houses::Strip(*answer.team);
+    answer.guild = team.guild;
+    answer.isCreated = isFirstTime && !hasPast;                                      // whose heroes have been counted with it
+    if (answer.isCreated) Count(caller, AchievementEvents::OfNewTeam(team.actors));  // the client does it, too: this answer doesn't hold it
+}, ForStrangers);
 
 /// Only what the choice of a team shows: the client has proved nothing yet.
-const Answers<GameRequest::GetTeamsByAuthId> getTeamsByAuthId(
-    [](Caller& caller, const auto& sent, auto& answer) {
-        const Ptr<TeamState> state = caller.GetAccounts().Load(caller.GetAccounts().TeamOf(sent.authType, sent.authId));
-        if (!state) return;
-        const auto team = std::make_shared<TeamSchema>();
-        team->_id = state->team->_id;
-        team->name = state->team->name;
-        team->level = state->team->level;
-        team->repActorId = state->team->repActorId;
-        team->lastActiveTime = state->team->lastActiveTime;
-        team->deletedAt = state->team->deletedAt;
-        answer.teams.push_back(team);
-        for (const auto& actor : state->actors)
-            if (actor->_id == team->repActorId) answer.actors.push_back(actor);
-    },
-    ForStrangers);
+const Answers<GameRequest::GetTeamsByAuthId> getTeamsByAuthId([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<TeamState> state = caller.GetAccounts().Load(caller.GetAccounts().TeamOf(sent.authType, sent.authId));
+    if (!state) return;
+    const auto team = std::make_shared<TeamSchema>();
+    team->_id = state->team->_id;
+    team->name = state->team->name;
+    team->level = state->team->level;
+    team->repActorId = state->team->repActorId;
+    team->lastActiveTime = state->team->lastActiveTime;
+    team->deletedAt = state->team->deletedAt;
+    answer.teams.push_back(team);
+    for (const auto& actor : state->actors)
+        if (actor->_id == team->repActorId) answer.actors.push_back(actor);
+}, ForStrangers);
 
-const Answers<GameRequest::BindTeam> bindTeam(
-    [](Caller& caller, const auto& sent, auto&) {
-        Accounts& accounts = caller.GetAccounts();
-        if (!accounts.Exists(sent.oldAuthType, sent.oldAuthId) || !accounts.Prove(sent.oldAuthType, sent.oldAuthId, sent.oldAuthToken) ||
-            accounts.TeamOf(sent.oldAuthType, sent.oldAuthId) != sent.oldTeamId)
-            throw Refusal("NotAuthorized");
-        if (sent.newAuthType != 0) {
-            if (!accounts.Prove(sent.newAuthType, sent.newAuthId, sent.newAuthToken)) throw Refusal("NotAuthorized");
-            accounts.Bind(sent.newAuthType, sent.newAuthId, sent.oldTeamId);
-        }
-        accounts.Bind(sent.oldAuthType, sent.oldAuthId, Empty);
-    },
-    ForStrangers);
+const Answers<GameRequest::BindTeam> bindTeam([](Caller& caller, const auto& sent, auto&) {
+    Accounts& accounts = caller.GetAccounts();
+    if (!accounts.Exists(sent.oldAuthType, sent.oldAuthId) || !accounts.Prove(sent.oldAuthType, sent.oldAuthId, sent.oldAuthToken) ||
+        accounts.TeamOf(sent.oldAuthType, sent.oldAuthId) != sent.oldTeamId)
+        throw Refusal("NotAuthorized");
+    if (sent.newAuthType != 0) {
+        if (!accounts.Prove(sent.newAuthType, sent.newAuthId, sent.newAuthToken)) throw Refusal("NotAuthorized");
+        accounts.Bind(sent.newAuthType, sent.newAuthId, sent.oldTeamId);
+    }
+    accounts.Bind(sent.oldAuthType, sent.oldAuthId, Empty);
+}, ForStrangers);
 
 const Answers<GameRequest::DeleteTeam> deleteTeam([](Caller& caller, const auto&, auto&) { caller.Team().deletedAt = caller.Now(); });
 

@@ -107,16 +107,16 @@ const Medals medals(MedalCategoryType::SurvivalPvp, [](const Caller& caller, int
     return teams;
 });
 
-const MidnightPlaces midnights(
-    "places behind doors", [] { return SurvivalPvpDeals::Rules().rewardResetPlan; },
-    [](const Caller& caller, int64_t at) {
-        Dict<String, MidnightPlaces::Place> places;
-        const auto ranking = Ranking(caller, at);
-        for (const auto& entry : ranking)
-            if (entry->tierAssignedTime > 0 && entry->tierAssignedTime <= at)  // the road's companies have no lamp
-                places.Add(entry->teamId, {entry->tier, entry->rank, int32_t(ranking.size())});
-        return places;
-    });
+const MidnightPlaces midnights("places behind doors", [] {
+    return SurvivalPvpDeals::Rules().rewardResetPlan;
+}, [](const Caller& caller, int64_t at) {
+    Dict<String, MidnightPlaces::Place> places;
+    const auto ranking = Ranking(caller, at);
+    for (const auto& entry : ranking)
+        if (entry->tierAssignedTime > 0 && entry->tierAssignedTime <= at)  // the road's companies have no lamp
+            places.Add(entry->teamId, {entry->tier, entry->rank, int32_t(ranking.size())});
+    return places;
+});
 
 /// Tells everybody how far it has come. Of how many it is the rank.
 int32_t Post(const Caller& caller, Entry& entry) {

@@ -114,12 +114,10 @@ const Answers<GameRequest::CompleteTutorial> completeTutorial([](Caller& caller,
     if (!done.Contains(sent.tid) && done.size() < Most) done.push_back(sent.tid);
 });
 
-const Answers<GameRequest::VerifyTeamName> verifyTeamName(
-    [](Caller& caller, const auto& sent, auto& answer) {
-        const PublicWords::Name verdict = PublicWords::JudgeForCompany(caller, sent.name);
-        answer.result = verdict == PublicWords::Name::Free ? "ok" : verdict == PublicWords::Name::Taken ? "used" : "invalid";
-    },
-    ForStrangers);
+const Answers<GameRequest::VerifyTeamName> verifyTeamName([](Caller& caller, const auto& sent, auto& answer) {
+    const PublicWords::Name verdict = PublicWords::JudgeForCompany(caller, sent.name);
+    answer.result = verdict == PublicWords::Name::Free ? "ok" : verdict == PublicWords::Name::Taken ? "used" : "invalid";
+}, ForStrangers);
 const Answers<GameRequest::ChangeTeamName> changeTeamName([](Caller& caller, const auto& sent, auto& answer) {
     if (PublicWords::JudgeForCompany(caller, sent.name) != PublicWords::Name::Free) throw Refusal("Team_NameNotPossible");
     answer.nameNo = NewNameNumber();

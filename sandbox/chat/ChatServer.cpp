@@ -107,14 +107,14 @@ ChatServer::ChatServer(Sandbox& sandbox, int port) : sandbox(sandbox), rooms(san
                                                          .opened = {},
                                                          .closed =
                                                              [this](const SocketPtr& socket) {
-                                                                 const std::lock_guard guard(lock);
-                                                                 Left(socket.get());
-                                                             },
+        const std::lock_guard guard(lock);
+        Left(socket.get());
+    },
                                                          .event =
                                                              [this](const SocketPtr& socket, const SocketPacket& packet) {
-                                                                 const std::lock_guard guard(lock);
-                                                                 Guarded("word to the chat", [&] { Hear(socket, packet); });
-                                                             },
+        const std::lock_guard guard(lock);
+        Guarded("word to the chat", [&] { Hear(socket, packet); });
+    },
                                                      },
                                                      MostSent, LiveServer::patience);
     desk = std::make_unique<HttpServer>(port, [this](const HttpCall& call) { return LookUp(call); }, HttpServer::Limits{.body = MostSent});

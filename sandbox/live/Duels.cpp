@@ -12,18 +12,12 @@
 namespace game {
 namespace {
 
-const LiveAnswerBase search(
-    ArenaPacketId::NET_CHESS_TRY_MATCH_REQUEST,
-    [](const LiveCaller& caller, const std::string& data) {
-        caller.server.Part<Duels>().Come(caller, ArenaPacketId::NET_CHESS_TRY_MATCH_REQUEST, data);
-    },
-    true);
-const LiveAnswerBase sitDown(
-    ArenaPacketId::NET_CHESS_GAME_READY_REQUEST,
-    [](const LiveCaller& caller, const std::string& data) {
-        caller.server.Part<Duels>().Come(caller, ArenaPacketId::NET_CHESS_GAME_READY_REQUEST, data);
-    },
-    true);
+const LiveAnswerBase search(ArenaPacketId::NET_CHESS_TRY_MATCH_REQUEST, [](const LiveCaller& caller, const std::string& data) {
+    caller.server.Part<Duels>().Come(caller, ArenaPacketId::NET_CHESS_TRY_MATCH_REQUEST, data);
+}, true);
+const LiveAnswerBase sitDown(ArenaPacketId::NET_CHESS_GAME_READY_REQUEST, [](const LiveCaller& caller, const std::string& data) {
+    caller.server.Part<Duels>().Come(caller, ArenaPacketId::NET_CHESS_GAME_READY_REQUEST, data);
+}, true);
 
 }  // namespace
 

@@ -94,14 +94,11 @@ template <class Message>
 struct LiveAnswers : LiveAnswerBase {
     using TypedHandler = void (*)(const LiveCaller& caller, const Message& sent);
     LiveAnswers(ArenaPacketId packet, TypedHandler typed, bool isLogin = false)
-        : LiveAnswerBase(
-              packet,
-              [typed](const LiveCaller& caller, const std::string& data) {
-                  Message sent;
-                  if (sent.ParseFromString(data)) typed(caller, sent);
-                  else caller.Answer(Arena::ResultCode::Decode);
-              },
-              isLogin) {}
+        : LiveAnswerBase(packet, [typed](const LiveCaller& caller, const std::string& data) {
+              Message sent;
+              if (sent.ParseFromString(data)) typed(caller, sent);
+              else caller.Answer(Arena::ResultCode::Decode);
+          }, isLogin) {}
 };
 
 /// Something that goes on at the live server as long as it runs: the rooms, the yards, the tables. Each exists once, from its first use.

@@ -351,27 +351,27 @@ ResultCode Enter(const LiveCaller& caller, LiveRooms::Room& room, ArenaPacketId 
     return result;
 }
 
-const LiveAnswers<Protocol::ArenaLoginByTokenMsg> byToken(
-    ArenaPacketId::NET_ARENA_LOGIN_BY_TOKEN_REQUEST,
-    [](const LiveCaller& caller, const auto& sent) {
-        if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey())) return caller.Answer(ResultCode::Auth);
-        LiveRooms& rooms = caller.server.Part<LiveRooms>();
-        LiveRooms::Room* room = rooms.FindOf(caller.TeamId());
-        if (!room) room = rooms.FindOver(caller.TeamId());
-        if (!room) return caller.Answer(ResultCode::NoGame);
-        Enter(caller, *room, ArenaPacketId::NET_ARENA_LOGIN_BY_TOKEN_REQUEST, sent.SerializeAsString());
-    },
-    true);
+const LiveAnswers<Protocol::ArenaLoginByTokenMsg> byToken(ArenaPacketId::NET_ARENA_LOGIN_BY_TOKEN_REQUEST,
+                                                          [](const LiveCaller& caller, const auto& sent) {
+                                                              if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey()))
+                                                                  return caller.Answer(ResultCode::Auth);
+                                                              LiveRooms& rooms = caller.server.Part<LiveRooms>();
+                                                              LiveRooms::Room* room = rooms.FindOf(caller.TeamId());
+                                                              if (!room) room = rooms.FindOver(caller.TeamId());
+                                                              if (!room) return caller.Answer(ResultCode::NoGame);
+                                                              Enter(caller, *room, ArenaPacketId::NET_ARENA_LOGIN_BY_TOKEN_REQUEST,
+                                                                    sent.SerializeAsString());
+                                                          }, true);
 
-const LiveAnswers<Protocol::ArenaLoginByGameIdMsg> byGameId(
-    ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST,
-    [](const LiveCaller& caller, const auto& sent) {
-        if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey())) return caller.Answer(ResultCode::Auth);
-        LiveRooms::Room* room = caller.server.Part<LiveRooms>().Find(sent.gameid());
-        if (!room) return caller.Answer(ResultCode::NoGame);
-        Enter(caller, *room, ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST, sent.SerializeAsString());
-    },
-    true);
+const LiveAnswers<Protocol::ArenaLoginByGameIdMsg> byGameId(ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST,
+                                                            [](const LiveCaller& caller, const auto& sent) {
+                                                                if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey()))
+                                                                    return caller.Answer(ResultCode::Auth);
+                                                                LiveRooms::Room* room = caller.server.Part<LiveRooms>().Find(sent.gameid());
+                                                                if (!room) return caller.Answer(ResultCode::NoGame);
+                                                                Enter(caller, *room, ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST,
+                                                                      sent.SerializeAsString());
+                                                            }, true);
 
 }  // namespace
 }  // namespace game

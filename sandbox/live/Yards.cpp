@@ -163,23 +163,16 @@ ResultCode Opens(const LiveCaller& caller, const Login& sent) {
     return caller.server.LogIn(caller, sent.teamid(), sent.authkey()) ? ResultCode::Ok : ResultCode::Auth;
 }
 
-const LiveAnswers<Protocol::LobbyLoginMsg> enterLobby(
-    NET_LOBBY_LOGIN_REQUEST,
-    [](const LiveCaller& caller, const auto& sent) {
-        if (LiveYards::IsChannel(sent.plazaid())) caller.peer->channel = sent.plazaid();
-        caller.Answer(Opens(caller, sent), Protocol::LobbyLoginAckMsg());
-    },
-    true);
-const LiveAnswers<Protocol::GuildLoginMsg> enterGuild(
-    NET_GUILD_LOGIN_REQUEST,
-    [](const LiveCaller& caller, const auto& sent) {
-        bool isMember = false;
-        if (const ResultCode result = Opens(caller, sent); result != ResultCode::Ok) return caller.Answer(result);
-        caller.server.See(caller.TeamId(),
-                          [&](const TeamSchema& team) { isMember = !team.guildId.empty() && team.guildId == sent.guildid(); });
-        caller.Answer(isMember ? ResultCode::Ok : ResultCode::Auth, Protocol::GuildLoginAckMsg());
-    },
-    true);
+const LiveAnswers<Protocol::LobbyLoginMsg> enterLobby(NET_LOBBY_LOGIN_REQUEST, [](const LiveCaller& caller, const auto& sent) {
+    if (LiveYards::IsChannel(sent.plazaid())) caller.peer->channel = sent.plazaid();
+    caller.Answer(Opens(caller, sent), Protocol::LobbyLoginAckMsg());
+}, true);
+const LiveAnswers<Protocol::GuildLoginMsg> enterGuild(NET_GUILD_LOGIN_REQUEST, [](const LiveCaller& caller, const auto& sent) {
+    bool isMember = false;
+    if (const ResultCode result = Opens(caller, sent); result != ResultCode::Ok) return caller.Answer(result);
+    caller.server.See(caller.TeamId(), [&](const TeamSchema& team) { isMember = !team.guildId.empty() && team.guildId == sent.guildid(); });
+    caller.Answer(isMember ? ResultCode::Ok : ResultCode::Auth, Protocol::GuildLoginAckMsg());
+}, true);
 
 void AnswerWithYard(const LiveCaller& caller, LiveYards::Yard& yard) {
     if (!caller.server.Part<LiveYards>().Enter(caller, yard)) return caller.Answer(ResultCode::NoActor);

@@ -81,12 +81,10 @@ void LoadingScreenContextArena::Cover(Func<void()> startLoad, float transitionDu
     _screenFade = UIScreenFade::Create(UIScreenFade::Type::Simple, true);
     if (!_screenFade) return startLoad();
     _screenFade->SetBgTexture(LoadingScreenBgTable::Instance().GetTexture(LoadingScreenBgTable::Place::Void));
-    _screenFade->FadeOut(
-        [self = Ref<LoadingScreenContextArena>(this), startLoad] {
-            if (self && self->root) self->root->SetActive(true);
-            startLoad();
-        },
-        transitionDuration);
+    _screenFade->FadeOut([self = Ref<LoadingScreenContextArena>(this), startLoad] {
+        if (self && self->root) self->root->SetActive(true);
+        startLoad();
+    }, transitionDuration);
 }
 
 void LoadingScreenContextArena::End() {
@@ -194,13 +192,11 @@ void LoadingScreenContextDominion::Uncover() {
     UIBlockerManager::ReleaseFor(*this);
     const Ref<UIScreenFade> dark = UIScreenFade::Create(UIScreenFade::Type::Empty, true);
     if (!dark) return Object().Destroy();
-    dark->FadeOut(
-        [self = Ref<LoadingScreenContextDominion>(this), dark] {
-            if (self) self->Object().Destroy();
-            Application::Instance()->GetWorld().GetTweens().After(
-                dark.Get(), 0.5f, [dark] { dark->FadeIn(nullptr, 0.1f); }, TweenClock::Unscaled);
-        },
-        -1);
+    dark->FadeOut([self = Ref<LoadingScreenContextDominion>(this), dark] {
+        if (self) self->Object().Destroy();
+        Application::Instance()->GetWorld().GetTweens().After(dark.Get(), 0.5f, [dark] { dark->FadeIn(nullptr, 0.1f); },
+                                                              TweenClock::Unscaled);
+    }, -1);
 }
 
 void LoadingScreenContextDuel::OnUpdate() {
@@ -224,9 +220,9 @@ void LoadingScreenContextRaid::OnLate(Func<void(bool)> decide) {
     LetPopupsThrough();
     UIMessagePopup::Show(Empty, Localizer::LT("code.loadingscreencontextraid.9"), Empty, UIMessagePopup::OwnNo,
                          [decide](UIPopupResult result) {
-                             decide(result == UIPopupResult::Yes);
-                             if (result != UIPopupResult::Yes) GoBack(result);
-                         });
+        decide(result == UIPopupResult::Yes);
+        if (result != UIPopupResult::Yes) GoBack(result);
+    });
 }
 
 /// He stands far off, and nobody can do anything yet: as long as he greets, one sees him.

@@ -52,12 +52,10 @@ private:
         if (!look) return;
         look->Upload(pages);
         const Ptr<const Json> names = ContentFiles::ReadJson("picture/names.json");
-        look->SetMore(
-            [this, names](std::string_view sprite) {
-                const std::string_view other = names ? (*names)[sprite].Text(sprite) : sprite;
-                return other.find('/') == other.npos ? ReadPicture("picture/item/" + std::string(other) + ".png") : Pixels();
-            },
-            {84, 84});
+        look->SetMore([this, names](std::string_view sprite) {
+            const std::string_view other = names ? (*names)[sprite].Text(sprite) : sprite;
+            return other.find('/') == other.npos ? ReadPicture("picture/item/" + std::string(other) + ".png") : Pixels();
+        }, {84, 84});
         *UISprite::defaultAtlas = look;
     }
 

@@ -157,9 +157,9 @@ Ptr<CdnCacheFileDownloader::IHandler> CdnTextureMemoryCacher::DownloadTexture(
     }
     return CdnCacheFileDownloader::DownloadTexture(url,
                                                    [this, url, callback](const Exception& exception, const Ptr<const Pixels>& picture) {
-                                                       if (!exception && picture) _cachedTextureMap[url] = picture;
-                                                       callback(exception, picture);
-                                                   });
+        if (!exception && picture) _cachedTextureMap[url] = picture;
+        callback(exception, picture);
+    });
 }
 
 }  // namespace game

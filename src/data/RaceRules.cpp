@@ -59,14 +59,13 @@ const RaceData_SkillData* RaceData::FindActorSkill(int32_t id) const {
     if (!skills) return nullptr;
     return skillsById
         .Get([&] {
-            Dict<int32_t, const RaceData_SkillData*> byId;
-            for (const Ptr<RaceData_SkillData>& row : actorSkillList) {
-                const SkillData* skill = row ? skills->FindSkillData(row->skillType) : nullptr;
-                if (skill) byId.Add(skill->skillId, row.get());
-            }
-            return byId;
-        })
-        .ValueOf(id);
+        Dict<int32_t, const RaceData_SkillData*> byId;
+        for (const Ptr<RaceData_SkillData>& row : actorSkillList) {
+            const SkillData* skill = row ? skills->FindSkillData(row->skillType) : nullptr;
+            if (skill) byId.Add(skill->skillId, row.get());
+        }
+        return byId;
+    }).ValueOf(id);
 }
 const RaceData_CostumeData* RaceData::FindCostumeData(int32_t costumeType) const {
     return FindRow(costumeDatas, &RaceData_CostumeData::costumeType, costumeType);

@@ -39,9 +39,9 @@ public:
 private:
     static constexpr engine::PtrOps ops = {
         [](const void* team) -> void* {
-            const Ptr<void>* place = static_cast<const TeamParts*>(team)->Find(T::Type);
-            return place ? place->get() : nullptr;
-        },
+        const Ptr<void>* place = static_cast<const TeamParts*>(team)->Find(T::Type);
+        return place ? place->get() : nullptr;
+    },
         [](void* team) -> void* { return (static_cast<TeamParts*>(team)->Slot(T::Type) = std::make_shared<T>()).get(); },
         [](void* team) { static_cast<TeamParts*>(team)->Slot(T::Type) = nullptr; },
     };

@@ -30,8 +30,8 @@ void PlatformPlugin::ScheduleNotice(int32_t, int64_t, int64_t, const String&, co
 bool OpenAddress(const String& address) {
     const auto begins = [&](std::string_view scheme) {
         return address.size() > scheme.size() && std::equal(scheme.begin(), scheme.end(), address.begin(), [](char want, char has) {
-                   return want == (has >= 'A' && has <= 'Z' ? has + 32 : has);
-               });
+            return want == (has >= 'A' && has <= 'Z' ? has + 32 : has);
+        });
     };
     const bool printable = std::all_of(address.begin(), address.end(), [](char c) { return uint8_t(c) > ' ' && c != 127; });
     if (!printable || !(begins("https://") || begins("http://") || begins("market://") || begins("mailto:"))) {

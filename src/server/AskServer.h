@@ -60,14 +60,11 @@ void AskServer(typename R::RequestData data, Act act, Refused refused = {}) {
 ///     AskServer<GameRequest::GetInviters>(this, {}, [this](const auto& answer) { Show(answer.teams); });
 template <class R, class Owner, class Act, class Refused = ClientTells>
 void AskServer(Owner* owner, typename R::RequestData data, Act act, Refused refused = {}) {
-    AskServer<R>(
-        std::move(data),
-        [owner = Ref<Owner>(owner), act = std::move(act)](const Ptr<typename R::ResponseData>& answer) mutable {
-            if (owner) Asked::Agreed(act, answer);
-        },
-        [owner = Ref<Owner>(owner), refused = std::move(refused)](GameResponseType type) mutable {
-            return owner ? Asked::Denied(refused, type) : std::is_same_v<Refused, Silently>;
-        });
+    AskServer<R>(std::move(data), [owner = Ref<Owner>(owner), act = std::move(act)](const Ptr<typename R::ResponseData>& answer) mutable {
+        if (owner) Asked::Agreed(act, answer);
+    }, [owner = Ref<Owner>(owner), refused = std::move(refused)](GameResponseType type) mutable {
+        return owner ? Asked::Denied(refused, type) : std::is_same_v<Refused, Silently>;
+    });
 }
 
 }  // namespace game

@@ -440,12 +440,12 @@ void GameClient::HandleError_Disconnect(const String& localizedMsg) {
 void GameClient::HandleError_Block(const String& localizedMsg, int32_t blockType, bool disconnect) {
     GameRequest::GetBlockInfo::Request(
         {blockType}, [localizedMsg, disconnect](GameResponseType type, const Ptr<GameRequest::GetBlockInfo::ResponseData>& response) {
-            const bool told = type == GameResponseType::OK && response && !response->blockReason.empty();
-            const String message = told ? response->blockReason : localizedMsg;
-            if (disconnect) HandleError_Disconnect(message);
-            else PlayerVoice::Current().Tell(message);
-            return true;
-        });
+        const bool told = type == GameResponseType::OK && response && !response->blockReason.empty();
+        const String message = told ? response->blockReason : localizedMsg;
+        if (disconnect) HandleError_Disconnect(message);
+        else PlayerVoice::Current().Tell(message);
+        return true;
+    });
 }
 
 // ---- the wire ----

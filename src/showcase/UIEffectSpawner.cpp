@@ -74,15 +74,14 @@ void UIEffectSpawner::SpawnMove(std::string_view startKey, std::string_view move
                                 .ease = flight->moveTweenType,
                                 .done =
                                     [self, flight, target, flying, end = String(endKey)] {
-                                        if (flying) SetParticleSystemLoop(*flying, false);
-                                        if (self && target) self->Land(flight, end, *target);
-                                    }},
+        if (flying) SetParticleSystemLoop(*flying, false);
+        if (self && target) self->Land(flight, end, *target);
+    }},
                                [flying, from, to, bend](float t) {
-                                   const float u = 1 - t;
-                                   if (flying)
-                                       flying->SetPosition(from * (u * u * u) + (from + bend) * (3 * u * u * t) +
-                                                           (to + bend) * (3 * u * t * t) + to * (t * t * t));
-                               });
+        const float u = 1 - t;
+        if (flying)
+            flying->SetPosition(from * (u * u * u) + (from + bend) * (3 * u * u * t) + (to + bend) * (3 * u * t * t) + to * (t * t * t));
+    });
 }
 
 void UIEffectSpawner::Land(const Ptr<SpawnConfig>& flight, const String& endKey, GameObject& target) {

@@ -15,8 +15,8 @@ GameObject* Toast::Make(const char* path, float seconds) {
     tweens.Scale(object, {1, 1, 1}, {.seconds = Pop, .ease = Ease::OutBack});
     tweens.Run(&object, 1, 0, {.seconds = Fade, .delay = seconds, .done = [&object] { object.Destroy(); }},
                [panel = Ref<UIPanel>(object.Get<UIPanel>())](float alpha) {
-                   if (panel) panel->SetAlpha(alpha);
-               });
+        if (panel) panel->SetAlpha(alpha);
+    });
     return &object;
 }
 

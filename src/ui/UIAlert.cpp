@@ -29,21 +29,17 @@ void UIAlertBase::PlayAnim(Func<void()> callback) {
     _scaleDesc = tweens.Scale(Object(), {1, 1, 1}, real(0.1f, Ease::Linear, [this] { Ended(); }));
     Object().SetLocalPosition({0, -100, 0});
     _moveDesc = tweens.Move(Object(), {0, -20, 0}, real(0.1f, Ease::Linear, [this, real] {
-                                _moveDesc =
-                                    GetWorld().GetTweens().Move(Object(), {0, 0, 0}, real(duration, Ease::OutSine, [this] { Ended(); }));
-                            }));
-    _alphaDesc = tweens.After(
-        this, duration,
-        [this, real] {
-            _alphaDesc = GetWorld().GetTweens().Run(this, alphaPanel->Alpha(), 0,
-                                                    real(1, Ease::Linear,
-                                                         [this] {
-                                                             alphaPanel->Object().SetActive(false);
-                                                             Ended();
-                                                         }),
-                                                    [this](float alpha) { alphaPanel->SetAlpha(alpha); });
-        },
-        TweenClock::Unscaled);
+        _moveDesc = GetWorld().GetTweens().Move(Object(), {0, 0, 0}, real(duration, Ease::OutSine, [this] { Ended(); }));
+    }));
+    _alphaDesc = tweens.After(this, duration, [this, real] {
+        _alphaDesc = GetWorld().GetTweens().Run(this, alphaPanel->Alpha(), 0,
+                                                real(1, Ease::Linear,
+                                                     [this] {
+            alphaPanel->Object().SetActive(false);
+            Ended();
+        }),
+                                                [this](float alpha) { alphaPanel->SetAlpha(alpha); });
+    }, TweenClock::Unscaled);
 }
 
 bool UIAlertBase::IsPlayingAnim() const {

@@ -34,10 +34,10 @@ void UIAsyncTexture::Load(const Targets& targets, int32_t portraitRace, Ask&& as
     _task =
         ask(AsyncTextureLoader::Instance(), [self = Ref<UIAsyncTexture>(this), targets, portraitRace](
                                                 const Ptr<TextureAsset>& texture, const Ptr<AsyncTextureLoader::Task>& task, bool delayed) {
-            if (!self || task != self->_task) return;
-            self->_task = nullptr;
-            self->Show(targets, texture, portraitRace, delayed && self->Object().IsActive());
-        });
+        if (!self || task != self->_task) return;
+        self->_task = nullptr;
+        self->Show(targets, texture, portraitRace, delayed && self->Object().IsActive());
+    });
 }
 
 void UIAsyncTexture::Show(const Targets& targets, const Ptr<TextureAsset>& texture, int32_t portraitRace, bool fades) {
@@ -51,8 +51,8 @@ void UIAsyncTexture::Show(const Targets& targets, const Ptr<TextureAsset>& textu
         }
         GetWorld().GetTweens().Run(target.Get(), 0, 1, {.seconds = PortraitFadeInTime, .clock = TweenClock::Unscaled},
                                    [self = Ref<UIAsyncTexture>(this), target, id = _changeId](float alpha) {
-                                       if (self && self->_changeId == id) target->SetAlpha(alpha);
-                                   });
+            if (self && self->_changeId == id) target->SetAlpha(alpha);
+        });
     }
 }
 

@@ -42,12 +42,10 @@ int CompareValues(const UIGridTableValue& a, const UIGridTableValue& b) {
 }
 
 FormatValue Formattable(const UIGridTableValue& value) {
-    return std::visit(
-        [](const auto& v) {
-            if constexpr (std::is_same_v<std::decay_t<decltype(v)>, std::monostate>) return FormatValue();
-            else return FormatValue(v);
-        },
-        value);
+    return std::visit([](const auto& v) {
+        if constexpr (std::is_same_v<std::decay_t<decltype(v)>, std::monostate>) return FormatValue();
+        else return FormatValue(v);
+    }, value);
 }
 
 template <class Cell>

@@ -29,19 +29,19 @@ void UINetPicture::Load(const String& path) {
     CdnTextureMemoryCacher::Instance().DownloadTexture(
         CdnSetting::BuildCdnImageUrl(0, path),
         [self = Ref<UINetPicture>(this), path](const Exception& exception, const Ptr<const Pixels>& pixels) {
-            if (exception || !pixels) LogInfo("no picture " + path);
-            if (!self || self->wanted != path) return;
-            if (exception || !pixels) {
-                self->wanted = nullptr;  // whoever shows it again tries again: the line may be back
-                return;
-            }
-            const auto picture = std::make_shared<TextureAsset>();
-            picture->renderer = &Application::Instance()->Draw();
-            picture->texture = picture->renderer->CreateTexture(*pixels);
-            picture->size = {float(pixels->width) / 2, float(pixels->height) / 2};
-            picture->path = path;
-            self->Object().Get<UITexture>()->SetPicture(picture);
-        });
+        if (exception || !pixels) LogInfo("no picture " + path);
+        if (!self || self->wanted != path) return;
+        if (exception || !pixels) {
+            self->wanted = nullptr;  // whoever shows it again tries again: the line may be back
+            return;
+        }
+        const auto picture = std::make_shared<TextureAsset>();
+        picture->renderer = &Application::Instance()->Draw();
+        picture->texture = picture->renderer->CreateTexture(*pixels);
+        picture->size = {float(pixels->width) / 2, float(pixels->height) / 2};
+        picture->path = path;
+        self->Object().Get<UITexture>()->SetPicture(picture);
+    });
 }
 
 }  // namespace game

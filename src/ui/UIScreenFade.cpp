@@ -93,10 +93,10 @@ void UIScreenFade::FadeIn(Func<void()> callback, float seconds) {
                                            .clock = TweenClock::Unscaled,  // whoever pauses what lies beneath must get there
                                            .done =
                                                [this, root] {
-                                                   Object().SetActive(false);
-                                                   Done();
-                                                   root->Destroy();
-                                               }},
+        Object().SetActive(false);
+        Done();
+        root->Destroy();
+    }},
                                           [this](float a) { SetAlpha(a); });
 }
 

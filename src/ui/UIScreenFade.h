@@ -36,7 +36,7 @@ public:
     void Cancel();
 
     void SetBgTexture(const Ptr<TextureAsset>& picture);  // null: black
-    void SetActorDesc(int32_t race);  // who is seen on the picture
+    void SetActorDesc(int32_t race);                      // who is seen on the picture
     void SetTip(const String& text);
     void SetProgress(float progress);
     void SetErrorMsg(const String& text);

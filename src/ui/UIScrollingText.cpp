@@ -82,9 +82,9 @@ void UIScrollingText::FadeOut(UILabel& label) {
     GetWorld().GetTweens().CancelAllOf(&label);
     GetWorld().GetTweens().Run(&label, 1, 0, {.seconds = seconds, .done = [gone = Ref<GameObject>(&label.Object())] { gone->Destroy(); }},
                                [&label, from, speed, seconds](float alpha) {
-                                   label.SetAlpha(alpha);
-                                   label.Object().SetLocalPosition({0, from + speed * seconds * (1 - alpha), 0});
-                               });
+        label.SetAlpha(alpha);
+        label.Object().SetLocalPosition({0, from + speed * seconds * (1 - alpha), 0});
+    });
 }
 
 }  // namespace game

@@ -76,13 +76,13 @@ void UISlide::Move(Vec3 goal, float delay, Ease ease, Func<void()> arrived) {
                 .clock = ignoreTimeScale ? TweenClock::Unscaled : TweenClock::Scaled,
                 .done =
                     [self = Ref<UISlide>(this), arrived = std::move(arrived)] {
-                        if (self) arrived();
-                    }},
+        if (self) arrived();
+    }},
                [self = Ref<UISlide>(this), start, goal](float share) {
-                   if (!self) return;
-                   self->target->SetLocalPosition(start + (goal - start) * share);
-                   if (self->_slidingCallback) self->_slidingCallback();
-               });
+        if (!self) return;
+        self->target->SetLocalPosition(start + (goal - start) * share);
+        if (self->_slidingCallback) self->_slidingCallback();
+    });
 }
 
 }  // namespace game

@@ -59,9 +59,9 @@ ViewStackUpdater ViewStackUpdaterCreator::BackTo(ViewType type) {
 ViewStackUpdater ViewStackUpdaterCreator::BackToPrev() { return BackTo(ViewType::Back); }
 ViewStackUpdater ViewStackUpdaterCreator::ChangeCurrent(ViewType type, Ptr<ViewParam> param) {
     return {true, false, [type, param](ViewStack& stack) {
-                GoBack(stack, ViewType::Back);
-                PushTo(stack, type, param, false);
-            }};
+        GoBack(stack, ViewType::Back);
+        PushTo(stack, type, param, false);
+    }};
 }
 
 Ptr<ViewLoaderParam> Unasked() { return std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}); }
@@ -147,10 +147,10 @@ void ViewLoader::Begin(const Ptr<Navigation>& n) {
     const ScenesNeedsToLoadResult scenes = GetScenesNeedsToLoad(n->target->viewType, n->target->viewParam);
     LoadingScreen::Begin(n->prevViewType, n->target->viewType, n->target->viewParam, scenes.sceneNames, scenes.doAdditive,
                          n->options.transitionDuration, [this, n] {
-                             _viewStack = n->stack;
-                             ++stackVersion;
-                             GetWorld().Start(*this, Load_Internal(n));
-                         });
+        _viewStack = n->stack;
+        ++stackVersion;
+        GetWorld().Start(*this, Load_Internal(n));
+    });
 }
 
 void ViewLoader::Complete(const Ptr<Navigation>& n) {
@@ -185,12 +185,11 @@ Routine ViewLoader::Load_Internal(Ptr<Navigation> n) {
     const ScenesNeedsToLoadResult scenes = GetScenesNeedsToLoad(type, param);
     if (!scenes.sceneNames.IsNull()) {
         const auto loaded = std::make_shared<bool>(false);
-        SceneLoader::Instance().Load(
-            scenes.sceneNames, scenes.doAdditive, [](float progress) { LoadingScreen::SetProgress(progress); },
-            [loaded] {
-                LoadingScreen::SetProgress(1);
-                *loaded = true;
-            });
+        SceneLoader::Instance().Load(scenes.sceneNames, scenes.doAdditive, [](float progress) { LoadingScreen::SetProgress(progress); },
+                                     [loaded] {
+            LoadingScreen::SetProgress(1);
+            *loaded = true;
+        });
         co_await Until([loaded] { return *loaded; });
         for (int i = 0; i < 3; ++i) co_await NextFrame();
     }

@@ -83,8 +83,8 @@ TEST_F(EntityTest, ABehaviourLeftAloneRunsOnAndEndsOnce) {
     EXPECT_EQ(ends, 1);
 
     handler.refuses = true;
-    E(1).RunBehaviorWithEntityEvent(
-        Event::OnClickActionButton, [&](IEntityActionHandlerResult r) { ends += r == IEntityActionHandlerResult::Stop; }, true);
+    E(1).RunBehaviorWithEntityEvent(Event::OnClickActionButton,
+                                    [&](IEntityActionHandlerResult r) { ends += r == IEntityActionHandlerResult::Stop; }, true);
     EXPECT_EQ(handler.Log(), "begin A.scene, stop A.scene");
     EXPECT_EQ(ends, 2);
     EXPECT_FALSE(E(1).CurrentBehaviorData());

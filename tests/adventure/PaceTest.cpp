@@ -58,10 +58,11 @@ TEST(Pace, EachEveningHasAFightInEachModeThatOneCanLose) {
     for (const Mode& mode : Modes())
         for (const auto& [evening, power] : Line)
             if (evening >= mode.opens)
-                EXPECT_TRUE(std::ranges::any_of(
-                    mode.asks,
-                    [own = float(power) * mode.share](int32_t asked) { return own * Least <= float(asked) && float(asked) <= own * Most; }))
-                    << mode.name << " has nothing for evening " << evening << ", with " << float(power) * mode.share;
+                EXPECT_TRUE(std::ranges::any_of(mode.asks,
+                                                [own = float(power) * mode.share](int32_t asked) {
+                    return own * Least <= float(asked) && float(asked) <= own * Most;
+                })) << mode.name
+                    << " has nothing for evening " << evening << ", with " << float(power) * mode.share;
 }
 
 }  // namespace

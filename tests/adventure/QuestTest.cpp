@@ -11,18 +11,18 @@ class QuestTest : public AdventureFixture {
 protected:
     std::string Targets(int32_t quest) {
         std::string all;
-        Q(quest).ForEachCurrentObjectiveTargetContexts(
-            QuestObjectiveTargetContextQueryOption::All, [&](const QuestObjectiveTargetContext& c) {
-                all += std::to_string(c.targetData - c.objectiveData->targets.data()) + ":" + std::to_string(c.dynamicEntityId) + " ";
-            });
+        Q(quest).ForEachCurrentObjectiveTargetContexts(QuestObjectiveTargetContextQueryOption::All,
+                                                       [&](const QuestObjectiveTargetContext& c) {
+            all += std::to_string(c.targetData - c.objectiveData->targets.data()) + ":" + std::to_string(c.dynamicEntityId) + " ";
+        });
         return all;
     }
     bool Finish(int32_t quest, int32_t objective, int32_t target) {
         QuestObjectiveTargetContext found;
         Q(quest).ForEachCurrentObjectiveTargetContexts(QuestObjectiveTargetContextQueryOption::All,
                                                        [&](const QuestObjectiveTargetContext& c) {
-                                                           if (c.objectiveData->id == objective && c.activeTargetIdx == target) found = c;
-                                                       });
+            if (c.objectiveData->id == objective && c.activeTargetIdx == target) found = c;
+        });
         return found.quest && Q(quest).FinishObjectiveTarget(found);
     }
     QuestGroupSchema& Record(int32_t gid) { return *system.QuestManager().GetQuestGroupByGid(gid)->Schema(); }

@@ -523,8 +523,8 @@ TEST_F(RoadOnFootTest, OneFightsWhileAnotherWalks) {
         const World::Scope as(app.GetWorld());
         const Stage* stage = Stage::Instance();
         enemies = std::max(enemies, std::ranges::count_if(ActorManager::Instance().Actors(), [](const auto& actor) {
-                               return actor && actor->TeamFlag == TeamFlagType::Blue;
-                           }));
+            return actor && actor->TeamFlag == TeamFlagType::Blue;
+        }));
         return !IsIn(ViewType::BattleView) || !stage || stage->Result() != BattleResult::None;
     };
     constexpr int Patience = 12000;  // frames

@@ -151,8 +151,8 @@ TEST(WorldPointInfo, OnePanelTellsOfOnePointAfterTheOther) {
         point->SetRank(rank, 0);
         panel.SetSource(point);
         std::string held;
-        for (const auto condition : {IfIsNormalPoint, IfIsSubPoint, HasRankObjective, HasStory, NotHasRankObjectiveAndStory, IfIsRepeatPoint,
-                                     IfIsSubOrRepeatQuest, IsSpecialQuestStoryPoint, IsSpecialQuestStoryReplayingPoint})
+        for (const auto condition : {IfIsNormalPoint, IfIsSubPoint, HasRankObjective, HasStory, NotHasRankObjectiveAndStory,
+                                     IfIsRepeatPoint, IfIsSubOrRepeatQuest, IsSpecialQuestStoryPoint, IsSpecialQuestStoryReplayingPoint})
             held += panel.Holds(condition) ? '1' : '0';
         return held;
     };

@@ -25,10 +25,10 @@ TEST(LampBattle, SixMindsFightForTheLampAndOneSideWins) {
     float seconds = 0;
     EXPECT_TRUE(battle.Play(600,
                             [&seconds] {
-                                seconds += LampBattle::Frame;
-                                return LampBattle::Result() != BattleResult::None;
-                            }))
-        << LampBattle::Score(1) << " to " << LampBattle::Score(2);
+        seconds += LampBattle::Frame;
+        return LampBattle::Result() != BattleResult::None;
+    })) << LampBattle::Score(1)
+        << " to " << LampBattle::Score(2);
     EXPECT_GT(LampBattle::Score(1) + LampBattle::Score(2), 0) << "after " << seconds << " s";
 }
 

@@ -68,13 +68,9 @@ protected:
     const GameData data{{"ActorBalanceData", "{}"}, {"ArenaBalanceData", "{}"}};
     const int64_t kept = NetworkService::patience;
     std::atomic<Fault> fault;
-    engine::SocketServer server{0,
-                                {.opened =
-                                     [this](const auto& peer) {
-                                         if (fault == Fault::HangsUpAtTheDoor) peer->Close();
-                                     },
-                                 .closed = {},
-                                 .event = [this](const auto& peer, const SocketPacket& packet) { Reply(peer, packet); }}};
+    engine::SocketServer server{0, {.opened = [this](const auto& peer) {
+        if (fault == Fault::HangsUpAtTheDoor) peer->Close();
+    }, .closed = {}, .event = [this](const auto& peer, const SocketPacket& packet) { Reply(peer, packet); }}};
 };
 
 TEST_F(Logins, HoweverAServerFailsWhoHasAskedHearsItOnceAndThePlayerHasHisHandsBack) {
@@ -86,13 +82,12 @@ TEST_F(Logins, HoweverAServerFailsWhoHasAskedHearsItOnceAndThePlayerHasHisHandsB
     } logins[] = {
         {"own room", 0,
          [](int32_t port, Heard heard) {
-             NS_Arena::ConnectByToken("127.0.0.1", port, [heard](NS_Arena*, ResultCode result) { heard(result); });
-         }},
+        NS_Arena::ConnectByToken("127.0.0.1", port, [heard](NS_Arena*, ResultCode result) { heard(result); });
+    }},
         {"another's room", 1,
          [](int32_t port, Heard heard) {
-             NS_Arena::ConnectByGameId("127.0.0.1", port, "game", false, true, false,
-                                       [heard](NS_Arena*, ResultCode result) { heard(result); });
-         }},
+        NS_Arena::ConnectByGameId("127.0.0.1", port, "game", false, true, false, [heard](NS_Arena*, ResultCode result) { heard(result); });
+    }},
         {"common yard", 0, [](int32_t, Heard heard) { NS_Lobby::Connect([heard](NS_Lobby*, ResultCode result) { heard(result); }); }},
         {"house's yard", 0, [](int32_t, Heard heard) { NS_Guild::Connect(0, [heard](NS_Guild*, ResultCode result) { heard(result); }); }},
     };

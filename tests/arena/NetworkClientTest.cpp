@@ -84,11 +84,11 @@ TEST(ArenaMessages, KeepTheirWireForm) {
 
 TEST(NetworkClient, TalksToAServerInMessages) {
     engine::SocketServer server(0, {.opened = {}, .closed = {}, .event = [](const auto& peer, const SocketPacket& packet) {
-                                        ::Arena::Protocol::LobbyLoginMsg sent;
-                                        const bool isRead = sent.ParseFromString(*PacketHelper::GetData(packet));
-                                        peer->Emit("104", {SocketArg::Bytes("")});
-                                        peer->Acknowledge(packet.id, {SocketArg::Int(isRead ? 0 : 2)});
-                                    }});
+        ::Arena::Protocol::LobbyLoginMsg sent;
+        const bool isRead = sent.ParseFromString(*PacketHelper::GetData(packet));
+        peer->Emit("104", {SocketArg::Bytes("")});
+        peer->Acknowledge(packet.id, {SocketArg::Int(isRead ? 0 : 2)});
+    }});
     std::atomic<int> connected{0}, disconnected{0}, notices{0}, code{-1};
     const auto wait = [](const std::atomic<int>& value, int wanted) {
         for (int i = 0; i < 2000 && value != wanted; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));

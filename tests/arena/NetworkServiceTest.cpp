@@ -70,25 +70,19 @@ protected:
     std::atomic<bool> isSilent{false};
     std::mutex lock;
     std::shared_ptr<engine::SocketPeer> client;
-    engine::SocketServer server{0,
-                                {.opened =
-                                     [this](const auto& peer) {
-                                         const std::lock_guard guard(lock);
-                                         client = peer;
-                                     },
-                                 .closed = {},
-                                 .event =
-                                     [this](const auto& peer, const SocketPacket& packet) {
-                                         if (packet.name == "policy")
-                                             peer->Acknowledge(packet.id, {SocketArg::Text(R"({"localLag":100})")});
-                                         if (packet.name == "10000") peer->Acknowledge(packet.id, {SocketArg::Int(400'000)});
-                                         if (packet.name != "13" || isSilent) return;
-                                         peer->Emit("12", {SocketArg::Bytes(Master("anna"))});
-                                         peer->Emit("12", {SocketArg::Bytes("\xff\xff rubbish")});
-                                         const std::string healed = ArenaExtensions::ConvertToString(ArenaNet::OnActorIncHp::PacketId);
-                                         for (const float hp : {NAN, INFINITY, 5.0f}) peer->Emit(healed, {SocketArg::Bytes(Health(hp))});
-                                         peer->Acknowledge(packet.id, {SocketArg::Int(0)});
-                                     }}};
+    engine::SocketServer server{0, {.opened = [this](const auto& peer) {
+        const std::lock_guard guard(lock);
+        client = peer;
+    }, .closed = {}, .event = [this](const auto& peer, const SocketPacket& packet) {
+        if (packet.name == "policy") peer->Acknowledge(packet.id, {SocketArg::Text(R"({"localLag":100})")});
+        if (packet.name == "10000") peer->Acknowledge(packet.id, {SocketArg::Int(400'000)});
+        if (packet.name != "13" || isSilent) return;
+        peer->Emit("12", {SocketArg::Bytes(Master("anna"))});
+        peer->Emit("12", {SocketArg::Bytes("\xff\xff rubbish")});
+        const std::string healed = ArenaExtensions::ConvertToString(ArenaNet::OnActorIncHp::PacketId);
+        for (const float hp : {NAN, INFINITY, 5.0f}) peer->Emit(healed, {SocketArg::Bytes(Health(hp))});
+        peer->Acknowledge(packet.id, {SocketArg::Int(0)});
+    }}};
 };
 
 TEST_F(NetworkServiceTest, AsksIsToldAndKeepsTheServersTime) {

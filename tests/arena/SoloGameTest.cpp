@@ -36,17 +36,15 @@ struct SoloGame : GameFixture {
         Session::End();
     }
     void Open() {
-        line.Open(
-            "vr", 9999, [this] { heard.push_back("open"); }, [this] { heard.push_back("closed"); }, [this] { heard.push_back("failed"); });
+        line.Open("vr", 9999, [this] { heard.push_back("open"); }, [this] { heard.push_back("closed"); },
+                  [this] { heard.push_back("failed"); });
     }
     void Ask(ArenaPacketId request, std::string data = {}) {
         const std::string name = ArenaExtensions::ConvertToString(request);
-        line.EmitAck(name,
-                     [this, name](const engine::SocketPacket& packet) {
-                         if (const std::string* data = PacketHelper::GetData(packet)) reply = *data;
-                         heard.push_back(name + "=" + std::to_string(int32_t(PacketHelper::GetResultCode(&packet))));
-                     },
-                     {SocketArg::Bytes(std::move(data))});
+        line.EmitAck(name, [this, name](const engine::SocketPacket& packet) {
+            if (const std::string* data = PacketHelper::GetData(packet)) reply = *data;
+            heard.push_back(name + "=" + std::to_string(int32_t(PacketHelper::GetResultCode(&packet))));
+        }, {SocketArg::Bytes(std::move(data))});
     }
     std::string Heard() {
         std::string all;

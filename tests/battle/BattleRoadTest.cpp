@@ -143,8 +143,8 @@ TEST_F(BattleRoadTest, WhatABattleLacksIsNamedAndHoldsNobody) {
         {"a mind", takeNothing, [] { BehaviorTree::load = [](const String&) { return Ptr<const Json>(); }; }},
         {"a skill bound to Attack1", takeNothing,
          [] {
-             for (const auto& [type, skill] : BalanceManager::GetSkillBalanceData()->skillDataMap) skill->animationTypes = Empty;
-         }},
+        for (const auto& [type, skill] : BalanceManager::GetSkillBalanceData()->skillDataMap) skill->animationTypes = Empty;
+    }},
     };
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
@@ -279,36 +279,33 @@ TEST_F(BattleRoadTest, EveryMomentOfABattleCanBeLeftInEveryWay) {
         {"the beginning", [] {}, [] { return BattleView::Instance() != nullptr; }},
         {"fingers that lead and aim",
          [] {
-             touch(InputEvent::Kind::PointerDown, {0.4f, 0.6f}, 5);
-             touch(InputEvent::Kind::PointerMove, {0.5f, 0.6f}, 5);
-             touch(InputEvent::Kind::PointerDown, {1028.0f / 1280, 636.0f / 720}, 6);
-         },
-         [] { return hero() != nullptr; }},
+        touch(InputEvent::Kind::PointerDown, {0.4f, 0.6f}, 5);
+        touch(InputEvent::Kind::PointerMove, {0.5f, 0.6f}, 5);
+        touch(InputEvent::Kind::PointerDown, {1028.0f / 1280, 636.0f / 720}, 6);
+    }, [] { return hero() != nullptr; }},
         {"a great moment", [] { ActorManager::Instance().AddFocusTimeState(*hero(), true); },
          [] { return ActorManager::Instance().FocusTimeStateCount() > 0; }},
         {"an entrance",
          [] {
-             static GameObject* eye = nullptr;
-             eye = &Application::Instance()->GetWorld().Create("Eye");
-             CameraController::Instance()->StartCameraAnimation(*hero(), CameraAnimationType::Boss, eye, 30, false);
-         },
-         [] { return CameraController::Instance()->IsPlayingCameraAnimation(); },
+        static GameObject* eye = nullptr;
+        eye = &Application::Instance()->GetWorld().Create("Eye");
+        CameraController::Instance()->StartCameraAnimation(*hero(), CameraAnimationType::Boss, eye, 30, false);
+    }, [] { return CameraController::Instance()->IsPlayingCameraAnimation(); },
          [] { CameraController::Instance()->StopCameraAnimation(nullptr); }},
         {"a rest", [] {},
          [] {
-             if (PlayerController::Instance().ControlState() != ControlState::Paused) BattleView::Instance()->ToggleGameState();
-             return PlayerController::Instance().ControlState() == ControlState::Paused;
-         }},
+        if (PlayerController::Instance().ControlState() != ControlState::Paused) BattleView::Instance()->ToggleGameState();
+        return PlayerController::Instance().ControlState() == ControlState::Paused;
+    }},
         {"the leader's fall",
          [] {
-             IActor* leader = hero();
-             leader->SetCurHp(0);
-             leader->Dead(nullptr);
-         },
+        IActor* leader = hero();
+        leader->SetCurHp(0);
+        leader->Dead(nullptr);
+    },
          [] {
-             return BattleView::Instance()->Result() != BattleResult::None ||
-                    TimeController::Instance().GetTimeScale(TimeLayerType::Die) < 1;
-         }},
+        return BattleView::Instance()->Result() != BattleResult::None || TimeController::Instance().GetTimeScale(TimeLayerType::Die) < 1;
+    }},
         {"the victory", [] { Stage::Instance()->Decide(BattleResult::GameClear); },
          [] { return BattleView::Instance()->Result() != BattleResult::None; }},
     };

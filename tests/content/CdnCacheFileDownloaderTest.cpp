@@ -67,9 +67,9 @@ TEST_F(CdnCacheTest, PicturesThatCantBeReadAreFetchedSixTimesInAll) {
         const std::string error = Report([&](auto callback) {
             CdnTextureMemoryCacher::Instance().DownloadTexture(Url(path),
                                                                [&width, callback](const Exception& e, const Ptr<const Pixels>& p) {
-                                                                   width = p ? p->width : 0;
-                                                                   callback(e);
-                                                               });
+                width = p ? p->width : 0;
+                callback(e);
+            });
         });
         return error.empty() ? std::to_string(width) : error;
     };

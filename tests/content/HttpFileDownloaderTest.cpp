@@ -133,8 +133,8 @@ TEST_F(HttpFileDownloaderTest, FileWorkIsRepeatedWhenItsFailureMayPass) {
         *attempts = 0;
         return Report([&](auto callback) {
             StartAndReport(FileExceptionHandler::InCoroutine([=] {
-                               if ((*attempts)++ < times) throw error(std::errc::no_such_file_or_directory);
-                           }),
+                if ((*attempts)++ < times) throw error(std::errc::no_such_file_or_directory);
+            }),
                            callback);
         });
     };

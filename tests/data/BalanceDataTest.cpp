@@ -115,12 +115,12 @@ TEST_F(BalanceDataTest, NoBadArchiveCostsTheDataThatWorked) {
                  {"a container ends early", [](auto& entries) { entries[4].bytes.resize(entries[4].bytes.size() - 3); }},
                  {"a file holds another container", [](auto& entries) { entries[2].bytes = entries[3].bytes; }},
                  {"two rows have one key", [](auto& entries) {
-                      ItemBalanceData items;
-                      for (int i = 0; i < 2; ++i) items.itemUpgradeDatas.push_back(std::make_shared<ItemUpgradeData>());
-                      for (ZipEntry& entry : entries)
-                          if (entry.name.starts_with("ItemBalanceData"))
-                              entry.bytes = BalanceDataSerializer::WriteCompiled(ItemBalanceData::Type, &items);
-                  }}};
+        ItemBalanceData items;
+        for (int i = 0; i < 2; ++i) items.itemUpgradeDatas.push_back(std::make_shared<ItemUpgradeData>());
+        for (ZipEntry& entry : entries)
+            if (entry.name.starts_with("ItemBalanceData"))
+                entry.bytes = BalanceDataSerializer::WriteCompiled(ItemBalanceData::Type, &items);
+    }}};
     for (const auto& c : cases) {
         auto entries = Archive(8);
         c.spoil(entries);

@@ -135,11 +135,10 @@ TEST_F(TimeEvents, HandlersMayChangeTheListThatCallsThem) {
         {"remove", [](TimeEvents& t) { t.events.RemoveEventByName("second"); }, "first ", ""},
         {"clear, then add",
          [](TimeEvents& t) {
-             t.events.SetTimeout("lost", High, 1).SetOnTime(t.Note("lost "));
-             t.events.Clear();
-             t.events.SetTimeout("new", High, 1).SetOnTime(t.Note("new "));
-         },
-         "first second ", "new "},
+        t.events.SetTimeout("lost", High, 1).SetOnTime(t.Note("lost "));
+        t.events.Clear();
+        t.events.SetTimeout("new", High, 1).SetOnTime(t.Note("new "));
+    }, "first second ", "new "},
         {"fail", [](TimeEvents&) { throw std::runtime_error("no such label"); }, "first second ", ""},
         {"destroy", [](TimeEvents& t) { t.screen.Destroy(); }, "first ", ""},
     };

@@ -307,8 +307,8 @@ TEST_F(ForgeRoadTest, ADeadEndSaysWhy) {
         {"PotenEnchant", "Too worn for another try. Repair it first.", "5/100", 4, wornByTries},
         {"PotenEnchant", "This is as far as it goes.", "100/100", 8,
          [](ItemSchema& item) {
-             for (int32_t& op : item.ops) op = ItemSchemaUtil::SetItemOpSeed(op, 65535);
-         }},
+        for (int32_t& op : item.ops) op = ItemSchemaUtil::SetItemOpSeed(op, 65535);
+    }},
         {"OpChange", "Too worn for another try. Repair it first.", "35/100", 4, wornByChanges},
     };
     std::vector<String> things;

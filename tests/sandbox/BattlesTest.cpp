@@ -52,10 +52,9 @@ TEST_F(BattlesTest, OnlyWhatCanBeTrueIsPaid) {
         {"one by nobody", 1000, [](Report& report) { report.actorIds = Empty, report.actorRaces = Empty; }, false},
         {"a defeat that nobody survived", 1000,
          [](Report& report) {
-             report.deadActorIds = std::exchange(report.actorIds, Empty);
-             report.stageRank = 0;
-         },
-         false},
+        report.deadActorIds = std::exchange(report.actorIds, Empty);
+        report.stageRank = 0;
+    }, false},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);

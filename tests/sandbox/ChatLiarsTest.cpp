@@ -156,9 +156,9 @@ TEST_F(ChatLiarsTest, WhoeverDoesntReadGoesBeforeTheMemoryDoes) {
         how();
         news.notify_all();
     };
-    engine::SocketServer server(0, {.opened = [&](const auto& peer) { change([&] { peers.push_back(peer); }); },
-                                    .closed = [&](const auto&) { change([&] { ++gone; }); },
-                                    .event = {}});
+    engine::SocketServer server(0, {.opened = [&](const auto& peer) {
+        change([&] { peers.push_back(peer); });
+    }, .closed = [&](const auto&) { change([&] { ++gone; }); }, .event = {}});
     const std::string address = "http://127.0.0.1:" + std::to_string(server.Port()) + "/socket.io/";
     const auto honest =
         engine::ConnectSocket(address, {.opened = {}, .closed = {}, .failed = {}, .event = [&](const auto&) { change([&] { ++heard; }); }});

@@ -36,12 +36,12 @@ TEST_F(ContentServerTest, LeadsAFreshDeviceFromItsSettingsToItsFilesOverABadLine
     ASSERT_EQ(Report([&](auto callback) { CdnBundleManager::Startup(region.patch_url, download, original, callback); }), "");
     CdnBundleDownloader& downloader = CdnBundleDownloader::Create(nullptr);
     ASSERT_EQ(Report([&](auto callback) {
-                  ViewPatchSelector::BuildBundleInfosToDownload([&](const Exception&, const auto& missing) {
-                      List<CdnBundleInfo> bundles;
-                      for (const auto& [name, info] : missing) bundles.push_back(info);
-                      downloader.Download(region.patch_type, region.patch_url, download, original, bundles, callback);
-                  });
-              }),
+        ViewPatchSelector::BuildBundleInfosToDownload([&](const Exception&, const auto& missing) {
+            List<CdnBundleInfo> bundles;
+            for (const auto& [name, info] : missing) bundles.push_back(info);
+            downloader.Download(region.patch_type, region.patch_url, download, original, bundles, callback);
+        });
+    }),
               "");
     EXPECT_EQ(ContentFiles::Read("model/kew.model"), "kew");
 }

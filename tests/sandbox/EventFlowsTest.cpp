@@ -92,37 +92,33 @@ const FlowCase flows[] = {
      [](Report report) { ReceiveSpecialDailyRewardSequence::Run(FirstWeek, report); }, false, [](TeamState&) {}},
     {"ReceiveSpecialGrowReward",
      [](TeamState& state) {
-         state.team->level = 30;
-         state.spGrowRewards = {Joined<SpecialGrowRewardSchema>(state, Growing)};
-     },
-     [](Report report) { ReceiveSpecialGrowRewardSequence::Run(Growing, 1, report); }, false, [](TeamState&) {}},
+    state.team->level = 30;
+    state.spGrowRewards = {Joined<SpecialGrowRewardSchema>(state, Growing)};
+}, [](Report report) { ReceiveSpecialGrowRewardSequence::Run(Growing, 1, report); }, false, [](TeamState&) {}},
     {"ReceiveJumpingEventReward",
      [](TeamState& state) {
-         state.team->level = 30;
-         state.jumpingEvents = {Joined<JumpingEventSchema>(state, Practice)};
-     },
-     [](Report report) { ReceiveJumpingEventRewardSequence::Run(Practice, 1, 1, report); }, false, [](TeamState&) {}},
+    state.team->level = 30;
+    state.jumpingEvents = {Joined<JumpingEventSchema>(state, Practice)};
+}, [](Report report) { ReceiveJumpingEventRewardSequence::Run(Practice, 1, 1, report); }, false, [](TeamState&) {}},
     {"GetCashShopAccumEventReward",
      [](TeamState& state) {
-         const auto own = std::make_shared<CashShopAccumEventSchema>();
-         own->teamId = state.team->_id;
-         own->type = BalanceManager::GetItemBalanceData()->cashShopAccumEvent->eventType;
-         own->accumPoint = 150;
-         state.cashShopAccumEvent = own;
-         state.cashShopProducts = {std::make_shared<CashShopProductSchema>(
-             CashShopProductSchema{.teamId = own->teamId, .productId = "amber_3", .lastBuyTime = TimeUtil::GetCurrentServerTick()})};
-     },
-     [](Report report) { GetCashShopAccumEventRewardSequence::Run(100, report); }, false, [](TeamState&) {}},
+    const auto own = std::make_shared<CashShopAccumEventSchema>();
+    own->teamId = state.team->_id;
+    own->type = BalanceManager::GetItemBalanceData()->cashShopAccumEvent->eventType;
+    own->accumPoint = 150;
+    state.cashShopAccumEvent = own;
+    state.cashShopProducts = {std::make_shared<CashShopProductSchema>(
+        CashShopProductSchema{.teamId = own->teamId, .productId = "amber_3", .lastBuyTime = TimeUtil::GetCurrentServerTick()})};
+}, [](Report report) { GetCashShopAccumEventRewardSequence::Run(100, report); }, false, [](TeamState&) {}},
     {"StartExpedition", KnowTheWay,
      [](Report report) {
-         List<Ptr<ExpeditionSchema>> both = Empty;
-         for (const int32_t uid : {YardUid, ManorUid}) {
-             both.push_back(std::make_shared<ExpeditionSchema>());
-             both.back()->uid = uid;
-         }
-         StartExpeditionSequence::Run(both, report);
-     },
-     false, [](TeamState&) {}},
+    List<Ptr<ExpeditionSchema>> both = Empty;
+    for (const int32_t uid : {YardUid, ManorUid}) {
+        both.push_back(std::make_shared<ExpeditionSchema>());
+        both.back()->uid = uid;
+    }
+    StartExpeditionSequence::Run(both, report);
+}, false, [](TeamState&) {}},
     {"GetExpeditionReward", BeBack, [](Report report) { GetExpeditionRewardSequence::Run(Session::Instance().Team().expeditions, report); },
      false, [](TeamState&) {}},
 };

@@ -41,26 +41,25 @@ const FlowCase flows[] = {
     {"PickQuestsInSpecialQuestPack", [](TeamState&) {}, [](auto report) { PickQuestsInSpecialQuestPackSequence::Run(InnPack, 0, report); }},
     {"ChargeMissionBattleCnt",
      [](TeamState& state) {
-         state.team->crystal = 1000;
-         state.missions = {std::make_shared<MissionSchema>(MissionSchema{.type = Escort, .teamId = state.team->_id, .battleCnt = 6})};
-     },
-     [](auto report) { ChargeMissionBattleCntSequence::Run(Session::Instance().Team().GetMission(Escort), report); }},
+    state.team->crystal = 1000;
+    state.missions = {std::make_shared<MissionSchema>(MissionSchema{.type = Escort, .teamId = state.team->_id, .battleCnt = 6})};
+}, [](auto report) { ChargeMissionBattleCntSequence::Run(Session::Instance().Team().GetMission(Escort), report); }},
     {"ConfirmMail",
      [](TeamState& state) { state.team->mails = {Letter(state, {RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 500), Tallo()})}; },
      [](auto report) { ConfirmMailSequence::Run(Session::Instance().Team().mails[0], report); }},
     {"CompleteAchievement",
      [](TeamState& state) {
-         const AchievementData& data = Reachable();
-         const auto cont = std::make_shared<AchievementContSchema>();
-         cont->type = data.type;
-         cont->teamId = state.team->_id;
-         cont->achieves = {AchievementContSchemaUtil::MakeHighInt(data.GetAchievementSetData()->type, data.aid), data.GetTargetProgress()};
-         state.achievementConts = {cont};
-     },
+    const AchievementData& data = Reachable();
+    const auto cont = std::make_shared<AchievementContSchema>();
+    cont->type = data.type;
+    cont->teamId = state.team->_id;
+    cont->achieves = {AchievementContSchemaUtil::MakeHighInt(data.GetAchievementSetData()->type, data.aid), data.GetTargetProgress()};
+    state.achievementConts = {cont};
+},
      [](auto report) {
-         const AchievementData& data = Reachable();
-         CompleteAchievementSequence::Run(AchievementContSchemaUtil::MakeAchievementValue(0, data.aid, data.GetTargetProgress()), report);
-     }},
+    const AchievementData& data = Reachable();
+    CompleteAchievementSequence::Run(AchievementContSchemaUtil::MakeAchievementValue(0, data.aid, data.GetTargetProgress()), report);
+}},
     {"ReceiveDailyReward", [](TeamState& state) { state.team->dailyRewardCnt = 6; },  // with a draw in it
      [](auto report) { ReceiveDailyRewardSequence::Run(report); }, false, [](TeamState&) {}},
 };

@@ -38,73 +38,66 @@ const FlowCase heroFlows[] = {
      [](TeamState& state) { MakeReadyToAwaken(FirstHero(state)); }},
     {"EvolveActor",
      [](TeamState& state) {
-         ActorSchema& hero = FirstHero(state);
-         hero.encLevel = BalanceManager::GetActorBalanceData()->GetActorMaxEnchantLevel(hero.grade);
-         Afford(state, ActorGrowth::Evolve(*hero.Clone()).costs);
-     },
-     [](auto report) { EvolveActorSequence::Run(Hero(), report); }, false, StaysForbidden},
+    ActorSchema& hero = FirstHero(state);
+    hero.encLevel = BalanceManager::GetActorBalanceData()->GetActorMaxEnchantLevel(hero.grade);
+    Afford(state, ActorGrowth::Evolve(*hero.Clone()).costs);
+}, [](auto report) { EvolveActorSequence::Run(Hero(), report); }, false, StaysForbidden},
     {"EatFood",
      [](TeamState& state) {
-         FirstHero(state).awkLevel = 1;
-         Afford(state, FoodDataUtil::Eat(*FirstHero(state).Clone(), 0, 0, 0).costs);
-     },
-     [](auto report) { EatFoodSequence::Run(Hero()->race, 0, report); }, false, [](TeamState& state) { FirstHero(state).satiety = 100; }},
+    FirstHero(state).awkLevel = 1;
+    Afford(state, FoodDataUtil::Eat(*FirstHero(state).Clone(), 0, 0, 0).costs);
+}, [](auto report) { EatFoodSequence::Run(Hero()->race, 0, report); }, false, [](TeamState& state) { FirstHero(state).satiety = 100; }},
     {"UseActorGrowTicket", [](TeamState& state) { Afford(state, {GameResourceDataUtil::MakeMaterialCost(FirstTicket, 2)}); },
      [](auto report) { UseActorGrowTicketSequence::Run(Hero(), FirstTicket, report); }, true, StaysForbidden},
     {"LevelUpActorSkill",
      [](TeamState& state) {
-         FirstHero(state).level = 10;
-         Afford(state, ActorGrowth::LevelUpSkill(*FirstHero(state).Clone(), Strike, 7).costs);
-     },
-     [](auto report) { LevelUpActorSkillSequence::Run(Hero(), std::make_shared<SkillSchema>(SkillSchema{1, Strike}), 7, report); }, false,
+    FirstHero(state).level = 10;
+    Afford(state, ActorGrowth::LevelUpSkill(*FirstHero(state).Clone(), Strike, 7).costs);
+}, [](auto report) { LevelUpActorSkillSequence::Run(Hero(), std::make_shared<SkillSchema>(SkillSchema{1, Strike}), 7, report); }, false,
      StaysForbidden},
     {"LevelUpActorRuneCostLevel", [](TeamState& state) { Afford(state, ActorGrowth::LevelUpRuneCost(*FirstHero(state).Clone()).costs); },
      [](auto report) { LevelUpActorRuneCostLevelSequence::Run(Hero()->race, report); }, true,
      [](TeamState& state) { FirstHero(state).runeCostLv = 10; }},
     {"OpenAwakeningTemple",
      [](TeamState& state) {
-         MakeReadyToAwaken(FirstHero(state));
-         Afford(state, ActorGrowth::OpenTemple(*FirstHero(state).Clone()).costs);
-     },
-     [](auto report) { OpenAwakeningTempleSequence::Run(Hero()->_id, report); }, false, StaysForbidden},
+    MakeReadyToAwaken(FirstHero(state));
+    Afford(state, ActorGrowth::OpenTemple(*FirstHero(state).Clone()).costs);
+}, [](auto report) { OpenAwakeningTempleSequence::Run(Hero()->_id, report); }, false, StaysForbidden},
     {"LevelUpActorAwakeningLevel",
      [](TeamState& state) {
-         ActorSchema& hero = FirstHero(state);
-         MakeReadyToAwaken(hero);
-         hero.awkLevel = 1;  // the next step needs no battle
-         for (const auto& condition : hero.CachedRaceData()->awakeningData->condsByLevel[1]) Reach(state, condition->aid);
-         Afford(state, ActorGrowth::LevelUpAwakening(*hero.Clone()).costs);
-     },
-     [](auto report) { LevelUpActorAwakeningLevelSequence::Run(Hero()->_id, report); }, false, StaysForbidden},
+    ActorSchema& hero = FirstHero(state);
+    MakeReadyToAwaken(hero);
+    hero.awkLevel = 1;  // the next step needs no battle
+    for (const auto& condition : hero.CachedRaceData()->awakeningData->condsByLevel[1]) Reach(state, condition->aid);
+    Afford(state, ActorGrowth::LevelUpAwakening(*hero.Clone()).costs);
+}, [](auto report) { LevelUpActorAwakeningLevelSequence::Run(Hero()->_id, report); }, false, StaysForbidden},
     {"SelectActorAwkSkill",
      [](TeamState& state) {
-         FirstHero(state).awkLevel = 2;
-         FirstHero(state).awkSkills = {std::make_shared<AwkSkillSchema>(AwkSkillSchema{SecondPlace, Endure})};
-     },
-     [](auto report) { SelectActorAwkSkillSequence::Run(Hero()->_id, FirstPlace, EndureLonger, report); }, true,
+    FirstHero(state).awkLevel = 2;
+    FirstHero(state).awkSkills = {std::make_shared<AwkSkillSchema>(AwkSkillSchema{SecondPlace, Endure})};
+}, [](auto report) { SelectActorAwkSkillSequence::Run(Hero()->_id, FirstPlace, EndureLonger, report); }, true,
      [](TeamState& state) { FirstHero(state).awkLevel = 0; }},
     {"UnselectActorAwkSkill",
      [](TeamState& state) {
-         FirstHero(state).awkLevel = 2;
-         FirstHero(state).awkSkills = {std::make_shared<AwkSkillSchema>(AwkSkillSchema{SecondPlace, Endure})};
-     },
-     [](auto report) { UnselectActorAwkSkillSequence::Run(Hero()->_id, SecondPlace, report); }, false,
+    FirstHero(state).awkLevel = 2;
+    FirstHero(state).awkSkills = {std::make_shared<AwkSkillSchema>(AwkSkillSchema{SecondPlace, Endure})};
+}, [](auto report) { UnselectActorAwkSkillSequence::Run(Hero()->_id, SecondPlace, report); }, false,
      [](TeamState& state) { FirstHero(state).awkLevel = 0; }},
     {"EquipItem", [](TeamState& state) { GiveSword(state); },
      [](auto report) {
-         const Ptr<ItemSchema> sword = Team().FindItemByItemType(Sword);
-         EquipItemSequence::Run(Fighter(Team().actors, *sword), sword, Hand, 0, 15, report);
-     }},
+    const Ptr<ItemSchema> sword = Team().FindItemByItemType(Sword);
+    EquipItemSequence::Run(Fighter(Team().actors, *sword), sword, Hand, 0, 15, report);
+}},
     {"UnequipItem",
      [](TeamState& state) {
-         const Ptr<ItemSchema> sword = GiveSword(state);
-         sword->actorId = Fighter(state.actors, *sword)->_id;
-         sword->slots = {std::make_shared<ItemSlotSchema>(ItemSlotSchema{0, Hand})};
-     },
+    const Ptr<ItemSchema> sword = GiveSword(state);
+    sword->actorId = Fighter(state.actors, *sword)->_id;
+    sword->slots = {std::make_shared<ItemSlotSchema>(ItemSlotSchema{0, Hand})};
+},
      [](auto report) {
-         const Ptr<ItemSchema> sword = Team().FindItemByItemType(Sword);
-         UnequipItemSequence::Run(Fighter(Team().actors, *sword), sword, 0, 15, report);
-     }},
+    const Ptr<ItemSchema> sword = Team().FindItemByItemType(Sword);
+    UnequipItemSequence::Run(Fighter(Team().actors, *sword), sword, 0, 15, report);
+}},
     {"ChangeCostume", [](TeamState& state) { FirstHero(state).awkLevel = 1; },
      [](auto report) { ChangeCostumeSequence::Run(Hero(), Hero()->costume == 0 ? 2 : 0, report); }},
     {"UseRozoSupport", [](TeamState&) {}, [](auto report) { UseRozoSupportSequence::Run(int32_t(RozoSupportType::MegapHone), report); },
@@ -114,18 +107,16 @@ const FlowCase heroFlows[] = {
 };
 INSTANTIATE_TEST_SUITE_P(Heroes, FlowsTest, testing::ValuesIn(heroFlows), FlowsTest::Name);
 
-const FlowCase changeOfOutfit = {
-    "UnequipItem",  // first the old one comes off, then the new one goes on
-    [](TeamState& state) {
-        const Ptr<ItemSchema> worn = GiveSword(state), spare = GiveSword(state);
-        worn->actorId = Fighter(state.actors, *worn)->_id;
-        worn->slots = {std::make_shared<ItemSlotSchema>(ItemSlotSchema{0, Hand})};
-    },
-    [](auto report) {
-        const Ptr<ItemSchema> spare = FirstRecord(Team().items, [](const ItemSchema& item) { return item.type == Sword; });
-        const Ptr<ActorSchema> hero = Fighter(Team().actors, *spare);
-        ChangeOutfitSequence::Run(hero, {{hero->GetEquipItemSchemaAtSlot(Hand, 0), Hand}}, {{spare, Hand}}, 0, 15, report);
-    }};
+const FlowCase changeOfOutfit = {"UnequipItem",  // first the old one comes off, then the new one goes on
+                                 [](TeamState& state) {
+    const Ptr<ItemSchema> worn = GiveSword(state), spare = GiveSword(state);
+    worn->actorId = Fighter(state.actors, *worn)->_id;
+    worn->slots = {std::make_shared<ItemSlotSchema>(ItemSlotSchema{0, Hand})};
+}, [](auto report) {
+    const Ptr<ItemSchema> spare = FirstRecord(Team().items, [](const ItemSchema& item) { return item.type == Sword; });
+    const Ptr<ActorSchema> hero = Fighter(Team().actors, *spare);
+    ChangeOutfitSequence::Run(hero, {{hero->GetEquipItemSchemaAtSlot(Hand, 0), Hand}}, {{spare, Hand}}, 0, 15, report);
+}};
 INSTANTIATE_TEST_SUITE_P(Outfits, FlowsTest, testing::Values(changeOfOutfit), FlowsTest::Name);
 
 }  // namespace

@@ -127,27 +127,24 @@ const FlowCase innFlows[] = {
 
     {"AcceptSpecialQuestPack", [](TeamState& state) { Offer(state); },
      [](Report report) {
-         FlowFixture::BeginStory();
-         AcceptSpecialQuestPackSequence::Run(InnPack, 0, [report](bool done, bool dateChanged) { report(done && !dateChanged); });
-     },
-     false, StaysForbidden},
+    FlowFixture::BeginStory();
+    AcceptSpecialQuestPackSequence::Run(InnPack, 0, [report](bool done, bool dateChanged) { report(done && !dateChanged); });
+}, false, StaysForbidden},
     {"CancelSpecialQuestPack", TakeOn,
      [](Report report) {
-         FlowFixture::BeginStory();
-         CancelSpecialQuestPackSequence::Run(InnPack, false, report);
-     },
-     true, StaysForbidden},
+    FlowFixture::BeginStory();
+    CancelSpecialQuestPackSequence::Run(InnPack, false, report);
+}, true, StaysForbidden},
     {"CompleteSpecialQuestPack",
      [](TeamState& state) {
-         TakeOn(state);
-         for (const QuestGroupData& group : FlowFixture::story->questGroupDatas)
-             if (group.groupId == state.specialQuestPacks[0]->gids[0]) Finish(state, group);
-     },
+    TakeOn(state);
+    for (const QuestGroupData& group : FlowFixture::story->questGroupDatas)
+        if (group.groupId == state.specialQuestPacks[0]->gids[0]) Finish(state, group);
+},
      [](Report report) {
-         FlowFixture::BeginStory();
-         CompleteSpecialQuestPackSequence::Run(InnPack, report);
-     },
-     false, StaysForbidden},
+    FlowFixture::BeginStory();
+    CompleteSpecialQuestPackSequence::Run(InnPack, report);
+}, false, StaysForbidden},
 
     {"BuySeasonPassPt", [](TeamState& state) { HavePass(state, 0); },
      [](Report report) { BuySeasonPassPtSequence::Run(PassType(), 30, report); }, true,
@@ -156,13 +153,12 @@ const FlowCase innFlows[] = {
      [](Report report) { GetSeasonPassRewardSequence::Run(PassType(), 2, report); }, false, StaysForbidden},
     {"GetDailyAchievementEventReward",
      [](TeamState& state) {
-         const auto own = std::make_shared<DailyAchievementEventSchema>();
-         own->teamId = state.team->_id;
-         own->setType = FestivalList;
-         own->completedCnt = 6;
-         state.dailyAchievementEvents = {own};
-     },
-     [](Report report) { GetDailyAchievementEventRewardSequence::Run(FestivalList, 5, report); }, false, StaysForbidden},
+    const auto own = std::make_shared<DailyAchievementEventSchema>();
+    own->teamId = state.team->_id;
+    own->setType = FestivalList;
+    own->completedCnt = 6;
+    state.dailyAchievementEvents = {own};
+}, [](Report report) { GetDailyAchievementEventRewardSequence::Run(FestivalList, 5, report); }, false, StaysForbidden},
 
     {"UseChessActorRewardTicket", [](TeamState& state) { Afford(state, {GameResourceDataUtil::MakeMaterialCost(PieceTicket, 2)}); },
      [](Report report) { UseChessActorRewardTicketSequence::Run(PieceTicket, 2, report); }, false, StaysForbidden},
@@ -172,9 +168,8 @@ const FlowCase innFlows[] = {
 class KettleTest : public FlowFixture {};
 TEST_F(KettleTest, KeepWhatTheBagHasNoRoomFor) {
     constexpr FlowCase Take = {"GetAlchemyReward", nullptr, [](RequestSequence::ResultCallback report) {
-                                   GetAlchemyRewardSequence::Run(FirstKettle<GameRequest::GetAlchemyReward::RequestUnit>(), nullptr,
-                                                                 report);
-                               }};
+        GetAlchemyRewardSequence::Run(FirstKettle<GameRequest::GetAlchemyReward::RequestUnit>(), nullptr, report);
+    }};
     Prepare([](TeamState& state) {
         Brew(state, 5, 25000);
         const auto herbs = std::make_shared<ItemSchema>();

@@ -244,29 +244,29 @@ TEST_F(LiarsTest, WhoeverSaysThisGetsNothingForIt) {
     } lies[] = {
         {"he begins at a lamp until the rarest thing lies there",
          [&] {
-             const int32_t seed = begin(First, Stage);
-             begin(Second, SecondStage);
-             return begin(First, Stage) != seed;
-         }},
+        const int32_t seed = begin(First, Stage);
+        begin(Second, SecondStage);
+        return begin(First, Stage) != seed;
+    }},
         {"he has won as soon as he began", [&] { return wins(begin(First, Stage)); }},
         {"he has felled creatures that aren't there, and armies of those that are",
          [&] {
-             begin(First, Stage);
-             TimeUtil::SyncTick(Now() + 30'000);
-             BattleReport report{true, {hero->_id}, Empty, {hero->race}};
-             for (int32_t race = 10001; race <= 10100; ++race) report.kills.push_back(std::make_shared<KillDesc>(KillDesc{race, 1000}));
-             sandbox->Do([&](Caller& caller) {
-                 caller.SignIn(teamId);
-                 Battles::Fought(caller, caller.CurrentBattle().seed, report);
-             });
-             return std::accumulate(report.kills.begin(), report.kills.end(), 0,
-                                    [](int32_t sum, const auto& kind) { return sum + kind->count; }) > 30;
-         }},
+        begin(First, Stage);
+        TimeUtil::SyncTick(Now() + 30'000);
+        BattleReport report{true, {hero->_id}, Empty, {hero->race}};
+        for (int32_t race = 10001; race <= 10100; ++race) report.kills.push_back(std::make_shared<KillDesc>(KillDesc{race, 1000}));
+        sandbox->Do([&](Caller& caller) {
+            caller.SignIn(teamId);
+            Battles::Fought(caller, caller.CurrentBattle().seed, report);
+        });
+        return std::accumulate(report.kills.begin(), report.kills.end(), 0,
+                               [](int32_t sum, const auto& kind) { return sum + kind->count; }) > 30;
+    }},
         {"he has cooked everything before the fire was lit",
          [&] {
-             const int32_t seed = Ask<StartMiniGameCookingRecipe>({Kitchen})->minigameSeed;
-             return Refused<EndMiniGameCookingRecipe>({Kitchen, seed, 5000}) == "";
-         }},
+        const int32_t seed = Ask<StartMiniGameCookingRecipe>({Kitchen})->minigameSeed;
+        return Refused<EndMiniGameCookingRecipe>({Kitchen, seed, 5000}) == "";
+    }},
         {"he sweeps raids before the Night Watch knows him", [&] { return Refused<SearchRaidCard>({1, 1, false}) == ""; }},
     };
     Battles::shortest = 0.5;

@@ -74,13 +74,11 @@ public:
     template <class Message = Protocol::EnterGameMsg>
     ResultCode Say(ArenaPacketId packet, const Message& message = {}, google::protobuf::MessageLite* reply = nullptr) {
         std::promise<ResultCode> answer;
-        client->EmitAck(ArenaExtensions::ConvertToString(packet),
-                        [&](const SocketPacket& packet) {
-                            const std::string* data = PacketHelper::GetData(packet);
-                            if (reply && data) reply->ParseFromString(*data);
-                            answer.set_value(PacketHelper::GetResultCode(&packet));
-                        },
-                        {SocketArg::Bytes(message.SerializeAsString())});
+        client->EmitAck(ArenaExtensions::ConvertToString(packet), [&](const SocketPacket& packet) {
+            const std::string* data = PacketHelper::GetData(packet);
+            if (reply && data) reply->ParseFromString(*data);
+            answer.set_value(PacketHelper::GetResultCode(&packet));
+        }, {SocketArg::Bytes(message.SerializeAsString())});
         return answer.get_future().get();
     }
     void Shout(ArenaPacketId packet, std::string bytes) {

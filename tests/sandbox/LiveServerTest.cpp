@@ -14,12 +14,9 @@ using engine::SocketArg;
 using engine::SocketPacket;
 
 // Packets that only servers exchange among themselves stand in for a feature's own.
-const LiveAnswers<Arena::Protocol::LobbyLoginMsg> enter(
-    ArenaPacketId::SERVER_PING,
-    [](const LiveCaller& caller, const auto& sent) {
-        caller.Answer(caller.server.LogIn(caller, String(sent.teamid()), sent.authkey()) ? ResultCode::Ok : ResultCode::Auth);
-    },
-    true);
+const LiveAnswers<Arena::Protocol::LobbyLoginMsg> enter(ArenaPacketId::SERVER_PING, [](const LiveCaller& caller, const auto& sent) {
+    caller.Answer(caller.server.LogIn(caller, String(sent.teamid()), sent.authkey()) ? ResultCode::Ok : ResultCode::Auth);
+}, true);
 const LiveAnswers<Arena::Protocol::ChangeMasterMsg> rename(ArenaPacketId::SERVER_HEARTBEAT, [](const LiveCaller& caller, const auto& sent) {
     caller.server.With(caller.TeamId(), [&](TeamSchema& team) { team.desc = String(sent.teamid()); });
     caller.Answer(ResultCode::Ok);

@@ -58,10 +58,10 @@ const FlowCase flows[] = {
     {"ChargePetCoin", GiveMoney, [](auto report) { ChargePetCoinSequence::RunFor(5, report); }, true},
     {"SetGotchaItemPickUnit", GiveMoney,
      [](auto report) {
-         List<Ptr<GotchaItemPickUnitSchema>> wishes = Empty;
-         for (int i = 0; i < 9; ++i) wishes.push_back(std::make_shared<GotchaItemPickUnitSchema>());
-         SetGotchaItemPickUnitSequence::Run(OwnDeck, wishes, report);
-     }},
+    List<Ptr<GotchaItemPickUnitSchema>> wishes = Empty;
+    for (int i = 0; i < 9; ++i) wishes.push_back(std::make_shared<GotchaItemPickUnitSchema>());
+    SetGotchaItemPickUnitSequence::Run(OwnDeck, wishes, report);
+}},
     {"ResetMonthlyShopSlotByFree", GiveMoney, [](auto report) { ResetMonthlyShopSlotByFreeSequence::Run(0, nullptr, report); }},
 };
 INSTANTIATE_TEST_SUITE_P(Market, FlowsTest, testing::ValuesIn(flows), FlowsTest::Name);

@@ -46,14 +46,12 @@ const FlowCase teamFlows[] = {
     {"ChangeTeamCountry", Nothing, [](auto report) { ChangeTeamCountrySequence::Run("KOR", report); }, false, Nothing},
     {"ChangeTeamRepPet",
      [](TeamState& state) {
-         const auto pet = std::make_shared<ItemSchema>();
-         pet->_id = Global::CreateObjectId();
-         pet->teamId = state.team->_id;
-         pet->type = FirstPet;
-         state.items.push_back(pet);
-     },
-     [](auto report) { ChangeTeamRepPetSequence::Run(FindRecord(Team().items, &ItemSchema::type, FirstPet)->_id, report); }, false,
-     Nothing},
+    const auto pet = std::make_shared<ItemSchema>();
+    pet->_id = Global::CreateObjectId();
+    pet->teamId = state.team->_id;
+    pet->type = FirstPet;
+    state.items.push_back(pet);
+}, [](auto report) { ChangeTeamRepPetSequence::Run(FindRecord(Team().items, &ItemSchema::type, FirstPet)->_id, report); }, false, Nothing},
     {"ChangeTeamHideActorRankDetail", Nothing, [](auto report) { ChangeTeamHideActorRankDetailSequence::Run(true, report); }, false,
      Nothing},
     {"ChangeRozoCostume",
@@ -61,10 +59,9 @@ const FlowCase teamFlows[] = {
      [](auto report) { ChangeRozoCostumeSequence::Run(RozosDress(), report); }, false, Nothing},
     {"ChangeRozoPet", PlayToTheSnow,
      [](auto report) {
-         FlowFixture::BeginStory();
-         ChangeRozoPetSequence::Run(Cat, SnowCoat, report);
-     },
-     false, Nothing},
+    FlowFixture::BeginStory();
+    ChangeRozoPetSequence::Run(Cat, SnowCoat, report);
+}, false, Nothing},
 };
 INSTANTIATE_TEST_SUITE_P(Teams, FlowsTest, testing::ValuesIn(teamFlows), FlowsTest::Name);
 

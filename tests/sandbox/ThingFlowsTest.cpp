@@ -76,23 +76,23 @@ const FlowCase thingFlows[] = {
     {"LevelUpItemAwakeningLevel", GiveWeapons, [](auto report) { LevelUpItemAwakeningLevelSequence::Run(Own(1), Own(2), report); }},
     {"EnchantItemPotential", GiveWeapons,
      [](auto report) {
-         EnchantItemPotentialSequence::Run(Own(1), Own(2), 0,
-                                           [report](auto result) { report(result != EnchantItemPotentialSequence::ResultType::Error); });
-     }},
+    EnchantItemPotentialSequence::Run(Own(1), Own(2), 0,
+                                      [report](auto result) { report(result != EnchantItemPotentialSequence::ResultType::Error); });
+}},
     {"TryItemOpChangeSpecial", GiveWeapons,
      [](auto report) {
-         int32_t idx = 0;
-         while (idx < 5 && ItemSchemaUtil::GetOpChangeCandidateIdxs(Weapon, Own(1)->heroBonus, Own(1)->ops, idx).empty()) ++idx;
-         TryItemOpChangeSpecialSequence::Run(Own(1), idx, report);
-     }},
+    int32_t idx = 0;
+    while (idx < 5 && ItemSchemaUtil::GetOpChangeCandidateIdxs(Weapon, Own(1)->heroBonus, Own(1)->ops, idx).empty()) ++idx;
+    TryItemOpChangeSpecialSequence::Run(Own(1), idx, report);
+}},
     {"ConfirmItemOp", GiveOffer, [](auto report) { ConfirmItemOpSequence::Run(Own(1), true, report); }, true, GiveWeapons},
     {"ChargeItemOpDur", GiveWeapons, [](auto report) { ChargeItemOpDurSequence::Run(Own(1), report); }},
     {"ChargeItemPotenEncDur", GiveWeapons, [](auto report) { ChargeItemPotenEncDurSequence::Run(Own(1), report); }},
     {"CraftItem", GiveWeapons, [](auto report) { CraftItemSequence::Run(Weapon, 0, 0, nullptr, 1, {}, report); }, true},
     {"MixItem", GiveMixable,
      [](auto report) {
-         MixItemSequence::Run(Mixable(), MixItemSequence::MixKindType::Talisman, [report](bool done, auto) { report(done); });
-     }},
+    MixItemSequence::Run(Mixable(), MixItemSequence::MixKindType::Talisman, [report](bool done, auto) { report(done); });
+}},
     {"DisassembleItems", GiveWeapons, [](auto report) { DisassembleItemsSequence::Run({Own(3), Own(4)}, {}, report); }, false, GiveLocked},
 };
 INSTANTIATE_TEST_SUITE_P(Things, FlowsTest, testing::ValuesIn(thingFlows), FlowsTest::Name);

@@ -256,9 +256,9 @@ void ThingsOnTheServer::UseUp() {
     } ways[] = {
         {"fed",
          [&] {
-             using Material = GameRequest::EnchantItem::MaterialData;
-             return Grants<GameRequest::EnchantItem>({sword, {std::make_shared<Material>(Material{food, 1})}});
-         }},
+        using Material = GameRequest::EnchantItem::MaterialData;
+        return Grants<GameRequest::EnchantItem>({sword, {std::make_shared<Material>(Material{food, 1})}});
+    }},
         {"for an awakening", [&] { return Grants<GameRequest::LevelUpItemAwakeningLevel>({sword, twin}); }},
         {"for a stronger option", [&] { return Grants<GameRequest::EnchantItemPotential>({sword, strong, 0}); }},
         {"into something better", [&] { return Grants<GameRequest::CraftItem>({Better, 0, 0, custom, 1}); }},

@@ -33,10 +33,10 @@ protected:
 
     std::vector<std::string> told;
     HttpServer log{0, [this](const HttpCall& call) {
-                       const std::lock_guard guard(lock);
-                       if (call.path == "/RecordConnectTest") told.push_back(call.body);
-                       return HttpAnswer{};
-                   }};
+        const std::lock_guard guard(lock);
+        if (call.path == "/RecordConnectTest") told.push_back(call.body);
+        return HttpAnswer{};
+    }};
 };
 
 TEST_F(EnvCheckerTest, TakesTheFirstAddressThatAnswersWithBothWaysTried) {

@@ -241,11 +241,11 @@ TEST_F(GameClientTest, LongAnswersAreReadElsewhereAndHeardHere) {
     std::thread::id readOn, heardOn;
     const auto request = GameRequestMaker::Make<GameRequest::VerifyTeamName::ResponseData>(
         "VerifyTeamName", GameRequest::VerifyTeamName::RequestData{"Kai"}, GameRequestOption::NoOption, [&](auto type, const auto& answer) {
-            EXPECT_EQ(type, GameResponseType::OK);
-            EXPECT_EQ(answer->result.size(), 100000u);
-            heardOn = std::this_thread::get_id();
-            return true;
-        });
+        EXPECT_EQ(type, GameResponseType::OK);
+        EXPECT_EQ(answer->result.size(), 100000u);
+        heardOn = std::this_thread::get_id();
+        return true;
+    });
     request->parser = [&, parse = request->parser](std::string_view json) {
         readOn = std::this_thread::get_id();
         return parse(json);

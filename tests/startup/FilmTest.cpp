@@ -85,31 +85,31 @@ TEST_F(FilmTest, EveryWayOutOfTheFilmLeadsBackOnce) {
         {"declined", [] { UIPopupBase::GetLastPopup()->No(); }},
         {"watched",
          [this] {
-             UIPopupBase::GetLastPopup()->Yes();
-             EXPECT_TRUE(FramesUntil([this] { return IsPlaying(); }));
-             clock.now += 5000;
-         }},
+        UIPopupBase::GetLastPopup()->Yes();
+        EXPECT_TRUE(FramesUntil([this] { return IsPlaying(); }));
+        clock.now += 5000;
+    }},
         {"left by the back key, twice",
          [this] {
-             UIPopupBase::GetLastPopup()->Yes();
-             EXPECT_TRUE(FramesUntil([this] { return IsPlaying(); }));
-             ViewLoader::Instance().BackToPrev();
-             ViewLoader::Instance().BackToPrev();
-         }},
+        UIPopupBase::GetLastPopup()->Yes();
+        EXPECT_TRUE(FramesUntil([this] { return IsPlaying(); }));
+        ViewLoader::Instance().BackToPrev();
+        ViewLoader::Instance().BackToPrev();
+    }},
         {"broken, and given up after another try",
          [this] {
-             std::filesystem::remove_all(home / "film");
-             for (int i = 0; i < 2; ++i) {
-                 UIPopupBase::GetLastPopup()->Yes();
-                 EXPECT_TRUE(FramesUntil([this] {
-                     const auto* helper = app.GetWorld().Find<VideoPlayerHelper>();
-                     return !UIPopupBase::GetLastPopup() && helper && helper->Step() == Step::Error;
-                 }));
-                 clock.now += 5000;  // then the player is asked
-                 ASSERT_TRUE(FramesUntil([] { return UIPopupBase::GetLastPopup() != nullptr; }));
-             }
-             UIPopupBase::GetLastPopup()->No();
-         }},
+        std::filesystem::remove_all(home / "film");
+        for (int i = 0; i < 2; ++i) {
+            UIPopupBase::GetLastPopup()->Yes();
+            EXPECT_TRUE(FramesUntil([this] {
+                const auto* helper = app.GetWorld().Find<VideoPlayerHelper>();
+                return !UIPopupBase::GetLastPopup() && helper && helper->Step() == Step::Error;
+            }));
+            clock.now += 5000;  // then the player is asked
+            ASSERT_TRUE(FramesUntil([] { return UIPopupBase::GetLastPopup() != nullptr; }));
+        }
+        UIPopupBase::GetLastPopup()->No();
+    }},
     };
     Open("Stories");
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::CollectionView); }));

@@ -133,8 +133,9 @@ TEST_F(SmallWidgetsTest, AGaugeGoesOnceOverItsEndForNewLevels) {
     EXPECT_EQ(bar.Value(), 0.5f);
     int sweeps = 0, ends = 0;
     filler.Fill({.maxExp = 400, .newExp = 100, .newLevel = 5, .oldLevel = 3, .maxLevel = 60})
-        .OnUpdated([&](float value) { sweeps += value == 1; })
-        .OnComplete([&] { ++ends; });
+        .OnUpdated([&](float value) {
+        sweeps += value == 1;
+    }).OnComplete([&] { ++ends; });
     Frames(20);  // a second
     EXPECT_EQ(bar.Value(), 0.25f);
     EXPECT_EQ(sweeps, 1);

@@ -123,13 +123,10 @@ public:
             std::ranges::all_of(row.members, [](const JsonText& member) { return !member.bracket && member.name.empty(); });
         if (isPlain) Fill(row, indent);
         else
-            Members(
-                row,
-                [this, indent](const JsonText& member) {
-                    text.append(indent + 2, ' ');
-                    Row(member, indent + 2);
-                },
-                indent);
+            Members(row, [this, indent](const JsonText& member) {
+                text.append(indent + 2, ' ');
+                Row(member, indent + 2);
+            }, indent);
     }
     std::string text;
 

@@ -36,29 +36,27 @@ std::string DeclaredClasses() {
 }
 
 /// Hand-made templates and scenes are taken as they are, others are made from layouts.
-const Maker templates(
-    "template",
-    {"template", "layout", "text", "look/theme.json", "look/effects.json", "look/places.json", "look/props.json", "actiondata", "play",
-     "look/figures.json", "look/poses.json", "data", "sound/music.json"},
-    [](const std::string& source, const std::string& output) {
-        MadeTemplates made;
-        MakeScenes(source, made);
-        MakeEffectTemplates(source, made);
-        MakeStageTemplates(source, made);
-        MakeDuelTemplates(source, made);
-        MakeBattleTemplates(source, made);
-        MakePlayTemplates(source, made);
-        const CompiledLayouts layouts = CompileLayouts(source);
-        for (const std::string& fault : layouts.faults) engine::LogWarning(fault);
-        for (const auto& [path, json] : layouts.templates) made[path] = json;
-        for (const auto& [path, json] : made) {
-            const fs::path file = output + "/" + path + ".json";
-            fs::create_directories(file.parent_path());
-            WriteFile(file.string(), json);
-        }
-        fs::copy(source + "/template", output, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
-    },
-    nullptr, DeclaredClasses);
+const Maker templates("template",
+                      {"template", "layout", "text", "look/theme.json", "look/effects.json", "look/places.json", "look/props.json",
+                       "actiondata", "play", "look/figures.json", "look/poses.json", "data", "sound/music.json"},
+                      [](const std::string& source, const std::string& output) {
+                          MadeTemplates made;
+                          MakeScenes(source, made);
+                          MakeEffectTemplates(source, made);
+                          MakeStageTemplates(source, made);
+                          MakeDuelTemplates(source, made);
+                          MakeBattleTemplates(source, made);
+                          MakePlayTemplates(source, made);
+                          const CompiledLayouts layouts = CompileLayouts(source);
+                          for (const std::string& fault : layouts.faults) engine::LogWarning(fault);
+                          for (const auto& [path, json] : layouts.templates) made[path] = json;
+                          for (const auto& [path, json] : made) {
+                              const fs::path file = output + "/" + path + ".json";
+                              fs::create_directories(file.parent_path());
+                              WriteFile(file.string(), json);
+                          }
+                          fs::copy(source + "/template", output, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+                      }, nullptr, DeclaredClasses);
 
 }  // namespace
 }  // namespace content

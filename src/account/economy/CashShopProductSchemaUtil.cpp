@@ -257,8 +257,8 @@ bool Util::GoesIntoPurse(std::string_view productId) {
     const CashShopProductData* data = Find(productId);
     const Ptr<MailSchema> first = data && !data->hasDailyReward ? MakeRewardsMail(productId, Anybody) : nullptr;
     return first && IsPlainMoney(*first) && std::ranges::all_of(data->growRewards, [productId](const auto& step) {
-               return IsPlainMoney(*MakeGrowRewardsMail(productId, step->idx));
-           });
+        return IsPlainMoney(*MakeGrowRewardsMail(productId, step->idx));
+    });
 }
 
 // ---- points that add up ----
@@ -277,8 +277,8 @@ void Accum::Renew(TeamSchema& team, int64_t timestamp) {
     // Points have no date of their own, but they come by purchases alone.
     const int64_t start = PeriodStart(event->eventResetPlan, timestamp);
     const bool isOfNow = own->type == event->eventType && std::ranges::any_of(team.cashShopProducts, [start](const auto& product) {
-                             return product && product->lastBuyTime >= start;
-                         });
+        return product && product->lastBuyTime >= start;
+    });
     if (!isOfNow) *own = {.teamId = team._id, .type = event->eventType};
 }
 bool Accum::ApplyCashShopAccumEvent(std::string_view productId, int64_t timestamp, int32_t& accumPoint) {

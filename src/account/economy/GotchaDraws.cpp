@@ -180,9 +180,9 @@ bool GotchaSelector::CanWear(const RaceData& race, const ItemData& item) {
     if (item.reqRoleType != 0 && !(item.reqRoleType & race.roleType)) return false;
     if (item.reqPositionType != 0 && !(item.reqPositionType & race.GetAdjustedPositionType())) return false;
     if (!item.heroBonusTypes.empty() && std::none_of(item.heroBonusTypes.begin(), item.heroBonusTypes.end(), [&](int32_t type) {
-            const ItemHeroBonusData* bonus = items.FindHeroBonusData(type);
-            return bonus && bonus->reqHeroRaceTypes.Contains(race.type);
-        }))
+        const ItemHeroBonusData* bonus = items.FindHeroBonusData(type);
+        return bonus && bonus->reqHeroRaceTypes.Contains(race.type);
+    }))
         return false;
     if (ItemTypeUtil::IsExcWeapon(item.itemType)) return ItemTypeUtil::ExcWeaponTypeToRaceType(item.itemType) == race.type;
     switch (ItemKindType(item.kindType)) {

@@ -244,8 +244,8 @@ static Ptr<GuildSquarePlaceSchema> Place(const GuildSquareSchema* square, int32_
 }
 bool GuildApi::IsGuildOrnamentSetOnPlace(const GuildSquareSchema* square, int32_t type, int32_t placeId) {
     return square && FirstRecord(square->places, [&](const GuildSquarePlaceSchema& place) {
-               return place.type == type && (placeId == 0 || place.id == placeId);
-           });
+        return place.type == type && (placeId == 0 || place.id == placeId);
+    });
 }
 int32_t GuildApi::GetGuildOrnamentAtPlace(const GuildSquareSchema* square, int32_t placeId) {
     const auto place = Place(square, placeId);

@@ -5,8 +5,10 @@
 namespace game {
 
 #define COPY(member) to.member = from.member;
-#define UNIT(unit, ...) \
-    if (Contains(units, GuildSyncUnit::unit)) { ENGINE_FOR_EACH(COPY, __VA_ARGS__) }
+#define UNIT(unit, ...)                         \
+    if (Contains(units, GuildSyncUnit::unit)) { \
+        ENGINE_FOR_EACH(COPY, __VA_ARGS__)      \
+    }
 
 void CopyGuildUnits(GuildSyncUnit units, const GuildSchema& from, GuildSchema& to) {
     UNIT(Basic, deletedAt, openType, name, renamedAt, desc, notice, gcoin, accumExp, joinReqTeamLv, joinReqActorGrade, joinReqActorGradeCnt,

@@ -159,8 +159,8 @@ List<int32_t> HeroBonuses(const ItemBalanceData& items, const ItemData& item, in
         const List<int32_t> heroes = Util::FilterHeroesWithMatchingTag(bonus->reqHeroRaceTypes, item.matchingTag);
         if (heroes.empty()) continue;
         if (wishedHeroes && !wishedHeroes->empty() && std::none_of(wishedHeroes->begin(), wishedHeroes->end(), [&](int32_t race) {
-                return Suits(race, bonus->matchingTag) && heroes.Contains(race);
-            }))
+            return Suits(race, bonus->matchingTag) && heroes.Contains(race);
+        }))
             continue;
         candidates.push_back(type);
     }

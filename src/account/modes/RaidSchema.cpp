@@ -56,8 +56,8 @@ bool RaidSchema::CanGetOfficeReward(int64_t now) const {
     if (lastOfficeResetTime >= PlanSchemaUtil::GetPeriodStart(arena->raidOfficeResetPlan, now)) return lastOfficeSlotNum > 0;
     // The server will count them when it is asked next.
     return FirstRecord(officeSlots, [](const RaidOfficeSlotSchema& slot) {
-               return !slot.actorId.empty() && slot.actorId != Global::NullObjectId;
-           }) != nullptr;
+        return !slot.actorId.empty() && slot.actorId != Global::NullObjectId;
+    }) != nullptr;
 }
 
 static RaidCardCommonData Common() {
@@ -93,8 +93,8 @@ bool RaidSchema::CheckRequirement(const RaidRequirementData& requirement, const 
         case Type::HeroBattlePower:
             if (highestBattlePower != -1) return highestBattlePower >= requirement.battlePower;
             return FirstRecord(team.actors, [&](const ActorSchema& hero) {
-                       return ActorSchemaUtil::CalcBattlePower(hero, int32_t(EquipPresetIdx::Raid), 15) >= requirement.battlePower;
-                   }) != nullptr;
+                return ActorSchemaUtil::CalcBattlePower(hero, int32_t(EquipPresetIdx::Raid), 15) >= requirement.battlePower;
+            }) != nullptr;
     }
     LogWarning("a raid asks for something that this version doesn't know (" + std::to_string(int32_t(requirement.type)) +
                "); the server decides");

@@ -17,11 +17,11 @@ const SurvivalPvpData& SurvivalPvpDeals::Rules() {
     return stages && stages->survivalPvpData ? *stages->survivalPvpData : none;
 }
 bool SurvivalPvpDeals::HasSquads(const TeamSchema& team) {
-    return std::ranges::all_of(
-        std::initializer_list<int32_t>{SquadSchema::SurvivalPvpAtkSquadIdx, SquadSchema::SurvivalPvpDefSquadIdx}, [&](int32_t idx) {
-            const Ptr<SquadSchema> squad = team.GetSquad(idx);
-            return squad && std::ranges::any_of(squad->slots, [&](const auto& slot) { return slot && team.FindActor(slot->actorId); });
-        });
+    return std::ranges::all_of(std::initializer_list<int32_t>{SquadSchema::SurvivalPvpAtkSquadIdx, SquadSchema::SurvivalPvpDefSquadIdx},
+                               [&](int32_t idx) {
+        const Ptr<SquadSchema> squad = team.GetSquad(idx);
+        return squad && std::ranges::any_of(squad->slots, [&](const auto& slot) { return slot && team.FindActor(slot->actorId); });
+    });
 }
 List<SurvivalPvpEntrySchemaUtil::Fighter> SurvivalPvpDeals::HeroesOf(const TeamSchema& team, int32_t squadIdx,
                                                                      const SurvivalPvpEntrySchema* run) {

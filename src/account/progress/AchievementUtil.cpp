@@ -56,13 +56,13 @@ Deal AchievementUtil::Complete(TeamSchema& team, const AchievementData& data, in
 void AchievementUtil::CountWhatWasTaken(GuildSchema& guild, int64_t now) {
     AchievementProgressUpdaterParam param{.curServerTick = now};
     param.TargetType = AchievementTargetType::Guild;
-    guild.achievements = Updater::ForEachAchievementDatas(
-        guild.achievementSets, guild.achievements, AchievementType::CompletedAchievementCount, param,
-        [&guild](int32_t current, const AchievementData& data) {
-            const auto taken = std::ranges::count_if(data.cond->completedAchievementIds,
-                                                     [&](int32_t aid) { return GuildApi::IsCompletedAchievement(&guild, aid); });
-            return std::max(current, int32_t(taken));
-        });
+    guild.achievements =
+        Updater::ForEachAchievementDatas(guild.achievementSets, guild.achievements, AchievementType::CompletedAchievementCount, param,
+                                         [&guild](int32_t current, const AchievementData& data) {
+        const auto taken = std::ranges::count_if(data.cond->completedAchievementIds,
+                                                 [&](int32_t aid) { return GuildApi::IsCompletedAchievement(&guild, aid); });
+        return std::max(current, int32_t(taken));
+    });
 }
 
 const DailyAchievementEventRewardData* AchievementUtil::FindDailyEventReward(const TeamSchema& team, int32_t setType,

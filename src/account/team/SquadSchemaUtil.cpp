@@ -129,7 +129,8 @@ Ptr<ActorSchema> SquadSchemaUtil::FindMissingSupporter(const SquadSchema& squad,
         if (squad.FindSquadSlotByActorId(hero->_id)) return nullptr;
         if (!best || std::pair(hero->grade, hero->level) > std::pair(best->grade, best->level)) best = hero;
     }
-    const bool wouldHelp = best && int64_t(best->level) * 3 >= int64_t(weakest) * 2;  // whoever has stayed in camp for weeks would only fall
+    const bool wouldHelp =
+        best && int64_t(best->level) * 3 >= int64_t(weakest) * 2;  // whoever has stayed in camp for weeks would only fall
     return wouldHelp ? best : nullptr;
 }
 List<Ptr<ActorSchema>> SquadSchemaUtil::GetAllActorsInSquad(const SquadSchema& squad, const TeamSchema& team) {

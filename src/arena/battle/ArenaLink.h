@@ -28,7 +28,7 @@ public:
     /// The server hasn't taken what he did: he begins anew. `forGood`: another machine leads him.
     void Refused(bool forGood);
 
-    int32_t lastOrder = 0;  // counts what he was told to do; walks that wait for their moment heed only the last (LiveMoves)
+    int32_t lastOrder = 0;           // counts what he was told to do; walks that wait for their moment heed only the last (LiveMoves)
     std::optional<Vec3> placeAtEnd;  // where he stood when the battle was over
 
 private:

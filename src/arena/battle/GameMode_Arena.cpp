@@ -215,28 +215,26 @@ void GameMode_Arena::TryReconnect(const String& ip, int32_t port) {
         if (result == ResultCode::CantConnect) {
             UIMessagePopup::Show(Empty, Localizer::LT("code.gamemode_arena.2"), Empty, UIMessagePopup::OwnNo,
                                  [ip, port](UIPopupResult again) {
-                                     auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
-                                     if (mode && again == UIPopupResult::Yes) mode->TryReconnect(ip, port);
-                                     else if (mode) GoBackEarly();
-                                 });
+                auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
+                if (mode && again == UIPopupResult::Yes) mode->TryReconnect(ip, port);
+                else if (mode) GoBackEarly();
+            });
             return;
         }
         if (!arena) return TellAndGoBack(Localizer::LTFormat("code.gamemode_arena.3", ArenaDescTool::BuildErrorMsg(result)));
         Listen(*arena);
-        arena->GetCommand<ArenaNet::GetWorldInfo>().Request(
-            [](ResultCode shown) {
-                NetworkService* service = Service();
-                if (shown == ResultCode::CantConnect || !service) return;  // lost again: that is mended by itself
-                if (shown != ResultCode::Ok)
-                    return TellAndGoBack(Localizer::LTFormat("code.gamemode_arena.1", ArenaDescTool::BuildErrorMsg(shown)));
-                service->GetCommand<ArenaNet::EnterGame>().Request([](ResultCode entered) {
-                    auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
-                    if (!mode || entered != ResultCode::Ok) return;
-                    if (NetworkService* line = Service()) LiveMoves::TellWhereOwnStand(*line);
-                    mode->OnReconnect();
-                });
-            },
-            true);
+        arena->GetCommand<ArenaNet::GetWorldInfo>().Request([](ResultCode shown) {
+            NetworkService* service = Service();
+            if (shown == ResultCode::CantConnect || !service) return;  // lost again: that is mended by itself
+            if (shown != ResultCode::Ok)
+                return TellAndGoBack(Localizer::LTFormat("code.gamemode_arena.1", ArenaDescTool::BuildErrorMsg(shown)));
+            service->GetCommand<ArenaNet::EnterGame>().Request([](ResultCode entered) {
+                auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
+                if (!mode || entered != ResultCode::Ok) return;
+                if (NetworkService* line = Service()) LiveMoves::TellWhereOwnStand(*line);
+                mode->OnReconnect();
+            });
+        }, true);
     });
 }
 

@@ -66,15 +66,12 @@ void StartArenaBattleUtil::Begin(const NS_Arena& room, int32_t mainActorRace, Fu
     const int32_t type = room.GameType();
     const bool isHelper = own && own->isHelper;
     const Deal deal = ArenaDeals::Start(type, isHelper, {});
-    AskServer<GameRequest::StartArenaBattle>(
-        {type, isHelper, room.IsSolo(), mainActorRace, Empty},
-        [deal, then](const auto& answer) {
-            ApplyAnswer(answer, deal);
-            then();
-        },
-        [refused] {
-            if (refused) refused();
-        });
+    AskServer<GameRequest::StartArenaBattle>({type, isHelper, room.IsSolo(), mainActorRace, Empty}, [deal, then](const auto& answer) {
+        ApplyAnswer(answer, deal);
+        then();
+    }, [refused] {
+        if (refused) refused();
+    });
 }
 
 void StartArenaBattleUtil::ComeBack(const NS_Arena& room) {

@@ -71,24 +71,24 @@ void ShowTriggers(const NetworkService& service, const StageLayout& layout, cons
 
 void GetWorldInfo::Request(Func<void(ResultCode)> callback, bool reconnect) {
     EmitAck(nullptr, Answer([this, callback, reconnect](ResultCode result, const std::string& reply) {
-                Protocol::GetWorldInfoAckMsg world;
-                if (result == ResultCode::Ok && !Read(reply, world)) result = ResultCode::Error;
-                const Stage* stage = Stage::Instance();
-                if (result != ResultCode::Ok || !stage) return callback(result);
-                Service().ClearScores();
-                for (const auto& score : world.scores()) Service().SetScore(score.teamflag(), score.score());
-                ShowActors(Service(), world, reconnect);
-                LivePotions::RemoveAll();
-                for (const auto& potion : world.potions()) LivePotions::Create(potion.id(), {potion.x(), 0, potion.z()});
-                if (const StageLayout* layout = stage->Layout()) {
-                    for (const auto& told : world.spawnpoints())
-                        if (SpawnPoint* point = layout->FindSpawnPoint(told.id()))
-                            point->SyncWithServer(told.activated(), told.cleared(), told.spawnedcount());
-                    ShowTriggers(Service(), *layout, world);
-                }
-                ShowGlobalBuffs(world);
-                callback(ResultCode::Ok);
-            }));
+        Protocol::GetWorldInfoAckMsg world;
+        if (result == ResultCode::Ok && !Read(reply, world)) result = ResultCode::Error;
+        const Stage* stage = Stage::Instance();
+        if (result != ResultCode::Ok || !stage) return callback(result);
+        Service().ClearScores();
+        for (const auto& score : world.scores()) Service().SetScore(score.teamflag(), score.score());
+        ShowActors(Service(), world, reconnect);
+        LivePotions::RemoveAll();
+        for (const auto& potion : world.potions()) LivePotions::Create(potion.id(), {potion.x(), 0, potion.z()});
+        if (const StageLayout* layout = stage->Layout()) {
+            for (const auto& told : world.spawnpoints())
+                if (SpawnPoint* point = layout->FindSpawnPoint(told.id()))
+                    point->SyncWithServer(told.activated(), told.cleared(), told.spawnedcount());
+            ShowTriggers(Service(), *layout, world);
+        }
+        ShowGlobalBuffs(world);
+        callback(ResultCode::Ok);
+    }));
 }
 
 }  // namespace game::ArenaNet

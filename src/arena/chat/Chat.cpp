@@ -169,13 +169,10 @@ void Chat::SendDirectMessage(const String& msg, const List<String>& tarUserIds,
                              Func<void(const List<SendDirectMessageElement>*)> callback) {
     const auto answered = ForEachTeam(&SendDirectMessageElement::result, "result", callback);
     if (Service* service = Service::Active())
-        service->Ask(
-            ChatEvents::chatDirect,
-            [&](JsonWriter& out) {
-                out.Name("msg").Text(msg.View());
-                WriteTargets(out, tarUserIds);
-            },
-            answered);
+        service->Ask(ChatEvents::chatDirect, [&](JsonWriter& out) {
+            out.Name("msg").Text(msg.View());
+            WriteTargets(out, tarUserIds);
+        }, answered);
     else if (answered) answered(nullptr);
 }
 void Chat::GetUserInfos(const List<String>& tarUserIds, Func<void(const List<GetUserInfosElement>*)> callback) {
@@ -189,15 +186,12 @@ void Chat::SendShoutMessage(const String& msg, const String& extras, int64_t tic
     if (!service) return callback ? callback(false) : void();
     List<String> all = ChatExtras::Split(extras.View());
     if (!all.Contains("shout")) all.push_back("shout");
-    service->Ask(
-        ChatEvents::chatShout,
-        [&](JsonWriter& out) {
-            out.Name("msg").Text(msg.View()).Name("extras").Text(ChatExtras::Join(all).View());
-            out.Name("tick").Int64(tick).Name("token").Text(token.View());
-        },
-        [callback](const Json* result) {
-            if (callback) callback(result && (*result)["result"].Bool());
-        });
+    service->Ask(ChatEvents::chatShout, [&](JsonWriter& out) {
+        out.Name("msg").Text(msg.View()).Name("extras").Text(ChatExtras::Join(all).View());
+        out.Name("tick").Int64(tick).Name("token").Text(token.View());
+    }, [callback](const Json* result) {
+        if (callback) callback(result && (*result)["result"].Bool());
+    });
 }
 
 String Chat::FilterBannedWords(const String& msg) { return IsConnected() ? WordScreen::Filter(msg) : msg; }

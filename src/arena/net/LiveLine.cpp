@@ -63,14 +63,14 @@ void LiveLine::Ping(int64_t now, float pause, Func<void(const Pong&)> answered) 
     pingSince = now;
     Ask(ArenaExtensions::ConvertToString(ArenaPacketId::NET_PING), {SocketArg::Int(latency)},
         [this, now, pause, answered = std::move(answered)](const SocketPacket& packet) -> Work {
-            const Pong pong{now, TimeUtil::GetCurrentClientTick(), packet.Count() > 0 ? packet.Arg(0).Int64() : 0};
-            return [this, pong, pause, answered] {
-                latency = int32_t(std::clamp<int64_t>(pong.received - pong.sent, 0, INT32_MAX));
-                isPinging = false;
-                nextPing = TimeUtil::GetCurrentClientTick() + int64_t(pause * 1000);
-                if (answered) answered(pong);
-            };
-        });
+        const Pong pong{now, TimeUtil::GetCurrentClientTick(), packet.Count() > 0 ? packet.Arg(0).Int64() : 0};
+        return [this, pong, pause, answered] {
+            latency = int32_t(std::clamp<int64_t>(pong.received - pong.sent, 0, INT32_MAX));
+            isPinging = false;
+            nextPing = TimeUtil::GetCurrentClientTick() + int64_t(pause * 1000);
+            if (answered) answered(pong);
+        };
+    });
 }
 
 }  // namespace game

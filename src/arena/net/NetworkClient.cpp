@@ -16,16 +16,16 @@ void NetworkClientImpl::Open(const String& address, int timeoutMs) {
                                            {
                                                .opened =
                                                    [this] {
-                                                       if (onConnect) onConnect();
-                                                   },
+        if (onConnect) onConnect();
+    },
                                                .closed =
                                                    [this] {
-                                                       if (onDisconnect) onDisconnect();
-                                                   },
+        if (onDisconnect) onDisconnect();
+    },
                                                .failed =
                                                    [this](const std::string&) {
-                                                       if (onError) onError();
-                                                   },
+        if (onError) onError();
+    },
                                                .event = [this](const SocketPacket& packet) { Deliver(packet); },
                                            },
                                            timeoutMs);

@@ -196,11 +196,11 @@ void NetworkService::EmitAck(CommandBase& command, const google::protobuf::Messa
     args.push_back(message ? SocketArg::Bytes(message->SerializeAsString()) : SocketArg::Null());
     line->Ask(ArenaExtensions::ConvertToString(command.packetId), std::move(args),
               [this, id](const SocketPacket& packet) -> LiveLine::Work {
-                  const std::string* data = PacketHelper::GetData(packet);
-                  return [this, id, result = PacketHelper::GetResultCode(&packet), reply = data ? *data : std::string()] {
-                      Answered(id, result, reply);
-                  };
-              });
+        const std::string* data = PacketHelper::GetData(packet);
+        return [this, id, result = PacketHelper::GetResultCode(&packet), reply = data ? *data : std::string()] {
+            Answered(id, result, reply);
+        };
+    });
     if (blocks) ShowWaiting();
 }
 void NetworkService::Emit(CommandBase& command, const google::protobuf::MessageLite& message) {

@@ -74,26 +74,23 @@ template <class Yard, class Request, class Other>
 void ConnectToYard(typename Request::RequestData request, ResultCode missing, typename Yard::Callback callback,
                    Func<void(Yard&, const String& ip, int32_t port, Func<void(ResultCode)> then)> logIn) {
     if (Yard* there = NetworkServiceManager::Find<Yard>(); there && there->IsConnected()) return callback(there, ResultCode::Ok);
-    AskServer<Request>(
-        std::move(request),
-        [=](const auto& answer) {
-            Session::Instance().ArenaAuthKey = answer.authKey;
-            if (answer.ip.empty()) return callback(nullptr, missing);
-            Yard& yard = NetworkServiceManager::Create<Yard>();
-            logIn(yard, answer.ip, answer.port, [&yard, callback](ResultCode result) {
-                if (result != ResultCode::Ok) {
-                    NetworkServiceManager::Shutdown(yard);
-                    return callback(nullptr, result);
-                }
-                ReturnToCampWhenLost(yard);
-                NetworkServiceManager::Shutdown<Other>();
-                callback(&yard, result);
-            });
-        },
-        [callback] {
-            callback(nullptr, GameClient::Instance().LastErrMsg() == "ContentsLocked" ? ResultCode::ContentsLocked : ResultCode::Error);
-            return true;
+    AskServer<Request>(std::move(request), [=](const auto& answer) {
+        Session::Instance().ArenaAuthKey = answer.authKey;
+        if (answer.ip.empty()) return callback(nullptr, missing);
+        Yard& yard = NetworkServiceManager::Create<Yard>();
+        logIn(yard, answer.ip, answer.port, [&yard, callback](ResultCode result) {
+            if (result != ResultCode::Ok) {
+                NetworkServiceManager::Shutdown(yard);
+                return callback(nullptr, result);
+            }
+            ReturnToCampWhenLost(yard);
+            NetworkServiceManager::Shutdown<Other>();
+            callback(&yard, result);
         });
+    }, [callback] {
+        callback(nullptr, GameClient::Instance().LastErrMsg() == "ContentsLocked" ? ResultCode::ContentsLocked : ResultCode::Error);
+        return true;
+    });
 }
 
 }  // namespace
@@ -157,14 +154,14 @@ void NS_Lobby::Connect(Callback callback) {
     ConnectToYard<NS_Lobby, GameRequest::GetLobbyServerInfo, NS_Guild>(
         {remembered ? remembered->LastLobbyServerName() : String(Empty)}, ResultCode::NoLobbyServer, callback,
         [](NS_Lobby& yard, const String& ip, int32_t port, Func<void(ResultCode)> then) {
-            yard.GetCommand<ArenaNet::LoginToLobbyServer>().Request(ip, port, std::move(then));
-        });
+        yard.GetCommand<ArenaNet::LoginToLobbyServer>().Request(ip, port, std::move(then));
+    });
 }
 void NS_Guild::Connect(int32_t squareType, Callback callback) {
     ConnectToYard<NS_Guild, GameRequest::GetGuildServerInfo, NS_Lobby>(
         {}, ResultCode::NoGuildServer, callback, [squareType](NS_Guild& yard, const String& ip, int32_t port, Func<void(ResultCode)> then) {
-            yard.GetCommand<ArenaNet::LoginToGuildServer>().Request(ip, port, squareType, std::move(then));
-        });
+        yard.GetCommand<ArenaNet::LoginToGuildServer>().Request(ip, port, squareType, std::move(then));
+    });
 }
 
 }  // namespace game

@@ -180,12 +180,12 @@ static OpenRoom ToRoom(const Protocol::GameListInfo& told) {
 }
 void GetGameList::Request(Func<void(const std::vector<OpenRoom>*)> callback) {
     EmitAck(nullptr, Answer([callback](ResultCode result, const std::string& reply) {
-                Protocol::GetGameListAckMsg told;
-                if (result != ResultCode::Ok || !Read(reply, told)) return callback(nullptr);
-                std::vector<OpenRoom> rooms;
-                for (const auto& room : told.list()) rooms.push_back(ToRoom(room));
-                callback(&rooms);
-            }));
+        Protocol::GetGameListAckMsg told;
+        if (result != ResultCode::Ok || !Read(reply, told)) return callback(nullptr);
+        std::vector<OpenRoom> rooms;
+        for (const auto& room : told.list()) rooms.push_back(ToRoom(room));
+        callback(&rooms);
+    }));
 }
 void OnEventUpdateNotify::Process(const Protocol::EventInfoList& told) {
     if (Yards::setEvents) Yards::setEvents(told);

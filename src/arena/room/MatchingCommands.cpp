@@ -37,16 +37,16 @@ void StopMatchMaking::Request() {
 }
 void GetWaitingLineCount::Request(Func<void(int32_t)> callback) {
     EmitAck(nullptr, Answer([callback](ResultCode result, const std::string& reply) {
-                Protocol::GetWaitingLineCountAckMsg answer;
-                callback(result == ResultCode::Ok && Read(reply, answer) ? answer.count() : 0);
-            }));
+        Protocol::GetWaitingLineCountAckMsg answer;
+        callback(result == ResultCode::Ok && Read(reply, answer) ? answer.count() : 0);
+    }));
 }
 void GetToken::Request(Func<void(const Ptr<Arena_GameToken>&)> callback) {
     EmitAck(nullptr, Answer([callback](ResultCode result, const std::string& reply) {
-                Protocol::GetTokenAckMsg answer;
-                const bool isThere = result == ResultCode::Ok && Read(reply, answer) && !answer.token().gameid().empty();
-                callback(isThere ? ArenaProtocolConverter::ConvertTo(answer.token()) : nullptr);
-            }));
+        Protocol::GetTokenAckMsg answer;
+        const bool isThere = result == ResultCode::Ok && Read(reply, answer) && !answer.token().gameid().empty();
+        callback(isThere ? ArenaProtocolConverter::ConvertTo(answer.token()) : nullptr);
+    }));
 }
 
 void OnMatchingCreate::Process(const Protocol::MatchingCreatedNotifyMsg& told) {

@@ -252,42 +252,39 @@ void UpdateLoadingProgress::Request(int32_t percent) {
 
 void EnterGame::Request(ResultCallback callback) {
     EmitAck(nullptr, Answer([this, callback](ResultCode result, const std::string& reply) {
-                Protocol::EnterGameAckMsg answer;
-                if (result == ResultCode::Ok && !Read(reply, answer)) result = ResultCode::Error;
-                if (result != ResultCode::Ok) {
-                    UIMessagePopup::Show(Localizer::LTFormat("code.entergame.2", ArenaDescTool::BuildErrorMsg(result)),
-                                         [](auto) { BackToPrev(); });
-                    return callback(result);
-                }
-                Service().SetRecord(answer.record());
-                if (Arena_GameInfo* room = Service().GameInfo())
-                    room->rounds = List<int32_t>(answer.rounds().begin(), answer.rounds().end());
-                callback(result);
-            }));
+        Protocol::EnterGameAckMsg answer;
+        if (result == ResultCode::Ok && !Read(reply, answer)) result = ResultCode::Error;
+        if (result != ResultCode::Ok) {
+            UIMessagePopup::Show(Localizer::LTFormat("code.entergame.2", ArenaDescTool::BuildErrorMsg(result)), [](auto) { BackToPrev(); });
+            return callback(result);
+        }
+        Service().SetRecord(answer.record());
+        if (Arena_GameInfo* room = Service().GameInfo()) room->rounds = List<int32_t>(answer.rounds().begin(), answer.rounds().end());
+        callback(result);
+    }));
 }
 
 void GetRecord::Request(Func<void(const Protocol::GameRecord*)> callback) {
     EmitAck(nullptr, Answer([callback](ResultCode result, const std::string& reply) {
-                Protocol::GetRecordAckMsg answer;
-                callback(result == ResultCode::Ok && Read(reply, answer) ? &answer.record() : nullptr);
-            }));
+        Protocol::GetRecordAckMsg answer;
+        callback(result == ResultCode::Ok && Read(reply, answer) ? &answer.record() : nullptr);
+    }));
 }
 
 void Revive::Request(const IActor& actor, int32_t deadCount) {
     const int32_t gameType = Service().GameType();
     const auto self = Service().weak_from_this();
-    AskServer<GameRequest::CreateArenaReviveTicket>(
-        {Service().GameInfo() ? Service().GameInfo()->id : Empty, gameType, deadCount},
-        [this, self, gameType, id = actor.NetId](const auto& answer) {
-            if (answer.useCost) ApplyAnswer(answer, ArenaDeals::Revive(gameType));
-            if (!self.lock()) return;
-            Protocol::UseReviveTicketMsg message;
-            message.set_id(id);
-            EmitAck(&message, [](ResultCode result) {
-                if (result != ResultCode::Ok && result != ResultCode::CantConnect)
-                    UIMessagePopup::Show(Localizer::LTFormat("code.revive.1", String(EnumNames(&result)->NameOf(int32_t(result)))), {});
-            });
+    AskServer<GameRequest::CreateArenaReviveTicket>({Service().GameInfo() ? Service().GameInfo()->id : Empty, gameType, deadCount},
+                                                    [this, self, gameType, id = actor.NetId](const auto& answer) {
+        if (answer.useCost) ApplyAnswer(answer, ArenaDeals::Revive(gameType));
+        if (!self.lock()) return;
+        Protocol::UseReviveTicketMsg message;
+        message.set_id(id);
+        EmitAck(&message, [](ResultCode result) {
+            if (result != ResultCode::Ok && result != ResultCode::CantConnect)
+                UIMessagePopup::Show(Localizer::LTFormat("code.revive.1", String(EnumNames(&result)->NameOf(int32_t(result)))), {});
         });
+    });
 }
 
 }  // namespace game::ArenaNet

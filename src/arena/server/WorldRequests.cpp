@@ -97,8 +97,8 @@ const Packets& Table() {
         {NET_ARENA_SPAWN_REQUEST, Fought,
          AtPoint<Protocol::SpawnMsg>([](SpawnPoint& point, const auto& sent) { point.SpawnManually(sent.delay()); }), ResultCode::Ok},
         {NET_ARENA_SPAWN_AT_POS_REQUEST, Fought, AtPoint<Protocol::SpawnAtPosMsg>([](SpawnPoint& point, const auto& sent) {
-             point.SpawnManually(sent.delay(), Vec2{sent.x(), sent.z()}, sent.angle());
-         }),
+        point.SpawnManually(sent.delay(), Vec2{sent.x(), sent.z()}, sent.angle());
+    }),
          ResultCode::Ok},
         {NET_ARENA_CHANGE_SPAWNPOINT_AI_ENABLE_STATE, Fought,
          AtPoint<Protocol::ChangeSpawnPointAIEnableMsg>(
@@ -110,21 +110,21 @@ const Packets& Table() {
          ResultCode::Ok},
         {NET_ARENA_SELF_DESTRUCT_SPAWNPOINT_ACTOR, Fought,
          Reads<Protocol::SelfDestructSpawnPointActor>([](const WorldRequests& asked, const auto& sent) {
-             SpawnPoint* point = asked.world.FindSpawnPoint(sent.pointid());
-             if (point && asked.IsFirstToAsk(sent.pointid()) && !asked.world.Triggers().empty() && point->actorType != NetActorType::Boss)
-                 point->SelfDestruct(sent.delay());  // else nothing asks for it
-         }),
+        SpawnPoint* point = asked.world.FindSpawnPoint(sent.pointid());
+        if (point && asked.IsFirstToAsk(sent.pointid()) && !asked.world.Triggers().empty() && point->actorType != NetActorType::Boss)
+            point->SelfDestruct(sent.delay());  // else nothing asks for it
+    }),
          ResultCode::Ok},
         {NET_ARENA_INVOKE_TRIGGER_REQUEST, Always, Reads<Protocol::InvokeTriggerMsg>([](const WorldRequests& asked, const auto& sent) {
-             if (asked.world.FindTrigger(sent.id()) && asked.IsFirstToAsk(sent.id())) asked.world.InvokeTrigger(sent.id());
-         })},
+        if (asked.world.FindTrigger(sent.id()) && asked.IsFirstToAsk(sent.id())) asked.world.InvokeTrigger(sent.id());
+    })},
         {NET_ARENA_SPAWN_SET_ACTOR_AI_POINT_REQUEST, Always,
          Reads<Protocol::SpawnSetActorAIPointMsg>([](const WorldRequests& asked, const auto& sent) {
-             if (asked.IsFirstToAsk(sent.id())) asked.world.Broadcast(NET_ARENA_SPAWN_SET_ACTOR_AI_POINT_NOTIFY, sent);
-         })},
+        if (asked.IsFirstToAsk(sent.id())) asked.world.Broadcast(NET_ARENA_SPAWN_SET_ACTOR_AI_POINT_NOTIFY, sent);
+    })},
         {NET_ARENA_USE_POTION_REQUEST, Always, Reads<Protocol::UsePotionMsg>([](const WorldRequests& asked, const auto& sent) {
-             if (Actor* actor = asked.Own(sent.actorid())) asked.UsePotion(*actor, sent.id());
-         })},
+        if (Actor* actor = asked.Own(sent.actorid())) asked.UsePotion(*actor, sent.id());
+    })},
     };
     return table;
 }

@@ -51,10 +51,10 @@ void NetworkClientVirtual::EmitAck(const std::string& eventName, PacketCallback 
     if (!_isConnected || request == ArenaPacketId::UNKNOWN) return;  // nobody here has a policy of his own
     Server::Instance().Ask(*this, request, args.empty() || !args[0].isBytes ? std::string() : std::move(args[0].data),
                            [request, ackCallback](ResultCode result, const std::string& reply) {
-                               if (!ackCallback) return;
-                               const bool isPing = request == ArenaPacketId::NET_PING;
-                               ackCallback(MakeAck(isPing ? TimeUtil::GetCurrentServerTick() : int64_t(result), reply));
-                           });
+        if (!ackCallback) return;
+        const bool isPing = request == ArenaPacketId::NET_PING;
+        ackCallback(MakeAck(isPing ? TimeUtil::GetCurrentServerTick() : int64_t(result), reply));
+    });
 }
 
 void NetworkClientVirtual::On(const std::string& eventName, PacketCallback callback) {

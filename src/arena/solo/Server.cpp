@@ -25,10 +25,9 @@ MEMBERS(Server)
 void Server::CreateGame(int32_t type, bool isPrivate, bool isHelper, const String& sourceId, Func<void(Game*)> callback) {
     if (!GameType::IsWorldBoss(type)) return callback(&_CreateGame(type, isPrivate, isHelper, 0, -1, -1, sourceId));
     if (!Session::Instance().IsOnlineMode) return callback(nullptr);  // nobody would answer
-    AskServer<GameRequest::GetWorldBossHuntScore>(
-        {GameType::GetSubType(type)},
-        [=](const auto& answer) { callback(&Instance()._CreateGame(type, isPrivate, isHelper, answer.score, -1, -1, sourceId)); },
-        [callback] { callback(nullptr); });
+    AskServer<GameRequest::GetWorldBossHuntScore>({GameType::GetSubType(type)}, [=](const auto& answer) {
+        callback(&Instance()._CreateGame(type, isPrivate, isHelper, answer.score, -1, -1, sourceId));
+    }, [callback] { callback(nullptr); });
 }
 void Server::CreateGame(const RaidCardSchema& card, bool isPrivate, Func<void(Game*)> callback) {
     const int32_t type = GameType::Make(GameCategoryType::Raid, card.type, card.degree);

@@ -12,10 +12,9 @@ void ChessOnlineClient::Connect(const String& ip, int32_t port, Func<void(bool)>
     Shutdown();
     _connected = std::move(callback);
     _line = std::make_unique<LiveLine>();
-    _line->Open(ip, port,
-                {.opened = [this] { Answer(true); },
-                 .lost = [this] { _connected ? Answer(false) : TellDisconnected(); },
-                 .failed = [this] { Answer(false); }});
+    _line->Open(ip, port, {.opened = [this] { Answer(true); }, .lost = [this] {
+        _connected ? Answer(false) : TellDisconnected();
+    }, .failed = [this] { Answer(false); }});
     for (const ArenaPacketId id : Notices())
         _line->Hear(ArenaExtensions::ConvertToString(id), [this, id](const SocketPacket& packet) -> LiveLine::Work {
             const std::string* data = PacketHelper::GetData(packet);
@@ -43,10 +42,10 @@ void ChessOnlineClient::Send(ArenaPacketId id, std::string message) {
     if (!_line->IsOpen()) return _line->Later([this] { TellError(int32_t(Arena::ResultCode::CantConnect)); });
     _line->Ask(ArenaExtensions::ConvertToString(id), {engine::SocketArg::Bytes(std::move(message))},
                [this](const SocketPacket& packet) -> LiveLine::Work {
-                   const auto code = int32_t(PacketHelper::GetResultCode(&packet));
-                   if (code == 0) return {};
-                   return [this, code] { TellError(code); };
-               });
+        const auto code = int32_t(PacketHelper::GetResultCode(&packet));
+        if (code == 0) return {};
+        return [this, code] { TellError(code); };
+    });
 }
 
 void ChessOnlineClient::Update(float) {

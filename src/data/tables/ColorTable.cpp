@@ -40,11 +40,10 @@ RECORD(ColorTable, datas)
 
 const ColorConfig* ColorTable::GetConfig(ColorType colorType) const {
     const int32_t* row = rows.Get([this] {
-                                 Dict<int32_t, int32_t> byType;
-                                 for (size_t i = 0; i < datas.size(); ++i) byType.Add(int32_t(datas[i].type), int32_t(i));
-                                 return byType;
-                             })
-                             .Find(int32_t(colorType));
+        Dict<int32_t, int32_t> byType;
+        for (size_t i = 0; i < datas.size(); ++i) byType.Add(int32_t(datas[i].type), int32_t(i));
+        return byType;
+    }).Find(int32_t(colorType));
     return row ? &datas[size_t(*row)] : nullptr;
 }
 Color ColorTable::GetColor(ColorType colorType) {

@@ -119,11 +119,10 @@ void ClipCache::LetGo() {
 
 Ptr<AudioClip> UISoundTable::GetAudioClip(UISoundType type) {
     const int32_t* row = rows.Get([this] {
-                                 Dict<int32_t, int32_t> byType;
-                                 for (size_t i = 0; i < datas.size(); ++i) byType.Add(int32_t(datas[i].type), int32_t(i));
-                                 return byType;
-                             })
-                             .Find(int32_t(type));
+        Dict<int32_t, int32_t> byType;
+        for (size_t i = 0; i < datas.size(); ++i) byType.Add(int32_t(datas[i].type), int32_t(i));
+        return byType;
+    }).Find(int32_t(type));
     return row ? clips.Get(datas[size_t(*row)].audioClipPath) : nullptr;
 }
 

@@ -125,7 +125,8 @@ Vec3 Swing(Vec3 a, Vec3 b, float t) {
     const Vec3 start = a * (1 / from), end = b * (1 / to);
     const float angle = exact::Acos(Clamp(Dot(start, end), -1, 1)), sine = exact::Sin(angle);
     // Next to each other or opposite, there is no plane to turn in.
-    const Vec3 way = sine < 1e-4f ? Normalized(Lerp(start, end, t)) : (start * exact::Sin((1 - t) * angle) + end * exact::Sin(t * angle)) * (1 / sine);
+    const Vec3 way =
+        sine < 1e-4f ? Normalized(Lerp(start, end, t)) : (start * exact::Sin((1 - t) * angle) + end * exact::Sin(t * angle)) * (1 / sine);
     return way * Lerp(from, to, t);
 }
 Quat LookRotation(Vec3 forward, Vec3 up) {

@@ -94,9 +94,9 @@ public:
     template <class Make>
     T& GetIn(WorldValues& world, Make&& make) const {
         if (void* found = world.Find(slot)) return *static_cast<T*>(found);
-        return *static_cast<T*>(world.Make(
-            slot, [](void* how) -> void* { return (*static_cast<std::remove_reference_t<Make>*>(how))().release(); },
-            const_cast<void*>(static_cast<const void*>(&make)), [](void* value) { delete static_cast<T*>(value); }));
+        return *static_cast<T*>(world.Make(slot, [](void* how) -> void* {
+            return (*static_cast<std::remove_reference_t<Make>*>(how))().release();
+        }, const_cast<void*>(static_cast<const void*>(&make)), [](void* value) { delete static_cast<T*>(value); }));
     }
     /// The next use makes a new one.
     void End() const { WorldValues::Here().End(slot); }

@@ -97,17 +97,17 @@ struct SocketServer::Impl {
         peer->handlers = {
             .opened =
                 [this, raw = peer.get()] {
-                    if (handlers.opened) handlers.opened(raw->shared_from_this());
-                },
+            if (handlers.opened) handlers.opened(raw->shared_from_this());
+        },
             .closed =
                 [this, raw = peer.get()] {
-                    if (handlers.closed) handlers.closed(raw->shared_from_this());
-                },
+            if (handlers.closed) handlers.closed(raw->shared_from_this());
+        },
             .failed = {},
             .event =
                 [this, raw = peer.get()](const SocketPacket& packet) {
-                    if (handlers.event) handlers.event(raw->shared_from_this(), packet);
-                },
+            if (handlers.event) handlers.event(raw->shared_from_this(), packet);
+        },
         };
         peer->gone = [this, session, place] { peers.erase(session); };
         peer->sent = [this] { ShareMemory(); };

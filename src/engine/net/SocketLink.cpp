@@ -135,9 +135,9 @@ std::shared_ptr<SocketLink> SocketLink::Connect(asio::io_context& io, const std:
         link->socket.async_handshake(address.host + ":" + address.port,
                                      address.path + (address.path.find('?') == std::string::npos ? "?" : "&") + "EIO=3&transport=websocket",
                                      [link](error_code error) {
-                                         if (error) link->End(error.message());
-                                         else link->Begin();
-                                     });
+            if (error) link->End(error.message());
+            else link->Begin();
+        });
     });
     return link;
 }

@@ -84,9 +84,9 @@ struct MethodOf<R (C::*)()> {
     template <auto method>
     static constexpr Method Make(const char* name) {
         return {name, nullptr, [](Component& target, const MethodArgument&) {
-                    (static_cast<C&>(target).*method)();
-                    return true;
-                }};
+            (static_cast<C&>(target).*method)();
+            return true;
+        }};
     }
 };
 template <class C, class R, class P>
@@ -95,23 +95,19 @@ struct MethodOf<R (C::*)(P)> {
     static Method Make(const char* name) {
         if constexpr (std::is_pointer_v<P>) {  // may be null
             using Value = std::remove_const_t<std::remove_pointer_t<P>>;
-            return {name, TypeKey<Value>(),
-                    [](Component& target, const MethodArgument& a) {
-                        Value* value = a.value ? Parameter<Value&>::Find(a) : nullptr;
-                        if (!value && (a.value || !a.type)) return false;
-                        (static_cast<C&>(target).*method)(value);
-                        return true;
-                    },
-                    ComponentClass<P>()};
+            return {name, TypeKey<Value>(), [](Component& target, const MethodArgument& a) {
+                Value* value = a.value ? Parameter<Value&>::Find(a) : nullptr;
+                if (!value && (a.value || !a.type)) return false;
+                (static_cast<C&>(target).*method)(value);
+                return true;
+            }, ComponentClass<P>()};
         } else {
-            return {name, Parameter<P>::Key(),
-                    [](Component& target, const MethodArgument& a) {
-                        auto* value = a.type ? Parameter<P>::Find(a) : nullptr;
-                        if (!value) return false;
-                        (static_cast<C&>(target).*method)(*value);
-                        return true;
-                    },
-                    ComponentClass<P>()};
+            return {name, Parameter<P>::Key(), [](Component& target, const MethodArgument& a) {
+                auto* value = a.type ? Parameter<P>::Find(a) : nullptr;
+                if (!value) return false;
+                (static_cast<C&>(target).*method)(*value);
+                return true;
+            }, ComponentClass<P>()};
         }
     }
 };
@@ -151,15 +147,15 @@ template <class T>
 struct TypeMaker<Ref<T>> {
     static constexpr ReferenceOps ops = {
         [](void* ref, Living* target) {
-            T* typed = dynamic_cast<T*>(target);
-            *static_cast<Ref<T>*>(ref) = typed;
-            return typed != nullptr || !target;
-        },
+        T* typed = dynamic_cast<T*>(target);
+        *static_cast<Ref<T>*>(ref) = typed;
+        return typed != nullptr || !target;
+    },
         [](const void* ref) { return dynamic_cast<Living*>(static_cast<const Ref<T>*>(ref)->Get()); },
         []() -> const ComponentType* {
-            if constexpr (std::is_base_of_v<Component, T>) return &T::StaticType();
-            else return nullptr;
-        },
+        if constexpr (std::is_base_of_v<Component, T>) return &T::StaticType();
+        else return nullptr;
+    },
     };
     static constexpr Type Make() {
         Type t{std::is_same_v<T, GameObject> ? Kind::Object : Kind::Component, sizeof(Ref<T>)};

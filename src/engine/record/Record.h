@@ -16,17 +16,15 @@
 
 /// For a class template, in its header: RECORD_TEMPLATE((class V, class C), LabelFormatterBase, (V, C), UIInfoLabelFormatter, condition,
 /// args).
-#define RECORD_TEMPLATE(PARAMETERS, C, ARGUMENTS, BASE, ...)                                                                   \
-    template <ENGINE_STRIP PARAMETERS>                                                                                         \
-    const engine::RecordType C<ENGINE_STRIP ARGUMENTS>::Type(                                                                  \
-        "<" #C ">", sizeof(C<ENGINE_STRIP ARGUMENTS>), BASE,                                                                   \
-        [] {                                                                                                                   \
-            using Class = C<ENGINE_STRIP ARGUMENTS>;                                                                           \
-            static const engine::Member members[] = {__VA_OPT__(ENGINE_FOR_EACH(RECORD_MEMBER, __VA_ARGS__)){"", 0, nullptr}}; \
-            return std::span<const engine::Member>(members, sizeof members / sizeof members[0] - 1);                           \
-        }(),                                                                                                                   \
-        [] { return std::static_pointer_cast<void>(std::make_shared<C<ENGINE_STRIP ARGUMENTS>>()); },                          \
-        [](void* p) { new (p) C<ENGINE_STRIP ARGUMENTS>(); }, [](void* p) { static_cast<C<ENGINE_STRIP ARGUMENTS>*>(p)->~C(); });
+#define RECORD_TEMPLATE(PARAMETERS, C, ARGUMENTS, BASE, ...)                                                               \
+    template <ENGINE_STRIP PARAMETERS>                                                                                     \
+    const engine::RecordType C<ENGINE_STRIP ARGUMENTS>::Type("<" #C ">", sizeof(C<ENGINE_STRIP ARGUMENTS>), BASE, [] {     \
+        using Class = C<ENGINE_STRIP ARGUMENTS>;                                                                           \
+        static const engine::Member members[] = {__VA_OPT__(ENGINE_FOR_EACH(RECORD_MEMBER, __VA_ARGS__)){"", 0, nullptr}}; \
+        return std::span<const engine::Member>(members, sizeof members / sizeof members[0] - 1);                           \
+    }(), [] { return std::static_pointer_cast<void>(std::make_shared<C<ENGINE_STRIP ARGUMENTS>>()); }, [](void* p) {       \
+        new (p) C<ENGINE_STRIP ARGUMENTS>();                                                                               \
+    }, [](void* p) { static_cast<C<ENGINE_STRIP ARGUMENTS>*>(p)->~C(); });
 
 /// For a record declared inside another class.
 #define RECORD_IN(OUTER, C, ...) RECORD_TABLE_AS(OUTER##C, OUTER::C, #OUTER "." #C, nullptr, __VA_ARGS__)
@@ -42,9 +40,9 @@
         }                                                                                                                      \
     };                                                                                                                         \
     }                                                                                                                          \
-    const engine::RecordType C::Type(                                                                                          \
-        NAME, sizeof(C), BASE, ID##Members::All(), [] { return std::static_pointer_cast<void>(std::make_shared<C>()); },       \
-        [](void* p) { new (p) C(); }, [](void* p) { std::destroy_at(static_cast<C*>(p)); });
+    const engine::RecordType C::Type(NAME, sizeof(C), BASE, ID##Members::All(), [] {                                           \
+        return std::static_pointer_cast<void>(std::make_shared<C>());                                                          \
+    }, [](void* p) { new (p) C(); }, [](void* p) { std::destroy_at(static_cast<C*>(p)); });
 
 #define RECORD_MEMBER(m) ENGINE_IF_BRACKETED(m, RECORD_MEMBER_MORE, RECORD_MEMBER_PLAIN)(m)
 #define RECORD_MEMBER_PLAIN(m) {#m, ENGINE_OFFSET(Class, m), engine::TypeOf<decltype(Class::m)>()},

@@ -159,26 +159,26 @@ bool ReadLongJson(std::string_view text, const RecordType& type, void* record, S
     const JsonEntries entries{
         .comesApart =
             [&](std::string_view name) {
-                member = type.FindMember(name, member);
-                if (!member || member->carried == Carried::CompiledOnly || member->set || member->mayHoldNull ||
-                    member->type->kind != Kind::List || member->type->element->kind != Kind::RecordPtr)
-                    return false;
-                list = member->In(record);
-                member->type->list->reset(list);
-                member->type->list->resize(list, count = 0);
-                return true;
-            },
+        member = type.FindMember(name, member);
+        if (!member || member->carried == Carried::CompiledOnly || member->set || member->mayHoldNull || member->type->kind != Kind::List ||
+            member->type->element->kind != Kind::RecordPtr)
+            return false;
+        list = member->In(record);
+        member->type->list->reset(list);
+        member->type->list->resize(list, count = 0);
+        return true;
+    },
         .entry =
             [&](const Json& entry) {
-                if (!entry.IsObject()) return;  // as in lists
-                member->type->list->resize(list, count + 1);
-                ReadJsonValue(entry, *member->type->element, member->type->list->at(list, count++), reading, nowhere);
-            },
+        if (!entry.IsObject()) return;  // as in lists
+        member->type->list->resize(list, count + 1);
+        ReadJsonValue(entry, *member->type->element, member->type->list->at(list, count++), reading, nowhere);
+    },
         .member =
             [&](const Json& item) {
-                member = type.FindMember(item.Name(), member);
-                ReadNamed(item, type, member, record, reading, nowhere);
-            },
+        member = type.FindMember(item.Name(), member);
+        ReadNamed(item, type, member, record, reading, nowhere);
+    },
     };
     return entries.Read(text, error);
 }

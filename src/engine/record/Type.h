@@ -204,10 +204,10 @@ struct TypeMaker<List<T>> {
         [](const void* l) { return static_cast<const List<T>*>(l)->IsNull(); },
         [](void* l, size_t i) -> void* { return static_cast<List<T>*>(l)->data() + i; },
         [](void* l, size_t n) {
-            auto& list = *static_cast<List<T>*>(l);
-            if (list.IsNull()) list = Empty;
-            list.resize(n);
-        },
+        auto& list = *static_cast<List<T>*>(l);
+        if (list.IsNull()) list = Empty;
+        list.resize(n);
+    },
         [](void* l) { *static_cast<List<T>*>(l) = nullptr; },
     };
     static constexpr Type Make() {
@@ -227,10 +227,10 @@ struct TypeMaker<Dict<K, V>> {
         [](const void* d, size_t i) -> const void* { return &(static_cast<const Dict<K, V>*>(d)->begin() + ptrdiff_t(i))->key; },
         [](void* d, size_t i) -> void* { return &(static_cast<Dict<K, V>*>(d)->begin() + ptrdiff_t(i))->value; },
         [](void* d, const void* key) -> void* {
-            auto& dict = *static_cast<Dict<K, V>*>(d);
-            const K& k = *static_cast<const K*>(key);
-            return dict.Add(k, V()) ? &(dict.end() - 1)->value : nullptr;
-        },
+        auto& dict = *static_cast<Dict<K, V>*>(d);
+        const K& k = *static_cast<const K*>(key);
+        return dict.Add(k, V()) ? &(dict.end() - 1)->value : nullptr;
+    },
         [](void* d) { *static_cast<Dict<K, V>*>(d) = Dict<K, V>(Empty); },
         [](void* d) { *static_cast<Dict<K, V>*>(d) = nullptr; },
     };

@@ -360,8 +360,8 @@ void TextLayout::Set(std::string_view text, const TextOptions& options) {
     const FontSet& fonts = FontSet::Instance();
     const int own = FontSet::Instance().FaceFor(o.font, 'x');
     const bool dense = spans.size() > 1 && std::any_of(chars.begin(), chars.end(), [](const Character& c) {
-                           return c.code >= 0x1100 && (IsHangul(c.code) || IsSign(c.code));
-                       });
+        return c.code >= 0x1100 && (IsHangul(c.code) || IsSign(c.code));
+    });
     lineHeight = o.size * (dense ? std::max(o.lineHeight, 1.4f) : o.lineHeight) + TextSpacing::yOffset;
     const float baseline = std::floor((lineHeight + (fonts.Ascent(own) - fonts.Descent(own)) * o.size) / 2);
     size_t run = 0;

@@ -153,9 +153,9 @@ void UIScrollView::MoveTo(Vec2 goal, float seconds) {
                                 .clock = TweenClock::Unscaled,
                                 .done =
                                     [this] {
-                                        moving = false;
-                                        Rested();
-                                    }},
+        moving = false;
+        Rested();
+    }},
                                [this, from, goal](float t) { MoveBy(Lerp(from, goal, t) - Offset()); });
 }
 

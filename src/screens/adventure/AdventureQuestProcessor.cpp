@@ -41,9 +41,8 @@ int32_t EarnedAchievement(Quest& quest, const TeamSchema& team) {
     if (state == QuestStateType::InProgress || state == QuestStateType::WaitComplete)
         quest.ForEachCurrentObjectiveTargetContexts(QuestObjectiveTargetContextQueryOption::All,
                                                     [&](const QuestObjectiveTargetContext& target) {
-                                                        if (target.targetFinished && isOpen(target.targetData->rewardAchievementId))
-                                                            earned = target.targetData->rewardAchievementId;
-                                                    });
+            if (target.targetFinished && isOpen(target.targetData->rewardAchievementId)) earned = target.targetData->rewardAchievementId;
+        });
     return earned;
 }
 
@@ -71,18 +70,15 @@ void AdventureQuestProcessor::ProcessWhileAdventure(const std::vector<Quest*>& q
     AdventureMainSystem& system = AdventureMainSystem::Instance();
     const TeamSchema& team = Session::Instance().Team();
     std::vector<Quest*> quests = questsToComplete;
-    system.EntityManager().ForEachEntity(
-        [&](Entity& entity) {
-            for (const EntityAndQuestRelation& relation : system.RelationManager().GetEntityAndQuestRelations(entity)) {
-                const int32_t uid = relation.actionData->refWorldPointUid;
-                if (relation.actionData->type != EntityActionType::ShowAdventureEntryPopup || AdventureCoreUtil::IsRepeatPoint(uid))
-                    continue;
-                const Ptr<WorldPointSchema> point = team.adventure ? team.adventure->GetWorldPoint(uid) : nullptr;
-                if (point && point->GetRank(0) > 0 && std::ranges::find(quests, relation.quest) == quests.end())
-                    quests.push_back(relation.quest);
-            }
-        },
-        true);
+    system.EntityManager().ForEachEntity([&](Entity& entity) {
+        for (const EntityAndQuestRelation& relation : system.RelationManager().GetEntityAndQuestRelations(entity)) {
+            const int32_t uid = relation.actionData->refWorldPointUid;
+            if (relation.actionData->type != EntityActionType::ShowAdventureEntryPopup || AdventureCoreUtil::IsRepeatPoint(uid)) continue;
+            const Ptr<WorldPointSchema> point = team.adventure ? team.adventure->GetWorldPoint(uid) : nullptr;
+            if (point && point->GetRank(0) > 0 && std::ranges::find(quests, relation.quest) == quests.end())
+                quests.push_back(relation.quest);
+        }
+    }, true);
 
     bool anyCompleted = false;
     for (Quest* quest : quests) {
@@ -94,24 +90,22 @@ void AdventureQuestProcessor::ProcessWhileAdventure(const std::vector<Quest*>& q
     AdventureSyncController* controller = AdventureSyncController::Instance();
     if (anyCompleted && controller) controller->SyncImmediately(looseSyncBlockCountCheck);
 
-    Quests().ForEachQuestAsync(
-        [](Quest& quest, const Func<void()>& next) {
-            const int32_t achievement = EarnedAchievement(quest, Session::Instance().Team());
-            if (achievement == 0) return true;
-            // Another walk may come by before the server has answered: it mustn't claim the same.
-            Quests().claimedAchievementIds.insert(achievement);
-            const std::weak_ptr<QuestManager> manager = quest.Manager().weak_from_this();
-            AdventureSurroundings::current->CompleteAchievement(achievement, [achievement, manager, next] {
-                if (const Ptr<QuestManager> quests = manager.lock()) quests->claimedAchievementIds.erase(achievement);
-                next();
-            });
-            return false;
-        },
-        [callback] {
-            AdventureSurroundings::current->ShowActorRewards([callback] {
-                if (callback) callback();
-            });
+    Quests().ForEachQuestAsync([](Quest& quest, const Func<void()>& next) {
+        const int32_t achievement = EarnedAchievement(quest, Session::Instance().Team());
+        if (achievement == 0) return true;
+        // Another walk may come by before the server has answered: it mustn't claim the same.
+        Quests().claimedAchievementIds.insert(achievement);
+        const std::weak_ptr<QuestManager> manager = quest.Manager().weak_from_this();
+        AdventureSurroundings::current->CompleteAchievement(achievement, [achievement, manager, next] {
+            if (const Ptr<QuestManager> quests = manager.lock()) quests->claimedAchievementIds.erase(achievement);
+            next();
         });
+        return false;
+    }, [callback] {
+        AdventureSurroundings::current->ShowActorRewards([callback] {
+            if (callback) callback();
+        });
+    });
 }
 
 // ---- the event of a completed quest ----

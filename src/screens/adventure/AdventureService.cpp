@@ -74,8 +74,8 @@ AdventureConditionChecker::CustomEvaluatorResult EvaluateForTeam(const Adventure
             return result(team.level > data.teamLevel);
         case AdventureConditionData_Type::RelatedSpecialQuestOpen:
             return result(context.selfQuest && std::ranges::any_of(team.specialQuestPacks, [&](const Ptr<SpecialQuestPackSchema>& pack) {
-                              return pack && pack->IsAccepted() && pack->gids.Contains(context.selfQuest->Group().Data().groupId);
-                          }));
+                return pack && pack->IsAccepted() && pack->gids.Contains(context.selfQuest->Group().Data().groupId);
+            }));
         case AdventureConditionData_Type::RaidState:
             return Result::False;
         default:

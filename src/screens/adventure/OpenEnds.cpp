@@ -39,8 +39,8 @@ NextStep ToQuest() {
     if (best == open.end()) return {};
     const Quest& quest = *(*best)->quest;
     return {PlaceNameOf(quest), names.GetCommonQuestHead(quest), HostRaceOf(quest), [id = quest.Data().questId] {
-                if (Quest* asked = AdventureMainSystem::Instance().QuestManager().GetQuestById(id)) QuestLead::Begin(*asked);
-            }};
+        if (Quest* asked = AdventureMainSystem::Instance().QuestManager().GetQuestById(id)) QuestLead::Begin(*asked);
+    }};
 }
 
 NextStep ToChapter(bool isBegun) {

@@ -358,13 +358,13 @@ void SpecialQuestManager::Propagate(Event<int32_t>& event, int32_t packType) {
 void SpecialQuestManager::OnTime(const String& name, int32_t priority, int64_t timeout, Event<int32_t>* event, int32_t packType) {
     _timeEventSystem->SetTimeout("SpecialQuestManager_" + name, TimeEventPriority(priority), timeout)
         .SetOnTime([this, event, packType](int64_t) {
-            RefreshComplex(true, [this, event, packType] {
-                if (event) (*event)(packType);
-                TimeEvent();
-                NotifierManager::Instance().InvalidateAll();
-            });
-            return TimeEventOnTimeResult::StopRunning;  // the refresh has set all anew
+        RefreshComplex(true, [this, event, packType] {
+            if (event) (*event)(packType);
+            TimeEvent();
+            NotifierManager::Instance().InvalidateAll();
         });
+        return TimeEventOnTimeResult::StopRunning;  // the refresh has set all anew
+    });
 }
 
 void SpecialQuestManager::SetTimeEventSystem(int64_t now) {

@@ -155,13 +155,13 @@ protected:
     }
     void Execute(Report report) override {
         const List<int32_t> points = StoryPoints();
-        Send<GameRequest::CompleteSpecialQuestPack>(
-            report, {packType, points}, [this, points](const auto&, int64_t now) { return Util::Complete(Team(), *data, points, now); },
-            [report](const auto& answer, const auto&) {
-                if (!answer.rewards.empty())
-                    UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, answer.gotchaRewardsList, {}, nullptr);
-                report(true);
-            });
+        Send<GameRequest::CompleteSpecialQuestPack>(report, {packType, points}, [this, points](const auto&, int64_t now) {
+            return Util::Complete(Team(), *data, points, now);
+        }, [report](const auto& answer, const auto&) {
+            if (!answer.rewards.empty())
+                UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, answer.gotchaRewardsList, {}, nullptr);
+            report(true);
+        });
     }
 
 private:

@@ -12,12 +12,10 @@ MEMBERS(UIWorldBossDifficultyList)
 
 void UIWorldBossDifficultyListElem::OnRefresh() {
     if (!Source()) return;
-    AnswerLayout(
-        [this](LabelFormatterValueType value) -> FormatValue {
-            if (value == LabelFormatterValueType::None) return String();
-            return ArenaDescTool::GetWorldBossDifficultyTypeName(Source()->Type());
-        },
-        [](LabelFormatterConditionType) { return true; });
+    AnswerLayout([this](LabelFormatterValueType value) -> FormatValue {
+        if (value == LabelFormatterValueType::None) return String();
+        return ArenaDescTool::GetWorldBossDifficultyTypeName(Source()->Type());
+    }, [](LabelFormatterConditionType) { return true; });
     if (switcherByDifficulty) switcherByDifficulty->Switch(Format("{0}", Source()->Type()));
 }
 

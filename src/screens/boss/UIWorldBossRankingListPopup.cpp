@@ -106,14 +106,14 @@ void UIWorldBossRankingListPopup::Invalidate() {
     else Request(pages, pages.page);
 }
 void UIWorldBossRankingListPopup::Request(Pages& pages, int32_t page) {
-    AskServer<GameRequest::GetWorldBossRankingList>(
-        this, {_season, int32_t(Type()), !IsNear(), page}, [this, pages = &pages](const Ptr<Page>& answer) {
-            pages->Keep(answer);
-            std::erase(answer->pageRanks, nullptr);
-            RankDataSchemaUtil::PutFirstAmongEquals(answer->pageRanks, Team()._id.View());
-            RankDataSchemaUtil::SetCachedRanksInOrder(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
-            if (pages == Current()) Refresh(*pages);
-        });
+    AskServer<GameRequest::GetWorldBossRankingList>(this, {_season, int32_t(Type()), !IsNear(), page},
+                                                    [this, pages = &pages](const Ptr<Page>& answer) {
+        pages->Keep(answer);
+        std::erase(answer->pageRanks, nullptr);
+        RankDataSchemaUtil::PutFirstAmongEquals(answer->pageRanks, Team()._id.View());
+        RankDataSchemaUtil::SetCachedRanksInOrder(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
+        if (pages == Current()) Refresh(*pages);
+    });
 }
 
 void UIWorldBossRankingListPopup::Refresh(const Pages& pages) {

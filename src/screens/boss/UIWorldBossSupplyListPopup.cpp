@@ -78,9 +78,8 @@ void UIWorldBossSupplyListPopup::Init(const WorldBossSchema& worldBoss) {
     TimeEventSystem::Attach(Object())
         .SetPlanStartTime("reset", TimeEventPriority::VeryHigh, season->roundPlan)
         .SetOnUpdate([this](int64_t left) {
-            Write(labelRemainedRoundTime,
-                  Localizer::LTFormat("code.uiworldbosssupplylistpopup.1", TimeFormatter::GetRemainTimeString(left)));
-        });
+        Write(labelRemainedRoundTime, Localizer::LTFormat("code.uiworldbosssupplylistpopup.1", TimeFormatter::GetRemainTimeString(left)));
+    });
 }
 
 }  // namespace game

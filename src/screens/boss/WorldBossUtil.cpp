@@ -50,18 +50,15 @@ void WorldBossUtil::Remember(int32_t gameType, bool isWon) {
 void WorldBossUtil::RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail) {
     const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(TimeUtil::GetCurrentServerTick());
     const auto advice = season ? WorldBossRules::Recommend(*season, Team().actors) : WorldBossRules::Recommendation();
-    AskServer<GameRequest::EnterWorldBoss>(
-        {advice.actorIds, advice.degree},
-        [success](const auto& answer) {
-            if (answer.entry) WorldBossRules::TakeEntry(Team(), *answer.entry);
-            TeamCache& cache = *Session::Instance().TeamCache();
-            cache.FriendCommonRewardCount = answer.commonRewardCount;
-            cache.CanGetFriendCommonReward = answer.commonRewardCount > 0;
-            success(answer.worldBoss);
-        },
-        [fail] {
-            if (fail) fail();
-        });
+    AskServer<GameRequest::EnterWorldBoss>({advice.actorIds, advice.degree}, [success](const auto& answer) {
+        if (answer.entry) WorldBossRules::TakeEntry(Team(), *answer.entry);
+        TeamCache& cache = *Session::Instance().TeamCache();
+        cache.FriendCommonRewardCount = answer.commonRewardCount;
+        cache.CanGetFriendCommonReward = answer.commonRewardCount > 0;
+        success(answer.worldBoss);
+    }, [fail] {
+        if (fail) fail();
+    });
 }
 
 bool WorldBossUtil::PreCheckStartWorldBoss(int32_t season, bool isHelper, bool showMsg) {

@@ -124,15 +124,13 @@ void WorldBossView::OnStartup() {
 }
 void WorldBossView::Enter() {
     const Ref<WorldBossView> self = this;
-    WorldBossUtil::RequestEnterWorldBoss(
-        [self](const Ptr<WorldBossSchema>& worldBoss) {
-            if (!self || !self->IsStarted()) return;
-            self->Init(worldBoss);
-            self->ConnectToYard();
-        },
-        [self] {
-            if (self && self->IsStarted()) TellAndGoBack(Localizer::LT("code.worldbossview.16"));
-        });
+    WorldBossUtil::RequestEnterWorldBoss([self](const Ptr<WorldBossSchema>& worldBoss) {
+        if (!self || !self->IsStarted()) return;
+        self->Init(worldBoss);
+        self->ConnectToYard();
+    }, [self] {
+        if (self && self->IsStarted()) TellAndGoBack(Localizer::LT("code.worldbossview.16"));
+    });
 }
 /// Rooms are opened there.
 void WorldBossView::ConnectToYard() {
@@ -254,40 +252,37 @@ void WorldBossView::WaitForSeason() {
     if (season->IsOpen(now)) {
         times.SetPlanStartTime("", TimeEventPriority::Medium, season->resetPlan)
             .SetOnUpdate([this](int64_t left) {
-                Write(labelRemainedResetTime, Localizer::LTFormat("code.worldbossview.10", TimeFormatter::GetRemainTimeString(left)));
-            })
-            .SetOnTime([this, end = season->openPlan->endDate](int64_t) {
-                if (TimeUtil::GetCurrentServerTick() < end) {
-                    Enter();
-                    return TimeEventOnTimeResult::KeepRunning;
-                }
-                TellAndGoBack(Localizer::LT("code.worldbossview.13"));
-                return TimeEventOnTimeResult::StopRunning;
-            });
+            Write(labelRemainedResetTime, Localizer::LTFormat("code.worldbossview.10", TimeFormatter::GetRemainTimeString(left)));
+        }).SetOnTime([this, end = season->openPlan->endDate](int64_t) {
+            if (TimeUtil::GetCurrentServerTick() < end) {
+                Enter();
+                return TimeEventOnTimeResult::KeepRunning;
+            }
+            TellAndGoBack(Localizer::LT("code.worldbossview.13"));
+            return TimeEventOnTimeResult::StopRunning;
+        });
     } else if (season->openPlan->startDate > now) {
         times.SetTimeout("TimeOut", TimeEventPriority::Medium, season->openPlan->startDate - now)
             .SetOnUpdate([this](int64_t left) {
-                Write(labelRemainedWaitTime, Localizer::LTFormat("code.worldbossview.12", TimeFormatter::GetRemainTimeString(left)));
-            })
-            .SetOnTime([](int64_t) {
-                TellAndGoBack(Localizer::LT("code.worldbossview.14"));
-                return TimeEventOnTimeResult::StopRunning;
-            });
+            Write(labelRemainedWaitTime, Localizer::LTFormat("code.worldbossview.12", TimeFormatter::GetRemainTimeString(left)));
+        }).SetOnTime([](int64_t) {
+            TellAndGoBack(Localizer::LT("code.worldbossview.14"));
+            return TimeEventOnTimeResult::StopRunning;
+        });
     }
 }
 
 void WorldBossView::ShowTopRankers() {
     if (!topRankers) return;
     topRankers->Clear();
-    AskServer<Best>(
-        this, {_worldBoss->season, int32_t(WorldBossRankingType::GuildScore), Season()->maxEntryNum},
-        [this](const auto& answer) {
-            if (!topRankers) return;
-            topRankers->SetSourceList(FirstOf(answer)).Renew();
-            Write(labelTopScore,
-                  answer.ranks.empty() ? Localizer::LT("code.uiworldbossrankinglistpopup.1") : FormatValue(answer.ranks[0]->s).Text("N0"));
-        },
-        Silently());  // the boss can be fought without them
+    AskServer<Best>(this, {_worldBoss->season, int32_t(WorldBossRankingType::GuildScore), Season()->maxEntryNum},
+                    [this](const auto& answer) {
+        if (!topRankers) return;
+        topRankers->SetSourceList(FirstOf(answer)).Renew();
+        Write(labelTopScore,
+              answer.ranks.empty() ? Localizer::LT("code.uiworldbossrankinglistpopup.1") : FormatValue(answer.ranks[0]->s).Text("N0"));
+    },
+                    Silently());  // the boss can be fought without them
 }
 
 // ---- into a room ----

@@ -94,8 +94,8 @@ void CampView::NoteWhereFrom() {
     if (std::exchange(hooked, true)) return;
     ViewLoader::Instance().onBeginChangeView.Add(
         this, [this](game::ViewType last, const Ptr<ViewParam>&, game::ViewType next, const Ptr<ViewParam>&) {
-            if (next == ViewType::CampView) comesFrom = last;
-        });
+        if (next == ViewType::CampView) comesFrom = last;
+    });
 }
 
 void CampView::OnStartup() {

@@ -36,16 +36,13 @@ void PaidShoutSequence::PostCheck(ResultCallback report) { CheckResources(report
 void PaidShoutSequence::Execute(ResultCallback report) {
     const int64_t tick = TimeUtil::GetCurrentServerTick();
     const auto self = std::static_pointer_cast<PaidShoutSequence>(shared_from_this());
-    AskServer<GameRequest::GetChatPaidShoutToken>(
-        {tick},
-        [self, report, tick](const auto& answer) {
-            const String token = answer.token;
-            SDK::Chat::SendShoutMessage(self->msg, self->extras, tick, token, [self, report, tick, token](bool isOut) {
-                if (isOut) self->Pay(report, tick, token);
-                else Refuse(report, "code.uichatcontextmsg.1");  // and nothing is paid
-            });
-        },
-        [report] { report(false); });
+    AskServer<GameRequest::GetChatPaidShoutToken>({tick}, [self, report, tick](const auto& answer) {
+        const String token = answer.token;
+        SDK::Chat::SendShoutMessage(self->msg, self->extras, tick, token, [self, report, tick, token](bool isOut) {
+            if (isOut) self->Pay(report, tick, token);
+            else Refuse(report, "code.uichatcontextmsg.1");  // and nothing is paid
+        });
+    }, [report] { report(false); });
 }
 
 void PaidShoutSequence::Pay(const ResultCallback& report, int64_t tick, const String& token) {

@@ -25,11 +25,9 @@ MEMBERS(UIChatBlacklistAddPopup, input)
 
 void UIChatBlackListElem::OnRefresh() {
     if (!Source()) return;
-    AnswerLayout(
-        [&](LabelFormatterValueType value) -> FormatValue {
-            return value == LabelFormatterValueType::Name ? EscapeMarkup(Source()->teamName.View()) : String(Empty);
-        },
-        [](LabelFormatterConditionType) { return true; });
+    AnswerLayout([&](LabelFormatterValueType value) -> FormatValue {
+        return value == LabelFormatterValueType::Name ? EscapeMarkup(Source()->teamName.View()) : String(Empty);
+    }, [](LabelFormatterConditionType) { return true; });
 }
 void UIChatBlackListElem::OnEvent_ClickRemove() {
     if (onRemove && Source()) onRemove(*Source());
@@ -83,18 +81,15 @@ void UIChatBlacklistAddPopup::CheckWhenClose(UIPopupResult result, Func<void(boo
         answer(false);
     };
     if (name.empty() || name == Team().name) return refuse("code.uichatblacklistaddpopup.1");
-    AskServer<GameRequest::GetTeamIdByName>(
-        {name},
-        [=](const auto& found) {
-            TeamSaveData* save = Session::Instance().TeamSaveData();
-            if (found._id.empty()) return refuse("code.uichatblacklistaddpopup.2");
-            if (found._id == Team()._id || !save) return refuse("code.uichatblacklistaddpopup.1");
-            save->GetChatBlacklistData().targets.push_back(
-                std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{found._id, Format("{0}#{1}", name, found.nameNo)}));
-            save->SetChatBlacklistData();
-            answer(true);
-        },
-        [answer] { answer(true); });
+    AskServer<GameRequest::GetTeamIdByName>({name}, [=](const auto& found) {
+        TeamSaveData* save = Session::Instance().TeamSaveData();
+        if (found._id.empty()) return refuse("code.uichatblacklistaddpopup.2");
+        if (found._id == Team()._id || !save) return refuse("code.uichatblacklistaddpopup.1");
+        save->GetChatBlacklistData().targets.push_back(
+            std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{found._id, Format("{0}#{1}", name, found.nameNo)}));
+        save->SetChatBlacklistData();
+        answer(true);
+    }, [answer] { answer(true); });
 }
 
 }  // namespace game

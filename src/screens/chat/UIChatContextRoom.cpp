@@ -108,15 +108,11 @@ void UIChatCreateRoomPopup::CreateOrJoin1On1RoomByTeamName(const String& teamNam
     if (!Chat::GetFirstOnlineRoom(ChatRoomType::Channel)) return Refuse(callback, "code.uichatcontextmsg.2");
     if (name.empty() || name == Team().name) return Refuse(callback, "code.uichatcreateroompopup.1");
     if (IsAskedTwice(name)) return callback(false);
-    AskServer<GameRequest::GetTeamIdByName>(
-        {name},
-        [callback](const auto& found) {
-            if (found._id.empty())
-                UINoticePopup::Show(Localizer::LT("code.uichatcreateroompopup.2"), [callback](auto) { callback(false); });
-            else if (found._id == Team()._id) Refuse(callback, "code.uichatcreateroompopup.1");
-            else CreateOrJoin1On1RoomByTeamId(found._id, callback);
-        },
-        [callback] { callback(false); });
+    AskServer<GameRequest::GetTeamIdByName>({name}, [callback](const auto& found) {
+        if (found._id.empty()) UINoticePopup::Show(Localizer::LT("code.uichatcreateroompopup.2"), [callback](auto) { callback(false); });
+        else if (found._id == Team()._id) Refuse(callback, "code.uichatcreateroompopup.1");
+        else CreateOrJoin1On1RoomByTeamId(found._id, callback);
+    }, [callback] { callback(false); });
 }
 
 void UIChatCreateRoomPopup::CreateOrJoin1On1RoomByTeamId(const String& teamId, Func<void(bool)> callback) {

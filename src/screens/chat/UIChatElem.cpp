@@ -60,16 +60,14 @@ bool UIChatElem::Holds(LabelFormatterConditionType condition) const {
 void UIChatElem::OnRefresh() {
     if (!Source() || !Source()->room) return;
     const ChatMessage& said = *Source();
-    AnswerLayout(
-        [&](LabelFormatterValueType value) -> FormatValue {
-            using enum LabelFormatterValueType;
-            return value == Message  ? ChatDescTool::BuildChatMessage(said)
-                   : value == Nick   ? ChatDescTool::BuildChatTeamName(said)
-                   : value == Header ? ChatDescTool::BuildChatHeader(said)
-                   : value == Time   ? ChatDescTool::BuildChatTime(said)
-                                     : String(Empty);
-        },
-        [this](LabelFormatterConditionType condition) { return Holds(condition); });
+    AnswerLayout([&](LabelFormatterValueType value) -> FormatValue {
+        using enum LabelFormatterValueType;
+        return value == Message  ? ChatDescTool::BuildChatMessage(said)
+               : value == Nick   ? ChatDescTool::BuildChatTeamName(said)
+               : value == Header ? ChatDescTool::BuildChatHeader(said)
+               : value == Time   ? ChatDescTool::BuildChatTime(said)
+                                 : String(Empty);
+    }, [this](LabelFormatterConditionType condition) { return Holds(condition); });
 }
 
 void UIChatElem::OnEvent_ClickElement() {
@@ -86,9 +84,9 @@ void UIChatElem::OnEvent_ClickElement() {
     UIMessagePopup* popup =
         UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uichatelem.2", EscapeMarkup(said->nickname.View())),
                              Localizer::LT("code.uichatelem.3"), Localizer::LT("code.uichatelem.4"), [said](UIPopupResult result) {
-                                 if (result == UIPopupResult::No) Block(*said);
-                                 if (result == UIPopupResult::Yes) Report(*said);
-                             });
+        if (result == UIPopupResult::No) Block(*said);
+        if (result == UIPopupResult::Yes) Report(*said);
+    });
     if (popup) popup->outsideTouchResult = UIPopupResult::Close;  // both buttons do something
 }
 

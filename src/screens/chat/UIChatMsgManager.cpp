@@ -63,8 +63,8 @@ void UIChatMsgManager::OnMessage(const Ptr<ChatMessage>& message) {
     if (message->type == ChatMessage::Type::System)  // two within one moment are still two
         for (const Messages& all = GetMsgList(ChatRoomType::All);
              !all.empty() && std::any_of(all.rbegin(), all.rend(), [&](const auto& each) {
-                 return each->type == ChatMessage::Type::System && each->timestamp == message->timestamp;
-             });)
+            return each->type == ChatMessage::Type::System && each->timestamp == message->timestamp;
+        });)
             ++message->timestamp;
     AddMessage(message);
 }

@@ -35,19 +35,17 @@ void UIChatRoomListElem::OnRefresh() {
     const Ptr<ChatMessage> last = LastOf(room);
     TeamSaveData* save = Session::Instance().TeamSaveData();
     const int32_t unread = save ? save->GetNewChatMessage(room.roomId) : 0;
-    AnswerLayout(
-        [&](LabelFormatterValueType value) -> FormatValue {
-            using enum LabelFormatterValueType;
-            if (value == UnreadCount) return unread;
-            return value == Name                  ? EscapeMarkup(NameOf(room).View())
-                   : value == LastMessage && last ? EscapeMarkup(last->message.View())
-                   : value == Time && last        ? ChatDescTool::BuildChatTime(*last)
-                                                  : String(Empty);
-        },
-        [&](LabelFormatterConditionType condition) {
-            using enum LabelFormatterConditionType;
-            return condition == HasUnread ? unread > 0 : condition != IsOnline || SDK::Chat::IsRoomOnline(room.roomType, room.roomId);
-        });
+    AnswerLayout([&](LabelFormatterValueType value) -> FormatValue {
+        using enum LabelFormatterValueType;
+        if (value == UnreadCount) return unread;
+        return value == Name                  ? EscapeMarkup(NameOf(room).View())
+               : value == LastMessage && last ? EscapeMarkup(last->message.View())
+               : value == Time && last        ? ChatDescTool::BuildChatTime(*last)
+                                              : String(Empty);
+    }, [&](LabelFormatterConditionType condition) {
+        using enum LabelFormatterConditionType;
+        return condition == HasUnread ? unread > 0 : condition != IsOnline || SDK::Chat::IsRoomOnline(room.roomType, room.roomId);
+    });
 }
 
 }  // namespace game

@@ -14,7 +14,8 @@ struct ChatRoom;
 enum class ChatRoomType : int32_t;
 
 /// Makes a field the place where one talks to those around: in the yard, in a room before its battle, on the field after it. Whatever room
-/// of the chat the player is in there, it is the one of type Custom; in the yard of his house it is the house's. The others see that he types.
+/// of the chat the player is in there, it is the one of type Custom; in the yard of his house it is the house's. The others see that he
+/// types.
 ///
 ///     {"class": "UIRoomInput", "stack": [{"field": "input"}]}
 class UIRoomInput : public Component {

@@ -109,22 +109,21 @@ void ChessBattleView::Connected() {
 void ChessBattleView::TryReconnect() {
     if (_isLeaving) return;
     if (_battlePlayer) _battlePlayer->Stop();
-    _line->TryAgain(
-        Param()->battleServerIp, Param()->battleServerPort,
-        [this](int32_t attempt, int32_t of) { ShowProgress(Format(Localizer::LT("code.chessbattleview.2").View(), attempt, of)); },
-        [this](bool success) {
-            HideProgress();
-            if (success) {
-                Connected();
-                return UIAlert::Show(Localizer::LT("code.chessbattleview.3"), false);
-            }
-            UIMessagePopup::Show(Empty, Localizer::LT("code.chessbattleview.4"), Empty, UIMessagePopup::OwnNo,
-                                 [self = Ref<ChessBattleView>(this)](UIPopupResult result) {
-                                     if (!self) return;
-                                     if (result == UIPopupResult::Yes) self->TryReconnect();
-                                     else self->ExitGame();
-                                 });
+    _line->TryAgain(Param()->battleServerIp, Param()->battleServerPort, [this](int32_t attempt, int32_t of) {
+        ShowProgress(Format(Localizer::LT("code.chessbattleview.2").View(), attempt, of));
+    }, [this](bool success) {
+        HideProgress();
+        if (success) {
+            Connected();
+            return UIAlert::Show(Localizer::LT("code.chessbattleview.3"), false);
+        }
+        UIMessagePopup::Show(Empty, Localizer::LT("code.chessbattleview.4"), Empty, UIMessagePopup::OwnNo,
+                             [self = Ref<ChessBattleView>(this)](UIPopupResult result) {
+            if (!self) return;
+            if (result == UIPopupResult::Yes) self->TryReconnect();
+            else self->ExitGame();
         });
+    });
 }
 
 void ChessBattleView::ResetSystems() {

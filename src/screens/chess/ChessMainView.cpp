@@ -94,12 +94,11 @@ void ChessMainView::RequestEnterChessMainView() {
     const TeamCache& cache = *Session::Instance().TeamCache();
     const bool queriesRankData = cache.LastRequestEnterChessMainViewTick == -1 || Now() >= cache.Chess_CachedNextSeasonStartTime ||
                                  Now() - cache.LastRequestEnterChessMainViewTick > Fresh;
-    AskServer<GameRequest::EnterChessMainView>(
-        this, {queriesRankData}, [this, queriesRankData](const Standing& answer) { Enter(answer, queriesRankData); },
-        [] {
-            UINoticePopup::Show(Localizer::LT("code.chessmainview.3"), [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
-            return true;
-        });
+    AskServer<GameRequest::EnterChessMainView>(this, {queriesRankData},
+                                               [this, queriesRankData](const Standing& answer) { Enter(answer, queriesRankData); }, [] {
+        UINoticePopup::Show(Localizer::LT("code.chessmainview.3"), [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
+        return true;
+    });
 }
 
 void ChessMainView::Enter(const Standing& answer, bool hasRankData) {

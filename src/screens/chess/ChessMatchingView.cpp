@@ -91,10 +91,10 @@ void ChessMatchingView::Cancel() {
     if (_state != State::Pick) return;
     UIMessagePopup::Show(Empty, Localizer::LT("code.chessmatchingview.15"), Empty, UIMessagePopup::OwnNo,
                          [self = Ref<ChessMatchingView>(this)](UIPopupResult result) {
-                             if (result != UIPopupResult::Yes || !self) return;
-                             if (TeamCache* cache = Session::Instance().TeamCache()) cache->LastRequestEnterChessMainViewTick = -1;
-                             self->Exit();
-                         });
+        if (result != UIPopupResult::Yes || !self) return;
+        if (TeamCache* cache = Session::Instance().TeamCache()) cache->LastRequestEnterChessMainViewTick = -1;
+        self->Exit();
+    });
 }
 void ChessMatchingView::Exit(const String& notice) {
     if (std::exchange(_isLeaving, true)) return;
@@ -146,20 +146,17 @@ void ChessMatchingView::Connected() {
 }
 void ChessMatchingView::TryReconnect() {
     if (_isLeaving) return;
-    _line->TryAgain(
-        Param()->entryServerIp, Param()->entryServerPort,
-        [this](int32_t attempt, int32_t of) {
-            Write(labelSearchMsg, Format(Localizer::LT("code.chessmatchingview.2").View(), attempt, of));
-        },
-        [this](bool success) {
-            if (success) return Connected();
-            UIMessagePopup::Show(Empty, Localizer::LT("code.chessmatchingview.3"), Empty, UIMessagePopup::OwnNo,
-                                 [self = Ref<ChessMatchingView>(this)](UIPopupResult result) {
-                                     if (!self) return;
-                                     if (result == UIPopupResult::Yes) self->TryReconnect();
-                                     else self->Exit();
-                                 });
+    _line->TryAgain(Param()->entryServerIp, Param()->entryServerPort, [this](int32_t attempt, int32_t of) {
+        Write(labelSearchMsg, Format(Localizer::LT("code.chessmatchingview.2").View(), attempt, of));
+    }, [this](bool success) {
+        if (success) return Connected();
+        UIMessagePopup::Show(Empty, Localizer::LT("code.chessmatchingview.3"), Empty, UIMessagePopup::OwnNo,
+                             [self = Ref<ChessMatchingView>(this)](UIPopupResult result) {
+            if (!self) return;
+            if (result == UIPopupResult::Yes) self->TryReconnect();
+            else self->Exit();
         });
+    });
 }
 
 void ChessMatchingView::OnDisconnected() {

@@ -197,11 +197,11 @@ void ChessMgrView::RequestLevelUpChessActor(bool isMaxLevelUp) {
     const int32_t race = _selectedActor->race, levels = isMaxLevelUp ? CalcMaxLevelUpIncLevel(*_selectedActor) : 1;
     const int32_t before = _selectedActor->level;
     LevelUpChessActorSequence::Run(race, levels, {this, [this, race, before](bool done) {
-                                                      if (!done) return;
-                                                      UIChessActorLevelUpResultPopup::Show(race, before, _selectedActor->level, nullptr);
-                                                      if (listChessActors) listChessActors->RefreshAllElems();  // all rise by the same Pegs
-                                                      RefreshChessActorInfo();
-                                                  }});
+        if (!done) return;
+        UIChessActorLevelUpResultPopup::Show(race, before, _selectedActor->level, nullptr);
+        if (listChessActors) listChessActors->RefreshAllElems();  // all rise by the same Pegs
+        RefreshChessActorInfo();
+    }});
 }
 
 }  // namespace game

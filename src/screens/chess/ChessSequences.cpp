@@ -33,28 +33,25 @@ void UseChessActorRewardTicketSequence::Ask(ResultCallback report) {
     const auto self = std::static_pointer_cast<UseChessActorRewardTicketSequence>(shared_from_this());
     UIChessActorSelectionRewardTicketPopup::Choose(_itemType, DefferedExecution() || _count == 1,
                                                    [self, report](std::optional<int32_t> idx) {
-                                                       if (idx) self->_idx = *idx;
-                                                       report(idx.has_value());
-                                                   });
+        if (idx) self->_idx = *idx;
+        report(idx.has_value());
+    });
 }
 
 void UseChessActorRewardTicketSequence::Execute(ResultCallback report) {
     const auto self = std::static_pointer_cast<UseChessActorRewardTicketSequence>(shared_from_this());
-    Send<GameRequest::UseChessActorRewardTicket>(
-        report, {_itemType, _idx, _count}, [this](const auto&, int64_t) { return ChessDeals::UseTicket(_itemType, _count); },
-        [self, report](const auto& answer, const auto&) {
-            const ChessActorRewardTicketData* ticket =
-                BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(self->_itemType);
-            if (!ticket->canSelectReward)
-                return UIChessActorRandomRewardTicketPopup::Show(self->_itemType, answer.rewards,
-                                                                 [report](UIPopupResult) { report(true); });
-            UIRewardPopup::Show(ItemDescTool::GetItemName(self->_itemType), answer.rewards, [self, report](UIPopupResult) {
-                report(true);
-                const bool mayGoOn = !self->DefferedExecution() && !ViewLoader::Instance().IsLoading();
-                if (mayGoOn && Session::Instance().Team().CountItemByItemType(self->_itemType) > 0)
-                    Run(self->_itemType, self->_count, report);
-            });
+    Send<GameRequest::UseChessActorRewardTicket>(report, {_itemType, _idx, _count}, [this](const auto&, int64_t) {
+        return ChessDeals::UseTicket(_itemType, _count);
+    }, [self, report](const auto& answer, const auto&) {
+        const ChessActorRewardTicketData* ticket = BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(self->_itemType);
+        if (!ticket->canSelectReward)
+            return UIChessActorRandomRewardTicketPopup::Show(self->_itemType, answer.rewards, [report](UIPopupResult) { report(true); });
+        UIRewardPopup::Show(ItemDescTool::GetItemName(self->_itemType), answer.rewards, [self, report](UIPopupResult) {
+            report(true);
+            const bool mayGoOn = !self->DefferedExecution() && !ViewLoader::Instance().IsLoading();
+            if (mayGoOn && Session::Instance().Team().CountItemByItemType(self->_itemType) > 0) Run(self->_itemType, self->_count, report);
         });
+    });
 }
 
 void LevelUpChessActorSequence::Run(int32_t race, int32_t incLevel, ResultCallback callback) {

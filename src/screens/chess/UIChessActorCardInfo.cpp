@@ -22,30 +22,28 @@ void UIChessActorCardInfo::OnRefresh() {
     ShowPiece(*race, race->attr);
     const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
     const Ptr<ChessActorSchema> own = Team().FindChessActorByRaceType(race->race);
-    AnswerLayout(
-        [&](LabelFormatterValueType value) -> FormatValue {
-            using enum LabelFormatterValueType;
-            return value == CardNum              ? FormatValue(Source()->cardNum)
-                   : value == Name               ? FormatValue(piece.Name())
-                   : value == OwnQuantity        ? FormatValue(own ? own->cardNum : 0)
-                   : value == ChessActorCurLevel ? FormatValue(own ? own->level : 0)
-                                                 : FormatValue(String(Empty));
-        },
-        [&](LabelFormatterConditionType condition) {
-            using enum LabelFormatterConditionType;
-            switch (condition) {
-                case IsCardNumZero:
-                    return Source()->cardNum == 0;
-                case IsCardNumNotZero:
-                    return Source()->cardNum != 0;
-                case IsTeamChessActorCanLevelUp:
-                    return own && own->level < rows.maxChessActorLevel && own->cardNum >= rows.GetReqCardNumByLevel(own->level);
-                case IsTeamChessActorCardMaxQuantity:
-                    return own && rows.HasEnoughCardNumForMaxLevel(own->level, own->cardNum);
-                default:
-                    return true;
-            }
-        });
+    AnswerLayout([&](LabelFormatterValueType value) -> FormatValue {
+        using enum LabelFormatterValueType;
+        return value == CardNum              ? FormatValue(Source()->cardNum)
+               : value == Name               ? FormatValue(piece.Name())
+               : value == OwnQuantity        ? FormatValue(own ? own->cardNum : 0)
+               : value == ChessActorCurLevel ? FormatValue(own ? own->level : 0)
+                                             : FormatValue(String(Empty));
+    }, [&](LabelFormatterConditionType condition) {
+        using enum LabelFormatterConditionType;
+        switch (condition) {
+            case IsCardNumZero:
+                return Source()->cardNum == 0;
+            case IsCardNumNotZero:
+                return Source()->cardNum != 0;
+            case IsTeamChessActorCanLevelUp:
+                return own && own->level < rows.maxChessActorLevel && own->cardNum >= rows.GetReqCardNumByLevel(own->level);
+            case IsTeamChessActorCardMaxQuantity:
+                return own && rows.HasEnoughCardNumForMaxLevel(own->level, own->cardNum);
+            default:
+                return true;
+        }
+    });
 }
 
 }  // namespace game

@@ -39,24 +39,22 @@ void UIChessActorInfo::OnRefresh() {
     };
     using Value = LabelFormatterValueType;
     using Condition = LabelFormatterConditionType;
-    AnswerLayout(
-        [&](Value value) -> FormatValue {
-            switch (value) {
-                case Value::HpGain:
-                    return gain(ChessAbilityType::Hp);
-                case Value::AttackGain:
-                    return gain(ChessAbilityType::Attack);
-                case Value::DefenseGain:
-                    return gain(ChessAbilityType::Defense);
-                default:
-                    return piece.Tell(value);
-            }
-        },
-        [&](Condition condition) {
-            if (condition == Condition::Always) return true;
-            const Ptr<ChessActorSchema> own = Session::Instance().Team().FindChessActorByRaceType(piece.race);
-            return own && (condition == Condition::HaveActor || ChessMgrView::CanLevelUpChessActor(own.get(), false));
-        });
+    AnswerLayout([&](Value value) -> FormatValue {
+        switch (value) {
+            case Value::HpGain:
+                return gain(ChessAbilityType::Hp);
+            case Value::AttackGain:
+                return gain(ChessAbilityType::Attack);
+            case Value::DefenseGain:
+                return gain(ChessAbilityType::Defense);
+            default:
+                return piece.Tell(value);
+        }
+    }, [&](Condition condition) {
+        if (condition == Condition::Always) return true;
+        const Ptr<ChessActorSchema> own = Session::Instance().Team().FindChessActorByRaceType(piece.race);
+        return own && (condition == Condition::HaveActor || ChessMgrView::CanLevelUpChessActor(own.get(), false));
+    });
 }
 
 }  // namespace game

@@ -101,13 +101,10 @@ void UIChessGameStepBattle::OnSelectSkill(int32_t battleActorId) {
     Switch(switcherTurn, isOwn ? "my" : "enemy");
     RefreshTimer();
     if (!skillController) return;
-    skillController->ShowSkillButtons(
-        *_player, battleActorId, isOwn,
-        [this](int32_t skillType) {
-            ChessNetClient* client = _view && _view->CanRequest(true) ? _view->NetClient() : nullptr;
-            if (_choice && client) client->RequestSelectSkill(_choice->gameActorId, _choice->turn, skillType);
-        },
-        [this](int32_t skillType, const std::vector<int32_t>& targets) { Use(skillType, targets); });
+    skillController->ShowSkillButtons(*_player, battleActorId, isOwn, [this](int32_t skillType) {
+        ChessNetClient* client = _view && _view->CanRequest(true) ? _view->NetClient() : nullptr;
+        if (_choice && client) client->RequestSelectSkill(_choice->gameActorId, _choice->turn, skillType);
+    }, [this](int32_t skillType, const std::vector<int32_t>& targets) { Use(skillType, targets); });
 }
 
 void UIChessGameStepBattle::StopSelectSkill() {

@@ -57,9 +57,8 @@ void UIChessGameStatus::ToggleStats() {
 void UIChessGameStatus::GiveUp() {
     UIMessagePopup::Show(Empty, Localizer::LT("code.uichessgamestatus.1"), Empty, UIMessagePopup::OwnNo,
                          [view = _view](UIPopupResult result) {
-                             if (result == UIPopupResult::Yes && view && view->CanRequest(true) && view->NetClient())
-                                 view->NetClient()->RequestGiveUp();
-                         });
+        if (result == UIPopupResult::Yes && view && view->CanRequest(true) && view->NetClient()) view->NetClient()->RequestGiveUp();
+    });
 }
 
 // ---- before it begins ----
@@ -135,19 +134,16 @@ void UIChessGameStepOver::TellServer(const std::shared_ptr<Result>& result, int3
         result->isAnswered = true;
         return;
     }
-    AskServer<GameRequest::EndChessBattle>(
-        {result->isWin, killCount},
-        [result, killCount](const auto& answer) {
-            result->isAnswered = true;
-            ApplyAnswer(answer, ChessDeals::EndDuel(Team(), result->isWin, killCount, Now()));
-            result->lp = answer.lp;
-            result->rank = answer.rank;
-            FirebaseHelper::PlayChess(answer.rank);
-            result->rewards = answer.rewards;
-            if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetChessWinningStreak(result->isWin);
-            if (TeamCache* cache = Session::Instance().TeamCache()) cache->LastRequestEnterChessMainViewTick = -1;
-        },
-        [result] { return result->isAnswered = true; });
+    AskServer<GameRequest::EndChessBattle>({result->isWin, killCount}, [result, killCount](const auto& answer) {
+        result->isAnswered = true;
+        ApplyAnswer(answer, ChessDeals::EndDuel(Team(), result->isWin, killCount, Now()));
+        result->lp = answer.lp;
+        result->rank = answer.rank;
+        FirebaseHelper::PlayChess(answer.rank);
+        result->rewards = answer.rewards;
+        if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetChessWinningStreak(result->isWin);
+        if (TeamCache* cache = Session::Instance().TeamCache()) cache->LastRequestEnterChessMainViewTick = -1;
+    }, [result] { return result->isAnswered = true; });
 }
 
 void UIChessGameStepOver::ShowResult(const Result& result) {

@@ -63,12 +63,11 @@ void GotchaChessSequence::PreCheck(ResultCallback report) {
 void GotchaChessSequence::PostCheck(ResultCallback report) { CheckResources(report, Costs()); }
 
 void GotchaChessSequence::Execute(ResultCallback report) {
-    Send<GameRequest::GotchaChess>(
-        report, {_box.id, _count}, [this](const auto&, int64_t) { return ChessDeals::Draw(_box, _count); },
-        [report, &box = _box, count = _count](const auto& answer, const auto&) {
-            UIChessGotchaCardRewardPopup::Show(box, count, answer.rewards);
-            report(true);
-        });
+    Send<GameRequest::GotchaChess>(report, {_box.id, _count}, [this](const auto&, int64_t) { return ChessDeals::Draw(_box, _count); },
+                                   [report, &box = _box, count = _count](const auto& answer, const auto&) {
+        UIChessGotchaCardRewardPopup::Show(box, count, answer.rewards);
+        report(true);
+    });
 }
 
 // ---- the counter ----

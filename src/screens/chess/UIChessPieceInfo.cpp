@@ -28,11 +28,10 @@ void UIChessGameActorInfo::OnRefresh() {
     if (race) ShowPiece(*race, Source()->attr);
     const auto* param = GetParamAs<UIChessGameActorInfoParam>();
     using Condition = LabelFormatterConditionType;
-    AnswerLayout([&](LabelFormatterValueType value) { return piece.Tell(value); },
-                 [&](Condition condition) {
-                     if (condition == Condition::IsLeader) return param && param->isLeader;
-                     return condition == Condition::IsEmpty ? !race : race != nullptr;
-                 });
+    AnswerLayout([&](LabelFormatterValueType value) { return piece.Tell(value); }, [&](Condition condition) {
+        if (condition == Condition::IsLeader) return param && param->isLeader;
+        return condition == Condition::IsEmpty ? !race : race != nullptr;
+    });
 }
 void UIChessGameActorListElem::OnRefresh() {
     const bool exists = Source() && Source()->race != 0;

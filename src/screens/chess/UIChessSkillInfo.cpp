@@ -30,16 +30,14 @@ void UIChessSkillInfo::OnRefresh() {
     if (texIcon) texIcon->SetPicture(ChessSkillIconTable::Instance().GetTexture(type));
     const ChessSkillData* skill = Rows().FindChessSkillData(type);
     const auto* param = GetParamAs<UIChessSkillInfoParam>();
-    AnswerLayout(
-        [&](LabelFormatterValueType value) -> FormatValue {
-            using enum LabelFormatterValueType;
-            if (!skill) return String(Empty);
-            if (value == Name) return ChessDescTool::GetSkillName(type);
-            if (value == Desc) return ChessDescTool::GetSkillDesc(type, param ? &param->strength : nullptr);
-            if (value == Reach) return ChessReachOf(*skill);
-            return value == Cooltime ? ChessRestOf("code.uichessskillinfo.1", type) : String(Empty);
-        },
-        [skill](LabelFormatterConditionType) { return skill != nullptr; });
+    AnswerLayout([&](LabelFormatterValueType value) -> FormatValue {
+        using enum LabelFormatterValueType;
+        if (!skill) return String(Empty);
+        if (value == Name) return ChessDescTool::GetSkillName(type);
+        if (value == Desc) return ChessDescTool::GetSkillDesc(type, param ? &param->strength : nullptr);
+        if (value == Reach) return ChessReachOf(*skill);
+        return value == Cooltime ? ChessRestOf("code.uichessskillinfo.1", type) : String(Empty);
+    }, [skill](LabelFormatterConditionType) { return skill != nullptr; });
 }
 
 void UIChessSkillList::ShowSkillsOf(const ChessRaceData& race) {

@@ -77,13 +77,10 @@ void DominionEnd::TellOfMissed(const Request::ResponseData& answer, Func<void()>
         UIMessagePopup::Show(told, [game, reward](auto) { TellOfLamp(*game, [game, reward] { TellOfSeries(*game, reward); }); });
         return true;
     };
-    AskServer<GameRequest::CheckDominionPenalty>(
-        {},
-        [tell](const auto& penalty) {
-            Team().dominion->escapePenaltyTime = penalty.escapePenaltyTime;
-            tell();
-        },
-        tell);
+    AskServer<GameRequest::CheckDominionPenalty>({}, [tell](const auto& penalty) {
+        Team().dominion->escapePenaltyTime = penalty.escapePenaltyTime;
+        tell();
+    }, tell);
 }
 int32_t DominionEnd::SecondsToWait() {
     return int32_t(std::max<int64_t>(0, Team().dominion->escapePenaltyTime - TimeUtil::GetCurrentServerTick()) / 1000);

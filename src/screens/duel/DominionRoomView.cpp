@@ -87,13 +87,13 @@ constexpr ArenaRoom::Kind Dominion{
     .entering = 5000,
     .askToLeave =
         [](const ArenaRoom& room, Func<void(bool)> answer) {
-            UIDominionRoomExitPopup::Show(room.Game(), [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
-        },
+    UIDominionRoomExitPopup::Show(room.Game(), [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+},
     .heroes = Offered,
     .whyNot =
         [](const ArenaRoom&, const ActorSchema& hero) {
-            return hero.grade < LeastGrade() ? Localizer::LTFormat("code.dominionroomviewcontext.12", LeastGrade()) : Localizer::LT(Taken);
-        },
+    return hero.grade < LeastGrade() ? Localizer::LTFormat("code.dominionroomviewcontext.12", LeastGrade()) : Localizer::LT(Taken);
+},
     .notChosen = "code.dominionroomviewcontext.15",
     .lentNotChosen = "code.dominionroomviewcontext.13",
     .taken = Taken,

@@ -79,20 +79,20 @@ void DominionView::Enter() {
     Refresh();
     CheckPenalty();
     AskServer<GameRequest::EnterDominionView>({}, Here([this](const auto& answer) {
-                                                  DominionSchema& league = League();
-                                                  league.lp = answer.lp;
-                                                  league.leagueId = answer.leagueId;
-                                                  league.mmr = answer.mmr;
-                                                  league.tier = answer.tier;
-                                                  league.winningStreak = answer.winningStreak;
-                                                  league.promotionSeries = answer.promotionSeries;
-                                                  league.demotionSeries = answer.demotionSeries;
-                                                  league.recentGames = answer.recentGames;
-                                                  _rank = answer.rank;
-                                                  Refresh();
-                                                  league.leagueId.empty() ? RegisterLeague() : RequestRankingList();
-                                                  ConnectToYard();
-                                              }));
+        DominionSchema& league = League();
+        league.lp = answer.lp;
+        league.leagueId = answer.leagueId;
+        league.mmr = answer.mmr;
+        league.tier = answer.tier;
+        league.winningStreak = answer.winningStreak;
+        league.promotionSeries = answer.promotionSeries;
+        league.demotionSeries = answer.demotionSeries;
+        league.recentGames = answer.recentGames;
+        _rank = answer.rank;
+        Refresh();
+        league.leagueId.empty() ? RegisterLeague() : RequestRankingList();
+        ConnectToYard();
+    }));
 }
 
 void DominionView::Refresh() {
@@ -147,15 +147,14 @@ void DominionView::AskForLeague(float wait) {
 }
 void DominionView::RequestRankingList() {
     Show(stateWaitingLeagueInfo, true);
-    AskServer<GameRequest::GetDominionRankingList>(
-        {League().leagueId}, Here([this](const auto& answer) {
-            Show(stateWaitingLeagueInfo, false);
-            for (const auto& rank : answer.list)
-                if (const Ptr<TeamSchema> team = FindRecord(answer.teams, &TeamSchema::_id, rank->teamId)) rank->teamName = team->name;
-            if (!rankingList) return;
-            rankingList->SetSourceList(answer.list).Renew();
-            rankingList->Focus([](UIDominionRankingListElem& row) { return row.Source()->teamId == Team()._id; });
-        }));
+    AskServer<GameRequest::GetDominionRankingList>({League().leagueId}, Here([this](const auto& answer) {
+        Show(stateWaitingLeagueInfo, false);
+        for (const auto& rank : answer.list)
+            if (const Ptr<TeamSchema> team = FindRecord(answer.teams, &TeamSchema::_id, rank->teamId)) rank->teamName = team->name;
+        if (!rankingList) return;
+        rankingList->SetSourceList(answer.list).Renew();
+        rankingList->Focus([](UIDominionRankingListElem& row) { return row.Source()->teamId == Team()._id; });
+    }));
 }
 
 // ---- the way to a game ----
@@ -188,16 +187,15 @@ void DominionView::CheckToken() {
 }
 
 void DominionView::CheckPenalty() {
-    AskServer<GameRequest::CheckDominionPenalty>(
-        {}, Here([this](const auto& answer) {
-            League().escapePenaltyTime = answer.escapePenaltyTime;
+    AskServer<GameRequest::CheckDominionPenalty>({}, Here([this](const auto& answer) {
+        League().escapePenaltyTime = answer.escapePenaltyTime;
+        ShowPenalty();
+        const int64_t left = answer.escapePenaltyTime - TimeUtil::GetCurrentServerTick();
+        if (left <= 0) return;
+        TimeEventSystem::Attach(Object()).SetTimeout("penalty", TimeEventPriority::Medium, left).SetOnUpdate([this](int64_t) {
             ShowPenalty();
-            const int64_t left = answer.escapePenaltyTime - TimeUtil::GetCurrentServerTick();
-            if (left <= 0) return;
-            TimeEventSystem::Attach(Object()).SetTimeout("penalty", TimeEventPriority::Medium, left).SetOnUpdate([this](int64_t) {
-                ShowPenalty();
-            });
-        }));
+        });
+    }));
 }
 void DominionView::ShowPenalty() {
     const int32_t wait = DominionEnd::SecondsToWait();
@@ -209,10 +207,10 @@ void DominionView::EnterRoom() {
         if (!token)
             return (void)UIMessagePopup::Show(Localizer::LT("code.dominionview.10"), [](auto) { ViewLoader::Instance().BackToPrev(); });
         NS_Arena::ConnectByToken(token->ip, token->port, Here([this](NS_Arena* arena, ResultCode result) {
-                                     if (arena) return ViewLoader::Instance().Push(ViewType::DominionRoomView);
-                                     ArenaUtil::TellWhy("code.dominionview.7", result);
-                                     CheckToken();
-                                 }));
+            if (arena) return ViewLoader::Instance().Push(ViewType::DominionRoomView);
+            ArenaUtil::TellWhy("code.dominionview.7", result);
+            CheckToken();
+        }));
     }));
 }
 
@@ -231,11 +229,10 @@ void DominionView::Reconnect() {
     yard->GetCommand<ArenaNet::GetToken>().Request(Here([this, refuse](const Ptr<Arena_GameToken>& token) {
         if (!token) return refuse();
         NS_Arena::ConnectByToken(token->ip, token->port, Here([refuse](NS_Arena* arena, ResultCode) {
-                                     if (!arena) return refuse();
-                                     if (arena->GameState() > Arena::GameState::Prepare)
-                                         return StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
-                                     ViewLoader::Instance().Push(ViewType::DominionRoomView);
-                                 }));
+            if (!arena) return refuse();
+            if (arena->GameState() > Arena::GameState::Prepare) return StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
+            ViewLoader::Instance().Push(ViewType::DominionRoomView);
+        }));
     }));
 }
 

@@ -48,9 +48,9 @@ constexpr ArenaRoom::Kind Duel{
     .preset = 2,
     .mayBeReady =
         [](const ArenaRoom& room) {
-            const bool isFull = std::ssize(room.Game().entries) >= room.Rule().reqEntryNum;
-            return !room.IsMaster() || !room.Game().isCustom || (isFull && ArenaRoom::HostGoesLast(room));
-        },
+    const bool isFull = std::ssize(room.Game().entries) >= room.Rule().reqEntryNum;
+    return !room.IsMaster() || !room.Game().isCustom || (isFull && ArenaRoom::HostGoesLast(room));
+},
     .startsWith = [](const ArenaRoom&) { return -1; },
     .tooLate = "ui.duelroom.toolate",
     .askToLeave = ArenaRoom::AskHost<UIDuelRoomExitPopup>,

@@ -108,13 +108,10 @@ void BuyCashShopProductSequence::PreCheck(ResultCallback report) {
         if (Util::DoesSupportActorRaceTypeForActorCardWildCard(race)) races.push_back(race);
     std::ranges::sort(races);
     const auto self = std::static_pointer_cast<BuyCashShopProductSequence>(shared_from_this());
-    UIItemActorCardSelectionPopup::Show(
-        races,
-        [self, report](int32_t race) {
-            self->_race = race;
-            report(race != 0);
-        },
-        Localizer::LT("ui.market.whosecards"));
+    UIItemActorCardSelectionPopup::Show(races, [self, report](int32_t race) {
+        self->_race = race;
+        report(race != 0);
+    }, Localizer::LT("ui.market.whosecards"));
 }
 
 void BuyCashShopProductSequence::Ask(ResultCallback report) {
@@ -143,36 +140,32 @@ void BuyCashShopProductSequence::Execute(ResultCallback report) {
     };
     if (const String paid = WaitingReceipt(_productId); !paid.empty()) return bought(paid);  // nobody pays twice for it
     if (askStore) return askStore(_productId, bought);
-    AskServer<GameRequest::BuyAtStandInStore>(
-        {_productId}, [bought](const auto& answer) { bought(answer.receipt); },
-        [bought](GameResponseType type) {
-            const bool hasNoStore = type == GameResponseType::NotFound;
-            if (hasNoStore) UIAlert::Show(Localizer::LT("ui.market.nostore"));
-            bought(Empty);
-            return hasNoStore;
-        });
+    AskServer<GameRequest::BuyAtStandInStore>({_productId}, [bought](const auto& answer) { bought(answer.receipt); },
+                                              [bought](GameResponseType type) {
+        const bool hasNoStore = type == GameResponseType::NotFound;
+        if (hasNoStore) UIAlert::Show(Localizer::LT("ui.market.nostore"));
+        bought(Empty);
+        return hasNoStore;
+    });
 }
 
 void BuyCashShopProductSequence::HandIn(const String& productId, const String& receipt, int32_t race, const ResultCallback& report) {
-    AskServer<GameRequest::BuyCashShopProduct>(
-        {receipt, race},
-        [productId, receipt, report](const auto& answer) {
-            ForgetReceipt(receipt);
-            const List<Ptr<MailSchema>> letters = Take(answer, productId);
-            const auto isMoney = [](const Ptr<MailSchema>& mail) { return Util::IsPlainMoney(*mail); };
-            if (!letters.empty() && Util::GoesIntoPurse(productId.View()) && std::ranges::all_of(letters, isMoney))
-                return ConfirmMailSequence::Run(letters, report);
-            if (!letters.empty()) TellWhereItIs(productId);
-            report(true);
-        },
-        [productId, receipt, report](GameResponseType type) {
-            // It has been handed in before, and its answer got lost: whoever paid is told where to look.
-            const bool hasCome = type == GameResponseType::SpecifiedError && GameClient::Instance().LastErrMsg() == "Shop_NoReceipt";
-            if (hasCome) ForgetReceipt(receipt);
-            if (hasCome && IsInBox(productId)) TellWhereItIs(productId);
-            report(false);
-            return hasCome;
-        });
+    AskServer<GameRequest::BuyCashShopProduct>({receipt, race}, [productId, receipt, report](const auto& answer) {
+        ForgetReceipt(receipt);
+        const List<Ptr<MailSchema>> letters = Take(answer, productId);
+        const auto isMoney = [](const Ptr<MailSchema>& mail) { return Util::IsPlainMoney(*mail); };
+        if (!letters.empty() && Util::GoesIntoPurse(productId.View()) && std::ranges::all_of(letters, isMoney))
+            return ConfirmMailSequence::Run(letters, report);
+        if (!letters.empty()) TellWhereItIs(productId);
+        report(true);
+    }, [productId, receipt, report](GameResponseType type) {
+        // It has been handed in before, and its answer got lost: whoever paid is told where to look.
+        const bool hasCome = type == GameResponseType::SpecifiedError && GameClient::Instance().LastErrMsg() == "Shop_NoReceipt";
+        if (hasCome) ForgetReceipt(receipt);
+        if (hasCome && IsInBox(productId)) TellWhereItIs(productId);
+        report(false);
+        return hasCome;
+    });
 }
 
 void BuyCashShopProductSequence::HandInLeftOver() {

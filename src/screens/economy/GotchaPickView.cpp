@@ -75,8 +75,8 @@ void GotchaPickView::OnStartup() {
     });
     effectGotcha->Lay({param.rewardDatas, param.bonusRewardDatas, param.bonusCnt, param.gotchaData ? param.gotchaData->gotchaId : 0},
                       [self = Ref<GotchaPickView>(this)] {
-                          if (self) self->Finished();
-                      });
+        if (self) self->Finished();
+    });
     if (effectGotcha->Count() == 0) return effectGotcha->Skip();
     if (isKnown) {
         ShowTable(0);
@@ -188,8 +188,8 @@ void GotchaPickView::OnPickOneMoreBtn() {
     if (!Param()->gotchaData) return;
     ShowAgainAsItIs();
     UIGotchaCoinChargePopup::CheckAndShow(Param()->gotchaData, {this, [this](bool canDraw) {
-                                                                    if (canDraw) GotchaSequence::Run(Param()->gotchaData, {});
-                                                                }});
+        if (canDraw) GotchaSequence::Run(Param()->gotchaData, {});
+    }});
 }
 
 void GotchaPickView::BuyOneMore() {

@@ -84,8 +84,8 @@ void UIGotchaAskPopup::RefreshGotchaInfo() {
         gotchaItemPickNotifier->SetContext(about);
     }
     Switch(switcherHasHeroes, std::ranges::any_of(GotchaDataUtil::GetRewardGensFromGotchaData(*gotchaData), [](const auto& unit) {
-               return unit && unit->item && ItemTypeUtil::IsActorCard(unit->item->itemType);
-           }));
+        return unit && unit->item && ItemTypeUtil::IsActorCard(unit->item->itemType);
+    }));
 }
 
 /// A new period may begin while the player thinks.
@@ -121,9 +121,9 @@ void UIGotchaAskPopup::MoveToInn() {
 void UIGotchaAskPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     if (result != UIPopupResult::Yes) return answer(true);
     UIGotchaCoinChargePopup::CheckAndShow(gotchaData, {this, [this, answer](bool canDraw) {
-                                                           if (!canDraw) return answer(false);
-                                                           GotchaSequence::Run(gotchaData, answer);
-                                                       }});
+        if (!canDraw) return answer(false);
+        GotchaSequence::Run(gotchaData, answer);
+    }});
 }
 
 // ---- what is lacking ----
@@ -145,9 +145,9 @@ void UIGotchaCoinChargePopup::CheckAndShow(const GotchaData* gotchaData, Request
     if (Team().crystal < amber) return OfferAmber("code.uigotchacoinchargepopup.1", callback);
     UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uigotchacoinchargepopup.2", amber, lacking), Empty, UIMessagePopup::OwnNo,
                          [callback, lacking](UIPopupResult result) {
-                             if (result == UIPopupResult::Yes) ChargeGotchaCoinSequence::Run(lacking, callback);
-                             else callback(false);
-                         });
+        if (result == UIPopupResult::Yes) ChargeGotchaCoinSequence::Run(lacking, callback);
+        else callback(false);
+    });
 }
 
 // ---- a choice ----
@@ -258,12 +258,9 @@ void UIActorSelectGotchaPopup::ChooseHero(int32_t race) {
 }
 
 void UIActorSelectGotchaPopup::OnSelectHero() {
-    UIItemActorCardSelectionPopup::Show(
-        Candidates(),
-        [self = Ref<UIActorSelectGotchaPopup>(this)](int32_t race) {
-            if (self) self->ChooseHero(race);
-        },
-        Localizer::LT("ui.market.forwhom"), _chosen.race, "Collection");
+    UIItemActorCardSelectionPopup::Show(Candidates(), [self = Ref<UIActorSelectGotchaPopup>(this)](int32_t race) {
+        if (self) self->ChooseHero(race);
+    }, Localizer::LT("ui.market.forwhom"), _chosen.race, "Collection");
 }
 
 void UIActorSelectGotchaPopup::Confirm(const RewardGenData& unit, const Func<void(bool)>& answer) {
@@ -293,9 +290,9 @@ void UIGotchaTicketRewardPopup::Show(int32_t gotchaTicketItemType, const GameRes
     const auto opened = std::make_shared<Ref<UIGotchaTicketRewardPopup>>();
     auto* popup =
         UIPopupBase::Show<UIGotchaTicketRewardPopup>("Ui/Popup/GotchaTicketRewardPopup", [opened, callback](UIPopupResult result) {
-            const UIPopupCallback told = *opened ? (*opened)->popupCallback : callback;
-            if (told) told(result);
-        });
+        const UIPopupCallback told = *opened ? (*opened)->popupCallback : callback;
+        if (told) told(result);
+    });
     if (!popup) return;
     *opened = popup;
     popup->popupCallback = callback;

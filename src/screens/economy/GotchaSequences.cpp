@@ -66,19 +66,18 @@ void GotchaSequence::PreCheck(ResultCallback report) {
 }
 
 void GotchaSequence::Execute(ResultCallback report) {
-    Send<GameRequest::Gotcha>(
-        report, {_gotchaData->gotchaId},
-        [gotcha = _gotchaData](const auto& answer, int64_t now) { return ShopDeals::Draw(Team(), *gotcha, answer.bonusCnt, now); },
-        [gotcha = _gotchaData, report](const auto& answer, const auto&) {
-            const auto param = std::make_shared<GotchaPickViewParam>();
-            param->gotchaData = gotcha;
-            param->rewardDatas = answer.rewards;
-            param->bonusRewardDatas = answer.bonusRewards;
-            param->bonusCnt = answer.bonusCnt;
-            param->isOneTime = gotcha->isOnlyFreePick;
-            GotchaPickViewParam::Show(param);
-            report(true);
-        });
+    Send<GameRequest::Gotcha>(report, {_gotchaData->gotchaId}, [gotcha = _gotchaData](const auto& answer, int64_t now) {
+        return ShopDeals::Draw(Team(), *gotcha, answer.bonusCnt, now);
+    }, [gotcha = _gotchaData, report](const auto& answer, const auto&) {
+        const auto param = std::make_shared<GotchaPickViewParam>();
+        param->gotchaData = gotcha;
+        param->rewardDatas = answer.rewards;
+        param->bonusRewardDatas = answer.bonusRewards;
+        param->bonusCnt = answer.bonusCnt;
+        param->isOneTime = gotcha->isOnlyFreePick;
+        GotchaPickViewParam::Show(param);
+        report(true);
+    });
 }
 
 // ---- festivals ----
@@ -97,12 +96,11 @@ void EventGotchaSequence::Ask(ResultCallback report) {
     Question(report, "code.eventgotchasequence.2", ItemDescTool::GetItemName(slip.type), slip.count * _cnt);
 }
 void EventGotchaSequence::Execute(ResultCallback report) {
-    Send<GameRequest::EventGotcha>(
-        report, {_gotchaData->gotchaId, _cnt},
-        [gotcha = _gotchaData, cnt = _cnt](const auto&, int64_t) { return ShopDeals::DrawEvent(*gotcha, cnt); },
-        [report](const auto& answer, const auto&) {
-            UIReportChestPopup::Show(answer.rewards, ChestType::Rare, [report](UIPopupResult) { report(true); });
-        });
+    Send<GameRequest::EventGotcha>(report, {_gotchaData->gotchaId, _cnt}, [gotcha = _gotchaData, cnt = _cnt](const auto&, int64_t) {
+        return ShopDeals::DrawEvent(*gotcha, cnt);
+    }, [report](const auto& answer, const auto&) {
+        UIReportChestPopup::Show(answer.rewards, ChestType::Rare, [report](UIPopupResult) { report(true); });
+    });
 }
 
 // ---- tickets ----
@@ -150,14 +148,12 @@ void UseGotchaTicketSequence::Choose(const ResultCallback& report) {
 
 void UseGotchaTicketSequence::Execute(ResultCallback report) {
     const auto self = std::static_pointer_cast<UseGotchaTicketSequence>(shared_from_this());
-    Send<GameRequest::UseGotchaTicket>(
-        report, {_itemType, _cnt, _packIdx, _groupIdx, _unitIdx, _selectedRace},
-        [self](const auto&, int64_t) {
-            Deal deal{AnalyticsActionType::UseGotchaTicket, {GameResourceDataUtil::MakeMaterialCost(self->_itemType, self->_cnt)}};
-            deal.showsHeroes = true;
-            return deal;
-        },
-        [self, report](const auto& answer, const auto&) { self->Present(report, answer.rewards, answer.bonusRewards, answer.bonusCnt); });
+    Send<GameRequest::UseGotchaTicket>(report, {_itemType, _cnt, _packIdx, _groupIdx, _unitIdx, _selectedRace},
+                                       [self](const auto&, int64_t) {
+        Deal deal{AnalyticsActionType::UseGotchaTicket, {GameResourceDataUtil::MakeMaterialCost(self->_itemType, self->_cnt)}};
+        deal.showsHeroes = true;
+        return deal;
+    }, [self, report](const auto& answer, const auto&) { self->Present(report, answer.rewards, answer.bonusRewards, answer.bonusCnt); });
 }
 
 void UseGotchaTicketSequence::Present(const ResultCallback& report, const GameResources& rewards, const GameResources& bonusRewards,

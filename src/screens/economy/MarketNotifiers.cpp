@@ -52,19 +52,15 @@ List<int32_t> OrrelasDraws() {
     return ids;
 }
 
-const Notifies<ShopContext> goods(
-    NotifierType::Shop,
-    [](const ShopContext& context) {
-        return int32_t(std::ranges::count_if(context.shopTypes.empty() ? Counters() : context.shopTypes, IsNew));
-    },
-    [] {
-        List<Ptr<PlanSchema>> plans;
-        if (const ItemBalanceData* items = BalanceManager::GetItemBalanceData())
-            for (const auto& shop : items->shopDatas)
-                if (shop && shop->shopType != int32_t(ShopType::Dev) && shop->CanRefreshByPlan())
-                    plans.push_back(shop->resetData->refreshPlan);
-        return plans;
-    });
+const Notifies<ShopContext> goods(NotifierType::Shop, [](const ShopContext& context) {
+    return int32_t(std::ranges::count_if(context.shopTypes.empty() ? Counters() : context.shopTypes, IsNew));
+}, [] {
+    List<Ptr<PlanSchema>> plans;
+    if (const ItemBalanceData* items = BalanceManager::GetItemBalanceData())
+        for (const auto& shop : items->shopDatas)
+            if (shop && shop->shopType != int32_t(ShopType::Dev) && shop->CanRefreshByPlan()) plans.push_back(shop->resetData->refreshPlan);
+    return plans;
+});
 
 bool IsFree(int32_t gotchaId) { return GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, gotchaId, Now()); }
 

@@ -74,13 +74,12 @@ void BuyMonthlyShopProductSequence::Ask(ResultCallback report) {
              ResourceLook::Of(*product).name, use.empty() ? use : String(use + "\n"));
 }
 void BuyMonthlyShopProductSequence::Execute(ResultCallback report) {
-    Send<GameRequest::BuyMonthlyShopProduct>(
-        report, {_slotId, _costId},
-        [slotId = _slotId, costId = _costId](const auto&, int64_t) { return ShopDeals::BuyFromSlot(*SlotOf(slotId), costId); },
-        [report](const auto& answer, const auto&) {
-            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [] {});
-            report(true);
-        });
+    Send<GameRequest::BuyMonthlyShopProduct>(report, {_slotId, _costId}, [slotId = _slotId, costId = _costId](const auto&, int64_t) {
+        return ShopDeals::BuyFromSlot(*SlotOf(slotId), costId);
+    }, [report](const auto& answer, const auto&) {
+        UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [] {});
+        report(true);
+    });
 }
 
 // ---- a new month ----
@@ -88,13 +87,10 @@ void BuyMonthlyShopProductSequence::Execute(ResultCallback report) {
 void RefreshMonthlyShopSequence::Run(ResultCallback callback) { StartFlow<RefreshMonthlyShopSequence>(std::move(callback)); }
 void RefreshMonthlyShopSequence::PreCheck(ResultCallback report) { report(Shop() && Util::ShouldRefresh(Shop()->lastRefreshTime, Now())); }
 void RefreshMonthlyShopSequence::Execute(ResultCallback report) {
-    Send<GameRequest::RefreshMonthlyShop>(
-        report, {},
-        [](const auto& answer, int64_t now) {
-            if (answer.refreshed) ShopDeals::BeginMonth(*Shop(), now);
-            return Deal();
-        },
-        [report](const auto& answer, const auto&) { report(answer.refreshed); });
+    Send<GameRequest::RefreshMonthlyShop>(report, {}, [](const auto& answer, int64_t now) {
+        if (answer.refreshed) ShopDeals::BeginMonth(*Shop(), now);
+        return Deal();
+    }, [report](const auto& answer, const auto&) { report(answer.refreshed); });
 }
 
 // ---- something else ----
@@ -123,16 +119,13 @@ void ResetMonthlyShopSlotSequence::WatchAdvert(const ResultCallback& report) {
     const auto self = std::static_pointer_cast<ResetMonthlyShopSlotSequence>(shared_from_this());
     const ResultCallback agreed = [self, report](bool isYes) {
         if (!isYes) return report(false);
-        AskServer<GameRequest::StartWatchingMonthlyShopSlotAd>(
-            {self->_slotId},
-            [report] {
-                const Ptr<AdmobAdUnit>& unit = BalanceManager::GetItemBalanceData()->monthlyShopData->admobAdUnit;
-                SDK::GoogleAdMob::Instance().ShowRewardedAd(unit ? unit->aos : String(Empty), [report](bool isWatched) {
-                    if (isWatched) FirebaseHelper::WatchAd("reset_monthly_shopslot");
-                    report(isWatched);
-                });
-            },
-            [report] { report(false); });
+        AskServer<GameRequest::StartWatchingMonthlyShopSlotAd>({self->_slotId}, [report] {
+            const Ptr<AdmobAdUnit>& unit = BalanceManager::GetItemBalanceData()->monthlyShopData->admobAdUnit;
+            SDK::GoogleAdMob::Instance().ShowRewardedAd(unit ? unit->aos : String(Empty), [report](bool isWatched) {
+                if (isWatched) FirebaseHelper::WatchAd("reset_monthly_shopslot");
+                report(isWatched);
+            });
+        }, [report] { report(false); });
     };
     Question(agreed, "code.resetmonthlyshopslotbyadsequence.3");
 }

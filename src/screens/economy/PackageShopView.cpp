@@ -206,10 +206,10 @@ void PackageShopView::OnCashShopProductListElemSelected(UICashShopProductListEle
 void PackageShopView::Buy() {
     if (!chosen || !UICashShopProductPopup::IsShopOpen(chosen->type)) return;
     BuyCashShopProductSequence::Run(chosen->productId, {this, [this](bool isBought) {
-                                                            if (!isBought) return;
-                                                            UISoundTable::PlaySound(UISoundType::Gold);
-                                                            Invalidate();
-                                                        }});
+        if (!isBought) return;
+        UISoundTable::PlaySound(UISoundType::Gold);
+        Invalidate();
+    }});
 }
 
 void PackageShopView::OnThanks() {

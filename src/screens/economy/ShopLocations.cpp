@@ -130,14 +130,11 @@ void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
         const auto report = [callback](LocationResult result) {
             if (callback) callback(result);
         };
-        AskServer<GameRequest::RefreshShop>(
-            {Session::Instance().Team().guildId, place.id},
-            [report](const auto& answer) {
-                Session::Instance().Team().SetShop(answer.newShop);
-                UIAlert::Show(Localizer::LT("code.uilocationutil.7"));
-                report(LocationResult::OkButNoViewChange);
-            },
-            [report] { report(LocationResult::Fail); });
+        AskServer<GameRequest::RefreshShop>({Session::Instance().Team().guildId, place.id}, [report](const auto& answer) {
+            Session::Instance().Team().SetShop(answer.newShop);
+            UIAlert::Show(Localizer::LT("code.uilocationutil.7"));
+            report(LocationResult::OkButNoViewChange);
+        }, [report] { report(LocationResult::Fail); });
         return;
     }
     const Ptr<GameResourceData> lent = Lent(own.get(), place), product = lent ? lent : Goods(own.get(), place);

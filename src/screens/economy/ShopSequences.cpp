@@ -122,13 +122,13 @@ void BuyShopProductSequence::Ask(ResultCallback report) {
     AddEventBonus();
     const auto self = std::static_pointer_cast<BuyShopProductSequence>(shared_from_this());
     if (Is(*_clonedGameResourceData, GameResourceType::Costume))
-        return UIShopCostumeProductPopup::Show(
-            _clonedGameResourceData, _isDiscountFlag, [self, report](UIPopupResult result) { self->CheckAnswer(report, result, 1, 0); },
-            _onViewChange);
-    UIShopProductPopup::Show(
-        _shopSchema->type, _clonedGameResourceData, _selectedRaceType,
-        [self, report](UIPopupResult result, int32_t count, int32_t race) { self->CheckAnswer(report, result, count, race); },
-        _onViewChange);
+        return UIShopCostumeProductPopup::Show(_clonedGameResourceData, _isDiscountFlag, [self, report](UIPopupResult result) {
+            self->CheckAnswer(report, result, 1, 0);
+        }, _onViewChange);
+    UIShopProductPopup::Show(_shopSchema->type, _clonedGameResourceData, _selectedRaceType,
+                             [self, report](UIPopupResult result, int32_t count, int32_t race) {
+        self->CheckAnswer(report, result, count, race);
+    }, _onViewChange);
 }
 
 void BuyShopProductSequence::CheckAnswer(const ResultCallback& report, UIPopupResult result, int32_t count, int32_t race) {
@@ -172,15 +172,12 @@ void BuyShopProductSequence::Execute(ResultCallback report) {
     data.lastRefreshTime = _lastRefreshTime;
     data.lastOpenTime = _lastOpenTime;
     data.isDiscountFlag = _isDiscountFlag;
-    Send<GameRequest::BuyShopProduct>(
-        report, data,
-        [this](const auto& answer, int64_t now) {
-            return ShopDeals::Buy(*_shopSchema, _originalGameResourceData->tag, _buyCount, answer.rewards, Events(), now);
-        },
-        [this, self = shared_from_this(), report](const auto& answer, const auto&) {
-            Present(report, answer.rewards, answer.gotchaRewardsList);
-            report(true);
-        });
+    Send<GameRequest::BuyShopProduct>(report, data, [this](const auto& answer, int64_t now) {
+        return ShopDeals::Buy(*_shopSchema, _originalGameResourceData->tag, _buyCount, answer.rewards, Events(), now);
+    }, [this, self = shared_from_this(), report](const auto& answer, const auto&) {
+        Present(report, answer.rewards, answer.gotchaRewardsList);
+        report(true);
+    });
 }
 
 bool BuyShopProductSequence::HandleError(GameResponseType) {
@@ -230,13 +227,13 @@ void BuyShopProductSequence::OfferToWear(const ResultCallback& report) const {
     if (!hero) return;
     UIMessagePopup::Show(Empty, Localizer::LT("code.buyshopproductsequence.7"), Empty, UIMessagePopup::OwnNo,
                          [report, hero, costume](UIPopupResult result) {
-                             if (result != UIPopupResult::Yes) return;
-                             AskServer<GameRequest::ChangeCostume>({hero->_id, costume}, [=](const auto&) {
-                                 UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"), false);
-                                 hero->costume = costume;
-                                 report(true);
-                             });
-                         });
+        if (result != UIPopupResult::Yes) return;
+        AskServer<GameRequest::ChangeCostume>({hero->_id, costume}, [=](const auto&) {
+            UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"), false);
+            hero->costume = costume;
+            report(true);
+        });
+    });
 }
 
 // ---- new goods by hand ----
@@ -259,13 +256,12 @@ void ResetShopSequence::Ask(ResultCallback report) {
 }
 void ResetShopSequence::Execute(ResultCallback report) {
     const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
-    Send<GameRequest::ResetShop>(
-        report, {Team().guildId, _shopType},
-        [shop](const auto& answer, int64_t now) { return ShopDeals::Reset(*shop, answer.products, now); },
-        [report](const auto&, const auto&) {
-            UIAlert::Show(Localizer::LT("code.resetshopsequence.2"), false);
-            report(true);
-        });
+    Send<GameRequest::ResetShop>(report, {Team().guildId, _shopType}, [shop](const auto& answer, int64_t now) {
+        return ShopDeals::Reset(*shop, answer.products, now);
+    }, [report](const auto&, const auto&) {
+        UIAlert::Show(Localizer::LT("code.resetshopsequence.2"), false);
+        report(true);
+    });
 }
 
 }  // namespace game

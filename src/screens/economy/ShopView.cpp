@@ -235,13 +235,10 @@ void ShopView::RequestRefreshShop(int32_t shopType) {
         UIAlert::Show(Localizer::LT("code.shopview.3"));
         if (ShopViewContext* context = view->CurContext()) context->ShowNothing();
     };
-    AskServer<GameRequest::RefreshShop>(
-        {Team().guildId, shopType},
-        [show](const auto& answer) {
-            Team().SetShop(answer.newShop);
-            show(true);
-        },
-        [show] { show(false); });
+    AskServer<GameRequest::RefreshShop>({Team().guildId, shopType}, [show](const auto& answer) {
+        Team().SetShop(answer.newShop);
+        show(true);
+    }, [show] { show(false); });
 }
 
 // ---- the times ----
@@ -288,10 +285,9 @@ void ShopView::SetTimes(const ShopData& data, const ShopSchema& shop) {
     if (plan && plan->repeatType == int32_t(PlanRepeatType::None) && plan->endDate > Now())
         times.SetTimeout(name("ShopEndTime_{0}"), TimeEventPriority::VeryHigh, plan->endDate - Now())
             .SetOnUpdate([this, type](int64_t) {
-                if (ShopViewContext* context = CurContext(); context && _curShopType == type)
-                    context->SetLabelEndTime(ShopDescTool::BuildRemaindTime(type, Now()));
-            })
-            .SetOnTime(look);
+            if (ShopViewContext* context = CurContext(); context && _curShopType == type)
+                context->SetLabelEndTime(ShopDescTool::BuildRemaindTime(type, Now()));
+        }).SetOnTime(look);
 }
 
 // ---- a counter ----

@@ -139,18 +139,18 @@ const struct Filter {
     {"Honor", "Gotcha", IsGotcha},
     {"Honor", "Growing",
      [](const auto& p) {
-         const int32_t type = TypeOf(p);
-         return IsCard(p) || ItemTypeUtil::IsEvolutionMaterial(type) || ItemTypeUtil::IsAwakenMaterial(type) ||
-                ItemTypeUtil::IsAttrMaterial(type);
-     }},
+    const int32_t type = TypeOf(p);
+    return IsCard(p) || ItemTypeUtil::IsEvolutionMaterial(type) || ItemTypeUtil::IsAwakenMaterial(type) ||
+           ItemTypeUtil::IsAttrMaterial(type);
+}},
     {"Wanderer", "Equipment", [](const auto& p) { return IsGear(p) && !ItemTypeUtil::IsRune(TypeOf(p)); }},
     {"Wanderer", "Rune", [](const auto& p) { return ItemTypeUtil::IsRune(TypeOf(p)); }},
     {"Wanderer", "EvolutionMatKind", [](const auto& p) { return IsCard(p) || IsAmong(KindOf(p), {Kind::EvolutionMat, Kind::Meal}); }},
     {"Wanderer", "CraftMatKind",
      [](const auto& p) {
-         return IsAmong(KindOf(p), {Kind::CraftMat, Kind::EnchantStoneWeapon, Kind::EnchantStoneArmor, Kind::EnchantStoneAccessory,
-                                    Kind::EnchantStoneRune});
-     }},
+    return IsAmong(KindOf(p), {Kind::CraftMat, Kind::EnchantStoneWeapon, Kind::EnchantStoneArmor, Kind::EnchantStoneAccessory,
+                               Kind::EnchantStoneRune});
+}},
     {"Raid", "Equip", IsGear},
     {"Raid", "RaidMatKind", [](const auto& p) { return KindOf(p) == Kind::RaidMat; }},
     {"Raid", "CraftMatKind", [](const auto& p) { return KindOf(p) == Kind::CraftMat; }},
@@ -343,9 +343,8 @@ void ShopViewContextCounter::SetTimes() {
         if (data.IsValidDiscountTimeRange(id, now) && group->discountEndTime > now)
             times.SetTimeout(Format("RemainedDiscountTime_{0}", id), TimeEventPriority::High, group->discountEndTime - now)
                 .SetOnUpdate([elem = Ref<UIGameResourceListElem>(elem)](int64_t left) {
-                    if (elem) elem->SetRemainedDiscountTimeString(left);
-                })
-                .SetOnTime(renew);
+                if (elem) elem->SetRemainedDiscountTimeString(left);
+            }).SetOnTime(renew);
         if (group->startTime == 0 || group->endTime == 0) {
             elem->SetBuyableUnlimitedString();
         } else if (!data.IsValidTimeRange(id, now)) {
@@ -353,9 +352,8 @@ void ShopViewContextCounter::SetTimes() {
         } else {
             times.SetTimeout(Format("RemainedBuyableTime_{0}", id), TimeEventPriority::Medium, group->endTime - now)
                 .SetOnUpdate([elem = Ref<UIGameResourceListElem>(elem)](int64_t left) {
-                    if (elem) elem->SetRemainedBuyableTimeString(left);
-                })
-                .SetOnTime(renew);
+                if (elem) elem->SetRemainedBuyableTimeString(left);
+            }).SetOnTime(renew);
         }
     }
     CountDownToNextFestival();
@@ -371,8 +369,8 @@ void ShopViewContextCounter::CountDownToNextFestival() {
     TimeEventSystem::Attach(Object())
         .SetTimeout("FestivalEnd", TimeEventPriority::Medium, end - Now())
         .SetOnUpdate([this, money](int64_t left) {
-            Write(labelEndTime, Localizer::LTFormat(Format("EventShopEnd_{0}", money), TimeFormatter::GetRemainTimeString(left)));
-        });
+        Write(labelEndTime, Localizer::LTFormat(Format("EventShopEnd_{0}", money), TimeFormatter::GetRemainTimeString(left)));
+    });
 }
 
 // ---- what the player does ----
@@ -382,18 +380,18 @@ void ShopViewContextCounter::OnSelectedProduct(UIGameResourceListElem& elem) {
     BuyShopProductSequence::Run(ShopView::FindShopByShopType(ShopType()), product,
                                 {this,
                                  [this](bool isBought) {
-                                     if (isBought) {
-                                         listProduct->Refresh();
-                                         Refresh();
-                                         if (View()) View()->Refresh();
-                                         UISoundTable::PlaySound(UISoundType::Gold);
-                                     }
-                                     if (Row().forgets) _curSelectedProductSource = nullptr;
-                                 }},
+        if (isBought) {
+            listProduct->Refresh();
+            Refresh();
+            if (View()) View()->Refresh();
+            UISoundTable::PlaySound(UISoundType::Gold);
+        }
+        if (Row().forgets) _curSelectedProductSource = nullptr;
+    }},
                                 // Whoever looks at a costume elsewhere finds it again on his way back.
                                 [param = Param(), costume = product->raceAndCostume] {
-                                    if (costume != 0) param->costumeContextParam.startupSelectedRaceAndCostumeType = costume;
-                                });
+        if (costume != 0) param->costumeContextParam.startupSelectedRaceAndCostumeType = costume;
+    });
 }
 
 void ShopViewContextCounter::OnChangeFilterTab(const String& tab) {

@@ -168,13 +168,12 @@ void ShopViewContextMonthlyShop::SetTimes() {
     };
     times.SetPlanStartTime("MonthlyShopRefresh", TimeEventPriority::VeryHigh, Shop()->monthlyPlan)
         .SetOnUpdate([this](int64_t left) {
-            Write(labelMonthlyShopRefreshTime,
-                  Localizer::LTFormat("code.shopviewcontextmonthlyshop.1", TimeFormatter::GetRemainTimeString(left)));
-        })
-        .SetOnTime([this](int64_t) {
-            RequestRefreshMonthlyShop();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        Write(labelMonthlyShopRefreshTime,
+              Localizer::LTFormat("code.shopviewcontextmonthlyshop.1", TimeFormatter::GetRemainTimeString(left)));
+    }).SetOnTime([this](int64_t) {
+        RequestRefreshMonthlyShop();
+        return TimeEventOnTimeResult::StopRunning;
+    });
     for (UIMonthlyShopSlotListElem* elem : listSlot->ContElems()) {
         if (!elem || !elem->Source() || !elem->Source()->slot->product) continue;
         const MonthlyShopSlotSchema& slot = *elem->Source()->slot;
@@ -183,11 +182,10 @@ void ShopViewContextMonthlyShop::SetTimes() {
         if (left > 0 && slot.product->stock > 0)
             times.SetTimeout(Format("MonthlyShopSlotTimeout_{0}", slot.slotId), TimeEventPriority::High, left)
                 .SetOnUpdate([elem = Ref<UIMonthlyShopSlotListElem>(elem)](int64_t remaining) {
-                    if (elem)
-                        elem->SetExpireTimeLabel(
-                            Localizer::LTFormat("code.shopviewcontextmonthlyshop.2", TimeFormatter::GetRemainTimeString(remaining)));
-                })
-                .SetOnTime(renew);
+                if (elem)
+                    elem->SetExpireTimeLabel(
+                        Localizer::LTFormat("code.shopviewcontextmonthlyshop.2", TimeFormatter::GetRemainTimeString(remaining)));
+            }).SetOnTime(renew);
         if (data && data->resetCountResetPlan)
             times.SetPlanStartTime(Format("MonthlyShopSlotResetCount_{0}", slot.slotId), TimeEventPriority::High, data->resetCountResetPlan)
                 .SetOnTime(renew);
@@ -196,9 +194,9 @@ void ShopViewContextMonthlyShop::SetTimes() {
 
 void ShopViewContextMonthlyShop::RequestRefreshMonthlyShop() {
     RefreshMonthlyShopSequence::Run({this, [this](bool done) {
-                                         if (done) RenewSlotList();
-                                         FillShelves();
-                                     }});
+        if (done) RenewSlotList();
+        FillShelves();
+    }});
 }
 
 /// A shelf is empty at first, and when its time is up. What comes then is free: nobody has to ask for it.
@@ -211,19 +209,19 @@ void ShopViewContextMonthlyShop::FillShelves() {
                       MonthlyShopUtil::CanResetSlotByFree(i, slot->resetCntByFree, slot->lastResetTime, Now()));
         if (!isEmpty) continue;
         return ResetMonthlyShopSlotByFreeSequence::Run(i, [] {}, {this, [this](bool done) {
-                                                                      if (!done) return;
-                                                                      RenewSlotList();
-                                                                      FillShelves();
-                                                                  }});
+            if (!done) return;
+            RenewSlotList();
+            FillShelves();
+        }});
     }
 }
 
 void ShopViewContextMonthlyShop::Buy(const UIMonthlyShopSlotListElem& info, int32_t costId) {
     BuyMonthlyShopProductSequence::Run(info.Source()->slot->slotId, costId, {this, [this](bool done) {
-                                                                                 if (!done) return;
-                                                                                 UISoundTable::PlaySound(UISoundType::Gold);
-                                                                                 RenewSlotList();
-                                                                             }});
+        if (!done) return;
+        UISoundTable::PlaySound(UISoundType::Gold);
+        RenewSlotList();
+    }});
 }
 template <class Sequence>
 void ShopViewContextMonthlyShop::Reset(UIMonthlyShopSlotListElem& info) {
@@ -232,12 +230,12 @@ void ShopViewContextMonthlyShop::Reset(UIMonthlyShopSlotListElem& info) {
         if (shelf) shelf->PlayEquipResetAnim();
     };
     Sequence::Run(info.Source()->slot->slotId, turn, {this, [this, shelf](bool done) {
-                                                          if (!shelf) return;
-                                                          if (!done) return shelf->ForceStopEquipResetAnim();
-                                                          shelf->ReserveStopEquipResetAnim([tab = Ref<ShopViewContextMonthlyShop>(this)] {
-                                                              if (tab && tab->Object().IsActive()) tab->RenewSlotList();
-                                                          });
-                                                      }});
+        if (!shelf) return;
+        if (!done) return shelf->ForceStopEquipResetAnim();
+        shelf->ReserveStopEquipResetAnim([tab = Ref<ShopViewContextMonthlyShop>(this)] {
+            if (tab && tab->Object().IsActive()) tab->RenewSlotList();
+        });
+    }});
 }
 
 void ShopViewContextMonthlyShop::OnResetByFree(UIMonthlyShopSlotListElem& info) { Reset<ResetMonthlyShopSlotByFreeSequence>(info); }

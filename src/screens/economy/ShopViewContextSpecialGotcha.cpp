@@ -155,14 +155,13 @@ void ShopViewContextSpecialGotcha::SetTimes() {
             if (!left || *left <= 0) continue;
             times.SetTimeout(Format("Gotcha.ResetPickCnt{0}", info->Source()->gotchaId), TimeEventPriority::VeryHigh, *left)
                 .SetOnUpdate([info](int64_t remaining) {
-                    if (info)
-                        info->SetNextFreePickTimeLabel(
-                            Localizer::LTFormat("code.shopviewcontextspecialgotcha.1", TimeFormatter::GetRemainTimeString(remaining)));
-                })
-                .SetOnTime([this](int64_t) {
-                    RequestResetFreeGotchasByTime();
-                    return TimeEventOnTimeResult::StopRunning;
-                });
+                if (info)
+                    info->SetNextFreePickTimeLabel(
+                        Localizer::LTFormat("code.shopviewcontextspecialgotcha.1", TimeFormatter::GetRemainTimeString(remaining)));
+            }).SetOnTime([this](int64_t) {
+                RequestResetFreeGotchasByTime();
+                return TimeEventOnTimeResult::StopRunning;
+            });
         }
 }
 

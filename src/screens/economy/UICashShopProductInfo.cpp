@@ -516,19 +516,17 @@ void UICashShopProductPopup::RefreshInfos() {
     if (extra > 0)
         times.SetTimeout("RemainedTime", TimeEventPriority::High, extra)
             .SetOnUpdate([this](int64_t left) {
-                Write(labelRemainedEventTime,
-                      Localizer::LTFormat("code.uicashshopproductpopup.3", TimeFormatter::GetRemainTimeString(left)));
-            })
-            .SetOnTime([this](int64_t) {
-                RefreshInfos();
-                return TimeEventOnTimeResult::StopRunning;
-            });
+            Write(labelRemainedEventTime, Localizer::LTFormat("code.uicashshopproductpopup.3", TimeFormatter::GetRemainTimeString(left)));
+        }).SetOnTime([this](int64_t) {
+            RefreshInfos();
+            return TimeEventOnTimeResult::StopRunning;
+        });
 }
 
 void UICashShopProductPopup::Buy() {
     BuyCashShopProductSequence::Run(_cashShopProductData->productId, {this, [this](bool isBought) {
-                                                                          if (isBought) Yes();
-                                                                      }});
+        if (isBought) Yes();
+    }});
 }
 
 }  // namespace game

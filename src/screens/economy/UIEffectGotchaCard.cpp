@@ -81,11 +81,11 @@ void UIEffectGotchaCard::PlayAppear(Vec3 deck, Vec3 place, float size, float del
     tweens.Scale(card, {size, size, 1}, {.seconds = Landing, .delay = delay, .ease = Ease::OutBack});
     tweens.Turn(card, {0, 0, 0}, {.seconds = Landing, .delay = delay, .ease = Ease::OutCubic});
     tweens.Move(card, place, {.seconds = Landing, .delay = delay, .ease = Ease::OutCubic, .done = [this, landed] {
-                                  UISoundTable::PlaySound(IsVeryHighCard()     ? UISoundType::GotchaAppearVeryHighCard
-                                                          : _param.isBonusAnim ? UISoundType::GotchaAppearBonusAnimCard
-                                                                               : UISoundType::GotchaAppearNormalCard);
-                                  landed();
-                              }});
+        UISoundTable::PlaySound(IsVeryHighCard()     ? UISoundType::GotchaAppearVeryHighCard
+                                : _param.isBonusAnim ? UISoundType::GotchaAppearBonusAnimCard
+                                                     : UISoundType::GotchaAppearNormalCard);
+        landed();
+    }});
 }
 
 void UIEffectGotchaCard::PlaySkipAnim(Vec3 place, float size) {
@@ -134,13 +134,12 @@ void UIEffectGotchaCard::PlayTurn(bool playSound) {
     const float lifted = _size * 1.12f;
     tweens.Scale(Object(), {lifted, lifted, 1}, {.seconds = HalfTurn, .ease = Ease::OutQuad});
     tweens.Turn(Object(), {0, 90, 0}, {.seconds = HalfTurn, .ease = Ease::InQuad, .done = [this] {
-                                           ShowFront();
-                                           Object().SetLocalAngles({0, -90, 0});
-                                           Tweens& back = GetWorld().GetTweens();
-                                           back.Scale(Object(), {_size, _size, 1}, {.seconds = HalfTurn * 1.6f, .ease = Ease::InQuad});
-                                           back.Turn(Object(), {0, 0, 0},
-                                                     {.seconds = HalfTurn * 1.6f, .ease = Ease::OutBack, .done = [this] { Ended(); }});
-                                       }});
+        ShowFront();
+        Object().SetLocalAngles({0, -90, 0});
+        Tweens& back = GetWorld().GetTweens();
+        back.Scale(Object(), {_size, _size, 1}, {.seconds = HalfTurn * 1.6f, .ease = Ease::InQuad});
+        back.Turn(Object(), {0, 0, 0}, {.seconds = HalfTurn * 1.6f, .ease = Ease::OutBack, .done = [this] { Ended(); }});
+    }});
 }
 
 void UIEffectGotchaCard::ShowFront() {

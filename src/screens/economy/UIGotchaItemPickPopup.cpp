@@ -95,14 +95,12 @@ void UIGotchaItemPickUnitListElem::OnRefresh() {
 void UIGotchaItemPickUnitListElem::OnSelectActorBtn() {
     if (!Source()) return;
     if (std::exchange(Source()->hero, 0) != 0) return Refresh();
-    UIItemActorCardSelectionPopup::Show(
-        ItemSchemaUtil::FindBonusHeroes(Source()->itemType),
-        [self = Ref<UIGotchaItemPickUnitListElem>(this)](int32_t race) {
-            if (!self || race == 0 || !self->Source()) return;
-            self->Source()->hero = race;
-            self->Refresh();
-        },
-        UIItemActorCardSelectionPopup::TitleFor(Source()->itemType));
+    UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(Source()->itemType),
+                                        [self = Ref<UIGotchaItemPickUnitListElem>(this)](int32_t race) {
+        if (!self || race == 0 || !self->Source()) return;
+        self->Source()->hero = race;
+        self->Refresh();
+    }, UIItemActorCardSelectionPopup::TitleFor(Source()->itemType));
 }
 
 // ---- the deck ----

@@ -106,14 +106,14 @@ void UIShopCostumeProductPopup::SetTimeEventSystem() {
     if (end <= Now()) return;
     const char* words = _isDiscountFlag ? "code.uishopcostumeproductpopup.3" : "code.uishopcostumeproductpopup.4";
     times.SetTimeout("RemainedTime", TimeEventPriority::High, end - Now())
-        .SetOnUpdate(
-            [this, words](int64_t left) { Write(labelRemainedTime, Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(left))); })
-        .SetOnTime([this](int64_t) {
-            _isDiscountFlag = false;
-            ShowPrice();
-            SetTimeEventSystem();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        .SetOnUpdate([this, words](int64_t left) {
+        Write(labelRemainedTime, Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(left)));
+    }).SetOnTime([this](int64_t) {
+        _isDiscountFlag = false;
+        ShowPrice();
+        SetTimeEventSystem();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 void UIShopCostumeProductPopup::GoToPortraitModelView() {

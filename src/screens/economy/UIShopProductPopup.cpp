@@ -233,12 +233,12 @@ void UIShopProductPopup::CountDownSale() {
     const char* words = isForATime ? "code.uishoprewardgroupinfo.4" : "code.shopdesctool.2";
     TimeEventSystem::Attach(Object())
         .SetTimeout("Sale", TimeEventPriority::Medium, end - Now())
-        .SetOnUpdate(
-            [this, words](int64_t left) { Write(labelWhen, Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(left))); })
-        .SetOnTime([this](int64_t) {
-            ShowProduct();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        .SetOnUpdate([this, words](int64_t left) {
+        Write(labelWhen, Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(left)));
+    }).SetOnTime([this](int64_t) {
+        ShowProduct();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 /// When it is over, the button says the usual price.
@@ -247,11 +247,12 @@ void UIShopProductPopup::CountDownDiscount() {
     const ShopRewardGroupData* group = Data().FindGroupDataByProductId(_orgProduct->tag);
     if (!Data().IsValidDiscountTimeRange(_orgProduct->tag, Now()) || group->discountEndTime <= Now()) return;
     times.SetTimeout("RemainedDiscountTime", TimeEventPriority::High, group->discountEndTime - Now())
-        .SetOnUpdate([this](int64_t left) { gameResourceInfo->SetRemainedDiscountTimeString(left); })
-        .SetOnTime([this](int64_t) {
-            ShowProduct();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        .SetOnUpdate([this](int64_t left) {
+        gameResourceInfo->SetRemainedDiscountTimeString(left);
+    }).SetOnTime([this](int64_t) {
+        ShowProduct();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 // ---- for whom ----
@@ -264,16 +265,15 @@ void UIShopProductPopup::OnSelectHeroBonusBtn() {
         List<int32_t> races = Empty;
         for (const auto& actor : Team().actors) races.push_back(actor->race);
         std::ranges::sort(races);
-        return UIItemActorCardSelectionPopup::Show(
-            races, [choose](int32_t race) { choose(0, race); }, Localizer::LT("ui.market.forwhom"));  // of a draw, which is no thing yet
+        return UIItemActorCardSelectionPopup::Show(races, [choose](int32_t race) { choose(0, race); },
+                                                   Localizer::LT("ui.market.forwhom"));  // of a draw, which is no thing yet
     }
     const ItemSchema& gear = *_product->item;
     if (const ItemData* data = gear.CachedItemData(); data && !data->heroBonusTypes.empty())
         return UIItemHeroBonusOptionSelectionPopup::Show(_product->item, std::max(PotentialTable(), 0), gear.heroBonus,
                                                          gear.heroes.ValueAt(0), choose);
-    UIItemActorCardSelectionPopup::Show(
-        ItemSchemaUtil::FindBonusHeroes(gear.type), [choose](int32_t race) { choose(0, race); },
-        UIItemActorCardSelectionPopup::TitleFor(gear.type));
+    UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(gear.type), [choose](int32_t race) { choose(0, race); },
+                                        UIItemActorCardSelectionPopup::TitleFor(gear.type));
 }
 void UIShopProductPopup::ChooseHero(int32_t heroBonusType, int32_t race) {
     _selectedRaceType = race;
@@ -292,14 +292,11 @@ void UIShopProductPopup::OnSelectActorCardBtn() {
     for (const auto& [race, data] : BalanceManager::GetActorBalanceData()->raceDataMap)
         if (CashShopProductSchemaUtil::DoesSupportActorRaceTypeForActorCardWildCard(race)) races.push_back(race);
     std::ranges::sort(races);
-    UIItemActorCardSelectionPopup::Show(
-        races,
-        [self = Ref<UIShopProductPopup>(this)](int32_t race) {
-            if (!self || race == 0) return;
-            self->_product->item->type = ItemTypeUtil::ToActorCardType(race);
-            self->ShowProduct();
-        },
-        Localizer::LT("ui.market.whosecards"));
+    UIItemActorCardSelectionPopup::Show(races, [self = Ref<UIShopProductPopup>(this)](int32_t race) {
+        if (!self || race == 0) return;
+        self->_product->item->type = ItemTypeUtil::ToActorCardType(race);
+        self->ShowProduct();
+    }, Localizer::LT("ui.market.whosecards"));
 }
 
 // ---- Yes ----

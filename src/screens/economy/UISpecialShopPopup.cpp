@@ -213,14 +213,10 @@ void UISpecialShopPopup::Show(const String& productType, UIPopupCallback callbac
         UIAlert::Show(Localizer::LT("code.uispecialshoppopup.1"));
         return callback(UIPopupResult::Close);
     }
-    AskServer<GameRequest::GetShopEvents>(
-        {},
-        [productType, callback](const auto& answer) {
-            Session::Instance().TeamCache()->SetShopEvents(answer.shopEvents);
-            if (auto* popup = UIPopupBase::Show<UISpecialShopPopup>("Ui/Popup/CashShop/SpecialShopPopup", callback))
-                popup->Init(productType);
-        },
-        [callback] { callback(UIPopupResult::Close); });
+    AskServer<GameRequest::GetShopEvents>({}, [productType, callback](const auto& answer) {
+        Session::Instance().TeamCache()->SetShopEvents(answer.shopEvents);
+        if (auto* popup = UIPopupBase::Show<UISpecialShopPopup>("Ui/Popup/CashShop/SpecialShopPopup", callback)) popup->Init(productType);
+    }, [callback] { callback(UIPopupResult::Close); });
 }
 
 void UISpecialShopPopup::Init(const String& productType) {
@@ -259,21 +255,18 @@ void UISpecialShopPopup::Refresh() {
     for (const auto* row : Rows().FindSpecialShopExtendProductDatas(_curShopType)) check(row->orgShopType);
     if (!old.empty())
         RequestRefreshShops(old, {this, [this](bool done) {
-                                      if (done) RenewShopRewardGroup();
-                                  }});
+            if (done) RenewShopRewardGroup();
+        }});
 }
 
 /// One after the other.
 void UISpecialShopPopup::RequestRefreshShops(List<int32_t> shopTypes, OwnedCallback<bool> callback) {
     const int32_t type = shopTypes.back();
     shopTypes.pop_back();
-    AskServer<GameRequest::RefreshShop>(
-        {Empty, type},
-        [shopTypes, callback](const auto& answer) {
-            Team().SetShop(answer.newShop);
-            shopTypes.empty() ? callback(true) : RequestRefreshShops(shopTypes, callback);
-        },
-        [callback] { callback(false); });
+    AskServer<GameRequest::RefreshShop>({Empty, type}, [shopTypes, callback](const auto& answer) {
+        Team().SetShop(answer.newShop);
+        shopTypes.empty() ? callback(true) : RequestRefreshShops(shopTypes, callback);
+    }, [callback] { callback(false); });
 }
 
 void UISpecialShopPopup::RenewShopRewardGroup() {
@@ -356,26 +349,24 @@ void UISpecialShopPopup::SetTimes() {
         if (!group || group->startTime == 0 || group->endTime <= Now()) continue;
         times.SetTimeout(Format("ShopRewardGroupBuyableTime_{0}", group->groupKey), TimeEventPriority::High, group->endTime - Now())
             .SetOnUpdate([kept = Ref(elem)](int64_t left) {
-                if (kept) kept->SetRemainedBuyableTimeLabel(TimeFormatter::GetRemainTimeString(left));
-            })
-            .SetOnTime([this](int64_t) {
-                RenewShopRewardGroup();
-                return TimeEventOnTimeResult::StopRunning;
-            });
+            if (kept) kept->SetRemainedBuyableTimeLabel(TimeFormatter::GetRemainTimeString(left));
+        }).SetOnTime([this](int64_t) {
+            RenewShopRewardGroup();
+            return TimeEventOnTimeResult::StopRunning;
+        });
     }
     const ShopData* data = Rows().FindShopData(_curShopType);
     const Ptr<PlanSchema> plan = data && data->resetData ? data->resetData->refreshPlan : nullptr;
     if (!plan) return;
     times.SetPlanStartTime("ShopRewardGroupNextReset", TimeEventPriority::VeryHigh, plan)
         .SetOnUpdate([this](int64_t left) {
-            for (UISpecialShopProductListElem* elem : listShopProduct->ContElems())
-                if (elem && elem->Source() && elem->Source()->product && elem->Source()->product->stock < 1)
-                    elem->SetRemainedNextResetTimeLabel(TimeFormatter::GetRemainTimeString(left));
-        })
-        .SetOnTime([this](int64_t) {
-            Refresh();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        for (UISpecialShopProductListElem* elem : listShopProduct->ContElems())
+            if (elem && elem->Source() && elem->Source()->product && elem->Source()->product->stock < 1)
+                elem->SetRemainedNextResetTimeLabel(TimeFormatter::GetRemainTimeString(left));
+    }).SetOnTime([this](int64_t) {
+        Refresh();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 /// Who can wait needs no heap.
@@ -395,11 +386,11 @@ void UISpecialShopPopup::CountDownToMoreOil() {
 void UISpecialShopPopup::OnProductSelected(UISpecialShopProductListElem& elem) {
     const Source source = elem.Source();
     const OwnedCallback<bool> bought{this, [this](bool isBought) {
-                                         if (!isBought) return;
-                                         RenewShopRewardGroup();
-                                         UISoundTable::PlaySound(UISoundType::Gold);
-                                         OnBuyProduct()();
-                                     }};
+        if (!isBought) return;
+        RenewShopRewardGroup();
+        UISoundTable::PlaySound(UISoundType::Gold);
+        OnBuyProduct()();
+    }};
     if (source->type == Product::ProductType::CashShopProduct)  // its own page says what is in it, and sells it
         return UICashShopProductPopup::Show(source->cashShopProductData->productId,
                                             [bought](UIPopupResult result) { bought(result == UIPopupResult::Yes); });
@@ -438,13 +429,13 @@ void UIAdmobShopPopup::OnProductSelected(UISpecialShopProductListElem& elem) {
     const OwnedCallback<bool> claimed{this, [this](bool) { Init(); }};
     UIMessagePopup::Show(Empty, Localizer::LT("code.uispecialshoppopup.2"), Empty, UIMessagePopup::OwnNo,
                          [product, claimed](UIPopupResult result) {
-                             if (result != UIPopupResult::Yes) return;
-                             SDK::GoogleAdMob::Instance().ShowRewardedAd(product->admobAdUnit ? product->admobAdUnit->aos : String(Empty),
-                                                                         [product, claimed](bool isWatched) {
-                                                                             if (isWatched && claim) claim(product->productId, claimed);
-                                                                             else claimed(false);
-                                                                         });
-                         });
+        if (result != UIPopupResult::Yes) return;
+        SDK::GoogleAdMob::Instance().ShowRewardedAd(product->admobAdUnit ? product->admobAdUnit->aos : String(Empty),
+                                                    [product, claimed](bool isWatched) {
+            if (isWatched && claim) claim(product->productId, claimed);
+            else claimed(false);
+        });
+    });
 }
 
 /// Menus lead here while there is something.

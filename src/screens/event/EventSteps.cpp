@@ -59,10 +59,10 @@ void EventStepsContext::WatchPeriods(const Ptr<PlanSchema>& plan) {
 void EventStepsContext::OnTake(const EventStep& step) {
     if (step.state != EventStep::State::CanTake || std::exchange(isTaking, true)) return;
     Take(step, {this, [this](bool isTaken) {
-                    isTaking = false;
-                    if (!isTaken) return;
-                    Renew();
-                }});
+        isTaking = false;
+        if (!isTaken) return;
+        Renew();
+    }});
 }
 
 }  // namespace game

@@ -87,21 +87,17 @@ MEMBERS(SpecialDailyRewardContext)
 
 static const UnifiedEventKind attendance(
     EventType::SpecialDailyReward,
-    {.page = "SpecialDailyRewardContext",
-     .running =
-         [](int64_t now) {
-             return TypesOf(Team().spDailyRewards, [now](const auto& own) { return !SpecialDailyRewardUtil::IsExpired(own, now); });
-         },
-     .name = Words<"SpecialDailyRewardName_{0}">,
-     .desc = Words<"SpecialDailyRewardDesc_{0}">,
-     .picture = [](int32_t type) { return DaysOf(type)->imageUrl; },
-     .end = [](int32_t type) { return Team().FindSpecialDailyRewardSchema(type)->startTime + DaysOf(type)->expireTimeAfterStart; },
-     .canGetReward =
-         [](int32_t type, int64_t now) {
-             return SpecialDailyRewardUtil::CanGetTodayReward(Team().FindSpecialDailyRewardSchema(type).get(), now);
-         },
-     .isCompleteAllReward =
-         [](int32_t type) { return SpecialDailyRewardUtil::IsCompleteAllReward(Team().FindSpecialDailyRewardSchema(type).get()); }});
+    {.page = "SpecialDailyRewardContext", .running = [](int64_t now) {
+         return TypesOf(Team().spDailyRewards, [now](const auto& own) { return !SpecialDailyRewardUtil::IsExpired(own, now); });
+     }, .name = Words<"SpecialDailyRewardName_{0}">, .desc = Words<"SpecialDailyRewardDesc_{0}">, .picture = [](int32_t type) {
+         return DaysOf(type)->imageUrl;
+     }, .end = [](int32_t type) {
+         return Team().FindSpecialDailyRewardSchema(type)->startTime + DaysOf(type)->expireTimeAfterStart;
+     }, .canGetReward = [](int32_t type, int64_t now) {
+         return SpecialDailyRewardUtil::CanGetTodayReward(Team().FindSpecialDailyRewardSchema(type).get(), now);
+     }, .isCompleteAllReward = [](int32_t type) {
+         return SpecialDailyRewardUtil::IsCompleteAllReward(Team().FindSpecialDailyRewardSchema(type).get());
+     }});
 
 // ---- the company grows ----
 
@@ -137,27 +133,20 @@ MEMBERS(SpecialGrowRewardContext)
 
 static const UnifiedEventKind growth(
     EventType::SpecialGrowReward,
-    {.page = "SpecialGrowRewardContext",
-     .running =
-         [](int64_t now) {
-             return TypesOf(Team().spGrowRewards,
-                            [now](const auto& own) { return GrowthOf(own.type) && !GrowthOf(own.type)->IsExpired(own.startTime, now); });
-         },
-     .name = Words<"SpecialGrowRewardName_{0}">,
-     .desc = Words<"SpecialGrowRewardDesc_{0}">,
-     .picture = [](int32_t type) { return GrowthOf(type)->imageUrl; },
-     .end = [](int32_t type) { return Team().FindSpecialGrowRewardSchema(type)->startTime + GrowthOf(type)->expireTimeAfterStart; },
-     .canGetReward =
-         [](int32_t type, int64_t) {
-             const auto own = Team().FindSpecialGrowRewardSchema(type);
-             return own && SpecialGrowRewardUtil::HasRewardsToReceive(Team(), *own);
-         },
-     .isCompleteAllReward =
-         [](int32_t type) {
-             const auto own = Team().FindSpecialGrowRewardSchema(type);
-             return own && SpecialGrowRewardUtil::IsCompleteAllUnit(*own);
-         },
-     .begun = [](int32_t type) { return Team().FindSpecialGrowRewardSchema(type)->startTime; }});
+    {.page = "SpecialGrowRewardContext", .running = [](int64_t now) {
+         return TypesOf(Team().spGrowRewards,
+                        [now](const auto& own) { return GrowthOf(own.type) && !GrowthOf(own.type)->IsExpired(own.startTime, now); });
+     }, .name = Words<"SpecialGrowRewardName_{0}">, .desc = Words<"SpecialGrowRewardDesc_{0}">, .picture = [](int32_t type) {
+         return GrowthOf(type)->imageUrl;
+     }, .end = [](int32_t type) {
+         return Team().FindSpecialGrowRewardSchema(type)->startTime + GrowthOf(type)->expireTimeAfterStart;
+     }, .canGetReward = [](int32_t type, int64_t) {
+         const auto own = Team().FindSpecialGrowRewardSchema(type);
+         return own && SpecialGrowRewardUtil::HasRewardsToReceive(Team(), *own);
+     }, .isCompleteAllReward = [](int32_t type) {
+         const auto own = Team().FindSpecialGrowRewardSchema(type);
+         return own && SpecialGrowRewardUtil::IsCompleteAllUnit(*own);
+     }, .begun = [](int32_t type) { return Team().FindSpecialGrowRewardSchema(type)->startTime; }});
 
 // ---- a festival's list ----
 
@@ -199,26 +188,23 @@ static bool CanBeFilled(const AchievementSetData& set) {
 
 static const UnifiedEventKind lists(
     EventType::SpecialAchievementReward,
-    {.page = "SpecialAchievementRewardContext",
-     .running =
-         [](int64_t now) {
-             List<int32_t> types = Empty;
-             for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas)
-                 if (AchievementSetEventType(set->eventType) == AchievementSetEventType::Range &&
-                     !set->IsOutOfDate(Team().achievementSets, now) && CanBeFilled(*set))
-                     types.push_back(set->type);
-             return types;
-         },
-     .name = AchievementDescTool::BuildSetName,
-     .desc = AchievementDescTool::BuildSetDesc,
-     .picture = [](int32_t type) { return SetOf(type)->imageUrl; },
-     .end = [](int32_t type) { return Team().FindAchievementSetStartTime(type) + SetOf(type)->rangeEventExpireTimeAfterStart; },
-     .canGetReward = [](int32_t type, int64_t) { return AchievementBalanceData::HasAnyWaitCompleteInSet(*SetOf(type), Team()); },
-     .isCompleteAllReward =
-         [](int32_t type) {
-             return AchievementBalanceData::GetCompletedAchievementCountInSet(*SetOf(type), Team()) ==
-                    std::ssize(SetOf(type)->achievementDatas);
-         }});
+    {.page = "SpecialAchievementRewardContext", .running = [](int64_t now) {
+         List<int32_t> types = Empty;
+         for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas)
+             if (AchievementSetEventType(set->eventType) == AchievementSetEventType::Range &&
+                 !set->IsOutOfDate(Team().achievementSets, now) && CanBeFilled(*set))
+                 types.push_back(set->type);
+         return types;
+     }, .name = AchievementDescTool::BuildSetName, .desc = AchievementDescTool::BuildSetDesc, .picture = [](int32_t type) {
+         return SetOf(type)->imageUrl;
+     }, .end = [](int32_t type) {
+         return Team().FindAchievementSetStartTime(type) + SetOf(type)->rangeEventExpireTimeAfterStart;
+     }, .canGetReward = [](int32_t type, int64_t) {
+         return AchievementBalanceData::HasAnyWaitCompleteInSet(*SetOf(type), Team());
+     }, .isCompleteAllReward = [](int32_t type) {
+         return AchievementBalanceData::GetCompletedAchievementCountInSet(*SetOf(type), Team()) ==
+                std::ssize(SetOf(type)->achievementDatas);
+     }});
 
 // ---- a list for every day ----
 
@@ -256,9 +242,9 @@ private:
         listCompletedCountReward->postProcessor = [this](UIEventStepListElem& elem) {
             elem.onTake = [this](const EventStep& step) {
                 GetDailyAchievementEventRewardSequence::Run(SubType(), step.key, {this, [this](bool isTaken) {
-                                                                                      if (!isTaken) return;
-                                                                                      RenewCompletedCountRewardList();
-                                                                                  }});
+                    if (!isTaken) return;
+                    RenewCompletedCountRewardList();
+                }});
             };
         };
         listCompletedCountReward->SetSourceList(steps).Renew();
@@ -270,21 +256,17 @@ private:
 };
 MEMBERS(DailyAchievementEventContext, listCompletedCountReward, labelCurCompletedCount)
 
-static const UnifiedEventKind dailyLists(EventType::DailyAchievementEvent,
-                                         {.page = "DailyAchievementEventContext",
-                                          .running =
-                                              [](int64_t now) {
-                                                  List<int32_t> types = Empty;
-                                                  for (const auto& own : Team().dailyAchievementEvents)
-                                                      if (const auto* set = SetOf(own->setType);
-                                                          set && !set->IsOutOfDate(Team().achievementSets, now))
-                                                          types.push_back(own->setType);
-                                                  return types;
-                                              },
-                                          .name = AchievementDescTool::BuildSetName,
-                                          .desc = AchievementDescTool::BuildSetDesc,
-                                          .picture = [](int32_t type) { return SetOf(type)->imageUrl; },
-                                          .end = [](int32_t type) { return SetOf(type)->resetPlan->endDate; }});
+static const UnifiedEventKind dailyLists(
+    EventType::DailyAchievementEvent,
+    {.page = "DailyAchievementEventContext", .running = [](int64_t now) {
+         List<int32_t> types = Empty;
+         for (const auto& own : Team().dailyAchievementEvents)
+             if (const auto* set = SetOf(own->setType); set && !set->IsOutOfDate(Team().achievementSets, now))
+                 types.push_back(own->setType);
+         return types;
+     }, .name = AchievementDescTool::BuildSetName, .desc = AchievementDescTool::BuildSetDesc, .picture = [](int32_t type) {
+         return SetOf(type)->imageUrl;
+     }, .end = [](int32_t type) { return SetOf(type)->resetPlan->endDate; }});
 
 // ---- one long night of practice ----
 
@@ -320,31 +302,23 @@ protected:
 MEMBERS(JumpingEventContext)
 
 static const UnifiedEventKind practice(
-    EventType::JumpingEvent,
-    {.page = "JumpingEventContext",
-     .running =
-         [](int64_t now) {
-             return TypesOf(Team().jumpingEvents, [now](const auto& own) {
-                 return PracticeOf(own.type) && !PracticeOf(own.type)->IsExpired(own.startTime, now);
-             });
-         },
-     .name = Words<"JumpingEventName_{0}">,
-     .desc = Words<"JumpingEventDesc_{0}">,
-     .picture = [](int32_t type) { return PracticeOf(type)->imageUrl; },
-     .end = [](int32_t type) { return Team().FindJumpingEventSchema(type)->startTime + PracticeOf(type)->expireTimeAfterStart; },
-     .canGetReward =
-         [](int32_t type, int64_t) {
-             const auto own = Team().FindJumpingEventSchema(type);
-             return own && std::ranges::any_of(PracticeOf(type)->unitDatas, [&own](const auto& unit) {
-                        return JumpingEventUtil::CanReceiveReward(Team(), *own, unit->idx);
-                    });
-         },
-     .isCompleteAllReward =
-         [](int32_t type) {
-             const auto own = Team().FindJumpingEventSchema(type);
-             return own && own->rewarded.size() >= PracticeOf(type)->unitDatas.size();
-         },
-     .begun = [](int32_t type) { return Team().FindJumpingEventSchema(type)->startTime; }});
+    EventType::JumpingEvent, {.page = "JumpingEventContext", .running = [](int64_t now) {
+                                  return TypesOf(Team().jumpingEvents, [now](const auto& own) {
+                                      return PracticeOf(own.type) && !PracticeOf(own.type)->IsExpired(own.startTime, now);
+                                  });
+                              }, .name = Words<"JumpingEventName_{0}">, .desc = Words<"JumpingEventDesc_{0}">, .picture = [](int32_t type) {
+                                  return PracticeOf(type)->imageUrl;
+                              }, .end = [](int32_t type) {
+                                  return Team().FindJumpingEventSchema(type)->startTime + PracticeOf(type)->expireTimeAfterStart;
+                              }, .canGetReward = [](int32_t type, int64_t) {
+                                  const auto own = Team().FindJumpingEventSchema(type);
+                                  return own && std::ranges::any_of(PracticeOf(type)->unitDatas, [&own](const auto& unit) {
+                                      return JumpingEventUtil::CanReceiveReward(Team(), *own, unit->idx);
+                                  });
+                              }, .isCompleteAllReward = [](int32_t type) {
+                                  const auto own = Team().FindJumpingEventSchema(type);
+                                  return own && own->rewarded.size() >= PracticeOf(type)->unitDatas.size();
+                              }, .begun = [](int32_t type) { return Team().FindJumpingEventSchema(type)->startTime; }});
 
 // ---- thanks for what was bought ----
 
@@ -398,7 +372,8 @@ static const UnifiedEventKind thanks(
          [](int32_t, int64_t now) {
              return Team().cashShopAccumEvent && CashShopAccumEventSchemaUtil::HasRewardsToGet(*Team().cashShopAccumEvent, now);
          },
-     .isCompleteAllReward =
-         [](int32_t) { return Team().cashShopAccumEvent && CashShopAccumEventSchemaUtil::IsCompleteAllUnit(*Team().cashShopAccumEvent); }});
+     .isCompleteAllReward = [](int32_t) {
+         return Team().cashShopAccumEvent && CashShopAccumEventSchemaUtil::IsCompleteAllUnit(*Team().cashShopAccumEvent);
+     }});
 
 }  // namespace game::events

@@ -99,9 +99,9 @@ private:
     int32_t GetMultipleGotchaCnt() const { return UIEventGotchaPopup::GetMultipleGotchaCnt(*RowOf::Gotcha(SubType())); }
     void Draw(int32_t count) {
         EventGotchaSequence::Run(RowOf::Gotcha(SubType()), count, {this, [this](bool isDone) {
-                                                                       if (!isDone) return;
-                                                                       OnInit();
-                                                                   }});
+            if (!isDone) return;
+            OnInit();
+        }});
     }
 
     Ref<UILabel> labelMultipleGotchaCnt;
@@ -110,22 +110,21 @@ private:
 MEMBERS(EventGotchaContext, labelMultipleGotchaCnt, infoCost, infoMultipleCost)
 METHODS(EventGotchaContext, OnOpenBtnClicked, OnMultipleOpenBtnclicked, ShowChanceInfoPopup)
 
-static const UnifiedEventKind draws(EventType::EventGotcha,
-                                    {.page = "EventGotchaContext",
-                                     .running =
-                                         [](int64_t now) {
-                                             constexpr int32_t First = 10000, Last = 19999;
-                                             List<int32_t> ids = Empty;
-                                             for (const auto& draw : BalanceManager::GetGotchaBalanceData()->gotchas)
-                                                 if (First <= draw->gotchaId && draw->gotchaId <= Last && draw->startPickableTime <= now &&
-                                                     now < draw->endPickableTime)
-                                                     ids.push_back(draw->gotchaId);
-                                             return ids;
-                                         },
-                                     .name = [](int32_t id) { return GotchaDescTool::BuildEventName(GotchaID(id)); },
-                                     .desc = [](int32_t id) { return GotchaDescTool::BuildEventDesc(GotchaID(id)); },
-                                     .picture = [](int32_t id) { return RowOf::Gotcha(id)->eventPopupBannerUrl; },
-                                     .end = [](int32_t id) { return RowOf::Gotcha(id)->endPickableTime; }});
+static const UnifiedEventKind draws(EventType::EventGotcha, {.page = "EventGotchaContext", .running = [](int64_t now) {
+                                                                 constexpr int32_t First = 10000, Last = 19999;
+                                                                 List<int32_t> ids = Empty;
+                                                                 for (const auto& draw : BalanceManager::GetGotchaBalanceData()->gotchas)
+                                                                     if (First <= draw->gotchaId && draw->gotchaId <= Last &&
+                                                                         draw->startPickableTime <= now && now < draw->endPickableTime)
+                                                                         ids.push_back(draw->gotchaId);
+                                                                 return ids;
+                                                             }, .name = [](int32_t id) {
+                                                                 return GotchaDescTool::BuildEventName(GotchaID(id));
+                                                             }, .desc = [](int32_t id) {
+                                                                 return GotchaDescTool::BuildEventDesc(GotchaID(id));
+                                                             }, .picture = [](int32_t id) {
+                                                                 return RowOf::Gotcha(id)->eventPopupBannerUrl;
+                                                             }, .end = [](int32_t id) { return RowOf::Gotcha(id)->endPickableTime; }});
 
 class EventShopContext : public SlipEventContext {
     COMPONENT(EventShopContext, SlipEventContext)
@@ -152,14 +151,14 @@ static const ShopRewardGroupData* Shelf() {
 }
 static String StallWords(const char* key) { return Localizer::LT(Format(key, ShopSchemaUtil::GetEventShopMoney(Now()))); }
 
-static const UnifiedEventKind stall(
-    EventType::EventShop,
-    {.page = "EventShopContext",
-     .running = [](int64_t now) { return ShopSchemaUtil::GetEventShopMoney(now) == -1 ? List<int32_t>(Empty) : List<int32_t>{0}; },
-     .name = [](int32_t) { return StallWords("EventShopName_{0}"); },
-     .desc = [](int32_t) { return StallWords("EventShopDesc_{0}"); },
-     .picture = [](int32_t) { return String("poster/festival-stall.jpg"); },
-     .end = [](int32_t) { return Shelf() ? Shelf()->endTime : 0; }});
+static const UnifiedEventKind stall(EventType::EventShop,
+                                    {.page = "EventShopContext", .running = [](int64_t now) {
+                                         return ShopSchemaUtil::GetEventShopMoney(now) == -1 ? List<int32_t>(Empty) : List<int32_t>{0};
+                                     }, .name = [](int32_t) { return StallWords("EventShopName_{0}"); }, .desc = [](int32_t) {
+                                         return StallWords("EventShopDesc_{0}");
+                                     }, .picture = [](int32_t) { return String("poster/festival-stall.jpg"); }, .end = [](int32_t) {
+                                         return Shelf() ? Shelf()->endTime : 0;
+                                     }});
 
 // ---- a festival's battles ----
 
@@ -191,21 +190,21 @@ MEMBERS(EventMissionContext, listRewards)
 METHODS(EventMissionContext, MoveToEventMissionView)
 
 static const UnifiedEventKind battles(EventType::EventMission,
-                                      {.page = "EventMissionContext",
-                                       .running =
-                                           [](int64_t now) {
-                                               List<int32_t> types = Empty;
-                                               if (const auto* set =
-                                                       BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType::Event))
-                                                   for (const auto& mission : set->missionDatas)
-                                                       if (mission->isLive && mission->IsActiveMission(now))
-                                                           types.push_back(mission->missionType);
-                                               return types;
-                                           },
-                                       .name = [](int32_t type) { return StageDescTool::BuildMissionName(MissionType(type)); },
-                                       .desc = [](int32_t type) { return StageDescTool::BuildMissionDesc(MissionType(type)); },
-                                       .picture = [](int32_t type) { return RowOf::Mission(type)->eventImageUrl; },
-                                       .end = [](int32_t type) { return RowOf::Mission(type)->plan->endDate; }});
+                                      {.page = "EventMissionContext", .running = [](int64_t now) {
+                                           List<int32_t> types = Empty;
+                                           if (const auto* set =
+                                                   BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType::Event))
+                                               for (const auto& mission : set->missionDatas)
+                                                   if (mission->isLive && mission->IsActiveMission(now))
+                                                       types.push_back(mission->missionType);
+                                           return types;
+                                       }, .name = [](int32_t type) {
+                                           return StageDescTool::BuildMissionName(MissionType(type));
+                                       }, .desc = [](int32_t type) {
+                                           return StageDescTool::BuildMissionDesc(MissionType(type));
+                                       }, .picture = [](int32_t type) {
+                                           return RowOf::Mission(type)->eventImageUrl;
+                                       }, .end = [](int32_t type) { return RowOf::Mission(type)->plan->endDate; }});
 
 // ---- promotions ----
 
@@ -235,12 +234,11 @@ static List<int32_t> RunningPromos(int64_t now) {
 }
 template <PromoType type>
 static UnifiedEventKind::Facts PromoFacts(const char* page) {
-    return {.page = page,
-            .running = RunningPromos<type>,
-            .name = [](int32_t id) { return BannerWords(PromoOf(id), "_ImageBanner_Title1"); },
-            .desc = [](int32_t id) { return BannerWords(PromoOf(id), "_ImageBanner_Title2"); },
-            .picture = [](int32_t id) { return PromoOf(id).imageUrl; },
-            .end = [](int32_t id) { return PromoOf(id).plan->endDate; }};
+    return {.page = page, .running = RunningPromos<type>, .name = [](int32_t id) {
+        return BannerWords(PromoOf(id), "_ImageBanner_Title1");
+    }, .desc = [](int32_t id) { return BannerWords(PromoOf(id), "_ImageBanner_Title2"); }, .picture = [](int32_t id) {
+        return PromoOf(id).imageUrl;
+    }, .end = [](int32_t id) { return PromoOf(id).plan->endDate; }};
 }
 
 /// What is told elsewhere, in the player's language.

@@ -111,11 +111,11 @@ void UISeasonPassRankInfo::OnGetReward() {
     const bool isPremium = !CanGet(false);
     if (!CanGet(isPremium) || std::exchange(isTaking, true)) return;
     GetSeasonPassRewardSequence::Run(Source()->seasonPass->type, IdxOf(isPremium), {this, [this](bool isTaken) {
-                                                                                        isTaking = false;
-                                                                                        if (!isTaken) return;
-                                                                                        Refresh();
-                                                                                        if (onGetReward) onGetReward();
-                                                                                    }});
+        isTaking = false;
+        if (!isTaken) return;
+        Refresh();
+        if (onGetReward) onGetReward();
+    }});
 }
 
 void UISeasonPassRankInfo::GlowIfOpen() {
@@ -159,18 +159,17 @@ MEMBERS(SeasonPassContext, labelCurPt, labelBuyPtCost, listRank, infoRank, infoN
 METHODS(SeasonPassContext, OnRankSelected, OnRankUpBtn, OnBuyPackageBtn, OnInfoBtn)
 
 static const UnifiedEventKind seasons(UIUnifiedEventInfoSource::EventType::SeasonPass,
-                                      {.page = "SeasonPassContext",
-                                       .running =
-                                           [](int64_t now) {
-                                               List<int32_t> types = Empty;
-                                               for (const auto& data : BalanceManager::GetSeasonPassBalanceData()->seasonPassDatas)
-                                                   if (PassOf(data->type) && SeasonPassUtil::IsOpened(data->type, now))
-                                                       types.push_back(data->type);
-                                               return types;
-                                           },
-                                       .name = [](int32_t type) { return Localizer::LT(Format("SeasonPassName_{0}", type)); },
-                                       .picture = [](int32_t type) { return DataOf(type)->imageUrl; },
-                                       .end = [](int32_t type) { return DataOf(type)->plan->endDate; }});
+                                      {.page = "SeasonPassContext", .running = [](int64_t now) {
+                                           List<int32_t> types = Empty;
+                                           for (const auto& data : BalanceManager::GetSeasonPassBalanceData()->seasonPassDatas)
+                                               if (PassOf(data->type) && SeasonPassUtil::IsOpened(data->type, now))
+                                                   types.push_back(data->type);
+                                           return types;
+                                       }, .name = [](int32_t type) {
+                                           return Localizer::LT(Format("SeasonPassName_{0}", type));
+                                       }, .picture = [](int32_t type) { return DataOf(type)->imageUrl; }, .end = [](int32_t type) {
+                                           return DataOf(type)->plan->endDate;
+                                       }});
 
 static int32_t LastRank(const SeasonPassData& data) { return data.CalcRankByPt(data.GetMaxPt()); }
 

@@ -62,14 +62,12 @@ void UIEventGotchaPopup::WatchTime() {
     TimeEventSystem::Attach(Object())
         .SetTimeout("EventGotchaRemainedTime", TimeEventPriority::Medium, left)
         .SetOnUpdate([this](int64_t time) {
-            labelEventGotchaRemainedTime->SetText(
-                Localizer::LTFormat("code.uieventgotchapopup.4", TimeFormatter::GetRemainTimeString(time)));
-        })
-        .SetOnTime([this](int64_t) {
-            labelEventGotchaRemainedTime->SetText(Localizer::LT("code.uispecialdailyrewardpopup.8"));  // it's over
-            Refresh();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        labelEventGotchaRemainedTime->SetText(Localizer::LTFormat("code.uieventgotchapopup.4", TimeFormatter::GetRemainTimeString(time)));
+    }).SetOnTime([this](int64_t) {
+        labelEventGotchaRemainedTime->SetText(Localizer::LT("code.uispecialdailyrewardpopup.8"));  // it's over
+        Refresh();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 void UIEventGotchaPopup::Refresh() {
@@ -84,10 +82,10 @@ void UIEventGotchaPopup::OnMultipleOpenBtnClicked() { Draw(GetMultipleGotchaCnt(
 void UIEventGotchaPopup::Draw(int32_t count) {
     HideRewardDescTooltip();
     EventGotchaSequence::Run(_data, count, {this, [this](bool isDone) {
-                                                if (!isDone) return;
-                                                if (_openCallback) _openCallback();
-                                                Refresh();
-                                            }});
+        if (!isDone) return;
+        if (_openCallback) _openCallback();
+        Refresh();
+    }});
 }
 
 void UIEventGotchaPopup::ShowChanceInfoPopup() {

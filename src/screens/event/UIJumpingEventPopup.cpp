@@ -114,12 +114,12 @@ static void PutOnNewGear(int32_t race, RequestSequence::ResultCallback callback)
 static void AskToLookAtHim(int32_t race) {
     UIMessagePopup::Show(Empty, Localizer::LT("code.uijumpingeventpopup.4"), Localizer::LT("code.uijumpingeventpopup.5"),
                          UIMessagePopup::OwnNo, [race](UIPopupResult result) {
-                             if (result != UIPopupResult::Yes) return;
-                             const auto param = std::make_shared<HeroViewParam>();
-                             param->startupMode = "Equip";
-                             param->startupActorRaceType = race;
-                             ViewLoader::Instance().Push(ViewType::HeroView, param);
-                         });
+        if (result != UIPopupResult::Yes) return;
+        const auto param = std::make_shared<HeroViewParam>();
+        param->startupMode = "Equip";
+        param->startupActorRaceType = race;
+        ViewLoader::Instance().Push(ViewType::HeroView, param);
+    });
 }
 
 /// Who he is, and what else he can do, before anybody decides for good.
@@ -133,13 +133,12 @@ void UIJumpingEventPopup::MoveToCollectionView() {
 
 void UIJumpingEventPopup::OnReceive() {
     if (_raceType == 0) return UIAlert::Show(Localizer::LT("code.uijumpingeventheroselectionpopup.1"));
-    ReceiveJumpingEventRewardSequence::Run(_jumpingEventData->type, _jumpingEventUnitIdx, _raceType,
-                                           {this, [this](bool isDone) {
-                                                if (!isDone) return;
-                                                const int32_t race = _raceType;
-                                                Ok();
-                                                PutOnNewGear(race, [race](bool) { AskToLookAtHim(race); });
-                                            }});
+    ReceiveJumpingEventRewardSequence::Run(_jumpingEventData->type, _jumpingEventUnitIdx, _raceType, {this, [this](bool isDone) {
+        if (!isDone) return;
+        const int32_t race = _raceType;
+        Ok();
+        PutOnNewGear(race, [race](bool) { AskToLookAtHim(race); });
+    }});
 }
 
 }  // namespace game

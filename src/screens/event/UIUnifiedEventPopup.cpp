@@ -128,14 +128,12 @@ void UIUnifiedEventPopupContext::CountDown() {
     if (!isKnown || !labelExpireTimeout) return;
     times.SetTimeout("ExpireTimeout", TimeEventPriority::Medium, std::max<int64_t>(1, left))
         .SetOnUpdate([this](int64_t remaining) {
-            labelExpireTimeout->SetText(
-                Localizer::LTFormat("code.uispecialdailyrewardpopup.7", TimeFormatter::GetRemainTimeString(remaining)));
-        })
-        .SetOnTime([this](int64_t) {
-            labelExpireTimeout->SetText(Localizer::LT("code.uispecialdailyrewardpopup.8"));
-            OnOver();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        labelExpireTimeout->SetText(Localizer::LTFormat("code.uispecialdailyrewardpopup.7", TimeFormatter::GetRemainTimeString(remaining)));
+    }).SetOnTime([this](int64_t) {
+        labelExpireTimeout->SetText(Localizer::LT("code.uispecialdailyrewardpopup.8"));
+        OnOver();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 void UIUnifiedEventPopupContext::ShowGiftsTaken(int32_t taken, int32_t all) {

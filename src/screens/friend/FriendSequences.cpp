@@ -61,16 +61,16 @@ class Accept final : public FriendSequence {
     using FriendSequence::FriendSequence;
     void PreCheck(Report report) override { Check(report, FriendDeals::ToAccept(Team(), teamId)); }
     void Execute(Report report) override {
-        SendAndTell<GameRequest::AcceptFriendInvitation>(
-            report, "commonstring.msg.acceptFriendInvitation", [this](const auto&, int64_t now) {
-                if (const Ptr<TeamSchema> inviter = Cache().InviterTeamsCache.FindData(teamId.View())) {
-                    Cache().InviterTeamsCache.RemoveData(teamId.View());
-                    Cache().FriendTeamsCache.AddData(inviter);
-                } else Cache().FriendTeamsCache.SetDataNumInServer(Cache().FriendTeamsCache.GetDataNumInServer() + 1);  // asked for later
-                Cache().RecommendedFriendTeamsCache.RemoveData(teamId.View());
-                ChatDirectMessage::Send(ChatDirectMessage::MessageType::FriendAccepted, {teamId});
-                return FriendDeals::Accept(Team(), teamId, now);
-            });
+        SendAndTell<GameRequest::AcceptFriendInvitation>(report, "commonstring.msg.acceptFriendInvitation",
+                                                         [this](const auto&, int64_t now) {
+            if (const Ptr<TeamSchema> inviter = Cache().InviterTeamsCache.FindData(teamId.View())) {
+                Cache().InviterTeamsCache.RemoveData(teamId.View());
+                Cache().FriendTeamsCache.AddData(inviter);
+            } else Cache().FriendTeamsCache.SetDataNumInServer(Cache().FriendTeamsCache.GetDataNumInServer() + 1);  // asked for later
+            Cache().RecommendedFriendTeamsCache.RemoveData(teamId.View());
+            ChatDirectMessage::Send(ChatDirectMessage::MessageType::FriendAccepted, {teamId});
+            return FriendDeals::Accept(Team(), teamId, now);
+        });
     }
 };
 

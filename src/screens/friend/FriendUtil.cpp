@@ -13,17 +13,14 @@
 namespace game {
 
 void FriendUtil::RequestGetFriends(Func<void()> successCallback, Func<void()> failCallback) {
-    AskServer<GameRequest::GetFriends>(
-        {},
-        [successCallback, failCallback](const auto& answer) {
-            Session::Instance().Team().friends = answer.friends;
-            ForgetThoseWhoAreFriends();
-            Keep(Session::Instance().TeamCache()->FriendTeamsCache, answer, GameClient::Instance().LastTimestamp());
-            if (successCallback) successCallback();
-        },
-        [failCallback] {
-            if (failCallback) failCallback();
-        });
+    AskServer<GameRequest::GetFriends>({}, [successCallback, failCallback](const auto& answer) {
+        Session::Instance().Team().friends = answer.friends;
+        ForgetThoseWhoAreFriends();
+        Keep(Session::Instance().TeamCache()->FriendTeamsCache, answer, GameClient::Instance().LastTimestamp());
+        if (successCallback) successCallback();
+    }, [failCallback] {
+        if (failCallback) failCallback();
+    });
 }
 
 void FriendUtil::ForgetThoseWhoAreFriends() {

@@ -158,9 +158,9 @@ void FriendViewContextFriend::OnEnter() {
     SetMode(Mode::Send);
     KeepUp(&TeamCache::FriendTeamsCache, [this] {
         FriendUtil::RequestGetFriends(OwnedCallback<>{this, [this] {
-                                                          isAsking = false;
-                                                          if (Object().IsActive()) RefreshList();
-                                                      }});
+            isAsking = false;
+            if (Object().IsActive()) RefreshList();
+        }});
     });
 }
 void FriendViewContextFriend::SetMode(Mode mode) {
@@ -172,18 +172,16 @@ void FriendViewContextFriend::SetMode(Mode mode) {
 void FriendViewContextFriend::RefreshList() {
     const auto& cache = Cache().FriendTeamsCache;
     ShowWhether(switcherByHasFriend, cache);
-    ShowTeams(
-        *listFriend, cache, _executeMode, [](const TeamSchema& team) { return Team().FindFriend(team._id.View()); },
-        [this](UIFriendListElem& element) {
-            element.OnSend = [this](const auto& source) { OnSendFriendship(source); };
-            element.OnRemove = [this](const auto& source) {
-                RemoveFriendSequence::Run(source->teamSchema->_id, true, {this, [this](bool worked) {
-                                                                              if (!worked) return;
-                                                                              RefreshList();
-                                                                          }});
-            };
-        },
-        UIFriendFilterPopup::Sorter(*_filterCtx));
+    ShowTeams(*listFriend, cache, _executeMode, [](const TeamSchema& team) { return Team().FindFriend(team._id.View()); },
+              [this](UIFriendListElem& element) {
+        element.OnSend = [this](const auto& source) { OnSendFriendship(source); };
+        element.OnRemove = [this](const auto& source) {
+            RemoveFriendSequence::Run(source->teamSchema->_id, true, {this, [this](bool worked) {
+                if (!worked) return;
+                RefreshList();
+            }});
+        };
+    }, UIFriendFilterPopup::Sorter(*_filterCtx));
     Write(labelFriendNum, cache.Datas().size(), Rules().CalcMaxFriendNum(Team().level));
 }
 
@@ -220,18 +218,17 @@ void FriendViewContextFriend::RemoveThoseWhoStayAway() {
         if (team && now - own->time >= Rules().removeFriendDelay && now - team->lastActiveTime >= Rules().autoRemoveFriendDelay)
             away.push_back(own->id);
     }
-    DoToAll(
-        away, [](const String& id, Func<void(bool)> done) { RemoveFriendSequence::Run(id, false, std::move(done)); },
-        [this](int32_t count) {
-            if (count < 1) return Alert("code.friendviewcontextfriend.3");
-            UIAlert::Show(Localizer::LTFormat("code.friendviewcontextfriend.2", count), false);
-            RefreshList();
-        });
+    DoToAll(away, [](const String& id, Func<void(bool)> done) { RemoveFriendSequence::Run(id, false, std::move(done)); },
+            [this](int32_t count) {
+        if (count < 1) return Alert("code.friendviewcontextfriend.3");
+        UIAlert::Show(Localizer::LTFormat("code.friendviewcontextfriend.2", count), false);
+        RefreshList();
+    });
 }
 void FriendViewContextFriend::ShowFilterPopup() {
     UIFriendFilterPopup::Show(_filterCtx, OwnedCallback<bool>{this, [this](bool canRenew) {
-                                                                  if (canRenew) RefreshList();
-                                                              }});
+        if (canRenew) RefreshList();
+    }});
 }
 
 // ---- who asks ----
@@ -246,18 +243,16 @@ void FriendViewContextInviter::RefreshList() {
     const auto answer = [this](auto run) {
         return [this, run](const Ptr<UIFriendInfoSource>& source) {
             run(source->teamSchema->_id, true, RequestSequence::ResultCallback{this, [this](bool worked) {
-                                                                                   if (!worked) return;
-                                                                                   RefreshList();
-                                                                               }});
+                if (!worked) return;
+                RefreshList();
+            }});
         };
     };
-    ShowTeams(
-        *listInviter, cache, Mode::Invite, [](const TeamSchema& team) { return Team().FindInviter(team._id.View()); },
-        [answer](UIFriendListElem& element) {
-            element.OnAccept = answer(AcceptFriendInvitationSequence::Run);
-            element.OnReject = answer(RejectFriendInvitationSequence::Run);
-        },
-        UIFriendFilterPopup::Sorter(*_filterCtx));
+    ShowTeams(*listInviter, cache, Mode::Invite, [](const TeamSchema& team) { return Team().FindInviter(team._id.View()); },
+              [answer](UIFriendListElem& element) {
+        element.OnAccept = answer(AcceptFriendInvitationSequence::Run);
+        element.OnReject = answer(RejectFriendInvitationSequence::Run);
+    }, UIFriendFilterPopup::Sorter(*_filterCtx));
     Write(labelInviterNum, cache.Datas().size(), Rules().maxInviterNum);
 }
 void FriendViewContextInviter::RequestGetInviters() {
@@ -271,28 +266,26 @@ void FriendViewContextInviter::RequestGetInviters() {
     });
 }
 void FriendViewContextInviter::AcceptAllInviters() {
-    DoToAll(
-        IdsOf(Cache().InviterTeamsCache.Datas()),
-        [](const String& id, Func<void(bool)> done) { AcceptFriendInvitationSequence::Run(id, false, std::move(done)); },
-        [this](int32_t count) {
-            if (count < 1) Alert("code.friendviewcontextinviter.2");
-            else UIAlert::Show(Localizer::LTFormat("code.friendviewcontextinviter.1", count), false);
-            if (count > 0) RefreshList();
-        });
+    DoToAll(IdsOf(Cache().InviterTeamsCache.Datas()), [](const String& id, Func<void(bool)> done) {
+        AcceptFriendInvitationSequence::Run(id, false, std::move(done));
+    }, [this](int32_t count) {
+        if (count < 1) Alert("code.friendviewcontextinviter.2");
+        else UIAlert::Show(Localizer::LTFormat("code.friendviewcontextinviter.1", count), false);
+        if (count > 0) RefreshList();
+    });
 }
 void FriendViewContextInviter::RejectAllInviters() {
-    DoToAll(
-        IdsOf(Cache().InviterTeamsCache.Datas()),
-        [](const String& id, Func<void(bool)> done) { RejectFriendInvitationSequence::Run(id, false, std::move(done)); },
-        [this](int32_t count) {
-            UIAlert::Show(Localizer::LT(count < 1 ? "code.friendviewcontextinviter.4" : "code.friendviewcontextinviter.3"), count < 1);
-            if (count > 0) RefreshList();
-        });
+    DoToAll(IdsOf(Cache().InviterTeamsCache.Datas()), [](const String& id, Func<void(bool)> done) {
+        RejectFriendInvitationSequence::Run(id, false, std::move(done));
+    }, [this](int32_t count) {
+        UIAlert::Show(Localizer::LT(count < 1 ? "code.friendviewcontextinviter.4" : "code.friendviewcontextinviter.3"), count < 1);
+        if (count > 0) RefreshList();
+    });
 }
 void FriendViewContextInviter::ShowFilterPopup() {
     UIFriendFilterPopup::Show(_filterCtx, OwnedCallback<bool>{this, [this](bool canRenew) {
-                                                                  if (canRenew) RefreshList();
-                                                              }});
+        if (canRenew) RefreshList();
+    }});
 }
 
 // ---- new faces ----
@@ -306,16 +299,13 @@ void FriendViewContextRecommend::OnEnter() {
 void FriendViewContextRecommend::RefreshList() {
     const auto& cache = Cache().RecommendedFriendTeamsCache;
     ShowWhether(switcherByHasRecommended, cache);
-    ShowTeams(
-        *listRecommended, cache, Mode::Recommend, nullptr,
-        [this](UIFriendListElem& element) {
-            element.OnInvite = [this](const Ptr<UIFriendInfoSource>& source) {
-                InviteFriendSequence::Run(source->teamSchema->_id, true, {this, [this](bool worked) {
-                                                                              if (worked) RefreshList();
-                                                                          }});
-            };
-        },
-        UIFriendListSorter::ActiveTimeSorter(false));
+    ShowTeams(*listRecommended, cache, Mode::Recommend, nullptr, [this](UIFriendListElem& element) {
+        element.OnInvite = [this](const Ptr<UIFriendInfoSource>& source) {
+            InviteFriendSequence::Run(source->teamSchema->_id, true, {this, [this](bool worked) {
+                if (worked) RefreshList();
+            }});
+        };
+    }, UIFriendListSorter::ActiveTimeSorter(false));
 }
 void FriendViewContextRecommend::RequestGetRecommendedFriends() {
     AskServer<GameRequest::GetRecommendedFriends>({}, [tab = Ref<FriendViewContextRecommend>(this)](const auto& answer) {
@@ -333,25 +323,22 @@ void FriendViewContextRecommend::RefreshTimer() {
     const int64_t left = Cache().RecommendedFriendTeamsCache.LastDataSyncTime() + Rules().recommendFriendRefreshInterval - Now();
     events.SetTimeout("RefreshRecommendedFriends", TimeEventPriority::High, left)
         .SetOnUpdate([this](int64_t remaining) {
-            if (labelRemainedTime)
-                labelRemainedTime->SetText(
-                    Localizer::LTFormat("code.friendviewcontextrecommend.4", TimeFormatter::GetRemainTimeString(remaining)));
-        })
-        .SetOnTime([this](int64_t) {
-            RequestGetRecommendedFriends();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        if (labelRemainedTime)
+            labelRemainedTime->SetText(
+                Localizer::LTFormat("code.friendviewcontextrecommend.4", TimeFormatter::GetRemainTimeString(remaining)));
+    }).SetOnTime([this](int64_t) {
+        RequestGetRecommendedFriends();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 void FriendViewContextRecommend::FindTeam() { UIInviteFriendPopup::Show(); }
 void FriendViewContextRecommend::InviteAllTeam() {
-    DoToAll(
-        IdsOf(Cache().RecommendedFriendTeamsCache.Datas()),
-        [](const String& id, Func<void(bool)> done) { InviteFriendSequence::Run(id, false, std::move(done)); },
-        [this](int32_t count) {
-            if (count < 1) Alert("code.friendviewcontextrecommend.3");
-            else UIAlert::Show(Localizer::LTFormat("code.friendviewcontextrecommend.2", count), false);
-            RefreshList();
-        });
+    DoToAll(IdsOf(Cache().RecommendedFriendTeamsCache.Datas()),
+            [](const String& id, Func<void(bool)> done) { InviteFriendSequence::Run(id, false, std::move(done)); }, [this](int32_t count) {
+        if (count < 1) Alert("code.friendviewcontextrecommend.3");
+        else UIAlert::Show(Localizer::LTFormat("code.friendviewcontextrecommend.2", count), false);
+        RefreshList();
+    });
 }
 
 // ---- what friends share ----
@@ -408,12 +395,11 @@ void FriendViewContextCommonReward::CountDown() {
         const Ref<UIFriendListElem> shown(element);
         events.SetTimeout(Format("RemainedTime_{0}", gift.id), TimeEventPriority::High, left)
             .SetOnUpdate([shown](int64_t remaining) {
-                if (shown) shown->SetRemainedTimeLabel(remaining);
-            })
-            .SetOnTime([shown](int64_t) {
-                if (shown) shown->Refresh();
-                return TimeEventOnTimeResult::StopRunning;
-            });
+            if (shown) shown->SetRemainedTimeLabel(remaining);
+        }).SetOnTime([shown](int64_t) {
+            if (shown) shown->Refresh();
+            return TimeEventOnTimeResult::StopRunning;
+        });
     }
 }
 
@@ -422,8 +408,8 @@ void FriendViewContextCommonReward::OnReceive(const Ptr<UIFriendInfoSource>& sou
     if (!gift) return;
     if (Now() >= gift->expireTime) return Alert("code.friendviewcontextcommonreward.5");
     PreCheckBagSpace({gift}, OwnedCallback<bool>{this, [this, gift](bool fits) {
-                                                     if (fits) RequestReceive({gift});
-                                                 }});
+        if (fits) RequestReceive({gift});
+    }});
 }
 void FriendViewContextCommonReward::ReceiveAllFriendCommonRewards() {
     if (Team().friendCommonRewardRewards.empty()) return Alert("code.friendviewcontextcommonreward.3");
@@ -432,8 +418,8 @@ void FriendViewContextCommonReward::ReceiveAllFriendCommonRewards() {
         if (Now() < gift->expireTime) due.push_back(gift);
     if (due.empty()) return Alert("code.friendviewcontextcommonreward.4");
     PreCheckBagSpace(due, OwnedCallback<bool>{this, [this, due](bool fits) {
-                                                  if (fits) RequestReceive(due);
-                                              }});
+        if (fits) RequestReceive(due);
+    }});
 }
 
 void FriendViewContextCommonReward::PreCheckBagSpace(const Gifts& gifts, Func<void(bool)> callback) {
@@ -463,25 +449,21 @@ void FriendViewContextCommonReward::RequestReceive(const Gifts& gifts) {
     List<String> ids = Empty;
     for (const auto& gift : gifts) ids.push_back(gift->id);
     const auto tab = Ref<FriendViewContextCommonReward>(this);
-    AskServer<GameRequest::ReceiveFriendCommonRewards>(
-        {ids},
-        [ids, tab](const auto& answer) {
-            std::erase_if(Team().friendCommonRewardRewards, [&](const auto& gift) { return ids.Contains(gift->id); });
-            if (!ApplyAnswer(answer, FriendDeals::ReceiveShared()).isApplied) return;
-            GameResources shown = Empty;
-            for (const auto& thing :
-                 GameResourceDataUtil::MergeGameResources(GameResourceDataSet().Add(answer.rewards).Add(answer.gotchaRewards).ToList()))
-                if (!GameResourceDataUtil::IsExpType(thing->type) && thing->type != int32_t(GameResourceType::Gotcha))
-                    shown.push_back(thing);
-            UIRewardPopup::Show(Localizer::LT("code.friendviewcontextcommonreward.2"), shown,
-                                [](UIPopupResult) { UIRewardPopupUtil::ShowHeroesNext(); });
-            if (tab && tab->Object().IsActive()) tab->RefreshList();
-        },
-        [tab] {
-            // Some have gone meanwhile: the player is told, and sees what is left.
-            if (GameClient::Instance().LastErrMsg() == "Friend_InvalidCommonRewards" && tab && tab->Object().IsActive())
-                tab->GetFriendCommonRewards(true);
-        });
+    AskServer<GameRequest::ReceiveFriendCommonRewards>({ids}, [ids, tab](const auto& answer) {
+        std::erase_if(Team().friendCommonRewardRewards, [&](const auto& gift) { return ids.Contains(gift->id); });
+        if (!ApplyAnswer(answer, FriendDeals::ReceiveShared()).isApplied) return;
+        GameResources shown = Empty;
+        for (const auto& thing :
+             GameResourceDataUtil::MergeGameResources(GameResourceDataSet().Add(answer.rewards).Add(answer.gotchaRewards).ToList()))
+            if (!GameResourceDataUtil::IsExpType(thing->type) && thing->type != int32_t(GameResourceType::Gotcha)) shown.push_back(thing);
+        UIRewardPopup::Show(Localizer::LT("code.friendviewcontextcommonreward.2"), shown,
+                            [](UIPopupResult) { UIRewardPopupUtil::ShowHeroesNext(); });
+        if (tab && tab->Object().IsActive()) tab->RefreshList();
+    }, [tab] {
+        // Some have gone meanwhile: the player is told, and sees what is left.
+        if (GameClient::Instance().LastErrMsg() == "Friend_InvalidCommonRewards" && tab && tab->Object().IsActive())
+            tab->GetFriendCommonRewards(true);
+    });
 }
 
 void FriendViewContextCommonReward::RemoveExpiredRewards() {

@@ -31,25 +31,19 @@ METHODS(UIFriendTeamInfoPopup, OnSelectedActorRole, OnSelectedActor, ShowRankDet
 // ---- asking ----
 
 void RequestGetFriendTeamInfoUtil::Request(const String& friendTeamId, Func<void(bool, const Answer&)> callback) {
-    AskServer<GameRequest::GetFriendTeamInfo>(
-        {friendTeamId},
-        [callback](const Answer& answer) {
-            if (answer->team && answer->guild) answer->team->guild = answer->guild;
-            callback(answer->team != nullptr, answer->team ? answer : nullptr);
-        },
-        [callback] { callback(false, nullptr); });
+    AskServer<GameRequest::GetFriendTeamInfo>({friendTeamId}, [callback](const Answer& answer) {
+        if (answer->team && answer->guild) answer->team->guild = answer->guild;
+        callback(answer->team != nullptr, answer->team ? answer : nullptr);
+    }, [callback] { callback(false, nullptr); });
 }
 void RequestGetFriendActorInfoUtil::Request(const String& friendTeamId, int32_t raceType, Func<void(bool, const Answer&)> callback) {
-    AskServer<GameRequest::GetFriendActorInfo>(
-        {friendTeamId, raceType},
-        [callback](const Answer& answer) {
-            if (!answer->actor) return callback(false, nullptr);
-            for (const auto& item : answer->items)
-                for (const auto& slot : item ? item->slots : List<Ptr<ItemSlotSchema>>(Empty))
-                    ActorSchemaUtil::SetEquipItemToActor(*answer->actor, slot->slot, item, nullptr, slot->preset);
-            callback(true, answer);
-        },
-        [callback] { callback(false, nullptr); });
+    AskServer<GameRequest::GetFriendActorInfo>({friendTeamId, raceType}, [callback](const Answer& answer) {
+        if (!answer->actor) return callback(false, nullptr);
+        for (const auto& item : answer->items)
+            for (const auto& slot : item ? item->slots : List<Ptr<ItemSlotSchema>>(Empty))
+                ActorSchemaUtil::SetEquipItemToActor(*answer->actor, slot->slot, item, nullptr, slot->preset);
+        callback(true, answer);
+    }, [callback] { callback(false, nullptr); });
 }
 
 // ---- the company ----
@@ -145,13 +139,13 @@ void UIFriendTeamInfoPopup::Look(int32_t raceType) {
         UIBlockerManager::HoldFor(*this);
         return RequestGetFriendActorInfoUtil::Request(
             _team->_id, raceType, [self = Ref<UIFriendTeamInfoPopup>(this), raceType](bool success, const auto& answer) {
-                if (!self) return;
-                UIBlockerManager::ReleaseFor(*self);
-                if (!success) return;
-                self->_seen[raceType] = {answer->actorRank, answer->challengeProgress};
-                self->_team->AddActor(answer->actor);
-                if (self->wanted == raceType) self->Look(raceType);
-            });
+            if (!self) return;
+            UIBlockerManager::ReleaseFor(*self);
+            if (!success) return;
+            self->_seen[raceType] = {answer->actorRank, answer->challengeProgress};
+            self->_team->AddActor(answer->actor);
+            if (self->wanted == raceType) self->Look(raceType);
+        });
     }
     const Seen seen = _seen.ValueOf(raceType);
     _selectedActor = _team->FindActorByRaceType(raceType);
@@ -172,9 +166,8 @@ void UIFriendTeamInfoPopup::ShowRankDetailPopup() {
     Switch(switcherByActordetailPopup, true);
     UIActorRankingDetailPopup::Show(*_team, _seen.ValueOf(_selectedActor->race).rank, _selectedActor,
                                     OwnedCallback<UIPopupResult>{this, [this](UIPopupResult) {
-                                                                     if (switcherByActordetailPopup)
-                                                                         switcherByActordetailPopup->Switch(false);
-                                                                 }});
+        if (switcherByActordetailPopup) switcherByActordetailPopup->Switch(false);
+    }});
 }
 
 }  // namespace game

@@ -48,30 +48,27 @@ void UIInviteFriendPopup::OnSummit() {
     const String name = inputTeamName->Text();
     if (name.empty()) return;
     if (name == Format("{0}#{1}", own.name, own.nameNo)) return SayWhyNobody(WordsForOneself());
-    AskServer<GameRequest::FindNewFriends>(
-        this, {name},
-        [this](const auto& answer) {
-            FriendUtil::Assemble(answer.teams, answer.actors, answer.guilds);
-            List<Ptr<UITeamInviteInfoSource>> sources = Empty;
-            for (const auto& team : answer.teams)
-                if (team && team->_id != Session::Instance().Team()._id)
-                    sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild}));
-            if (sources.empty()) return SayWhyNobody(answer.teams.empty() ? "code.uiinvitefriendpopup.2" : WordsForOneself());
-            switcherByFoundUser->Switch(true);
-            listUser->postProcessor = [self = Ref(this)](UITeamInviteListElem& element) {
-                element.onInvite = [self](const Ptr<TeamSchema>& team) {
-                    if (!team) UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.3"));
-                    else if (self) self->Invite(team);
-                };
+    AskServer<GameRequest::FindNewFriends>(this, {name}, [this](const auto& answer) {
+        FriendUtil::Assemble(answer.teams, answer.actors, answer.guilds);
+        List<Ptr<UITeamInviteInfoSource>> sources = Empty;
+        for (const auto& team : answer.teams)
+            if (team && team->_id != Session::Instance().Team()._id)
+                sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild}));
+        if (sources.empty()) return SayWhyNobody(answer.teams.empty() ? "code.uiinvitefriendpopup.2" : WordsForOneself());
+        switcherByFoundUser->Switch(true);
+        listUser->postProcessor = [self = Ref(this)](UITeamInviteListElem& element) {
+            element.onInvite = [self](const Ptr<TeamSchema>& team) {
+                if (!team) UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.3"));
+                else if (self) self->Invite(team);
             };
-            listUser->SetSourceList(sources).Renew();
-        },
-        [this](GameResponseType type) {
-            // That nobody has the name is an answer; a lost session isn't.
-            const bool isAnswer = type == GameResponseType::SpecifiedError || type == GameResponseType::NotFound;
-            if (isAnswer) SayWhyNobody("code.uiinvitefriendpopup.2");
-            return isAnswer;
-        });
+        };
+        listUser->SetSourceList(sources).Renew();
+    }, [this](GameResponseType type) {
+        // That nobody has the name is an answer; a lost session isn't.
+        const bool isAnswer = type == GameResponseType::SpecifiedError || type == GameResponseType::NotFound;
+        if (isAnswer) SayWhyNobody("code.uiinvitefriendpopup.2");
+        return isAnswer;
+    });
 }
 
 void UIInviteFriendPopup::Invite(const Ptr<TeamSchema>& team) const { InviteFriendSequence::Run(team->_id, true, {}); }

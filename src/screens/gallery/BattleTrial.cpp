@@ -46,9 +46,9 @@ bool IsReadyForTrial() {
     if (std::exchange(lacksRows, false)) throw std::runtime_error("there are no rows in the content beside the program");
     loads = true;
     loader.GetWorld().Start(loader, LoadBuiltInRows(&loader, [](bool success) {
-                                loads = false;
-                                lacksRows = !success;
-                            }));
+        loads = false;
+        lacksRows = !success;
+    }));
     return false;
 }
 

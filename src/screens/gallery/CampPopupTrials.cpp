@@ -259,8 +259,8 @@ void ShowNewTrait(const Ptr<ItemSchema>& thing, const String& outcome) {
 /// Whoever is better with it than others.
 void ShowHeroesForGear() {
     if (const Ptr<ItemSchema> gear = FirstItem([](int32_t type) { return ItemSchemaUtil::FindBonusHeroes(type).size() > 3; }))
-        UIItemActorCardSelectionPopup::Show(
-            ItemSchemaUtil::FindBonusHeroes(gear->type), [](int32_t) {}, UIItemActorCardSelectionPopup::TitleFor(gear->type));
+        UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(gear->type), [](int32_t) {},
+                                            UIItemActorCardSelectionPopup::TitleFor(gear->type));
 }
 /// Of the kind that the company has most of.
 void ShowSpareThings() {
@@ -353,18 +353,18 @@ const PopupTrial trials[] = {
     TRIAL(UIActorSelectGotchaConfirmPopup),
     {"UIActorStrongWeakPopup",
      +[](const Ptr<ActorSchema>& hero) {
-         const auto elements = UIActorRaceTagInfoSource::Of(hero->CachedRaceData()->tag);
-         UIActorStrongWeakPopup::Show(elements.front()->tag, hero->race, nullptr);
-     }},
+    const auto elements = UIActorRaceTagInfoSource::Of(hero->CachedRaceData()->tag);
+    UIActorStrongWeakPopup::Show(elements.front()->tag, hero->race, nullptr);
+}},
     TRIAL(UIAdmobShopPopup),
     TRIAL(UIAdventureAreaFilterPopup),
     TRIAL(UIAdventureAreaSelectPopup),
     {"UIAlchemyLevelUpPopup",
      +[] {
-         const int32_t real = std::exchange(Session::Instance().Team().alcLevel, 2);  // the first that brings something
-         UIAlchemyLevelUpPopup::Show();
-         Session::Instance().Team().alcLevel = real;
-     }},
+    const int32_t real = std::exchange(Session::Instance().Team().alcLevel, 2);  // the first that brings something
+    UIAlchemyLevelUpPopup::Show();
+    Session::Instance().Team().alcLevel = real;
+}},
     TRIAL(UIAppPermissionPopup),
     TRIAL(UIAuthCancelPopup),
     TRIAL(UIChannelChangePopup),
@@ -418,8 +418,8 @@ const PopupTrial trials[] = {
     {"UIGotchaRewardPopup", +[](int32_t gotcha) { UIGotchaRewardPopup::Show(gotcha, Drawn(gotcha), nullptr); }},
     {"UIGotchaTicketRewardPopup",
      +[](int32_t ticket) {
-         UIGotchaTicketRewardPopup::Show(ticket, Drawn(ItemTypeUtil::GotchaTicketTypeToGotchaId(ticket)), false, nullptr);
-     }},
+    UIGotchaTicketRewardPopup::Show(ticket, Drawn(ItemTypeUtil::GotchaTicketTypeToGotchaId(ticket)), false, nullptr);
+}},
     {"UIItemHeroBonusOptionConfirmPopup", &ShowRequest},
     {"UIItemActorCardSelectionPopup", &ShowHeroesForGear},
     {"UIItemBuffOpConfirmPopup", &ShowNewTrait},
@@ -428,8 +428,8 @@ const PopupTrial trials[] = {
     {"UIItemPreviewPopup", &UIItemPreviewPopup::ShowCollected},
     {"UIJumpingEventPopup",  // it keeps the row
      +[](int32_t step) {
-         UIJumpingEventPopup::Show(*BalanceManager::GetJumpingEventBalanceData()->jumpingEventDatas.front(), step, nullptr, nullptr);
-     }},
+    UIJumpingEventPopup::Show(*BalanceManager::GetJumpingEventBalanceData()->jumpingEventDatas.front(), step, nullptr, nullptr);
+}},
     {"UIMailBoxPopup", &ShowLetters},
     {"UINicknamePopup", +[] { UINicknamePopup::Show(true, nullptr); }},
     {"UIMailPopup", +[] { UIMailPopup::Show(Letter(), nullptr); }},
@@ -446,9 +446,9 @@ const PopupTrial trials[] = {
     {"UISelectGotchaPopup", &ShowChoice},
     {"UISelectTeamPopup",
      +[] {
-         UISelectTeamPopup::Show({Session::Instance().TeamPtr(), Samples::MadeUp<TeamSchema>(), Samples::MadeUp<TeamSchema>()},
-                                 [](const auto&) {});
-     }},
+    UISelectTeamPopup::Show({Session::Instance().TeamPtr(), Samples::MadeUp<TeamSchema>(), Samples::MadeUp<TeamSchema>()},
+                            [](const auto&) {});
+}},
     {"UISelectLanguagePopup", +[] { UISelectLanguagePopup::Show(Localizer::CurLanguage(), true, nullptr); }},
     {"UIShopProductPopup", &ShowGoods},
     {"UISubQuestDetailPopup", +[] { UISubQuestDetailPopup::Show(Favour()); }},

@@ -45,9 +45,9 @@ bool HasOption(const ItemSchema& item, bool (*can)(const ItemSchema&, int32_t)) 
 bool CanBeStronger(const ItemSchema& item) { return HasOption(item, ItemSchemaUtil::CanEnchantItemPotential); }
 bool CanChange(const ItemSchema& item) {
     return Menu::IsOpChangeAvailable(item) && HasOption(item, [](const ItemSchema& one, int32_t i) {
-               return ItemSchemaUtil::CanChangeItemOpSpecial(one, i) &&
-                      !ItemSchemaUtil::GetOpChangeCandidateIdxs(one.type, one.heroBonus, one.ops, i).empty();
-           });
+        return ItemSchemaUtil::CanChangeItemOpSpecial(one, i) &&
+               !ItemSchemaUtil::GetOpChangeCandidateIdxs(one.type, one.heroBonus, one.ops, i).empty();
+    });
 }
 
 struct Mode {
@@ -111,15 +111,13 @@ const DriverStep forge("forge", [](const std::vector<std::string>& words) {
 });
 
 /// How it looks when something is raised by a rarity, in the forge that is open.
-const PopupTrial upgrade(
-    "UIEffectItemUpgradeResult", +[] {
-        ForgeView* view = ViewLoader::Instance().GetView<ForgeView>(ViewType::ForgeView);
-        for (const auto& item : Session::Instance().Team().items)
-            if (const ItemUpgradeData* row = BalanceManager::GetItemBalanceData()->FindItemUpgradeData(item->type, item->rarity);
-                view && row)
-                return UIForgeScenePopup::Play(
-                    *view, item, UISoundType::ItemUpgrade, [] {}, row->MakeCosts(item->type, item->rarity, item->heroes));
-    });
+const PopupTrial upgrade("UIEffectItemUpgradeResult", +[] {
+    ForgeView* view = ViewLoader::Instance().GetView<ForgeView>(ViewType::ForgeView);
+    for (const auto& item : Session::Instance().Team().items)
+        if (const ItemUpgradeData* row = BalanceManager::GetItemBalanceData()->FindItemUpgradeData(item->type, item->rarity); view && row)
+            return UIForgeScenePopup::Play(*view, item, UISoundType::ItemUpgrade, [] {},
+                                           row->MakeCosts(item->type, item->rarity, item->heroes));
+});
 
 }  // namespace
 }  // namespace game

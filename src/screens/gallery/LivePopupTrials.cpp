@@ -233,8 +233,8 @@ const PopupTrial trials[] = {
     {"UIArenaAskJoingPlayingGamePopup", &ShowRaidWithout},
     {"UIChessActorCardHighlightPopup",
      +[](int32_t race) {
-         UIChessActorCardHighlightPopup::Show(*GameResourceDataUtil::MakePointReward(GameResourceType::ChessActorCard, 1, race), [] {});
-     }},
+    UIChessActorCardHighlightPopup::Show(*GameResourceDataUtil::MakePointReward(GameResourceType::ChessActorCard, 1, race), [] {});
+}},
     {"UIChessGotchaCardRewardPopup",
      +[] { UIChessGotchaCardRewardPopup::Show(*BalanceManager::GetChessBalanceData()->FindChessGotchaData(2), 3, TrialWords::Pieces()); }},
     {"UIChessActorLevelUpResultPopup", +[](int32_t race) { UIChessActorLevelUpResultPopup::Show(race, 3, 4, nullptr); }},
@@ -251,10 +251,10 @@ const PopupTrial trials[] = {
     {"UIFlagPvpOppEntryInfoPopup", &UIFlagPvpOppEntryInfoPopup::ShowFromRanking},
     {"FlagPvpSquadView",
      +[] {
-         const auto param = std::make_shared<SquadViewParam>();
-         param->initialSquadIdx = FlagPvpDeals::AttackSquadsOf(Team(), int32_t(FlagPvpType::Normal))[0];
-         ViewLoader::Instance().Push(ViewType::FlagPvpSquadView, param);
-     }},
+    const auto param = std::make_shared<SquadViewParam>();
+    param->initialSquadIdx = FlagPvpDeals::AttackSquadsOf(Team(), int32_t(FlagPvpType::Normal))[0];
+    ViewLoader::Instance().Push(ViewType::FlagPvpSquadView, param);
+}},
     {"GuildMgrView", +[] { Ways::guildMgr(); }},  // which asks first how the house stands
     {"UIGuildRankRewardPopup", +[] { Ways::guildRankReward(); }},
     {"UIGuildInfoPopup", +[] { UIGuildInfoPopup::ShowOf(Team().guildId); }},

@@ -148,12 +148,10 @@ void OpenRoom(int32_t type, const Ptr<RaidCardSchema>& card = nullptr) {
 void OpenRaid(int32_t degree) {
     const int32_t type = CardOf(degree, 1)->type;
     const int32_t game = GameType::Make(GameCategoryType::Raid, type, degree);
-    AskServer<GameRequest::SearchRaidCard>(
-        {type, degree, false}, [game](const auto& answer) { OpenRoom(game, answer.card); },
-        [game] {
-            OpenRoom(game, nullptr);
-            return true;
-        });
+    AskServer<GameRequest::SearchRaidCard>({type, degree, false}, [game](const auto& answer) { OpenRoom(game, answer.card); }, [game] {
+        OpenRoom(game, nullptr);
+        return true;
+    });
 }
 /// The one of this season.
 void OpenGreatBoss(int32_t degree) {
@@ -180,22 +178,19 @@ void JoinRoom(const std::string& host) {
 /// This client was killed, or has lost its way: the game still keeps a place for the player.
 void ComeBack() {
     const auto none = [] { return End(ResultCode::NoGameToken), true; };
-    AskServer<GameRequest::GetArenaToken>(
-        {},
-        [none](const auto& answer) {
-            const auto token = FromJson<Arena_GameToken>(answer.token.View());
-            if (!token) return void(none());
-            NS_Arena::ConnectByToken(token->ip, token->port, [](NS_Arena* arena, ResultCode result) {
-                if (!arena) return End(result);
-                EnterWhenReady(*arena);
-                if (arena->GameState() > Arena::GameState::Prepare) {
-                    MakeWayForTrial();
-                    StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
-                }
-                End(result);
-            });
-        },
-        none);
+    AskServer<GameRequest::GetArenaToken>({}, [none](const auto& answer) {
+        const auto token = FromJson<Arena_GameToken>(answer.token.View());
+        if (!token) return void(none());
+        NS_Arena::ConnectByToken(token->ip, token->port, [](NS_Arena* arena, ResultCode result) {
+            if (!arena) return End(result);
+            EnterWhenReady(*arena);
+            if (arena->GameState() > Arena::GameState::Prepare) {
+                MakeWayForTrial();
+                StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
+            }
+            End(result);
+        });
+    }, none);
 }
 /// The host gets ready last.
 bool HasOthersToWaitFor(const NS_Arena& arena) {

@@ -53,9 +53,9 @@ const PopupTrial trials[] = {
     {"UIChatNotification", &ShowWord},
     {"UIWandererShopOpenAlert",
      +[] {
-         UIWandererShopOpenAlert::Push();
-         UIWandererShopOpenAlert::Show([](bool) {});
-     }},
+    UIWandererShopOpenAlert::Push();
+    UIWandererShopOpenAlert::Show([](bool) {});
+}},
     {"UIAwakeningOpenAlert", &UIAwakeningOpenAlert::Show},
     {"UIBattlePowerChangeNotice", +[] { UIBattlePowerChangeNotice::Show(1638, 1986); }},
     {"UIGuildMemberWeeklyAchievementAlert", +[] { UIGuildMemberWeeklyAchievementAlert::Show(300); }},

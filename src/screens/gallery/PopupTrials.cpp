@@ -201,10 +201,10 @@ const PopupTrial trials[] = {
     TRIAL(UIChangeTeamNamePopup),
     {"UICookLevelUpPopup",
      +[] {
-         const int32_t real = std::exchange(Session::Instance().Team().cookLevel, 2);  // the first that brings something
-         UICookLevelUpPopup::Show();
-         Session::Instance().Team().cookLevel = real;
-     }},
+    const int32_t real = std::exchange(Session::Instance().Team().cookLevel, 2);  // the first that brings something
+    UICookLevelUpPopup::Show();
+    Session::Instance().Team().cookLevel = real;
+}},
     TRIAL(UIFlagPvpFirstTargetInfoPopup),
     {"UIFlagPvpStatPopup", &ShowHeroesBattles},
     TRIAL(UIDailyRewardPopup),

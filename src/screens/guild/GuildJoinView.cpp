@@ -105,16 +105,13 @@ void GuildJoinView::UpdateApplicationGuild() {
         self->_isFetchingApplicationGuild = false;
         self->ShowApplication(found);
     };
-    AskServer<GameRequest::FindGuildById>(
-        {wanted, UpdateApplication},
-        [show](const auto& answer) {
-            if (!answer.guild) {
-                Team().guildApplId = nullptr;
-                Alert("code.guildview.6");
-            }
-            show(answer.guild);
-        },
-        [show] { show(nullptr); });
+    AskServer<GameRequest::FindGuildById>({wanted, UpdateApplication}, [show](const auto& answer) {
+        if (!answer.guild) {
+            Team().guildApplId = nullptr;
+            Alert("code.guildview.6");
+        }
+        show(answer.guild);
+    }, [show] { show(nullptr); });
 }
 /// The house answers while the player stands here.
 void GuildJoinView::OnUpdate() {
@@ -225,13 +222,10 @@ void GuildJoinViewContextJoin::OnEvent_SearchClick() {
         chosen = nullptr;
         Refresh();
     };
-    AskServer<GameRequest::FindGuildByName>(
-        this, {name, GuildJoinViewSearch},
-        [this, show](const auto& answer) {
-            if (!answer.guild && Param()) Alert("code.guildviewcontextjoin.7");
-            show(answer.guild);
-        },
-        [show] { show(nullptr); });
+    AskServer<GameRequest::FindGuildByName>(this, {name, GuildJoinViewSearch}, [this, show](const auto& answer) {
+        if (!answer.guild && Param()) Alert("code.guildviewcontextjoin.7");
+        show(answer.guild);
+    }, [show] { show(nullptr); });
 }
 
 void GuildJoinViewContextJoin::Refresh() {
@@ -281,15 +275,12 @@ void GuildJoinViewContextJoin::RequestPeople(const GuildSchema& house) {
     List<String> ids = Empty;
     for (size_t i = 0; i < std::min(house.members.size(), UIGuildListElem::Windows); ++i) ids.push_back(house.members[i]->teamId);
     if (ids.empty()) return;
-    AskServer<GameRequest::GetGuildElemTeams>(
-        this, {house._id, ids},
-        [this, id = house._id](const auto& answer) {
-            for (const auto& hero : answer.actors)
-                if (hero) people[id].push_back(hero->race);
-            for (UIGuildListElem* door : guildList->ContElems())
-                if (door && door->Source() && door->Source()->_id == id) ShowPeople(*door);
-        },
-        Silently());
+    AskServer<GameRequest::GetGuildElemTeams>(this, {house._id, ids}, [this, id = house._id](const auto& answer) {
+        for (const auto& hero : answer.actors)
+            if (hero) people[id].push_back(hero->race);
+        for (UIGuildListElem* door : guildList->ContElems())
+            if (door && door->Source() && door->Source()->_id == id) ShowPeople(*door);
+    }, Silently());
 }
 
 // ---- what is done at one ----

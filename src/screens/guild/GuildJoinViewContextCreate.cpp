@@ -82,19 +82,16 @@ void GuildJoinViewContextCreate::OnEvent_NameCheckClick() {
             break;
     }
     if (wanted == Draft().name) return UIAlert::Show(Localizer::LT("code.guildviewcontextcreate.4"), false);
-    AskServer<GameRequest::CheckGuildName>(
-        this, {wanted},
-        [this, wanted] {
-            if (!Param()) return;
-            Draft().name = wanted;
-            Refresh();
-            UIAlert::Show(Localizer::LT("code.guildviewcontextcreate.5"), false);
-        },
-        [this, wanted] {
-            if (!Param()) return;
-            name.Refused(wanted);
-            ForgetName(nullptr);
-        });
+    AskServer<GameRequest::CheckGuildName>(this, {wanted}, [this, wanted] {
+        if (!Param()) return;
+        Draft().name = wanted;
+        Refresh();
+        UIAlert::Show(Localizer::LT("code.guildviewcontextcreate.5"), false);
+    }, [this, wanted] {
+        if (!Param()) return;
+        name.Refused(wanted);
+        ForgetName(nullptr);
+    });
 }
 
 // ---- who may come in ----
@@ -114,13 +111,11 @@ void GuildJoinViewContextCreate::OnEvent_JoinReqTeamLevelSliderChange() {
 }
 void GuildJoinViewContextCreate::OnEvent_GuildMarkChangeClick() {
     const auto popup = std::make_shared<Ref<UIGuildMarkSelectPopup>>();
-    *popup =
-        UIGuildMarkSelectPopup::Show(Param()->guildSchema, OwnedCallback<UIPopupResult>{this, [this, popup](UIPopupResult result) {
-                                                                                            if (result != UIPopupResult::Yes || !*popup)
-                                                                                                return;
-                                                                                            Draft().mark = (*popup)->GuildMark();
-                                                                                            Refresh();
-                                                                                        }});
+    *popup = UIGuildMarkSelectPopup::Show(Param()->guildSchema, OwnedCallback<UIPopupResult>{this, [this, popup](UIPopupResult result) {
+        if (result != UIPopupResult::Yes || !*popup) return;
+        Draft().mark = (*popup)->GuildMark();
+        Refresh();
+    }});
 }
 
 // ---- hanging up the sign ----

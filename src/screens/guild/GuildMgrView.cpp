@@ -69,15 +69,12 @@ void GuildMgrViewContextPeople::OnEnter() {
 }
 template <class R>
 void GuildMgrViewContextPeople::Request(typename R::RequestData data) {
-    AskServer<R>(
-        this, std::move(data),
-        [this](const auto& answer) {
-            people.Take(answer);
-            if (View()) Refresh();
-        },
-        [this] {
-            if (View()) View()->OpenTab("Config");
-        });
+    AskServer<R>(this, std::move(data), [this](const auto& answer) {
+        people.Take(answer);
+        if (View()) Refresh();
+    }, [this] {
+        if (View()) View()->OpenTab("Config");
+    });
 }
 
 void GuildMgrViewContextPeople::Refresh() {
@@ -115,8 +112,8 @@ void GuildMgrViewContextPeople::OnEvent_GuildMemberFilterClick() {
 }
 RequestSequence::ResultCallback GuildMgrViewContextPeople::ThenRefresh() {
     return {this, [this](bool done) {
-                if (done) Refresh();
-            }};
+        if (done) Refresh();
+    }};
 }
 
 // ---- who lives there ----
@@ -136,12 +133,10 @@ void GuildMgrViewContextMember::OnEvent_RemoveClick() {
     const String target = chosen->teamId;
     HouseChange<GameRequest::RemoveGuildMember>::Run(
         {"RemoveGuildMember", target, NotAllowed, "code.guildviewcontextmember.3", "code.guildviewcontextmember.4"},
-        {GuildSchema()->_id, target},
-        [target](game::GuildSchema& guild, int64_t) {
-            GuildApi::RemoveMemberLocal(guild, target);
-            TellOfKeys(target);
-        },
-        ThenRefresh());
+        {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t) {
+        GuildApi::RemoveMemberLocal(guild, target);
+        TellOfKeys(target);
+    }, ThenRefresh());
 }
 
 void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
@@ -149,31 +144,26 @@ void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
     const String target = chosen->teamId;
     for (const char* command : {"SetGuildMaster", "SetGuildViceMaster"})
         if (!GuildViewUtil::HasPermission(GuildSchema().get(), command, target)) return UIAlert::Show(Localizer::LT(NotAllowed));
-    UIGuildMemberSelectPopup::ShowKeys(
-        GuildSchema(), chosen->team->name, target, [self = Ref(this), target](GuildMemberPrivilegeClass keys) {
-            if (!self || !GuildSchema()) return;
-            const String& house = GuildSchema()->_id;
-            if (keys == GuildMemberPrivilegeClass::Master)
-                return HouseChange<GameRequest::SetGuildMaster>::Run(
-                    {"SetGuildMaster", target, NotAllowed, "code.guildmgrviewcontextmember.1", "code.guildmgrviewcontextmember.2"},
-                    {house, target},
-                    [target](game::GuildSchema& guild, int64_t) {
-                        GuildApi::SetMasterLocal(guild, target);
-                        TellOfKeys(target);
-                    },
-                    self->ThenRefresh());
-            const bool set = keys == GuildMemberPrivilegeClass::ViceMaster;
-            HouseChange<GameRequest::SetGuildViceMaster>::Run(
-                {"SetGuildViceMaster", target, NotAllowed, nullptr,
-                 set ? "code.guildviewcontextmember.8" : "code.guildviewcontextmember.9"},
-                {house, target, set},
-                [target, set](game::GuildSchema& guild, int64_t) {
-                    if (set) GuildApi::AddViceMasterLocal(guild, target);
-                    else GuildApi::RemoveViceMasterLocal(guild, target);
-                    TellOfKeys(target);
-                },
-                self->ThenRefresh());
-        });
+    UIGuildMemberSelectPopup::ShowKeys(GuildSchema(), chosen->team->name, target,
+                                       [self = Ref(this), target](GuildMemberPrivilegeClass keys) {
+        if (!self || !GuildSchema()) return;
+        const String& house = GuildSchema()->_id;
+        if (keys == GuildMemberPrivilegeClass::Master)
+            return HouseChange<GameRequest::SetGuildMaster>::Run(
+                {"SetGuildMaster", target, NotAllowed, "code.guildmgrviewcontextmember.1", "code.guildmgrviewcontextmember.2"},
+                {house, target}, [target](game::GuildSchema& guild, int64_t) {
+                GuildApi::SetMasterLocal(guild, target);
+                TellOfKeys(target);
+            }, self->ThenRefresh());
+        const bool set = keys == GuildMemberPrivilegeClass::ViceMaster;
+        HouseChange<GameRequest::SetGuildViceMaster>::Run(
+            {"SetGuildViceMaster", target, NotAllowed, nullptr, set ? "code.guildviewcontextmember.8" : "code.guildviewcontextmember.9"},
+            {house, target, set}, [target, set](game::GuildSchema& guild, int64_t) {
+            if (set) GuildApi::AddViceMasterLocal(guild, target);
+            else GuildApi::RemoveViceMasterLocal(guild, target);
+            TellOfKeys(target);
+        }, self->ThenRefresh());
+    });
 }
 
 void GuildMgrViewContextMember::OnEvent_PositionClick() {
@@ -186,9 +176,9 @@ void GuildMgrViewContextMember::OnEvent_PositionClick() {
         if (!self || !GuildSchema()) return;
         HouseChange<GameRequest::SetGuildMemberPosition>::Run(
             {"SetGuildMemberPosition", target, NotAllowed, nullptr, "code.guildviewcontextmember.12"},
-            {GuildSchema()->_id, target, position},
-            [target, position](game::GuildSchema& guild, int64_t) { GuildApi::SetPositionLocal(guild, target, position); },
-            self->ThenRefresh());
+            {GuildSchema()->_id, target, position}, [target, position](game::GuildSchema& guild, int64_t) {
+            GuildApi::SetPositionLocal(guild, target, position);
+        }, self->ThenRefresh());
     });
 }
 

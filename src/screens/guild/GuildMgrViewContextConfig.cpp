@@ -82,20 +82,20 @@ void GuildMgrViewContextConfig::OnEvent_NameChangeClick() {
     if (TimeUtil::GetCurrentServerTick() - GuildSchema()->renamedAt < GuildApi::GetRenameGuildCooldown())
         return Alert("Error_Guild_PenaltyDelayRenameGuild");
     const auto costs = GuildApi::GetRenameGuildCosts();
-    HouseChange<GameRequest::SetGuildName>::Run(
-        {.command = "SetGuildName",
-         .refused = NotAllowed,
-         .question = "code.guildviewcontextconfig.6",
-         .done = "code.guildviewcontextconfig.7",
-         .sum = costs.empty() ? 0 : costs[0]->point,
-         .failed =
-             [self = Ref(this), name] {
-                 if (!self || !GuildSchema()) return;
-                 self->names.Refused(name);
-                 self->ResetWords();
-             }},
-        {GuildSchema()->_id, name}, [name](game::GuildSchema& guild, int64_t time) { return GuildDeals::Rename(guild, name, time); },
-        {this, [this](bool) { Refresh(); }});
+    HouseChange<GameRequest::SetGuildName>::Run({.command = "SetGuildName",
+                                                 .refused = NotAllowed,
+                                                 .question = "code.guildviewcontextconfig.6",
+                                                 .done = "code.guildviewcontextconfig.7",
+                                                 .sum = costs.empty() ? 0 : costs[0]->point,
+                                                 .failed =
+                                                     [self = Ref(this), name] {
+        if (!self || !GuildSchema()) return;
+        self->names.Refused(name);
+        self->ResetWords();
+    }},
+                                                {GuildSchema()->_id, name}, [name](game::GuildSchema& guild, int64_t time) {
+        return GuildDeals::Rename(guild, name, time);
+    }, {this, [this](bool) { Refresh(); }});
 }
 
 void GuildMgrViewContextConfig::OnEvent_DescChangeClick() {
@@ -114,13 +114,13 @@ void GuildMgrViewContextConfig::OnEvent_DescChangeClick() {
                                                  .done = "code.guildviewcontextconfig.9",
                                                  .failed =
                                                      [self = Ref(this), words] {
-                                                         if (!self || !GuildSchema()) return;
-                                                         self->descriptions.Refused(words);
-                                                         self->ResetWords();
-                                                     }},
-                                                {GuildSchema()->_id, words},
-                                                [words](game::GuildSchema& guild, int64_t) { guild.desc = words; },
-                                                {this, [this](bool) { Refresh(); }});
+        if (!self || !GuildSchema()) return;
+        self->descriptions.Refused(words);
+        self->ResetWords();
+    }},
+                                                {GuildSchema()->_id, words}, [words](game::GuildSchema& guild, int64_t) {
+        guild.desc = words;
+    }, {this, [this](bool) { Refresh(); }});
 }
 
 // ---- who may come in ----
@@ -131,9 +131,9 @@ void GuildMgrViewContextConfig::SetOpenType(GuildOpenType wanted) {
     HouseChange<GameRequest::SetGuildOpenType>::Run(
         {.command = "SetGuildOpenType", .refused = NotAllowed, .done = "code.guildmgrviewcontextconfig.3"}, {GuildSchema()->_id, type},
         [type](game::GuildSchema& guild, int64_t) { guild.openType = type; }, {this, [this, type](bool done) {
-                                                                                   if (done) accepted.openType = type;
-                                                                                   Refresh();
-                                                                               }});
+        if (done) accepted.openType = type;
+        Refresh();
+    }});
 }
 void GuildMgrViewContextConfig::SetLevel(int32_t level) {
     GuildSchema()->joinReqTeamLv = std::clamp(level, 1, maxTeamLevel);
@@ -158,9 +158,9 @@ void GuildMgrViewContextConfig::OnEvent_SetGuildJoinRequirementsClick() {
         {.command = "SetGuildJoinRequirements", .refused = NotAllowed, .done = "code.guildviewcontextconfig.10"},
         {guild._id, guild.joinReqTeamLv, guild.joinReqActorGrade, guild.joinReqActorGradeCnt}, [](game::GuildSchema&, int64_t) {},
         {this, [this, level = guild.joinReqTeamLv](bool done) {
-             if (done) accepted.joinReqTeamLv = level;
-             Refresh();
-         }});
+        if (done) accepted.joinReqTeamLv = level;
+        Refresh();
+    }});
 }
 
 // ---- the sign, the ladder, and out ----
@@ -168,16 +168,13 @@ void GuildMgrViewContextConfig::OnEvent_SetGuildJoinRequirementsClick() {
 void GuildMgrViewContextConfig::OnEvent_GuildMarkChangeClick() {
     if (!GuildSchema() || !IsAllowed("SetGuildMark")) return;
     const auto popup = std::make_shared<Ref<UIGuildMarkSelectPopup>>();
-    *popup = UIGuildMarkSelectPopup::Show(
-        GuildSchema(), OwnedCallback<UIPopupResult>{this, [this, popup](UIPopupResult result) {
-                                                        if (result != UIPopupResult::Yes || !*popup || !GuildSchema()) return;
-                                                        GuildRequestUtil::RequestSetGuildMark(
-                                                            GuildSchema(), (*popup)->GuildMark(), [self = Ref(this)](bool done) {
-                                                                if (done)
-                                                                    UIAlert::Show(Localizer::LT("code.guildmgrviewcontextconfig.2"), false);
-                                                                if (self) self->Refresh();
-                                                            });
-                                                    }});
+    *popup = UIGuildMarkSelectPopup::Show(GuildSchema(), OwnedCallback<UIPopupResult>{this, [this, popup](UIPopupResult result) {
+        if (result != UIPopupResult::Yes || !*popup || !GuildSchema()) return;
+        GuildRequestUtil::RequestSetGuildMark(GuildSchema(), (*popup)->GuildMark(), [self = Ref(this)](bool done) {
+            if (done) UIAlert::Show(Localizer::LT("code.guildmgrviewcontextconfig.2"), false);
+            if (self) self->Refresh();
+        });
+    }});
 }
 void GuildMgrViewContextConfig::OnEvent_RankingClick() { Ways::guildRanking(); }
 
@@ -187,12 +184,11 @@ void GuildMgrViewContextConfig::Leave(const char* command, std::optional<GuildMe
     if (!GuildSchema()) return;
     HouseChange<R>::Run({.command = command, .refused = NotAllowed, .question = question, .among = among}, {GuildSchema()->_id},
                         [](game::GuildSchema&, int64_t time) { GuildDeals::MoveOut(Team(), time); }, {[notice](bool done) {
-                            if (!done) return;
-                            GuildViewUtil::ShutdownNSGuild();
-                            FirebaseHelper::UpdateGuildJoined(Team());
-                            UINoticePopup::Show(Localizer::LT(notice),
-                                                [](UIPopupResult) { ViewLoader::Instance().BackTo(game::ViewType::CampView); });
-                        }});
+        if (!done) return;
+        GuildViewUtil::ShutdownNSGuild();
+        FirebaseHelper::UpdateGuildJoined(Team());
+        UINoticePopup::Show(Localizer::LT(notice), [](UIPopupResult) { ViewLoader::Instance().BackTo(game::ViewType::CampView); });
+    }});
 }
 void GuildMgrViewContextConfig::OnEvent_RemoveGuildClick() {
     Leave<GameRequest::RemoveGuild>("RemoveGuild", std::nullopt, "code.guildviewcontextconfig.12", "code.guildviewcontextconfig.13");

@@ -98,15 +98,13 @@ public:
 
 protected:
     void Execute(ResultCallback report) override {
-        Send<GameRequest::CreateGuild>(
-            report,
-            {draft->name, draft->GetLocalizedDesc(), draft->mark, draft->openType, draft->joinReqTeamLv, draft->joinReqActorGrade,
-             draft->joinReqActorGradeCnt},
-            [](const auto&, int64_t) { return GuildDeals::Found(); },
-            [report](const auto& answer, const auto&) {
-                MoveIn(answer.guild);
-                report(true);
-            });
+        Send<GameRequest::CreateGuild>(report,
+                                       {draft->name, draft->GetLocalizedDesc(), draft->mark, draft->openType, draft->joinReqTeamLv,
+                                        draft->joinReqActorGrade, draft->joinReqActorGradeCnt},
+                                       [](const auto&, int64_t) { return GuildDeals::Found(); }, [report](const auto& answer, const auto&) {
+            MoveIn(answer.guild);
+            report(true);
+        });
     }
 
 private:
@@ -138,41 +136,32 @@ void GuildRequestUtil::RequestCreateGuild(const Ptr<GuildSchema>& draft, Done ca
 }
 
 void GuildRequestUtil::RequestGuildJoin(const Ptr<GuildSchema>& guild, bool isApplication, Func<void(RequestGuildJoinResult)> callback) {
-    AskServer<GameRequest::RequestGuildJoin>(
-        {guild->_id, isApplication},
-        [guild, callback](const auto& answer) {
-            if (answer.isMember) {
-                MoveIn(answer.joinedGuild);
-                callback(RequestGuildJoinResult::Joined);
-                return;
-            }
-            Team().guildApplId = guild->_id;
-            GuildApi::AddApplicantLocal(*guild, Team()._id, GameClient::Instance().LastTimestamp());
-            Knock(*guild);
-            callback(RequestGuildJoinResult::Requested);
-        },
-        [callback] { callback(RequestGuildJoinResult::Failed); });
+    AskServer<GameRequest::RequestGuildJoin>({guild->_id, isApplication}, [guild, callback](const auto& answer) {
+        if (answer.isMember) {
+            MoveIn(answer.joinedGuild);
+            callback(RequestGuildJoinResult::Joined);
+            return;
+        }
+        Team().guildApplId = guild->_id;
+        GuildApi::AddApplicantLocal(*guild, Team()._id, GameClient::Instance().LastTimestamp());
+        Knock(*guild);
+        callback(RequestGuildJoinResult::Requested);
+    }, [callback] { callback(RequestGuildJoinResult::Failed); });
 }
 
 void GuildRequestUtil::RequestAcceptGuildInvitation(const String& guildId, Done callback) {
-    AskServer<GameRequest::AcceptGuildInvitation>(
-        {guildId},
-        [callback](const auto& answer) {
-            if (answer.joinedGuild) MoveIn(answer.joinedGuild);
-            callback(answer.joinedGuild != nullptr);
-        },
-        [callback] { callback(false); });
+    AskServer<GameRequest::AcceptGuildInvitation>({guildId}, [callback](const auto& answer) {
+        if (answer.joinedGuild) MoveIn(answer.joinedGuild);
+        callback(answer.joinedGuild != nullptr);
+    }, [callback] { callback(false); });
 }
 
 template <class R>
 static void SetThing(const Ptr<GuildSchema>& guild, int32_t GuildSchema::* member, int32_t value, GuildRequestUtil::Done callback) {
-    AskServer<R>(
-        {guild->_id, value},
-        [=] {
-            (*guild).*member = value;
-            callback(true);
-        },
-        [callback] { callback(false); });
+    AskServer<R>({guild->_id, value}, [=] {
+        (*guild).*member = value;
+        callback(true);
+    }, [callback] { callback(false); });
 }
 void GuildRequestUtil::RequestSetGuildMark(const Ptr<GuildSchema>& guild, int32_t mark, Done callback) {
     SetThing<GameRequest::SetGuildMark>(guild, &GuildSchema::mark, mark, std::move(callback));

@@ -166,21 +166,18 @@ void GuildSquareMgrViewContextOrnamentSet::SyncGuildSquarePlaces(Func<void(bool)
     const Ptr<GuildSquareSchema> plan = _clonedGuildSquareSchema;
     const Ptr<GuildSquareSchema> known = plan && Team().guild ? GuildApi::FindGuildSquare(Team().guildSquares, plan->type) : nullptr;
     if (!known || plan->Equals(*known) || !GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildSquarePlaces")) return report(true);
-    AskServer<GameRequest::SetGuildSquarePlaces>(
-        {Team().guildId, plan->type, Clone(*plan)->places},
-        [plan, known, report] {
-            known->places = Clone(*plan)->places;
-            auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView);
-            if (yard && yard->guildSchema && yard->guildSchema->_id == plan->guildId && yard->guildSchema->square == plan->type)
-                yard->ApplyGuildSquareSchema(plan.get());
-            if (Team().guild)
-                ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildOrnamentChange, *Team().guild, Team()._id);
-            report(true);
-        },
-        [self = Ref(this), report] {
-            if (self && self->View() && Team().guild) self->TakePlan();
-            report(false);
-        });
+    AskServer<GameRequest::SetGuildSquarePlaces>({Team().guildId, plan->type, Clone(*plan)->places}, [plan, known, report] {
+        known->places = Clone(*plan)->places;
+        auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView);
+        if (yard && yard->guildSchema && yard->guildSchema->_id == plan->guildId && yard->guildSchema->square == plan->type)
+            yard->ApplyGuildSquareSchema(plan.get());
+        if (Team().guild)
+            ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildOrnamentChange, *Team().guild, Team()._id);
+        report(true);
+    }, [self = Ref(this), report] {
+        if (self && self->View() && Team().guild) self->TakePlan();
+        report(false);
+    });
 }
 
 }  // namespace game

@@ -6,7 +6,8 @@
 namespace game {
 
 GuildSquareViewParam::GuildSquareViewParam(Ptr<GuildSchema> guild, const List<Ptr<GuildSquareSchema>>& guildSquares)
-    : guildSchema(std::move(guild)), guildSquareSchema(guildSchema ? GuildApi::FindGuildSquare(guildSquares, guildSchema->square) : nullptr) {}
+    : guildSchema(std::move(guild)),
+      guildSquareSchema(guildSchema ? GuildApi::FindGuildSquare(guildSquares, guildSchema->square) : nullptr) {}
 
 void GuildSquareViewParam::ApplyGuildSquareSchema(const GuildSquareSchema* src) {
     const Ptr<GuildSquareSchema> copy = src ? Clone(*src) : nullptr;

@@ -157,13 +157,10 @@ void GuildSyncManager::Sync(GuildSyncUnit units, Func<void(bool)> callback) {
     TeamCache& cache = *Session::Instance().TeamCache();
     const bool isOld = TimeUtil::GetCurrentServerTick() - cache.LastCloneGuildMailsTime >= TeamCache::GUILDMAIL_CLONE_INTERVAL_MS;
     if (isOld || !Contains(*known, GuildMail)) cache.LastGetGuildMailsTime = 0;  // asks for all letters
-    AskServer<GameRequest::SyncGuild>(
-        {Own().guildId, int32_t(units), cache.LastGetGuildMailsTime},
-        [callback](const auto& answer) {
-            Apply(answer);
-            callback(true);
-        },
-        [callback] { callback(false); });
+    AskServer<GameRequest::SyncGuild>({Own().guildId, int32_t(units), cache.LastGetGuildMailsTime}, [callback](const auto& answer) {
+        Apply(answer);
+        callback(true);
+    }, [callback] { callback(false); });
 }
 
 }  // namespace game

@@ -62,10 +62,10 @@ const Fills open([] {
     Ways::guildShop = [] {
         Sync(Basic | Mark | Square | Ornaments | Achievement | Raid | GuildShop | LastSeasonGuildWarRank,
              [] {  // the menu has asked whether he may
-                 const auto param = std::make_shared<ShopViewParam>();
-                 param->startupMode = "GuildPub";
-                 ViewLoader::Instance().Push(ViewType::ShopView, param);
-             });
+            const auto param = std::make_shared<ShopViewParam>();
+            param->startupMode = "GuildPub";
+            ViewLoader::Instance().Push(ViewType::ShopView, param);
+        });
     };
     Ways::guildMail = [] {
         AfterSync(true, Basic | GuildMail, [] {

@@ -148,8 +148,8 @@ void UIGuildChallengeAchievementPopup::OnCompleteAllAchievement() {
     List<int64_t> all = Empty;
     for (const auto& source : listAchievements->Sources()) all.push_back(source->achievement);
     CompleteAchievementSequence::RunAll(all, {this, [this](bool worked) {
-                                                  if (worked) Refresh();
-                                              }});
+        if (worked) Refresh();
+    }});
 }
 
 void UIGuildChallengeAchievementPopup::SetTimeEventSystem() {
@@ -158,10 +158,8 @@ void UIGuildChallengeAchievementPopup::SetTimeEventSystem() {
     if (!Set() || !Set()->resetPlan) return;
     times.SetPlanStartTime("resetAchievementSet", TimeEventPriority::VeryHigh, Set()->resetPlan)
         .SetOnUpdate([this](int64_t remaining) {
-            Write(labelResetTime,
-                  Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetRemainTimeString(remaining)));
-        })
-        .SetOnTime([this](int64_t) { return RequestResetAchievementsByTime(), TimeEventOnTimeResult::StopRunning; });
+        Write(labelResetTime, Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetRemainTimeString(remaining)));
+    }).SetOnTime([this](int64_t) { return RequestResetAchievementsByTime(), TimeEventOnTimeResult::StopRunning; });
 }
 void UIGuildChallengeAchievementPopup::RequestResetAchievementsByTime() {
     const auto begin = [self = Ref(this)] {

@@ -27,18 +27,16 @@ GuildDeals::Lease LeaseOf(const GameResourceData& product) {
 
 template <class R>
 void Send(const GameResourceData& product, const GuildDeals::Lease& lease, RequestSequence::ResultCallback callback) {
-    HouseChange<R>::Run(
-        {.command = "GuildShop",
-         .refused = "code.guildmgrviewcontextconfig.1",
-         .question = "ui.guild.extend",
-         .done = "code.uishopproductpopup.15",
-         .sum = lease.cost,
-         .period = TimeFormatter::GetSpecifiedTimeString(lease.duration, 1)},
-        {Team().guildId, TypeOf(product), int32_t(ShopType::GuildPub), product.tag},
-        [kind = GameResourceType(product.type), type = TypeOf(product)](GuildSchema& guild, int64_t time) {
-            return GuildDeals::Extend(guild, kind, type, time);
-        },
-        std::move(callback));
+    HouseChange<R>::Run({.command = "GuildShop",
+                         .refused = "code.guildmgrviewcontextconfig.1",
+                         .question = "ui.guild.extend",
+                         .done = "code.uishopproductpopup.15",
+                         .sum = lease.cost,
+                         .period = TimeFormatter::GetSpecifiedTimeString(lease.duration, 1)},
+                        {Team().guildId, TypeOf(product), int32_t(ShopType::GuildPub), product.tag},
+                        [kind = GameResourceType(product.type), type = TypeOf(product)](GuildSchema& guild, int64_t time) {
+        return GuildDeals::Extend(guild, kind, type, time);
+    }, std::move(callback));
 }
 
 }  // namespace

@@ -58,14 +58,11 @@ void UIGuildInfoPopup::OnEvent_NoticeEditClick() {
 }
 
 void UIGuildInfoPopup::RequestMembers() {
-    AskServer<GameRequest::GetGuildMemberRanking>(
-        this, {_guildSchema->_id, true},
-        [this](const auto& answer) {
-            _hasMemberList = true;
-            people.Take(answer);
-            Refresh();
-        },
-        [this] { modeTab->Select([](const String& key) { return key == "Guild"; }); });
+    AskServer<GameRequest::GetGuildMemberRanking>(this, {_guildSchema->_id, true}, [this](const auto& answer) {
+        _hasMemberList = true;
+        people.Take(answer);
+        Refresh();
+    }, [this] { modeTab->Select([](const String& key) { return key == "Guild"; }); });
 }
 
 void UIGuildInfoPopup::Refresh() {

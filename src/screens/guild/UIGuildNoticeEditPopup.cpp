@@ -30,8 +30,8 @@ void UIGuildNoticeEditPopup::Show(UIPopupCallback callback) {
     const auto changed = std::make_shared<Ptr<bool>>();
     auto* popup =
         UIPopupBase::Show<UIGuildNoticeEditPopup>("Ui/Popup/Guild/GuildNoticeEditPopup", [changed, callback](UIPopupResult result) {
-            if (callback) callback(*changed && **changed ? UIPopupResult::Ok : result);
-        });
+        if (callback) callback(*changed && **changed ? UIPopupResult::Ok : result);
+    });
     if (!popup) return;
     *changed = popup->_isChanged;
     popup->Init();
@@ -82,21 +82,18 @@ void UIGuildNoticeEditPopup::OnEvent_EditSaveClick() {
     if (verdict == HouseWords::Undrawable) return Alert("code.uiguildnoticeeditpopup.5");
     if (notice == Team().guild->notice) return Alert("code.uiguildnoticeeditpopup.2");
     if (verdict == HouseWords::RefusedBefore) return Alert("Error_Guild_InvalidNotice");
-    AskServer<GameRequest::SetGuildNotice>(
-        {Team().guildId, notice},
-        [self = Ref(this), notice] {
-            if (Team().guild) {
-                Team().guild->notice = notice;
-                ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildNoticeChange, *Team().guild, Team()._id);
-                UIAlert::Show(Localizer::LT("code.uiguildnoticeeditpopup.4"), false);
-            }
-            if (!self) return;
-            *self->_isChanged = true;
-            self->OnEvent_EditCancelClick();
-        },
-        [self = Ref(this), notice] {
-            if (self) self->words.Refused(notice);
-        });
+    AskServer<GameRequest::SetGuildNotice>({Team().guildId, notice}, [self = Ref(this), notice] {
+        if (Team().guild) {
+            Team().guild->notice = notice;
+            ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildNoticeChange, *Team().guild, Team()._id);
+            UIAlert::Show(Localizer::LT("code.uiguildnoticeeditpopup.4"), false);
+        }
+        if (!self) return;
+        *self->_isChanged = true;
+        self->OnEvent_EditCancelClick();
+    }, [self = Ref(this), notice] {
+        if (self) self->words.Refused(notice);
+    });
 }
 
 }  // namespace game

@@ -16,26 +16,24 @@ MEMBERS(UIGuildOrnamentList)
 
 void UIGuildOrnamentInfo::OnRefresh() {
     const HouseThing ornament{HouseThing::Ornament, Source()};
-    AnswerLayout(
-        [&ornament](LabelFormatterValueType value) -> FormatValue {
-            const GuildOrnamentConfig* config = GuildOrnamentConfigTable::GetGuildOrnamentConfig(ornament.type);
-            switch (value) {
-                case LabelFormatterValueType::Name:
-                    return ornament.Name();
-                case LabelFormatterValueType::Desc:
-                    return ornament.Desc();
-                case LabelFormatterValueType::Size:
-                    return config ? config->size : 0;
-                case LabelFormatterValueType::Cnt:
-                    return GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament.type);
-                case LabelFormatterValueType::ExtendCost:
-                    return ornament.ExtendCost();
-                case LabelFormatterValueType::None:
-                    break;
-            }
-            return {};
-        },
-        [this](LabelFormatterConditionType condition) { return Holds(condition); });
+    AnswerLayout([&ornament](LabelFormatterValueType value) -> FormatValue {
+        const GuildOrnamentConfig* config = GuildOrnamentConfigTable::GetGuildOrnamentConfig(ornament.type);
+        switch (value) {
+            case LabelFormatterValueType::Name:
+                return ornament.Name();
+            case LabelFormatterValueType::Desc:
+                return ornament.Desc();
+            case LabelFormatterValueType::Size:
+                return config ? config->size : 0;
+            case LabelFormatterValueType::Cnt:
+                return GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament.type);
+            case LabelFormatterValueType::ExtendCost:
+                return ornament.ExtendCost();
+            case LabelFormatterValueType::None:
+                break;
+        }
+        return {};
+    }, [this](LabelFormatterConditionType condition) { return Holds(condition); });
     if (sprIcon) sprIcon->SetSprite(ornament.SpriteName());
     countdown.Restart();
     OnUpdate();

@@ -31,25 +31,23 @@ static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 void UIGuildRankEntryInfo::OnRefresh() {
     if (!Source()) return;
     const UIGuildRankEntry& entry = *Source();
-    AnswerLayout(
-        [&entry](LabelFormatterValueType value) -> FormatValue {
-            switch (value) {
-                case LabelFormatterValueType::Rank:
-                    return entry.rank->cachedRank;
-                case LabelFormatterValueType::Point:
-                    return entry.rank->s;
-                case LabelFormatterValueType::MonthAndDay: {
-                    const DateTime day = TimeUtil::GetServerDateTime(entry.timestamp);
-                    return Localizer::LTFormat("code.uiguildrankentryinfo.1", day.Month(), day.DayOfMonth());
-                }
-                case LabelFormatterValueType::None:
-                    break;
+    AnswerLayout([&entry](LabelFormatterValueType value) -> FormatValue {
+        switch (value) {
+            case LabelFormatterValueType::Rank:
+                return entry.rank->cachedRank;
+            case LabelFormatterValueType::Point:
+                return entry.rank->s;
+            case LabelFormatterValueType::MonthAndDay: {
+                const DateTime day = TimeUtil::GetServerDateTime(entry.timestamp);
+                return Localizer::LTFormat("code.uiguildrankentryinfo.1", day.Month(), day.DayOfMonth());
             }
-            return {};
-        },
-        [&entry](LabelFormatterConditionType condition) {
-            return condition == LabelFormatterConditionType::Always || entry.rank->m == Team().guildId;
-        });
+            case LabelFormatterValueType::None:
+                break;
+        }
+        return {};
+    }, [&entry](LabelFormatterConditionType condition) {
+        return condition == LabelFormatterConditionType::Always || entry.rank->m == Team().guildId;
+    });
     if (guildInfo) guildInfo->SetSource(entry.guild);
 }
 void UIGuildRankEntryInfo::OnEvent_VisitClick() {
@@ -81,10 +79,10 @@ void UIGuildRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
         }
         Sort(entries, [](const auto& a, const auto& b) { return a->rank->cachedRank < b->rank->cachedRank; });
         Arrived(place, PageOf(answer, [this, entries, rank = answer.myRank, total = answer.totalRank] {
-                    ShowOwnPlace(rank, total, entries.empty(), true);
-                    listEntries->SetSourceList(entries).Renew();
-                    if (IsNear()) listEntries->Focus([](UIGuildRankEntryInfo& row) { return row.Source()->rank->m == Team().guildId; });
-                }));
+            ShowOwnPlace(rank, total, entries.empty(), true);
+            listEntries->SetSourceList(entries).Renew();
+            if (IsNear()) listEntries->Focus([](UIGuildRankEntryInfo& row) { return row.Source()->rank->m == Team().guildId; });
+        }));
     });
 }
 

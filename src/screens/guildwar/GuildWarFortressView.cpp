@@ -117,15 +117,12 @@ void GuildWarFortressView::Leave(Func<void(bool)> callback) {
     });
     if (int32_t(plan.heroes.size()) < BalanceManager::GetGuildWarBalanceData()->reqHeroCountForDefense)
         return AskToLeave("code.guildwarfortressview.5", callback);
-    AskServer<GameRequest::SaveGuildWarFortressLayout>(
-        plan,
-        [fortress = Fortress(), plan, callback] {
-            fortress->bp = plan.bp;
-            fortress->unitLocations = plan.units;
-            fortress->heroLocations = plan.heroes;
-            callback(true);
-        },
-        [self = Ref(this), callback] { self ? self->LeaveRefused("ui.fort.notkept", callback) : callback(false); });
+    AskServer<GameRequest::SaveGuildWarFortressLayout>(plan, [fortress = Fortress(), plan, callback] {
+        fortress->bp = plan.bp;
+        fortress->unitLocations = plan.units;
+        fortress->heroLocations = plan.heroes;
+        callback(true);
+    }, [self = Ref(this), callback] { self ? self->LeaveRefused("ui.fort.notkept", callback) : callback(false); });
 }
 
 void GuildWarFortressView::ToggleRefuseAssign() {

@@ -78,10 +78,8 @@ void GuildWarMainView::RequestAndRefresh() {
     if (hours.until)
         clock.SetTimeout("Reset", TimeEventPriority::High, hours.until - now)
             .SetOnUpdate([this](int64_t remaining) {
-                Write(labelResetCntRemainTime,
-                      Localizer::LTFormat("code.guildwarmainview.5", TimeFormatter::GetRemainTimeString(remaining)));
-            })
-            .SetOnTime([this](int64_t) { return RequestAndRefresh(), TimeEventOnTimeResult::StopRunning; });
+            Write(labelResetCntRemainTime, Localizer::LTFormat("code.guildwarmainview.5", TimeFormatter::GetRemainTimeString(remaining)));
+        }).SetOnTime([this](int64_t) { return RequestAndRefresh(), TimeEventOnTimeResult::StopRunning; });
     const char* closedFor = !Team().guild ? "Error_Guild_NotMember" : hours.IsOpen() ? nullptr : "Error_GuildWar_Preparing";
     Switch(switcherByState, closedFor ? "Close" : "Init");
     if (closedFor) return Write(labelCloseReason, Localizer::LT(closedFor));
@@ -136,17 +134,16 @@ void GuildWarMainView::ShowDay(const Answer& answer) {
 void GuildWarMainView::RequestTopRankers() {
     Switch(switcherByHasTopRankers, false);
     if (_topRankerCache) return RefreshTopRankers();
-    AskServer<GameRequest::GetGuildWarTopRankerList>(
-        this, {},
-        [this](const Ptr<GameRequest::GetGuildWarTopRankerList::ResponseData>& answer) {
-            if (!IsStarted()) return;
-            for (const auto& team : answer->teams)
-                if (team) team->SetupServerBulkDatas({.actors = answer->repActors});
-            RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
-            _topRankerCache = answer;
-            RefreshTopRankers();
-        },
-        Silently());  // then nobody stands there
+    AskServer<GameRequest::GetGuildWarTopRankerList>(this, {},
+                                                     [this](const Ptr<GameRequest::GetGuildWarTopRankerList::ResponseData>& answer) {
+        if (!IsStarted()) return;
+        for (const auto& team : answer->teams)
+            if (team) team->SetupServerBulkDatas({.actors = answer->repActors});
+        RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
+        _topRankerCache = answer;
+        RefreshTopRankers();
+    },
+                                                     Silently());  // then nobody stands there
 }
 void GuildWarMainView::RefreshTopRankers() {
     ViewBackgroundManager& stage = ViewBackgroundManager::Instance();

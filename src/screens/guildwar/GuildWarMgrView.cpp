@@ -190,9 +190,9 @@ void GuildWarMgrView::DeassignEntry(const Entry& entry) {
     if (!DemandKeys()) return;
     AskServer<GameRequest::DeassignGuildFortressEntry>({_tomorrow->season, _tomorrow->day, entry->_member->teamId},
                                                        [self = Ref<GuildWarMgrView>(this), entry](const auto&) {
-                                                           entry->_assigned = false;
-                                                           if (self && self->IsStarted()) self->RefreshList();
-                                                       });
+        entry->_assigned = false;
+        if (self && self->IsStarted()) self->RefreshList();
+    });
 }
 
 }  // namespace game

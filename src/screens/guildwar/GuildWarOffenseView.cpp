@@ -158,31 +158,28 @@ void GuildWarOffenseView::ShowFort(UIGuildWarOffenseFortressListElem& elem) {
         row->RefreshTags();
     };
     mark(true);
-    UIGuildWarOffenseEntryPopup::Show(
-        _entryState, _daily->season, fort->_fortress, fort->_team, _teams,
-        [self = Ref<GuildWarOffenseView>(this)] {
-            if (!self || !self->IsStarted()) return;
-            self->Param()->chosen = 0;
-            self->Refresh();
-        },
-        [mark, self = Ref<GuildWarOffenseView>(this)](UIPopupResult) {
-            mark(false);
-            if (self && self->IsStarted() && !ViewLoader::Instance().IsLoading()) self->Param()->chosen = 0;
-        });
+    UIGuildWarOffenseEntryPopup::Show(_entryState, _daily->season, fort->_fortress, fort->_team, _teams,
+                                      [self = Ref<GuildWarOffenseView>(this)] {
+        if (!self || !self->IsStarted()) return;
+        self->Param()->chosen = 0;
+        self->Refresh();
+    }, [mark, self = Ref<GuildWarOffenseView>(this)](UIPopupResult) {
+        mark(false);
+        if (self && self->IsStarted() && !ViewLoader::Instance().IsLoading()) self->Param()->chosen = 0;
+    });
 }
 
 void GuildWarOffenseView::TakeReward(const Ptr<UIGuildWarOffenseFortressListElemSource>& fort) {
     AskServer<GameRequest::GetGuildWarOccupyReward>({fort->_fortress->guildId, {fort->_fortress->type}},
                                                     [self = Ref<GuildWarOffenseView>(this), fort](const auto& answer) {
-                                                        if (answer.appliedTargetTypes.empty())
-                                                            return UIAlert::Show(Localizer::LT("code.guildwaroffenseview.2"));
-                                                        fort->_fortress->rewarded.push_back(Team()._id);
-                                                        ApplyAnswer(answer, {AnalyticsActionType::GetGuildWarOccupyReward});
-                                                        UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
-                                                            if (!self) return;
-                                                            for (auto* row : self->Rows()) row->Refresh();
-                                                        });
-                                                    });
+        if (answer.appliedTargetTypes.empty()) return UIAlert::Show(Localizer::LT("code.guildwaroffenseview.2"));
+        fort->_fortress->rewarded.push_back(Team()._id);
+        ApplyAnswer(answer, {AnalyticsActionType::GetGuildWarOccupyReward});
+        UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
+            if (!self) return;
+            for (auto* row : self->Rows()) row->Refresh();
+        });
+    });
 }
 
 }  // namespace game

@@ -84,13 +84,13 @@ void UIGuildWarMercenaryPopup::Hire() {
         return UIAlert::Show(Localizer::LT("code.uiguildwarmercenarypopup.1"));
     AskServer<GameRequest::HireGuildWarFortressMercenary>(
         {}, [self = Ref<UIGuildWarMercenaryPopup>(this), fortress = _fortress](const auto& answer) {
-            ApplyAnswer(answer, GuildWarDeals::Hire(fortress->mercHireCount));
-            fortress->units.push_back(answer.unit);
-            fortress->mercHireCount = answer.mercHireCount;
-            if (!self) return;
-            self->Changed();
-            UIGuildWarMercenaryHireResultPopup::Show(answer.unit);
-        });
+        ApplyAnswer(answer, GuildWarDeals::Hire(fortress->mercHireCount));
+        fortress->units.push_back(answer.unit);
+        fortress->mercHireCount = answer.mercHireCount;
+        if (!self) return;
+        self->Changed();
+        UIGuildWarMercenaryHireResultPopup::Show(answer.unit);
+    });
 }
 
 void UIGuildWarMercenaryPopup::OnSelectedMercenaryListElem(UIGuildWarMercenaryListElem& elem) {
@@ -100,13 +100,11 @@ void UIGuildWarMercenaryPopup::OnSelectedMercenaryListElem(UIGuildWarMercenaryLi
 }
 /// Whoever can't be let go stays, and nothing is said about it.
 void UIGuildWarMercenaryPopup::Fire(const String& unitId) {
-    AskServer<GameRequest::FireGuildWarFortressMercenary>(
-        {unitId},
-        [self = Ref<UIGuildWarMercenaryPopup>(this), fortress = _fortress, unitId] {
-            RemoveRecord(fortress->units, &GuildWarFortressUnitSchema::id, unitId);
-            if (self) self->Changed();
-        },
-        Silently());
+    AskServer<GameRequest::FireGuildWarFortressMercenary>({unitId},
+                                                          [self = Ref<UIGuildWarMercenaryPopup>(this), fortress = _fortress, unitId] {
+        RemoveRecord(fortress->units, &GuildWarFortressUnitSchema::id, unitId);
+        if (self) self->Changed();
+    }, Silently());
 }
 
 void UIGuildWarMercenaryHireResultPopup::Show(const Ptr<GuildWarFortressUnitSchema>& unit) {

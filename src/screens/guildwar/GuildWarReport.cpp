@@ -34,11 +34,11 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         report,
         {mode->AreaClearTimes(), isWon ? 0 : mode->EnemyNumInCurArea(), isWon ? 0 : mode->KillNumInCurArea(), outcome.battle->battleSeed},
         [](const auto& answer, ReportViewParam& report) {
-            report.guildWarOffense->score = answer->score;
-            report.guildWarOffense->teamName = answer->teamName;
-            report.rewardParams->rewards = answer->rewards;
-            report.rewardParams->rewardApplyResult = ApplyAnswer(*answer, GuildWarDeals::EndAttack());
-        });
+        report.guildWarOffense->score = answer->score;
+        report.guildWarOffense->teamName = answer->teamName;
+        report.rewardParams->rewards = answer->rewards;
+        report.rewardParams->rewardApplyResult = ApplyAnswer(*answer, GuildWarDeals::EndAttack());
+    });
 }
 
 const BattleEnd attack(BattleContentsType::GuildWar, Tell,

@@ -256,10 +256,9 @@ void UIBattleGuildWarOffense::SpawnMercenary() {
     const bool pauses = player.ControlState() == ControlState::Playing && Mode()->Pausable();
     if (pauses) player.SetControlState(ControlState::Paused);
     UIGuildWarMercenarySummonPopup::Show(
-        Mode()->Mercenaries(), [](const String& unitId) { return Mode() && Mode()->SummonMercenary(unitId); },
-        [pauses](UIPopupResult) {
-            if (pauses && PlayerController::HasInstance()) PlayerController::Instance().SetControlState(ControlState::Playing);
-        });
+        Mode()->Mercenaries(), [](const String& unitId) { return Mode() && Mode()->SummonMercenary(unitId); }, [pauses](UIPopupResult) {
+        if (pauses && PlayerController::HasInstance()) PlayerController::Instance().SetControlState(ControlState::Playing);
+    });
 }
 
 void UIGuildWarMercenarySummonPopup::Show(const List<Ptr<GuildWarFortressUnitSchema>>& mercenaries, SummonDelegate summon,

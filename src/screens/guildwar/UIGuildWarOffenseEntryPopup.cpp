@@ -87,24 +87,24 @@ void UIGuildWarOffenseEntryPopup::StartOffense() {
     if (const char* whyNot = WhyNot()) return UIAlert::Show(Localizer::LT(whyNot));
     StartGuildWarBattleUtil::StartOffense(_fortress->guildId, _fortress->type,
                                           [self = Ref<UIGuildWarOffenseEntryPopup>(this)](int32_t battleSeed) {
-                                              if (self) self->EndWithoutBattle(battleSeed);
-                                          });
+        if (self) self->EndWithoutBattle(battleSeed);
+    });
 }
 
 /// Nobody was at home.
 void UIGuildWarOffenseEntryPopup::EndWithoutBattle(int32_t battleSeed) {
     AskServer<GameRequest::EndGuildWarOffense>({.areaClearTimes = Empty, .battleSeed = battleSeed},
                                                [self = Ref<UIGuildWarOffenseEntryPopup>(this)](const auto& answer) {
-                                                   FirebaseHelper::PlayGuildWar(answer.guildRank);
-                                                   ApplyAnswer(answer, {AnalyticsActionType::EndGuildWarOffense});
-                                                   UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
-                                                       if (!self) return;
-                                                       const Func<void()> refresh = self->_onRefresh;
-                                                       self->Close();
-                                                       UIAlert::Show(Localizer::LT("code.uiguildwaroffenseentrypopup.5"), false);
-                                                       if (refresh) refresh();
-                                                   });
-                                               });
+        FirebaseHelper::PlayGuildWar(answer.guildRank);
+        ApplyAnswer(answer, {AnalyticsActionType::EndGuildWarOffense});
+        UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
+            if (!self) return;
+            const Func<void()> refresh = self->_onRefresh;
+            self->Close();
+            UIAlert::Show(Localizer::LT("code.uiguildwaroffenseentrypopup.5"), false);
+            if (refresh) refresh();
+        });
+    });
 }
 
 }  // namespace game

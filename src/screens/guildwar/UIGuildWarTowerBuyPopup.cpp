@@ -26,9 +26,9 @@ protected:
     void Execute(ResultCallback report) override {
         Send<GameRequest::BuyGuildWarFotressTower>(report, {_tower.type},
                                                    [tower = &_tower, fortress = _fortress](const auto& answer, int64_t) {
-                                                       if (answer.unit) fortress->units.push_back(answer.unit);
-                                                       return GuildWarDeals::BuyTower(*tower);
-                                                   });
+            if (answer.unit) fortress->units.push_back(answer.unit);
+            return GuildWarDeals::BuyTower(*tower);
+        });
     }
 
 private:
@@ -60,13 +60,12 @@ void UIGuildWarTowerBuyPopup::Buy() {
     const auto chosen = towerList->Source();
     if (!chosen) return;
     const GuildFortressUnitData& row = *BalanceManager::GetGuildWarBalanceData()->FindUnit(chosen->Context->type);
-    std::make_shared<BuyTowerSequence>(row, _fortress)
-        ->RunSequence(RequestSequence::ResultCallback{this, [this](bool done) {
-                                                          if (!done) return;
-                                                          UIAlert::Show(Localizer::LT("code.uiguildwartowerbuypopup.1"), false);
-                                                          if (infoPrice) infoPrice->Refresh();
-                                                          if (_onBuy) _onBuy();
-                                                      }});
+    std::make_shared<BuyTowerSequence>(row, _fortress)->RunSequence(RequestSequence::ResultCallback{this, [this](bool done) {
+        if (!done) return;
+        UIAlert::Show(Localizer::LT("code.uiguildwartowerbuypopup.1"), false);
+        if (infoPrice) infoPrice->Refresh();
+        if (_onBuy) _onBuy();
+    }});
 }
 
 }  // namespace game

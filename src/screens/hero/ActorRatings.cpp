@@ -158,16 +158,13 @@ void UISetActorRatingPopup::Show(int32_t race, const Ptr<ActorRatingContext>& ra
 }
 
 void UISetActorRatingPopup::OnSendActorRating() {
-    AskServer<GameRequest::SetActorRatings>(
-        {race, marks},
-        [self = Ref(this), known = ratings, race = race, marks = marks] {
-            known->own[race] = marks;
-            known->ownSince[race] = GameClient::Instance().LastTimestamp();
-            if (self) self->Ok();
-        },
-        [self = Ref(this)] {
-            if (self) self->Close();
-        });
+    AskServer<GameRequest::SetActorRatings>({race, marks}, [self = Ref(this), known = ratings, race = race, marks = marks] {
+        known->own[race] = marks;
+        known->ownSince[race] = GameClient::Instance().LastTimestamp();
+        if (self) self->Ok();
+    }, [self = Ref(this)] {
+        if (self) self->Close();
+    });
 }
 
 }  // namespace game

@@ -69,10 +69,10 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     data.actorId = hero->_id;
     data.logData = std::make_shared<GameRequest::EndAwakeningBattle::LogData>();
     data.logData->actorPower = HeroPower::Of(*hero);
-    BattleEnd::Send<GameRequest::EndAwakeningBattle>(
-        report, std::move(data), [hero, isWon = outcome.IsWon()](const auto& answer, ReportViewParam& report) {
-            if (isWon) report.rewardParams->rewardApplyResult = ApplyAnswer(*answer, ActorGrowth::WinAwakening(*hero));
-        });
+    BattleEnd::Send<GameRequest::EndAwakeningBattle>(report, std::move(data),
+                                                     [hero, isWon = outcome.IsWon()](const auto& answer, ReportViewParam& report) {
+        if (isWon) report.rewardParams->rewardApplyResult = ApplyAnswer(*answer, ActorGrowth::WinAwakening(*hero));
+    });
 }
 const BattleEnd awakening(BattleContentsType::Awakening, Tell, {.won = ReportType::Awakening});
 
@@ -230,8 +230,8 @@ Routine UIAwakeningOpenAlert::Play() {
     UIPanel* panel = Object().Get<UIPanel>();
     GetWorld().GetTweens().Run(this, 1, 0, {.seconds = Fade, .done = [this] { Object().Destroy(); }},
                                [panel = Ref<UIPanel>(panel)](float alpha) {
-                                   if (panel) panel->SetAlpha(alpha);
-                               });
+        if (panel) panel->SetAlpha(alpha);
+    });
 }
 
 // ---- runes ----
@@ -269,8 +269,8 @@ void UIActorRuneCostLevelUpPopup::RefreshCostsList() {
 void UIActorRuneCostLevelUpPopup::OnSelectedGameResource(UIGameResourceListElem& element) { FindCost(element); }
 void UIActorRuneCostLevelUpPopup::OnLevelUpBtnClicked() {
     LevelUpActorRuneCostLevelSequence::Run(_raceType, {this, [this](bool done) {
-                                                           if (done) Yes();
-                                                       }});
+        if (done) Yes();
+    }});
 }
 
 void UIActorRuneCostLevelUpResultPopup::Show(int32_t raceType, int32_t level) {

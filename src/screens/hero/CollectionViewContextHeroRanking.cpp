@@ -54,25 +54,23 @@ void UIActorBattlePowerRankingListElem::OnRefresh() {
         listMedal->SetSourceList(medals).Renew();
     }
     const bool isOwn = row.team && row.team->_id == Session::Instance().Team()._id;
-    AnswerLayout(
-        [&row](LabelFormatterValueType value) -> FormatValue {
-            switch (value) {
-                case LabelFormatterValueType::Rank:
-                    return row.rank;
-                case LabelFormatterValueType::BattlePower:
-                    return row.battlePower;
-                case LabelFormatterValueType::ChallengeAchievementProgress:
-                    return row.challengeAchievementProgress;
-                case LabelFormatterValueType::None:
-                    break;
-            }
-            return String();
-        },
-        [&](LabelFormatterConditionType condition) {
-            if (condition == LabelFormatterConditionType::HasGuild) return house != nullptr;
-            return condition == LabelFormatterConditionType::Always ||
-                   (row.team && isOwn == (condition == LabelFormatterConditionType::IsMyTeam));
-        });
+    AnswerLayout([&row](LabelFormatterValueType value) -> FormatValue {
+        switch (value) {
+            case LabelFormatterValueType::Rank:
+                return row.rank;
+            case LabelFormatterValueType::BattlePower:
+                return row.battlePower;
+            case LabelFormatterValueType::ChallengeAchievementProgress:
+                return row.challengeAchievementProgress;
+            case LabelFormatterValueType::None:
+                break;
+        }
+        return String();
+    }, [&](LabelFormatterConditionType condition) {
+        if (condition == LabelFormatterConditionType::HasGuild) return house != nullptr;
+        return condition == LabelFormatterConditionType::Always ||
+               (row.team && isOwn == (condition == LabelFormatterConditionType::IsMyTeam));
+    });
 }
 
 void UIActorBattlePowerRankingListElem::ShowMedal(UIMedalListElem& medal) {
@@ -124,37 +122,35 @@ void CollectionViewContextHeroRanking::Ask(int32_t page) {
         Switch(switcherWaitForResponse, false);
         return true;
     };
-    AskServer<GameRequest::GetActorBattlePowerRankingPaged>(
-        this, {hero->race, isTop, page},
-        [this, isAwaited, wasTop = isTop](const auto& answer) {
-            if (!isAwaited()) return;
-            RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer.pageRanks, answer.pageTopRank, answer.page2ndRank);
-            Rows rows = Empty;
-            for (const auto& place : answer.pageRanks) {
-                const auto row = std::make_shared<UIActorBattlePowerRankingInfoSource>();
-                row->rank = place->cachedRank;
-                row->battlePower = int32_t(place->s);
-                for (const auto& team : answer.teams)
-                    if (team->_id == place->m) row->team = team;
-                if (row->team) row->team->guild = FindRecord(answer.guilds, &GuildSchema::_id, row->team->guildId.View());
-                for (const auto& rank : answer.actorRanks)
-                    if (rank->teamId == place->m) {
-                        row->actor = rank->ToActorSchema();
-                        row->challengeAchievementProgress = rank->challengeProgress;
-                    }
-                rows.push_back(row);
-            }
-            Pages& pages = wasTop ? top : near;
-            if (answer.maxPageIndex < pages.last) pages.known.clear();
-            pages.first = answer.minPageIndex;
-            pages.last = answer.maxPageIndex;
-            pages.page = answer.page;
-            pages.known[answer.page] = rows;
-            Show();
-        },
-        [this, isAwaited] {
-            if (isAwaited() && Current().page >= 0) Show();
-        });
+    AskServer<GameRequest::GetActorBattlePowerRankingPaged>(this, {hero->race, isTop, page},
+                                                            [this, isAwaited, wasTop = isTop](const auto& answer) {
+        if (!isAwaited()) return;
+        RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer.pageRanks, answer.pageTopRank, answer.page2ndRank);
+        Rows rows = Empty;
+        for (const auto& place : answer.pageRanks) {
+            const auto row = std::make_shared<UIActorBattlePowerRankingInfoSource>();
+            row->rank = place->cachedRank;
+            row->battlePower = int32_t(place->s);
+            for (const auto& team : answer.teams)
+                if (team->_id == place->m) row->team = team;
+            if (row->team) row->team->guild = FindRecord(answer.guilds, &GuildSchema::_id, row->team->guildId.View());
+            for (const auto& rank : answer.actorRanks)
+                if (rank->teamId == place->m) {
+                    row->actor = rank->ToActorSchema();
+                    row->challengeAchievementProgress = rank->challengeProgress;
+                }
+            rows.push_back(row);
+        }
+        Pages& pages = wasTop ? top : near;
+        if (answer.maxPageIndex < pages.last) pages.known.clear();
+        pages.first = answer.minPageIndex;
+        pages.last = answer.maxPageIndex;
+        pages.page = answer.page;
+        pages.known[answer.page] = rows;
+        Show();
+    }, [this, isAwaited] {
+        if (isAwaited() && Current().page >= 0) Show();
+    });
 }
 
 void CollectionViewContextHeroRanking::Show() {
@@ -201,13 +197,12 @@ void CollectionViewContextHeroRanking::ShowWhenPostable() {
     TimeEventSystem::Attach(Object())
         .SetTimeout("PostTimeout", TimeEventPriority::High, left)
         .SetOnUpdate([this](int64_t remaining) {
-            Write(labelPostBtn,
-                  Localizer::LTFormat("code.uiactorbattlepowerrankingpopup.3", TimeFormatter::GetSpecifiedTimeString(remaining, 2)));
-        })
-        .SetOnTime([this](int64_t) {
-            ShowWhenPostable();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        Write(labelPostBtn,
+              Localizer::LTFormat("code.uiactorbattlepowerrankingpopup.3", TimeFormatter::GetSpecifiedTimeString(remaining, 2)));
+    }).SetOnTime([this](int64_t) {
+        ShowWhenPostable();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 void CollectionViewContextHeroRanking::OnExit() { TimeEventSystem::Attach(Object()).Clear(); }

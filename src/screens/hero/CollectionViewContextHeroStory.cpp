@@ -24,9 +24,9 @@ void CollectionViewContextHeroStory::OnSelectedActor(const Ptr<ActorSchema>& her
     if (ratings->totals.Find(race)) return;
     AskServer<GameRequest::GetActorTotalRatings>(
         {race}, [self = Ref<CollectionViewContextHeroStory>(this), known = ratings, race = race](const auto& answer) {
-            known->totals[race] = answer.ratings;
-            if (self) self->ShowRating();
-        });
+        known->totals[race] = answer.ratings;
+        if (self) self->ShowRating();
+    });
 }
 
 void CollectionViewContextHeroStory::ShowRating() { rating->Show(ratings->GetFinalTotalRating(race)); }

@@ -101,10 +101,10 @@ void UIGrowthPopup::CountPower(const Ptr<ActorSchema>& before, const Ptr<ActorSc
                                 .ease = Ease::InCirc,
                                 .done =
                                     [this] {
-                                        if (!rootBattlePower) return;
-                                        constexpr float Jump = 1.25f;
-                                        UIEffectUtil::PushMotion(*rootBattlePower, Jump, 0.3f, Ease::OutBack);
-                                    }},
+        if (!rootBattlePower) return;
+        constexpr float Jump = 1.25f;
+        UIEffectUtil::PushMotion(*rootBattlePower, Jump, 0.3f, Ease::OutBack);
+    }},
                                [this, from, to](float share) { Write(labelBattlePower, Format("{0:N0}", Between(from, to, share))); });
 }
 
@@ -394,8 +394,8 @@ void UIBattlePowerChangeNotice::Init(int32_t before, int32_t after, const String
     const float stays = incDelay + incDuration + Fade + (about.empty() ? 0 : Reading);
     tweens.Run(this, 1, 0, {.seconds = Fade, .delay = stays, .done = [this] { Object().Destroy(); }},
                [panel = Ref<UIPanel>(panel)](float alpha) {
-                   if (panel) panel->SetAlpha(alpha);
-               });
+        if (panel) panel->SetAlpha(alpha);
+    });
 }
 
 void UIActorGrowConfirmPopup::Show(const String& msg, int32_t itemType, int32_t raceType, UIPopupCallback callback) {

@@ -209,12 +209,12 @@ void UIUnlockCostumeResultPopup::ToggleScreenOrientation() {
                                {.seconds = Seconds,
                                 .done =
                                     [this] {
-                                        if (controller) controller->SetCustomSmoothTime(false, 0);
-                                        Switch(switcherPortrait, _isPortrait);
-                                    }},
+        if (controller) controller->SetCustomSmoothTime(false, 0);
+        Switch(switcherPortrait, _isPortrait);
+    }},
                                [this](float roll) {
-                                   if (controller) controller->SetCameraRollOffset(roll);
-                               });
+        if (controller) controller->SetCameraRollOffset(roll);
+    });
 }
 
 void UIUnlockCostumeResultPopup::OnDrag(Vec2 delta) {

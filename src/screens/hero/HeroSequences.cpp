@@ -88,16 +88,13 @@ protected:
         const auto cards = std::make_shared<List<int32_t>>();
         const Ptr<ActorSchema> before = hero->Clone();
         const int32_t places = std::min(maxTimes, BalanceManager::GetActorBalanceData()->GetEnchantData(hero->grade)->enchantTimes);
-        Send<GameRequest::EnchantActor>(
-            report, {hero->_id, maxTimes},
-            [this, cards](const auto& answer, int64_t) {
-                ActorGrowth::Enchantment done = ActorGrowth::Enchant(*hero, maxTimes, answer.seed);
-                *cards = std::move(done.results);
-                return done.deal;
-            },
-            [hero = hero, report, cards, before, places](const auto&, const auto&) {
-                UIActorEnchantResultPopup::Show(before, hero, places, *cards, [report](UIPopupResult) { report(true); });
-            });
+        Send<GameRequest::EnchantActor>(report, {hero->_id, maxTimes}, [this, cards](const auto& answer, int64_t) {
+            ActorGrowth::Enchantment done = ActorGrowth::Enchant(*hero, maxTimes, answer.seed);
+            *cards = std::move(done.results);
+            return done.deal;
+        }, [hero = hero, report, cards, before, places](const auto&, const auto&) {
+            UIActorEnchantResultPopup::Show(before, hero, places, *cards, [report](UIPopupResult) { report(true); });
+        });
     }
 
 private:
@@ -141,16 +138,15 @@ protected:
     }
     void Execute(ResultCallback report) override {
         const int32_t before = FoodDataUtil::CalcMinSyncPointIdx(*hero);
-        Send<GameRequest::EatFood>(
-            report, {hero->race, foodType},
-            [this](const auto& answer, int64_t) { return FoodDataUtil::Eat(*hero, foodType, answer.incAmount, answer.incSatiety); },
-            [hero = hero, report, before, type = foodType](const auto& answer, const auto&) {
-                const ActorFoodData* meals = BalanceManager::GetFoodBalanceData()->FindActorFoodData(hero->race);
-                UIFoodEatAlert::Show(meals->FindConsumableFoodData(type)->abilityType, answer.incAmount, answer.incSatiety);
-                const int32_t after = FoodDataUtil::CalcMinSyncPointIdx(*hero);
-                if (after > before) UIGourmetLevelUpPopup::Show(hero->race, before + 1, after + 1);
-                report(true);
-            });
+        Send<GameRequest::EatFood>(report, {hero->race, foodType}, [this](const auto& answer, int64_t) {
+            return FoodDataUtil::Eat(*hero, foodType, answer.incAmount, answer.incSatiety);
+        }, [hero = hero, report, before, type = foodType](const auto& answer, const auto&) {
+            const ActorFoodData* meals = BalanceManager::GetFoodBalanceData()->FindActorFoodData(hero->race);
+            UIFoodEatAlert::Show(meals->FindConsumableFoodData(type)->abilityType, answer.incAmount, answer.incSatiety);
+            const int32_t after = FoodDataUtil::CalcMinSyncPointIdx(*hero);
+            if (after > before) UIGourmetLevelUpPopup::Show(hero->race, before + 1, after + 1);
+            report(true);
+        });
     }
 
 private:
@@ -209,13 +205,13 @@ protected:
         const Ptr<SkillSchema> skill = hero->FindSkillById(skillId);
         const int32_t level = skill ? std::max(skill->level, 1) : 1, type = SkillSchemaUtil::GetActorSkillTypeById(hero->race, skillId);
         const String gains = StripMarkup(SkillDescTool::BuildSkillGains(&owner, type, level, level + count).View());
-        Send<GameRequest::LevelUpActorSkill>(
-            report, {hero->_id, skillId, count}, [this](const auto&, int64_t) { return ActorGrowth::LevelUpSkill(*hero, skillId, count); },
-            [count = count, report, power, gains](const auto&, const auto&) {
-                UISoundTable::PlaySound(count > 1 ? UISoundType::SkillMultiLevelUp : UISoundType::SkillLevelUp);
-                power.Tell(true, gains);
-                report(true);
-            });
+        Send<GameRequest::LevelUpActorSkill>(report, {hero->_id, skillId, count}, [this](const auto&, int64_t) {
+            return ActorGrowth::LevelUpSkill(*hero, skillId, count);
+        }, [count = count, report, power, gains](const auto&, const auto&) {
+            UISoundTable::PlaySound(count > 1 ? UISoundType::SkillMultiLevelUp : UISoundType::SkillLevelUp);
+            power.Tell(true, gains);
+            report(true);
+        });
     }
 
 private:
@@ -230,12 +226,12 @@ class LevelUpActorRuneCostLevel final : public HeroSequence {
     }
     void Ask(ResultCallback report) override { Question(report, "code.levelupactorrunecostlevelsequence.2"); }
     void Execute(ResultCallback report) override {
-        Send<GameRequest::LevelUpActorRuneCostLevel>(
-            report, {hero->_id}, [this](const auto&, int64_t) { return ActorGrowth::LevelUpRuneCost(*hero); },
-            [hero = hero, report](const auto&, const auto&) {
-                UIActorRuneCostLevelUpResultPopup::Show(hero->race, hero->runeCostLv);
-                report(true);
-            });
+        Send<GameRequest::LevelUpActorRuneCostLevel>(report, {hero->_id}, [this](const auto&, int64_t) {
+            return ActorGrowth::LevelUpRuneCost(*hero);
+        }, [hero = hero, report](const auto&, const auto&) {
+            UIActorRuneCostLevelUpResultPopup::Show(hero->race, hero->runeCostLv);
+            report(true);
+        });
     }
 };
 
@@ -279,16 +275,13 @@ protected:
         else report(true);
     }
     void Execute(ResultCallback report) override {
-        Send<GameRequest::SelectActorAwkSkill>(
-            report, {hero->_id, sid, type},
-            [this](const auto&, int64_t) {
-                ActorGrowth::SelectAwkSkill(*hero, sid, type);
-                return Deal{};
-            },
-            [report](const auto&, const auto&) {
-                UIAlert::Show(Localizer::LT("code.selectactorawkskillsequence.4"), false);
-                report(true);
-            });
+        Send<GameRequest::SelectActorAwkSkill>(report, {hero->_id, sid, type}, [this](const auto&, int64_t) {
+            ActorGrowth::SelectAwkSkill(*hero, sid, type);
+            return Deal{};
+        }, [report](const auto&, const auto&) {
+            UIAlert::Show(Localizer::LT("code.selectactorawkskillsequence.4"), false);
+            report(true);
+        });
     }
 
 private:
@@ -329,21 +322,18 @@ protected:
     void Execute(ResultCallback report) override {
         const auto unit = std::make_shared<typename R::RequestUnit>(typename R::RequestUnit{item->_id, slot});
         const PowerChange power(hero, presetIdx, applyFlag);
-        Send<R>(
-            report, {hero->_id, presetIdx, {unit}},
-            [this](const auto& answer, int64_t) {
-                if (answer.units.empty()) return Deal{};
-                if (on) ActorSchemaUtil::ReplaceEquipItemOfActor(*hero, slot, item, Team(), presetIdx);
-                else ActorSchemaUtil::RemoveEquipItemFromActor(*hero, *item, &Team(), presetIdx);
-                return Deal{};
-            },
-            [type = item->type, report, power](const auto& answer, const auto&) {
-                if (!answer.units.empty()) {
-                    power.Tell(true);
-                    (on ? ItemSoundTable::PlayEquipSound : ItemSoundTable::PlayUnequipSound)(type);
-                }
-                report(true);
-            });
+        Send<R>(report, {hero->_id, presetIdx, {unit}}, [this](const auto& answer, int64_t) {
+            if (answer.units.empty()) return Deal{};
+            if (on) ActorSchemaUtil::ReplaceEquipItemOfActor(*hero, slot, item, Team(), presetIdx);
+            else ActorSchemaUtil::RemoveEquipItemFromActor(*hero, *item, &Team(), presetIdx);
+            return Deal{};
+        }, [type = item->type, report, power](const auto& answer, const auto&) {
+            if (!answer.units.empty()) {
+                power.Tell(true);
+                (on ? ItemSoundTable::PlayEquipSound : ItemSoundTable::PlayUnequipSound)(type);
+            }
+            report(true);
+        });
     }
 
 private:
@@ -361,17 +351,16 @@ protected:
     void PreCheck(ResultCallback report) override { report(!off.empty() || !on.empty()); }
     void Execute(ResultCallback report) override {
         if (off.empty()) return PutOn(report);
-        Wear<GameRequest::UnequipItem>(
-            report, off, [this](const auto& piece) { ActorSchemaUtil::RemoveEquipItemFromActor(*hero, *piece.item, &Team(), presetIdx); },
-            [this, report] { on.empty() ? End(report) : PutOn(report); });
+        Wear<GameRequest::UnequipItem>(report, off, [this](const auto& piece) {
+            ActorSchemaUtil::RemoveEquipItemFromActor(*hero, *piece.item, &Team(), presetIdx);
+        }, [this, report] { on.empty() ? End(report) : PutOn(report); });
     }
 
 private:
     void PutOn(const ResultCallback& report) {
-        Wear<GameRequest::EquipItem>(
-            report, on,
-            [this](const auto& piece) { ActorSchemaUtil::ReplaceEquipItemOfActor(*hero, piece.slot, piece.item, Team(), presetIdx); },
-            [this, report] { End(report); });
+        Wear<GameRequest::EquipItem>(report, on, [this](const auto& piece) {
+            ActorSchemaUtil::ReplaceEquipItemOfActor(*hero, piece.slot, piece.item, Team(), presetIdx);
+        }, [this, report] { End(report); });
     }
     /// Only what the answer names has been done.
     template <class R, class Do, class Next>
@@ -379,15 +368,12 @@ private:
         typename R::RequestData data{hero->_id, presetIdx, Empty};
         for (const auto& piece : pieces)
             data.units.push_back(std::make_shared<typename R::RequestUnit>(typename R::RequestUnit{piece.item->_id, piece.slot}));
-        Send<R>(
-            report, data,
-            [pieces, change](const auto& answer, int64_t) {
-                for (const auto& done : answer.units)
-                    for (const auto& piece : pieces)
-                        if (done->reqUnit && piece.item->_id == done->reqUnit->itemId) change(piece);
-                return Deal{};
-            },
-            [next](const auto&, const auto&) { next(); });
+        Send<R>(report, data, [pieces, change](const auto& answer, int64_t) {
+            for (const auto& done : answer.units)
+                for (const auto& piece : pieces)
+                    if (done->reqUnit && piece.item->_id == done->reqUnit->itemId) change(piece);
+            return Deal{};
+        }, [next](const auto&, const auto&) { next(); });
     }
     void End(const ResultCallback& report) {
         power.Tell(true, power.IsLoss() ? merit : String(Empty));
@@ -424,13 +410,13 @@ protected:
     }
     void Execute(ResultCallback report) override {
         const PowerChange power(hero);
-        Send<GameRequest::LevelUpActorAttr>(
-            report, {hero->_id, attrType}, [this](const auto&, int64_t) { return ActorGrowth::LevelUpAttr(*hero, attrType); },
-            [report, power](const auto&, const auto&) {
-                UISoundTable::PlaySound(UISoundType::SkillLevelUp);
-                power.Tell(false);
-                report(true);
-            });
+        Send<GameRequest::LevelUpActorAttr>(report, {hero->_id, attrType}, [this](const auto&, int64_t) {
+            return ActorGrowth::LevelUpAttr(*hero, attrType);
+        }, [report, power](const auto&, const auto&) {
+            UISoundTable::PlaySound(UISoundType::SkillLevelUp);
+            power.Tell(false);
+            report(true);
+        });
     }
 
 private:

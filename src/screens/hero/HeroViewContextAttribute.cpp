@@ -126,11 +126,9 @@ void HeroViewContextAttribute::ListConditions(const ActorAttrData& attr, int32_t
 void HeroViewContextAttribute::OnLevelUp() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero || selectedAttrType == -1) return;
-    LevelUpActorAttrSequence::Run(hero, selectedAttrType,
-                                  {this, [this](bool done) {
-                                       if (done && View() && labelLevel)
-                                           Celebrate([label = labelLevel] { return label ? &label->Object() : nullptr; });
-                                   }});
+    LevelUpActorAttrSequence::Run(hero, selectedAttrType, {this, [this](bool done) {
+        if (done && View() && labelLevel) Celebrate([label = labelLevel] { return label ? &label->Object() : nullptr; });
+    }});
 }
 
 void HeroViewContextAttribute::OnAccountChanged() {

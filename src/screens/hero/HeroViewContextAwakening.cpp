@@ -94,20 +94,19 @@ void HeroViewContextAwakening::Refresh() {
 void HeroViewContextAwakening::OnOpenTemple() {
     if (const Ptr<ActorSchema> hero = Hero())
         OpenAwakeningTempleSequence::Run(hero->_id, {this, [role = hero->CachedRaceData()->roleType](bool done) {
-                                                         if (done) UIAwakeningOpenAlert::Show(role);
-                                                     }});
+            if (done) UIAwakeningOpenAlert::Show(role);
+        }});
 }
 
 void HeroViewContextAwakening::OnLevelUp() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero) return;
     LevelUpActorAwakeningLevelSequence::Run(hero->_id, {this, [this, hero](bool done) {
-                                                            if (!done || !View()) return;
-                                                            UIEffectLevelUpActorAwakeningLevel::Play(
-                                                                hero, [self = Ref<HeroViewContextAwakening>(this), hero] {
-                                                                    if (self && self->View()) UIAwakeningResultPopup::ShowStep(hero);
-                                                                });
-                                                        }});
+        if (!done || !View()) return;
+        UIEffectLevelUpActorAwakeningLevel::Play(hero, [self = Ref<HeroViewContextAwakening>(this), hero] {
+            if (self && self->View()) UIAwakeningResultPopup::ShowStep(hero);
+        });
+    }});
 }
 
 /// Its squad is chosen on a screen of its own.

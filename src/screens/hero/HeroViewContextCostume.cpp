@@ -56,12 +56,10 @@ void HeroViewContextCostume::OnChangeCostume() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero || !wardrobe || !wardrobe->Chosen()) return;
     ChangeCostumeSequence::Run(hero, wardrobe->Chosen()->costumeType, {this, [this](bool done) {
-                                                                           if (!done || !View()) return;
-                                                                           UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"),
-                                                                                         false);
-                                                                           if (Character* figure = View()->ViewBackgroundCharacter())
-                                                                               React(*figure, AnimationStateType::Tactics1, true);
-                                                                       }});
+        if (!done || !View()) return;
+        UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"), false);
+        if (Character* figure = View()->ViewBackgroundCharacter()) React(*figure, AnimationStateType::Tactics1, true);
+    }});
 }
 
 void HeroViewContextCostume::OnAccountChanged() {
@@ -85,9 +83,9 @@ void HeroViewContextCostume::BuyCostume(bool checkTime) {
     if (Team().FindShopByShopType(int32_t(ShopType::Costume))) return OpenPurchase();
     AskServer<GameRequest::RefreshShop>({Empty, int32_t(ShopType::Costume)},
                                         [self = Ref<HeroViewContextCostume>(this)](const auto& answer) {
-                                            Team().SetShop(answer.newShop);
-                                            if (self && self->View()) self->OpenPurchase();
-                                        });
+        Team().SetShop(answer.newShop);
+        if (self && self->View()) self->OpenPurchase();
+    });
 }
 
 void HeroViewContextCostume::OpenPurchase() {

@@ -82,8 +82,8 @@ void HeroViewContextEvolution::OnEvolve() {
     if (!hero) return;
     const int32_t grade = hero->grade, grain = hero->encLevel, costume = hero->costume;
     EvolveActorSequence::Run(hero, {this, [this, hero, grade, grain, costume](bool done) {
-                                        if (done && View()) GetWorld().Start(*this, Celebrate(hero, grade, grain, costume));
-                                    }});
+        if (done && View()) GetWorld().Start(*this, Celebrate(hero, grade, grain, costume));
+    }});
 }
 
 Routine HeroViewContextEvolution::Celebrate(Ptr<ActorSchema> hero, int32_t oldGrade, int32_t oldEncLevel, int32_t oldCostume) {

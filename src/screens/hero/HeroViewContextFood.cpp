@@ -180,19 +180,19 @@ void HeroViewContextFood::OnEat() {
     const auto before = hero->FindFoodAbil(food->abilityType);
     EatFoodSequence::Run(hero->race, food->type,
                          {this, [this, hero, food, had = before ? before->amount : 0, wasFull = hero->satiety](bool done) {
-                              if (!done || !View()) return;
-                              if (infoActor) infoActor->PlayIncSatietyAnim(hero->satiety - wasFull);
-                              const auto now = hero->FindFoodAbil(food->abilityType);
-                              const String name(std::string(1, char('A' + food->type)));
-                              const bool isMedicine = IsMedicine(*food);
-                              if (isMedicine) Say("InnFoodSpeech_Digestion_{0}", Empty, 0);
-                              else if (FoodDataUtil::IsMaxAllAmounts(*hero)) Say("InnFoodSpeech_Max_{0}", Empty, 0);
-                              else if (now && now->amount > had) Say("InnFoodSpeech_Succ_{0}_{1}_{2}", name, 3);
-                              else Say("InnFoodSpeech_Fail_{0}_{1}_{2}", name, 3);
-                              const bool isGood = isMedicine || (now && now->amount > had);
-                              ShowTaste(isGood);
-                              if (isGood) Celebrate([this, type = food->abilityType] { return GainOf(type); });
-                          }});
+        if (!done || !View()) return;
+        if (infoActor) infoActor->PlayIncSatietyAnim(hero->satiety - wasFull);
+        const auto now = hero->FindFoodAbil(food->abilityType);
+        const String name(std::string(1, char('A' + food->type)));
+        const bool isMedicine = IsMedicine(*food);
+        if (isMedicine) Say("InnFoodSpeech_Digestion_{0}", Empty, 0);
+        else if (FoodDataUtil::IsMaxAllAmounts(*hero)) Say("InnFoodSpeech_Max_{0}", Empty, 0);
+        else if (now && now->amount > had) Say("InnFoodSpeech_Succ_{0}_{1}_{2}", name, 3);
+        else Say("InnFoodSpeech_Fail_{0}_{1}_{2}", name, 3);
+        const bool isGood = isMedicine || (now && now->amount > had);
+        ShowTaste(isGood);
+        if (isGood) Celebrate([this, type = food->abilityType] { return GainOf(type); });
+    }});
 }
 
 /// Where it says how much eating has given him of that ability.

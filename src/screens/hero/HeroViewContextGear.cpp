@@ -267,8 +267,8 @@ void HeroViewContextGear::RefreshBagSize() {
 }
 void HeroViewContextGear::ExtendBagSize() {
     ExtendBagSizeSequence::Run(BagId(), GetName(), {this, [this](bool done) {
-                                                        if (done) RefreshBagSize();
-                                                    }});
+        if (done) RefreshBagSize();
+    }});
 }
 
 /// Also told of the tab that the page begins with, and that may be late: by then he holds what the page was opened for.
@@ -492,10 +492,10 @@ void HeroViewContextGear::RefreshSellInfo() {
 }
 void HeroViewContextGear::SellItem() {
     SellItemInEquipSequence::Run(toSell, {this, [this](bool done) {
-                                              if (!done || !View()) return;
-                                              toSell.clear();
-                                              RenewUnequippedItemList();
-                                          }});
+        if (!done || !View()) return;
+        toSell.clear();
+        RenewUnequippedItemList();
+    }});
 }
 
 // ---- putting on and taking off ----
@@ -525,11 +525,11 @@ void HeroViewContextGear::Wear() {
         return AskPlayer(*this, Localizer::LT("code.uiheroviewunequippediteminfo.1"), [this] { OpenRuneCostLevelUpPopup(); });
     }
     EquipItemSequence::Run(hero, chosen, slot, preset, View()->EquipPresetApplyFlag(), {this, [this, item = chosen](bool done) {
-                                                                                            Changed(done);
-                                                                                            if (!done) return;
-                                                                                            PutOn(item);
-                                                                                            listUnequippedItem->UnselectAll();
-                                                                                        }});
+        Changed(done);
+        if (!done) return;
+        PutOn(item);
+        listUnequippedItem->UnselectAll();
+    }});
 }
 void HeroViewContextGear::TakeOff() {
     if (!Hero() || !chosen) return;
@@ -539,10 +539,10 @@ void HeroViewContextGear::TakeOff() {
 void HeroViewContextGear::Lock() {
     if (!chosen) return;
     LockItemSeqeunce::Run(chosen->_id, !chosen->locked, {this, [this](bool done) {
-                                                             if (!done || !chosen) return;
-                                                             Switch(switcherLocked, chosen->locked);
-                                                             RefreshCompareTags();
-                                                         }});
+        if (!done || !chosen) return;
+        Switch(switcherLocked, chosen->locked);
+        RefreshCompareTags();
+    }});
 }
 void HeroViewContextGear::LookCloser() {
     if (chosen)
@@ -572,11 +572,11 @@ void HeroViewContextGear::DoAutoEquip() {
     UISoundTable::PlaySound(UISoundType::ItemAutoEquip);
     ChangeOutfitSequence::Run(hero, change.off, change.on, preset, View()->EquipPresetApplyFlag(),
                               {this, [this, on = change.on](bool done) {
-                                   Changed(done);
-                                   if (!done) return;
-                                   for (const ChangeOutfitSequence::Piece& piece : on) PutOn(piece.item);
-                                   if (!TellStronger()) listUnequippedItem->UnselectAll();  // what is left in the bag is worse
-                               }});
+        Changed(done);
+        if (!done) return;
+        for (const ChangeOutfitSequence::Piece& piece : on) PutOn(piece.item);
+        if (!TellStronger()) listUnequippedItem->UnselectAll();  // what is left in the bag is worse
+    }});
 }
 /// The best is what is worth keeping. Where something else gives more power for now, he hears what, and has it in his hand.
 bool HeroViewContextGear::TellStronger() {

@@ -158,16 +158,13 @@ void HeroViewContextLevelUp::RequestLevelUpActor() {
     if (!hero || unsent.potions.empty()) return;
     const Uses uses = std::exchange(unsent, {});
     const auto counts = ActorGrowth::UsePotions(*uses.before, uses.potions).counts;
-    AskServer<GameRequest::LevelUpActor>(
-        {hero->_id, uses.potions},
-        [counts] {
-            const auto now = AchievementProgressUpdaterParamMaker::MakeDefaultParam(TimeUtil::GetCurrentServerTick());
-            AchievementProgressUpdater::UpdateCmds(Team(), counts, now);
-        },
-        [self = Ref(this), hero = hero, uses] {
-            if (self && self->hero == hero) TakeBack(hero, std::exchange(self->unsent, {}));  // what was poured since then stood on it
-            TakeBack(hero, uses);
-        });
+    AskServer<GameRequest::LevelUpActor>({hero->_id, uses.potions}, [counts] {
+        const auto now = AchievementProgressUpdaterParamMaker::MakeDefaultParam(TimeUtil::GetCurrentServerTick());
+        AchievementProgressUpdater::UpdateCmds(Team(), counts, now);
+    }, [self = Ref(this), hero = hero, uses] {
+        if (self && self->hero == hero) TakeBack(hero, std::exchange(self->unsent, {}));  // what was poured since then stood on it
+        TakeBack(hero, uses);
+    });
 }
 
 void HeroViewContextLevelUp::TakeBack(const Ptr<ActorSchema>& hero, const Uses& uses) {
@@ -217,14 +214,12 @@ void HeroViewContextLevelUp::OnShowUseActorExpPotionPopup() {
     const auto& potions = listItem->Sources();
     const auto first = std::ranges::find_if(potions, [](const auto& potion) { return potion->count > 0; });
     if (first == potions.end()) return UIAlert::Show(Localizer::LT("code.heroviewcontextlevelup.1"));
-    UIUseActorExpPotionPopup::Show(
-        hero, potions, int32_t(first - potions.begin()),
-        [self = Ref<HeroViewContextLevelUp>(this)](const Ptr<ItemSchema>& potion, int32_t count) {
-            if (self) self->UseItems(potion, count);
-        },
-        [self = Ref<HeroViewContextLevelUp>(this)](UIPopupResult result) {
-            if (self && result == UIPopupResult::Ok) self->UseItemEnd();
-        });
+    UIUseActorExpPotionPopup::Show(hero, potions, int32_t(first - potions.begin()),
+                                   [self = Ref<HeroViewContextLevelUp>(this)](const Ptr<ItemSchema>& potion, int32_t count) {
+        if (self) self->UseItems(potion, count);
+    }, [self = Ref<HeroViewContextLevelUp>(this)](UIPopupResult result) {
+        if (self && result == UIPopupResult::Ok) self->UseItemEnd();
+    });
 }
 
 void HeroViewContextLevelUp::FindPotion() {

@@ -137,11 +137,10 @@ bool HeroViewContextSkill::Show(const Ptr<Offer>& offer, int32_t count) const {
 void HeroViewContextSkill::LevelUp(int32_t count) {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero || !skill || !skill->AsSkillSchema()) return;
-    LevelUpActorSkillSequence::Run(hero, skill->AsSkillSchema(), count,
-                                   {this, [this](bool done) {
-                                        if (!done || !View()) return;
-                                        Celebrate([list = listActorSkill] { return ChosenDisc(list); });
-                                    }});
+    LevelUpActorSkillSequence::Run(hero, skill->AsSkillSchema(), count, {this, [this](bool done) {
+        if (!done || !View()) return;
+        Celebrate([list = listActorSkill] { return ChosenDisc(list); });
+    }});
 }
 
 void HeroViewContextSkill::OnAccountChanged() {
@@ -236,10 +235,10 @@ void AwkSkillSelectionTooltipWidget::SelectAwkSkill() {
     const auto chosen = listCandidateAwkSkill->SelectedElems();
     if (chosen.empty() || !chosen[0]) return;
     SelectActorAwkSkillSequence::Run(_selectedActor->_id, _selectedSid, chosen[0]->SkillType(), {this, [this](bool done) {
-                                                                                                     if (!done) return;
-                                                                                                     if (OnSelected) OnSelected();
-                                                                                                     Hide();
-                                                                                                 }});
+        if (!done) return;
+        if (OnSelected) OnSelected();
+        Hide();
+    }});
 }
 
 void AwkSkillSelectionTooltipWidget::Hide() {

@@ -54,11 +54,11 @@ NextStep Awaken(const ActorSchema& hero) {
     const bool isPaid = GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick());
     if (!isPaid || (ActorGrowth::ToOpenTemple(hero, Team()) && ActorGrowth::ToLevelUpAwakening(hero, Team()))) return {};
     return {ActorDescTool::GetActorName(hero.race), Localizer::LT("ui.next.awaken"), hero.race, [race = hero.race] {
-                const auto page = std::make_shared<HeroViewParam>();
-                page->startupMode = "Awakening";
-                page->startupActorRaceType = race;
-                ViewLoader::Instance().Push(ViewType::HeroView, page);
-            }};
+        const auto page = std::make_shared<HeroViewParam>();
+        page->startupMode = "Awakening";
+        page->startupActorRaceType = race;
+        ViewLoader::Instance().Push(ViewType::HeroView, page);
+    }};
 }
 
 /// Whoever stands at his highest level, the strongest first.

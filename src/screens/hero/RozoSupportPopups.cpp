@@ -59,8 +59,8 @@ void UIRozoSupportDetailPopup::Show(const RozoSupportData& support, UIPopupCallb
 void UIRozoSupportDetailPopup::OnUse() {
     if (!infoSupport || !infoSupport->Source()) return;
     UseRozoSupportSequence::Run(infoSupport->Source()->supportType, {this, [this](bool done) {
-                                                                         if (done) Yes();
-                                                                     }});
+        if (done) Yes();
+    }});
 }
 
 // ---- now ----
@@ -86,8 +86,8 @@ void UIRozoSupportStartPopup::PlayAnim() {
     tweens.Move(sheet, {}, {.seconds = duration, .delay = Jump, .ease = Ease::OutSine, .clock = TweenClock::Unscaled});
     tweens.Run(this, 1, 0, {.seconds = Fade, .delay = duration, .clock = TweenClock::Unscaled, .done = [this] { Ok(); }},
                [this](float alpha) {
-                   if (alphaPanel) alphaPanel->SetAlpha(alpha);
-               });
+        if (alphaPanel) alphaPanel->SetAlpha(alpha);
+    });
 }
 
 // ---- afterwards ----

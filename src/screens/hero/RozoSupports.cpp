@@ -96,8 +96,8 @@ void UIRozoSupportListPopup::Show(Func<void(bool, UIPopupResult)> callback) {
     const auto isUsed = std::make_shared<bool>(false);
     auto* popup = UIPopupBase::Show<UIRozoSupportListPopup>("Ui/Popup/RozoSupport/RozoSupportListPopup",
                                                             [callback = std::move(callback), isUsed](UIPopupResult result) {
-                                                                if (callback) callback(*isUsed, result);
-                                                            });
+        if (callback) callback(*isUsed, result);
+    });
     if (!popup) return;
     popup->_isUsed = isUsed;
     popup->tabMenu->Init("Normal");
@@ -173,16 +173,15 @@ void UIRozoSupportListPopup::FollowTime() {
     };
     times.SetPlanStartTime("RozoSupportResetPlan", TimeEventPriority::High, Rules().useCntResetPlan)
         .SetOnUpdate([this](int64_t left) {
-            labelRemainedResetTime->SetText(
-                Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetSpecifiedTimeString(left, 1)));
-        })
-        .SetOnTime(renew);
+        labelRemainedResetTime->SetText(
+            Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetSpecifiedTimeString(left, 1)));
+    }).SetOnTime(renew);
     for (UIRozoSupportListElem* element : listRozoSupport->ContElems())
         if (const auto& plan = element->Source()->applicableTimePlan)
             times.SetPlanEndTime(Format("RozoSupportApplicableTimeout{0}", element->Source()->supportType), TimeEventPriority::High, plan)
                 .SetOnUpdate([element = Ref(element)](int64_t) {  // that is until the next range has ended
-                    if (element) element->ShowRemainedApplicableTime();
-                })
+                if (element) element->ShowRemainedApplicableTime();
+            })
                 .SetOnTime(renew);
 }
 

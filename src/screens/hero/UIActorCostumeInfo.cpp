@@ -207,13 +207,13 @@ void UICostumeWardrobe::ShowTimes() {
     times.Clear();
     const auto countDown = [&](const String& name, TimeEventPriority priority, int64_t span, Ref<UILabel> label, const char* words) {
         times.SetTimeout(name, priority, span)
-            .SetOnUpdate(
-                [label, words](int64_t left) { Write(label, Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(left))); })
-            .SetOnTime([this](int64_t) {
-                Refresh();
-                ShowTimes();
-                return TimeEventOnTimeResult::StopRunning;
-            });
+            .SetOnUpdate([label, words](int64_t left) {
+            Write(label, Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(left)));
+        }).SetOnTime([this](int64_t) {
+            Refresh();
+            ShowTimes();
+            return TimeEventOnTimeResult::StopRunning;
+        });
     };
     for (UIActorCostumeListElem* element : listActorCostume->ContElems()) {
         const ShopRewardGroupData* group = element ? ProductOf(*element->Source()).groupData : nullptr;

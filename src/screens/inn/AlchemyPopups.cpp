@@ -136,13 +136,13 @@ void UIAlchemyRecipePopup::SelectRecipe() {
     if (!_selected) return;
     if (const char* why = WhyNot()) return UIAlert::Show(Localizer::LT(why));
     ChangeAlchemyRecipeSequence::Run(_selectedSlotIdx, _selected->gameResourceType, _selected->itemType, {this, [this](bool isDone) {
-                                                                                                              if (isDone) Yes();
-                                                                                                          }});
+        if (isDone) Yes();
+    }});
 }
 void UIAlchemyRecipePopup::RemoveRecipe() {
     RemoveAlchemyRecipeSequence::Run(_selectedSlotIdx, {this, [this](bool isDone) {
-                                                            if (isDone) Yes();
-                                                        }});
+        if (isDone) Yes();
+    }});
 }
 
 // ---- all of them ----

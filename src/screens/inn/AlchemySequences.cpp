@@ -210,21 +210,18 @@ protected:
     }
     void Execute(Report report) override {
         const auto came = std::make_shared<GameResources>(Empty);
-        Send<GameRequest::GetAlchemyReward>(
-            report, {units},
-            [came](const auto& answer, int64_t) {
-                for (const auto& unit : answer.units) {
-                    ApplyAnswer(*unit, Deals::Collect(Team(), unit->reqUnit->slotIdx, unit->tryCnt, unit->lastCraftStartTime));
-                    for (const auto& reward : unit->rewards)
-                        if (reward->type != int32_t(GameResourceType::AlcExp)) came->push_back(reward);
-                    for (const GameResources& draw : unit->gotchaRewardsList) came->insert(came->end(), draw.begin(), draw.end());
-                }
-                return Deal{};
-            },
-            [came, shown = show, report](const auto&, const auto&) {
-                if (shown) shown(*came);
-                report(true);
-            });
+        Send<GameRequest::GetAlchemyReward>(report, {units}, [came](const auto& answer, int64_t) {
+            for (const auto& unit : answer.units) {
+                ApplyAnswer(*unit, Deals::Collect(Team(), unit->reqUnit->slotIdx, unit->tryCnt, unit->lastCraftStartTime));
+                for (const auto& reward : unit->rewards)
+                    if (reward->type != int32_t(GameResourceType::AlcExp)) came->push_back(reward);
+                for (const GameResources& draw : unit->gotchaRewardsList) came->insert(came->end(), draw.begin(), draw.end());
+            }
+            return Deal{};
+        }, [came, shown = show, report](const auto&, const auto&) {
+            if (shown) shown(*came);
+            report(true);
+        });
     }
 
 private:

@@ -299,10 +299,10 @@ void InnInteractionView::OnScoutInnActor() {
 void InnInteractionView::OnDestroyInnRelation() {
     if (!IsStillHere()) return;
     DestroyInnRelationSequence::Run(Param()->race, {this, [this](bool done) {
-                                                        if (!done || !IsStarted()) return;
-                                                        TimeEventSystem::Attach(Object()).Clear();
-                                                        ViewLoader::Instance().BackToPrev();
-                                                    }});
+        if (!done || !IsStarted()) return;
+        TimeEventSystem::Attach(Object()).Clear();
+        ViewLoader::Instance().BackToPrev();
+    }});
 }
 void InnInteractionView::OnMoveToCollection() {
     const auto param = std::make_shared<CollectionViewParam>();

@@ -88,20 +88,18 @@ void InteractionWithInnActorSequence::Ask(ResultCallback report) {
 
 void InteractionWithInnActorSequence::Execute(ResultCallback report) {
     const int32_t before = Team().inn->FindRelation(_race)->closeness;
-    Send<GameRequest::InteractionWithInnActor>(
-        report, {_race, _interType},
-        [race = _race, type = _interType](const auto& answer, int64_t now) {
-            return InnDeals::Interact(Team(), race, type, answer.closeness, now);
-        },
-        [race = _race, before, report](const auto& answer, const auto&) {
-            UIInnInteractionAlert::Show(std::max(answer.closeness, 0) - before);
-            TeamSaveData& save = *Session::Instance().TeamSaveData();
-            const int32_t rate = InnDeals::GetClosenessRate(race, answer.closeness);
-            const int32_t order = Rules().GetInteractionEventOrder(rate);
-            if (order <= Rules().GetInteractionEventOrder(save.LoadInnInteractionProgressRate(race))) return report(true);
-            save.SaveInnInteractionProgressRate(race, rate);
-            InnInteractionView::PlayEvent(race, order, answer.rewards, [report] { report(true); });
-        });
+    Send<GameRequest::InteractionWithInnActor>(report, {_race, _interType},
+                                               [race = _race, type = _interType](const auto& answer, int64_t now) {
+        return InnDeals::Interact(Team(), race, type, answer.closeness, now);
+    }, [race = _race, before, report](const auto& answer, const auto&) {
+        UIInnInteractionAlert::Show(std::max(answer.closeness, 0) - before);
+        TeamSaveData& save = *Session::Instance().TeamSaveData();
+        const int32_t rate = InnDeals::GetClosenessRate(race, answer.closeness);
+        const int32_t order = Rules().GetInteractionEventOrder(rate);
+        if (order <= Rules().GetInteractionEventOrder(save.LoadInnInteractionProgressRate(race))) return report(true);
+        save.SaveInnInteractionProgressRate(race, rate);
+        InnInteractionView::PlayEvent(race, order, answer.rewards, [report] { report(true); });
+    });
 }
 
 void ScoutInnActorSequence::Run(int32_t race, ResultCallback callback) { StartFlow<ScoutInnActorSequence>(std::move(callback), race); }
@@ -117,12 +115,11 @@ void ScoutInnActorSequence::Ask(ResultCallback report) {
     else Question(report, "code.scoutinnactorsequence.3");
 }
 void ScoutInnActorSequence::Execute(ResultCallback report) {
-    Send<GameRequest::ScoutInnActor>(
-        report, {_race}, [race = _race](const auto&, int64_t) { return InnDeals::Scout(Team(), race); },
-        [race = _race, report](const auto& answer, const auto&) {
-            constexpr int32_t LastScene = 3;
-            InnInteractionView::PlayEvent(race, LastScene, answer.rewards, [report] { report(true); });
-        });
+    Send<GameRequest::ScoutInnActor>(report, {_race}, [race = _race](const auto&, int64_t) { return InnDeals::Scout(Team(), race); },
+                                     [race = _race, report](const auto& answer, const auto&) {
+        constexpr int32_t LastScene = 3;
+        InnInteractionView::PlayEvent(race, LastScene, answer.rewards, [report] { report(true); });
+    });
 }
 
 }  // namespace game

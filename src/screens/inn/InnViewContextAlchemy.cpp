@@ -85,12 +85,10 @@ void InnViewContextAlchemy::OpenWhereThePlayerWas() {
             [=](UIAlchemyListElem& elem) { return elem.Source()->gameResourceType == type && elem.Source()->itemType == item; });
     if (std::exchange(back.showAllStartPopup, false)) StartAllAlchemy();
     if (std::exchange(back.showGameResourceLocationInfoPopup, false))
-        UIGameResourceLocationInfoPopup::Show(
-            Localizer::LT("code.innviewcontextalchemy.6"), true, GameResourceType::Energy,
-            [tab = Ref<InnViewContextAlchemy>(this)] {
-                if (tab && tab->Param()) tab->Param()->alchemyContextParam.showGameResourceLocationInfoPopup = true;
-            },
-            nullptr);
+        UIGameResourceLocationInfoPopup::Show(Localizer::LT("code.innviewcontextalchemy.6"), true, GameResourceType::Energy,
+                                              [tab = Ref<InnViewContextAlchemy>(this)] {
+            if (tab && tab->Param()) tab->Param()->alchemyContextParam.showGameResourceLocationInfoPopup = true;
+        }, nullptr);
 }
 
 void InnViewContextAlchemy::OnExit() {
@@ -167,12 +165,11 @@ void InnViewContextAlchemy::SetTimeEventSystem() {
         const int64_t after = state.left - state.batchLeft, whole = std::max<int64_t>(1, elem->AlchemyData()->craftTime);
         times.SetTimeout(Format("ProgressInfo_{0}", elem->Source()->slotIdx), TimeEventPriority::VeryHigh, state.UntilDone())
             .SetOnUpdate([elem = Ref<UIAlchemyListElem>(elem), after, whole](int64_t left) {
-                if (elem) elem->SetInProgressBar(float(1 - double(left) / double(whole)), left + after);
-            })
-            .SetOnTime([this](int64_t) {
-                Renew();
-                return TimeEventOnTimeResult::StopRunning;
-            });
+            if (elem) elem->SetInProgressBar(float(1 - double(left) / double(whole)), left + after);
+        }).SetOnTime([this](int64_t) {
+            Renew();
+            return TimeEventOnTimeResult::StopRunning;
+        });
     }
 }
 
@@ -202,12 +199,12 @@ void InnViewContextAlchemy::GetReward(const List<int32_t>& slotIdxs) {
     const auto show = [before = Team().alcLevel](const GameResources& rewards) {
         UIRewardPopup::Show(Localizer::LT("code.getcraftinnitemrewardsequence.2"), GameResourceDataUtil::MergeGameResources(rewards),
                             [before](UIPopupResult) {
-                                if (Team().alcLevel != before) UIAlchemyLevelUpPopup::Show();
-                            });
+            if (Team().alcLevel != before) UIAlchemyLevelUpPopup::Show();
+        });
     };
     GetAlchemyRewardSequence::Run(units, show, {this, [this](bool isDone) {
-                                                    if (isDone && Object().IsActive()) Renew();
-                                                }});
+        if (isDone && Object().IsActive()) Renew();
+    }});
 }
 
 void InnViewContextAlchemy::StartAllAlchemy() {

@@ -83,8 +83,8 @@ bool InnViewContextCook::IsNew(const ItemCraftData& recipe) {
     const TeamSaveData* saved = Session::Instance().TeamSaveData();
     const int32_t seen = saved ? saved->SeenWaiting("Meals") : 0;
     return seen > 0 && recipe.IsAllConditionsSatisfied(Team()) && std::ranges::any_of(recipe.condDatas, [seen](const auto& condition) {
-               return condition->condType == int32_t(ItemCraftCondType::CookLevel) && condition->level > seen;
-           });
+        return condition->condType == int32_t(ItemCraftCondType::CookLevel) && condition->level > seen;
+    });
 }
 
 void InnViewContextCook::OnTabFilter(const String& tab) {
@@ -195,11 +195,11 @@ void UIFoodCraftPopup::SetCount(int32_t count) {
 void UIFoodCraftPopup::CraftItem() {
     CraftItemSequence::Run(_data->targetItemType, 0, 0, nullptr, _curCount,
                            {this, [this, oldLevel = Team().cookLevel](bool isDone, const Ptr<GameResourceData>& reward) {
-                                if (!isDone) return;
-                                UIBlockerManager::HoldFor(*this);
-                                UISoundTable::PlaySound(UISoundType::InnCookStart);
-                                GetWorld().Start(*this, Cook(reward, oldLevel));
-                            }});
+        if (!isDone) return;
+        UIBlockerManager::HoldFor(*this);
+        UISoundTable::PlaySound(UISoundType::InnCookStart);
+        GetWorld().Start(*this, Cook(reward, oldLevel));
+    }});
 }
 
 /// The pan is shaken over the fire, and steams.

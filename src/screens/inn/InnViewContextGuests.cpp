@@ -149,8 +149,8 @@ void InnViewContextRelation::OnSelectedActor(UIInnRelationListElem& elem) {
     const auto popup = std::make_shared<Ref<UIInnRelationPopup>>();
     *popup = UIInnRelationPopup::Show(race, listActorRelation->FilteredSources(),
                                       [tab = Ref<InnViewContextRelation>(this), popup](UIPopupResult result) {
-                                          if (tab && *popup) tab->Closed(result, (*popup)->SelectedRace());
-                                      });
+        if (tab && *popup) tab->Closed(result, (*popup)->SelectedRace());
+    });
 }
 
 void InnViewContextRelation::Closed(UIPopupResult result, int32_t race) {
@@ -210,8 +210,8 @@ void UIInnRelationPopup::Leaf(int step) {
 
 void UIInnRelationPopup::OnCreateInnRelation() {
     CreateInnRelationSequence::Run(_race, {this, [this](bool done) {
-                                               if (done) Yes();
-                                           }});
+        if (done) Yes();
+    }});
 }
 
 void UIInnRelationPopup::OnMoveToCollection() {
@@ -253,8 +253,8 @@ void UIActorScoutPopup::Show(const InnRelationSchema& relation, UIPopupCallback 
 
 void UIActorScoutPopup::ScoutInnActor() {
     ScoutInnActorSequence::Run(_race, {this, [this](bool done) {
-                                           if (done) Yes();
-                                       }});
+        if (done) Yes();
+    }});
 }
 
 void UIActorScoutPopup::OpenCashShopProductPopup() {
@@ -262,8 +262,8 @@ void UIActorScoutPopup::OpenCashShopProductPopup() {
     if (!package) return UIAlert::Show(Localizer::LT("code.uiactorscoutpopup.1"));
     UIMessagePopup::Show(Empty, Localizer::LT("code.uiactorscoutpopup.2"), Empty, UIMessagePopup::OwnNo,
                          [id = package->productId](UIPopupResult result) {
-                             if (result == UIPopupResult::Yes) BuyCashShopProductSequence::Run(id, {});
-                         });
+        if (result == UIPopupResult::Yes) BuyCashShopProductSequence::Run(id, {});
+    });
 }
 
 }  // namespace game

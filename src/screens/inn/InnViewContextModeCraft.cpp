@@ -136,10 +136,10 @@ void InnViewContextModeCraft::OnSelectedActorSlot(UIAlchemyActorSlotListElem& el
     if (!AlchemyData()) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.10"));
     if (State().phase == Phase::Boiling) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.11"));
     UIAlchemyActorSlotPopup::Show(_slotIdx, elem.Source()->idx, {this, [this](bool isDone) {
-                                                                     if (!isDone || !Object().IsActive()) return;
-                                                                     RenewSlotList();
-                                                                     RefreshAmountInfo();
-                                                                 }});
+        if (!isDone || !Object().IsActive()) return;
+        RenewSlotList();
+        RefreshAmountInfo();
+    }});
 }
 
 void InnViewContextModeCraft::AutoSlotAssign() {
@@ -185,11 +185,11 @@ void InnViewContextModeCraft::StartAlchemy() {
         if (self && self->_tab && self->_tab->Param()) self->_tab->Param()->alchemyContextParam.showGameResourceLocationInfoPopup = true;
     };
     StartAlchemySequence::Run({unit}, true, goes, {this, [this](bool isLit) {
-                                                       if (!isLit || !Object().IsActive()) return;
-                                                       UISoundTable::PlaySound(UISoundType::InnAlchemyStart);
-                                                       UIAlchemyAlert::Show(*AlchemyData());
-                                                       RenewForCraftMode();
-                                                   }});
+        if (!isLit || !Object().IsActive()) return;
+        UISoundTable::PlaySound(UISoundType::InnAlchemyStart);
+        UIAlchemyAlert::Show(*AlchemyData());
+        RenewForCraftMode();
+    }});
 }
 
 void InnViewContextModeCraft::ImmediateComplete() {

@@ -122,10 +122,10 @@ void InnViewContextSpecialQuest::SetTimeEventSystem() {
     if (matrix && matrix->dailyCompletesResetPlan)
         events.SetPlanStartTime("NewDay", TimeEventPriority::Medium, matrix->dailyCompletesResetPlan)
             .SetOnUpdate([this](int64_t remaining) {
-                if (remainedResetTimeLabel)
-                    remainedResetTimeLabel->SetText(
-                        Format(Localizer::LT("commonstring.msg.refreshAfterSometime"), TimeFormatter::GetRemainTimeString(remaining)));
-            });
+            if (remainedResetTimeLabel)
+                remainedResetTimeLabel->SetText(
+                    Format(Localizer::LT("commonstring.msg.refreshAfterSometime"), TimeFormatter::GetRemainTimeString(remaining)));
+        });
     const auto watch = [&events](UISpecialQuestPackInfo& paper) {
         const SpecialQuestPackData& data = paper.Source()->CachedQuestPackData();
         const Ptr<SpecialQuestPackSchema> own = paper.Source()->CachedQuestPackSchema();
@@ -135,17 +135,16 @@ void InnViewContextSpecialQuest::SetTimeEventSystem() {
         else if (data.plan && now < data.plan->endDate)
             events.SetTimeout(Format("End_{0}", data.questPackType), TimeEventPriority::Medium, data.plan->endDate - now)
                 .SetOnUpdate([shown, total = data.plan->endDate - data.plan->startDate](int64_t remaining) {
-                    if (shown) shown->SetRemainedEndTime(total, remaining);
-                });
+                if (shown) shown->SetRemainedEndTime(total, remaining);
+            });
         if (own && own->IsWaitingForNextAcceptanceDelay(now))
             events.SetTimeout(Format("Wait_{0}", data.questPackType), TimeEventPriority::Medium, own->GetCooldownTimeToBeAbleToAccept(now))
                 .SetOnUpdate([shown](int64_t remaining) {
-                    if (shown) shown->SetRemainedWaitTime(remaining);
-                })
-                .SetOnTime([shown](int64_t) {
-                    if (shown) shown->Refresh();
-                    return TimeEventOnTimeResult::StopRunning;
-                });
+                if (shown) shown->SetRemainedWaitTime(remaining);
+            }).SetOnTime([shown](int64_t) {
+                if (shown) shown->Refresh();
+                return TimeEventOnTimeResult::StopRunning;
+            });
     };
     if (infoFront->Source()) watch(*infoFront);
     for (UISpecialQuestPackListElem* paper : questPackList->ContElems())

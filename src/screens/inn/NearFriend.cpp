@@ -40,10 +40,10 @@ NextStep ToFriend() {
     return {ActorDescTool::GetActorName(nearest->race),
             Localizer::LTFormat("ui.next.guest", Team().inn->FindRelation(nearest->race)->closeness, nearest->targetCloseness),
             nearest->race, [race = nearest->race] {
-                const auto table = std::make_shared<InnInteractionViewParam>();
-                table->race = race;
-                ViewLoader::Instance().Push(ViewType::InnInteractionView, table);
-            }};
+        const auto table = std::make_shared<InnInteractionViewParam>();
+        table->race = race;
+        ViewLoader::Instance().Push(ViewType::InnInteractionView, table);
+    }};
 }
 
 const NextStep::Offers offers(NextStep::Kind::Friend, ToFriend);

@@ -264,13 +264,10 @@ void UIAlchemyActorSlotInfo::OnRefresh() {
         }
         return false;
     };
-    ProcessLabelFormatters(
-        labelFormatters,
-        [&](LabelFormatterValueType value) -> FormatValue {
-            const bool isBonus = value == LabelFormatterValueType::AmountBonus && hero;
-            return isBonus ? Format("+{0}%", Rules().FindAlchemyAmountBonus(hero->grade, hero->awkLevel)) : String(Empty);
-        },
-        holds);
+    ProcessLabelFormatters(labelFormatters, [&](LabelFormatterValueType value) -> FormatValue {
+        const bool isBonus = value == LabelFormatterValueType::AmountBonus && hero;
+        return isBonus ? Format("+{0}%", Rules().FindAlchemyAmountBonus(hero->grade, hero->awkLevel)) : String(Empty);
+    }, holds);
     ProcessSwitchers(switchers, holds);
 }
 

@@ -73,8 +73,8 @@ void UIInnRelationInfo::OnRefresh() {
         relationNotifier->SetContext(context);
     }
     ProcessSwitchers(switchers, [this](auto condition) { return Holds(condition); });
-    ProcessLabelFormatters(
-        labelFormatters, [this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
+    ProcessLabelFormatters(labelFormatters, [this](auto value) { return ValueOf(value); },
+                           [this](auto condition) { return Holds(condition); });
 }
 
 bool UIInnRelationInfo::Holds(LabelFormatterConditionType condition) const {
@@ -151,12 +151,9 @@ void UIInnRelationConditionInfo::OnRefresh() {
         return condition == LabelFormatterConditionType::Always || (condition == LabelFormatterConditionType::IsCleard) == isCleared;
     };
     ProcessSwitchers(switchers, holds);
-    ProcessLabelFormatters(
-        labelFormatters,
-        [this](LabelFormatterValueType value) -> FormatValue {
-            return value == LabelFormatterValueType::Desc ? InnDescTool::BuildInnRelationCondDesc(*Source()) : String(Empty);
-        },
-        holds);
+    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) -> FormatValue {
+        return value == LabelFormatterValueType::Desc ? InnDescTool::BuildInnRelationCondDesc(*Source()) : String(Empty);
+    }, holds);
 }
 
 // ---- the first hello ----

@@ -82,8 +82,8 @@ void BagViewContext::RefreshBagSize() {
 void BagViewContext::ExtendBagSize() {
     const String name = GetName() == "Emoticon" ? String("Material") : GetName();
     ExtendBagSizeSequence::Run(BagId(), name, {this, [this](bool done) {
-                                                   if (done) RefreshBagSize();
-                                               }});
+        if (done) RefreshBagSize();
+    }});
 }
 
 }  // namespace game

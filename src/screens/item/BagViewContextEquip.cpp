@@ -211,10 +211,10 @@ void BagViewContextEquip::LockItem() {
     if (!_selectedItem) return Alert("code.bagviewcontextequip.9");
     const ItemSchema& item = *_selectedItem->Source();
     LockItemSeqeunce::Run(item._id, !item.locked, {this, [this](bool done) {
-                                                       if (!done) return;
-                                                       RefreshSelection();
-                                                       RefreshEquipListTags();
-                                                   }});
+        if (!done) return;
+        RefreshSelection();
+        RefreshEquipListTags();
+    }});
 }
 
 void BagViewContextEquip::ShowSheet() {
@@ -282,12 +282,12 @@ void BagViewContextEquip::RefreshSellInfo() {
 
 void BagViewContextEquip::SellItem() {
     SellItemInEquipSequence::Run(ItemsToSell(), {this, [this](bool done) {
-                                                     if (!done) return;
-                                                     _sellList.clear();
-                                                     RenewEquipList();
-                                                     RefreshSellInfo();
-                                                     RefreshBagSize();
-                                                 }});
+        if (!done) return;
+        _sellList.clear();
+        RenewEquipList();
+        RefreshSellInfo();
+        RefreshBagSize();
+    }});
 }
 
 }  // namespace game

@@ -253,8 +253,8 @@ void BagViewContextStacks::Use(int32_t count) {
     }
     if (kind == Kind::ActorGrowTicket) return UseGrowTicket(item);
     const RequestSequence::ResultCallback used{this, [this, id = item._id](bool done) {
-                                                   if (done) Changed(id);
-                                               }};
+        if (done) Changed(id);
+    }};
     if (kind == Kind::GotchaTicket) return UseGotchaTicketSequence::Run(item.type, count, used);
     if (kind == Kind::ChessActorRewardTicket) return UseChessActorRewardTicketSequence::Run(item.type, count, used);
     if (kind == Kind::EventGotchaMat) {
@@ -298,18 +298,15 @@ void BagViewContextStacks::UseGrowTicket(const ItemSchema& ticket) {
     List<int32_t> races = Empty;
     for (const auto& hero : Session::Instance().Team().actors)
         if (grows && grows->CanGrow(hero->awkLevel)) races.push_back(hero->race);
-    UIItemActorCardSelectionPopup::Show(
-        races,
-        [tab = Ref<BagViewContextStacks>(this), type = ticket.type, id = ticket._id](int32_t race) {
-            const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(race);
-            if (!tab || !hero) return;
-            UseActorGrowTicketSequence::Run(hero, type, {tab.Get(), [tab = tab.Get(), id, hero, before = hero->Clone()](bool done) {
-                                                             if (!done) return;
-                                                             tab->Changed(id);
-                                                             Celebrate(before, hero);
-                                                         }});
-        },
-        UIItemActorCardSelectionPopup::TitleFor(ticket.type));
+    UIItemActorCardSelectionPopup::Show(races, [tab = Ref<BagViewContextStacks>(this), type = ticket.type, id = ticket._id](int32_t race) {
+        const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(race);
+        if (!tab || !hero) return;
+        UseActorGrowTicketSequence::Run(hero, type, {tab.Get(), [tab = tab.Get(), id, hero, before = hero->Clone()](bool done) {
+            if (!done) return;
+            tab->Changed(id);
+            Celebrate(before, hero);
+        }});
+    }, UIItemActorCardSelectionPopup::TitleFor(ticket.type));
 }
 
 /// Some of a stack are gone: what is left stays chosen.
@@ -332,9 +329,8 @@ void BagViewContextStacks::FindMore() {
     const Ptr<ItemSchema> item = _selectedItem->Source();
     UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(item), nullptr,
                                           [tab = Ref<BagViewContextStacks>(this), id = item->_id](UIPopupResult) {
-                                              if (tab && tab->Object().IsActive())
-                                                  tab->Changed(id);  // some may have been bought on the spot
-                                          });
+        if (tab && tab->Object().IsActive()) tab->Changed(id);  // some may have been bought on the spot
+    });
 }
 
 }  // namespace game

@@ -218,8 +218,8 @@ void ForgeView::Focus(float offset, Func<void()> callback) {
         return;
     }
     cameraMove = tweens.Move(camera->Object(), place, {.seconds = 0.45f, .ease = Ease::InOutCubic, .done = [view = Ref(this), callback] {
-                                                           if (view && callback) callback();
-                                                       }});
+        if (view && callback) callback();
+    }});
 }
 
 // ---- work ----
@@ -251,8 +251,8 @@ static bool CanRise(const ItemSchema& item) {
 }
 static bool HasTwin(const ItemSchema& item) {
     return item.awkLevel > 0 || std::ranges::any_of(Session::Instance().Team().items, [&item](const auto& other) {
-               return other->type == item.type && other->_id != item._id && !other->IsEquipped();
-           });
+        return other->type == item.type && other->_id != item._id && !other->IsEquipped();
+    });
 }
 
 /// Where things grow, and which of them. Runes have tabs of their own, with "Rune" before the name. Whoever comes for the first time finds
@@ -309,12 +309,9 @@ void ForgeView::RefreshTabMenuActives(const ItemSchema& item) {
 
 void ForgeViewContext::ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result, const GameResources& costs) {
     if (!Object().IsActive()) return;
-    UIForgeScenePopup::Play(
-        *View(), item, sound,
-        [mode = Ref(this), result] {
-            if (mode && mode->Object().IsActive()) result();
-        },
-        costs);
+    UIForgeScenePopup::Play(*View(), item, sound, [mode = Ref(this), result] {
+        if (mode && mode->Object().IsActive()) result();
+    }, costs);
 }
 
 void ForgeViewContext::ShowPlacesOf(int32_t itemType) {

@@ -135,11 +135,11 @@ void ForgeViewContextCommonEquip::OnUnselectedItem(UIItemListElem& elem) {
 void ForgeViewContextCommonEquip::LockItem() {
     if (!_targetEquip) return;
     LockItemSeqeunce::Run(_targetEquip->_id, !_targetEquip->locked, {this, [this](bool done) {
-                                                                         if (!done) return;
-                                                                         if (toolTip) toolTip->Refresh();
-                                                                         listItem->PostProcessAllElems();
-                                                                         listItem->RefreshAllTagsOfElems();
-                                                                     }});
+        if (!done) return;
+        if (toolTip) toolTip->Refresh();
+        listItem->PostProcessAllElems();
+        listItem->RefreshAllTagsOfElems();
+    }});
 }
 void ForgeViewContextCommonEquip::ChangeToActionMode() {
     if (!_targetEquip) return;

@@ -289,12 +289,10 @@ void ForgeViewContextCraft::ChooseHero(int32_t race) {
 }
 void ForgeViewContextCraft::OnSelectedHeroRace() {
     if (!_targetEquipment) return;
-    UIItemActorCardSelectionPopup::Show(
-        ItemSchemaUtil::FindBonusHeroes(_targetEquipment->type),
-        [mode = Ref<ForgeViewContextCraft>(this)](int32_t race) {
-            if (mode && race != 0) mode->ChooseHero(race);
-        },
-        UIItemActorCardSelectionPopup::TitleFor(_targetEquipment->type), _selectedRaceType);
+    UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(_targetEquipment->type),
+                                        [mode = Ref<ForgeViewContextCraft>(this)](int32_t race) {
+        if (mode && race != 0) mode->ChooseHero(race);
+    }, UIItemActorCardSelectionPopup::TitleFor(_targetEquipment->type), _selectedRaceType);
 }
 void ForgeViewContextCraft::LookCloser() {
     if (!_targetEquipment) return;
@@ -371,11 +369,10 @@ void ForgeViewContextCraft::OnSelectedMaterial(UIGameResourceListElem& elem) {
     if (cost.tag == int32_t(GameResourceTag::CustomItemCost)) {
         const String chosen = _customItemCost ? _customItemCost->_id : String(Empty);
         UIItemCraftCustomItemCostSelectPopup::Choose(_targetEquipment->type, chosen, {this, [this](String id) {
-                                                                                          if (!id.empty())
-                                                                                              _customItemCost = Team().FindItemById(id);
-                                                                                          listMaterial->UnselectAll();
-                                                                                          RenewMaterialList();
-                                                                                      }});
+            if (!id.empty()) _customItemCost = Team().FindItemById(id);
+            listMaterial->UnselectAll();
+            RenewMaterialList();
+        }});
         return;
     }
     if (cost.item && infoTooltip) infoTooltip->SetSource(cost.item);
@@ -402,19 +399,19 @@ void ForgeViewContextCraft::OnCraftExclusiveItem() {
     const ItemCraftData::Choice wanted = Choice();
     CraftItemSequence::Run(_targetEquipment->type, wanted.heroBonusType, wanted.raceType, _customItemCost, 1,
                            {this, [this](bool done, Ptr<GameResourceData> made) {
-                                if (!done) return;
-                                _customItemCost = nullptr;  // it is in there now
-                                RenewMaterialList();
-                                if (made && made->item) PlayCraftEffect(made->item, [this] { ChangeSelectMode(); });
-                            }});
+        if (!done) return;
+        _customItemCost = nullptr;  // it is in there now
+        RenewMaterialList();
+        if (made && made->item) PlayCraftEffect(made->item, [this] { ChangeSelectMode(); });
+    }});
 }
 
 void ForgeViewContextCraft::PlayCraftEffect(const Ptr<ItemSchema>& item, Func<void()> seen) {
     const UISoundType sound = ItemTypeUtil::IsRune(item->type) ? UISoundType::RuneUpgrade : UISoundType::ItemCraft;  // nobody saws stone
     ShowWork(item, sound, [this, item, seen] {
         UIItemCraftEffectPopup::Show(item, {this, [this, seen](UIPopupResult) {
-                                                if (Object().IsActive()) seen();
-                                            }});
+            if (Object().IsActive()) seen();
+        }});
     });
 }
 

@@ -77,9 +77,9 @@ void ForgeViewContextEnchant::OnEnter() {
     filter->isAscending = true;
     const int32_t kind = StoneKind();
     if (std::ranges::any_of(Session::Instance().Team().items, [kind](const auto& item) {
-            const ItemData* data = item->CachedItemData();
-            return kind != 0 && data && data->kindType == kind;
-        }))
+        const ItemData* data = item->CachedItemData();
+        return kind != 0 && data && data->kindType == kind;
+    }))
         filter->SetEquipType("EnchantStone");
     RenewForEnchantMode();
 }
@@ -233,15 +233,15 @@ void ForgeViewContextEnchant::Fly(const GameObject& from, const ItemSchema& item
                                 .ease = Ease::InOutCubic,
                                 .done =
                                     [sprite, target = targetEquipObj] {
-                                        if (sprite) sprite->Object().SetActive(false);
-                                        if (!target) return;
-                                        UISoundTable::PlaySound(UISoundType::Impact_1);
-                                        UIEffectUtil::PushMotion(*target, 1.1f, 0.3f, Ease::OutCubic);
-                                    }},
+        if (sprite) sprite->Object().SetActive(false);
+        if (!target) return;
+        UISoundTable::PlaySound(UISoundType::Impact_1);
+        UIEffectUtil::PushMotion(*target, 1.1f, 0.3f, Ease::OutCubic);
+    }},
                                [sprite, start, above, end](float t) {
-                                   const float u = 1 - t;
-                                   if (sprite) sprite->Object().SetPosition(start * (u * u) + above * (2 * u * t) + end * (t * t));
-                               });
+        const float u = 1 - t;
+        if (sprite) sprite->Object().SetPosition(start * (u * u) + above * (2 * u * t) + end * (t * t));
+    });
 }
 
 void ForgeViewContextEnchant::OnUnselectedMaterial(UIItemAllInOneListElem&) {
@@ -330,12 +330,11 @@ void ForgeViewContextEnchant::OnEnchant() {
     const Ptr<ItemSchema> before = Clone(_targetEquip);
     const List<Ptr<ItemSchema>> materials = Materials();
     EnchantItemSequence::Run(_targetEquip, materials, {this, [this, before, materials](bool done) {
-                                                           if (!done || !_targetEquip) return;  // the player may have left
-                                                           RenewForEnchantMode();
-                                                           if (_targetEquip->level == before->level)
-                                                               return UISoundTable::PlaySound(SoundOf(*before));
-                                                           ShowEnchanted(before, materials);
-                                                       }});
+        if (!done || !_targetEquip) return;  // the player may have left
+        RenewForEnchantMode();
+        if (_targetEquip->level == before->level) return UISoundTable::PlaySound(SoundOf(*before));
+        ShowEnchanted(before, materials);
+    }});
 }
 
 void ForgeViewContextEnchant::ShowEnchanted(const Ptr<ItemSchema>& before, const List<Ptr<ItemSchema>>& materials) {

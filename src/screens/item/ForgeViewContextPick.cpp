@@ -188,11 +188,10 @@ GameResources ForgeViewContextDisassemble::Preview(const List<Ptr<ItemSchema>>& 
 void ForgeViewContextDisassemble::Run(const List<Ptr<ItemSchema>>& chosen) {
     if (chosen.empty()) return Alert("code.disassembleitemssequence.1");
     DisassembleItemsSequence::Run(chosen, {this, [this, first = chosen[0]](bool done, GameResources rewards) {
-                                               if (!done) return;
-                                               Renew();
-                                               ShowWork(first, UISoundType::ItemDisassemble,
-                                                        [rewards] { UIRewardPopupUtil::ShowRewardPopupsInSequence(rewards, {}); });
-                                           }});
+        if (!done) return;
+        Renew();
+        ShowWork(first, UISoundType::ItemDisassemble, [rewards] { UIRewardPopupUtil::ShowRewardPopupsInSequence(rewards, {}); });
+    }});
 }
 
 // ---- several into one ----
@@ -241,17 +240,16 @@ void ForgeViewContextMix::ShowChoice(const List<Ptr<ItemSchema>>& chosen) {
     if (selectEffect && chosen.size() != before) chosen.size() > before ? selectEffect->OnSelect() : selectEffect->OnUnSelect();
 }
 void ForgeViewContextMix::Run(const List<Ptr<ItemSchema>>& chosen) {
-    MixItemSequence::Run(chosen, MixItemSequence::MixKindType(MixKind()),
-                         {this, [this, chosen](bool done, Ptr<GameResourceData> made) {
-                              if (!done) return;
-                              Renew();
-                              if (!made || !made->item) return;
-                              const auto tell = [made] {
-                                  UISoundTable::PlaySound(UISoundType::ItemPotenEnchantSuccess);
-                                  UIItemCraftEffectPopup::Show(made->item, {});
-                              };
-                              ShowWork(made->item, UISoundType::Impact_1, tell, AsCosts(chosen));
-                          }});
+    MixItemSequence::Run(chosen, MixItemSequence::MixKindType(MixKind()), {this, [this, chosen](bool done, Ptr<GameResourceData> made) {
+        if (!done) return;
+        Renew();
+        if (!made || !made->item) return;
+        const auto tell = [made] {
+            UISoundTable::PlaySound(UISoundType::ItemPotenEnchantSuccess);
+            UIItemCraftEffectPopup::Show(made->item, {});
+        };
+        ShowWork(made->item, UISoundType::Impact_1, tell, AsCosts(chosen));
+    }});
 }
 
 }  // namespace game

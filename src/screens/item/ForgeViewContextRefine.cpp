@@ -174,10 +174,10 @@ void ForgeViewContextRefine::ChooseTwin() {
     if (!step.needsTwin) return;
     UIItemSelectionPopup::Show(_item->type, step.needsSameHeroes ? _item->heroes : List<int32_t>(Empty), _item, _selectedMat,
                                Words("gives"), [mode = Ref(this)](UIPopupResult result, const Ptr<ItemSchema>& twin) {
-                                   if (!mode || result != UIPopupResult::Yes) return;
-                                   mode->_selectedMat = twin;
-                                   mode->RefreshStep();
-                               });
+        if (!mode || result != UIPopupResult::Yes) return;
+        mode->_selectedMat = twin;
+        mode->RefreshStep();
+    });
 }
 void ForgeViewContextRefine::Go() {
     if (_item) Run();
@@ -211,16 +211,14 @@ ForgeViewContextRefine::Step ForgeViewContextAwakening::Next() const {
 void ForgeViewContextAwakening::ShowLimits() { Switch(canAwakeningSwitcher, ItemSchemaUtil::CanAwakening(_item->type, _item->awkLevel)); }
 void ForgeViewContextAwakening::Run() {
     const Ptr<ItemSchema> before = Clone(_item);
-    LevelUpItemAwakeningLevelSequence::Run(
-        _item, _selectedMat,
-        {this, [this, before, twin = _selectedMat](bool done) {
-             if (!done || !_item) return;  // the player may have left
-             Refresh();
-             const int32_t most = Rules().itemAwakeningData->maxAwkMileage;
-             const bool isBetter = _item->awkLevel > before->awkLevel;
-             ShowOutcome(before, twin, isBetter, isBetter ? UISoundType::ItemAwakeningSuccess : UISoundType::ItemAwakeningFail,
-                         Localizer::LTFormat("ui.forge.counts", _item->awkMileage - before->awkMileage, most - _item->awkMileage));
-         }});
+    LevelUpItemAwakeningLevelSequence::Run(_item, _selectedMat, {this, [this, before, twin = _selectedMat](bool done) {
+        if (!done || !_item) return;  // the player may have left
+        Refresh();
+        const int32_t most = Rules().itemAwakeningData->maxAwkMileage;
+        const bool isBetter = _item->awkLevel > before->awkLevel;
+        ShowOutcome(before, twin, isBetter, isBetter ? UISoundType::ItemAwakeningSuccess : UISoundType::ItemAwakeningFail,
+                    Localizer::LTFormat("ui.forge.counts", _item->awkMileage - before->awkMileage, most - _item->awkMileage));
+    }});
 }
 
 // ---- a stronger option ----
@@ -272,15 +270,13 @@ void ForgeViewContextPotenEnchant::Run() {
     if (position < 0) return;
     using Result = EnchantItemPotentialSequence::ResultType;
     const Ptr<ItemSchema> before = Clone(_item);
-    EnchantItemPotentialSequence::Run(
-        _item, _selectedMat, position,
-        {this, [this, before, twin = _selectedMat](Result result) {
-             if (result == Result::Error || !_item) return;
-             Refresh();
-             const bool isBetter = result == Result::Success;
-             ShowOutcome(before, twin, isBetter, isBetter ? UISoundType::ItemPotenEnchantSuccess : UISoundType::ItemPotenEnchantFail,
-                         Localizer::LTFormat("ui.forge.worn", Rules().itemPotentialEnchantData->reqDurability));
-         }});
+    EnchantItemPotentialSequence::Run(_item, _selectedMat, position, {this, [this, before, twin = _selectedMat](Result result) {
+        if (result == Result::Error || !_item) return;
+        Refresh();
+        const bool isBetter = result == Result::Success;
+        ShowOutcome(before, twin, isBetter, isBetter ? UISoundType::ItemPotenEnchantSuccess : UISoundType::ItemPotenEnchantFail,
+                    Localizer::LTFormat("ui.forge.worn", Rules().itemPotentialEnchantData->reqDurability));
+    }});
 }
 
 // ---- another option ----
@@ -327,13 +323,13 @@ String ForgeViewContextOpChange::WhatItWears() const {
 void ForgeViewContextOpChange::Run() {
     if (position < 0) return;
     TryItemOpChangeSpecialSequence::Run(_item, position, {this, [this](bool done) {
-                                                              if (!done || !_item) return;
-                                                              ShowWork(_item, UISoundType::ItemBuffOpRefine, [this] {
-                                                                  UIItemBuffOpConfirmPopup::Show(_item, [mode = Ref(this)](UIPopupResult) {
-                                                                      if (mode) mode->Refresh();
-                                                                  });
-                                                              });
-                                                          }});
+        if (!done || !_item) return;
+        ShowWork(_item, UISoundType::ItemBuffOpRefine, [this] {
+            UIItemBuffOpConfirmPopup::Show(_item, [mode = Ref(this)](UIPopupResult) {
+                if (mode) mode->Refresh();
+            });
+        });
+    }});
 }
 List<Ptr<ItemBuffOpResultData>> ForgeViewContextOpChange::Candidates() const {
     List<Ptr<ItemBuffOpResultData>> options = Empty;

@@ -90,16 +90,16 @@ void ForgeViewContextUpgrade::OnUpgrade() {
     if (!_targetEquip) return;
     const Ptr<ItemSchema> before = Clone(_targetEquip);
     UpgradeItemSequence::Run(_targetEquip, {this, [this, before, costs = Costs()](bool done) {
-                                                if (!done || !_targetEquip) return;  // the player may have left
-                                                RenewForUpgradeMode();
-                                                const auto tell = [this, before] {
-                                                    UIItemUpgradePopup::Show(before, _targetEquip, [mode = Ref(this)](UIPopupResult) {
-                                                        if (mode && mode->Object().IsActive()) ViewLoader::Instance().BackToPrev();
-                                                    });
-                                                };
-                                                const bool isRune = ItemTypeUtil::IsRune(before->type);
-                                                ShowWork(before, isRune ? UISoundType::RuneUpgrade : UISoundType::ItemUpgrade, tell, costs);
-                                            }});
+        if (!done || !_targetEquip) return;  // the player may have left
+        RenewForUpgradeMode();
+        const auto tell = [this, before] {
+            UIItemUpgradePopup::Show(before, _targetEquip, [mode = Ref(this)](UIPopupResult) {
+                if (mode && mode->Object().IsActive()) ViewLoader::Instance().BackToPrev();
+            });
+        };
+        const bool isRune = ItemTypeUtil::IsRune(before->type);
+        ShowWork(before, isRune ? UISoundType::RuneUpgrade : UISoundType::ItemUpgrade, tell, costs);
+    }});
 }
 
 }  // namespace game

@@ -85,12 +85,11 @@ void UpgradeItemSequence::PreCheck(ResultCallback report) {
     }
 }
 void UpgradeItemSequence::Execute(ResultCallback report) {
-    Send<GameRequest::UpgradeItem>(
-        report, {_item->_id}, [this](const auto&, int64_t) { return ItemDeals::Upgrade(*_item); },
-        [report, item = _item](const auto&, const auto&) {
-            ChatNotifierItemOptain::CheckAndNotify(*item, ChatNotifierItemOptain::ItemOptainType::Upgrade);
-            report(true);
-        });
+    Send<GameRequest::UpgradeItem>(report, {_item->_id}, [this](const auto&, int64_t) { return ItemDeals::Upgrade(*_item); },
+                                   [report, item = _item](const auto&, const auto&) {
+        ChatNotifierItemOptain::CheckAndNotify(*item, ChatNotifierItemOptain::ItemOptainType::Upgrade);
+        report(true);
+    });
 }
 
 // ---- awakening ----

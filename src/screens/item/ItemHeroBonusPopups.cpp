@@ -34,13 +34,11 @@ using Popup = UIItemHeroBonusOptionSelectionPopup;
 void UIItemHeroBonusInfo::OnRefresh() {
     if (!Source()) return;
     if (texPortrait) texPortrait->SetPicture(OwnLook::Face(Source()->reqHeroRaceTypes.ValueAt(0)));
-    AnswerLayout(
-        [this](LabelFormatterValueType value) -> FormatValue {
-            const List<int32_t>& heroes = Source()->reqHeroRaceTypes;
-            if (value == LabelFormatterValueType::Hero && heroes.size() == 1) return ActorDescTool::GetActorName(heroes[0]);
-            return value == LabelFormatterValueType::None ? String(Empty) : ItemDescTool::BuildHeroBonusName(Source()->bonusType);
-        },
-        [](LabelFormatterConditionType condition) { return condition == LabelFormatterConditionType::Always; });
+    AnswerLayout([this](LabelFormatterValueType value) -> FormatValue {
+        const List<int32_t>& heroes = Source()->reqHeroRaceTypes;
+        if (value == LabelFormatterValueType::Hero && heroes.size() == 1) return ActorDescTool::GetActorName(heroes[0]);
+        return value == LabelFormatterValueType::None ? String(Empty) : ItemDescTool::BuildHeroBonusName(Source()->bonusType);
+    }, [](LabelFormatterConditionType condition) { return condition == LabelFormatterConditionType::Always; });
 }
 
 void Popup::Show(const Ptr<ItemSchema>& item, int32_t potentialTableType, int32_t selectedHeroBonusType, int32_t selectedRaceType,
@@ -102,9 +100,8 @@ void Popup::OnSelectActor() {
     UIItemActorCardSelectionPopup::Show(
         ItemSchemaUtil::FilterHeroesWithMatchingTag(bonus->reqHeroRaceTypes, _item->CachedItemData()->matchingTag),
         [popup = Ref(this)](int32_t race) {
-            if (popup && race != 0) popup->Choose({popup->_item->heroBonus, race});
-        },
-        UIItemActorCardSelectionPopup::TitleFor(_item->type), _item->heroes.ValueAt(0));
+        if (popup && race != 0) popup->Choose({popup->_item->heroBonus, race});
+    }, UIItemActorCardSelectionPopup::TitleFor(_item->type), _item->heroes.ValueAt(0));
 }
 
 void Popup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {

@@ -73,17 +73,16 @@ void CraftItemSequence::Ask(ResultCallback report) {
 void CraftItemSequence::Execute(ResultCallback report) {
     Send<GameRequest::CraftItem>(
         [report, crafted = _craftItemCallback](bool done) {
-            if (!done) crafted(false, nullptr);
-            report(done);
-        },
-        {_itemType, choice.heroBonusType, choice.raceType, _customItemCost ? _customItemCost->_id : String(Empty), _count},
+        if (!done) crafted(false, nullptr);
+        report(done);
+    }, {_itemType, choice.heroBonusType, choice.raceType, _customItemCost ? _customItemCost->_id : String(Empty), _count},
         [this](const auto&, int64_t now) { return ItemDeals::Craft(Team(), *recipe, _itemType, choice, _customItemCost, _count, now); },
         [this, self = shared_from_this(), report](const auto& answer, const auto&) {
-            const auto made = std::ranges::find_if(
-                answer.rewards, [this](const auto& reward) { return reward && reward->item && reward->item->type == _itemType; });
-            _craftItemCallback(true, made == answer.rewards.end() ? nullptr : *made);
-            report(true);
-        });
+        const auto made = std::ranges::find_if(
+            answer.rewards, [this](const auto& reward) { return reward && reward->item && reward->item->type == _itemType; });
+        _craftItemCallback(true, made == answer.rewards.end() ? nullptr : *made);
+        report(true);
+    });
 }
 
 // ---- several into one ----
@@ -136,16 +135,15 @@ void DisassembleItemsSequence::PreCheck(ResultCallback report) {
     CheckResources(report, Together(costs, rewards), RewardOption::OnlyMoveView);
 }
 void DisassembleItemsSequence::Execute(ResultCallback report) {
-    Send<GameRequest::DisassembleItems>(
-        [report, told = _disassembleItemCallback](bool done) {
-            if (!done) told(false, Empty);
-            report(done);
-        },
-        {IdsOf(_materialSchemas)}, [this](const auto&, int64_t) { return ItemDeals::Disassemble(Team(), _materialSchemas); },
-        [told = _disassembleItemCallback, report](const auto& answer, const auto&) {
-            told(true, answer.rewards);
-            report(true);
-        });
+    Send<GameRequest::DisassembleItems>([report, told = _disassembleItemCallback](bool done) {
+        if (!done) told(false, Empty);
+        report(done);
+    }, {IdsOf(_materialSchemas)}, [this](const auto&, int64_t) {
+        return ItemDeals::Disassemble(Team(), _materialSchemas);
+    }, [told = _disassembleItemCallback, report](const auto& answer, const auto&) {
+        told(true, answer.rewards);
+        report(true);
+    });
 }
 
 }  // namespace game

@@ -69,8 +69,8 @@ void UIItemBuffOpConfirmPopup::Show(const Ptr<ItemSchema>& item, UIPopupCallback
 
 void UIItemBuffOpConfirmPopup::Decide(bool changeToNewOp) {
     ConfirmItemOpSequence::Run(_item, changeToNewOp, {this, [this](bool done) {
-                                                          if (done) Ok();
-                                                      }});
+        if (done) Ok();
+    }});
 }
 
 void UIItemBuffOpConfirmPopup::SettleAll() {

@@ -53,16 +53,13 @@ void UIItemCraftInfo::OnRefresh() {
         return condition == LabelFormatterConditionType::Always ||
                (condition == LabelFormatterConditionType::IfIsLocked) == (missing != nullptr);
     };
-    ProcessLabelFormatters(
-        labelFormatters,
-        [this, missing, most](LabelFormatterValueType value) -> FormatValue {
-            if (value == LabelFormatterValueType::MaxCraftCount) return most;
-            if (value == LabelFormatterValueType::RamainedCraftCount)
-                return most - Source()->CalcCraftCount(Team(), TimeUtil::GetCurrentServerTick());
-            if (value == LabelFormatterValueType::UnlockHint && missing) return WordsOf(*missing, "_Hint");
-            return value == LabelFormatterValueType::UnlockCond && missing ? WordsOf(*missing) : String(Empty);
-        },
-        holds);
+    ProcessLabelFormatters(labelFormatters, [this, missing, most](LabelFormatterValueType value) -> FormatValue {
+        if (value == LabelFormatterValueType::MaxCraftCount) return most;
+        if (value == LabelFormatterValueType::RamainedCraftCount)
+            return most - Source()->CalcCraftCount(Team(), TimeUtil::GetCurrentServerTick());
+        if (value == LabelFormatterValueType::UnlockHint && missing) return WordsOf(*missing, "_Hint");
+        return value == LabelFormatterValueType::UnlockCond && missing ? WordsOf(*missing) : String(Empty);
+    }, holds);
     ProcessSwitchers(switchers, holds);
 }
 

@@ -63,8 +63,8 @@ void UIItemDurChargePopup::Init() {
 
 void UIItemDurChargePopup::OnChargeBtn() {
     const OwnedCallback<bool> mended{this, [this](bool done) {
-                                         if (done) Ok();
-                                     }};
+        if (done) Ok();
+    }};
     if (_wear == Wear::ByPotential) ChargeItemPotenEncDurSequence::Run(_item, mended);
     else ChargeItemOpDurSequence::Run(_item, mended);
 }

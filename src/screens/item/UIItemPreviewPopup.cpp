@@ -104,15 +104,12 @@ void UIItemPreviewPopup::ShowHeroes() {
     const ItemData* data = item->CachedItemData();
     if (data && !data->heroBonusTypes.empty() &&
         BalanceManager::GetItemBalanceData()->FindHeroBonusBuffOpCount(item->type, item->rarity) > 0)
-        return UIItemActorCardSelectionPopup::Show(
-            ItemSchemaUtil::FindBonusHeroes(item->type),
-            [popup = Ref(this)](int32_t race) {
-                if (!popup || race == 0) return;
-                popup->item->heroes = {race};
-                popup->item->heroBonus = ItemSchemaUtil::FindHeroBonusFor(popup->item->type, race);
-                popup->RefreshItemDetail();
-            },
-            Localizer::LT("code.equipcollectionviewcontextcommon.9"), item->heroes.ValueAt(0));
+        return UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(item->type), [popup = Ref(this)](int32_t race) {
+            if (!popup || race == 0) return;
+            popup->item->heroes = {race};
+            popup->item->heroBonus = ItemSchemaUtil::FindHeroBonusFor(popup->item->type, race);
+            popup->RefreshItemDetail();
+        }, Localizer::LT("code.equipcollectionviewcontextcommon.9"), item->heroes.ValueAt(0));
     UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"),
                            Localizer::LTFormat("code.equipcollectionviewcontextcommon.10", ItemDescTool::GetItemName(item->type)),
                            ItemSchemaUtil::FindBonusHeroes(item->type), nullptr);

@@ -18,9 +18,9 @@ void UIPetEnchantEffectPopup::Show(const Ptr<ItemSchema>& before, const Ptr<Item
     const ItemData* data = pet->CachedItemData();
     auto* popup = data ? UIPopupBase::Show<UIPetEnchantEffectPopup>("Ui/Popup/Item/PetEnchantEffectPopup",
                                                                     [showResult, callback](UIPopupResult how) {
-                                                                        if (how == UIPopupResult::Ok) showResult();
-                                                                        else if (callback) callback(how);
-                                                                    })
+        if (how == UIPopupResult::Ok) showResult();
+        else if (callback) callback(how);
+    })
                        : nullptr;
     if (!popup) return showResult();
     if (popup->modelViewer) popup->modelViewer->SetActorRaceType(data->petRaceType, 0).Refresh();

@@ -38,8 +38,8 @@ const GuidedList<UIActorList> heroes("ActorElem", [](const ActorSchema& hero) ->
 const GuidedList<UIGameResourceList> resources("GameResourceElem", [](const GameResourceData& resource) -> Key {
     return resource.item ? Key(resource.item->type) : Key();
 });
-const GuidedList<UIActorSkillList> skills(
-    "SkillElem", [](const UnifiedSkillSchema& skill) -> Key { return skill.sid(); }, GuidedList<UIActorSkillList>::Stays);
+const GuidedList<UIActorSkillList> skills("SkillElem", [](const UnifiedSkillSchema& skill) -> Key { return skill.sid(); },
+                                          GuidedList<UIActorSkillList>::Stays);
 const GuidedList<UIMissionList> missions("MissionElem", [](const MissionSchema& mission) -> Key { return mission.type; });
 const GuidedList<UIAchievementList> achievements("AchievementElem", nullptr);
 const GuidedList<UIConsumableFoodList> foods("ConsumableFoodElem", nullptr);
@@ -183,9 +183,8 @@ private:
         if (!target) return;
         const bool hangs = UIGuideManager::CreateGuide(*target, guideType, guideObjType, offset, scale,
                                                        [target = _curTarget, path = targetVar](const Ref<GameObject>& touched) {
-                                                           if (touched == target)
-                                                               TutorialManager::Instance().InvokeEvent(ReqEventType::Touch, path);
-                                                       });
+            if (touched == target) TutorialManager::Instance().InvokeEvent(ReqEventType::Touch, path);
+        });
         if (!hangs) return Finish(false);
         if (guideType != UIGuideType::Click && guideType != UIGuideType::Press) return;
         std::vector<std::unique_ptr<Action>> steps;

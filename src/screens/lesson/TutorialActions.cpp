@@ -200,10 +200,9 @@ void Reward::OnUpdate() {
         input.Close();
         Finish(true);
     });
-    CompleteAchievementSequence::RunById(rewardAchievementId, [finish](bool) { finish(); },
-                                         {.showsRewards = !suppressRewardPopup,
-                                          .reason = Localizer::LT("ui.reward.kept"),
-                                          .answered = ForThisRun([this] { input.Open(); })});
+    CompleteAchievementSequence::RunById(rewardAchievementId, [finish](bool) {
+        finish();
+    }, {.showsRewards = !suppressRewardPopup, .reason = Localizer::LT("ui.reward.kept"), .answered = ForThisRun([this] { input.Open(); })});
 }
 
 void ShowOwnTabs() {

@@ -23,9 +23,7 @@ const Screen<ManorDefenseView> screen({.title = [](const ScreenState& state) -> 
                                            const auto* param = state.Param<ManorDefenseViewParam>();
                                            if (!param || param->manorType < 0) return "code.uitopbar.44";
                                            return ManorDefenseDescTool::BuildManorName(param->manorType);
-                                       },
-                                       .music = SoundCategory::ManorDefenseView,
-                                       .hasPurses = false});
+                                       }, .music = SoundCategory::ManorDefenseView, .hasPurses = false});
 
 /// The place of each manor, by its scene. The dark comes at night; in its battles one has to see more.
 const char* PlaceOf(int32_t manorType) {

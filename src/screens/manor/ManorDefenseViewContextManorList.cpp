@@ -210,13 +210,12 @@ void ManorDefenseViewContextManorList::WatchReset() {
     if (left <= 0) return;
     times.SetTimeout("ManorReset", TimeEventPriority::Medium, left)
         .SetOnUpdate([this](int64_t remaining) {
-            Write(labelRemainedResetTime,
-                  Localizer::LTFormat("code.manordefenseviewcontextmanorlist.1", TimeFormatter::GetRemainTimeString(remaining)));
-        })
-        .SetOnTime([this](int64_t) {
-            ChooseManor(_manor->type);  // everybody is rested
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        Write(labelRemainedResetTime,
+              Localizer::LTFormat("code.manordefenseviewcontextmanorlist.1", TimeFormatter::GetRemainTimeString(remaining)));
+    }).SetOnTime([this](int64_t) {
+        ChooseManor(_manor->type);  // everybody is rested
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 /// A first victory opens the next step.

@@ -97,13 +97,11 @@ void ManorDefenseViewContextMercenaryList::UpgradeMercenary() {
     if (!hand) return;
     std::make_shared<HireSequence>(*hand->data)
         ->RunSequence(RequestSequence::ResultCallback{this, [this, type = hand->data->type](bool done) {
-                                                          if (!done) return;
-                                                          Renew();
-                                                          mercenaryList->SelectAndFocus([type](UIMercenaryListElem& elem) {
-                                                              return elem.Source()->data->type == type;
-                                                          });
-                                                          NotifierManager::Instance().InvalidateAll();
-                                                      }});
+        if (!done) return;
+        Renew();
+        mercenaryList->SelectAndFocus([type](UIMercenaryListElem& elem) { return elem.Source()->data->type == type; });
+        NotifierManager::Instance().InvalidateAll();
+    }});
 }
 
 void ManorDefenseViewContextMercenaryList::OnDrag(Vec2 delta) {

@@ -30,26 +30,26 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     const GameRequest::EndManorDefenseBattle::RequestData data{outcome.IsWon(),           report.isPerfectRank,       report.manorType,
                                                                report.stageData->stageId, outcome.battle->battleSeed, report.score,
                                                                outcome.battle->squadIdx};
-    BattleEnd::Send<GameRequest::EndManorDefenseBattle>(
-        report, data, [manor = battle.manor, data](const auto& answer, ReportViewParam& report) {
-            ManorDefenseSchema& own = *Team().GetManorDefense();
-            own.battleCnt = answer->battleCnt;
-            List<String>& tired = own.GetManor(manor->type)->usedActorIds;
-            for (const String& id : answer->usedActorIds)
-                if (!tired.Contains(id)) tired.push_back(id);
-            const int32_t degree = ManorBattle::DegreeOf(*report.battle);
-            report.rewardParams->rewards = answer->rewards;
-            report.rewardParams->rewardApplyResult =
-                ApplyAnswer(*answer, ManorDeals::EndBattle(Team(), *manor, degree, !answer->isChallenge, data.isCleared,
-                                                           data.isPerfectCleared, GameClient::Instance().LastTimestamp()));
-            report.manorNewRank = answer->newRank;
-            if (report.battleViewOutput) report.battleViewOutput->outWasCleared = data.isCleared;
-            report.doContinuousBattle = false;
-            if (!report.battle->doContinuousBattle) return;
-            report.continuousBattleBrokenType =
-                StartManorDefenseBattleUtil::GetContinuousBattleBrokenType(data.isCleared, manor->type, *report.stageData);
-            report.doContinuousBattle = report.continuousBattleBrokenType == ContinuousBattleBrokenType::None;
-        });
+    BattleEnd::Send<GameRequest::EndManorDefenseBattle>(report, data,
+                                                        [manor = battle.manor, data](const auto& answer, ReportViewParam& report) {
+        ManorDefenseSchema& own = *Team().GetManorDefense();
+        own.battleCnt = answer->battleCnt;
+        List<String>& tired = own.GetManor(manor->type)->usedActorIds;
+        for (const String& id : answer->usedActorIds)
+            if (!tired.Contains(id)) tired.push_back(id);
+        const int32_t degree = ManorBattle::DegreeOf(*report.battle);
+        report.rewardParams->rewards = answer->rewards;
+        report.rewardParams->rewardApplyResult =
+            ApplyAnswer(*answer, ManorDeals::EndBattle(Team(), *manor, degree, !answer->isChallenge, data.isCleared, data.isPerfectCleared,
+                                                       GameClient::Instance().LastTimestamp()));
+        report.manorNewRank = answer->newRank;
+        if (report.battleViewOutput) report.battleViewOutput->outWasCleared = data.isCleared;
+        report.doContinuousBattle = false;
+        if (!report.battle->doContinuousBattle) return;
+        report.continuousBattleBrokenType =
+            StartManorDefenseBattleUtil::GetContinuousBattleBrokenType(data.isCleared, manor->type, *report.stageData);
+        report.doContinuousBattle = report.continuousBattleBrokenType == ContinuousBattleBrokenType::None;
+    });
 }
 
 /// In a series the next rested squad takes its turn.

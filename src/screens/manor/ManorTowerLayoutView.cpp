@@ -93,13 +93,10 @@ void ManorTowerLayoutView::Leave(Func<void(bool)> callback) {
     if (!_layout) return callback(true);
     EndEdit();
     if (!CanSave()) return AskToLeave("code.manortowerlayoutview.1", callback);
-    AskServer<GameRequest::SaveManorLayout>(
-        {_manor->type, _layout},
-        [manor = _manor, layout = _layout, callback] {
-            ManorDeals::SaveLayout(*manor, *layout);
-            callback(true);
-        },
-        [self = Ref(this), callback] { self ? self->LeaveRefused("ui.manor.notkept", callback) : callback(false); });
+    AskServer<GameRequest::SaveManorLayout>({_manor->type, _layout}, [manor = _manor, layout = _layout, callback] {
+        ManorDeals::SaveLayout(*manor, *layout);
+        callback(true);
+    }, [self = Ref(this), callback] { self ? self->LeaveRefused("ui.manor.notkept", callback) : callback(false); });
 }
 void ManorTowerLayoutView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
 void ManorTowerLayoutView::Done() { ViewLoader::Instance().BackToPrev(); }

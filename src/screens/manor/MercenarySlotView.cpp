@@ -68,13 +68,13 @@ void ManorDefenseMercenarySlotView::OnSelectedMercenaryListElem(UIMercenaryListE
     if (!leaves) slots[_slot] = hand;
     AskServer<GameRequest::UpdateMercenarySlot>(
         {Param()->manorType, slots}, [self = Ref<ManorDefenseMercenarySlotView>(this), manor = Manor(), slots, leaves](const auto&) {
-            manor->mercSlots = slots;
-            UIAlert::Show(
-                Localizer::LT(leaves ? "code.uimanordefensemercenaryslotassignpopup.4" : "code.uimanordefensemercenaryslotassignpopup.2"),
-                false);
-            NotifierManager::Instance().InvalidateAll();
-            if (self) self->Renew();
-        });
+        manor->mercSlots = slots;
+        UIAlert::Show(
+            Localizer::LT(leaves ? "code.uimanordefensemercenaryslotassignpopup.4" : "code.uimanordefensemercenaryslotassignpopup.2"),
+            false);
+        NotifierManager::Instance().InvalidateAll();
+        if (self) self->Renew();
+    });
 }
 
 /// On the page from which one comes here, as a rule.

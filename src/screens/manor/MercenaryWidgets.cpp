@@ -42,22 +42,21 @@ const List<Ptr<GameResourceData>>* UIMercenaryInfoSource::Costs() const {
 void UIMercenaryInfo::OnRefresh() {
     if (!Source()) return;
     const UIMercenaryInfoSource& hand = *Source();
-    AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); },
-                 [&hand](LabelFormatterConditionType condition) {
-                     switch (condition) {
-                         case LabelFormatterConditionType::IsOwned:
-                             return hand.Own() != nullptr;
-                         case LabelFormatterConditionType::IsDeployed:
-                             return hand.Slot() >= 0;
-                         case LabelFormatterConditionType::CanLearn:
-                             return hand.Costs() != nullptr;
-                         case LabelFormatterConditionType::CanBeTaught:
-                             return hand.Own() && hand.Costs();
-                         case LabelFormatterConditionType::Always:
-                             break;
-                     }
-                     return true;
-                 });
+    AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); }, [&hand](LabelFormatterConditionType condition) {
+        switch (condition) {
+            case LabelFormatterConditionType::IsOwned:
+                return hand.Own() != nullptr;
+            case LabelFormatterConditionType::IsDeployed:
+                return hand.Slot() >= 0;
+            case LabelFormatterConditionType::CanLearn:
+                return hand.Costs() != nullptr;
+            case LabelFormatterConditionType::CanBeTaught:
+                return hand.Own() && hand.Costs();
+            case LabelFormatterConditionType::Always:
+                break;
+        }
+        return true;
+    });
     if (texIcon) texIcon->SetPicture(PortraitTable::Instance().GetTexture(hand.data->raceType, 0));
     GameResources costs = hand.Costs() ? *hand.Costs() : GameResources(Empty);
     if (infoPrice && !costs.empty()) {

@@ -77,48 +77,47 @@ const Group groups[] = {
      [] { return List<QuickSubType>{QuickSubType::Growth, QuickSubType::Equip, QuickSubType::Bag}; }},
     {"clickEvent", UIQuickMenu::DepthMenuType::Event,
      [] {
-         List<QuickSubType> all{QuickSubType::Achievement, QuickSubType::Attendance};
-         if (Ways::adverts.IsOpen()) all.push_back(QuickSubType::AdmobShop);
-         if (Ways::hasUnifiedEvents && Ways::hasUnifiedEvents()) all.push_back(QuickSubType::UnifiedEvent);
-         return all;
-     }},
+    List<QuickSubType> all{QuickSubType::Achievement, QuickSubType::Attendance};
+    if (Ways::adverts.IsOpen()) all.push_back(QuickSubType::AdmobShop);
+    if (Ways::hasUnifiedEvents && Ways::hasUnifiedEvents()) all.push_back(QuickSubType::UnifiedEvent);
+    return all;
+}},
     {"clickCommunity", UIQuickMenu::DepthMenuType::Community, [] { return List<QuickSubType>{QuickSubType::Friend, QuickSubType::Guild}; }},
     {"clickChallenge", UIQuickMenu::DepthMenuType::Challenge,
      [] {
-         List<QuickSubType> all{QuickSubType::Expedition, QuickSubType::NormalMission, QuickSubType::AdventMission};
-         if (UnlockManager::IsFeatureOpen(FeatureType::ManorDefense)) all.push_back(QuickSubType::ManorDefense);
-         if (IsEventMissionOn()) all.push_back(QuickSubType::EventMission);
-         return all;
-     }},
+    List<QuickSubType> all{QuickSubType::Expedition, QuickSubType::NormalMission, QuickSubType::AdventMission};
+    if (UnlockManager::IsFeatureOpen(FeatureType::ManorDefense)) all.push_back(QuickSubType::ManorDefense);
+    if (IsEventMissionOn()) all.push_back(QuickSubType::EventMission);
+    return all;
+}},
     {"clickPvp", UIQuickMenu::DepthMenuType::Pvp,
      [] {
-         List<QuickSubType> all{QuickSubType::FlagPvpNormal, QuickSubType::_NotUsed_FlagPvpGrand};
-         if (UnlockManager::IsFeatureOpen(FeatureType::Tournament)) all.push_back(QuickSubType::Tournament);
-         if (UnlockManager::IsFeatureOpen(FeatureType::SurvivalPvp)) all.push_back(QuickSubType::SurvivalPvp);
-         return all;
-     }},
+    List<QuickSubType> all{QuickSubType::FlagPvpNormal, QuickSubType::_NotUsed_FlagPvpGrand};
+    if (UnlockManager::IsFeatureOpen(FeatureType::Tournament)) all.push_back(QuickSubType::Tournament);
+    if (UnlockManager::IsFeatureOpen(FeatureType::SurvivalPvp)) all.push_back(QuickSubType::SurvivalPvp);
+    return all;
+}},
     {"clickRaid", UIQuickMenu::DepthMenuType::Raid,
      [] {
-         List<QuickSubType> all{QuickSubType::Plaza, QuickSubType::RaidOffice, QuickSubType::Raid};
-         if (UnlockManager::IsFeatureOpen(FeatureType::WorldBoss)) all.push_back(QuickSubType::WorldBoss);
-         return all;
-     }},
+    List<QuickSubType> all{QuickSubType::Plaza, QuickSubType::RaidOffice, QuickSubType::Raid};
+    if (UnlockManager::IsFeatureOpen(FeatureType::WorldBoss)) all.push_back(QuickSubType::WorldBoss);
+    return all;
+}},
     {"clickShop", UIQuickMenu::DepthMenuType::Shop,
      [] { return List<QuickSubType>{QuickSubType::Gotcha, QuickSubType::Shop, QuickSubType::SpecialShop, QuickSubType::Package}; }},
     {"clickForge", UIQuickMenu::DepthMenuType::Forge,
      [] {
-         return List<QuickSubType>{QuickSubType::EquipForge, QuickSubType::RuneForge, QuickSubType::ElStoneForge, QuickSubType::PetForge};
-     }},
+    return List<QuickSubType>{QuickSubType::EquipForge, QuickSubType::RuneForge, QuickSubType::ElStoneForge, QuickSubType::PetForge};
+}},
     {"clickCollection", UIQuickMenu::DepthMenuType::Collection,
      [] {
-         return List<QuickSubType>{QuickSubType::Collection, QuickSubType::EquipCollection, QuickSubType::RuneCollection,
-                                   QuickSubType::ElStoneCollection, QuickSubType::PetCollection};
-     }},
+    return List<QuickSubType>{QuickSubType::Collection, QuickSubType::EquipCollection, QuickSubType::RuneCollection,
+                              QuickSubType::ElStoneCollection, QuickSubType::PetCollection};
+}},
     {"clickInn", UIQuickMenu::DepthMenuType::Inn,
      [] {
-         return List<QuickSubType>{QuickSubType::ActorScout, QuickSubType::SpecialQuest, QuickSubType::StoryQuest,
-                                   QuickSubType::AlchemyAndCook};
-     }},
+    return List<QuickSubType>{QuickSubType::ActorScout, QuickSubType::SpecialQuest, QuickSubType::StoryQuest, QuickSubType::AlchemyAndCook};
+}},
     {"clickGuildRanking", UIQuickMenu::DepthMenuType::GuildRanking,
      [] { return List<QuickSubType>{QuickSubType::GuildRanking, QuickSubType::GuildRankReward}; }},
     {"clickGuildMgr", UIQuickMenu::DepthMenuType::GuildMgr,

@@ -36,9 +36,9 @@ void KnifeHitPlate::Shake() {
     constexpr float Seconds = 0.5f, Width = 10, Swings = 4;
     GetWorld().GetTweens().Run(&Object(), 0, 1, {.seconds = Seconds},
                                [self = Ref<GameObject>(&Object()), place = Object().LocalPosition()](float share) {
-                                   const float x = share < 1 ? Width * std::sin(share * Swings * 2 * Pi) : 0;
-                                   self->SetLocalPosition(place + Vec3{x, 0, 0});
-                               });
+        const float x = share < 1 ? Width * std::sin(share * Swings * 2 * Pi) : 0;
+        self->SetLocalPosition(place + Vec3{x, 0, 0});
+    });
 }
 
 void KnifeHitPlate::OnUpdate() {

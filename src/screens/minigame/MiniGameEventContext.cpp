@@ -37,24 +37,19 @@ void Tell(const Ref<UILabel>& label, std::string_view key, const Args&... args) 
 }
 
 const UnifiedEventKind stalls(UIUnifiedEventInfoSource::EventType::MiniGameEvent,
-                              {.page = "MiniGameEventContext",
-                               .running =
-                                   [](int64_t now) {
-                                       List<int32_t> open = Empty;
-                                       for (const MiniGameType game : MiniGameBalanceData::GetAllMiniGameTypes())
-                                           if (const MiniGameData* data = MiniGameDeals::FindData(int32_t(game));
-                                               data && MiniGameDeals::IsOpen(*data, Session::Instance().Team(), now))
-                                               open.push_back(int32_t(game));
-                                       return open;
-                                   },
-                               .name = [](int32_t game) { return Localizer::LT(Format("MiniGameName_{0}", game)); },
-                               .picture = [](int32_t game) { return MiniGameDeals::FindData(game)->imageUrl; },
-                               .end =
-                                   [](int32_t game) {
-                                       const auto& plan = MiniGameDeals::FindData(game)->miniGamePlan;
-                                       return plan ? plan->endDate : 0;
-                                   },
-                               .begun = [](int32_t game) -> int64_t {
+                              {.page = "MiniGameEventContext", .running = [](int64_t now) {
+                                   List<int32_t> open = Empty;
+                                   for (const MiniGameType game : MiniGameBalanceData::GetAllMiniGameTypes())
+                                       if (const MiniGameData* data = MiniGameDeals::FindData(int32_t(game));
+                                           data && MiniGameDeals::IsOpen(*data, Session::Instance().Team(), now))
+                                           open.push_back(int32_t(game));
+                                   return open;
+                               }, .name = [](int32_t game) {
+                                   return Localizer::LT(Format("MiniGameName_{0}", game));
+                               }, .picture = [](int32_t game) { return MiniGameDeals::FindData(game)->imageUrl; }, .end = [](int32_t game) {
+                                   const auto& plan = MiniGameDeals::FindData(game)->miniGamePlan;
+                                   return plan ? plan->endDate : 0;
+                               }, .begun = [](int32_t game) -> int64_t {
                                    return MiniGameDeals::HasOpenedToday(game, Session::Instance().Team(), Now()) ? Now() : 0;
                                }});
 
@@ -72,21 +67,18 @@ protected:
         if (answer != Ok) return report(false);
         PreRewardSelectUtil::Select(MiniGameDeals::FindData(_type)->dailyJoinRewards,
                                     [self = shared_from_this(), this, report](bool isChosen, Ptr<RequestSequence> ticket) {
-                                        _ticket = std::move(ticket);
-                                        report(isChosen);
-                                    });
+            _ticket = std::move(ticket);
+            report(isChosen);
+        });
     }
     void Execute(ResultCallback report) override {
-        Send<GameRequest::GetMiniGameDailyJoinRewards>(
-            report, {_type},
-            [this](const auto&, int64_t) {
-                return MiniGameDeals::TakeDailyGift(MiniGameDeals::RecordOf(Session::Instance().Team(), _type));
-            },
-            [this, report](const auto& answer, const auto&) {
-                report(true);
-                if (_ticket) return _ticket->RunDeferredExecution({});
-                UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, nullptr);
-            });
+        Send<GameRequest::GetMiniGameDailyJoinRewards>(report, {_type}, [this](const auto&, int64_t) {
+            return MiniGameDeals::TakeDailyGift(MiniGameDeals::RecordOf(Session::Instance().Team(), _type));
+        }, [this, report](const auto& answer, const auto&) {
+            report(true);
+            if (_ticket) return _ticket->RunDeferredExecution({});
+            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, nullptr);
+        });
     }
 
 private:
@@ -164,18 +156,18 @@ void MiniGameEventContext::WatchTime() {
         timeEventSystem->SetTimeout("RemainedMiniGameCloseTime", TimeEventPriority::Medium, plan->endDate - now)
             .SetOnUpdate(show(labelRemainedOpenDate, "code.uiminigameentrypopup.5"))
             .SetOnTime([this](int64_t) {
-                Switch(switcherCanStartGame, false);
-                return TimeEventOnTimeResult::StopRunning;
-            });
+            Switch(switcherCanStartGame, false);
+            return TimeEventOnTimeResult::StopRunning;
+        });
     if (newTries > now)
         timeEventSystem->SetTimeout("RemainedInitChallengeCnt", TimeEventPriority::Medium, newTries - now)
             .SetOnUpdate(show(labelRemainedInitChallengeCnt, "code.uiminigameentrypopup.6"))
             .SetOnTime([this](int64_t) {
-                if (!MiniGameDeals::IsOpen(*miniGameData, Session::Instance().Team(), Now())) return TimeEventOnTimeResult::StopRunning;
-                RefreshTries();
-                WatchTime();
-                return TimeEventOnTimeResult::StopRunning;
-            });
+            if (!MiniGameDeals::IsOpen(*miniGameData, Session::Instance().Team(), Now())) return TimeEventOnTimeResult::StopRunning;
+            RefreshTries();
+            WatchTime();
+            return TimeEventOnTimeResult::StopRunning;
+        });
 }
 
 // ---- buttons ----

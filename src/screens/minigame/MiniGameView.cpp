@@ -255,9 +255,9 @@ void MiniGameView::CheckWhenBack(Func<void(bool)> callback) {
     hold(true);  // nobody loses while he thinks about it
     UIMessagePopup::Show(Empty, Localizer::LT(isFree ? "ui.stalls.leave" : "code.mobdivisionview.1"), Empty, UIMessagePopup::OwnNo,
                          [leave, hold, callback](UIPopupResult result) {
-                             hold(false);
-                             result == UIPopupResult::Yes ? leave() : callback(false);
-                         });
+        hold(false);
+        result == UIPopupResult::Yes ? leave() : callback(false);
+    });
 }
 
 void MiniGameView::Leave() {

@@ -80,14 +80,11 @@ protected:
         data.type = int32_t(param.miniGameType);
         data.minigameSeed = param.miniGameSeed;
         data.curScore = Score();
-        AskServer<R>(
-            this, std::move(data),
-            [this](const auto& answer) {
-                if (IsStarted()) OnAnswer(answer.bestScore, answer.oldRank, answer.newRank);
-            },
-            [this] {
-                if (IsStarted()) _isRefused = true;
-            });
+        AskServer<R>(this, std::move(data), [this](const auto& answer) {
+            if (IsStarted()) OnAnswer(answer.bestScore, answer.oldRank, answer.newRank);
+        }, [this] {
+            if (IsStarted()) _isRefused = true;
+        });
     }
 
     void RefreshScore();

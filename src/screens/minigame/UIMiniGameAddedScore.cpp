@@ -31,10 +31,9 @@ void UIMiniGameAddedScore::Rise() {
                                 .clock = TweenClock::Unscaled,
                                 .done = [self = Ref<GameObject>(&Object())] { UISpawnPool::Despawn(self.Get()); }},
                                [self = Ref<UIMiniGameAddedScore>(this)](float share) {
-                                   self->Object().SetLocalPosition({0, share * Height, 0});
-                                   if (self->rootAlphaWidget)
-                                       self->rootAlphaWidget->SetAlpha(share < Visible ? 1 : (1 - share) / (1 - Visible));
-                               });
+        self->Object().SetLocalPosition({0, share * Height, 0});
+        if (self->rootAlphaWidget) self->rootAlphaWidget->SetAlpha(share < Visible ? 1 : (1 - share) / (1 - Visible));
+    });
 }
 
 }  // namespace game

@@ -51,8 +51,8 @@ void UIMiniGameTimeAttackProgress::Flicker() {
     _flickers = true;
     GetWorld().GetTweens().Run(&icon->Object(), 0, 1, {.seconds = 0.5f, .ease = Ease::InCirc, .times = 0, .thereAndBack = true},
                                [gauge = Ref<UIWidget>(gauge), from = gauge->GetColor(), to = flickerColor](float share) {
-                                   if (gauge) gauge->SetColor(Lerp(from, to, share));
-                               });
+        if (gauge) gauge->SetColor(Lerp(from, to, share));
+    });
 }
 
 }  // namespace game

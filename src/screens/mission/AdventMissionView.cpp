@@ -236,10 +236,9 @@ void AdventMissionView::WatchTimes() {
     if (left <= 0) return;
     times.SetTimeout("RemainedMissionBattleCntResetTime", TimeEventPriority::Medium, left)
         .SetOnUpdate([this](int64_t remaining) {
-            labelRemainedMissionResetTime->SetText(
-                Localizer::LTFormat("code.adventmissionview.6", TimeFormatter::GetRemainTimeString(remaining)));
-        })
-        .SetOnTime([this](int64_t) { return LookAgain(); });
+        labelRemainedMissionResetTime->SetText(
+            Localizer::LTFormat("code.adventmissionview.6", TimeFormatter::GetRemainTimeString(remaining)));
+    }).SetOnTime([this](int64_t) { return LookAgain(); });
 }
 
 TimeEventOnTimeResult AdventMissionView::LookAgain() {
@@ -265,12 +264,11 @@ void AdventMissionView::WatchVisits(TimeEventSystem& times) {
         if (change <= now) continue;
         times.SetTimeout(Format("Visit_{0}", elem->Source()->type), TimeEventPriority::High, change - now)
             .SetOnUpdate([kept = Ref(elem), isHere, whole = visit.end - visit.start](int64_t left) {
-                if (!kept) return;
-                const String time = TimeFormatter::GetSpecifiedTimeString(left, 1);  // his card is small
-                isHere ? kept->SetRemainedTimeForCloseLabel(time) : kept->SetRemainedTimeForOpenLabel(time);
-                if (isHere) kept->SetRemainedTimeForCloseProgressBar(whole, left);
-            })
-            .SetOnTime([this](int64_t) { return LookAgain(); });
+            if (!kept) return;
+            const String time = TimeFormatter::GetSpecifiedTimeString(left, 1);  // his card is small
+            isHere ? kept->SetRemainedTimeForCloseLabel(time) : kept->SetRemainedTimeForOpenLabel(time);
+            if (isHere) kept->SetRemainedTimeForCloseProgressBar(whole, left);
+        }).SetOnTime([this](int64_t) { return LookAgain(); });
     }
 }
 
@@ -283,13 +281,12 @@ void AdventMissionView::WatchRoad() {
             .SetTimeout(Format("RemainedExpeditionCompleteTime_{0}", mission.ExpeditionUid()), TimeEventPriority::Medium,
                         Team().GetExpedition(mission.ExpeditionUid())->endTime + 1 - Now())
             .SetOnUpdate([squad = Ref<UIMissionSquadListElem>(elem)](int64_t left) {
-                if (squad) squad->ShowTimeAway(left);
-            })
-            .SetOnTime([this](int64_t) {
-                RefreshSquads();
-                RefreshButtons();
-                return TimeEventOnTimeResult::KeepRunning;
-            });
+            if (squad) squad->ShowTimeAway(left);
+        }).SetOnTime([this](int64_t) {
+            RefreshSquads();
+            RefreshButtons();
+            return TimeEventOnTimeResult::KeepRunning;
+        });
     }
 }
 
@@ -313,16 +310,15 @@ void AdventMissionView::Begin(bool doContinuousBattle) {
                     .keep = [this] { KeepSelection(); },
                     .changed =
                         [this] {
-                            infoMission->Refresh();
-                            infoMissionSet->Refresh();
-                            RefreshButtons();
-                        },
+        infoMission->Refresh();
+        infoMissionSet->Refresh();
+        RefreshButtons();
+    },
                     .setOut =
                         [this](const Ptr<BattleViewOutput>& output) {
-                            Param()->battleViewOutput = output;
-                            if (TeamSaveData* saved = Session::Instance().TeamSaveData())
-                                saved->SaveLastBattleAdventMission(_missionSchema->type, _degree);
-                        }},
+        Param()->battleViewOutput = output;
+        if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SaveLastBattleAdventMission(_missionSchema->type, _degree);
+    }},
                    doContinuousBattle);
 }
 

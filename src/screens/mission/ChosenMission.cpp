@@ -169,8 +169,8 @@ bool ChosenMission::Check(const Screen& screen) const {
     screen.keep();
     UIMessagePopup::Show(Empty, Localizer::LT("code.normalmissionentryview.11"), Localizer::LT("ui.missionentry.buyenergy"),
                          UIMessagePopup::OwnNo, [](UIPopupResult result) {
-                             if (result == UIPopupResult::Yes) Ways::specialShop("Energy", nullptr);
-                         });
+        if (result == UIPopupResult::Yes) Ways::specialShop("Energy", nullptr);
+    });
     return false;
 }
 
@@ -181,18 +181,18 @@ void ChosenMission::AskAboutBags(const Screen& screen, Func<void()> goOn) const 
     using Popup = GameResourceNotAppliablePopupUtil;
     Popup::Show(notAppliable, Popup::RewardOption::CanBattle,
                 [owner = Ref<Component>(screen.owner), keep = screen.keep, goOn](Popup::Result result) {
-                    if (!owner) return;
-                    if (result == Popup::Result::OverflowInventory) goOn();
-                    if (result == Popup::Result::OverflowInventoryAndMoveView) keep();
-                });
+        if (!owner) return;
+        if (result == Popup::Result::OverflowInventory) goOn();
+        if (result == Popup::Result::OverflowInventoryAndMoveView) keep();
+    });
 }
 
 void ChosenMission::AskAboutPower(const Screen& screen, Func<void()> goOn) const {
     if (Team().CalcSquadBattlePower(squadIdx) >= SuggestedPower()) return goOn();
     UIMessagePopup::Show(Empty, Localizer::LT("code.adventmissionview.1"), Localizer::LT("ui.hub.setout"), Localizer::LT("PopupBtn_Cancel"),
                          [owner = Ref<Component>(screen.owner), goOn](UIPopupResult result) {
-                             if (owner && result == UIPopupResult::Yes) goOn();
-                         });
+        if (owner && result == UIPopupResult::Yes) goOn();
+    });
 }
 
 void ChosenMission::Begin(const Screen& screen, bool doContinuousBattle) const {

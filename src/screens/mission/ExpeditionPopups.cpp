@@ -104,10 +104,10 @@ void UIExpeditionStartPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
 }
 void UIExpeditionStartPopup::StartRepeatExpedition() {
     StartExpeditionSequence::Run({_schema}, {this, [this](bool isStarted) {
-                                                 if (!isStarted) return;
-                                                 UISoundTable::PlaySound(UISoundType::ExpeditionStart);
-                                                 CloseWithResult(UIPopupResult::Yes);
-                                             }});
+        if (!isStarted) return;
+        UISoundTable::PlaySound(UISoundType::ExpeditionStart);
+        CloseWithResult(UIPopupResult::Yes);
+    }});
 }
 
 // ---- all that can ----
@@ -126,9 +126,9 @@ void UIExpeditionAllStartPopup::ClickStartAll() {
         return CloseWithResult(UIPopupResult::Cancel);
     }
     StartExpeditionSequence::Run(_expeditions, {this, [this](bool isStarted) {
-                                                    if (isStarted) UISoundTable::PlaySound(UISoundType::ExpeditionStart);
-                                                    CloseWithResult(isStarted ? UIPopupResult::Yes : UIPopupResult::Close);
-                                                }});
+        if (isStarted) UISoundTable::PlaySound(UISoundType::ExpeditionStart);
+        CloseWithResult(isStarted ? UIPopupResult::Yes : UIPopupResult::Close);
+    }});
 }
 
 // ---- who they are ----

@@ -48,15 +48,12 @@ protected:
             }
             data.units.push_back(unit);
         }
-        AskServer<R>(
-            std::move(data),
-            [self = shared_from_this(), report, change, done](const auto& answer) {
-                if (answer.units.empty()) return Refuse(report, "Error_TimeError");
-                for (const auto& unit : answer.units)
-                    if (!ApplyAnswer(*unit, change(*unit, GameClient::Instance().LastTimestamp())).isApplied) return report(false);
-                done(answer);
-            },
-            [report] { report(false); });
+        AskServer<R>(std::move(data), [self = shared_from_this(), report, change, done](const auto& answer) {
+            if (answer.units.empty()) return Refuse(report, "Error_TimeError");
+            for (const auto& unit : answer.units)
+                if (!ApplyAnswer(*unit, change(*unit, GameClient::Instance().LastTimestamp())).isApplied) return report(false);
+            done(answer);
+        }, [report] { report(false); });
     }
 
     Expeditions expeditions;
@@ -73,16 +70,13 @@ protected:
         report(!expeditions.empty());
     }
     void Execute(Report report) override {
-        SendUnits<GameRequest::StartExpedition>(
-            report,
-            [](const auto& unit, int64_t now) {
-                const GameRequest::StartExpedition::RequestUnit& agreed = *unit.reqUnit;
-                if (unit.manorDefense && unit.manor)
-                    ManorDeals::Follow(*Team().GetManorDefense(), ExpeditionSchemaUtil::GetManorType(agreed.uid), *unit.manorDefense,
-                                       *unit.manor);
-                return ExpeditionUtil::Start(Team(), agreed.uid, agreed.squadIdx, agreed.degree, agreed.repeatCnt, now);
-            },
-            [report](const auto&) { report(true); });
+        SendUnits<GameRequest::StartExpedition>(report, [](const auto& unit, int64_t now) {
+            const GameRequest::StartExpedition::RequestUnit& agreed = *unit.reqUnit;
+            if (unit.manorDefense && unit.manor)
+                ManorDeals::Follow(*Team().GetManorDefense(), ExpeditionSchemaUtil::GetManorType(agreed.uid), *unit.manorDefense,
+                                   *unit.manor);
+            return ExpeditionUtil::Start(Team(), agreed.uid, agreed.squadIdx, agreed.degree, agreed.repeatCnt, now);
+        }, [report](const auto&) { report(true); });
     }
 };
 
@@ -107,15 +101,14 @@ protected:
         report(false);
     }
     void Execute(Report report) override {
-        SendUnits<GameRequest::GetExpeditionReward>(
-            report,
-            [](const auto& unit, int64_t now) { return ExpeditionUtil::Collect(Team(), *Team().GetExpedition(unit.reqUnit->uid), now); },
-            [report](const auto& answer) {
-                GameResources came = Empty;
-                for (const auto& unit : answer.units) came.insert(came.end(), unit->rewards.begin(), unit->rewards.end());
-                std::erase_if(came, [](const auto& reward) { return IsPractice(GameResourceType(reward->type)); });
-                UIRewardPopupUtil::ShowRewardPopupsInSequence(GameResourceDataUtil::MergeGameResources(came), [report] { report(true); });
-            });
+        SendUnits<GameRequest::GetExpeditionReward>(report, [](const auto& unit, int64_t now) {
+            return ExpeditionUtil::Collect(Team(), *Team().GetExpedition(unit.reqUnit->uid), now);
+        }, [report](const auto& answer) {
+            GameResources came = Empty;
+            for (const auto& unit : answer.units) came.insert(came.end(), unit->rewards.begin(), unit->rewards.end());
+            std::erase_if(came, [](const auto& reward) { return IsPractice(GameResourceType(reward->type)); });
+            UIRewardPopupUtil::ShowRewardPopupsInSequence(GameResourceDataUtil::MergeGameResources(came), [report] { report(true); });
+        });
     }
 
 private:
@@ -132,13 +125,10 @@ bool StartExpeditionSequence::Check(const ExpeditionSchema& expedition) {
     return !whyNot;
 }
 void StartExpeditionSequence::OfferEnergy(const char* words) {
-    UIGameResourceLocationInfoPopup::Show(
-        Localizer::LT(words), true, GameResourceType::Energy,
-        [] {
-            if (auto* road = ViewLoader::Instance().GetViewParam<ExpeditionViewParam>(ViewType::ExpeditionView))
-                road->showGameResourceLocationInfoPopup = true;
-        },
-        nullptr);
+    UIGameResourceLocationInfoPopup::Show(Localizer::LT(words), true, GameResourceType::Energy, [] {
+        if (auto* road = ViewLoader::Instance().GetViewParam<ExpeditionViewParam>(ViewType::ExpeditionView))
+            road->showGameResourceLocationInfoPopup = true;
+    }, nullptr);
 }
 
 Expeditions StartExpeditionSequence::Startable(const Expeditions& expeditions) {

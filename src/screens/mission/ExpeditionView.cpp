@@ -232,12 +232,11 @@ void ExpeditionView::WatchTimes() {
             .SetTimeout(Format("RemainedExpeditionCompleteTime_{0}", rows[i]->Source()->uid), TimeEventPriority::High,
                         std::max<int64_t>(1, rows[i]->Source()->endTime + 1 - Now()))
             .SetOnUpdate([row = Ref<UIExpeditionListElem>(rows[i])](int64_t) {
-                if (row) row->RefreshTime(Now());
-            })
-            .SetOnTime([this](int64_t) {
-                Renew();
-                return TimeEventOnTimeResult::StopRunning;
-            });
+            if (row) row->RefreshTime(Now());
+        }).SetOnTime([this](int64_t) {
+            Renew();
+            return TimeEventOnTimeResult::StopRunning;
+        });
     // New battles open new roads.
     const auto* set = BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType::Normal);
     times.SetPlanStartTime("NewBattles", TimeEventPriority::Medium, set->resetSetBattleCntPlan).SetOnTime([this](int64_t) {

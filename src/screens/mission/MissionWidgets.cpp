@@ -60,13 +60,10 @@ void UIDegreeInfo::OnRefresh() {
     Show(starNull, degree.stageData && degree.rank == 0);
     Show(starGold, degree.stageData && degree.rank != 0 && isPerfect);
     Show(starSilver, degree.stageData && degree.rank != 0 && !isPerfect);
-    ProcessLabelFormatters(
-        labelFormatters,
-        [&](LabelFormatterValueType value) {
-            using enum LabelFormatterValueType;
-            return value == Name ? FormatValue(degree.name) : value == Desc ? FormatValue(degree.desc) : FormatValue(degree.degree + 1);
-        },
-        [](LabelFormatterConditionType condition) { return condition == LabelFormatterConditionType::Always; });
+    ProcessLabelFormatters(labelFormatters, [&](LabelFormatterValueType value) {
+        using enum LabelFormatterValueType;
+        return value == Name ? FormatValue(degree.name) : value == Desc ? FormatValue(degree.desc) : FormatValue(degree.degree + 1);
+    }, [](LabelFormatterConditionType condition) { return condition == LabelFormatterConditionType::Always; });
 }
 
 void UIDegreeInfo::ShowLock(bool locked) {
@@ -230,15 +227,12 @@ void UIMissionSetInfo::OnRefresh() {
     if (!Source()) return;
     const MissionSetData* data = BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType(Source()->setType));
     const auto holds = [](LabelFormatterConditionType condition) { return condition == LabelFormatterConditionType::Always; };
-    ProcessLabelFormatters(
-        labelFormatters,
-        [&](LabelFormatterValueType value) -> FormatValue {
-            if (value == LabelFormatterValueType::RemainedBattleCnt)
-                return TeamSchema::GetRemainedMissionSetBattleCnt(*Source(), TimeUtil::GetCurrentServerTick());
-            if (value == LabelFormatterValueType::MaxBattleCnt) return data ? data->maxSetBattleCnt : 0;
-            return {};
-        },
-        holds);
+    ProcessLabelFormatters(labelFormatters, [&](LabelFormatterValueType value) -> FormatValue {
+        if (value == LabelFormatterValueType::RemainedBattleCnt)
+            return TeamSchema::GetRemainedMissionSetBattleCnt(*Source(), TimeUtil::GetCurrentServerTick());
+        if (value == LabelFormatterValueType::MaxBattleCnt) return data ? data->maxSetBattleCnt : 0;
+        return {};
+    }, holds);
     ProcessSwitchers(switchers, holds);
 }
 

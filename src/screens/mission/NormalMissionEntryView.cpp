@@ -92,8 +92,8 @@ void NormalMissionEntryView::OnStartup() {
     const auto type = MissionType(Param()->missionSchema->type);
     ViewBackgroundManager::Instance().ChangeBackground("Mission" + String(EnumNames(&type)->NameOf(int32_t(type))),
                                                        [self = Ref<NormalMissionEntryView>(this)] {
-                                                           if (self) self->RefreshViewBackgroundActors();
-                                                       });
+        if (self) self->RefreshViewBackgroundActors();
+    });
     SelectDifficulty(CurrentDifficulty());
     ShowWhatHasOpened();
     WatchNextPeriod();
@@ -291,15 +291,14 @@ void NormalMissionEntryView::WatchNextPeriod() {
     if (end <= now) return;
     events.SetTimeout("RemainedMissionEntryCountInitTime", TimeEventPriority::Medium, end - now)
         .SetOnUpdate([this](int64_t remaining) {
-            if (labelRemainedmissionEntryCountInitTime)
-                labelRemainedmissionEntryCountInitTime->SetText(
-                    Format(Localizer::LT("code.normalmissionentryview.8"), TimeFormatter::GetRemainTimeString(remaining)));
-        })
-        .SetOnTime([this](int64_t) {
-            RefreshAll();
-            WatchNextPeriod();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        if (labelRemainedmissionEntryCountInitTime)
+            labelRemainedmissionEntryCountInitTime->SetText(
+                Format(Localizer::LT("code.normalmissionentryview.8"), TimeFormatter::GetRemainTimeString(remaining)));
+    }).SetOnTime([this](int64_t) {
+        RefreshAll();
+        WatchNextPeriod();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 // ---- into the battle ----
@@ -312,10 +311,10 @@ void NormalMissionEntryView::Begin(bool doContinuousBattle) {
                     .changed = [this] { RefreshAll(); },
                     .setOut =
                         [this](const Ptr<BattleViewOutput>& output) {
-                            Param()->battleViewOutput = output;
-                            if (TeamSaveData* saved = Session::Instance().TeamSaveData())
-                                saved->SaveLastBattleNormalMission(Param()->missionSchema->type, _higherDegree, _lowerDegree);
-                        }},
+        Param()->battleViewOutput = output;
+        if (TeamSaveData* saved = Session::Instance().TeamSaveData())
+            saved->SaveLastBattleNormalMission(Param()->missionSchema->type, _higherDegree, _lowerDegree);
+    }},
                    doContinuousBattle);
 }
 

@@ -58,11 +58,11 @@ NextStep ToGuest() {
     return {StageDescTool::BuildMissionName(MissionType(best.mission->type)),
             race == 0 ? Localizer::LT("code.uitopbar.17") : ActorDescTool::GetActorName(race), race,
             [type = best.mission->type, degree = best.degree] {
-                const auto page = std::make_shared<AdventMissionViewParam>();
-                page->selectedMissionType = type;
-                page->selectedDegree = degree;
-                ViewLoader::Instance().Push(ViewType::AdventMissionView, page);
-            }};
+        const auto page = std::make_shared<AdventMissionViewParam>();
+        page->selectedMissionType = type;
+        page->selectedDegree = degree;
+        ViewLoader::Instance().Push(ViewType::AdventMissionView, page);
+    }};
 }
 
 const NextStep::Offers offers(NextStep::Kind::Guest, ToGuest);

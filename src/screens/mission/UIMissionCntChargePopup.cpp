@@ -35,8 +35,8 @@ void UIMissionCntChargePopup::Init(const Ptr<MissionSchema>& mission) {
 
 void UIMissionCntChargePopup::Charge() {
     ChargeMissionBattleCntSequence::Run(_missionSchema, {this, [this](bool isCharged) {
-                                                             if (isCharged) CloseWithResult(UIPopupResult::Yes);
-                                                         }});
+        if (isCharged) CloseWithResult(UIPopupResult::Yes);
+    }});
 }
 
 }  // namespace game

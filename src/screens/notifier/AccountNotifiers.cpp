@@ -225,15 +225,15 @@ int32_t IsStageWaiting(const List<int32_t>& asked) {
     }
     return count;
 }
-const Notifies<FlagPvpContext> stages(
-    NotifierType::FlagPvp, [](const FlagPvpContext& context) { return IsStageWaiting(context.flagPvpTypes); },
-    [] {
-        const StageBalanceData* rules = BalanceManager::GetStageBalanceData();
-        List<Ptr<PlanSchema>> plans;
-        for (const FlagPvpType type : {FlagPvpType::Normal, FlagPvpType::Grand})
-            if (const FlagPvpData* data = rules ? rules->FindFlagPvpData(int32_t(type)) : nullptr) plans.push_back(data->resetRewardPlan);
-        return plans;
-    });
+const Notifies<FlagPvpContext> stages(NotifierType::FlagPvp,
+                                      [](const FlagPvpContext& context) { return IsStageWaiting(context.flagPvpTypes); }, [] {
+                                          const StageBalanceData* rules = BalanceManager::GetStageBalanceData();
+                                          List<Ptr<PlanSchema>> plans;
+                                          for (const FlagPvpType type : {FlagPvpType::Normal, FlagPvpType::Grand})
+                                              if (const FlagPvpData* data = rules ? rules->FindFlagPvpData(int32_t(type)) : nullptr)
+                                                  plans.push_back(data->resetRewardPlan);
+                                          return plans;
+                                      });
 
 const Notifies<NullContext> raidOffice(NotifierType::RaidOfficeReward, [](const NullContext&) {
     return Open(Raids) && Team().raid && Team().raid->CanGetOfficeReward(TimeUtil::GetCurrentServerTick()) ? 1 : 0;

@@ -58,8 +58,8 @@ const Notifies<SpecialAchievementRewardContext> lists(
         const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
         return rules ? CountOf(rules->achievementSetDatas, &AchievementSetData::type, context.setTypes,
                                [](const auto& set) {
-                                   return AchievementSetEventType(set.eventType) == AchievementSetEventType::Range && IsSetWaiting(set);
-                               })
+            return AchievementSetEventType(set.eventType) == AchievementSetEventType::Range && IsSetWaiting(set);
+        })
                      : 0;
     });
 
@@ -70,8 +70,8 @@ const Notifies<DailyAchievementEventContext> dailyLists(
             const AchievementSetData* set = rules ? rules->FindAchievementSetData(AchievementSetType(own.setType)) : nullptr;
             if (!set || set->IsOutOfDate(Team().achievementSets, Now())) return false;
             return IsSetWaiting(*set) || std::ranges::any_of(set->dailyEventRewardDatas, [&own](const auto& step) {
-                       return own.completedCnt >= step->completedCount && !own.gainedRewards.Contains(step->completedCount);
-                   });
+                return own.completedCnt >= step->completedCount && !own.gainedRewards.Contains(step->completedCount);
+            });
         });
     });
 
@@ -80,8 +80,8 @@ const Notifies<JumpingEventContext> jumps(NotifierType::JumpingEvent, [](const J
     return CountOf(Team().jumpingEvents, &JumpingEventSchema::type, context.jumpingEventTypes, [rules](const auto& own) {
         const JumpingEventData* data = rules ? rules->FindJumpingEventData(own.type) : nullptr;
         return data && !data->IsExpired(own.startTime, Now()) && std::ranges::any_of(data->unitDatas, [&own](const auto& unit) {
-                   return JumpingEventUtil::CanReceiveReward(Team(), own, unit->idx);
-               });
+            return JumpingEventUtil::CanReceiveReward(Team(), own, unit->idx);
+        });
     });
 });
 

@@ -108,10 +108,9 @@ int32_t CanLevelUpSkills(const ActorSchema& hero) {
     const RaceData* race = hero.CachedRaceData();
     const SkillBalanceData* rules = BalanceManager::GetSkillBalanceData();
     return race && rules && UnlockDescTool::IsUnlocked(Skills) && std::ranges::any_of(race->actorSkillList, [&](const auto& entry) {
-               const SkillData* skill = rules->FindSkillData(entry->skillType);
-               return skill && !skill->HasTag(int32_t(SkillTagType::Friendship) | int32_t(SkillTagType::Rage)) &&
-                      CanLevelUpSkill(hero, *skill);
-           });
+        const SkillData* skill = rules->FindSkillData(entry->skillType);
+        return skill && !skill->HasTag(int32_t(SkillTagType::Friendship) | int32_t(SkillTagType::Rage)) && CanLevelUpSkill(hero, *skill);
+    });
 }
 const Notifies<ActorContext> skillLevels(NotifierType::ActorSkillLevelUp, Heroes<CanLevelUpSkills>);
 const Notifies<ActorSkillContext> skillLevel(NotifierType::ActorSkillLevelUp, [](const ActorSkillContext& context) -> int32_t {

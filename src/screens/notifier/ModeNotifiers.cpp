@@ -70,17 +70,14 @@ int32_t CountMissions(const IsWanted& isWanted) {
     return count;
 }
 
-const Notifies<MissionContext> missions(
-    NotifierType::Mission,
-    [](const MissionContext& context) {
-        return CountMissions([&](const MissionData& mission) { return IsAsked(context.missionTypes, mission.missionType); });
-    },
-    [] {
-        List<Ptr<PlanSchema>> plans = Empty;
-        if (Stages())
-            for (const MissionData* mission : Stages()->GetAllMissionDatas()) plans.push_back(mission->plan);
-        return plans;
-    });
+const Notifies<MissionContext> missions(NotifierType::Mission, [](const MissionContext& context) {
+    return CountMissions([&](const MissionData& mission) { return IsAsked(context.missionTypes, mission.missionType); });
+}, [] {
+    List<Ptr<PlanSchema>> plans = Empty;
+    if (Stages())
+        for (const MissionData* mission : Stages()->GetAllMissionDatas()) plans.push_back(mission->plan);
+    return plans;
+});
 const Notifies<MissionSetContext> missionSets(NotifierType::Mission, [](const MissionSetContext& context) {
     return CountMissions([&](const MissionData& mission) { return IsAsked(context.missionSetTypes, mission.setType); });
 });
@@ -128,33 +125,26 @@ const Notifies<SpecialQuestPackContext> doneQuests(NotifierType::CompletableSpec
 
 // ---- stages, raids, manors ----
 
-const Notifies<NullContext> shutDoors(
-    NotifierType::SurvivalPvp,
-    [](const NullContext&) {
-        const SurvivalPvpData* data = Stages() ? Stages()->survivalPvpData.get() : nullptr;
-        if (!data || !IsOpen(FeatureType::SurvivalPvp) || !IsOpen(UnlockId::SurvivalPvp)) return 0;
-        const auto& own = Team().survivalPvpEntry;
-        return !own || own->rewardResetTime < PlanSchemaUtil::GetPeriodStart(data->rewardResetPlan, Now()) || own->rewardRank > 0 ? 1 : 0;
-    },
-    [] {
-        const SurvivalPvpData* data = Stages() ? Stages()->survivalPvpData.get() : nullptr;
-        return data ? List<Ptr<PlanSchema>>{data->resetPlan} : List<Ptr<PlanSchema>>(Empty);
-    });
+const Notifies<NullContext> shutDoors(NotifierType::SurvivalPvp, [](const NullContext&) {
+    const SurvivalPvpData* data = Stages() ? Stages()->survivalPvpData.get() : nullptr;
+    if (!data || !IsOpen(FeatureType::SurvivalPvp) || !IsOpen(UnlockId::SurvivalPvp)) return 0;
+    const auto& own = Team().survivalPvpEntry;
+    return !own || own->rewardResetTime < PlanSchemaUtil::GetPeriodStart(data->rewardResetPlan, Now()) || own->rewardRank > 0 ? 1 : 0;
+}, [] {
+    const SurvivalPvpData* data = Stages() ? Stages()->survivalPvpData.get() : nullptr;
+    return data ? List<Ptr<PlanSchema>>{data->resetPlan} : List<Ptr<PlanSchema>>(Empty);
+});
 
 /// Cards on which a raid still waits, while the player may join one. Types are those of the cards.
-const Notifies<RaidContext> raids(
-    NotifierType::Raid,
-    [](const RaidContext& context) {
-        const auto& raid = Team().raid;
-        if (!raid || !IsOpen(UnlockId::Raid) || raid->GetRemainedJoinCount() < 1) return 0;
-        return int32_t(std::ranges::count_if(raid->cards, [&](const auto& card) {
-            return IsAsked(context.raidTypes, card->type) && !card->done && card->expireTime > Now();
-        }));
-    },
-    [] {
-        const ArenaBalanceData* rules = BalanceManager::GetArenaBalanceData();
-        return rules ? List<Ptr<PlanSchema>>{rules->raidResetPlan} : List<Ptr<PlanSchema>>(Empty);
-    });
+const Notifies<RaidContext> raids(NotifierType::Raid, [](const RaidContext& context) {
+    const auto& raid = Team().raid;
+    if (!raid || !IsOpen(UnlockId::Raid) || raid->GetRemainedJoinCount() < 1) return 0;
+    return int32_t(std::ranges::count_if(
+        raid->cards, [&](const auto& card) { return IsAsked(context.raidTypes, card->type) && !card->done && card->expireTime > Now(); }));
+}, [] {
+    const ArenaBalanceData* rules = BalanceManager::GetArenaBalanceData();
+    return rules ? List<Ptr<PlanSchema>>{rules->raidResetPlan} : List<Ptr<PlanSchema>>(Empty);
+});
 
 /// A desk in the office stands empty, and somebody has time.
 const Notifies<RaidOfficeSlotContext> desks(NotifierType::RaidOfficeSlot, [](const RaidOfficeSlotContext& context) {
@@ -194,22 +184,16 @@ List<Ptr<PlanSchema>> WarDays() {
     return rules && rules->resetPlan ? List<Ptr<PlanSchema>>{rules->resetPlan} : List<Ptr<PlanSchema>>(Empty);
 }
 /// On the first day there's nobody to attack yet.
-const Notifies<NullContext> offense(
-    NotifierType::GuildWarOffense,
-    [](const NullContext&) {
-        const GuildWarHours hours = War();
-        const TeamSaveData* save = Session::Instance().TeamSaveData();
-        return int32_t(hours.IsOpen() && hours.day > 1 && save && save->ShouldShowGuildWarOffenseNotifier());
-    },
-    WarDays);
-const Notifies<NullContext> fortress(
-    NotifierType::GuildWarFortress,
-    [](const NullContext&) {
-        const GuildWarHours hours = War();
-        const TeamSaveData* save = Session::Instance().TeamSaveData();
-        return int32_t(hours.IsOpen() && !hours.IsLastDay() && save && save->ShouldShowGuildWarFortressNotifier());
-    },
-    WarDays);
+const Notifies<NullContext> offense(NotifierType::GuildWarOffense, [](const NullContext&) {
+    const GuildWarHours hours = War();
+    const TeamSaveData* save = Session::Instance().TeamSaveData();
+    return int32_t(hours.IsOpen() && hours.day > 1 && save && save->ShouldShowGuildWarOffenseNotifier());
+}, WarDays);
+const Notifies<NullContext> fortress(NotifierType::GuildWarFortress, [](const NullContext&) {
+    const GuildWarHours hours = War();
+    const TeamSaveData* save = Session::Instance().TeamSaveData();
+    return int32_t(hours.IsOpen() && !hours.IsLastDay() && save && save->ShouldShowGuildWarFortressNotifier());
+}, WarDays);
 
 // ---- games ----
 

@@ -149,12 +149,11 @@ void RaidOfficeViewContextSlot::WaitForPay() {
     times.Clear();
     times.SetPlanStartTime("reset", TimeEventPriority::VeryHigh, Rules().raidOfficeResetPlan)
         .SetOnUpdate([this](int64_t remaining) {
-            Write(labelResetTime, Localizer::LTFormat("code.raidofficeview.2", TimeFormatter::GetRemainTimeString(remaining)));
-        })
-        .SetOnTime([this](int64_t) {
-            RequestEnterRaidOffice();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        Write(labelResetTime, Localizer::LTFormat("code.raidofficeview.2", TimeFormatter::GetRemainTimeString(remaining)));
+    }).SetOnTime([this](int64_t) {
+        RequestEnterRaidOffice();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 // ---- lending ----
@@ -187,11 +186,11 @@ void RaidOfficeViewContextSlot::Lend(int32_t slotId, const String& actorId) {
     const String& sent = other ? String(Global::NullObjectId) : actorId;
     AskServer<GameRequest::AssignActorToRaidOfficeSlot>(
         {now, sent}, [self = Ref<RaidOfficeViewContextSlot>(this), now, sent, slotId, actorId](const auto&) {
-            Raid().AssignActorToOfficeSlot(now, sent);
-            if (!self) return;
-            if (sent != actorId) self->Lend(slotId, actorId);
-            else self->RefreshAll();
-        });
+        Raid().AssignActorToOfficeSlot(now, sent);
+        if (!self) return;
+        if (sent != actorId) self->Lend(slotId, actorId);
+        else self->RefreshAll();
+    });
 }
 
 void RaidOfficeViewContextSlot::OnGetReward() {

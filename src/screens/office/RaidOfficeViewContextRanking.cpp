@@ -87,13 +87,14 @@ void RaidOfficeViewContextRanking::WaitForNextMonth() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
     times.SetPlanStartTime("month", TimeEventPriority::VeryHigh, BalanceManager::GetArenaBalanceData()->hireHelpRankResetPlan)
-        .SetOnUpdate([this](int64_t remaining) { Write(labelReset, TimeFormatter::GetRemainTimeString(remaining)); })
-        .SetOnTime([this](int64_t) {
-            lastCacheTime = 0;
-            ForgetOldPages();
-            RequestAndInvalidate(Pages().page);
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        .SetOnUpdate([this](int64_t remaining) {
+        Write(labelReset, TimeFormatter::GetRemainTimeString(remaining));
+    }).SetOnTime([this](int64_t) {
+        lastCacheTime = 0;
+        ForgetOldPages();
+        RequestAndInvalidate(Pages().page);
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 // ---- pages ----
@@ -110,15 +111,13 @@ void RaidOfficeViewContextRanking::RequestAndInvalidate(int32_t page) {
     Write(labelTitle, Localizer::LT(isNear ? "code.collectionviewcontextheroranking.2" : "code.collectionviewcontextheroranking.1"));
     if (Pages().Turn(page)) return Refresh();
     Switch(switcherWaitForResponse, true);
-    AskServer<GameRequest::GetArenaHireHelpRankingPaged>(
-        this, {IsHire(), IsMonthlyRanking(), !isNear, page},
-        [this, asked = &Pages()](const Ptr<Page>& answer) {
-            asked->Keep(answer);
-            if (asked == &Pages()) Refresh();
-        },
-        [this, asked = &Pages()] {
-            if (asked == &Pages()) Refresh();
-        });
+    AskServer<GameRequest::GetArenaHireHelpRankingPaged>(this, {IsHire(), IsMonthlyRanking(), !isNear, page},
+                                                         [this, asked = &Pages()](const Ptr<Page>& answer) {
+        asked->Keep(answer);
+        if (asked == &Pages()) Refresh();
+    }, [this, asked = &Pages()] {
+        if (asked == &Pages()) Refresh();
+    });
 }
 
 void RaidOfficeViewContextRanking::Refresh() {

@@ -45,9 +45,9 @@ namespace {
 void Ask(const char* question, const char* deed, Func<void()> yes, Func<void()> no = nullptr) {
     UIMessagePopup::Show(Empty, Localizer::LT(question), Localizer::LT(deed), Localizer::LT("ui.idlogin.cancel"),
                          [yes = std::move(yes), no = std::move(no)](UIPopupResult result) {
-                             if (result == UIPopupResult::Yes) yes();
-                             else if (no) no();
-                         });
+        if (result == UIPopupResult::Yes) yes();
+        else if (no) no();
+    });
 }
 
 SDK::Auth::AuthType SignedInBy() { return SDK::Auth::AuthType(GlobalSaveData::Instance().AuthType()); }

@@ -57,13 +57,13 @@ void UIOptionSound::OnSelectVoiceLanguageCodeButton(const String& code) {
     Switch(switcherByVoiceLanguageCode, code);
     UIMessagePopup::Show(Empty, Localizer::LT("code.uioptionsound.1"), Empty, UIMessagePopup::OwnNo,
                          [self = Ref<UIOptionSound>(this), code](UIPopupResult result) {
-                             if (result == UIPopupResult::Yes) {
-                                 GlobalSaveData::Instance().SetVoiceLanguageCode(code);
-                                 GameClient::Instance().Disconnect();  // the login fetches those voices
-                             } else if (self && self->switcherByVoiceLanguageCode) {
-                                 self->switcherByVoiceLanguageCode->Switch(GlobalSaveData::Instance().VoiceLanguageCode());
-                             }
-                         });
+        if (result == UIPopupResult::Yes) {
+            GlobalSaveData::Instance().SetVoiceLanguageCode(code);
+            GameClient::Instance().Disconnect();  // the login fetches those voices
+        } else if (self && self->switcherByVoiceLanguageCode) {
+            self->switcherByVoiceLanguageCode->Switch(GlobalSaveData::Instance().VoiceLanguageCode());
+        }
+    });
 }
 
 }  // namespace game

@@ -220,13 +220,12 @@ void AchievementViewContextTeam::SetTimeEventSystem(const AchievementSetData& se
     if (set.resetPlan)
         times.SetPlanStartTime("resetAchievementSet", TimeEventPriority::VeryHigh, set.resetPlan)
             .SetOnUpdate([this](int64_t remaining) {
-                labelResetTime->SetText(
-                    Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetRemainTimeString(remaining)));
-            })
-            .SetOnTime([this](int64_t) {
-                RequestResetAchievementsByTime();
-                return TimeEventOnTimeResult::StopRunning;
-            });
+            labelResetTime->SetText(
+                Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetRemainTimeString(remaining)));
+        }).SetOnTime([this](int64_t) {
+            RequestResetAchievementsByTime();
+            return TimeEventOnTimeResult::StopRunning;
+        });
     // What can be had at some hours only is gone after them.
     int32_t i = 0;
     for (const auto& data : set.achievementDatas) {
@@ -235,9 +234,9 @@ void AchievementViewContextTeam::SetTimeEventSystem(const AchievementSetData& se
         if (limit == data->limits.end() || !(*limit)->timeRangePlan) continue;
         times.SetPlanEndTime(Format("resetLoginCountAchievement{0}", i++), TimeEventPriority::High, (*limit)->timeRangePlan)
             .SetOnTime([this](int64_t) {
-                RequestResetAchievementsByTime();
-                return TimeEventOnTimeResult::KeepRunning;
-            });
+            RequestResetAchievementsByTime();
+            return TimeEventOnTimeResult::KeepRunning;
+        });
     }
 }
 

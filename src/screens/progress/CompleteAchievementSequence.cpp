@@ -75,17 +75,16 @@ void CompleteAchievementSequence::Take(typename R::RequestData wanted, size_t in
         self->TakeNext(index + 1, report);
     };
     const AchievementData& data = *_achievements[index];
-    Send<R>(
-        refused, std::move(wanted),
-        [&data](const auto&, int64_t now) { return AchievementUtil::Complete(Session::Instance().Team(), data, now); },
-        [self, index, report, &data](const auto& answer, const auto&) {
-            self->_taken.push_back(&data);
-            const auto add = [](auto& all, const auto& some) { all.insert(all.end(), some.begin(), some.end()); };
-            add(self->_rewards, answer.rewards);
-            add(self->_gotchas, answer.gotchaRewardsList);
-            if constexpr (requires { answer.chessActorGotchaRewardsList; }) add(self->_chessGotchas, answer.chessActorGotchaRewardsList);
-            self->TakeNext(index + 1, report);
-        });
+    Send<R>(refused, std::move(wanted), [&data](const auto&, int64_t now) {
+        return AchievementUtil::Complete(Session::Instance().Team(), data, now);
+    }, [self, index, report, &data](const auto& answer, const auto&) {
+        self->_taken.push_back(&data);
+        const auto add = [](auto& all, const auto& some) { all.insert(all.end(), some.begin(), some.end()); };
+        add(self->_rewards, answer.rewards);
+        add(self->_gotchas, answer.gotchaRewardsList);
+        if constexpr (requires { answer.chessActorGotchaRewardsList; }) add(self->_chessGotchas, answer.chessActorGotchaRewardsList);
+        self->TakeNext(index + 1, report);
+    });
 }
 
 /// One that is refused holds up none of the others; what came is shown together.

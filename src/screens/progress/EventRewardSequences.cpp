@@ -40,9 +40,9 @@ protected:
         if (basket) return report(true);
         PreRewardSelectUtil::Select(
             Gifts(), [self = std::static_pointer_cast<GiftSequence>(shared_from_this()), report](bool isChosen, Ptr<RequestSequence> flow) {
-                self->ticket = std::move(flow);
-                report(isChosen);
-            });
+            self->ticket = std::move(flow);
+            report(isChosen);
+        });
     }
     /// Takes the gift, and tells of it in passing.
     template <class R, class Change>
@@ -146,20 +146,17 @@ protected:
         CheckResources(report, RewardMaker::MakeMaxGameResourcesFromRewardGenDatas(data->FindRewardsByRaceType(raceType)));
     }
     void Execute(Report report) override {
-        Send<GameRequest::ReceiveJumpingEventReward>(
-            report, {type, idx, raceType},
-            [this](const auto&, int64_t) {
-                own->rewarded.push_back(idx);
-                return Deal{.cause = AnalyticsActionType::ReceiveJumpingEventReward, .showsHeroes = true};
-            },
-            [event = data, race = raceType, report](const auto& answer, const auto&) {
-                // Only now is he there to be raised. What that counts for is no deed of the player's: nobody congratulates him.
-                const int64_t now = TimeUtil::GetCurrentServerTick();
-                AchievementProgressUpdater::UpdateCmds(Team(), JumpingEventUtil::Boost(Team(), *event, race),
-                                                       AchievementProgressUpdaterParamMaker::MakeDefaultParam(now));
-                UIAchievementAlert::ClearAllPendedAchievements();
-                UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [report] { report(true); });
-            });
+        Send<GameRequest::ReceiveJumpingEventReward>(report, {type, idx, raceType}, [this](const auto&, int64_t) {
+            own->rewarded.push_back(idx);
+            return Deal{.cause = AnalyticsActionType::ReceiveJumpingEventReward, .showsHeroes = true};
+        }, [event = data, race = raceType, report](const auto& answer, const auto&) {
+            // Only now is he there to be raised. What that counts for is no deed of the player's: nobody congratulates him.
+            const int64_t now = TimeUtil::GetCurrentServerTick();
+            AchievementProgressUpdater::UpdateCmds(Team(), JumpingEventUtil::Boost(Team(), *event, race),
+                                                   AchievementProgressUpdaterParamMaker::MakeDefaultParam(now));
+            UIAchievementAlert::ClearAllPendedAchievements();
+            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [report] { report(true); });
+        });
     }
 
 private:

@@ -64,11 +64,11 @@ void ReceiveDailyRewardSequence::PreCheck(ResultCallback report) {
 }
 
 void ReceiveDailyRewardSequence::Execute(ResultCallback report) {
-    Send<GameRequest::ReceiveDailyReward>(
-        report, {}, [](const auto&, int64_t now) { return DailyRewardUtil::ReceiveTodayReward(Session::Instance().Team(), now); },
-        [report](const auto& answer, const auto&) {
-            ReceiveEventGiftsSequence::Run([report, answer](const auto& more) { ShowAll(answer, more, report); });
-        });
+    Send<GameRequest::ReceiveDailyReward>(report, {}, [](const auto&, int64_t now) {
+        return DailyRewardUtil::ReceiveTodayReward(Session::Instance().Team(), now);
+    }, [report](const auto& answer, const auto&) {
+        ReceiveEventGiftsSequence::Run([report, answer](const auto& more) { ShowAll(answer, more, report); });
+    });
 }
 
 }  // namespace game

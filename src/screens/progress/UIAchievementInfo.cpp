@@ -102,11 +102,10 @@ void UIAchievementInfo::OnCompleteAchievement() {
     const Value source = Source();
     if (!source) return;
     CompleteAchievementSequence::Run(source->achievement, {this, [this, source](bool done) {
-                                                               if (!done) return;
-                                                               source->achievement = AchievementUtil::ValueOf(
-                                                                   Session::Instance().Team(), *source->CachedAchievementData());
-                                                               if (onCompleteAchievement) onCompleteAchievement();
-                                                           }});
+        if (!done) return;
+        source->achievement = AchievementUtil::ValueOf(Session::Instance().Team(), *source->CachedAchievementData());
+        if (onCompleteAchievement) onCompleteAchievement();
+    }});
 }
 void UIAchievementInfo::NotifyNotComplete() { UIAlert::Show(Localizer::LT("code.uiachievementinfo.0")); }
 void UIAchievementInfo::GoThere() {

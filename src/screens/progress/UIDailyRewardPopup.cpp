@@ -140,22 +140,21 @@ void UIDailyRewardPopup::CountDown() {
     TimeEventSystem::Attach(Object())
         .SetTimeout("EventGotchaRemainedTime", TimeEventPriority::Medium, std::max<int64_t>(1, end - now))
         .SetOnUpdate([this, next](int64_t remaining) {
-            labelRemainedNextRewardTime->SetText(
-                Localizer::LTFormat("code.uidailyrewardpopup.1", TimeFormatter::GetRemainTimeString(remaining), next));
-        })
-        .SetOnTime([this, next](int64_t) {
-            labelRemainedNextRewardTime->SetText(Localizer::LTFormat("code.uidailyrewardpopup.2", next));
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        labelRemainedNextRewardTime->SetText(
+            Localizer::LTFormat("code.uidailyrewardpopup.1", TimeFormatter::GetRemainTimeString(remaining), next));
+    }).SetOnTime([this, next](int64_t) {
+        labelRemainedNextRewardTime->SetText(Localizer::LTFormat("code.uidailyrewardpopup.2", next));
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 void UIDailyRewardPopup::OnSelectedDailyReward(UIDailyRewardListElem& elem) { tooltipOpener->ShowRewardGenInfoTooltip(*elem.RewardInfo()); }
 
 void UIDailyRewardPopup::RequestReceiveDailyReward() {
     ReceiveDailyRewardSequence::Run({this, [this](bool) {
-                                         RenewDailyRewardGensByWeek(_curWeek);
-                                         Refresh();
-                                     }});
+        RenewDailyRewardGensByWeek(_curWeek);
+        Refresh();
+    }});
 }
 
 }  // namespace game

@@ -25,10 +25,9 @@ METHODS(FlagPvpMatchingView, DoBattle, MoveToSquadView, MoveToHeroView, CompareT
 
 namespace {
 
-const Screen<FlagPvpMatchingView> screen({.needsParam = true,
-                                          .title = [](const ScreenState&) -> ScreenTitle { return Team().name; },
-                                          .music = SoundCategory::FlagPvpView,
-                                          .hasPurses = false});
+const Screen<FlagPvpMatchingView> screen({.needsParam = true, .title = [](const ScreenState&) -> ScreenTitle {
+                                              return Team().name;
+                                          }, .music = SoundCategory::FlagPvpView, .hasPurses = false});
 
 bool HasAnybody(int32_t squadIdx) {
     const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx);

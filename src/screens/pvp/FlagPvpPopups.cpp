@@ -108,11 +108,11 @@ void UIFlagPvpGetRewardPopup::GetReward() {
     if (GameResources tooMuch; !ViewCommonUtil::CheckBagSpace(Rewards(), tooMuch)) return GameResourceNotAppliablePopupUtil::Show(tooMuch);
     AskServer<GameRequest::GetFlagPvpReward>({_entry->type},
                                              [self = Ref<UIFlagPvpGetRewardPopup>(this), entry = _entry](const auto& answer) {
-                                                 ApplyAnswer(answer, FlagPvpDeals::TakeReward(*entry));
-                                                 UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
-                                                     if (self) self->CloseWithResult(UIPopupResult::Yes);
-                                                 });
-                                             });
+        ApplyAnswer(answer, FlagPvpDeals::TakeReward(*entry));
+        UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
+            if (self) self->CloseWithResult(UIPopupResult::Yes);
+        });
+    });
 }
 
 // ---- all places ----

@@ -58,9 +58,7 @@ namespace {
 const Screen<FlagPvpView> screen({.title = [](const ScreenState& state) -> ScreenTitle {
                                       const auto* param = state.Param<FlagPvpViewParam>();
                                       return param && param->type == FlagPvpType::Grand ? "code.uitopbar.30" : "code.uitopbar.9";
-                                  },
-                                  .music = SoundCategory::FlagPvpView,
-                                  .hasPurses = false});
+                                  }, .music = SoundCategory::FlagPvpView, .hasPurses = false});
 
 constexpr size_t ShownOnStage = 9;  // of the best companies
 
@@ -132,30 +130,27 @@ Routine FlagPvpView::EnterOnceCounted() {
 }
 
 void FlagPvpView::RequestEnter() {
-    AskServer<GameRequest::EnterFlagPvp>(
-        {Type()},
-        [self = Ref(this)](const auto& answer) {
-            Team().SetupFlagPvpEntry(answer.entry);
-            if (!self || !self->IsStarted()) return;
-            self->_entry = answer.entry;
-            self->_totalRank = answer.totalRank;
-            self->Refresh();
-            self->RequestTopRanking();
-            if (self->CurrentState() == State::Rivals) self->RequestRivals(false);
-        },
-        [self = Ref(this)] {
-            const String& error = GameClient::Instance().LastErrMsg();
-            if (error == "FlagPvp_Preparing") {
-                if (self) self->ShowState(State::Preparing);
-                return true;
-            }
-            if (error != "ContentsLocked") return false;
-            TutorialManager::EndAll();
-            UIMessagePopup::Show(Localizer::LT("code.flagpvpview.17"), [self](UIPopupResult) {
-                if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev();
-            });
+    AskServer<GameRequest::EnterFlagPvp>({Type()}, [self = Ref(this)](const auto& answer) {
+        Team().SetupFlagPvpEntry(answer.entry);
+        if (!self || !self->IsStarted()) return;
+        self->_entry = answer.entry;
+        self->_totalRank = answer.totalRank;
+        self->Refresh();
+        self->RequestTopRanking();
+        if (self->CurrentState() == State::Rivals) self->RequestRivals(false);
+    }, [self = Ref(this)] {
+        const String& error = GameClient::Instance().LastErrMsg();
+        if (error == "FlagPvp_Preparing") {
+            if (self) self->ShowState(State::Preparing);
             return true;
+        }
+        if (error != "ContentsLocked") return false;
+        TutorialManager::EndAll();
+        UIMessagePopup::Show(Localizer::LT("code.flagpvpview.17"), [self](UIPopupResult) {
+            if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev();
         });
+        return true;
+    });
 }
 
 void FlagPvpView::Refresh() {
@@ -197,16 +192,16 @@ void FlagPvpView::RequestTopRanking() {
     const int32_t highest = BalanceManager::GetStageBalanceData()->GetFlagPvpTierRange(Type()).y;
     AskServer<GameRequest::GetFlagPvpRankingPaged>({Type(), highest, true, 0},
                                                    [self = Ref<FlagPvpView>(this), league = Type()](const auto& answer) {
-                                                       for (const auto& team : answer.entryTeams)
-                                                           if (team) team->SetupServerBulkDatas({.actors = answer.entryRepActors});
-                                                       const auto known = std::make_shared<TeamCache::FlagPvpTopRankingCacheCtx>();
-                                                       known->type = league;
-                                                       known->entries = answer.pageEntries;
-                                                       known->teams = answer.entryTeams;
-                                                       Cache().FlagPvpTopRankingCache = known;
-                                                       Cache().LastFlagPvpTopRankingRefreshTime = GameClient::Instance().LastTimestamp();
-                                                       if (self && self->IsStarted()) self->ShowTopRanking();
-                                                   });
+        for (const auto& team : answer.entryTeams)
+            if (team) team->SetupServerBulkDatas({.actors = answer.entryRepActors});
+        const auto known = std::make_shared<TeamCache::FlagPvpTopRankingCacheCtx>();
+        known->type = league;
+        known->entries = answer.pageEntries;
+        known->teams = answer.entryTeams;
+        Cache().FlagPvpTopRankingCache = known;
+        Cache().LastFlagPvpTopRankingRefreshTime = GameClient::Instance().LastTimestamp();
+        if (self && self->IsStarted()) self->ShowTopRanking();
+    });
 }
 
 void FlagPvpView::ShowTopRanking() {
@@ -250,11 +245,11 @@ void FlagPvpView::RequestRivals(bool isReset) {
     if (!isReset && known && known->type == Type() && Cache().LastFlagPvpOpponentRefreshTime >= today) return ShowRivals();
     AskServer<GameRequest::FindFlagPvpOpponents>({Type(), isReset},
                                                  [self = Ref<FlagPvpView>(this), entry = _entry, isReset](const auto& answer) {
-                                                     if (isReset) ApplyAnswer(answer, FlagPvpDeals::CallRivals(*entry));
-                                                     if (!self || !self->IsStarted()) return;
-                                                     self->TakeRivals(answer);
-                                                     if (isReset) UIAlert::Show(Localizer::LT("code.flagpvpview.29"), false);
-                                                 });
+        if (isReset) ApplyAnswer(answer, FlagPvpDeals::CallRivals(*entry));
+        if (!self || !self->IsStarted()) return;
+        self->TakeRivals(answer);
+        if (isReset) UIAlert::Show(Localizer::LT("code.flagpvpview.29"), false);
+    });
 }
 
 void FlagPvpView::ShowRivals() {
@@ -360,20 +355,20 @@ void FlagPvpView::AssignTier() {
 void FlagPvpView::RequestTier() {
     AskServer<GameRequest::AssignFlagPvpTier>({Type(), FlagPvpDeals::AttackSquadsOf(Team(), Type())},
                                               [self = Ref<FlagPvpView>(this), entry = _entry](const auto& answer) {
-                                                  entry->tier = answer.tier;
-                                                  entry->tierResetTime = answer.tierResetTime;
-                                                  entry->tierAssignedTime = answer.tierAssignedTime;
-                                                  entry->tierAssignedBp = answer.tierAssignedBp;
-                                                  entry->rank = answer.rank;
-                                                  if (entry->rewardRank == 0) entry->rewardTier = entry->rewardRank = FlagPvpDeals::Waits;
-                                                  if (!self || !self->IsStarted()) return;
-                                                  self->_totalRank = answer.totalRank;
-                                                  UIFlagPvpAssignTierPopup::Show(*entry, [self](UIPopupResult) {
-                                                      if (!self || !self->IsStarted()) return;
-                                                      self->Refresh();
-                                                      self->RequestRivals(false);
-                                                  });
-                                              });
+        entry->tier = answer.tier;
+        entry->tierResetTime = answer.tierResetTime;
+        entry->tierAssignedTime = answer.tierAssignedTime;
+        entry->tierAssignedBp = answer.tierAssignedBp;
+        entry->rank = answer.rank;
+        if (entry->rewardRank == 0) entry->rewardTier = entry->rewardRank = FlagPvpDeals::Waits;
+        if (!self || !self->IsStarted()) return;
+        self->_totalRank = answer.totalRank;
+        UIFlagPvpAssignTierPopup::Show(*entry, [self](UIPopupResult) {
+            if (!self || !self->IsStarted()) return;
+            self->Refresh();
+            self->RequestRivals(false);
+        });
+    });
 }
 void FlagPvpView::ResetTier() {
     if (!_entry) return;

@@ -127,13 +127,10 @@ void FlagPvpViewUtil::CheckUnfinishedFlagPvpBattle(Func<void(bool)> callback) {
     data.type = left->type;
     data.battleSeed = left->lastBattleSeed;
     data.logData = std::make_shared<GameRequest::EndFlagPvpBattle::LogData>();
-    AskServer<GameRequest::EndFlagPvpBattle>(
-        std::move(data),
-        [left, callback] {
-            left->lastBattleSeed = 0;
-            callback(true);
-        },
-        [callback] { return callback(false), true; });
+    AskServer<GameRequest::EndFlagPvpBattle>(std::move(data), [left, callback] {
+        left->lastBattleSeed = 0;
+        callback(true);
+    }, [callback] { return callback(false), true; });
 }
 static const EnterMainViewsUtil::Resumes unfinished(EnterMainViewsUtil::Unfinished::FlagPvpBattle,
                                                     FlagPvpViewUtil::CheckUnfinishedFlagPvpBattle);

@@ -96,8 +96,8 @@ void UISurvivalPvpAttrTagRotationInfoPopup::Show() {
     for (const int32_t tag : SurvivalPvpDeals::Rules().attrTable) tags.push_back(UIActorRaceTagInfoSource::Of(tag).front());
     popup->listTags->postProcessor =
         [today = Stages().GetSurvivalPvpAttrTagByTime(TimeUtil::GetCurrentServerTick())](UIActorRaceTagListElem& element) {
-            element.SetTagActive("Today", element.Source()->tag == today);
-        };
+        element.SetTagActive("Today", element.Source()->tag == today);
+    };
     popup->listTags->SetSourceList(tags).Renew();
 }
 
@@ -143,11 +143,11 @@ void UISurvivalPvpGetRewardPopup::GetReward() {
     if (GameResources tooMuch; !ViewCommonUtil::CheckBagSpace(Rewards(), tooMuch)) return GameResourceNotAppliablePopupUtil::Show(tooMuch);
     AskServer<GameRequest::GetSurvivalPvpReward>(
         {}, [self = Ref<UISurvivalPvpGetRewardPopup>(this), entry = _myEntrySchema](const auto& answer) {
-            ApplyAnswer(answer, SurvivalPvpDeals::TakeReward(*entry));
-            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
-                if (self) self->CloseWithResult(UIPopupResult::Yes);
-            });
+        ApplyAnswer(answer, SurvivalPvpDeals::TakeReward(*entry));
+        UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
+            if (self) self->CloseWithResult(UIPopupResult::Yes);
         });
+    });
 }
 
 void UISurvivalPvpRewardPopup::Show(int32_t rank, int32_t totalRank) {
@@ -173,13 +173,13 @@ void UISurvivalPvpRankingPopup::Show(const Ptr<SurvivalPvpEntrySchema>& entry, i
 void UISurvivalPvpRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
     AskServer<GameRequest::GetSurvivalPvpRankingPaged>(
         this, {isTop, page}, [this, place](const Ptr<GameRequest::GetSurvivalPvpRankingPaged::ResponseData>& answer) {
-            for (const auto& team : answer->entryTeams) {
-                if (!team) continue;
-                team->SetupServerBulkDatas({.actors = answer->entryRepActors});
-                team->guild = FindRecord(answer->entryGuilds, &GuildSchema::_id, team->guildId.View());
-            }
-            Arrived(place, PageOf(*answer, [this, answer] { ShowEntries(*answer); }));
-        });
+        for (const auto& team : answer->entryTeams) {
+            if (!team) continue;
+            team->SetupServerBulkDatas({.actors = answer->entryRepActors});
+            team->guild = FindRecord(answer->entryGuilds, &GuildSchema::_id, team->guildId.View());
+        }
+        Arrived(place, PageOf(*answer, [this, answer] { ShowEntries(*answer); }));
+    });
 }
 void UISurvivalPvpRankingPopup::RequestTrend(int32_t place) {
     AskServer<GameRequest::GetSurvivalPvpRankingTrend>({}, [self = Ref<UISurvivalPvpRankingPopup>(this), place](const auto& answer) {

@@ -74,21 +74,18 @@ GameRequest::GoToNextSurvivalPvpCycle::RequestData SurvivalPvpRun::Tell(const Su
 void SurvivalPvpRun::AskStanding(Func<void(const SurvivalPvpStanding&)> then) {
     const auto hasAnswer = std::make_shared<bool>(false);
     ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), KeepCovered(hasAnswer));
-    AskServer<GameRequest::GetCurSurvivalPvpCycle>(
-        {},
-        [then, hasAnswer](const auto& answer) {
-            *hasAnswer = true;
-            const SurvivalPvpStanding standing = StandingOf(answer);
-            if (std::ranges::any_of(standing.actorStates, [](const auto& state) {
-                    return state && state->inSquad && Session::Instance().Team().FindActor(state->actorId);
-                }))
-                then(standing);
-            else UIMessagePopup::Show(Localizer::LT("ui.survival.nobody"), [](UIPopupResult) { LeaveRing(); });
-        },
-        [hasAnswer] {
-            *hasAnswer = true;
-            LeaveRing();  // its reason is told, and nobody stands in a ring in which nothing happens
-        });
+    AskServer<GameRequest::GetCurSurvivalPvpCycle>({}, [then, hasAnswer](const auto& answer) {
+        *hasAnswer = true;
+        const SurvivalPvpStanding standing = StandingOf(answer);
+        if (std::ranges::any_of(standing.actorStates, [](const auto& state) {
+            return state && state->inSquad && Session::Instance().Team().FindActor(state->actorId);
+        }))
+            then(standing);
+        else UIMessagePopup::Show(Localizer::LT("ui.survival.nobody"), [](UIPopupResult) { LeaveRing(); });
+    }, [hasAnswer] {
+        *hasAnswer = true;
+        LeaveRing();  // its reason is told, and nobody stands in a ring in which nothing happens
+    });
 }
 
 void SurvivalPvpRun::BeginDoor(Func<void()> then) {
@@ -102,13 +99,10 @@ void SurvivalPvpRun::AskNextDoor(const SurvivalPvpProgress& progress, Func<void(
 }
 
 void SurvivalPvpRun::TakeBreak() {
-    AskServer<GameRequest::ExitSurvivalPvpCycle>(
-        {},
-        [](const auto& answer) {
-            if (answer.hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer.newScore - answer.prevScore, GoBack);
-            else GoBack();
-        },
-        [] { return GoBack(), true; });
+    AskServer<GameRequest::ExitSurvivalPvpCycle>({}, [](const auto& answer) {
+        if (answer.hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer.newScore - answer.prevScore, GoBack);
+        else GoBack();
+    }, [] { return GoBack(), true; });
 }
 
 void SurvivalPvpUtil::ShowPenaltyPopup(int32_t penaltyScore, Func<void()> done) {
@@ -121,38 +115,34 @@ void SurvivalPvpUtil::ShowPenaltyPopup(int32_t penaltyScore, Func<void()> done) 
 
 namespace {
 
-const BattleEnd survivalPvp(BattleContentsType::SurvivalPvp,
-                            [](const BattleOutcome&, ReportViewParam& report) {
-                                auto* mode = Stage::CurrentMode().As<GameMode_SurvivalPvp>();
-                                if (!mode) return;
-                                const SurvivalPvpContext& run = mode->Context();
-                                GameRequest::EndSurvivalPvpBattle::RequestData data;
-                                data.bonusGold = run.BonusGold;
-                                data.bonusChestIdxs = run.BonusChestIdxs;
-                                data.score = run.Score();
-                                const auto told = std::make_shared<SurvivalPvpRewardParam>();
-                                told->curScore = run.Score();
-                                told->timeScore = run.TimeScore();
-                                report.rewardParams = told;
-                                BattleEnd::Send<GameRequest::EndSurvivalPvpBattle>(
-                                    report, data, [told, cycle = run.CurCycle()](const auto& answer, ReportViewParam&) {
-                                        const Ptr<SurvivalPvpEntrySchema>& entry = Session::Instance().Team().survivalPvpEntry;
-                                        told->rewards = answer->rewards;
-                                        told->rewardApplyResult = ApplyAnswer(*answer, {});
-                                        ShopOpenManager::CheckAndOpenShops();
-                                        told->defaultScore = answer->defaultScore;
-                                        told->curRank = answer->curRank;
-                                        if (!entry) return;
-                                        told->isBestScore = SurvivalPvpDeals::EndRun(*entry, told->curScore, cycle);
-                                        told->skipBonusScore =
-                                            BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(entry->initialCycle) -
-                                            (told->curScore - entry->score);
-                                        told->curScore = entry->score;
-                                        told->killScore = told->curScore - told->skipBonusScore - told->defaultScore - told->timeScore;
-                                        entry->rank = answer->curRank;
-                                    });
-                            },
-                            {.won = ReportType::SurvivalPvp, .lost = ReportType::SurvivalPvp});
+const BattleEnd survivalPvp(BattleContentsType::SurvivalPvp, [](const BattleOutcome&, ReportViewParam& report) {
+    auto* mode = Stage::CurrentMode().As<GameMode_SurvivalPvp>();
+    if (!mode) return;
+    const SurvivalPvpContext& run = mode->Context();
+    GameRequest::EndSurvivalPvpBattle::RequestData data;
+    data.bonusGold = run.BonusGold;
+    data.bonusChestIdxs = run.BonusChestIdxs;
+    data.score = run.Score();
+    const auto told = std::make_shared<SurvivalPvpRewardParam>();
+    told->curScore = run.Score();
+    told->timeScore = run.TimeScore();
+    report.rewardParams = told;
+    BattleEnd::Send<GameRequest::EndSurvivalPvpBattle>(report, data, [told, cycle = run.CurCycle()](const auto& answer, ReportViewParam&) {
+        const Ptr<SurvivalPvpEntrySchema>& entry = Session::Instance().Team().survivalPvpEntry;
+        told->rewards = answer->rewards;
+        told->rewardApplyResult = ApplyAnswer(*answer, {});
+        ShopOpenManager::CheckAndOpenShops();
+        told->defaultScore = answer->defaultScore;
+        told->curRank = answer->curRank;
+        if (!entry) return;
+        told->isBestScore = SurvivalPvpDeals::EndRun(*entry, told->curScore, cycle);
+        told->skipBonusScore =
+            BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(entry->initialCycle) - (told->curScore - entry->score);
+        told->curScore = entry->score;
+        told->killScore = told->curScore - told->skipBonusScore - told->defaultScore - told->timeScore;
+        entry->rank = answer->curRank;
+    });
+}, {.won = ReportType::SurvivalPvp, .lost = ReportType::SurvivalPvp});
 
 }  // namespace
 }  // namespace game

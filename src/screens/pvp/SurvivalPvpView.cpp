@@ -66,10 +66,9 @@ void SurvivalPvpView::OnStartup() {
     TimeEventSystem::Attach(Object())
         .SetPlanStartTime("resetReward", TimeEventPriority::VeryHigh, SurvivalPvpDeals::Rules().rewardResetPlan)
         .SetOnUpdate([this](int64_t remaining) {
-            Write(labelRemainedBattleCntResetTime,
-                  Localizer::LTFormat("code.survivalpvpview.3", TimeFormatter::GetRemainTimeString(remaining)));
-        })
-        .SetOnTime([this](int64_t) { return Enter(), TimeEventOnTimeResult::StopRunning; });
+        Write(labelRemainedBattleCntResetTime,
+              Localizer::LTFormat("code.survivalpvpview.3", TimeFormatter::GetRemainTimeString(remaining)));
+    }).SetOnTime([this](int64_t) { return Enter(), TimeEventOnTimeResult::StopRunning; });
     Object().GetOrAdd<Podium>();
     Enter();
 }
@@ -87,33 +86,30 @@ void SurvivalPvpView::Enter() {
         });
     if (SurvivalPvpDeals::IsPreparing(Now())) return;
     if (!SurvivalPvpDeals::HasSquads(Team())) return RequestTopRanking();  // whoever is new sees who plays here
-    AskServer<GameRequest::EnterSurvivalPvp>(
-        {},
-        [self = Ref(this)](const auto& answer) {
-            if (answer.entry->score < 1) answer.entry->score = answer.entry->defaultScore;
-            Team().SetupSurvivalPvpEntry(answer.entry);
-            if (answer.hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer.newScore - answer.prevScore, nullptr);
-            if (!self || !self->IsStarted()) return;
-            self->_myEntry = answer.entry;
-            self->_deadActorNum = answer.deadActorNum;
-            self->_totalRank = answer.totalRank;
-            self->_prevRank = answer.prevRank;
-            self->InvalidateState();
-            self->RequestTopRanking();
-        },
-        [self = Ref(this)] {
-            const String& error = GameClient::Instance().LastErrMsg();
-            if (error == "SurvivalPvp_Preparing") {
-                if (self && self->switcherByState) self->switcherByState->Switch("Preparing");
-                return true;
-            }
-            if (error != "ContentsLocked") return false;
-            TutorialManager::EndAll();
-            UIMessagePopup::Show(Localizer::LT("code.survivalpvpview.1"), [self](UIPopupResult) {
-                if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev();
-            });
+    AskServer<GameRequest::EnterSurvivalPvp>({}, [self = Ref(this)](const auto& answer) {
+        if (answer.entry->score < 1) answer.entry->score = answer.entry->defaultScore;
+        Team().SetupSurvivalPvpEntry(answer.entry);
+        if (answer.hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer.newScore - answer.prevScore, nullptr);
+        if (!self || !self->IsStarted()) return;
+        self->_myEntry = answer.entry;
+        self->_deadActorNum = answer.deadActorNum;
+        self->_totalRank = answer.totalRank;
+        self->_prevRank = answer.prevRank;
+        self->InvalidateState();
+        self->RequestTopRanking();
+    }, [self = Ref(this)] {
+        const String& error = GameClient::Instance().LastErrMsg();
+        if (error == "SurvivalPvp_Preparing") {
+            if (self && self->switcherByState) self->switcherByState->Switch("Preparing");
             return true;
+        }
+        if (error != "ContentsLocked") return false;
+        TutorialManager::EndAll();
+        UIMessagePopup::Show(Localizer::LT("code.survivalpvpview.1"), [self](UIPopupResult) {
+            if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev();
         });
+        return true;
+    });
 }
 
 void SurvivalPvpView::InvalidateState() {
@@ -180,12 +176,12 @@ void SurvivalPvpView::AssignTier() {
     if (!_myEntry) return;
     UISurvivalPvpEntryPopup::Show(UISurvivalPvpEntryPopup::Mode::AssignTier, *_myEntry, nullptr,
                                   [self = Ref<SurvivalPvpView>(this)](UIPopupResult result) {
-                                      if (!self || !self->_myEntry || result != UIPopupResult::Yes) return;
-                                      if (self->_myEntry->tier == 0) return self->RequestTier();
-                                      AskServer<GameRequest::ResetSurvivalPvpTier>({}, [self] {
-                                          if (self) self->RequestTier();
-                                      });
-                                  });
+        if (!self || !self->_myEntry || result != UIPopupResult::Yes) return;
+        if (self->_myEntry->tier == 0) return self->RequestTier();
+        AskServer<GameRequest::ResetSurvivalPvpTier>({}, [self] {
+            if (self) self->RequestTier();
+        });
+    });
 }
 void SurvivalPvpView::RequestTier() {
     AskServer<GameRequest::AssignSurvivalPvpTier>({}, [self = Ref<SurvivalPvpView>(this)](const auto& answer) {
@@ -212,48 +208,41 @@ void SurvivalPvpView::StartBattle() {
     if (!_myEntry->isBattleStarted && left < 1) return UIAlert::Show(Localizer::LT("code.survivalpvpview.4"));
     const Ref<SurvivalPvpView> self(this);
     using Mode = UISurvivalPvpEntryPopup::Mode;
-    UISurvivalPvpEntryPopup::Show(
-        _myEntry->isBattleStarted ? Mode::ContinueBattle : Mode::StartBattle, *_myEntry,
-        [self](int32_t cycle) {
-            if (self) self->RequestBattle(false, cycle);
-        },
-        [self](UIPopupResult result) {
-            if (self && (result == UIPopupResult::Yes || result == UIPopupResult::No)) self->RequestBattle(result == UIPopupResult::No, 1);
-        });
+    UISurvivalPvpEntryPopup::Show(_myEntry->isBattleStarted ? Mode::ContinueBattle : Mode::StartBattle, *_myEntry, [self](int32_t cycle) {
+        if (self) self->RequestBattle(false, cycle);
+    }, [self](UIPopupResult result) {
+        if (self && (result == UIPopupResult::Yes || result == UIPopupResult::No)) self->RequestBattle(result == UIPopupResult::No, 1);
+    });
 }
 void SurvivalPvpView::RequestBattle(bool restart, int32_t cycle) {
-    AskServer<GameRequest::StartSurvivalPvpBattle>(
-        this, {.restart = restart, .cycle = cycle},
-        [this, restart, cycle](const auto& answer) {
-            if (!_myEntry) return;
-            SurvivalPvpEntrySchema& entry = *_myEntry;
-            if (restart || !entry.isBattleStarted) SurvivalPvpDeals::BeginRun(Team(), entry, cycle, GameClient::Instance().LastTimestamp());
-            entry.attrTag = answer.attrTag;
-            const auto run = std::make_shared<SurvivalPvpRun>();
-            run->attrTag = entry.attrTag;
-            run->exitCnt = entry.exitCnt;
-            ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
-        },
-        [this](GameResponseType type) {
-            if (IsStarted() && type == GameResponseType::SpecifiedError) Enter();  // the House isn't as he sees it
-        });
+    AskServer<GameRequest::StartSurvivalPvpBattle>(this, {.restart = restart, .cycle = cycle}, [this, restart, cycle](const auto& answer) {
+        if (!_myEntry) return;
+        SurvivalPvpEntrySchema& entry = *_myEntry;
+        if (restart || !entry.isBattleStarted) SurvivalPvpDeals::BeginRun(Team(), entry, cycle, GameClient::Instance().LastTimestamp());
+        entry.attrTag = answer.attrTag;
+        const auto run = std::make_shared<SurvivalPvpRun>();
+        run->attrTag = entry.attrTag;
+        run->exitCnt = entry.exitCnt;
+        ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
+    }, [this](GameResponseType type) {
+        if (IsStarted() && type == GameResponseType::SpecifiedError) Enter();  // the House isn't as he sees it
+    });
 }
 
 // ---- who got furthest ----
 
 void SurvivalPvpView::RequestTopRanking() {
     constexpr int32_t Shown = 9;
-    AskServer<GameRequest::GetSurvivalPvpTopRanking>(
-        {.startRank = 1, .num = Shown}, [self = Ref<SurvivalPvpView>(this)](const auto& answer) {
-            for (const auto& team : answer.teams)
-                if (team) team->SetupServerBulkDatas({.actors = answer.actors});
-            if (!self || !self->IsStarted()) return;
-            self->_topRankTeamSchemas = Empty;
-            for (const auto& row : answer.ranks)
-                if (const Ptr<TeamSchema> team = FindRecord(answer.teams, &TeamSchema::_id, row->m))
-                    self->_topRankTeamSchemas.push_back(team);
-            self->RefreshTopRankingInfos();
-        });
+    AskServer<GameRequest::GetSurvivalPvpTopRanking>({.startRank = 1, .num = Shown},
+                                                     [self = Ref<SurvivalPvpView>(this)](const auto& answer) {
+        for (const auto& team : answer.teams)
+            if (team) team->SetupServerBulkDatas({.actors = answer.actors});
+        if (!self || !self->IsStarted()) return;
+        self->_topRankTeamSchemas = Empty;
+        for (const auto& row : answer.ranks)
+            if (const Ptr<TeamSchema> team = FindRecord(answer.teams, &TeamSchema::_id, row->m)) self->_topRankTeamSchemas.push_back(team);
+        self->RefreshTopRankingInfos();
+    });
 }
 void SurvivalPvpView::TurnPage(int32_t by) {
     if (_topRankTeamSchemas.empty()) return;

@@ -16,16 +16,12 @@ namespace game {
 MEMBERS(TournamentMatchingView, widget, labelTeamNameA, labelTeamNameB, rootNames)
 METHODS(TournamentMatchingView, Replay, CompareTactics)
 
-static const Screen<TournamentMatchingView> screen({.needsParam = true,
-                                                    .title = [](const ScreenState& state) -> ScreenTitle {
+static const Screen<TournamentMatchingView> screen({.needsParam = true, .title = [](const ScreenState& state) -> ScreenTitle {
                                                         const auto* param = state.Param<TournamentMatchingViewParam>();
                                                         if (!param || !param->matchSchema) return String(Empty);
                                                         return TournamentDescTool::BuildGameName(param->matchSchema->round,
                                                                                                  param->matchSchema->order);
-                                                    },
-                                                    .music = SoundCategory::FlagPvpView,
-                                                    .hasPurses = false,
-                                                    .fillsWideWindows = false});
+                                                    }, .music = SoundCategory::FlagPvpView, .hasPurses = false, .fillsWideWindows = false});
 
 void TournamentMatchingView::OnStartup() {
     if (labelTeamNameA) labelTeamNameA->SetPlainText(Param()->a.team->name);

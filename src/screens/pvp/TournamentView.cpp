@@ -191,12 +191,11 @@ void TournamentView::Refresh() {
     const bool isOpen = state == TournamentState::Open;
     times.SetPlanStartTime("Next", TimeEventPriority::VeryHigh, isOpen ? Rules().dailyReadyPlan : Rules().dailySimulatePlan)
         .SetOnUpdate([this, ready = state == TournamentState::Ready](int64_t remaining) {
-            if (std::exchange(secondsLeft, remaining / 1000) == remaining / 1000) return;
-            const String left = TimeFormatter::GetRemainTimeString(remaining);
-            Write(labelRemainTime, Localizer::LTFormat("code.tournamentviewcontextregister.1", left));
-            if (ready) TellWhatIsNext(Localizer::LTFormat("ui.league.nextgames", left));
-        })
-        .SetOnTime([this](int64_t) { return RefreshState(), TimeEventOnTimeResult::StopRunning; });
+        if (std::exchange(secondsLeft, remaining / 1000) == remaining / 1000) return;
+        const String left = TimeFormatter::GetRemainTimeString(remaining);
+        Write(labelRemainTime, Localizer::LTFormat("code.tournamentviewcontextregister.1", left));
+        if (ready) TellWhatIsNext(Localizer::LTFormat("ui.league.nextgames", left));
+    }).SetOnTime([this](int64_t) { return RefreshState(), TimeEventOnTimeResult::StopRunning; });
 
     const bool isPlaying = state == TournamentState::Simulate;
     if (state != TournamentState::Ready) TellWhatIsNext(isPlaying ? Localizer::LT("ui.league.playing") : String());

@@ -33,21 +33,19 @@ void UIFlagPvpGrandSquadListElem::OnRefresh() {
     };
     show(myTexPortraits, isMine ? heroes : List<Ptr<ActorSchema>>(Empty));
     show(oppTexPortraits, isMine ? List<Ptr<ActorSchema>>(Empty) : heroes);
-    AnswerLayout(
-        [&](LabelFormatterValueType value) -> FormatValue {
-            switch (value) {
-                case LabelFormatterValueType::SquadSubName:
-                    return SquadDescTool::BuildSquadSubName(squad.idx);
-                case LabelFormatterValueType::BattlePower:
-                    return Format("{0:N0}", team.CalcSquadBattlePower(squad.idx));
-                case LabelFormatterValueType::None:
-                    break;
-            }
-            return String();
-        },
-        [isMine](LabelFormatterConditionType condition) {
-            return condition == LabelFormatterConditionType::Always || isMine == (condition == LabelFormatterConditionType::IfIsMySquad);
-        });
+    AnswerLayout([&](LabelFormatterValueType value) -> FormatValue {
+        switch (value) {
+            case LabelFormatterValueType::SquadSubName:
+                return SquadDescTool::BuildSquadSubName(squad.idx);
+            case LabelFormatterValueType::BattlePower:
+                return Format("{0:N0}", team.CalcSquadBattlePower(squad.idx));
+            case LabelFormatterValueType::None:
+                break;
+        }
+        return String();
+    }, [isMine](LabelFormatterConditionType condition) {
+        return condition == LabelFormatterConditionType::Always || isMine == (condition == LabelFormatterConditionType::IfIsMySquad);
+    });
 }
 
 void UIFlagPvpGrandSquadList::ShowSquadsOf(const Ptr<TeamSchema>& team, const List<Ptr<SquadSchema>>& squads) {

@@ -47,16 +47,16 @@ void UIFlagPvpRankingPopup::ChangeTier(int32_t step) {
 void UIFlagPvpRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
     AskServer<GameRequest::GetFlagPvpRankingPaged>(this, {_entry->type, _tier, isTop, page},
                                                    [this, place](const Ptr<GameRequest::GetFlagPvpRankingPaged::ResponseData>& answer) {
-                                                       for (const auto& team : answer->entryTeams)
-                                                           if (team) team->SetupServerBulkDatas({.actors = answer->entryRepActors});
-                                                       Arrived(place, PageOf(*answer, [this, answer] { ShowEntries(*answer); }));
-                                                   });
+        for (const auto& team : answer->entryTeams)
+            if (team) team->SetupServerBulkDatas({.actors = answer->entryRepActors});
+        Arrived(place, PageOf(*answer, [this, answer] { ShowEntries(*answer); }));
+    });
 }
 void UIFlagPvpRankingPopup::RequestTrend(int32_t place) {
     AskServer<GameRequest::GetFlagPvpRankingTrend>({_entry->type, _tier},
                                                    [self = Ref<UIFlagPvpRankingPopup>(this), place](const auto& answer) {
-                                                       if (self) self->TrendArrived(place, answer.trendRanks);
-                                                   });
+        if (self) self->TrendArrived(place, answer.trendRanks);
+    });
 }
 int64_t UIFlagPvpRankingPopup::TrendStart() const {
     return PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(_entry->type)->resetRewardPlan, TimeUtil::GetCurrentServerTick());

@@ -48,12 +48,11 @@ void UIFlagPvpStatPopup::Show(FlagPvpType type) {
     auto* popup = UIPopupBase::Show<UIFlagPvpStatPopup>("Ui/Popup/FlagPvp/FlagPvpStatPopup");
     if (!popup) return;
     Switch(popup->switcherHasInited, false);
-    AskServer<GameRequest::GetFlagPvpStat>(
-        popup, {int32_t(type)}, [popup](const auto& answer) { popup->ShowStat(answer.stat.get()); },
-        [popup] {
-            popup->ShowStat(nullptr);  // there is nothing to read, and that is said here
-            return true;
-        });
+    AskServer<GameRequest::GetFlagPvpStat>(popup, {int32_t(type)}, [popup](const auto& answer) { popup->ShowStat(answer.stat.get()); },
+                                           [popup] {
+        popup->ShowStat(nullptr);  // there is nothing to read, and that is said here
+        return true;
+    });
 }
 
 void UIFlagPvpStatPopup::ShowStat(const FlagPvpStatSchema* stat) {
@@ -97,8 +96,8 @@ void UIFlagPvpStatPopup::ShowFilter() {
     if (!gridTable) return;
     UIFlagPvpStatFilterPopup::Show(gridTable->SortedHeaderIdx(), gridTable->IsDescendingSort(),
                                    [table = gridTable](int32_t column, bool isDescending) {
-                                       if (table) table->SortByHeaderIdx(column, isDescending);
-                                   });
+        if (table) table->SortByHeaderIdx(column, isDescending);
+    });
 }
 
 void UIFlagPvpStatFilterPopup::Show(int32_t column, bool isDescending, SortCallback callback) {

@@ -71,14 +71,13 @@ void UIRankingPopupBase::ShowTrend(const List<int32_t>& ranks) {
     const int32_t points = int32_t(trendRankPoints.size());
     const int64_t today = TrendStart();
     Switch(switcherNoMyRank, std::ranges::none_of(ranks, [](int32_t rank) { return rank > 0; }));
-    UIRankGraphUtil::Refresh(
-        trendRankPoints, trendRankLines, points, trendRankGraphRadius, [&](int32_t i) { return ranks.ValueAt(int64_t(points) - 1 - i); },
-        [&](int32_t i, int32_t rank) {
-            const DateTime date = TimeUtil::GetServerDateTime(today - (points - 1 - i) * PlanSchemaUtil::OneDay);
-            Write(trendDateLabels.ValueAt(i), Localizer::LTFormat("code.uiflagpvprankingpopup.3", date.Month(), date.DayOfMonth()));
-            Write(trendRankLabels.ValueAt(i),
-                  rank < 1 ? Localizer::LT("code.uiflagpvprankingpopup.4") : Localizer::LTFormat("code.uiflagpvprankingpopup.5", rank));
-        });
+    UIRankGraphUtil::Refresh(trendRankPoints, trendRankLines, points, trendRankGraphRadius,
+                             [&](int32_t i) { return ranks.ValueAt(int64_t(points) - 1 - i); }, [&](int32_t i, int32_t rank) {
+        const DateTime date = TimeUtil::GetServerDateTime(today - (points - 1 - i) * PlanSchemaUtil::OneDay);
+        Write(trendDateLabels.ValueAt(i), Localizer::LTFormat("code.uiflagpvprankingpopup.3", date.Month(), date.DayOfMonth()));
+        Write(trendRankLabels.ValueAt(i),
+              rank < 1 ? Localizer::LT("code.uiflagpvprankingpopup.4") : Localizer::LTFormat("code.uiflagpvprankingpopup.5", rank));
+    });
 }
 
 }  // namespace game

@@ -96,26 +96,23 @@ void ArenaUtil::RequestEnterRaid(Func<void()> success, Func<void()> fail) {
     if (const RaidCardData* card = Rows().FindRaidCardData(OnlyRaid))
         for (const auto& degree : card->degrees)
             if (Team().GetRaid()->CheckRequirements(*degree, Team(), highest)) maxDegree = degree->degree;  // the hardest is the last
-    AskServer<GameRequest::EnterRaid>(
-        {hasHero ? (*strongest)->_id : String(Empty), maxDegree},
-        [maxDegree, success](const auto& answer) {
-            RaidDeals::Follow(*Team().GetRaid(), {.lastResetTime = answer.lastResetTime,
-                                                  .cards = answer.cards,
-                                                  .freeSearchCount = answer.freeSearchCount,
-                                                  .paidSearchCount = answer.paidSearchCount,
-                                                  .freeJoinCount = answer.freeJoinCount,
-                                                  .paidJoinTicketCount = answer.paidJoinTicketCount,
-                                                  .paidJoinTicketBuyCount = answer.paidJoinTicketBuyCount,
-                                                  .maxDegree = maxDegree});
-            TeamCache& cache = *Session::Instance().TeamCache();
-            cache.FriendCommonRewardCount = answer.commonRewardCount;
-            cache.CanGetFriendCommonReward = answer.commonRewardCount > 0;
-            if (success) success();
-        },
-        [fail] {
-            if (fail) fail();
-            return bool(fail);  // who knows what to do then says so himself
-        });
+    AskServer<GameRequest::EnterRaid>({hasHero ? (*strongest)->_id : String(Empty), maxDegree}, [maxDegree, success](const auto& answer) {
+        RaidDeals::Follow(*Team().GetRaid(), {.lastResetTime = answer.lastResetTime,
+                                              .cards = answer.cards,
+                                              .freeSearchCount = answer.freeSearchCount,
+                                              .paidSearchCount = answer.paidSearchCount,
+                                              .freeJoinCount = answer.freeJoinCount,
+                                              .paidJoinTicketCount = answer.paidJoinTicketCount,
+                                              .paidJoinTicketBuyCount = answer.paidJoinTicketBuyCount,
+                                              .maxDegree = maxDegree});
+        TeamCache& cache = *Session::Instance().TeamCache();
+        cache.FriendCommonRewardCount = answer.commonRewardCount;
+        cache.CanGetFriendCommonReward = answer.commonRewardCount > 0;
+        if (success) success();
+    }, [fail] {
+        if (fail) fail();
+        return bool(fail);  // who knows what to do then says so himself
+    });
 }
 
 void ArenaUtil::MoveToRaidViewFromNonArenaViews() {
@@ -262,8 +259,8 @@ void ArenaUtil::RequestRevive(IActor& fallen, bool ask) {
     UIMessagePopup* asked =
         UIMessagePopup::Show(Localizer::LT("code.uiarenadeadscreen.5"), question, Localizer::LT("code.uiarenadeadscreen.7"),
                              Localizer::LT("code.uiarenadeadscreen.8"), [revive](UIPopupResult result) {
-                                 if (result == UIPopupResult::Yes) revive();
-                             });
+        if (result == UIPopupResult::Yes) revive();
+    });
     if (asked) asked->GetWorld().Start(*asked, CloseInTime(asked, &fallen));
 }
 

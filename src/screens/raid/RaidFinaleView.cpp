@@ -41,10 +41,9 @@ METHODS(RaidFinaleView, Exit, TryAgain)
 
 namespace {
 
-const Screen<RaidFinaleView> screen({.scene = [](const ScreenState&) { return ViewSceneSelector::LoadedSceneNames(); },
-                                     .bar = Bar::None,
-                                     .glows = false,
-                                     .keepsLines = true});
+const Screen<RaidFinaleView> screen({.scene = [](const ScreenState&) {
+                                         return ViewSceneSelector::LoadedSceneNames();
+                                     }, .bar = Bar::None, .glows = false, .keepsLines = true});
 
 NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
 

@@ -103,10 +103,10 @@ void UIArenaAutoJoinPopup::Knock() {
     _gameList.erase(_gameList.begin());
     NS_Arena::ConnectByGameId(room.ip, room.port, room.id, true, false, _isHelper,
                               [self = Ref<UIArenaAutoJoinPopup>(this), type = room.type](NS_Arena* arena, Arena::ResultCode) {
-                                  if (!arena) return self ? self->Try() : void();
-                                  if (self) self->Close();
-                                  ViewLoader::Instance().Push(ArenaUtil::RoomViewOf(type));
-                              });
+        if (!arena) return self ? self->Try() : void();
+        if (self) self->Close();
+        ViewLoader::Instance().Push(ArenaUtil::RoomViewOf(type));
+    });
 }
 
 // ---- a new level of the hunt ----

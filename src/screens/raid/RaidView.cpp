@@ -121,19 +121,16 @@ void RaidView::Enter() {
     ShowSearch();
     ShowHunter();
     const Ref<RaidView> self(this);
-    ArenaUtil::RequestEnterRaid(
-        [self] {
-            if (!self) return;
-            self->ShowHunter();
-            self->_shouldRefreshList = true;
-        },
-        [] { UIMessagePopup::Show(Localizer::LT("code.raidview.9"), [](auto) { ViewLoader::Instance().BackToPrev(); }); });
+    ArenaUtil::RequestEnterRaid([self] {
+        if (!self) return;
+        self->ShowHunter();
+        self->_shouldRefreshList = true;
+    }, [] { UIMessagePopup::Show(Localizer::LT("code.raidview.9"), [](auto) { ViewLoader::Instance().BackToPrev(); }); });
     TimeEventSystem::Attach(Object())
         .SetPlanStartTime("Raid.resetPlan", TimeEventPriority::Medium, Rows().raidResetPlan)
         .SetOnUpdate([this](int64_t left) {
-            Write(labelReaminedRefreshTime, Localizer::LTFormat("code.raidview.25", TimeFormatter::GetRemainTimeString(left)));
-        })
-        .SetOnTime([this](int64_t) { return Enter(), TimeEventOnTimeResult::KeepRunning; });  // the day's searches are back
+        Write(labelReaminedRefreshTime, Localizer::LTFormat("code.raidview.25", TimeFormatter::GetRemainTimeString(left)));
+    }).SetOnTime([this](int64_t) { return Enter(), TimeEventOnTimeResult::KeepRunning; });  // the day's searches are back
 }
 
 // ---- what there is ----
@@ -181,11 +178,12 @@ void RaidView::ShowCard() {
     if (left <= 0) return;
     TimeEventSystem::Attach(Object())
         .SetTimeout("Timeout", TimeEventPriority::Medium, left)
-        .SetOnUpdate([this](int64_t remaining) { ShowTime(remaining); })
-        .SetOnTime([this](int64_t) {
-            _shouldRefreshList = true;
-            return TimeEventOnTimeResult::KeepRunning;
-        });
+        .SetOnUpdate([this](int64_t remaining) {
+        ShowTime(remaining);
+    }).SetOnTime([this](int64_t) {
+        _shouldRefreshList = true;
+        return TimeEventOnTimeResult::KeepRunning;
+    });
 }
 
 void RaidView::ShowTime(int64_t left) {
@@ -275,13 +273,13 @@ void RaidView::Delete() {
     const String boss = ActorDescTool::GetActorName(_curCard->bossType);
     UIMessagePopup::Show(Empty, Localizer::LTFormat("code.raidview.31", boss), Empty, UIMessagePopup::OwnNo,
                          [self = Ref<RaidView>(this), id = _curCard->id, boss](UIPopupResult result) {
-                             if (result != UIPopupResult::Yes) return;
-                             AskServer<GameRequest::DeleteRaidCard>({{id}}, [self, id, boss](const auto&) {
-                                 Raid().DeleteCard(id);
-                                 UIAlert::Show(Localizer::LTFormat("code.raidview.32", boss), false);
-                                 if (self) self->_shouldRefreshList = true;
-                             });
-                         });
+        if (result != UIPopupResult::Yes) return;
+        AskServer<GameRequest::DeleteRaidCard>({{id}}, [self, id, boss](const auto&) {
+            Raid().DeleteCard(id);
+            UIAlert::Show(Localizer::LTFormat("code.raidview.32", boss), false);
+            if (self) self->_shouldRefreshList = true;
+        });
+    });
 }
 
 // ---- what friends share ----

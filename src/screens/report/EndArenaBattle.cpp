@@ -159,24 +159,20 @@ String ArenaReportRewardParam::HowItEnded(int32_t result) {
     return Localizer::LT(How[std::clamp(result, 0, 2)]);
 }
 void ArenaReportRewardParam::CheckUnfinished(Func<void(bool)> done, Func<void()> noMore) {
-    AskServer<Request>(
-        {.checkLostAndFound = true},
-        [done, noMore](const auto& answer) {
-            const auto tellMore = [noMore] { CheckUnfinished([](bool) {}, noMore); };  // another may wait, from before or after
-            if (GameType::IsDominion(answer.gameType))
-                return DominionEnd::TellOfMissed(answer, [done, tellMore] { done(true), tellMore(); });
-            ReportViewParam report;
-            Apply(answer, report, nullptr);
-            const GameResources& share = report.rewardParams->rewards;
-            if (share.empty()) UIAlert::Show(HowItEnded(answer.result)), tellMore();
-            else UIRewardPopupUtil::ShowRewardPopupsInSequence(share, {}, {}, tellMore, Localizer::LT("code.arenamanager.3"));
-            done(true);
-        },
-        [done, noMore] {  // nearly always: there was none
-            done(false);
-            if (noMore) noMore();
-            return true;
-        });
+    AskServer<Request>({.checkLostAndFound = true}, [done, noMore](const auto& answer) {
+        const auto tellMore = [noMore] { CheckUnfinished([](bool) {}, noMore); };  // another may wait, from before or after
+        if (GameType::IsDominion(answer.gameType)) return DominionEnd::TellOfMissed(answer, [done, tellMore] { done(true), tellMore(); });
+        ReportViewParam report;
+        Apply(answer, report, nullptr);
+        const GameResources& share = report.rewardParams->rewards;
+        if (share.empty()) UIAlert::Show(HowItEnded(answer.result)), tellMore();
+        else UIRewardPopupUtil::ShowRewardPopupsInSequence(share, {}, {}, tellMore, Localizer::LT("code.arenamanager.3"));
+        done(true);
+    }, [done, noMore] {  // nearly always: there was none
+        done(false);
+        if (noMore) noMore();
+        return true;
+    });
 }
 
 }  // namespace game

@@ -205,23 +205,20 @@ bool ArenaManager::SyncInvitation(bool force) {
     if (isSyncing || (!force && RemainInvitationSyncDelay() > 0)) return false;
     isSyncing = true;
     lastSync = Seconds();
-    AskServer<GameRequest::GetArenaInvitationList>(
-        this, {},
-        [this](const auto& answer) {
-            isSyncing = false;
-            for (const auto& room : answer.list) {
-                const Ptr<Arena_GameInfo> known = FindInvitation(room->id);
-                room->invitedTime = known ? known->invitedTime : TimeUtil::GetCurrentClientTick();
-                RemoveInvitation(room->id);
-                if (!ChatUtil::IsChatBlacklistTeam(room->creatorId)) invitationList.push_back(room);
-            }
-            std::ranges::sort(invitationList, std::greater(), [](const auto& room) { return room->invitedTime; });
-            OnUpdateInvitationList();
-        },
-        [this] {
-            isSyncing = false;
-            return true;
-        });
+    AskServer<GameRequest::GetArenaInvitationList>(this, {}, [this](const auto& answer) {
+        isSyncing = false;
+        for (const auto& room : answer.list) {
+            const Ptr<Arena_GameInfo> known = FindInvitation(room->id);
+            room->invitedTime = known ? known->invitedTime : TimeUtil::GetCurrentClientTick();
+            RemoveInvitation(room->id);
+            if (!ChatUtil::IsChatBlacklistTeam(room->creatorId)) invitationList.push_back(room);
+        }
+        std::ranges::sort(invitationList, std::greater(), [](const auto& room) { return room->invitedTime; });
+        OnUpdateInvitationList();
+    }, [this] {
+        isSyncing = false;
+        return true;
+    });
     return true;
 }
 
@@ -299,9 +296,9 @@ void ArenaManager::CheckPlayingGame(Func<void(bool)> done) {
         if (self) self->playingGame = game && game->gameId != "solo" && !self->declined.Contains(game->gameId) ? game : nullptr;
         if (done) done(false);
     };
-    AskServer<GameRequest::GetArenaToken>(
-        {}, [know](const auto& answer) { know(answer.token.empty() ? nullptr : FromJson<Arena_GameToken>(answer.token.View())); },
-        [know] { know(nullptr); });
+    AskServer<GameRequest::GetArenaToken>({}, [know](const auto& answer) {
+        know(answer.token.empty() ? nullptr : FromJson<Arena_GameToken>(answer.token.View()));
+    }, [know] { know(nullptr); });
 }
 
 void ArenaManager::ReconnectToPlayingGame() {

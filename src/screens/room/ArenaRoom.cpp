@@ -181,10 +181,10 @@ void ArenaRoom::Release(const String& actorId) {
     if (Own()->isReady) return UIAlert::Show(Localizer::LT("code.raidroomview.6"));
     UIMessagePopup::Show(Empty, Localizer::LT("code.raidroomview.17"), Empty, UIMessagePopup::OwnNo,
                          Here([this, actorId](UIPopupResult answer) {
-                             if (answer != UIPopupResult::Yes) return;
-                             line->GetCommand<ArenaNet::UnSelectHero>().Request(
-                                 actorId, Here([this](ResultCode result) { Tell("code.raidroomview.18", int32_t(result)); }));
-                         }));
+        if (answer != UIPopupResult::Yes) return;
+        line->GetCommand<ArenaNet::UnSelectHero>().Request(
+            actorId, Here([this](ResultCode result) { Tell("code.raidroomview.18", int32_t(result)); }));
+    }));
 }
 
 void ArenaRoom::Ready() {
@@ -207,8 +207,8 @@ void ArenaRoom::ShowOut(const String& teamId) {
     const String name = EscapeMarkup(entry.teamName.View());
     UIMessagePopup::Show(Empty, Localizer::LTFormat(entry.isBot ? kind->sendHome : kind->showOut, name), Empty, UIMessagePopup::OwnNo,
                          Here([this, teamId](UIPopupResult answer) {
-                             if (answer == UIPopupResult::Yes) line->GetCommand<ArenaNet::KickPlayer>().Request(teamId);
-                         }));
+        if (answer == UIPopupResult::Yes) line->GetCommand<ArenaNet::KickPlayer>().Request(teamId);
+    }));
 }
 
 void ArenaRoom::Invite(const String& botTeamId) {

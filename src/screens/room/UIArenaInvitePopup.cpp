@@ -202,10 +202,10 @@ void UIArenaInvitePopup::ShowGuildMembers() {
 void UIArenaInvitePopup::Ask(const List<String>& teamIds, Func<void(const Answer&)> then) {
     AskServer<GameRequest::GetArenaUserInfos>({_gameInfo->type, teamIds},
                                               [self = Ref<UIArenaInvitePopup>(this), of = curTab, then](const auto& answer) {
-                                                  if (!self || self->curTab != of) return;
-                                                  self->possible = answer.possibleTargetIds;
-                                                  then(answer);
-                                              });
+        if (!self || self->curTab != of) return;
+        self->possible = answer.possibleTargetIds;
+        then(answer);
+    });
 }
 
 void UIArenaInvitePopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
@@ -233,16 +233,16 @@ String UIArenaInvitePopup::WhyNot(const TeamSchema& team) const {
 void UIArenaInvitePopup::OnSelectedUser(UIArenaInviteUserListElem& row) {
     const Ptr<TeamSchema> team = row.Source()->teamSchema;
     if (const String why = WhyNot(*team); !why.empty()) return UIAlert::Show(why);
-    AskServer<GameRequest::SendArenaInvitation>(
-        {_gameInfo->id, {team->_id}}, [self = Ref<UIArenaInvitePopup>(this), team](const auto& answer) {
-            if (answer.invitedTargetIds.empty()) return UIAlert::Show(Localizer::LT("Error_Raid_CantInvite"));
-            if (self) {
-                self->_invitedTeamNames.push_back(team->name);
-                self->Refresh();
-            }
-            UIAlert::Show(Localizer::LTFormat("code.uiarenainvitepopup.6", String(EscapeMarkup(team->name.View()))), false);
-            ChatDirectMessage::Invite(ChatDirectMessage::MessageType::RaidInvitation, {team->_id});
-        });
+    AskServer<GameRequest::SendArenaInvitation>({_gameInfo->id, {team->_id}},
+                                                [self = Ref<UIArenaInvitePopup>(this), team](const auto& answer) {
+        if (answer.invitedTargetIds.empty()) return UIAlert::Show(Localizer::LT("Error_Raid_CantInvite"));
+        if (self) {
+            self->_invitedTeamNames.push_back(team->name);
+            self->Refresh();
+        }
+        UIAlert::Show(Localizer::LTFormat("code.uiarenainvitepopup.6", String(EscapeMarkup(team->name.View()))), false);
+        ChatDirectMessage::Invite(ChatDirectMessage::MessageType::RaidInvitation, {team->_id});
+    });
 }
 
 void UIArenaInvitePopup::FindDirectUser() {
@@ -254,15 +254,12 @@ void UIArenaInvitePopup::FindDirectUser() {
         if (curTab == "Direct") Lock(Words("12"));
         return true;
     };
-    AskServer<GameRequest::GetTeamIdsByName>(
-        this, {name},
-        [this, nobody](const auto& answer) {
-            List<String> ids = Empty;
-            for (const auto& one : answer.list) ids.push_back(one->_id);
-            if (ids.empty()) return void(nobody());
-            if (curTab == "Direct") Ask(ids, [this](const Answer& found) { ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(found)); });
-        },
-        nobody);
+    AskServer<GameRequest::GetTeamIdsByName>(this, {name}, [this, nobody](const auto& answer) {
+        List<String> ids = Empty;
+        for (const auto& one : answer.list) ids.push_back(one->_id);
+        if (ids.empty()) return void(nobody());
+        if (curTab == "Direct") Ask(ids, [this](const Answer& found) { ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(found)); });
+    }, nobody);
 }
 
 // ---- heroes ----
@@ -353,11 +350,11 @@ void UIArenaInvitePopup::OnSelectedHero(UIArenaInviteUserBotListElem& selected) 
     const auto refuse = [](const String& why) { UIAlert::Show(Format("{0}\n{1}", Words("10"), why)); };
     RoomBots::Bring(*_gameInfo, row.teamSchema->_id, row.actorSchema->_id,
                     [self = Ref<UIArenaInvitePopup>(this), row, refuse](Arena::ResultCode result) {
-                        if (result == Arena::ResultCode::CantConnect) return;
-                        if (result != Arena::ResultCode::Ok) return refuse(ArenaDescTool::BuildErrorMsg(result));
-                        UIAlert::Show(Words("13"));
-                        if (self) self->Added(row);
-                    });
+        if (result == Arena::ResultCode::CantConnect) return;
+        if (result != Arena::ResultCode::Ok) return refuse(ArenaDescTool::BuildErrorMsg(result));
+        UIAlert::Show(Words("13"));
+        if (self) self->Added(row);
+    });
 }
 
 /// A hired company that may field more is asked for the next one at once.
@@ -368,11 +365,11 @@ void UIArenaInvitePopup::Added(const UIArenaInviteUserBotListElemSource& row) {
         int32_t(entry->subActorInfos.size()) >= Rule().maxSubActorNum)
         return;
     UIMessagePopup::Show(Empty, Words("28"), Empty, UIMessagePopup::OwnNo, Here([this, id = row.teamSchema->_id](UIPopupResult result) {
-                             if (result != UIPopupResult::Yes) return;
-                             const Ptr<Arena_GameInfo> game = _gameInfo;
-                             Close();
-                             Show(game, id);
-                         }));
+        if (result != UIPopupResult::Yes) return;
+        const Ptr<Arena_GameInfo> game = _gameInfo;
+        Close();
+        Show(game, id);
+    }));
 }
 
 }  // namespace game

@@ -53,14 +53,11 @@ const Fills filled([] {
 void UIArenaSelectedHeroInfoPopup::Show(const String& teamId) {
     if (ViewLoader::Instance().CurrentViewType() == ViewType::RaidFinaleView || teamId.empty() || teamId == NilId) return;
     if (_instance && !_instance->IsDying()) _instance->Close();
-    AskServer<GameRequest::GetDuelInfo>(
-        {teamId},
-        [teamId](const auto& told) {
-            if (!told.actorInfo) UIAlert::Show(Localizer::LT("code.uiarenaselectedheroinfopopup.1"));
-            else if (auto* popup = UIPopupBase::Show<UIArenaSelectedHeroInfoPopup>("ui/popup/ArenaSelectedHeroInfoPopup"))
-                popup->Init(teamId, told);
-        },
-        Silently());
+    AskServer<GameRequest::GetDuelInfo>({teamId}, [teamId](const auto& told) {
+        if (!told.actorInfo) UIAlert::Show(Localizer::LT("code.uiarenaselectedheroinfopopup.1"));
+        else if (auto* popup = UIPopupBase::Show<UIArenaSelectedHeroInfoPopup>("ui/popup/ArenaSelectedHeroInfoPopup"))
+            popup->Init(teamId, told);
+    }, Silently());
 }
 
 void UIArenaSelectedHeroInfoPopup::Init(const String& teamId, const Told& told) {
@@ -95,11 +92,11 @@ void UIArenaSelectedHeroInfoPopup::SendChallenge() {
 void UIArenaSelectedHeroInfoPopup::GoTo(const Arena_GameInfo& room) {
     ArenaManager::Join({room.type, room.id, room.arenaServerIp, room.arenaServerPort, room.creatorId}, false,
                        [self = Ref<UIArenaSelectedHeroInfoPopup>(this), id = room.id](Arena::ResultCode entered) {
-                           ArenaManager::Instance().RejectInvitation(id);
-                           if (!self) return;
-                           if (entered == Arena::ResultCode::Ok) self->Close();
-                           else self->OpenRoom();  // he has given up waiting
-                       });
+        ArenaManager::Instance().RejectInvitation(id);
+        if (!self) return;
+        if (entered == Arena::ResultCode::Ok) self->Close();
+        else self->OpenRoom();  // he has given up waiting
+    });
 }
 
 void UIArenaSelectedHeroInfoPopup::OpenRoom() {
@@ -109,18 +106,18 @@ void UIArenaSelectedHeroInfoPopup::OpenRoom() {
     yard->GetCommand<ArenaNet::CreateCustomGame>().Request(
         GameType::Duel, true, 0, false, false,
         [self = Ref<UIArenaSelectedHeroInfoPopup>(this)](ResultCode result, const Ptr<Arena_GameToken>& token) {
-            if (!self) return;
-            if (result != ResultCode::Ok || !token) return ArenaUtil::TellWhy("code.uiarenaselectedheroinfopopup.4", result);
-            NS_Arena::ConnectByToken(token->ip, token->port, [self](NS_Arena* arena, ResultCode entered) {
-                if (!arena) return ArenaUtil::TellWhy("code.uiplazaselectedheroinfo.1", entered);
-                const auto param = std::make_shared<DuelRoomViewParam>();
-                if (self) {
-                    param->targetId = self->_targetId;
-                    self->Close();
-                }
-                ViewLoader::Instance().Push(ViewType::DuelRoomView, param);
-            });
+        if (!self) return;
+        if (result != ResultCode::Ok || !token) return ArenaUtil::TellWhy("code.uiarenaselectedheroinfopopup.4", result);
+        NS_Arena::ConnectByToken(token->ip, token->port, [self](NS_Arena* arena, ResultCode entered) {
+            if (!arena) return ArenaUtil::TellWhy("code.uiplazaselectedheroinfo.1", entered);
+            const auto param = std::make_shared<DuelRoomViewParam>();
+            if (self) {
+                param->targetId = self->_targetId;
+                self->Close();
+            }
+            ViewLoader::Instance().Push(ViewType::DuelRoomView, param);
         });
+    });
 }
 
 }  // namespace game

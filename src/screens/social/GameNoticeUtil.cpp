@@ -26,23 +26,20 @@ void GameNoticeUtil::SyncGameNotices(Func<void(const List<Ptr<GameNoticeSchema>>
     const auto none = [callback] {
         if (callback) callback(nullptr);
     };
-    AskServer<GameRequest::GetGameNotices>(
-        {cache ? cache->LastGetGameNoticesTime : 0},
-        [callback, none](const auto& answer) {
-            TeamCache* own = Session::Instance().TeamCache();
-            if (!own) return none();
-            const int64_t now = TimeUtil::GetCurrentServerTick();  // which this answer has just set right
-            TeamSchema& team = Session::Instance().Team();
-            own->LastGetGameNoticesTime = now;
-            team.AddNewGameNotices(answer.newGameNotices);
-            team.RemoveOldGameNotices(now);
-            if (!callback) return;
-            List<Ptr<GameNoticeSchema>> active = Empty;
-            for (const auto& notice : team.gameNotices)
-                if (notice && notice->IsActive(now)) active.push_back(notice);
-            callback(active);
-        },
-        none);
+    AskServer<GameRequest::GetGameNotices>({cache ? cache->LastGetGameNoticesTime : 0}, [callback, none](const auto& answer) {
+        TeamCache* own = Session::Instance().TeamCache();
+        if (!own) return none();
+        const int64_t now = TimeUtil::GetCurrentServerTick();  // which this answer has just set right
+        TeamSchema& team = Session::Instance().Team();
+        own->LastGetGameNoticesTime = now;
+        team.AddNewGameNotices(answer.newGameNotices);
+        team.RemoveOldGameNotices(now);
+        if (!callback) return;
+        List<Ptr<GameNoticeSchema>> active = Empty;
+        for (const auto& notice : team.gameNotices)
+            if (notice && notice->IsActive(now)) active.push_back(notice);
+        callback(active);
+    }, none);
 }
 
 void GameNoticeUtil::GetGameNoticeMsg(const String& id, Func<void(const String&)> callback) {
@@ -51,19 +48,16 @@ void GameNoticeUtil::GetGameNoticeMsg(const String& id, Func<void(const String&)
         return notice ? notice->GetMsg(LanguageCode()) : String(Empty);
     };
     if (const String known = textOf(id); !known.empty()) return callback(known);
-    AskServer<GameRequest::GetGameNoticeMsg>(
-        {id},
-        [id, callback, textOf](const auto& answer) {
-            if (const auto notice = Session::Instance().Team().FindGameNoticeById(id)) {
-                notice->title = answer.title;
-                notice->msg = answer.msg;
-                notice->locals = answer.locals;
-            }
-            if (callback) callback(textOf(id));
-        },
-        [callback] {
-            if (callback) callback(nullptr);
-        });
+    AskServer<GameRequest::GetGameNoticeMsg>({id}, [id, callback, textOf](const auto& answer) {
+        if (const auto notice = Session::Instance().Team().FindGameNoticeById(id)) {
+            notice->title = answer.title;
+            notice->msg = answer.msg;
+            notice->locals = answer.locals;
+        }
+        if (callback) callback(textOf(id));
+    }, [callback] {
+        if (callback) callback(nullptr);
+    });
 }
 
 bool GameNoticeUtil::IsNew(const GameNoticeSchema& notice) {

@@ -47,19 +47,16 @@ bool MayConfirm(const MailSchema& mail, const char* refusal) {
 
 void MailBoxUtil::SyncMailBox(Func<void(const Mails&)> callback) {
     TeamCache& cache = *Session::Instance().TeamCache();
-    AskServer<GameRequest::GetMails>(
-        {cache.LastGetMailsTime},
-        [callback](const auto& answer) {
-            const int64_t now = GameClient::Instance().LastTimestamp();
-            TeamSchema& team = Session::Instance().Team();
-            Session::Instance().TeamCache()->LastGetMailsTime = now;
-            team.RemoveNoticeMails();
-            team.AddNewMails(answer.newMails);
-            team.RemoveOldMails(now);
-            for (const auto& product : answer.cashShopProducts) team.SetCashShopProduct(product);
-            callback(Mails(team.mails));
-        },
-        [callback] { callback(nullptr); });
+    AskServer<GameRequest::GetMails>({cache.LastGetMailsTime}, [callback](const auto& answer) {
+        const int64_t now = GameClient::Instance().LastTimestamp();
+        TeamSchema& team = Session::Instance().Team();
+        Session::Instance().TeamCache()->LastGetMailsTime = now;
+        team.RemoveNoticeMails();
+        team.AddNewMails(answer.newMails);
+        team.RemoveOldMails(now);
+        for (const auto& product : answer.cashShopProducts) team.SetCashShopProduct(product);
+        callback(Mails(team.mails));
+    }, [callback] { callback(nullptr); });
 }
 
 void MailBoxUtil::DefaultSorter(Mails& mails) {

@@ -80,11 +80,12 @@ void UIMailInfo::CountDown() {
     const int64_t left = Source() ? Source()->expire - TimeUtil::GetCurrentServerTick() : 0;
     if (left <= 0) return;
     times.SetTimeout("RemainedMailExpiredTimeOfMail", TimeEventPriority::High, left)
-        .SetOnUpdate([this](int64_t remaining) { SetRemainedExpiredTimeString(std::max<int64_t>(0, remaining)); })
-        .SetOnTime([this](int64_t) {
-            Refresh();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        .SetOnUpdate([this](int64_t remaining) {
+        SetRemainedExpiredTimeString(std::max<int64_t>(0, remaining));
+    }).SetOnTime([this](int64_t) {
+        Refresh();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 }  // namespace game

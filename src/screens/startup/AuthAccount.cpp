@@ -25,28 +25,24 @@ void AuthAccount::SignIn(AuthType type, Func<void(Auth::SignInResult)> callback)
 }
 
 void AuthAccount::RequestTeams(TellError tell, Func<void(List<Ptr<TeamSchema>>)> callback) const {
-    AskServer<GameRequest::GetTeamsByAuthId>(
-        {int32_t(type), id},
-        [callback](const auto& answer) {
-            List<Ptr<TeamSchema>> teams = Empty;  // who has none has been heard all the same
-            for (const Ptr<TeamSchema>& team : answer.teams) {
-                TeamSchema::ServerBulkDatas known;
-                known.actors = answer.actors;
-                team->SetupServerBulkDatas(known);
-                teams.push_back(team);
-            }
-            callback(teams);
-        },
-        [tell, callback](GameResponseType result) { return tell(result, [callback] { callback(nullptr); }); });
+    AskServer<GameRequest::GetTeamsByAuthId>({int32_t(type), id}, [callback](const auto& answer) {
+        List<Ptr<TeamSchema>> teams = Empty;  // who has none has been heard all the same
+        for (const Ptr<TeamSchema>& team : answer.teams) {
+            TeamSchema::ServerBulkDatas known;
+            known.actors = answer.actors;
+            team->SetupServerBulkDatas(known);
+            teams.push_back(team);
+        }
+        callback(teams);
+    }, [tell, callback](GameResponseType result) { return tell(result, [callback] { callback(nullptr); }); });
 }
 
 void AuthAccount::BindTeam(const String& teamId, const AuthAccount& to, TellError tell, Func<void(bool)> callback) const {
-    AskServer<GameRequest::BindTeam>(
-        {int32_t(type), id, token, teamId, int32_t(to.type), to.id, to.token}, [callback] { callback(true); },
-        [tell, callback](GameResponseType result) {
-            callback(false);
-            return tell(result, nullptr);
-        });
+    AskServer<GameRequest::BindTeam>({int32_t(type), id, token, teamId, int32_t(to.type), to.id, to.token}, [callback] { callback(true); },
+                                     [tell, callback](GameResponseType result) {
+        callback(false);
+        return tell(result, nullptr);
+    });
 }
 
 Routine AuthAccount::Recover(AuthAccount account, Ptr<TeamSchema> team, TellError tell, Func<void(String)> callback) {

@@ -62,10 +62,10 @@ void IntroVideo1View::OnStartup() {
     const Ref<IntroVideo1View> self = this;
     UIMessagePopup::Show(Empty, Localizer::LT("code.introvideo1view.1"), Localizer::LT("commonstring.word.AnswerType_Yes"),
                          Localizer::LT("commonstring.word.AnswerType_No"), [self](UIPopupResult result) {
-                             if (!self || !self->IsStarted()) return;
-                             if (result == UIPopupResult::Yes) self->Play();
-                             else self->StopAndExit();
-                         });
+        if (!self || !self->IsStarted()) return;
+        if (result == UIPopupResult::Yes) self->Play();
+        else self->StopAndExit();
+    });
 }
 
 void IntroVideo1View::OnCleanup() {
@@ -112,12 +112,12 @@ void IntroVideo1View::AskToPlayAgain() {
     const Ref<IntroVideo1View> self = this;
     UIMessagePopup::Show(Empty, Localizer::LT("code.introvideo1view.2"), Localizer::LT("code.loginview_sdk.10"),
                          Localizer::LT("PopupBtn_Stop"), [self](UIPopupResult result) {
-                             if (!self || !self->IsStarted()) return;
-                             self->_isStopStreamingPopupOpen = false;
-                             if (result != UIPopupResult::Yes) return self->StopAndExit();
-                             self->Stop();
-                             self->Play();
-                         });
+        if (!self || !self->IsStarted()) return;
+        self->_isStopStreamingPopupOpen = false;
+        if (result != UIPopupResult::Yes) return self->StopAndExit();
+        self->Stop();
+        self->Play();
+    });
 }
 
 void IntroVideo1View::StopAndExit() {

@@ -272,12 +272,11 @@ Routine LoginView::ConnectToEntryServer() {
         client.SetOnConnectionSuccess([answer] { answer(true); })
             .SetOnConnectionFail([answer] { answer(false); })
             .SetOnDisconnected([] {
-                if (auto* param = ViewLoader::Instance().GetViewParam<LoginViewParam>(ViewType::LoginView)) param->ClearLoginState();
-                LoginViewFontUtil::UnloadBundleResources();
-                ConnectionLost::RunAll();
-                Open();
-            })
-            .Connect();
+            if (auto* param = ViewLoader::Instance().GetViewParam<LoginViewParam>(ViewType::LoginView)) param->ClearLoginState();
+            LoginViewFontUtil::UnloadBundleResources();
+            ConnectionLost::RunAll();
+            Open();
+        }).Connect();
         connected = co_await connection;
         if (connected) break;
 
@@ -403,15 +402,12 @@ Routine LoginView::Login(String mode, Ptr<TeamSchema> team, Ptr<LoginContext> co
 }
 
 void LoginView::CheckMaintenance(Func<void()> open) {
-    AskServer<GameRequest::CheckMaintenance>(
-        {DeviceInfo::UniqueIdentifier()},
-        [open](const auto& answer) {
-            const String code = SystemLanguageUtil::GetLanguageCodeBySystemLanguage(Localizer::CurLanguage());
-            const String message = GameRequest::CheckMaintenance::GetMsg(answer, code);
-            if (message.empty()) open();
-            else UIMaintenancePopup::Show(message, answer.endTime, [](UIPopupResult) { GameClient::Instance().Disconnect(); });
-        },
-        LoginViewUtil::Refused);
+    AskServer<GameRequest::CheckMaintenance>({DeviceInfo::UniqueIdentifier()}, [open](const auto& answer) {
+        const String code = SystemLanguageUtil::GetLanguageCodeBySystemLanguage(Localizer::CurLanguage());
+        const String message = GameRequest::CheckMaintenance::GetMsg(answer, code);
+        if (message.empty()) open();
+        else UIMaintenancePopup::Show(message, answer.endTime, [](UIPopupResult) { GameClient::Instance().Disconnect(); });
+    }, LoginViewUtil::Refused);
 }
 
 Routine LoginView::SignIn(String mode, Ptr<LoginContext> context, Func<void(Ptr<TeamSchema>)> signedIn) {
@@ -447,9 +443,9 @@ void LoginView::DoOnlineLoginAuto(const Ptr<LoginContext>& context, Func<void(Pt
     const GlobalSaveData& save = GlobalSaveData::Instance();
     LoginViewUtil::RequestLoginTeam(context, SDK::Auth::AuthType::Dev, save.DevAuthId(), save.DevAuthPw(), Empty, Empty,
                                     [context, signedIn](const Ptr<TeamSchema>& team, bool) {
-                                        if (team) signedIn(team);
-                                        else UIIdLoginPopup::Show(context, signedIn);
-                                    });
+        if (team) signedIn(team);
+        else UIIdLoginPopup::Show(context, signedIn);
+    });
 }
 
 void LoginView::EnterGame() {

@@ -285,15 +285,15 @@ void LoginViewCdnUtil::FindServer(ServerKind kind, Func<void(bool)> callback) {
     }
     GameClientEnvChecker::Check(host, others, connectTimeout, timeout,
                                 [entry, callback](const HostConfig* found, GameClientHttpModuleType module) {
-                                    GameClient& client = GameClient::Instance();
-                                    if (found && entry) {
-                                        client.HttpModuleType = module;
-                                        client.Init(found->host, found->port);
-                                    } else if (found) {
-                                        client.SetGameServerHost(found->host, found->port);
-                                    }
-                                    callback(found != nullptr);
-                                });
+        GameClient& client = GameClient::Instance();
+        if (found && entry) {
+            client.HttpModuleType = module;
+            client.Init(found->host, found->port);
+        } else if (found) {
+            client.SetGameServerHost(found->host, found->port);
+        }
+        callback(found != nullptr);
+    });
 }
 
 void LoginViewCdnUtil::DoPatch(Func<void(DoPatchResult)> callback) {

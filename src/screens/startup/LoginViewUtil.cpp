@@ -42,29 +42,26 @@ void LoginViewUtil::RequestLoginTeam(const Ptr<LoginContext>& context, AuthType 
         } catch (const std::system_error&) {
             return UICdnExceptionPopup::Show(Exception::Current(), [callback] { callback(nullptr, false); });
         }
-    AskServer<GameRequest::LoginTeam>(
-        {int32_t(authType), authId, authToken, authTeamId, name},
-        [context, callback](const auto& answer) {
-            if (!answer.team)  // signed in as nobody: a fresh start is the only way on
-                return NoticeThenDisconnect(GameClient::BuildResponseErrorMessage(GameResponseType::UnknownError, Empty));
-            const int64_t now = GameClient::Instance().LastTimestamp();
-            const Ptr<TeamSchema> team = answer.team;
-            SDK::Attribution::TrackLogin();
-            SDK::CrashReport::SetUserInfo(team->_id, team->name);
-            team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(answer));
-            SetupServerWorldDatas(*team, *context, answer.adventure);
-            if (answer.guild) team->SetupGuild(answer.guild);
-            team->isCashShopBlocked = answer.isCashShopBlocked;
-            if (answer.isCreated) onTeamCreated()(*team, now);
-            callback(team, answer.isCreated);
-        },
-        [callback, authType](GameResponseType type) {
-            const auto tryAgain = [callback] { callback(nullptr, false); };
-            if (type != GameResponseType::NotAuthorized || authType != AuthType::Dev) return TellError(type, tryAgain);
-            UINoticePopup::Show(Localizer::LT("ui.idlogin.wrong"),
-                                [tryAgain](UIPopupResult) { tryAgain(); });  // a slip of the finger ends nothing
-            return true;
-        });
+    AskServer<GameRequest::LoginTeam>({int32_t(authType), authId, authToken, authTeamId, name}, [context, callback](const auto& answer) {
+        if (!answer.team)  // signed in as nobody: a fresh start is the only way on
+            return NoticeThenDisconnect(GameClient::BuildResponseErrorMessage(GameResponseType::UnknownError, Empty));
+        const int64_t now = GameClient::Instance().LastTimestamp();
+        const Ptr<TeamSchema> team = answer.team;
+        SDK::Attribution::TrackLogin();
+        SDK::CrashReport::SetUserInfo(team->_id, team->name);
+        team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(answer));
+        SetupServerWorldDatas(*team, *context, answer.adventure);
+        if (answer.guild) team->SetupGuild(answer.guild);
+        team->isCashShopBlocked = answer.isCashShopBlocked;
+        if (answer.isCreated) onTeamCreated()(*team, now);
+        callback(team, answer.isCreated);
+    }, [callback, authType](GameResponseType type) {
+        const auto tryAgain = [callback] { callback(nullptr, false); };
+        if (type != GameResponseType::NotAuthorized || authType != AuthType::Dev) return TellError(type, tryAgain);
+        UINoticePopup::Show(Localizer::LT("ui.idlogin.wrong"),
+                            [tryAgain](UIPopupResult) { tryAgain(); });  // a slip of the finger ends nothing
+        return true;
+    });
 }
 
 void LoginViewUtil::SetupServerWorldDatas(TeamSchema& team, const LoginContext& context, const Ptr<AdventureSchema>& adventure) {
@@ -101,16 +98,13 @@ bool LoginViewUtil::TellError(GameResponseType type, Func<void()> read) {
 bool LoginViewUtil::Refused(GameResponseType type) { return LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), true); }
 
 void LoginViewUtil::LoginGameRequestErrorHandler_Block(const String& localizedMsg, GameRequest::BlockType blockType) {
-    AskServer<GameRequest::GetBlockInfo>(
-        {int32_t(blockType)},
-        [localizedMsg](const auto& answer) {
-            UIBlockInfoPopup::Show(answer.blockName, answer.blockStartTime, answer.blockEndTime,
-                                   answer.blockReason.empty() ? localizedMsg : answer.blockReason, [](UIPopupResult) { Disconnect(); });
-        },
-        [localizedMsg] {
-            NoticeThenDisconnect(localizedMsg);
-            return true;
-        });
+    AskServer<GameRequest::GetBlockInfo>({int32_t(blockType)}, [localizedMsg](const auto& answer) {
+        UIBlockInfoPopup::Show(answer.blockName, answer.blockStartTime, answer.blockEndTime,
+                               answer.blockReason.empty() ? localizedMsg : answer.blockReason, [](UIPopupResult) { Disconnect(); });
+    }, [localizedMsg] {
+        NoticeThenDisconnect(localizedMsg);
+        return true;
+    });
 }
 
 void LoginViewUtil::PrepareToPlayGame(const Ptr<TeamSchema>& team, const LoginContext& context) {

@@ -120,9 +120,9 @@ Routine PatchView::Measure(Func<void(const Exception&, Sizes)> callback) {
     const Func<void()> done = measured;
     CdnBundleCalculator::CalculateDownloadAndDecompressSize(bundles, StorageUtil::DownloadDir(), StorageUtil::OriginalDir(),
                                                             [callback, done](const Exception& exception, int64_t download, int64_t unpack) {
-                                                                callback(exception, {download, unpack});
-                                                                done();
-                                                            });
+        callback(exception, {download, unpack});
+        done();
+    });
     co_await measured;
 }
 

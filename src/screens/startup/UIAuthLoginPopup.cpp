@@ -265,9 +265,9 @@ void UIAuthLoginPopup::RequestLoginTeam(const Ptr<LoginContext>& context, const 
                                         Callback callback) {
     LoginViewUtil::RequestLoginTeam(context, account.type, account.id, account.token, teamId, Empty,
                                     [callback, type = account.type](const Ptr<TeamSchema>& team, bool) {
-                                        if (team) GlobalSaveData::Instance().SetAuth(int32_t(type), team->_id);
-                                        callback(team);
-                                    });
+        if (team) GlobalSaveData::Instance().SetAuth(int32_t(type), team->_id);
+        callback(team);
+    });
 }
 
 void UIAuthLoginPopup::SelectAuthedTeam(const Teams& teams, const String& teamId, Callback callback) {

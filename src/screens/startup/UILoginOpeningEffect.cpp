@@ -45,9 +45,9 @@ void UILoginOpeningEffect::Run(bool skip, Func<void()> callback) {
         if (!layer->widget) continue;
         tweens.Run(this, 0, 1, {.seconds = layer->duration, .delay = layer->delay, .ease = Ease::OutCubic},
                    [layer, place = places[i]](float part) {
-                       layer->widget->SetAlpha(part);
-                       layer->widget->Object().SetLocalPosition(place + layer->from * (1 - part));
-                   });
+            layer->widget->SetAlpha(part);
+            layer->widget->Object().SetLocalPosition(place + layer->from * (1 - part));
+        });
     }
     if (LogoEffect()) tweens.After(this, delayLogoEffect, [this] { LogoEffect()->SetActive(true); });
     if (logoEffectSound && UIButton::playSound)

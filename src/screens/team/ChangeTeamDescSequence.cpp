@@ -28,16 +28,13 @@ void ChangeTeamDescSequence::PreCheck(ResultCallback report) {
 }
 
 void ChangeTeamDescSequence::Execute(ResultCallback report) {
-    Send<GameRequest::ChangeTeamDesc>(
-        report, {desc},
-        [this](const auto&, int64_t) {
-            Session::Instance().Team().desc = desc;
-            return Deal{};
-        },
-        [report](const auto&, const auto&) {
-            UIAlert::Show(Localizer::LT("code.changeteamdescsequence.4"), false);
-            report(true);
-        });
+    Send<GameRequest::ChangeTeamDesc>(report, {desc}, [this](const auto&, int64_t) {
+        Session::Instance().Team().desc = desc;
+        return Deal{};
+    }, [report](const auto&, const auto&) {
+        UIAlert::Show(Localizer::LT("code.changeteamdescsequence.4"), false);
+        report(true);
+    });
 }
 
 }  // namespace game

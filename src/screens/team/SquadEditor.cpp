@@ -245,8 +245,8 @@ size_t SquadEditor::ShareOf(size_t free) const {
 /// Nobody sits and waits while a squad of the Great Stage has room.
 bool SquadEditor::CanSpareReserves() const {
     return CurrentType() != FlagPvpGrand || std::ranges::all_of(SquadUtil::GetSquadGroup(squadIdx, *param), [this](int32_t idx) {
-               return std::ranges::none_of(GetSquadSchema(idx)->slots, [](const auto& slot) { return slot->IsEmpty(); });
-           });
+        return std::ranges::none_of(GetSquadSchema(idx)->slots, [](const auto& slot) { return slot->IsEmpty(); });
+    });
 }
 
 const char* SquadEditor::SetAutoAssignSquad() {
@@ -451,17 +451,14 @@ void SquadEditor::Save(Func<void(bool)> callback) {
         request.squadSlots.push_back(sent.back()->slots);
         request.squadBreakIntoSlots.push_back(own->breakIntoSlots);
     }
-    AskServer<GameRequest::AssignActorsToSquads>(
-        request,
-        [stored = param->stored, sent, chosen = param->defSquadIdx, callback] {
-            for (const auto& squad : sent) PutRecord(stored->squads, &SquadSchema::idx, squad);
-            stored->defSquadIdx = chosen;
-            if (chosen != 0)
-                for (const int32_t idx : From(SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::FlagPvpDef3SquadIdx))
-                    if (const auto own = Team().GetSquad(idx)) own->active = idx == chosen;
-            callback(true);
-        },
-        [callback] { callback(false); });
+    AskServer<GameRequest::AssignActorsToSquads>(request, [stored = param->stored, sent, chosen = param->defSquadIdx, callback] {
+        for (const auto& squad : sent) PutRecord(stored->squads, &SquadSchema::idx, squad);
+        stored->defSquadIdx = chosen;
+        if (chosen != 0)
+            for (const int32_t idx : From(SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::FlagPvpDef3SquadIdx))
+                if (const auto own = Team().GetSquad(idx)) own->active = idx == chosen;
+        callback(true);
+    }, [callback] { callback(false); });
 }
 
 void SquadEditor::TakeBack() {

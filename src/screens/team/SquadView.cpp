@@ -154,10 +154,10 @@ void SquadView::LeaveUnsaved(const String& why, Func<void(bool)> callback) {
     }
     UIMessagePopup::Show(why, Localizer::LT("ui.squad.leaveunsaved"), Localizer::LT("ui.squad.leave"), UIMessagePopup::OwnNo,
                          [self = Ref<SquadView>(this), callback](UIPopupResult result) {
-                             const bool leaves = self && result == UIPopupResult::Yes;
-                             if (leaves) self->editor.TakeBack();
-                             callback(leaves);
-                         });
+        const bool leaves = self && result == UIPopupResult::Yes;
+        if (leaves) self->editor.TakeBack();
+        callback(leaves);
+    });
 }
 
 /// Elsewhere the squad goes on waiting: a finished one is saved on the way, another one when its player comes back.

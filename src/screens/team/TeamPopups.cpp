@@ -66,8 +66,8 @@ void UIChangeTeamNamePopup::Change() {
     const String name = Tidy(inputName->Text());
     inputName->SetText(name);
     ChangeTeamNameSequence::Run(name, {this, [this](bool done) {
-                                           if (done) Yes();
-                                       }});
+        if (done) Yes();
+    }});
 }
 
 void UIChangeTeamDescPopup::Show(UIPopupCallback callback) {
@@ -82,8 +82,8 @@ void UIChangeTeamDescPopup::Change() {
     inputDesc->SetText(desc);
     if (desc == TeamDescTool::GetLocalizedDesc(Team().desc)) return Close();
     ChangeTeamDescSequence::Run(desc, {this, [this](bool done) {
-                                           if (done) Yes();
-                                       }});
+        if (done) Yes();
+    }});
 }
 
 // ---- the country ----
@@ -115,8 +115,8 @@ void UIChangeTeamCountryPopup::Confirm() {
     const CountryData* chosen = listCountries->Source();
     if (!chosen) return UIAlert::Show(Localizer::LT("code.uichangeteamcountrypopup.1"));
     ChangeTeamCountrySequence::Run(chosen->code, {this, [this](bool done) {
-                                                      if (done) Yes();
-                                                  }});
+        if (done) Yes();
+    }});
 }
 
 // ---- the road so far ----

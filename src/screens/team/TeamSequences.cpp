@@ -82,32 +82,29 @@ void ChangeTeamNameSequence::PostCheck(ResultCallback report) {
         report(reason == InvalidReasonType::Ok);
     };
     if (const InvalidReasonType reason = InvalidNameReason(name); reason != InvalidReasonType::Ok) return tell(reason);
-    AskServer<GameRequest::VerifyTeamName>(
-        {name},
-        [tell](const auto& answer) {
-            tell(answer.result == "ok"        ? InvalidReasonType::Ok
-                 : answer.result == "used"    ? InvalidReasonType::AlreadyUsed
-                 : answer.result == "invalid" ? InvalidReasonType::InvalidChar
-                                              : InvalidReasonType::ServerError);
-        },
-        [report] { report(false); });
+    AskServer<GameRequest::VerifyTeamName>({name}, [tell](const auto& answer) {
+        tell(answer.result == "ok"        ? InvalidReasonType::Ok
+             : answer.result == "used"    ? InvalidReasonType::AlreadyUsed
+             : answer.result == "invalid" ? InvalidReasonType::InvalidChar
+                                          : InvalidReasonType::ServerError);
+    }, [report] { report(false); });
 }
 
 void ChangeTeamNameSequence::Execute(ResultCallback report) {
-    Send<GameRequest::ChangeTeamName>(
-        report, {name}, [this](const auto& answer, int64_t) { return TeamDeals::ChangeName(Team(), name, answer.nameNo); },
-        [report](const auto&, const auto&) {
-            UIAlert::Show(Localizer::LT("code.uichangeteamnamepopup.2"), false);
-            report(true);
-        });
+    Send<GameRequest::ChangeTeamName>(report, {name}, [this](const auto& answer, int64_t) {
+        return TeamDeals::ChangeName(Team(), name, answer.nameNo);
+    }, [report](const auto&, const auto&) {
+        UIAlert::Show(Localizer::LT("code.uichangeteamnamepopup.2"), false);
+        report(true);
+    });
 }
 
 // ---- the rest ----
 
 void ChangeTeamCountrySequence::Run(const String& country, TeamCallback callback) {
     if (country == Team().country) return Refuse(callback, "code.uichangeteamcountrypopup.2");
-    Decision<GameRequest::ChangeTeamCountry>::Run(
-        {country}, [](const auto& sent) { Team().country = sent.country; }, callback, "code.uichangeteamcountrypopup.3");
+    Decision<GameRequest::ChangeTeamCountry>::Run({country}, [](const auto& sent) { Team().country = sent.country; }, callback,
+                                                  "code.uichangeteamcountrypopup.3");
 }
 
 void ChangeTeamRepActorSequence::Run(const String& actorId, TeamCallback callback) {
@@ -129,8 +126,8 @@ void ChangeTeamHideActorRankDetailSequence::Run(bool hide, TeamCallback callback
 void ChangeRozoCostumeSequence::Run(int32_t costumeType, TeamCallback callback) {
     if (costumeType == Team().curRozoCos) return Refuse(callback, "code.heroviewcontextcostume.1");
     if (!IsWearable(RozoAndPetUtil::RozoRaceType, costumeType)) return Refuse(callback, "code.heroviewcontextcostume.2");
-    Decision<GameRequest::ChangeRozoCostume>::Run(
-        {costumeType}, [](const auto& sent) { Team().curRozoCos = sent.costumeType; }, callback, "code.uiactorchangecostumepopup.4");
+    Decision<GameRequest::ChangeRozoCostume>::Run({costumeType}, [](const auto& sent) { Team().curRozoCos = sent.costumeType; }, callback,
+                                                  "code.uiactorchangecostumepopup.4");
 }
 
 void ChangeRozoPetSequence::Run(int32_t raceType, int32_t costumeType, TeamCallback callback) {
@@ -139,8 +136,8 @@ void ChangeRozoPetSequence::Run(int32_t raceType, int32_t costumeType, TeamCallb
     if (!IsWearable(raceType, costumeType)) return Refuse(callback, "code.teamviewcontextpet.2");
     const int32_t both =
         RozoAndPetUtil::IsDefaultPet(raceType, costumeType) ? 0 : RaceTypeUtil::BuildRaceAndCostumeType(raceType, costumeType);
-    Decision<GameRequest::ChangeRozoPet>::Run(
-        {both}, [](const auto& sent) { Team().curRozoPet = sent.raceAndCostumeType; }, callback, "code.teamviewcontextpet.3");
+    Decision<GameRequest::ChangeRozoPet>::Run({both}, [](const auto& sent) { Team().curRozoPet = sent.raceAndCostumeType; }, callback,
+                                              "code.teamviewcontextpet.3");
 }
 
 }  // namespace game

@@ -87,8 +87,8 @@ void TeamViewContextBasic::OnRepActorChangeBtnClicked() {
     about.selectCallback = [this](const Ptr<ActorSchema>& hero, const String&) {
         if (hero)
             ChangeTeamRepActorSequence::Run(hero->_id, {this, [this](bool done) {
-                                                            if (done) Refresh();
-                                                        }});
+                if (done) Refresh();
+            }});
         return true;
     };
     UIActorSelectionPopup::Show(std::move(about), nullptr);
@@ -98,8 +98,8 @@ void TeamViewContextBasic::OnRepPetChangeBtnClicked() {
     UIPetSelectionPopup::Show(Team().repPetId, [self = Ref(this)](UIPopupResult result, const Ptr<ItemSchema>& pet) {
         if (!self || result != UIPopupResult::Yes) return;
         ChangeTeamRepPetSequence::Run(pet ? pet->_id : String(NilId), {self.Get(), [self](bool done) {
-                                                                           if (done) self->Refresh();
-                                                                       }});
+            if (done) self->Refresh();
+        }});
     });
 }
 
@@ -123,10 +123,9 @@ void TeamViewContextBasic::ShowTeamRecord() { UITeamRecordPopup::Show(); }
 /// A refused choice springs back.
 void TeamViewContextBasic::OnHideActorRankDetailTab(const String& key) {
     ChangeTeamHideActorRankDetailSequence::Run(key == "Hide", {this, [this](bool) {
-                                                                   const String now = Team().hideActorRankDetail ? "Hide" : "Open";
-                                                                   if (tabHideActorRankDetail->Source() != now)
-                                                                       tabHideActorRankDetail->SetSourceOnly(now);
-                                                               }});
+        const String now = Team().hideActorRankDetail ? "Hide" : "Open";
+        if (tabHideActorRankDetail->Source() != now) tabHideActorRankDetail->SetSourceOnly(now);
+    }});
 }
 
 void TeamViewContextBasic::OnMedalSelected(UIMedalListElem& element) {

@@ -121,9 +121,8 @@ public:
         UIMessagePopup::Show(Localizer::LTFormat("ui.yard.join", EscapeMarkup(room.creatorName.View())),
                              ActorDescTool::GetActorName(UIArenaGameListSource::Create(room)->boss) + "\n" + difficulty, Empty,
                              UIMessagePopup::OwnNo, [room = room](UIPopupResult result) {
-                                 if (result == UIPopupResult::Yes)
-                                     ArenaManager::Join({room.type, room.id, room.ip, room.port, room.creatorId}, false);
-                             });
+            if (result == UIPopupResult::Yes) ArenaManager::Join({room.type, room.id, room.ip, room.port, room.creatorId}, false);
+        });
     }
 
 private:

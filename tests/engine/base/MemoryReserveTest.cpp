@@ -31,14 +31,14 @@ namespace {
         void* last = nullptr;  // a chain of all that was taken: the list itself must need nothing
         const bool isDone =
             Guarded("a work without end that is told in a line which is too long to be written without any memory", [&last] {
-                for (size_t bytes : {1 << 20, 4096, 64, 16})
-                    for (;;) {
-                        void* more = bytes > 16 ? ::operator new(bytes, std::nothrow) : ::operator new(bytes);
-                        if (!more) break;
-                        *static_cast<void**>(more) = last;
-                        last = more;
-                    }
-            });
+            for (size_t bytes : {1 << 20, 4096, 64, 16})
+                for (;;) {
+                    void* more = bytes > 16 ? ::operator new(bytes, std::nothrow) : ::operator new(bytes);
+                    if (!more) break;
+                    *static_cast<void**>(more) = last;
+                    last = more;
+                }
+        });
         if (isDone) _exit(4);
         while (last) ::operator delete(std::exchange(last, *static_cast<void**>(last)));
         reserve.Refill();

@@ -144,11 +144,9 @@ TEST(StatePlayer, ManyFadesOnTopOfEachOtherKeepTheLastOnes) {
 static int allocations = -1;  // counted from 0 on
 
 TEST(StatePlayer, StepsTakeNoMemory) {
-    static const int hooked = __sanitizer_install_malloc_and_free_hooks(
-        [](const volatile void*, size_t) {
-            if (allocations >= 0) ++allocations;
-        },
-        [](const volatile void*) {});
+    static const int hooked = __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) {
+        if (allocations >= 0) ++allocations;
+    }, [](const volatile void*) {});
     ASSERT_GT(hooked, 0);
     const Model model = Sample();
     StatePlayer player(&model);

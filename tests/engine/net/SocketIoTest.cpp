@@ -152,11 +152,11 @@ TEST(SocketIo, CarriesEventsBothWaysWithBytesAndAcknowledgements) {
                                .closed = {},
                                .event =
                                    [&](const auto& peer, const SocketPacket& packet) {
-                                       guest = peer;
-                                       const std::string* bytes = packet.Bytes(0);
-                                       peer->Acknowledge(packet.id, {SocketArg::Int(0), SocketArg::Bytes(bytes ? *bytes + "!" : "none")});
-                                       peer->Emit("1001", {SocketArg::Bytes(std::string("\0\x1", 2))});
-                                   },
+        guest = peer;
+        const std::string* bytes = packet.Bytes(0);
+        peer->Acknowledge(packet.id, {SocketArg::Int(0), SocketArg::Bytes(bytes ? *bytes + "!" : "none")});
+        peer->Emit("1001", {SocketArg::Bytes(std::string("\0\x1", 2))});
+    },
                            });
     const auto peer = ConnectSocket(
         Url(server),
@@ -181,15 +181,15 @@ TEST(SocketIo, CarriesEventsBothWaysWithBytesAndAcknowledgements) {
 
 TEST(SocketIo, ClosingIsSilentAndTheOtherSideHearsIt) {
     Journal journal;
-    SocketServer server(
-        0,
-        {.opened = [&](const auto& peer) { peer->Emit("hello", {}); }, .closed = [&](const auto&) { journal.Add("gone"); }, .event = {}});
+    SocketServer server(0, {.opened = [&](const auto& peer) { peer->Emit("hello", {}); }, .closed = [&](const auto&) {
+        journal.Add("gone");
+    }, .event = {}});
     std::shared_ptr<SocketPeer> peer;
     std::atomic<int> calls{0};
     Journal opened;
-    peer = ConnectSocket(
-        Url(server),
-        {.opened = [&] { opened.Add("open"); }, .closed = [&] { ++calls; }, .failed = [&](const auto&) { ++calls; }, .event = {}});
+    peer = ConnectSocket(Url(server), {.opened = [&] { opened.Add("open"); }, .closed = [&] { ++calls; }, .failed = [&](const auto&) {
+        ++calls;
+    }, .event = {}});
     opened.Wait(1);
     peer->Close();
     peer->Close();
@@ -223,10 +223,9 @@ TEST(SocketIo, StrangersMakeWayAndWhoeverIsLetInStays) {
 TEST(SocketIo, AServerThatGoesEndsItsConnections) {
     Journal journal;
     Host host;
-    const auto peer = ConnectSocket("HTTP" + Url(*host.server).substr(4), {.opened = [&] { journal.Add("open"); },
-                                                                           .closed = [&] { journal.Add("closed"); },
-                                                                           .failed = [&](const auto& why) { journal.Add(why); },
-                                                                           .event = {}});
+    const auto peer = ConnectSocket("HTTP" + Url(*host.server).substr(4), {.opened = [&] { journal.Add("open"); }, .closed = [&] {
+        journal.Add("closed");
+    }, .failed = [&](const auto& why) { journal.Add(why); }, .event = {}});
     ASSERT_THAT(journal.Wait(1), testing::ElementsAre("open"));
     host.met.Wait(1);
     host.server.reset();
@@ -260,10 +259,9 @@ TEST(SocketIo, WhatCannotBeReachedFailsOnce) {
     // Nobody listens at port 1; one that has just become free soon belongs to another test.
     for (const std::string url : {"http://127.0.0.1:1/socket.io/", "file:///etc/passwd", "https://127.0.0.1:1/"}) {
         Journal journal;
-        const auto peer = ConnectSocket(url, {.opened = [&] { journal.Add("open"); },
-                                              .closed = [&] { journal.Add("closed"); },
-                                              .failed = [&](const auto&) { journal.Add("failed"); },
-                                              .event = {}});
+        const auto peer = ConnectSocket(url, {.opened = [&] { journal.Add("open"); }, .closed = [&] {
+            journal.Add("closed");
+        }, .failed = [&](const auto&) { journal.Add("failed"); }, .event = {}});
         EXPECT_THAT(journal.Wait(1), testing::ElementsAre("failed")) << url;
         peer->Close();
     }

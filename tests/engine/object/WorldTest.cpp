@@ -266,9 +266,9 @@ TEST_F(WorldTest, TweenEndsExactlyThenReportsAndCancelledOnesNever) {
                            .ease = Ease::OutBack,
                            .done =
                                [&] {
-                                   EXPECT_EQ(values.back(), 10);
-                                   ++done;
-                               }},
+        EXPECT_EQ(values.back(), 10);
+        ++done;
+    }},
                           [&](float v) { values.push_back(v); });
     const TweenHandle later = world.GetTweens().After(&owner, 0.2f, [&] { done += 100; });
     EXPECT_TRUE(world.GetTweens().IsRunning(later));

@@ -71,12 +71,10 @@ TEST(Atlas, OtherPicturesAreLoadedOnceWhenTheyAreAskedFor) {
     const Ptr<Atlas> atlas = Atlas::Read("look", *json, {Pixels(8, 8)});
     atlas->Upload(pages);
     std::string asked;
-    atlas->SetMore(
-        [&](std::string_view name) {
-            asked += std::string(name) + " ";
-            return name == "lamp" ? Pixels(20, 10) : Pixels();
-        },
-        {84, 84});
+    atlas->SetMore([&](std::string_view name) {
+        asked += std::string(name) + " ";
+        return name == "lamp" ? Pixels(20, 10) : Pixels();
+    }, {84, 84});
     EXPECT_TRUE(atlas->Has("panel"));
     for (int i = 0; i < 2; ++i) {
         EXPECT_TRUE(atlas->Has("lamp"));

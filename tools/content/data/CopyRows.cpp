@@ -266,14 +266,11 @@ std::vector<CopiedRow> CopyCreature(const std::string& source, int type, const s
         WriteFile(moves, FormatRows(Changed(*own, changes)));
         copied.push_back({moves, "when its blows land, and how they sound"});
     }
-    CopyTexts(
-        source,
-        [&](std::string_view key) {
-            const int of = NumberAtEnd(key);
-            return (key.starts_with("Actor") && of == type) ||
-                   (key.starts_with("Skill") && std::ranges::find(ownSkills, of) != ownSkills.end());
-        },
-        ofWords, copied);
+    CopyTexts(source, [&](std::string_view key) {
+        const int of = NumberAtEnd(key);
+        return (key.starts_with("Actor") && of == type) ||
+               (key.starts_with("Skill") && std::ranges::find(ownSkills, of) != ownSkills.end());
+    }, ofWords, copied);
     return copied;
 }
 

@@ -71,12 +71,9 @@ std::string Subset(const FontFile& font, const char* encoding) {
 }
 
 /// Letters for languages that need others than the interface's own; the sign-in brings them in.
-const Maker replacements(
-    "Font_Replacement", {},
-    [](const std::string&, const std::string& output) {
-        game::WriteFileAtomically(output + "/NotoSansCJKjp-Bold.otf", Subset(JapaneseFont(), "EUC-JP"));
-    },
-    nullptr, [] { return JapaneseFont().path; });
+const Maker replacements("Font_Replacement", {}, [](const std::string&, const std::string& output) {
+    game::WriteFileAtomically(output + "/NotoSansCJKjp-Bold.otf", Subset(JapaneseFont(), "EUC-JP"));
+}, nullptr, [] { return JapaneseFont().path; });
 
 /// The interface's styles of letters, whose source can be exchanged.
 const Maker styles("font", {}, [](const std::string&, const std::string& output) {

@@ -81,8 +81,8 @@ static bool Fights(const IActor& actor) {
 }
 bool ActorManager::HasEnemy(const IActor& actor) const {
     return First(_actors, [&](const IActor& other) {
-               return Fights(other) && actor.IsEnemyOf(other) && (!other.IsTreasureBox() || ActorExtensions::MayOpenTreasures(actor));
-           }) != nullptr;
+        return Fights(other) && actor.IsEnemyOf(other) && (!other.IsTreasureBox() || ActorExtensions::MayOpenTreasures(actor));
+    }) != nullptr;
 }
 bool ActorManager::HasEnemyByTeamFlag(TeamFlagType teamFlag, bool includeNeutralActor) const {
     using enum TeamFlagType;

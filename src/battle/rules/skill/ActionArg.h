@@ -290,8 +290,8 @@ struct Absorb : Header {
     float delay = 0;
     ActionVariableFloat duration{2};
     AnimationStateType nextState = AnimationStateType::None;
-    String boneName = Empty, resourcePath = Empty;  // what is drawn from them, and where to
-    float pathSpeed = 0, followSpeed = 0;           // units a second
+    String boneName = Empty, resourcePath = Empty;        // what is drawn from them, and where to
+    float pathSpeed = 0, followSpeed = 0;                 // units a second
     List<CustomKeyFrame> xCurve = Empty, yCurve = Empty;  // how its way bends, aside and up
     int32_t rimType = 0;
     float rimDuration = 0;

@@ -234,8 +234,8 @@ static std::vector<IActor*> Mourners(const IActor& fallen, const ActionArg::Hit&
     for (const auto& actor : ActorManager::Instance().Actors())
         if (actor && !actor->IsDead() && !actor->CantBeTarget && ActorTypeUtil::IsCharacterType(actor->ActorType) &&
             ActorExtensions::CheckTargetType(fallen, *actor, arg.target) && std::ranges::any_of(arg.hitAreas, [&](const auto& area) {
-                return HitAreaUtility::IsIntesect(area, origin, fallen.Forward(), *actor);
-            }))
+            return HitAreaUtility::IsIntesect(area, origin, fallen.Forward(), *actor);
+        }))
             found.push_back(actor.Get());
     return found;
 }

@@ -25,8 +25,8 @@ int32_t HitTypeOf(const Skill& skill, int32_t kind) {
 
 std::unique_ptr<AbsorbBehavior> AbsorbBehavior::Create(IActor& actor, const ActionArg::Absorb& arg) {
     const ActorFinder::Query query{.actor = actor, .targetType = arg.target, .flag = ActorFinder::None, .filter = [](const IActor& other) {
-                                       return !other.ConditionSystem().Has(ActorConditionType::AbsorbImmune);
-                                   }};
+        return !other.ConditionSystem().Has(ActorConditionType::AbsorbImmune);
+    }};
     std::vector<IActor*> targets = ActorFinder::FindActorsInHitAreas(query, actor.Position(), actor.Forward(), arg.targetAreas);
     if (targets.empty()) {
         actor.AnimationSystem().ChangeState(arg.nextState);

@@ -224,9 +224,9 @@ struct SkillNotUsed : GameObjective {
         for (IActor* hero : Heroes())
             hero->Events().AnimationStateChanged.Add(this,
                                                      [this, tags, onlyThese](IActor& body, AnimationStateType, AnimationStateType next) {
-                                                         const Skill* skill = body.SkillSystem().GetBindingSkill(next);
-                                                         if (skill && skill->Data().HasTag(tags) != onlyThese) NotAttain();
-                                                     });
+                const Skill* skill = body.SkillSystem().GetBindingSkill(next);
+                if (skill && skill->Data().HasTag(tags) != onlyThese) NotAttain();
+            });
     }
 };
 struct OnlyDefaultAttackUsed : SkillNotUsed {

@@ -134,9 +134,9 @@ private:
         const std::vector<DummyPoint*> places = Places("damageArea");
         for (const auto& actor : ActorManager::Instance().Actors())
             if (actor && IsValidTarget(*actor) && std::ranges::any_of(places, [&](const DummyPoint* place) {
-                    return HitAreaUtility::IsIntesect({.type = HitAreaType::Circle, .value = place->range}, place->Object().Position(),
-                                                      {0, 0, 1}, *actor);
-                }))
+                return HitAreaUtility::IsIntesect({.type = HitAreaType::Circle, .value = place->range}, place->Object().Position(),
+                                                  {0, 0, 1}, *actor);
+            }))
                 hurt.push_back(actor);
         for (const auto& actor : hurt) {
             if (!actor || !_actors[0]) continue;

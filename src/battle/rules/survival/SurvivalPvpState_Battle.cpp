@@ -123,9 +123,9 @@ void SurvivalPvpState_Battle::SpawnOpponentActors(const SquadSchema& squad) {
         Stage::Instance()->GetTweens().After(
             this, float(i) * Apart,
             [this, group, wave = _curWave, slot = squad.slots[i], point = Ref<StartPoint>(points[i % points.size()])] {
-                if (wave == _curWave) --_awaited;
-                if (point && slot && !Stage::CurrentMode().IsEnded()) SpawnOpponent(group, *slot, *point);
-            });
+            if (wave == _curWave) --_awaited;
+            if (point && slot && !Stage::CurrentMode().IsEnded()) SpawnOpponent(group, *slot, *point);
+        });
     }
 }
 

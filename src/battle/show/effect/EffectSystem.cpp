@@ -116,12 +116,10 @@ void EffectSystem::Init(IActor& actor) {
     events.WarningInfoAdded.Add([this](IActor&, const WarningInfo& info) { ShowWarning(info); });
     events.WarningInfoRemoved.Add([this](IActor&, const WarningInfo& info) { HideWarning(info); });
     events.SkillGradationDone.Add([this](IActor&, Skill& skill, int32_t gradationIdx) {
-        StopLoops(
-            [&](const LoopingState& loop) {
-                return loop.option == LoopOption::GradationTime && loop.bindingSkill == &skill &&
-                       (gradationIdx == -1 || loop.gradationIdx == gradationIdx);
-            },
-            true);
+        StopLoops([&](const LoopingState& loop) {
+            return loop.option == LoopOption::GradationTime && loop.bindingSkill == &skill &&
+                   (gradationIdx == -1 || loop.gradationIdx == gradationIdx);
+        }, true);
     });
     events.StackAdded.Add([this](IActor&, ActorStackType type, IActor*, int32_t count) {
         if (type == ActorStackType::DiceStack) ShowDice(count);

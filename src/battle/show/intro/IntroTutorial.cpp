@@ -232,10 +232,10 @@ bool IntroTutorial::SetActiveSkipPopup(bool active) {
     const Ref<IntroTutorial> self(this);
     _skipPopup = UIMessagePopup::Show(Empty, Localizer::LT("code.introtutorial.30"), Localizer::LT("ui.intro.leave"),
                                       Localizer::LT("ui.battle.goon"), [self](UIPopupResult result) {
-                                          if (!self) return;
-                                          self->_isOpenedSkipPopup = false;
-                                          if (result == UIPopupResult::Yes) self->ForceMoveToNextView();
-                                      });
+        if (!self) return;
+        self->_isOpenedSkipPopup = false;
+        if (result == UIPopupResult::Yes) self->ForceMoveToNextView();
+    });
     return true;
 }
 

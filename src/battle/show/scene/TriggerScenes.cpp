@@ -48,13 +48,10 @@ public:
         UIBlockerManager::HoldFor(*this);
         BattleViewController::IncFlag(BattleViewController::DisablePlayable);
         TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::Cutscene, Slow);
-        GetWorld().GetTweens().After(
-            this, seconds,
-            [this, next = Ref<CutsceneEvent>(&scene)] {
-                Object().Destroy();
-                if (next) CutsceneEventManager::Instance().Play(*next, -1, -1, false);
-            },
-            TweenClock::Unscaled);
+        GetWorld().GetTweens().After(this, seconds, [this, next = Ref<CutsceneEvent>(&scene)] {
+            Object().Destroy();
+            if (next) CutsceneEventManager::Instance().Play(*next, -1, -1, false);
+        }, TweenClock::Unscaled);
     }
 
 protected:

@@ -149,26 +149,26 @@ String ActorDebug::BuildActorDebugInfo(IActor& body) {
         {Option::showAIInfo, [&](String& text) { AddMind(text, body); }},
         {Option::showTacticsInfo,
          [&](String& text) {
-             text += Format("Agg:{0}\n", NameOf(AIAggressionTacticsType(body.AIAggressionTactics)));
-             text += Format("Tar:{0}\n", NameOf(AITargetTacticsType(body.AITargetTactics)));
-         }},
+        text += Format("Agg:{0}\n", NameOf(AIAggressionTacticsType(body.AIAggressionTactics)));
+        text += Format("Tar:{0}\n", NameOf(AITargetTacticsType(body.AITargetTactics)));
+    }},
         {Option::showConditionInfo, [&](String& text) { AddConditions(text, body); }},
         {Option::showBasicAbilityInfo, [&](String& text) { AddBasicAbilities(text, parameter); }},
         {Option::showItemStaticBuffOpInfo,
          [&](String& text) {
-             AddAbilities(text, "ItemStatic", [&](auto type) { return parameter.GetStaticAbility(type, true, false, false); });
-         }},
+        AddAbilities(text, "ItemStatic", [&](auto type) { return parameter.GetStaticAbility(type, true, false, false); });
+    }},
         {Option::showSkillStaticBuffOpInfo,
          [&](String& text) {
-             AddAbilities(text, "SkillStatic", [&](auto type) { return parameter.GetStaticAbility(type, false, true, false); });
-         }},
+        AddAbilities(text, "SkillStatic", [&](auto type) { return parameter.GetStaticAbility(type, false, true, false); });
+    }},
         {Option::showDynamicBuffOpInfo,
          [&](String& text) { AddAbilities(text, "Dynamic", [&](auto type) { return parameter.GetDynamicAbility(type); }); }},
         {Option::showExtraBuffOpInfo,
          [&](String& text) {
-             AddBuffOps(text, "ExBuf:", parameter.ExtraBuffOps());
-             AddBuffOps(text, "ExAutoBuf:", parameter.ExtraAutoBuffOps());
-         }},
+        AddBuffOps(text, "ExBuf:", parameter.ExtraBuffOps());
+        AddBuffOps(text, "ExAutoBuf:", parameter.ExtraAutoBuffOps());
+    }},
         {Option::showGlobalBuffOpInfo, [&](String& text) { AddBuffOps(text, "GlobalBuf:", parameter.GlobalBuffOps()); }},
         {Option::showStackInfo, [&](String& text) { AddStacks(text, parameter); }},
         {Option::showActionInfo, [&](String& text) { AddActions(text, body); }},

@@ -492,11 +492,11 @@ void BattleView::Exit() {
     if (_result != BattleResult::None || Stage::CurrentMode().AskBeforeExit()) return;
     UIMessagePopup::Show(Empty, Localizer::LT(BattleEnd::LeaveQuestion(Param())), Localizer::LT("ui.battle.turnback"),
                          Localizer::LT("ui.battle.goon"), [](UIPopupResult result) {
-                             BattleView* view = Instance();
-                             if (result != UIPopupResult::Yes || !view || view->_result != BattleResult::None) return;
-                             PlayerController::Instance().SetControlState(ControlState::Playing);
-                             if (Stage* stage = Stage::Instance()) stage->GiveUp();
-                         });
+        BattleView* view = Instance();
+        if (result != UIPopupResult::Yes || !view || view->_result != BattleResult::None) return;
+        PlayerController::Instance().SetControlState(ControlState::Playing);
+        if (Stage* stage = Stage::Instance()) stage->GiveUp();
+    });
 }
 /// The battle rests first; from there one can leave.
 void BattleView::CheckWhenBack(Func<void(bool)> callback) {

@@ -76,11 +76,11 @@ const LookOf manorDefense({ManorDefense},
                            .shouldShowOffscreenIndicators = [](const IActor& actor) { return actor.ActorType != ActorType::Tower; },
                            .playVictoryCamera = true,
                            .victoryCamera = "VictoryLeft"});
-const LookOf fort({GuildWarOffense}, Led({.menuButtonTypes = withoutHalf,
-                                          .shouldShowDefaultHeroList = false,
-                                          .shouldShowOffscreenIndicators = [](const IActor&) { return false; },
-                                          .playVictoryCamera = true,
-                                          .victoryCamera = "VictoryLeft"}));
+const LookOf fort(
+    {GuildWarOffense},
+    Led({.menuButtonTypes = withoutHalf, .shouldShowDefaultHeroList = false, .shouldShowOffscreenIndicators = [](const IActor&) {
+             return false;
+         }, .playVictoryCamera = true, .victoryCamera = "VictoryLeft"}));
 const LookOf shutDoors({SurvivalPvp},
                        Led({.menuButtonTypes = {FullAuto, SemiAuto, ChatInPlay, Camera, Pause, Exit, Chat, Option, Play, CameraInPause},
                             .canPlayStartCameraAnim = true,

@@ -48,8 +48,8 @@ void Fade(StageObject& object, Figure& chest) {
     chest.look.oneLayer = true;
     Stage::Instance()->GetTweens().Run(&object, 1, 0, {.seconds = seconds, .delay = object.activatingTime - seconds},
                                        [shape = Ref<Figure>(&chest)](float alpha) {
-                                           if (shape) shape->look.tint.a = alpha;
-                                       });
+        if (shape) shape->look.tint.a = alpha;
+    });
 }
 
 /// Chests open, all else is gone with him who took it.

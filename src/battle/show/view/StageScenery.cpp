@@ -29,9 +29,9 @@ bool EmissionController::Play(const String& aniName) {
     _animDescr = tweens.Run(this, animation->from, animation->to,
                             {.seconds = animation->time, .ease = animation->tween, .times = 0, .thereAndBack = true},
                             [figures = std::move(figures)](float power) {
-                                for (const auto& figure : figures)
-                                    if (figure) figure->look.glow = power;
-                            });
+        for (const auto& figure : figures)
+            if (figure) figure->look.glow = power;
+    });
     return true;
 }
 void EmissionController::OnStart() {

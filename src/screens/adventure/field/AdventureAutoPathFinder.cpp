@@ -119,21 +119,21 @@ Finder::QuestTarget Finder::GetNearestSubQuestObjectiveTargetContext(game::Quest
     QuestTarget nearest;
     float least = std::numeric_limits<float>::max();
     const Vec3 from = PartyPlace();
-    quest.ForEachCurrentObjectiveTargetContexts(
-        QuestObjectiveTargetContextQueryOption::OnlyInProgress, [&](const QuestObjectiveTargetContext& context) {
-            if (context.targetData->type != QuestObjectiveTargetData_Type::DynamicEntity) return;
-            const QuestObjectiveTargetData& place = *context.targetData;
-            const bool isHere = place.areaId == Story().PlayContext().CurrentAreaId();
-            Somebody* object = isHere ? Somebody::FindEntityObjectById(context.dynamicEntityId) : nullptr;
-            const auto route = object ? GetRouteEntities(from, object->Object().Position()) : std::nullopt;
-            const float distance = !isHere   ? DistanceToArea(place.areaId)
-                                   : !object ? MathHelper::Distance2D(from, {place.x, 0, place.z})
-                                   : route   ? route->distance
-                                             : std::numeric_limits<float>::max();
-            if (distance >= least) return;
-            least = distance;
-            nearest = {Story().EntityManager().GetEntityById(context.dynamicEntityId), context, object, nullptr};
-        });
+    quest.ForEachCurrentObjectiveTargetContexts(QuestObjectiveTargetContextQueryOption::OnlyInProgress,
+                                                [&](const QuestObjectiveTargetContext& context) {
+        if (context.targetData->type != QuestObjectiveTargetData_Type::DynamicEntity) return;
+        const QuestObjectiveTargetData& place = *context.targetData;
+        const bool isHere = place.areaId == Story().PlayContext().CurrentAreaId();
+        Somebody* object = isHere ? Somebody::FindEntityObjectById(context.dynamicEntityId) : nullptr;
+        const auto route = object ? GetRouteEntities(from, object->Object().Position()) : std::nullopt;
+        const float distance = !isHere   ? DistanceToArea(place.areaId)
+                               : !object ? MathHelper::Distance2D(from, {place.x, 0, place.z})
+                               : route   ? route->distance
+                                         : std::numeric_limits<float>::max();
+        if (distance >= least) return;
+        least = distance;
+        nearest = {Story().EntityManager().GetEntityById(context.dynamicEntityId), context, object, nullptr};
+    });
     return nearest;
 }
 

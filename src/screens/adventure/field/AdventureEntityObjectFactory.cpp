@@ -217,13 +217,11 @@ void AdventureEntityObjectFactory::DestroyEntityObject(AdventureEntityObject& ob
         DestroyDirectly(*kept);
     };
     if (withDestroyEvent) {
-        const auto last = object.Entity().RunBehaviorWithEntityEvent(
-            AdventureEventType::OnDestroyEntityObject,
-            [end](IEntityActionHandlerResult) {
-                end();
-                AdventureLayoutBuilder::Invalidate();  // it may be wanted again
-            },
-            false);
+        const auto last =
+            object.Entity().RunBehaviorWithEntityEvent(AdventureEventType::OnDestroyEntityObject, [end](IEntityActionHandlerResult) {
+            end();
+            AdventureLayoutBuilder::Invalidate();  // it may be wanted again
+        }, false);
         if (last) {
             last->Start();
             if (object.Entity().CurrentBehaviorData() == last->behavior) return;

@@ -105,15 +105,15 @@ void AdventureLayoutBuilder::Place(Entity& entity, Ptr<const EntityLocationData>
 void AdventureLayoutBuilder::PlaceTargets(Quest& quest) {
     if (quest.GetState() != QuestStateType::InProgress) return;
     const int32_t area = Story().PlayContext().CurrentAreaId();
-    quest.ForEachCurrentObjectiveTargetContexts(
-        QuestObjectiveTargetContextQueryOption::OnlyInProgress, [this, area](const QuestObjectiveTargetContext& context) {
-            if (context.targetData->type != QuestObjectiveTargetData_Type::DynamicEntity) return;
-            EntityManager& entities = Story().EntityManager();
-            Ptr<Entity> entity = entities.GetEntityById(context.dynamicEntityId);
-            if (!entity) entity = entities.RegisterDynamicEntity(context.targetData->refEntityId, context.dynamicEntityId, context);
-            const auto own = entity ? entity->DesiredLocationData() : nullptr;
-            if (own && context.targetData->areaId == area) Place(*entity, own->CloneForObjectiveTargetData(*context.targetData));
-        });
+    quest.ForEachCurrentObjectiveTargetContexts(QuestObjectiveTargetContextQueryOption::OnlyInProgress,
+                                                [this, area](const QuestObjectiveTargetContext& context) {
+        if (context.targetData->type != QuestObjectiveTargetData_Type::DynamicEntity) return;
+        EntityManager& entities = Story().EntityManager();
+        Ptr<Entity> entity = entities.GetEntityById(context.dynamicEntityId);
+        if (!entity) entity = entities.RegisterDynamicEntity(context.targetData->refEntityId, context.dynamicEntityId, context);
+        const auto own = entity ? entity->DesiredLocationData() : nullptr;
+        if (own && context.targetData->areaId == area) Place(*entity, own->CloneForObjectiveTargetData(*context.targetData));
+    });
 }
 
 void AdventureLayoutBuilder::ShowMarks() {
@@ -151,9 +151,8 @@ void AdventureLayoutBuilder::Remove() {
             for (const auto evt : {OnDestroy, doomed.outOfLifetime ? OnDestroyFinal : OnDestroyChange}) doomed.object->FireSoundEvent(evt);
         AdventureEntityObjectFactory::DestroyEntityObject(*doomed.object, doomed.outOfLifetime,
                                                           [isReplaced = !doomed.outOfLifetime](AdventureEntityObject& object) {
-                                                              if (!isReplaced && !object.isDissolveDisappeared)
-                                                                  RunSpawnSequence(object, false);
-                                                          });
+            if (!isReplaced && !object.isDissolveDisappeared) RunSpawnSequence(object, false);
+        });
     }
 }
 

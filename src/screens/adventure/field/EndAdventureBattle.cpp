@@ -84,39 +84,39 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     report.cutsceneOnVictoryParam = fought->cutsceneOnVictory;
     if (fought->questObjectiveTargetContext)
         report.questObjectiveTargetContext = std::make_shared<const QuestObjectiveTargetContext>(*fought->questObjectiveTargetContext);
-    BattleEnd::Send<GameRequest::EndAdventureBattle>(
-        report, std::move(data), [result, isReplay](const auto& answer, ReportViewParam& report) {
-            const BattleViewParam& battle = *report.battle;
-            const auto* fought = battle.As<AdventureBattleParam>();
-            TeamSchema& team = Session::Instance().Team();
-            const WorldPointData* point = team.adventure->GetWorldData()->GetWorldPointData(fought->worldPointUid);
-            const Ptr<WorldPointSchema> record = team.adventure->GetWorldPoint(fought->worldPointUid);
-            const int32_t degree = StageBalanceData::GetAdventureStageDegree(battle.stageData->stageId);
-            const int32_t before = record ? record->GetRank(degree) : 0, perfect = StageRank::GetPerfectRank(*battle.stageData);
-            if (answer->point && record) record->CopyFrom(*answer->point, false);
-            const bool isPerfectNow = record && before != perfect && record->GetRank(degree) == perfect;
-            report.rewardParams->rewards = answer->rewards;
-            report.rewardParams->rewardApplyResult =
-                ApplyAnswer(*answer, AdventureBattle::End(team, AdventureMainSystem::Instance().CoreData(), *point, *battle.stageData,
-                                                          result, answer->rewards, isPerfectNow, GameClient::Instance().LastTimestamp()));
-            const bool isWon = result.rank != 0;
-            if (isWon) report.clearRank |= before;  // stars stay won
-            if (battle.battleViewOutput) battle.battleViewOutput->outWasCleared = isWon;
-            report.doContinuousBattle = false;
-            if (battle.doContinuousBattle && record) {  // one of a series that nobody has stopped meanwhile
-                report.continuousBattleBrokenType =
-                    ContinuousBattleUtil::GetAdvContinuousBattleBrokenType(isWon, *record, *battle.stageData, fought->hadSupport);
-                report.doContinuousBattle = report.continuousBattleBrokenType == ContinuousBattleBrokenType::None;
-            }
-            NoteDefeat(battle, *point, isWon);
-            if (isWon && before == 0 && !isReplay) SDK::Attribution::TrackWorldPointClear(point->areaId, point->openOrder);
-            FirebaseHelper::UpdateAdventureDegree(team);
-            if (!isWon || !AdventureMainSystem::HasInstance()) return;
-            NoteLamp(*point);
-            const auto& target = fought->questObjectiveTargetContext;
-            AdventureQuestProcessor::ProcessOnBattleEnd(target ? &*target : nullptr);
-            if (!isReplay) ShopOpenManager::CheckAndOpenShops();
-        });
+    BattleEnd::Send<GameRequest::EndAdventureBattle>(report, std::move(data),
+                                                     [result, isReplay](const auto& answer, ReportViewParam& report) {
+        const BattleViewParam& battle = *report.battle;
+        const auto* fought = battle.As<AdventureBattleParam>();
+        TeamSchema& team = Session::Instance().Team();
+        const WorldPointData* point = team.adventure->GetWorldData()->GetWorldPointData(fought->worldPointUid);
+        const Ptr<WorldPointSchema> record = team.adventure->GetWorldPoint(fought->worldPointUid);
+        const int32_t degree = StageBalanceData::GetAdventureStageDegree(battle.stageData->stageId);
+        const int32_t before = record ? record->GetRank(degree) : 0, perfect = StageRank::GetPerfectRank(*battle.stageData);
+        if (answer->point && record) record->CopyFrom(*answer->point, false);
+        const bool isPerfectNow = record && before != perfect && record->GetRank(degree) == perfect;
+        report.rewardParams->rewards = answer->rewards;
+        report.rewardParams->rewardApplyResult =
+            ApplyAnswer(*answer, AdventureBattle::End(team, AdventureMainSystem::Instance().CoreData(), *point, *battle.stageData, result,
+                                                      answer->rewards, isPerfectNow, GameClient::Instance().LastTimestamp()));
+        const bool isWon = result.rank != 0;
+        if (isWon) report.clearRank |= before;  // stars stay won
+        if (battle.battleViewOutput) battle.battleViewOutput->outWasCleared = isWon;
+        report.doContinuousBattle = false;
+        if (battle.doContinuousBattle && record) {  // one of a series that nobody has stopped meanwhile
+            report.continuousBattleBrokenType =
+                ContinuousBattleUtil::GetAdvContinuousBattleBrokenType(isWon, *record, *battle.stageData, fought->hadSupport);
+            report.doContinuousBattle = report.continuousBattleBrokenType == ContinuousBattleBrokenType::None;
+        }
+        NoteDefeat(battle, *point, isWon);
+        if (isWon && before == 0 && !isReplay) SDK::Attribution::TrackWorldPointClear(point->areaId, point->openOrder);
+        FirebaseHelper::UpdateAdventureDegree(team);
+        if (!isWon || !AdventureMainSystem::HasInstance()) return;
+        NoteLamp(*point);
+        const auto& target = fought->questObjectiveTargetContext;
+        AdventureQuestProcessor::ProcessOnBattleEnd(target ? &*target : nullptr);
+        if (!isReplay) ShopOpenManager::CheckAndOpenShops();
+    });
 }
 
 template <auto Ask>

@@ -37,8 +37,8 @@ struct FieldSurroundings : AdventureSurroundings {
         SpecialQuestManager* quests = SpecialQuestManager::Instance();
         if (BalanceManager::GetSpecialQuestBalanceData()->GetStoryDataByPackType(packType)) {  // a chapter is over where it was told
             CompleteSpecialQuestPackSequence::Run(packType, {quests, [quests, packType](bool done) {
-                                                                 if (done) quests->PropagateQuestComplete(packType);
-                                                             }});
+                if (done) quests->PropagateQuestComplete(packType);
+            }});
             return;
         }
         const auto words = [](int key) { return Localizer::LT(Format("code.adventuresynccontroller.{0}", key)); };
@@ -46,8 +46,8 @@ struct FieldSurroundings : AdventureSurroundings {
         inn->OpenQuests(packType, false);
         UIMessagePopup::Show(Empty, Format(words(1), SpecialQuestDescTool::BuildName(packType)), words(2), words(3),
                              [inn](UIPopupResult result) {
-                                 if (result == UIPopupResult::Yes) ViewLoader::Instance().Push(ViewType::InnView, inn);
-                             });
+            if (result == UIPopupResult::Yes) ViewLoader::Instance().Push(ViewType::InnView, inn);
+        });
     }
     bool IsFieldFree(bool exceptExclusiveAction) override {
         const AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();

@@ -23,9 +23,9 @@ namespace {
 bool IsToldNow(const WorldPointData& point) {
     return std::ranges::any_of(AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(point.uid),
                                [](const WorldPointRelation& relation) {
-                                   const QuestStateType state = relation.quest ? relation.quest->GetState() : QuestStateType::Locked;
-                                   return state == QuestStateType::Ready || state == QuestStateType::InProgress;
-                               });
+        const QuestStateType state = relation.quest ? relation.quest->GetState() : QuestStateType::Locked;
+        return state == QuestStateType::Ready || state == QuestStateType::InProgress;
+    });
 }
 
 int32_t AskedPower(const StageData& stage) {
@@ -70,9 +70,9 @@ bool DarkLamp::IsWorthTheWalk(const WorldPointData& lamp) {
 bool DarkLamp::IsWorthTheWalk(const Quest& quest) {
     const auto fights = AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(quest);
     return fights.empty() || std::ranges::any_of(fights, [](const WorldPointRelation& relation) {
-               const WorldPointData* point = AdventureMainSystem::Instance().GetWorldPointData(relation.worldPointUid);
-               return point && IsWorthTheWalk(*point);
-           });
+        const WorldPointData* point = AdventureMainSystem::Instance().GetWorldPointData(relation.worldPointUid);
+        return point && IsWorthTheWalk(*point);
+    });
 }
 
 }  // namespace game

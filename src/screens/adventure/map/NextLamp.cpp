@@ -69,9 +69,9 @@ int32_t NextLamp::NewcomerAt(const WorldPointData& point) {
         });
         return before.rend() - last;
     };
-    return (*std::min_element(stage->enemies.rbegin(), stage->enemies.rend(),
-                              [&](const auto& a, const auto& b) { return lastMet(a) < lastMet(b); }))
-        ->raceType;
+    return (*std::min_element(stage->enemies.rbegin(), stage->enemies.rend(), [&](const auto& a, const auto& b) {
+        return lastMet(a) < lastMet(b);
+    }))->raceType;
 }
 
 String NextLamp::Tale() const {

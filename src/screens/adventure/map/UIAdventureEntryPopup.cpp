@@ -130,20 +130,21 @@ void UIAdventureEntryPopup::WatchTime() {
     events.Clear();
     const Ptr<PlanSchema>& reset = BalanceManager::GetStageBalanceData()->adventureData->worldPointResetPlan;
     events.SetPlanStartTime("UIAdventureEntryPopup.WorldPointReset", TimeEventPriority::VeryHigh, reset)
-        .SetOnUpdate([this](int64_t) { ShowRemainingBattles(); })
-        .SetOnTime([this](int64_t) {
-            RefreshAll();
-            return TimeEventOnTimeResult::KeepRunning;
-        });
+        .SetOnUpdate([this](int64_t) {
+        ShowRemainingBattles();
+    }).SetOnTime([this](int64_t) {
+        RefreshAll();
+        return TimeEventOnTimeResult::KeepRunning;
+    });
     if (!IsBattleCountExceededLimit() || !labelRemainedDailyBattleCountInitTime) return;
     const int64_t now = TimeUtil::GetCurrentServerTick();
     events
         .SetTimeout("EventGotchaRemainedTime", TimeEventPriority::Medium,
                     PlanSchemaUtil::GetLastTimeRangeOfPlan(reset.get(), now).end - now)
         .SetOnUpdate([this](int64_t remaining) {
-            labelRemainedDailyBattleCountInitTime->SetText(
-                Format(Localizer::LT("code.uiadventureentrypopup.15"), TimeFormatter::GetRemainTimeString(remaining)));
-        });
+        labelRemainedDailyBattleCountInitTime->SetText(
+            Format(Localizer::LT("code.uiadventureentrypopup.15"), TimeFormatter::GetRemainTimeString(remaining)));
+    });
 }
 
 // ---- whether one may ----

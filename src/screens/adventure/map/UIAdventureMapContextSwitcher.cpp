@@ -67,9 +67,9 @@ void UIAdventureMapContextSwitcher::Show() {
             .SetPlanStartTime("UIAdventureEntryPopup.WorldPointReset", TimeEventPriority::VeryHigh,
                               stages->adventureData->worldPointResetPlan)
             .SetOnTime([this](int64_t) {
-                if (Holds(LabelFormatterConditionType::ContextIsSubAreaChapter)) Refresh();
-                return TimeEventOnTimeResult::KeepRunning;
-            });
+            if (Holds(LabelFormatterConditionType::ContextIsSubAreaChapter)) Refresh();
+            return TimeEventOnTimeResult::KeepRunning;
+        });
 }
 
 void UIAdventureMapContextSwitcher::Hide() {

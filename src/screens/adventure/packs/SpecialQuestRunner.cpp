@@ -341,10 +341,10 @@ void SpecialQuestWay::Tell(int32_t packType) {
         const SpecialQuestMatrixData* matrix = Inn()->GetBelongingQuestMatrixData(packType);
         const int64_t day = matrix ? matrix->GetTodayPickTime(TimeUtil::GetCurrentServerTick()) : 0;
         AcceptSpecialQuestPackSequence::Run(packType, day, {Inn(), [packType](bool done, bool dateChanged) {
-                                                                if (!done || dateChanged) return;
-                                                                Inn()->PropagateQuestAccept(packType);
-                                                                Lead(packType);
-                                                            }});
+            if (!done || dateChanged) return;
+            Inn()->PropagateQuestAccept(packType);
+            Lead(packType);
+        }});
     });
 }
 

@@ -114,43 +114,41 @@ void UISpecialQuestPackPopup::ReplaceRunning(const Ptr<SpecialQuestMatrixSchema>
                                                     : "code.uispecialquestpackpopup.10";
     UIMessagePopup::Show(Empty, Localizer::LT(question), Localizer::LT("code.uispecialquestpackpopup.8"),
                          Localizer::LT("code.uispecialquestpackpopup.9"), [self = Ref(this), running](UIPopupResult result) {
-                             if (!self || result != UIPopupResult::Yes) return;
-                             CancelSpecialQuestPack(running, true, [self](bool done) {
-                                 if (self && done) self->RunAcceptSpecialQuestPackSequence();
-                             });
-                         });
+        if (!self || result != UIPopupResult::Yes) return;
+        CancelSpecialQuestPack(running, true, [self](bool done) {
+            if (self && done) self->RunAcceptSpecialQuestPackSequence();
+        });
+    });
 }
 
 void UISpecialQuestPackPopup::RunAcceptSpecialQuestPackSequence() {
-    AcceptSpecialQuestPackSequence::Run(
-        _questPackType, _popupPickTime,
-        {this, [this](bool done, bool dateChanged) {
-             if (!done) return;
-             if (dateChanged) return Say("code.uispecialquestpackpopup.11");
-             Inn().PropagateQuestAccept(_questPackType);
-             RefreshSwitch();
-             questPackInfo->Refresh();
-             if (IsStory(_questPackType)) return OnMoveBtnClicked();
-             const String name = SpecialQuestDescTool::BuildName(_questPackType);
-             const bool runsItself =
-                 questPackInfo->LabelFormatterConditionChecker(UISpecialQuestPackInfo::LabelFormatterConditionType::IsAbleToAutoRun);
-             const auto ask = [&](const char* question, const char* yes, const char* no, auto answered) {
-                 UIMessagePopup::Show(Empty, Format(Localizer::LT(question), name), Localizer::LT(yes), Localizer::LT(no),
-                                      [self = Ref(this), answered](UIPopupResult result) {
-                                          if (self) answered(*self, result);
-                                      });
-             };
-             if (runsItself)
-                 ask("code.uispecialquestpackpopup.13", "code.uispecialquestpackpopup.14", "code.uispecialquestpackpopup.15",
-                     [](UISpecialQuestPackPopup& popup, UIPopupResult result) {
-                         if (result == UIPopupResult::No) popup.OnAutoBtnClicked();
-                     });
-             else
-                 ask("code.uispecialquestpackpopup.2", "code.uispecialquestpackpopup.3", "code.uispecialquestpackpopup.4",
-                     [](UISpecialQuestPackPopup& popup, UIPopupResult result) {
-                         if (result == UIPopupResult::Yes) popup.OnMoveBtnClicked();
-                     });
-         }});
+    AcceptSpecialQuestPackSequence::Run(_questPackType, _popupPickTime, {this, [this](bool done, bool dateChanged) {
+        if (!done) return;
+        if (dateChanged) return Say("code.uispecialquestpackpopup.11");
+        Inn().PropagateQuestAccept(_questPackType);
+        RefreshSwitch();
+        questPackInfo->Refresh();
+        if (IsStory(_questPackType)) return OnMoveBtnClicked();
+        const String name = SpecialQuestDescTool::BuildName(_questPackType);
+        const bool runsItself =
+            questPackInfo->LabelFormatterConditionChecker(UISpecialQuestPackInfo::LabelFormatterConditionType::IsAbleToAutoRun);
+        const auto ask = [&](const char* question, const char* yes, const char* no, auto answered) {
+            UIMessagePopup::Show(Empty, Format(Localizer::LT(question), name), Localizer::LT(yes), Localizer::LT(no),
+                                 [self = Ref(this), answered](UIPopupResult result) {
+                if (self) answered(*self, result);
+            });
+        };
+        if (runsItself)
+            ask("code.uispecialquestpackpopup.13", "code.uispecialquestpackpopup.14", "code.uispecialquestpackpopup.15",
+                [](UISpecialQuestPackPopup& popup, UIPopupResult result) {
+                if (result == UIPopupResult::No) popup.OnAutoBtnClicked();
+            });
+        else
+            ask("code.uispecialquestpackpopup.2", "code.uispecialquestpackpopup.3", "code.uispecialquestpackpopup.4",
+                [](UISpecialQuestPackPopup& popup, UIPopupResult result) {
+                if (result == UIPopupResult::Yes) popup.OnMoveBtnClicked();
+            });
+    }});
 }
 
 void UISpecialQuestPackPopup::OnInactiveAcceptBtnClicked() {
@@ -178,11 +176,11 @@ void UISpecialQuestPackPopup::OnInactiveCancelBtnClicked() { Say("code.uispecial
 
 void UISpecialQuestPackPopup::OnCompleteBtnClicked() {
     CompleteSpecialQuestPackSequence::Run(_questPackType, {this, [this](bool done) {
-                                                               if (!done) return;
-                                                               ForgetSeen(_questPackType);
-                                                               Inn().PropagateQuestComplete(_questPackType);
-                                                               Ok();
-                                                           }});
+        if (!done) return;
+        ForgetSeen(_questPackType);
+        Inn().PropagateQuestComplete(_questPackType);
+        Ok();
+    }});
 }
 
 // ---- setting out ----

@@ -85,9 +85,9 @@ void UISpecialQuestStoryActorListElem::OnRefresh() {
     if (notifier) notifier->SetContext(StoriesOf(race));
     if (switcherIsTelling)
         switcherIsTelling->Switch(story && std::ranges::any_of(story->packs, [](const auto& pack) {
-                                      const Ptr<SpecialQuestPackSchema> own = Inn().GetQuestPackSchema(pack->packType);
-                                      return own && own->IsAccepted();
-                                  }));
+            const Ptr<SpecialQuestPackSchema> own = Inn().GetQuestPackSchema(pack->packType);
+            return own && own->IsAccepted();
+        }));
 }
 
 // ---- the story ----

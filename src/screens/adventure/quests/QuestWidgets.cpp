@@ -177,13 +177,13 @@ void UIQuestChaseInfo::OnRefresh() {
 /// "Clean the small lamps 1/3"; empty while nothing is counted.
 static String CountIn(Quest& quest) {
     String count = Empty;
-    quest.ForEachCurrentObjectiveTargetContexts(
-        QuestObjectiveTargetContextQueryOption::OnlyInProgress, [&](const QuestObjectiveTargetContext& context) {
-            const QuestObjectiveData& objective = *context.objectiveData;
-            if (!count.empty() || objective.activeTargetCount < 2) return;
-            count = Format("{0} {1}/{2}", AdventureQuestDescTool::BuildQuestCode(quest.Data().rewardAchievementId, objective.code),
-                           quest.GetObjectiveProgress(context.stepData->id, objective.id), objective.activeTargetCount);
-        });
+    quest.ForEachCurrentObjectiveTargetContexts(QuestObjectiveTargetContextQueryOption::OnlyInProgress,
+                                                [&](const QuestObjectiveTargetContext& context) {
+        const QuestObjectiveData& objective = *context.objectiveData;
+        if (!count.empty() || objective.activeTargetCount < 2) return;
+        count = Format("{0} {1}/{2}", AdventureQuestDescTool::BuildQuestCode(quest.Data().rewardAchievementId, objective.code),
+                       quest.GetObjectiveProgress(context.stepData->id, objective.id), objective.activeTargetCount);
+    });
     return count;
 }
 

@@ -139,13 +139,13 @@ bool UIQuestAutoPathFinder::StartPathFindingWithQuest(Quest& quest, PathFindOpti
     const auto goOn = [&quest, option, life = Story().Life()](bool) {
         if (!life.expired()) StartPathFindingWithQuest(quest, option, false);
     };
-    AdventureAutoPathFinder::StartFindingWithQuestEx(
-        quest, goal.entity, goal.entityObject, goal.behavior, option.forceMoveArea, [isElsewhere, goOn](bool began) {
-            if (!began || !isElsewhere) return;
-            AdventureAutoPathFinder* finder = AdventureAutoPathFinder::IsFinding() ? AdventureAutoPathFinder::LastFinder() : nullptr;
-            if (finder) finder->SetEndCallback(goOn);
-            else goOn(true);
-        });
+    AdventureAutoPathFinder::StartFindingWithQuestEx(quest, goal.entity, goal.entityObject, goal.behavior, option.forceMoveArea,
+                                                     [isElsewhere, goOn](bool began) {
+        if (!began || !isElsewhere) return;
+        AdventureAutoPathFinder* finder = AdventureAutoPathFinder::IsFinding() ? AdventureAutoPathFinder::LastFinder() : nullptr;
+        if (finder) finder->SetEndCallback(goOn);
+        else goOn(true);
+    });
     return true;
 }
 

@@ -44,8 +44,8 @@ void ShowLacking(const GameResourceData& cost, const Util::Callback& callback) {
     const auto tell = [callback, isToldAlready](Util::Result result) {
         if (!std::exchange(*isToldAlready, true)) callback(result);
     };
-    Util::showLocations(
-        text, true, Energy, [tell] { tell(Util::Result::OverCostAndMoveView); }, [tell](UIPopupResult) { tell(Util::Result::OverCost); });
+    Util::showLocations(text, true, Energy, [tell] { tell(Util::Result::OverCostAndMoveView); },
+                        [tell](UIPopupResult) { tell(Util::Result::OverCost); });
 }
 
 String BagTab(const Items& items) {
@@ -75,11 +75,11 @@ void ShowFullBag(const Items& items, Util::RewardOption option, const Util::Call
     UIMessagePopup::Show(Empty, Localizer::LT("code.gameresourceoverflowpopuputil.1"),
                          words(canMove, "code.gameresourceoverflowpopuputil.4"), words(canGoOn, "code.gameresourceoverflowpopuputil.5"),
                          [=](UIPopupResult result) {
-                             if (result != UIPopupResult::Yes && result != UIPopupResult::No) return callback(Util::Result::Failed);
-                             if (result == UIPopupResult::No || !canMove) return callback(Util::Result::OverflowInventory);
-                             GoToBag(BagTab(items));
-                             callback(Util::Result::OverflowInventoryAndMoveView);
-                         });
+        if (result != UIPopupResult::Yes && result != UIPopupResult::No) return callback(Util::Result::Failed);
+        if (result == UIPopupResult::No || !canMove) return callback(Util::Result::OverflowInventory);
+        GoToBag(BagTab(items));
+        callback(Util::Result::OverflowInventoryAndMoveView);
+    });
 }
 
 }  // namespace

@@ -19,16 +19,13 @@ public:
 
 protected:
     void Execute(ResultCallback report) override {
-        Send<R>(
-            report, sent,
-            [this](const auto&, int64_t) {
-                keep(sent);
-                return Deal{};
-            },
-            [this, report](const auto&, const auto&) {
-                if (words) UIAlert::Show(Localizer::LT(words), false);
-                report(true);
-            });
+        Send<R>(report, sent, [this](const auto&, int64_t) {
+            keep(sent);
+            return Deal{};
+        }, [this, report](const auto&, const auto&) {
+            if (words) UIAlert::Show(Localizer::LT(words), false);
+            report(true);
+        });
     }
 
 private:

@@ -19,35 +19,33 @@ METHODS(UIGuildMarkSelectPopup, OnEvent_GuildMarkSelect)
 
 void UIGuildMarkInfo::OnRefresh() {
     const HouseThing mark{HouseThing::Mark, Source()};
-    AnswerLayout(
-        [&mark](LabelFormatterValueType value) -> FormatValue {
-            switch (value) {
-                case LabelFormatterValueType::Name:
-                    return mark.Name();
-                case LabelFormatterValueType::Desc:
-                    return mark.Desc();
-                case LabelFormatterValueType::ExtendCost:
-                    return mark.ExtendCost();
-                case LabelFormatterValueType::None:
-                    break;
-            }
-            return {};
-        },
-        [&mark](LabelFormatterConditionType condition) {
-            switch (condition) {
-                case LabelFormatterConditionType::Always:
-                    return true;
-                case LabelFormatterConditionType::HasGuildMark:
-                    return mark.IsOwned();
-                case LabelFormatterConditionType::IsCurGuildMark:
-                    return Team().guild && Team().guild->mark == mark.type;
-                case LabelFormatterConditionType::HasExpireTime:
-                    return mark.ExpireTime() > 0;
-                case LabelFormatterConditionType::HasExtendDuration:
-                    return mark.ExtendDuration() > 0;
-            }
-            return false;
-        });
+    AnswerLayout([&mark](LabelFormatterValueType value) -> FormatValue {
+        switch (value) {
+            case LabelFormatterValueType::Name:
+                return mark.Name();
+            case LabelFormatterValueType::Desc:
+                return mark.Desc();
+            case LabelFormatterValueType::ExtendCost:
+                return mark.ExtendCost();
+            case LabelFormatterValueType::None:
+                break;
+        }
+        return {};
+    }, [&mark](LabelFormatterConditionType condition) {
+        switch (condition) {
+            case LabelFormatterConditionType::Always:
+                return true;
+            case LabelFormatterConditionType::HasGuildMark:
+                return mark.IsOwned();
+            case LabelFormatterConditionType::IsCurGuildMark:
+                return Team().guild && Team().guild->mark == mark.type;
+            case LabelFormatterConditionType::HasExpireTime:
+                return mark.ExpireTime() > 0;
+            case LabelFormatterConditionType::HasExtendDuration:
+                return mark.ExtendDuration() > 0;
+        }
+        return false;
+    });
     if (guildMarkIconSprite) guildMarkIconSprite->SetSprite(mark.SpriteName());
     countdown.Restart();
     OnUpdate();

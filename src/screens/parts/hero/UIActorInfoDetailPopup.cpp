@@ -110,15 +110,12 @@ void UIActorAbilityCompareInfo::OnRefresh() {
                                                                         : Format("{0} ({1})", own, WithSign(to - from)));
     }
     const auto holds = [](LabelFormatterConditionType condition) { return condition == LabelFormatterConditionType::Always; };
-    ProcessLabelFormatters(
-        labelFormatters,
-        [&](LabelFormatterValueType value) -> FormatValue {
-            const bool isSameDamage = source->DamageType() == compare->DamageType() || about.ignoreAttackDamageType;
-            if (value == LabelFormatterValueType::Attack && !isSameDamage) return {};
-            const auto type = UIAbilityType(value);
-            return Format("{0:N0}", figure(type, *compare) - figure(type, *source));
-        },
-        holds);
+    ProcessLabelFormatters(labelFormatters, [&](LabelFormatterValueType value) -> FormatValue {
+        const bool isSameDamage = source->DamageType() == compare->DamageType() || about.ignoreAttackDamageType;
+        if (value == LabelFormatterValueType::Attack && !isSameDamage) return {};
+        const auto type = UIAbilityType(value);
+        return Format("{0:N0}", figure(type, *compare) - figure(type, *source));
+    }, holds);
     ProcessSwitchers(switchers, holds);
 }
 

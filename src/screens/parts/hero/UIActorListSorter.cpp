@@ -22,8 +22,8 @@ bool AreChallengesDone(int32_t race) {
     const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
     const auto* own = rules ? rules->GetCachedActorChallengeAchievementDataMap().Find(race) : nullptr;
     return own && !own->achievementDatas.empty() && std::ranges::all_of(own->achievementDatas, [](const AchievementData* one) {
-               return Session::Instance().Team().IsCompletedAchievement(one->aid);
-           });
+        return Session::Instance().Team().IsCompletedAchievement(one->aid);
+    });
 }
 
 /// Lower values come first in ascending order. Worked out once for each hero, since his power takes time.
@@ -156,9 +156,9 @@ bool UIActorListFilter::Passes(const ActorSchema& actor, const Context& ctx) {
     const RaceData* race = actor.CachedRaceData();
     if (!race) return false;
     if (!ctx.squadIdx.Contains(-1) && std::ranges::none_of(ctx.squadIdx, [&](int32_t idx) {
-            const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(idx);
-            return squad && squad->FindSquadSlotByActorId(actor._id);
-        }))
+        const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(idx);
+        return squad && squad->FindSquadSlotByActorId(actor._id);
+    }))
         return false;
     using enum RaceContentsFilter;
     for (const auto excluded : {NoCollection, NoTraining, NoAwakening})

@@ -215,9 +215,9 @@ void UIActorSelectionPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)
     if (_param.type != Type::SquadView) return refuse(Localizer::LT("code.uiactorselectionpopup.3"));
     UIMessagePopup::Show(Empty, Localizer::LT("code.uiactorselectionpopup.1"), Localizer::LT("PopupBtn_Yes"), UIMessagePopup::OwnNo,
                          [self = Ref<UIActorSelectionPopup>(this), take, answer](UIPopupResult yes) {
-                             if (self && yes == UIPopupResult::Yes) take();
-                             else answer(false);
-                         });
+        if (self && yes == UIPopupResult::Yes) take();
+        else answer(false);
+    });
 }
 
 }  // namespace game

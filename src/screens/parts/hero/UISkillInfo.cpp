@@ -72,8 +72,8 @@ void UISkillInfo::OnRefresh() {
                                 : Has(*skill, Rage)     ? icons.GetRageSkillTexture()
                                                         : icons.GetTexture(skill->type));
         if (sprFrame) sprFrame->SetSprite(FrameName());
-        ProcessLabelFormatters(
-            labelFormatters, [this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
+        ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); },
+                               holds);
     }
     ProcessSwitchers(switchers, holds);
     ShowBadges();

@@ -44,12 +44,12 @@ void SellItemInBagSequence::PreCheck(ResultCallback report) {
 }
 void SellItemInBagSequence::Execute(ResultCallback report) {
     const int64_t gold = ItemDeals::PriceOf({_itemSchema}, _amount);
-    Send<GameRequest::SellItem>(
-        report, {{_itemSchema->_id}, _amount}, [this](const auto&, int64_t) { return ItemDeals::Sell(Team(), {_itemSchema}, _amount); },
-        [report, gold](const auto&, const auto&) {
-            TellSold("code.selliteminbagsequence.1", gold);
-            report(true);
-        });
+    Send<GameRequest::SellItem>(report, {{_itemSchema->_id}, _amount}, [this](const auto&, int64_t) {
+        return ItemDeals::Sell(Team(), {_itemSchema}, _amount);
+    }, [report, gold](const auto&, const auto&) {
+        TellSold("code.selliteminbagsequence.1", gold);
+        report(true);
+    });
 }
 
 // ---- several pieces ----
@@ -71,12 +71,11 @@ void SellItemInEquipSequence::Execute(ResultCallback report) {
     List<String> ids = Empty;
     for (const auto& item : _items) ids.push_back(item->_id);
     const int64_t gold = ItemDeals::PriceOf(_items);
-    Send<GameRequest::SellItem>(
-        report, {ids, 1}, [this](const auto&, int64_t) { return ItemDeals::Sell(Team(), _items, 1); },
-        [report, gold](const auto&, const auto&) {
-            TellSold("code.selliteminequipsequence.1", gold);
-            report(true);
-        });
+    Send<GameRequest::SellItem>(report, {ids, 1}, [this](const auto&, int64_t) { return ItemDeals::Sell(Team(), _items, 1); },
+                                [report, gold](const auto&, const auto&) {
+        TellSold("code.selliteminequipsequence.1", gold);
+        report(true);
+    });
 }
 
 // ---- a larger bag ----
@@ -109,16 +108,13 @@ void LockItemSeqeunce::PreCheck(ResultCallback report) {
     report(true);
 }
 void LockItemSeqeunce::Execute(ResultCallback report) {
-    Send<GameRequest::LockItem>(
-        report, {_itemId, _locked},
-        [this](const auto&, int64_t) {
-            _itemSchema->locked = _locked;
-            return Deal();
-        },
-        [report, locked = _locked](const auto&, const auto&) {
-            UIAlert::Show(Localizer::LT(locked ? "code.lockitemseqeunce.2" : "code.lockitemseqeunce.3"), false);
-            report(true);
-        });
+    Send<GameRequest::LockItem>(report, {_itemId, _locked}, [this](const auto&, int64_t) {
+        _itemSchema->locked = _locked;
+        return Deal();
+    }, [report, locked = _locked](const auto&, const auto&) {
+        UIAlert::Show(Localizer::LT(locked ? "code.lockitemseqeunce.2" : "code.lockitemseqeunce.3"), false);
+        report(true);
+    });
 }
 
 }  // namespace game

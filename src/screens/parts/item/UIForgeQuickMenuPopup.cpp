@@ -155,8 +155,8 @@ Routine Popup::FadeIn() {
         if (!config->fadeIn->Object().ActiveSelf()) continue;
         GetWorld().GetTweens().Run(this, 0, 1, {.seconds = fadeInTime, .clock = TweenClock::Unscaled},
                                    [entry = config->fadeIn](float share) {
-                                       if (entry) entry->SetAlpha(share);
-                                   });
+            if (entry) entry->SetAlpha(share);
+        });
         co_await UnscaledSeconds(fadeInInterval);
     }
 }

@@ -208,8 +208,8 @@ List<UIItemCompareInfo::ItemSkillOpTuple> UIItemCompareInfo::CompareSkillOps(boo
     }
     for (const int32_t other : compareSkillOps) {
         const bool isLost = isUsable(other) && std::ranges::none_of(sourceSkillOps, [&](int32_t option) {
-                                return isUsable(option) && isSameSkill(option, other);
-                            });
+            return isUsable(option) && isSameSkill(option, other);
+        });
         const int32_t level = Util::GetItemSkillOpLevel(other);
         if (isLost) add(other, Format("{0}", showDiff ? -level : level), true);
     }

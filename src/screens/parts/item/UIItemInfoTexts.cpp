@@ -203,11 +203,11 @@ bool UIItemInfo::IsActiveBonusOption() const {
     if (cachedHasActorBonusBuffOp) return item.heroes.Contains(param->targetActorSchema->race);
     const game::ItemData* data = ItemData();
     return data && ItemTypeUtil::IsSetItem(item.type) &&
-           std::ranges::any_of(
-               std::as_const(*param->targetActorSchema).GetPresetEquips(param->targetActorPresetIdx), [&](const auto& worn) {
-                   const game::ItemData* other = worn ? worn->CachedItemData() : nullptr;
-                   return other && worn->setBonus == item.setBonus && worn->_id != item._id && other->kindType != data->kindType;
-               });
+           std::ranges::any_of(std::as_const(*param->targetActorSchema).GetPresetEquips(param->targetActorPresetIdx),
+                               [&](const auto& worn) {
+        const game::ItemData* other = worn ? worn->CachedItemData() : nullptr;
+        return other && worn->setBonus == item.setBonus && worn->_id != item._id && other->kindType != data->kindType;
+    });
 }
 
 bool UIItemInfo::LabelFormatterConditionChecker(Condition type) const {

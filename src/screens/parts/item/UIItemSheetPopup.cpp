@@ -116,10 +116,10 @@ void UIItemSheetPopup::RefreshLock() {
 }
 void UIItemSheetPopup::LockItem() {
     LockItemSeqeunce::Run(_item->_id, !_item->locked, {this, [this](bool done) {
-                                                           if (!done) return;
-                                                           RefreshLock();
-                                                           if (_changed) _changed();
-                                                       }});
+        if (!done) return;
+        RefreshLock();
+        if (_changed) _changed();
+    }});
 }
 void UIItemSheetPopup::UseItem() {
     const Ptr<ItemSchema> item = _item;

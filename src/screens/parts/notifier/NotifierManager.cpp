@@ -64,9 +64,9 @@ void NotifierManager::OnCreate() {
         for (const Ptr<PlanSchema>& plan : kind.plans())
             times.SetPlanStartTime(Format("{0}_Plan_{1}", name, index++), TimeEventPriority::Medium, plan)
                 .SetOnTime([this, type = kind.type](int64_t) {
-                    Invalidate({type});
-                    return TimeEventOnTimeResult::StopRunning;
-                });
+                Invalidate({type});
+                return TimeEventOnTimeResult::StopRunning;
+            });
     }
 }
 

@@ -64,12 +64,10 @@ private:
 template <class ContextT>
 struct Notifies {
     Notifies(NotifierType type, int32_t (*check)(const ContextT&), List<Ptr<PlanSchema>> (*plans)() = nullptr) {
-        NotifierManager::Register({type,
-                                   [check](const NotifierContextBase& context) {
-                                       const auto* own = dynamic_cast<const ContextT*>(&context);
-                                       return own ? check(*own) : 0;
-                                   },
-                                   plans});
+        NotifierManager::Register({type, [check](const NotifierContextBase& context) {
+            const auto* own = dynamic_cast<const ContextT*>(&context);
+            return own ? check(*own) : 0;
+        }, plans});
     }
 };
 
