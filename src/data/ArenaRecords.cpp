@@ -1,6 +1,7 @@
 #include "data/ArenaRecords.h"
 
 #include "data/ExpRecords.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/LayoutRecords.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
@@ -80,6 +81,6 @@ RECORD_NAMED(WorldBossDifficultyData_PointAmountPerStep, "WorldBossDifficultyDat
 RECORD_NAMED(WorldBossDifficultyData_ItemAmountPerStep, "WorldBossDifficultyData.ItemAmountPerStep", itemType, amount, step)
 RECORD_NAMED(ArenaSupplyData_LevelData, "ArenaSupplyData.LevelData", type, level)
 RECORD_NAMED(ActorParameterTableRaceData_AbilityData, "ActorParameterTableRaceData.AbilityData", maxValue, ratios)
-RECORD(WorldBossDifficultyStepBuffOpData, raceType, buffOps)
+RECORD(WorldBossDifficultyStepBuffOpData, raceType, HOLDS_AMOUNTS(buffOps, ActorAbilityType, &ExtraBuffOpUtil::MakeOpVal))
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "data/GuildRecords.h"
 
 #include "data/ExpRecords.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
@@ -38,9 +39,10 @@ GuildWarBalanceData::GuildWarBalanceData() : squadConstraint(std::make_shared<Sq
 RECORD_OF(GuildWarBalanceData, BalanceData, resetPlan, preparingDurationAfterReset, preparingDurationBeforeReset, reqHeroCountForDefense,
           reqFortressCountForDefense, maxMercenarySlot, mercenaryFreeHireCount, offenseIntermissionDuration, offenseTimeoutPerArea,
           emptyFortressHp, emptyFortressAttackScore, offenseTryScore, clearTimeScore, mercenarySummonCooltime, maxHeroUseCount,
-          mercenaryHireCosts, squadConstraint, offenseRewardGens, occupyRewardDatas, extraBuffOps, damageWeight, shieldWeight,
-          timeBuffDatas, decreaseHpRateAfterBattle, seasons, units, opponentNumUpper, opponentNumLower, opponentSearchRange,
-          rankRewardDatas, higherRankRewardDatas, guildRankRewardDatas)
+          mercenaryHireCosts, squadConstraint, offenseRewardGens, occupyRewardDatas,
+          HOLDS_AMOUNTS(extraBuffOps, ActorAbilityType, &ExtraBuffOpUtil::MakeOpVal), damageWeight, shieldWeight, timeBuffDatas,
+          decreaseHpRateAfterBattle, seasons, units, opponentNumUpper, opponentNumLower, opponentSearchRange, rankRewardDatas,
+          higherRankRewardDatas, guildRankRewardDatas)
 RECORD(GuildCreateBalanceData, costs, requiredTeamLevel, cooldown, minDescLength, maxDescLength, minNoticeLength, maxNoticeLength)
 RECORD(GuildRejoinBalanceData, bannedMemberRejoinTargetGuildCooldown, bannedMemberRejoinNormalGuildCooldown,
        leavedMemberRejoinTargetGuildCooldown, leavedMemberRejoinNormalGuildCooldown)
@@ -52,7 +54,7 @@ RECORD(GuildMarkData, HOLDS(type, GuildMarkType), extendCost, extendDuration)
 RECORD(GuildSquareData, HOLDS(type, GuildSquareType), sceneName, extendCost, extendDuration)
 RECORD(GuildOrnamentData, HOLDS(type, GuildOrnamentType), extendCost, extendDuration)
 RECORD(GuildWarOccupyRewardData, types, rankRewardDatas)
-RECORD(GuildWarTimeBuffData, areaId, time, extraBuffOps)
+RECORD(GuildWarTimeBuffData, areaId, time, HOLDS_AMOUNTS(extraBuffOps, ActorAbilityType, &ExtraBuffOpUtil::MakeOpVal))
 RECORD(GuildWarSeasonData, season, seasonOpenPlan, levelName, maxBattleCount, retriable, fortresses, populations)
 GuildFortressUnitData::GuildFortressUnitData() : sensor(std::make_shared<GuildFortressUnitSensorData>()) {}
 RECORD(GuildFortressUnitData, type, HOLDS(category, GuildFortressUnitCategoryType), star, raceType, level, grade, cellWidth, cellHeight,

@@ -1,5 +1,6 @@
 #include "data/PvpRecords.h"
 
+#include "data/ExtraBuffOpUtil.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "engine/record/Record.h"
@@ -13,10 +14,11 @@ RECORD_ENUM(SurvivalPvpWorldBossType, TimePanelty, GameOver)
 RECORD_OF(TeamGeneratorBalanceData, BalanceData, flagPvpTeamDatas, survivalPvpTeamDatas, degreeDatas)
 RECORD(FlagPvpData, resetTierDelay, tierRewardDatas, resetTierPlan, resetTierPreparingDuration, resetRewardPlan, opponentNumUpper,
        opponentNumLower, opponentSearchRange, resetOpponentCost, freeResetOpponentCnt, maxResetOpponentCnt, resetOpponentResetCntPlan,
-       extraBuffOps, timeBuffDatas, controlActorNum, controlActorCoolDownResetAtStart, rpRechargeRate, battleDuration, tierBpCriterias,
-       battlePowerDatas, challengerRankCriteria, lpWinMin, lpWinMax, lpWinMaxDiff, lpLoseMin, lpLoseMax, lpLoseMaxDiff, lpWinMinForBI,
-       lpWinMaxForBI, lpWinMaxDiffForBI, lpLoseMinForBI, lpLoseMaxForBI, lpLoseMaxDiffForBI, tierFixedLpCriterias, tierFixedLpWinAmounts,
-       tierFixedLpLoseAmounts, tierFixedLpWinAmountsForBI, tierFixedLpLoseAmountsForBI, breakIntoNum, breakIntoDelay,
+       HOLDS_AMOUNTS(extraBuffOps, ActorAbilityType, &ExtraBuffOpUtil::MakeOpVal), timeBuffDatas, controlActorNum,
+       controlActorCoolDownResetAtStart, rpRechargeRate, battleDuration, tierBpCriterias, battlePowerDatas, challengerRankCriteria,
+       lpWinMin, lpWinMax, lpWinMaxDiff, lpLoseMin, lpLoseMax, lpLoseMaxDiff, lpWinMinForBI, lpWinMaxForBI, lpWinMaxDiffForBI,
+       lpLoseMinForBI, lpLoseMaxForBI, lpLoseMaxDiffForBI, tierFixedLpCriterias, tierFixedLpWinAmounts, tierFixedLpLoseAmounts,
+       tierFixedLpWinAmountsForBI, tierFixedLpLoseAmountsForBI, breakIntoNum, breakIntoDelay,
        HOLDS(breakIntoAiTargetTactics, AITargetTacticsType), maxRetryCnt, damageWeight, shieldWeight)
 RECORD(SurvivalPvpData, resetPlan, resetPreparingDuration, rewardResetPlan, tierBpCriterias, maxBattleCnt, rankRewardDatas,
        higherRankRewardDatas, defaultScoreFactor, maxBattleExitCnt, penaltyRate, maxPenaltyRate, attrRotationCriteriaTime, attrTable,
@@ -31,7 +33,7 @@ RECORD(TournamentData, maxEntryNum, maxMatchPerSimulate, roundRewardDatas, openP
 RECORD(TeamGeneratorTeamData, levelRange, hunterLvRange, actorDegreeRange)
 RECORD(TeamGeneratorDegreeData, levelRange, grade, skillLevels)
 RECORD(FlagPvpTierRewardData, tier, rankRewardDatas, higherRankRewardDatas)
-RECORD(FlagPvpTimeBuffData, time, extraBuffOps)
+RECORD(FlagPvpTimeBuffData, time, HOLDS_AMOUNTS(extraBuffOps, ActorAbilityType, &ExtraBuffOpUtil::MakeOpVal))
 RECORD(FlagPvpBattlePowerData, criteriaBp, minimumHonor)
 RECORD(SurvivalPvpSkipableCycleData, defaultScore, maxCycle, bonusScore)
 RECORD(SurvivalPvpSearchData, cycle, tier, upperRange, lowerRange)
@@ -50,7 +52,7 @@ RECORD(FlagPvpEntrySchema, teamId, HOLDS(type, FlagPvpType), tier, tierResetTime
 RECORD(SurvivalPvpEntrySchema, teamId, tier, tierResetTime, tierAssignedTime, isBattleStarted, extraBuffOps, initialCycle, attrTag,
        battleCnt, battleCntResetTime, rank, defaultScore, timeScore, score, bestScore, bestCycle, rewardRank, rewardTotalRank,
        rewardResetTime, actorStates, exitCnt, penaltyCnt)
-RECORD(SurvivalPvpMonsterData, isBoss, raceType, level, buffOps)
+RECORD(SurvivalPvpMonsterData, isBoss, raceType, level, HOLDS_AMOUNTS(buffOps, ActorAbilityType, &ExtraBuffOpUtil::MakeOpVal))
 RECORD(FlagPvpRecordSchema, timestamp, oppName, oppNameNo, oppLevel, oppRank, oppSucRate, oppSucRateNum, oppActors, win, breakInto)
 RECORD(FlagPvpOpponentSchema, teamId, lpGain, retryCnt)
 RECORD(SurvivalPvpActorStateSchema, actorId, hpRate, inSquad)

@@ -1,5 +1,6 @@
 #include "data/StageRecords.h"
 
+#include "data/ExtraBuffOpUtil.h"
 #include "data/RewardRecords.h"
 #include "engine/record/Record.h"
 
@@ -44,7 +45,8 @@ RECORD(ChestDropData, dropType, chance, amount)
 RECORD(SquadConstraint, useConstraint, maxActorNum, HOLDS(raceTagFilter, RaceTag), HOLDS(damageTypeFilter, DamageType),
        HOLDS(roleTypesFilter, ActorRoleType), useRoleTypesFilterToExclude, raceTypesFilter, useRaceTypesFilterToExclude, customMainSquadIdx,
        predefinedActorDatas)
-RECORD(SpawnUnitData, raceType, costumeType, level, buffOps, actorConditions, dropPotionRange, battlePoint, decLifeAmt, spawnCount)
+RECORD(SpawnUnitData, raceType, costumeType, level, HOLDS_AMOUNTS(buffOps, ActorAbilityType, &ExtraBuffOpUtil::MakeOpVal), actorConditions,
+       dropPotionRange, battlePoint, decLifeAmt, spawnCount)
 RECORD(SpawnSetData, setId, setName, reqPlayerRaceTypes, unitIdxs)
 RECORD(DefenseData, maxWave, waveDelays, targets)
 RECORD(StageRepeatBalanceData, weightHexp, weightGold, weightMobLevel, spawnRateHexp, spawnRateGold, spawnRateItem)

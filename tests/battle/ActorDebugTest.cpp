@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "account/hero/ExtraBuffOpUtil.h"
 #include "battle/rules/actor/Character.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "tests/battle/PlainBattle.h"
 
 namespace game {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "account/hero/ExtraBuffOpUtil.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
@@ -13,6 +12,7 @@
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"

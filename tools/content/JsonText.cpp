@@ -1,11 +1,19 @@
 #include "tools/content/JsonText.h"
 
 #include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstdlib>
+#include <deque>
 #include <filesystem>
+#include <iterator>
 #include <stdexcept>
 #include <vector>
 
 #include "core/FileUtil.h"
+#include "data/Enums.h"
+#include "data/ExtraBuffOpUtil.h"
+#include "engine/record/Type.h"
 #include "tools/content/Command.h"
 #include "tools/content/WriteFile.h"
 
@@ -170,6 +178,26 @@ private:
     }
 };
 
+/// Strengths of foes are numbers that pack an ability and an amount. People read and write {"HpRate": 380}.
+void NameStrengths(JsonText& node, std::deque<std::string>& words) {
+    const bool isStrength = node.bracket == '[' && (node.name == "\"buffOps\"" || node.name == "\"extraBuffOps\"");
+    for (JsonText& member : node.members) {
+        if (!isStrength || member.text.empty()) {
+            NameStrengths(member, words);
+            continue;
+        }
+        const int op = std::atoi(std::string(member.text).c_str());
+        const char* ability =
+            EnumNames(static_cast<const game::ActorAbilityType*>(nullptr))->NameOf(game::ExtraBuffOpUtil::GetAbilityType(op));
+        if (!ability) throw std::runtime_error("no ability has the number of " + std::string(member.text));
+        member.name = words.emplace_back("\"" + std::string(ability) + "\"");
+        char amount[32];  // with one decimal at most
+        const double rounded = std::round(game::ExtraBuffOpUtil::GetAbilityAmount(op) * 10) / 10;
+        member.text = words.emplace_back(amount, std::to_chars(amount, std::end(amount), rounded).ptr);
+        node.bracket = '{';
+    }
+}
+
 }  // namespace
 
 JsonText JsonText::Read(std::string_view json) { return Reader(json).Whole(); }
@@ -187,14 +215,20 @@ std::string JsonText::Compact() const {
 }
 
 std::string FormatRows(std::string_view json) {
+    JsonText file = JsonText::Read(json);
+    std::deque<std::string> words;
+    NameStrengths(file, words);
     Writer writer;
-    writer.File(JsonText::Read(json));
+    writer.File(file);
     return writer.text;
 }
 std::string FormatRow(std::string_view json, size_t indent) {
+    JsonText row = JsonText::Read(json);
+    std::deque<std::string> words;
+    NameStrengths(row, words);
     Writer writer;
     writer.text.append(indent, ' ');
-    writer.Row(JsonText::Read(json), indent);
+    writer.Row(row, indent);
     return writer.text;
 }
 

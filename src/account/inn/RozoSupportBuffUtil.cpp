@@ -2,9 +2,9 @@
 
 #include "account/economy/RewardMaker.h"
 #include "account/economy/RewardSources.h"
-#include "account/hero/ExtraBuffOpUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/PlanSchemaUtil.h"
 
 namespace game {

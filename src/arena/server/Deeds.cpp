@@ -1,12 +1,12 @@
 #include <algorithm>
 
-#include "account/hero/ExtraBuffOpUtil.h"
 #include "arena/server/Actor.h"
 #include "arena/server/Messages.h"
 #include "arena/server/World.h"
 #include "battle/rules/actor/ActorCmd.h"
 #include "core/Numbers.h"
 #include "data/Enums.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/HeroRecords.h"
 #include "data/RowOf.h"
 #include "data/SkillRecords.h"

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "account/hero/ExtraBuffOpUtil.h"
 #include "account/modes/ArenaRule.h"
 #include "arena/server/Actor.h"
 #include "arena/server/Messages.h"
 #include "arena/server/World.h"
 #include "data/BalanceManager.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/LayoutRecords.h"
 #include "data/RewardRecords.h"
 #include "data/Rows.h"

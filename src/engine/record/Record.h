@@ -8,7 +8,7 @@
 ///
 /// A member that needs more than its name is written in brackets: (analyticsActionType, JsonOnly), (rarity, Everywhere, &SetRarity), or
 /// HOLDS(kind, ItemKind) for a number whose meaning an enumeration names, or HOLDS_NULL(stages) for a list of records in which some may
-/// be absent.
+/// be absent, or HOLDS_AMOUNTS(buffOps, ActorAbilityType, &Pack) for numbers of which each packs one of these and an amount.
 #define RECORD(C, ...) RECORD_TABLE(C, #C, nullptr, __VA_ARGS__)
 #define RECORD_OF(C, B, ...) RECORD_TABLE(C, #C, &B::Type, __VA_ARGS__)
 /// For a class that files and messages call by another name than we do.
@@ -52,6 +52,7 @@
 
 #define HOLDS(m, E) (m, Everywhere, nullptr, &engine::EnumTypeOf<E>)
 #define HOLDS_NULL(m) (m, Everywhere, nullptr, nullptr, true)
+#define HOLDS_AMOUNTS(m, E, PACK) (m, Everywhere, nullptr, &engine::EnumTypeOf<E>, false, PACK)
 
 /// Names of an enumeration, in a .cpp: RECORD_ENUM(ItemKind, None, Weapon). Beside the enumeration, in its header, stands
 /// `const engine::EnumType* EnumNames(const ItemKind*);`. A name that C++ reserves is written as (Explorer, "__Explorer").

@@ -103,7 +103,17 @@ void ReadList(const Json& json, const Type& type, void* value, bool mayHoldNull,
 
 void ReadMember(const Json& json, const Member& member, void* value, const JsonReading& reading, const std::string& where) {
     const Type& type = *member.type;
-    if (member.holds && type.kind == Kind::Int32) {
+    if (member.pack && json.IsObject()) {
+        type.list->resize(value, json.size());
+        size_t i = 0;
+        for (const Json& amount : json) {
+            int32_t held = 0;
+            if (!member.holds()->Parse(amount.Name(), held) || !amount.IsNumber())
+                Note(reading, where, std::string(member.holds()->name) + " has no amount of \"" + std::string(amount.Name()) + "\"");
+            else *static_cast<int32_t*>(type.list->at(value, i++)) = member.pack(held, float(amount.Double()));
+        }
+        type.list->resize(value, i);
+    } else if (member.holds && type.kind == Kind::Int32) {
         ReadNumber(json, member.holds(), *static_cast<int32_t*>(value), reading, where);
     } else if (member.holds && type.kind == Kind::List && type.element->kind == Kind::Int32 && json.IsList()) {
         type.list->resize(value, json.size());
@@ -293,7 +303,7 @@ void WriteMembers(JsonWriter& writer, const RecordType& type, const void* record
     for (const Member& member : type.members) {
         if (member.carried == Carried::CompiledOnly) continue;
         writer.Name(member.name);
-        WriteJsonValue(writer, *member.type, member.In(record), named, named && member.holds ? member.holds() : nullptr);
+        WriteJsonValue(writer, *member.type, member.In(record), named, named ? member.Names() : nullptr);
     }
     if (type.base) WriteMembers(writer, *type.base, record, named);
 }

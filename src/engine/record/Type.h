@@ -104,7 +104,11 @@ struct Member {
     void (*set)(void* record, void* value) = nullptr;  // a setter with logic, used by readers of JSON in place of plain storing
     const EnumType* (*holds)() = nullptr;              // what the numbers of an int32 member (or of its elements) mean
     bool mayHoldNull = false;                          // a list of records, some of which may be absent
+    /// A list of numbers, each of which packs one of what it holds and an amount: authors write {"HpRate": 380}.
+    int32_t (*pack)(int32_t held, float amount) = nullptr;
 
+    /// What each number means by itself; null without such names.
+    const EnumType* Names() const { return holds && !pack ? holds() : nullptr; }
     void* In(void* record) const { return static_cast<char*>(record) + offset; }
     const void* In(const void* record) const { return static_cast<const char*>(record) + offset; }
 };

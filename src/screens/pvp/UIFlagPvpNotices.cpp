@@ -5,7 +5,6 @@
 
 #include "account/hero/AbilityUtility.h"
 #include "account/hero/ActorDescTool.h"
-#include "account/hero/ExtraBuffOpUtil.h"
 #include "account/hero/SkillDescTool.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/actor/SummonMaster.h"
@@ -13,6 +12,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/HudRoot.h"
 #include "data/BattleStatRecords.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/HeroRecords.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"

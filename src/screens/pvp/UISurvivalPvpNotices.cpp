@@ -2,12 +2,12 @@
 
 #include "account/hero/AbilityUtility.h"
 #include "account/hero/ActorDescTool.h"
-#include "account/hero/ExtraBuffOpUtil.h"
 #include "account/hero/SkillDescTool.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/survival/SurvivalPvpGimmick.h"
 #include "data/Enums.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/HeroRecords.h"
 #include "data/PvpRecords.h"
 #include "data/tables/TextureTables.h"

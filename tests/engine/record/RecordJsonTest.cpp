@@ -16,9 +16,11 @@ RECORD_ENUM(Kind, Plain, Grand)
 struct Part {
     float share = 0.5f;
     int32_t kind = 0;
+    List<int32_t> amounts = Empty;
     static const RecordType Type;
 };
-RECORD(Part, share, HOLDS(kind, Kind))
+int32_t Pack(int32_t kind, float amount) { return kind * 100 + int32_t(amount); }
+RECORD(Part, share, HOLDS(kind, Kind), HOLDS_AMOUNTS(amounts, Kind, &Pack))
 
 struct Whole {
     String name;
@@ -44,7 +46,7 @@ TEST(RecordJson, WritesDeclaredOrderWithNullsAndReadsBackTheSame) {
     const std::string text = ToJson(whole);
     EXPECT_EQ(
         text,
-        R"({"name":null,"score":"9007199254740993","parts":[{"share":0.5,"kind":0},null],"spares":null,"table":{"3":[1,2]},"color":[1.0,1.0,1.0,1.0],"extra":3})");
+        R"({"name":null,"score":"9007199254740993","parts":[{"share":0.5,"kind":0,"amounts":[]},null],"spares":null,"table":{"3":[1,2]},"color":[1.0,1.0,1.0,1.0],"extra":3})");
     const Ptr<Whole> read = FromJson<Whole>(text);
     ASSERT_TRUE(read);
     EXPECT_EQ(ToJson(*read), text);
@@ -52,19 +54,21 @@ TEST(RecordJson, WritesDeclaredOrderWithNullsAndReadsBackTheSame) {
 }
 
 TEST(RecordJson, MissingMembersKeepTheirValuesAndProblemsNameTheirPlace) {
-    const Ptr<const Json> json =
-        Json::Parse(R"({"//":"note","parts":[{"kind":"Grand"},{"kind":"Huge","size":1}],"color":"ff000080","hidden":1,"name":5})");
+    const Ptr<const Json> json = Json::Parse(
+        R"({"//":"note","parts":[{"kind":"Grand","amounts":{"Grand":7,"Huge":1,"Plain":5}},{"kind":"Huge","size":1}],"color":"ff000080","hidden":1,"name":5})");
     Whole whole;
     std::vector<JsonProblem> problems;
     ReadJson(*json, Whole::Type, &whole, &problems);
     EXPECT_EQ(whole.extra, 3);
     EXPECT_EQ(whole.hidden, 7);
     EXPECT_EQ(whole.parts[0]->kind, 4);
+    EXPECT_EQ(whole.parts[0]->amounts, (List<int32_t>{407, 5}));
     EXPECT_NEAR(whole.color.a, 0.5f, 0.01f);
     std::string found;
     for (const JsonProblem& p : problems) found += p.where + ": " + p.what + "\n";
     EXPECT_EQ(found,
-              "parts[1].kind: Kind has no \"Huge\"\nparts[1].size: Part has no such member\nhidden: Whole has no such member\nname: "
+              "parts[0].amounts: Kind has no amount of \"Huge\"\nparts[1].kind: Kind has no \"Huge\"\nparts[1].size: Part has no such "
+              "member\nhidden: Whole has no such member\nname: "
               "expected a text\n");
 }
 

@@ -11,7 +11,6 @@
 #include <utility>
 
 #include "account/adventure/AdventureCoreUtil.h"
-#include "account/hero/ExtraBuffOpUtil.h"
 #include "core/FileUtil.h"
 #include "data/Enums.h"
 #include "data/MissionRecords.h"
@@ -22,7 +21,7 @@
 namespace content {
 namespace {
 
-using game::ActorAbilityType, game::ExtraBuffOpUtil, game::GameResourceType, game::MissionSetType, game::MissionType;
+using game::GameResourceType, game::MissionSetType, game::MissionType;
 
 /// A step of a mission that is made from the last written one.
 struct Step {
@@ -87,18 +86,13 @@ int Int(const JsonText& value) { return std::atoi(std::string(value.text).c_str(
 
 /// Whoever is stronger by so much meets foes who bear and strike more by as much: their levels, and so their skills, stay.
 void Strengthen(Rows& rows, JsonText& foe, double share) {
-    std::vector<std::pair<int, float>> rates;  // of abilities, in percent
-    if (!foe["buffOps"].name.empty())
-        for (const JsonText& op : foe["buffOps"].members)
-            rates.emplace_back(ExtraBuffOpUtil::GetAbilityType(Int(op)), ExtraBuffOpUtil::GetAbilityAmount(Int(op)));
-    for (const ActorAbilityType type : {ActorAbilityType::HpRate, ActorAbilityType::AllAtkRate}) {
-        auto rate = std::ranges::find(rates, int(type), [](const auto& one) { return one.first; });
-        if (rate == rates.end()) rate = rates.insert(rate, {int(type), 0.0f});
-        rate->second = float(std::round((100 + double(rate->second)) * share - 100));
+    if (foe["buffOps"].bracket != '{') rows.Set(foe, "buffOps", rows.Value("{}"));
+    JsonText& rates = Rows::Part(foe, "buffOps");  // of abilities, in percent
+    for (const char* ability : {"HpRate", "AllAtkRate"}) {
+        const std::string_view before = rates[ability].text;
+        const double rate = before.empty() ? 0 : std::atof(std::string(before).c_str());
+        rows.Set(rates, ability, int(std::round((100 + rate) * share - 100)));
     }
-    std::string ops;
-    for (const auto& [type, rate] : rates) ops += (ops.empty() ? "" : ", ") + std::to_string(ExtraBuffOpUtil::MakeOpVal(type, rate));
-    rows.Set(foe, "buffOps", rows.Value("[" + ops + "]"));
 }
 void Strengthen(Rows& rows, JsonText& record, std::initializer_list<std::string_view> lists, double share) {
     if (share == 1) return;

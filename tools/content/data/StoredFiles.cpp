@@ -140,7 +140,7 @@ private:
         for (const Member& member : type.members) {
             if (member.carried == Carried::JsonOnly) continue;
             json.Name(member.name);
-            Value(*member.type, member.holds ? member.holds() : nullptr);
+            Value(*member.type, member.Names());
         }
         if (type.base) Members(*type.base);
     }
@@ -287,7 +287,7 @@ private:
         for (const Member& member : type.members) {
             if (member.carried == Carried::JsonOnly) continue;
             if (json.Has(member.name)) {
-                Value(*member.type, json[member.name], member.holds ? member.holds() : nullptr, where + "." + member.name);
+                Value(*member.type, json[member.name], member.Names(), where + "." + member.name);
             } else {
                 if (!defaults) defaults = whole.create();
                 CompiledWriter writer;

@@ -105,7 +105,7 @@ private:
 
     std::set<const ComponentType*> components;
     std::set<const RecordType*> records;
-    Offered taken;
+    Offered taken{"UIQuickWay.Open"};  // by any button that names a page, though no shipped one does
 };
 
 /// layout/unsaid.txt: below each reason, indented, "Class: name, name". What belongs to files ("ViewBase.h: ...") are events, which

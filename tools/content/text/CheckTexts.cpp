@@ -43,7 +43,9 @@ public:
             for (const Json& text : (*texts)["texts"]) {
                 if (text["en"].Text().empty() != text["ko"].Text().empty())
                     faults.push_back(file.path().string() + ": " + std::string(text["key"].Text()) + " has only one language");
-                keys.emplace(text["key"].Text());
+                if (!keys.emplace(text["key"].Text()).second)
+                    faults.push_back(file.path().string() + ": " + std::string(text["key"].Text()) +
+                                     " stands in two places, and the last one is read");
                 table.BeginObject().Name("key").Text(text["key"].Text()).Name("value").Text(text["en"].Text()).EndObject();
             }
         }

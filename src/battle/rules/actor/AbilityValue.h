@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "account/hero/ExtraBuffOpUtil.h"
 #include "data/Enums.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/SkillRecords.h"
 #include "engine/base/List.h"
 #include "engine/object/Ref.h"

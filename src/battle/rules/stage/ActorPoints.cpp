@@ -4,7 +4,6 @@
 #include <cctype>
 #include <cstdlib>
 
-#include "account/hero/ExtraBuffOpUtil.h"
 #include "account/hero/SkillSchemaUtil.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -14,6 +13,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/RowOf.h"

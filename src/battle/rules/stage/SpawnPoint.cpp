@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/hero/ExtraBuffOpUtil.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/BattleTime.h"
@@ -12,6 +11,7 @@
 #include "battle/rules/stage/StageDropManager.h"
 #include "battle/rules/stage/StageUnits.h"
 #include "data/CommonRecords.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/HeroRecords.h"
 #include "data/SkillRecords.h"
 #include "data/StageRecords.h"

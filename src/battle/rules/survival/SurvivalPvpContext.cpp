@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "account/hero/ActorPower.h"
-#include "account/hero/ExtraBuffOpUtil.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ModelLoader.h"
@@ -11,6 +10,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/survival/SurvivalPvpGimmick.h"
 #include "data/BalanceManager.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/HeroRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RowOf.h"

@@ -1,12 +1,12 @@
 #include "battle/show/screen/ActorDebug.h"
 
-#include "account/hero/ExtraBuffOpUtil.h"
 #include "battle/rules/actor/Condition.h"
 #include "battle/rules/mind/AISystem.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/show/screen/PlayerController.h"
 #include "data/BalanceManager.h"
 #include "data/Enums.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/SkillRecords.h"
 #include "data/StageRecords.h"
 #include "engine/object/GameObject.h"

@@ -1,4 +1,4 @@
-#include "account/hero/ExtraBuffOpUtil.h"
+#include "data/ExtraBuffOpUtil.h"
 
 #include "engine/base/Math.h"
 
