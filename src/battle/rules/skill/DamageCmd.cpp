@@ -84,8 +84,8 @@ void Reflect(std::vector<ActorCmd*>& commands, IActor& attacker, IActor& target,
 /// both: then the lower counts, as nobody's protection may hurt him.
 float MostFromOneBlow(const ActorParameter& of) {
     using enum ActorAbilityType;
-    const bool isGritty = of.GetStackCount(ActorStackType::CommonGritInvokeStack) > 0 ||
-                          of.GetStackCount(ActorStackType::CommonGritMaintainStack) > 0;
+    const bool isGritty =
+        of.GetStackCount(ActorStackType::CommonGritInvokeStack) > 0 || of.GetStackCount(ActorStackType::CommonGritMaintainStack) > 0;
     if (const float most = isGritty ? of.GetFinalAbility(LimitDamageByMaxHp2) : 0; most > 0) return most;
     const float own = of.GetStaticAbility(LimitDamageByMaxHp), given = of.GetDynamicAndExtraAbility(LimitDamageByMaxHp);
     return own > 0 && given > 0 ? std::min(own, given) : std::max({own, given, 0.0f});
