@@ -32,7 +32,8 @@ MEMBERS(UIExpeditionListElem, labelDesc, labelDegree, labelTime, labelEnergy, te
 METHODS(UIExpeditionListElem, ClickStartExpedition, ClickSquadInfo)
 MEMBERS(UIExpeditionList)
 MEMBERS(ExpeditionView, tabMode, listStarted, listReady, labelBack, labelBackDesc, labelPage, labelAllEnergy, switcherIsBack,
-        switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasAny)
+        switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasPrevPage, switcherHasNextPage,
+        switcherHasAny)
 METHODS(ExpeditionView, ChangeTab, ShowLockAlert, OnPrevPage, OnNextPage, OnClickExpeditionInfo, ClickBackSquadInfo, ClickComplete,
         ClickCompleteAll, ClickStartAllExpedition)
 
@@ -265,6 +266,8 @@ void ExpeditionView::Turn(int32_t pages) {
 }
 void ExpeditionView::RefreshLabelPage() {
     switcherHasPages->Switch(listReady->PageCount() > 1);
+    Switch(switcherHasPrevPage, listReady->HasPage(listReady->CurPage() - 1));
+    Switch(switcherHasNextPage, listReady->HasPage(listReady->CurPage() + 1));
     labelPage->SetText(Format("{0} / {1}", listReady->CurPage(), listReady->PageCount()));
 }
 

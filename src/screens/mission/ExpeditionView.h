@@ -78,7 +78,8 @@ private:
     Ref<UITabString> tabMode;
     Ref<UIExpeditionList> listStarted, listReady;
     Ref<UILabel> labelBack, labelBackDesc, labelPage, labelAllEnergy;
-    Ptr<UISwitcherByBool> switcherIsBack, switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasAny;
+    Ptr<UISwitcherByBool> switcherIsBack, switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasPrevPage,
+        switcherHasNextPage, switcherHasAny;
     String openTab = Empty;
     List<Ptr<ExpeditionSchema>> back = Empty;
     int32_t shownBack = 0;  // whose heroes stand on the stage

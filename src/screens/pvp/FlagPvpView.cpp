@@ -49,7 +49,7 @@
 namespace game {
 
 MEMBERS(FlagPvpView, myEntryInfo, listEntryInfo, squadInfo, listSquad, labelRemainedResetCnt, switcherByState, switcherCanGetDailyReward,
-        switcherIsGrand, topRankingConfigs)
+        switcherCanStartOver, switcherHasUnfought, switcherIsGrand, topRankingConfigs)
 METHODS(FlagPvpView, ShowReward, ShowRank, ShowRecord, ShowStat, GetDailyReward, AssignTier, ResetTier, ResetOpponents, DoContinuousBattle,
         MoveToFlagPvpSquad, NextRankPage, PrevRankPage, OnCenterTouchEnter, OnLeftTouchEnter, OnRightTouchEnter)
 
@@ -166,6 +166,8 @@ void FlagPvpView::Refresh() {
     const auto param = std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), _totalRank);
     if (myEntryInfo) myEntryInfo->SetSource(_entry, param);
     Switch(switcherCanGetDailyReward, _entry->rewardRank > 0);
+    Switch(switcherCanStartOver, CanStartOver());
+    Switch(switcherHasUnfought, FlagPvpDeals::HasUnfought(*_entry));
     if (squadInfo) {
         const auto source = std::make_shared<UISquadInfoSource>();
         source->squadIdx = FlagPvpDeals::AttackSquadsOf(Team(), Type())[0];
@@ -370,10 +372,10 @@ void FlagPvpView::RequestTier() {
         });
     });
 }
+bool FlagPvpView::CanStartOver() const { return Now() >= _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay; }
 void FlagPvpView::ResetTier() {
     if (!_entry) return;
-    if (Now() < _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay)
-        return UIAlert::Show(Localizer::LT("code.flagpvpview.22"));
+    if (!CanStartOver()) return UIAlert::Show(Localizer::LT("code.flagpvpview.22"));
     AskPlayer(*this, Localizer::LT("code.flagpvpview.21"), [this] {
         AskServer<GameRequest::ResetFlagPvpTier>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto&) {
             FlagPvpDeals::ResetTier(*entry);

@@ -61,6 +61,7 @@ private:
     void ShowState(State state);
     /// Tells whoever has no squad what to do first.
     bool IsWithoutSquads() const;
+    bool CanStartOver() const;
 
     /// On the Great Stage one's own three squads stand in their place.
     void RequestTopRanking();
@@ -80,7 +81,7 @@ private:
     Ref<UIFlagPvpGrandSquadList> listSquad;
     Ref<UILabel> labelRemainedResetCnt;
     Ptr<UISwitcherByString> switcherByState;
-    Ptr<UISwitcherByBool> switcherCanGetDailyReward, switcherIsGrand;
+    Ptr<UISwitcherByBool> switcherCanGetDailyReward, switcherCanStartOver, switcherHasUnfought, switcherIsGrand;
     List<Ptr<PodiumPlace>> topRankingConfigs;
 
     Ptr<FlagPvpEntrySchema> _entry;  // null until the server has let the company in
