@@ -115,6 +115,11 @@ Deal ItemDeals::ChargeOpDurability(ItemSchema& item) {
 
 // ---- things come of things ----
 
+bool ItemDeals::IsMainPiece(const ItemSchema& item, const ItemCraftData& recipe) {
+    return recipe.customItemCostTypes.Contains(item.type) && item.rarity >= recipe.customItemCostRarity &&
+           item.level >= recipe.customItemCostLevel && item.awkLevel >= recipe.customItemCostAwkLevel;
+}
+
 Deal ItemDeals::Craft(TeamSchema& team, const ItemCraftData& recipe, int32_t itemType, const ItemCraftData::Choice& choice,
                       const Ptr<ItemSchema>& customItemCost, int32_t count, int64_t now) {
     const auto type = ItemCraftType(recipe.craftType);

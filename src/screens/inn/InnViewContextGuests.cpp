@@ -42,7 +42,7 @@ MEMBERS(InnViewContextInteraction, listActorRelation, switcherHasRelationActor)
 METHODS(InnViewContextInteraction, OnSelectedActor)
 MEMBERS(InnViewContextRelation, listActorRelation, switcherCanRelationActor)
 METHODS(InnViewContextRelation, OnSelectedActor)
-MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, switcherCanCreate,
+MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, labelWhyNot, switcherCanCreate,
         switcherHasConditions, switcherHasPackage)
 MEMBERS(UIActorScoutPopup, labelActorName, labelRole, labelStar1Cost, spriteScoutCost, star1ModelViewer, awkModelViewer, listSkill)
 METHODS(UIActorScoutPopup, ScoutInnActor, OpenCashShopProductPopup)
@@ -196,7 +196,9 @@ void UIInnRelationPopup::Init(int32_t race) {
         if (labelCost)
             labelCost->SetText(canPay ? sum : Format("[{0}]{1}[-]", ColorTable::GetColorHexRGB(ColorType::ItemNotEnoughQuantity), sum));
     }
-    if (switcherCanCreate) switcherCanCreate->Switch(guest && InnDeals::WouldCome(*guest, Team()));
+    const InnDeals::Obstacle why = InnDeals::ToCreate(Team(), race);
+    Switch(switcherCanCreate, !why);
+    Write(labelWhyNot, why ? Localizer::LT(why) : String(Empty));
     if (npcSpeech)
         npcSpeech->Begin(
             Format("\"{0}\"", Localizer::LT(InnDialogueTable::Instance().GetHeroKey(race, InnDialogueTable::HeroDialogueType::Normal))));

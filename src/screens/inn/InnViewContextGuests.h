@@ -74,7 +74,7 @@ private:
     Ref<UIInnRelationInfo> infoInnRelation;
     Ref<UIInnRelationConditionList> listInnRelationCondtion;
     Ref<UISprite> spriteCost;
-    Ref<UILabel> labelCost;  // to sit together
+    Ref<UILabel> labelCost, labelWhyNot;  // to sit together
     Ptr<UISwitcherByBool> switcherCanCreate, switcherHasConditions, switcherHasPackage;
 
     int32_t _race = -1;

@@ -23,7 +23,7 @@ Ptr<GameResourceData> GoldFor(const List<Ptr<ItemSchema>>& items, int32_t count 
 }
 void TellSold(const char* key, int64_t gold) {
     UISoundTable::PlaySound(UISoundType::Gold);
-    UIAlert::Show(Localizer::LTFormat(key, FormatValue(gold).Text("N0")));
+    UIAlert::Show(Localizer::LTFormat(key, FormatValue(gold).Text("N0")), false);
 }
 
 }  // namespace
