@@ -46,6 +46,10 @@ int32_t ItemDeals::GetBagExtendCnt(const TeamSchema& team, int32_t bagId) {
     const Ptr<BagExtendSchema> bag = FindRecord(team.bagExtendCnts, &BagExtendSchema::bagId, bagId);
     return bag ? bag->cnt : 0;
 }
+bool ItemDeals::CanExtendBag(const TeamSchema& team, int32_t bagId) {
+    const int32_t extended = GetBagExtendCnt(team, bagId);
+    return extended < Rules().GetMaxBagExtendCnt(bagId) && Rules().GetBagExtendCost(extended);
+}
 Deal ItemDeals::ExtendBag(TeamSchema& team, int32_t bagId) {
     const int32_t extended = GetBagExtendCnt(team, bagId);
     PutRecord(team.bagExtendCnts, &BagExtendSchema::bagId, std::make_shared<BagExtendSchema>(BagExtendSchema{bagId, extended + 1}));

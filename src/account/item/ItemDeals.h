@@ -20,6 +20,7 @@ struct ItemDeals {
     /// `count` of each.
     static Deal Sell(TeamSchema& team, const Items& items, int32_t count);
     static int32_t GetBagExtendCnt(const TeamSchema& team, int32_t bagId);
+    static bool CanExtendBag(const TeamSchema& team, int32_t bagId);
     static Deal ExtendBag(TeamSchema& team, int32_t bagId);
 
     // ---- one thing grows ----

@@ -33,7 +33,7 @@ namespace game {
 MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, labelGoldCost, rootGoldCost, switcherCanSelected,
         switcherCanRemove, switcherHasCosts)
 METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
-MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles, switcherHasCosts)
+MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles, switcherCanStart)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
 MEMBERS(UIAlchemyImmediatePopup, labelName, labelDesc)
 METHODS(UIAlchemyImmediatePopup, ImmeidateCraft)
@@ -170,7 +170,9 @@ void UIAlchemyAllStartPopup::ShowCosts() {
     const GameResources things = GameResourceDataUtil::GetItemCostsToGameResource(costs);
     ListCosts(listCosts, things);
     WriteGoldCost(labelGoldCost, costs);
-    Switch(switcherHasCosts, GameResourceDataUtil::CanPayCosts(things, Team(), Now()));
+    const bool areMinded =
+        std::ranges::none_of(_targetAlchemies, [](int32_t slot) { return AlchemyDeals::ToStart(Team(), slot, 1, Now()); });
+    Switch(switcherCanStart, areMinded && GameResourceDataUtil::CanPayCosts(things, Team(), Now()));
 }
 
 /// Whoever goes away to get what is missing finds this question again; whoever answers it doesn't.

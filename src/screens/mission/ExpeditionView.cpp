@@ -38,7 +38,7 @@ METHODS(UIExpeditionListElem, ClickStartExpedition, ClickSquadInfo)
 MEMBERS(UIExpeditionList)
 MEMBERS(ExpeditionView, tabMode, listStarted, listReady, labelBack, labelBackDesc, labelPage, labelAllEnergy, switcherIsBack,
         switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasAny, labelsNewBattles, switcherIsUsedUp,
-        switcherCanSendAll)
+        switcherCanSendAll, switcherHasPrevPage, switcherHasNextPage)
 METHODS(ExpeditionView, ChangeTab, ShowLockAlert, OnPrevPage, OnNextPage, OnClickExpeditionInfo, ClickBackSquadInfo, ClickComplete,
         ClickCompleteAll, ClickStartAllExpedition)
 
@@ -308,6 +308,8 @@ void ExpeditionView::Turn(int32_t pages) {
 }
 void ExpeditionView::RefreshLabelPage() {
     switcherHasPages->Switch(listReady->PageCount() > 1);
+    Switch(switcherHasPrevPage, listReady->HasPage(listReady->CurPage() - 1));
+    Switch(switcherHasNextPage, listReady->HasPage(listReady->CurPage() + 1));
     labelPage->SetText(Format("{0} / {1}", listReady->CurPage(), listReady->PageCount()));
 }
 

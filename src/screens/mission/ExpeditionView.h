@@ -80,8 +80,8 @@ private:
     Ref<UIExpeditionList> listStarted, listReady;
     Ref<UILabel> labelBack, labelBackDesc, labelPage, labelAllEnergy;
     List<Ref<UILabel>> labelsNewBattles;
-    Ptr<UISwitcherByBool> switcherIsBack, switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasAny,
-        switcherIsUsedUp, switcherCanSendAll;
+    Ptr<UISwitcherByBool> switcherIsBack, switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasPrevPage,
+        switcherHasNextPage, switcherHasAny, switcherIsUsedUp, switcherCanSendAll;
     String openTab = Empty;
     List<Ptr<ExpeditionSchema>> back = Empty;
     int32_t shownBack = 0;  // whose heroes stand on the stage

@@ -84,11 +84,8 @@ void ExtendBagSizeSequence::Run(int32_t bagId, const String& contextName, Result
     StartFlow<ExtendBagSizeSequence>(std::move(callback), bagId, contextName);
 }
 void ExtendBagSizeSequence::PreCheck(ResultCallback report) {
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
-    const int32_t extended = ItemDeals::GetBagExtendCnt(Team(), _bagId);
-    const GameResources* costs = rules.GetBagExtendCost(extended);
-    if (extended >= rules.GetMaxBagExtendCnt(_bagId) || !costs) return Refuse(report, "code.bagviewcontextequip.5");
-    CheckResources(report, *costs);
+    if (!ItemDeals::CanExtendBag(Team(), _bagId)) return Refuse(report, "code.bagviewcontextequip.5");
+    CheckResources(report, *BalanceManager::GetItemBalanceData()->GetBagExtendCost(ItemDeals::GetBagExtendCnt(Team(), _bagId)));
 }
 void ExtendBagSizeSequence::Ask(ResultCallback report) {
     UIExtendBagSizePopup::Show(_contextName, _bagId, [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
