@@ -3,6 +3,7 @@
 #include "account/economy/AccountChanges.h"
 #include "account/economy/GameRequestUtil.h"
 #include "account/economy/RewardSources.h"
+#include "account/item/ItemDeals.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/ForgeRecords.h"
@@ -231,12 +232,18 @@ TEST_F(ForgeRoadTest, LessonsShowHowAHerosOwnThingIsMadeAndGiveNothing) {
     EXPECT_EQ(Holdings(), before);
 }
 
+/// What goes in leaves its place in a bag that is full.
 TEST_F(ForgeRoadTest, WhatIsFullyGrownGoesIntoSomethingBetter) {
     constexpr int32_t Sword = 27, Better = 28, Highest = 99;
+    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
     String grown;
     ComeBack([&](TeamState& state) {
         Enrich(state);
+        const int32_t bag = rules.GetBagIdByItemType(Sword);
+        std::erase_if(state.items, [&](const auto& item) { return rules.GetBagIdByItemType(item->type) == bag; });
+        state.team->bagExtendCnts.clear();
         grown = Add(state, Sword, 7, Highest, Highest)->_id;
+        for (int32_t i = 1; i < state.team->GetBagSize(bag); ++i) Add(state, Sword, 1, 1);
     });
     UIForgeQuickMenuPopup::Show(Team().FindItemById(grown));
     EXPECT_EQ(Do("sleep 2\n tap \"Make more of it\""), "");
@@ -246,6 +253,26 @@ TEST_F(ForgeRoadTest, WhatIsFullyGrownGoesIntoSomethingBetter) {
     EXPECT_FALSE(Team().FindItemById(grown));
     Leave();
     EXPECT_EQ(Holdings(), Stored());
+}
+
+TEST_F(ForgeRoadTest, WhatMayBecomeMoreIsTaken) {
+    constexpr int32_t Highest = 99;
+    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    MersenneTwister random(1);
+    for (const auto& recipe : rules.itemCraftDatas)
+        for (const int32_t type : recipe->customItemCostTypes) {
+            size_t ways = 0;
+            for (int32_t rarity = RowOf::Item(type)->minRarity; rarity <= RowOf::Item(type)->maxRarity; ++rarity) {
+                const Ptr<ItemSchema> piece = ItemSchemaUtil::CreateDefaultEquipment(
+                    {.itemType = type, .rarity = rarity, .level = Highest, .awkLevel = Highest}, random);
+                piece->level = piece->CachedMaxLevel();
+                const auto offered = UIForgeQuickMenuPopup::FindUpgradeCraftDatas(*piece);
+                for (const ItemCraftData* better : offered)
+                    EXPECT_TRUE(ItemDeals::IsMainPiece(*piece, *better)) << type << " of rarity " << rarity;
+                ways += offered.size();
+            }
+            EXPECT_GT(ways, 0u) << type << " can never become more";
+        }
 }
 
 /// Who leaves the game between a change and his choice is asked when he next comes to the forge: once for each thing, worn or not.

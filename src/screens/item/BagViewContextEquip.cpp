@@ -206,7 +206,7 @@ void BagViewContextEquip::RefreshSelection() {
 }
 
 void BagViewContextEquip::LockItem() {
-    if (_curModeType == ModeType::Sell) return;
+    if (_curModeType == ModeType::Sell) return Alert("ui.bag.lockwhileselling");
     if (!_selectedItem) return Alert("code.bagviewcontextequip.9");
     const ItemSchema& item = *_selectedItem->Source();
     LockItemSeqeunce::Run(item._id, !item.locked, {this, [this](bool done) {

@@ -4,6 +4,7 @@
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/SkillSchemaUtil.h"
 #include "account/hero/ThingUse.h"
+#include "account/item/ItemDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -203,9 +204,7 @@ int32_t CanCraft(const ItemCraftData* recipe) {
         return 0;
     if (!isGear) return recipe->IsAllConditionsSatisfied(Team());
     return std::ranges::any_of(Team().items, [recipe](const Ptr<ItemSchema>& item) {
-        return recipe->customItemCostTypes.Contains(item->type) && !item->locked && !item->IsEquipped() &&
-               item->rarity >= recipe->customItemCostRarity && item->level >= recipe->customItemCostLevel &&
-               item->awkLevel >= recipe->customItemCostAwkLevel;
+        return ItemDeals::IsMainPiece(*item, *recipe) && !item->locked && !item->IsEquipped();
     });
 }
 const Notifies<ItemCraftContext> crafts(NotifierType::ItemCraft, [](const ItemCraftContext& context) {

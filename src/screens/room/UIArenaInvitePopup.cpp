@@ -352,7 +352,7 @@ void UIArenaInvitePopup::OnSelectedHero(UIArenaInviteUserBotListElem& selected) 
                     [self = Ref<UIArenaInvitePopup>(this), row, refuse](Arena::ResultCode result) {
         if (result == Arena::ResultCode::CantConnect) return;
         if (result != Arena::ResultCode::Ok) return refuse(ArenaDescTool::BuildErrorMsg(result));
-        UIAlert::Show(Words("13"));
+        UIAlert::Show(Words("13"), false);
         if (self) self->Added(row);
     });
 }
