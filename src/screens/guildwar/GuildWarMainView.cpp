@@ -125,7 +125,9 @@ void GuildWarMainView::ShowDay(const Answer& answer) {
     const int32_t battles = hours.season ? hours.season->maxBattleCount : 0;
     const int32_t used = answer.entryState ? answer.entryState->GetBattleCount(_oppGuildId) : 0;
     Write(labelBattleCount, Localizer::LTFormat("code.guildwarmainview.7", battles - used, battles));
-    Write(labelNotice, Localizer::LT(day == 1 ? "code.guildwarmainview.9" : "code.guildwarmainview.10"));
+    Write(labelNotice, Localizer::LT(hours.IsLastDay() ? "ui.war.lastday"
+                                     : day == 1        ? "code.guildwarmainview.9"
+                                                       : "code.guildwarmainview.10"));
     Switch(switcherByHasOpponents, rival != nullptr);
 }
 
