@@ -156,7 +156,7 @@ private:
     Ref<UISlider> joinReqTeamLevelSlider;
     Ref<UILabel> labelWait;
     int32_t maxTeamLevel = 99;
-    Ptr<UISwitcherByBool> switcherCanBuild;
+    Ptr<UISwitcherByBool> switcherCanBuild, switcherHasWords;
     HouseWords name{HouseWords::Name};
 };
 

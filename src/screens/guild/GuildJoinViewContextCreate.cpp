@@ -24,7 +24,7 @@
 
 namespace game {
 
-MEMBERS(GuildJoinViewContextCreate, guildInfo, nameInput, joinReqTeamLevelSlider, labelWait, maxTeamLevel, switcherCanBuild)
+MEMBERS(GuildJoinViewContextCreate, guildInfo, nameInput, joinReqTeamLevelSlider, labelWait, maxTeamLevel, switcherCanBuild, switcherHasWords)
 METHODS(GuildJoinViewContextCreate, OnEvent_ShowCreationPrerequisiteClick, OnEvent_NameChange, OnEvent_NameCheckClick,
         OnEvent_TypeOpenClick, OnEvent_TypeHalfOpenClick, OnEvent_TypeClosedClick, OnEvent_JoinReqTeamLevelSpinDownClick,
         OnEvent_JoinReqTeamLevelSpinUpClick, OnEvent_JoinReqTeamLevelSliderChange, OnEvent_GuildMarkChangeClick, OnEvent_CreateClick)
@@ -73,6 +73,7 @@ void GuildJoinViewContextCreate::Refresh() {
     if (!Param() || !Param()->guildSchema) return;
     if (guildInfo) guildInfo->SetSource(Param()->guildSchema);
     Switch(switcherCanBuild, !WhyNot());
+    Switch(switcherHasWords, !name.Cleaned(nameInput->Text()).empty());
     if (joinReqTeamLevelSlider) joinReqTeamLevelSlider->Set(float(Draft().joinReqTeamLv - 1) / float(maxTeamLevel - 1));
 }
 
@@ -84,8 +85,7 @@ void GuildJoinViewContextCreate::OnEvent_ShowCreationPrerequisiteClick() {
 
 void GuildJoinViewContextCreate::OnEvent_NameChange() {
     nameInput->SetText(GuildViewUtil::RemoveControlChars(nameInput->Text()));
-    if (name.Cleaned(nameInput->Text()) == Draft().name) return;
-    Draft().name = Empty;
+    if (name.Cleaned(nameInput->Text()) != Draft().name) Draft().name = Empty;
     Refresh();
 }
 void GuildJoinViewContextCreate::ForgetName(const char* why) {
