@@ -199,6 +199,9 @@ TEST(Layouts, PartsBindThemselvesByTheirNames) {
         {R"("row": [{"button": "Close"}])", "sound", "105"},  // ClickClose
         {R"("row": [{"sprite": "white", "unless": "switcherIsFull"}])", "switcherIsFull",
          R"({"configs":[{"op":"OnFalse","target":"Sheet/Sprite"}]})"},
+        // Either of them is enough to hide it: each has a group of its own.
+        {R"("row": [{"sprite": "white", "unless": ["size=Small", "size=Big"]}])", "size",
+         R"({"configs":[{"op":"OnNotEqual","target":"Sheet/Group","value":"Small"},{"op":"OnNotEqual","target":"Sheet/Group/Sprite","value":"Big"}]})"},
         {R"("row": [{"panel": "kettle", "row": [{"text": "labelOwner"}]}])", "labelOwner", R"("Sheet/kettle/labelOwner:UILabel")"},
         {R"("row": [{"panel": "kettle", "row": [{"text": "{Litres} of {Name}"}]}])", "labelFormatters",
          R"([{"fmt":"{0} of {1}","args":["Litres","Name"],"label":"Sheet/kettle/Litres","condition":"Always"}])"},

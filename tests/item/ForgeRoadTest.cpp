@@ -354,6 +354,27 @@ TEST_F(ForgeRoadTest, ADeadEndSaysWhy) {
     }
 }
 
+/// A good twin helps: beside the plain chance stands the one that it brings, and that is how often it goes well.
+TEST_F(ForgeRoadTest, TheChanceWithATwinIsTrue) {
+    constexpr int32_t Sword = 27;
+    Ptr<ItemSchema> target, twin;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        std::erase_if(state.items, [](const auto& item) { return item->type == Sword; });
+        target = Add(state, Sword, 8, 1), twin = Add(state, Sword, 8, 1);
+        for (const auto& item : {target, twin})
+            for (int32_t& op : item->ops) op = ItemSchemaUtil::SetItemOpSeed(op, ItemSchemaUtil::MakeItemOpSeeds(850));
+    });
+    Open("PotenEnchant", target->_id);
+    EXPECT_EQ(Do("wait \"40%\"\n tap ChooseTwin\n sleep 1\n tap Choose\n wait \"40%, with this one 70%\""), "");
+    constexpr int Tries = 4000;
+    int better = 0;
+    MersenneTwister random(1);
+    for (int i = 0; i < Tries; ++i)
+        better += ItemSchemaUtil::EnchantItemPotential(Sword, target->ops, twin->ops, 0, random) != target->ops[0];
+    EXPECT_NEAR(double(better) / Tries, 0.7, 0.03);
+}
+
 TEST_F(ForgeRoadTest, WhoGoesToEmptyHisBagFindsWhatHeWasMaking) {
     ComeBack([](TeamState& state) {
         Enrich(state);

@@ -158,8 +158,9 @@ Routine Popup::FadeIn() {
 }
 
 bool Popup::CanEnchant(bool showAlert) const {
+    const bool leadsOn = Rules().FindItemUpgradeData(_itemSchema->type, _itemSchema->rarity) != nullptr;
     return !IsClosed(UnlockId::EquipEnchant, showAlert) &&
-           !Refuses(Rules().IsMaxEnchant(*_itemSchema), "code.uibagviewiteminfo.1", showAlert);
+           !Refuses(Rules().IsMaxEnchant(*_itemSchema), leadsOn ? "ui.forge.limit.upgrade" : "code.uibagviewiteminfo.1", showAlert);
 }
 bool Popup::CanUpgrade(bool showAlert) const {
     const ItemData* data = _itemSchema->CachedItemData();
