@@ -135,7 +135,7 @@ TEST(AbilityLimits, AreWhereBlowsStopGrowing) {
     const GameData data = GameData::World();
     const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
     const auto blows = [&](ActorAbilityType type, float amount) {
-        constexpr int32_t Skill = HitTypeDefine::SkillHit, Ultimate = HitTypeDefine::UltimateSkillHit;
+        constexpr int32_t Skill = HitTypeDefine::Skill, Ultimate = HitTypeDefine::UltimateSkill;
         auto record = std::make_shared<ActorSchema>();
         record->race = record->grade = record->level = 1;
         ActorParameterBase who, foe;
