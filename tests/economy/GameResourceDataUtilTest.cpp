@@ -155,6 +155,15 @@ TEST_F(ResourcesTest, ABagHasRoomForTheMostThatCanBeWon) {
     EXPECT_EQ(Text(tooMuch), "25001+1000");
 }
 
+/// Whoever lacks oil reads how much he has, and the purse beside it says the same.
+TEST_F(ResourcesTest, OilThatHasRefilledCounts) {
+    TeamSchema& team = Session::Instance().Team();
+    team.energy = 0;
+    team.lastEnergyTime = TimeUtil::GetCurrentServerTick() - 1'000'000;
+    ASSERT_GT(team.GetMaxEnergy(), 0);
+    EXPECT_EQ(ViewCommonUtil::CountOwned(*List("100-50")[0]), team.GetMaxEnergy());
+}
+
 TEST_F(ResourcesTest, TheLotteryGivesTheRarestOfAGroupFirst) {
     const auto gen = [](int point, int chance, int group = 0, int count = 0, int race = 0) {
         const auto made = std::make_shared<RewardGenData>();

@@ -124,7 +124,7 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     constexpr int32_t Sword = 27, Rune = 6001, Glass = 8011, Pet = 22001, Charm = 21011;
     constexpr const char* awaken =  // whoever gives a twin away reads what it is good for
         "tap ChooseTwin\n wait \"The one you put in is gone. Yours gets one more trait when it awakens.\"\n"
-        "sleep 1\n tap Choose\n sleep 1\n tap 1076 620";
+        "sleep 1\n tap Choose\n sleep 1\n tap Go";
     const struct {
         const char *mode, *request, *hands;
         int32_t type;
@@ -132,26 +132,26 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     } modes[] = {
         {"Enchant", "EnchantItem", "tap Strengthen", Sword, 4, 1},
         {"RuneEnchant", "EnchantItem", "tap Strengthen", Rune, 4, 1},
-        {"ElStoneEnchant", "EnchantItem", "tap 826 200\n tap Strengthen", Glass, 4, 1},
-        {"PetEnchant", "EnchantItem", "tap 826 200\n tap Strengthen", Pet, 4, 1},
-        {"Upgrade", "UpgradeItem", "tap 1076 620", Sword, 4, 99},
-        {"RuneUpgrade", "UpgradeItem", "tap 1076 620", Rune, 4, 99},
+        {"ElStoneEnchant", "EnchantItem", "tap FoodTile\n tap Strengthen", Glass, 4, 1},
+        {"PetEnchant", "EnchantItem", "tap FoodTile\n tap Strengthen", Pet, 4, 1},
+        {"Upgrade", "UpgradeItem", "tap Upgrade", Sword, 4, 99},
+        {"RuneUpgrade", "UpgradeItem", "tap Upgrade", Rune, 4, 99},
         {"Awakening", "LevelUpItemAwakeningLevel", awaken, Sword, 4, 1},
         {"RuneAwakening", "LevelUpItemAwakeningLevel", awaken, Rune, 4, 1},
-        {"PotenEnchant", "EnchantItemPotential", "tap 1076 620", Sword, 4, 1},
-        {"RunePotenEnchant", "EnchantItemPotential", "tap 1076 620", Rune, 4, 1},
-        {"OpChange", "ConfirmItemOp", "tap 1076 620\n wait TakeNew\n tap TakeNew\n wait Yes\n tap Yes", Sword, 4, 1},
-        {"RuneOpChange", "ConfirmItemOp", "tap 1076 620\n wait KeepOld\n tap KeepOld", Rune, 4, 1},
+        {"PotenEnchant", "EnchantItemPotential", "tap Go", Sword, 4, 1},
+        {"RunePotenEnchant", "EnchantItemPotential", "tap Go", Rune, 4, 1},
+        {"OpChange", "ConfirmItemOp", "tap Go\n wait TakeNew\n tap TakeNew\n wait Yes\n tap Yes", Sword, 4, 1},
+        {"RuneOpChange", "ConfirmItemOp", "tap Go\n wait KeepOld\n tap KeepOld", Rune, 4, 1},
         {"Exclusive", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
         {"NormalWeapon", "CraftItem", "tap RecipeTile\n tap Make\n wait Yes\n tap Yes", 0, 0, 0},
         {"SetArmor", "CraftItem", "tap RecipeRow\n tap Make", 0, 0, 0},
         {"Accessory", "CraftItem", "tap RecipeRow\n tap Make", 0, 0, 0},
         {"RuneCraft", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
-        {"Disassemble", "DisassembleItems", "tap 826 200\n tap 1006 638", Sword, 1, 1},
-        {"RuneDisassemble", "DisassembleItems", "tap 826 200\n tap 1006 638", Rune, 1, 1},
-        {"Mix", "MixItem", "tap 826 200\n tap 916 200\n tap 1006 200\n tap 1006 638", Charm, 1, 1},
-        {"ElStoneMix", "MixItem", "tap 826 200\n tap 916 200\n tap 1006 200\n tap 1006 638", Glass, 1, 99},
-        {"PetMix", "MixItem", "tap 826 200\n tap 916 200\n tap 1006 200\n tap 1006 638", Pet, 1, 99},
+        {"Disassemble", "DisassembleItems", "tap FoodTile\n tap Go", Sword, 1, 1},
+        {"RuneDisassemble", "DisassembleItems", "tap FoodTile\n tap Go", Rune, 1, 1},
+        {"Mix", "MixItem", "tap FoodTile\n tap FoodTile 2\n tap FoodTile 3\n tap Go", Charm, 1, 1},
+        {"ElStoneMix", "MixItem", "tap FoodTile\n tap FoodTile 2\n tap FoodTile 3\n tap Go", Glass, 1, 99},
+        {"PetMix", "MixItem", "tap FoodTile\n tap FoodTile 2\n tap FoodTile 3\n tap Go", Pet, 1, 99},
     };
     std::vector<String> targets;
     ComeBack([&](TeamState& state) {
@@ -195,7 +195,7 @@ TEST_F(ForgeRoadTest, AThingForOneHeroIsPaidWithWhatThereIs) {
         const int32_t crystal = Team().crystal, made = sandbox->TimesExecuted("CraftItem");
         const size_t before = Team().items.size();
         Open("NormalWeapon", NilId);
-        EXPECT_EQ(Do("tap RecipeTile\n tap ForWhom\n sleep 1\n tap 354 287\n sleep 1\n tap 745 623\n sleep 1\n tap Make\n"
+        EXPECT_EQ(Do("tap RecipeTile\n tap ForWhom\n sleep 1\n tap HeroByName\n sleep 1\n tap Choose\n sleep 1\n tap Make\n"
                      "wait Yes\n tap Yes"),
                   "");
         ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("CraftItem") > made && Team().items.size() > before; }));
@@ -354,6 +354,27 @@ TEST_F(ForgeRoadTest, ADeadEndSaysWhy) {
     }
 }
 
+/// A good twin helps: beside the plain chance stands the one that it brings, and that is how often it goes well.
+TEST_F(ForgeRoadTest, TheChanceWithATwinIsTrue) {
+    constexpr int32_t Sword = 27;
+    Ptr<ItemSchema> target, twin;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        std::erase_if(state.items, [](const auto& item) { return item->type == Sword; });
+        target = Add(state, Sword, 8, 1), twin = Add(state, Sword, 8, 1);
+        for (const auto& item : {target, twin})
+            for (int32_t& op : item->ops) op = ItemSchemaUtil::SetItemOpSeed(op, ItemSchemaUtil::MakeItemOpSeeds(850));
+    });
+    Open("PotenEnchant", target->_id);
+    EXPECT_EQ(Do("wait \"40%\"\n tap ChooseTwin\n sleep 1\n tap Choose\n wait \"40%, with this one 70%\""), "");
+    constexpr int Tries = 4000;
+    int better = 0;
+    MersenneTwister random(1);
+    for (int i = 0; i < Tries; ++i)
+        better += ItemSchemaUtil::EnchantItemPotential(Sword, target->ops, twin->ops, 0, random) != target->ops[0];
+    EXPECT_NEAR(double(better) / Tries, 0.7, 0.03);
+}
+
 TEST_F(ForgeRoadTest, WhoGoesToEmptyHisBagFindsWhatHeWasMaking) {
     ComeBack([](TeamState& state) {
         Enrich(state);
@@ -362,7 +383,7 @@ TEST_F(ForgeRoadTest, WhoGoesToEmptyHisBagFindsWhatHeWasMaking) {
     });
     Open("NormalWeapon", NilId);
     const auto making = [this] { return app.GetWorld().FindObject("infoTargetEquipment")->Get<UIItemInfo>()->Source(); };
-    ASSERT_EQ(Do("tap RecipeTile\n tap ForWhom\n sleep 1\n tap 354 287\n sleep 1\n tap 745 623\n sleep 1"), "");
+    ASSERT_EQ(Do("tap RecipeTile\n tap ForWhom\n sleep 1\n tap HeroByName\n sleep 1\n tap Choose\n sleep 1"), "");
     const int32_t type = making()->type, race = making()->heroes.ValueAt(0);
     ASSERT_NE(race, 0);
     ASSERT_EQ(Do("tap Make\n wait \"Open the bag\"\n sleep 0.5\n tap \"Open the bag\""), "");
@@ -443,7 +464,7 @@ TEST_F(ForgeRoadTest, WhoComesWithoutAThingChoosesOne) {
         Add(state, Sword, 4, 1);
     });
     Open("Enchant", NilId);
-    EXPECT_EQ(Do("wait \"What shall we work on?\" 10\n tap \"Bag\"\n sleep 1\n tap 826 190\n sleep 1\n tap \"This one\"\n sleep 1"), "");
+    EXPECT_EQ(Do("wait \"What shall we work on?\" 10\n tap \"Bag\"\n sleep 1\n tap ItemTile\n sleep 1\n tap \"This one\"\n sleep 1"), "");
     const auto fed = [this] { return sandbox->TimesExecuted("EnchantItem"); };
     const int before = fed();
     EXPECT_EQ(Do("tap Strengthen"), "");

@@ -585,7 +585,7 @@ bool HeroViewContextGear::TellStronger() {
     const BetterThing better = BetterThing::For(*Hero(), Spare(), View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
     if (!better.thing) return false;
     listUnequippedItem->SelectAndFocus([&](UIItemListElem& element) { return element.Source() == better.thing; });
-    UIAlert::Show(Localizer::LTFormat("ui.outfit.keeps", ItemDescTool::GetItemName(better.thing->type), better.gain));
+    UIAlert::Show(Localizer::LTFormat("ui.outfit.keeps", ItemDescTool::GetItemName(better.thing->type), better.gain), false);
     return true;
 }
 

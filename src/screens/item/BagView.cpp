@@ -28,7 +28,7 @@ METHODS(BagViewContext, ChangeFilter, OnSelectedItem, OnUnselectedItem, ExtendBa
 static const Screen<BagView> screen({.title = "code.uitopbar.32", .music = SoundCategory::HeroView, .keepsLines = true});
 
 void BagView::OnStartup() {
-    BagViewParam::changeMode = [view = Ref<BagView>(this)](const String& mode) {
+    *BagViewParam::changeMode = [view = Ref<BagView>(this)](const String& mode) {
         if (view) view->ChangeMode(mode);
     };
     if (tabMenu) tabMenu->Init(std::exchange(Param()->startupMode, Empty));
@@ -44,7 +44,7 @@ void BagView::OnStartup() {
 }
 
 void BagView::OnCleanup() {
-    BagViewParam::changeMode = nullptr;
+    *BagViewParam::changeMode = nullptr;
     if (tabMenu) Param()->startupMode = tabMenu->Source();
     ViewBackgroundManager::Leave();
 }

@@ -201,9 +201,8 @@ void BagViewContextEquip::SwitchTooltip(TooltipModeType mode) {
 }
 
 void BagViewContextEquip::RefreshSelection() {
-    constexpr int32_t EquipUnlock = 20200;
     Switch(switcherLocked, _selectedItem && _selectedItem->Source()->locked);
-    Switch(switcherCanUse, _selectedItem && UnlockDescTool::IsUnlocked(EquipUnlock));
+    Switch(switcherCanUse, _selectedItem && UnlockDescTool::IsUnlocked(UnlockId::Equip));
 }
 
 void BagViewContextEquip::LockItem() {

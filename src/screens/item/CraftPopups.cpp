@@ -86,7 +86,8 @@ void Popup::Init(int32_t craftItemType, const String& selectedId) {
     if (labelCond)
         labelCond->SetText(Localizer::LTFormat(
             "code.uiitemcraftcustomitemcostselectpopup.4", ItemDescTool::GetRarityColorForText(_craftData->customItemCostRarity),
-            _craftData->customItemCostRarity, _craftData->customItemCostLevel, _craftData->customItemCostAwkLevel));
+            _craftData->customItemCostRarity, _craftData->customItemCostLevel, _craftData->customItemCostAwkLevel,
+            ItemDescTool::BuildItemRarityName(_craftData->customItemCostRarity)));
     Switch(switcherByHasUsableItem, !own.empty());
     Switch(switcherByCanConfirm, false);
     if (listUsableItem && !selectedId.empty())

@@ -31,8 +31,6 @@ namespace {
 using Type = ForgeQuickSubType;
 using Popup = UIForgeQuickMenuPopup;
 
-constexpr int32_t GrowthUnlock = 32600, DisassembleUnlock = 32500;
-
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 
 /// The first reason that holds is told, if anybody wants to hear it.
@@ -40,7 +38,7 @@ bool Refuses(bool holds, const char* key, bool showAlert) {
     if (holds && showAlert) UIAlert::Show(Localizer::LT(key));
     return holds;
 }
-bool IsClosed(int32_t unlock, bool showAlert) {
+bool IsClosed(UnlockId unlock, bool showAlert) {
     if (UnlockDescTool::IsUnlocked(unlock)) return false;
     if (showAlert) UIAlert::Show(UnlockDescTool::BuildLockNotice(unlock));
     return true;
@@ -160,19 +158,22 @@ Routine Popup::FadeIn() {
 }
 
 bool Popup::CanEnchant(bool showAlert) const {
-    return !IsClosed(GrowthUnlock, showAlert) && !Refuses(Rules().IsMaxEnchant(*_itemSchema), "code.uibagviewiteminfo.1", showAlert);
+    const bool leadsOn = Rules().FindItemUpgradeData(_itemSchema->type, _itemSchema->rarity) != nullptr;
+    return !IsClosed(UnlockId::EquipEnchant, showAlert) &&
+           !Refuses(Rules().IsMaxEnchant(*_itemSchema), leadsOn ? "ui.forge.limit.upgrade" : "code.uibagviewiteminfo.1", showAlert);
 }
 bool Popup::CanUpgrade(bool showAlert) const {
     const ItemData* data = _itemSchema->CachedItemData();
-    return !IsClosed(GrowthUnlock, showAlert) &&
+    return !IsClosed(UnlockId::EquipEnchant, showAlert) &&
            !Refuses(!data || _itemSchema->rarity >= data->maxRarity, "code.uiforgequickmenupopup.9", showAlert);
 }
 bool Popup::CanAwaken(bool showAlert) const {
-    return !IsClosed(GrowthUnlock, showAlert) && !Refuses(!IsAwakeningAvailable(*_itemSchema), "code.uiforgequickmenupopup.8", showAlert) &&
+    return !IsClosed(UnlockId::EquipEnchant, showAlert) &&
+           !Refuses(!IsAwakeningAvailable(*_itemSchema), "code.uiforgequickmenupopup.8", showAlert) &&
            !Refuses(_itemSchema->awkLevel >= Rules().itemAwakeningData->maxAwkLevel, "code.uiforgequickmenupopup.10", showAlert);
 }
 bool Popup::CanDisassemble(bool showAlert) const {
-    return !IsClosed(DisassembleUnlock, showAlert) && !Refuses(_itemSchema->IsEquipped(), "code.uiforgequickmenupopup.3", showAlert) &&
+    return !IsClosed(UnlockId::EquipCraft, showAlert) && !Refuses(_itemSchema->IsEquipped(), "code.uiforgequickmenupopup.3", showAlert) &&
            !Refuses(_itemSchema->locked, "code.uiforgequickmenupopup.4", showAlert);
 }
 bool Popup::CanBecomeMore(bool showAlert) const {
