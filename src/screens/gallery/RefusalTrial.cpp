@@ -20,6 +20,7 @@
 #include "screens/progress/UIAchievementAlert.h"
 #include "ui/Refusals.h"
 #include "ui/UINoticePopup.h"
+#include "ui/ViewBase.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -33,7 +34,8 @@ constexpr std::string_view nowhere[] = {"UIClosePopup",       "UIAuthCancelPopup
 
 struct Button {
     std::string name, says;
-    Vec2 at;  // units of the window
+    Vec2 at;       // units of the window
+    bool isOfBar;  // that stands over all pages
 
     std::string Touch() const { return "tap " + std::to_string(int(at.x)) + " " + std::to_string(int(at.y)) + "\n"; }
     std::string Key() const {  // a sum that has changed makes no other button
@@ -52,6 +54,12 @@ std::string WordsOf(const GameObject& object) {
     return words;
 }
 
+bool IsOfPage(const GameObject& object) {
+    const ViewBase* view = ViewLoader::Instance().CurrentView();
+    const UIPopupBase* popup = UIPopupBase::GetLastPopup();
+    return (view && object.IsBelow(view->Object())) || (popup && object.IsBelow(popup->Object()));
+}
+
 /// What has the look of a button, and isn't pale.
 std::vector<Button> ShiningButtons(Application& app) {
     std::vector<Button> buttons;
@@ -67,7 +75,7 @@ std::vector<Button> ShiningButtons(Application& app) {
             isButton |= sprite->IsActive() && picture.starts_with("button-");
             isPale |= sprite->IsActive() && picture.find("disabled") != picture.npos;
         }
-        if (isButton && !isPale) buttons.push_back({name, WordsOf(collider->Object()), at});
+        if (isButton && !isPale) buttons.push_back({name, WordsOf(collider->Object()), at, !IsOfPage(collider->Object())});
     }
     return buttons;
 }
@@ -150,7 +158,7 @@ private:
     }
     void TouchNext() {
         for (const Button& shining : ShiningButtons(app))
-            if (touched.insert(shining.Key()).second) {
+            if ((shining.isOfBar ? touchedInBars : touched).insert(shining.Key()).second) {
                 button = shining;
                 before = Sight();
                 answer.clear();
@@ -205,8 +213,9 @@ private:
     void (RefusalTrial::*then)() = nullptr;
     double since = 0;
 
-    std::set<std::string> touched;  // of this page and tab
-    std::set<std::string> known;    // what has opened, by its buttons
+    std::set<std::string> touched;        // of this page and tab
+    std::set<std::string> touchedInBars;  // once is enough
+    std::set<std::string> known;          // what has opened, by its buttons
     Button button;
     Sight before;
     std::string answer;

@@ -1,6 +1,7 @@
 #include "screens/menu/UIQuickWays.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "account/guild/GuildWarHours.h"
 #include "account/progress/SeasonPassUtil.h"
@@ -214,25 +215,33 @@ bool UIQuickWays::LeadsSomewhere(UnlockId content) {
 
 // ---- base screens ----
 
-bool UIQuickWays::IsElsewhere(ViewType base) {
-    if (ViewLoader::Instance().CurrentViewType() != base) return true;
-    UIAlert::Show(Localizer::LT("code.uiquickmenu.1"));
-    return false;
+String UIQuickWays::WhyStay(std::string_view way) {
+    constexpr std::pair<std::string_view, ViewType> bases[] = {{"ClickAdventure", ViewType::AdventureView},
+                                                               {"ClickCamp", ViewType::CampView},
+                                                               {"ClickGuild", ViewType::GuildSquareView},
+                                                               {"ClickRaidLobby", ViewType::PlazaView}};
+    const bool isHere = std::ranges::find(bases, std::pair(way, ViewLoader::Instance().CurrentViewType())) != std::end(bases);
+    return isHere ? Localizer::LT("code.uiquickmenu.1") : String();
+}
+bool UIQuickWays::IsElsewhere(std::string_view way) {
+    const String here = WhyStay(way);
+    if (!here.IsNull()) UIAlert::Show(here);
+    return here.IsNull();
 }
 
 void UIQuickWays::ClickAdventure() {
-    if (!IsElsewhere(ViewType::AdventureView)) return;
+    if (!IsElsewhere("ClickAdventure")) return;
     UISoundTable::PlaySound(UISoundType::ClickAdvanture);
     UIQuickMenu::LoadBaseView(ViewType::AdventureView, nullptr);
 }
 void UIQuickWays::ClickCamp() {
-    if (IsElsewhere(ViewType::CampView)) UIQuickMenu::LoadBaseView(ViewType::CampView, nullptr);
+    if (IsElsewhere("ClickCamp")) UIQuickMenu::LoadBaseView(ViewType::CampView, nullptr);
 }
 void UIQuickWays::ClickGuild() {
-    if (IsElsewhere(ViewType::GuildSquareView)) Ways::guild();
+    if (IsElsewhere("ClickGuild")) Ways::guild();
 }
 void UIQuickWays::ClickRaidLobby() {
-    if (IsElsewhere(ViewType::PlazaView)) Ways::plaza();
+    if (IsElsewhere("ClickRaidLobby")) Ways::plaza();
 }
 
 // ---- heroes and things ----

@@ -83,6 +83,8 @@ public:
 
     /// Why a button that calls this method, or opens this screen, leads nowhere. Null: it leads somewhere.
     static String WhyClosed(std::string_view way);
+    /// "You're already here." Null for whoever isn't.
+    static String WhyStay(std::string_view way);
     /// False while everything that belongs to a content waits for its screens.
     static bool LeadsSomewhere(UnlockId content);
     /// Whether a button waits for this content.
@@ -91,7 +93,7 @@ public:
     static List<int32_t> DoorsOpenedBetween(int32_t level, int32_t newLevel);
 
 private:
-    static bool IsElsewhere(ViewType base);
+    static bool IsElsewhere(std::string_view way);
 };
 
 }  // namespace game

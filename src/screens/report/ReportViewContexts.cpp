@@ -133,7 +133,8 @@ bool ReportViewContextCleared::OnRetryStage() { return BattleEnd::GoAgain(*Param
 
 void ReportViewContextCleared::ShowObjectives(bool withVictory) {
     if (!Param()->stageData) return;
-    const auto lines = UIGameObjectiveSource::BuildList(Param()->stageData->rankObjectives, Param()->clearRank, withVictory);
+    const auto lines =
+        UIGameObjectiveSource::BuildList(Param()->stageData->rankObjectives, Param()->clearRank, withVictory, Param()->earlierStars);
     const auto fill = [&](const Ref<UIGameObjectiveList>& list, GameObjectiveType type, bool victoryToo) {
         if (!list) return false;
         list->customFilter = [type, victoryToo](const List<Ptr<UIGameObjectiveSource>>& all) {

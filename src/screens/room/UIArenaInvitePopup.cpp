@@ -378,12 +378,13 @@ void UIArenaInvitePopup::Added(const UIArenaInviteUserBotListElemSource& row) {
     if (Rule().maxSubActorNum < 1 || !entry ||
         int32_t(entry->subActorInfos.size()) >= Rule().maxSubActorNum)
         return;
-    UIMessagePopup::Show(Empty, Words("28"), Empty, UIMessagePopup::OwnNo, Here([this, id = row.teamSchema->_id](UIPopupResult result) {
-        if (result != UIPopupResult::Yes) return;
-        const Ptr<Arena_GameInfo> game = _gameInfo;
-        Close();
+    UIMessagePopup::Show(Empty, Words("28"), Empty, UIMessagePopup::OwnNo,
+                         [self = Ref<UIArenaInvitePopup>(this), id = row.teamSchema->_id](UIPopupResult result) {
+        if (result != UIPopupResult::Yes || !self || self->IsDying()) return;
+        const Ptr<Arena_GameInfo> game = self->_gameInfo;
+        self->Close();
         Show(game, id);
-    }));
+    });
 }
 
 }  // namespace game
