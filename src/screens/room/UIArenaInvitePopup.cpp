@@ -83,8 +83,8 @@ void UIArenaInviteUserBotListElem::OnRefresh() {
 void UIArenaInviteUserBotListElem::ShowPrice(bool canPay) {
     const int32_t price = Source()->Price();
     Write(labelGoldCost, Global::IsMyHeroBotTeamId(Source()->teamSchema->_id) ? Localizer::LT("code.uiarenainviteuserbotlistelem.1")
-                         : price > 0 ? Format(canPay ? "{0:N0}" : "[a32f22]{0:N0}[-]", price)
-                                     : String("N/A"));
+                         : price > 0                                          ? Format(canPay ? "{0:N0}" : "[a32f22]{0:N0}[-]", price)
+                                                                              : String("N/A"));
     Switch(switcherByIsFree, price == 0);
 }
 
@@ -375,9 +375,7 @@ void UIArenaInvitePopup::Added(const UIArenaInviteUserBotListElemSource& row) {
         return;
     }
     const Arena_GameEntryInfo* entry = ArenaExtensions::FindEntry(_gameInfo.get(), row.teamSchema->_id);
-    if (Rule().maxSubActorNum < 1 || !entry ||
-        int32_t(entry->subActorInfos.size()) >= Rule().maxSubActorNum)
-        return;
+    if (Rule().maxSubActorNum < 1 || !entry || int32_t(entry->subActorInfos.size()) >= Rule().maxSubActorNum) return;
     UIMessagePopup::Show(Empty, Words("28"), Empty, UIMessagePopup::OwnNo,
                          [self = Ref<UIArenaInvitePopup>(this), id = row.teamSchema->_id](UIPopupResult result) {
         if (result != UIPopupResult::Yes || !self || self->IsDying()) return;
