@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/item/ItemDeals.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
@@ -39,10 +40,7 @@ void Popup::Choose(int32_t craftItemType, const String& selectedId, OwnedCallbac
     if (*chosen) (*chosen)->Init(craftItemType, selectedId);
 }
 
-bool Popup::CheckCondition(const ItemSchema& item) const {
-    return item.rarity >= _craftData->customItemCostRarity && item.level >= _craftData->customItemCostLevel &&
-           item.awkLevel >= _craftData->customItemCostAwkLevel;
-}
+bool Popup::CheckCondition(const ItemSchema& item) const { return ItemDeals::IsMainPiece(item, *_craftData); }
 
 void Popup::Init(int32_t craftItemType, const String& selectedId) {
     _craftData = BalanceManager::GetItemBalanceData()->FindCraftData(craftItemType);

@@ -195,10 +195,15 @@ void CheckRows(std::set<std::string>& faults) {
         check(game::ItemDescTool::BuildItemDesc(type));
     }
     CheckArrivals(faults);
+    std::map<int32_t, game::SkillOwner> owners;  // what a hero's words tell of his other skills, they tell on his own page
+    for (const auto& [race, row] : game::BalanceManager::GetActorBalanceData()->raceDataMap)
+        for (const auto& known : row->actorSkillList) owners.emplace(known->skillType, race);
     CheckChances(faults);
     for (const auto& [type, skill] : game::BalanceManager::GetSkillBalanceData()->skillDataMap) {
         check(game::SkillDescTool::BuildSkillName(type, false));
-        if (Localizer::Contains("SkillAbil_" + std::to_string(type))) check(game::SkillDescTool::BuildSkillAbilDesc(nullptr, type, 1));
+        const auto owner = owners.find(type);
+        if (Localizer::Contains("SkillAbil_" + std::to_string(type)))
+            check(game::SkillDescTool::BuildSkillAbilDesc(owner != owners.end() ? &owner->second : nullptr, type, 1));
     }
     for (const auto* achievement : game::BalanceManager::GetAchievementBalanceData()->GetCachedSortedAchievementDatas()) {
         check(game::AchievementDescTool::BuildName(achievement->aid));
