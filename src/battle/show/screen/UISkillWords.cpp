@@ -31,8 +31,11 @@ void UISkillWords::Show(const Skill& skill) {
     const String numbers = SkillDescTool::BuildSkillAbilDesc(&owner, skill.Type(), skill.Level()),
                  use = Format("SkillUse_{0}", skill.Type());
     if (current->labelUse) {
-        current->labelUse->Object().SetActive(Localizer::Contains(use));
-        current->labelUse->SetText(Localizer::Contains(use) ? Localizer::LT(use) : String(Empty));
+        // What it is good for is said of the first heroes' skills alone; what it does, of all.
+        const String words =
+            Localizer::Contains(use) ? Localizer::LT(use) : SkillDescTool::BuildSkillDesc(&owner, skill.Type(), skill.Level());
+        current->labelUse->Object().SetActive(!words.empty());
+        current->labelUse->SetText(words);
     }
     if (current->labelWords) current->labelWords->SetText(numbers);
     current->FitSheet();
