@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 #include <optional>
 #include <set>
 #include <utility>
@@ -113,8 +114,12 @@ public:
         if (next >= visits.size()) return false;
         constexpr double Patience = 60;  // seconds for steps that never get what they wait for
         if (hands->Step() && app.Seconds() - since < Patience) return true;
+        UIPopupBase* question = UIPopupBase::GetLastPopup();
         if (hands->Error().empty()) {
             (this->*then)();
+        } else if (question && std::exchange(mayAsk, false)) {  // what was begun there isn't saved
+            question->Yes();
+            Do("sleep 0.5", &RefusalTrial::OpenPage);
         } else {
             std::printf("%s: not tried, %s\n", Name().c_str(), hands->Error().substr(0, hands->Error().find('\n')).c_str());
             TurnPage();
@@ -157,6 +162,7 @@ private:
         else Do(visit.touches, &RefusalTrial::TouchNext);
     }
     void TouchNext() {
+        mayAsk = true;
         for (const Button& shining : ShiningButtons(app))
             if ((shining.isOfBar ? touchedInBars : touched).insert(shining.Key()).second) {
                 button = shining;
@@ -180,6 +186,9 @@ private:
     }
     void GoBack() {
         const Sight now;
+        const char* outcome = !answer.empty() ? "refused" : now == before ? "nothing seen" : "done";
+        std::ofstream(folder + "/touched.txt", std::ios::app)
+            << Name() << " | " << button.name << " | " << button.says << " | " << outcome << "\n";
         if (answer.empty()) TryLater(now);
         if (answer.empty() ? now == before : now.IsSamePageAs(before)) TouchNext();
         else OpenPage();
@@ -212,6 +221,7 @@ private:
     std::optional<Driver> hands;
     void (RefusalTrial::*then)() = nullptr;
     double since = 0;
+    bool mayAsk = true;  // a screen, before it lets go
 
     std::set<std::string> touched;        // of this page and tab
     std::set<std::string> touchedInBars;  // once is enough
@@ -224,7 +234,7 @@ private:
 
 /// refusals FOLDER @FILE [SHARE/OF] [NAME...]: touches every shining button of every screen with its tabs and of each page that the file
 /// lists, or of those that are named, and of what opens there, and prints those that refuse: page, button, what stands on it, the answer,
-/// and its photograph. Battles are left out unless they are named.
+/// and its photograph. FOLDER/touched.txt has all that was touched. Battles are left out unless they are named.
 const DriverStep refusals("refusals", [](const std::vector<std::string>& words) {
     static std::optional<RefusalTrial> current;
     if (!current) {

@@ -21,7 +21,7 @@ namespace game {
 
 MEMBERS(BagView, tabMenu, npcSpeech, switcherVisibleUi)
 METHODS(BagView, OnClickModel)
-MEMBERS(BagViewContext, tabFilter, listItem, labelBagSize, switcherHasFilterItem, switcherIsInfinityBagSize)
+MEMBERS(BagViewContext, tabFilter, listItem, labelBagSize, switcherCanGrow, switcherHasFilterItem, switcherIsInfinityBagSize)
 METHODS(BagViewContext, ChangeFilter, OnSelectedItem, OnUnselectedItem, ExtendBagSize)
 
 static const Screen<BagView> screen({.title = "code.uitopbar.32", .music = SoundCategory::HeroView, .keepsLines = true});
@@ -76,6 +76,7 @@ void BagViewContext::RefreshBagSize() {
         labelBagSize->SetText(Format("{0:N0}/{1:N0}", team.CountItemByBagId(bag), size));
     }
     Switch(switcherIsInfinityBagSize, size == -1);
+    Switch(switcherCanGrow, ExtendBagSizeSequence::CanGrow(bag));
 }
 
 /// Two tabs are known to players by the name of the bag that they look into.

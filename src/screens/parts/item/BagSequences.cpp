@@ -83,12 +83,14 @@ void SellItemInEquipSequence::Execute(ResultCallback report) {
 void ExtendBagSizeSequence::Run(int32_t bagId, const String& contextName, ResultCallback callback) {
     StartFlow<ExtendBagSizeSequence>(std::move(callback), bagId, contextName);
 }
-void ExtendBagSizeSequence::PreCheck(ResultCallback report) {
+bool ExtendBagSizeSequence::CanGrow(int32_t bagId) {
     const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
-    const int32_t extended = ItemDeals::GetBagExtendCnt(Team(), _bagId);
-    const GameResources* costs = rules.GetBagExtendCost(extended);
-    if (extended >= rules.GetMaxBagExtendCnt(_bagId) || !costs) return Refuse(report, "code.bagviewcontextequip.5");
-    CheckResources(report, *costs);
+    const int32_t extended = ItemDeals::GetBagExtendCnt(Session::Instance().Team(), bagId);
+    return extended < rules.GetMaxBagExtendCnt(bagId) && rules.GetBagExtendCost(extended);
+}
+void ExtendBagSizeSequence::PreCheck(ResultCallback report) {
+    if (!CanGrow(_bagId)) return Refuse(report, "code.bagviewcontextequip.5");
+    CheckResources(report, *BalanceManager::GetItemBalanceData()->GetBagExtendCost(ItemDeals::GetBagExtendCnt(Team(), _bagId)));
 }
 void ExtendBagSizeSequence::Ask(ResultCallback report) {
     UIExtendBagSizePopup::Show(_contextName, _bagId, [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
