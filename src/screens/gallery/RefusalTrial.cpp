@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <optional>
 #include <set>
 #include <utility>
@@ -72,6 +73,7 @@ std::vector<Button> ShiningButtons(Application& app) {
         collider->Object().GetAllInChildren(sprites);
         bool isButton = false, isPale = own && !own->Usable();
         for (const UISprite* sprite : sprites) {
+            if (sprite->Object().GetInParent<UICollider>() != collider) continue;  // of a button that lies on it
             const std::string_view picture = sprite->Sprite().View();
             isButton |= sprite->IsActive() && picture.starts_with("button-");
             isPale |= sprite->IsActive() && picture.find("disabled") != picture.npos;
@@ -163,14 +165,17 @@ private:
     }
     void TouchNext() {
         mayAsk = true;
+        constexpr int OfAKind = 3;  // all rows of a list do the same
         for (const Button& shining : ShiningButtons(app))
-            if ((shining.isOfBar ? touchedInBars : touched).insert(shining.Key()).second) {
+            if (kinds[shining.name] < OfAKind && (shining.isOfBar ? touchedInBars : touched).insert(shining.Key()).second) {
+                ++kinds[shining.name];
                 button = shining;
                 before = Sight();
                 answer.clear();
                 return Do(button.Touch() + "sleep 0.5", &RefusalTrial::Judge);
             }
         touched.clear();
+        kinds.clear();
         Visit& visit = visits[next];
         const bool isScreen = visit.page.place.empty() && visit.touches.empty() && !UIPopupBase::GetLastPopup();
         if (isScreen && TurnToTab(++visit.tab, opened)) Do("sleep 0.7", &RefusalTrial::TouchNext);
@@ -208,6 +213,7 @@ private:
     }
     void TurnPage() {
         touched.clear();
+        kinds.clear();
         opened = Empty;
         if (++next < visits.size()) OpenPage();
     }
@@ -224,6 +230,7 @@ private:
     bool mayAsk = true;  // a screen, before it lets go
 
     std::set<std::string> touched;        // of this page and tab
+    std::map<std::string, int> kinds;     // how many there, by their names
     std::set<std::string> touchedInBars;  // once is enough
     std::set<std::string> known;          // what has opened, by its buttons
     Button button;
@@ -247,8 +254,12 @@ const DriverStep refusals("refusals", [](const std::vector<std::string>& words) 
         std::vector<Page> pages;
         for (const std::string& name : PopupTrial::Screens())
             if (names.empty() || std::ranges::find(names, name) != names.end()) pages.push_back({name, "open " + name, {}});
+        const auto isFight = [](const Page& page) {
+            const std::string steps = page.place + "\n" + page.steps;
+            return steps.find("battle ") != steps.npos || steps.find("BattleView") != steps.npos;
+        };
         for (Page& page : Page::Read(words.at(2).substr(1), names))
-            if (!names.empty() || page.steps.find("battle") == std::string::npos) pages.push_back(std::move(page));
+            if (!names.empty() || !isFight(page)) pages.push_back(std::move(page));
         if (!share.empty()) Page::TakeShare(pages, share);
         current.emplace(words.at(1), pages);
     }
