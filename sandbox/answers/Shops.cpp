@@ -7,6 +7,7 @@
 #include "account/economy/ShopDeals.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/guild/GuildDeals.h"
+#include "account/hero/CostumeManager.h"
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
 #include "core/TimeUtil.h"
@@ -120,7 +121,7 @@ void Check(Caller& caller, const Purchase& sent, const ShopData& data, const Sho
             group && group->unlockCond && group->unlockCond->condType == int32_t(ShopRewardGroupUnlockCondType::GuildWarRank);
         throw Refusal(asksForRank ? "Shop_OutOfGuildWarRank" : "Shop_Locked");
     }
-    if (product->type == int32_t(GameResourceType::Costume) && caller.Team().costumes.Contains(product->raceAndCostume))
+    if (product->type == int32_t(GameResourceType::Costume) && CostumeManager::IsWearable(caller.Team(), product->raceAndCostume, true))
         throw Refusal("Shop_SoldOut");
 }
 

@@ -350,7 +350,11 @@ const Answers<StartSurvivalPvpBattle> start([](Caller& caller, const auto& sent,
     if (sent.restart || !SurvivalPvpDeals::IsInRun(*entry, now)) {
         const bool isOpen = sent.cycle >= 1 && sent.cycle <= Stages().GetMaxSkipableCycle(entry->bestScore);
         if (!isOpen || SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(entry.get(), now) < 1) throw Refusal("SurvivalPvp_BattleExpired");
-        if (entry->isBattleStarted) SendGains(caller);  // of the run that is given up
+        if (entry->isBattleStarted) {  // a run that is given up counts as far as it has got
+            SurvivalPvpDeals::EndRun(*entry, entry->score, DoorOf(caller).cycle);
+            Post(caller, *entry);
+            SendGains(caller);
+        }
         SurvivalPvpDeals::BeginRun(caller.Team(), *entry, sent.cycle, now);
         OpenDoor door;
         MersenneTwister random(NewSeed());

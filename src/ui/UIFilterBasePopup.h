@@ -54,7 +54,7 @@ public:
 
 protected:
     void OnEnable() override {
-        if (!_canRenew) this->GetWorld().Start(*this, Wait(false));
+        this->GetWorld().Start(*this, Wait(false));  // always: whoever opens it again sets it up after this
     }
     void Changed() {
         if (_callback) _callback(_canRenew);

@@ -297,6 +297,28 @@ TEST(LiveGame, WhoeverComesBackDoesSoAfterHisDeath) {
     EXPECT_LT(anna.Place(NET_ACTOR_DIE_NOTIFY), anna.Place(NET_ACTOR_REVIVE_NOTIFY));
 }
 
+/// All others have seen him walk there since: he, too, finds him at the end of it.
+TEST(LiveGame, WhoeverComesBackSeesTheOthersWhereTheirLastWalkEnds) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bert("bert");
+    live.Open(Beast, "anna");
+    live.Play({&anna, &bert});
+    Protocol::MoveMsg walk;
+    walk.set_id(live.HeroActor("anna").Id());
+    walk.set_cx(1);
+    walk.set_x(13);
+    walk.set_z(5);
+    ASSERT_EQ(live.Ask(anna, NET_ACTOR_MOVE_REQUEST, walk), ResultCode::Ok);
+    std::string reply;
+    ASSERT_EQ(live.Ask(bert, NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::EnterGameMsg(), &reply), ResultCode::Ok);
+    Protocol::GetWorldInfoAckMsg told;
+    ASSERT_TRUE(told.ParseFromString(reply));
+    const auto she = std::ranges::find(told.actors(), walk.id(), &Protocol::ActorInfo::id);
+    ASSERT_NE(she, told.actors().end());
+    EXPECT_EQ(std::pair(she->x(), she->z()), std::pair(13.0f, 5.0f));
+}
+
 TEST(LiveGame, ATicketRevivesWhileThereAreSome) {
     const GameData data = Rows();
     LiveGame live;

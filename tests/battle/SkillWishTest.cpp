@@ -54,6 +54,21 @@ TEST_F(SkillWishTest, WithNobodyNearItIsKeptUntilSomebodyIs) {
     EXPECT_TRUE(nearest());
 }
 
+TEST_F(SkillWishTest, HeWalksUpToWhoeverIsInSightAndWhoeverLeadsHimElsewhereTakesTheWishBack) {
+    constexpr float Frame = 1 / 30.0f;
+    SkillWish wish;
+    wish.Make(SkillAt(First), {}, true);
+    while (battle.Seconds() < 8 && !SkillWish::WalksUp(Hero())) {
+        wish.Follow(&SkillAt(First), Frame);
+        battle.Frame(Frame);
+    }
+    ASSERT_TRUE(SkillWish::WalksUp(Hero()));
+    Hero().AISystem().CancelReservedAction(true, false);
+    ASSERT_TRUE(Hero().ControlSystem().CommandMoveTo(Hero().Position() - Hero().Forward() * 2.0f));
+    wish.Follow(&SkillAt(First), Frame);
+    EXPECT_FALSE(wish.Waits());
+}
+
 /// A friend's button. What it still waits for when a combo's time is up would go off by itself a wave later.
 TEST_F(SkillWishTest, AFriendsNextStepIsForgottenWithItsCombo) {
     GameObject& object = Hero().GetWorld().Create("Button");

@@ -4,11 +4,13 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RaceUtil.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "server/requests/GotchaRequests.h"
 #include "server/requests/ShopRequests.h"
 #include "tests/sandbox/ServerFixture.h"
+#include "tests/sandbox/SnowCoat.h"
 
 namespace game {
 namespace {
@@ -112,6 +114,20 @@ TEST_F(ShopAnswersTest, WhatTheTeamHasNotReachedIsNotSold) {
             EXPECT_EQ(Refused<BuyShopProduct>(Wish(Raid, product->tag, 1)), "Shop_Locked");
         }
     EXPECT_GT(locked, 0);
+}
+
+TEST_F(ShopAnswersTest, ACostumeThatWasEarnedIsNotSoldOnceMore) {
+    constexpr int32_t Wardrobe = int32_t(ShopType::Costume), Coins = 1000;
+    Ask<GameRequest::RefreshShop>({"", Wardrobe});
+    const Ptr<GameResourceData> coat = FindRecord(Shop(Wardrobe)->products, &GameResourceData::raceAndCostume,
+                                                  RaceTypeUtil::BuildRaceAndCostumeType(SnowCoat::Cat, SnowCoat::Costume));
+    ASSERT_TRUE(coat);
+    Prepare([this](TeamState& state) {
+        state.team->costumeCoin = Coins;
+        SnowCoat::PlayToIt(*sandbox->Story(), state);
+    });
+    EXPECT_EQ(Refused<BuyShopProduct>(Wish(Wardrobe, coat->tag, 1)), "Shop_SoldOut");
+    EXPECT_EQ(Account()->team->costumeCoin, Coins);
 }
 
 TEST_F(ShopAnswersTest, ABoxForAHeroAsksForOne) {

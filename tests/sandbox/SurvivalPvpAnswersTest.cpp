@@ -87,6 +87,17 @@ TEST_F(SurvivalPvpAnswersTest, AHeadStartIsEarnedByGettingPastTheFirstDoor) {
     }
 }
 
+/// As if it had ended at the door before which it waits.
+TEST_F(SurvivalPvpAnswersTest, ARunThatIsGivenUpForANewOneCountsAsFarAsItGot) {
+    const int32_t begin = GoIn()->score, reached = begin + 700;
+    ShutDoor({.score = reached});
+    for (int again = 0; again < 2; ++again) {  // the second one gets nowhere
+        Ask<StartSurvivalPvpBattle>({true, 1});
+        EXPECT_EQ(Entry()->score, begin);
+        EXPECT_EQ(Ask<EnterSurvivalPvp>({})->entry->bestScore, reached);
+    }
+}
+
 TEST_F(SurvivalPvpAnswersTest, WhoVanishesInTheMiddleOfADoorPaysAShareAndKeepsHisBreak) {
     const int32_t score = GoIn()->score;
     Ask<StartSurvivalPvpCycle>({});

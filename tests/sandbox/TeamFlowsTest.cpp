@@ -1,13 +1,13 @@
 #include "account/team/RozoAndPetUtil.h"
 #include "screens/team/TeamSequences.h"
 
-#include "account/adventure/AdventureCoreData.h"
 #include "account/hero/CostumeManager.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
 #include "data/RowOf.h"
 #include "tests/sandbox/FlowFixture.h"
+#include "tests/sandbox/SnowCoat.h"
 
 namespace game {
 namespace {
@@ -21,23 +21,6 @@ int32_t RozosDress() {
     for (const auto& costume : RowOf::Race(RozoAndPetUtil::RozoRaceType)->costumeDatas)
         if (costume->costumeType != int32_t(CostumeType::Default)) return costume->costumeType;
     throw std::runtime_error("no costume for the companion");
-}
-
-/// The story gives the cat its snow coat.
-constexpr int32_t Cat = 25036, SnowCoat = 1;
-constexpr std::string_view GivesTheCoat = "MainQuest_3_15";
-void PlayToTheSnow(TeamState& state) {
-    for (const QuestGroupData& group : FlowFixture::story->questGroupDatas)
-        for (const QuestData& quest : group.quests)
-            if (quest.name == GivesTheCoat) {
-                const auto played = std::make_shared<QuestGroupSchema>();
-                played->gid = group.groupId;
-                played->curQid = played->propagatedQid = quest.questId;
-                played->curStepId = QuestGroupSchema::StepIdAsCompleted;
-                state.adventure = std::make_shared<AdventureSchema>();
-                state.adventure->teamId = state.team->_id;
-                state.adventure->questGroups = {played};
-            }
 }
 
 // Whoever decides the same once more is refused here.
@@ -57,10 +40,10 @@ const FlowCase teamFlows[] = {
     {"ChangeRozoCostume",
      [](TeamState& state) { state.team->costumes = {RaceTypeUtil::BuildRaceAndCostumeType(RozoAndPetUtil::RozoRaceType, RozosDress())}; },
      [](auto report) { ChangeRozoCostumeSequence::Run(RozosDress(), report); }, false, Nothing},
-    {"ChangeRozoPet", PlayToTheSnow,
+    {"ChangeRozoPet", [](TeamState& state) { SnowCoat::PlayToIt(*FlowFixture::story, state); },
      [](auto report) {
     FlowFixture::BeginStory();
-    ChangeRozoPetSequence::Run(Cat, SnowCoat, report);
+    ChangeRozoPetSequence::Run(SnowCoat::Cat, SnowCoat::Costume, report);
 }, false, Nothing},
 };
 INSTANTIATE_TEST_SUITE_P(Teams, FlowsTest, testing::ValuesIn(teamFlows), FlowsTest::Name);

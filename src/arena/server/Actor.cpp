@@ -83,8 +83,8 @@ void Actor::FillInfo(Protocol::ActorInfo& info) const {
     ArenaProtocolConverter::ConvertToPb(*_schema, *info.mutable_schema());
     info.mutable_schema()->set_petrace(traits.petRace);
     info.set_teamflag(traits.teamFlag);
-    info.set_x(_pos.x);
-    info.set_z(_pos.y);
+    info.set_x(_goal.x);  // whoever comes back sees him where his last walk ends, as all others do
+    info.set_z(_goal.y);
     info.set_sx(traits.startPos.x);
     info.set_sz(traits.startPos.y);
     info.set_angle(traits.angle);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/StoryAhead.h"
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
@@ -72,10 +72,8 @@ void AdventureQuestProcessor::ProcessWhileAdventure(const std::vector<Quest*>& q
     std::vector<Quest*> quests = questsToComplete;
     system.EntityManager().ForEachEntity([&](Entity& entity) {
         for (const EntityAndQuestRelation& relation : system.RelationManager().GetEntityAndQuestRelations(entity)) {
-            const int32_t uid = relation.actionData->refWorldPointUid;
-            if (relation.actionData->type != EntityActionType::ShowAdventureEntryPopup || AdventureCoreUtil::IsRepeatPoint(uid)) continue;
-            const Ptr<WorldPointSchema> point = team.adventure ? team.adventure->GetWorldPoint(uid) : nullptr;
-            if (point && point->GetRank(0) > 0 && std::ranges::find(quests, relation.quest) == quests.end())
+            if (relation.actionData->type == EntityActionType::ShowAdventureEntryPopup &&
+                StoryAhead::IsLit(team, relation.actionData->refWorldPointUid) && std::ranges::find(quests, relation.quest) == quests.end())
                 quests.push_back(relation.quest);
         }
     }, true);

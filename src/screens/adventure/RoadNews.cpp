@@ -6,6 +6,7 @@
 
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/QuestManager.h"
+#include "account/adventure/StoryAhead.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "account/progress/SpecialQuestDescTool.h"
@@ -111,7 +112,7 @@ StorySoFar TellSoFar() {
     const Quest* quest =
         AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;
     if (!quest || quest->GetState() == QuestStateType::Completed) return AfterItsEnd(away);
-    return {SoFar(*quest), WayTo(*quest)};
+    return {SoFar(*StoryAhead::Find(quest->Manager(), Session::Instance().Team())), WayTo(*quest)};
 }
 
 PerWorld<std::map<std::string, int>> told;  // how often

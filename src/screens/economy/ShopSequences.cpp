@@ -89,7 +89,8 @@ bool BuyShopProductSequence::RefuseEarly(const ResultCallback& report) const {
     const GameResourceData& product = *_clonedGameResourceData;
     if (ShopSchemaUtil::IsGuildShop(_shopSchema->type) && !GuildPermission::HasPermission(Team().guild.get(), "GuildShop"))
         return refuse("code.buyshopproductsequence.6");
-    if (Is(product, GameResourceType::Costume) && CostumeManager::IsWearable(Team(), product.raceAndCostume, false))
+    if (Is(product, GameResourceType::Costume) &&
+        CostumeManager::IsWearable(Team(), product.raceAndCostume, true))  // also one that was earned
         return refuse("code.buyshopproductsequence.2");
     if (ShopSchemaUtil::HasForShow(product, Team())) return refuse("code.buyshopproductsequence.8");
     if (product.stock < 1) {

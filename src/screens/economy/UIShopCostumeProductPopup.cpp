@@ -147,7 +147,8 @@ void UIShopCostumeProductPopup::CheckWhenClose(UIPopupResult result, Func<void(b
         UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo,
                              [answer](UIPopupResult said) { answer(said == UIPopupResult::Yes); });
     };
-    if (race == RozoAndPetUtil::RozoRaceType || Session::Instance().Team().FindActorByRaceType(race)) return confirm();
+    const bool isAlwaysThere = race == RozoAndPetUtil::RozoRaceType || race == RozoAndPetUtil::CatRaceType;
+    if (isAlwaysThere || Session::Instance().Team().FindActorByRaceType(race)) return confirm();
     UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uishopproductpopup.4", ActorDescTool::GetActorName(race)), Empty,
                          UIMessagePopup::OwnNo,
                          [answer, confirm](UIPopupResult said) { said == UIPopupResult::Yes ? confirm() : answer(false); });

@@ -142,9 +142,12 @@ public:
 
 protected:
     void OnEnter() override;
+    void OnExit() override;
 
 private:
     GuildSchema& Draft() const { return *Param()->guildSchema; }
+    const char* WhyNot() const;
+    void WaitAfterMovingOut();
     void SetOpenType(GuildOpenType type);
     void SetLevel(int32_t level);
     void ForgetName(const char* why);
@@ -153,8 +156,9 @@ private:
     Ref<UIGuildInfo> guildInfo;
     Ref<UIInput> nameInput;
     Ref<UISlider> joinReqTeamLevelSlider;
+    Ref<UILabel> labelWait;
     int32_t maxTeamLevel = 99;
-    Ptr<UISwitcherByBool> switcherIsNameChecked;
+    Ptr<UISwitcherByBool> switcherCanBuild, switcherHasWords;
     HouseWords name{HouseWords::Name};
 };
 

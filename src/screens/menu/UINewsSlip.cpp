@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/StoryAhead.h"
 #include "account/modes/StageDescTool.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -67,7 +68,8 @@ void UINewsSlip::RefreshStory() {
     const bool hasRoad = AdventureMainSystem::HasInstance();
     Show(slip, hasRoad);
     if (!hasRoad) return;
-    const Quest* quest = NextOnTheRoad();
+    const Quest* quest =
+        NextStep::Story() ? StoryAhead::Find(AdventureMainSystem::Instance().QuestManager(), Session::Instance().Team()) : NextOnTheRoad();
     const NextStep step = quest ? NextStep() : NextStep::Find();  // as the way out says
     Write(labelTitle, step.go ? step.title : Localizer::LT(quest ? quest->Data().name : "code.uitopbar.11"));
     Write(labelPlace, step.go ? step.place

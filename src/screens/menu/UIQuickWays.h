@@ -92,11 +92,6 @@ public:
     /// What the company finds open after this rise: doors that it could look for.
     static List<int32_t> DoorsOpenedBetween(int32_t level, int32_t newLevel);
 
-    /// The house war counts its results after midnight, and closes early before the next one. Says so when it is shut.
-    static bool CheckGuildWarPreparationTime(int64_t curServerTick);
-    /// Nobody can prepare for a tomorrow that a season no longer has. Says so.
-    static bool CheckGuildWarLastDayOfSeason(int64_t curServerTick);
-
 private:
     static bool IsElsewhere(std::string_view way);
 };

@@ -220,13 +220,22 @@ void SurvivalPvpView::RequestBattle(bool restart, int32_t cycle) {
         SurvivalPvpEntrySchema& entry = *_myEntry;
         if (restart || !entry.isBattleStarted) SurvivalPvpDeals::BeginRun(Team(), entry, cycle, GameClient::Instance().LastTimestamp());
         entry.attrTag = answer.attrTag;
-        const auto run = std::make_shared<SurvivalPvpRun>();
-        run->attrTag = entry.attrTag;
-        run->exitCnt = entry.exitCnt;
-        ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
+        if (!restart) return GoIn(entry);
+        // The run that was given up may have been the best: only the server knows how far it had got.
+        AskServer<GameRequest::EnterSurvivalPvp>(this, {}, [this](const auto& house) {
+            Team().SetupSurvivalPvpEntry(house.entry);
+            _myEntry = house.entry;
+            GoIn(*_myEntry);
+        });
     }, [this](GameResponseType type) {
         if (IsStarted() && type == GameResponseType::SpecifiedError) Enter();  // the House isn't as he sees it
     });
+}
+void SurvivalPvpView::GoIn(const SurvivalPvpEntrySchema& entry) {
+    const auto run = std::make_shared<SurvivalPvpRun>();
+    run->attrTag = entry.attrTag;
+    run->exitCnt = entry.exitCnt;
+    ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
 }
 
 // ---- who got furthest ----

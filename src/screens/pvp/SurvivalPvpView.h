@@ -44,6 +44,7 @@ private:
     void InvalidateState();
     void RequestTier();
     void RequestBattle(bool restart, int32_t cycle);
+    void GoIn(const SurvivalPvpEntrySchema& entry);
     void RequestTopRanking();
     void RefreshTopRankingInfos();
     void TurnPage(int32_t by);

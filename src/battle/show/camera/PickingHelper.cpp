@@ -4,6 +4,7 @@
 #include <limits>
 #include <span>
 
+#include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "core/VantorHelper.h"
@@ -74,6 +75,19 @@ std::optional<PickingResult> PickingHelper::ProcessPicking(Vec2 position, const 
         result.actor = actor;
     }
     return result;
+}
+
+IActor* PickingHelper::NextInSight(const IActor& hero) {
+    constexpr float Near = 14, Far = 40;
+    const SceneCamera* camera = Application::Instance()->GetWorld().Service<SceneSystem>().CameraFor("");
+    const auto isSeen = [&hero, camera](const IActor& foe) {
+        if (MathHelper::Distance2D(hero.Position(), foe.Position()) < Near) return true;
+        float depth = 0;
+        const Vec2 share = camera ? camera->FromWorld(foe.Position(), &depth) : Vec2();
+        return depth > 0 && share.x > 0 && share.x < 1 && share.y > 0 && share.y < 1;
+    };
+    return ActorFinder::FindNearestActorInRange({.actor = hero, .flag = ActorFinder::RecognizableOnly, .filter = isSeen}, hero.Position(),
+                                                Far);
 }
 
 }  // namespace game

@@ -33,6 +33,8 @@ struct PickingHelper {
     /// What the finger meets first, the ground included; null: nothing, or the interface.
     static Collider* Nearest(Vec2 position);
     static IActor* GetActor(const CollisionHit& hit);
+    /// The next foe to go for: one whom the player sees, or who is near, for the picture may be with others, who fight far away.
+    static IActor* NextInSight(const IActor& hero);
 };
 
 }  // namespace game

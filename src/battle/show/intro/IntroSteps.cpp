@@ -141,7 +141,7 @@ Routine IntroTutorial::PlayBattle() {
     SetActivePlayerControl(true);
     LookAt(nullptr);
     EnableAI({Mirelle, Richard, Brannoc}, true);
-    SetTargetFlag({Mirelle, Richard, Brannoc}, 0);
+    SetTargetFlag({Halvard, Mirelle, Richard, Brannoc}, 0);  // the sword's button sends him at somebody, too
     for (const auto& point : battle.spawnPointsForBattle) {
         if (!point) continue;
         for (const auto& enemy : point->Actors())
@@ -158,7 +158,7 @@ Routine IntroTutorial::PlayBattle() {
     ActiveAllUi(false);
     SetActivePlayerControl(false);
     EffectSystem::SetShowBuffDebuffMark(false);  // boons that end with the fight would come up before whoever arrives
-    SetTargetFlag({Mirelle, Richard, Brannoc}, DontUseAllTarget);
+    SetTargetFlag({Halvard, Mirelle, Richard, Brannoc}, DontUseAllTarget);
     for (const auto& point : battle.spawnPointsForFinish)
         if (point) point->Activate();
     co_await UnscaledSeconds(0.6f);

@@ -20,6 +20,7 @@
 #include "battle/show/screen/BriefIndicators.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/SkillShotIndicator.h"
+#include "battle/show/screen/SkillWish.h"
 #include "battle/show/screen/TouchManager.h"
 #include "battle/show/screen/VirtualJoyStick.h"
 #include "engine/app/Application.h"
@@ -91,7 +92,7 @@ public:
         if (!target || !hero->IsEnemyOf(*target) || MathHelper::Distance2D(hero->Position(), target->Position()) >= skill->GetActionRange())
             target = ChestBeside(*hero);
         if (!target) target = nearest(ActorFinder::RecognizableOnly | ActorFinder::IncludeChest | ActorFinder::IncludeProp);
-        IActor* next = target ? nullptr : NextInSight(*hero);
+        IActor* next = target ? nullptr : PickingHelper::NextInSight(*hero);
         if (next && hero->ControlSystem().CommandAttack(*next)) return;
         hero->ControlSystem().DeleteAllCommand();
         hero->Exec(&ExecuteActionCmd::Create(*hero, blow,
@@ -110,18 +111,12 @@ public:
     }
 
 protected:
-    /// The picture may be with others, who fight far away.
-    static IActor* NextInSight(const IActor& hero) {
-        constexpr float Near = 14, Far = 40;
-        const SceneCamera* camera = TheWorld().Service<SceneSystem>().CameraFor("");
-        const auto isSeen = [&hero, camera](const IActor& foe) {
-            if (MathHelper::Distance2D(hero.Position(), foe.Position()) < Near) return true;
-            float depth = 0;
-            const Vec2 share = camera ? camera->FromWorld(foe.Position(), &depth) : Vec2();
-            return depth > 0 && share.x > 0 && share.x < 1 && share.y > 0 && share.y < 1;
-        };
-        return ActorFinder::FindNearestActorInRange({.actor = hero, .flag = ActorFinder::RecognizableOnly, .filter = isSeen},
-                                                    hero.Position(), Far);
+    /// What was asked of him comes first. Only from the way up to somebody he can be called back.
+    static bool IsBound(IActor& hero) {
+        if (!hero.AISystem().HasReservedAction(true, false)) return false;
+        if (!SkillWish::WalksUp(hero)) return true;
+        hero.AISystem().CancelReservedAction(true, false);
+        return false;
     }
     /// Whoever has gone up to a chest wants it open, also while enemies are near.
     static IActor* ChestBeside(const IActor& hero) {
@@ -166,7 +161,7 @@ protected:
     void Lead(IActor& hero, Vec3 direction) {
         constexpr float Ahead = 2;
         hero.AISystem().CancelReservedAction(false, true);
-        if (hero.AISystem().HasReservedAction(true, false)) return;
+        if (IsBound(hero)) return;
         hero.AISystem().ClearAllAggros();
         hero.ControlSystem().CommandMoveTo(hero.Position() + direction * Ahead);
     }
@@ -394,7 +389,7 @@ private:
         if (!hero || IsOverInterface(touch)) return;
         if (prepared) return Aim(*hero, touch);
         if (LookAtSomebody(touch.position)) return;
-        if (hero->AISystem().HasReservedAction(true, false)) return;
+        if (IsBound(*hero)) return;
         hero->AISystem().CancelReservedAction(false, true);
         waiting.reset();
         const auto picked = PickingHelper::ProcessPicking(touch.position, [hero](const IActor& actor) { return &actor != hero; }, true);

@@ -23,7 +23,7 @@ Ptr<GameResourceData> GoldFor(const List<Ptr<ItemSchema>>& items, int32_t count 
 }
 void TellSold(const char* key, int64_t gold) {
     UISoundTable::PlaySound(UISoundType::Gold);
-    UIAlert::Show(Localizer::LTFormat(key, FormatValue(gold).Text("N0")));
+    UIAlert::Show(Localizer::LTFormat(key, FormatValue(gold).Text("N0")), false);
 }
 
 }  // namespace
@@ -83,13 +83,8 @@ void SellItemInEquipSequence::Execute(ResultCallback report) {
 void ExtendBagSizeSequence::Run(int32_t bagId, const String& contextName, ResultCallback callback) {
     StartFlow<ExtendBagSizeSequence>(std::move(callback), bagId, contextName);
 }
-bool ExtendBagSizeSequence::CanGrow(int32_t bagId) {
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
-    const int32_t extended = ItemDeals::GetBagExtendCnt(Session::Instance().Team(), bagId);
-    return extended < rules.GetMaxBagExtendCnt(bagId) && rules.GetBagExtendCost(extended);
-}
 void ExtendBagSizeSequence::PreCheck(ResultCallback report) {
-    if (!CanGrow(_bagId)) return Refuse(report, "code.bagviewcontextequip.5");
+    if (!ItemDeals::CanExtendBag(Team(), _bagId)) return Refuse(report, "code.bagviewcontextequip.5");
     CheckResources(report, *BalanceManager::GetItemBalanceData()->GetBagExtendCost(ItemDeals::GetBagExtendCnt(Team(), _bagId)));
 }
 void ExtendBagSizeSequence::Ask(ResultCallback report) {

@@ -41,7 +41,6 @@ private:
 class ExtendBagSizeSequence : public RequestSequence {
 public:
     static void Run(int32_t bagId, const String& contextName, ResultCallback callback);
-    static bool CanGrow(int32_t bagId);
     ExtendBagSizeSequence(int32_t bagId, const String& contextName) : _bagId(bagId), _contextName(contextName) {}
 
 protected:
