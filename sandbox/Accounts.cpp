@@ -300,16 +300,19 @@ bool Accounts::HasNameLike(const String& name) const {
     Query known(db, "SELECT 1 FROM team WHERE likeness = ?");
     return (known << std::string_view(LikenessOf(name.View()))).Next();
 }
+/// Whoever begins anew leaves his old company behind: nobody plays it any more, and nobody finds it.
+static constexpr const char* IsPlayed = "EXISTS(SELECT 1 FROM account WHERE account.team = team.id)";
+
 String Accounts::TeamNamed(const String& name) const {
-    Query known(db, "SELECT id FROM team WHERE name = ? COLLATE NOCASE ORDER BY name = ? DESC");
+    Query known(db, (std::string("SELECT id FROM team WHERE name = ? COLLATE NOCASE AND ") + IsPlayed + " ORDER BY name = ? DESC").c_str());
     return (known << name.View() << name.View()).Next() ? known.Text(0) : String(Empty);
 }
 List<String> Accounts::TeamsNamedLike(const String& beginning) const {
     List<String> found = Empty;
     if (beginning.empty()) return found;
-    Query known(db,
-                "SELECT id FROM team WHERE name >= ?1 COLLATE NOCASE AND name < ?1 || char(1114111) COLLATE NOCASE "
-                "ORDER BY name COLLATE NOCASE, name = ?1 DESC LIMIT 20");
+    Query known(db, (std::string("SELECT id FROM team WHERE name >= ?1 COLLATE NOCASE AND name < ?1 || char(1114111) COLLATE NOCASE AND ") +
+                     IsPlayed + " ORDER BY name COLLATE NOCASE, name = ?1 DESC LIMIT 20")
+                        .c_str());
     for (known << beginning.View(); known.Next();) found.push_back(known.Text(0));
     return found;
 }

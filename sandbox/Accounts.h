@@ -65,8 +65,8 @@ public:
     OpenBattle BattleOf(const String& teamId) const;
     /// As the chat knows the team; much cheaper than the whole of it. Empty when there is none.
     String NickOf(const String& teamId) const;
-    String TeamNamed(const String& name) const;  // whatever its capitals; empty when nobody has it
-    /// A few whose name begins so; first whoever is called so.
+    String TeamNamed(const String& name) const;  // whatever its capitals; empty when nobody plays one
+    /// A few whose name begins so, and that are played; first whoever is called so.
     List<String> TeamsNamedLike(const String& beginning) const;
     bool HasNameLike(const String& name) const;  // that one would take for this
 

@@ -8,8 +8,8 @@
 #include <functional>
 
 #include "account/hero/ActorSchemaUtil.h"
-#include "account/team/GameOptionManager.h"
-#include "arena/server/ActorInfo.h"
+#include "arena/solo/Server.h"
+#include "bench/arena/LiveFight.h"
 #include "data/ArenaRecords.h"
 #include "data/GameType.h"
 #include "data/Global.h"
@@ -17,28 +17,13 @@
 #include "data/WorldBossRecords.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
-#include "tests/arena/SoloBattle.h"
+#include "tests/battle/BattleRunner.h"
 #include "tests/battle/FairFight.h"
 
 namespace game {
 namespace {
 
 constexpr int32_t Guard = 4, Healer = 6, Archer = 3, Mage = 7;
-
-/// Nobody wears anything: levels make them as strong as gear would.
-Ptr<ActorSchema> HeroOf(int32_t race, int32_t power) {
-    const auto hero = std::make_shared<ActorSchema>();
-    hero->race = race;
-    int32_t least = 1, most = 400;
-    while (least < most) {
-        hero->level = (least + most) / 2;
-        hero->grade = std::clamp(hero->level / 8, 1, 6);
-        if (ActorSchemaUtil::CalcBattlePower(*hero, 0, 15) < power) least = hero->level + 1;
-        else most = hero->level;
-    }
-    hero->level = least;
-    return hero;
-}
 
 int32_t PowerOf(const std::vector<Ptr<ActorSchema>>& heroes) {
     int32_t power = 0;
@@ -78,63 +63,14 @@ std::vector<Ptr<ActorSchema>> CompanyOf(int32_t power, int32_t heroes) {
     std::vector<Ptr<ActorSchema>> company = StrongestOf(power, heroes);
     const bool isKept = !company.empty();
     for (int32_t i = 0; !isKept && i < heroes; ++i)
-        company.push_back(HeroOf(std::array{Guard, Healer, Archer, Mage}[size_t(i) % 4], power / heroes));
+        company.push_back(LiveFight::HeroOf(std::array{Guard, Healer, Archer, Mage}[size_t(i) % 4], power / heroes));
     return company;
-}
-
-struct Outcome {
-    int32_t won = 0, fell = 0;
-    float seconds = 0;  // in which he has fallen, or would have at that rate
-};
-
-/// A company against a boss, each of whose heroes fights by himself and gets up where that is free.
-void Fight(const std::vector<Ptr<ActorSchema>>& heroes, size_t each, int32_t seed, const Func<void(Arena::Virtual::Server&)>& create,
-           Outcome& outcome) {
-    constexpr float Patience = 330;
-    for (size_t i = 0; i < heroes.size(); ++i) {
-        heroes[i]->_id = i == 0 ? String("hero") : String("hero" + std::to_string(i));
-        heroes[i]->teamId = i < each ? String("me") : String("friend" + std::to_string(i / each));
-    }
-    const auto come = [&](Arena::Virtual::Server& server) {
-        GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);
-        server.luckSeed = seed;
-        server.SetActorInfo(heroes[0]);
-        create(server);
-        for (size_t i = each; i < heroes.size(); ++i)
-            if (server.CurrentGame()->TakeIn(int32_t(TeamFlagType::Red), *Arena::Virtual::ActorInfo::Create(heroes[i], "Friend")) !=
-                Arena::ResultCode::Ok)
-                throw std::runtime_error("there is no place for everybody");
-    };
-    SoloBattle battle(heroes[0]->race, heroes[0]->level, come, {heroes.begin() + 1, heroes.begin() + ptrdiff_t(each)});
-    const auto boss = []() -> const IActor* {
-        const ArenaRule* rule = SoloBattle::Line()->Rule();
-        if (!rule) return nullptr;
-        return ActorManager::Instance().FindActorByFilter(
-            [race = rule->GetBossRaceType()](const IActor& actor) { return actor.Parameter().RaceType() == race; });
-    };
-    battle.Play(20, [&] { return SoloBattle::Line()->GameState() == Arena::GameState::Play && boss(); });
-    float seconds = 0, left = 1;
-    const auto& actors = SoloBattle::Server().CurrentGame()->GetWorld().Actors();
-    if (std::ranges::count_if(actors, [](const auto& actor) { return actor->IsHero(); }) != std::ssize(heroes))
-        throw std::runtime_error("not everybody has come");
-    battle.Play(Patience, [&] {
-        seconds += SoloBattle::Frame;
-        if (const IActor* there = boss()) left = there->CurHpRatio();
-        for (const auto& actor : std::vector(actors))
-            if (actor->TeamId() == "me" && actor->IsDead() && actor->CanRevive(true)) actor->Revive();
-        return SoloBattle::Result() != BattleResult::None;
-    });
-    const bool isWon = SoloBattle::Result() == BattleResult::GameClear;
-    outcome.won += isWon;
-    outcome.seconds += isWon ? seconds : seconds / std::max(0.01f, 1 - left);
-    for (const auto& actor : actors)
-        if (actor->IsHero()) outcome.fell += actor->TotalDeath();
 }
 
 /// PLAYS=10 of each, by heroes with POWER=0.7 of what is asked for; of companies that have walked the road with COMPANIES=FOLDER.
 const int32_t Tries = std::getenv("PLAYS") ? std::atoi(std::getenv("PLAYS")) : 3;
 const double Share = std::getenv("POWER") ? std::atof(std::getenv("POWER")) : 1;
-std::string Told(const std::string& whom, const Outcome& outcome) {
+std::string Told(const std::string& whom, const LiveFight& outcome) {
     return " " + whom + ": " + std::to_string(outcome.won) + " of " + std::to_string(Tries) + " won, " +
            std::to_string(int(outcome.seconds) / Tries) + " s, " + std::to_string(outcome.fell) + " fell;";
 }
@@ -151,10 +87,10 @@ void FightRaids(benchmark::State& state) {
             card.type = raid.type;
             card.degree = degree.degree;
             card.bossType = boss->raceType;
-            Outcome outcome;
+            LiveFight outcome;
             for (card.randSeed = 1; card.randSeed <= Tries; ++card.randSeed)
-                Fight(CompanyOf(int32_t(degree.suggestedBattlePower * Share), 4), 1, card.randSeed,
-                      [&card](auto& server) { server.CreateGame(card, true, [](auto*) {}); }, outcome);
+                outcome.Raid(CompanyOf(int32_t(degree.suggestedBattlePower * Share), 4), 1, card.randSeed,
+                             [&card](auto& server) { server.CreateGame(card, true, [](auto*) {}); });
             told += Told(std::to_string(card.bossType), outcome);
         }
     state.SetLabel(told);
@@ -169,10 +105,10 @@ void FightGreatBosses(benchmark::State& state) {
     std::string told;
     for (auto _ : state)
         for (const int32_t heroes : {8, 2}) {
-            Outcome outcome;
+            LiveFight outcome;
             for (int32_t seed = 1; seed <= Tries; ++seed) {
-                Fight(CompanyOf(int32_t(asked * Share), heroes), 2, seed,
-                      [game](auto& server) { server._CreateGame(game, true, false, 0, -1, -1, Empty); }, outcome);
+                outcome.Raid(CompanyOf(int32_t(asked * Share), heroes), 2, seed,
+                             [game](auto& server) { server._CreateGame(game, true, false, 0, -1, -1, Empty); });
             }
             told += Told(std::to_string(heroes) + " heroes", outcome);
         }

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "account/economy/DistributedTables.h"
 #include "account/modes/ChessDeals.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/ChessLeague.h"
+#include "sandbox/Luck.h"
 #include "sandbox/Payment.h"
 #include "sandbox/live/LiveServer.h"
 #include "server/requests/ChessRequests.h"
@@ -103,11 +103,11 @@ const Answers<LevelUpChessActor> levelUp([](Caller& caller, const auto& sent, au
 });
 
 const Answers<GotchaChess> openBoxes([](Caller& caller, const auto& sent, auto& answer) {
-    static Dict<String, DistributedTables> luck;  // of each team, for as long as the server runs
+    static Luck luck;
     const ChessGotchaData* box = Rows().FindChessGotchaData(sent.id);
     Demand(box && (sent.cnt == 1 || sent.cnt == 10) && caller.Team().chess);
     MersenneTwister random(NewSeed());
-    answer.rewards = ChessGotchaSelector::Select(random, *box, sent.cnt, caller.Team().chess->actors, luck[caller.Team()._id]);
+    answer.rewards = ChessGotchaSelector::Select(random, *box, sent.cnt, caller.Team().chess->actors, luck.Of(caller.Team()._id, random));
     Agree(caller, answer, ChessDeals::Draw(*box, sent.cnt));
 });
 

@@ -31,8 +31,7 @@ void Demand(bool holds) {
 Ptr<ItemSchema> CustomCost(Caller& caller, const ItemCraftData& recipe, const String& id) {
     if (recipe.customItemCostTypes.empty()) return nullptr;
     const Ptr<ItemSchema> item = SpareItemOf(caller, id);
-    Demand(recipe.customItemCostTypes.Contains(item->type) && item->rarity >= recipe.customItemCostRarity &&
-           item->level >= recipe.customItemCostLevel && item->awkLevel >= recipe.customItemCostAwkLevel);
+    Demand(ItemDeals::IsMainPiece(*item, recipe));
     return item;
 }
 

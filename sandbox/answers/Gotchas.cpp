@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/economy/DistributedTables.h"
 #include "account/economy/GotchaDataUtil.h"
 #include "account/economy/GotchaLastPickTimeUpdater.h"
 #include "account/economy/GotchaSelector.h"
@@ -21,6 +20,7 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "sandbox/Luck.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "sandbox/answers/Things.h"
@@ -90,13 +90,13 @@ void SuitRunes(const TeamSchema& team, const GotchaData& gotcha, List<Ptr<Reward
     }
 }
 
-/// One draw. Each team's luck is evened out by itself, for as long as the server runs.
+/// One draw.
 void Draw(Caller& caller, const GotchaData& gotcha, MersenneTwister& random, GameResources& rewards) {
-    static Dict<String, DistributedTables> luck;
+    static Luck luck;
     GotchaSelector::Wishes wishes;
     const auto picks = FindRecord(caller.Team().gotchaPicks, &GotchaItemPickSchema::gotchaId, gotcha.gotchaId);
     if (gotcha.canItemPick && picks) wishes.itemPickUnits = &picks->units;
-    auto units = GotchaSelector::Select(random, gotcha, wishes, &luck[caller.Team()._id]);
+    auto units = GotchaSelector::Select(random, gotcha, wishes, &luck.Of(caller.Team()._id, random));
     SuitBeginners(caller.Team(), gotcha, units, random);
     SuitRunes(caller.Team(), gotcha, units, random);
     for (auto& reward : Make(caller, units, 0, random)) rewards.push_back(std::move(reward));

@@ -112,8 +112,7 @@ const Answers<GameRequest::CheckGuildName> checkName([](Caller& caller, const au
 const Answers<GameRequest::CreateGuild> create([](Caller& caller, const auto& sent, auto& answer) {
     TeamSchema& team = caller.Team();
     if (team.guild) throw Refusal("Guild_Changed");
-    if (team.level < GuildApi::GetCreateRequiredTeamLevel()) throw Refusal("Guild_NoPermission");
-    if (GuildApi::GetGuildRejoinNormalGuildRemainCooldown(team, caller.Now()) > 0) throw Refusal("Guild_PenaltyDelayRejoinNormal");
+    Demand(GuildApi::ToFound(team, caller.Now()));
     DemandFreeName(caller, sent.name);
     const bool isPossible = GuildApi::IsDefaultGuildMark(sent.mark) && sent.openType >= int32_t(GuildOpenType::Open) &&
                             sent.openType <= int32_t(GuildOpenType::Closed) && sent.joinReqTeamLv >= 1 && sent.joinReqActorGrade >= 1 &&

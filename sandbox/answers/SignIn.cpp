@@ -21,6 +21,7 @@
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "engine/text/Format.h"
+#include "sandbox/BuildersCompany.h"
 #include "sandbox/CompanyPast.h"
 #include "sandbox/FilledBag.h"
 #include "sandbox/FriendsLetters.h"
@@ -154,9 +155,6 @@ void FillBag(TeamSchema& team, int pieces) {
     team.level = std::max(team.level, 40);  // the forge is open
 }
 
-/// Whoever signs in by a name like "workbench" or "workbench-7" has come far, so that nearly every screen opens to him: for builders.
-bool IsBuilder(const String& authId) { return authId.starts_with("workbench"); }
-
 /// With all their stars: guests of the inn ask for some, and what lies there can be found.
 void LightPassedLamps(const Caller& caller, const String& lastQuest) {
     constexpr int32_t AllStars = 7;
@@ -178,11 +176,12 @@ void GiveMedals(TeamSchema& team, int64_t now) {
     give(MedalCategoryType::FlagPvp, 0);
 }
 
-void MakeBuilder(Caller& caller) {
+/// It has come far, so that nearly every screen opens to it.
+void MakeBuilder(Caller& caller, BuildersCompany::Need need) {
     constexpr int32_t Level = 40;
     TeamSchema& team = caller.Team();
     team.level = std::max(team.level, Level);
-    const String lastQuest = NewTeams::lastQuest.empty() ? String("MainQuest_3_15") : NewTeams::lastQuest;
+    const String lastQuest = NewTeams::lastQuest.empty() ? BuildersCompany::StoryOf(need, caller.Story()) : NewTeams::lastQuest;
     PlayStoryUntil(lastQuest, caller.Story(), *team.adventure);
     LightPassedLamps(caller, lastQuest);
     GivePast(caller);
@@ -193,6 +192,7 @@ void MakeBuilder(Caller& caller) {
     SendOut(team, caller.Now());  // heroes who came with the coupon
     TakePastRewards(team, caller.Now());
     GiveMedals(team, caller.Now());
+    BuildersCompany::Bring(caller, need);
 }
 
 /// A shop can only open by chance for a team that knows it. Barro doesn't stop where nobody may buy from him yet.
@@ -214,12 +214,12 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
         throw Refusal("NotAuthorized");
     const String bound = accounts.TeamOf(sent.authType, sent.authId);
     if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
-    const bool isFirstTime = bound.empty(), hasPast = isFirstTime && !caller.IsForStrangers() && IsBuilder(sent.authId);
+    const bool isFirstTime = bound.empty(), hasPast = isFirstTime && !caller.IsForStrangers() && BuildersCompany::IsCalled(sent.authId);
     if (isFirstTime) {
         const Ptr<TeamState> made = MakeTeam(caller, sent.name);
         accounts.Found(*made, sent.authType, sent.authId);
         caller.SignIn(made->team->_id);
-        if (hasPast) MakeBuilder(caller);
+        if (hasPast) MakeBuilder(caller, BuildersCompany::NeedOf(sent.authId));
         else LightPassedLamps(caller, NewTeams::lastQuest);
         if (caller.StartingPieces() > 0) FillBag(caller.Team(), caller.StartingPieces());
     } else {

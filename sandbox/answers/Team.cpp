@@ -58,7 +58,6 @@ List<Ptr<GameNoticeSchema>> NoticesSince(const Caller& caller, int64_t time) {
     return newer;
 }
 
-// No arena lives here.
 const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, const auto& sent, auto& answer) {
     answer.newGameNotices = NoticesSince(caller, sent.lastGetGameNoticesTime);
     const int64_t now = caller.Now();

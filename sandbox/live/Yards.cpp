@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/modes/ArenaRule.h"
 #include "arena/net/ArenaProtocolConverter.h"
 #include "arena/net/Messages.h"
 #include "arena/server/Actor.h"
@@ -238,7 +239,8 @@ const LiveAnswers<Protocol::GetGameListMsg> getGames(NET_LOBBY_GET_GAME_LIST_REQ
     Protocol::GetGameListAckMsg answer;
     for (const auto& room : caller.server.Part<LiveRooms>().All()) {
         const Arena_GameInfo& info = room->game->Info();
-        if (info.isPrivate || room->game->State() != GameState::Prepare || info.entries.empty()) continue;
+        const bool isFull = int32_t(info.entries.size()) >= room->game->Rule().maxEntryNum;
+        if (info.isPrivate || isFull || room->game->State() != GameState::Prepare || info.entries.empty()) continue;
         auto& one = *answer.add_list();
         one.set_id(info.id);
         one.set_type(info.type);

@@ -40,6 +40,9 @@ int32_t GotchaIDUtil::FromString(std::string_view name) {
     if (!Names().Parse(name, gotchaId)) throw std::invalid_argument("there is no draw called " + std::string(name));
     return gotchaId;
 }
+int32_t GotchaIDUtil::GetItemPickId(int32_t gotchaId) {
+    return gotchaId == int32_t(GotchaID::DestinyGotcha_Renewal_10) ? int32_t(GotchaID::DestinyGotcha_Renewal_1) : gotchaId;
+}
 int32_t GotchaIDUtil::GetSetId(int32_t gotchaId) {
     // A page ends where the next one's number begins; the last one has no end, and none belongs to it.
     return gotchaId < int32_t(GotchaID::Etc_GotchaShopSet) ? int32_t(GotchaID::Equip_GotchaShopSet) : 0;

@@ -36,6 +36,24 @@ struct Asked {
     }
 };
 
+/// Whoever has asked. A page that the player has left isn't there any more, also when he has come back meanwhile.
+template <class Owner>
+class Asker {
+public:
+    explicit Asker(Owner* owner) : owner(owner) {
+        if constexpr (HasVisits) visit = owner->Visit();
+    }
+    explicit operator bool() const {
+        if constexpr (HasVisits) return owner && owner->Visit() == visit;
+        else return bool(owner);
+    }
+
+private:
+    static constexpr bool HasVisits = requires(const Owner& page) { page.Visit(); };
+    Ref<Owner> owner;
+    uint32_t visit = 0;
+};
+
 /// Sends the request R. `act` hears what the server has agreed to: the answer, the Ptr to it when it is to be kept, or nothing.
 ///
 ///     AskServer<GameRequest::EnterTournament>({}, [](const auto& answer) { ... });
@@ -55,15 +73,15 @@ void AskServer(typename R::RequestData data, Act act, Refused refused = {}) {
     });
 }
 
-/// The same for a screen. When it has gone meanwhile, neither handler is called:
+/// The same for a screen. When it has gone or was left meanwhile, neither handler is called:
 ///
 ///     AskServer<GameRequest::GetInviters>(this, {}, [this](const auto& answer) { Show(answer.teams); });
 template <class R, class Owner, class Act, class Refused = ClientTells>
 void AskServer(Owner* owner, typename R::RequestData data, Act act, Refused refused = {}) {
-    AskServer<R>(std::move(data), [owner = Ref<Owner>(owner), act = std::move(act)](const Ptr<typename R::ResponseData>& answer) mutable {
-        if (owner) Asked::Agreed(act, answer);
-    }, [owner = Ref<Owner>(owner), refused = std::move(refused)](GameResponseType type) mutable {
-        return owner ? Asked::Denied(refused, type) : std::is_same_v<Refused, Silently>;
+    AskServer<R>(std::move(data), [asker = Asker<Owner>(owner), act = std::move(act)](const Ptr<typename R::ResponseData>& answer) mutable {
+        if (asker) Asked::Agreed(act, answer);
+    }, [asker = Asker<Owner>(owner), refused = std::move(refused)](GameResponseType type) mutable {
+        return asker ? Asked::Denied(refused, type) : std::is_same_v<Refused, Silently>;
     });
 }
 

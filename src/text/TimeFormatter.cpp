@@ -71,7 +71,8 @@ String TimeFormatter::GetServerTimeStringByTimeZone(std::string_view timezone) {
     const std::optional<int32_t> hours = GetUTCOffsetByTimeZone(timezone);
     if (!hours) return Empty;
     const DateTime there = TimeUtil::ConvertTickToDateTimeUtc(TimeUtil::GetCurrentClientTick()).AddMs(*hours * int64_t(3600000));
-    return Format("{0:tt hh:mm} ({1})", there, timezone);
+    const char* const half = Localizer::CurLanguage() != SystemLanguageId::Korean ? "{0:tt}" : there.Hour() < 12 ? "오전" : "오후";
+    return Format(std::string(half) + " {0:hh:mm} ({1})", there, timezone);
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
 #include "ui/OptionalParts.h"
+#include "ui/Refusals.h"
 
 namespace game {
 namespace {
@@ -66,10 +67,16 @@ void UIAlert::OnDestroy() {
     if (_instance == this) _instance = nullptr;
 }
 
+Event<const String&>& Refusals::onRefused() {
+    static Event<const String&> event;
+    return event;
+}
+
 void UIAlert::Show(const String& text, bool useSound) {
     if (!_instance || _instance->IsDying()) return;
     if (useSound && UIButton::playSound) UIButton::playSound(SoundUnable);
     _instance->SetText(text);
+    if (useSound) Refusals::onRefused()(text);
 }
 void UIAlert::Close() {
     if (_instance) _instance->HideImmediately();

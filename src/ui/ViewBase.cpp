@@ -17,6 +17,7 @@ void ViewContext::SetOwner(ViewBase& owner, const String& name) {
     _name = name;
 }
 
+uint32_t ViewContext::Visit() const { return _owner ? _owner->Visit() : 0; }
 void ViewContext::Startup() {
     ResetPrivateVariables();
     OnStartup();
@@ -43,6 +44,7 @@ void ViewBase::Bind(ViewContextConfig& config) {
 void ViewBase::Startup(const Ptr<ViewParam>& param) {
     if (_isStarted) return;
     _param = param;
+    ++_visit;
     _isStarted = true;  // before anything can fail: what was begun is put away again
     for (const auto& config : contextConfigs)
         if (config->context) Bind(*config);
@@ -61,6 +63,7 @@ void ViewBase::Startup(const Ptr<ViewParam>& param) {
 
 void ViewBase::Cleanup() {
     if (!_isStarted) return;
+    ++_visit;
     _updateContext = false;
     ChangeContext(nullptr);
     for (const auto& config : contextConfigs) {

@@ -22,6 +22,7 @@ public:
         return dynamic_cast<T*>(_owner.Get());
     }
     const String& GetName() const { return _name; }
+    uint32_t Visit() const;  // of its view
 
     virtual void Startup();
     virtual void Enter() { OnEnter(); }
@@ -58,6 +59,15 @@ public:
 
     bool IsStarted() const { return _isStarted; }
     double LastStartedTime() const { return _lastStartedTime; }
+    /// Views are kept and entered again: each visit has its number, and there is one for the time between two of them.
+    uint32_t Visit() const { return _visit; }
+    /// For whatever is answered later: `then` comes to nothing once the player has left, also when he has come back meanwhile.
+    template <class Then>
+    auto Here(Then then) {
+        return [self = Ref<ViewBase>(this), of = _visit, then = std::move(then)](auto&&... args) mutable {
+            if (self && self->_visit == of) then(args...);
+        };
+    }
     template <class T>
     T* GetViewParam() const {
         return dynamic_cast<T*>(_param.get());
@@ -104,6 +114,7 @@ private:
     Ptr<ViewParam> _param;
     Ptr<ViewContextConfig> _currentContextConfig;
     double _lastStartedTime = 0;
+    uint32_t _visit = 0;
     bool _isStarted = false, _updateContext = false;
 };
 

@@ -43,6 +43,17 @@ TEST(DynamicValueTest, BuffsEndByTheirOwnRule) {
     EXPECT_EQ(value.Calc(), 2);
 }
 
+TEST(DynamicValueTest, WhoeverTakesHelpAwayLeavesWhatHinders) {
+    DynamicValue speed;
+    speed.Add({.uniqueBuffId = 3, .val = 30}, BuffFlag::None);
+    speed.Add({.val = 15}, BuffFlag::None);
+    speed.Add({.uniqueBuffId = 4, .val = -20}, BuffFlag::None);
+    speed.Remove(0, nullptr, false);
+    EXPECT_EQ(speed.Calc(0), -20);
+    speed.Remove(4, nullptr, false);  // asked for by its number it goes
+    EXPECT_EQ(speed.Calc(0), 0);
+}
+
 TEST(ExtraBuffOpUtilTest, KeepsOneDecimal) {
     const auto roundTrip = [](int32_t type, float amount) {
         return ExtraBuffOpUtil::GetAbilityAmount(ExtraBuffOpUtil::MakeOpVal(type, amount));

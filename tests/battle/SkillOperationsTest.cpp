@@ -10,8 +10,10 @@
 #include "battle/rules/skill/SummonCmd.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
+#include "data/ExtraBuffOpUtil.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "tests/battle/BattleRunner.h"
 #include "tests/battle/PlainBattle.h"
 
@@ -174,6 +176,26 @@ TEST_F(SkillOperationsTest, EveryOperationOfEverySkillChangesSomething) {
     std::printf("%d skills, %d with an operation that changes nothing\n", skills, dead);
     EXPECT_GT(skills, 400);
     EXPECT_EQ(dead, 0);
+}
+
+TEST_F(SkillOperationsTest, OfTwoLimitsToABlowTheLowerCounts) {
+    constexpr int32_t Blow = 1011, StillTen = 18032;
+    const float own = RowOf::Skill(StillTen)->opGroups.front()->addBuffOp.front()->fixAmount;
+    const struct {
+        bool hasOwn;
+        float sides, most;  // percent of all his life
+    } cases[] = {{false, 42, 42}, {true, 0, own}, {true, 42, own}, {true, 20, 20}};
+    Skill& blow = *Learn(Blow, 1);
+    caster.ChangeParameter().AddBuffDebuff(ActorAbilityType::PhyAtk, {.val = 1e7f});
+    for (const auto& c : cases) {
+        ActorParameterBase::SetupParam setup;
+        if (c.hasOwn) setup.extraSkills = {Global::MakeLong(StillTen, 1)};
+        if (c.sides > 0) setup.globalBuffOps = {ExtraBuffOpUtil::MakeOpVal(int32_t(ActorAbilityType::LimitDamageByMaxHp), c.sides)};
+        enemy.ChangeParameter().Setup(enemy.Parameter().Schema(), setup);
+        enemy.SetCurHp(enemy.MaxHp());
+        ASSERT_TRUE(blow.Execute(enemy, 0, {}));
+        EXPECT_NEAR(100 * (1 - enemy.CurHpRatio()), c.most, 0.1f) << "his own: " << c.hasOwn << ", his side's: " << c.sides;
+    }
 }
 
 }  // namespace

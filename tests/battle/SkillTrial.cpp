@@ -156,6 +156,8 @@ void SkillTrial::Follow(Character& who) {
     Known& known = everybody.emplace_back(Known{&who, {}, {}, {}});
     for (int32_t type = 0; type < ActorParameterBase::AbilityCount; ++type)
         known.abilities.push_back(who.Parameter().GetFinalAbility(ActorAbilityType(type)));
+    CompareMarks(known);
+    changes.clear();  // what has been gathered before is no news
     ActorEvents& events = who.Events();
     events.Damaged.Add([this, &who](IActor&, const DamageInfo& blow) {
         constexpr int32_t Slow = HitTypeDefine::Bleeding | HitTypeDefine::Poisoning | HitTypeDefine::Burning;
@@ -185,6 +187,7 @@ void SkillTrial::Compare(Known& known) {
         known.abilities[size_t(type)] = value;
     }
     CompareConditions(known);
+    CompareMarks(known);
     for (const Skill* skill : who.SkillSystem().ControllSkills()) {
         const float before = std::exchange(known.rests[skill->Type()], skill->CoolDownDelay()), less = before - skill->CoolDownDelay();
         if (less > 0.1f) Note(who, "rests less", less);
@@ -199,6 +202,23 @@ void SkillTrial::CompareConditions(Known& known) {
     for (const auto& [type, value] : known.conditions)  // of which some have grown
         if (!present.count(type)) End(*known.who, nameOf(type), 0);
     known.conditions = std::move(present);
+}
+
+/// Several may end at once: whoever gives another one lets the others stay, too.
+void SkillTrial::CompareMarks(Known& known) {
+    const Character& who = *known.who;
+    for (const auto& kind : EnumNames(static_cast<const ActorStackType*>(nullptr))->names) {
+        const int32_t count = who.Parameter().GetStackCount(ActorStackType(kind.value)),
+                      before = std::exchange(known.marks[kind.value], count);
+        if (count > before) Note(who, kind.name, float(count - before));
+        int32_t gone = before - count;
+        for (Change& open : changes) {
+            if (gone <= 0 || open.who != &who || open.what != kind.name || open.lasted >= 0 || open.amount < 0) continue;
+            open.lasted = now - open.from;
+            gone -= int32_t(open.amount);
+        }
+        if (gone > 0) Note(who, kind.name, float(-gone));
+    }
 }
 
 }  // namespace game

@@ -24,7 +24,7 @@ public:
     };
     struct Change {
         const Character* who;
-        std::string what;         // an ability, a condition, or one of the words below
+        std::string what;         // an ability, a condition, a mark, or one of the words below
         float amount;             // of hits: percent of the attack; of life: percent of all of it
         float from, lasted = -1;  // seconds; below 0: for good
     };
@@ -52,6 +52,7 @@ private:
         Character* who;
         std::vector<float> abilities;
         std::map<int32_t, float> conditions, rests;
+        std::map<int32_t, int32_t> marks = {};
     };
     Character& Place(int32_t race, TeamFlagType side, Vec3 place, bool isHero);
     void Follow(Character& who);
@@ -59,6 +60,7 @@ private:
     void End(const Character& who, std::string_view what, float amount);  // 0: whatever it was
     void Compare(Known& known);
     void CompareConditions(Known& known);
+    void CompareMarks(Known& known);
 
     const Setting setting;
     PlainField field;

@@ -98,6 +98,19 @@ TEST(SkillWords, WhatAHeroPressesDoesWhatItSays) {
     EXPECT_GT(promises, 150);
 }
 
+/// Their numbers stand in rows that words can't name.
+TEST(SkillWords, MarksThatServeEverybodyTellWhatTheirRowsHold) {
+    const BattleContent content;
+    const GameTexts texts = GameTexts::World();
+    const SkillBalanceData& skills = *BalanceManager::GetSkillBalanceData();
+    const struct {
+        const char* words;
+        float percent;
+    } cases[] = {{"SkillAbilSubStr_Spotlight", skills.FindDmgAddMarkingData(int32_t(ActorStackType::DmgAddMarking))->dmgAddRate},
+                 {"SkillAbil_6021", skills.FindHealMarkingData(int32_t(ActorStackType::HealMarking))->healRate}};
+    for (const auto& c : cases) EXPECT_NE(Localizer::LT(c.words).find(Format(" {0}%", c.percent)), String::npos) << c.words;
+}
+
 TEST(SkillWords, FriendsHelpInTheMiddleOfASkillAndWhileTheyAreHeld) {
     const BattleContent content;
     const struct {

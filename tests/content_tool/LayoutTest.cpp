@@ -77,7 +77,8 @@ Compiled Compile(const std::string& inside) {
          R"({"popup": "UIKettlePopup", "ground": "paper", "at": [0, 0, 400, 300], "gap": 10, "align": "left", )" + padding + inside + "}"},
         {"KettleRow", R"({"panel": "UIKettleInfo", "width": 100, "height": 40, "row": [{"text": "{Name}"}]})"},
         {"Fact", R"({"part": {"sign": null, "says": null}, "row": [{"text": "$says"}, {"text": "$"}]})"},
-        {"Marked", R"({"part": {"sign": "lantern"}, "row": [{"sign": "$sign"}, {"text": "$"}]})"}};
+        {"Marked", R"({"part": {"sign": "lantern"}, "row": [{"sign": "$sign"}, {"text": "$"}]})"},
+        {"Entry", R"({"part": {"group": ""}, "row": [{"text": "$group"}, {"text": "$"}]})"}};
     std::vector<std::string> faults;
     LayoutFiles files("", faults);
     for (const auto& [name, text] : texts) files.Add(name, Value::Read(text, name));
@@ -192,10 +193,15 @@ TEST(Layouts, PartsBindThemselvesByTheirNames) {
         {R"("column": [{"text": "labelCount"}])", "labelCount", R"("Sheet/labelCount:UILabel")"},
         {R"("column": [{"text": ["Tea", "차"]}, {"rest": true}])", "labelCount", R"("Sheet/Group/Group/labelCount:UILabel")"},
         {R"("row": [{"each": 2, "part": {"sprite": "white", "name": "cups"}}])", "cups", R"(["Sheet/cups","Sheet/cups 2"])"},
+        {R"("column": [{"Entry": ["Tea", "차"], "group": "labelCount"}])", "labelCount", R"("Sheet/Group/labelCount:UILabel")"},
         {R"("row": [{"button": "Pour"}])", "OnClick", R"([":UIKettlePopup.Pour"])"},
+        {R"("row": [{"button": "HeroView", "says": ["Heroes", "영웅"]}])", "way", R"("HeroView")"},
         {R"("row": [{"button": "Close"}])", "sound", "105"},  // ClickClose
         {R"("row": [{"sprite": "white", "unless": "switcherIsFull"}])", "switcherIsFull",
          R"({"configs":[{"op":"OnFalse","target":"Sheet/Sprite"}]})"},
+        // Either of them is enough to hide it: each has a group of its own.
+        {R"("row": [{"sprite": "white", "unless": ["size=Small", "size=Big"]}])", "size",
+         R"({"configs":[{"op":"OnNotEqual","target":"Sheet/Group","value":"Small"},{"op":"OnNotEqual","target":"Sheet/Group/Sprite","value":"Big"}]})"},
         {R"("row": [{"panel": "kettle", "row": [{"text": "labelOwner"}]}])", "labelOwner", R"("Sheet/kettle/labelOwner:UILabel")"},
         {R"("row": [{"panel": "kettle", "row": [{"text": "{Litres} of {Name}"}]}])", "labelFormatters",
          R"([{"fmt":"{0} of {1}","args":["Litres","Name"],"label":"Sheet/kettle/Litres","condition":"Always"}])"},

@@ -126,6 +126,8 @@ TEST_F(ResourcesTest, OnlyWhatIsFullAlreadyOverflows) {
         {0, 0, 0, "101+2147483647", ""},
         {0, 0, 49, "10+10", ""},
         {0, 0, 50, "10+1", "10+1"},
+        {0, 0, 50, "10+1 10-1", ""},
+        {0, 0, 51, "10+1 10-1", "10+1"},
         {0, 998, 0, "25001+1", ""},
         {0, 998, 0, "25001+1 25001+1", "25001+2"},
         {0, 0, 0, "220+2147483647", ""},
@@ -151,6 +153,15 @@ TEST_F(ResourcesTest, ABagHasRoomForTheMostThatCanBeWon) {
     stage->rewardGensForPerfectRank[0]->item->numMax = 1000;
     EXPECT_FALSE(ViewCommonUtil::CheckBagSpace(*stage, tooMuch));
     EXPECT_EQ(Text(tooMuch), "25001+1000");
+}
+
+/// Whoever lacks oil reads how much he has, and the purse beside it says the same.
+TEST_F(ResourcesTest, OilThatHasRefilledCounts) {
+    TeamSchema& team = Session::Instance().Team();
+    team.energy = 0;
+    team.lastEnergyTime = TimeUtil::GetCurrentServerTick() - 1'000'000;
+    ASSERT_GT(team.GetMaxEnergy(), 0);
+    EXPECT_EQ(ViewCommonUtil::CountOwned(*List("100-50")[0]), team.GetMaxEnergy());
 }
 
 TEST_F(ResourcesTest, TheLotteryGivesTheRarestOfAGroupFirst) {

@@ -103,7 +103,7 @@ TEST_F(NotAppliableNoticeTest, AFullBagIsAnsweredByThePlayer) {
 TEST_F(NotAppliableNoticeTest, AnOpenBagTurnsToWhatIsInTheWay) {
     ViewLoader::Instance().PushStackForce(ViewType::BagView, std::make_shared<BagViewParam>());
     String tab;
-    BagViewParam::changeMode = [&tab](const String& mode) { tab = mode; };
+    *BagViewParam::changeMode = [&tab](const String& mode) { tab = mode; };
     struct {
         List<int32_t> items;
         const char* tab;
@@ -119,7 +119,7 @@ TEST_F(NotAppliableNoticeTest, AnOpenBagTurnsToWhatIsInTheWay) {
         Answer(UIPopupResult::Yes);
         EXPECT_EQ(tab, c.tab);
     }
-    BagViewParam::changeMode = nullptr;
+    *BagViewParam::changeMode = nullptr;
 }
 
 }  // namespace game

@@ -99,12 +99,17 @@ TEST_F(SkillTexts, NamesSayWhoseSkillItIsAndHowItWorks) {
 TEST(SkillWords, EverySkillOfTheGameCanBeTold) {
     const GameData data = GameData::World();
     const GameTexts texts = GameTexts::World();
+    std::map<int32_t, SkillOwner> owners;
+    for (const auto& [race, row] : BalanceManager::GetActorBalanceData()->raceDataMap)
+        for (const auto& known : row->actorSkillList) owners.emplace(known->skillType, race);
     int told = 0;
     for (const auto& [type, skill] : BalanceManager::GetSkillBalanceData()->skillDataMap) {
         for (const char* kind : {"SkillDesc_", "SkillAbil_", "SkillChain_", "SkillAutoUseCond_"}) {
             const String key = kind + std::to_string(type);
             if (!Localizer::Contains(key)) continue;
-            const String text = SkillDescTool::ParseSkillDesc(Localizer::LT(key), nullptr, type, 1);
+            const auto owner = owners.find(type);
+            const String text =
+                SkillDescTool::ParseSkillDesc(Localizer::LT(key), owner != owners.end() ? &owner->second : nullptr, type, 1);
             EXPECT_EQ(text.find("NULL"), text.npos) << key << ": " << text;
             EXPECT_EQ(text.find("ActorAbility_"), text.npos) << key << ": " << text;
             ++told;

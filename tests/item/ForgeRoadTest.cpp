@@ -3,6 +3,7 @@
 #include "account/economy/AccountChanges.h"
 #include "account/economy/GameRequestUtil.h"
 #include "account/economy/RewardSources.h"
+#include "account/item/ItemDeals.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/ForgeRecords.h"
@@ -123,7 +124,7 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     constexpr int32_t Sword = 27, Rune = 6001, Glass = 8011, Pet = 22001, Charm = 21011;
     constexpr const char* awaken =  // whoever gives a twin away reads what it is good for
         "tap ChooseTwin\n wait \"The one you put in is gone. Yours gets one more trait when it awakens.\"\n"
-        "sleep 1\n tap Choose\n sleep 1\n tap 1076 620";
+        "sleep 1\n tap Choose\n sleep 1\n tap Go";
     const struct {
         const char *mode, *request, *hands;
         int32_t type;
@@ -131,26 +132,26 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     } modes[] = {
         {"Enchant", "EnchantItem", "tap Strengthen", Sword, 4, 1},
         {"RuneEnchant", "EnchantItem", "tap Strengthen", Rune, 4, 1},
-        {"ElStoneEnchant", "EnchantItem", "tap 826 200\n tap Strengthen", Glass, 4, 1},
-        {"PetEnchant", "EnchantItem", "tap 826 200\n tap Strengthen", Pet, 4, 1},
-        {"Upgrade", "UpgradeItem", "tap 1076 620", Sword, 4, 99},
-        {"RuneUpgrade", "UpgradeItem", "tap 1076 620", Rune, 4, 99},
+        {"ElStoneEnchant", "EnchantItem", "tap FoodTile\n tap Strengthen", Glass, 4, 1},
+        {"PetEnchant", "EnchantItem", "tap FoodTile\n tap Strengthen", Pet, 4, 1},
+        {"Upgrade", "UpgradeItem", "tap Upgrade", Sword, 4, 99},
+        {"RuneUpgrade", "UpgradeItem", "tap Upgrade", Rune, 4, 99},
         {"Awakening", "LevelUpItemAwakeningLevel", awaken, Sword, 4, 1},
         {"RuneAwakening", "LevelUpItemAwakeningLevel", awaken, Rune, 4, 1},
-        {"PotenEnchant", "EnchantItemPotential", "tap 1076 620", Sword, 4, 1},
-        {"RunePotenEnchant", "EnchantItemPotential", "tap 1076 620", Rune, 4, 1},
-        {"OpChange", "ConfirmItemOp", "tap 1076 620\n wait TakeNew\n tap TakeNew\n wait Yes\n tap Yes", Sword, 4, 1},
-        {"RuneOpChange", "ConfirmItemOp", "tap 1076 620\n wait KeepOld\n tap KeepOld", Rune, 4, 1},
+        {"PotenEnchant", "EnchantItemPotential", "tap Go", Sword, 4, 1},
+        {"RunePotenEnchant", "EnchantItemPotential", "tap Go", Rune, 4, 1},
+        {"OpChange", "ConfirmItemOp", "tap Go\n wait TakeNew\n tap TakeNew\n wait Yes\n tap Yes", Sword, 4, 1},
+        {"RuneOpChange", "ConfirmItemOp", "tap Go\n wait KeepOld\n tap KeepOld", Rune, 4, 1},
         {"Exclusive", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
         {"NormalWeapon", "CraftItem", "tap RecipeTile\n tap Make\n wait Yes\n tap Yes", 0, 0, 0},
         {"SetArmor", "CraftItem", "tap RecipeRow\n tap Make", 0, 0, 0},
         {"Accessory", "CraftItem", "tap RecipeRow\n tap Make", 0, 0, 0},
         {"RuneCraft", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
-        {"Disassemble", "DisassembleItems", "tap 826 200\n tap 1006 638", Sword, 1, 1},
-        {"RuneDisassemble", "DisassembleItems", "tap 826 200\n tap 1006 638", Rune, 1, 1},
-        {"Mix", "MixItem", "tap 826 200\n tap 916 200\n tap 1006 200\n tap 1006 638", Charm, 1, 1},
-        {"ElStoneMix", "MixItem", "tap 826 200\n tap 916 200\n tap 1006 200\n tap 1006 638", Glass, 1, 99},
-        {"PetMix", "MixItem", "tap 826 200\n tap 916 200\n tap 1006 200\n tap 1006 638", Pet, 1, 99},
+        {"Disassemble", "DisassembleItems", "tap FoodTile\n tap Go", Sword, 1, 1},
+        {"RuneDisassemble", "DisassembleItems", "tap FoodTile\n tap Go", Rune, 1, 1},
+        {"Mix", "MixItem", "tap FoodTile\n tap FoodTile 2\n tap FoodTile 3\n tap Go", Charm, 1, 1},
+        {"ElStoneMix", "MixItem", "tap FoodTile\n tap FoodTile 2\n tap FoodTile 3\n tap Go", Glass, 1, 99},
+        {"PetMix", "MixItem", "tap FoodTile\n tap FoodTile 2\n tap FoodTile 3\n tap Go", Pet, 1, 99},
     };
     std::vector<String> targets;
     ComeBack([&](TeamState& state) {
@@ -194,7 +195,7 @@ TEST_F(ForgeRoadTest, AThingForOneHeroIsPaidWithWhatThereIs) {
         const int32_t crystal = Team().crystal, made = sandbox->TimesExecuted("CraftItem");
         const size_t before = Team().items.size();
         Open("NormalWeapon", NilId);
-        EXPECT_EQ(Do("tap RecipeTile\n tap ForWhom\n sleep 1\n tap 354 287\n sleep 1\n tap 745 623\n sleep 1\n tap Make\n"
+        EXPECT_EQ(Do("tap RecipeTile\n tap ForWhom\n sleep 1\n tap HeroByName\n sleep 1\n tap Choose\n sleep 1\n tap Make\n"
                      "wait Yes\n tap Yes"),
                   "");
         ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("CraftItem") > made && Team().items.size() > before; }));
@@ -231,12 +232,18 @@ TEST_F(ForgeRoadTest, LessonsShowHowAHerosOwnThingIsMadeAndGiveNothing) {
     EXPECT_EQ(Holdings(), before);
 }
 
+/// What goes in leaves its place in a bag that is full.
 TEST_F(ForgeRoadTest, WhatIsFullyGrownGoesIntoSomethingBetter) {
     constexpr int32_t Sword = 27, Better = 28, Highest = 99;
+    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
     String grown;
     ComeBack([&](TeamState& state) {
         Enrich(state);
+        const int32_t bag = rules.GetBagIdByItemType(Sword);
+        std::erase_if(state.items, [&](const auto& item) { return rules.GetBagIdByItemType(item->type) == bag; });
+        state.team->bagExtendCnts.clear();
         grown = Add(state, Sword, 7, Highest, Highest)->_id;
+        for (int32_t i = 1; i < state.team->GetBagSize(bag); ++i) Add(state, Sword, 1, 1);
     });
     UIForgeQuickMenuPopup::Show(Team().FindItemById(grown));
     EXPECT_EQ(Do("sleep 2\n tap \"Make more of it\""), "");
@@ -246,6 +253,26 @@ TEST_F(ForgeRoadTest, WhatIsFullyGrownGoesIntoSomethingBetter) {
     EXPECT_FALSE(Team().FindItemById(grown));
     Leave();
     EXPECT_EQ(Holdings(), Stored());
+}
+
+TEST_F(ForgeRoadTest, WhatMayBecomeMoreIsTaken) {
+    constexpr int32_t Highest = 99;
+    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    MersenneTwister random(1);
+    for (const auto& recipe : rules.itemCraftDatas)
+        for (const int32_t type : recipe->customItemCostTypes) {
+            size_t ways = 0;
+            for (int32_t rarity = RowOf::Item(type)->minRarity; rarity <= RowOf::Item(type)->maxRarity; ++rarity) {
+                const Ptr<ItemSchema> piece = ItemSchemaUtil::CreateDefaultEquipment(
+                    {.itemType = type, .rarity = rarity, .level = Highest, .awkLevel = Highest}, random);
+                piece->level = piece->CachedMaxLevel();
+                const auto offered = UIForgeQuickMenuPopup::FindUpgradeCraftDatas(*piece);
+                for (const ItemCraftData* better : offered)
+                    EXPECT_TRUE(ItemDeals::IsMainPiece(*piece, *better)) << type << " of rarity " << rarity;
+                ways += offered.size();
+            }
+            EXPECT_GT(ways, 0u) << type << " can never become more";
+        }
 }
 
 /// Who leaves the game between a change and his choice is asked when he next comes to the forge: once for each thing, worn or not.
@@ -327,6 +354,27 @@ TEST_F(ForgeRoadTest, ADeadEndSaysWhy) {
     }
 }
 
+/// A good twin helps: beside the plain chance stands the one that it brings, and that is how often it goes well.
+TEST_F(ForgeRoadTest, TheChanceWithATwinIsTrue) {
+    constexpr int32_t Sword = 27;
+    Ptr<ItemSchema> target, twin;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        std::erase_if(state.items, [](const auto& item) { return item->type == Sword; });
+        target = Add(state, Sword, 8, 1), twin = Add(state, Sword, 8, 1);
+        for (const auto& item : {target, twin})
+            for (int32_t& op : item->ops) op = ItemSchemaUtil::SetItemOpSeed(op, ItemSchemaUtil::MakeItemOpSeeds(850));
+    });
+    Open("PotenEnchant", target->_id);
+    EXPECT_EQ(Do("wait \"40%\"\n tap ChooseTwin\n sleep 1\n tap Choose\n wait \"40%, with this one 70%\""), "");
+    constexpr int Tries = 4000;
+    int better = 0;
+    MersenneTwister random(1);
+    for (int i = 0; i < Tries; ++i)
+        better += ItemSchemaUtil::EnchantItemPotential(Sword, target->ops, twin->ops, 0, random) != target->ops[0];
+    EXPECT_NEAR(double(better) / Tries, 0.7, 0.03);
+}
+
 TEST_F(ForgeRoadTest, WhoGoesToEmptyHisBagFindsWhatHeWasMaking) {
     ComeBack([](TeamState& state) {
         Enrich(state);
@@ -335,7 +383,7 @@ TEST_F(ForgeRoadTest, WhoGoesToEmptyHisBagFindsWhatHeWasMaking) {
     });
     Open("NormalWeapon", NilId);
     const auto making = [this] { return app.GetWorld().FindObject("infoTargetEquipment")->Get<UIItemInfo>()->Source(); };
-    ASSERT_EQ(Do("tap RecipeTile\n tap ForWhom\n sleep 1\n tap 354 287\n sleep 1\n tap 745 623\n sleep 1"), "");
+    ASSERT_EQ(Do("tap RecipeTile\n tap ForWhom\n sleep 1\n tap HeroByName\n sleep 1\n tap Choose\n sleep 1"), "");
     const int32_t type = making()->type, race = making()->heroes.ValueAt(0);
     ASSERT_NE(race, 0);
     ASSERT_EQ(Do("tap Make\n wait \"Open the bag\"\n sleep 0.5\n tap \"Open the bag\""), "");
@@ -416,7 +464,7 @@ TEST_F(ForgeRoadTest, WhoComesWithoutAThingChoosesOne) {
         Add(state, Sword, 4, 1);
     });
     Open("Enchant", NilId);
-    EXPECT_EQ(Do("wait \"What shall we work on?\" 10\n tap \"Bag\"\n sleep 1\n tap 826 190\n sleep 1\n tap \"This one\"\n sleep 1"), "");
+    EXPECT_EQ(Do("wait \"What shall we work on?\" 10\n tap \"Bag\"\n sleep 1\n tap ItemTile\n sleep 1\n tap \"This one\"\n sleep 1"), "");
     const auto fed = [this] { return sandbox->TimesExecuted("EnchantItem"); };
     const int before = fed();
     EXPECT_EQ(Do("tap Strengthen"), "");

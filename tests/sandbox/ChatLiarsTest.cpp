@@ -45,6 +45,11 @@ protected:
             const std::lock_guard guard(lock);
             return size_t(std::ranges::count(events, event));
         }
+        bool IsShownOut() {
+            const auto end = std::chrono::steady_clock::now() + Patience;
+            while (IsIn() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            return !IsIn();
+        }
         std::vector<std::string> lines, log;  // what is said, and what was said before he came
 
     private:
@@ -97,7 +102,7 @@ TEST_F(ChatLiarsTest, WhoeverWasPutOutOfAHouseHearsNothingMoreOfIt) {
     Ask<RemoveGuildMember>({house, moss.teamId});
     fern.Say("He has gone");
     EXPECT_TRUE(fern.Hears("He has gone"));
-    while (moss.IsIn()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_TRUE(moss.IsShownOut());
     EXPECT_FALSE(moss.HasHeard("He has gone"));
 }
 

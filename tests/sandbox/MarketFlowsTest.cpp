@@ -11,6 +11,7 @@
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/MonthlyShopSequences.h"
 #include "screens/economy/ShopSequences.h"
+#include "tests/data/PointsIn.h"
 #include "tests/sandbox/FlowFixture.h"
 
 namespace game {
@@ -81,8 +82,10 @@ TEST_F(PaidTest, WhatWasPaidForComesAfterACutPurchase) {
     BuyCashShopProductSequence::HandInLeftOver();
     EXPECT_TRUE(FramesUntil([&] {
         if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->Yes();
-        return team.crystal == before + 200;  // the first time twice as much
-    })) << team.crystal - before;
+        return team.crystal > before;
+    }));
+    const CashShopProductData* sold = BalanceManager::GetItemBalanceData()->FindCashShopProductData("amber_1");
+    EXPECT_EQ(team.crystal - before, PointsIn(sold->rewardGens, GameResourceType::Crystal) * (100 + sold->firstBuyBonusRate) / 100);
     EXPECT_TRUE(Session::Instance().TeamSaveData()->StoreReceipt().empty());
     EXPECT_EQ(Difference(), "");
 }

@@ -12,6 +12,7 @@
 #include "engine/record/RecordJson.h"
 #include "sandbox/Sandbox.h"
 #include "tests/content/ContentFixture.h"
+#include "tests/data/PointsIn.h"
 #include "tools/content/Command.h"
 
 namespace game {
@@ -81,15 +82,6 @@ protected:
         const Ptr<TeamState> state = Account();
         change(*state);
         sandbox->GetAccounts().Save(*state);
-    }
-
-    /// What the rows pay: a test that knows the number goes red when somebody raises it.
-    static int32_t PointsIn(const List<Ptr<RewardGenData>>& rewards, GameResourceType type) {
-        int32_t points = 0;
-        for (const auto& reward : rewards)
-            if (reward->type == int32_t(type)) points += reward->point->min;
-        EXPECT_GT(points, 0) << "the rows pay none";
-        return points;
     }
 
     /// As if the team had won so many battles on the road.

@@ -6,6 +6,8 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
+#include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/SpecialQuestManager.h"
@@ -14,6 +16,7 @@
 #include "server/GameClient.h"
 #include "server/requests/MissionRequests.h"
 #include "server/requests/SpecialQuestRequests.h"
+#include "tests/data/PointsIn.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -104,7 +107,10 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     });
     ASSERT_TRUE(FramesUntil([&] { return wonGold != 0; }));
     EXPECT_EQ(sandbox->TimesExecuted("EndMissionBattle"), 1);
-    EXPECT_TRUE(wonGold >= 890 && wonGold <= 1110) << wonGold;
+    const auto& pays = RowOf::Stage(Stage)->rewardGens;
+    const auto buttons = std::ranges::find(pays, int32_t(GameResourceType::Gold), &RewardGenData::type);
+    ASSERT_NE(buttons, pays.end());
+    EXPECT_TRUE(wonGold >= (*buttons)->point->min && wonGold <= (*buttons)->point->max) << wonGold;
     EXPECT_EQ(account.energy, energy - 5);
     const String held = Holdings();
     bool isRefused = false;
@@ -133,8 +139,9 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
             return true;
         });
     ASSERT_TRUE(FramesUntil([&] { return refused == 1; }));
-    EXPECT_EQ(Session::Instance().Team().crystal, amber + 20);
-    EXPECT_EQ(sandbox->GetAccounts().Load(team)->team->crystal, amber + 20);
+    const int32_t paid = Session::Instance().Team().crystal - amber;
+    EXPECT_EQ(paid, PointsIn(SpecialQuestManager::Instance()->GetQuestPackData(Pack)->completeRewards, GameResourceType::Crystal));
+    EXPECT_EQ(sandbox->GetAccounts().Load(team)->team->crystal, amber + paid);
     EXPECT_EQ(sandbox->TimesExecuted("CompleteSpecialQuest"), groups);
 }
 

@@ -78,6 +78,18 @@ TEST_F(SquadEditorTest, TheOldestLeaderGivesWayUntilThereIsRoom) {
     EXPECT_EQ(SquadEditor::GetControlActorNum(*editor.CurrentSquad()), 2);
 }
 
+TEST_F(SquadEditorTest, WhoGoesAndWhoWaitsTradePlaces) {
+    Begin(20);
+    Assign(0, 1), Assign(1, 2), Assign(2, 3), Assign(SquadEditor::FirstReserve, 4);
+    Assign(1, 4);
+    EXPECT_EQ(Squad(20), "(1)(4)3|2");
+    Assign(SquadEditor::FirstReserve, 1);
+    EXPECT_EQ(Squad(20), "2(4)(3)|1") << "somebody leads all the same";
+    editor.Remove(Id(1));
+    Assign(SquadEditor::FirstReserve, 3);
+    EXPECT_EQ(Squad(20), "(2)(4)-|3");
+}
+
 TEST_F(SquadEditorTest, SquadsOfOneBattleShareTheirHeroesAndTravelTogether) {
     Begin(20);
     Assign(0, 1), Assign(SquadEditor::FirstReserve, 2);

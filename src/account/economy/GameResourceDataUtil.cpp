@@ -265,6 +265,15 @@ Ptr<GameResourceData> Util::GetRequiredCost(const Ptr<GameResourceData>& cost, c
 
 // ---- what it can hold ----
 
+/// What is given away leaves its place to what comes of it.
+static int64_t CountPiecesGiven(const GameResources& resources, int32_t bag) {
+    int64_t count = 0;
+    for (const auto& item : Util::GetItemCosts(resources))
+        if (!ItemTypeUtil::IsStackable(item->type) && BalanceManager::GetItemBalanceData()->GetBagIdByItemType(item->type) == bag)
+            count += item->count;
+    return count;
+}
+
 GameResources Util::GetOverflowRewards(const GameResources& rewards, const TeamSchema& team) {
     const TeamBalanceData* teams = BalanceManager::GetTeamBalanceData();
     const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
@@ -299,7 +308,7 @@ GameResources Util::GetOverflowRewards(const GameResources& rewards, const TeamS
         if (item->type == ItemTypeUtil::ActorCard_Wildcard) continue;  // whose card it will be isn't known yet: it has no row
         const int32_t bag = items->GetBagIdByItemType(item->type);
         const int32_t size = team.GetBagSize(bag);
-        const int64_t content = size == -1 ? 0 : team.CountItemByBagId(bag);
+        const int64_t content = size == -1 ? 0 : team.CountItemByBagId(bag) - CountPiecesGiven(merged, bag);
         const bool isBagFull = size != -1 && content >= size && content + item->count > size;
         if (isBagFull || (ItemTypeUtil::IsStackable(item->type) &&
                           int64_t(team.CountItemByItemType(item->type)) + item->count > items->GetMaxStackableCnt(item->type)))
@@ -310,7 +319,10 @@ GameResources Util::GetOverflowRewards(const GameResources& rewards, const TeamS
 
 GameResources Util::GetNotAppliableGameResources(const GameResources& resources, const TeamSchema& team, int64_t serverTick) {
     GameResources wrong = GetRequiredCosts(GetCosts(resources), team, serverTick);
-    const GameResources overflow = GetOverflowRewards(GetRewards(resources), team);
+    GameResources changes = GetRewards(resources);
+    const GameResources given = GetItemCostsToGameResource(resources);
+    changes.insert(changes.end(), given.begin(), given.end());
+    const GameResources overflow = GetOverflowRewards(changes, team);
     wrong.insert(wrong.end(), overflow.begin(), overflow.end());
     return wrong;
 }

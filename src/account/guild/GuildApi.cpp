@@ -273,6 +273,10 @@ int32_t GuildApi::GetMaxDescLength() { return Founding() ? Founding()->maxDescLe
 int32_t GuildApi::GetMinNoticeLength() { return Founding() ? Founding()->minNoticeLength : 0; }
 int32_t GuildApi::GetMaxNoticeLength() { return Founding() ? Founding()->maxNoticeLength : 100; }
 
+const char* GuildApi::ToFound(const TeamSchema& team, int64_t now) {
+    if (team.level < GetCreateRequiredTeamLevel()) return "code.guildjoinviewcontextcreate.1";
+    return GetGuildRejoinNormalGuildRemainCooldown(team, now) > 0 ? "Error_Guild_PenaltyDelayRejoinNormal" : nullptr;
+}
 static const char* WhatIsMissing(const TeamSchema& team, const GuildSchema& guild) {
     if (team.level < guild.joinReqTeamLv) return "Error_Guild_JoinReqTeamLv";
     if (guild.joinReqActorGrade <= 1 && guild.joinReqActorGradeCnt <= 1) return nullptr;

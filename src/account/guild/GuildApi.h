@@ -107,6 +107,8 @@ public:
     static int32_t GetMinNoticeLength();
     static int32_t GetMaxNoticeLength();
 
+    /// Why this company may not found a house yet: the key of what it is told. Null: it may, once it pays.
+    static const char* ToFound(const TeamSchema& team, int64_t now);
     /// Why this company may not join that house: the key of what it is told. Null: it may.
     static const char* ToJoin(const TeamSchema& team, const GuildSchema& guild, int64_t now);
     /// Who was invited needn't ask, but there must be room, and a level where the house isn't shut.

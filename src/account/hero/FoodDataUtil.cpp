@@ -76,7 +76,7 @@ Ptr<ActorSchema> FoodDataUtil::FindEater(const TeamSchema& team, int32_t dishTyp
         if (!data) continue;
         for (const auto& food : data->consumableFoodDatas) {
             if (!std::ranges::any_of(food->costs, isOfIt)) continue;
-            if (CanEat(*hero, food->type) == CanEatResultType::OK) return hero;
+            if (IsWorthEating(*hero, food->type)) return hero;
             if (!eater) eater = hero;
         }
     }

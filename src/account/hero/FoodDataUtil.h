@@ -24,6 +24,10 @@ public:
     /// What the ability may reach before that rung is passed.
     static int32_t CalcAbilityCap(const ActorFoodData& data, int32_t abilityType, int32_t syncPointIdx);
     static bool IsMaxAllAmounts(const ActorSchema& hero);
+    /// Nothing is wasted on whoever has nothing left to gain, not even a digestive.
+    static bool IsWorthEating(const ActorSchema& hero, int32_t consumableFoodType) {
+        return !IsMaxAllAmounts(hero) && CanEat(hero, consumableFoodType) == CanEatResultType::OK;
+    }
     /// Who of the company would eat such a dish: best somebody whom it helps now. Null: nobody who is awake likes it.
     static Ptr<ActorSchema> FindEater(const TeamSchema& team, int32_t dishType);
 

@@ -46,6 +46,10 @@ int32_t ItemDeals::GetBagExtendCnt(const TeamSchema& team, int32_t bagId) {
     const Ptr<BagExtendSchema> bag = FindRecord(team.bagExtendCnts, &BagExtendSchema::bagId, bagId);
     return bag ? bag->cnt : 0;
 }
+bool ItemDeals::CanExtendBag(const TeamSchema& team, int32_t bagId) {
+    const int32_t extended = GetBagExtendCnt(team, bagId);
+    return extended < Rules().GetMaxBagExtendCnt(bagId) && Rules().GetBagExtendCost(extended);
+}
 Deal ItemDeals::ExtendBag(TeamSchema& team, int32_t bagId) {
     const int32_t extended = GetBagExtendCnt(team, bagId);
     PutRecord(team.bagExtendCnts, &BagExtendSchema::bagId, std::make_shared<BagExtendSchema>(BagExtendSchema{bagId, extended + 1}));
@@ -114,6 +118,11 @@ Deal ItemDeals::ChargeOpDurability(ItemSchema& item) {
 }
 
 // ---- things come of things ----
+
+bool ItemDeals::IsMainPiece(const ItemSchema& item, const ItemCraftData& recipe) {
+    return recipe.customItemCostTypes.Contains(item.type) && item.rarity >= recipe.customItemCostRarity &&
+           item.level >= recipe.customItemCostLevel && item.awkLevel >= recipe.customItemCostAwkLevel;
+}
 
 Deal ItemDeals::Craft(TeamSchema& team, const ItemCraftData& recipe, int32_t itemType, const ItemCraftData::Choice& choice,
                       const Ptr<ItemSchema>& customItemCost, int32_t count, int64_t now) {

@@ -20,6 +20,7 @@ struct ItemDeals {
     /// `count` of each.
     static Deal Sell(TeamSchema& team, const Items& items, int32_t count);
     static int32_t GetBagExtendCnt(const TeamSchema& team, int32_t bagId);
+    static bool CanExtendBag(const TeamSchema& team, int32_t bagId);
     static Deal ExtendBag(TeamSchema& team, int32_t bagId);
 
     // ---- one thing grows ----
@@ -37,6 +38,8 @@ struct ItemDeals {
     static Deal ChargeOpDurability(ItemSchema& item);
 
     // ---- things come of things ----
+    /// Whether the recipe takes it as the player's own piece. It can't be given all the same while it is locked or worn.
+    static bool IsMainPiece(const ItemSchema& item, const ItemCraftData& recipe);
     static Deal Craft(TeamSchema& team, const ItemCraftData& recipe, int32_t itemType, const ItemCraftData::Choice& choice,
                       const Ptr<ItemSchema>& customItemCost, int32_t count, int64_t now);
     static Deal Mix(TeamSchema& team, const Items& materials);

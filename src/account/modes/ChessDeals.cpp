@@ -136,6 +136,16 @@ GameResources ChessGotchaSelector::Select(MersenneTwister& random, const ChessGo
     return rewards;
 }
 
+bool ChessGotchaSelector::HoldsPieces(const ChessGotchaData& box, const List<Ptr<ChessActorSchema>>& actors) {
+    return std::ranges::any_of(box.bonusUnitDatas, [&actors](const auto& unit) {
+        if (unit->type == ChessGotchaUnitType::ChessActorCard)
+            return std::ranges::any_of(actors, [](const auto& actor) { return MissingCards(*actor) > 0; });
+        const List<int32_t>* races = BalanceManager::GetChessBalanceData()->GetRacesByTier(unit->minVal);
+        return unit->type == ChessGotchaUnitType::ChessActor && races &&
+               std::ranges::any_of(*races, [&actors](int32_t race) { return !FindRecord(actors, &ChessActorSchema::race, race); });
+    });
+}
+
 void ChessGotchaSelector::Draw(MersenneTwister& random, const ChessGotchaData& box, const List<Ptr<ChessGotchaUnitData>>& units,
                                const char* table, int32_t count, const List<Ptr<ChessActorSchema>>& actors, DistributedTables& luck,
                                GameResources& rewards) {

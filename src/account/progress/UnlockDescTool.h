@@ -8,11 +8,15 @@
 
 namespace game {
 
+enum class UnlockId : int32_t;
+
 /// Words for contents that are locked, and for those that have just opened.
 struct UnlockDescTool {
     /// Whether the signed-in player has a content (UnlockManager). Offline everything is open.
     static bool IsUnlocked(int32_t id);
+    static bool IsUnlocked(UnlockId id) { return IsUnlocked(int32_t(id)); }
     static String BuildLockNotice(int32_t id);
+    static String BuildLockNotice(UnlockId id) { return BuildLockNotice(int32_t(id)); }
     /// For what waits for a quest.
     static String BuildQuestLockNotice(const String& questName);
     static String BuildUnlockContentName(int32_t id);

@@ -111,7 +111,8 @@ void GameMode_Arena::OnUpdate(float) {
 /// While a lost line is being mended, nobody tells it: it goes on from what was known last.
 float GameMode_Arena::RemainTime() const {
     const NetworkService* service = Service();
-    if (!service || service->GameState() != GameState::Play) return _remainTime;
+    const bool isOver = service && service->ExGameState() == Arena::ExGameState::End;  // its end is now, whatever was left
+    if (!service || isOver || service->GameState() != GameState::Play) return _remainTime;
     if (service->GameInfo())
         _endTick = service->ToClientTick(service->BossKillTime() > 0 ? service->BossKillTime() : service->GameEndTime());
     return _remainTime = float(std::max<int64_t>(0, _endTick - TimeUtil::GetCurrentClientTick())) / 1000;

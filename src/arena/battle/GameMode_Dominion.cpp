@@ -17,7 +17,10 @@ namespace {
 /// The Ring of Lamps: two sides in the fog, and gates that open when it is played.
 class GameMode_Dominion : public GameMode_Arena {
 public:
-    GameMode_Dominion() { traits.shouldExplictRetire = false; }
+    GameMode_Dominion() {
+        traits.shouldExplictRetire = false;
+        traits.battleKind = BattleType::Dominion;  // heroes and creatures of both sides: neither kind's rates count
+    }
 
     void Init() override {
         GameMode_Arena::Init();

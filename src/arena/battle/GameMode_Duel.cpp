@@ -13,6 +13,7 @@ namespace {
 /// Two heroes, round after round.
 class GameMode_Duel : public GameMode_Arena {
 public:
+    GameMode_Duel() { traits.battleKind = BattleType::PvP; }
     void Init() override {
         GameMode_Arena::Init();
         const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();

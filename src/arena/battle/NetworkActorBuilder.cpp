@@ -62,6 +62,11 @@ String MakeName(const Info& info, const ActorSchema& schema, const Arena_GameInf
     return entry && !entry->teamName.empty() && (!isOfTeam || type == NetActorType::Hero) ? entry->teamName : race;
 }
 
+bool IsBoss(const Info& info) {
+    const auto type = NetActorType(info.type());
+    return type == NetActorType::Boss || type == NetActorType::FakeBoss;
+}
+
 Ptr<GameCharacterCreateParam> ParamOf(const Info& info, NetworkService& service) {
     const Ptr<ActorSchema> schema = info.has_schema() ? ArenaProtocolConverter::ConvertTo(info.schema()) : nullptr;
     if (!schema || info.type() < 0 || info.type() > int32_t(NetActorType::Chest)) return nullptr;
@@ -194,6 +199,10 @@ IActor* NetworkActorBuilder::Build(const Info& info, NetworkService& service, bo
     param->firstCreated = firstCreated;
     const SpawnPoint* point = stage->Layout() ? stage->Layout()->FindSpawnPoint(info.spawnpointid()) : nullptr;
     if (point) param->hpBarType = point->hpBarType;
+    if (IsBoss(info)) {
+        param->tag |= EliteActor;
+        if (param->hpBarType == HpBarType::Auto) param->hpBarType = HpBarType::Small;  // his life is told elsewhere
+    }
     Character* actor = GameCharacterMaker::Create(*param);
     if (!actor) return nullptr;
 

@@ -129,6 +129,8 @@ bool Driver::Find(const Line& line, Vec2& place, bool touchable) {
     const std::string& wanted = line.words[1];
     bool found = false;
     const auto look = [&](bool isWhole) {
+        const GameObject* last = nullptr;
+        int left = line.words[0] == "tap" ? int(Number(line.words, 2, 1)) : 1;
         ForEachWidget(app.GetWorld(), [&](UIWidget& widget) {
             const auto* label = dynamic_cast<const UILabel*>(&widget);
             const GameObject& object = widget.Object();
@@ -145,7 +147,8 @@ bool Driver::Find(const Line& line, Vec2& place, bool touchable) {
                     return false;
                 }
             }
-            return found = true;
+            if (std::exchange(last, &object) != &object) --left;
+            return found = left <= 0;
         });
     };
     if (line.quoted) look(true);  // "Take" is meant before "Taken"

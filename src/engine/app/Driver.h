@@ -15,6 +15,7 @@ namespace engine {
 ///     wait Login                until an object of that name, or a text "in quotes", is seen (30 seconds, or as given after it)
 ///     gone Login                until it is seen no more
 ///     tap "Start"               a text, an object's name or path, or a place: tap 640 360. A whole text is meant before a part of one
+///     tap Row 3                 the third of that name
 ///     hold Name 1.5             a long press; of a place: hold 640 360 1.5
 ///     drag 200 300 600 300      units from the upper left corner; by one finger in a quarter of a second, or as given
 ///     finger 2 200 300          one more finger goes down there, or on to there; `finger 2 up` lifts it. Any number at once

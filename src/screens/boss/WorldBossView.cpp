@@ -56,7 +56,7 @@ MEMBERS(UIWorldBossTopRankerList)
 MEMBERS(WorldBossView, labelBossName, labelBossSubName, labelCommonReward, labelSuggestedTeamBattlePower, labelOwnBattlePower,
         labelTopScore, labelMaxEntryNum, labelControlHeroNum, labelSuccessCount, labelDegree, labelStep, labelRemainedResetTime,
         labelRemainedWaitTime, sliderDifficultyStep, candles, listDifficulties, topRankers, rewardInfo, switcherByIsKnown,
-        switcherByCanPlay, switcherByJoinAsHelper, switcherByIsOpen, switcherByCanGetCommonReward)
+        switcherByCanPlay, switcherByJoinAsHelper, switcherByIsOpen, switcherByCanGetCommonReward, switcherHasEasier, switcherHasHarder)
 METHODS(WorldBossView, DecDifficultyStep, IncDifficultyStep, OnDifficulty, ToggleHelper, CreateGame, AutoJoin, ShowScoreRanking,
         ShowSupplyList, ShowTip, ShowCommonRewardRule, ClickCommonReward)
 
@@ -181,6 +181,8 @@ void WorldBossView::SetDegree(int32_t value) {
     if (sliderDifficultyStep) sliderDifficultyStep->Set(MaxDegree() > 1 ? float(value - 1) / float(MaxDegree() - 1) : 1);
     for (size_t i = 0; i < candles.size(); ++i) Show(candles[i], int32_t(i) < value);
     if (listDifficulties) listDifficulties->Select([value](auto& elem) { return elem.Source() && elem.Source()->Type() == value; });
+    Switch(switcherHasEasier, value > 1);
+    Switch(switcherHasHarder, value < MaxDegree());
     Write(labelDegree, Localizer::LTFormat("code.worldbossview.5", value));
     Write(labelStep, Localizer::LTFormat("code.worldbossview.6", value, MaxDegree()));
     Write(labelSuggestedTeamBattlePower, FormatValue(Rows().CalcSuggestedBattlePower(GameTypeNow(), -1, false)).Text("N0"));

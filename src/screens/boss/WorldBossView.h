@@ -91,7 +91,8 @@ private:
     Ref<UIWorldBossDifficultyList> listDifficulties;
     Ref<UIWorldBossTopRankerList> topRankers;
     Ref<UIArenaRewardInfo> rewardInfo;
-    Ptr<UISwitcherByBool> switcherByIsKnown, switcherByCanPlay, switcherByJoinAsHelper, switcherByIsOpen, switcherByCanGetCommonReward;
+    Ptr<UISwitcherByBool> switcherByIsKnown, switcherByCanPlay, switcherByJoinAsHelper, switcherByIsOpen, switcherByCanGetCommonReward,
+        switcherHasEasier, switcherHasHarder;
 
     Ptr<WorldBossSchema> _worldBoss;
     int32_t _degree = -1, shownBoss = 0;

@@ -58,7 +58,7 @@ void ShowInCamp(const ChatMessage& msg) {
     if (msg.userId == Team()._id || msg.type == ChatMessage::Type::System || ChatUtil::IsChatBlacklistTeam(msg.userId)) return;
     const String words = msg.SupportBBCode() ? StripMarkup(msg.message.View()) : msg.message;
     if (msg.room->roomType != ChatRoomType::Private && IsNoteUnread()) return;
-    if (msg.HasExtra("notification")) return UIChatLine::Say(Empty, words);
+    if (msg.HasExtra("notification") && !msg.HasExtra("user-style")) return UIChatLine::Say(Empty, words);
     UIChatLine::Say(msg.nickname, Format("{0}: {1}", msg.nickname.View().substr(0, msg.nickname.View().find('#')), words));
 }
 

@@ -84,17 +84,28 @@ void UIChessGotcha::Set(const ChessGotchaData* data) {
 }
 /// What one box brings, by its own rows, and what it costs in Amber.
 void UIChessGotcha::WriteContents() {
+    struct Amount {
+        int32_t least, most;
+        String Text() const { return least >= most ? Format("{0}", most) : Localizer::LTFormat("ui.range", least, most); }
+    };
     const auto amount = [](const List<Ptr<ChessGotchaUnitData>>& units, ChessGotchaUnitType type) {
-        int32_t least = INT32_MAX, most = 0;
+        Amount amount{INT32_MAX, 0};
         for (const auto& unit : units) {
             if (unit->type != type) continue;
-            least = std::min(least, unit->minVal);
-            most = std::max(most, unit->maxVal);
+            amount.least = std::min(amount.least, unit->minVal);
+            amount.most = std::max(amount.most, unit->maxVal);
         }
-        return least >= most ? Format("{0}", most) : Localizer::LTFormat("ui.range", least, most);
+        return amount;
     };
-    Write(labelHolds, Localizer::LTFormat("ui.chess.box", amount(gotchaData->basicUnitDatas, ChessGotchaUnitType::ChessToken),
-                                          amount(gotchaData->bonusUnitDatas, ChessGotchaUnitType::ChessActorCard)));
+    const Amount pegs = amount(gotchaData->basicUnitDatas, ChessGotchaUnitType::ChessToken);
+    if (!Team().chess || ChessGotchaSelector::HoldsPieces(*gotchaData, Team().chess->actors))
+        Write(labelHolds, Localizer::LTFormat("ui.chess.box", pegs.Text(),
+                                              amount(gotchaData->bonusUnitDatas, ChessGotchaUnitType::ChessActorCard).Text()));
+    else
+        Write(labelHolds,
+              Localizer::LTFormat(
+                  "ui.chess.pegs",
+                  Amount{pegs.least + gotchaData->minFallbackChessToken, pegs.most + gotchaData->maxFallbackChessToken}.Text()));
     const bool isForSlate = gotchaData->cost->type == int32_t(GameResourceType::ChessPaidCoin);
     const int32_t amber = GameResourceDataUtil::GetTotalPointCost(ChessDeals::ChargePaidCoin(1).costs, GameResourceType::Crystal);
     Write(labelMore, isForSlate ? Localizer::LTFormat("ui.chess.rate", amber) : Localizer::LT("ui.chess.raise"));
@@ -114,7 +125,11 @@ void UIChessGotcha::WritePrices() {
     write(labelCostX10, 10);
 }
 void UIChessGotcha::OnStart() {
-    AccountChanges::Instance().Told.Add(this, [this](uint32_t) { WritePrices(); });
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t) {
+        if (!gotchaData) return;
+        WriteContents();
+        WritePrices();
+    });
 }
 void UIChessGotcha::Draw(int32_t count) {
     if (gotchaData) GotchaChessSequence::Run(*gotchaData, count);

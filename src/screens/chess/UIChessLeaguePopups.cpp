@@ -25,7 +25,7 @@ MEMBERS(UIChessRankingPopup, texPortrait, myEntryInfo, listEntries, rankTab, swi
 METHODS(UIChessRankingPopup, SwitchTab, ShowPrevPage, ShowNextPage)
 MEMBERS(UIChessRankRewardListElem, labelRankRewardRange, sprRewardIcons, labelRewardAmounts, stateMine)
 MEMBERS(UIChessRankRewardList)
-MEMBERS(UIChessRewardPopup, listReward, myEntryInfo, labelCurCrystalRewardAmount, labelCurHigherRewardAmount)
+MEMBERS(UIChessRewardPopup, listReward, myEntryInfo, labelCurCrystalRewardAmount, labelCurHigherRewardAmount, switcherHasPlayed)
 MEMBERS(UIChessLeagueTierChangedPopup, switcherByPromotion, chessRankEntryInfo, labelMessage, rootPromotionEffect)
 
 // ---- the ranking ----
@@ -100,6 +100,7 @@ void UIChessRewardPopup::Show(const ChessRankEntrySchema& myEntry) {
     if (!popup) return;
     const ChessBalanceData& data = *BalanceManager::GetChessBalanceData();
     if (popup->myEntryInfo) popup->myEntryInfo->SetSource(std::make_shared<ChessRankEntrySchema>(myEntry));
+    Switch(popup->switcherHasPlayed, myEntry.battleCnt > 0);  // a season pays those who have played in it
     const auto amountOf = [rewards = data.MakeSeasonRewards(myEntry.leagueTier, myEntry.lp, myEntry.rank)](GameResourceType type) {
         for (const auto& gen : rewards)
             if (gen->type == int32_t(type) && gen->point) return Format("{0:N0}", gen->point->min);

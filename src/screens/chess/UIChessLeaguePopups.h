@@ -70,6 +70,7 @@ private:
     Ref<UIChessRankRewardList> listReward;
     Ref<UIChessRankEntryInfo> myEntryInfo;
     Ref<UILabel> labelCurCrystalRewardAmount, labelCurHigherRewardAmount;
+    Ptr<UISwitcherByBool> switcherHasPlayed;
 };
 
 /// Another lamp burns for the company now.

@@ -48,7 +48,6 @@ static NS_Lobby* Yard() { return NetworkServiceManager::Find<NS_Lobby>(); }
 static DominionSchema& League() { return *Team().dominion; }
 
 void DominionView::OnStartup() {
-    ++visit;
     _rank = 0;
     ViewBackgroundManager::Instance().ChangeBackground("Dominion");
     Switch(switcherNewGame, true);
@@ -57,7 +56,6 @@ void DominionView::OnStartup() {
     ArenaReportRewardParam::CheckUnfinished(Here([this](bool) { Enter(); }));
 }
 void DominionView::OnCleanup() {
-    ++visit;
     ViewBackgroundManager::Leave();
     NS_Lobby* yard = Yard();
     if (!yard) return;
@@ -78,21 +76,26 @@ void DominionView::CheckWhenBack(Func<void(bool)> callback) {
 void DominionView::Enter() {
     Refresh();
     CheckPenalty();
-    AskServer<GameRequest::EnterDominionView>({}, Here([this](const auto& answer) {
+    AskServer<GameRequest::EnterDominionView>(this, {}, [this](const auto& answer) {
         DominionSchema& league = League();
-        league.lp = answer.lp;
-        league.leagueId = answer.leagueId;
-        league.mmr = answer.mmr;
-        league.tier = answer.tier;
+        TakeStanding(answer);
         league.winningStreak = answer.winningStreak;
         league.promotionSeries = answer.promotionSeries;
         league.demotionSeries = answer.demotionSeries;
         league.recentGames = answer.recentGames;
-        _rank = answer.rank;
         Refresh();
         league.leagueId.empty() ? RegisterLeague() : RequestRankingList();
         ConnectToYard();
-    }));
+    });
+}
+template <class Answer>
+void DominionView::TakeStanding(const Answer& answer) {
+    DominionSchema& league = League();
+    league.lp = answer.lp;
+    league.leagueId = answer.leagueId;
+    league.mmr = answer.mmr;
+    league.tier = answer.tier;
+    _rank = answer.rank;
 }
 
 void DominionView::Refresh() {
@@ -127,34 +130,30 @@ void DominionView::RefreshLeagueInfo() {
 
 /// Whoever is new finds out soon who is near.
 void DominionView::RegisterLeague() {
-    AskServer<GameRequest::RegisterDominionLeague>({}, Here([this](const auto&) { AskForLeague(1); }));
+    AskServer<GameRequest::RegisterDominionLeague>(this, {}, [this] { AskForLeague(1); });
 }
 /// In so many seconds, and then each minute until there is one.
 void DominionView::AskForLeague(float wait) {
     constexpr float Minute = 60;
-    const auto take = Here([this](const auto& answer) {
-        DominionSchema& league = League();
-        league.lp = answer.lp;
-        league.leagueId = answer.leagueId;
-        league.mmr = answer.mmr;
-        league.tier = answer.tier;
-        _rank = answer.rank;
-        RefreshLeagueInfo();
-        league.leagueId.empty() ? AskForLeague(Minute) : RequestRankingList();
-    });
-    const auto ask = [take] { AskServer<GameRequest::GetDominionLeagueInfo>({}, take); };
-    GetWorld().GetTweens().After(this, wait, Here(ask), TweenClock::Unscaled);
+    GetWorld().GetTweens().After(this, wait, Here([this] {
+        AskServer<GameRequest::GetDominionLeagueInfo>(this, {}, [this](const auto& answer) {
+            TakeStanding(answer);
+            RefreshLeagueInfo();
+            League().leagueId.empty() ? AskForLeague(Minute) : RequestRankingList();
+        });
+    }),
+                                 TweenClock::Unscaled);
 }
 void DominionView::RequestRankingList() {
     Show(stateWaitingLeagueInfo, true);
-    AskServer<GameRequest::GetDominionRankingList>({League().leagueId}, Here([this](const auto& answer) {
+    AskServer<GameRequest::GetDominionRankingList>(this, {League().leagueId}, [this](const auto& answer) {
         Show(stateWaitingLeagueInfo, false);
         for (const auto& rank : answer.list)
             if (const Ptr<TeamSchema> team = FindRecord(answer.teams, &TeamSchema::_id, rank->teamId)) rank->teamName = team->name;
         if (!rankingList) return;
         rankingList->SetSourceList(answer.list).Renew();
         rankingList->Focus([](UIDominionRankingListElem& row) { return row.Source()->teamId == Team()._id; });
-    }));
+    });
 }
 
 // ---- the way to a game ----
@@ -187,7 +186,7 @@ void DominionView::CheckToken() {
 }
 
 void DominionView::CheckPenalty() {
-    AskServer<GameRequest::CheckDominionPenalty>({}, Here([this](const auto& answer) {
+    AskServer<GameRequest::CheckDominionPenalty>(this, {}, [this](const auto& answer) {
         League().escapePenaltyTime = answer.escapePenaltyTime;
         ShowPenalty();
         const int64_t left = answer.escapePenaltyTime - TimeUtil::GetCurrentServerTick();
@@ -195,7 +194,7 @@ void DominionView::CheckPenalty() {
         TimeEventSystem::Attach(Object()).SetTimeout("penalty", TimeEventPriority::Medium, left).SetOnUpdate([this](int64_t) {
             ShowPenalty();
         });
-    }));
+    });
 }
 void DominionView::ShowPenalty() {
     const int32_t wait = DominionEnd::SecondsToWait();

@@ -24,6 +24,8 @@ protected:
 
 private:
     void Enter();
+    template <class Answer>
+    void TakeStanding(const Answer& answer);
     void Refresh();
     void RefreshLeagueInfo();
     void RegisterLeague();
@@ -36,12 +38,6 @@ private:
     void CheckPenalty();
     void ShowPenalty();
     void EnterRoom();
-    template <class Then>
-    auto Here(Then then) {  // comes to nothing once the player has left
-        return [self = Ref<DominionView>(this), of = visit, then](auto&&... args) {
-            if (self && self->visit == of) then(args...);
-        };
-    }
 
     Ref<UITexture> texTierMark;
     Ref<UILabel> labelTierName, labelRank, labelLp, labelWinningStreak, labelPenalty;
@@ -52,7 +48,6 @@ private:
     Ref<UIDominionHeroResultList> heroProficiencyInfos;
 
     int32_t _rank = 0;  // 0: none
-    uint32_t visit = 0;
 };
 
 }  // namespace game

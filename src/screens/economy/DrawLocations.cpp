@@ -67,8 +67,9 @@ void GoToTicket(const UILocationInfoSource& place, const LocationCallback& callb
     const auto& stack = ViewLoader::Instance().ViewStack();
     auto* param = stack.empty() ? nullptr : dynamic_cast<BagViewParam*>(stack.back()->viewParam.get());
     if (param) param->consumableContextParam.startupConsumableId = place.itemId;
-    if (BagViewParam::changeMode) BagViewParam::changeMode(Tab);
-    if (callback) callback(BagViewParam::changeMode ? LocationResult::OkButNoViewChange : LocationResult::Fail);
+    const Func<void(const String&)>& changeMode = *BagViewParam::changeMode;
+    if (changeMode) changeMode(Tab);
+    if (callback) callback(changeMode ? LocationResult::OkButNoViewChange : LocationResult::Fail);
 }
 
 const LocationKind drawTickets({.type = UILocationType::GotchaTicket,

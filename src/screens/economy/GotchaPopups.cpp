@@ -59,7 +59,7 @@ MEMBERS(UIGotchaTicketRewardPopup, labelTitle, labelRemainedGotchaTicket, labelM
 METHODS(UIGotchaTicketRewardPopup, OnOneMoreBtnClicked, OnAutoOpenBtnClicked)
 MEMBERS(UIGotchaChanceInfoListElem, labelName, labelChance, labelCount)
 MEMBERS(UIGotchaChanceInfoList)
-MEMBERS(UIGotchaChanceInfoPopup, labelTitle, labelDesc, listThings, listChances, rootSections)
+MEMBERS(UIGotchaChanceInfoPopup, labelTitle, labelDesc, labelOfWhich, listThings, listChances, rootSections)
 
 // ---- the question ----
 
@@ -365,7 +365,9 @@ void UIGotchaChanceInfoPopup::Show(int32_t gotchaId, UIPopupCallback callback) {
 void UIGotchaChanceInfoPopup::Init(const GotchaData& gotcha) {
     const auto id = GotchaID(gotcha.gotchaId);
     Write(labelTitle, gotcha.eventTitle.empty() ? GotchaDescTool::BuildName(id) : GotchaDescTool::BuildEventName(id));
-    Write(labelDesc, GotchaDescTool::BuildDesc(id));  // below, all that is no gear shares one row
+    Write(labelDesc, GotchaDescTool::BuildDesc(id));            // below, all that is no gear shares one row
+    if (!gotcha.guaranteeChances.empty() && gotcha.countRange)  // the others come out of a better deck
+        Write(labelOfWhich, Localizer::LTFormat("ui.gotcha.ofthefirst", gotcha.countRange->x - int32_t(gotcha.guaranteeChances.size())));
     const GotchaChances::Rows sections[] = {
         gotcha.table ? GotchaChances::OfTiers(*gotcha.table) : GotchaChances::Rows(Empty),
         gotcha.table ? GotchaChances::OfPotentials(*gotcha.table) : GotchaChances::Rows(Empty),

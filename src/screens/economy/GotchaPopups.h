@@ -146,7 +146,7 @@ public:
 
 private:
     void Init(const GotchaData& gotcha);
-    Ref<UILabel> labelTitle, labelDesc;
+    Ref<UILabel> labelTitle, labelDesc, labelOfWhich;
     Ref<UIRewardGenList> listThings;  // where no section has anything to tell: all that can come
     // One for each section. A section without odds isn't there.
     List<Ref<UIGotchaChanceInfoList>> listChances;

@@ -76,10 +76,9 @@ const Notifies<GotchaContext> freeCards(NotifierType::GotchaFreePick, [](const G
 });
 
 const Notifies<GotchaContext> wishes(NotifierType::GotchaItemPick, [](const GotchaContext& context) {
-    constexpr int32_t OwnDeck = 50021, OwnDeckTen = 50022;
     int32_t count = 0;
     for (const int32_t id : context.gotchaIds) {
-        const Ptr<GotchaItemPickSchema> own = Team().FindGotchaItemPick(id == OwnDeckTen ? OwnDeck : id);
+        const Ptr<GotchaItemPickSchema> own = Team().FindGotchaItemPick(GotchaIDUtil::GetItemPickId(id));
         count += !own || std::ranges::all_of(own->units, [](const auto& unit) { return unit->IsEmpty(); });
     }
     return count;

@@ -5,6 +5,7 @@
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/Keeper.h"
 #include "engine/model/Animator.h"
 #include "engine/scene/SceneCamera.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -43,14 +44,14 @@ void Orrela::Enter(Camera camera, AnimationStateType greeting) {
         stage.ClearActors();
         LookThrough(camera);
         const auto who = std::make_shared<ActorSchema>();
-        who->race = RaceType;
+        who->race = Keeper::Orrela;
         if (Character* actor = stage.CreateActor(0, who, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default)))
             actor->AnimationSystem().ChangeState(greeting);
     });
 }
 
 void Orrela::TurnCard() {
-    Character* her = ViewBackgroundManager::Instance().FindActorByRaceType(RaceType);
+    Character* her = ViewBackgroundManager::Instance().FindActorByRaceType(Keeper::Orrela);
     if (Animator* animator = her ? her->Object().GetInChildren<Animator>() : nullptr) animator->Play("social1");
 }
 

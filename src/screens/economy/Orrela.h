@@ -10,7 +10,6 @@ namespace game {
 
 /// She stands in her tent, behind her table and behind the cards.
 struct Orrela {
-    static constexpr int32_t RaceType = 25031;
     /// The eyes of her stage: on herself, on the cushion beside her, and on her with room for cards.
     enum Camera : int32_t { OnHer, OnCushion, BesideCards };
 

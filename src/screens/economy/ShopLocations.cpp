@@ -113,7 +113,7 @@ LocationContext Look(const UILocationInfoSource& place) {
         return say(context.canGetNow ? "code.uilocationinfo.7" : "code.uilocationinfo.8");
     }
     const Ptr<GameResourceData> goods = Goods(own.get(), place);
-    context.isActable = context.canGetNow = IsRefill(place.id) || goods;
+    context.isActable = context.canGetNow = goods != nullptr;
     if (goods && IsByLuck(*goods, place.wish)) return say("code.uilocationinfo.3");
     return say(context.canGetNow ? "code.uilocationinfo.22" : "code.uilocationinfo.39");
 }
@@ -132,7 +132,7 @@ void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
         };
         AskServer<GameRequest::RefreshShop>({Session::Instance().Team().guildId, place.id}, [report](const auto& answer) {
             Session::Instance().Team().SetShop(answer.newShop);
-            UIAlert::Show(Localizer::LT("code.uilocationutil.7"));
+            UIAlert::Show(Localizer::LT("code.uilocationutil.7"), false);
             report(LocationResult::OkButNoViewChange);
         }, [report] { report(LocationResult::Fail); });
         return;

@@ -18,6 +18,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/Keeper.h"
 #include "data/RaceUtil.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
@@ -84,22 +85,23 @@ const UIGameResourceListSorter::Sorter& SeasonSorter() {
     return sorter;
 }
 
-constexpr int32_t Posset = 25026, Ledga = 25028, Barro = 25029, Ovato = 25030, Gavla = 25032, Skitta = 25035;
 using Sorter = UIGameResourceListSorter;
 
 const Counter counters[] = {
-    {"Honor", ShopType::Honor, "ShopHonor", "stage-green-room", Ovato},
-    {"Wanderer", ShopType::Wanderer, "ShopWanderer", nullptr, Barro},
-    {"Mileage", ShopType::Mileage, "ShopInn", nullptr, Posset, "code.shopviewcontextmileage.{0}", Sorter::ShopMileageProductSorter, true},
-    {"Raid", ShopType::Raid, "RaidOffice", "stage-watch", Ledga},
-    {"Glory", ShopType::Glory, "ShopGlory", nullptr, Ovato, "code.shopviewcontextglory.{0}"},
-    {"HonorGotcha", ShopType::HonorGotcha, "ShopHonor", "stage-green-room", Ovato},
-    {"PetGotcha", ShopType::PetGotcha, "ShopInn", nullptr, Posset, "code.shopviewcontextpetgotcha.{0}", nullptr, false, UnlockId::Pet},
-    {"Event", ShopType::Event, "ShopHonor", "stage-stall", Skitta, "code.shopviewcontextevent.{0}", SeasonSorter},
-    {"Costume", ShopType::Costume, "Inn", "stage-wardrobe", Posset, "code.shopviewcontextcostume.{0}", Sorter::ShopCostumeProductSorter,
+    {"Honor", ShopType::Honor, "ShopHonor", "stage-green-room", Keeper::Ovato},
+    {"Wanderer", ShopType::Wanderer, "ShopWanderer", nullptr, Keeper::Barro},
+    {"Mileage", ShopType::Mileage, "ShopInn", nullptr, Keeper::Posset, "code.shopviewcontextmileage.{0}", Sorter::ShopMileageProductSorter,
      true},
-    {"Dev", ShopType::Dev, "ShopHonor", "stage-green-room", Ovato},
-    {"GuildPub", ShopType::GuildPub, "RaidOffice", "stage-pub", Gavla, nullptr, Sorter::ShopGuildPubProductSorter},
+    {"Raid", ShopType::Raid, "RaidOffice", "stage-watch", Keeper::Ledga},
+    {"Glory", ShopType::Glory, "ShopGlory", nullptr, Keeper::Ovato, "code.shopviewcontextglory.{0}"},
+    {"HonorGotcha", ShopType::HonorGotcha, "ShopHonor", "stage-green-room", Keeper::Ovato},
+    {"PetGotcha", ShopType::PetGotcha, "ShopInn", nullptr, Keeper::Posset, "code.shopviewcontextpetgotcha.{0}", nullptr, false,
+     UnlockId::Pet},
+    {"Event", ShopType::Event, "ShopHonor", "stage-stall", Keeper::Skitta, "code.shopviewcontextevent.{0}", SeasonSorter},
+    {"Costume", ShopType::Costume, "Inn", "stage-wardrobe", Keeper::Posset, "code.shopviewcontextcostume.{0}",
+     Sorter::ShopCostumeProductSorter, true},
+    {"Dev", ShopType::Dev, "ShopHonor", "stage-green-room", Keeper::Ovato},
+    {"GuildPub", ShopType::GuildPub, "RaidOffice", "stage-pub", Keeper::Gavla, nullptr, Sorter::ShopGuildPubProductSorter},
 };
 
 // ---- filters ----

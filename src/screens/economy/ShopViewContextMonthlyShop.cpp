@@ -13,6 +13,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/Keeper.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
@@ -128,9 +129,8 @@ FORWARD(OnBuyWithSecondCost)
 
 void ShopViewContextMonthlyShop::OnEnter() {
     ViewBackgroundManager::Instance().ChangeBackground("ShopInn", [] {
-        constexpr int32_t Posset = 25026;
         const auto keeper = std::make_shared<ActorSchema>();
-        keeper->race = Posset;
+        keeper->race = Keeper::Posset;
         ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
         stage.ClearActors();
         stage.CreateActor(0, keeper, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));

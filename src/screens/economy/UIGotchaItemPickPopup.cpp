@@ -8,6 +8,7 @@
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
+#include "data/GotchaIDUtil.h"
 #include "data/ItemRecords.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
@@ -36,9 +37,7 @@ METHODS(UIGotchaItemPickPopup, OnRarityTabFilter, OnKindTypeTabFilter, OnCandida
 
 namespace {
 
-// Ten cards of the own deck follow the wishes of its single card.
-constexpr int32_t OwnDeck = 50021, OwnDeckTen = 50022;
-constexpr int32_t Rarities[] = {6, 4, 8};
+bool IsFree(const Ptr<GotchaItemPickUnitSchema>& place) { return place->IsEmpty(); }
 
 const char* KindOf(int32_t itemType) {
     const ItemData* item = RowOf::Item(itemType);
@@ -119,33 +118,28 @@ void UIGotchaItemPickPopup::Show(int32_t gotchaId, UIPopupCallback callback) {
 
 void UIGotchaItemPickPopup::Init(int32_t id) {
     initialGotchaId = id;
-    gotchaId = id == OwnDeckTen ? OwnDeck : id;
+    gotchaId = GotchaIDUtil::GetItemPickId(id);
     const GotchaData* gotcha = RowOf::Gotcha(gotchaId);
     if (!gotcha) return;
-    units = Empty;
+    shelves = {{{6, listT6Units}, {4, listT4Units}, {8, listT8Units}}};
+    // Where the rows have changed since, wishes move to the places of their rarity, and what is too much is left out.
     const Ptr<GotchaItemPickSchema> stored = Team().FindGotchaItemPick(gotchaId);
-    const size_t places = size_t(gotcha->itemPickNum) * std::size(Rarities);
-    if (stored && stored->units.size() == places) {
-        for (const auto& unit : stored->units) units.push_back(Clone(unit));
-    } else {  // the rows have changed: wishes move to the places of their rarity, and what is too much is left out
-        for (const int32_t rarity : Rarities) {
-            int32_t left = gotcha->itemPickNum;
-            if (stored)
-                for (const auto& unit : stored->units)
-                    if (unit && !unit->IsEmpty() && unit->rarity == rarity && left > 0) {
-                        units.push_back(Clone(unit));
-                        --left;
-                    }
-            for (; left > 0; --left) units.push_back(std::make_shared<GotchaItemPickUnitSchema>());
-        }
+    const auto places = size_t(gotcha->itemPickNum);
+    const bool isAsBefore = stored && stored->units.size() == places * shelves.size();
+    for (size_t i = 0; i < shelves.size(); ++i) {
+        Shelf& shelf = shelves[i];
+        for (size_t k = 0; stored && k < stored->units.size() && shelf.units.size() < places; ++k)
+            if (const auto& unit = stored->units[k];
+                isAsBefore ? k / places == i : unit && !unit->IsEmpty() && unit->rarity == shelf.rarity)
+                shelf.units.push_back(Clone(unit));
+        while (shelf.units.size() < places) shelf.units.push_back(std::make_shared<GotchaItemPickUnitSchema>());
     }
     RefreshUnits();
 
     GameResources candidates = Empty;
     for (const auto& unit : GotchaDataUtil::GetRewardGensFromGotchaData(*gotcha)) {
         const Ptr<ItemSchema> item = unit && unit->item ? RewardGenDataUtil::ToItemSchema(*unit) : nullptr;
-        if (item && std::ranges::find(Rarities, item->rarity) != std::end(Rarities))
-            candidates.push_back(GameResourceDataUtil::MakeItemReward(item));
+        if (item && ShelfOf(item->rarity)) candidates.push_back(GameResourceDataUtil::MakeItemReward(item));
     }
     engine::Sort(candidates, [](const auto& a, const auto& b) { return a->item->rarity > b->item->rarity; });
     if (listCandidateItem) {
@@ -186,15 +180,14 @@ void UIGotchaItemPickPopup::ShowKinds(const GameResources& candidates) {
     CloseRanks(tabKindTypeFilter->Object());
 }
 
-UIGotchaItemPickUnitList* UIGotchaItemPickPopup::ListOf(int32_t rarity) const {
-    return rarity == 6 ? listT6Units.Get() : rarity == 4 ? listT4Units.Get() : rarity == 8 ? listT8Units.Get() : nullptr;
+UIGotchaItemPickPopup::Shelf* UIGotchaItemPickPopup::ShelfOf(int32_t rarity) {
+    const auto shelf = std::ranges::find(shelves, rarity, &Shelf::rarity);
+    return shelf == shelves.end() ? nullptr : &*shelf;
 }
 
 void UIGotchaItemPickPopup::RefreshUnits() {
-    const size_t each = units.size() / std::size(Rarities);
-    for (size_t r = 0; r < std::size(Rarities); ++r)
-        if (UIGotchaItemPickUnitList* list = ListOf(Rarities[r]))
-            list->SetSourceList(Units(units.begin() + ptrdiff_t(r * each), units.begin() + ptrdiff_t((r + 1) * each))).Renew();
+    for (const Shelf& shelf : shelves)
+        if (shelf.list) shelf.list->SetSourceList(shelf.units).Renew();
 }
 
 void UIGotchaItemPickPopup::OnKindTypeTabFilter(const String& wanted) {
@@ -212,8 +205,9 @@ void UIGotchaItemPickPopup::RenewCandidates() {
 }
 
 Ptr<GotchaItemPickUnitSchema> UIGotchaItemPickPopup::FindUnit(int32_t itemType) const {
-    for (const auto& unit : units)
-        if (unit->itemType == itemType) return unit;
+    for (const Shelf& shelf : shelves)
+        for (const auto& unit : shelf.units)
+            if (unit->itemType == itemType) return unit;
     return nullptr;
 }
 
@@ -223,11 +217,9 @@ void UIGotchaItemPickPopup::OnCandidateItemSelected(UIGameResourceListElem& elem
     if (const auto unit = FindUnit(item.type)) {
         unit->SetEmpty();
     } else {
-        const size_t each = units.size() / std::size(Rarities);
-        const size_t first = size_t(std::ranges::find(Rarities, item.rarity) - std::begin(Rarities)) * each;
-        const auto free = std::find_if(units.begin() + ptrdiff_t(first), units.begin() + ptrdiff_t(first + each),
-                                       [](const auto& place) { return place->IsEmpty(); });
-        if (free == units.begin() + ptrdiff_t(first + each))
+        Units& places = ShelfOf(item.rarity)->units;
+        const auto free = std::ranges::find_if(places, IsFree);
+        if (free == places.end())
             return UIAlert::Show(Localizer::LTFormat("code.uigotchaitempickpopup.2", ItemDescTool::BuildItemRarityName(item.rarity)));
         (*free)->itemType = item.type;
         (*free)->rarity = item.rarity;
@@ -246,12 +238,13 @@ void UIGotchaItemPickPopup::OnUnitSelected(UIGotchaItemPickUnitListElem& elem) {
 }
 
 void UIGotchaItemPickPopup::Save(const Func<void()>& then) {
+    Units units = Empty;
+    for (const Shelf& shelf : shelves) units.insert(units.end(), shelf.units.begin(), shelf.units.end());
     const Ptr<GotchaItemPickSchema> stored = Team().FindGotchaItemPick(gotchaId);
     const auto same = [](const auto& a, const auto& b) {
         return a->itemType == b->itemType && a->rarity == b->rarity && a->hero == b->hero;
     };
-    const bool isUnchanged = stored ? std::ranges::equal(stored->units, units, same)
-                                    : std::ranges::all_of(units, [](const auto& unit) { return unit->IsEmpty(); });
+    const bool isUnchanged = stored ? std::ranges::equal(stored->units, units, same) : std::ranges::all_of(units, IsFree);
     if (isUnchanged) return then();
     SetGotchaItemPickUnitSequence::Run(gotchaId, units, [then](bool) { then(); });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "data/GotchaRecords.h"
 #include "ui/UIList.h"
 #include "ui/UIPopupBase.h"
@@ -44,11 +46,16 @@ public:
 
 private:
     using Units = List<Ptr<GotchaItemPickUnitSchema>>;
+    struct Shelf {
+        int32_t rarity = 0;
+        Ref<UIGotchaItemPickUnitList> list;
+        Units units = Empty;
+    };
     void Init(int32_t id);
     void RefreshUnits();
     void RenewCandidates();
     void ShowKinds(const GameResources& candidates);
-    UIGotchaItemPickUnitList* ListOf(int32_t rarity) const;
+    Shelf* ShelfOf(int32_t rarity);  // null: nothing of it can be wished for
     Ptr<GotchaItemPickUnitSchema> FindUnit(int32_t itemType) const;
     void Save(const Func<void()>& then);
 
@@ -58,7 +65,7 @@ private:
     Ref<UIGameResourceList> listCandidateItem;
     Ptr<UISwitcherByBool> switcherIsCandidateListEmpty;
     int32_t initialGotchaId = 0, gotchaId = 0;
-    Units units;  // of rarity 6, then 4, then 8
+    std::array<Shelf, 3> shelves;  // in the order in which the server keeps them
     bool isSaved = false;
     String kind;
     int32_t rarity = 0;  // 0: all

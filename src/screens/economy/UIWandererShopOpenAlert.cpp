@@ -1,5 +1,6 @@
 #include "screens/economy/UIWandererShopOpenAlert.h"
 
+#include "data/Keeper.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/base/PerWorld.h"
@@ -14,7 +15,6 @@ MEMBERS(UIWandererShopOpenAlert, texPortrait)
 METHODS(UIWandererShopOpenAlert, Visit)
 
 namespace {
-constexpr int32_t Barro = 25029;
 constexpr float Reading = 4, Told = 2.5f;
 PerWorld<bool> isPushed;
 }  // namespace
@@ -26,7 +26,7 @@ void UIWandererShopOpenAlert::Show(const Func<void(bool)>& callback) {
                                                   : nullptr;
     if (!alert) return callback(false);
     UISoundTable::PlaySound(UISoundType::WandererShopOpen);
-    if (alert->texPortrait) alert->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(Barro, 0));
+    if (alert->texPortrait) alert->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(Keeper::Barro, 0));
     PopupLayer::Instance()->GetWorld().GetTweens().After(PopupLayer::Instance(), Told, [callback] { callback(true); });
 }
 

@@ -198,7 +198,7 @@ void SeasonPassContext::Refresh() {
     const SeasonPassData& data = *_seasonPassData;
     const int32_t reached = data.CalcRankByPt(_seasonPass->pt);
     labelCurPt->SetText(reached >= LastRank(data) ? Localizer::LT("code.seasonpasscontext.2")
-                                                  : Localizer::LTFormat("ui.season.points", FormatValue(_seasonPass->pt).Text("N0")));
+                                                  : Localizer::LTFormat("ui.season.total", FormatValue(_seasonPass->pt).Text("N0")));
     const int32_t missing = (reached + 1) * data.reqPtForRankUp - _seasonPass->pt;
     labelBuyPtCost->SetText(FormatValue(data.CalcRankUpCrystalCost(missing)).Text("N0"));
     switcherIsUnlocked->Switch(_seasonPass->isUnlocked || !SeasonPassUtil::IsOpened(data.type, Now()));  // nothing is sold after its end

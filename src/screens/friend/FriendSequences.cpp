@@ -36,7 +36,7 @@ protected:
     template <class R, class Change>
     void SendAndTell(const Report& report, const char* key, Change change) {
         Send<R>(report, {teamId}, change, [this, self = shared_from_this(), key, report](const auto&, const auto&) {
-            Tell(Localizer::LT(key));
+            if (showMsg) UIAlert::Show(Localizer::LT(key), false);
             report(true);
         });
     }

@@ -38,9 +38,9 @@ MEMBERS(FriendView, tabMode, npcSpeech)
 METHODS(FriendView, OnClickModel)
 MEMBERS(FriendViewContext)
 METHODS(FriendViewContext, MeetOthers)
-MEMBERS(FriendViewContextFriend, listFriend, switcherByHasFriend, switcherByRemoveMode, labelFriendNum)
+MEMBERS(FriendViewContextFriend, listFriend, switcherByHasFriend, switcherByRemoveMode, labelFriendNum, switcherCanGreet)
 METHODS(FriendViewContextFriend, SendAllFriendships, ChangeToRemoveMode, CancelRemoveMode, AutoRemove, ShowFilterPopup)
-MEMBERS(FriendViewContextCommonReward, listCommonReward, switcherByHasReward, labelCommonRewardNum)
+MEMBERS(FriendViewContextCommonReward, listCommonReward, switcherByHasReward, labelCommonRewardNum, switcherCanTake, switcherHasExpired)
 METHODS(FriendViewContextCommonReward, ReceiveAllFriendCommonRewards, RemoveExpiredRewards)
 MEMBERS(FriendViewContextInviter, listInviter, switcherByHasInviter, labelInviterNum)
 METHODS(FriendViewContextInviter, AcceptAllInviters, RejectAllInviters, ShowFilterPopup)
@@ -169,9 +169,16 @@ void FriendViewContextFriend::SetMode(Mode mode) {
     RefreshList();
 }
 
+static List<String> ThoseToGreet() {
+    List<String> ids = Empty;
+    for (const auto& own : Team().friends)
+        if (own && FriendDeals::CanSendFriendship(*own, Now())) ids.push_back(own->id);
+    return ids;
+}
 void FriendViewContextFriend::RefreshList() {
     const auto& cache = Cache().FriendTeamsCache;
     ShowWhether(switcherByHasFriend, cache);
+    Switch(switcherCanGreet, !ThoseToGreet().empty());
     ShowTeams(*listFriend, cache, _executeMode, [](const TeamSchema& team) { return Team().FindFriend(team._id.View()); },
               [this](UIFriendListElem& element) {
         element.OnSend = [this](const auto& source) { OnSendFriendship(source); };
@@ -192,9 +199,7 @@ void FriendViewContextFriend::OnSendFriendship(const Ptr<UIFriendInfoSource>& so
     else Alert("code.friendviewcontextfriend.5");
 }
 void FriendViewContextFriend::SendAllFriendships() {
-    List<String> ids = Empty;
-    for (const auto& own : Team().friends)
-        if (own && FriendDeals::CanSendFriendship(*own, Now())) ids.push_back(own->id);
+    const List<String> ids = ThoseToGreet();
     if (ids.empty()) Alert("code.friendviewcontextfriend.4");
     else RequestSendFriendships(ids);
 }
@@ -380,7 +385,15 @@ void FriendViewContextCommonReward::RefreshList() {
     };
     listCommonReward->SetSourceList(sources).Renew();
     Write(labelCommonRewardNum, gifts.size(), Rules().maxFriendCommonRewardCount);
+    RefreshButtons();
     CountDown();
+}
+
+static bool IsExpired(const Ptr<FriendCommonRewardRewardSchema>& gift) { return Now() >= gift->expireTime; }
+void FriendViewContextCommonReward::RefreshButtons() {
+    const Gifts& gifts = Team().friendCommonRewardRewards;
+    Switch(switcherCanTake, !std::ranges::all_of(gifts, IsExpired));
+    Switch(switcherHasExpired, std::ranges::any_of(gifts, IsExpired));
 }
 
 void FriendViewContextCommonReward::CountDown() {
@@ -396,8 +409,9 @@ void FriendViewContextCommonReward::CountDown() {
         events.SetTimeout(Format("RemainedTime_{0}", gift.id), TimeEventPriority::High, left)
             .SetOnUpdate([shown](int64_t remaining) {
             if (shown) shown->SetRemainedTimeLabel(remaining);
-        }).SetOnTime([shown](int64_t) {
+        }).SetOnTime([this, shown](int64_t) {
             if (shown) shown->Refresh();
+            RefreshButtons();
             return TimeEventOnTimeResult::StopRunning;
         });
     }
@@ -406,7 +420,7 @@ void FriendViewContextCommonReward::CountDown() {
 void FriendViewContextCommonReward::OnReceive(const Ptr<UIFriendInfoSource>& source) {
     const auto& gift = source->friendCommonRewardRewardSchema;
     if (!gift) return;
-    if (Now() >= gift->expireTime) return Alert("code.friendviewcontextcommonreward.5");
+    if (IsExpired(gift)) return Alert("code.friendviewcontextcommonreward.5");
     PreCheckBagSpace({gift}, OwnedCallback<bool>{this, [this, gift](bool fits) {
         if (fits) RequestReceive({gift});
     }});
@@ -415,7 +429,7 @@ void FriendViewContextCommonReward::ReceiveAllFriendCommonRewards() {
     if (Team().friendCommonRewardRewards.empty()) return Alert("code.friendviewcontextcommonreward.3");
     Gifts due = Empty;
     for (const auto& gift : Team().friendCommonRewardRewards)
-        if (Now() < gift->expireTime) due.push_back(gift);
+        if (!IsExpired(gift)) due.push_back(gift);
     if (due.empty()) return Alert("code.friendviewcontextcommonreward.4");
     PreCheckBagSpace(due, OwnedCallback<bool>{this, [this, due](bool fits) {
         if (fits) RequestReceive(due);
@@ -469,12 +483,11 @@ void FriendViewContextCommonReward::RequestReceive(const Gifts& gifts) {
 void FriendViewContextCommonReward::RemoveExpiredRewards() {
     const Gifts& gifts = Team().friendCommonRewardRewards;
     if (gifts.empty()) return Alert("code.friendviewcontextcommonreward.3");
-    if (std::ranges::none_of(gifts, [](const auto& gift) { return gift->expireTime < Now(); }))
-        return Alert("code.friendviewcontextcommonreward.6");
+    if (std::ranges::none_of(gifts, IsExpired)) return Alert("code.friendviewcontextcommonreward.6");
     AskServer<GameRequest::RemoveExpiredFriendCommonRewards>({}, [tab = Ref<FriendViewContextCommonReward>(this)](const auto& answer) {
         Gifts& gifts = Team().friendCommonRewardRewards;
         const size_t before = gifts.size();
-        if (answer.rewards.IsNull()) std::erase_if(gifts, [](const auto& gift) { return gift->expireTime < Now(); });
+        if (answer.rewards.IsNull()) std::erase_if(gifts, IsExpired);
         else gifts = answer.rewards;
         UIAlert::Show(Localizer::LTFormat("code.friendviewcontextcommonreward.7", int32_t(before - gifts.size())), false);
         if (tab && tab->Object().IsActive()) tab->RefreshList();

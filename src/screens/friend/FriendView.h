@@ -83,7 +83,7 @@ private:
     void RemoveThoseWhoStayAway();
 
     Ref<UIFriendList> listFriend;
-    Ptr<UISwitcherByBool> switcherByHasFriend, switcherByRemoveMode;
+    Ptr<UISwitcherByBool> switcherByHasFriend, switcherByRemoveMode, switcherCanGreet;
     Ref<UILabel> labelFriendNum;
     Mode _executeMode = Mode::Send;
     Ptr<FriendFilterContext> _filterCtx;
@@ -105,13 +105,14 @@ private:
     void GetFriendCommonRewards(bool force);
     void RefreshList();
     void CountDown();
+    void RefreshButtons();
     void OnReceive(const Ptr<UIFriendInfoSource>& source);
     /// Hears false when there is no room, unless the player takes what fits.
     static void PreCheckBagSpace(const Gifts& gifts, Func<void(bool)> callback);
     void RequestReceive(const Gifts& gifts);
 
     Ref<UIFriendList> listCommonReward;
-    Ptr<UISwitcherByBool> switcherByHasReward;
+    Ptr<UISwitcherByBool> switcherByHasReward, switcherCanTake, switcherHasExpired;
     Ref<UILabel> labelCommonRewardNum;
 };
 

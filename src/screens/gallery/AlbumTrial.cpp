@@ -4,54 +4,22 @@
 #include <filesystem>
 #include <fstream>
 #include <optional>
-#include <stdexcept>
 #include <utility>
 
 #include "engine/app/Application.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Log.h"
 #include "screens/gallery/PageFaults.h"
+#include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/progress/UIAchievementAlert.h"
 #include "ui/Screen.h"
 #include "ui/UIPopupBase.h"
-#include "ui/UITab.h"
 #include "ui/ViewBase.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
-
-/// One of a screen's tabs, whatever their keys are. Which one it has opened with is remembered, and left out.
-template <class Tab>
-void ChooseTab(ViewBase& view, int& left, String& opened) {
-    std::vector<Tab*> rows;
-    view.Object().GetAllInChildren(rows);
-    for (Tab* row : rows)
-        if (row->IsActive()) {
-            if (opened.empty()) opened = Format("{0}", row->Source());
-            row->Select([&](const auto& key) {
-                const auto* tab = row->GetTabConfigBySource(key);
-                const bool isOpen = tab && !tab->isLocked && tab->gameObject && tab->gameObject->IsActive();
-                return isOpen && Format("{0}", key) != opened && left-- == 0;
-            });
-            return;  // what stands further in belongs to one of these
-        }
-}
-
-/// Of the others, counted from 1.
-bool HasTab(int which, String& opened) {
-    ViewBase* view = ViewLoader::Instance().CurrentView();
-    int left = which - 1;
-    if (view) ChooseTab<UITabString>(*view, left, opened);
-    if (view && left == which - 1) ChooseTab<UITabInt>(*view, left, opened);
-    return left < 0;
-}
-
-/// What is photographed: its name, the steps that open it, and those that lead to the screen beneath it.
-struct Page {
-    std::string name, steps, place;
-};
 
 /// What is opened, one after the other, each by steps that a script could have as well.
 struct Album {
@@ -113,7 +81,7 @@ struct Album {
         const bool isView = trouble.empty() && !UIPopupBase::GetLastPopup();
         if (std::exchange(window, 0)) SetWindow();
         UIPopupBase::ForceDestroyAllPopup();
-        if (isView && pages[next].place.empty() && HasTab(++tab, opened)) return;
+        if (isView && pages[next].place.empty() && TurnToTab(++tab, opened)) return;
         tab = 0;
         opened = Empty;
         ++next;
@@ -128,38 +96,6 @@ struct Album {
 };
 
 bool IsSize(const std::string& word) { return word.find_first_not_of("0123456789x") == word.npos && word.find('x') != word.npos; }
-
-std::string Trimmed(const std::string& text) {
-    const size_t begin = text.find_first_not_of(" \t"), end = text.find_last_not_of(" \t");
-    return begin == text.npos ? std::string() : text.substr(begin, end + 1 - begin);
-}
-
-/// A file that says what opens above which screen: the screen's steps stand at the line's beginning, what opens there is set in below,
-/// "UIMailPopup" or "UIMailPopup: tap Letters; tap Mail".
-std::vector<Page> ReadPages(const std::string& file, const std::vector<std::string>& wanted) {
-    std::ifstream in(file);
-    if (!in) throw std::runtime_error("there is no " + file);
-    const auto stepsOf = [](std::string text) {
-        std::ranges::replace(text, ';', '\n');
-        return text;
-    };
-    std::vector<Page> pages;
-    std::string line, place;
-    while (std::getline(in, line)) {
-        line = line.substr(0, line.find('#'));
-        const std::string text = Trimmed(line);
-        if (text.empty()) continue;
-        if (line[0] != ' ') {
-            place = stepsOf(text);
-            continue;
-        }
-        const size_t colon = text.find(':');
-        const std::string name = text.substr(0, std::min(colon, text.find(' ')));
-        if (wanted.empty() || std::ranges::find(wanted, name) != wanted.end())
-            pages.push_back({name, colon == text.npos ? "open " + text : stepsOf(text.substr(colon + 1)), place});
-    }
-    return pages;
-}
 
 /// Where nobody comes but through a battle, a room or the first start.
 constexpr ViewType elsewhere[] = {ViewType::NullView,          ViewType::IntroVideo1View,     ViewType::BattleView,
@@ -205,18 +141,6 @@ const DriverStep alone("alone", [](const std::vector<std::string>&) {
     return true;
 });
 
-/// The 2nd of 3 shares of them is "2/3". What opens above one screen stays together, and battles, which take long, are everybody's.
-void TakeShare(std::vector<Page>& pages, const std::string& share) {
-    const size_t which = size_t(std::stoi(share)), of = size_t(std::stoi(share.substr(share.find('/') + 1)));
-    size_t place = 0;
-    std::vector<Page> own;
-    for (size_t i = 0; i < pages.size(); ++i) {
-        place += pages[i].place.empty() || i == 0 || pages[i].place != pages[i - 1].place;
-        if (place % of == which % of) own.push_back(pages[i]);
-    }
-    pages = std::move(own);
-}
-
 Album::Album(const std::vector<std::string>& words) : folder(words.at(1)) {
     std::vector<std::string> names(words.begin() + 2, words.end());
     const auto take = [&names](const auto& fits) {
@@ -230,14 +154,14 @@ Album::Album(const std::vector<std::string>& words) : folder(words.at(1)) {
     const std::string file = take([](const std::string& word) { return word[0] == '@'; });
     for (std::string size = take(IsSize); !size.empty(); size = take(IsSize)) windows.push_back(size);
     const std::string share = take([](const std::string& word) { return word.find('/') != word.npos; });
-    const std::vector<Page> listed = file.empty() ? std::vector<Page>() : ReadPages(file.substr(1), names);
+    const std::vector<Page> listed = file.empty() ? std::vector<Page>() : Page::Read(file.substr(1), names);
     if (names.empty()) names = listed.empty() ? PopupTrial::Everything() : PopupTrial::Screens();
     for (const std::string& name : names)
         if (std::ranges::find(listed, name, &Page::name) == listed.end())
             pages.push_back({name.substr(0, name.find(' ')), "open " + name, {}});
     pages.insert(pages.end(), listed.begin(), listed.end());
     for (const Page& page : pages) everybodys.push_back(page.name);
-    if (!share.empty()) TakeShare(pages, share);
+    if (!share.empty()) Page::TakeShare(pages, share);
 }
 
 /// album FOLDER [@FILE] [WIDTHxHEIGHT...] [SHARE/OF] [NAME...]: a photograph of each screen with its tabs and of each popup, or of those

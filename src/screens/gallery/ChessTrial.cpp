@@ -74,8 +74,13 @@ const DriverStep cutLine("cutline", [](const std::vector<std::string>&) {
     return true;
 });
 
-/// `open UIChessActorRandomRewardTicketPopup 80001`.
-void ShowTicketsPieces(int32_t itemType) { UIChessActorRandomRewardTicketPopup::Show(itemType, TrialWords::Pieces(), nullptr); }
+/// `open UIChessActorRandomRewardTicketPopup 80001`, and of ten tickets `80001 10`.
+void ShowTicketsPieces(int32_t itemType, int32_t count) {
+    GameResources pieces = TrialWords::Pieces();
+    const auto kinds = int64_t(pieces.size());
+    while (int64_t(pieces.size()) < count) pieces.push_back(pieces[size_t(int64_t(pieces.size()) % kinds)]);
+    UIChessActorRandomRewardTicketPopup::Show(itemType, pieces, nullptr);
+}
 void ShowChest(int32_t itemType) { UIChessActorGotchaRewardPopup::Show(itemType, TrialWords::Pieces(), nullptr); }
 void ShowChoice(int32_t itemType) { UIChessActorSelectionRewardTicketPopup::Show(itemType, true, nullptr); }
 void ShowTier(bool isPromotion, int32_t lp) {

@@ -34,7 +34,7 @@ MEMBERS(GuildJoinView, modelViewer, npcSpeech, menuTab, applicationGuildInfo)
 METHODS(GuildJoinView, OnEvent_TabClick, OnEvent_ModelClick, OnEvent_ApplicationCancelClick)
 MEMBERS(GuildJoinViewContext)
 MEMBERS(GuildJoinViewContextJoin, guildList, searchInput, isInvitedMode, refreshCooldownLabel, objCooldown, objRefresh, objHasMore,
-        infoChosen, refreshCooldownSeconds, searchCooldownSeconds, listEmptyGadget, searchEmptyGadget, housedGadget)
+        infoChosen, refreshCooldownSeconds, searchCooldownSeconds, listEmptyGadget, searchEmptyGadget, housedGadget, switcherCanSearch)
 METHODS(GuildJoinViewContextJoin, ShowOpenHouses, ShowCreation, OnEvent_ListRefreshClick, OnEvent_SearchClick, OnEvent_SearchTextChange,
         OnSelect, OnPrevPage, OnNextPage, OnEvent_VisitClick, OnEvent_JoinClick, OnEvent_AcceptClick, OnEvent_RejectClick)
 
@@ -161,6 +161,7 @@ void GuildJoinViewContextJoin::OnEnter() {
         searchInput->limit = HouseWords(HouseWords::WantedName).MaxLength();
         searchInput->OnSubmit.RemoveAllOf(this);
         searchInput->OnSubmit.Add(this, [this] { OnEvent_SearchClick(); });
+        Switch(switcherCanSearch, CanSearch());
     }
     if (ContextData().refreshTime != 0) Refresh();
     else OnEvent_ListRefreshClick();
@@ -205,11 +206,17 @@ void GuildJoinViewContextJoin::TakeList(const List<Ptr<GuildSchema>>& guilds) {
     Refresh();
 }
 
-void GuildJoinViewContextJoin::OnEvent_SearchTextChange() { searchInput->SetText(GuildViewUtil::RemoveControlChars(searchInput->Text())); }
-void GuildJoinViewContextJoin::OnEvent_SearchClick() {
+bool GuildJoinViewContextJoin::CanSearch() const {
     const HouseWords names(HouseWords::WantedName);
-    const String name = names.Cleaned(searchInput->Text());
-    if (names.Judge(name) == HouseWords::Invalid) return Alert("code.guildviewcontextjoin.1");
+    return names.Judge(names.Cleaned(searchInput->Text())) != HouseWords::Invalid;
+}
+void GuildJoinViewContextJoin::OnEvent_SearchTextChange() {
+    searchInput->SetText(GuildViewUtil::RemoveControlChars(searchInput->Text()));
+    Switch(switcherCanSearch, CanSearch());
+}
+void GuildJoinViewContextJoin::OnEvent_SearchClick() {
+    if (!CanSearch()) return Alert("code.guildviewcontextjoin.1");
+    const String name = HouseWords(HouseWords::WantedName).Cleaned(searchInput->Text());
     Param()->isJoinSearchMode = true;
     auto& found = Param()->searchContextData;
     const int64_t now = TimeUtil::GetCurrentServerTick();
@@ -219,6 +226,7 @@ void GuildJoinViewContextJoin::OnEvent_SearchClick() {
     const auto show = [this](const Ptr<GuildSchema>& house) {
         if (!Param()) return;
         searchInput->SetText(Empty);
+        Switch(switcherCanSearch, false);
         Param()->searchContextData.guilds = Empty;
         if (house) Param()->searchContextData.guilds = {house};
         chosen = nullptr;

@@ -105,6 +105,7 @@ private:
     void ShowPeople(UIGuildListElem& door);
     void RequestPeople(const GuildSchema& house);
     bool IsTooSoon(int64_t& lastTry, int64_t delay) const;
+    bool CanSearch() const;  // what is typed can be a house's name
 
     Ref<UIGuildList> guildList;
     Ref<UIInput> searchInput;
@@ -114,6 +115,7 @@ private:
     Ref<UIGuildInfo> infoChosen;
     int32_t refreshCooldownSeconds = 10, searchCooldownSeconds = 3;
     Ref<GameObject> listEmptyGadget, searchEmptyGadget, housedGadget;  // the last one for whoever has a house already
+    Ptr<UISwitcherByBool> switcherCanSearch;
 
     Ptr<GuildSchema> chosen;
     Dict<String, List<int32_t>> people = Empty;  // the heroes who are seen at a house's windows
@@ -141,9 +143,12 @@ public:
 
 protected:
     void OnEnter() override;
+    void OnExit() override;
 
 private:
     GuildSchema& Draft() const { return *Param()->guildSchema; }
+    const char* WhyNot() const;
+    void WaitAfterMovingOut();
     void SetOpenType(GuildOpenType type);
     void SetLevel(int32_t level);
     void ForgetName(const char* why);
@@ -152,8 +157,9 @@ private:
     Ref<UIGuildInfo> guildInfo;
     Ref<UIInput> nameInput;
     Ref<UISlider> joinReqTeamLevelSlider;
+    Ref<UILabel> labelWait;
     int32_t maxTeamLevel = 99;
-    Ptr<UISwitcherByBool> switcherIsNameChecked;
+    Ptr<UISwitcherByBool> switcherCanBuild, switcherHasWords;
     HouseWords name{HouseWords::Name};
 };
 

@@ -8,6 +8,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UIProgressBar.h"
 #include "screens/guild/GuildJoinView.h"
@@ -16,14 +17,14 @@
 #include "screens/parts/guild/UIGuildMarkInfo.h"
 #include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
+#include "text/TimeFormatter.h"
 #include "ui/AskPlayer.h"
 #include "ui/UIAlert.h"
-#include "ui/UIMessagePopup.h"
 #include "ui/UINoticePopup.h"
 
 namespace game {
 
-MEMBERS(GuildJoinViewContextCreate, guildInfo, nameInput, joinReqTeamLevelSlider, maxTeamLevel, switcherIsNameChecked)
+MEMBERS(GuildJoinViewContextCreate, guildInfo, nameInput, joinReqTeamLevelSlider, labelWait, maxTeamLevel, switcherCanBuild, switcherHasWords)
 METHODS(GuildJoinViewContextCreate, OnEvent_ShowCreationPrerequisiteClick, OnEvent_NameChange, OnEvent_NameCheckClick,
         OnEvent_TypeOpenClick, OnEvent_TypeHalfOpenClick, OnEvent_TypeClosedClick, OnEvent_JoinReqTeamLevelSpinDownClick,
         OnEvent_JoinReqTeamLevelSpinUpClick, OnEvent_JoinReqTeamLevelSliderChange, OnEvent_GuildMarkChangeClick, OnEvent_CreateClick)
@@ -43,12 +44,36 @@ void GuildJoinViewContextCreate::OnEnter() {
     nameInput->SetText(Empty);
     nameInput->limit = name.MaxLength();
     Refresh();
+    WaitAfterMovingOut();
+}
+void GuildJoinViewContextCreate::OnExit() { TimeEventSystem::Attach(Object()).Clear(); }
+
+/// Whoever has just left a house can think of a new one meanwhile.
+void GuildJoinViewContextCreate::WaitAfterMovingOut() {
+    const int64_t left = GuildApi::GetGuildRejoinNormalGuildRemainCooldown(Team(), Now());
+    if (left <= 0) return;
+    TimeEventSystem::Attach(Object())
+        .SetTimeout("MovedOut", TimeEventPriority::Medium, left)
+        .SetOnUpdate([this](int64_t remaining) {
+        Write(labelWait, Localizer::LTFormat("ui.guild.buildlater", TimeFormatter::GetRemainTimeString(remaining)));
+    }).SetOnTime([this](int64_t) {
+        Write(labelWait, Empty);
+        Refresh();
+        return TimeEventOnTimeResult::StopRunning;
+    });
+}
+
+/// Null: the house can be built, once it is paid for.
+const char* GuildJoinViewContextCreate::WhyNot() const {
+    if (const char* whyNot = GuildApi::ToFound(Team(), Now())) return whyNot;
+    return Draft().name.empty() ? "code.guildviewcontextcreate.2" : nullptr;
 }
 
 void GuildJoinViewContextCreate::Refresh() {
     if (!Param() || !Param()->guildSchema) return;
     if (guildInfo) guildInfo->SetSource(Param()->guildSchema);
-    Switch(switcherIsNameChecked, !Draft().name.empty());
+    Switch(switcherCanBuild, !WhyNot());
+    Switch(switcherHasWords, !name.Cleaned(nameInput->Text()).empty());
     if (joinReqTeamLevelSlider) joinReqTeamLevelSlider->Set(float(Draft().joinReqTeamLv - 1) / float(maxTeamLevel - 1));
 }
 
@@ -60,8 +85,7 @@ void GuildJoinViewContextCreate::OnEvent_ShowCreationPrerequisiteClick() {
 
 void GuildJoinViewContextCreate::OnEvent_NameChange() {
     nameInput->SetText(GuildViewUtil::RemoveControlChars(nameInput->Text()));
-    if (name.Cleaned(nameInput->Text()) == Draft().name) return;
-    Draft().name = Empty;
+    if (name.Cleaned(nameInput->Text()) != Draft().name) Draft().name = Empty;
     Refresh();
 }
 void GuildJoinViewContextCreate::ForgetName(const char* why) {
@@ -121,12 +145,9 @@ void GuildJoinViewContextCreate::OnEvent_GuildMarkChangeClick() {
 // ---- hanging up the sign ----
 
 void GuildJoinViewContextCreate::OnEvent_CreateClick() {
-    if (Team().level < GuildApi::GetCreateRequiredTeamLevel())
-        return void(UIMessagePopup::Show(Localizer::LT("code.guildjoinviewcontextcreate.1"), nullptr));
-    if (Draft().name.empty()) return Alert("code.guildviewcontextcreate.2");
+    if (const char* whyNot = WhyNot()) return Alert(whyNot);
     using Missing = GameResourceNotAppliablePopupUtil;
-    const GameResources missing =
-        GameResourceDataUtil::GetNotAppliableGameResources(GuildApi::GetCreateCosts(), Team(), TimeUtil::GetCurrentServerTick());
+    const GameResources missing = GameResourceDataUtil::GetNotAppliableGameResources(GuildApi::GetCreateCosts(), Team(), Now());
     if (missing.empty()) return RequestCreateGuild();
     Missing::Show(missing, Missing::RewardOption::Ok, [self = Ref(this)](Missing::Result result) {
         if (self && result == Missing::Result::Ok) self->RequestCreateGuild();

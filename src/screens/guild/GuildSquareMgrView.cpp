@@ -23,7 +23,7 @@ namespace game {
 MEMBERS(GuildSquareMgrView, tabMenu)
 METHODS(GuildSquareMgrView, OnEvent_TabClick)
 MEMBERS(GuildSquareMgrViewContext)
-MEMBERS(GuildSquareMgrViewContextMain, infoCurrentGuildSquareInfo, listGuildSquare, labelGuildSquareNum)
+MEMBERS(GuildSquareMgrViewContextMain, infoCurrentGuildSquareInfo, listGuildSquare, labelGuildSquareNum, switcherHasKeys)
 METHODS(GuildSquareMgrViewContextMain, OnSelect, Change, ShowWhereFrom)
 MEMBERS(GuildSquareMgrViewContextOrnamentList, tabFilter, infoSelectedOrnament, listOrnaments, labelOrnamentNum, modelViewer,
         modelViewerRotationSensitivity)
@@ -61,6 +61,8 @@ void GuildSquareMgrView::CheckWhenBack(Func<void(bool)> callback) {
 
 // ---- yards ----
 
+static bool MayChangeYard() { return GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildSquare"); }
+
 void GuildSquareMgrViewContextMain::OnEnter() {
     List<int32_t> squares = Empty;
     int32_t owned = 0;
@@ -78,6 +80,7 @@ void GuildSquareMgrViewContextMain::OnEnter() {
 void GuildSquareMgrViewContextMain::Choose(int32_t square) {
     chosen = square;
     if (infoCurrentGuildSquareInfo) infoCurrentGuildSquareInfo->SetSource(square);
+    Switch(switcherHasKeys, MayChangeYard());
 }
 void GuildSquareMgrViewContextMain::ShowWhereFrom() {
     game::ShowWhereFrom(GameResourceType::GuildSquare, &GameResourceData::guildSquare, chosen, [self = Ref(this)] {
@@ -95,7 +98,7 @@ void GuildSquareMgrViewContextMain::Change() {
         Alert("code.guildsquaremgrviewcontextmain.6");
         return ShowWhereFrom();  // there it is kept longer
     }
-    if (!GuildViewUtil::HasPermission(guild.get(), "SetGuildSquare")) return Alert("code.guildsquaremgrviewcontextmain.3");
+    if (!MayChangeYard()) return Alert("code.guildsquaremgrviewcontextmain.3");
     GuildRequestUtil::RequestSetGuildSquare(guild, chosen, [square = chosen](bool worked) {
         if (!worked || !Team().guild) return;
         if (auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView))

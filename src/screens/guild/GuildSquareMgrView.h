@@ -55,6 +55,7 @@ private:
     Ref<UIGuildSquareInfo> infoCurrentGuildSquareInfo;
     Ref<UIGuildSquareList> listGuildSquare;
     Ref<UILabel> labelGuildSquareNum;
+    Ptr<UISwitcherByBool> switcherHasKeys;
     int32_t chosen = 0;
 };
 
@@ -125,7 +126,6 @@ private:
     void ShowPlace();
     void ShowOrnament();
     void ShowTurned();
-    bool IsAllowed() const;
     /// Why what is chosen can't be put there as it is turned; null: it can.
     const char* WhyNotSet() const;
     /// At other places.
@@ -138,7 +138,7 @@ private:
     Ref<UIGuildOrnamentList> listOrnaments;
     Ref<UIModelViewer> modelViewer;
     Ref<UILabel> labelPlace, labelWhyNot;
-    Ptr<UISwitcherByBool> switcherByCanUnset, switcherByCanSet;
+    Ptr<UISwitcherByBool> switcherByCanUnset, switcherByCanSet, switcherHasKeys;
 
     Ptr<GuildSquareSchema> _clonedGuildSquareSchema;  // the plan as it is being changed
     int32_t place = 0, ornament = 0, rotation = 180;

@@ -22,10 +22,12 @@ namespace game {
 MEMBERS(UIGuildSquarePlaceInfo, switcherByOrnamentExists, switcherByChosen, sprOrnament, refPosTargetSize, labelPlaceNum)
 MEMBERS(UIGuildSquarePlaceList)
 MEMBERS(GuildSquareMgrViewContextOrnamentSet, infoCurrentGuildSquare, listPos, infoSelectedOrnament, listOrnaments, modelViewer, labelPlace,
-        labelWhyNot, switcherByCanUnset, switcherByCanSet)
+        labelWhyNot, switcherByCanUnset, switcherByCanSet, switcherHasKeys)
 METHODS(GuildSquareMgrViewContextOrnamentSet, OnSelectPlace, OnSelectOrnament, Set, Unset, Turn)
 
 static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+static constexpr const char* NeedsKeys = "code.guildsquaremgrviewcontextornamentset.1";
+static bool HasKeys() { return GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildSquarePlaces"); }
 static const GuildSquarePlaceConfig* FindPlace(const GuildSquareSchema* plan, int32_t id) {
     const GuildSquareConfig* config = plan ? GuildSquareConfigTable::GetGuildSquareConfig(plan->type) : nullptr;
     if (!config) return nullptr;
@@ -111,6 +113,7 @@ void GuildSquareMgrViewContextOrnamentSet::ShowOrnament() {
     if (infoSelectedOrnament) infoSelectedOrnament->SetSource(ornament);
     GuildViewUtil::SetupOrnamentModelViewer(ornament, modelViewer.Get());
     ShowTurned();
+    Switch(switcherHasKeys, HasKeys());
     Switch(switcherByCanUnset, GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), place) != 0);
 }
 void GuildSquareMgrViewContextOrnamentSet::ShowTurned() {
@@ -120,6 +123,7 @@ void GuildSquareMgrViewContextOrnamentSet::ShowTurned() {
     if (whyNot) Write(labelWhyNot, Localizer::LT(whyNot));
 }
 const char* GuildSquareMgrViewContextOrnamentSet::WhyNotSet() const {
+    if (!HasKeys()) return NeedsKeys;
     const GuildSquareSchema* plan = _clonedGuildSquareSchema.get();
     const int32_t owned = GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament);
     if (owned < 1) return "ui.guild.noneyet";
@@ -139,20 +143,16 @@ int32_t GuildSquareMgrViewContextOrnamentSet::CountElsewhere(int32_t wanted) con
     for (const auto& each : _clonedGuildSquareSchema->places) count += each && each->id != place && each->type == wanted;
     return count;
 }
-bool GuildSquareMgrViewContextOrnamentSet::IsAllowed() const {
-    const bool may = GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildSquarePlaces");
-    if (!may) Alert("code.guildsquaremgrviewcontextornamentset.1");
-    return may;
-}
 void GuildSquareMgrViewContextOrnamentSet::Set() {
-    if (!_clonedGuildSquareSchema || place == 0 || ornament == 0 || !IsAllowed()) return;
+    if (!_clonedGuildSquareSchema || place == 0 || ornament == 0) return;
     if (const char* whyNot = WhyNotSet()) return Alert(whyNot);
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, ornament, place, rotation);
     UIAlert::Show(Localizer::LT("code.uiguildsquareplacesetuppopup.2"), false);
     ShowPlan();
 }
 void GuildSquareMgrViewContextOrnamentSet::Unset() {
-    if (!_clonedGuildSquareSchema || place == 0 || !IsAllowed()) return;
+    if (!_clonedGuildSquareSchema || place == 0) return;
+    if (!HasKeys()) return Alert(NeedsKeys);
     if (GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), place) == 0) return Alert("code.uiguildsquareplacesetuppopup.3");
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, 0, place, 0);
     UIAlert::Show(Localizer::LT("code.uiguildsquareplacesetuppopup.4"), false);
@@ -165,7 +165,7 @@ void GuildSquareMgrViewContextOrnamentSet::SyncGuildSquarePlaces(Func<void(bool)
     };
     const Ptr<GuildSquareSchema> plan = _clonedGuildSquareSchema;
     const Ptr<GuildSquareSchema> known = plan && Team().guild ? GuildApi::FindGuildSquare(Team().guildSquares, plan->type) : nullptr;
-    if (!known || plan->Equals(*known) || !GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildSquarePlaces")) return report(true);
+    if (!known || plan->Equals(*known) || !HasKeys()) return report(true);
     AskServer<GameRequest::SetGuildSquarePlaces>({Team().guildId, plan->type, Clone(*plan)->places}, [plan, known, report] {
         known->places = Clone(*plan)->places;
         auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView);

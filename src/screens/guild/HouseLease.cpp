@@ -62,7 +62,7 @@ void HouseLease::Ask(const GameResourceData& product, RequestSequence::ResultCal
     };
     if (!lease.CanExtend(TimeUtil::GetCurrentServerTick()))
         return refuse(Localizer::LTFormat("code.uishopproductpopup.14", TimeFormatter::GetRemainTimeString(lease.duration)));
-    if (Team().guild->gcoin < lease.cost) return refuse(Localizer::LT("Error_NotEnoughGuildCoin"));
+    if (Team().guild->gcoin < lease.cost) return refuse(Localizer::LT("Error_NotEnoughGCoin"));
     switch (GameResourceType(product.type)) {
         case GameResourceType::GuildSquare:
             return Send<GameRequest::ExtendGuildSquareExpireTime>(product, lease, std::move(callback));

@@ -15,15 +15,12 @@
 
 namespace game {
 
-MEMBERS(UIGuildNoticeEditPopup, editModeInput, viewModeLabel, viewModeObj, editModeObj, saveActiveObj, saveInactiveObj)
+MEMBERS(UIGuildNoticeEditPopup, editModeInput, viewModeLabel, viewModeObj, editModeObj, saveActiveObj, saveInactiveObj, switcherMayWrite)
 METHODS(UIGuildNoticeEditPopup, OnEvent_NoticeChange, OnEvent_ViewEditClick, OnEvent_EditCancelClick, OnEvent_EditSaveClick)
 
 static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
-static bool MayWrite() {
-    const bool may = GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildNotice");
-    if (!may) Alert("code.guildmgrviewcontextconfig.1");
-    return may;
-}
+static constexpr const char* NeedsKeys = "code.guildmgrviewcontextconfig.1";
+static bool MayWrite() { return GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildNotice"); }
 
 void UIGuildNoticeEditPopup::Show(UIPopupCallback callback) {
     if (!Team().guild) return;
@@ -48,6 +45,7 @@ void UIGuildNoticeEditPopup::ShowNotice() {
     if (viewModeLabel) viewModeLabel->SetPlainText(notice.empty() ? Localizer::LT("code.guildsquarenoticeobject.1") : notice);
 }
 void UIGuildNoticeEditPopup::Refresh() {
+    Switch(switcherMayWrite, MayWrite());
     game::Show(viewModeObj, !_isEditMode);
     game::Show(editModeObj, _isEditMode);
     const bool isOther = Team().guild && editModeInput->Text() != Team().guild->notice;
@@ -60,7 +58,7 @@ void UIGuildNoticeEditPopup::OnEvent_NoticeChange() {
     Refresh();
 }
 void UIGuildNoticeEditPopup::OnEvent_ViewEditClick() {
-    if (!MayWrite()) return;
+    if (!MayWrite()) return Alert(NeedsKeys);
     _isEditMode = true;
     Refresh();
     editModeInput->Focus();
@@ -73,7 +71,8 @@ void UIGuildNoticeEditPopup::OnEvent_EditCancelClick() {
 
 void UIGuildNoticeEditPopup::OnEvent_EditSaveClick() {
     editModeInput->Unfocus();
-    if (!Team().guild || !MayWrite()) return;
+    if (!Team().guild) return;
+    if (!MayWrite()) return Alert(NeedsKeys);
     const String notice = words.Cleaned(editModeInput->Text());
     editModeInput->SetText(notice);
     Refresh();

@@ -2,6 +2,7 @@
 
 #include "screens/guild/HouseWords.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
 
 namespace engine {
 class UIInput;
@@ -29,6 +30,7 @@ private:
     Ref<UIInput> editModeInput;
     Ref<UILabel> viewModeLabel;
     Ref<GameObject> viewModeObj, editModeObj, saveActiveObj, saveInactiveObj;
+    Ptr<UISwitcherByBool> switcherMayWrite;
     HouseWords words{HouseWords::Notice};
     bool _isEditMode = false;
     Ptr<bool> _isChanged = std::make_shared<bool>(false);

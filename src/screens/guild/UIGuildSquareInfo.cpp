@@ -13,7 +13,8 @@
 
 namespace game {
 
-MEMBERS(UIGuildSquareInfo, texThumbnail, texPreview, texLayout, sprIcon, labelRemainedExpireTime, dots, litDots, labelFormatters, switchers)
+MEMBERS(UIGuildSquareInfo, texThumbnail, texPreview, texLayout, sprIcon, labelRemainedExpireTime, dots, litDots, switcherHasEarlier,
+        switcherHasLater, labelFormatters, switchers)
 METHODS(UIGuildSquareInfo, PrevPreview, NextPreview)
 MEMBERS(UIGuildSquareListElem)
 MEMBERS(UIGuildSquareList)
@@ -60,18 +61,19 @@ void UIGuildSquareInfo::OnRefresh() {
     ShowPreview();
 }
 
+bool UIGuildSquareInfo::HasPicture(int32_t number) const {
+    const GuildSquareConfig* config = GuildSquareConfigTable::GetGuildSquareConfig(Source());
+    return config && number >= 0 && number < config->previewTextureCnt;
+}
 void UIGuildSquareInfo::ShowPreview() {
     if (texPreview) texPreview->SetPicture(GuildSquarePreviewTextureTable::Instance().GetTexture(Source() * 100 + preview));
-    const GuildSquareConfig* config = GuildSquareConfigTable::GetGuildSquareConfig(Source());
-    const int64_t pictures = config ? config->previewTextureCnt : 0;
-    for (size_t i = 0; i < dots.size(); ++i) Show(dots[i], int64_t(i) < pictures);
-    for (size_t i = 0; i < litDots.size(); ++i) Show(litDots[i], int64_t(i) == preview);
+    for (size_t i = 0; i < dots.size(); ++i) Show(dots[i], HasPicture(int32_t(i)));
+    for (size_t i = 0; i < litDots.size(); ++i) Show(litDots[i], int32_t(i) == preview);
+    Switch(switcherHasEarlier, HasPicture(preview - 1));
+    Switch(switcherHasLater, HasPicture(preview + 1));
 }
 void UIGuildSquareInfo::Turn(int32_t step) {
-    const GuildSquareConfig* config = GuildSquareConfigTable::GetGuildSquareConfig(Source());
-    if (!config) return;
-    if (preview + step < 0 || preview + step >= config->previewTextureCnt)
-        return UIAlert::Show(Localizer::LT("code.uiguildsquarepreviewpopup.1"));
+    if (!HasPicture(preview + step)) return UIAlert::Show(Localizer::LT("code.uiguildsquarepreviewpopup.1"));
     preview += step;
     ShowPreview();
 }

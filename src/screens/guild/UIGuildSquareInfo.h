@@ -26,6 +26,7 @@ protected:
     void OnUpdate() override { countdown.Update({HouseThing::Square, Source()}, labelRemainedExpireTime, nullptr); }
 
 private:
+    bool HasPicture(int32_t number) const;  // from 0
     void Turn(int32_t step);
     void ShowPreview();
 
@@ -33,6 +34,7 @@ private:
     Ref<UISprite> sprIcon;
     Ref<UILabel> labelRemainedExpireTime;
     List<Ref<GameObject>> dots, litDots;  // one for each picture
+    Ptr<UISwitcherByBool> switcherHasEarlier, switcherHasLater;
     HouseThingCountdown countdown;
     int32_t shown = 0, preview = 0;
 };

@@ -16,6 +16,7 @@
 #include "screens/guildwar/GuildWarOffenseView.h"
 #include "screens/guildwar/GuildWarPopups.h"
 #include "screens/guildwar/UIGuildWarRankingListPopup.h"
+#include "screens/menu/UIQuickWays.h"
 #include "screens/parts/guild/UIGuildInfo.h"
 #include "screens/parts/guild/UIGuildMarkInfo.h"
 #include "screens/parts/team/UITeamInfo.h"
@@ -35,7 +36,8 @@ namespace game {
 MEMBERS(UIGuildWarTopRankerInfo, infoTeam, infoGuild, labelRank)
 MEMBERS(GuildWarMainView, labelSeason, labelResetCntRemainTime, labelCloseReason, labelBattleCount, labelNotice, labelMyGuildName,
         labelMyGuildRank, labelMyGuildScore, labelMyGuildTodayScore, labelOppGuildName, labelOppGuildRank, labelOppGuildScore,
-        labelOppGuildTodayScore, myGuildMark, oppGuildMark, switcherByState, topRankers, switcherByHasTopRankers, switcherByHasOpponents)
+        labelOppGuildTodayScore, myGuildMark, oppGuildMark, switcherByState, topRankers, switcherByHasTopRankers, switcherByHasOpponents,
+        switcherCanHire)
 METHODS(GuildWarMainView, MoveToOffense, MoveToDefense, ShowRanking, ShowReward, HireMercenary)
 
 namespace {
@@ -80,6 +82,7 @@ void GuildWarMainView::RequestAndRefresh() {
             .SetOnUpdate([this](int64_t remaining) {
             Write(labelResetCntRemainTime, Localizer::LTFormat("code.guildwarmainview.5", TimeFormatter::GetRemainTimeString(remaining)));
         }).SetOnTime([this](int64_t) { return RequestAndRefresh(), TimeEventOnTimeResult::StopRunning; });
+    Switch(switcherCanHire, WhyNoHands().IsNull());
     const char* closedFor = !Team().guild ? "Error_Guild_NotMember" : hours.IsOpen() ? nullptr : "Error_GuildWar_Preparing";
     Switch(switcherByState, closedFor ? "Close" : "Init");
     if (closedFor) return Write(labelCloseReason, Localizer::LT(closedFor));
@@ -125,7 +128,9 @@ void GuildWarMainView::ShowDay(const Answer& answer) {
     const int32_t battles = hours.season ? hours.season->maxBattleCount : 0;
     const int32_t used = answer.entryState ? answer.entryState->GetBattleCount(_oppGuildId) : 0;
     Write(labelBattleCount, Localizer::LTFormat("code.guildwarmainview.7", battles - used, battles));
-    Write(labelNotice, Localizer::LT(day == 1 ? "code.guildwarmainview.9" : "code.guildwarmainview.10"));
+    Write(labelNotice, Localizer::LT(hours.IsLastDay() ? "ui.war.lastday"
+                                     : day == 1        ? "code.guildwarmainview.9"
+                                                       : "code.guildwarmainview.10"));
     Switch(switcherByHasOpponents, rival != nullptr);
 }
 
@@ -175,7 +180,12 @@ void GuildWarMainView::MoveToOffense() {
 void GuildWarMainView::MoveToDefense() { ViewLoader::Instance().Push(ViewType::GuildWarDefenseView); }
 void GuildWarMainView::ShowRanking() { UIGuildWarRankingListPopup::Show(); }
 void GuildWarMainView::ShowReward() { UIGuildWarRewardPopup::Show(_rank, _totalRank, _score); }
+/// They are hired for one's own fort of tomorrow. Null: they can be.
+String GuildWarMainView::WhyNoHands() const {
+    return Team().guild ? UIQuickWays::WhyClosed("ClickGuildWarFortress") : Localizer::LT("Error_Guild_NotMember");
+}
 void GuildWarMainView::HireMercenary() {
+    if (const String whyNot = WhyNoHands(); !whyNot.IsNull()) return UIAlert::Show(whyNot);
     AskForTomorrowsFortress(Team()._id, [](const auto& param) { UIGuildWarMercenaryPopup::Show(param->_fortress); });
 }
 

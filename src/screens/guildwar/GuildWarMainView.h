@@ -51,6 +51,7 @@ protected:
 private:
     using Answer = GameRequest::EnterGuildWarMainView::ResponseData;
     void RequestAndRefresh();
+    String WhyNoHands() const;
     void ShowDay(const Answer& answer);
     void RequestTopRankers();
     void RefreshTopRankers();
@@ -60,7 +61,7 @@ private:
     Ref<UIGuildMarkInfo> myGuildMark, oppGuildMark;
     Ptr<UISwitcherByString> switcherByState;
     List<Ref<UIGuildWarTopRankerInfo>> topRankers;
-    Ptr<UISwitcherByBool> switcherByHasTopRankers, switcherByHasOpponents;
+    Ptr<UISwitcherByBool> switcherByHasTopRankers, switcherByHasOpponents, switcherCanHire;
 
     int32_t _rank = 0, _score = 0, _totalRank = 0;
     String _oppGuildId = Empty;  // empty: no rival today

@@ -147,10 +147,9 @@ void UIBattleGuildWarOffense::OnUpdate() {
     const bool rests = PlayerController::Instance().ControlState() == ControlState::Paused;  // the menu stands there then
     if (rootFight && rootFight->ActiveSelf() == rests) rootFight->SetActive(!rests);
     Switch(switcherByHasHands, !mode->Mercenaries().empty());
-    if (const auto seconds = int32_t(std::ceil(left)); std::exchange(_shownCooltime, seconds) != seconds) {
-        Switch(switcherByCanSummon, seconds <= 0);
+    Switch(switcherByCanSummon, !mode->WhyNobodyComes());
+    if (const auto seconds = int32_t(std::ceil(left)); std::exchange(_shownCooltime, seconds) != seconds)
         Write(labelMercenaryCooltime, seconds > 0 ? Format("{0}", seconds) : String(Empty));
-    }
     if (const AutoBattleModeType now = mode->AutoBattleMode(); std::exchange(_lastAutoBattleModeType, now) != now) {
         Switch(switcherIsFullAuto, now == AutoBattleModeType::FullAuto);
         mode->ChangeAllGroupActors();
@@ -244,7 +243,8 @@ void UIBattleGuildWarOffense::StartBattle() {
     });
 }
 void UIBattleGuildWarOffense::GiveUp() {
-    AskPlayer(*this, Localizer::LT("code.uibattleguildwaroffense.1"), [] {
+    const bool hasCleared = Mode() && !Mode()->AreaClearTimes().empty();
+    AskPlayer(*this, Localizer::LT(hasCleared ? "code.uibattleguildwaroffense.1" : "ui.war.stopfirst"), [] {
         if (Mode()) Mode()->GiveUp();
     });
 }
@@ -252,6 +252,7 @@ void UIBattleGuildWarOffense::GiveUp() {
 /// The fight rests while one chooses.
 void UIBattleGuildWarOffense::SpawnMercenary() {
     if (!Mode()) return;
+    if (const char* whyNot = Mode()->WhyNobodyComes()) return UIAlert::Show(Localizer::LT(whyNot));
     PlayerController& player = PlayerController::Instance();
     const bool pauses = player.ControlState() == ControlState::Playing && Mode()->Pausable();
     if (pauses) player.SetControlState(ControlState::Paused);

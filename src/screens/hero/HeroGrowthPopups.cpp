@@ -28,6 +28,7 @@
 #include "screens/parts/hero/UIActorInfoDetailPopup.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
+#include "text/Words.h"
 #include "ui/PopupLayer.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
@@ -54,10 +55,11 @@ constexpr Vec3 Pile{0, -480, 0};
 const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
 int32_t Between(int32_t from, int32_t to, float share) { return from + int32_t(std::floor(float(to - from) * share)); }
 
-/// The skill that a hero has just learned; else the next one, and what it waits for; else what lies at the end of his levels.
+/// The skills that a hero has just learned; else the next one, and what it waits for; else how far his levels go until he awakens.
 String WhatOpens(const ActorSchema& before, const ActorSchema& after) {
     const RaceData* race = after.CachedRaceData();
     const SkillData* next = nullptr;
+    List<String> learned = Empty;
     const auto waitsFor = [](const SkillData& skill) { return std::pair(skill.unlockConditions[0]->x, skill.unlockConditions[0]->y); };
     for (const auto& row : race ? race->actorSkillList : decltype(race->actorSkillList)(Empty)) {
         const SkillData* skill = row ? RowOf::Skill(row->skillType) : nullptr;
@@ -65,9 +67,10 @@ String WhatOpens(const ActorSchema& before, const ActorSchema& after) {
         if (!skill->IsUnlocked(0, after.grade, after.level)) {
             if (!next || waitsFor(*skill) < waitsFor(*next)) next = skill;
         } else if (!skill->IsUnlocked(0, before.grade, before.level)) {
-            return Localizer::LTFormat("ui.growth.learned", SkillDescTool::BuildSkillName(skill->type, after.race, false));
+            learned.push_back(SkillDescTool::BuildSkillName(skill->type, after.race, false));
         }
     }
+    if (!learned.empty()) return Localizer::LTFormat("ui.growth.learned", Joined(learned, ", "), int32_t(learned.size()));
     if (next)
         return Localizer::LTFormat("ui.growth.next", SkillDescTool::BuildSkillName(next->type, after.race, false),
                                    SkillDescTool::BuildSkillUnlockConstraint(next->skillId, after.race));

@@ -118,6 +118,7 @@ protected:
     void PreCheck(ResultCallback report) override {
         if (!hero) return report(false);
         if (hero->awkLevel < 1) return Refuse(report, "code.eatfoodsequence.3");
+        if (FoodDataUtil::IsMaxAllAmounts(*hero)) return Refuse(report, "code.eatfoodsequence.2");
         switch (FoodDataUtil::CanEat(*hero, foodType)) {
             case CanEatResultType::OK: {
                 const GameResources costs = FoodDataUtil::Eat(*hero->Clone(), foodType, 0, 0).costs;
@@ -127,7 +128,6 @@ protected:
             case CanEatResultType::MaxSatiety:
                 return Refuse(report, "code.eatfoodsequence.1");
             case CanEatResultType::SyncPointLimit:
-                if (FoodDataUtil::IsMaxAllAmounts(*hero)) return Refuse(report, "code.eatfoodsequence.2");
                 UIGourmetLevelUpConditionPopup::Show(*hero);
                 return report(false);
             case CanEatResultType::NotMaxSatiety:

@@ -23,11 +23,7 @@ MEMBERS(HeroViewContextAttribute, listAttribute, infoAttribute, infoCompareAttri
         switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster, switcherHasCondition, attrMonsterNotifier)
 METHODS(HeroViewContextAttribute, OnSelectedAttribute, OnSelectedAttrMonster, OnLevelUp)
 
-namespace {
-
-constexpr int32_t Friendship = 1, Monster = 2;  // ActorAttrType
-
-}  // namespace
+constexpr int32_t Friendship = int32_t(ActorAttrType::Friendship), Monster = int32_t(ActorAttrType::Monster);
 
 const ActorAttrData* HeroViewContextAttribute::Selected() const {
     const Ptr<ActorSchema> hero = Hero();

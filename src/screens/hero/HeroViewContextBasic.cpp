@@ -86,7 +86,6 @@ void HeroViewContextBasic::OnTouchPlace() {
 }
 
 void HeroViewContextBasic::ChangeOrientationPortrait() {
-    if (useIllustration) return UIAlert::Show(Localizer::LT("code.heroviewcontextbasic.1"));
     const auto param = std::make_shared<PortraitModelViewParam>();
     param->actorSchema = Hero();
     if (param->actorSchema) ViewLoader::Instance().Push(ViewType::PortraitModelView, param);

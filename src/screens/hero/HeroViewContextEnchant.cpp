@@ -22,8 +22,8 @@
 namespace game {
 
 RECORD_IN(HeroViewContextEnchant, Offer, labelGoldCost, labelActorCardCost, labelEnchantBtn)
-MEMBERS(HeroViewContextEnchant, row, all, infoActor, barExp, gridLevel, infoActorCard, switcherIsMaxLevel, switcherCanEnchant,
-        switcherCanEnchantMore)
+MEMBERS(HeroViewContextEnchant, row, all, infoActor, barExp, gridLevel, infoActorCard, switcherLeadsOn, switcherIsMaxLevel,
+        switcherCanEnchant, switcherCanEnchantMore)
 METHODS(HeroViewContextEnchant, OnEnchant, OnEnchantAsMuchAsCanPay, ShowCardPlaces)
 
 namespace {
@@ -72,6 +72,10 @@ void HeroViewContextEnchant::RefreshByChange() {
     const int32_t times = Rules().CalcEnchantTimesByCosts(*hero, Team(), TimeUtil::GetCurrentServerTick());
     const bool isMax = hero->encLevel >= grain->maxEnchantLevel;
     Switch(switcherIsMaxLevel, isMax);
+    if (switcherLeadsOn)
+        switcherLeadsOn->Switch(hero->grade < Rules().GetActorMaxGrade()     ? "Star"
+                                : hero->awkLevel < Rules().maxAwakeningLevel ? "Awakening"
+                                                                             : "Nothing");
     Switch(switcherCanEnchant, times > 0 && !isMax);
     Switch(switcherCanEnchantMore, times > grain->enchantTimes);
     Show(row, std::min(std::max(times, 1), grain->enchantTimes));

@@ -42,6 +42,7 @@ private:
     Ref<UIGrid> gridLevel;
     Ref<UIItemInfo> infoActorCard;
     Ptr<UISwitcherByBool> switcherIsMaxLevel, switcherCanEnchant, switcherCanEnchantMore;  // more than one row of cards
+    Ptr<UISwitcherByString> switcherLeadsOn;                                               // what makes him stronger once he is refined
     float levelWidth = 0;  // of the whole scale; the page is kept, and its marks stay where they were last
 };
 

@@ -29,8 +29,8 @@
 
 namespace game {
 
-MEMBERS(HeroViewContextEvolution, stars, infoActor, listItemForEvolution, labelCost, labelGain, switcherIsMaxGrade, switcherIsMaxEnchant,
-        switcherCanEvolution)
+MEMBERS(HeroViewContextEvolution, stars, infoActor, listItemForEvolution, labelCost, labelGain, switcherIsMaxGrade, switcherIsMaxAwakening,
+        switcherIsMaxEnchant, switcherCanEvolution)
 METHODS(HeroViewContextEvolution, OnEvolve)
 
 namespace {
@@ -59,6 +59,7 @@ void HeroViewContextEvolution::RefreshByChange() {
     if (!race) return;
     const auto* costs = Rules().GetEvolutionCosts(hero->grade, race->roleType);
     Switch(switcherIsMaxGrade, hero->grade >= Rules().GetActorMaxGrade());
+    Switch(switcherIsMaxAwakening, hero->awkLevel >= Rules().maxAwakeningLevel);
     Switch(switcherIsMaxEnchant, hero->encLevel >= Rules().GetActorMaxEnchantLevel(hero->grade));
     Switch(switcherCanEvolution, costs && CanPay(*costs) && !ActorGrowth::ToEvolve(*hero));
     ListCosts(listItemForEvolution, costs ? *costs : GameResources(Empty));

@@ -30,7 +30,7 @@ private:
     Ref<UIActorInfo> infoActor;
     Ref<UIGameResourceList> listItemForEvolution;
     Ref<UILabel> labelCost, labelGain;
-    Ptr<UISwitcherByBool> switcherIsMaxGrade, switcherIsMaxEnchant, switcherCanEvolution;
+    Ptr<UISwitcherByBool> switcherIsMaxGrade, switcherIsMaxAwakening, switcherIsMaxEnchant, switcherCanEvolution;
 };
 
 }  // namespace game

@@ -26,7 +26,7 @@ MEMBERS(UIFoodAbilInfo, labelName, labelAmount, barAmount)
 MEMBERS(UIFoodAbilListElem)
 MEMBERS(UIFoodAbilList)
 MEMBERS(HeroViewContextFood, infoActor, foodAbilList, listConsumableFood, infoSelectedConsumableFood, npcSpeech, switcherHasSelectedFood,
-        switcherHasDish, switcherIsAwake, switcherIsMedicine)
+        switcherCanEat, switcherHasDish, switcherIsAwake, switcherIsMedicine)
 METHODS(HeroViewContextFood, OnConsumableFoodSelected, OnEat)
 
 namespace {
@@ -89,7 +89,7 @@ void UIConsumableFoodInfo::OnRefresh() {
 bool UIConsumableFoodInfo::HelpsNow() const {
     const auto* param = dynamic_cast<const UIConsumableFoodInfoParam*>(Param().get());
     return param && Source()->incSatietyRange && Source()->incSatietyRange->x < 0 &&
-           FoodDataUtil::CanEat(*param->actor, Source()->type) == CanEatResultType::OK;
+           FoodDataUtil::IsWorthEating(*param->actor, Source()->type);
 }
 
 void UIFoodAbilInfo::OnRefresh() {
@@ -139,6 +139,7 @@ void HeroViewContextFood::Refresh() {
     if (infoSelectedConsumableFood) infoSelectedConsumableFood->Refresh();
     const ConsumableFoodData* food = listConsumableFood ? listConsumableFood->Source() : nullptr;
     Switch(switcherHasDish, !food || !LacksDish(*food));
+    Switch(switcherCanEat, food && FoodDataUtil::IsWorthEating(*hero, food->type));
     const ActorFoodData* own = BalanceManager::GetFoodBalanceData()->FindActorFoodData(hero->race);
     if (!foodAbilList || !own) return;
     List<Ptr<FoodAbilitySchema>> gained = Empty;
@@ -157,6 +158,7 @@ void HeroViewContextFood::OnConsumableFoodSelected(UIConsumableFoodListElem& ele
     Switch(switcherIsMedicine, IsMedicine(*element.Source()));
     Switch(switcherHasSelectedFood, true);
     Switch(switcherHasDish, !LacksDish(*element.Source()));
+    Switch(switcherCanEat, FoodDataUtil::IsWorthEating(*Hero(), element.Source()->type));
     if (!isChoosing) ShowWhereToGet(*element.Source());
 }
 

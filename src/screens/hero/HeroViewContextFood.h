@@ -72,7 +72,7 @@ private:
     Ref<UIConsumableFoodList> listConsumableFood;
     Ref<UIConsumableFoodInfo> infoSelectedConsumableFood;
     Ref<UILabel> npcSpeech;
-    Ptr<UISwitcherByBool> switcherHasSelectedFood, switcherHasDish, switcherIsAwake, switcherIsMedicine;
+    Ptr<UISwitcherByBool> switcherHasSelectedFood, switcherCanEat, switcherHasDish, switcherIsAwake, switcherIsMedicine;
     bool isChoosing = false;  // for the player
 };
 

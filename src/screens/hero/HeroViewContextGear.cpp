@@ -44,7 +44,7 @@ MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, in
         objDefaultPresetHasEquipped, objRaidPresetHasEquipped, objPvpPresetHasEquipped, modelViewer, tabEquipType, labelPower, labelBagSize,
         labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
         switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell,
-        listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge, switcherIsNoDefaultAndHasNoEquippedItem)
+        listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge, switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
         ShowRecommendedEquip, SwitchToSellMode, SwitchToEquipMode, SellItem, KeepAfterAll, ExtendBagSize)
@@ -262,6 +262,7 @@ int32_t HeroViewContextGear::BagId() const {
 void HeroViewContextGear::RefreshBagSize() {
     constexpr int32_t Many = 12;  // so few are seen at a glance: nothing is to be sorted, nor to be made room for
     Switch(switcherHasMany, Team().CountItemByBagId(BagId()) >= Many || isSelling || _filterCtx->EquipType() != _filterCtx->AllType());
+    Switch(switcherCanExtend, ItemDeals::CanExtendBag(Team(), BagId()));
     const int32_t size = Team().GetBagSize(BagId());
     if (labelBagSize) labelBagSize->SetText(size == -1 ? String(Empty) : Format("{0:N0}/{1:N0}", Team().CountItemByBagId(BagId()), size));
 }
@@ -584,7 +585,7 @@ bool HeroViewContextGear::TellStronger() {
     const BetterThing better = BetterThing::For(*Hero(), Spare(), View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
     if (!better.thing) return false;
     listUnequippedItem->SelectAndFocus([&](UIItemListElem& element) { return element.Source() == better.thing; });
-    UIAlert::Show(Localizer::LTFormat("ui.outfit.keeps", ItemDescTool::GetItemName(better.thing->type), better.gain));
+    UIAlert::Show(Localizer::LTFormat("ui.outfit.keeps", ItemDescTool::GetItemName(better.thing->type), better.gain), false);
     return true;
 }
 

@@ -98,7 +98,7 @@ private:
         switcherCanWear, switcherReplaces, switcherIsSelling, switcherIsSelectedItemToSell;
     Ptr<UISwitcherByBool> switcherIsNoDefaultAndHasNoEquippedItem;  // the road's things count here
     // ---- what a young company has no use for yet isn't there ----
-    Ptr<UISwitcherByBool> switcherHasOutfits, switcherHasMany, switcherHasForge;
+    Ptr<UISwitcherByBool> switcherHasOutfits, switcherHasMany, switcherHasForge, switcherCanExtend;
 
     Ptr<EquipFilterContext> _filterCtx;
     Ptr<ItemSchema> chosen;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -32,7 +33,7 @@ namespace game {
 MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, labelGoldCost, rootGoldCost, switcherCanSelected,
         switcherCanRemove, switcherHasCosts)
 METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
-MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles)
+MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles, switcherCanStart)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
 MEMBERS(UIAlchemyImmediatePopup, labelName, labelDesc)
 METHODS(UIAlchemyImmediatePopup, ImmeidateCraft)
@@ -62,6 +63,7 @@ void UIAlchemyActorSlotPopup::Show(int32_t slotIdx, int32_t actorSlotIdx, Reques
     param.canBeNone = true;
     param.checkSelectCallback = [isBusy](const Ptr<ActorSchema>& hero) { return !isBusy(*hero); };
     param.cantUseStateDelegate = [isBusy](const Ptr<ActorSchema>& hero) { return isBusy(*hero); };
+    param.cantUseReason = Localizer::LT("code.uialchemyactorslotpopup.1");
     param.assignedStateDelegate = [current = param.curActorId](const Ptr<ActorSchema>& hero) {
         return hero->_id != current && Team().GetAssignedAlchemySlotIdx(hero->race) != -1;
     };
@@ -159,10 +161,18 @@ void UIAlchemyAllStartPopup::Show(const List<int32_t>& slotIdxs, UIPopupCallback
         recipes.push_back(&recipe);
     }
     if (popup->listKettles) popup->listKettles->SetSourceList(recipes).Renew();
-    const GameResources costs = GameResourceDataUtil::MergeGameResources(all.ToList());
+    popup->costs = GameResourceDataUtil::MergeGameResources(all.ToList());
     Write(popup->labelMsg, Localizer::LTFormat("code.uialchemyallstartpopup.4", slotIdxs.size()));
-    ListCosts(popup->listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
-    WriteGoldCost(popup->labelGoldCost, costs);
+    popup->ShowCosts();
+    AccountChanges::Instance().Told.Add(popup, [popup](uint32_t) { popup->ShowCosts(); });
+}
+void UIAlchemyAllStartPopup::ShowCosts() {
+    const GameResources things = GameResourceDataUtil::GetItemCostsToGameResource(costs);
+    ListCosts(listCosts, things);
+    WriteGoldCost(labelGoldCost, costs);
+    const bool areMinded =
+        std::ranges::none_of(_targetAlchemies, [](int32_t slot) { return AlchemyDeals::ToStart(Team(), slot, 1, Now()); });
+    Switch(switcherCanStart, areMinded && GameResourceDataUtil::CanPayCosts(things, Team(), Now()));
 }
 
 /// Whoever goes away to get what is missing finds this question again; whoever answers it doesn't.

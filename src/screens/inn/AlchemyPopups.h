@@ -52,8 +52,12 @@ public:
 private:
     Ref<UILabel> labelMsg, labelGoldCost;
     Ref<UIGameResourceList> listCosts;
+    void ShowCosts();
+
     Ref<UIAlchemyRecipeList> listKettles;  // what each takes, and what it makes
+    Ptr<UISwitcherByBool> switcherCanStart;
     List<int32_t> _targetAlchemies;
+    GameResources costs;
 };
 
 /// Pays for what is left of the time. Yes: it is done.

@@ -34,7 +34,7 @@
 namespace game {
 
 MEMBERS(InnViewContextAlchemy, listAlchemy, labelLevel, labelExp, labelInProgressCount, labelCompleteCount, barExp, craftModeRoot,
-        switcherIsCraftMode, switcherIsMaxLevel, switcherCanGetReward, switcherCanStart)
+        switcherIsCraftMode, switcherIsMaxLevel, switcherCanGetReward, switcherCanStart, switcherIsMinded)
 METHODS(InnViewContextAlchemy, OnSelectedAlchemyList, StartAllAlchemy, GetRewardAllAlchemy)
 
 namespace {
@@ -153,6 +153,7 @@ void InnViewContextAlchemy::RefreshAlchemyInfo() {
     Switch(switcherIsMaxLevel, Team().alcLevel >= company.maxAlcLevel);
     Switch(switcherCanGetReward, !done.empty());
     Switch(switcherCanStart, !KettlesThat(IsIdle).empty());
+    Switch(switcherIsMinded, !WhyNotStartAll());
 }
 
 void InnViewContextAlchemy::SetTimeEventSystem() {
@@ -207,11 +208,18 @@ void InnViewContextAlchemy::GetReward(const List<int32_t>& slotIdxs) {
     }});
 }
 
-void InnViewContextAlchemy::StartAllAlchemy() {
+const char* InnViewContextAlchemy::WhyNotStartAll() const {
     const List<int32_t> idle = KettlesThat(IsIdle);
-    const bool isAlone = std::ranges::any_of(idle, [](int32_t slotIdx) { return Team().FindAlchemySchema(slotIdx)->slots.empty(); });
-    if (idle.empty()) return UIAlert::Show(Localizer::LT("code.innviewcontextalchemy.3"));
-    if (isAlone) return UIAlert::Show(Localizer::LT("code.innviewcontextalchemy.5"));
+    if (idle.empty()) return "code.innviewcontextalchemy.3";
+    for (const int32_t slotIdx : idle)
+        if (Team().FindAlchemySchema(slotIdx)->slots.empty()) return "code.innviewcontextalchemy.5";
+    for (const int32_t slotIdx : idle)
+        if (const char* why = AlchemyDeals::ToStart(Team(), slotIdx, 1, Now())) return why;
+    return nullptr;
+}
+void InnViewContextAlchemy::StartAllAlchemy() {
+    if (const char* why = WhyNotStartAll()) return UIAlert::Show(Localizer::LT(why));
+    const List<int32_t> idle = KettlesThat(IsIdle);
     UIAlchemyAllStartPopup::Show(idle, [tab = Ref<InnViewContextAlchemy>(this)](UIPopupResult result) {
         if (tab && tab->Object().IsActive() && result == UIPopupResult::Yes) tab->Renew();
     });

@@ -33,6 +33,7 @@ private:
     void RefreshAlchemyInfo();
     void SetTimeEventSystem();
     void Renew();
+    const char* WhyNotStartAll() const;
     void GetReward(const List<int32_t>& slotIdxs);
     void PlayInternal(bool isCraftMode, int32_t slotIdx);
     void SwitchCraftMode(bool isCraftMode, int32_t slotIdx);
@@ -41,7 +42,7 @@ private:
     Ref<UILabel> labelLevel, labelExp, labelInProgressCount, labelCompleteCount;
     Ref<UIProgressBar> barExp;
     Ref<GameObject> craftModeRoot;
-    Ptr<UISwitcherByBool> switcherIsCraftMode, switcherIsMaxLevel, switcherCanGetReward, switcherCanStart;
+    Ptr<UISwitcherByBool> switcherIsCraftMode, switcherIsMaxLevel, switcherCanGetReward, switcherCanStart, switcherIsMinded;
 
     Ref<InnViewContextModeCraft> _craftMode;
 };

@@ -42,8 +42,8 @@ MEMBERS(InnViewContextInteraction, listActorRelation, switcherHasRelationActor)
 METHODS(InnViewContextInteraction, OnSelectedActor)
 MEMBERS(InnViewContextRelation, listActorRelation, switcherCanRelationActor)
 METHODS(InnViewContextRelation, OnSelectedActor)
-MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, switcherCanCreate,
-        switcherHasConditions, switcherHasPackage)
+MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, labelWhyNot, switcherCanCreate,
+        switcherHasConditions, switcherHasPackage, switcherCanPay)
 MEMBERS(UIActorScoutPopup, labelActorName, labelRole, labelStar1Cost, spriteScoutCost, star1ModelViewer, awkModelViewer, listSkill)
 METHODS(UIActorScoutPopup, ScoutInnActor, OpenCashShopProductPopup)
 METHODS(UIInnRelationPopup, OnCreateInnRelation, OnMoveToCollection, OnPrevBtn, OnNextBtn, OpenCashShopProductPopup)
@@ -191,12 +191,15 @@ void UIInnRelationPopup::Init(int32_t race) {
     Switch(switcherHasPackage, FindPackageWith(race) != nullptr);
     if (const Ptr<GameResourceData> cost = guest ? guest->costs.ValueAt(0) : nullptr) {
         const bool canPay = GameResourceDataUtil::CanPayCosts(guest->costs, Team(), TimeUtil::GetCurrentServerTick());
+        Switch(switcherCanPay, canPay);
         const String sum = Format("{0:N0}", cost->point);
-        if (spriteCost) spriteCost->SetSprite(GameResourceDescTool::BuildPointSmallSprName(GameResourceType(cost->type)));
+        for (const auto& money : spriteCost) money->SetSprite(GameResourceDescTool::BuildPointSmallSprName(GameResourceType(cost->type)));
         if (labelCost)
             labelCost->SetText(canPay ? sum : Format("[{0}]{1}[-]", ColorTable::GetColorHexRGB(ColorType::ItemNotEnoughQuantity), sum));
     }
-    if (switcherCanCreate) switcherCanCreate->Switch(guest && InnDeals::WouldCome(*guest, Team()));
+    const InnDeals::Obstacle why = InnDeals::ToCreate(Team(), race);
+    Switch(switcherCanCreate, !why);
+    Write(labelWhyNot, why ? Localizer::LT(why) : String(Empty));
     if (npcSpeech)
         npcSpeech->Begin(
             Format("\"{0}\"", Localizer::LT(InnDialogueTable::Instance().GetHeroKey(race, InnDialogueTable::HeroDialogueType::Normal))));

@@ -73,9 +73,9 @@ private:
     Ref<UINpcSpeech> npcSpeech;
     Ref<UIInnRelationInfo> infoInnRelation;
     Ref<UIInnRelationConditionList> listInnRelationCondtion;
-    Ref<UISprite> spriteCost;
-    Ref<UILabel> labelCost;  // to sit together
-    Ptr<UISwitcherByBool> switcherCanCreate, switcherHasConditions, switcherHasPackage;
+    List<Ref<UISprite>> spriteCost;  // on the button as it is while the purse holds that, and otherwise
+    Ref<UILabel> labelCost, labelWhyNot;
+    Ptr<UISwitcherByBool> switcherCanCreate, switcherCanPay, switcherHasConditions, switcherHasPackage;
 
     int32_t _race = -1;
     Sources _sources;

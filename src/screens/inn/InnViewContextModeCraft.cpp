@@ -25,7 +25,7 @@
 namespace game {
 
 MEMBERS(InnViewContextModeCraft, listActorSlots, infoAlchemyRecipe, barProgress, labelTotalAmount, labelAmountBonus, labelAmountBonusDesc,
-        labelCostPoint, labelProgressInfo, listCosts, switcherSlotIsNull, switcherHasAmountBonus, switcherIsBeforeCraft)
+        labelCostPoint, labelProgressInfo, listCosts, switcherSlotIsNull, switcherHasAmountBonus, switcherIsBeforeCraft, switcherCanStart)
 METHODS(InnViewContextModeCraft, SelectRecipe, OnSelectedActorSlot, AutoSlotAssign, AllSlotEmpty, OnSelectedCostMaterial, StartAlchemy,
         ImmediateComplete)
 
@@ -91,6 +91,16 @@ void InnViewContextModeCraft::RenewCostList() {
     const GameResources costs = AlchemyDeals::GetCosts(*recipe, 1);
     ListCosts(listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
     WriteGoldCost(labelCostPoint, costs);
+    RefreshStart();
+}
+
+/// Buttons that are missing can be bought at a touch; what it boils and who stirs has to be there.
+void InnViewContextModeCraft::RefreshStart() {
+    const game::AlchemyData* recipe = AlchemyData();
+    const GameResources things =
+        recipe ? GameResourceDataUtil::GetItemCostsToGameResource(AlchemyDeals::GetCosts(*recipe, 1)) : GameResources(Empty);
+    Switch(switcherCanStart,
+           !AlchemyDeals::ToStart(Team(), _slotIdx, 1, Now()) && GameResourceDataUtil::CanPayCosts(things, Team(), Now()));
 }
 
 void InnViewContextModeCraft::RefreshAmountInfo() {
@@ -102,6 +112,7 @@ void InnViewContextModeCraft::RefreshAmountInfo() {
     const int32_t more = amount - AlchemyDeals::GetAmount(*recipe, 0);
     Write(labelAmountBonusDesc, Localizer::LTFormat("code.innviewcontextmodecraft.13", more));
     Switch(switcherHasAmountBonus, more > 0);
+    RefreshStart();
 }
 
 void InnViewContextModeCraft::SetTimeEventSystem() {

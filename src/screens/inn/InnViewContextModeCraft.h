@@ -31,6 +31,7 @@ private:
     void RenewForCraftMode();
     void RenewSlotList();
     void RenewCostList();
+    void RefreshStart();
     void RefreshAmountInfo();
     void SetTimeEventSystem();
     void ChangeActors(const List<AlchemyDeals::Seat>& seats, size_t next);
@@ -40,7 +41,7 @@ private:
     Ref<UIProgressBar> barProgress;
     Ref<UILabel> labelTotalAmount, labelAmountBonus, labelAmountBonusDesc, labelCostPoint, labelProgressInfo;
     Ref<UIGameResourceList> listCosts;
-    Ptr<UISwitcherByBool> switcherSlotIsNull, switcherHasAmountBonus, switcherIsBeforeCraft;
+    Ptr<UISwitcherByBool> switcherSlotIsNull, switcherHasAmountBonus, switcherIsBeforeCraft, switcherCanStart;
 
     Ref<InnViewContextAlchemy> _tab;
     int32_t _slotIdx = 0;

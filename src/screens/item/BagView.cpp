@@ -1,5 +1,6 @@
 #include "screens/item/BagView.h"
 
+#include "account/item/ItemDeals.h"
 #include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
@@ -21,13 +22,13 @@ namespace game {
 
 MEMBERS(BagView, tabMenu, npcSpeech, switcherVisibleUi)
 METHODS(BagView, OnClickModel)
-MEMBERS(BagViewContext, tabFilter, listItem, labelBagSize, switcherHasFilterItem, switcherIsInfinityBagSize)
+MEMBERS(BagViewContext, tabFilter, listItem, labelBagSize, switcherHasFilterItem, switcherIsInfinityBagSize, switcherCanExtend)
 METHODS(BagViewContext, ChangeFilter, OnSelectedItem, OnUnselectedItem, ExtendBagSize)
 
 static const Screen<BagView> screen({.title = "code.uitopbar.32", .music = SoundCategory::HeroView, .keepsLines = true});
 
 void BagView::OnStartup() {
-    BagViewParam::changeMode = [view = Ref<BagView>(this)](const String& mode) {
+    *BagViewParam::changeMode = [view = Ref<BagView>(this)](const String& mode) {
         if (view) view->ChangeMode(mode);
     };
     if (tabMenu) tabMenu->Init(std::exchange(Param()->startupMode, Empty));
@@ -43,7 +44,7 @@ void BagView::OnStartup() {
 }
 
 void BagView::OnCleanup() {
-    BagViewParam::changeMode = nullptr;
+    *BagViewParam::changeMode = nullptr;
     if (tabMenu) Param()->startupMode = tabMenu->Source();
     ViewBackgroundManager::Leave();
 }
@@ -76,6 +77,7 @@ void BagViewContext::RefreshBagSize() {
         labelBagSize->SetText(Format("{0:N0}/{1:N0}", team.CountItemByBagId(bag), size));
     }
     Switch(switcherIsInfinityBagSize, size == -1);
+    Switch(switcherCanExtend, ItemDeals::CanExtendBag(team, bag));
 }
 
 /// Two tabs are known to players by the name of the bag that they look into.

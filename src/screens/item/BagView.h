@@ -49,7 +49,7 @@ protected:
     Ref<UITabString> tabFilter;
     Ref<UIItemList> listItem;
     Ref<UILabel> labelBagSize;
-    Ptr<UISwitcherByBool> switcherHasFilterItem, switcherIsInfinityBagSize;
+    Ptr<UISwitcherByBool> switcherHasFilterItem, switcherIsInfinityBagSize, switcherCanExtend;
 
 private:
     Subscription beforeCleanup;

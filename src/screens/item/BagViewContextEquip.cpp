@@ -201,13 +201,12 @@ void BagViewContextEquip::SwitchTooltip(TooltipModeType mode) {
 }
 
 void BagViewContextEquip::RefreshSelection() {
-    constexpr int32_t EquipUnlock = 20200;
     Switch(switcherLocked, _selectedItem && _selectedItem->Source()->locked);
-    Switch(switcherCanUse, _selectedItem && UnlockDescTool::IsUnlocked(EquipUnlock));
+    Switch(switcherCanUse, _selectedItem && UnlockDescTool::IsUnlocked(UnlockId::Equip));
 }
 
 void BagViewContextEquip::LockItem() {
-    if (_curModeType == ModeType::Sell) return;
+    if (_curModeType == ModeType::Sell) return Alert("ui.bag.lockwhileselling");
     if (!_selectedItem) return Alert("code.bagviewcontextequip.9");
     const ItemSchema& item = *_selectedItem->Source();
     LockItemSeqeunce::Run(item._id, !item.locked, {this, [this](bool done) {

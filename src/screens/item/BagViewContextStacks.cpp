@@ -42,8 +42,8 @@
 
 namespace game {
 
-MEMBERS(BagViewContextStacks, rootTooltip, infoTooltip, switcherHasLocation, switcherCanSell, switcherCanUse, switcherAllOpenButtons,
-        switcherShowGotchaInfo, labelMultipleGotchaCntOn)
+MEMBERS(BagViewContextStacks, rootTooltip, infoTooltip, switcherHasLocation, switcherCanSell, switcherCanUse, switcherIsOfUse,
+        switcherAllOpenButtons, switcherShowGotchaInfo, labelMultipleGotchaCntOn)
 METHODS(BagViewContextStacks, ShowFilterPopup, ShowSellPopup, OnUseItem, OnUseAllItems, FindMore, ShowChances)
 MEMBERS(BagViewContextConsumable)
 MEMBERS(BagViewContextMaterial)
@@ -134,6 +134,20 @@ bool CanUse(const ItemSchema& item) {
             return false;
     }
 }
+/// Whom a ticket lifts: whoever hasn't come so far yet.
+List<int32_t> RacesBelow(const ItemSchema& ticket) {
+    const ItemActorGrowTicketData* grows = ticket.CachedItemData()->actorGrowTicketData.get();
+    List<int32_t> races = Empty;
+    for (const auto& hero : Session::Instance().Team().actors)
+        if (grows && grows->CanGrow(hero->awkLevel)) races.push_back(hero->race);
+    return races;
+}
+/// Null while it can be used.
+const char* WhyNotUse(const ItemSchema& item) {
+    const Kind kind = KindOf(item);
+    if (CanUse(item)) return kind == Kind::ActorGrowTicket && RacesBelow(item).empty() ? "ui.bag.allfurther" : nullptr;
+    return ItemKindTypeUtil::IsEnchantStone(kind) ? "code.bagviewcontextconsumable.6" : "code.bagviewcontextconsumable.1";
+}
 bool IsTicket(const ItemSchema& item) {
     return ItemTypeUtil::IsGotchaTicket(item.type) || ItemTypeUtil::IsChessActorRewardTicket(item.type);
 }
@@ -218,6 +232,7 @@ void BagViewContextStacks::ShowTooltip(UIItemListElem* elem) {
 void BagViewContextStacks::RefreshUse() {
     const int32_t count = CountToUse();
     if (switcherCanUse) switcherCanUse->Switch(CanUse(*_selectedItem->Source()));
+    Switch(switcherIsOfUse, !WhyNotUse(*_selectedItem->Source()));
     Switch(switcherAllOpenButtons, count > 1);
     if (switcherShowGotchaInfo) switcherShowGotchaInfo->Switch(DrawOfChances() && DrawOfChances()->shouldShowChanceInfo);
     Write(labelMultipleGotchaCntOn, Localizer::LTFormat("code.bagviewcontextconsumable.3", count));
@@ -247,10 +262,7 @@ void BagViewContextStacks::Use(int32_t count) {
     if (!_selectedItem) return UIAlert::Show(Localizer::LT("code.bagview.4"));
     const ItemSchema& item = *_selectedItem->Source();
     const Kind kind = KindOf(item);
-    if (!CanUse(item)) {
-        const char* why = ItemKindTypeUtil::IsEnchantStone(kind) ? "code.bagviewcontextconsumable.6" : "code.bagviewcontextconsumable.1";
-        return UIAlert::Show(Localizer::LT(why));
-    }
+    if (const char* why = WhyNotUse(item)) return UIAlert::Show(Localizer::LT(why));
     if (kind == Kind::ActorGrowTicket) return UseGrowTicket(item);
     const RequestSequence::ResultCallback used{this, [this, id = item._id](bool done) {
         if (done) Changed(id);
@@ -292,13 +304,9 @@ static void Celebrate(const Ptr<ActorSchema>& before, const Ptr<ActorSchema>& he
     else UIEffectLevelUpActorAwakeningLevel::Play(hero, tell);
 }
 
-/// Whoever hasn't come so far yet may be lifted there.
 void BagViewContextStacks::UseGrowTicket(const ItemSchema& ticket) {
-    const ItemActorGrowTicketData* grows = ticket.CachedItemData()->actorGrowTicketData.get();
-    List<int32_t> races = Empty;
-    for (const auto& hero : Session::Instance().Team().actors)
-        if (grows && grows->CanGrow(hero->awkLevel)) races.push_back(hero->race);
-    UIItemActorCardSelectionPopup::Show(races, [tab = Ref<BagViewContextStacks>(this), type = ticket.type, id = ticket._id](int32_t race) {
+    UIItemActorCardSelectionPopup::Show(RacesBelow(ticket),
+                                        [tab = Ref<BagViewContextStacks>(this), type = ticket.type, id = ticket._id](int32_t race) {
         const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(race);
         if (!tab || !hero) return;
         UseActorGrowTicketSequence::Run(hero, type, {tab.Get(), [tab = tab.Get(), id, hero, before = hero->Clone()](bool done) {

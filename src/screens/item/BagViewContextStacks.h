@@ -46,7 +46,8 @@ private:
 
     Ref<GameObject> rootTooltip;
     Ref<UIItemAllInOneInfo> infoTooltip;
-    Ptr<UISwitcherByBool> switcherHasLocation, switcherCanSell, switcherCanUse, switcherAllOpenButtons, switcherShowGotchaInfo;
+    Ptr<UISwitcherByBool> switcherHasLocation, switcherCanSell, switcherCanUse, switcherIsOfUse, switcherAllOpenButtons,
+        switcherShowGotchaInfo;
     Ref<UILabel> labelMultipleGotchaCntOn;
     Ref<UIItemListElem> _selectedItem;
     bool isEntering = false;

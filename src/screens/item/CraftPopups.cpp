@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/item/ItemDeals.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
@@ -39,10 +40,7 @@ void Popup::Choose(int32_t craftItemType, const String& selectedId, OwnedCallbac
     if (*chosen) (*chosen)->Init(craftItemType, selectedId);
 }
 
-bool Popup::CheckCondition(const ItemSchema& item) const {
-    return item.rarity >= _craftData->customItemCostRarity && item.level >= _craftData->customItemCostLevel &&
-           item.awkLevel >= _craftData->customItemCostAwkLevel;
-}
+bool Popup::CheckCondition(const ItemSchema& item) const { return ItemDeals::IsMainPiece(item, *_craftData); }
 
 void Popup::Init(int32_t craftItemType, const String& selectedId) {
     _craftData = BalanceManager::GetItemBalanceData()->FindCraftData(craftItemType);
@@ -88,7 +86,8 @@ void Popup::Init(int32_t craftItemType, const String& selectedId) {
     if (labelCond)
         labelCond->SetText(Localizer::LTFormat(
             "code.uiitemcraftcustomitemcostselectpopup.4", ItemDescTool::GetRarityColorForText(_craftData->customItemCostRarity),
-            _craftData->customItemCostRarity, _craftData->customItemCostLevel, _craftData->customItemCostAwkLevel));
+            _craftData->customItemCostRarity, _craftData->customItemCostLevel, _craftData->customItemCostAwkLevel,
+            ItemDescTool::BuildItemRarityName(_craftData->customItemCostRarity)));
     Switch(switcherByHasUsableItem, !own.empty());
     Switch(switcherByCanConfirm, false);
     if (listUsableItem && !selectedId.empty())

@@ -10,6 +10,7 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/Keeper.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -174,9 +175,9 @@ void ForgeView::SetupViewBackground(Group group) {
             place(3, RozoAndPetUtil::CreatePetActorSchema(), false);
         } else if (IsAtAstrologer(group)) {
             constexpr int32_t ForgeCamera = 3;
-            place(1, somebody(AstrologerRace), false);
+            place(1, somebody(Keeper::Orrela), false);
             for (int32_t i = 0; SceneCamera* camera = background.GetCamera(i); ++i) camera->Object().SetActive(i == ForgeCamera);
-        } else if (Character* smith = place(0, somebody(SmithRace), true)) {
+        } else if (Character* smith = place(0, somebody(Keeper::Rivetta), true)) {
             smith->AnimationSystem().ChangeState(WayToWait(group));
         }
         if (SceneCamera* camera = view->StageCamera()) {

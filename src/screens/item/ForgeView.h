@@ -49,7 +49,6 @@ public:
     static TabMenuType GetTabMenuTypeByContextName(const String& name);
     /// The mode whose tab is open, also while the forge is being left.
     String OpenMode() const;
-    static constexpr int32_t SmithRace = 25025, AstrologerRace = 25031;
 
     // ---- what modes ask for ----
     void ShowNpcSpeech(const String& msg);

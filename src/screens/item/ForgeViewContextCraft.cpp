@@ -4,6 +4,7 @@
 
 #include "account/economy/RewardSources.h"
 #include "account/hero/ActorDescTool.h"
+#include "account/item/ItemDeals.h"
 #include "account/item/OptionPotentials.h"
 #include "account/team/Session.h"
 #include "core/MersenneTwister.h"
@@ -93,9 +94,7 @@ Ptr<ItemSchema> Specimen(const ItemData& data) {
 bool IsReady(const ItemCraftData& recipe) {
     const auto& things = Team().items;
     const auto main = std::ranges::find_if(things, [&recipe](const Ptr<ItemSchema>& one) {
-        return recipe.customItemCostTypes.Contains(one->type) && !one->locked && !one->IsEquipped() &&
-               one->rarity >= recipe.customItemCostRarity && one->level >= recipe.customItemCostLevel &&
-               one->awkLevel >= recipe.customItemCostAwkLevel;
+        return ItemDeals::IsMainPiece(*one, recipe) && !one->locked && !one->IsEquipped();
     });
     if (!recipe.customItemCostTypes.empty() && main == things.end()) return false;
     const GameResources costs = recipe.GetCosts({}, main == things.end() ? nullptr : *main, 1);

@@ -31,10 +31,10 @@
 
 namespace game {
 
-MEMBERS(ForgeViewContextEnchant, tabMaterialList, infoBeforeTargetEquip, infoAfterTargetEquip, barFillerExp, labelEnchantCostGold,
-        labelEmptyMaterialMsg, labelGainedExp, switcherHasEnchantMaterialEquip, switcherIsMaxLevel, switcherCanEnchantExcludeCost,
-        switcherCanEnchantByCost, isSwitcherShowEnchantStoneList, flyingThings, targetEquipObj, listMaterialEquip, labelSelectedMaterialNum,
-        listMaterialEnchantStone, sliderEnchantStoneAmount, labelUseEnchantStoneCount)
+MEMBERS(ForgeViewContextEnchant, tabMaterialList, infoBeforeTargetEquip, infoAfterTargetEquip, compareInfo, barFillerExp,
+        labelEnchantCostGold, labelEmptyMaterialMsg, labelGainedExp, switcherHasEnchantMaterialEquip, switcherIsMaxLevel,
+        switcherCanEnchantExcludeCost, switcherCanEnchantByCost, isSwitcherShowEnchantStoneList, flyingThings, targetEquipObj,
+        listMaterialEquip, labelSelectedMaterialNum, listMaterialEnchantStone, sliderEnchantStoneAmount, labelUseEnchantStoneCount)
 METHODS(ForgeViewContextEnchant, OnEnchant, ShowFilterPopup, OnChangeMaterialListFilterTab, OnSelectedMaterial, OnUnselectedMaterial,
         OnSelectedEnchantStone, OnChangedCountValue, AddedEnchantStoneBtn, SubtractEnchantStoneBtn, FindStone)
 MEMBERS(ForgeViewContextRuneEnchant)
@@ -302,6 +302,7 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
         infoAfterTargetEquip->Object().SetActive(gained > 0);  // before anything is chosen there is nothing to compare
         infoAfterTargetEquip->SetSource(_afterTargetEquip);
     }
+    if (compareInfo) compareInfo->SetSource(std::make_shared<UIItemCompareInfoSource>(_afterTargetEquip, _targetEquip));
     if (barFillerExp)
         barFillerExp->Fill({.maxExp = Rules().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, _afterTargetEquip->level),
                             .newExp = _afterTargetEquip->exp,

@@ -3,6 +3,7 @@
 #include "screens/item/ForgeView.h"
 #include "screens/parts/item/EquipFilterContext.h"
 #include "screens/parts/item/UIItemAllInOneInfo.h"
+#include "screens/parts/item/UIItemCompareInfo.h"
 
 namespace engine {
 class UISlider;
@@ -65,6 +66,7 @@ private:
 
     Ref<UITabString> tabMaterialList;
     Ref<UIItemAllInOneInfo> infoBeforeTargetEquip, infoAfterTargetEquip;
+    Ref<UIItemCompareInfo> compareInfo;  // what it would do better
     Ref<UIProgressBarFiller> barFillerExp;
     Ref<UILabel> labelEnchantCostGold, labelEmptyMaterialMsg, labelGainedExp;
     Ptr<UISwitcherByBool> switcherHasEnchantMaterialEquip, switcherIsMaxLevel, switcherCanEnchantExcludeCost, switcherCanEnchantByCost,

@@ -32,7 +32,7 @@ MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, candidateBuffOpList, infoT
 METHODS(ForgeViewContextRefine, OnBuffOpSelected, ChooseTwin, Go, OnChargeBtn, FindMaterial, OnEquipInfoBtn, OnDescBtn)
 MEMBERS(ForgeViewContextAwakening, canAwakeningSwitcher)
 MEMBERS(ForgeViewContextRuneAwakening)
-MEMBERS(ForgeViewContextPotenEnchant, hasNotEnchantableOpSwitcher, labelWhyNot)
+MEMBERS(ForgeViewContextPotenEnchant, hasNotEnchantableOpSwitcher, labelWhyNot, labelGainName)
 MEMBERS(ForgeViewContextRunePotenEnchant)
 MEMBERS(ForgeViewContextOpChange, canChangeSwitcher, switcherHasOptions)
 MEMBERS(ForgeViewContextRuneOpChange)
@@ -129,7 +129,9 @@ void ForgeViewContextRefine::RefreshStep() {
     ListCosts(costList, step.costs);
     WriteGoldCost(goldCostLabel, step.costs);
     const bool isReady = step.isPossible && (!step.needsTwin || _selectedMat);
-    Write(successRateLabel, step.isPossible && step.isKnown ? Format("{0}%", step.chance / 10) : String("-"));
+    Write(successRateLabel, !step.isPossible || !step.isKnown ? String("-")
+                            : step.withTwin >= 0 ? Localizer::LTFormat("ui.forge.chancewith", step.chance / 10, step.withTwin / 10)
+                                                 : Format("{0}%", step.chance / 10));
     Write(gainLabel, step.isKnown && !step.gain.empty() ? step.gain : String("-"));
     Write(reqDurDescLabel, WhatItWears());
     ShowLimits();
@@ -240,6 +242,7 @@ void ForgeViewContextPotenEnchant::ShowLimits() {
     for (int32_t i = 0; i < int32_t(_item->ops.size()); ++i)
         if (TraitLimits::OfPotential(*_item, i) > TraitLimits::OfPotential(*_item, best)) best = i;
     Write(labelWhyNot, Refusal(best));
+    Write(labelGainName, Localizer::LT(Next().isPotential ? "ui.forge.potentialgain" : "ui.forge.becomes"));
 }
 
 ForgeViewContextRefine::Step ForgeViewContextPotenEnchant::Next() const {
@@ -257,14 +260,22 @@ ForgeViewContextRefine::Step ForgeViewContextPotenEnchant::Next() const {
         const float amount = option.GetAmount(_item->type, _item->rarity, _item->level, seed);
         return Format("+{0}", ItemDescTool::BuildItemBuffOpAmount(option.abilityType, amount));
     };
-    const String least = raisedBy(gain.x), most = raisedBy(gain.y);
-    const String becomes = gain.x > gain.y ? String("-") : least == most ? least : Format("{0} ~ {1}", least, most);
+    const auto span = [](const String& least, const String& most) { return least == most ? least : Format("{0} ~ {1}", least, most); };
+    const auto potential = [](int32_t thousandths) {
+        return Format("+{0}%", ItemSchemaUtil::BuildItemBuffOpPotentialStr(float(thousandths) / 1000));
+    };
+    const bool isUnseen = gain.x <= gain.y && raisedBy(gain.y) == raisedBy(0);
+    const String becomes = gain.x > gain.y ? String("-")
+                           : isUnseen      ? span(potential(gain.x), potential(gain.y))
+                                           : span(raisedBy(gain.x), raisedBy(gain.y));
     return {.isPossible = true,
             .costs = row->costs,
             .needsTwin = row->reqSameItemCost,
             .needsSameHeroes = row->reqSameActorBonusRaceForSameItemCost,
             .chance = row->GetSuccessChance(0),
-            .gain = becomes};
+            .withTwin = _selectedMat ? row->GetSuccessChance(with) : -1,
+            .gain = becomes,
+            .isPotential = isUnseen};
 }
 void ForgeViewContextPotenEnchant::Run() {
     if (position < 0) return;

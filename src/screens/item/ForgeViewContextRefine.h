@@ -36,9 +36,11 @@ protected:
         bool isPossible = false;
         GameResources costs = Empty;
         bool needsTwin = false, needsSameHeroes = false;
-        int32_t chance = 1000;  // in thousandths, with the twin that is chosen
-        bool isKnown = true;    // that and the gain: they may depend on the twin
-        String gain = Empty;    // what comes of it, or of a failure; where it says how far one is, it is told without a try, too
+        int32_t chance = 1000;     // in thousandths
+        int32_t withTwin = -1;     // the same with the twin that is chosen, where that is told beside it
+        bool isKnown = true;       // that and the gain: they may depend on the twin
+        String gain = Empty;       // what comes of it, or of a failure; where it says how far one is, it is told without a try, too
+        bool isPotential = false;  // that is told as potential: it grows by less than its number shows
     };
     /// What is explained the first time that something can be done here.
     virtual TutorialStartCondType Lesson() const { return {}; }
@@ -114,7 +116,7 @@ protected:
 
 private:
     Ptr<UISwitcherByBool> hasNotEnchantableOpSwitcher;
-    Ref<UILabel> labelWhyNot;
+    Ref<UILabel> labelWhyNot, labelGainName;
 };
 class ForgeViewContextRunePotenEnchant : public ForgeViewContextPotenEnchant {
     COMPONENT(ForgeViewContextRunePotenEnchant, ForgeViewContextPotenEnchant)

@@ -5,6 +5,7 @@
 #include "account/item/ItemSchemaUtil.h"
 #include "account/item/OptionPotentials.h"
 #include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
 #include "data/RowOf.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
@@ -27,7 +28,7 @@ MEMBERS(UIItemHeroBonusOptionSelectionPopup, infoCraftBuffOpGroup, listHeroBonus
 METHODS(UIItemHeroBonusOptionSelectionPopup, OnSelectedHeroBonus, OnSelectActor)
 
 MEMBERS(UIItemHeroBonusOptionConfirmPopup, labelMsg, labelBonusName, labelActorName, texPortrait, infoItem, switcherHasHeroBonusType,
-        switcherHasRaceType, switcherHasItem)
+        switcherHasRaceType, switcherHasItem, switcherIsForHimAlone)
 
 using Popup = UIItemHeroBonusOptionSelectionPopup;
 
@@ -123,6 +124,19 @@ void Popup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
 
 // ---- once more ----
 
+/// Whether a thing that was made for this hero fits no other.
+static bool IsForHimAlone(int32_t itemType, int32_t race) {
+    ItemSchema item;
+    item.type = itemType;
+    item.heroes = {race};
+    return race != 0 && RowOf::Item(itemType) &&
+           std::ranges::none_of(BalanceManager::GetActorBalanceData()->CachedHeroRaceType(), [&](int32_t other) {
+        ActorSchema hero;
+        hero.race = other;
+        return other != race && ItemSchemaUtil::CanEquip(item, hero);
+    });
+}
+
 void UIItemHeroBonusOptionConfirmPopup::Show(const String& msg, int32_t itemType, int32_t selectedHeroBonusType, int32_t selectedRaceType,
                                              UIPopupCallback callback) {
     auto* popup =
@@ -135,6 +149,7 @@ void UIItemHeroBonusOptionConfirmPopup::Show(const String& msg, int32_t itemType
     Switch(popup->switcherHasItem, itemType != 0);
     Switch(popup->switcherHasHeroBonusType, selectedHeroBonusType != 0);
     Switch(popup->switcherHasRaceType, selectedRaceType != 0);
+    Switch(popup->switcherIsForHimAlone, IsForHimAlone(itemType, selectedRaceType));
     if (selectedHeroBonusType != 0) Write(popup->labelBonusName, ItemDescTool::BuildHeroBonusName(selectedHeroBonusType));
     if (selectedRaceType != 0) {
         Write(popup->labelActorName, Localizer::LTFormat("ui.forge.forhero", ActorDescTool::GetActorName(selectedRaceType)));

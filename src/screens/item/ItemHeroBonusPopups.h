@@ -60,7 +60,7 @@ private:
     Func<void(int32_t, int32_t)> _onConfirm;
 };
 
-/// What was chosen for somebody can't be given to another: the player sees once more what it was, and for whom.
+/// What was made for somebody does less for others, or nothing: the player sees once more what it was, and for whom.
 class UIItemHeroBonusOptionConfirmPopup : public UIPopupBase {
     COMPONENT(UIItemHeroBonusOptionConfirmPopup, UIPopupBase)
 public:
@@ -76,7 +76,7 @@ private:
     Ref<UILabel> labelMsg, labelBonusName, labelActorName;
     Ref<UITexture> texPortrait;
     Ref<UIItemInfo> infoItem;
-    Ptr<UISwitcherByBool> switcherHasHeroBonusType, switcherHasRaceType, switcherHasItem;
+    Ptr<UISwitcherByBool> switcherHasHeroBonusType, switcherHasRaceType, switcherHasItem, switcherIsForHimAlone;
     int32_t _itemType = 0, _selectedHeroBonusType = 0, _selectedRaceType = 0;
 };
 

@@ -8,7 +8,7 @@
 
 namespace game {
 
-MEMBERS(UIItemUpgradePopup, maxLevelEffectTarget, oldItemInfo, newItemInfo, switcherByWhat, infoOption)
+MEMBERS(UIItemUpgradePopup, maxLevelEffectTarget, oldItemInfo, newItemInfo, switcherByWhat, compareInfo, infoOption)
 
 UIItemUpgradePopup* UIItemUpgradePopup::Show(const Ptr<ItemSchema>& oldItem, const Ptr<ItemSchema>& newItem, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIItemUpgradePopup>("Ui/Popup/Item/ItemUpgradePopup", std::move(callback));
@@ -19,6 +19,7 @@ UIItemUpgradePopup* UIItemUpgradePopup::Show(const Ptr<ItemSchema>& oldItem, con
     constexpr const char* words[] = {"Level", "Rarity", "Awakening", "Potential"};
     if (popup->switcherByWhat) popup->switcherByWhat->Switch(words[size_t(what)]);
     popup->ShowOption(what, oldItem, newItem);
+    if (popup->compareInfo) popup->compareInfo->SetSource(std::make_shared<UIItemCompareInfoSource>(newItem, oldItem));
     const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
     if (popup->maxLevelEffectTarget)
         popup->maxLevelEffectTarget->SetActive(what == Rose::Level && newItem->grade >= rules.GetMaxGradeByRarity(oldItem->rarity) &&
@@ -33,8 +34,7 @@ UIItemUpgradePopup::Rose UIItemUpgradePopup::WhatRose(const ItemSchema& oldItem,
                                                  : Rose::Potential;
 }
 
-/// What it has learned, what has become stronger, or what it is worn for. A finer thing begins anew at level 1: its numbers would look like
-/// a loss.
+/// What it has learned, or what has become stronger by a try. A finer thing begins anew at level 1: its numbers would look like a loss.
 void UIItemUpgradePopup::ShowOption(Rose what, const Ptr<ItemSchema>& oldItem, const Ptr<ItemSchema>& newItem) {
     if (!infoOption) return;
     const List<ItemBuffOpResultData> before = ItemSchemaUtil::BuildBuffOps(*oldItem), after = ItemSchemaUtil::BuildBuffOps(*newItem);
@@ -46,7 +46,7 @@ void UIItemUpgradePopup::ShowOption(Rose what, const Ptr<ItemSchema>& oldItem, c
             case Rose::Potential:
                 return option.TryGetMatchedOpVal(*newItem, is) && !(option.TryGetMatchedOpVal(*oldItem, was) && was == is);
             default:
-                return what == Rose::Level;
+                return false;
         }
     };
     const auto shown = std::ranges::find_if(after, isShown);

@@ -24,7 +24,8 @@ private:
     Ref<GameObject> maxLevelEffectTarget;  // seen when it has grown as far as it can
     Ref<UIItemAllInOneInfo> oldItemInfo, newItemInfo;
     Ptr<UISwitcherByString> switcherByWhat;
-    Ref<UIItemBuffOpCompareInfo> infoOption;  // the one that has changed, or for which it is worn
+    Ref<UIItemCompareInfo> compareInfo;       // all that a level has brought
+    Ref<UIItemBuffOpCompareInfo> infoOption;  // the one that is new, or better
 };
 
 }  // namespace game

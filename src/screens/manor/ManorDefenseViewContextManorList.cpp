@@ -45,7 +45,7 @@ MEMBERS(UIManorSquadListElem, labelNumber, switcherByState)
 MEMBERS(UIManorSquadList)
 MEMBERS(ManorDefenseViewContextManorList, manorList, degreeList, squadList, rewardList, labelName, labelRemainedResetTime,
         labelRemainedBattleCnt, labelCost, labelMercenarySlotState, labelEnergyCost, switcherCanDoBattle, switcherCanDoContinuousBattle,
-        switcherHasSquad)
+        switcherHasSquad, switcherByHasRemainedBattleCnt)
 METHODS(ManorDefenseViewContextManorList, OnSelectedManorListElem, OnSelectedDegreeListElem, OnSelectedSquad, StartBattle,
         StartContinuousBattle, MoveToSquadView, MoveToLayoutView, MoveToMercenarySlotView, MoveToExpeditionView, ShowRanking, ShowRulePopup)
 
@@ -194,6 +194,7 @@ void ManorDefenseViewContextManorList::Refresh() {
     const bool canBattle = !IsAway(_squad) && StartManorDefenseBattleUtil::CanStartBattle(_manor->type, _degree, GetSquadIdx(), false);
     const Ptr<SquadSchema> squad = Team().GetSquad(GetSquadIdx());
     Switch(switcherHasSquad, squad && !SquadSchemaUtil::IsEmptySquad(*squad));
+    Switch(switcherByHasRemainedBattleCnt, left > 0);  // after them one fights for the score alone
     Switch(switcherCanDoBattle, canBattle);
     Switch(switcherCanDoContinuousBattle, canBattle && CanRepeat());
     List<Ptr<RewardGenData>> rewards = Empty;

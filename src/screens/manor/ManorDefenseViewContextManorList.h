@@ -82,7 +82,7 @@ private:
     Ref<UIManorSquadList> squadList;
     Ref<UIRewardGenList> rewardList;
     Ref<UILabel> labelName, labelRemainedResetTime, labelRemainedBattleCnt, labelCost, labelMercenarySlotState, labelEnergyCost;
-    Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquad;
+    Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquad, switcherByHasRemainedBattleCnt;
 
     Ptr<ManorSchema> _manor;
     int32_t _degree = 0, _squad = 0;

@@ -52,19 +52,25 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     });
 }
 
-/// In a series the next rested squad takes its turn.
+/// In a series the next rested squad takes its turn. -1: nobody is rested.
+int32_t SquadOfNext(const ReportViewParam& report) {
+    const int32_t last = report.battle->squadIdx;
+    return report.doContinuousBattle ? StartManorDefenseBattleUtil::GetAvailableSquadIdx(report.manorType, last) : last;
+}
 bool Repeat(const ReportViewParam& report) {
-    int32_t squadIdx = report.battle->squadIdx;
-    if (report.doContinuousBattle) squadIdx = StartManorDefenseBattleUtil::GetAvailableSquadIdx(report.manorType, squadIdx);
-    const int32_t degree = ManorBattle::DegreeOf(*report.battle);
+    const int32_t squadIdx = SquadOfNext(report), degree = ManorBattle::DegreeOf(*report.battle);
     if (squadIdx < 0 || !StartManorDefenseBattleUtil::CanStartBattle(report.manorType, degree, squadIdx, true)) return false;
     StartManorDefenseBattleUtil::StartBattle(report.manorType, degree, squadIdx, report.doContinuousBattle, report.battleViewOutput);
     return true;
 }
+/// Whoever has fought here rests, until only the score counts.
+bool HasTries(const ReportViewParam& report) {
+    const int32_t squadIdx = SquadOfNext(report), degree = ManorBattle::DegreeOf(*report.battle);
+    return squadIdx >= 0 && StartManorDefenseBattleUtil::CanStartBattle(report.manorType, degree, squadIdx, false);
+}
 
-bool HasTries(const ReportViewParam&) { return Team().GetManorDefense()->GetRemainedBattleCount(Now()) > 0; }
-
-const BattleEnd manor(BattleContentsType::ManorDefense, Tell, {.won = ReportType::ManorDefense, .again = Repeat, .hasTries = HasTries});
+const BattleEnd manor(BattleContentsType::ManorDefense, Tell,
+                      {.won = ReportType::ManorDefense, .again = Repeat, .hasTries = HasTries, .leaveQuestion = "ui.manor.leave"});
 
 }  // namespace
 

@@ -22,7 +22,9 @@ static const Fills badges([] {
 });
 
 String UIQuickWay::WhyClosed() const {
-    return group == UIQuickMenu::DepthMenuType{} ? UIQuickWays::WhyClosed(way) : UIQuickMenu::WhyClosed(group);
+    if (group != UIQuickMenu::DepthMenuType{}) return UIQuickMenu::WhyClosed(group);
+    const String closed = UIQuickWays::WhyClosed(way);
+    return closed.IsNull() ? UIQuickWays::WhyStay(way) : closed;
 }
 
 void UIQuickWay::Open() { ViewLoader::Instance().Push(ViewNamed(way)); }

@@ -1,6 +1,7 @@
 #include "screens/menu/UIQuickWays.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "account/guild/GuildWarHours.h"
 #include "account/progress/SeasonPassUtil.h"
@@ -90,6 +91,15 @@ bool IsInSeason() {
     return IsSet<Ways::unifiedEvent>() && SeasonPassUtil::FindSeasonOf(Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
 }
 
+/// The house war counts its results after midnight, and closes early before the next one.
+bool IsWarOpen() { return GuildWarHours::At(TimeUtil::GetCurrentServerTick()).IsOpen(); }
+/// Nobody can prepare for a tomorrow that a season no longer has.
+bool HasWarTomorrow() {
+    const GuildWarHours hours = GuildWarHours::At(TimeUtil::GetCurrentServerTick());
+    return hours.IsOpen() && !hours.IsLastDay();
+}
+String WhyNoWar() { return Localizer::LT(IsWarOpen() ? "Error_GuildWar_Closing" : "Error_GuildWar_Preparing"); }
+
 /// Where each method leads: to a screen, or to what another feature opens. Those that aren't listed always lead somewhere.
 struct Goal {
     std::string_view method;
@@ -150,9 +160,9 @@ constexpr Goal Goals[] = {
     {"ClickGuildRankReward", {}, {}, IsSet<Ways::guildRankReward>},
     {"ClickGuildMemberWeeklyAchievement", {}, {}, IsSet<Ways::guildMemberWeeklyAchievement>},
     {"ClickGuildAchievement", {}, {}, IsSet<Ways::guildAchievement>},
-    {"ClickGuildWar", ViewType::GuildWarMainView, UnlockId::Guild},
-    {"ClickGuildWarMgr", ViewType::GuildWarMgrView, UnlockId::Guild},
-    {"ClickGuildWarFortress", ViewType::GuildWarFortressView, UnlockId::Guild},
+    {"ClickGuildWar", {}, UnlockId::Guild, IsWarOpen, WhyNoWar},
+    {"ClickGuildWarMgr", {}, UnlockId::Guild, HasWarTomorrow, WhyNoWar},
+    {"ClickGuildWarFortress", {}, UnlockId::Guild, HasWarTomorrow, WhyNoWar},
     // The purses'.
     {"OnBuyEnergy", {}, {}, IsSet<Ways::specialShop>},
     {"OnBuyGold", {}, {}, IsSet<Ways::specialShop>},
@@ -170,8 +180,11 @@ bool IsThere(const Goal& goal) { return goal.isThere ? goal.isThere() : ViewLoad
 }  // namespace
 
 String UIQuickWays::WhyClosed(std::string_view way) {
-    for (const Goal& goal : Goals)
-        if (goal.method == way) return goal.whyNot && !IsThere(goal) ? goal.whyNot() : Ways::WhyClosed(IsThere(goal), goal.content);
+    for (const Goal& goal : Goals) {
+        if (goal.method != way) continue;
+        const bool isUnlocked = UnlockDescTool::IsUnlocked(int32_t(goal.content));
+        return goal.whyNot && isUnlocked && !IsThere(goal) ? goal.whyNot() : Ways::WhyClosed(IsThere(goal), goal.content);
+    }
     if (int32_t view = 0; EnumTypeOf<ViewType>()->Parse(way, view))
         return Ways::WhyClosed(ViewLoader::Instance().CanShow(ViewType(view)), UnlockId::None);
     return nullptr;
@@ -202,25 +215,33 @@ bool UIQuickWays::LeadsSomewhere(UnlockId content) {
 
 // ---- base screens ----
 
-bool UIQuickWays::IsElsewhere(ViewType base) {
-    if (ViewLoader::Instance().CurrentViewType() != base) return true;
-    UIAlert::Show(Localizer::LT("code.uiquickmenu.1"));
-    return false;
+String UIQuickWays::WhyStay(std::string_view way) {
+    constexpr std::pair<std::string_view, ViewType> bases[] = {{"ClickAdventure", ViewType::AdventureView},
+                                                               {"ClickCamp", ViewType::CampView},
+                                                               {"ClickGuild", ViewType::GuildSquareView},
+                                                               {"ClickRaidLobby", ViewType::PlazaView}};
+    const bool isHere = std::ranges::find(bases, std::pair(way, ViewLoader::Instance().CurrentViewType())) != std::end(bases);
+    return isHere ? Localizer::LT("code.uiquickmenu.1") : String();
+}
+bool UIQuickWays::IsElsewhere(std::string_view way) {
+    const String here = WhyStay(way);
+    if (!here.IsNull()) UIAlert::Show(here);
+    return here.IsNull();
 }
 
 void UIQuickWays::ClickAdventure() {
-    if (!IsElsewhere(ViewType::AdventureView)) return;
+    if (!IsElsewhere("ClickAdventure")) return;
     UISoundTable::PlaySound(UISoundType::ClickAdvanture);
     UIQuickMenu::LoadBaseView(ViewType::AdventureView, nullptr);
 }
 void UIQuickWays::ClickCamp() {
-    if (IsElsewhere(ViewType::CampView)) UIQuickMenu::LoadBaseView(ViewType::CampView, nullptr);
+    if (IsElsewhere("ClickCamp")) UIQuickMenu::LoadBaseView(ViewType::CampView, nullptr);
 }
 void UIQuickWays::ClickGuild() {
-    if (IsElsewhere(ViewType::GuildSquareView)) Ways::guild();
+    if (IsElsewhere("ClickGuild")) Ways::guild();
 }
 void UIQuickWays::ClickRaidLobby() {
-    if (IsElsewhere(ViewType::PlazaView)) Ways::plaza();
+    if (IsElsewhere("ClickRaidLobby")) Ways::plaza();
 }
 
 // ---- heroes and things ----
@@ -291,31 +312,13 @@ void UIQuickWays::ClickGuildRanking() { Ways::guildRanking(); }
 void UIQuickWays::ClickGuildRankReward() { Ways::guildRankReward(); }
 void UIQuickWays::ClickGuildMemberWeeklyAchievement() { Ways::guildMemberWeeklyAchievement(); }
 void UIQuickWays::ClickGuildAchievement() { Ways::guildAchievement(); }
-static bool CanPrepareForTomorrow() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    return GuildWarHours::At(now).season && UIQuickWays::CheckGuildWarPreparationTime(now) &&
-           UIQuickWays::CheckGuildWarLastDayOfSeason(now);
+/// A page may have stood open since before midnight.
+static void GoToWar(bool isThere, const decltype(Ways::guildWar)& way) {
+    if (isThere) way();
+    else UIAlert::Show(WhyNoWar());
 }
-void UIQuickWays::ClickGuildWar() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (GuildWarHours::At(now).season && CheckGuildWarPreparationTime(now)) Ways::guildWar();
-}
-void UIQuickWays::ClickGuildWarMgr() {
-    if (CanPrepareForTomorrow()) Ways::guildWarMgr();
-}
-void UIQuickWays::ClickGuildWarFortress() {
-    if (CanPrepareForTomorrow()) Ways::guildWarFortress();
-}
-
-bool UIQuickWays::CheckGuildWarPreparationTime(int64_t curServerTick) {
-    if (GuildWarHours::At(curServerTick).IsOpen()) return true;
-    UIAlert::Show(Localizer::LT("Error_GuildWar_Preparing"));
-    return false;
-}
-bool UIQuickWays::CheckGuildWarLastDayOfSeason(int64_t curServerTick) {
-    const GuildWarHours hours = GuildWarHours::At(curServerTick);
-    if (hours.IsLastDay()) UIAlert::Show(Localizer::LT("Error_GuildWar_Closing"));
-    return hours.season && !hours.IsLastDay();
-}
+void UIQuickWays::ClickGuildWar() { GoToWar(IsWarOpen(), Ways::guildWar); }
+void UIQuickWays::ClickGuildWarMgr() { GoToWar(HasWarTomorrow(), Ways::guildWarMgr); }
+void UIQuickWays::ClickGuildWarFortress() { GoToWar(HasWarTomorrow(), Ways::guildWarFortress); }
 
 }  // namespace game

@@ -83,6 +83,8 @@ public:
 
     /// Why a button that calls this method, or opens this screen, leads nowhere. Null: it leads somewhere.
     static String WhyClosed(std::string_view way);
+    /// "You're already here." Null for whoever isn't.
+    static String WhyStay(std::string_view way);
     /// False while everything that belongs to a content waits for its screens.
     static bool LeadsSomewhere(UnlockId content);
     /// Whether a button waits for this content.
@@ -90,13 +92,8 @@ public:
     /// What the company finds open after this rise: doors that it could look for.
     static List<int32_t> DoorsOpenedBetween(int32_t level, int32_t newLevel);
 
-    /// The house war counts its results after midnight, and closes early before the next one. Says so when it is shut.
-    static bool CheckGuildWarPreparationTime(int64_t curServerTick);
-    /// Nobody can prepare for a tomorrow that a season no longer has. Says so.
-    static bool CheckGuildWarLastDayOfSeason(int64_t curServerTick);
-
 private:
-    static bool IsElsewhere(ViewType base);
+    static bool IsElsewhere(std::string_view way);
 };
 
 }  // namespace game

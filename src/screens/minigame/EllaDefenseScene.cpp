@@ -2,6 +2,7 @@
 
 #include "battle/rules/actor/ModelLoader.h"
 #include "core/TimeController.h"
+#include "data/Keeper.h"
 #include "data/tables/SoundTables.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
@@ -44,7 +45,7 @@ void EllaDefenseScene::ActLater(const Ref<Animator>& who, const char* state, flo
 
 void EllaDefenseScene::Init(const EllaDefenseData& data) {
     _mob = SpawnActor(spawnMobPosObj, data.mobRaceType);
-    _ella = SpawnActor(spawnEllaPosObj, Ella);
+    _ella = SpawnActor(spawnEllaPosObj, Keeper::Skitta);
     _mobMaxHp = _mobCurHp = data.mobMaxHp;
     _ellaMaxHp = _ellaCurHp = data.ellaMaxHp;
     _recordActTypes = Empty;

@@ -11,7 +11,6 @@ class EllaDefenseScene : public Component {
 public:
     /// Of the world that is loaded; null when it has none.
     static EllaDefenseScene* Instance();
-    static constexpr int32_t Ella = 25035;  // Skitta's race
 
     void Init(const EllaDefenseData& data);
     struct Blow {

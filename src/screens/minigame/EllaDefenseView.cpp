@@ -5,6 +5,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
+#include "data/Keeper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -51,7 +52,7 @@ bool EllaDefenseView::Prepare() {
             });
         }
     if (labelMobName) labelMobName->SetText(ActorDescTool::GetActorName(_data->mobRaceType));
-    Write(labelEllaName, ActorDescTool::GetActorName(EllaDefenseScene::Ella));
+    Write(labelEllaName, ActorDescTool::GetActorName(Keeper::Skitta));
     ChangePlayingState(EllaDefenseActionType::Attack);
     _isInputKey = true;
     RefreshHp();

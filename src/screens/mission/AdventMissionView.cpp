@@ -20,6 +20,7 @@
 #include "screens/team/ShownPower.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
@@ -32,7 +33,8 @@ METHODS(UIMissionSquadListElem, Edit)
 MEMBERS(UIMissionSquadList)
 MEMBERS(AdventMissionView, listMission, listDegree, listSquad, infoMission, infoMissionSet, rewardList, textureMission,
         labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle,
-        switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad, switcherIsNextSquadsTurn)
+        switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad, switcherIsNextSquadsTurn, switcherSellsTry,
+        labelTryPrice, sprTryPrice)
 METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnMoveToSquadView,
         OnNextSquad, MoveToExpeditionView)
 
@@ -222,6 +224,7 @@ void AdventMissionView::RefreshButtons() {
     switcherHasSquad->Switch(squad && !SquadSchemaUtil::IsEmptySquad(*squad));
     switcherIsNextSquadsTurn->Switch(rests && chosen.CanBattle() && NextPlace() >= 0);
     switcherCanDoBattle->Switch(chosen.CanBattle() && isRested);
+    Switch(switcherSellsTry, chosen.CanBattle() && isRested && chosen.ShowPriceOfTry(labelTryPrice, sprTryPrice));
     switcherCanDoContinuousBattle->Switch(chosen.CanRepeat() && isRested);
 }
 

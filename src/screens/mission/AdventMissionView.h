@@ -82,9 +82,10 @@ private:
     Ref<UIMissionSetInfo> infoMissionSet;
     Ref<UIRewardGenList> rewardList;
     Ref<UITexture> textureMission;  // the whole screen
-    Ref<UILabel> labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost;
+    Ref<UILabel> labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, labelTryPrice;
+    Ref<UISprite> sprTryPrice;
     Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad,
-        switcherIsNextSquadsTurn;
+        switcherIsNextSquadsTurn, switcherSellsTry;
 
     Ptr<MissionSchema> _missionSchema;
     int32_t _degree = 0, _multiSquadSubIdx = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/adventure/MissionSchemaUtil.h"
+#include "account/economy/RewardPictures.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
@@ -16,6 +17,8 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Component.h"
 #include "engine/record/Copy.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
 #include "screens/mission/MissionUtil.h"
 #include "screens/mission/UIBattleContinuousInfo.h"
 #include "screens/mission/UIMissionCntChargePopup.h"
@@ -25,6 +28,7 @@
 #include "screens/parts/menu/UIContentsNoticePopup.h"
 #include "screens/parts/menu/Ways.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/resource/UIRewardGenInfo.h"
@@ -131,10 +135,11 @@ int32_t ChosenMission::FittingDegree(const Ptr<MissionSchema>& mission, float sh
 static bool HasSetTries(const ChosenMission& chosen) {
     return MissionSchemaUtil::HasSetBattles(Team(), chosen.Data(), TimeUtil::GetCurrentServerTick());
 }
+bool ChosenMission::HasTries() const { return StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *mission); }
 /// Without a try left the button stays lit where new ones are sold.
 bool ChosenMission::CanBattle() const {
     return StartMissionBattleUtil::CheckDegree(*mission, degree, false) && MissionUtil::GetMissionState(*mission) == MissionState::Open &&
-           !IsSquadInExpedition() && HasSetTries(*this);
+           !IsSquadInExpedition() && (HasTries() || PriceOfTry());
 }
 bool ChosenMission::CanRepeat() const {
     return CanBattle() && ContinuousBattleUtil::CanDoContinuousBattleOfMission(*mission, degree) == ContinuousBattleUtil::CanDoResult::Ok;
@@ -143,13 +148,21 @@ bool ChosenMission::CanRepeat() const {
 Ptr<GameResourceData> ChosenMission::PriceOfTry() const {
     const int32_t bought = mission->CalcChargeCnt(TimeUtil::GetCurrentServerTick());
     const bool areSold = bought < Data().GetMaxChargeCnt() && HasSetTries(*this);
-    return areSold && !StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *mission) ? Data().GetChargeCost(bought) : nullptr;
+    return areSold && !HasTries() ? Data().GetChargeCost(bought) : nullptr;
+}
+
+bool ChosenMission::ShowPriceOfTry(const Ref<UILabel>& sum, const Ref<UISprite>& money) const {
+    const Ptr<GameResourceData> price = PriceOfTry();
+    if (!price) return false;
+    Write(sum, Format("{0:N0}", price->point));
+    if (money) money->SetSprite(RewardPictures::OfPoint(GameResourceType(price->type)));
+    return true;
 }
 
 bool ChosenMission::Check(const Screen& screen) const {
     if (IsSquadInExpedition()) return UIAlert::Show(Localizer::LT("code.normalmissionentryview.9")), false;
     // The tries come after the rest, so that nobody buys any for a battle that he can't begin, and before they are merely refused.
-    const bool hasTries = StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *mission), canGetSome = HasSetTries(*this);
+    const bool hasTries = HasTries(), canGetSome = PriceOfTry() != nullptr;
     const bool isOpen = MissionUtil::GetMissionState(*mission) == MissionState::Open;
     if (!StartMissionBattleUtil::CheckDegree(*mission, degree, true)) return false;
     if ((hasTries || !isOpen || !canGetSome) && !StartMissionBattleUtil::CheckMissionState(*mission, true)) return false;

@@ -41,6 +41,8 @@ struct ChosenMission {
     bool CanRepeat() const;
     /// Of one more try. Null: there are some left today, or no more are sold.
     Ptr<GameResourceData> PriceOfTry() const;
+    /// False: nothing is sold.
+    bool ShowPriceOfTry(const Ref<UILabel>& sum, const Ref<UISprite>& money) const;
 
     /// Of the screen from which one sets out. It hears nothing once it has gone.
     struct Screen {
@@ -53,6 +55,7 @@ struct ChosenMission {
     void Begin(const Screen& screen, bool doContinuousBattle) const;
 
 private:
+    bool HasTries() const;
     bool Check(const Screen& screen) const;
     void AskAboutBags(const Screen& screen, Func<void()> goOn) const;
     void AskAboutPower(const Screen& screen, Func<void()> goOn) const;

@@ -46,7 +46,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         report.rewardParams->rewards = answer->rewards;
         if (const MissionData* mission = MissionOf(*report.battle)) {
             const int32_t degree = mission->GetDegreeByStageId(report.battle->stageData->stageId);
-            if (result.isWon) report.clearRank |= team.GetMission(report.missionType)->ranks.ValueAt(degree);  // stars stay won
+            if (result.isWon) report.KeepStars(team.GetMission(report.missionType)->ranks.ValueAt(degree));
             report.rewardParams->rewardApplyResult =
                 ApplyAnswer(*answer, MissionSchemaUtil::EndBattle(team, *mission, degree, result, GameClient::Instance().LastTimestamp()));
             if (result.isWon) MissionSchemaUtil::OpenAsFarForOthers(team, *mission);

@@ -1,6 +1,7 @@
 #include "screens/mission/ExpeditionView.h"
 
 #include <algorithm>
+#include <optional>
 #include <tuple>
 
 #include "account/adventure/ExpeditionUtil.h"
@@ -9,8 +10,11 @@
 #include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/ManorRecords.h"
+#include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "data/tables/TextureTables.h"
@@ -18,6 +22,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/mission/ExpeditionPopups.h"
 #include "screens/mission/ExpeditionSequences.h"
+#include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/parts/notifier/NotifierManager.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -32,7 +37,8 @@ MEMBERS(UIExpeditionListElem, labelDesc, labelDegree, labelTime, labelEnergy, te
 METHODS(UIExpeditionListElem, ClickStartExpedition, ClickSquadInfo)
 MEMBERS(UIExpeditionList)
 MEMBERS(ExpeditionView, tabMode, listStarted, listReady, labelBack, labelBackDesc, labelPage, labelAllEnergy, switcherIsBack,
-        switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasAny)
+        switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasAny, labelsNewBattles, switcherIsUsedUp,
+        switcherCanSendAll, switcherHasPrevPage, switcherHasNextPage)
 METHODS(ExpeditionView, ChangeTab, ShowLockAlert, OnPrevPage, OnNextPage, OnClickExpeditionInfo, ClickBackSquadInfo, ClickComplete,
         ClickCompleteAll, ClickStartAllExpedition)
 
@@ -51,6 +57,37 @@ constexpr Tab Tabs[] = {{"NormalMission", ExpeditionType::NormalMission, UnlockI
                         {"AdventMission", ExpeditionType::AdventMission, UnlockId::AdventMission},
                         {"ManorDefense", ExpeditionType::ManorDefense, UnlockId::ManorDefense}};
 bool IsOpen(const Tab& tab) { return tab.opensWith == UnlockId::None || UnlockDescTool::IsUnlocked(int32_t(tab.opensWith)); }
+
+/// Whether battles are left where the player has won himself. None: he hasn't yet.
+std::optional<bool> HasBattles(ExpeditionType type) {
+    std::optional<bool> has;
+    const auto count = [&has](int32_t reached, bool hasSome) {
+        if (reached > 0) has = has.value_or(false) || hasSome;
+    };
+    if (type == ExpeditionType::ManorDefense) {
+        const Ptr<ManorDefenseSchema> own = Team().GetManorDefense();
+        for (const auto& manor : BalanceManager::GetManorDefenseBalanceData()->manors)
+            count(own->GetManor(manor->type)->degree, own->GetRemainedBattleCount(Now()) > 0);
+        return has;
+    }
+    const auto set = type == ExpeditionType::NormalMission ? MissionSetType::Normal : MissionSetType::Advent;
+    for (const auto& data : BalanceManager::GetStageBalanceData()->FindMissionSetData(set)->missionDatas) {
+        const Ptr<MissionSchema> mission = data->isLive ? Team().GetMission(data->missionType) : nullptr;
+        if (mission) count(mission->degree, StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *mission));
+    }
+    return has;
+}
+/// Of the open tab.
+bool AreBattlesUsedUp(const String& tabName) {
+    bool isKnown = false;
+    for (const Tab& tab : Tabs) {
+        if (!IsOpen(tab) || (tabName != "All" && tabName != tab.name)) continue;
+        const std::optional<bool> has = HasBattles(tab.type);
+        if (has == true) return false;
+        isKnown = isKnown || has;
+    }
+    return isKnown;
+}
 
 }  // namespace
 
@@ -189,6 +226,8 @@ void ExpeditionView::ChangeTab(const String& tabName) {
     switcherHasStarted->Switch(!started.empty());
     switcherHasReady->Switch(!ready.empty());
     Switch(switcherHasAny, hasAny);
+    Switch(switcherIsUsedUp, AreBattlesUsedUp(tabName));
+    Switch(switcherCanSendAll, !WhyNotSendAll());
     Write(labelAllEnergy, FormatValue(StartExpeditionSequence::EnergyOf(StartExpeditionSequence::Startable(ready))).Text("N0"));
     RefreshLabelPage();
     ShowBack();
@@ -239,7 +278,11 @@ void ExpeditionView::WatchTimes() {
         });
     // New battles open new roads.
     const auto* set = BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType::Normal);
-    times.SetPlanStartTime("NewBattles", TimeEventPriority::Medium, set->resetSetBattleCntPlan).SetOnTime([this](int64_t) {
+    times.SetPlanStartTime("NewBattles", TimeEventPriority::Medium, set->resetSetBattleCntPlan)
+        .SetOnUpdate([this](int64_t left) {
+        for (const auto& label : labelsNewBattles)
+            Write(label, Localizer::LTFormat("code.adventmissionview.6", TimeFormatter::GetRemainTimeString(left)));
+    }).SetOnTime([this](int64_t) {
         Renew();
         return TimeEventOnTimeResult::StopRunning;
     });
@@ -265,6 +308,8 @@ void ExpeditionView::Turn(int32_t pages) {
 }
 void ExpeditionView::RefreshLabelPage() {
     switcherHasPages->Switch(listReady->PageCount() > 1);
+    Switch(switcherHasPrevPage, listReady->HasPage(listReady->CurPage() - 1));
+    Switch(switcherHasNextPage, listReady->HasPage(listReady->CurPage() + 1));
     labelPage->SetText(Format("{0} / {1}", listReady->CurPage(), listReady->PageCount()));
 }
 
@@ -273,11 +318,14 @@ void ExpeditionView::OnStarted() {
     Renew();
 }
 /// Together they go only when nobody is out: so the player fetches home who waits for him.
+const char* ExpeditionView::WhyNotSendAll() const {
+    if (!back.empty() || !listStarted->Sources().empty()) return "code.expeditionviewcontextexpeditionlist.3";
+    return StartExpeditionSequence::Startable(listReady->Sources()).empty() ? "code.expeditionviewcontextexpeditionlist.5" : nullptr;
+}
 void ExpeditionView::ClickStartAllExpedition() {
-    if (!back.empty() || !listStarted->Sources().empty()) return UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.3"));
-    const auto ready = StartExpeditionSequence::Startable(listReady->Sources());
-    if (ready.empty()) return UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.5"));
-    UIExpeditionAllStartPopup::Show(ready, [self = Ref<ExpeditionView>(this)](UIPopupResult result) {
+    if (const char* why = WhyNotSendAll()) return UIAlert::Show(Localizer::LT(why));
+    UIExpeditionAllStartPopup::Show(StartExpeditionSequence::Startable(listReady->Sources()),
+                                    [self = Ref<ExpeditionView>(this)](UIPopupResult result) {
         if (self && result == UIPopupResult::Yes) self->OnStarted();
     });
 }

@@ -67,6 +67,7 @@ protected:
 
 private:
     void Renew();
+    const char* WhyNotSendAll() const;
     void ShowInReady(int32_t uid);
     void Turn(int32_t pages);
     void RefreshLabelPage();
@@ -78,7 +79,9 @@ private:
     Ref<UITabString> tabMode;
     Ref<UIExpeditionList> listStarted, listReady;
     Ref<UILabel> labelBack, labelBackDesc, labelPage, labelAllEnergy;
-    Ptr<UISwitcherByBool> switcherIsBack, switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasAny;
+    List<Ref<UILabel>> labelsNewBattles;
+    Ptr<UISwitcherByBool> switcherIsBack, switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasPrevPage,
+        switcherHasNextPage, switcherHasAny, switcherIsUsedUp, switcherCanSendAll;
     String openTab = Empty;
     List<Ptr<ExpeditionSchema>> back = Empty;
     int32_t shownBack = 0;  // whose heroes stand on the stage

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "account/economy/RewardPictures.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
@@ -212,10 +211,7 @@ void NormalMissionEntryView::RefreshAll() {
     const ChosenMission chosen = Chosen();
     Switch(switcherCanDoBattle, chosen.CanBattle());
     Switch(switcherCanDoContinuousBattle, chosen.CanRepeat());
-    const Ptr<GameResourceData> price = chosen.CanBattle() ? chosen.PriceOfTry() : nullptr;
-    Switch(switcherSellsTry, price != nullptr);
-    if (price) Write(labelTryPrice, Format("{0:N0}", price->point));
-    if (price && sprTryPrice) sprTryPrice->SetSprite(RewardPictures::OfPoint(GameResourceType(price->type)));
+    Switch(switcherSellsTry, chosen.CanBattle() && chosen.ShowPriceOfTry(labelTryPrice, sprTryPrice));
     const int32_t power = chosen.SuggestedPower();
     Switch(switcherHasSuggestedPower, power > 0);
     labelSuggestedTeamBattlePower->SetText(Localizer::LTFormat("ui.entry.advised", FormatValue(power).Text("N0")));

@@ -39,20 +39,7 @@
 namespace game {
 namespace {
 
-enum Unlock {
-    Achievements = 30200,
-    RoundStage = 30300,
-    GreatStage = 30301,
-    Raids = 30500,
-    House = 30900,
-    Draws = 31200,
-    DailyRewards = 32300,
-    Inn = 32400,
-    WorldBosses = 33300,
-    ShutDoors = 33400,
-};
-
-bool Open(Unlock id) { return UnlockDescTool::IsUnlocked(id); }
+bool Open(UnlockId id) { return UnlockDescTool::IsUnlocked(id); }
 int64_t PeriodStart(const Ptr<PlanSchema>& plan, int64_t now) { return PlanSchemaUtil::GetLastTimeRangeOfPlan(plan.get(), now).start; }
 
 // ---- achievements ----
@@ -80,7 +67,7 @@ int32_t Ready(const AchievementSetData& set, const List<int32_t>& pairs) {
 
 template <AchievementSetType type>
 int32_t ReadyOfTeam(const NullContext&) {
-    const AchievementSetData* set = Open(Achievements) ? Set(type) : nullptr;
+    const AchievementSetData* set = Open(UnlockId::Achievement) ? Set(type) : nullptr;
     int32_t count = 0;
     if (set)
         for (const auto& container : Team().achievementConts)
@@ -101,16 +88,16 @@ const Notifies<NullContext> road(NotifierType::AchievementAdventure, ReadyOfTeam
 const Notifies<NullContext> heroes(NotifierType::AchievementActor, ReadyOfTeam<Kind::ActorAchievement>);
 const Notifies<NullContext> growing(NotifierType::AchievementGrowing, ReadyOfTeam<Kind::GrowingAchievement>);
 const Notifies<NullContext> members(NotifierType::AchievementGuildMember, [](const NullContext& context) {
-    return Open(House) ? ReadyOfTeam<Kind::GuildMemberAchievement>(context) : 0;
+    return Open(UnlockId::Guild) ? ReadyOfTeam<Kind::GuildMemberAchievement>(context) : 0;
 });
 const Notifies<NullContext> house(NotifierType::AchievementGuild, [](const NullContext&) {
-    const AchievementSetData* set = Open(House) ? Set(Kind::GuildAchievement) : nullptr;
+    const AchievementSetData* set = Open(UnlockId::Guild) ? Set(Kind::GuildAchievement) : nullptr;
     return set && GuildApi::IsFormalGuildSchema(Team().guild.get()) ? Ready(*set, Team().guild->achievements) : 0;
 });
 /// What the house's week has reached already, though the player's own count hasn't followed.
 const Notifies<NullContext> week(NotifierType::AchievementGuildMemberWeeklyAchievementScore, [](const NullContext& context) {
-    const int32_t ready = Open(House) ? ReadyOfTeam<Kind::GuildMemberWeeklyAchievement>(context) : 0;
-    const AchievementSetData* set = Open(House) && ready == 0 ? Set(Kind::GuildMemberWeeklyAchievement) : nullptr;
+    const int32_t ready = Open(UnlockId::Guild) ? ReadyOfTeam<Kind::GuildMemberWeeklyAchievement>(context) : 0;
+    const AchievementSetData* set = Open(UnlockId::Guild) && ready == 0 ? Set(Kind::GuildMemberWeeklyAchievement) : nullptr;
     const TeamCache* cache = Session::Instance().TeamCache();
     const int32_t score = cache ? cache->GuildMemberWeeklyAchievementScore : 0;
     if (!set || score <= 0) return ready;
@@ -123,7 +110,7 @@ const Notifies<NullContext> week(NotifierType::AchievementGuildMemberWeeklyAchie
 
 /// Of one hero: his own challenges, and those that count them.
 const Notifies<ActorContext> challenges(NotifierType::AchievementActorChallenge, [](const ActorContext& context) {
-    const AchievementSetData* set = Open(Achievements) ? Set(Kind::ActorChallengeAchievement) : nullptr;
+    const AchievementSetData* set = Open(UnlockId::Achievement) ? Set(Kind::ActorChallengeAchievement) : nullptr;
     if (!set) return 0;
     if (!context.actor) return ReadyOfTeam<Kind::ActorChallengeAchievement>({});
     const auto& all = BalanceManager::GetAchievementBalanceData()->GetCachedActorChallengeAchievementDataMap();
@@ -139,7 +126,7 @@ const Notifies<ActorContext> challenges(NotifierType::AchievementActorChallenge,
 // ---- rewards, letters, notices ----
 
 const Notifies<NullContext> dailyReward(NotifierType::DailyReward, [](const NullContext&) {
-    return Open(DailyRewards) && DailyRewardUtil::CanGetTodayReward(Team(), TimeUtil::GetCurrentServerTick()) ? 1 : 0;
+    return Open(UnlockId::DailyReward) && DailyRewardUtil::CanGetTodayReward(Team(), TimeUtil::GetCurrentServerTick()) ? 1 : 0;
 });
 
 int32_t Unread(const List<Ptr<MailSchema>>& mails, const List<String>& keys) {
@@ -217,7 +204,8 @@ int32_t IsStageWaiting(const List<int32_t>& asked) {
     const StageBalanceData* rules = BalanceManager::GetStageBalanceData();
     const int64_t now = TimeUtil::GetCurrentServerTick();
     int32_t count = 0;
-    for (const auto& [type, unlock] : {std::pair{FlagPvpType::Normal, RoundStage}, std::pair{FlagPvpType::Grand, GreatStage}}) {
+    for (const auto& [type, unlock] :
+         {std::pair{FlagPvpType::Normal, UnlockId::FlagPvpNormal}, std::pair{FlagPvpType::Grand, UnlockId::FlagPvpGrand}}) {
         const FlagPvpData* data = rules ? rules->FindFlagPvpData(int32_t(type)) : nullptr;
         if (!data || !Open(unlock) || !(asked.empty() || asked.Contains(int32_t(type)))) continue;
         const Ptr<FlagPvpEntrySchema> entry = Team().FindFlagPvpEntry(int32_t(type));
@@ -236,14 +224,15 @@ const Notifies<FlagPvpContext> stages(NotifierType::FlagPvp,
                                       });
 
 const Notifies<NullContext> raidOffice(NotifierType::RaidOfficeReward, [](const NullContext&) {
-    return Open(Raids) && Team().raid && Team().raid->CanGetOfficeReward(TimeUtil::GetCurrentServerTick()) ? 1 : 0;
+    return Open(UnlockId::Raid) && Team().raid && Team().raid->CanGetOfficeReward(TimeUtil::GetCurrentServerTick()) ? 1 : 0;
 });
 
 const Notifies<NullContext> worldBoss(NotifierType::WorldBoss, [](const NullContext&) {
     const int64_t now = TimeUtil::GetCurrentServerTick();
     const ArenaBalanceData* rules = BalanceManager::GetArenaBalanceData();
-    const WorldBossData* boss =
-        rules && UnlockManager::IsFeatureOpen(FeatureType::WorldBoss) && Open(WorldBosses) ? rules->GetLastWorldBossData(now) : nullptr;
+    const WorldBossData* boss = rules && UnlockManager::IsFeatureOpen(FeatureType::WorldBoss) && Open(UnlockId::WorldBoss)
+                                    ? rules->GetLastWorldBossData(now)
+                                    : nullptr;
     if (!boss) return 0;
     const Ptr<WorldBossEntrySchema> entry = Team().FindWorldBossEntry(boss->season);
     return (entry ? entry->GetRemainedSuccessCount(now) : boss->maxSuccessCnt) > 0 ? 1 : 0;
@@ -255,7 +244,7 @@ const Notifies<NullContext> worldBoss(NotifierType::WorldBoss, [](const NullCont
 const Notifies<InnRelationContext> guests(NotifierType::InnRelation, [](const InnRelationContext& context) {
     const InnBalanceData* rules = BalanceManager::GetInnBalanceData();
     const TeamSaveData* seen = Session::Instance().TeamSaveData();
-    if (!rules || !seen || !Open(Inn)) return 0;
+    if (!rules || !seen || !Open(UnlockId::Inn)) return 0;
     return int32_t(std::ranges::count_if(rules->relationDatas, [&](const auto& guest) {
         return (context.raceTypes.empty() || context.raceTypes.Contains(guest->race)) &&
                !(Team().inn && Team().inn->FindRelation(guest->race)) && !Team().FindActorByRaceType(guest->race) &&
@@ -283,7 +272,7 @@ const Notifies<InnFreeInteractionContext> atTheTable(NotifierType::InnFreeIntera
     const InnBalanceData* rules = BalanceManager::GetInnBalanceData();
     const int64_t now = TimeUtil::GetCurrentServerTick();
     int32_t count = 0;
-    if (!rules || !Open(Inn) || !Team().inn) return 0;
+    if (!rules || !Open(UnlockId::Inn) || !Team().inn) return 0;
     for (const auto& guest : rules->relationDatas) {
         const Ptr<InnRelationSchema> known = guest ? Team().inn->FindRelation(guest->race) : nullptr;
         if (!known || !(context.raceTypes.empty() || context.raceTypes.Contains(guest->race))) continue;

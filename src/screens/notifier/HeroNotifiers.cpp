@@ -4,6 +4,7 @@
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/SkillSchemaUtil.h"
 #include "account/hero/ThingUse.h"
+#include "account/item/ItemDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -24,22 +25,6 @@
 
 namespace game {
 namespace {
-
-enum Unlock {
-    Enchanting = 10200,
-    Skills = 10300,
-    Evolving = 10400,
-    Character = 10500,
-    Awakening = 10600,
-    Gear = 20200,
-    Runes = 20300,
-    LampGlass = 20400,
-    Pets = 20500,
-    Making = 32500,
-    GearGrowth = 32600,
-    Kettle = 32800,
-    Kitchen = 32900
-};
 
 /// Over the one that the badge asks about, or over all.
 template <auto check>
@@ -67,7 +52,7 @@ bool CanTrain(const ActorSchema& hero) {
 const Notifies<ActorContext> enchant(NotifierType::ActorEnchantable, Heroes<[](const ActorSchema& hero) {
                                          const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
                                          const ActorEnchantData* data = rules ? rules->GetEnchantData(hero.grade) : nullptr;
-                                         if (!UnlockDescTool::IsUnlocked(Enchanting) || !data || !CanTrain(hero) ||
+                                         if (!UnlockDescTool::IsUnlocked(UnlockId::ActorEnchant) || !data || !CanTrain(hero) ||
                                              hero.encLevel >= data->maxEnchantLevel)
                                              return 0;
                                          const Ptr<ItemSchema> cards = Team().FindItemByItemType(ItemTypeUtil::ToActorCardType(hero.race));
@@ -76,7 +61,7 @@ const Notifies<ActorContext> enchant(NotifierType::ActorEnchantable, Heroes<[](c
 
 const Notifies<ActorContext> evolve(NotifierType::ActorEvolvable, Heroes<[](const ActorSchema& hero) {
                                         const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
-                                        if (!UnlockDescTool::IsUnlocked(Evolving) || !rules || !CanTrain(hero) ||
+                                        if (!UnlockDescTool::IsUnlocked(UnlockId::ActorEvolve) || !rules || !CanTrain(hero) ||
                                             hero.grade >= rules->GetActorMaxGrade() ||
                                             hero.encLevel < rules->GetActorMaxEnchantLevel(hero.grade))
                                             return 0;
@@ -87,7 +72,7 @@ const Notifies<ActorContext> evolve(NotifierType::ActorEvolvable, Heroes<[](cons
 const Notifies<ActorContext> awakeningSkills(NotifierType::ActorAwkSkill, Heroes<[](const ActorSchema& hero) {
                                                  const SkillBalanceData* rules = BalanceManager::GetSkillBalanceData();
                                                  int32_t open = 0;
-                                                 if (UnlockDescTool::IsUnlocked(Skills) && rules)
+                                                 if (UnlockDescTool::IsUnlocked(UnlockId::ActorSkill) && rules)
                                                      for (const auto& slot : rules->awkSkillUnlockDatas)
                                                          open += !slot->isFixed &&
                                                                  SkillSchemaUtil::IsAwkSkillSlotUnlocked(slot->sid, hero.awkLevel) &&
@@ -107,14 +92,15 @@ bool CanLevelUpSkill(const ActorSchema& hero, const SkillData& skill) {
 int32_t CanLevelUpSkills(const ActorSchema& hero) {
     const RaceData* race = hero.CachedRaceData();
     const SkillBalanceData* rules = BalanceManager::GetSkillBalanceData();
-    return race && rules && UnlockDescTool::IsUnlocked(Skills) && std::ranges::any_of(race->actorSkillList, [&](const auto& entry) {
+    return race && rules && UnlockDescTool::IsUnlocked(UnlockId::ActorSkill) &&
+           std::ranges::any_of(race->actorSkillList, [&](const auto& entry) {
         const SkillData* skill = rules->FindSkillData(entry->skillType);
         return skill && !skill->HasTag(int32_t(SkillTagType::Friendship) | int32_t(SkillTagType::Rage)) && CanLevelUpSkill(hero, *skill);
     });
 }
 const Notifies<ActorContext> skillLevels(NotifierType::ActorSkillLevelUp, Heroes<CanLevelUpSkills>);
 const Notifies<ActorSkillContext> skillLevel(NotifierType::ActorSkillLevelUp, [](const ActorSkillContext& context) -> int32_t {
-    if (!context.actor || !UnlockDescTool::IsUnlocked(Skills)) return 0;
+    if (!context.actor || !UnlockDescTool::IsUnlocked(UnlockId::ActorSkill)) return 0;
     if (context.skillType == 0) return CanLevelUpSkills(*context.actor);
     const SkillData* skill = RowOf::Skill(context.skillType);
     return skill && CanLevelUpSkill(*context.actor, *skill);
@@ -122,8 +108,8 @@ const Notifies<ActorSkillContext> skillLevel(NotifierType::ActorSkillLevelUp, []
 
 int32_t CanLevelUpAttr(const ActorSchema& hero, int32_t attrType) {
     const ActorAttrData* attr = hero.CachedRaceData() ? hero.CachedRaceData()->FindAttrData(attrType) : nullptr;
-    return attr && UnlockDescTool::IsUnlocked(Character) && CanTrain(hero) && !ActorGrowth::ToLevelUpAttr(hero, attrType, Team()) &&
-                   HasThings(attr->GetCosts(ActorGrowth::GetAttrLevel(hero, *attr)))
+    return attr && UnlockDescTool::IsUnlocked(UnlockId::ActorAttr) && CanTrain(hero) &&
+                   !ActorGrowth::ToLevelUpAttr(hero, attrType, Team()) && HasThings(attr->GetCosts(ActorGrowth::GetAttrLevel(hero, *attr)))
                ? 1
                : 0;
 }
@@ -140,7 +126,7 @@ const Notifies<ActorAttributeContext> attribute(NotifierType::ActorAttributeLeve
 });
 
 const Notifies<ActorContext> awakening(NotifierType::ActorAwakening, Heroes<[](const ActorSchema& hero) {
-                                           if (!UnlockDescTool::IsUnlocked(Awakening) || !CanTrain(hero)) return 0;
+                                           if (!UnlockDescTool::IsUnlocked(UnlockId::ActorAwaken) || !CanTrain(hero)) return 0;
                                            if (hero.isTempleOpened) return 1;
                                            if (ActorGrowth::ToOpenTemple(hero, Team())) return 0;
                                            const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
@@ -150,7 +136,7 @@ const Notifies<ActorContext> awakening(NotifierType::ActorAwakening, Heroes<[](c
 
 // ---- new things ----
 
-template <Unlock unlock, auto isKind>
+template <UnlockId unlock, auto isKind>
 int32_t IsNewKind(const ItemSchema& item) {
     return isKind(item.type) && item.IsNew() && UnlockDescTool::IsUnlocked(unlock) ? 1 : 0;
 }
@@ -159,19 +145,19 @@ constexpr auto IsGlass = [](int32_t type) { return ItemTypeUtil::IsElStone(type)
 constexpr auto IsPet = [](int32_t type) { return ItemTypeUtil::IsPet(type); };
 
 const Notifies<ItemContext> newGear(NotifierType::EquipNew, [](const ItemContext& context) {
-    return *NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<Gear, IsPlainGear>>(context);
+    return *NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<UnlockId::Equip, IsPlainGear>>(context);
 });
 const Notifies<ItemContext> newRunes(NotifierType::RuneNew, [](const ItemContext& context) {
-    return *NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<Runes, IsRune>>(context);
+    return *NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<UnlockId::Rune, IsRune>>(context);
 });
-const Notifies<ItemContext> newGlass(NotifierType::ElStoneNew, Items<IsNewKind<LampGlass, IsGlass>>);
-const Notifies<ItemContext> newPets(NotifierType::PetNew, Items<IsNewKind<Pets, IsPet>>);
+const Notifies<ItemContext> newGlass(NotifierType::ElStoneNew, Items<IsNewKind<UnlockId::ElStone, IsGlass>>);
+const Notifies<ItemContext> newPets(NotifierType::PetNew, Items<IsNewKind<UnlockId::Pet, IsPet>>);
 
 template <bool runes>
 int32_t CanUpgrade(const ItemSchema& item) {
     const ItemBalanceData* rules = BalanceManager::GetItemBalanceData();
     return rules && ItemTypeUtil::IsEquipment(item.type) && ItemTypeUtil::IsRune(item.type) == runes &&
-                   UnlockDescTool::IsUnlocked(GearGrowth) &&
+                   UnlockDescTool::IsUnlocked(UnlockId::EquipEnchant) &&
                    rules->CanUpgradeItem(item.type, item.rarity, item.level) == ItemBalanceData::CanUpgradeItemResult::Ok
                ? 1
                : 0;
@@ -214,12 +200,11 @@ int32_t CanCraft(const ItemCraftData* recipe) {
     if (!recipe) return 0;
     const auto type = ItemCraftType(recipe->craftType);
     const bool isGear = type == ItemCraftType::ExclusiveWeapon || type == ItemCraftType::RareEquipment;
-    if (!UnlockDescTool::IsUnlocked(isGear ? Making : type == ItemCraftType::Meal ? Kitchen : Kettle)) return 0;
+    if (!UnlockDescTool::IsUnlocked(isGear ? UnlockId::EquipCraft : type == ItemCraftType::Meal ? UnlockId::Meal : UnlockId::Alchemy))
+        return 0;
     if (!isGear) return recipe->IsAllConditionsSatisfied(Team());
     return std::ranges::any_of(Team().items, [recipe](const Ptr<ItemSchema>& item) {
-        return recipe->customItemCostTypes.Contains(item->type) && !item->locked && !item->IsEquipped() &&
-               item->rarity >= recipe->customItemCostRarity && item->level >= recipe->customItemCostLevel &&
-               item->awkLevel >= recipe->customItemCostAwkLevel;
+        return ItemDeals::IsMainPiece(*item, *recipe) && !item->locked && !item->IsEquipped();
     });
 }
 const Notifies<ItemCraftContext> crafts(NotifierType::ItemCraft, [](const ItemCraftContext& context) {

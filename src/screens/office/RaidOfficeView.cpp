@@ -8,6 +8,7 @@
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/ItemTypeUtil.h"
+#include "data/Keeper.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
@@ -41,8 +42,6 @@ namespace {
 
 const Screen<RaidOfficeView> screen({.title = "code.uitopbar.35", .keepsLines = true});
 
-constexpr int32_t Ledga = 25028;
-
 const ArenaBalanceData& Rules() { return *BalanceManager::GetArenaBalanceData(); }
 RaidSchema& Raid() { return *Team().GetRaid(); }
 
@@ -59,7 +58,7 @@ void RaidOfficeView::OnStartup() {
     if (tabMenu) tabMenu->Init("Slot");
 }
 void RaidOfficeView::OnCleanup() { ViewBackgroundManager::Leave(); }
-void RaidOfficeView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(Ledga); }
+void RaidOfficeView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(Keeper::Ledga); }
 
 // ---- a place in the book ----
 
@@ -106,7 +105,7 @@ void RaidOfficeViewContextSlot::OnEnter() {
         if (stage.Current())
             if (PlaceView* place = stage.Current()->Object().Get<PlaceView>()) place->Show("stage-watch");
         const auto keeper = std::make_shared<ActorSchema>();
-        keeper->race = Ledga;
+        keeper->race = Keeper::Ledga;
         stage.CreateActor(0, keeper, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
     });
     RefreshAll();

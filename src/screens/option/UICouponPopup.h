@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
 
 namespace engine {
 class UIInput;
@@ -13,10 +14,14 @@ class UICouponPopup : public UIPopupBase {
     COMPONENT(UICouponPopup, UIPopupBase)
 public:
     static UICouponPopup* Show(UIPopupCallback callback);
+    void OnTyped();
     void Confirm();
 
 private:
+    String Code() const;
+
     Ref<UIInput> inputCode;
+    Ptr<UISwitcherByBool> switcherHasCode;
 };
 
 }  // namespace game

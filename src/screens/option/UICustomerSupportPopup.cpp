@@ -16,6 +16,7 @@
 #include "engine/ui/UIScrollView.h"
 #include "platform/Auth.h"
 #include "platform/PlatformPlugin.h"
+#include "screens/startup/UIOptionAuthPopup.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UITab.h"
@@ -101,7 +102,10 @@ void UICustomerSupportPopup::Refresh() {
         list->SetSourceList(questions).Renew();
     } else if (_mode == Mode::FaqFragment && _currFaqItemData) {
         labelFaqSubject->SetText(LocalizeSpecial(_currFaqItemData->subjectKey));
-        labelFaqBody->SetText(LocalizeSpecial(_currFaqItemData->subjectKey + "_Text"));
+        // Some advice holds only where a company can move to another account.
+        const String linked = TryLocalizeSpecial(_currFaqItemData->subjectKey + "_WhereLinked");
+        labelFaqBody->SetText(LocalizeSpecial(_currFaqItemData->subjectKey + "_Text") +
+                              (linked.IsNull() || !UIOptionAuthPopup::IsOffered() ? String(Empty) : " " + linked));
         faqBodyScrollView->ResetPosition();
     }
 }

@@ -35,7 +35,8 @@ MEMBERS(AchievementView, npcSpeech)
 METHODS(AchievementView, OnClickModel)
 MEMBERS(AchievementViewContextTeam, tabMode, infoFirst, infoNext, listAchievement, listActorChallenge, labelResetTime,
         labelAchievementProgress, labelNormalTabPage, switcherUseAchievementProgress, switcherUseResetTime, switcherIsNotCompletionTab,
-        switcherHasAchievement, switcherActorChallengeList, switcherUsePageBtn, switcherHasSeveral)
+        switcherHasAchievement, switcherActorChallengeList, switcherUsePageBtn, switcherHasPrevPage, switcherHasNextPage,
+        switcherHasSeveral)
 METHODS(AchievementViewContextTeam, ChangeTab, OnCompleteAllAchievement, OnActorChallengeSelected, ShowToday, OnPrevPage, OnNextPage)
 
 static const Screen<AchievementView> screen({.title = "code.uitopbar.6", .hasPurses = false});
@@ -200,6 +201,8 @@ void AchievementViewContextTeam::Turn(int32_t pages) {
 }
 void AchievementViewContextTeam::RefreshLabelPage() {
     labelNormalTabPage->SetText(Format("{0} / {1}", listAchievement->CurPage(), listAchievement->PageCount()));
+    Switch(switcherHasPrevPage, listAchievement->HasPage(listAchievement->CurPage() - 1));
+    Switch(switcherHasNextPage, listAchievement->HasPage(listAchievement->CurPage() + 1));
 }
 
 // ---- rewards ----

@@ -57,7 +57,7 @@ private:
     Ref<UIActorList> listActorChallenge;
     Ref<UILabel> labelResetTime, labelAchievementProgress, labelNormalTabPage;
     Ptr<UISwitcherByBool> switcherUseAchievementProgress, switcherUseResetTime, switcherIsNotCompletionTab, switcherHasAchievement,
-        switcherActorChallengeList, switcherUsePageBtn;
+        switcherActorChallengeList, switcherUsePageBtn, switcherHasPrevPage, switcherHasNextPage;
     Ptr<UISwitcherByBool> switcherHasSeveral;  // gifts that wait, on whatever page
 
     String openTab = Empty;

@@ -41,11 +41,15 @@ const AchievementData* UIAchievementInfoSource::CachedAchievementData() const {
 
 // ---- one achievement ----
 
+/// A house is founded at level 1: only what it rises to is counted.
+static int32_t FirstStep(const AchievementData& data) { return data.type == int32_t(AchievementType::GuildLevel) ? 1 : 0; }
+
 void UIAchievementInfo::OnRefresh() {
     const AchievementData* data = Source() && Source()->achievement != 0 ? Source()->CachedAchievementData() : nullptr;
     if (!data) return;
     const int64_t achievement = Source()->achievement;
-    const int32_t target = data->GetTargetProgress(), progress = Util::IsCompleted(achievement) ? target : Util::GetProgress(achievement);
+    const int32_t target = data->GetTargetProgress(),
+                  progress = Util::IsCompleted(achievement) ? target : std::max(Util::GetProgress(achievement), FirstStep(*data));
     const bool isWaiting = Util::IsWaitComplete(achievement, *data);
 
     if (listReward) listReward->SetSourceList(data->rewardGens).Renew();

@@ -22,7 +22,8 @@ using Util = AchievementContSchemaUtil;
 
 RECORD_IN(UIActorChallengeAchievementPopup, ElemChain, go, stateInProgress, stateWaitForComplete, stateCompleted)
 MEMBERS(UIActorChallengeAchievementPopup, labelTitle, labelCompletedCount, labelPage, tabMenu, modelViewer, listAchievement,
-        listCompleteAchievement, chains, chainGrid, switcherHasAchievement, switcherIsCompleteTab, switcherHasPages)
+        listCompleteAchievement, chains, chainGrid, switcherHasAchievement, switcherIsCompleteTab, switcherHasPages, switcherHasPrevPage,
+        switcherHasNextPage)
 METHODS(UIActorChallengeAchievementPopup, OnChangeTab, OnPrevPage, OnNextPage)
 
 static const AchievementBalanceData::ActorChallenge* ChallengesOf(int32_t race) {
@@ -75,6 +76,8 @@ void Popup::RenewList() {
     listAchievement->Renew();
     Switch(switcherHasAchievement, !listAchievement->AllFilteredSources().empty());
     Switch(switcherHasPages, listAchievement->PageCount() > 1);
+    Switch(switcherHasPrevPage, listAchievement->HasPage(listAchievement->CurPage() - 1));
+    Switch(switcherHasNextPage, listAchievement->HasPage(listAchievement->CurPage() + 1));
     Write(labelPage, Format("{0} / {1}", listAchievement->CurPage(), listAchievement->PageCount()));
 }
 void Popup::Turn(int32_t offset) {

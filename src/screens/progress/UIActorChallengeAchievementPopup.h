@@ -41,7 +41,7 @@ private:
     Ref<UIAchievementList> listAchievement, listCompleteAchievement;  // the second counts how many of the first are done
     List<Ptr<ElemChain>> chains;
     Ref<UIGrid> chainGrid;
-    Ptr<UISwitcherByBool> switcherHasAchievement, switcherIsCompleteTab, switcherHasPages;
+    Ptr<UISwitcherByBool> switcherHasAchievement, switcherIsCompleteTab, switcherHasPages, switcherHasPrevPage, switcherHasNextPage;
     int32_t race = 0;
 };
 

@@ -49,7 +49,7 @@
 namespace game {
 
 MEMBERS(FlagPvpView, myEntryInfo, listEntryInfo, squadInfo, listSquad, labelRemainedResetCnt, switcherByState, switcherCanGetDailyReward,
-        switcherIsGrand, topRankingConfigs)
+        switcherIsGrand, switcherIsIn, switcherCanCallRivals, switcherCanResetTier, switcherHasUnfought, topRankingConfigs)
 METHODS(FlagPvpView, ShowReward, ShowRank, ShowRecord, ShowStat, GetDailyReward, AssignTier, ResetTier, ResetOpponents, DoContinuousBattle,
         MoveToFlagPvpSquad, NextRankPage, PrevRankPage, OnCenterTouchEnter, OnLeftTouchEnter, OnRightTouchEnter)
 
@@ -93,10 +93,14 @@ void FlagPvpView::OnCleanup() {
     ViewBackgroundManager::Leave();
 }
 
-bool FlagPvpView::IsWithoutSquads() const {
-    if (FlagPvpDeals::HasSquads(Team(), Type())) return false;
-    UIAlert::Show(Localizer::LT("commonstring.msg.flagPvpAfterSquadSetting"));
-    return true;
+const char* FlagPvpView::WhyNotIn() const {
+    if (!FlagPvpDeals::HasSquads(Team(), Type())) return "commonstring.msg.flagPvpAfterSquadSetting";
+    return _entry ? nullptr : "Error_FlagPvp_Preparing";
+}
+bool FlagPvpView::IsIn() const {
+    const char* whyNot = WhyNotIn();
+    if (whyNot) UIAlert::Show(Localizer::LT(whyNot));
+    return !whyNot;
 }
 FlagPvpView::State FlagPvpView::CurrentState() const {
     const FlagPvpData* data = FlagPvpDeals::DataOf(Type());
@@ -162,7 +166,11 @@ void FlagPvpView::Refresh() {
             if (const Ptr<SquadSchema> squad = Team().GetSquad(idx)) squads.push_back(squad);
         listSquad->ShowSquadsOf(Session::Instance().TeamPtr(), squads);
     }
+    Switch(switcherIsIn, !WhyNotIn());
     if (!_entry) return;
+    Switch(switcherCanCallRivals, CanCallRivals());
+    Switch(switcherCanResetTier, CanResetTier());
+    Switch(switcherHasUnfought, FlagPvpDeals::HasUnfought(*_entry));
     const auto param = std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), _totalRank);
     if (myEntryInfo) myEntryInfo->SetSource(_entry, param);
     Switch(switcherCanGetDailyReward, _entry->rewardRank > 0);
@@ -174,9 +182,9 @@ void FlagPvpView::Refresh() {
     }
     const FlagPvpData& data = *FlagPvpDeals::DataOf(Type());
     const int32_t free = data.freeResetOpponentCnt - _entry->opponentResetCnt;
-    const bool isPaid = free <= 0 && _entry->opponentResetCnt < data.maxResetOpponentCnt;
-    Write(labelRemainedResetCnt, isPaid ? Localizer::LTFormat("ui.league.callprice", data.resetOpponentCost->point)
-                                        : Localizer::LTFormat("code.flagpvpview.26", std::max(free, 0), data.freeResetOpponentCnt));
+    Write(labelRemainedResetCnt, !CanCallRivals() ? Localizer::LT("ui.league.nocalls")
+                                 : free <= 0      ? Localizer::LTFormat("ui.league.callprice", data.resetOpponentCost->point)
+                                                  : Localizer::LTFormat("code.flagpvpview.26", free, data.freeResetOpponentCnt));
 }
 
 // ---- the best companies ----
@@ -280,10 +288,11 @@ void FlagPvpView::ShowRivals() {
     listEntryInfo->SetSourceList(known->entries).Renew();
 }
 
+bool FlagPvpView::CanCallRivals() const { return _entry->opponentResetCnt < FlagPvpDeals::DataOf(Type())->maxResetOpponentCnt; }
 void FlagPvpView::ResetOpponents() {
     const FlagPvpData* data = FlagPvpDeals::DataOf(Type());
-    if (IsWithoutSquads() || !_entry || !data) return;
-    if (_entry->opponentResetCnt >= data->maxResetOpponentCnt) return UIAlert::Show(Localizer::LT("code.flagpvpview.2"));
+    if (!IsIn() || !data) return;
+    if (!CanCallRivals()) return UIAlert::Show(Localizer::LT("code.flagpvpview.2"));
     const bool isFree = FlagPvpDeals::IsFreeReset(*_entry), turnsDown = FlagPvpDeals::HasUnfought(*_entry);
     const String question = isFree
                                 ? Localizer::LTFormat(turnsDown ? "code.flagpvpview.27" : "code.flagpvpview.24",
@@ -345,7 +354,7 @@ void FlagPvpView::MoveToFlagPvpSquad() {
 // ---- the tier ----
 
 void FlagPvpView::AssignTier() {
-    if (IsWithoutSquads() || !_entry) return;
+    if (!IsIn()) return;
     if (_entry->tier == 0 || FlagPvpDeals::HasTier(*_entry, Now())) return RequestTier();
     AskServer<GameRequest::ResetFlagPvpTier>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto&) {
         FlagPvpDeals::ResetTier(*entry);
@@ -361,6 +370,7 @@ void FlagPvpView::RequestTier() {
         entry->tierAssignedBp = answer.tierAssignedBp;
         entry->rank = answer.rank;
         if (entry->rewardRank == 0) entry->rewardTier = entry->rewardRank = FlagPvpDeals::Waits;
+        if (TeamSaveData* save = Session::Instance().TeamSaveData()) save->SaveLastFlagPvpRank(entry->type, 0);  // that was another week's
         if (!self || !self->IsStarted()) return;
         self->_totalRank = answer.totalRank;
         UIFlagPvpAssignTierPopup::Show(*entry, [self](UIPopupResult) {
@@ -370,10 +380,10 @@ void FlagPvpView::RequestTier() {
         });
     });
 }
+bool FlagPvpView::CanResetTier() const { return Now() >= _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay; }
 void FlagPvpView::ResetTier() {
     if (!_entry) return;
-    if (Now() < _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay)
-        return UIAlert::Show(Localizer::LT("code.flagpvpview.22"));
+    if (!CanResetTier()) return UIAlert::Show(Localizer::LT("code.flagpvpview.22"));
     AskPlayer(*this, Localizer::LT("code.flagpvpview.21"), [this] {
         AskServer<GameRequest::ResetFlagPvpTier>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto&) {
             FlagPvpDeals::ResetTier(*entry);
@@ -402,16 +412,16 @@ void FlagPvpView::GetDailyReward() {
     });
 }
 void FlagPvpView::ShowReward() {
-    if (IsWithoutSquads() || !_entry) return;
+    if (!IsIn()) return;
     const Ptr<FlagPvpEntrySchema> entry = EntryWithPlace();
     UIFlagPvpRewardPopup::Show(entry, entry->tier > 0 ? _totalRank : 0);
 }
 void FlagPvpView::ShowRank() {
-    if (IsWithoutSquads() || !_entry) return;
+    if (!IsIn()) return;
     UIFlagPvpRankingPopup::Show(EntryWithPlace());
 }
 void FlagPvpView::ShowRecord() {
-    if (IsWithoutSquads() || !_entry) return;
+    if (!IsIn()) return;
     // Others attack while one looks at the page.
     AskServer<GameRequest::EnterFlagPvp>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto& answer) {
         entry->attacks = answer.entry->attacks;

@@ -59,8 +59,12 @@ private:
     void Refresh();
     State CurrentState() const;
     void ShowState(State state);
-    /// Tells whoever has no squad what to do first.
-    bool IsWithoutSquads() const;
+    /// The key of what a company is told that doesn't play here yet. Null: it does.
+    const char* WhyNotIn() const;
+    /// Says why not.
+    bool IsIn() const;
+    bool CanCallRivals() const;
+    bool CanResetTier() const;
 
     /// On the Great Stage one's own three squads stand in their place.
     void RequestTopRanking();
@@ -80,7 +84,8 @@ private:
     Ref<UIFlagPvpGrandSquadList> listSquad;
     Ref<UILabel> labelRemainedResetCnt;
     Ptr<UISwitcherByString> switcherByState;
-    Ptr<UISwitcherByBool> switcherCanGetDailyReward, switcherIsGrand;
+    Ptr<UISwitcherByBool> switcherCanGetDailyReward, switcherIsGrand, switcherIsIn, switcherCanCallRivals, switcherCanResetTier,
+        switcherHasUnfought;
     List<Ptr<PodiumPlace>> topRankingConfigs;
 
     Ptr<FlagPvpEntrySchema> _entry;  // null until the server has let the company in

@@ -31,7 +31,8 @@
 
 namespace game {
 
-MEMBERS(UISurvivalPvpEntryPopup, labelCycle, labelBonusScore, labelMaxCycleDesc, labelDefaultScore, doorArrows, listActor, switcherByMode)
+MEMBERS(UISurvivalPvpEntryPopup, labelCycle, labelBonusScore, labelMaxCycleDesc, labelDefaultScore, doorArrows, listActor, switcherByMode,
+        switcherCanRestart, switcherHasEarlierDoor, switcherHasLaterDoor)
 METHODS(UISurvivalPvpEntryPopup, IncreaseCycleCount, DecreaseCycleCount, StartBattle, Restart)
 MEMBERS(UISurvivalPvpAttrTagRotationInfoPopup, listTags)
 MEMBERS(UISurvivalPvpNewRankPopup, labelDesc, switcherByState, switcherByDone, effectPath, effectRoot, assigningTime, assignedTime)
@@ -54,6 +55,7 @@ void UISurvivalPvpEntryPopup::Show(Mode mode, const SurvivalPvpEntrySchema& entr
         popup->switcherByMode->Switch(mode == Mode::AssignTier    ? "AssignTier"
                                       : mode == Mode::StartBattle ? "StartBattle"
                                                                   : "ContinueBattle");
+    Switch(popup->switcherCanRestart, popup->_remainedBattleCnt > 0);
     const auto heroes = SurvivalPvpDeals::HeroesOf(
         Session::Instance().Team(), mode == Mode::AssignTier ? SquadSchema::SurvivalPvpDefSquadIdx : SquadSchema::SurvivalPvpAtkSquadIdx,
         mode == Mode::ContinueBattle ? &entry : nullptr);
@@ -76,6 +78,8 @@ void UISurvivalPvpEntryPopup::Show(Mode mode, const SurvivalPvpEntrySchema& entr
 void UISurvivalPvpEntryPopup::Choose(int32_t cycle, const char* whyNot) {
     if (cycle < 1 || cycle > _maxCycleCount) return UIAlert::Show(Localizer::LT(whyNot));
     _curCycleCount = cycle;
+    Switch(switcherHasEarlierDoor, cycle > 1);
+    Switch(switcherHasLaterDoor, cycle < _maxCycleCount);
     Write(labelCycle, Localizer::LTFormat("code.uibattlesurvivalpvp.3", cycle));
     const int32_t bonus = Stages().GetBonusScoreSkipableCycle(cycle);
     Write(labelBonusScore, bonus > 0 ? Localizer::LTFormat("code.uisurvivalpvpentrypopup.4", bonus) : String(Empty));

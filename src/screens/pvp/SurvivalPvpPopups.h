@@ -30,6 +30,7 @@ private:
     List<Ref<GameObject>> doorArrows;  // gone while there is only one door to begin at
     Ref<UIActorList> listActor;
     Ptr<UISwitcherByString> switcherByMode;
+    Ptr<UISwitcherByBool> switcherCanRestart, switcherHasEarlierDoor, switcherHasLaterDoor;
     int32_t _curCycleCount = 1, _maxCycleCount = 1, _remainedBattleCnt = 0;
     Func<void(int32_t)> _start;
 };

@@ -18,7 +18,8 @@
 namespace game {
 
 MEMBERS(ReportViewContextSurvivalPvp, completeEffectPath, effectRoot, stateBest, labelTeamName, labelTeamLevel, labelCurScore,
-        labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore, labelRank, gameResourceList, stateNoRewards, stateBagIsFull)
+        labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore, labelRank, gameResourceList, stateNoRewards, stateBagIsFull,
+        switcherHasPenalty)
 
 void ReportViewContextSurvivalPvp::OnEnter() {
     const auto* told = dynamic_cast<const SurvivalPvpRewardParam*>(Param()->rewardParams.get());
@@ -27,6 +28,7 @@ void ReportViewContextSurvivalPvp::OnEnter() {
     for (const auto& label : {labelCurScore, labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore})
         Write(label, String("0"));
     Show(stateBest, told && told->isBestScore);
+    Switch(switcherHasPenalty, told && told->hasPenalty);
     Write(labelRank, told && told->curRank > 0 ? Localizer::LTFormat("code.survivalpvpview.5", told->curRank) : String("-"));
     SetRewards(gameResourceList, stateBagIsFull, stateNoRewards);
     ReportViewContext::OnEnter();

@@ -8,7 +8,7 @@ namespace game {
 /// What a run's score is made of, and where it has brought the company.
 struct SurvivalPvpRewardParam : ReportRewardParam {
     int32_t curScore = 0, defaultScore = 0, skipBonusScore = 0, killScore = 0, timeScore = 0;
-    bool isBestScore = false;
+    bool isBestScore = false, hasPenalty = false;  // breaks in the middle of a fight have cost points
     int32_t curRank = 0;
 };
 
@@ -29,6 +29,7 @@ private:
     Ref<UIGameResourceList> gameResourceList;
     Ref<GameObject> stateNoRewards, stateBagIsFull;
     Ref<GameObject> effectRoot, stateBest;
+    Ptr<UISwitcherByBool> switcherHasPenalty;
     Ref<UILabel> labelTeamName, labelTeamLevel, labelCurScore, labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore,
         labelRank;
 };

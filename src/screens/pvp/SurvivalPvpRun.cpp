@@ -135,6 +135,7 @@ const BattleEnd survivalPvp(BattleContentsType::SurvivalPvp, [](const BattleOutc
         told->defaultScore = answer->defaultScore;
         told->curRank = answer->curRank;
         if (!entry) return;
+        told->hasPenalty = entry->penaltyCnt > 0;
         told->isBestScore = SurvivalPvpDeals::EndRun(*entry, told->curScore, cycle);
         told->skipBonusScore =
             BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(entry->initialCycle) - (told->curScore - entry->score);

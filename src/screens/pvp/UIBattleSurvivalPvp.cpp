@@ -30,7 +30,7 @@
 
 namespace game {
 
-MEMBERS(UISurvivalPvpExitPopup, labelBattleExitCnt)
+MEMBERS(UISurvivalPvpExitPopup, labelBattleExitCnt, switcherCanExit)
 METHODS(UISurvivalPvpExitPopup, OnClickExitBtn, OnClickGameEndBtn)
 MEMBERS(UIBattleSurvivalPvp, labelCurCycle, labelBattlePoint, labelGoldAmount, labelChestCnt, labelTimeoutCountdown, labelNextCycle,
         labelWaitForNextCycle, labelRemainedBattleExitCnt, labelBonusScore, waitNextCycleProgressBar, sprGoldFlash, sprChestFlash,
@@ -62,6 +62,7 @@ void UISurvivalPvpExitPopup::Show(int32_t remainedExitCnt, int32_t totalExitCnt,
     auto* popup = UIPopupBase::Show<UISurvivalPvpExitPopup>("Ui/Popup/SurvivalPvpExitPopup", std::move(callback));
     if (!popup) return;
     popup->_remainedExitCnt = remainedExitCnt;
+    Switch(popup->switcherCanExit, remainedExitCnt > 0);
     Write(popup->labelBattleExitCnt, Localizer::LTFormat("code.uisurvivalpvpexitpopup.1", remainedExitCnt, totalExitCnt));
 }
 void UISurvivalPvpExitPopup::OnClickExitBtn() {

@@ -28,6 +28,7 @@ public:
 
 private:
     Ref<UILabel> labelBattleExitCnt;
+    Ptr<UISwitcherByBool> switcherCanExit;
     int32_t _remainedExitCnt = 0;
 };
 

@@ -14,6 +14,7 @@
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
+#include "data/Keeper.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "engine/base/Hook.h"
@@ -59,8 +60,6 @@ const Screen<RaidView> screen(
     {.title = "code.uitopbar.18", .music = ScreenMusic(SoundCategory::RaidView, 1), .hasPurses = false, .keepsLines = true});
 const Fills filled([] { Ways::raid = [] { ArenaUtil::MoveToRaidViewFromNonArenaViews(); }; });
 
-constexpr int32_t Ledga = 25028;
-
 const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
 RaidSchema& Raid() { return *Team().GetRaid(); }
 void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
@@ -95,7 +94,7 @@ void RaidView::ShowDesk(bool hasCard) {
     if (std::exchange(shownStage, stage) == stage) return;
     ViewBackgroundManager::Instance().ChangeBackground(stage, [] {
         const auto clerk = std::make_shared<ActorSchema>();
-        clerk->race = Ledga;
+        clerk->race = Keeper::Ledga;
         ViewBackgroundManager::Instance().ClearActors();
         ViewBackgroundManager::Instance().CreateActor(0, clerk, false, TeamFlagType::None, 0);
     });

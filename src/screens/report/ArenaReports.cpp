@@ -33,7 +33,7 @@ namespace game {
 
 MEMBERS(UIBattleAwardListElem, labelAwardType, labelName, labelAwardValue, infoActor, switcherIsSelf)
 MEMBERS(UIBattleAwardList)
-MEMBERS(ReportViewContextArena, gameResourceList, awardList, effectRoot, stateNoRewards, clearEffectPath)
+MEMBERS(ReportViewContextArena, gameResourceList, awardList, effectRoot, stateNoRewards, switcherHasHired, clearEffectPath)
 MEMBERS(ReportViewContextRaid, labelName, labelHunterExp, labelBossName, labelHelpCnt, labelHelpRace, labelHelpCntOfRace, gaugeHunterExp,
         expCounter, switcherByHelper, switcherByIsRewardShared)
 MEMBERS(ReportViewContextWorldBoss, labelTeamLevel, labelTeamName, labelBossName, labelDegree, labelGuildScore, labelGuildScoreRank,
@@ -76,7 +76,7 @@ void UIBattleAwardListElem::OnRefresh() {
     if (infoActor && award->actorSchema) infoActor->SetSource(award->actorSchema);
 }
 
-void UIBattleAwardList::Fill(const Arena_GameInfo* game) {
+bool UIBattleAwardList::Fill(const Arena_GameInfo* game) {
     const struct {
         BattleAwardType type;
         const char* stat;
@@ -96,6 +96,7 @@ void UIBattleAwardList::Fill(const Arena_GameInfo* game) {
         if (best.awardValue > 0) awards.push_back(std::make_shared<UIBattleAwardListElemSource>(best));
     }
     SetSourceList(awards).Renew();
+    return !awards.empty() && std::ranges::any_of(game->entries, [](const auto& entry) { return entry->isBot; });
 }
 
 // ---- what the three have in common ----
@@ -113,7 +114,7 @@ void ReportViewContextArena::OnEnter() {
         };
         SetRewards(gameResourceList, nullptr, stateNoRewards, false);
     }
-    if (awardList) awardList->Fill(Told().game.get());
+    if (awardList) Switch(switcherHasHired, awardList->Fill(Told().game.get()));
     ReportViewContext::OnEnter();
 }
 

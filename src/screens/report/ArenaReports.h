@@ -55,8 +55,8 @@ private:
 class UIBattleAwardList : public UIList<UIBattleAwardListElem, UIBattleAwardListElemSource> {
     COMPONENT(UIBattleAwardList, UIList<UIBattleAwardListElem, UIBattleAwardListElemSource>)
 public:
-    /// The best of all people in the game.
-    void Fill(const Arena_GameInfo* game);
+    /// The best of all people in the game. True: a machine has led others, and they aren't among them.
+    bool Fill(const Arena_GameInfo* game);
 };
 
 /// After a battle that several have fought: they part on the field.
@@ -76,6 +76,7 @@ protected:
     Ref<UIGameResourceList> gameResourceList;
     Ref<UIBattleAwardList> awardList;
     Ref<GameObject> effectRoot, stateNoRewards;
+    Ptr<UISwitcherByBool> switcherHasHired;
     String clearEffectPath;
 };
 

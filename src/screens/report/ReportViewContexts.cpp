@@ -70,7 +70,7 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         labelPlace, labelStageTitle, labelStory, nextLamp)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
-        switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, texVictor, labelVictor, awardList)
+        switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, texVictor, labelVictor, awardList, switcherHasHired)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice, GoToDarkLamp)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -133,7 +133,8 @@ bool ReportViewContextCleared::OnRetryStage() { return BattleEnd::GoAgain(*Param
 
 void ReportViewContextCleared::ShowObjectives(bool withVictory) {
     if (!Param()->stageData) return;
-    const auto lines = UIGameObjectiveSource::BuildList(Param()->stageData->rankObjectives, Param()->clearRank, withVictory);
+    const auto lines =
+        UIGameObjectiveSource::BuildList(Param()->stageData->rankObjectives, Param()->clearRank, withVictory, Param()->earlierStars);
     const auto fill = [&](const Ref<UIGameObjectiveList>& list, GameObjectiveType type, bool victoryToo) {
         if (!list) return false;
         list->customFilter = [type, victoryToo](const List<Ptr<UIGameObjectiveSource>>& all) {
@@ -282,7 +283,7 @@ void ReportViewContextDefeat::OnEnter() {
     if (labelDarkLamp) ShowDarkLamp();
     if (labelIdeas) ShowIdeas();
     if (labelVictor) ShowVictor();
-    if (awardList && WereTogether()) awardList->Fill(Param()->Reward<ArenaReportRewardParam>()->game.get());
+    if (awardList) Switch(switcherHasHired, WereTogether() && awardList->Fill(Param()->Reward<ArenaReportRewardParam>()->game.get()));
     ReportViewContext::OnEnter();
 }
 

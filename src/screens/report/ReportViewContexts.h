@@ -125,7 +125,7 @@ private:
     Ref<GameObject> effectRoot;
     Ptr<Curve> defeatSprScaleCurve;
     Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherCanFollowAdvice, switcherHasDarkLamp, switcherHasIdeas,
-        switcherHasVictor;
+        switcherHasVictor, switcherHasHired;
     Ref<UITexture> texVictor;  // who had the last word
     Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelAdvice, labelDarkLamp, labelIdeas, labelVictor;
     List<Ref<UILabel>> labelBack = Empty;  // beside the other button, and alone

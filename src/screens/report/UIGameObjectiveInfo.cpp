@@ -5,6 +5,7 @@
 #include "battle/show/report/GameRankObjectiveDescTool.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
@@ -16,10 +17,10 @@ MEMBERS(UIGameObjectiveList)
 using Condition = GameObjectiveConditionType;
 
 List<Ptr<UIGameObjectiveSource>> UIGameObjectiveSource::BuildList(const List<Ptr<RankObjectiveData>>& rankObjectives, int32_t rank,
-                                                                  bool forceStageVictoryRankObjective) {
+                                                                  bool forceStageVictoryRankObjective, int32_t earlier) {
     List<Ptr<UIGameObjectiveSource>> lines = Empty;
-    const auto add = [&](const Ptr<RankObjectiveData>& row, bool attained) {
-        lines.push_back(std::make_shared<UIGameObjectiveSource>(UIGameObjectiveSource{row, attained}));
+    const auto add = [&](const Ptr<RankObjectiveData>& row, bool attained, bool isEarlier = false) {
+        lines.push_back(std::make_shared<UIGameObjectiveSource>(UIGameObjectiveSource{row, attained, isEarlier}));
     };
     const auto asksForVictory = [](const Ptr<RankObjectiveData>& row) {
         return row && row->objective == int32_t(GameObjectiveType::Rank) && row->condition == int32_t(Condition::StageVictory);
@@ -30,7 +31,8 @@ List<Ptr<UIGameObjectiveSource>> UIGameObjectiveSource::BuildList(const List<Ptr
         victory->condition = int32_t(Condition::StageVictory);
         add(victory, rank > 0);
     }
-    for (size_t i = 0; i < rankObjectives.size(); ++i) add(rankObjectives[i], (uint32_t(rank) >> (i & 31) & 1) != 0);
+    const auto holds = [](int32_t bits, size_t i) { return (uint32_t(bits) >> (i & 31) & 1) != 0; };
+    for (size_t i = 0; i < rankObjectives.size(); ++i) add(rankObjectives[i], holds(rank, i), holds(earlier, i));
     return lines;
 }
 
@@ -45,7 +47,8 @@ static std::string SignOf(const RankObjectiveData& row) {
 void UIGameObjectiveInfo::Refresh() {
     if (!Source() || !Source()->rankObjectiveData) return;
     const RankObjectiveData& row = *Source()->rankObjectiveData;
-    const String words = GameRankObjectiveDescTool::BuildDesc(row);
+    const String asked = GameRankObjectiveDescTool::BuildDesc(row),
+                 words = Source()->isEarlier ? Localizer::LTFormat("ui.report.wonbefore", asked) : asked;
     for (const auto& label : {labelTextOn, labelTextOff}) Write(label, words);
     const bool isVictory = row.condition == int32_t(Condition::StageVictory);
     if (sprOn) sprOn->SetSprite(isVictory ? "Main_Icon_Slot_Check" : SignOf(row) + "On");

@@ -14,11 +14,12 @@ namespace game {
 /// One thing that a stage asks for, and whether the player has done it.
 struct UIGameObjectiveSource {
     Ptr<RankObjectiveData> rankObjectiveData;
-    bool attained = false;
+    bool attained = false, isEarlier = false;  // the latter: not this time
 
-    /// `rank` has a bit for each row. `forceStageVictoryRankObjective`: the victory itself comes first, where no row asks for it.
+    /// `rank` has a bit for each row, and so has `earlier`: what stays won. `forceStageVictoryRankObjective`: the victory itself comes
+    /// first, where no row asks for it.
     static List<Ptr<UIGameObjectiveSource>> BuildList(const List<Ptr<RankObjectiveData>>& rankObjectives, int32_t rank,
-                                                      bool forceStageVictoryRankObjective);
+                                                      bool forceStageVictoryRankObjective, int32_t earlier = 0);
 };
 
 class UIGameObjectiveInfo : public UIInfo<UIGameObjectiveSource> {

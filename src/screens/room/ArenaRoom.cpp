@@ -48,12 +48,13 @@ ArenaRoom* ArenaRoom::Enter(ViewBase& view, const Kind& kind) {
     return &room;
 }
 
-void ArenaRoom::Begin(ViewBase& view, const Kind& newKind, const std::shared_ptr<NetworkService>& newLine) {
+void ArenaRoom::Begin(ViewBase& of, const Kind& newKind, const std::shared_ptr<NetworkService>& newLine) {
+    view = &of;
     kind = &newKind;
     line = newLine;
     isEntering = goes = hasChanged = hasOwnChanged = false;
     lastReadyChange = 0;
-    countdown = view.Object().GetInChildren<UIRoomCountdown>(true);
+    countdown = view->Object().GetInChildren<UIRoomCountdown>(true);
     line->DisconnectedEvent.Add(this, [this](NetworkService&) { Finish(Why::Lost); });
     RoomNews::Listen(*line, *this, Here([this](RoomNews::What what, const String& teamId) { Hear(what, teamId); }));
     JoinChat();
@@ -234,7 +235,7 @@ void ArenaRoom::AllAreReady() {
     if (countdown) countdown->Stop();
     Entering();
     if (!line || !Own()) return;
-    const auto go = Here([this] { goes = true; });
+    auto go = Here([this] { goes = true; });
     if (kind->entering > 0) {
         if (countdown) return countdown->Run(Now(), kind->entering, go);
         GetWorld().GetTweens().After(this, float(kind->entering) / 1000, go, TweenClock::Unscaled);
@@ -273,8 +274,8 @@ void ArenaRoom::Leave(Func<void(bool)> answer) {
         UIAlert::Show(Localizer::LT("code.dominionroomviewcontext.19"));
         return answer(false);
     }
-    kind->askToLeave(*this, [self = Ref<ArenaRoom>(this), of = visit, answer](bool goes) {
-        if (goes && self && self->visit == of) self->Finish(Why::Back);
+    kind->askToLeave(*this, [here = Here([this] { Finish(Why::Back); }), answer](bool goes) mutable {
+        if (goes) here();
         answer(goes);
     });
 }
@@ -294,7 +295,6 @@ void ArenaRoom::Finish(Why why) {
     UIPopupBase::CloseSpecifiedPopups<UIArenaInvitePopup>();
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     const std::shared_ptr<NetworkService> former = std::exchange(line, nullptr);
-    ++visit;
     if (why == Why::Back || why == Why::Lost || why == Why::Closed || why == Why::WasClosed) NetworkServiceManager::Shutdown(*former);
 
     const char* told = why == Why::Lost        ? kind->lost
@@ -302,9 +302,9 @@ void ArenaRoom::Finish(Why why) {
                        : why == Why::WasClosed ? kind->wasClosed
                                                : nullptr;
     if (!told) return;
-    UIMessagePopup::Show(Localizer::LT(told), [self = Ref<ArenaRoom>(this), of = visit](auto) {
-        if (self && self->visit == of && self->IsActive()) ViewLoader::Instance().BackToPrev(Unasked());
-    });
+    UIMessagePopup::Show(Localizer::LT(told), view->Here([this](auto) {
+        if (IsActive()) ViewLoader::Instance().BackToPrev(Unasked());
+    }));
 }
 
 }  // namespace game

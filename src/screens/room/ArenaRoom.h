@@ -5,13 +5,13 @@
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
 #include "screens/parts/hero/UIActorSelectionPopup.h"
+#include "ui/ViewBase.h"
 
 namespace game {
 
 class NS_Arena;
 class NetworkService;
 class UIRoomCountdown;
-class ViewBase;
 struct ArenaRule;
 
 /// What every room of a live game does before the battle. Whatever it has begun ends with it, however it ends.
@@ -101,7 +101,7 @@ private:
     bool IsHostBeforeBattle() const;
     enum class Why { Battle, Back, Lost, Closed, WasClosed, ShownOut, View };
     void Finish(Why why);
-    void Begin(ViewBase& view, const Kind& kind, const std::shared_ptr<NetworkService>& line);
+    void Begin(ViewBase& of, const Kind& kind, const std::shared_ptr<NetworkService>& line);
     void Hear(RoomNews::What what, const String& teamId);
     void JoinChat();
     void StartCountdown();
@@ -110,18 +110,18 @@ private:
     bool Select(const Ptr<ActorSchema>& hero, const String& current);
     void Tell(const char* key, int32_t result);
     NS_Arena& Line() const;
-    /// Whatever is answered after this visit comes to nothing.
+    /// What is answered once the player has left the room comes to nothing.
     template <class Then>
     auto Here(Then then) {
-        return [self = Ref<ArenaRoom>(this), of = visit, then](auto&&... args) {
-            if (self && self->visit == of && self->line) then(args...);
-        };
+        return view->Here([this, then = std::move(then)](auto&&... args) mutable {
+            if (line) then(args...);
+        });
     }
 
+    Ref<ViewBase> view;
     const Kind* kind = nullptr;
     std::shared_ptr<NetworkService> line;  // null: not in a room
     Ref<UIRoomCountdown> countdown;
-    uint32_t visit = 0;
     bool isEntering = false, goes = false;
     bool hasChanged = false, hasOwnChanged = false;
     int64_t lastReadyChange = 0;  // client time

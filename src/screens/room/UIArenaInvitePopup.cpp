@@ -352,7 +352,7 @@ void UIArenaInvitePopup::OnSelectedHero(UIArenaInviteUserBotListElem& selected) 
                     [self = Ref<UIArenaInvitePopup>(this), row, refuse](Arena::ResultCode result) {
         if (result == Arena::ResultCode::CantConnect) return;
         if (result != Arena::ResultCode::Ok) return refuse(ArenaDescTool::BuildErrorMsg(result));
-        UIAlert::Show(Words("13"));
+        UIAlert::Show(Words("13"), false);
         if (self) self->Added(row);
     });
 }
@@ -364,12 +364,13 @@ void UIArenaInvitePopup::Added(const UIArenaInviteUserBotListElemSource& row) {
     if (Global::IsMyHeroBotTeamId(row.teamSchema->_id) || Rule().maxSubActorNum < 1 || !entry ||
         int32_t(entry->subActorInfos.size()) >= Rule().maxSubActorNum)
         return;
-    UIMessagePopup::Show(Empty, Words("28"), Empty, UIMessagePopup::OwnNo, Here([this, id = row.teamSchema->_id](UIPopupResult result) {
-        if (result != UIPopupResult::Yes) return;
-        const Ptr<Arena_GameInfo> game = _gameInfo;
-        Close();
+    UIMessagePopup::Show(Empty, Words("28"), Empty, UIMessagePopup::OwnNo,
+                         [self = Ref<UIArenaInvitePopup>(this), id = row.teamSchema->_id](UIPopupResult result) {
+        if (result != UIPopupResult::Yes || !self || self->IsDying()) return;
+        const Ptr<Arena_GameInfo> game = self->_gameInfo;
+        self->Close();
         Show(game, id);
-    }));
+    });
 }
 
 }  // namespace game

@@ -113,12 +113,6 @@ private:
     void Lock(const String& why);
     void Refresh();
     static void ClearBotCache();
-    template <class Then>
-    auto Here(Then then) {
-        return [self = Ref<UIArenaInvitePopup>(this), then](auto&&... args) {
-            if (self && !self->IsDying()) then(args...);
-        };
-    }
 
     Ref<UITabString> tab;
     Ptr<UISwitcherByString> switcherByTab;

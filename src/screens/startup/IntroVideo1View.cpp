@@ -15,6 +15,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "engine/video/VideoPlayer.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "screens/startup/VideoPlayerHelper.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -56,6 +57,7 @@ void IntroVideo1View::ResetPrivateVariables() {
 }
 
 void IntroVideo1View::OnStartup() {
+    UIAchievementAlert::Suppress(*this);  // deeds are told once the film has ended
     ViewBackgroundManager::Instance().UnloadAllViewBackgrounds();
     Write(labelCaption, Empty);
     if (useCaption && labelCaption) LoadCaptions();
@@ -69,6 +71,7 @@ void IntroVideo1View::OnStartup() {
 }
 
 void IntroVideo1View::OnCleanup() {
+    UIAchievementAlert::Unsuppress(*this);
     if (const Ref<VideoPlayerHelper> helper = std::exchange(_videoPlayerHelper, nullptr)) helper->CleanupAndDestroy();
 }
 

@@ -198,14 +198,22 @@ void SquadEditor::RemoveAssignedActor(const String& actorId) {
 const char* SquadEditor::Assign(int32_t place, const Ptr<ActorSchema>& hero) {
     if (const char* why = WhyLocked()) return why;
     if (SquadUtil::IsDeadActor(param->deadActorIds, hero->_id)) return "code.uisquadsetup.2";
+    // Who goes at once and who waits trade places.
     if (place >= FirstReserve) {
+        String* reserve = squad->breakIntoSlots.At(place - FirstReserve);
+        if (!reserve) return nullptr;
+        const Ptr<ActorSchema> next = Team().FindActor(*reserve);
+        const auto left = std::ranges::find(squad->slots, squad->FindSquadSlotByActorId(hero->_id)) - squad->slots.begin();
+        Remove(hero->_id);
         RemoveAssignedActor(hero->_id);
-        if (String* reserve = squad->breakIntoSlots.At(place - FirstReserve)) *reserve = hero->_id;
-        return nullptr;
+        *reserve = hero->_id;
+        return next && next != hero && left < std::ssize(squad->slots) ? Assign(int32_t(left), next) : nullptr;
     }
     const Ptr<SquadSlotSchema> slot = squad->slots.ValueAt(place);
     if (!slot || slot->actorId == hero->_id) return nullptr;
+    const auto reserve = std::ranges::find(squad->breakIntoSlots, hero->_id);
     RemoveAssignedActor(hero->_id);
+    if (reserve != squad->breakIntoSlots.end() && !slot->IsEmpty()) *reserve = slot->actorId;
     if (slot->IsEmpty()) slot->ResetGridXY();
     Forget(slot);
     SetSquadSlot(*slot, hero.get());

@@ -279,14 +279,21 @@ void SquadView::ShowActorSelectionPopup() {
         return inReserve ? SquadUtil::ExistsBreakIntoActorInSquads(editor.Param(), idx, hero->_id)
                          : SquadUtil::ExistsActorInSquads(editor.Param(), idx, hero->_id);
     };
+    // Of the same squad two trade places, whether they go at once or wait.
+    const auto isHere = [this](const Ptr<ActorSchema>& hero) {
+        const Ptr<SquadSchema>& squad = editor.CurrentSquad();
+        return hero && isInited && (squad->FindSquadSlotByActorId(hero->_id) || squad->breakIntoSlots.Contains(hero->_id));
+    };
     UIActorSelectionPopup::ShowParam about;
     about.canBeNone = true;
     about.curActorId = current;
     if (!editor.CurrentSquad()->FindSquadSlotByActorId(Param()->offeredActorId)) about.offeredId = Param()->offeredActorId;
     about.selectCallback = [this](const Ptr<ActorSchema>& hero, const String&) { return OnAssignNewActor(hero); };
-    about.assignedStateDelegate = [=](const Ptr<ActorSchema>& hero) { return hero && hero->_id != current && stands(hero, isReserve); };
+    about.assignedStateDelegate = [=](const Ptr<ActorSchema>& hero) {
+        return hero && hero->_id != current && (stands(hero, isReserve) || isHere(hero));
+    };
     about.cantUseStateDelegate = [=, this](const Ptr<ActorSchema>& hero) {
-        return hero && (stands(hero, !isReserve) || editor.Param().usedActorIds.Contains(hero->_id));
+        return hero && ((stands(hero, !isReserve) && !isHere(hero)) || editor.Param().usedActorIds.Contains(hero->_id));
     };
     about.actors = SquadUtil::GetAssignableActors(editor.CurrentSquadIdx(), editor.Param(), SquadUtil::GetAssignableActorsMode::All);
     about.equipPresetIdx = editor.EquipPreset();

@@ -30,12 +30,12 @@
 
 namespace game {
 
-MEMBERS(UIChangeTeamNamePopup, labelDesc, labelCost, inputName, siwtcherIsFree)
-METHODS(UIChangeTeamNamePopup, Change)
+MEMBERS(UIChangeTeamNamePopup, labelDesc, labelCost, inputName, siwtcherIsFree, switcherIsNew)
+METHODS(UIChangeTeamNamePopup, Change, OnTyped)
 MEMBERS(UIChangeTeamDescPopup, inputDesc)
 METHODS(UIChangeTeamDescPopup, Change)
-MEMBERS(UIChangeTeamCountryPopup, tabContinents, listCountries)
-METHODS(UIChangeTeamCountryPopup, OnContinentSelected, Confirm)
+MEMBERS(UIChangeTeamCountryPopup, tabContinents, listCountries, switcherIsNew)
+METHODS(UIChangeTeamCountryPopup, OnContinentSelected, Confirm, OnCountrySelected)
 MEMBERS(UITeamRecordPopup, labelDesc, listTeamRecord)
 MEMBERS(UIPetSelectionPopup, listItem, labelName, labelDesc, modelViewer, switcherHasPetItem, switcherHasSelectedPet)
 METHODS(UIPetSelectionPopup, OnSelectItem, OnUnselectItem)
@@ -60,11 +60,19 @@ void UIChangeTeamNamePopup::Show(UIPopupCallback callback) {
     Switch(popup->siwtcherIsFree, Team().nameChangeCnt == 0);
     popup->inputName->limit = range.y;
     popup->inputName->SetText(Team().name);
+    popup->OnTyped();
+}
+
+void UIChangeTeamNamePopup::OnTyped() {
+    const String name = Tidy(inputName->Text());
+    Switch(switcherIsNew,
+           name != Team().name && ChangeTeamNameSequence::InvalidNameReason(name) == ChangeTeamNameSequence::InvalidReasonType::Ok);
 }
 
 void UIChangeTeamNamePopup::Change() {
     const String name = Tidy(inputName->Text());
     inputName->SetText(name);
+    if (name == Team().name) return UIAlert::Show(Localizer::LT("ui.team.samename"));
     ChangeTeamNameSequence::Run(name, {this, [this](bool done) {
         if (done) Yes();
     }});
@@ -109,6 +117,12 @@ void UIChangeTeamCountryPopup::OnContinentSelected(const String& continent) {
     };
     listCountries->SetSourceList(countries).Renew();
     listCountries->SelectAndFocus([this](UICountryListElem& element) { return element.Source()->code == _country; });
+    RefreshChoice();
+}
+
+void UIChangeTeamCountryPopup::RefreshChoice() {
+    const CountryData* chosen = listCountries->Source();
+    Switch(switcherIsNew, chosen && chosen->code != Team().country);
 }
 
 void UIChangeTeamCountryPopup::Confirm() {

@@ -19,12 +19,13 @@ class UIChangeTeamNamePopup : public UIPopupBase {
     COMPONENT(UIChangeTeamNamePopup, UIPopupBase)
 public:
     static void Show(UIPopupCallback callback);
+    void OnTyped();
     void Change();
 
 private:
     Ref<UILabel> labelDesc, labelCost;
     Ref<UIInput> inputName;
-    Ptr<UISwitcherByBool> siwtcherIsFree;
+    Ptr<UISwitcherByBool> siwtcherIsFree, switcherIsNew;
 };
 
 /// What others read of the company.
@@ -45,10 +46,14 @@ public:
     static void Show(const String& initialCountry, UIPopupCallback callback);
     /// "All", or the name of a ContinentType.
     void OnContinentSelected(const String& continent);
+    void OnCountrySelected(UICountryListElem&) { RefreshChoice(); }
     void Confirm();
 
 private:
+    void RefreshChoice();
+
     String _country;
+    Ptr<UISwitcherByBool> switcherIsNew;
     Ref<UITabString> tabContinents;
     Ref<UICountryList> listCountries;
 };

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <set>
 
+#include "battle/rules/actor/AbilityReach.h"
 #include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/ChessRecords.h"
@@ -47,6 +48,9 @@ public:
             if (&type == &RaidCardData::Type) Revivals(static_cast<const RaidCardData*>(record)->maxReviveCount, where);
             if (&type == &WorldBossData::Type) Revivals(static_cast<const WorldBossData*>(record)->maxReviveCount, where);
             if (&type == &SkillAddConditionOpData::Type) Immunity(*static_cast<const SkillAddConditionOpData*>(record), where);
+            if (&type == &ItemBuffOpData::Type) Promise(static_cast<const ItemBuffOpData*>(record)->abilityType, where);
+            if (&type == &SkillAddBuffOpData::Type) Promise(static_cast<const SkillAddBuffOpData*>(record)->abilityType, where);
+            if (&type == &ActorAttrAbilityData::Type) Promise(static_cast<const ActorAttrAbilityData*>(record)->abilityType, where);
         });
     }
     std::vector<std::string> faults;
@@ -269,6 +273,14 @@ private:
         const bool isImmunity = type == Invulnerable || type == PhyDmgImmune || type == MagDmgImmune;
         Need(!isImmunity || (row.keepType == int32_t(ConditionKeepType::OnTime) && row.keepTime > 0),
              where + ": an immunity without a time, which a live server never ends");
+    }
+    // Players choose by what things and skills promise, and power counts it: it has to be felt.
+    void Promise(int32_t ability, const std::string& where) {
+        const AbilityReach reach = ReachOf(ActorAbilityType(ability));
+        if (ability == -1 || reach > AbilityReach::Seldom) return;
+        const char* name = EnumTypeOf<ActorAbilityType>()->NameOf(ability);
+        faults.push_back(where + ": promises " + (name ? name : std::to_string(ability)) + ", which " +
+                         (reach == AbilityReach::Seldom ? "hardly any fight keeps" : "no rule reads"));
     }
 
     const SourceRows& rows;

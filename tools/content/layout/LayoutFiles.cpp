@@ -140,6 +140,7 @@ struct LayoutFiles::Expansion {
         for (const char* kind : {"button", "round"})
             if (const Value title = TitleBehind(part[kind]); !title.IsNull() && !part.Has("says") && !isDrawnByOthers) part.Set(title);
         if (part.Has("lit")) Lit(part);
+        if (part["unless"].items.size() > 1) HideByEach(part);
         for (Value& item : part.items) {
             if (item.name == "row" || item.name == "column" || item.name == "grid" || item.name == "stack") List(item);
             else if (item.name == "entry" && item.IsObject()) Part(item);
@@ -188,6 +189,28 @@ struct LayoutFiles::Expansion {
         return body;
     }
 
+    /// Hidden as soon as one of its conditions holds: each has a group of its own, for whichever changed last would decide about one.
+    void HideByEach(Value& part) {
+        Value inner = part, others = part["unless"], first = others.items[0];
+        first.name = "unless";
+        others.items.erase(others.items.begin());
+        inner.Set(others);
+        for (const char* word : {"at", "grow", "place", "side", "page"}) inner.Remove(word);
+        Value group = GroupOf({inner}, part);
+        group.Set(first);
+        part = std::move(group);
+    }
+
+    /// What stands in the place of a part, and holds these.
+    static Value GroupOf(std::vector<Value> parts, const Value& part) {
+        Value group = Value::Read(R"({"stack": []})", *part.file);
+        group.line = part.line;
+        group.items[0].items = std::move(parts);
+        for (const char* word : {"at", "width", "height", "grow", "place", "side", "page"})
+            if (part.Has(word)) group.Set(part[word]);
+        return group;
+    }
+
     /// A button that can be pressed while a switcher says so, and says why not otherwise. It tells its price all the same.
     void Lit(Value& part) {
         Value state = part["lit"], lit = part, off = part;
@@ -199,10 +222,8 @@ struct LayoutFiles::Expansion {
         state.name = "unless";
         off.Set(state);
         off.Set(Value::Read(R"({"look": "disabled"})", *part.file).items[0]);
-        Value both = Value::Read(R"({"stack": []})", *part.file);
-        both.line = part.line;
-        both.items[0].items = {lit, off};
-        for (const char* word : {"at", "width", "height", "grow", "place", "side", "page", "when", "unless"})
+        Value both = GroupOf({lit, off}, part);
+        for (const char* word : {"when", "unless"})
             if (part.Has(word)) both.Set(part[word]);
         part = std::move(both);
     }

@@ -197,7 +197,8 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
         layout.Add({.name = "Boss",
                     .at = Point(play["boss"]),
                     .components = {Spawn(",\"groupId\":" + std::to_string(count) +
-                                         R"(,"spawnType":"Boss","hpBarType":"BigBoss","startState":"Appear1")" + Nearest + LastTrick)}});
+                                         R"(,"spawnType":"Boss","spawnGrade":"Elite","hpBarType":"BigBoss","startState":"Appear1")" +
+                                         Nearest + LastTrick)}});
     for (int i = 2; i <= count; ++i) {
         const double delay = isLed ? 0 : Breath;
         std::vector<std::string> actions = {Action("ActivateSpawnPoint", path("Group" + std::to_string(i)), delay)};

@@ -1,6 +1,9 @@
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <map>
+#include <regex>
 #include <set>
 
 #include "account/economy/CashShopProductSchemaUtil.h"
@@ -11,6 +14,7 @@
 #include "account/progress/AchievementDescTool.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
+#include "data/GotchaRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ShopRecords.h"
@@ -123,6 +127,55 @@ void CheckArrivals(std::set<std::string>& faults) {
     }
 }
 
+/// What a draw can give, as its words name it ("30 Amber", "Flask of polish ×3", "Carved"), and how often, in percent.
+std::map<std::string, double> ChancesOf(const game::GotchaData& draw) {
+    std::map<std::string, double> chances;
+    double all = 0;
+    const auto eachGroup = [&draw](const auto& take) {
+        for (const auto& pack : draw.table->groupPacks)
+            for (const auto& group : pack->groups) take(*group);
+    };
+    eachGroup([&all](const auto& group) { all += group.chance; });
+    eachGroup([&](const auto& group) {
+        double units = 0;
+        for (const auto& unit : group.units) units += unit->chance;
+        for (const auto& unit : group.units) {
+            const double chance = 100 * group.chance / all * unit->chance / units;
+            if (unit->point) {
+                const String name = game::GameResourceDescTool::BuildName(game::GameResourceType(unit->type));
+                chances[std::string(engine::Format("{0:N0} {1}", unit->point->min, name))] += chance;
+            } else if (unit->item && unit->item->itemRarityChances.size() == 1) {
+                chances[std::string(game::ItemDescTool::BuildItemRarityName(unit->item->itemRarityChances[0]->x))] += chance;
+            } else if (unit->item) {
+                const String name = game::ItemDescTool::BuildItemName(unit->item->itemType);
+                chances[std::string(unit->item->numMin > 1 ? engine::Format("{0} ×{1}", name, unit->item->numMin) : name)] += chance;
+            }
+        }
+    });
+    return chances;
+}
+
+/// Whoever reads "Flask of polish (25%)" before he pays has to get it as often. "2 of one pigment" names no single thing.
+void CheckChances(std::set<std::string>& faults) {
+    for (const auto& draw : game::BalanceManager::GetGotchaBalanceData()->gotchas) {
+        const std::string key = "GotchaDesc_" + std::to_string(draw->gotchaId);
+        if (!Localizer::Contains(key) || !draw->table) continue;
+        const std::map<std::string, double> chances = ChancesOf(*draw);
+        std::string words(Localizer::LT(key));
+        words = words.substr(0, words.find("The tenth"));  // it comes out of a better deck
+        const std::regex told(R"((?:^|[:,.] |or |Or )([^:,.()]*(?:,\d+[^:,.()]*)?) \(([\d.]+)%\))");
+        for (std::sregex_iterator one(words.begin(), words.end(), told), end; one != end; ++one) {
+            std::string name = (*one)[1];
+            if (name.starts_with("Or ") || name.starts_with("or ")) name = name.substr(3);
+            const auto known = chances.find(name);
+            const double really = known != chances.end() ? known->second : 0;
+            if (name.find(" of one ") == name.npos && std::abs(really - std::stod((*one)[2])) > 0.01)
+                faults.insert(key + " says " + name + " (" + std::string((*one)[2]) + "%), and the rows " +
+                              std::string(engine::Format("{0:0.##}%", really)));
+        }
+    }
+}
+
 /// What the rows of the game are called: builders give the key itself where there are no words.
 void CheckRows(std::set<std::string>& faults) {
     const auto check = [&faults](const String& words) {
@@ -142,9 +195,15 @@ void CheckRows(std::set<std::string>& faults) {
         check(game::ItemDescTool::BuildItemDesc(type));
     }
     CheckArrivals(faults);
+    std::map<int32_t, game::SkillOwner> owners;  // what a hero's words tell of his other skills, they tell on his own page
+    for (const auto& [race, row] : game::BalanceManager::GetActorBalanceData()->raceDataMap)
+        for (const auto& known : row->actorSkillList) owners.emplace(known->skillType, race);
+    CheckChances(faults);
     for (const auto& [type, skill] : game::BalanceManager::GetSkillBalanceData()->skillDataMap) {
         check(game::SkillDescTool::BuildSkillName(type, false));
-        if (Localizer::Contains("SkillAbil_" + std::to_string(type))) check(game::SkillDescTool::BuildSkillAbilDesc(nullptr, type, 1));
+        const auto owner = owners.find(type);
+        if (Localizer::Contains("SkillAbil_" + std::to_string(type)))
+            check(game::SkillDescTool::BuildSkillAbilDesc(owner != owners.end() ? &owner->second : nullptr, type, 1));
     }
     for (const auto* achievement : game::BalanceManager::GetAchievementBalanceData()->GetCachedSortedAchievementDatas()) {
         check(game::AchievementDescTool::BuildName(achievement->aid));

@@ -75,7 +75,8 @@ bool DynamicValue::RemoveWhere(Test test) {
 void DynamicValue::Remove(int32_t uniqueBuffId, const IActor* invoker, bool checkInvoker) {
     const bool anyInvoker = !checkInvoker || UniqueBuffIdUtil::IsGlobalUniqueBuffId(uniqueBuffId);
     RemoveWhere([&](const Unit& unit) {
-        return (uniqueBuffId == 0 || unit.uniqueBuffId == uniqueBuffId) && (anyInvoker || unit.invoker.Get() == invoker);
+        const bool isMeant = uniqueBuffId != 0 ? unit.uniqueBuffId == uniqueBuffId : unit.WithoutSubtraction() > 0;
+        return isMeant && (anyInvoker || unit.invoker.Get() == invoker);
     });
 }
 bool DynamicValue::HasUniqueBuff(int32_t uniqueBuffId) const {

@@ -44,7 +44,7 @@ public:
     };
     /// False when the buff is there already and isn't to be renewed. Calc comes next.
     bool Add(const Buff& buff, BuffFlag flag);
-    /// Id 0 removes all, or all of that invoker.
+    /// Id 0 removes all that helps, or all of that invoker; what hinders stays with whoever has it.
     void Remove(int32_t uniqueBuffId, const IActor* invoker, bool checkInvoker);
     bool HasUniqueBuff(int32_t uniqueBuffId) const;
     void Reset();

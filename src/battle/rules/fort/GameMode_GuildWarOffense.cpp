@@ -392,20 +392,26 @@ void GameMode_GuildWarOffense::ChangeAllGroupActors() {
 
 // ---- hired hands ----
 
-bool GameMode_GuildWarOffense::SummonMercenary(std::string_view unitId) {
-    constexpr float Beside = 1.5f;
-    const auto found = std::ranges::find(_mercenaries, unitId, [](const auto& unit) { return unit->id.View(); });
+static IActor* WeakestHero() {
     IActor* weakest = nullptr;
     for (IActor* hero : Heroes())
         if (!hero->IsDead() && (!weakest || hero->CurHpRatio() < weakest->CurHpRatio())) weakest = hero;
-    const char* refusal = found == _mercenaries.end()    ? "code.gamemode_guildwaroffense.2"
-                          : _mercenarySummonCoolTime > 0 ? "code.gamemode_guildwaroffense.3"
-                          : !weakest                     ? "code.gamemode_guildwaroffense.4"
-                                                         : nullptr;
-    if (refusal) {
+    return weakest;
+}
+/// Before a room nobody comes nearer: the wait goes on with the fight.
+const char* GameMode_GuildWarOffense::WhyNobodyComes() const {
+    if (_mercenarySummonCoolTime > 0) return IsInIntermission() ? "ui.war.nexthand" : "code.gamemode_guildwaroffense.3";
+    return WeakestHero() ? nullptr : "code.gamemode_guildwaroffense.4";
+}
+
+bool GameMode_GuildWarOffense::SummonMercenary(std::string_view unitId) {
+    constexpr float Beside = 1.5f;
+    const auto found = std::ranges::find(_mercenaries, unitId, [](const auto& unit) { return unit->id.View(); });
+    if (const char* refusal = found == _mercenaries.end() ? "code.gamemode_guildwaroffense.2" : WhyNobodyComes()) {
         Said(Localizer::LT(refusal));
         return false;
     }
+    const IActor* weakest = WeakestHero();
     GameCharacterCreateParam param;
     param.type = ActorType::Npc;
     param.schema = GuildFortressUnitContext::Create((*found)->type)->actorSchema;

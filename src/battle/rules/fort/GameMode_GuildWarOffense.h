@@ -82,6 +82,8 @@ public:
     void StartBattle();
     void GiveUp();
     bool SummonMercenary(std::string_view unitId);
+    /// A key of the reason why no hired creature can be called now; null: one can.
+    const char* WhyNobodyComes() const;
     const List<Ptr<GuildWarFortressUnitSchema>>& Mercenaries() const { return _mercenaries; }
     float MercenarySummonCoolTime() const { return _mercenarySummonCoolTime; }  // 0: now
 

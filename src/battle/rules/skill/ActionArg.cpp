@@ -353,7 +353,8 @@ void Cancelable::OnExecute(IActor& body) const {
 void SetGradation::OnExecute(IActor& body) const {
     Skill* skill = body.SkillSystem().GetBindingSkill(AnimationStateUtility::Parse(targetState.View()));
     if (!skill) return;
-    skill->ReadyGradationIdx(gradationIdx - 1);
+    const int32_t afterNext = (skill->GradationReadyIdx() + 2) % std::max(1, skill->Data().maxGradation);
+    skill->ReadyGradationIdx((gradationIdx < 0 ? afterNext : gradationIdx) - 1);
     if (invalidateCooltime) skill->InvalidateCooldown();
 }
 

@@ -585,7 +585,7 @@ protected:
 /// Makes a step of another skill ready.
 struct SetGradation : Header {
     String targetState;
-    int32_t gradationIdx = 0;  // from 1; 0: from the beginning
+    int32_t gradationIdx = 0;  // from 1; 0: from the beginning; -1: the one after that which would come now
     bool invalidateCooltime = false;
     static const RecordType Type;
 

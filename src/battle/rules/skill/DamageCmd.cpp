@@ -80,6 +80,17 @@ void Reflect(std::vector<ActorCmd*>& commands, IActor& attacker, IActor& target,
     commands.push_back(&ReflectDmgCmd::Create(attacker, target, damageType, exact::ToInt(back)));
 }
 
+/// Of all his life, in percent, that one blow may take; 0: as much as it likes. He has one of his own, or one that his side gives him, or
+/// both: then the lower counts, as nobody's protection may hurt him.
+float MostFromOneBlow(const ActorParameter& of) {
+    using enum ActorAbilityType;
+    const bool isGritty =
+        of.GetStackCount(ActorStackType::CommonGritInvokeStack) > 0 || of.GetStackCount(ActorStackType::CommonGritMaintainStack) > 0;
+    if (const float most = isGritty ? of.GetFinalAbility(LimitDamageByMaxHp2) : 0; most > 0) return most;
+    const float own = of.GetStaticAbility(LimitDamageByMaxHp), given = of.GetDynamicAndExtraAbility(LimitDamageByMaxHp);
+    return own > 0 && given > 0 ? std::min(own, given) : std::max({own, given, 0.0f});
+}
+
 }  // namespace
 
 DamageParts DamageParts::Of(const IActor& target, float amount) {
@@ -153,10 +164,7 @@ void DamageCmd::Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& t
         }
     }
 
-    const bool isGritty = to.GetStackCount(Gathered::CommonGritInvokeStack) > 0 || to.GetStackCount(Gathered::CommonGritMaintainStack) > 0;
-    float most = isGritty ? to.GetFinalAbility(LimitDamageByMaxHp2) : 0;
-    if (most <= 0) most = to.GetFinalAbility(LimitDamageByMaxHp);
-    if (most > 0) damage = std::min(damage, exact::ToInt(most * target.MaxHp() / 100));
+    if (const float most = MostFromOneBlow(to); most > 0) damage = std::min(damage, exact::ToInt(most * target.MaxHp() / 100));
 
     if (!Immunity(target, damageType)) {
         Sacrifice(commands, attacker, target, damageType, damage);

@@ -67,7 +67,12 @@ struct ReportViewParam : ViewParam, std::enable_shared_from_this<ReportViewParam
     Ptr<TeamSchema> winners;                      // of a game between others; null: the squad is the player's
     List<Ptr<SquadSchema>> squadSchemas = Empty;  // where several took turns
     Ptr<BattleViewOutput> battleViewOutput;
-    int32_t clearRank = 0;  // a bit for each objective of the stage that was reached
+    int32_t clearRank = 0;     // a bit for each objective of the stage that was reached
+    int32_t earlierStars = 0;  // of these, what only earlier victories reached
+    void KeepStars(int32_t before) {
+        earlierStars = before & ~clearRank;
+        clearRank |= before;
+    }
     bool isPerfectRank = false;
     Ptr<ReportRewardParam> rewardParams = std::make_shared<ReportRewardParam>();
     List<Ptr<KillDesc>> enemyKillDescs = Empty;

@@ -1,19 +1,23 @@
 #include "battle/show/screen/UISkillWords.h"
 
+#include <cmath>
+
 #include "account/hero/SkillDescTool.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/skill/Skill.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
 
 namespace game {
 
-MEMBERS(UISkillWords, root, labelName, labelUse, labelWords)
+MEMBERS(UISkillWords, root, sheet, labelName, labelUse, labelWords)
 
 void UISkillWords::OnCreate() {
     current = this;
+    if (sheet) _highest = sheet->Height();
     Hide();
 }
 
@@ -27,11 +31,23 @@ void UISkillWords::Show(const Skill& skill) {
     const String numbers = SkillDescTool::BuildSkillAbilDesc(&owner, skill.Type(), skill.Level()),
                  use = Format("SkillUse_{0}", skill.Type());
     if (current->labelUse) {
-        current->labelUse->Object().SetActive(Localizer::Contains(use));
-        current->labelUse->SetText(Localizer::Contains(use) ? Localizer::LT(use) : String(Empty));
+        // What it is good for is said of the first heroes' skills alone; what it does, of all.
+        const String words =
+            Localizer::Contains(use) ? Localizer::LT(use) : SkillDescTool::BuildSkillDesc(&owner, skill.Type(), skill.Level());
+        current->labelUse->Object().SetActive(!words.empty());
+        current->labelUse->SetText(words);
     }
     if (current->labelWords) current->labelWords->SetText(numbers);
+    current->FitSheet();
     current->root->SetActive(true);
+}
+/// It covers a battle: no more of it than the words need. Its upper edge stays.
+void UISkillWords::FitSheet() {
+    if (!sheet || !labelWords) return;
+    const int spare = labelWords->Height() - int(std::ceil(labelWords->PrintedSize().y));
+    sheet->SetHeight(_highest - spare);
+    const Vec3 place = sheet->Object().LocalPosition();
+    sheet->Object().SetLocalPosition({place.x, float(spare) / 2, place.z});
 }
 void UISkillWords::Leave() {
     constexpr float Lingers = 2;

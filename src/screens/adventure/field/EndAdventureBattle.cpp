@@ -100,7 +100,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
             ApplyAnswer(*answer, AdventureBattle::End(team, AdventureMainSystem::Instance().CoreData(), *point, *battle.stageData, result,
                                                       answer->rewards, isPerfectNow, GameClient::Instance().LastTimestamp()));
         const bool isWon = result.rank != 0;
-        if (isWon) report.clearRank |= before;  // stars stay won
+        if (isWon) report.KeepStars(before);
         if (battle.battleViewOutput) battle.battleViewOutput->outWasCleared = isWon;
         report.doContinuousBattle = false;
         if (battle.doContinuousBattle && record) {  // one of a series that nobody has stopped meanwhile

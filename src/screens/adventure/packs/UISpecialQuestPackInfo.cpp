@@ -23,6 +23,7 @@
 #include "engine/record/Record.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "screens/adventure/SpecialQuestManager.h"
@@ -39,7 +40,8 @@ using Panel = UISpecialQuestPackInfo;
 MEMBERS(UISpecialQuestPackConditionListElem, labelDesc, cleared, notCleared)
 MEMBERS(UISpecialQuestPackConditionList)
 MEMBERS(UISpecialQuestPackInfo, paper, bannerTexture, remainedTimeBar, questProgressBar, remainedTimeLabel, waitTimeLabel, clientActorInfo,
-        rewardHeading, rewardList, eachQuestRewardList, listSpecialQuestPackCondition, stars, notifier, labelFormatters, switchers)
+        rewardHeading, rewardListExtendSize, rewardList, eachQuestRewardList, listSpecialQuestPackCondition, stars, notifier,
+        labelFormatters, switchers)
 MEMBERS(UISpecialQuestPackListElem)
 MEMBERS(UISpecialQuestPackList)
 
@@ -249,6 +251,8 @@ bool Panel::LabelFormatterConditionChecker(LabelFormatterConditionType condition
             const auto now = status();
             return now.isConditionPass && !now.isAccepted && (now.isCooldown || now.isMaxDailyCompletes);
         }
+        case HasRoadRewards:
+            return eachQuestRewardList && !eachQuestRewardList->Sources().empty();
     }
     return false;
 }
@@ -359,6 +363,9 @@ void Panel::OnRefresh() {
                 if (const auto* reward = data.questRewardCandidates.At(index)) add(**reward);
         }
         eachQuestRewardList->SetSourceList(rewards).Renew();
+        const Vec4& room = rewardListExtendSize;
+        UIPanel* panel = rewards.empty() && room.z > 0 && rewardList ? rewardList->Object().GetInChildren<UIPanel>() : nullptr;
+        if (panel) panel->SetClip({room.x, room.y}, {room.z, room.w});
     }
     if (notifier) {
         const auto context = std::make_shared<SpecialQuestPackContext>();

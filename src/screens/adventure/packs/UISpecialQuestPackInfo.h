@@ -58,7 +58,8 @@ class UISpecialQuestPackInfo : public UIInfo<UISpecialQuestPackInfoSource> {
                  IsStoryCompletedOnceOrMore, IsStoryNotCompletedOnceOrMore, IsStoryWaitReward, IsStoryAcceptedFirstPlay,
                  IsStoryAcceptedReplay,
                  IsWaitReward = 140,  // all is done, and the pay waits at the inn
-                 ComesAgain           // it has been done, or enough others have
+                 ComesAgain,          // it has been done, or enough others have
+                 HasRoadRewards       // some of the pay comes on the way
                  ))
 public:
     enum class SingleStatus : int32_t { IsAcceptedAndInTime, IsAcceptedAndExpired, IsInCooldown, IsAcceptable, IsUnavailable };
@@ -83,6 +84,7 @@ private:
     Ref<UILabel> remainedTimeLabel, waitTimeLabel;
     Ref<UIActorInfo> clientActorInfo;
     Ref<GameObject> rewardHeading;
+    Vec4 rewardListExtendSize;  // what is seen of the rewards, middle and size, where nothing is paid on the way; zero: as ever
     Ref<UIRewardGenList> rewardList, eachQuestRewardList;
     Ref<UISpecialQuestPackConditionList> listSpecialQuestPackCondition;
     List<Ref<GameObject>> stars;

@@ -60,7 +60,7 @@ String BagTab(const Items& items) {
 void GoToBag(const String& tab) {
     ViewLoader& loader = ViewLoader::Instance();
     if (loader.CurrentViewType() == ViewType::BagView) {
-        if (BagViewParam::changeMode) BagViewParam::changeMode(tab);
+        if (*BagViewParam::changeMode) (*BagViewParam::changeMode)(tab);
         return;
     }
     const auto param = std::make_shared<BagViewParam>();

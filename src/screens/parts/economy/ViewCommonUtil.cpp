@@ -59,6 +59,8 @@ int32_t ViewCommonUtil::CountOwned(const GameResourceData& thing) {
             return GuildApi::HasGuildSquare(team.guild.get(), thing.guildSquare);
         case GameResourceType::GuildMark:
             return GuildApi::HasGuildMark(team.guild.get(), thing.guildMark);
+        case GameResourceType::Energy:
+            return team.GetCurEnergy(TimeUtil::GetCurrentServerTick());  // it has refilled since it was last counted
         default:
             return team.GetGameResourcePoint(GameResourceType(thing.type));
     }

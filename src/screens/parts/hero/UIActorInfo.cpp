@@ -121,9 +121,25 @@ float Added(Ability type, const Stats& stats) {
             return stats.GetFinalAbility(type);
     }
 }
+/// What players know it by: strength is counted in attack here, so it isn't called strength.
+Ability FigureOf(Ability type, const Stats& stats) {
+    const RaceData* race = stats.CachedRaceData();
+    switch (type) {
+        case Stm:
+            return Hp;
+        case Str:
+            return race && race->damageType & Physical ? PhyAtk : MagAtk;
+        case Int:
+            return MagDef;
+        case Res:
+            return PhyDef;
+        default:
+            return type;
+    }
+}
 ItemBuffOpResultData Option(Ability type, const Stats& stats) {
     ItemBuffOpResultData option;
-    option.abilityType = int32_t(type);
+    option.abilityType = int32_t(FigureOf(type, stats));
     option.amount = Added(type, stats);
     if (const Ability both = MeantForBoth(type); both != Ability::None) option.amount += stats.GetFinalAbility(both);
     return option;

@@ -24,7 +24,7 @@ RECORD_ENUM_NAMED(UIActorSelectionPopup::Type, "Type", Raid, Dominion, RaidOffic
 RECORD_ENUM_NAMED(UIActorSelectionPopup::ActionButtonType, "ActionButtonType", None, Unselect, SetAsLeader)
 MEMBERS(UIActorSelectionPopup, listActor, tabRoleFilter, infoDetail, infoAllDetailPopup, texIllust, labelBlockReason, labelActionButton,
         labelBreakIntoDesc, switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton,
-        switcherByIsRotation, switcherByType, switcherByChoice)
+        switcherByIsRotation, switcherByType, switcherByChoice, switcherCanTake)
 METHODS(UIActorSelectionPopup, OnChangeRoleFilter, OnSelectedActor, OnUnselectedActor, ShowFilterPopup, ShowActorDetail, HideActorDetail,
         Action)
 
@@ -65,7 +65,7 @@ void UIActorSelectionPopup::Init(ShowParam param) {
     Switch(switcherByShowDetail, false);
     listActor->postProcessor = [this](UIActorListElem& element) {
         const Ptr<ActorSchema> hero = element.Source();
-        const bool cantUse = Says(_param.cantUseStateDelegate, hero, false) || !Says(_param.checkSelectCallback, hero, true);
+        const bool cantUse = !CanUse(hero);
         element.SetTagActive("CantUse", cantUse);
         element.SetTagActive("Assigned", !cantUse && Says(_param.assignedStateDelegate, hero, false));
         element.SetTagActive("Lent", IsLent(*hero));
@@ -119,14 +119,12 @@ void UIActorSelectionPopup::Renew() {
     if (listActor->SelectedElems().empty()) {
         const auto elements = listActor->ContElems();
         const auto offered = std::ranges::find_if(elements, [&](UIActorListElem* element) {
-            return element && !_param.offeredId.empty() && element->Source()->_id == _param.offeredId;
+            return element && !_param.offeredId.empty() && element->Source()->_id == _param.offeredId && CanUse(element->Source());
         });
         const auto first = offered != elements.end() ? offered : std::ranges::find_if(elements, [&](UIActorListElem* element) {
             if (!element) return false;
             const Ptr<ActorSchema> hero = element->Source();
-            return !IsFilled() ? !Says(_param.assignedStateDelegate, hero, false) && !Says(_param.cantUseStateDelegate, hero, false) &&
-                                     Says(_param.checkSelectCallback, hero, true)
-                               : hero->_id == _param.curActorId;
+            return !IsFilled() ? !Says(_param.assignedStateDelegate, hero, false) && CanUse(hero) : hero->_id == _param.curActorId;
         });
         if (first != elements.end()) {
             listActor->SelectIndex(int(first - elements.begin()));
@@ -137,6 +135,10 @@ void UIActorSelectionPopup::Renew() {
 }
 
 void UIActorSelectionPopup::OnSelectedActor(UIActorListElem& element) {
+    if (!_param.cantUseReason.empty() && Says(_param.cantUseStateDelegate, element.Source(), false)) {
+        listActor->UnselectAll();
+        return UIAlert::Show(_param.cantUseReason);
+    }
     _selectedActor = element.Source();
     SwitchByChoice(true);
     ShowSelected();
@@ -148,8 +150,22 @@ void UIActorSelectionPopup::OnUnselectedActor(UIActorListElem& element) {
     if (texIllust) texIllust->Object().SetActive(false);
 }
 
+bool UIActorSelectionPopup::CanUse(const Ptr<ActorSchema>& hero) const {
+    return !Says(_param.cantUseStateDelegate, hero, false) && Says(_param.checkSelectCallback, hero, true);
+}
+
+String UIActorSelectionPopup::WhyNot() const {
+    if (!_param.blockReason.empty() || !_selectedActor) return _param.blockReason;
+    if (Says(_param.cantUseStateDelegate, _selectedActor, false)) return Localizer::LT("code.uiactorselectionpopup.4");
+    const bool staysWhereHeIs = _param.type != Type::SquadView && _param.asksAboutAssigned;
+    return staysWhereHeIs && Says(_param.assignedStateDelegate, _selectedActor, false) ? Localizer::LT("code.uiactorselectionpopup.3")
+                                                                                       : Empty;
+}
+
 void UIActorSelectionPopup::SwitchByChoice(bool isSelected) {
     Switch(switcherByIsSelected, isSelected);
+    const bool staysHere = _selectedActor && _selectedActor->_id == _param.curActorId;
+    Switch(switcherCanTake, WhyNot().empty() && (!_selectedActor || staysHere || CanUse(_selectedActor)));
     Switch(switcherByChoice, String(isSelected ? "Hero" : _param.canBeNone && IsFilled() ? "Nobody" : "None"));
 }
 
@@ -204,15 +220,12 @@ void UIActorSelectionPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)
         answer(false);
     };
     if (result != UIPopupResult::Yes) return leave();
-    if (!_param.blockReason.empty()) return refuse(_param.blockReason);
-    if (_selectedActor && Says(_param.cantUseStateDelegate, _selectedActor, false))
-        return refuse(Localizer::LT("code.uiactorselectionpopup.4"));
+    if (const String why = WhyNot(); !why.empty()) return refuse(why);
     const auto take = [this, leave, answer] {
         if (_param.selectCallback && !_param.selectCallback(_selectedActor, _param.curActorId)) answer(false);
         else leave();
     };
     if (!_selectedActor || !_param.asksAboutAssigned || !Says(_param.assignedStateDelegate, _selectedActor, false)) return take();
-    if (_param.type != Type::SquadView) return refuse(Localizer::LT("code.uiactorselectionpopup.3"));
     UIMessagePopup::Show(Empty, Localizer::LT("code.uiactorselectionpopup.1"), Localizer::LT("PopupBtn_Yes"), UIMessagePopup::OwnNo,
                          [self = Ref<UIActorSelectionPopup>(this), take, answer](UIPopupResult yes) {
         if (self && yes == UIPopupResult::Yes) take();

@@ -39,6 +39,7 @@ public:
         ActorSchemaDelegate assignedStateDelegate;  // who has a place already
         bool asksAboutAssigned = true;              // false: `selectCallback` asks whether he shall leave it
         ActorSchemaDelegate cantUseStateDelegate;
+        String cantUseReason;  // told as soon as such a hero is touched; empty: he can be looked at all the same
         ActorSchemaDelegate setAsLeaderDelegate;
         List<Ptr<ActorSchema>> actors;  // null: all of the company
         int32_t enemyRaceTag = 0;
@@ -68,6 +69,9 @@ private:
     void ShowSelected();
     bool IsFilled() const { return !_param.curActorId.empty() && _param.curActorId != NilId; }
     void SwitchByChoice(bool isSelected);
+    bool CanUse(const Ptr<ActorSchema>& hero) const;
+    /// Empty: the chosen one can be taken along.
+    String WhyNot() const;
     bool HasRole(const String& role) const;
     Ptr<UIActorInfoParam> About(const ActorSchema& hero) const;
     const List<Ptr<ActorSchema>>& Actors() const;
@@ -78,7 +82,8 @@ private:
     Ref<UIActorDetailInfo> infoAllDetailPopup;
     Ref<UITexture> texIllust;
     Ref<UILabel> labelBlockReason, labelActionButton, labelBreakIntoDesc;
-    Ptr<UISwitcherByBool> switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton, switcherByIsRotation;
+    Ptr<UISwitcherByBool> switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton, switcherByIsRotation,
+        switcherCanTake;
     Ptr<UISwitcherByString> switcherByType, switcherByChoice;  // "Hero", "Nobody" where the place can be emptied, else "None"
 
     ShowParam _param;

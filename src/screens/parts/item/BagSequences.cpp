@@ -23,7 +23,7 @@ Ptr<GameResourceData> GoldFor(const List<Ptr<ItemSchema>>& items, int32_t count 
 }
 void TellSold(const char* key, int64_t gold) {
     UISoundTable::PlaySound(UISoundType::Gold);
-    UIAlert::Show(Localizer::LTFormat(key, FormatValue(gold).Text("N0")));
+    UIAlert::Show(Localizer::LTFormat(key, FormatValue(gold).Text("N0")), false);
 }
 
 }  // namespace
@@ -84,11 +84,8 @@ void ExtendBagSizeSequence::Run(int32_t bagId, const String& contextName, Result
     StartFlow<ExtendBagSizeSequence>(std::move(callback), bagId, contextName);
 }
 void ExtendBagSizeSequence::PreCheck(ResultCallback report) {
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
-    const int32_t extended = ItemDeals::GetBagExtendCnt(Team(), _bagId);
-    const GameResources* costs = rules.GetBagExtendCost(extended);
-    if (extended >= rules.GetMaxBagExtendCnt(_bagId) || !costs) return Refuse(report, "code.bagviewcontextequip.5");
-    CheckResources(report, *costs);
+    if (!ItemDeals::CanExtendBag(Team(), _bagId)) return Refuse(report, "code.bagviewcontextequip.5");
+    CheckResources(report, *BalanceManager::GetItemBalanceData()->GetBagExtendCost(ItemDeals::GetBagExtendCnt(Team(), _bagId)));
 }
 void ExtendBagSizeSequence::Ask(ResultCallback report) {
     UIExtendBagSizePopup::Show(_contextName, _bagId, [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });

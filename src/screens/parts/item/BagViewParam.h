@@ -4,6 +4,7 @@
 #include "core/ViewParam.h"
 #include "engine/base/Dict.h"
 #include "engine/base/Func.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
@@ -33,7 +34,7 @@ struct BagViewParam : ViewParam {
     } eventContextParam;
 
     /// Turns to a tab of the bag that is open already. Set by the bag.
-    static inline Func<void(const String& mode)> changeMode;
+    static inline PerWorld<Func<void(const String& mode)>> changeMode;
 };
 
 }  // namespace game

@@ -31,8 +31,6 @@ namespace {
 using Type = ForgeQuickSubType;
 using Popup = UIForgeQuickMenuPopup;
 
-constexpr int32_t GrowthUnlock = 32600, DisassembleUnlock = 32500;
-
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 
 /// The first reason that holds is told, if anybody wants to hear it.
@@ -40,7 +38,7 @@ bool Refuses(bool holds, const char* key, bool showAlert) {
     if (holds && showAlert) UIAlert::Show(Localizer::LT(key));
     return holds;
 }
-bool IsClosed(int32_t unlock, bool showAlert) {
+bool IsClosed(UnlockId unlock, bool showAlert) {
     if (UnlockDescTool::IsUnlocked(unlock)) return false;
     if (showAlert) UIAlert::Show(UnlockDescTool::BuildLockNotice(unlock));
     return true;
@@ -90,9 +88,10 @@ bool Popup::IsMixAvailable(const ItemSchema& item) {
 }
 List<const ItemCraftData*> Popup::FindUpgradeCraftDatas(const ItemSchema& item) {
     List<const ItemCraftData*> found = Empty;
-    if (item.rarity != 5 && item.rarity != 7) return found;
     for (const auto& recipe : Rules().itemCraftDatas)
-        if (recipe->targetItemType != item.type && recipe->customItemCostTypes.Contains(item.type)) found.push_back(recipe.get());
+        if (recipe->targetItemType != item.type && recipe->customItemCostTypes.Contains(item.type) &&
+            item.rarity >= recipe->customItemCostRarity)
+            found.push_back(recipe.get());
     return found;
 }
 
@@ -142,10 +141,7 @@ void Popup::Init(const Ptr<ItemSchema>& itemSchema, Func<void()> callback) {
     Switch(switcherUpgradeBtnEnabled, CanUpgrade(false));
     Switch(switcherAwakeningBtnEnabled, CanAwaken(false));
     Switch(switcherDisassembleBtnEnabled, CanDisassemble(false));
-    const int32_t mostAwake = Rules().itemAwakeningData->maxAwkLevel;
-    Switch(switcherUpgradeCraftBtnEnabled, !FindUpgradeCraftDatas(*_itemSchema).empty() &&
-                                               _itemSchema->level >= _itemSchema->CachedMaxLevel() && !_itemSchema->IsEquipped() &&
-                                               _itemSchema->awkLevel >= mostAwake && !_itemSchema->locked);
+    Switch(switcherUpgradeCraftBtnEnabled, CanBecomeMore(false));
     if (grid) grid->Reposition();
     GetWorld().Start(*this, FadeIn());
 }
@@ -162,20 +158,30 @@ Routine Popup::FadeIn() {
 }
 
 bool Popup::CanEnchant(bool showAlert) const {
-    return !IsClosed(GrowthUnlock, showAlert) && !Refuses(Rules().IsMaxEnchant(*_itemSchema), "code.uibagviewiteminfo.1", showAlert);
+    const bool leadsOn = Rules().FindItemUpgradeData(_itemSchema->type, _itemSchema->rarity) != nullptr;
+    return !IsClosed(UnlockId::EquipEnchant, showAlert) &&
+           !Refuses(Rules().IsMaxEnchant(*_itemSchema), leadsOn ? "ui.forge.limit.upgrade" : "code.uibagviewiteminfo.1", showAlert);
 }
 bool Popup::CanUpgrade(bool showAlert) const {
     const ItemData* data = _itemSchema->CachedItemData();
-    return !IsClosed(GrowthUnlock, showAlert) &&
+    return !IsClosed(UnlockId::EquipEnchant, showAlert) &&
            !Refuses(!data || _itemSchema->rarity >= data->maxRarity, "code.uiforgequickmenupopup.9", showAlert);
 }
 bool Popup::CanAwaken(bool showAlert) const {
-    return !IsClosed(GrowthUnlock, showAlert) && !Refuses(!IsAwakeningAvailable(*_itemSchema), "code.uiforgequickmenupopup.8", showAlert) &&
+    return !IsClosed(UnlockId::EquipEnchant, showAlert) &&
+           !Refuses(!IsAwakeningAvailable(*_itemSchema), "code.uiforgequickmenupopup.8", showAlert) &&
            !Refuses(_itemSchema->awkLevel >= Rules().itemAwakeningData->maxAwkLevel, "code.uiforgequickmenupopup.10", showAlert);
 }
 bool Popup::CanDisassemble(bool showAlert) const {
-    return !IsClosed(DisassembleUnlock, showAlert) && !Refuses(_itemSchema->IsEquipped(), "code.uiforgequickmenupopup.3", showAlert) &&
+    return !IsClosed(UnlockId::EquipCraft, showAlert) && !Refuses(_itemSchema->IsEquipped(), "code.uiforgequickmenupopup.3", showAlert) &&
            !Refuses(_itemSchema->locked, "code.uiforgequickmenupopup.4", showAlert);
+}
+bool Popup::CanBecomeMore(bool showAlert) const {
+    const bool isUnfinished =
+        _itemSchema->level < _itemSchema->CachedMaxLevel() || _itemSchema->awkLevel < Rules().itemAwakeningData->maxAwkLevel;
+    return !FindUpgradeCraftDatas(*_itemSchema).empty() && !Refuses(isUnfinished, "code.uiforgequickmenupopup.11", showAlert) &&
+           !Refuses(_itemSchema->IsEquipped(), "code.uiforgequickmenupopup.12", showAlert) &&
+           !Refuses(_itemSchema->locked, "code.uiforgequickmenupopup.13", showAlert);
 }
 
 // ---- the ways ----
@@ -240,15 +246,8 @@ void Popup::OnMix() {
 
 /// Of several recipes the first: each is shown by the forge, where others can be chosen.
 void Popup::OnUpgradeCraft() {
-    const List<const ItemCraftData*> recipes = FindUpgradeCraftDatas(*_itemSchema);
-    if (recipes.empty()) return;
-    const bool isUnfinished =
-        _itemSchema->level < _itemSchema->CachedMaxLevel() || _itemSchema->awkLevel < Rules().itemAwakeningData->maxAwkLevel;
-    if (Refuses(isUnfinished, "code.uiforgequickmenupopup.11", true) ||
-        Refuses(_itemSchema->IsEquipped(), "code.uiforgequickmenupopup.12", true) ||
-        Refuses(_itemSchema->locked, "code.uiforgequickmenupopup.13", true))
-        return;
-    const ItemCraftData& recipe = *recipes[0];
+    if (!CanBecomeMore(true)) return;
+    const ItemCraftData& recipe = *FindUpgradeCraftDatas(*_itemSchema)[0];
     Go(ForgeViewParamUtil::GetStartupModeFromCraftItem(recipe.targetItemType).c_str(), [&recipe](auto& param, auto& id) {
         if (recipe.craftType == int32_t(ItemCraftType::ExclusiveWeapon)) {
             param.exclusiveContextParam.startupExclusiveType = recipe.targetItemType;

@@ -81,6 +81,7 @@ private:
     bool CanUpgrade(bool showAlert) const;
     bool CanAwaken(bool showAlert) const;
     bool CanDisassemble(bool showAlert) const;
+    bool CanBecomeMore(bool showAlert) const;
 
     Ref<UIItemInfo> infoThing;
     Ref<UIGrid> grid;

@@ -5,6 +5,7 @@
 #include "account/hero/AbilityUtility.h"
 #include "account/hero/SkillDescTool.h"
 #include "account/item/ItemDescTool.h"
+#include "battle/rules/actor/AbilityReach.h"
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
 #include "data/HeroRecords.h"
@@ -221,6 +222,12 @@ FormatValue UIItemBuffOpInfo::LabelFormatterValueProvider(Ask valueType) const {
             return color(ColorType::ItemBuffOpDown);
         case Ask::SetPieces:
             return GetSetPieces();
+        case Ask::ShortName: {  // without what it is a share of, where two things are compared
+            const String name = SkillDescTool::BuildAbilityName(ActorAbilityType(option.abilityType));
+            return String(name.View().substr(0, name.View().find(" (")));
+        }
+        case Ask::Limit:
+            return amountOf(MostOf(ActorAbilityType(option.abilityType)));
         case Ask::None:
             return {};
     }
@@ -287,6 +294,8 @@ bool UIItemBuffOpInfo::LabelFormatterConditionChecker(Condition conditionType) c
             return item && ItemTypeUtil::HasFixedPotential(item->type);
         case Condition::IfIsOfSet:
             return GetSetPieces() > 0;
+        case Condition::IfIsAtLimit:
+            return option.amount >= MostOf(ActorAbilityType(option.abilityType));
     }
     return false;
 }

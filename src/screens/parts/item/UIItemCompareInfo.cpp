@@ -28,8 +28,9 @@ MEMBERS(UIItemBattlePowerInfo, labelValue, stateCompare, labelDiff, labelCompare
 MEMBERS(UIItemBuffOpCompareInfo, sourceInfo, compareTargetInfo, labelFormatters, switchers)
 MEMBERS(UIItemBuffOpCompareListElem)
 MEMBERS(UIItemBuffOpCompareList)
-MEMBERS(UIItemCompareInfo, battlePowerInfo, comparedMainOpInfo, listComparedBasicOps, hideMainOpInListBasicOps, listComparedActorOps,
-        listComparedSetOps, listComparedAwkOps, listComparedElStoneOps, listSkillOps, showDiff, labelFormatters, switchers)
+MEMBERS(UIItemCompareInfo, battlePowerInfo, comparedMainOpInfo, listComparedBasicOps, hideMainOpInListBasicOps, onlyDifferences,
+        listComparedActorOps, listComparedSetOps, listComparedAwkOps, listComparedElStoneOps, listSkillOps, showDiff, labelFormatters,
+        switchers)
 
 // ---- battle power ----
 
@@ -56,11 +57,11 @@ void UIItemBattlePowerInfo::Refresh() {
 
 // ---- one option beside its like ----
 
-Ptr<UIItemBuffOpInfoParam> UIItemBuffOpCompareInfo::About(const Ptr<ItemSchema>& item) const {
+Ptr<UIItemBuffOpInfoParam> UIItemBuffOpCompareInfo::About(const Ptr<ItemSchema>& item, const UIItemBuffOpCompareInfoSource& pair) {
     const auto about = std::make_shared<UIItemBuffOpInfoParam>();
     about->itemSchema = item;
-    about->reqActorSchema = Source()->reqActorSchema;
-    about->targetPresetIdx = Source()->targetActorPresetIdx;
+    about->reqActorSchema = pair.reqActorSchema;
+    about->targetPresetIdx = pair.targetActorPresetIdx;
     return about;
 }
 
@@ -69,7 +70,7 @@ void UIItemBuffOpCompareInfo::Refresh() {
     const auto bind = [this](const Ref<UIItemBuffOpInfo>& line, const Ptr<ItemBuffOpResultData>& option, const Ptr<ItemSchema>& item) {
         if (!line) return;
         line->Object().SetActive(option != nullptr);
-        line->SetSource(option, About(item));
+        line->SetSource(option, About(item, *Source()));
     };
     bind(sourceInfo, Source()->sourceOp, Source()->sourceItem);
     bind(compareTargetInfo, Source()->compareTargetOp, Source()->compareTartetItem);
@@ -90,17 +91,17 @@ static float GivenByOthers(const ItemBuffOpResultData& option, const ItemSchema&
     return idx + 1 < rarities.size() ? ItemSchemaUtil::BuildSetBuffOps(item.type, rarities[idx + 1], item.setBonus)[idx].amount : 0;
 }
 
-float UIItemBuffOpCompareInfo::Difference() const {
-    const auto gain = [this](const Ptr<ItemBuffOpResultData>& option, const Ptr<ItemSchema>& item) {
+float UIItemBuffOpCompareInfo::Difference(const UIItemBuffOpCompareInfoSource& pair) {
+    const auto gain = [&pair](const Ptr<ItemBuffOpResultData>& option, const Ptr<ItemSchema>& item) {
         if (!option || !item || !ItemSchemaUtil::IsUnlockedBuffOp(*option, item->type, item->rarity, item->level, item->awkLevel))
             return 0.0f;
-        const ActorSchema* hero = Source()->reqActorSchema.get();
+        const ActorSchema* hero = pair.reqActorSchema.get();
         if (!hero) return option->amount;
-        return UIItemBuffOpInfo::IsDisable(*option, *About(item))
+        return UIItemBuffOpInfo::IsDisable(*option, *About(item, pair))
                    ? 0.0f
-                   : option->amount - GivenByOthers(*option, *item, *hero, Source()->targetActorPresetIdx);
+                   : option->amount - GivenByOthers(*option, *item, *hero, pair.targetActorPresetIdx);
     };
-    return gain(Source()->sourceOp, Source()->sourceItem) - gain(Source()->compareTargetOp, Source()->compareTartetItem);
+    return gain(pair.sourceOp, pair.sourceItem) - gain(pair.compareTargetOp, pair.compareTartetItem);
 }
 
 FormatValue UIItemBuffOpCompareInfo::LabelFormatterValueProvider(PairAsk valueType) const {
@@ -282,6 +283,7 @@ void UIItemCompareInfo::OnRefresh() {
     const Pairs bonuses = CompareBuffOps(mine.bonus, others.bonus, forHero);
     Pairs first = CompareBuffOps(mine.basic, others.basic, plain);
     if (!listComparedSetOps && !listComparedActorOps && !listComparedElStoneOps) first.insert(first.end(), bonuses.begin(), bonuses.end());
+    if (onlyDifferences) std::erase_if(first, [](const auto& pair) { return UIItemBuffOpCompareInfo::Difference(*pair) == 0; });
     fill(listComparedBasicOps, true, first);
     fill(listComparedSetOps, eitherIs([](const ItemSchema& one) { return ItemTypeUtil::IsSetItem(one.type); }), bonuses);
     fill(listComparedActorOps, eitherIs([](const ItemSchema& one) { return one.heroBonus != 0; }), bonuses);
@@ -341,6 +343,8 @@ bool UIItemCompareInfo::LabelFormatterConditionChecker(Condition type) const {
             return isEmpty(listSkillOps);
         case Condition::ElStoneOpsListIsEmpty:
             return isEmpty(listComparedElStoneOps);
+        case Condition::BasicOpsListIsEmpty:
+            return isEmpty(listComparedBasicOps);
     }
     return false;
 }

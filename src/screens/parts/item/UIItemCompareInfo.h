@@ -48,12 +48,13 @@ class UIItemBuffOpCompareInfo : public UIInfo<UIItemBuffOpCompareInfoSource> {
 public:
     void Refresh() override;
     /// What the hero would have more of than now. Where no hero is given, all counts that works already.
-    float Difference() const;
+    float Difference() const { return Difference(*Source()); }
+    static float Difference(const UIItemBuffOpCompareInfoSource& pair);
     FormatValue LabelFormatterValueProvider(LabelFormatterValueType valueType) const;
     bool LabelFormatterConditionChecker(LabelFormatterConditionType type) const;
 
 private:
-    Ptr<UIItemBuffOpInfoParam> About(const Ptr<ItemSchema>& item) const;
+    static Ptr<UIItemBuffOpInfoParam> About(const Ptr<ItemSchema>& item, const UIItemBuffOpCompareInfoSource& pair);
     Ref<UIItemBuffOpInfo> sourceInfo, compareTargetInfo;
 };
 
@@ -76,8 +77,8 @@ class UIItemBuffOpCompareList : public UIList<UIItemBuffOpCompareListElem, UIIte
 /// other.
 class UIItemCompareInfo : public UIInfo<UIItemCompareInfoSource> {
     COMPONENT(UIItemCompareInfo, UIInfo<UIItemCompareInfoSource>)
-    LAYOUT_ASKS((None, BonusOpDesc),
-                (Always, BonusOpsListIsEmpty, ActorOpsListIsEmpty, SetOpsListIsEmpty, SkillOpsListIsEmpty, ElStoneOpsListIsEmpty))
+    LAYOUT_ASKS((None, BonusOpDesc), (Always, BonusOpsListIsEmpty, ActorOpsListIsEmpty, SetOpsListIsEmpty, SkillOpsListIsEmpty,
+                                      ElStoneOpsListIsEmpty, BasicOpsListIsEmpty))
 public:
     using Options = List<ItemBuffOpResultData>;
     using Pairs = List<Ptr<UIItemBuffOpCompareInfoSource>>;
@@ -107,6 +108,7 @@ private:
     Ref<UIItemBuffOpCompareInfo> comparedMainOpInfo;
     Ref<UIItemBuffOpCompareList> listComparedBasicOps;  // where there are no lists for the rest, it follows here
     bool hideMainOpInListBasicOps = false;
+    bool onlyDifferences = false;  // what stays as it was is left out
     Ref<UIItemBuffOpCompareList> listComparedActorOps, listComparedSetOps, listComparedAwkOps, listComparedElStoneOps;
     Ref<UIItemSkillOpList> listSkillOps;
     bool showDiff = true;  // of skills; else their levels

@@ -20,12 +20,6 @@
 #include "ui/UIAlert.h"
 
 namespace game {
-namespace {
-
-constexpr int32_t AlchemyUnlock = 32800;
-
-}  // namespace
-
 RECORD_ENUM_NAMED(UIContentsNoticePopup::ContentsType, "ContentsType", Alchemy)
 MEMBERS(UIContentsNoticePopup, labelMsg)
 METHODS(UIContentsNoticePopup, MoveContents)
@@ -33,7 +27,7 @@ METHODS(UIContentsNoticePopup, MoveContents)
 bool UIContentsNoticePopup::CheckContents(ContentsType type) {
     const TeamSaveData* save = Session::Instance().TeamSaveData();
     const NotificationBalanceData* data = BalanceManager::GetNotificationBalanceData();
-    if (type != ContentsType::Alchemy || !save || !data || !UnlockDescTool::IsUnlocked(AlchemyUnlock)) return false;
+    if (type != ContentsType::Alchemy || !save || !data || !UnlockDescTool::IsUnlocked(UnlockId::Alchemy)) return false;
     const int64_t now = TimeUtil::GetCurrentServerTick();
     if (!save->ShouldShowContentsNoticePopup(int32_t(type)) ||
         now - save->GetContentsNoticeTime(int32_t(type)) < data->contentsNoticeInterval)

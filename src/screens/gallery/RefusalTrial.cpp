@@ -1,0 +1,251 @@
+// What shines can be done: a hand that touches every shining button of every page, and tells of those that refuse.
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <optional>
+#include <set>
+#include <utility>
+
+#include "engine/app/Application.h"
+#include "engine/app/Driver.h"
+#include "engine/object/World.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UICollider.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "engine/ui/UISystem.h"
+#include "screens/gallery/Pages.h"
+#include "screens/gallery/PopupTrial.h"
+#include "screens/progress/UIAchievementAlert.h"
+#include "ui/Refusals.h"
+#include "ui/UINoticePopup.h"
+#include "ui/ViewBase.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+/// Leads out of the game or the account, or stands where nobody has an account yet.
+constexpr std::string_view nowhere[] = {"UIClosePopup",       "UIAuthCancelPopup", "UISelectLanguagePopup",
+                                        "UIRecoverTeamPopup", "UIMaintenance",     "UINetworkErrorPopup",
+                                        "UIOptionAuthPopup",  "UISelectTeamPopup", "UICdnDisk",
+                                        "LoginView",          "TitleView",         "IntroVideo"};
+
+struct Button {
+    std::string name, says;
+    Vec2 at;       // units of the window
+    bool isOfBar;  // that stands over all pages
+
+    std::string Touch() const { return "tap " + std::to_string(int(at.x)) + " " + std::to_string(int(at.y)) + "\n"; }
+    std::string Key() const {  // a sum that has changed makes no other button
+        std::string key = name + "|" + says;
+        std::erase_if(key, [](char c) { return (c >= '0' && c <= '9') || c == ',' || c == '.'; });
+        return key;
+    }
+};
+
+std::string WordsOf(const GameObject& object) {
+    std::vector<UILabel*> labels;
+    object.GetAllInChildren(labels);
+    std::string words;
+    for (const UILabel* label : labels)
+        if (label->IsActive() && !label->Text().empty()) words += (words.empty() ? "" : " / ") + StripMarkup(label->Text().View());
+    return words;
+}
+
+bool IsOfPage(const GameObject& object) {
+    const ViewBase* view = ViewLoader::Instance().CurrentView();
+    const UIPopupBase* popup = UIPopupBase::GetLastPopup();
+    return (view && object.IsBelow(view->Object())) || (popup && object.IsBelow(popup->Object()));
+}
+
+/// What has the look of a button, and isn't pale.
+std::vector<Button> ShiningButtons(Application& app) {
+    std::vector<Button> buttons;
+    for (const auto& [name, at] : Driver::Touchables(app)) {
+        const UICollider* collider = app.Ui().Pick({at.x / 1280, at.y / 720});
+        if (!collider) continue;
+        const UIButton* own = collider->Object().Get<UIButton>();
+        std::vector<UISprite*> sprites;
+        collider->Object().GetAllInChildren(sprites);
+        bool isButton = false, isPale = own && !own->Usable();
+        for (const UISprite* sprite : sprites) {
+            const std::string_view picture = sprite->Sprite().View();
+            isButton |= sprite->IsActive() && picture.starts_with("button-");
+            isPale |= sprite->IsActive() && picture.find("disabled") != picture.npos;
+        }
+        if (isButton && !isPale) buttons.push_back({name, WordsOf(collider->Object()), at, !IsOfPage(collider->Object())});
+    }
+    return buttons;
+}
+
+/// What a touch can change.
+struct Sight {
+    const UIPopupBase* popup = UIPopupBase::GetLastPopup();
+    ViewType view = ViewLoader::Instance().CurrentViewType();
+    std::vector<std::string> texts = Driver::VisibleTexts(World::Here());
+
+    bool IsSamePageAs(const Sight& other) const { return popup == other.popup && view == other.view; }
+    bool operator==(const Sight&) const = default;
+};
+
+bool LeadsNowhere(std::string_view page) {
+    return std::ranges::any_of(nowhere, [&](std::string_view name) { return page.starts_with(name); });
+}
+
+class RefusalTrial {
+public:
+    RefusalTrial(std::string folder, const std::vector<Page>& pages) : folder(std::move(folder)) {
+        std::filesystem::create_directories(this->folder);
+        UIAchievementAlert::Suppress(ViewLoader::Instance());
+        heard = Refusals::onRefused().Add([this](const String& text) { answer = text.View(); });
+        for (const Page& page : pages)
+            if (!LeadsNowhere(page.name)) visits.push_back({page, {}, 0});
+        if (!visits.empty()) OpenPage();
+    }
+    ~RefusalTrial() {
+        Refusals::onRefused().Remove(heard);
+        UIAchievementAlert::Unsuppress(ViewLoader::Instance());
+    }
+
+    bool GoesOn() {
+        if (next >= visits.size()) return false;
+        constexpr double Patience = 60;  // seconds for steps that never get what they wait for
+        if (hands->Step() && app.Seconds() - since < Patience) return true;
+        if (hands->Error().empty()) {
+            (this->*then)();
+        } else {
+            std::printf("%s: not tried, %s\n", Name().c_str(), hands->Error().substr(0, hands->Error().find('\n')).c_str());
+            TurnPage();
+        }
+        std::fflush(stdout);
+        return next < visits.size();
+    }
+
+private:
+    /// A page, or what has opened there after some touches.
+    struct Visit {
+        Page page;
+        std::string touches;
+        int tab;
+    };
+
+    void Do(const std::string& steps, void (RefusalTrial::*afterwards)()) {
+        since = app.Seconds();
+        then = afterwards;
+        hands.emplace(app);
+        hands->Load(steps);
+    }
+    std::string Name() const {
+        const Visit& visit = visits[next];
+        return visit.page.name + (visit.tab ? "-" + std::to_string(visit.tab + 1) : std::string());
+    }
+
+    /// Each touch may have changed the page, so it comes anew after all that has done something.
+    void OpenPage() {
+        UIPopupBase::ForceDestroyAllPopup();
+        const Page& page = visits[next].page;
+        const bool isGreeted = page.place.empty() && std::exchange(greeted, next) != next;
+        Do((page.place.empty() ? std::string() : page.place + "\nsleep 0.4\n") + page.steps + (isGreeted ? "\nalone\n" : "\n") +
+               "sleep 0.7",
+           &RefusalTrial::TurnToItsTab);
+    }
+    void TurnToItsTab() {
+        const Visit& visit = visits[next];
+        if (visit.tab > 0 && TurnToTab(visit.tab, opened)) Do("sleep 0.7\n" + visit.touches, &RefusalTrial::TouchNext);
+        else Do(visit.touches, &RefusalTrial::TouchNext);
+    }
+    void TouchNext() {
+        for (const Button& shining : ShiningButtons(app))
+            if ((shining.isOfBar ? touchedInBars : touched).insert(shining.Key()).second) {
+                button = shining;
+                before = Sight();
+                answer.clear();
+                return Do(button.Touch() + "sleep 0.5", &RefusalTrial::Judge);
+            }
+        touched.clear();
+        Visit& visit = visits[next];
+        const bool isScreen = visit.page.place.empty() && visit.touches.empty() && !UIPopupBase::GetLastPopup();
+        if (isScreen && TurnToTab(++visit.tab, opened)) Do("sleep 0.7", &RefusalTrial::TouchNext);
+        else TurnPage();
+    }
+    void Judge() {
+        if (const auto* notice = dynamic_cast<const UINoticePopup*>(UIPopupBase::GetLastPopup()); notice && notice != before.popup)
+            answer = WordsOf(notice->Object());
+        if (answer.empty()) return GoBack();
+        const std::string photo = folder + "/" + Name() + "-" + std::to_string(++refused) + ".png";
+        std::printf("%s | %s | %s | %s | %s\n", Name().c_str(), button.name.c_str(), button.says.c_str(), answer.c_str(), photo.c_str());
+        Do("photo " + photo, &RefusalTrial::GoBack);
+    }
+    void GoBack() {
+        const Sight now;
+        if (answer.empty()) TryLater(now);
+        if (answer.empty() ? now == before : now.IsSamePageAs(before)) TouchNext();
+        else OpenPage();
+    }
+    /// What has opened has buttons, too, and only there it is about something real. It comes last: whoever says yes everywhere is soon
+    /// another company.
+    void TryLater(const Sight& now) {
+        if (!now.popup || now.popup == before.popup || now.view != before.view) return;
+        const std::string name(now.popup->Object().Name().View());
+        std::string shown = name;
+        for (const Button& shining : ShiningButtons(app)) shown += "|" + shining.Key();
+        if (LeadsNowhere(name) || !known.insert(shown).second) return;
+        Visit later = visits[next];
+        later.page.name += "-" + name;
+        later.touches += button.Touch() + "sleep 0.7\n";
+        visits.push_back(std::move(later));
+    }
+    void TurnPage() {
+        touched.clear();
+        opened = Empty;
+        if (++next < visits.size()) OpenPage();
+    }
+
+    Application& app = *Application::Instance();
+    std::string folder;
+    std::vector<Visit> visits;
+    size_t next = 0, greeted = SIZE_MAX;
+    int refused = 0;
+    String opened;  // the tab with which the page has opened
+    std::optional<Driver> hands;
+    void (RefusalTrial::*then)() = nullptr;
+    double since = 0;
+
+    std::set<std::string> touched;        // of this page and tab
+    std::set<std::string> touchedInBars;  // once is enough
+    std::set<std::string> known;          // what has opened, by its buttons
+    Button button;
+    Sight before;
+    std::string answer;
+    Subscription heard;
+};
+
+/// refusals FOLDER @FILE [SHARE/OF] [NAME...]: touches every shining button of every screen with its tabs and of each page that the file
+/// lists, or of those that are named, and of what opens there, and prints those that refuse: page, button, what stands on it, the answer,
+/// and its photograph. Battles are left out unless they are named.
+const DriverStep refusals("refusals", [](const std::vector<std::string>& words) {
+    static std::optional<RefusalTrial> current;
+    if (!current) {
+        std::vector<std::string> names(words.begin() + 3, words.end());
+        std::string share;
+        if (!names.empty() && names[0].find('/') != std::string::npos) {
+            share = names[0];
+            names.erase(names.begin());
+        }
+        std::vector<Page> pages;
+        for (const std::string& name : PopupTrial::Screens())
+            if (names.empty() || std::ranges::find(names, name) != names.end()) pages.push_back({name, "open " + name, {}});
+        for (Page& page : Page::Read(words.at(2).substr(1), names))
+            if (!names.empty() || page.steps.find("battle") == std::string::npos) pages.push_back(std::move(page));
+        if (!share.empty()) Page::TakeShare(pages, share);
+        current.emplace(words.at(1), pages);
+    }
+    if (current->GoesOn()) return false;
+    current.reset();
+    return true;
+});
+
+}  // namespace
+}  // namespace game
