@@ -213,10 +213,10 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     wish.lastRefreshTime = shelf->lastRefreshTime;
     wish.lastOpenTime = shelf->lastOpenTime;
     const int32_t purse = OtherSync()->guild->gcoin;
+    const auto price =
+        RowOf::Shop(wish.shopType)->GetPriceByProductId(wish.productId, (*yard)->stock, TimeUtil::GetCurrentServerTick(), false);
     Other<BuyShopProduct>(wish);
     const Ptr<GuildSchema> after = OtherSync()->guild;
-    const auto price =
-        RowOf::Shop(int32_t(ShopType::GuildPub))->GetPriceByProductId((*yard)->tag, (*yard)->stock, TimeUtil::GetCurrentServerTick());
     EXPECT_EQ(after->gcoin, purse - price->point) << "it is paid from the house's purse";
     EXPECT_TRUE(GuildApi::HasGuildSquare(after.get(), Yard));
     const int64_t now = TimeUtil::GetCurrentServerTick();
