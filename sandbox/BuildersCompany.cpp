@@ -304,6 +304,8 @@ void FillBags(TeamSchema& team) {
 }
 
 void WinEverything(TeamSchema& team) {
+    FieldSquads(team, {SquadSchema::FlagPvpAtk1SquadIdx, SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::FlagPvpGrandSquad1Idx,
+                       SquadSchema::SurvivalPvpAtkSquadIdx, SquadSchema::SurvivalPvpDefSquadIdx});
     for (const MissionData* mission : BalanceManager::GetStageBalanceData()->GetAllMissionDatas())
         team.GetMission(mission->missionType)->degree = int32_t(mission->stageIdsByDegree.size());
     for (const auto& manor : BalanceManager::GetManorDefenseBalanceData()->manors)

@@ -197,7 +197,7 @@ static constexpr const char* Delete = R"(
     wait "Delete the company"
     sleep 1
     tap "Delete the company"
-    wait "Delete your company for good?"
+    wait "Delete your company?"
     tap "Delete"
     wait "Your company is deleted"
     tap "OK"
@@ -210,7 +210,7 @@ static constexpr const char* Return = R"(
 TEST_F(LoginRoadTest, ADeletedCompanyComesBackOrMakesRoomForANewOne) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
-    const String first = Session::Instance().Team()._id;
+    const String first = Session::Instance().Team()._id, name = Session::Instance().Team().name;
     const auto deleteAnd = [this](const char* choice) {
         UIOption::Show({});
         ASSERT_EQ(Do(Delete), "");
@@ -220,9 +220,11 @@ TEST_F(LoginRoadTest, ADeletedCompanyComesBackOrMakesRoomForANewOne) {
     };
     deleteAnd("tap \"Bring back\"");
     EXPECT_EQ(Session::Instance().Team()._id, first);
+    EXPECT_EQ(sandbox->GetAccounts().TeamNamed(name), first);
 
     deleteAnd("tap \"Begin anew\"");
     EXPECT_NE(Session::Instance().Team()._id, first);
+    EXPECT_NE(sandbox->GetAccounts().TeamNamed(name), first) << "what is gone for good is found no more";
     EXPECT_EQ(GlobalSaveData::Instance().AuthTeamId(), Session::Instance().Team()._id);
 }
 TEST_F(LoginRoadTest, AnIdIsAskedAboutItsDeletedCompany) {
@@ -251,6 +253,7 @@ TEST_F(LoginRoadTest, EveryFailureLeadsBackToTheLogin) {
         {"SetupUser", "DeviceBlocked", "Error_DeviceBlocked", "OK"},
         {"CheckMaintenance", "UnderMaintenance", "Error_UnderMaintenance"},
         {"GetTeamsByAuthId", "InvalidVersion", "Error_InvalidVersion"},
+        {"GetTeamsByAuthId", "InvalidatedSession", "code.loginview.11"},  // nobody has signed in yet, here or elsewhere
         {"LoginTeam", "UnderMaintenance", "Error_UnderMaintenance"},
         {"LoginTeam", "InvalidBalanceVersion", "Error_InvalidBalanceVersion"},
         {"EnterMainViews", "InvalidatedSession", "Error_InvalidatedSession"},

@@ -4,6 +4,7 @@
 
 #include "core/TimeUtil.h"
 #include "text/Localizer.h"
+#include "text/StringResourceManager.h"
 
 using namespace game;
 
@@ -67,4 +68,7 @@ TEST_F(TimeTexts, ZonesOfWholeHoursHaveAClock) {
         const char *zone, *text;
     } cases[] = {{"UTC+9", "PM 09:00 (UTC+9)"}, {"UTC-5", "AM 07:00 (UTC-5)"}, {"UTC+5:30", ""}, {"UTC", ""}, {"UTC+", ""}};
     for (const auto& c : cases) EXPECT_EQ(TimeFormatter::GetServerTimeStringByTimeZone(c.zone), c.text) << c.zone;
+    StringResourceManager::SetLanguage(SystemLanguageId::Korean);
+    EXPECT_EQ(TimeFormatter::GetServerTimeStringByTimeZone("UTC+9"), "오후 09:00 (UTC+9)");
+    StringResourceManager::SetLanguage(SystemLanguageId::English);
 }

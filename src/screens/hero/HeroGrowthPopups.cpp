@@ -70,7 +70,7 @@ String WhatOpens(const ActorSchema& before, const ActorSchema& after) {
             learned.push_back(SkillDescTool::BuildSkillName(skill->type, after.race, false));
         }
     }
-    if (!learned.empty()) return Localizer::LTFormat("ui.growth.learned", Joined(learned, ", "), int32_t(learned.size()));
+    if (!learned.empty()) return Localizer::LTFormat("ui.growth.learned", Joined(learned, " · "), int32_t(learned.size()));
     if (next)
         return Localizer::LTFormat("ui.growth.next", SkillDescTool::BuildSkillName(next->type, after.race, false),
                                    SkillDescTool::BuildSkillUnlockConstraint(next->skillId, after.race));

@@ -70,8 +70,8 @@ void LoginViewUtil::SetupServerWorldDatas(TeamSchema& team, const LoginContext& 
 }
 
 bool LoginViewUtil::LoginGameRequestErrorHandler(GameResponseType type, const String& error, bool disconnectAlways, Func<void()> callback) {
-    // Before anybody has signed in, nobody can have done so elsewhere: the servers have started anew.
-    const bool hasBegunAnew = type == GameResponseType::SpecifiedError && error == "InvalidatedSession";
+    // Before a company has signed in, it can't have done so elsewhere: the servers have started anew.
+    const bool hasBegunAnew = type == GameResponseType::SpecifiedError && error == "InvalidatedSession" && !Session::Instance().IsInited();
     const String message = hasBegunAnew ? Localizer::LT("code.loginview.11") : GameClient::BuildResponseErrorMessage(type, error);
     if (type != GameResponseType::SpecifiedError || error == "InvalidVersion" || error == "InvalidBalanceVersion" ||
         error == "UnderMaintenance" || error == "InvalidatedSession") {
