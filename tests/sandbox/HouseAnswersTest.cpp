@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "account/economy/ShopSchemaUtil.h"
 #include "account/guild/GuildApi.h"
 #include "account/guild/GuildDeals.h"
 #include "account/guild/GuildSyncUnit.h"
@@ -212,10 +213,13 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     wish.lastResetTime = shelf->lastResetTime;
     wish.lastRefreshTime = shelf->lastRefreshTime;
     wish.lastOpenTime = shelf->lastOpenTime;
-    const int32_t purse = OtherSync()->guild->gcoin;
+    const int32_t purse = OtherSync()->guild->gcoin,
+                  price = ShopSchemaUtil::GetPrices(*RowOf::Shop(wish.shopType), wish.productId, (*yard)->stock, 1,
+                                                    TimeUtil::GetCurrentServerTick())[0]
+                              ->point;
     Other<BuyShopProduct>(wish);
     const Ptr<GuildSchema> after = OtherSync()->guild;
-    EXPECT_EQ(after->gcoin, purse - (*yard)->price->point) << "it is paid from the house's purse";
+    EXPECT_EQ(after->gcoin, purse - price) << "it is paid from the house's purse";
     EXPECT_TRUE(GuildApi::HasGuildSquare(after.get(), Yard));
     const int64_t now = TimeUtil::GetCurrentServerTick();
     TimeUtil::SyncTick(now + PlanSchemaUtil::OneDay);
