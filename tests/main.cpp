@@ -56,7 +56,8 @@ int main(int argc, char** argv) {
         game::TimeUtil::Reset();
     }
     for (int i = 1; i < argc; ++i) {
-        if (std::strncmp(argv[i], "--folder=", 9) != 0) continue;
+        const bool isNamed = testing::GTEST_FLAG(filter) != "*";  // tests of that folder by their names
+        if (std::strncmp(argv[i], "--folder=", 9) != 0 || isNamed) continue;
         const std::string filter = FilterForFolder(argv[i] + 9);
         if (filter.empty()) {
             std::fprintf(stderr, "no tests in tests/%s\n", argv[i] + 9);

@@ -28,7 +28,9 @@ void Duels::Come(const LiveCaller& caller, ArenaPacketId packet, const std::stri
     const ChessServer::Connection line = ++lastLine;
     lines[line] = caller.peer;
     caller.peer->listener = [this, line](const LiveCaller& speaker, ArenaPacketId said, const std::string& words) {
+        speaks = speaker.peer;
         const auto result = server.Receive(line, said, words);
+        speaks = nullptr;
         if (result == Arena::ResultCode::Ok && said != ArenaPacketId::NET_PING) speaker.peer->LetIn();
         speaker.Answer(result);
     };
@@ -54,6 +56,7 @@ void Duels::Send(ChessServer::Connection to, ArenaPacketId id, std::string messa
 
 Ptr<ChessServer::Company> Duels::LogIn(const String& teamId, const String& token) {
     if (!live.Opens(teamId, token.View())) return nullptr;
+    if (speaks) live.SpeakTo(*speaks, teamId);
     const auto company = std::make_shared<ChessServer::Company>();
     const bool isThere = live.With(ChessLeague::TeamIdOf(teamId), [&](TeamSchema& team) {
         const ChessRankEntrySchema entry = ChessLeague(live.Servers().GetAccounts(), live.Now()).Of(team);

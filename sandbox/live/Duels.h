@@ -25,6 +25,7 @@ private:
     LiveServer& live;
     ChessServer server;
     std::unordered_map<ChessServer::Connection, LivePeerPtr> lines;
+    LivePeerPtr speaks;  // who is being heard
     ChessServer::Connection lastLine = 0;
     int64_t lastStep = 0;
 };

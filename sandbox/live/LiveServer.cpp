@@ -130,9 +130,13 @@ bool LiveServer::LogIn(const LiveCaller& caller, const String& teamId, std::stri
     if (!Opens(teamId, key)) return false;
     caller.peer->LetIn();
     caller.peer->teamId = teamId;
-    const std::lock_guard guard(lock);
-    caller.peer->readsKorean = keys.at(std::string(teamId.View())).readsKorean;
+    SpeakTo(*caller.peer, teamId);
     return true;
+}
+void LiveServer::SpeakTo(LivePeer& peer, const String& teamId) const {
+    const std::lock_guard guard(lock);
+    const auto found = keys.find(std::string(teamId.View()));
+    peer.readsKorean = found != keys.end() && found->second.readsKorean;
 }
 
 void LiveServer::Run() {

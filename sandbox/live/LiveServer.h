@@ -151,6 +151,8 @@ public:
     Sandbox& Servers() const { return sandbox; }
     /// Lets somebody in. Another connection of the same team to the same part of the server is that part's to end.
     bool LogIn(const LiveCaller& caller, const String& teamId, std::string_view key) const;
+    /// From now on in the company's language.
+    void SpeakTo(LivePeer& peer, const String& teamId) const;
 
 private:
     friend LivePeer;

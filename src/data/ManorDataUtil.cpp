@@ -34,8 +34,13 @@ List<Ptr<WaveClearRewardData>> ManorDataUtil::GetWaveClearRewards(const ManorDat
     for (const auto& reward : manor.waveClearRewards)
         if (reward && reward->wave == wave) rewards.push_back(reward);
     Shuffle(MersenneTwister::Instance(), rewards);
-    rewards.resize(std::min(rewards.size(), size_t(std::max(0, manor.rewardCandiateCount))));
-    return rewards;
+    const auto most = size_t(std::max(0, manor.rewardCandiateCount));
+    List<Ptr<WaveClearRewardData>> kinds = Empty;  // two of one kind would be no choice
+    for (const auto& reward : rewards) {
+        const auto isAlike = [&reward](const auto& other) { return other->type == reward->type && other->buffType == reward->buffType; };
+        if (kinds.size() < most && std::ranges::none_of(kinds, isAlike)) kinds.push_back(reward);
+    }
+    return kinds;
 }
 
 bool ManorDataUtil::IsAlwaysOpen(const ManorData& manor) { return !manor.openPlan || manor.openPlan->timeRanges.empty(); }

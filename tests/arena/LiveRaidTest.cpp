@@ -45,6 +45,38 @@ TEST(LiveRaid, ARoarSlowsHeroesOnceAndNoLongerThanTheBossLives) {
     EXPECT_TRUE(raid.Play(3, [&] { return SoloBattle::Hero()->MoveSpeed() == own; }));
 }
 
+/// Heroes choose their things by whom they are to fight: a boss is an elite, a rival no creature.
+TEST(LiveFights, KnowWhomTheyAreAgainst) {
+    constexpr int32_t Boss = 10087;
+    const BattleContent content;
+    const auto begun = [] { return SoloBattle::Line()->GameState() == GameState::Play && SoloBattle::Hero(); };
+    {
+        SoloBattle raid(4, 60, [](Arena::Virtual::Server& server) {
+            RaidCardSchema card;
+            card.type = card.degree = card.randSeed = 1;
+            card.bossType = Boss;
+            server.CreateGame(card, true, [](auto*) {});
+        });
+        ASSERT_TRUE(raid.Play(10, [&] { return begun() && Find(Boss); }));
+        EXPECT_TRUE(Find(Boss)->HasTag(EliteActor));
+        EXPECT_EQ(IStage::CurrentRules().BattleKind(), BattleType::Normal);
+        EXPECT_FALSE(SoloBattle::Hero()->Parameter().DoesApplyStrongWeakTagDamage());
+    }
+    for (const auto& [game, kind] : {std::pair(GameType::Make(GameCategoryType::Duel, 0, 0), BattleType::PvP),
+                                     {GameType::Make(GameCategoryType::Dominion, 2, 0), BattleType::Dominion}}) {
+        SoloBattle battle(4, 60, [game = game](Arena::Virtual::Server& server) {
+            server.CreateGame(game, true, false, Empty, [](auto*) {});
+            const auto rival = std::make_shared<ActorSchema>();
+            rival->_id = rival->teamId = "rival";
+            rival->race = rival->grade = rival->level = 1;
+            server.CurrentGame()->TakeIn(int32_t(TeamFlagType::Blue), *Arena::Virtual::ActorInfo::Create(rival, "Rival"));
+        });
+        ASSERT_TRUE(battle.Play(20, begun));
+        EXPECT_EQ(IStage::CurrentRules().BattleKind(), kind);
+        EXPECT_TRUE(SoloBattle::Hero()->Parameter().DoesApplyStrongWeakTagDamage());  // elements count among heroes
+    }
+}
+
 /// The line breaks while the hero lies there: the player is asked again whether he comes back.
 TEST(LiveRaid, WhoeverComesBackToHisFallenHeroDecidesAboutHim) {
     const BattleContent content;

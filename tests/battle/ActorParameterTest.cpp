@@ -2,6 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <vector>
+
+#include "battle/rules/actor/AbilityLimits.h"
+#include "battle/rules/actor/GameModeType.h"
+#include "battle/rules/actor/HitType.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
 #include "tests/data/GameData.h"
@@ -124,6 +129,41 @@ TEST_F(BattleNumbersTest, AnUnknownRaceLeavesNothingOfWhoWasThereBefore) {
     EXPECT_FALSE(parameter.IsValid());
     EXPECT_EQ(parameter.GetFinalAbility(ActorAbilityType::Str), 0);
     EXPECT_EQ(parameter.GetFinalAbility(ActorAbilityType::PhyAtk), 0);
+}
+
+TEST(AbilityLimits, AreWhereBlowsStopGrowing) {
+    using enum ActorAbilityType;
+    const GameData data = GameData::World();
+    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    const auto blows = [&](ActorAbilityType type, float amount) {
+        constexpr int32_t Skill = HitTypeDefine::Skill, Ultimate = HitTypeDefine::UltimateSkill;
+        auto record = std::make_shared<ActorSchema>();
+        record->race = record->grade = record->level = 1;
+        ActorParameterBase who, foe;
+        who.Setup(record, {});
+        foe.Setup(record, {});
+        who.AddBuffDebuff(type, {.val = amount}, BuffFlag::None);
+        std::vector<float> all{rules.CalcCriticalChance(who, foe), rules.CalcEvadeChance(foe, who),
+                               float(rules.CalcCriticalDamage(who, foe, 10000, 0, 1))};
+        for (const BattleType kind : {BattleType::Normal, BattleType::PvP})
+            for (const int32_t hit : {0, Skill, Skill | Ultimate})
+                for (const bool isElite : {false, true}) {
+                    const BattleBalanceData::Blow blow{.dmgType = 1,
+                                                       .hitType = hit,
+                                                       .battleType = int32_t(kind),
+                                                       .isDefenderElite = isElite,
+                                                       .attackerHpRatio = 1,
+                                                       .modeWeight = 1};
+                    all.push_back(float(rules.CalcDmgByAtkDef(who, foe, 10000, blow).damage));
+                }
+        return all;
+    };
+    for (const ActorAbilityType type :
+         {Critical, CriticalDmgRate, Evade, NormalEnemyAtkRate, EliteEnemyAtkRate, PvPAtkRate, SkillAtkRate, UltimateSkillAtkRate}) {
+        const float most = MostThatCounts(type);
+        EXPECT_EQ(blows(type, most), blows(type, most + 50)) << int(type);
+        EXPECT_NE(blows(type, most), blows(type, most - 20)) << int(type);
+    }
 }
 
 }  // namespace

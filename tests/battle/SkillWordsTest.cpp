@@ -136,6 +136,19 @@ TEST(SkillWords, FriendsHelpInTheMiddleOfASkillAndWhileTheyAreHeld) {
     }
 }
 
+TEST(SkillWords, OneSkillTurnsWhatAnotherDoesNext) {
+    constexpr int32_t Akarel = 19, WholeSky = 19021;
+    using enum AnimationStateType;
+    const BattleContent content;
+    SkillTrial trial({Akarel, WholeSky});
+    const Skill& sky = *trial.Tried();
+    for (const AnimationStateType next : {Skill4_2, Skill4, Skill4_2}) {
+        trial.Strike(*trial.hero, *trial.foe, Skill2);
+        trial.Wait(2);
+        EXPECT_EQ(sky.NextAnimation(), next);
+    }
+}
+
 /// A creature beside one hero; another, farther off, does something to its mind.
 TEST(SkillWords, WhoseMindIsHeldDoesWhatTheWordsSay) {
     using enum ActorConditionType;

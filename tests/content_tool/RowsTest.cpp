@@ -66,6 +66,7 @@ TEST_F(RowsTest, NamesWhatTheRulesTakeForGranted) {
         {"ActorBalanceData", R"({"raceDataMap": {"3": {"type": 4, "modelName": "Kew"}}, "expTableData": {"initialVal": 100}})"},
         {"ItemBalanceData",
          R"({"itemUpgradeDatas": [{"matItemType": 6001}, {"matItemType": 6001}], "itemSellPriceDatas": [{"sellPriceDatas": [1]}],
+             "itemSetBonusMap": {"1": {"buffOps": [{"abilityType": 17}, {"abilityType": 43}, {"abilityType": 67}]}},
              "alchemyDatas": [{"itemType": 5, "rewardGens": [{"item": {"itemType": 5, "numMin": 1, "numMax": 2}}], "amountRange": {"x": 2, "y": 5}}]})"},
         {"MedalBalanceData", R"({"resetPlan": {"repeatType": "Daily"}})"},
     });
@@ -73,9 +74,12 @@ TEST_F(RowsTest, NamesWhatTheRulesTakeForGranted) {
     for (const char* fault :
          {"race 3: says that it is 4", "race 3: its model must be written in small letters", "two upgrades for item type 6001",
           "ActorBalanceData.expTableData: a level takes no experience", "ItemBalanceData.itemSellPriceDatas: has 1 rows",
-          "kettle recipe for 5: its first reward", "MedalBalanceData.resetPlan: repeats without a time", "there is no country NIL"})
+          "kettle recipe for 5: its first reward", "MedalBalanceData.resetPlan: repeats without a time", "there is no country NIL",
+          "itemSetBonusMap.1.buffOps[1]: promises RaidAtkRate, which no rule reads",
+          "itemSetBonusMap.1.buffOps[2]: promises HpDrain, which hardly any fight keeps"})
         EXPECT_TRUE(std::any_of(faults.begin(), faults.end(), [&](const std::string& found) { return found.find(fault) != found.npos; }))
             << fault;
+    EXPECT_EQ(std::ranges::count_if(faults, [](const std::string& fault) { return fault.find("promises") != fault.npos; }), 2);
 }
 
 /// Where things lie is drawn once; a row only names it.

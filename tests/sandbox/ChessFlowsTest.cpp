@@ -1,6 +1,8 @@
 // Chalk and Pegs, from the screens to the account.
 
+#include "account/economy/DistributedTables.h"
 #include "account/modes/ChessDeals.h"
+#include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/ChessRecords.h"
 #include "data/PlanSchemaUtil.h"
@@ -63,6 +65,25 @@ TEST_F(ChessLeagueTest, ADuelPaysOnceAndOnlyAsItWasPlayed) {
     EXPECT_EQ(end->rewards[0]->point, BalanceManager::GetChessBalanceData()->FindChessGotchaData(PlainBox)->cost->point) << "a first box";
     EXPECT_EQ(Refused<End>({true, 5}), "Chess_NotPossible");
     EXPECT_EQ(Account()->team->chessFreeCoin, end->rewards[0]->point);
+}
+
+TEST_F(ChessLeagueTest, ABoxPromisesPiecesAsLongAsItHoldsSome) {
+    const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+    for (const auto& box : rows.gotchaDatas) {
+        List<Ptr<ChessActorSchema>> own = Empty;
+        for (const auto& unit : box->bonusUnitDatas)
+            if (unit->type == ChessGotchaUnitType::ChessActor)
+                for (const int32_t race : *rows.GetRacesByTier(unit->minVal))
+                    own.push_back(std::make_shared<ChessActorSchema>(
+                        ChessActorSchema{.race = race, .level = 1, .cardNum = rows.GetReqCardNumForMaxLevel(1)}));
+        EXPECT_FALSE(ChessGotchaSelector::HoldsPieces(*box, own));
+        MersenneTwister random(1);
+        DistributedTables luck;
+        for (const auto& reward : ChessGotchaSelector::Select(random, *box, 10, own, luck))
+            EXPECT_EQ(reward->type, int32_t(GameResourceType::ChessToken));
+        --own.front()->cardNum;
+        EXPECT_TRUE(ChessGotchaSelector::HoldsPieces(*box, own));
+    }
 }
 
 TEST_F(ChessLeagueTest, AChestInALetterOpens) {

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "account/economy/ShopSchemaUtil.h"
 #include "account/guild/GuildApi.h"
 #include "account/guild/GuildDeals.h"
 #include "account/guild/GuildSyncUnit.h"
@@ -213,13 +212,12 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     wish.lastResetTime = shelf->lastResetTime;
     wish.lastRefreshTime = shelf->lastRefreshTime;
     wish.lastOpenTime = shelf->lastOpenTime;
-    const int32_t purse = OtherSync()->guild->gcoin,
-                  price = ShopSchemaUtil::GetPrices(*RowOf::Shop(wish.shopType), wish.productId, (*yard)->stock, 1,
-                                                    TimeUtil::GetCurrentServerTick())[0]
-                              ->point;
+    const int32_t purse = OtherSync()->guild->gcoin;
+    const auto price =
+        RowOf::Shop(wish.shopType)->GetPriceByProductId(wish.productId, (*yard)->stock, TimeUtil::GetCurrentServerTick(), false);
     Other<BuyShopProduct>(wish);
     const Ptr<GuildSchema> after = OtherSync()->guild;
-    EXPECT_EQ(after->gcoin, purse - price) << "it is paid from the house's purse";
+    EXPECT_EQ(after->gcoin, purse - price->point) << "it is paid from the house's purse";
     EXPECT_TRUE(GuildApi::HasGuildSquare(after.get(), Yard));
     const int64_t now = TimeUtil::GetCurrentServerTick();
     TimeUtil::SyncTick(now + PlanSchemaUtil::OneDay);

@@ -491,6 +491,25 @@ TEST_F(LiveRoomsTest, NobodyIsSentToADuelThatItsChallengerHasLeft) {
     EXPECT_EQ(askedToDuel(), 0u);
 }
 
+TEST_F(LiveRoomsTest, AFullRoomIsOfferedToNobody) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    bo.Connect();
+    Protocol::EnterPlazaAckMsg yard;
+    ASSERT_EQ(bo.Visit(yard), ResultCode::Ok);
+    const String room = anna.Open(GameType::Make(GameCategoryType::Raid, 1, 1));
+    const auto isOffered = [&bo, &room] {
+        Protocol::GetGameListAckMsg rooms;
+        bo.Say(NET_LOBBY_GET_GAME_LIST_REQUEST, Protocol::GetGameListMsg(), &rooms);
+        return std::ranges::any_of(rooms.list(), [&room](const auto& one) { return one.id() == room.View(); });
+    };
+    EXPECT_TRUE(isOffered());
+    for (const Ptr<TeamSchema>& hired : Neighbours::All()) {
+        anna.Ask<GameRequest::SetUserBotActorInfo>({hired->_id, hired->actors[0]->_id, 1, false});
+        if (anna.Say(NET_ARENA_ADD_USER_BOT_REQUEST) == ResultCode::MaxEntryExceed) break;
+    }
+    EXPECT_FALSE(isOffered());
+}
+
 TEST_F(LiveRoomsTest, WhoeverHasLeftHisRoomMayLookForAnother) {
     Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
     for (Player* one : {&anna, &bo}) one->Connect();

@@ -78,14 +78,21 @@ bool ShopData::IsUnlockedProduct(int32_t productId, const TeamSchema& team) cons
     }
 }
 
-int32_t ShopSchemaUtil::GetEventShopMoney(int64_t now) {
+const ShopRewardGroupData* ShopSchemaUtil::FindEventShelf(int64_t now) {
     const ShopData* shop = RowOf::Shop(int32_t(ShopType::Event));
-    for (int32_t group = 0; shop && group < int32_t(shop->groups.size()); ++group) {
-        const int32_t first = ShopData::MakeProductId(group, 0, 0);
-        const RewardGenData* product = shop->IsValidTimeRange(first, now) ? shop->GetRewardGenDataByProductId(first) : nullptr;
-        if (product && product->price && product->price->item) return product->price->item->type;
+    const ShopRewardGroupData* newest = nullptr;
+    for (int32_t i = 0; shop && i < int32_t(shop->groups.size()); ++i) {
+        const ShopRewardGroupData& shelf = *shop->groups[size_t(i)];
+        if (shop->IsValidTimeRange(ShopData::MakeProductId(i, 0, 0), now) && (!newest || shelf.startTime > newest->startTime))
+            newest = &shelf;
     }
-    return -1;
+    return newest;
+}
+int32_t ShopSchemaUtil::GetEventShopMoney(int64_t now) {
+    const ShopRewardGroupData* shelf = FindEventShelf(now);
+    if (!shelf || shelf->productCandidateTables.empty() || shelf->productCandidateTables[0]->products.empty()) return -1;
+    const RewardGenData& product = *shelf->productCandidateTables[0]->products[0];
+    return product.price && product.price->item ? product.price->item->type : -1;
 }
 
 GameResources ShopSchemaUtil::GetPrices(const ShopData& shop, int32_t productId, int32_t stock, int32_t buyCount, int64_t timestamp,

@@ -36,7 +36,10 @@ public:
     static bool IsForShow(const GameResourceData& product);
     static bool HasForShow(const GameResourceData& product, const TeamSchema& team);
 
-    /// What the festival's stall takes now: the kind of thing that the first shelf on sale asks for. -1: there is no stall.
+    /// The festival's in its stall. Those of the festivals before are on sale as long as their lists and cards go on; this one is the
+    /// newest. Null: there is no stall.
+    static const ShopRewardGroupData* FindEventShelf(int64_t curServerTick);
+    /// What that shelf asks for. -1: there is no stall.
     static int32_t GetEventShopMoney(int64_t curServerTick);
 
     using Events = List<Ptr<ShopEventSchema>>;

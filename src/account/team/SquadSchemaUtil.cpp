@@ -2,6 +2,7 @@
 
 #include "data/BalanceManager.h"
 #include "data/Global.h"
+#include "data/ItemTypeUtil.h"
 #include "data/ManorRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RecordLists.h"
@@ -120,18 +121,26 @@ bool SquadSchemaUtil::HasAnyUsedActorInSquad(const SquadSchema& squad, const Lis
 }
 
 Ptr<ActorSchema> SquadSchemaUtil::FindMissingSupporter(const SquadSchema& squad, const TeamSchema& team) {
+    constexpr double KeepsUp = 0.9;  // somebody's help is worth a tenth of his power, not half of it
     Ptr<ActorSchema> best;
-    int32_t weakest = INT32_MAX;  // of those who go
+    int32_t strongest = 0, makesRoom = INT32_MAX;  // power
     for (const Ptr<ActorSchema>& hero : team.actors) {
         const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
-        if (race && squad.FindSquadSlotByActorId(hero->_id)) weakest = std::min(weakest, hero->level);
-        if (!race || race->roleType != int32_t(ActorRoleType::Supporter)) continue;
-        if (squad.FindSquadSlotByActorId(hero->_id)) return nullptr;
-        if (!best || std::pair(hero->grade, hero->level) > std::pair(best->grade, best->level)) best = hero;
+        if (!race) continue;
+        // Who only makes others stronger is worth less than whoever makes room for him.
+        const bool goes = squad.FindSquadSlotByActorId(hero->_id) != nullptr,
+                   mends = race->positionType == int32_t(ActorPositionType::PureSuport);
+        if (goes && mends) return nullptr;
+        if (!goes && !mends) continue;
+        const int32_t power = team.CalcBattlePowerByActorIds({hero->_id}, int32_t(EquipPresetIdx::Default));
+        if (goes) {
+            makesRoom = std::min(makesRoom, power);
+        } else if (power > strongest) {
+            strongest = power;
+            best = hero;
+        }
     }
-    const bool wouldHelp =
-        best && int64_t(best->level) * 3 >= int64_t(weakest) * 2;  // whoever has stayed in camp for weeks would only fall
-    return wouldHelp ? best : nullptr;
+    return double(strongest) >= KeepsUp * double(makesRoom) ? best : nullptr;
 }
 List<Ptr<ActorSchema>> SquadSchemaUtil::GetAllActorsInSquad(const SquadSchema& squad, const TeamSchema& team) {
     List<Ptr<ActorSchema>> actors = Empty;

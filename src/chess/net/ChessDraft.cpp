@@ -13,7 +13,6 @@ namespace wire = ::Arena::Protocol;
 namespace {
 
 constexpr int32_t IdsOfB = 1000;  // pieces to choose from are numbered by side
-constexpr double DeserterPatience = 15;
 
 int32_t TierOf(int32_t race) {
     const ChessRaceData* data = BalanceManager::GetChessBalanceData()->FindChessRaceData(race);

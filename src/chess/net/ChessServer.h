@@ -30,6 +30,8 @@ class ChessServer {
 public:
     using Connection = int32_t;  // above 0
     using ResultCode = Arena::ResultCode;
+    /// For so many seconds whoever has left a draft may come back to it. Then he has lost.
+    static constexpr double DeserterPatience = 15;
 
     /// Who sits down. The pieces need no ids.
     struct Company {

@@ -51,6 +51,9 @@ const Screen<ChessMainView> screen({.title = "code.uitopbar.67", .music = SoundC
 
 constexpr int32_t TopRankers = 9;
 const ChessBalanceData& Rows() { return *BalanceManager::GetChessBalanceData(); }
+bool IsOld(const TeamCache& cache) {
+    return cache.LastRequestEnterChessMainViewTick == -1 || Now() - cache.LastRequestEnterChessMainViewTick > ChessMainView::Fresh;
+}
 
 }  // namespace
 
@@ -88,12 +91,10 @@ void ChessMainView::Close(const String& reason) {
 // ---- the season ----
 
 void ChessMainView::RequestEnterChessMainView() {
-    constexpr int64_t Fresh = 600'000;
     if (!UnlockManager::IsFeatureOpen(FeatureType::Chess)) return Close(Localizer::LT("code.chessmainview.4"));
     Close(Localizer::LT("Error_Requesting"));
     const TeamCache& cache = *Session::Instance().TeamCache();
-    const bool queriesRankData = cache.LastRequestEnterChessMainViewTick == -1 || Now() >= cache.Chess_CachedNextSeasonStartTime ||
-                                 Now() - cache.LastRequestEnterChessMainViewTick > Fresh;
+    const bool queriesRankData = IsOld(cache) || Now() >= cache.Chess_CachedNextSeasonStartTime;
     AskServer<GameRequest::EnterChessMainView>(this, {queriesRankData},
                                                [this, queriesRankData](const Standing& answer) { Enter(answer, queriesRankData); }, [] {
         UINoticePopup::Show(Localizer::LT("code.chessmainview.3"), [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
@@ -103,9 +104,9 @@ void ChessMainView::RequestEnterChessMainView() {
 
 void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
     TeamCache& cache = *Session::Instance().TeamCache();
-    cache.LastRequestEnterChessMainViewTick = Now();
     if (answer.chess) Team().chess = answer.chess;
     if (hasRankData || !cache.Chess_MyRankEntry) {
+        cache.LastRequestEnterChessMainViewTick = Now();
         const auto entry = std::make_shared<ChessRankEntrySchema>();
         entry->teamName = Format("{0}#{1}#{2}", Team().name, Team().nameNo, Team().country);
         entry->leagueTier = answer.myLeagueTier;
@@ -151,7 +152,7 @@ Routine ChessMainView::EachSecond() {
     while (true) {
         co_await UnscaledSeconds(1);
         if (!_isOpen) continue;
-        if (Now() >= _nextSeasonStartTime) {
+        if (Now() >= _nextSeasonStartTime || IsOld(*Session::Instance().TeamCache())) {
             RequestEnterChessMainView();
             continue;
         }

@@ -37,6 +37,9 @@ public:
     void OnLeftTouchEnter() { Cheer(1); }
     void OnRightTouchEnter() { Cheer(2); }
 
+    /// What is known of the player's standing is asked for anew once it is older.
+    static constexpr int64_t Fresh = 600'000;
+
     /// Who stands on the board, with his name beneath him.
     struct TopRankingConfig {
         Ref<GameObject> root;

@@ -8,7 +8,9 @@
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "battle/show/effect/EffectLoader.h"
+#include "chess/net/ChessServer.h"
 #include "core/MersenneTwister.h"
+#include "core/TimeUtil.h"
 #include "core/VantorHelper.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -18,6 +20,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/chess/ChessBattleView.h"
 #include "screens/chess/ChessLine.h"
+#include "screens/chess/ChessMainView.h"
 #include "screens/chess/UIChessPiecePopups.h"
 #include "screens/chess/UIChessSkillInfo.h"
 #include "showcase/UIEffectUtil.h"
@@ -92,7 +95,9 @@ void ChessMatchingView::Cancel() {
     UIMessagePopup::Show(Empty, Localizer::LT("code.chessmatchingview.15"), Empty, UIMessagePopup::OwnNo,
                          [self = Ref<ChessMatchingView>(this)](UIPopupResult result) {
         if (result != UIPopupResult::Yes || !self) return;
-        if (TeamCache* cache = Session::Instance().TeamCache()) cache->LastRequestEnterChessMainViewTick = -1;
+        constexpr int64_t TillItCounts = int64_t(ChessServer::DeserterPatience * 1000) + 2000;
+        if (TeamCache* cache = Session::Instance().TeamCache())
+            cache->LastRequestEnterChessMainViewTick = TimeUtil::GetCurrentServerTick() + TillItCounts - ChessMainView::Fresh;
         self->Exit();
     });
 }

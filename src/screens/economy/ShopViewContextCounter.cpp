@@ -321,7 +321,7 @@ void ShopViewContextCounter::CountBuyable() {
     int32_t count = 0;
     for (const auto& product : listProduct->Sources()) {
         const TeamSchema& team = Session::Instance().Team();
-        const bool isOwned = product->raceAndCostume != 0 ? CostumeManager::HasCostume(team, product->raceAndCostume)
+        const bool isOwned = product->raceAndCostume != 0 ? CostumeManager::IsWearable(team, product->raceAndCostume, true)
                                                           : ShopSchemaUtil::HasForShow(*product, team);
         count += product->stock > 0 && !isOwned && data.IsValidTimeRange(product->tag, Now());
     }
@@ -361,15 +361,12 @@ void ShopViewContextCounter::SetTimes() {
     CountDownToNextFestival();
 }
 
-/// The stall takes one festival's things, and has new goods each week: what is nearer stands there.
+/// For how long the newest shelf takes what is found now.
 void ShopViewContextCounter::CountDownToNextFestival() {
     const int32_t money = labelEndTime ? ShopSchemaUtil::GetEventShopMoney(Now()) : -1;
     if (money == -1) return Write(labelEndTime, Empty);
-    int64_t end = 0;
-    for (const auto& group : RowOf::Shop(ShopType())->groups)
-        if (group->startTime <= Now() && Now() < group->endTime) end = std::max(end, group->endTime);
     TimeEventSystem::Attach(Object())
-        .SetTimeout("FestivalEnd", TimeEventPriority::Medium, end - Now())
+        .SetTimeout("FestivalEnd", TimeEventPriority::Medium, ShopSchemaUtil::FindEventShelf(Now())->endTime - Now())
         .SetOnUpdate([this, money](int64_t left) {
         Write(labelEndTime, Localizer::LTFormat(Format("EventShopEnd_{0}", money), TimeFormatter::GetRemainTimeString(left)));
     });

@@ -142,13 +142,6 @@ protected:
 MEMBERS(EventShopContext)
 METHODS(EventShopContext, OnClickEventShopBtn)
 
-/// The shelf on sale is the festival's.
-static const ShopRewardGroupData* Shelf() {
-    const ShopData* shop = RowOf::Shop(int32_t(ShopType::Event));
-    for (int32_t i = 0; shop && i < int32_t(shop->groups.size()); ++i)
-        if (shop->IsValidTimeRange(ShopData::MakeProductId(i, 0, 0), Now())) return shop->groups[size_t(i)].get();
-    return nullptr;
-}
 static String StallWords(const char* key) { return Localizer::LT(Format(key, ShopSchemaUtil::GetEventShopMoney(Now()))); }
 
 static const UnifiedEventKind stall(EventType::EventShop,
@@ -157,7 +150,8 @@ static const UnifiedEventKind stall(EventType::EventShop,
                                      }, .name = [](int32_t) { return StallWords("EventShopName_{0}"); }, .desc = [](int32_t) {
                                          return StallWords("EventShopDesc_{0}");
                                      }, .picture = [](int32_t) { return String("poster/festival-stall.jpg"); }, .end = [](int32_t) {
-                                         return Shelf() ? Shelf()->endTime : 0;
+                                         const ShopRewardGroupData* shelf = ShopSchemaUtil::FindEventShelf(Now());
+                                         return shelf ? shelf->endTime : 0;
                                      }});
 
 // ---- a festival's battles ----

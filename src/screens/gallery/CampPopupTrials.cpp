@@ -410,7 +410,12 @@ const PopupTrial trials[] = {
     {"UICdnDiskFullWarningPopup", &ShowFullDisk},
     {"UIContinuousBattleNoticePopup", &UIContinuousBattleNoticePopup::ShowCommonPopup},
     {"UIFoodCraftPopup", +[] { UIFoodCraftPopup::Show(*FirstRecipe(ItemCraftType::Meal), nullptr, 0, nullptr); }},
-    {"UIGameResourceLocationInfoPopup", +[] { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(25101, 1)); }},
+    {"UIGameResourceLocationInfoPopup",
+     +[](int32_t money) {  // without its number for a material
+    UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::IsPointType(money)
+                                              ? GameResourceDataUtil::MakePointCost(GameResourceType(money), 1)
+                                              : GameResourceDataUtil::MakeMaterialCost(25101, 1));
+}},
     {"UIGotchaAskPopup", +[](int32_t id) { UIGotchaAskPopup::Show(RowOf::Gotcha(id), nullptr); }},
     {"UIGotchaItemPickPopup", &UIGotchaItemPickPopup::Show},
     {"UIBagSellPopup", +[] { UIBagSellPopup::Show(FirstItem(ItemTypeUtil::IsEvolutionMaterial), nullptr); }},

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
+#include <map>
 #include <optional>
 #include <set>
 #include <utility>
@@ -71,6 +73,7 @@ std::vector<Button> ShiningButtons(Application& app) {
         collider->Object().GetAllInChildren(sprites);
         bool isButton = false, isPale = own && !own->Usable();
         for (const UISprite* sprite : sprites) {
+            if (sprite->Object().GetInParent<UICollider>() != collider) continue;  // of a button that lies on it
             const std::string_view picture = sprite->Sprite().View();
             isButton |= sprite->IsActive() && picture.starts_with("button-");
             isPale |= sprite->IsActive() && picture.find("disabled") != picture.npos;
@@ -113,11 +116,16 @@ public:
         if (next >= visits.size()) return false;
         constexpr double Patience = 60;  // seconds for steps that never get what they wait for
         if (hands->Step() && app.Seconds() - since < Patience) return true;
+        UIPopupBase* question = UIPopupBase::GetLastPopup();
         if (hands->Error().empty()) {
             (this->*then)();
+        } else if (question && std::exchange(mayAsk, false)) {  // what was begun there isn't saved
+            question->Yes();
+            Do("sleep 0.5", &RefusalTrial::OpenPage);
         } else {
             std::printf("%s: not tried, %s\n", Name().c_str(), hands->Error().substr(0, hands->Error().find('\n')).c_str());
-            TurnPage();
+            mayAsk = true;
+            Do("photo " + folder + "/" + Name() + ".png", &RefusalTrial::TurnPage);
         }
         std::fflush(stdout);
         return next < visits.size();
@@ -157,14 +165,18 @@ private:
         else Do(visit.touches, &RefusalTrial::TouchNext);
     }
     void TouchNext() {
+        mayAsk = true;
+        constexpr int OfAKind = 3;  // all rows of a list do the same
         for (const Button& shining : ShiningButtons(app))
-            if ((shining.isOfBar ? touchedInBars : touched).insert(shining.Key()).second) {
+            if (kinds[shining.name] < OfAKind && (shining.isOfBar ? touchedInBars : touched).insert(shining.Key()).second) {
+                ++kinds[shining.name];
                 button = shining;
                 before = Sight();
                 answer.clear();
                 return Do(button.Touch() + "sleep 0.5", &RefusalTrial::Judge);
             }
         touched.clear();
+        kinds.clear();
         Visit& visit = visits[next];
         const bool isScreen = visit.page.place.empty() && visit.touches.empty() && !UIPopupBase::GetLastPopup();
         if (isScreen && TurnToTab(++visit.tab, opened)) Do("sleep 0.7", &RefusalTrial::TouchNext);
@@ -180,6 +192,9 @@ private:
     }
     void GoBack() {
         const Sight now;
+        const char* outcome = !answer.empty() ? "refused" : now == before ? "nothing seen" : "done";
+        std::ofstream(folder + "/touched.txt", std::ios::app)
+            << Name() << " | " << button.name << " | " << button.says << " | " << outcome << "\n";
         if (answer.empty()) TryLater(now);
         if (answer.empty() ? now == before : now.IsSamePageAs(before)) TouchNext();
         else OpenPage();
@@ -199,6 +214,7 @@ private:
     }
     void TurnPage() {
         touched.clear();
+        kinds.clear();
         opened = Empty;
         if (++next < visits.size()) OpenPage();
     }
@@ -212,8 +228,10 @@ private:
     std::optional<Driver> hands;
     void (RefusalTrial::*then)() = nullptr;
     double since = 0;
+    bool mayAsk = true;  // a screen, before it lets go
 
     std::set<std::string> touched;        // of this page and tab
+    std::map<std::string, int> kinds;     // how many there, by their names
     std::set<std::string> touchedInBars;  // once is enough
     std::set<std::string> known;          // what has opened, by its buttons
     Button button;
@@ -224,7 +242,7 @@ private:
 
 /// refusals FOLDER @FILE [SHARE/OF] [NAME...]: touches every shining button of every screen with its tabs and of each page that the file
 /// lists, or of those that are named, and of what opens there, and prints those that refuse: page, button, what stands on it, the answer,
-/// and its photograph. Battles are left out unless they are named.
+/// and its photograph. FOLDER/touched.txt has all that was touched. Battles are left out unless they are named.
 const DriverStep refusals("refusals", [](const std::vector<std::string>& words) {
     static std::optional<RefusalTrial> current;
     if (!current) {
@@ -237,8 +255,12 @@ const DriverStep refusals("refusals", [](const std::vector<std::string>& words) 
         std::vector<Page> pages;
         for (const std::string& name : PopupTrial::Screens())
             if (names.empty() || std::ranges::find(names, name) != names.end()) pages.push_back({name, "open " + name, {}});
+        const auto isFight = [](const Page& page) {
+            const std::string steps = page.place + "\n" + page.steps;
+            return steps.find("battle ") != steps.npos || steps.find("BattleView") != steps.npos;
+        };
         for (Page& page : Page::Read(words.at(2).substr(1), names))
-            if (!names.empty() || page.steps.find("battle") == std::string::npos) pages.push_back(std::move(page));
+            if (!names.empty() || !isFight(page)) pages.push_back(std::move(page));
         if (!share.empty()) Page::TakeShare(pages, share);
         current.emplace(words.at(1), pages);
     }

@@ -171,7 +171,9 @@ void GuildJoinViewContextJoin::OnExit() {
     Param()->isJoinSearchMode = false;
 }
 void GuildJoinViewContextJoin::OnUpdate() {
-    const int32_t left = CalcRemainCooldownSeconds(ListContextData().refreshTime, TimeUtil::GetCurrentServerTick(), refreshCooldownSeconds);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (std::exchange(_second, now / 1000) != now / 1000 && chosen) infoChosen->Refresh();  // who has moved out may come in again soon
+    const int32_t left = CalcRemainCooldownSeconds(ListContextData().refreshTime, now, refreshCooldownSeconds);
     if (std::exchange(_guildListRefreshCooldownSec, left) == left) return;
     Show(objCooldown, left > 0);
     Show(objRefresh, left == 0);

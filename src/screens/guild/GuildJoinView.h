@@ -120,6 +120,7 @@ private:
     Ptr<GuildSchema> chosen;
     Dict<String, List<int32_t>> people = Empty;  // the heroes who are seen at a house's windows
     int32_t _guildListRefreshCooldownSec = -1;
+    int64_t _second = 0;
     int64_t _prevVisitTryTick = 0, _prevJoinOrAcceptTryTick = 0;
 };
 

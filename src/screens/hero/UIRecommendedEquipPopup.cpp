@@ -54,7 +54,8 @@ void UIRecommendedEquipPopup::RefreshAcquiredItemList() {
     const auto take = [this](const Ptr<ItemSchema>& item) {
         const ItemData* data = item && ItemTypeUtil::IsEquipment(item->type) ? item->CachedItemData() : nullptr;
         if (!data || acquired.Contains(item->type)) return;
-        if (ItemKindType(data->kindType) == ItemKindType::ElStoneMain && !data->elStoneReqHeroTypes.Contains(_selectedRace)) return;
+        if (ItemKindType(data->kindType) == ItemKindType::ElStoneMain && !item->heroes.empty() && !item->heroes.Contains(_selectedRace))
+            return;
         acquired.push_back(item->type);
     };
     const TeamSchema& team = Session::Instance().Team();

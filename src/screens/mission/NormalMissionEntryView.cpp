@@ -181,22 +181,21 @@ void NormalMissionEntryView::OnSelectedLowerDegree(UIDegreeListElem& element) {
     RefreshViewBackgroundActors();
 }
 
-/// A first victory leads on to the next degree. With it a harder one may have opened, also of another difficulty.
+/// A first victory opens the next degree, or several, also of another difficulty, and leads on to the one that suits.
 void NormalMissionEntryView::ShowWhatHasOpened() {
     const Ptr<BattleViewOutput> output = std::exchange(Param()->battleViewOutput, nullptr);
     const MissionSchema& mission = *Param()->missionSchema;
     const MissionData& data = Data();
-    const auto opened = data.GetHigherAndLowerDegree(mission.degree), next = data.GetHigherAndLowerDegree(Degree() + 1);
-    if (!output || !output->outWasCleared || output->storedStageRank > 0 || data.forceUnlockAllDegrees || !opened) return;
-    const auto difficultyOf = [&data](const MissionData::HigherAndLower& place) {
-        return data.difficultiesByDegree.ValueAt(place.higher, 0);
-    };
-    if (next && difficultyOf(*next) == CurrentDifficulty())
-        difficultyDegreeList->SelectAndFocus([next](UIDegreeListElem& element) {  // so that "set out" leads on
-            return next == MissionData::HigherAndLower{element.Source()->higherDegree, element.Source()->lowerDegree};
-        });
-    if (mission.degree <= output->storedDegree) return;  // it was open before
-    String name = StageDescTool::BuildMissionDifficulty(MissionType(mission.type), difficultyOf(*opened));
+    if (!output || !output->outWasCleared || output->storedStageRank > 0 || data.forceUnlockAllDegrees) return;
+    const int32_t fitting = ChosenMission::FittingDegree(Param()->missionSchema, ChosenMission::Dares);
+    if (const auto next = data.GetHigherAndLowerDegree(fitting); next && fitting > Degree()) {  // so that "set out" leads on
+        _higherDegree = next->higher;
+        _lowerDegree = next->lower;
+        SelectDifficulty(CurrentDifficulty());
+    }
+    const auto opened = data.GetHigherAndLowerDegree(mission.degree);
+    if (!opened || mission.degree <= output->storedDegree) return;  // it was open before
+    String name = StageDescTool::BuildMissionDifficulty(MissionType(mission.type), data.difficultiesByDegree.ValueAt(opened->higher, 0));
     for (UIDegreeListElem* element : difficultyDegreeList->ContElems()) {
         if (!element || element->Source()->degree != mission.degree) continue;
         element->PlayFrontEffect();

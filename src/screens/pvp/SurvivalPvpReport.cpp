@@ -66,7 +66,9 @@ bool ReportViewContextSurvivalPvp::CountScore(const SurvivalPvpRewardParam& told
                   {labelKillScore, told.killScore},
                   {labelTimeScore, told.timeScore}};
     const auto found = std::ranges::find_if(scores, [&](const auto& one) { return one.label && &one.label->Object() == &target; });
-    if (found == std::end(scores) || found->score <= 0) return false;
+    if (found == std::end(scores)) return false;
+    if (found->score < 0) Write(found->label, Format("{0:N0}", found->score));  // breaks have cost more than all rivals brought
+    if (found->score <= 0) return false;
     auto& counter = target.GetOrAdd<UINumberCounter>();
     counter.label = found->label;
     counter.soundType = int32_t(UISoundType::PointInc);

@@ -301,23 +301,23 @@ Ptr<ActorSchema> ReportViewContextDefeat::MissingSupporter() const {
     return isRoad && Param()->squadSchema ? SquadSchemaUtil::FindMissingSupporter(*Param()->squadSchema, Team()) : nullptr;
 }
 
-/// Somebody in camp would help more than any practice. Empty: nobody.
+/// An empty place comes before any practice, somebody else's place after it. Empty: nobody.
 String ReportViewContextDefeat::WhomToTake() const {
     if (const int32_t more = RoomForMore()) return Localizer::LTFormat("ui.report.takemore", more);
-    const Ptr<ActorSchema> supporter = MissingSupporter();
+    const Ptr<ActorSchema> supporter = advice.hero ? nullptr : MissingSupporter();
     return supporter ? Localizer::LTFormat("ui.report.takesupporter", ActorDescTool::GetActorName(supporter->race)) : String(Empty);
 }
 
 void ReportViewContextDefeat::ShowAdvice() {
+    List<Ptr<ActorSchema>> heroes = Empty;
+    if (Param()->squadSchema)
+        for (const auto& slot : Param()->squadSchema->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
+    advice = GrowthAdvice::For(heroes, Team(), TimeUtil::GetCurrentServerTick());
     if (const String whom = WhomToTake(); !whom.empty()) {
         Switch(switcherHasAdvice, true);
         Switch(switcherCanFollowAdvice, true);
         return Write(labelAdvice, whom);
     }
-    List<Ptr<ActorSchema>> heroes = Empty;
-    if (Param()->squadSchema)
-        for (const auto& slot : Param()->squadSchema->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
-    advice = GrowthAdvice::For(heroes, Team(), TimeUtil::GetCurrentServerTick());
     Switch(switcherHasAdvice, advice.way != GrowthAdvice::Way::None);
     Switch(switcherCanFollowAdvice, CanFollowAdvice());
     if (advice.hero) Write(labelAdvice, Format("{0}: {1}", ActorDescTool::GetActorName(advice.hero->race), advice.Words()));
@@ -330,6 +330,7 @@ bool ReportViewContextDefeat::CanFollowAdvice() const { return advice.hero && !(
 void ReportViewContextDefeat::ShowDarkLamp() {
     const bool isAlone = Param()->contentsType == BattleContentsType::Adventure || Param()->contentsType == BattleContentsType::Mission;
     const WorldPointData* lamp = isAlone ? DarkLamp::Find(Param()->pointUid) : nullptr;
+    if (lamp && !DarkLamp::IsWorthTheWalk(*lamp)) lamp = nullptr;  // the hardest of them, and still a stroll
     darkLamp = lamp ? lamp->uid : 0;
     Switch(switcherHasDarkLamp, lamp != nullptr);
     if (lamp) Write(labelDarkLamp, Localizer::LTFormat("ui.report.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId)));

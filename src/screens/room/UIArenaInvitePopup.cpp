@@ -43,7 +43,8 @@ namespace game {
 
 MEMBERS(UIArenaInviteUserListElem, teamInfo, switcherByIsBtnOn, switcherIsInvited)
 MEMBERS(UIArenaInviteUserList)
-MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn, switcherByIsFree, switcherComesAlong)
+MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn, switcherByIsFree, switcherComesAlong,
+        switcherIsWelcome)
 MEMBERS(UIArenaInviteUserBotList)
 MEMBERS(UIArenaInvitePopup, tab, switcherByTab, switcherIsOpen, labelLockReason, listUsers, listHeroes, inputDirectUserName)
 METHODS(UIArenaInvitePopup, ChangeTab, OnSelectedUser, OnSelectedHero, FindDirectUser)
@@ -77,11 +78,13 @@ void UIArenaInviteUserBotListElem::OnRefresh() {
         about->teamSchema = row->teamSchema;
         actorInfo->SetSource(row->actorSchema, about);
     }
-    const int32_t price = row->Price();
-    const char* color = Team().gold < price ? "[e8604c]{0:N0}[-]" : "{0:N0}";
-    Write(labelGoldCost, Global::IsMyHeroBotTeamId(row->teamSchema->_id) ? Localizer::LT("code.uiarenainviteuserbotlistelem.1")
-                         : price > 0                                     ? Format(color, price)
-                                                                         : String("N/A"));
+    ShowPrice(true);
+}
+void UIArenaInviteUserBotListElem::ShowPrice(bool canPay) {
+    const int32_t price = Source()->Price();
+    Write(labelGoldCost, Global::IsMyHeroBotTeamId(Source()->teamSchema->_id) ? Localizer::LT("code.uiarenainviteuserbotlistelem.1")
+                         : price > 0                                          ? Format(canPay ? "{0:N0}" : "[a32f22]{0:N0}[-]", price)
+                                                                              : String("N/A"));
     Switch(switcherByIsFree, price == 0);
 }
 
@@ -315,7 +318,10 @@ void UIArenaInvitePopup::ShowHeroes(const List<Ptr<TeamSchema>>& teams) {
     for (const Row& row : rows) sources.push_back(row.source);
     Switch(switcherIsOpen, true);
     listHeroes->postProcessor = [this](UIArenaInviteUserBotListElem& row) {
-        Switch(row.switcherByIsBtnOn, WhyNot(*row.Source()).empty());
+        const bool isWelcome = WhyNot(*row.Source()).empty(), canPay = CanPay(*row.Source());
+        Switch(row.switcherIsWelcome, isWelcome);
+        Switch(row.switcherByIsBtnOn, isWelcome && canPay);
+        row.ShowPrice(canPay);
         Switch(row.switcherComesAlong, ArenaExtensions::IsInEntry(_gameInfo.get(), row.Source()->actorSchema->_id));
     };
     listHeroes->SetSourceList(sources).Renew();
@@ -339,14 +345,18 @@ String UIArenaInvitePopup::WhyNot(const UIArenaInviteUserBotListElemSource& row)
     const TeamSaveData* save = Session::Instance().TeamSaveData();
     const int64_t rests =
         BalanceManager::GetArenaBalanceData()->userBotReuseDelay - (Now() - (save ? save->GetArenaUserBotUsedTime(hero._id) : 0));
-    if (rests > 0) return Localizer::LTFormat("code.uiarenainvitepopup.25", TimeFormatter::GetSpecifiedTimeString(rests, 2));
-    const int64_t asked = int64_t(ArenaExtensions::GetTotalUserBotGoldCost(_gameInfo.get())) + row.Price();
-    return Team().gold < asked ? Localizer::LT("Error_NotEnoughGold") : String(Empty);
+    return rests > 0 ? Localizer::LTFormat("code.uiarenainvitepopup.25", TimeFormatter::GetSpecifiedTimeString(rests, 2)) : String(Empty);
+}
+/// All who are hired are paid when the battle begins.
+bool UIArenaInvitePopup::CanPay(const UIArenaInviteUserBotListElemSource& row) const {
+    const int32_t price = row.Price();
+    return price == 0 || Team().gold >= int64_t(ArenaExtensions::GetTotalUserBotGoldCost(_gameInfo.get())) + price;
 }
 
 void UIArenaInvitePopup::OnSelectedHero(UIArenaInviteUserBotListElem& selected) {
     const UIArenaInviteUserBotListElemSource row = *selected.Source();
     if (const String why = WhyNot(row); !why.empty()) return UIAlert::Show(why);
+    if (!CanPay(row)) return UIAlert::Show(Localizer::LT("Error_NotEnoughGold"));
     const auto refuse = [](const String& why) { UIAlert::Show(Format("{0}\n{1}", Words("10"), why)); };
     RoomBots::Bring(*_gameInfo, row.teamSchema->_id, row.actorSchema->_id,
                     [self = Ref<UIArenaInvitePopup>(this), row, refuse](Arena::ResultCode result) {
@@ -360,10 +370,12 @@ void UIArenaInvitePopup::OnSelectedHero(UIArenaInviteUserBotListElem& selected) 
 /// A hired company that may field more is asked for the next one at once.
 void UIArenaInvitePopup::Added(const UIArenaInviteUserBotListElemSource& row) {
     Refresh();
-    const Arena_GameEntryInfo* entry = ArenaExtensions::FindEntry(_gameInfo.get(), row.teamSchema->_id);
-    if (Global::IsMyHeroBotTeamId(row.teamSchema->_id) || Rule().maxSubActorNum < 1 || !entry ||
-        int32_t(entry->subActorInfos.size()) >= Rule().maxSubActorNum)
+    if (Global::IsMyHeroBotTeamId(row.teamSchema->_id)) {  // whoever comes next comes in a company of his own
+        if (curTab == "MyHeroBot") ShowOwnHeroes();
         return;
+    }
+    const Arena_GameEntryInfo* entry = ArenaExtensions::FindEntry(_gameInfo.get(), row.teamSchema->_id);
+    if (Rule().maxSubActorNum < 1 || !entry || int32_t(entry->subActorInfos.size()) >= Rule().maxSubActorNum) return;
     UIMessagePopup::Show(Empty, Words("28"), Empty, UIMessagePopup::OwnNo,
                          [self = Ref<UIArenaInvitePopup>(this), id = row.teamSchema->_id](UIPopupResult result) {
         if (result != UIPopupResult::Yes || !self || self->IsDying()) return;

@@ -53,6 +53,9 @@ class UIArenaInviteUserBotListElem : public UIInfo<UIArenaInviteUserBotListElemS
     COMPONENT(UIArenaInviteUserBotListElem, UIInfo<UIArenaInviteUserBotListElemSource>)
 public:
     Ptr<UISwitcherByBool> switcherByIsBtnOn, switcherComesAlong;
+    Ptr<UISwitcherByBool> switcherIsWelcome;  // nothing but Buttons may be missing
+    /// Red when the purse doesn't hold it, with all who are hired already.
+    void ShowPrice(bool canPay);
 
 protected:
     void OnRefresh() override;
@@ -107,6 +110,7 @@ private:
     void ShowHired();
     void ShowHeroes(const List<Ptr<TeamSchema>>& teams);
     String WhyNot(const UIArenaInviteUserBotListElemSource& hero) const;
+    bool CanPay(const UIArenaInviteUserBotListElemSource& hero) const;
     void Added(const UIArenaInviteUserBotListElemSource& hero);
 
     /// Nothing but words.

@@ -10,6 +10,7 @@
 #include "arena/room/LobbyCommands.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/show/hud/HudRoot.h"
+#include "battle/show/speech/SpeechBalloon.h"
 #include "data/GameType.h"
 #include "engine/base/Hook.h"
 #include "engine/object/Members.h"
@@ -190,8 +191,10 @@ private:
         const float edge = Seen().x;
         const Vec3 place = name.sign->Object().LocalPosition();
         const auto at = [&](Vec2 size) { return Rect{place.x - size.x / 2, place.y, size.x, size.y}; };
-        // In a crowd companies' names are enough.
-        const bool isAlone = std::ranges::none_of(written, [box = at(name.sign->Size(true))](const Rect& o) { return IsBeside(o, box); });
+        // In a crowd companies' names are enough, and below what somebody says there is room for no more.
+        const bool isSpeaking = SpeechBalloonManager::HasInstance() && SpeechBalloonManager::Instance().IsSpeaking(*name.who);
+        const bool isAlone =
+            !isSpeaking && std::ranges::none_of(written, [box = at(name.sign->Size(true))](const Rect& o) { return IsBeside(o, box); });
         name.sign->ShowHouse(isAlone);
         const Vec2 size = name.sign->Size(isAlone);
         Rect own = at(size);

@@ -733,22 +733,25 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     Node& list = on.Add(part["name"].Text(what.empty() ? "List" : what), area);
     named.emplace(what, &list);
     const bool isStrip = part["runs"].Text() == "right";
+    const double before =
+        isStrip && !part["scroll"].IsFalse() ? Places::Inside(part, area).x - area.x : 0;  // for what the first one holds out
     if (!isStrip && !part["scroll"].IsFalse()) gapDown = GapThatFits(area.height, cell.height, gapDown);
     if (!isStrip && !part["scroll"].IsFalse() && cell.width > area.width + 1)
         Fault(part.words, "its entries are " + std::to_string(int(cell.width)) + " wide, and there are " + std::to_string(int(area.width)));
     Node* ground = &list;
     if (!part["scroll"].IsFalse()) {
         Area shown = area;
-        if (isStrip) shown.width = WithoutSliver(area.width, cell.width, gap, ArrowSize(area.height));
+        if (isStrip) shown.width = before + WithoutSliver(area.width - before, cell.width, gap, ArrowSize(area.height));
         else shown.height = WithoutSliver(area.height, cell.height, gapDown);
         ground = &brush.ScrollView(list, "Scroll", shown, part["scrollBar"].Text() == "left");
         if (part.Has("depth")) ground->Find("UIPanel")->Set("depth", int(part["depth"].Number()));
         if (isStrip) MakeStrip(*ground, area.x + area.width);
+        if (before > 0) ground->Add("Margin", {area.x, area.y, before, cell.height}).With("UIWidget").Set("width", int(before));
         if (isStrip && part["align"].Text() == "center") ground->Find("UIScrollView")->Set("contentPivot", "Top");  // while all of it fits
     }
     const bool isCentered = part["align"].Text() == "center" && part["scroll"].IsFalse();
     Node& entries = ground->Add("Entries", isCentered ? Area{area.x + area.width / 2, area.y + area.height / 2, 0, 0}
-                                                      : Area{area.x + cell.width / 2, area.y + cell.height / 2, 0, 0});
+                                                      : Area{area.x + before + cell.width / 2, area.y + cell.height / 2, 0, 0});
     const int columns = int(part["columns"].Number(std::max(1.0, std::floor((area.width + gap) / (cell.width + gap)))));
     entries.With("UIGrid")
         .Set("perLine", isStrip ? 0 : columns)

@@ -218,6 +218,7 @@ Pixels PictureMaker::TakeSkill(const std::string& thing, const std::string& elem
 
 void PictureMaker::AddSkills() {
     const Json& rows = (*skills)["skillDataMap"];
+    const Json& ofSteps = (*skillIndex)["steps"];
     for (const Json& entry : (*skillIndex)["pictures"]) {
         const int type = std::stoi(std::string(entry.Name()));
         const Json* row = nullptr;
@@ -229,11 +230,15 @@ void PictureMaker::AddSkills() {
         const std::string element = ofWeapon ? ElementOf(type - 910000) : ofRace ? ElementOf(type / 1000) : "light";
         const bool passive = !(*row)["animationTypes"].IsList();
         const bool ultimate = (*row)["skillId"].Int() == 21;
-        const std::string name = AddSkill(std::string(entry.Text()), element, ultimate ? "-ultimate" : passive ? "-passive" : "");
+        const std::string kind = ultimate ? "-ultimate" : passive ? "-passive" : "";
+        const std::string name = AddSkill(std::string(entry.Text()), element, kind);
         skillIcons.push_back({type, 0, name});
         // A skill that grows by stages asks for a picture of each from the second on.
-        for (int stage = 2; stage <= (*row)["maxGradation"].Int(1); ++stage)
-            pictures.emplace("skill/" + name + "_" + std::to_string(stage) + ".png", pictures.at("skill/" + name + ".png"));
+        for (int stage = 2; stage <= (*row)["maxGradation"].Int(1); ++stage) {
+            const std::string_view own = ofSteps[std::to_string(type) + "_" + std::to_string(stage)].Text();
+            const std::string shows = own.empty() ? name : AddSkill(std::string(own), element, kind);
+            pictures.emplace("skill/" + name + "_" + std::to_string(stage) + ".png", pictures.at("skill/" + shows + ".png"));
+        }
     }
     for (const Json& piece : (*skillIndex)["pieces"]) AddSkill(std::string(piece.Name()), std::string(piece.Text()), "");
     skillIcons.push_back({-2, 0, AddSkill("pepper", "fire", "-ultimate")});    // anger

@@ -213,6 +213,9 @@ SpeechBalloon* SpeechBalloonManager::ShowSprite(const SpeechBalloonParam& param,
 void SpeechBalloonManager::RemoveAllBalloons() {
     RemoveIf([](SpeechBalloon&) { return true; });
 }
+bool SpeechBalloonManager::IsSpeaking(const IActor& actor) const {
+    return std::ranges::any_of(_balloons, [&actor](const auto& balloon) { return balloon && balloon->Speaker() == &actor; });
+}
 void SpeechBalloonManager::RemoveBalloonsByActor(const IActor* actor) {
     if (actor) RemoveIf([actor](const SpeechBalloon& balloon) { return balloon.Speaker() == actor; });
 }

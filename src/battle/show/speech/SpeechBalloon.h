@@ -108,6 +108,7 @@ public:
     SpeechBalloon* ShowSprite(const SpeechBalloonParam& param, SpeechBalloon::Callback callback = nullptr);
     void RemoveAllBalloons();
     void RemoveBalloonsByActor(const IActor* actor);
+    bool IsSpeaking(const IActor& actor) const;
 
 protected:
     void OnUpdate() override;

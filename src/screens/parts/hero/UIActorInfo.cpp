@@ -6,7 +6,9 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/FoodDataUtil.h"
 #include "account/hero/SkillDescTool.h"
+#include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
+#include "battle/rules/actor/AbilityLimits.h"
 #include "data/BalanceManager.h"
 #include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
@@ -37,8 +39,8 @@ RECORD(AbilityConfig, abilityType, addBonusAbility, labelName, labelValue, sprUp
 RECORD(BarAbilityConfig, abilityType, barBase, barAfterEquip, objBaseArrow, objAfterArrow)
 MEMBERS(UIActorInfo, squadIdx, notifier, abilities, barAbilities, bound, gridGrade, gridStrong, gridWeak, sprGradeBg, sprGradeBar,
         sprRoleType, sprElement, sprAiTacticsTarget, spriteAwkLevel, texPortrait, textGrayPortrait, modelViewer, barExp, labelLevelLimit,
-        barSatiety, barFoodAbilSyncPointProgress, listAllAppliableOps, listAtkOps, listDefOps, listBalanceOps, listRuneDefaultOps,
-        listElStoneDefaultOps, listPetDefaultOps, infoRuneMain, isNotNullActor, isNullActor, labelFormatters, switchers)
+        barSatiety, barFoodAbilSyncPointProgress, listAllAppliableOps, labelAbilityNotes, listAtkOps, listDefOps, listBalanceOps,
+        listRuneDefaultOps, listElStoneDefaultOps, listPetDefaultOps, infoRuneMain, isNotNullActor, isNullActor, labelFormatters, switchers)
 MEMBERS(UIActorListElem)
 METHODS(UIActorListElem, ShowDetailPopup)
 MEMBERS(UIActorList)
@@ -157,6 +159,22 @@ void ListGroup(const Ref<UIItemBuffOpList>& list, std::span<const Ability> group
         line.SetParamOnly(param);
     };
     list->SetSourceList(options).Renew();
+}
+
+/// Where a number says more than comes of it.
+String NotesOn(const Stats& stats) {
+    std::string reached, notes;
+    const auto add = [&notes](const String& line) { notes += (notes.empty() ? "" : "\n") + std::string(line); };
+    for (int32_t type = int32_t(MagAtk); type < ActorParameterBase::AbilityCount; ++type)
+        if (const float most = MostThatCounts(Ability(type)); stats.GetFinalAbility(Ability(type)) >= most)
+            reached += (reached.empty() ? "" : ", ") + std::string(SkillDescTool::BuildAbilityName(Ability(type))) + " " +
+                       std::string(ItemDescTool::BuildItemBuffOpAmount(type, most));
+    if (!reached.empty()) add(Localizer::LTFormat("ui.hero.mostthatcounts", reached));
+    if (stats.GetFinalAbility(Evade) > 0)
+        add(Localizer::LTFormat("ui.hero.dodgesonce", BalanceManager::GetBattleBalanceData()->evadeDelay));
+    if (stats.GetFinalAbility(ReflectAllDmgRate) + stats.GetFinalAbility(ReflectPhyDmgRate) + stats.GetFinalAbility(ReflectMagDmgRate) > 0)
+        add(Localizer::LT("ui.hero.returnedhurtsless"));
+    return notes;
 }
 
 constexpr int32_t FirstElement = int32_t(RaceTag::Water);
@@ -283,6 +301,7 @@ void UIActorInfo::ShowOptions() {
             }
         listAllAppliableOps->SetSourceList(options).Renew();
     }
+    if (labelAbilityNotes) labelAbilityNotes->SetText(NotesOn(GetParameter()));
     if (listAtkOps) ListGroup(listAtkOps, Attacks, GetParameter());
     if (listDefOps) ListGroup(listDefOps, Defences, GetParameter());
     if (listBalanceOps) ListGroup(listBalanceOps, Balances, GetParameter());

@@ -134,7 +134,8 @@ private:
     Ref<UIModelViewer> modelViewer;
     Ref<UIProgressBar> barExp, barFoodAbilSyncPointProgress;
     Ref<UIProgressBarFiller> barSatiety;
-    Ref<UILabel> labelLevelLimit;  // how levels go on for whoever is at the highest; empty for others
+    Ref<UILabel> labelLevelLimit;    // how levels go on for whoever is at the highest; empty for others
+    Ref<UILabel> labelAbilityNotes;  // what his numbers don't tell
     Ref<UIItemBuffOpList> listAllAppliableOps, listAtkOps, listDefOps, listBalanceOps, listRuneDefaultOps, listElStoneDefaultOps,
         listPetDefaultOps;
     Ref<UIItemInfo> infoRuneMain;
