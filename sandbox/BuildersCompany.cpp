@@ -44,10 +44,12 @@
 namespace game {
 namespace {
 
+/// With room for what comes.
 void FillPurses(TeamSchema& team, int64_t now, int32_t amount) {
     for (const EnumType::Name& known : EnumTypeOf<GameResourceType>()->names)
         if (int32_t* purse = team.PointField(GameResourceType(known.value)))
-            *purse = std::min(amount, BalanceManager::GetTeamBalanceData()->GetMaxGameResourcePointAmount(GameResourceType(known.value)));
+            *purse =
+                std::min(amount, BalanceManager::GetTeamBalanceData()->GetMaxGameResourcePointAmount(GameResourceType(known.value)) / 2);
     team.energy = amount > 0 ? std::max(team.energy, team.GetMaxEnergy()) : 0;
     team.lastEnergyTime = now;
 }

@@ -124,7 +124,8 @@ public:
             Do("sleep 0.5", &RefusalTrial::OpenPage);
         } else {
             std::printf("%s: not tried, %s\n", Name().c_str(), hands->Error().substr(0, hands->Error().find('\n')).c_str());
-            TurnPage();
+            mayAsk = true;
+            Do("photo " + folder + "/" + Name() + ".png", &RefusalTrial::TurnPage);
         }
         std::fflush(stdout);
         return next < visits.size();

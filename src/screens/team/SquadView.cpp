@@ -31,8 +31,8 @@ namespace game {
 MEMBERS(SquadView, crown, listSquadActor, listBreakIntoActors, infoSelectedActor, infoSquad, actorDetailPopup, labelTitle,
         labelSquadConstraintDesc, labelUsedSquadDesc, labelTargetTacticsDesc, listTargetTactics, tabDefAtkType, tabSquads,
         switcherByDefSquadIdx, switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
-        switcherHasBreakIntoSlots, switcherEmptySquad, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad, switcherIsExpeditionSquad,
-        switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup)
+        switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
+        switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup)
 MEMBERS(FlagPvpSquadView)
 MEMBERS(UISquadTabs)
 METHODS(SquadView, OnChangeSquadIdx, OnChangeDefAtkType, OnSetDefSquadIdx, OnSelectedSquadActor, OnUnselectedSquadActor,
@@ -329,7 +329,7 @@ void SquadView::SetAutoAssignSquad() {
     const Ptr<ActorSchema> supporter = SquadSchemaUtil::FindMissingSupporter(*editor.CurrentSquad(), Team());
     if (!supporter) return;  // among the strongest
     Param()->offeredActorId = supporter->_id;
-    UIAlert::Show(Localizer::LT("ui.squad.nobodymends"));
+    UIAlert::Show(Localizer::LT("ui.squad.nobodymends"), false);
 }
 
 void SquadView::SetControlActor() {
@@ -520,6 +520,7 @@ void SquadView::RefreshState() {
     const bool isEmpty = SquadSchemaUtil::IsEmptySquad(*editor.CurrentSquad());
     const bool isAway = !isEmpty && editor.IsSquadInExpedition(), isUsed = !isEmpty && !isAway && editor.HasAnyUsedActor();
     Switch(switcherEmptySquad, isEmpty);
+    Switch(switcherIsUnfinished, isEmpty || !editor.WhyNotDone().IsNull());
     Switch(switcherIsExpeditionSquad, isAway);
     Switch(switcherHasAnyUsedActorInSquad, isUsed);
     const String own = Format("UsedSquadDesc_{0}", editor.CurrentSquadIdx());

@@ -98,8 +98,8 @@ private:
     Ref<UITargetTacticsList> listTargetTactics;  // stands on the screen; without it tactics have a popup
     Ptr<UISwitcherByInt> switcherByDefSquadIdx;
     Ptr<UISwitcherByBool> switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
-        switcherHasBreakIntoSlots, switcherEmptySquad, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad, switcherIsExpeditionSquad,
-        switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup;
+        switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
+        switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup;
 
     SquadEditor editor;
     SquadFigures figures;
