@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "battle/rules/actor/AbilityLimits.h"
+#include "battle/rules/actor/GameModeType.h"
 #include "battle/rules/actor/HitType.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
