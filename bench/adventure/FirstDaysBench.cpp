@@ -310,6 +310,7 @@ private:
             bool hasBegun = false;
             for (int frame = 1; frame < Patience && !(hasBegun && IsIn(ViewType::AdventureView)); ++frame) {
                 Step(frame);
+                ComeFromCamp();
                 hasBegun = hasBegun || IsIn(ViewType::BattleView);
             }
             seconds += 60 + Looks;

@@ -213,9 +213,11 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     wish.lastRefreshTime = shelf->lastRefreshTime;
     wish.lastOpenTime = shelf->lastOpenTime;
     const int32_t purse = OtherSync()->guild->gcoin;
+    const auto price =
+        RowOf::Shop(wish.shopType)->GetPriceByProductId(wish.productId, (*yard)->stock, TimeUtil::GetCurrentServerTick(), false);
     Other<BuyShopProduct>(wish);
     const Ptr<GuildSchema> after = OtherSync()->guild;
-    EXPECT_EQ(after->gcoin, purse - (*yard)->price->point) << "it is paid from the house's purse";
+    EXPECT_EQ(after->gcoin, purse - price->point) << "it is paid from the house's purse";
     EXPECT_TRUE(GuildApi::HasGuildSquare(after.get(), Yard));
     const int64_t now = TimeUtil::GetCurrentServerTick();
     TimeUtil::SyncTick(now + PlanSchemaUtil::OneDay);

@@ -72,7 +72,6 @@ void UIChangeTeamNamePopup::OnTyped() {
 void UIChangeTeamNamePopup::Change() {
     const String name = Tidy(inputName->Text());
     inputName->SetText(name);
-    if (name == Team().name) return UIAlert::Show(Localizer::LT("ui.team.samename"));
     ChangeTeamNameSequence::Run(name, {this, [this](bool done) {
         if (done) Yes();
     }});
