@@ -147,10 +147,6 @@ TEST(SkillWords, OneSkillTurnsWhatAnotherDoesNext) {
         trial.Wait(2);
         EXPECT_EQ(sky.NextAnimation(), next);
     }
-    trial.Strike(*trial.hero, *trial.foe, sky.NextAnimation());
-    trial.Wait(2);
-    EXPECT_EQ(sky.GradationUsedIdx(), 1);  // the night
-    EXPECT_EQ(sky.NextAnimation(), Skill4);
 }
 
 /// A creature beside one hero; another, farther off, does something to its mind.

@@ -8,15 +8,15 @@
 namespace game {
 namespace {
 
-/// What a supporter does for the others is worth a part of a hero's power, not half of it.
-TEST(MissingSupporter, IsNamedOnlyWhenNearlyAsStrongAsTheWeakestWhoGoes) {
+/// What somebody mends is worth a part of a hero's power, not half of it.
+TEST(MissingSupporter, IsNamedWhenHeMendsAndIsNearlyAsStrongAsTheWeakestWhoGoes) {
     const GameData data = GameData::World();
-    constexpr int32_t Dovan = 1, Cressa = 3, Linsa = 6, Sennet = 11;
+    constexpr int32_t Dovan = 1, Cressa = 3, Linsa = 6, Delfa = 15, Sennet = 11;
     const struct {
-        int32_t linsa, sennet;  // levels
+        int32_t linsa, delfa;  // levels
         bool linsaGoes;
         const char* named;
-    } cases[] = {{30, 10, false, "6"}, {10, 30, false, "11"}, {10, 10, false, ""}, {10, 30, true, ""}};
+    } cases[] = {{30, 10, false, "6"}, {10, 30, false, "15"}, {10, 10, false, ""}, {10, 30, true, ""}};
     for (const auto& c : cases) {
         TeamSchema team;
         SquadSchema squad;
@@ -32,7 +32,8 @@ TEST(MissingSupporter, IsNamedOnlyWhenNearlyAsStrongAsTheWeakestWhoGoes) {
         add(Dovan, 20, true);
         add(Cressa, 20, true);
         add(Linsa, c.linsa, c.linsaGoes);
-        add(Sennet, c.sennet, false);
+        add(Delfa, c.delfa, false);
+        add(Sennet, 40, false);  // she mends nobody
         const Ptr<ActorSchema> supporter = SquadSchemaUtil::FindMissingSupporter(squad, team);
         EXPECT_EQ(supporter ? supporter->_id : String(""), c.named) << &c - cases;
     }

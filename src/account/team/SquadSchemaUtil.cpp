@@ -127,7 +127,9 @@ Ptr<ActorSchema> SquadSchemaUtil::FindMissingSupporter(const SquadSchema& squad,
     for (const Ptr<ActorSchema>& hero : team.actors) {
         const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
         if (!race) continue;
-        const bool goes = squad.FindSquadSlotByActorId(hero->_id) != nullptr, mends = race->roleType == int32_t(ActorRoleType::Supporter);
+        // Who only makes others stronger is worth less than whoever makes room for him.
+        const bool goes = squad.FindSquadSlotByActorId(hero->_id) != nullptr,
+                   mends = race->positionType == int32_t(ActorPositionType::PureSuport);
         if (goes && mends) return nullptr;
         if (!goes && !mends) continue;
         const int32_t power = team.CalcBattlePowerByActorIds({hero->_id}, int32_t(EquipPresetIdx::Default));
