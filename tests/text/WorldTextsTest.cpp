@@ -1,3 +1,4 @@
+#include <map>
 #include <optional>
 
 #include "account/economy/GotchaDescTool.h"
@@ -101,11 +102,16 @@ TEST_P(WorldTexts, HeroesAndTheirSkills) {
     for (const ActorAttrType type : All<ActorAttrType>())
         Expect("attribute", int32_t(type), ActorDescTool::BuildActorAttrName(int32_t(type)));
 
+    std::map<int32_t, SkillOwner> owners;  // words of a hero's skill tell of his other ones
+    for (const int32_t hero : heroes.CachedHeroRaceType())
+        for (const Ptr<RaceData_SkillData>& skill : heroes.FindRaceData(hero)->actorSkillList) owners.emplace(skill->skillType, hero);
     for (const auto& [type, skill] : BalanceManager::GetSkillBalanceData()->skillDataMap) {
         Expect("skill", type, SkillDescTool::BuildSkillName(type, false));
+        const auto owner = owners.find(type);
         for (const char* kind : {"SkillDesc_", "SkillAbil_", "SkillChain_", "SkillAutoUseCond_"})
             if (const String key = kind + std::to_string(type); Localizer::Contains(key))
-                Expect(kind, type, SkillDescTool::ParseSkillDesc(Localizer::LT(key), nullptr, type, 1));
+                Expect(kind, type,
+                       SkillDescTool::ParseSkillDesc(Localizer::LT(key), owner == owners.end() ? nullptr : &owner->second, type, 1));
     }
     for (int32_t type = 0; type <= 106; ++type)
         if (const String name = SkillDescTool::BuildAbilityName(ActorAbilityType(type)); !name.empty()) Expect("ability", type, name);

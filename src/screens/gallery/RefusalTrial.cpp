@@ -116,15 +116,12 @@ public:
         if (next >= visits.size()) return false;
         constexpr double Patience = 60;  // seconds for steps that never get what they wait for
         if (hands->Step() && app.Seconds() - since < Patience) return true;
-        UIPopupBase* question = UIPopupBase::GetLastPopup();
         if (hands->Error().empty()) {
             (this->*then)();
-        } else if (question && std::exchange(mayAsk, false)) {  // what was begun there isn't saved
-            question->Yes();
-            Do("sleep 0.5", &RefusalTrial::OpenPage);
+        } else if (heldBack++ < 6) {
+            LeaveWhatHolds();
         } else {
             std::printf("%s: not tried, %s\n", Name().c_str(), hands->Error().substr(0, hands->Error().find('\n')).c_str());
-            mayAsk = true;
             Do("photo " + folder + "/" + Name() + ".png", &RefusalTrial::TurnPage);
         }
         std::fflush(stdout);
@@ -150,6 +147,14 @@ private:
         return visit.page.name + (visit.tab ? "-" + std::to_string(visit.tab + 1) : std::string());
     }
 
+    /// It asks whether what was begun there may be lost, or has cards to be turned first.
+    void LeaveWhatHolds() {
+        const std::vector<Button> shining = ShiningButtons(app);
+        if (UIPopupBase* question = UIPopupBase::GetLastPopup()) question->Yes();
+        Do((UIPopupBase::GetLastPopup() || shining.empty() ? std::string() : shining.front().Touch()) + "sleep 1.5",
+           &RefusalTrial::OpenPage);
+    }
+
     /// Each touch may have changed the page, so it comes anew after all that has done something.
     void OpenPage() {
         UIPopupBase::ForceDestroyAllPopup();
@@ -165,7 +170,7 @@ private:
         else Do(visit.touches, &RefusalTrial::TouchNext);
     }
     void TouchNext() {
-        mayAsk = true;
+        heldBack = 0;
         constexpr int OfAKind = 3;  // all rows of a list do the same
         for (const Button& shining : ShiningButtons(app))
             if (kinds[shining.name] < OfAKind && (shining.isOfBar ? touchedInBars : touched).insert(shining.Key()).second) {
@@ -213,6 +218,7 @@ private:
         visits.push_back(std::move(later));
     }
     void TurnPage() {
+        heldBack = 0;
         touched.clear();
         kinds.clear();
         opened = Empty;
@@ -228,7 +234,7 @@ private:
     std::optional<Driver> hands;
     void (RefusalTrial::*then)() = nullptr;
     double since = 0;
-    bool mayAsk = true;  // a screen, before it lets go
+    int heldBack = 0;  // so often, by the screen before
 
     std::set<std::string> touched;        // of this page and tab
     std::map<std::string, int> kinds;     // how many there, by their names

@@ -76,7 +76,8 @@ Ptr<UIAchievementLocationInfoSource> UIAchievementLocationInfoSource::FindLocati
 void UIAchievementLocationInfo::OnRefresh() {
     if (!Source()) return;
     const bool hasPlace = Source()->type != Place::None;
-    const auto holds = [hasPlace](LabelFormatterConditionType condition) {
+    const auto holds = [this, hasPlace](LabelFormatterConditionType condition) {
+        if (condition == LabelFormatterConditionType::CanGoThere) return hasPlace && !WhyNot();
         return condition == LabelFormatterConditionType::Always || hasPlace == (condition == LabelFormatterConditionType::HasLocation);
     };
     AnswerLayout([](LabelFormatterValueType) { return FormatValue(); }, holds);

@@ -18,7 +18,7 @@ struct UIAchievementLocationInfoSource {
 
 class UIAchievementLocationInfo : public UIInfo<UIAchievementLocationInfoSource> {
     COMPONENT(UIAchievementLocationInfo, UIInfo<UIAchievementLocationInfoSource>)
-    LAYOUT_ASKS((), (Always, HasLocation = 13, HasNotLocation))
+    LAYOUT_ASKS((), (Always, HasLocation = 13, HasNotLocation, CanGoThere))
 public:
     void CheckAndMoveToLocation();
 

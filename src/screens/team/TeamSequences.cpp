@@ -71,7 +71,6 @@ String ChangeTeamNameSequence::Words(InvalidReasonType reason) {
 }
 
 void ChangeTeamNameSequence::PreCheck(ResultCallback report) {
-    if (name == Team().name) return Refuse(report, "ui.team.samename");
     if (Team().nameChangeCnt == 0) return report(true);
     CheckResources(report, {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal,
                                                                 BalanceManager::GetTeamBalanceData()->teamNameChangeCrystalCost)});

@@ -1,10 +1,5 @@
 #include "battle/rules/actor/AbilityReach.h"
 
-#include <limits>
-
-#include "data/BalanceManager.h"
-#include "data/StageRecords.h"
-
 namespace game {
 
 AbilityReach ReachOf(ActorAbilityType type) {
@@ -57,37 +52,6 @@ AbilityReach ReachOf(ActorAbilityType type) {
             return AbilityReach::Rivals;
         default:
             return AbilityReach::Everywhere;
-    }
-}
-
-float MostOf(ActorAbilityType type) {
-    using enum ActorAbilityType;
-    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
-    switch (type) {
-        case Critical:
-            return float(rules.maxCriRate);
-        case CriticalDmgRate:
-            return float(rules.maxCriDmgRate - rules.criDmgRate);
-        case Evade:
-            return float(rules.maxEvdRate);
-        case MoveSpdRate:
-            return rules.maxMoveSpdRate;
-        case AtkSpdRate:
-            return rules.maxAtkSpdRate;
-        case CooltimeReductionRate:
-            return rules.maxCooltimeReductionRate;
-        case NormalEnemyAtkRate:
-            return rules.maxNormalEnemyAtkRate;
-        case EliteEnemyAtkRate:
-            return rules.maxEliteEnemyAtkRate;
-        case PvPAtkRate:
-            return rules.maxPvPAtkRate;
-        case SkillAtkRate:
-            return rules.maxSkillAtkRate;
-        case UltimateSkillAtkRate:
-            return rules.maxUltimateSkillAtkRate;
-        default:
-            return std::numeric_limits<float>::infinity();
     }
 }
 

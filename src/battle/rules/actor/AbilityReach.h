@@ -16,7 +16,4 @@ enum class AbilityReach {
 };
 AbilityReach ReachOf(ActorAbilityType type);
 
-/// More of it adds nothing, but for what it offsets in others. Infinite where there is no limit.
-float MostOf(ActorAbilityType type);
-
 }  // namespace game

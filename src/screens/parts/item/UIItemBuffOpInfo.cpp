@@ -5,7 +5,6 @@
 #include "account/hero/AbilityUtility.h"
 #include "account/hero/SkillDescTool.h"
 #include "account/item/ItemDescTool.h"
-#include "battle/rules/actor/AbilityReach.h"
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
 #include "data/HeroRecords.h"
@@ -226,8 +225,6 @@ FormatValue UIItemBuffOpInfo::LabelFormatterValueProvider(Ask valueType) const {
             const String name = SkillDescTool::BuildAbilityName(ActorAbilityType(option.abilityType));
             return String(name.View().substr(0, name.View().find(" (")));
         }
-        case Ask::Limit:
-            return amountOf(MostOf(ActorAbilityType(option.abilityType)));
         case Ask::None:
             return {};
     }
@@ -294,8 +291,6 @@ bool UIItemBuffOpInfo::LabelFormatterConditionChecker(Condition conditionType) c
             return item && ItemTypeUtil::HasFixedPotential(item->type);
         case Condition::IfIsOfSet:
             return GetSetPieces() > 0;
-        case Condition::IfIsAtLimit:
-            return option.amount >= MostOf(ActorAbilityType(option.abilityType));
     }
     return false;
 }

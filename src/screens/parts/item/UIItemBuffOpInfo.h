@@ -28,13 +28,13 @@ class UIItemBuffOpInfo : public UIInfo<ItemBuffOpResultData> {
     COMPONENT(UIItemBuffOpInfo, UIInfo<ItemBuffOpResultData>)
     LAYOUT_ASKS((None, OpName, OpValue, RawOpValue = 5, MinValue, MaxValue, UnlockLevel, PotentialRate, CategoryName, GroupId,
                  ReqAwkLevelForEnchantPotential, UnlockAwkLevel, ColorOpName = 100, ColorOpValue, ColorUpValue = 103, ColorDownValue,
-                 SetPieces, ShortName, Limit),
+                 SetPieces, ShortName),
                 (Always, IfIsActorBonusOrSetBuffOp, IfIsNotActorBonusOrSetBuffOp, IfIsPercentAbility, IfIsNonPercentAbility,
                  IfShowHyphenFlagIsTrue = 7, IfShowHyphenFlagIsFalsePositive, IfShowHyphenFlagIsFalseNegative, IfIsMax = 201, IfIsHigh,
                  IfIsLocked, IfIsUnlocked, IfCanChangeItemOpSpecial, IfCanNotChangeItemOpSpecial, IfIsDefaultCategory,
                  IfIsNotDefaultCategory, IfHasChangeCandidate = 300, IfHasNotChangeCandidate, IfCanEnchantPotential,
                  IfCanNotEnchantPotential, IfIsReqAwkLevelUpForPotentialEnchant, IfIsNotReqAwkLevelUpForPotentialEnchant,
-                 IfIsLockedByAwkLevel, IfIsRemainedOneMoreAwkLevelToUnlock, IfHasFixedPotential = 400, IfIsOfSet, IfIsAtLimit))
+                 IfIsLockedByAwkLevel, IfIsRemainedOneMoreAwkLevelToUnlock, IfHasFixedPotential = 400, IfIsOfSet))
 public:
     bool IsUnlockedAbil() const;
     int32_t GetUnlockLevel() const;     // -1: unknown
