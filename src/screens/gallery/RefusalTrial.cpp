@@ -103,8 +103,10 @@ public:
         std::filesystem::create_directories(this->folder);
         UIAchievementAlert::Suppress(ViewLoader::Instance());
         heard = Refusals::onRefused().Add([this](const String& text) { answer = text.View(); });
-        for (const Page& page : pages)
+        for (Page page : pages) {
+            if (constexpr std::string_view Now = "now"; page.steps.ends_with(Now)) page.steps.resize(page.steps.size() - Now.size());
             if (!LeadsNowhere(page.name)) visits.push_back({page, {}, 0});
+        }
         if (!visits.empty()) OpenPage();
     }
     ~RefusalTrial() {
