@@ -152,7 +152,7 @@ private:
     /// It asks whether what was begun there may be lost, or has cards to be turned first.
     void LeaveWhatHolds() {
         const std::vector<Button> shining = ShiningButtons(app);
-        if (UIPopupBase* question = UIPopupBase::GetLastPopup()) question->Yes();
+        if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
         Do((UIPopupBase::GetLastPopup() || shining.empty() ? std::string() : shining.front().Touch()) + "sleep 1.5",
            &RefusalTrial::OpenPage);
     }
