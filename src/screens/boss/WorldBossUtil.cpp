@@ -73,14 +73,22 @@ bool WorldBossUtil::PreCheckStartWorldBoss(int32_t season, bool isHelper, bool s
     return !why;
 }
 
+/// What doesn't fit of all that he may bring.
+static GameResources NoRoomFor(int32_t season, int32_t difficulty, bool isHelper) {
+    const int32_t gameType = GameType::Make(GameCategoryType::WorldBoss, season, difficulty);
+    GameResources missing;
+    ViewCommonUtil::CheckBagSpace(BalanceManager::GetArenaBalanceData()->GetClearRewardGens(gameType, isHelper, false, false, 0), missing);
+    return missing;
+}
+bool WorldBossUtil::HasRoomInPurses(int32_t season, int32_t difficulty, bool isHelper) {
+    return !GameResourceNotAppliablePopupUtil::IsPurseFull(NoRoomFor(season, difficulty, isHelper));
+}
 void WorldBossUtil::CheckBagSpaceForWorldBoss(int32_t season, int32_t difficulty, bool isHelper, Func<void(bool)> answer) {
-    const ArenaBalanceData& rows = *BalanceManager::GetArenaBalanceData();
-    const WorldBossData* row = rows.FindWorldBossData(season);
+    const WorldBossData* row = BalanceManager::GetArenaBalanceData()->FindWorldBossData(season);
     if (!row || !row->GetDifficultyData(difficulty)) return answer(false);
     using Util = GameResourceNotAppliablePopupUtil;
-    GameResources missing;
-    const int32_t gameType = GameType::Make(GameCategoryType::WorldBoss, season, difficulty);
-    if (ViewCommonUtil::CheckBagSpace(rows.GetClearRewardGens(gameType, isHelper, false, false, 0), missing)) return answer(true);
+    const GameResources missing = NoRoomFor(season, difficulty, isHelper);
+    if (missing.empty()) return answer(true);
     Util::Show(missing, Util::RewardOption::CanBattle,
                [answer](Util::Result result) { answer(result == Util::Result::OverflowInventory); });
 }

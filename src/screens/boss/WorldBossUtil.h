@@ -22,6 +22,8 @@ struct WorldBossUtil {
     /// Brings the account's entry of the season up to date. An error is told as any.
     static void RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail = nullptr);
     static bool PreCheckStartWorldBoss(int32_t season, bool isHelper, bool showMsg);
+    /// Whether what he may bring fits the purses: without that nobody goes.
+    static bool HasRoomInPurses(int32_t season, int32_t difficulty, bool isHelper);
     /// Whether what he may bring fits the bags; the player may go on all the same.
     static void CheckBagSpaceForWorldBoss(int32_t season, int32_t difficulty, bool isHelper, Func<void(bool)> answer);
 };

@@ -206,6 +206,11 @@ void WorldBossView::OnDifficulty(UIWorldBossDifficultyListElem& elem) {
 }
 void WorldBossView::ShowRewards() {
     if (rewardInfo && Season()) rewardInfo->SetSource(std::make_shared<UIWorldBossRewardInfoSource>(GameTypeNow(), isHelper));
+    LightWays();
+}
+void WorldBossView::LightWays() {
+    Switch(switcherByCanPlay, _worldBoss && WorldBossUtil::PreCheckStartWorldBoss(_worldBoss->season, isHelper, false) &&
+                                  WorldBossUtil::HasRoomInPurses(_worldBoss->season, _degree, isHelper));
 }
 
 void WorldBossView::ShowBoss() {
@@ -237,7 +242,7 @@ void WorldBossView::Refresh() {
     if (!season) return;
     const int64_t now = TimeUtil::GetCurrentServerTick();
     Switch(switcherByJoinAsHelper, isHelper);
-    Switch(switcherByCanPlay, WorldBossUtil::PreCheckStartWorldBoss(season->season, isHelper, false));
+    LightWays();
     Switch(switcherByIsOpen, season->IsOpen(now));
     const int32_t shared = Session::Instance().TeamCache()->FriendCommonRewardCount;
     Switch(switcherByCanGetCommonReward, shared > 0);

@@ -77,6 +77,7 @@ private:
     void ConnectToYard();
     void SetDegree(int32_t value);
     void ShowRewards();
+    void LightWays();
     void ShowBoss();
     void ShowFigure();
     void Refresh();

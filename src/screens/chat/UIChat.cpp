@@ -21,6 +21,7 @@
 #include "screens/social/GameNoticeUtil.h"
 #include "screens/social/UINoticeAlert.h"
 #include "text/Localizer.h"
+#include "text/StringUtil.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UINoticePopup.h"
@@ -32,7 +33,8 @@ MEMBERS(UIChat, tabCategory, contextMsg, contextRoom, objBack, objNewGuildMsg, o
         labelNewGuildMsg, labelChannel, labelWith, switcherHasNewPrivateMsg, switcherHasNewGuildMsg)
 METHODS(UIChat, ChangeCategory, OnSelectPrivateRoom, ChangeStateToPrivateRoom, OnClickChannelNumber, OnEvent_BlacklistManageClick)
 MEMBERS(UIChatPopup, chat)
-MEMBERS(UIChannelChangePopup, input, labelCurrChannel)
+MEMBERS(UIChannelChangePopup, input, labelCurrChannel, switcherHasNumber)
+METHODS(UIChannelChangePopup, OnTyped)
 MEMBERS(UIChatOpener, opensNote)
 METHODS(UIChatOpener, OnClick)
 
@@ -191,12 +193,8 @@ void UIChat::OnClickChannelNumber() {
     const auto asked = std::make_shared<Ref<UIChannelChangePopup>>();
     *asked = UIChannelChangePopup::Show(room->roomNo, [self = Ref<UIChat>(this), asked](UIPopupResult result) {
         if (result != UIPopupResult::Yes || !self || !*asked) return;
-        std::string_view typed = (*asked)->Typed().View();
-        while (typed.starts_with(' ')) typed.remove_prefix(1);
-        while (typed.ends_with(' ')) typed.remove_suffix(1);
-        int32_t number = 0;
-        const auto read = std::from_chars(typed.data(), typed.data() + typed.size(), number);
-        if (typed.empty() || read.ptr != typed.data() + typed.size() || number < 1 || number > 999) {
+        const int32_t number = (*asked)->Number();
+        if (!number) {
             UINoticePopup::Show(Localizer::LT("code.uichat.14"));
             return;
         }
@@ -237,9 +235,19 @@ void UIChatOpener::OnClick() {
 
 UIChannelChangePopup* UIChannelChangePopup::Show(int32_t currChannel, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIChannelChangePopup>("Ui/Popup/ChannelChangePopup", std::move(callback));
-    if (popup) Write(popup->labelCurrChannel, Localizer::LTFormat("code.uichannelchangepopup.1", currChannel));
+    if (!popup) return nullptr;
+    Write(popup->labelCurrChannel, Localizer::LTFormat("code.uichannelchangepopup.1", currChannel));
+    popup->OnTyped();
     return popup;
 }
-const String& UIChannelChangePopup::Typed() const { return input->Text(); }
+
+int32_t UIChannelChangePopup::Number() const {
+    const String typed = StringUtil::Trimmed(input->Text());
+    const char *begin = typed.View().data(), *end = begin + typed.View().size();
+    int32_t number = 0;
+    const auto read = std::from_chars(begin, end, number);
+    return read.ec == std::errc() && read.ptr == end && number >= 1 && number <= 999 ? number : 0;
+}
+void UIChannelChangePopup::OnTyped() { Switch(switcherHasNumber, Number() > 0); }
 
 }  // namespace game

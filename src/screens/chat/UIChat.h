@@ -78,11 +78,14 @@ class UIChannelChangePopup : public UIPopupBase {
     COMPONENT(UIChannelChangePopup, UIPopupBase)
 public:
     static UIChannelChangePopup* Show(int32_t currChannel, UIPopupCallback callback);
-    const String& Typed() const;
+    /// 0 while what stands there is none.
+    int32_t Number() const;
+    void OnTyped();
 
 private:
     Ref<UIInput> input;
     Ref<UILabel> labelCurrChannel;
+    Ptr<UISwitcherByBool> switcherHasNumber;
 };
 
 /// Makes anything a way into the chat.

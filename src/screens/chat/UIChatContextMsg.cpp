@@ -28,7 +28,7 @@
 
 namespace game {
 
-MEMBERS(UIChatContextMsg, listMsg, inputMsg, labelSend, labelNotConnected, labelShouts, objNotOnline, objNobody)
+MEMBERS(UIChatContextMsg, listMsg, inputMsg, labelSend, labelNotConnected, labelShouts, objNotOnline, objNobody, switcherCanSend)
 METHODS(UIChatContextMsg, SendMsg, StatusButtonClick, SelectAndSendEquip)
 
 using SDK::Chat;
@@ -103,6 +103,7 @@ void UIChatContextMsg::Refresh() {
     if (inputMsg) inputMsg->limit = Chat::GetCharacterLimit();
     ShowRows(true);
     UpdateConnectionStatus();
+    LightSend();
 }
 
 void UIChatContextMsg::ShowRows(bool toNewest) {
@@ -132,6 +133,7 @@ void UIChatContextMsg::OnMsgAdded(const ChatMessage& msg) {
 
 void UIChatContextMsg::OnUpdate() {
     UpdateConnectionStatus();
+    LightSend();
     const bool types = inputMsg && inputMsg->HasFocus() && !inputMsg->Text().empty();
     typingFor = types == isTyping ? 0 : typingFor + GetWorld().Clock().unscaledDelta;
     if (typingFor >= 0.25f) UpdateTypingStatus(types);
@@ -183,10 +185,11 @@ void UIChatContextMsg::UpdateConnectionStatus() {
         inputMsg->Object().SetActive(isOnline && pause == 0);
     }
     Show(objNotOnline, !isOnline || pause > 0);
-    Write(labelSend, hasNoHouse                                  ? Localizer::LT("code.uichatcontextmsg.10")
-                     : !isOnline                                 ? Localizer::LT("code.uichatcontextmsg.5")
-                     : type == ChatRoomType::Channel && !isShout ? Localizer::LTFormat("code.uichatcontextmsg.7", channel)
-                                                                 : Localizer::LT("code.uichatcontextmsg.6"));
+    const String sends = hasNoHouse                                  ? Localizer::LT("code.uichatcontextmsg.10")
+                         : !isOnline                                 ? Localizer::LT("code.uichatcontextmsg.5")
+                         : type == ChatRoomType::Channel && !isShout ? Localizer::LTFormat("code.uichatcontextmsg.7", channel)
+                                                                     : Localizer::LT("code.uichatcontextmsg.6");
+    for (const Ref<UILabel>& label : labelSend) Write(label, sends);
     String tickets = isShout ? Localizer::LTFormat("code.uichatcontextmsg.11", free, rules.maxFreeShoutTicket) : String(Empty);
     if (untilNext > 0)
         tickets = Format("{0} · {1}", tickets,
@@ -201,16 +204,21 @@ void UIChatContextMsg::StatusButtonClick() {
                   shownStatus != int32_t(ConnStatus::Online));
 }
 
+const char* UIChatContextMsg::WhyCantSend() const {
+    if (shownStatus != int32_t(ConnStatus::Online)) return "code.uichatcontextmsg.2";
+    if (source.mode == UIChatSource::Mode::ChatShout && ShoutCooldown() > 0) return "code.uichatcontextmsg.18";
+    return ChatUtil::FixChatInputText(inputMsg->Text()).empty() ? "code.uichatcontextmsg.17" : nullptr;
+}
+
+void UIChatContextMsg::LightSend() { Switch(switcherCanSend, LacksHouse(source.SendRoomType()) || !WhyCantSend()); }
+
 void UIChatContextMsg::SendMsg() {
-    const bool isShout = source.mode == UIChatSource::Mode::ChatShout;
     if (LacksHouse(source.SendRoomType())) return FindHouse();
-    if (shownStatus != int32_t(ConnStatus::Online)) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.2"));
-    if (isShout && ShoutCooldown() > 0) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.18"));
+    const bool isShout = source.mode == UIChatSource::Mode::ChatShout;
+    const char* whyNot = WhyCantSend();
     const String text = ChatUtil::FixChatInputText(inputMsg->Text());
-    if (text.empty()) {
-        inputMsg->SetText(Empty);
-        return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.17"));
-    }
+    if (text.empty()) inputMsg->SetText(Empty);
+    if (whyNot) return UIAlert::Show(Localizer::LT(whyNot));
     if (!TextValidator::Instance().IsValidString(text)) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.19"));
     ChatUtil::CheckChatBlockState([self = Ref<UIChatContextMsg>(this), text, isShout](bool isBlocked) {
         if (!self) return;

@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 #include "screens/chat/UIChatElem.h"
 #include "screens/chat/UIChatSource.h"
+#include "ui/UISwitcher.h"
 
 namespace engine {
 class UIInput;
@@ -41,11 +42,16 @@ private:
     void UpdateTypingStatus(bool isTyping);
     void ShowRows(bool toNewest);
     void SendEquip(const ItemSchema& item);
+    /// A key; null while it can.
+    const char* WhyCantSend() const;
+    void LightSend();
 
     Ref<UIChatList> listMsg;
     Ref<UIInput> inputMsg;
-    Ref<UILabel> labelSend, labelNotConnected, labelShouts;
+    List<Ref<UILabel>> labelSend;  // one on the shining button, one on the pale
+    Ref<UILabel> labelNotConnected, labelShouts;
     Ref<GameObject> objNotOnline, objNobody;
+    Ptr<UISwitcherByBool> switcherCanSend;
 
     UIChatSource source;
     String roomId = Empty;

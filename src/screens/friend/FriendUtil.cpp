@@ -2,9 +2,13 @@
 
 #include "account/team/ServerBulkDatas.h"
 #include "account/team/Session.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "screens/friend/FriendView.h"
 #include "screens/friend/UIFriendTeamInfoPopup.h"
+#include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/parts/economy/ViewCommonUtil.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/FriendRequests.h"
@@ -52,6 +56,29 @@ void FriendUtil::ShowTeam(const String& teamId) {
     RequestGetFriendTeamInfoUtil::Request(teamId, [](bool success, const auto& answer) {
         if (success) UIFriendTeamInfoPopup::Show(answer->team, answer->actorIds, answer->raceTypes, answer->repActorRaceType, nullptr);
     });
+}
+
+List<Ptr<RewardGenData>> FriendUtil::MostIn(const FriendCommonRewardRewardSchema& gift) {
+    constexpr int32_t Raid = 2, WorldBoss = 4;
+    const ArenaBalanceData& hunts = *BalanceManager::GetArenaBalanceData();
+    const int32_t category = gift.gameType >> 24, kind = gift.gameType >> 8 & 0xffff, degree = gift.gameType & 0xff;
+    const RaidCardData* raid = category == Raid ? hunts.FindRaidCardData(1) : nullptr;
+    const WorldBossData* boss = category == WorldBoss ? hunts.FindWorldBossData(kind) : nullptr;
+    List<Ptr<RewardGenData>> most = Empty;
+    const auto add = [&most](const List<Ptr<RewardGenData>>& gens) { most.insert(most.end(), gens.begin(), gens.end()); };
+    if (const auto prize = raid ? raid->degrees.ValueAt(degree - 1) : nullptr) add(prize->rewards);
+    if (const auto prize = boss ? boss->GetDifficultyData(degree) : nullptr) {
+        add(prize->basicRewards);
+        for (const auto& step : prize->exRewardsPerStep) add(step);
+    }
+    return most;
+}
+bool FriendUtil::HasRoomFor(const List<Ptr<FriendCommonRewardRewardSchema>>& gifts) {
+    List<Ptr<RewardGenData>> most = Empty;
+    for (const auto& gift : gifts)
+        for (const auto& gen : MostIn(*gift)) most.push_back(gen);
+    GameResources overflow;
+    return ViewCommonUtil::CheckBagSpace(most, overflow) || !GameResourceNotAppliablePopupUtil::IsPurseFull(overflow);
 }
 
 void FriendUtil::ShowCommonReward() {

@@ -23,6 +23,10 @@ struct FriendUtil {
 
     /// Another company's heroes, one by one as they are looked at.
     static void ShowTeam(const String& teamId);
+    /// The most that there can be in a gift that friends share.
+    static List<Ptr<RewardGenData>> MostIn(const FriendCommonRewardRewardSchema& gift);
+    /// Whether the purses hold that: a gift that doesn't fit can't be taken.
+    static bool HasRoomFor(const List<Ptr<FriendCommonRewardRewardSchema>>& gifts);
     /// The shelf of what friends share.
     static void ShowCommonReward();
 };

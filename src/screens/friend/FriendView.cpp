@@ -392,7 +392,9 @@ void FriendViewContextCommonReward::RefreshList() {
 static bool IsExpired(const Ptr<FriendCommonRewardRewardSchema>& gift) { return Now() >= gift->expireTime; }
 void FriendViewContextCommonReward::RefreshButtons() {
     const Gifts& gifts = Team().friendCommonRewardRewards;
-    Switch(switcherCanTake, !std::ranges::all_of(gifts, IsExpired));
+    Gifts due = gifts;
+    std::erase_if(due, IsExpired);
+    Switch(switcherCanTake, !due.empty() && FriendUtil::HasRoomFor(due));
     Switch(switcherHasExpired, std::ranges::any_of(gifts, IsExpired));
 }
 
@@ -438,19 +440,11 @@ void FriendViewContextCommonReward::ReceiveAllFriendCommonRewards() {
 
 void FriendViewContextCommonReward::PreCheckBagSpace(const Gifts& gifts, Func<void(bool)> callback) {
     constexpr int32_t Raid = 2, WorldBoss = 4;
-    const ArenaBalanceData& hunts = *BalanceManager::GetArenaBalanceData();
     List<Ptr<RewardGenData>> most = Empty;
-    const auto add = [&most](const List<Ptr<RewardGenData>>& gens) { most.insert(most.end(), gens.begin(), gens.end()); };
     for (const auto& gift : gifts) {
-        const int32_t category = gift->gameType >> 24, kind = gift->gameType >> 8 & 0xffff, degree = gift->gameType & 0xff;
+        const int32_t category = gift->gameType >> 24;
         if (category != Raid && category != WorldBoss) return callback(false);
-        const RaidCardData* raid = category == Raid ? hunts.FindRaidCardData(1) : nullptr;
-        const WorldBossData* boss = category == WorldBoss ? hunts.FindWorldBossData(kind) : nullptr;
-        if (const auto prize = raid ? raid->degrees.ValueAt(degree - 1) : nullptr) add(prize->rewards);
-        if (const auto prize = boss ? boss->GetDifficultyData(degree) : nullptr) {
-            add(prize->basicRewards);
-            for (const auto& step : prize->exRewardsPerStep) add(step);
-        }
+        for (const auto& gen : FriendUtil::MostIn(*gift)) most.push_back(gen);
     }
     GameResources overflow;
     if (ViewCommonUtil::CheckBagSpace(most, overflow)) return callback(true);

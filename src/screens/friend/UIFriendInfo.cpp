@@ -11,6 +11,7 @@
 #include "engine/base/Sort.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/friend/FriendUtil.h"
 #include "screens/parts/team/UITeamInfo.h"
 #include "showcase/UIEffectTexture.h"
 #include "text/Localizer.h"
@@ -22,7 +23,7 @@ namespace game {
 
 RECORD_ENUM_NAMED(UIFriendInfoSource::FilterMode, "FilterMode", Send, Remove, Reward, Invite, Recommend)
 MEMBERS(UIFriendInfo, switcherByMode, labelRemainedTime, labelGameCategory, labelGameDifficulty, infoTeam, friendNotifier,
-        sprActorMedalFrame, actorMedalEffectTexture, photo, switchers)
+        sprActorMedalFrame, actorMedalEffectTexture, photo, switcherHasRoom, switchers)
 METHODS(UIFriendInfo, OnDetailButtonClicked, OnRemoveButtonClicked, OnSendButtonClicked, OnRewardButtonClicked, OnAcceptButtonClicked,
         OnRejectButtonClicked, OnInviteButtonClicked, OnChatButtonClicked)
 MEMBERS(UIFriendListElem)
@@ -67,6 +68,7 @@ void UIFriendInfo::OnRefresh() {
     }
     if (photo && source->teamSchema) photo->SetLocalRotation(AxisAngle({0, 0, 1}, TiltOf(source->teamSchema->_id)));
     if (const auto& gift = source->friendCommonRewardRewardSchema) {
+        Switch(switcherHasRoom, FriendUtil::HasRoomFor({gift}));
         if (labelGameCategory) labelGameCategory->SetText(ArenaDescTool::GetCategoryName(gift->gameType));
         if (const String difficulty = DifficultyOf(gift->gameType); labelGameDifficulty && !difficulty.empty())
             labelGameDifficulty->SetText(difficulty);

@@ -59,6 +59,7 @@ private:
     }
 
     Ptr<UISwitcherByString> switcherByMode;
+    Ptr<UISwitcherByBool> switcherHasRoom;
     Ref<UILabel> labelRemainedTime, labelGameCategory, labelGameDifficulty;
     Ref<UITeamInfo> infoTeam;
     Ref<UIFriendContextNotifier> friendNotifier;

@@ -103,8 +103,10 @@ public:
         std::filesystem::create_directories(this->folder);
         UIAchievementAlert::Suppress(ViewLoader::Instance());
         heard = Refusals::onRefused().Add([this](const String& text) { answer = text.View(); });
-        for (const Page& page : pages)
+        for (Page page : pages) {
+            if (constexpr std::string_view Now = "now"; page.steps.ends_with(Now)) page.steps.resize(page.steps.size() - Now.size());
             if (!LeadsNowhere(page.name)) visits.push_back({page, {}, 0});
+        }
         if (!visits.empty()) OpenPage();
     }
     ~RefusalTrial() {
@@ -150,7 +152,7 @@ private:
     /// It asks whether what was begun there may be lost, or has cards to be turned first.
     void LeaveWhatHolds() {
         const std::vector<Button> shining = ShiningButtons(app);
-        if (UIPopupBase* question = UIPopupBase::GetLastPopup()) question->Yes();
+        if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
         Do((UIPopupBase::GetLastPopup() || shining.empty() ? std::string() : shining.front().Touch()) + "sleep 1.5",
            &RefusalTrial::OpenPage);
     }

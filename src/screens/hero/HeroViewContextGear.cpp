@@ -42,9 +42,10 @@ namespace game {
 
 MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, infoCompare, infoDifference, tabEquipSet,
         objDefaultPresetHasEquipped, objRaidPresetHasEquipped, objPvpPresetHasEquipped, modelViewer, tabEquipType, labelPower, labelBagSize,
-        labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
-        switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell,
-        listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge, switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend)
+        labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoEquip,
+        switcherCanAutoUnequip, switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling,
+        switcherIsSelectedItemToSell, listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge,
+        switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
         ShowRecommendedEquip, SwitchToSellMode, SwitchToEquipMode, SellItem, KeepAfterAll, ExtendBagSize)
@@ -183,7 +184,6 @@ void HeroViewContextGear::RenewEquippedItemList() {
     const auto places = listEquippedItem->ContElems();
     for (size_t i = 0; i < places.size(); ++i)
         if (places[i]) places[i]->slotType = listEquippedItem->predefinedEquipSlotTypes.ValueAt(int64_t(i));
-    Switch(switcherCanAutoUnequip, !worn.empty());
     Switch(switcherIsNoDefaultAndHasNoEquippedItem, View()->CurPresetIdx() != 0 && worn.empty() && !WornIn(0).empty());
     ShowPet(worn);
 }
@@ -252,8 +252,28 @@ void HeroViewContextGear::RenewUnequippedItemList() {
     if (isSelling) RefreshSellInfo();
     else ChooseUsable();
     Switch(switcherHasItemOfEquipType, listUnequippedItem->FilteredSourceCount() > 0);
+    Switch(switcherCanAutoUnequip, !isSelling && !WornIn(View()->CurPresetIdx()).empty());
+    lookingForBetter.Stop();
+    lookingForBetter = GetWorld().Start(*this, LookForBetter());
     RefreshCompareTags();
     RefreshBagSize();
+}
+
+/// Whether "Wear the best" has something to put on, or to tell.
+Routine HeroViewContextGear::LookForBetter() {
+    constexpr size_t InOneFrame = 6;  // each costs a look at the whole hero
+    const Ptr<ActorSchema> hero = Hero();
+    const List<Ptr<ItemSchema>> spare = Spare();
+    const int32_t preset = View()->CurPresetIdx(), applied = View()->EquipPresetApplyFlag();
+    bool canBe = !isSelling && !OutfitChoice::ToBest(GetName(), *hero, spare, preset).on.empty();
+    Switch(switcherCanAutoEquip, canBe);
+    if (isSelling || GetName() != "Equip") co_return;
+    for (size_t i = 0; i < spare.size() && !canBe; i += InOneFrame) {
+        co_await NextFrame();
+        const List<Ptr<ItemSchema>> some(spare.begin() + ptrdiff_t(i), spare.begin() + ptrdiff_t(std::min(i + InOneFrame, spare.size())));
+        canBe = BetterThing::For(*hero, some, preset, applied).thing != nullptr;
+    }
+    Switch(switcherCanAutoEquip, canBe);
 }
 
 int32_t HeroViewContextGear::BagId() const {

@@ -65,6 +65,7 @@ private:
     void ShowPet(const List<Ptr<ItemSchema>>& worn);
     void OpenRecommendedEquip(const Ptr<RecommendedEquipPlace>& place);
     engine::Routine Compare();
+    engine::Routine LookForBetter();
     int32_t BagId() const;
     void RefreshBagSize();
     /// Asks first; then it lies among what is to be sold.
@@ -94,8 +95,8 @@ private:
     Ref<UIModelViewer> modelViewer;                                                                  // the pet
     Ref<UITabString> tabEquipType;
     Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost, labelTotalSellPrice, labelSellEquipCount;
-    Ptr<UISwitcherByBool> switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
-        switcherCanWear, switcherReplaces, switcherIsSelling, switcherIsSelectedItemToSell;
+    Ptr<UISwitcherByBool> switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoEquip,
+        switcherCanAutoUnequip, switcherCanWear, switcherReplaces, switcherIsSelling, switcherIsSelectedItemToSell;
     Ptr<UISwitcherByBool> switcherIsNoDefaultAndHasNoEquippedItem;  // the road's things count here
     // ---- what a young company has no use for yet isn't there ----
     Ptr<UISwitcherByBool> switcherHasOutfits, switcherHasMany, switcherHasForge, switcherCanExtend;
@@ -104,7 +105,7 @@ private:
     Ptr<ItemSchema> chosen;
     bool isSelling = false;
     List<Ptr<ItemSchema>> toSell = Empty;
-    engine::RoutineHandle comparing;
+    engine::RoutineHandle comparing, lookingForBetter;
     size_t compared = 0;  // so many have been looked at
 };
 

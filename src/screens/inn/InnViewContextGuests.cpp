@@ -44,7 +44,8 @@ MEMBERS(InnViewContextRelation, listActorRelation, switcherCanRelationActor)
 METHODS(InnViewContextRelation, OnSelectedActor)
 MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, labelWhyNot, switcherCanCreate,
         switcherHasConditions, switcherHasPackage, switcherCanPay)
-MEMBERS(UIActorScoutPopup, labelActorName, labelRole, labelStar1Cost, spriteScoutCost, star1ModelViewer, awkModelViewer, listSkill)
+MEMBERS(UIActorScoutPopup, labelActorName, labelRole, labelStar1Cost, spriteScoutCost, star1ModelViewer, awkModelViewer, listSkill,
+        switcherHasPackage)
 METHODS(UIActorScoutPopup, ScoutInnActor, OpenCashShopProductPopup)
 METHODS(UIInnRelationPopup, OnCreateInnRelation, OnMoveToCollection, OnPrevBtn, OnNextBtn, OpenCashShopProductPopup)
 
@@ -237,6 +238,7 @@ void UIActorScoutPopup::Show(const InnRelationSchema& relation, UIPopupCallback 
     auto* popup = UIPopupBase::Show<UIActorScoutPopup>("Ui/Popup/Inn/ActorScoutPopup", std::move(callback));
     if (!popup) return;
     popup->_race = relation.race;
+    Switch(popup->switcherHasPackage, FindPackageWith(relation.race) != nullptr);
     Write(popup->labelActorName, ActorDescTool::GetActorName(relation.race));
     if (const RaceData* race = RowOf::Race(relation.race)) Write(popup->labelRole, ActorDescTool::BuildRoleName(race->roleType));
     if (popup->star1ModelViewer) popup->star1ModelViewer->SetActorRaceType(relation.race, int32_t(CostumeType::Default)).Refresh();

@@ -96,6 +96,7 @@ private:
     Ref<UISprite> spriteScoutCost;
     Ref<UIModelViewer> star1ModelViewer, awkModelViewer;
     Ref<UIActorSkillList> listSkill;
+    Ptr<UISwitcherByBool> switcherHasPackage;
 
     int32_t _race = -1;
 };

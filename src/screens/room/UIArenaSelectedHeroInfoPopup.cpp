@@ -25,7 +25,7 @@
 namespace game {
 
 MEMBERS(UIArenaSelectedHeroInfoPopup, labelLevel, labelTeamName, labelTeamNameNumber, labelTeamDesc, duelInfo, modelViewer, listEquip,
-        switcherBySelf)
+        switcherBySelf, switcherCanChallenge)
 METHODS(UIArenaSelectedHeroInfoPopup, SendChallenge)
 
 namespace {
@@ -74,12 +74,18 @@ void UIArenaSelectedHeroInfoPopup::Init(const String& teamId, const Told& told) 
     if (listEquip) listEquip->SetSourceList(told.items).Renew();
     if (modelViewer) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
     Switch(switcherBySelf, teamId == Team()._id);
+    Switch(switcherCanChallenge, !WhyNoDuel());
+}
+
+const char* UIArenaSelectedHeroInfoPopup::WhyNoDuel() const {
+    return _targetId == Team()._id                                   ? "code.uiarenaselectedheroinfopopup.2"
+           : !ViewLoader::Instance().CanShow(ViewType::DuelRoomView) ? "ui.viewloader.notyet"
+           : !YardHere()                                             ? "code.uiarenaselectedheroinfopopup.3"
+                                                                     : nullptr;
 }
 
 void UIArenaSelectedHeroInfoPopup::SendChallenge() {
-    if (_targetId == Team()._id) return UIAlert::Show(Localizer::LT("code.uiarenaselectedheroinfopopup.2"));
-    if (!ViewLoader::Instance().CanShow(ViewType::DuelRoomView)) return UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
-    if (!YardHere()) return UIAlert::Show(Localizer::LT("code.uiarenaselectedheroinfopopup.3"));
+    if (const char* whyNot = WhyNoDuel()) return UIAlert::Show(Localizer::LT(whyNot));
     // Both may have the same thought: then each would wait for the other in a room of his own.
     AskServer<GameRequest::GetArenaInvitationList>({}, [self = Ref<UIArenaSelectedHeroInfoPopup>(this)](const auto& asked) {
         if (!self) return;

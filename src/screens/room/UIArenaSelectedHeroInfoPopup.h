@@ -28,12 +28,14 @@ private:
     void Init(const String& teamId, const Told& told);
     void GoTo(const Arena_GameInfo& room);
     void OpenRoom();
+    /// A key; null: he can be asked.
+    const char* WhyNoDuel() const;
 
     Ref<UILabel> labelLevel, labelTeamName, labelTeamNameNumber, labelTeamDesc;
     Ref<UIDuelInfo> duelInfo;
     Ref<UIModelViewer> modelViewer;
     Ref<UIItemList> listEquip;
-    Ptr<UISwitcherByBool> switcherBySelf;
+    Ptr<UISwitcherByBool> switcherBySelf, switcherCanChallenge;
 
     static inline PerWorld<Ref<UIArenaSelectedHeroInfoPopup>> _instance;
     String _targetId;

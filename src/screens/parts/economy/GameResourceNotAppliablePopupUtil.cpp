@@ -82,7 +82,16 @@ void ShowFullBag(const Items& items, Util::RewardOption option, const Util::Call
     });
 }
 
+/// The first money that has no room; null: there is none.
+Ptr<GameResourceData> FullPurseOf(const GameResources& notAppliable) {
+    for (const Ptr<GameResourceData>& reward : GameResourceDataUtil::GetRewards(notAppliable))
+        if (GameResourceDataUtil::IsPointType(reward->type)) return reward;
+    return nullptr;
+}
+
 }  // namespace
+
+bool Util::IsPurseFull(const GameResources& notAppliable) { return FullPurseOf(notAppliable) != nullptr; }
 
 String Util::LackingText(const GameResourceData& cost) {
     constexpr struct {
@@ -117,13 +126,12 @@ void Util::Show(const GameResources& notAppliable, RewardOption option, Callback
     const GameResources costs = GameResourceDataUtil::GetCosts(notAppliable);
     if (!costs.empty()) return ShowLacking(*costs.front(), callback);
 
-    const GameResources rewards = GameResourceDataUtil::GetRewards(notAppliable);
-    const auto point = std::ranges::find_if(rewards, [](const auto& one) { return GameResourceDataUtil::IsPointType(one->type); });
-    if (point != rewards.end()) {
-        const String name = GameResourceDescTool::BuildName(GameResourceType((*point)->type));
+    if (const Ptr<GameResourceData> money = FullPurseOf(notAppliable)) {
+        const String name = GameResourceDescTool::BuildName(GameResourceType(money->type));
         UIAlert::Show(Localizer::LTFormat("code.gameresourcenotappliablepopuputil.2", name));
         return callback(Result::OverflowPoint);
     }
+    const GameResources rewards = GameResourceDataUtil::GetRewards(notAppliable);
     if (!rewards.empty()) return ShowFullBag(GameResourceDataUtil::GetItemRewards(rewards), option, callback);
     callback(Result::Ok);
 }

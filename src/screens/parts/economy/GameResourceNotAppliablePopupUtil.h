@@ -35,6 +35,9 @@ public:
         Show(GameResources{notAppliable}, RewardOption::Ok, std::move(callback));
     }
 
+    /// Whether a purse among what doesn't fit is full: nothing leads on from there, so a button that earns such money is pale.
+    static bool IsPurseFull(const GameResources& notAppliable);
+
     /// "You need more Buttons." Empty for what has no words: experience, scores and the like.
     static String LackingText(const GameResourceData& cost);
 
