@@ -111,11 +111,14 @@ TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
     for (const auto& lamp : Session::Instance().Team().adventure->points) lamp->SetRank(1, 0);
     std::set<NextStep::Kind> kinds;
     constexpr int Evenings = 8, Kinds = 5;
+    NextStep::Kind before = NextStep::Kind::Count;
     for (int evening = 0; evening < Evenings; ++evening) {
-        kinds.insert(NextStep::Find().kind);
+        const NextStep::Kind kind = NextStep::Find().kind;
+        EXPECT_NE(std::exchange(before, kind), kind) << "each day begins with another one, on evening " << evening;
+        kinds.insert(kind);
         TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + PlanSchemaUtil::OneDay);
     }
-    EXPECT_GE(kinds.size(), size_t(Kinds)) << "each day begins with another one";
+    EXPECT_GE(kinds.size(), size_t(Kinds));
     EXPECT_FALSE(StorySoFar::ask().words.empty()) << "he has been away for days";
     EXPECT_TRUE(StorySoFar::ask().words.empty()) << "and knows it now";
 

@@ -227,6 +227,13 @@ TEST_F(MarketRoadTest, WhoFollowsASignpostFromHisWishesKeepsThem) {
     EXPECT_TRUE(FramesUntil(wish));
 }
 
+/// How many Buttons the Green Room sells at a time. Their tile says the number.
+int32_t ButtonsOnSale() {
+    const auto& goods = ShopView::FindShopByShopType(int32_t(ShopType::Honor))->products;
+    return (*std::ranges::find(goods, int32_t(GameResourceType::Gold), &GameResourceData::type))->point;
+}
+std::string TapButtons() { return std::string(Format("tap \"{0:N0}\"\n wait More\n sleep 1", ButtonsOnSale())); }
+
 /// The sum on the button is what is taken, also where each piece costs more than the one before. At midnight the goods are new.
 TEST_F(MarketRoadTest, ACounterTakesWhatItSaysAndRenewsItselfAtMidnight) {
     constexpr int32_t Price = 40 + 50 + 60, Day = 86'400'000;
@@ -236,14 +243,14 @@ TEST_F(MarketRoadTest, ACounterTakesWhatItSaysAndRenewsItselfAtMidnight) {
     ASSERT_TRUE(FramesUntil([&] { return shop() != nullptr; }));
     const int32_t honor = Team().honor, gold = Team().gold;
     const auto timesSeen = [this](const char* text) { return std::ranges::count(Driver::VisibleTexts(app.GetWorld()), text); };
-    ASSERT_EQ(Do("wait \"5,000\"\n tap \"5,000\"\n wait More\n sleep 1"), "");
+    ASSERT_EQ(Do(TapButtons()), "");
     const auto before = timesSeen("150");
     ASSERT_EQ(Do("tap More\n sleep 0.3\n tap More\n sleep 0.3"), "");
     EXPECT_GT(timesSeen("150"), before) << "the button says the sum";
     ASSERT_EQ(Do("tap Buy\n gone More"), "");
     ASSERT_TRUE(FramesUntil([&] { return Team().honor != honor; }));
     EXPECT_EQ(Team().honor, honor - Price);
-    EXPECT_EQ(Team().gold, gold + 15'000);
+    EXPECT_EQ(Team().gold, gold + 3 * ButtonsOnSale());
     EXPECT_EQ(shop()->products[0]->stock, 0);
 
     const int64_t now = TimeUtil::GetCurrentServerTick(), opened = shop()->lastRefreshTime;
@@ -295,7 +302,7 @@ TEST_F(MarketRoadTest, ASaleTakesTheNewPriceAndTellsTheOldOne) {
     };
     EXPECT_EQ(Do("wait \"-25%\"\n wait \"2 d 11 h left\""), "");
     const auto before = timesSeen(Usual);
-    EXPECT_EQ(Do("tap \"5,000\"\n wait More\n sleep 1"), "");
+    EXPECT_EQ(Do(TapButtons()), "");
     EXPECT_GT(timesSeen(Usual), before) << "beside the new one";
     const int32_t honor = Team().honor;
     EXPECT_EQ(Do("tap Buy\n gone More"), "");

@@ -80,7 +80,7 @@ TEST_F(ShopAnswersTest, APurchaseIsPricedByTheServerAndLeavesLessBehind) {
     const int32_t gold = Account()->team->gold;
     const auto bought = Ask<BuyShopProduct>(Wish(Honor, Gold, 2));
     EXPECT_EQ(bought->rewards.size(), 1u);
-    EXPECT_EQ(Account()->team->gold, gold + 10000);
+    EXPECT_EQ(Account()->team->gold, gold + 2 * Shop(Honor)->GetProductByProductId(Gold)->point);
     EXPECT_EQ(Account()->team->honor, 1000 - 40 - 50);
     EXPECT_EQ(Shop(Honor)->GetProductByProductId(Gold)->stock, 1);
 

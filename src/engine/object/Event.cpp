@@ -1,5 +1,9 @@
 #include "engine/object/Event.h"
 
+#include <algorithm>
+#include <utility>
+#include <vector>
+
 namespace engine {
 
 struct EventHandlers::State {
@@ -9,7 +13,15 @@ struct EventHandlers::State {
 
     void Tidy() {
         if (depth) return;
-        std::erase_if(entries, [](const Entry& e) { return !e.id || (e.owned && !e.owner); });
+        const auto isOver = [](const Entry& e) { return !e.id || (e.owned && !e.owner); };
+        const auto first = std::ranges::find_if(entries, isOver);
+        if (first == entries.end()) return;
+        std::vector<Entry> over;  // a handler may hold the last of somebody who leaves this event, too: he finds the list in order
+        auto to = first;
+        for (auto entry = first; entry != entries.end(); ++entry)
+            if (isOver(*entry)) over.push_back(std::move(*entry));
+            else *to++ = std::move(*entry);
+        entries.erase(to, entries.end());
     }
 };
 

@@ -286,7 +286,7 @@ void ReportViewContext::PopIn(const Ref<UIWidget>& widget, const Ptr<Curve>& cur
 
 void ReportViewContext::CheckAndShowLevelUpPopup(float levelUpPopupDelay, Func<void()> callback) {
     const int32_t before = Param()->rewardParams->rewardApplyResult.teamExp.oldLevel;
-    if (before == 0 || before == Team().level) return callback ? callback() : void();
+    if (before == 0 || before == Team().level || std::exchange(Param()->told.level, true)) return callback ? callback() : void();
     UIBlockerManager::HoldFor(*this);
     GetWorld().GetTweens().After(this, levelUpPopupDelay, [this, callback] {
         UIBlockerManager::ReleaseFor(*this);
@@ -351,7 +351,9 @@ void ReportViewContext::PlayRewardAnim(UIGameResourceList& rewards, float interv
 Routine ReportViewContext::RevealRewards(Ref<UIGameResourceList> list, float interval, float duration, bool showChestAnim,
                                          Func<void()> finishCallback) {
     const List<UIGameResourceListElem*> elements = list->ContElems();
-    bool isChestDue = showChestAnim, isGiftDue = true;
+    const Ptr<ReportViewParam> report = Param()->shared_from_this();
+    ReportViewParam::Told& told = report->told;
+    bool isChestDue = showChestAnim && !told.chest, isGiftDue = !told.kewsGift;
     for (size_t i = 0; i < elements.size(); ++i) {
         UIGameResourceListElem* element = elements[i];
         if (!element || !element->Source()) continue;
@@ -362,16 +364,18 @@ Routine ReportViewContext::RevealRewards(Ref<UIGameResourceList> list, float int
             for (size_t k = i; k < elements.size(); ++k)
                 if (elements[k] && elements[k]->Source() && LiesInChest(elements[k]->Source())) inChest.push_back(elements[k]->Source());
             if (!inChest.empty()) {
+                told.chest = true;
                 const RoutineHandle chest = GetWorld().Start(*this, PlayBoxAnim(inChest));
                 co_await Until([chest] { return !chest.IsRunning(); });
-                isGiftDue = !HasKewsGift(inChest);
+                if (HasKewsGift(inChest)) told.kewsGift = true, isGiftDue = false;
             }
         }
         if (isGiftDue && HasKewsGift({element->Source()})) {
             isGiftDue = false;
-            const auto told = std::make_shared<bool>(false);
-            UIReportViewRozoBonusPopup::Show([told](UIPopupResult) { *told = true; });
-            co_await Until([told] { return *told; });
+            told.kewsGift = true;
+            const auto shut = std::make_shared<bool>(false);
+            UIReportViewRozoBonusPopup::Show([shut](UIPopupResult) { *shut = true; });
+            co_await Until([shut] { return *shut; });
         }
         auto* scroll = i == 0 ? element->Object().GetInParent<UIScrollView>() : nullptr;
         if (scroll) scroll->ResetPosition();

@@ -1,5 +1,7 @@
 #include "screens/report/ReportViewSequence.h"
 
+#include <utility>
+
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/tables/SoundTables.h"
@@ -156,10 +158,17 @@ void ReportViewSequence::PlayTeamExp(UINumberCounter& counter, float duration) {
     });
 }
 
+static UIScrollView* ScrollOf(UIGameResourceList& rewards) {
+    const auto& elements = rewards.ContElems();
+    return elements.empty() || !elements[0] ? nullptr : elements[0]->Object().GetInParent<UIScrollView>();
+}
+
 void ReportViewSequence::PlayRewards(UIGameResourceList& rewards, const SequenceConfig& step) {
     _rewardList = &rewards;
     _viewContext->PlayRewardAnim(rewards, step.interval, step.duration, step.showChestAnim, [this, goesOn = Wait()] {
-        _rewardList = nullptr;
+        // The best of it came first, and is read first.
+        const Ref<UIGameResourceList> shown = std::exchange(_rewardList, nullptr);
+        if (UIScrollView* scroll = shown ? ScrollOf(*shown) : nullptr) scroll->ResetPosition();
         goesOn();
     });
 }
@@ -167,14 +176,12 @@ void ReportViewSequence::PlayRewards(UIGameResourceList& rewards, const Sequence
 /// What appears stays in sight.
 void ReportViewSequence::FollowRewards(float seconds) {
     constexpr float SmoothTime = 0.1f;
-    for (UIGameResourceListElem* element : _rewardList->ContElems()) {
-        auto* scroll = element ? element->Object().GetInParent<UIScrollView>() : nullptr;
-        if (!scroll) return;
-        scroll->InvalidateBounds();
-        if (scroll->Fits()) return;
-        const float place = SmoothDamp(scroll->DragAmount().y, 1, _scrollBarVelocity, SmoothTime, 1e6f, seconds);
-        return scroll->SetDragAmount(place, place);
-    }
+    UIScrollView* scroll = ScrollOf(*_rewardList);
+    if (!scroll) return;
+    scroll->InvalidateBounds();
+    if (scroll->Fits()) return;
+    const float place = SmoothDamp(scroll->DragAmount().y, 1, _scrollBarVelocity, SmoothTime, 1e6f, seconds);
+    scroll->SetDragAmount(place, place);
 }
 
 // ---- grids ----

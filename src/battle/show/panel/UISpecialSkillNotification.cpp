@@ -48,7 +48,8 @@ private:
         Set(skill);
         slide->BeginSlide(true);
         GetWorld().GetTweens().CancelAllOf(this);
-        GetWorld().GetTweens().After(this, Lasts, [this] { slide->BeginSlide(false); });
+        // The battle stands while somebody speaks: it doesn't stay over his head until then.
+        GetWorld().GetTweens().After(this, Lasts, [this] { slide->BeginSlide(false); }, TweenClock::Unscaled);
     }
 
     Ref<UISlide> slide;

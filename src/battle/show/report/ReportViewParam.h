@@ -79,6 +79,9 @@ struct ReportViewParam : ViewParam, std::enable_shared_from_this<ReportViewParam
     float playTime = 0;                        // seconds
     List<Ptr<BattleStat>> statistics = Empty;  // of the player's heroes
     bool opens = true;                         // false: the server is still to answer, or the way leads elsewhere
+    struct Told {
+        bool level = false, chest = false, kewsGift = false;
+    } told;  // once each: a notice may lead away from the page, and back
 
     // ---- battles that begin again by themselves ----
     bool doContinuousBattle = false;

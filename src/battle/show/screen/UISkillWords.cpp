@@ -18,6 +18,7 @@ MEMBERS(UISkillWords, root, sheet, labelName, labelUse, labelWords)
 void UISkillWords::OnCreate() {
     current = this;
     if (sheet) _highest = sheet->Height();
+    if (labelWords) _wordsAt = labelWords->Object().LocalPosition().y;
     Hide();
 }
 
@@ -38,13 +39,18 @@ void UISkillWords::Show(const Skill& skill) {
         current->labelUse->SetText(words);
     }
     if (current->labelWords) current->labelWords->SetText(numbers);
-    current->FitSheet();
     current->root->SetActive(true);
+    current->FitSheet();
 }
-/// It covers a battle: no more of it than the words need. Its upper edge stays.
+/// It covers a battle: no more of it than the words need. Its upper edge stays, and the numbers follow what it is good for.
 void UISkillWords::FitSheet() {
-    if (!sheet || !labelWords) return;
-    const int spare = labelWords->Height() - int(std::ceil(labelWords->PrintedSize().y));
+    if (!sheet || !labelUse || !labelWords) return;
+    constexpr int Gap = 6;
+    const auto spareOf = [](const UILabel& label) { return label.Height() - int(std::ceil(label.PrintedSize().y)); };
+    const int above = (labelUse->Object().IsActive() ? spareOf(*labelUse) : labelUse->Height()) - Gap;
+    const Vec3 words = labelWords->Object().LocalPosition();
+    labelWords->Object().SetLocalPosition({words.x, _wordsAt + float(above), words.z});
+    const int spare = above + spareOf(*labelWords);
     sheet->SetHeight(_highest - spare);
     const Vec3 place = sheet->Object().LocalPosition();
     sheet->Object().SetLocalPosition({place.x, float(spare) / 2, place.z});

@@ -30,9 +30,10 @@ private:
     Ref<GameObject> root;
     Ref<UISprite> sheet;
     Ref<UILabel> labelName, labelUse, labelWords;
-    int _highest = 0;   // of the sheet, as it is laid out
-    int32_t _type = 0;  // of the skill that is shown; 0: none
-    float _left = 0;    // seconds; 0: as long as it is held
+    int _highest = 0;    // of the sheet, as it is laid out
+    float _wordsAt = 0;  // the numbers' place, as it is laid out
+    int32_t _type = 0;   // of the skill that is shown; 0: none
+    float _left = 0;     // seconds; 0: as long as it is held
     static inline PerWorld<Ref<UISkillWords>> current;
 };
 

@@ -84,6 +84,19 @@ void StandByTheLamp(const WorldPointData& point) {
     party.SetCurrentRotation(MathHelper::Angle({0, 0, 1}, beside->ahead) * (beside->ahead.x < 0 ? -1.0f : 1.0f));
 }
 
+/// Who closed the game over a report comes back to the lamp itself: the servers keep no place beside it.
+const WorldPointData* LampInTheWay() {
+    const PlayContext& party = Story().PlayContext();
+    const AdventureSchema* road = Session::Instance().Team().adventure.get();
+    const WorldPointData* found = nullptr;
+    if (!road || !road->GetWorldData()) return nullptr;
+    road->GetWorldData()->ForEachWorldPointData([&](const WorldPointData& point) {
+        const bool isLamp = point.pointType == WorldPointType::Field && !point.isSubPoint && point.areaId == party.CurrentAreaId();
+        if (isLamp && PlaceBeside::Hides({party.CurrentPositionX(), 0, party.CurrentPositionZ()}, {point.x, 0, point.y})) found = &point;
+    });
+    return found;
+}
+
 /// Two cutscenes in a row, or a way that led elsewhere, may have left more than one.
 void LeaveCutsceneBlocks(AdventureSyncController& sync) {
     using enum AdventureSyncController::StringMatchType;
@@ -145,7 +158,8 @@ void AdventureViewContextNew::OnEnter() {
     const bool hadMap = std::exchange(*UIAdventureMapContextSwitcher::isOpen, false);
     ReadArea();
     PrepareStage();
-    if (const WorldPointData* lamp = Story().GetWorldPointData(std::exchange(Param()->litLamp, 0))) StandByTheLamp(*lamp);
+    const WorldPointData* lit = Story().GetWorldPointData(std::exchange(Param()->litLamp, 0));
+    if (const WorldPointData* lamp = lit ? lit : LampInTheWay()) StandByTheLamp(*lamp);
     Listen();
     _pendingFixPlayerPosition = _pendingRefreshAutoPathFinder = true;
     GoOnWithTheStory(cutscene ? cutscene->completeQuestAfterPlayingCutscene : 0, output != nullptr);

@@ -1,7 +1,6 @@
 #include "screens/parts/menu/NextStep.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 #include <vector>
 
@@ -55,16 +54,6 @@ bool Rests(const NextStep& step) {
            std::all_of(steps.end() - 2, steps.end(), [&](const auto& last) { return last == std::pair(step.kind, step.title); });
 }
 
-/// All kinds as they are asked today.
-std::array<Kind, size_t(Kind::Count)> Order() {
-    std::array<Kind, size_t(Kind::Count)> order;
-    for (size_t i = 0; i < order.size(); ++i) order[i] = Kind(i);
-    const auto inTurn = std::ranges::find(order, Kind::Lamp) + 1, afterThem = std::ranges::find(order, Kind::EasyLamp);
-    std::rotate(inTurn, inTurn + Today() % (afterThem - inTurn), afterThem);
-    std::stable_sort(inTurn, afterThem, [](Kind a, Kind b) { return LastTurnOf(a) < LastTurnOf(b); });
-    return order;
-}
-
 }  // namespace
 
 NextStep::Offers::Offers(Kind kind, NextStep (*find)()) { Finders()[size_t(kind)] = find; }
@@ -75,13 +64,24 @@ NextStep NextStep::Find(Kind first) {
         step.kind = kind;
         return step;
     };
-    NextStep step = find(first), rests;
-    for (const Kind kind : Order()) {
-        if (step.go && !Rests(step)) return step;
+    NextStep rests;
+    const auto isDue = [&rests](const NextStep& step) {
+        if (step.go && !Rests(step)) return true;
         if (step.go && !rests.go) rests = step;
-        step = find(kind);
-    }
-    return step.go && !Rests(step) ? step : rests;
+        return false;
+    };
+    for (const Kind kind : {first, Kind::Tale, Kind::Lamp})
+        if (NextStep step = find(kind); isDue(step)) return step;
+    // Only those that have anything count the days: else whoever follows some that have nothing would begin several days running.
+    std::vector<NextStep> inTurn;
+    for (int kind = int(Kind::Lamp) + 1; kind < int(Kind::EasyLamp); ++kind)
+        if (NextStep step = find(Kind(kind)); step.go) inTurn.push_back(std::move(step));
+    if (!inTurn.empty()) std::rotate(inTurn.begin(), inTurn.begin() + Today() % std::ssize(inTurn), inTurn.end());
+    std::ranges::stable_sort(inTurn, {}, [](const NextStep& step) { return LastTurnOf(step.kind); });
+    for (const NextStep& step : inTurn)
+        if (isDue(step)) return step;
+    NextStep easy = find(Kind::EasyLamp);
+    return isDue(easy) ? easy : rests;
 }
 
 void NextStep::Follow() const {
