@@ -25,9 +25,18 @@
 namespace game {
 
 MEMBERS(UISubQuestDetailInfo, labelTitle, labelDesc, texBackground, host, lamp, objectiveList, unlockConditionList, stateUnlocked,
-        labelWhere, rewardList, rewardHeading, btnMoveSwitcher, switherRewardListEmpty)
+        labelWhere, rewardList, rewardHeading, btnMoveSwitcher, switcherCanWalk, switherRewardListEmpty)
 METHODS(UISubQuestDetailInfo, Move)
 MEMBERS(UISubQuestDetailPopup, info)
+
+/// A key; null: he can go. What the inn's list asks for stands nowhere on the road before it is taken there.
+static const char* WhyNotThere(Quest& quest) {
+    const QuestStateType state = quest.GetState();
+    return state == QuestStateType::Locked                                     ? "code.uisubquestdetailinfo.1"
+           : state == QuestStateType::Completed                                ? "code.uisubquestdetailinfo.2"
+           : !AdventureAutoPathFinder::GetQuestRelatedEntityInfo(quest).entity ? "code.uiadventuremapobjectmanager.1"
+                                                                               : nullptr;
+}
 
 void UISubQuestDetailInfo::Show(Quest& quest) {
     _quest = &quest;
@@ -51,6 +60,7 @@ void UISubQuestDetailInfo::Show(Quest& quest) {
     switherRewardListEmpty.Switch(isPaidLater);
     ShowLists();
     btnMoveSwitcher.Switch(quest.GetState() != QuestStateType::Locked);
+    switcherCanWalk.Switch(!WhyNotThere(quest));
 }
 
 void UISubQuestDetailInfo::ShowLists() {
@@ -84,12 +94,8 @@ void UISubQuestDetailInfo::Hide() {
 
 void UISubQuestDetailInfo::Go(const Func<void()>& setOut) {
     if (!_quest) return;
-    const QuestStateType state = _quest->GetState();
-    if (state == QuestStateType::Locked) return UIAlert::Show(Localizer::LT("code.uisubquestdetailinfo.1"));
-    if (state == QuestStateType::Completed) return UIAlert::Show(Localizer::LT("code.uisubquestdetailinfo.2"));
     Quest& quest = *_quest;
-    if (!AdventureAutoPathFinder::GetQuestRelatedEntityInfo(quest).entity)
-        return UIAlert::Show(Localizer::LT("code.uiadventuremapobjectmanager.1"));
+    if (const char* whyNot = WhyNotThere(quest)) return UIAlert::Show(Localizer::LT(whyNot));
     if (setOut) setOut();
     UIPopupBase::CloseSpecifiedPopups<UISubQuestDetailPopup>();
     UIPopupBase::CloseSpecifiedPopups<UIQuestChasePopup>();

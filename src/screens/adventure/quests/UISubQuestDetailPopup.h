@@ -40,6 +40,7 @@ private:
     Ref<UIRewardGenList> rewardList;
     Ref<GameObject> rewardHeading;
     UISwitcherByBool btnMoveSwitcher;         // on: it isn't locked
+    UISwitcherByBool switcherCanWalk;         // the touch would be heard
     UISwitcherByBool switherRewardListEmpty;  // on: the chapter pays, not this step
 
     Quest* _quest = nullptr;
