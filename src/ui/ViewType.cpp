@@ -41,7 +41,7 @@ const char* NameOf(ViewType type) {
 ViewType ViewNamed(std::string_view name) {
     for (const EnumType::Name& known : Known().names)
         if (name == known.name) return ViewType(known.value);
-    throw std::logic_error("there is no screen " + std::string(name));
+    throw std::logic_error("there is no screen " + std::string(name) + ": a new one says its .number where it is declared");
 }
 
 void AddViewType(int32_t number, const char* name) {

@@ -18,6 +18,23 @@ std::vector<std::string> FaultsIn(const std::string& source) {
 
 TEST(CheckTexts, EverythingThatPlayersReadHasWords) { EXPECT_EQ(FaultsIn("content"), std::vector<std::string>()); }
 
+TEST(CheckTexts, KeysInTheProgramHaveWordsHoweverTheyAreUsed) {
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::temp_directory_path() / ("check-keys-" + std::to_string(getpid()));
+    fs::create_directories(folder / "content/text");
+    fs::create_directories(folder / "src");
+    std::ofstream(folder / "content/text/some.json") << R"({"texts": [{"key": "ui.log.full", "en": "Full", "ko": "가득"}]})";
+    std::ofstream(folder / "src/LogView.cpp") << "/// As \"ui.log.example\".\n"
+                                                 "const Screen<LogView> screen({.title = \"ui.log.title\"});\n"
+                                                 "const char* words = isFull ? \"ui.log.full\" : \"ui.log.empty\";\n";
+    std::vector<std::string> faults = FaultsIn((folder / "content").string());
+    fs::remove_all(folder);
+    std::erase_if(faults, [](const std::string& fault) { return fault.find("LogView.cpp") == fault.npos; });
+    ASSERT_EQ(faults.size(), 2u);
+    EXPECT_TRUE(faults[0].ends_with("there is no text ui.log.empty")) << faults[0];
+    EXPECT_TRUE(faults[1].ends_with("there is no text ui.log.title")) << faults[1];
+}
+
 TEST(CheckTexts, NamesWithoutWordsAreFound) {
     namespace fs = std::filesystem;
     const fs::path source = fs::temp_directory_path() / ("check-texts-" + std::to_string(getpid())) / "content";

@@ -249,6 +249,7 @@ TEST(Layouts, FaultsNameTheirLineAndTheNearestKnownWord) {
          "Kettle:2: \"labelCuont\" is no member of UIKettlePopup, and no key of a text: did you mean \"labelCount\"?"},
         {R"("row": [{"buton": "Pour"}])", "nothing says what this part is: did you mean \"button\"?"},
         {R"("row": [{"button": "Pour", "sings": "star"}])", "\"button\" knows no \"sings\": did you mean \"sign\"?"},
+        {R"("row": [{"round": "Pour", "sign": "star", "says": "ui.kettle.por"}])", "there is no text \"ui.kettle.por\""},
         {R"("row": [{"button": "Poor"}])", "nothing here has a method \"Poor\": did you mean \"Pour\"?"},
         {R"("row": [{"button": "Pour", "when": "switcherIsFul"}])", "did you mean \"switcherIsFull\"?"},
         {R"("row": [{"Marked": "labelCount", "color": "good"}])", "\"Marked\" knows no \"color\", only sign"},

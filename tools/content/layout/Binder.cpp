@@ -304,7 +304,9 @@ std::string Builder::MethodJson(const Value& value, Node& from) {
                 isWay = ClassReader::Is(*own, "UIQuickWays");
             }
         if (found.empty() && LayoutFiles::ScreenOf(call)) {
-            from.With("UIQuickWay").Set("way", call.text);
+            Node::Component* way = from.Find("UIQuickWay");  // the menu's words bring one along
+            if (!way) way = &from.With("UIQuickWay");
+            if (!way->Has("way")) way->Set("way", call.text);
             found = from.Path() + ":UIQuickWay.Open";
         }
         if (found.empty())

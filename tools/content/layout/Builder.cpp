@@ -510,6 +510,7 @@ Node& Builder::PaintRound(const LayoutPart& part, Node& on, const std::string& c
     Node& node = brush.RoundButton(on, called, face, part["sign"].Text("more"), look);
     if (says.IsNull()) return node;
     const FixedText fixed = places.Fixed(says);
+    if (fixed.IsEmpty() && says.IsText() && !says.text.empty()) Fault(says, "there is no text \"" + says.text + "\"");
     Node& name = brush.Label(
         node, "Label", {face.x - 22, face.y + face.height + 4, face.width + 44, 24}, fixed.english,
         {.size = 18, .face = Face::Bold, .color = isOnPaper ? "paper.text" : "night.text", .at = "Center", .key = fixed.key.c_str()});

@@ -111,7 +111,12 @@ void CheckProgram(const std::string& source, std::set<std::string>& faults) {
         };
         for (const std::string_view call : calls)
             for (size_t at = code.find(call); at != code.npos; at = code.find(call, at + 1)) check(at + call.size());
-        for (size_t at = code.find("\"code."); at != code.npos; at = code.find("\"code.", at + 1)) check(at + 1);
+        // However a key gets there: titles of screens, and words of which one is chosen.
+        for (const std::string_view start : {"\"code.", "\"ui."})
+            for (size_t at = code.find(start); at != code.npos; at = code.find(start, at + 1)) {
+                const size_t line = code.rfind('\n', at) + 1;
+                if (std::string_view(code).substr(line, at - line).find("//") == code.npos) check(at + 1);  // comments give examples
+            }
         CheckMadeScreens(code, file.path().string(), faults);
     }
 }
