@@ -411,8 +411,8 @@ TEST_F(ForgeRoadTest, PlacesOfAMaterialWaitForWhoeverWentThere) {
         ViewType view;
         Ptr<ViewParam> param;
         const char *material, *place;
-    } works[] = {{ViewType::ForgeView, forge, "tap 100 610", "Kitchen and kettles"},
-                 {ViewType::HeroView, stars, "tap 630 488", "Go there"}};
+    } works[] = {{ViewType::ForgeView, forge, "tap CraftCost", "Kitchen and kettles"},
+                 {ViewType::HeroView, stars, "tap GrowthCost", "Go there"}};
     for (const auto& work : works) {
         ViewLoader::Instance().Push(work.view, work.param);
         ASSERT_TRUE(FramesUntil([&] { return IsIn(work.view); }));
