@@ -7,6 +7,7 @@
 #include "data/AdventureRecords.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/base/PerWorld.h"
 #include "platform/Attribution.h"
 #include "platform/CrashReport.h"
 #include "screens/parts/startup/LoginSteps.h"
@@ -21,6 +22,9 @@
 
 namespace game {
 namespace {
+
+PerWorld<bool> hasSignedIn;  // since the login screen has opened
+const LoginReset reset(LoginReset::SignIn, [] { *hasSignedIn = false; });
 
 void Disconnect() { GameClient::Instance().Disconnect(); }
 
@@ -46,6 +50,7 @@ void LoginViewUtil::RequestLoginTeam(const Ptr<LoginContext>& context, AuthType 
         if (!answer.team)  // signed in as nobody: a fresh start is the only way on
             return NoticeThenDisconnect(GameClient::BuildResponseErrorMessage(GameResponseType::UnknownError, Empty));
         const int64_t now = GameClient::Instance().LastTimestamp();
+        *hasSignedIn = true;
         const Ptr<TeamSchema> team = answer.team;
         SDK::Attribution::TrackLogin();
         SDK::CrashReport::SetUserInfo(team->_id, team->name);
@@ -71,7 +76,7 @@ void LoginViewUtil::SetupServerWorldDatas(TeamSchema& team, const LoginContext& 
 
 bool LoginViewUtil::LoginGameRequestErrorHandler(GameResponseType type, const String& error, bool disconnectAlways, Func<void()> callback) {
     // Before a company has signed in, it can't have done so elsewhere: the servers have started anew.
-    const bool hasBegunAnew = type == GameResponseType::SpecifiedError && error == "InvalidatedSession" && !Session::Instance().IsInited();
+    const bool hasBegunAnew = type == GameResponseType::SpecifiedError && error == "InvalidatedSession" && !*hasSignedIn;
     const String message = hasBegunAnew ? Localizer::LT("code.loginview.11") : GameClient::BuildResponseErrorMessage(type, error);
     if (type != GameResponseType::SpecifiedError || error == "InvalidVersion" || error == "InvalidBalanceVersion" ||
         error == "UnderMaintenance" || error == "InvalidatedSession") {

@@ -12,7 +12,7 @@ struct TeamSchema;
 ///
 ///     static const LoginReset chat(LoginReset::Chat, [] { SDK::Chat::Disconnect(); });
 struct LoginReset {
-    enum Slot { Sound, Adventure, Chat, Arena, PushNotifications, ActionData, Caches, Count };
+    enum Slot { SignIn, Sound, Adventure, Chat, Arena, PushNotifications, ActionData, Caches, Count };
     LoginReset(Slot slot, void (*run)());
     static void RunAll();
 };
