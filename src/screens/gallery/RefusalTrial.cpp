@@ -252,7 +252,8 @@ private:
 /// lists, or of those that are named, and of what opens there, and prints those that refuse: page, button, what stands on it, the answer,
 /// and its photograph. FOLDER/touched.txt has all that was touched. Battles are left out unless they are named.
 const DriverStep refusals("refusals", [](const std::vector<std::string>& words) {
-    static std::optional<RefusalTrial> current;
+    static PerWorld<std::optional<RefusalTrial>> trial;  // whoever ends the client in the middle ends it with what it listens to
+    std::optional<RefusalTrial>& current = *trial;
     if (!current) {
         std::vector<std::string> names(words.begin() + 3, words.end());
         std::string share;
