@@ -4,6 +4,7 @@
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
 
 namespace engine {
 class UIInput;
@@ -47,9 +48,12 @@ class UIChatBlacklistAddPopup : public UIPopupBase {
 public:
     static void Show(UIPopupCallback callback);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+    void OnTyped();
 
 private:
+    String Name() const;
     Ref<UIInput> input;
+    Ptr<UISwitcherByBool> switcherHasName;
 };
 
 }  // namespace game

@@ -35,6 +35,7 @@ class UIChatCreateRoomPopup : public UIPopupBase {
 public:
     static void Show();
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+    void OnTyped();
 
     /// Told whether they write to each other now. The player hears why not.
     static void CreateOrJoin1On1RoomByTeamName(const String& teamName, Func<void(bool)> callback);
@@ -42,6 +43,7 @@ public:
 
 private:
     Ref<UIInput> input;
+    Ptr<UISwitcherByBool> switcherHasName;
 };
 
 }  // namespace game

@@ -120,6 +120,9 @@ public:
         if (hands->Step() && app.Seconds() - since < Patience) return true;
         if (hands->Error().empty()) {
             (this->*then)();
+        } else if (const size_t why = hands->Error().find(NotHere::Says); why != std::string::npos) {
+            std::printf("%s: %s\n", Name().c_str(), hands->Error().substr(why, hands->Error().find('\n', why) - why).c_str());
+            TurnPage();
         } else if (heldBack++ < 6) {
             LeaveWhatHolds();
         } else {
