@@ -209,30 +209,24 @@ Quest& Favour() {
     return *quest;
 }
 
-void PutInBag(int32_t type, int32_t count) {
-    const auto item = std::make_shared<ItemSchema>();
-    item->_id = Format("sample{0}", type);
-    item->type = type;
-    item->count = count;
-    if (!Team().FindItemByItemType(type)) Session::Instance().Team().AddItem(item);
-}
-
-/// Three kettles with something on, as if they had been lit that long ago.
-List<int32_t> Kettles(int64_t since) {
-    List<int32_t> slots = {0, 1, 2};
-    for (const int32_t slot : slots) {
-        const AlchemyData& recipe = *BalanceManager::GetItemBalanceData()->alchemyDatas[size_t(slot)];
-        AlchemyDeals::ChangeRecipe(Session::Instance().Team(), slot, recipe.gameResourceType, recipe.itemType);
-        const Ptr<AlchemySchema> kettle = Team().FindAlchemySchema(slot);
-        kettle->tryCnt = 3;
-        for (const auto& cost : recipe.costs)
-            if (cost->item) PutInBag(cost->item->type, 30);
-        kettle->lastCraftStartTime = since;
-    }
+/// The company's own: the servers know of no other.
+List<int32_t> Kettles(KettleState::Phase phase) {
+    List<int32_t> slots = Empty;
+    for (const auto& kettle : Team().alchemies)
+        if (AlchemyDeals::StateOf(Team(), kettle->slotIdx, TimeUtil::GetCurrentServerTick()).phase == phase)
+            slots.push_back(kettle->slotIdx);
     return slots;
 }
-void ShowKettlesToLight() { UIAlchemyAllStartPopup::Show(Kettles(0), nullptr); }
-void ShowWaitingKettle() { UIAlchemyImmediatePopup::Show(Kettles(TimeUtil::GetCurrentServerTick()).front(), nullptr); }
+void ShowKettlesToLight() {
+    const List<int32_t> waiting = Kettles(KettleState::Phase::Idle);
+    if (waiting.empty()) UIAlert::Show("No kettle waits for a light");
+    else UIAlchemyAllStartPopup::Show(waiting, nullptr);
+}
+void ShowWaitingKettle() {
+    const List<int32_t> boiling = Kettles(KettleState::Phase::Boiling);
+    if (boiling.empty()) UIAlert::Show("No kettle boils");
+    else UIAlchemyImmediatePopup::Show(boiling.front(), nullptr);
+}
 
 /// A trait has become another one, or "same": the same again. If that thing has none which can, one in the bag does.
 void ShowNewTrait(const Ptr<ItemSchema>& thing, const String& outcome) {

@@ -28,11 +28,26 @@
 namespace game {
 namespace {
 
-/// Leads out of the game or the account, or stands where nobody has an account yet.
-constexpr std::string_view nowhere[] = {"UIClosePopup",       "UIAuthCancelPopup", "UISelectLanguagePopup",
-                                        "UIRecoverTeamPopup", "UIMaintenance",     "UINetworkErrorPopup",
-                                        "UIOptionAuthPopup",  "UISelectTeamPopup", "UICdnDisk",
-                                        "LoginView",          "TitleView",         "IntroVideo"};
+/// Leads out of the game or the account, stands where nobody has an account yet, or is a refusal itself.
+constexpr std::string_view nowhere[] = {"UIClosePopup",
+                                        "UIAuthCancelPopup",
+                                        "UISelectLanguagePopup",
+                                        "UIRecoverTeamPopup",
+                                        "UIMaintenance",
+                                        "UINetworkErrorPopup",
+                                        "UIOptionAuthPopup",
+                                        "UISelectTeamPopup",
+                                        "UICdnDisk",
+                                        "LoginView",
+                                        "TitleView",
+                                        "IntroVideo",
+                                        "UIAlert"};
+
+/// Without numbers: a sum or a time that has changed makes nothing else of it.
+std::string WithoutNumbers(std::string text) {
+    std::erase_if(text, [](char c) { return (c >= '0' && c <= '9') || c == ',' || c == '.'; });
+    return text;
+}
 
 struct Button {
     std::string name, says;
@@ -40,11 +55,7 @@ struct Button {
     bool isOfBar;  // that stands over all pages
 
     std::string Touch() const { return "tap " + std::to_string(int(at.x)) + " " + std::to_string(int(at.y)) + "\n"; }
-    std::string Key() const {  // a sum that has changed makes no other button
-        std::string key = name + "|" + says;
-        std::erase_if(key, [](char c) { return (c >= '0' && c <= '9') || c == ',' || c == '.'; });
-        return key;
-    }
+    std::string Key() const { return WithoutNumbers(name + "|" + says); }
 };
 
 std::string WordsOf(const GameObject& object) {
@@ -118,15 +129,17 @@ public:
         if (next >= visits.size()) return false;
         constexpr double Patience = 60;  // seconds for steps that never get what they wait for
         if (hands->Step() && app.Seconds() - since < Patience) return true;
-        if (hands->Error().empty()) {
+        if (const std::string trouble = WithoutNumbers(hands->Error()); trouble.empty()) {
             (this->*then)();
-        } else if (heldBack++ < 6) {
+        } else if (heldBack < 2 || (heldBack < 6 && trouble != lastTrouble)) {
+            ++heldBack;
+            lastTrouble = trouble;
             LeaveWhatHolds();
-        } else {
-            std::printf("%s: not tried, %s\n", Name().c_str(), hands->Error().substr(0, hands->Error().find('\n')).c_str());
-            Do("photo " + folder + "/" + Name() + ".png", &RefusalTrial::TurnPage);
+        } else {  // nothing in the way has gone: there is no such page in this state
+            LeaveOut(hands->Error().substr(0, hands->Error().find('\n')));
         }
         std::fflush(stdout);
+        if (next >= visits.size()) Sum();
         return next < visits.size();
     }
 
@@ -149,6 +162,17 @@ private:
         return visit.page.name + (visit.tab ? "-" + std::to_string(visit.tab + 1) : std::string());
     }
 
+    void LeaveOut(const std::string& why) {
+        std::printf("%s: can't be shown with this company, %s\n", Name().c_str(), why.c_str());
+        ++leftOut;
+        Do("photo " + folder + "/" + Name() + ".png", &RefusalTrial::TurnPage);
+    }
+    void Sum() const {
+        std::printf("%zu pages, %d of which can't be shown with this company; %d buttons touched, %d of which refused\n", visits.size(),
+                    leftOut, touchCount, refused);
+        std::fflush(stdout);
+    }
+
     /// It asks whether what was begun there may be lost, or has cards to be turned first.
     void LeaveWhatHolds() {
         const std::vector<Button> shining = ShiningButtons(app);
@@ -160,6 +184,7 @@ private:
     /// Each touch may have changed the page, so it comes anew after all that has done something.
     void OpenPage() {
         UIPopupBase::ForceDestroyAllPopup();
+        answer.clear();
         const Page& page = visits[next].page;
         const bool isGreeted = page.place.empty() && std::exchange(greeted, next) != next;
         Do((page.place.empty() ? std::string() : page.place + "\nsleep 0.4\n") + page.steps + (isGreeted ? "\nalone\n" : "\n") +
@@ -168,6 +193,8 @@ private:
     }
     void TurnToItsTab() {
         const Visit& visit = visits[next];
+        const bool isPopup = !visit.page.place.empty() && visit.page.steps.starts_with("open UI");
+        if (isPopup && !answer.empty() && !UIPopupBase::GetLastPopup()) return LeaveOut(answer);  // it has said why it doesn't open
         if (visit.tab > 0 && TurnToTab(visit.tab, opened)) Do("sleep 0.7\n" + visit.touches, &RefusalTrial::TouchNext);
         else Do(visit.touches, &RefusalTrial::TouchNext);
     }
@@ -199,6 +226,7 @@ private:
     }
     void GoBack() {
         const Sight now;
+        ++touchCount;
         const char* outcome = !answer.empty() ? "refused" : now == before ? "nothing seen" : "done";
         std::ofstream(folder + "/touched.txt", std::ios::app)
             << Name() << " | " << button.name << " | " << button.says << " | " << outcome << "\n";
@@ -231,12 +259,13 @@ private:
     std::string folder;
     std::vector<Visit> visits;
     size_t next = 0, greeted = SIZE_MAX;
-    int refused = 0;
+    int refused = 0, touchCount = 0, leftOut = 0;
     String opened;  // the tab with which the page has opened
     std::optional<Driver> hands;
     void (RefusalTrial::*then)() = nullptr;
     double since = 0;
-    int heldBack = 0;  // so often, by the screen before
+    int heldBack = 0;         // so often, by the screen before
+    std::string lastTrouble;  // and by what
 
     std::set<std::string> touched;        // of this page and tab
     std::map<std::string, int> kinds;     // how many there, by their names
@@ -250,7 +279,8 @@ private:
 
 /// refusals FOLDER @FILE [SHARE/OF] [NAME...]: touches every shining button of every screen with its tabs and of each page that the file
 /// lists, or of those that are named, and of what opens there, and prints those that refuse: page, button, what stands on it, the answer,
-/// and its photograph. FOLDER/touched.txt has all that was touched. Battles are left out unless they are named.
+/// and its photograph. FOLDER/touched.txt has all that was touched. Pages that this company can't show are named, too; battles are left out
+/// unless they are named.
 const DriverStep refusals("refusals", [](const std::vector<std::string>& words) {
     static std::optional<RefusalTrial> current;
     if (!current) {
