@@ -42,6 +42,8 @@ constexpr std::string_view nowhere[] = {"UIClosePopup",
                                         "TitleView",
                                         "IntroVideo",
                                         "UIAlert"};
+/// Asks about a try that the servers don't know of. Behind the forge's own button there is a real one.
+constexpr std::string_view madeUp = "UIItemBuffOpConfirmPopup";
 
 /// Without numbers: a sum or a time that has changed makes nothing else of it.
 std::string WithoutNumbers(std::string text) {
@@ -116,7 +118,7 @@ public:
         heard = Refusals::onRefused().Add([this](const String& text) { answer = text.View(); });
         for (Page page : pages) {
             if (constexpr std::string_view Now = "now"; page.steps.ends_with(Now)) page.steps.resize(page.steps.size() - Now.size());
-            if (!LeadsNowhere(page.name)) visits.push_back({page, {}, 0});
+            if (!LeadsNowhere(page.name) && page.name != madeUp) visits.push_back({page, {}, 0});
         }
         if (!visits.empty()) OpenPage();
     }

@@ -28,6 +28,7 @@
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
+#include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
 #include "ui/Toast.h"
 #include "ui/UIBlockerManager.h"
@@ -165,6 +166,7 @@ void UIFoodCraftPopup::RefreshAll() {
     Write(labelTeamItemCount, Localizer::LTFormat("code.uifoodcraftpopup.1", Team().CountItemByItemType(_data->targetItemType)));
     Write(labelFoodCategory, FoodDescTool::GetFoodCategoryName(int32_t(CategoryOf(*_data))));
     Write(labelCraftCount, Localizer::LTFormat("code.uifoodcraftpopup.2", _curCount, most));
+    ShowEnds(Object(), _curCount > 1, _curCount < most);
     const GameResources costs = _data->GetCosts({}, nullptr, _curCount);
     ListCosts(listMaterial, GameResourceDataUtil::GetItemCostsToGameResource(costs));
     WriteGoldCost(labelGoldCost, costs);
