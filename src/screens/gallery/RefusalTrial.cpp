@@ -20,8 +20,10 @@
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/progress/UIAchievementAlert.h"
+#include "ui/PopupLayer.h"
 #include "ui/Refusals.h"
 #include "ui/UINoticePopup.h"
+#include "ui/UITooltipBase.h"
 #include "ui/ViewBase.h"
 #include "ui/ViewLoader.h"
 
@@ -164,6 +166,7 @@ private:
         return visit.page.name + (visit.tab ? "-" + std::to_string(visit.tab + 1) : std::string());
     }
 
+    void Note(const std::string& what) const { std::ofstream(folder + "/touched.txt", std::ios::app) << Name() << " | " << what << "\n"; }
     void LeaveOut(const std::string& why) {
         std::printf("%s: can't be shown with this company, %s\n", Name().c_str(), why.c_str());
         ++leftOut;
@@ -175,17 +178,27 @@ private:
         std::fflush(stdout);
     }
 
-    /// It asks whether what was begun there may be lost, or has cards to be turned first.
+    /// It asks whether what was begun there may be lost, has cards to be turned first, or somebody talks.
     void LeaveWhatHolds() {
         const std::vector<Button> shining = ShiningButtons(app);
+        const auto touchables = Driver::Touchables(app);
+        const auto talk = std::ranges::find(touchables, "Touch", &std::pair<std::string, Vec2>::first);
+        std::string steps;
         if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
-        Do((UIPopupBase::GetLastPopup() || shining.empty() ? std::string() : shining.front().Touch()) + "sleep 1.5",
-           &RefusalTrial::OpenPage);
+        else if (talk != touchables.end()) steps = Button{.at = talk->second}.Touch();
+        else if (!shining.empty()) steps = shining.front().Touch();
+        Do(steps + "sleep 1.5", &RefusalTrial::OpenPage);
     }
 
+    static void CloseAll() {
+        UIPopupBase::ForceDestroyAllPopup();
+        std::vector<UITooltipBase*> tooltips;
+        if (PopupLayer* layer = PopupLayer::Instance()) layer->Object().GetAllInChildren(tooltips, true);
+        for (UITooltipBase* tooltip : tooltips) tooltip->DestroySelf();
+    }
     /// Each touch may have changed the page, so it comes anew after all that has done something.
     void OpenPage() {
-        UIPopupBase::ForceDestroyAllPopup();
+        CloseAll();
         answer.clear();
         const Page& page = visits[next].page;
         const bool isGreeted = page.place.empty() && std::exchange(greeted, next) != next;
@@ -211,6 +224,7 @@ private:
                 answer.clear();
                 return Do(button.Touch() + "sleep 0.5", &RefusalTrial::Judge);
             }
+        if (touched.empty()) Note("nothing shines");
         touched.clear();
         kinds.clear();
         Visit& visit = visits[next];
@@ -230,8 +244,7 @@ private:
         const Sight now;
         ++touchCount;
         const char* outcome = !answer.empty() ? "refused" : now == before ? "nothing seen" : "done";
-        std::ofstream(folder + "/touched.txt", std::ios::app)
-            << Name() << " | " << button.name << " | " << button.says << " | " << outcome << "\n";
+        Note(button.name + " | " + button.says + " | " + outcome);
         if (answer.empty()) TryLater(now);
         if (answer.empty() ? now == before : now.IsSamePageAs(before)) TouchNext();
         else OpenPage();
