@@ -1,12 +1,10 @@
 #include "sandbox/BuildersCompany.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
-#include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/GotchaLastPickTimeUpdater.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/ActorGrowth.h"
@@ -40,6 +38,7 @@
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "sandbox/CompanyPast.h"
 #include "sandbox/FilledBag.h"
 #include "sandbox/Sandbox.h"
 
@@ -214,33 +213,6 @@ void SpendAll(Caller& caller) {
     ThrowAwayMaterials(team);
 }
 
-// ---- the kettles ----
-
-constexpr int32_t Batches = 5;  // some hours
-
-/// With what takes longest of all that it has the materials for, and the best who have time beside it. False: nothing can be brewed there.
-bool FillKettle(TeamSchema& team, int32_t kettle, int64_t now) {
-    const auto rank = [&](const Ptr<AlchemyData>& recipe) {
-        const bool canBe = !AlchemyDeals::WhyLocked(*recipe, team) && AlchemyDeals::CountFree(*recipe, team) > 0;
-        const bool hasAll = GameResourceDataUtil::CanPayCosts(AlchemyDeals::GetCosts(*recipe, 1), team, now);
-        return std::tuple(canBe, hasAll, recipe->craftTime);
-    };
-    const auto& recipes = BalanceManager::GetItemBalanceData()->alchemyDatas;
-    const auto recipe = std::ranges::max_element(recipes, {}, rank);
-    if (recipe == recipes.end() || !std::get<0>(rank(*recipe))) return false;
-    AlchemyDeals::ChangeRecipe(team, kettle, (*recipe)->gameResourceType, (*recipe)->itemType);
-    for (const AlchemyDeals::Seat& seat : AlchemyDeals::ChooseActors(team, kettle))
-        AlchemyDeals::ChangeActor(team, kettle, seat.actorSlotIdx, seat.actorId);
-    return true;
-}
-/// One boils, and the next two wait for a light.
-void HangKettles(TeamSchema& team, int64_t now) {
-    constexpr int32_t Hung = 3;
-    const int32_t kettles = std::min(Hung, BalanceManager::GetItemBalanceData()->GetUnlockedAlchemySlotCount(team.alcLevel));
-    for (int32_t kettle = 0; kettle < kettles && FillKettle(team, kettle, now); ++kettle)
-        if (kettle == 0) AlchemyDeals::Start(team, kettle, Batches, now);
-}
-
 // ---- every hero at work ----
 
 /// On all roads, at all manors, in the Night Watch's office and at the kettles; the last kettle is left for whoever looks for somebody.
@@ -273,8 +245,9 @@ void SendEverybodyOut(TeamSchema& team, int64_t now) {
     const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
     team.alcLevel = BalanceManager::GetTeamBalanceData()->maxAlcLevel;
     const int32_t kettles = rules.GetUnlockedAlchemySlotCount(team.alcLevel);
-    for (int32_t kettle = 0; kettle + 1 < kettles && FillKettle(team, kettle, now); ++kettle) {
-        for (const auto& seat : team.FindAlchemySchema(kettle)->slots) busy.push_back(team.FindActorByRaceType(seat->race)->_id);
+    for (int32_t kettle = 0; kettle + 1 < kettles; ++kettle) {
+        if (!FillKettle(team, kettle, &busy)) break;
+        constexpr int32_t Batches = 5;
         AlchemyDeals::Start(team, kettle, Batches, now);
     }
     // Whoever finds no place has never come along.
@@ -370,7 +343,6 @@ String BuildersCompany::StoryOf(Need need, const AdventureCoreData& story) {
 
 void BuildersCompany::Bring(Caller& caller, Need need) {
     TeamSchema& team = caller.Team();
-    HangKettles(team, caller.Now());
     if (need == Spent) SpendAll(caller);
     if (need == AtEnd) Finish(caller);
     if (need != Busy) return;

@@ -1,26 +1,33 @@
 #include "sandbox/CompanyPast.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "account/adventure/AdventureBattle.h"
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
+#include "account/inn/AlchemyDeals.h"
+#include "account/inn/InnDeals.h"
 #include "account/progress/AchievementUtil.h"
+#include "account/progress/EventSchemas.h"
 #include "account/social/FriendDeals.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
 #include "data/BattleStatRecords.h"
+#include "data/EventRecords.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
+#include "data/InnRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 
 namespace game {
@@ -151,6 +158,34 @@ void TakePastRewards(TeamSchema& team, int64_t now) {
             if (AchievementUtil::IsClaimable(team, *data)) reached.push_back(data.get());
         for (size_t i = 0; i + StillWaiting < reached.size(); ++i) AchievementUtil::Complete(team, *reached[i], now);
     }
+}
+
+bool FillKettle(TeamSchema& team, int32_t kettle, List<String>* whoStirs) {
+    const auto recipes = std::views::reverse(BalanceManager::GetItemBalanceData()->alchemyDatas);  // those for beginners take nothing
+    const auto recipe = std::ranges::find_if(
+        recipes, [&team](const auto& one) { return !AlchemyDeals::WhyLocked(*one, team) && AlchemyDeals::CountFree(*one, team) > 0; });
+    if (recipe == recipes.end()) return false;
+    AlchemyDeals::ChangeRecipe(team, kettle, (*recipe)->gameResourceType, (*recipe)->itemType);
+    const List<AlchemyDeals::Seat> seats = AlchemyDeals::ChooseActors(team, kettle);
+    for (const AlchemyDeals::Seat& seat : seats) {
+        AlchemyDeals::ChangeActor(team, kettle, seat.actorSlotIdx, seat.actorId);
+        if (whoStirs) whoStirs->push_back(seat.actorId);
+    }
+    return !seats.empty();
+}
+
+void MeetWithWeeks(Caller& caller) {
+    TeamSchema& team = caller.Team();
+    const auto& guests = BalanceManager::GetInnBalanceData()->relationDatas;
+    const auto guest = std::ranges::find_if(guests, [&team](const auto& one) { return !InnDeals::ToCreate(team, one->race); });
+    if (guest != guests.end()) InnDeals::Create(team, (*guest)->race);
+    PutIntoBox(team, LetterOfCoupon("FIRSTLAMP"));
+    for (const int32_t practice : JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(caller.Now()))
+        team.jumpingEvents.push_back(std::make_shared<JumpingEventSchema>(JumpingEventSchema{
+            ._id = Global::CreateObjectId(), .teamId = team._id, .type = practice, .startTime = caller.Now(), .rewarded = Empty}));
+    constexpr int32_t Batches = 5;
+    if (FillKettle(team, 0)) AlchemyDeals::Start(team, 0, Batches, caller.Now());
+    FillKettle(team, 1);
 }
 
 }  // namespace game

@@ -15,7 +15,7 @@
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemGrowth.h"
 #include "account/item/ItemSchemaUtil.h"
-#include "account/social/MailSchemaUtil.h"
+#include "account/progress/JumpingEventUtil.h"
 #include "account/team/Session.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
@@ -119,7 +119,8 @@ const TeamSchema& Team() { return Session::Instance().Team(); }
 
 Ptr<ItemSchema> FirstItem(bool (*is)(int32_t type)) {
     const auto item = std::ranges::find_if(Team().items, [is](const auto& one) { return is(one->type); });
-    return item == Team().items.end() ? nullptr : *item;
+    if (item == Team().items.end()) throw NotHere("nothing of the kind lies in the bag");
+    return *item;
 }
 const ItemCraftData* FirstRecipe(ItemCraftType type) {
     const auto& recipes = BalanceManager::GetItemBalanceData()->itemCraftDatas;
@@ -127,17 +128,9 @@ const ItemCraftData* FirstRecipe(ItemCraftType type) {
     return found == recipes.end() ? nullptr : found->get();
 }
 
-/// The post has been, for whoever had no letter.
+/// Those that the server doesn't know couldn't be opened.
 Ptr<MailSchema> Letter() {
-    if (Team().mails.empty()) {
-        const auto mail = std::make_shared<MailSchema>();
-        mail->_id = Global::CreateObjectId();
-        mail->title = "$CouponReward";
-        mail->msg = R"({"type": "WORKBENCH"})";
-        mail->rewardGens = {RewardGenDataUtil::CreatePoint(GameResourceType::Crystal, 300),
-                            RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 12000)};
-        Session::Instance().Team().mails.push_back(mail);
-    }
+    if (Team().mails.empty()) throw NotHere("the box is empty");
     return Team().mails.front();
 }
 /// Words for everybody, and many of them.
@@ -150,10 +143,7 @@ void ShowNotice() {
         Localizer::LT("CsFaq_Stronger_Text") + "\n\n" + Localizer::LT("CsFaq_House_Text") + "\n\n" + Localizer::LT("CsFaq_NewDevice_Text");
     UIMailPopup::Show(mail, nullptr);
 }
-void ShowLetters() {
-    Letter();
-    UIMailBoxPopup::Show(MailSchemaType::TeamMail, nullptr);
-}
+void ShowLetters() { UIMailBoxPopup::Show(MailSchemaType::TeamMail, nullptr); }
 /// Another company has dressed him with what lies in this one's bag.
 void ShowWhoseHero(const Ptr<ActorSchema>& hero) {
     const Ptr<ActorSchema> theirs = hero->Clone();
@@ -172,25 +162,29 @@ void ShowMaintenance() {
     UIMaintenancePopup::Show(Localizer::LT("ui.gallery.maintenance"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr);
 }
 void ShowPotions(const Ptr<ActorSchema>& hero) {
-    if (hero->level >= hero->MaxLevel()) return UIAlert::Show("Polish does nothing for whoever is at the highest level");
+    if (hero->level >= hero->MaxLevel()) throw NotHere("everybody is at the highest level");
     List<Ptr<ItemSchema>> potions = Empty;
     for (const auto& item : Team().items)
         if (ItemTypeUtil::IsExpPotion(item->type) && item->count > 0) potions.push_back(item);
+    if (potions.empty()) throw NotHere("no Polish is left");
     UIUseActorExpPotionPopup::Show(hero, potions, int32_t(potions.size()) - 1, nullptr, nullptr);  // the last does most
 }
-/// Somebody whom the company doesn't have yet.
 void ShowGuest() {
-    for (const auto& guest : BalanceManager::GetInnBalanceData()->relationDatas) {
-        if (Team().FindActorByRaceType(guest->race) || !InnDeals::WouldCome(*guest, Team())) continue;
-        const auto relation = std::make_shared<InnRelationSchema>();
-        relation->race = guest->race;
-        return UIActorScoutPopup::Show(*relation, nullptr);
+    if (!Team().inn || Team().inn->relations.empty()) throw NotHere("nobody sits at the company's table");
+    UIActorScoutPopup::Show(*Team().inn->relations.front(), nullptr);
+}
+/// The first step of the long night that nobody has taken yet.
+void ShowPractice() {
+    for (const auto& own : Team().jumpingEvents) {
+        const JumpingEventData* event = BalanceManager::GetJumpingEventBalanceData()->FindJumpingEventData(own->type);
+        for (const auto& unit : event ? event->unitDatas : List<Ptr<JumpingEventUnitData>>(Empty))
+            if (JumpingEventUtil::CanReceiveReward(Team(), *own, unit->idx))
+                return UIJumpingEventPopup::Show(*event, unit->idx, nullptr, nullptr);
     }
-    UIAlert::Show("Nobody would come along now");
+    throw NotHere("no night of practice waits");
 }
 void ShowGrownPet() {
     const Ptr<ItemSchema> pet = FirstItem(ItemTypeUtil::IsPet);
-    if (!pet) return;
     const Ptr<ItemSchema> grown = Clone(*pet);
     ++grown->level;
     UIPetEnchantEffectPopup::Show(pet, grown, nullptr);
@@ -210,23 +204,29 @@ Quest& Favour() {
     return *quest;
 }
 
-/// The company's own: the servers know of no other.
-List<int32_t> Kettles(KettleState::Phase phase) {
-    List<int32_t> slots = Empty;
-    for (const auto& kettle : Team().alchemies)
-        if (AlchemyDeals::StateOf(Team(), kettle->slotIdx, TimeUtil::GetCurrentServerTick()).phase == phase)
-            slots.push_back(kettle->slotIdx);
-    return slots;
+/// Those of the company's kettles for which that is so.
+template <class Is>
+List<int32_t> Kettles(Is is, const char* none) {
+    List<int32_t> kettles = Empty;
+    for (int32_t i = 0; i < BalanceManager::GetItemBalanceData()->GetUnlockedAlchemySlotCount(Team().alcLevel); ++i)
+        if (is(i, TimeUtil::GetCurrentServerTick())) kettles.push_back(i);
+    if (kettles.empty()) throw NotHere(none);
+    return kettles;
 }
 void ShowKettlesToLight() {
-    const List<int32_t> waiting = Kettles(KettleState::Phase::Idle);
-    if (waiting.empty()) UIAlert::Show("No kettle waits for a light");
-    else UIAlchemyAllStartPopup::Show(waiting, nullptr);
+    UIAlchemyAllStartPopup::Show(
+        Kettles([](int32_t kettle, int64_t now) { return !AlchemyDeals::ToStart(Team(), kettle, 1, now); }, "no kettle waits for a light"),
+        nullptr);
 }
 void ShowWaitingKettle() {
-    const List<int32_t> boiling = Kettles(KettleState::Phase::Boiling);
-    if (boiling.empty()) UIAlert::Show("No kettle boils");
-    else UIAlchemyImmediatePopup::Show(boiling.front(), nullptr);
+    const auto boils = [](int32_t kettle, int64_t now) { return AlchemyDeals::IsBrewing(Team(), kettle, now); };
+    UIAlchemyImmediatePopup::Show(Kettles(boils, "no kettle boils").front(), nullptr);
+}
+void ShowRecipes() {
+    const auto isCold = [](int32_t kettle, int64_t now) {
+        return AlchemyDeals::StateOf(Team(), kettle, now).phase < KettleState::Phase::Boiling;
+    };
+    UIAlchemyRecipePopup::Show(Kettles(isCold, "all kettles boil").back(), nullptr);
 }
 
 /// A trait has become another one, or "same": the same again. If that thing has none which can, one in the bag does.
@@ -253,15 +253,15 @@ void ShowNewTrait(const Ptr<ItemSchema>& thing, const String& outcome) {
 }
 /// Whoever is better with it than others.
 void ShowHeroesForGear() {
-    if (const Ptr<ItemSchema> gear = FirstItem([](int32_t type) { return ItemSchemaUtil::FindBonusHeroes(type).size() > 3; }))
-        UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(gear->type), [](int32_t) {},
-                                            UIItemActorCardSelectionPopup::TitleFor(gear->type));
+    const Ptr<ItemSchema> gear = FirstItem([](int32_t type) { return ItemSchemaUtil::FindBonusHeroes(type).size() > 3; });
+    UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(gear->type), [](int32_t) {},
+                                        UIItemActorCardSelectionPopup::TitleFor(gear->type));
 }
 /// Of the kind that the company has most of.
 void ShowSpareThings() {
     const Ptr<ItemSchema> item =
         FirstItem([](int32_t type) { return std::ranges::count(Team().items, type, [](const auto& one) { return one->type; }) > 1; });
-    if (item) UIItemSelectionPopup::Show(item->type, Empty, item, nullptr, Localizer::LT("ui.forge.gives.Awakening"), nullptr);
+    UIItemSelectionPopup::Show(item->type, Empty, item, nullptr, Localizer::LT("ui.forge.gives.Awakening"), nullptr);
 }
 
 /// What a draw may bring.
@@ -282,6 +282,7 @@ void ShowThingsToSell() {
     for (const auto& one : Team().items)
         if (things.size() < 3 && ItemTypeUtil::IsEquipment(one->type) && one->rarity < 3 && !one->locked && !one->IsEquipped())
             things.push_back(one);
+    if (things.empty()) throw NotHere("nothing in the bag is to be sold");
     UIItemSellPopup::Show(int32_t(ItemDeals::PriceOf(things)), things, nullptr);
 }
 void ShowChoice(int32_t ticket) {
@@ -301,7 +302,7 @@ Ptr<GameResourceData> Goods(int32_t shopType, int32_t place) {
 }
 void ShowGoods(int32_t shopType, int32_t place) {
     const Ptr<GameResourceData> product = Goods(shopType, place);
-    if (!product) return UIAlert::Show("Nothing is sold there: begin with `cart " + Format("{0}`", shopType));
+    if (!product) throw NotHere("nothing is sold there, unless `cart` has opened it");
     if (product->type == int32_t(GameResourceType::Costume)) UIShopCostumeProductPopup::Show(product, false, nullptr, nullptr);
     else UIShopProductPopup::Show(shopType, product, 0, [](auto...) {}, nullptr);
 }
@@ -400,7 +401,7 @@ const PopupTrial trials[] = {
     {"UIActorSelectionPopup", +[] { UIActorSelectionPopup::Show({}, nullptr); }},
     {"UIAlchemyAllStartPopup", &ShowKettlesToLight},
     {"UIAlchemyImmediatePopup", &ShowWaitingKettle},
-    {"UIAlchemyRecipePopup", +[] { UIAlchemyRecipePopup::Show(3, nullptr); }},  // a kettle with nothing on
+    {"UIAlchemyRecipePopup", &ShowRecipes},
     {"UIBlockInfoPopup", &ShowBlock},
     {"UICdnDiskFullWarningPopup", &ShowFullDisk},
     {"UIContinuousBattleNoticePopup", &UIContinuousBattleNoticePopup::ShowCommonPopup},
@@ -426,10 +427,7 @@ const PopupTrial trials[] = {
     {"UIItemSelectionPopup", &ShowSpareThings},
     {"UIItemSellPopup", &ShowThingsToSell},
     {"UIItemPreviewPopup", &UIItemPreviewPopup::ShowCollected},
-    {"UIJumpingEventPopup",  // it keeps the row
-     +[](int32_t step) {
-    UIJumpingEventPopup::Show(*BalanceManager::GetJumpingEventBalanceData()->jumpingEventDatas.front(), step, nullptr, nullptr);
-}},
+    {"UIJumpingEventPopup", &ShowPractice},
     {"UIMailBoxPopup", &ShowLetters},
     {"UINicknamePopup", +[] { UINicknamePopup::Show(true, nullptr); }},
     {"UIMailPopup", +[] { UIMailPopup::Show(Letter(), nullptr); }},

@@ -71,15 +71,17 @@ namespace {
 
 TeamSchema& Team() { return Session::Instance().Team(); }
 
-/// A squad that could set out, or one that has as much as it takes.
+/// A squad that has its road, or one that can set out on it now.
 Ptr<ExpeditionSchema> Expedition() {
+    const auto known = ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, TimeUtil::GetCurrentServerTick());
+    if (known.empty()) throw NotHere("no squad has a road of its own yet");
+    return known.front();
+}
+Ptr<ExpeditionSchema> ReadyExpedition() {
     const int64_t now = TimeUtil::GetCurrentServerTick();
-    const auto known = ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, now);
-    if (!known.empty()) return known.front();
-    const auto expedition = std::make_shared<ExpeditionSchema>();
-    expedition->uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), int32_t(MissionType::Escort), 1);
-    expedition->degree = 1;
-    return expedition;
+    for (const auto& one : ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, now))
+        if (!ExpeditionUtil::WhyNot(Team(), *one, now)) return one;
+    throw NotHere("no squad can set out now");
 }
 
 /// The page under a popup tells the same.
@@ -239,9 +241,9 @@ const PopupTrial trials[] = {
      +[] { UIChessGotchaCardRewardPopup::Show(*BalanceManager::GetChessBalanceData()->FindChessGotchaData(2), 3, TrialWords::Pieces()); }},
     {"UIChessActorLevelUpResultPopup", +[](int32_t race) { UIChessActorLevelUpResultPopup::Show(race, 3, 4, nullptr); }},
     {"UIDuelAnswerPopup", +[] { UIDuelAnswerPopup::Show(SomebodyElse(), nullptr); }},
-    {"UIExpeditionAllStartPopup", +[] { UIExpeditionAllStartPopup::Show({Expedition()}, nullptr); }},
+    {"UIExpeditionAllStartPopup", +[] { UIExpeditionAllStartPopup::Show({ReadyExpedition()}, nullptr); }},
     {"UIExpeditionSquadInfoPopup", +[] { UIExpeditionSquadInfoPopup::Show(Expedition(), nullptr); }},
-    {"UIExpeditionStartPopup", +[] { UIExpeditionStartPopup::Show(Expedition(), nullptr); }},
+    {"UIExpeditionStartPopup", +[] { UIExpeditionStartPopup::Show(ReadyExpedition(), nullptr); }},
     {"UIFlagPvpGetRewardPopup", +[] { ShowYesterday<UIFlagPvpGetRewardPopup, GameRequest::EnterFlagPvp>({int32_t(FlagPvpType::Normal)}); }},
     {"UISurvivalPvpGetRewardPopup", +[] { ShowYesterday<UISurvivalPvpGetRewardPopup, GameRequest::EnterSurvivalPvp>({}); }},
     {"UISurvivalPvpNewRankPopup", &ShowBestScore},

@@ -173,7 +173,7 @@ void ShowFestivalCards() {
     for (const auto& draw : BalanceManager::GetGotchaBalanceData()->gotchas)
         if (!draw->eventPopupBannerUrl.empty() && draw->startPickableTime <= now && now < draw->endPickableTime)
             return UIEventGotchaPopup::Show(draw->gotchaId, nullptr, nullptr);
-    UIAlert::Show("No festival has cards now");
+    throw NotHere("no festival has cards now");
 }
 /// No shop changes its goods for money so far: that one does for a moment.
 void ShowNewGoods(int32_t shopType) {

@@ -44,8 +44,6 @@ constexpr std::string_view nowhere[] = {"UIClosePopup",
                                         "TitleView",
                                         "IntroVideo",
                                         "UIAlert"};
-/// Asks about a try that the servers don't know of. Behind the forge's own button there is a real one.
-constexpr std::string_view madeUp = "UIItemBuffOpConfirmPopup";
 
 /// Without numbers: a sum or a time that has changed makes nothing else of it.
 std::string WithoutNumbers(std::string text) {
@@ -120,7 +118,7 @@ public:
         heard = Refusals::onRefused().Add([this](const String& text) { answer = text.View(); });
         for (Page page : pages) {
             if (constexpr std::string_view Now = "now"; page.steps.ends_with(Now)) page.steps.resize(page.steps.size() - Now.size());
-            if (!LeadsNowhere(page.name) && page.name != madeUp) visits.push_back({page, {}, 0});
+            if (!LeadsNowhere(page.name)) visits.push_back({page, {}, 0});
         }
         if (!visits.empty()) OpenPage();
     }
@@ -135,12 +133,14 @@ public:
         if (hands->Step() && app.Seconds() - since < Patience) return true;
         if (const std::string trouble = WithoutNumbers(hands->Error()); trouble.empty()) {
             (this->*then)();
+        } else if (const size_t why = hands->Error().find(NotHere::Says); why != std::string::npos) {
+            LeaveOut(hands->Error().substr(why + NotHere::Says.size()));
         } else if (heldBack < 2 || (heldBack < 6 && trouble != lastTrouble)) {
             ++heldBack;
             lastTrouble = trouble;
             LeaveWhatHolds();
         } else {  // nothing in the way has gone: there is no such page in this state
-            LeaveOut(hands->Error().substr(0, hands->Error().find('\n')));
+            LeaveOut(hands->Error());
         }
         std::fflush(stdout);
         if (next >= visits.size()) Sum();
@@ -168,12 +168,12 @@ private:
 
     void Note(const std::string& what) const { std::ofstream(folder + "/touched.txt", std::ios::app) << Name() << " | " << what << "\n"; }
     void LeaveOut(const std::string& why) {
-        std::printf("%s: can't be shown with this company, %s\n", Name().c_str(), why.c_str());
+        std::printf("%s: %s%s\n", Name().c_str(), NotHere::Says.data(), why.substr(0, why.find('\n')).c_str());
         ++leftOut;
         Do("photo " + folder + "/" + Name() + ".png", &RefusalTrial::TurnPage);
     }
     void Sum() const {
-        std::printf("%zu pages, %d of which can't be shown with this company; %d buttons touched, %d of which refused\n", visits.size(),
+        std::printf("%zu pages, %d of which aren't there with this company; %d buttons touched, %d of which refused\n", visits.size(),
                     leftOut, touchCount, refused);
         std::fflush(stdout);
     }
@@ -199,7 +199,6 @@ private:
     /// Each touch may have changed the page, so it comes anew after all that has done something.
     void OpenPage() {
         CloseAll();
-        answer.clear();
         const Page& page = visits[next].page;
         const bool isGreeted = page.place.empty() && std::exchange(greeted, next) != next;
         Do((page.place.empty() ? std::string() : page.place + "\nsleep 0.4\n") + page.steps + (isGreeted ? "\nalone\n" : "\n") +
@@ -208,8 +207,6 @@ private:
     }
     void TurnToItsTab() {
         const Visit& visit = visits[next];
-        const bool isPopup = !visit.page.place.empty() && visit.page.steps.starts_with("open UI");
-        if (isPopup && !answer.empty() && !UIPopupBase::GetLastPopup()) return LeaveOut(answer);  // it has said why it doesn't open
         if (visit.tab > 0 && TurnToTab(visit.tab, opened)) Do("sleep 0.7\n" + visit.touches, &RefusalTrial::TouchNext);
         else Do(visit.touches, &RefusalTrial::TouchNext);
     }
@@ -294,8 +291,8 @@ private:
 
 /// refusals FOLDER @FILE [SHARE/OF] [NAME...]: touches every shining button of every screen with its tabs and of each page that the file
 /// lists, or of those that are named, and of what opens there, and prints those that refuse: page, button, what stands on it, the answer,
-/// and its photograph. FOLDER/touched.txt has all that was touched. Pages that this company can't show are named, too; battles are left out
-/// unless they are named.
+/// and its photograph. FOLDER/touched.txt has all that was touched. Pages that there aren't with this company are named, too; battles are
+/// left out unless they are named.
 const DriverStep refusals("refusals", [](const std::vector<std::string>& words) {
     static std::optional<RefusalTrial> current;
     if (!current) {

@@ -33,7 +33,7 @@ namespace game {
 MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, labelGoldCost, rootGoldCost, switcherCanSelected,
         switcherCanRemove, switcherHasCosts)
 METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
-MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles, switcherCanStart)
+MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles, switcherCanStart, switcherTakesThings)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
 MEMBERS(UIAlchemyImmediatePopup, labelName, labelDesc)
 METHODS(UIAlchemyImmediatePopup, ImmeidateCraft)
@@ -171,6 +171,7 @@ void UIAlchemyAllStartPopup::ShowCosts() {
     WriteGoldCost(labelGoldCost, costs);
     const bool areMinded =
         std::ranges::none_of(_targetAlchemies, [](int32_t slot) { return AlchemyDeals::ToStart(Team(), slot, 1, Now()); });
+    Switch(switcherTakesThings, !things.empty());
     Switch(switcherCanStart, areMinded && GameResourceDataUtil::CanPayCosts(things, Team(), Now()));
 }
 
