@@ -165,10 +165,12 @@ void UIFoodCraftPopup::RefreshAll() {
     if (infoItemCraft) infoItemCraft->SetSource(_data);
     Write(labelTeamItemCount, Localizer::LTFormat("code.uifoodcraftpopup.1", Team().CountItemByItemType(_data->targetItemType)));
     Write(labelFoodCategory, FoodDescTool::GetFoodCategoryName(int32_t(CategoryOf(*_data))));
-    Write(labelCraftCount, Localizer::LTFormat("code.uifoodcraftpopup.2", _curCount, most));
     ShowEnds(Object(), _curCount > 1, _curCount < most);
-    const GameResources costs = _data->GetCosts({}, nullptr, _curCount);
-    ListCosts(listMaterial, GameResourceDataUtil::GetItemCostsToGameResource(costs));
+    const GameResources costs = _data->GetCosts({}, nullptr, _curCount), things = GameResourceDataUtil::GetItemCostsToGameResource(costs);
+    ListCosts(listMaterial, things);
+    Write(labelCraftCount, GameResourceDataUtil::CanPayCosts(things, Team(), Now())
+                               ? Localizer::LTFormat("code.uifoodcraftpopup.2", _curCount, most)
+                               : Localizer::LT("ui.food.short"));
     WriteGoldCost(labelGoldCost, costs);
     const bool isAllowed = _data->maxCraftCount == -1 || _data->CalcCraftCount(Team(), Now()) + _curCount <= _data->maxCraftCount;
     if (switcherCanCraft)
