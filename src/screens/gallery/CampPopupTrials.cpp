@@ -165,6 +165,7 @@ void ShowMaintenance() {
     UIMaintenancePopup::Show(Localizer::LT("ui.gallery.maintenance"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr);
 }
 void ShowPotions(const Ptr<ActorSchema>& hero) {
+    if (hero->level >= hero->MaxLevel()) throw NotHere("everybody is at the highest level");
     List<Ptr<ItemSchema>> potions = Empty;
     for (const auto& item : Team().items)
         if (ItemTypeUtil::IsExpPotion(item->type) && item->count > 0) potions.push_back(item);
