@@ -21,7 +21,7 @@ METHODS(UIChatBlackListElem, OnEvent_ClickRemove)
 MEMBERS(UIChatBlackList)
 MEMBERS(UIChatBlacklistManagePopup, chatBlackList, labelCount, objNobody)
 METHODS(UIChatBlacklistManagePopup, OnEvent_AddClick)
-MEMBERS(UIChatBlacklistAddPopup, input)
+MEMBERS(UIChatBlacklistAddPopup)
 
 void UIChatBlackListElem::OnRefresh() {
     if (!Source()) return;

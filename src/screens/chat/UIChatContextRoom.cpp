@@ -23,7 +23,7 @@ namespace game {
 MEMBERS(UIChatContextRoom, listChatRoom, listRemoveChatRoom, labelSelectedRemoveRoom, switcherRemoveRoom, switcherNoRooms,
         switcherHasRemoveRooms)
 METHODS(UIChatContextRoom, ChangeStateToRemoveRoom, ChangeStateToManageRoom, RefreshRemoveRoomList, RemoveRooms, CreateRoom)
-MEMBERS(UIChatCreateRoomPopup, input)
+MEMBERS(UIChatCreateRoomPopup)
 
 using SDK::Chat;
 

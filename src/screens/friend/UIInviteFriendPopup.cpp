@@ -18,8 +18,8 @@ MEMBERS(UITeamInviteInfo, infoTeam, switcherCanInviteAction)
 METHODS(UITeamInviteInfo, OnInvite, OnDetail)
 MEMBERS(UITeamInviteListElem)
 MEMBERS(UITeamInviteList)
-MEMBERS(UIInviteFriendPopup, inputTeamName, listUser, switcherByFoundUser, labelNotFoundUserReason)
-METHODS(UIInviteFriendPopup, OnSummit)
+MEMBERS(UIInviteFriendPopup, inputTeamName, listUser, switcherByFoundUser, switcherHasName, labelNotFoundUserReason)
+METHODS(UIInviteFriendPopup, OnSummit, OnTyped)
 
 void UITeamInviteInfo::OnRefresh() {
     if (!Source()) return;
@@ -42,6 +42,8 @@ void UIInviteFriendPopup::SayWhyNobody(const char* key) {
     Write(labelNotFoundUserReason, Localizer::LT(key));
     if (listUser) listUser->Clear();
 }
+
+void UIInviteFriendPopup::OnTyped() { Switch(switcherHasName, !inputTeamName->Text().empty()); }
 
 void UIInviteFriendPopup::OnSummit() {
     const TeamSchema& own = Session::Instance().Team();
