@@ -21,8 +21,7 @@ METHODS(UIChatBlackListElem, OnEvent_ClickRemove)
 MEMBERS(UIChatBlackList)
 MEMBERS(UIChatBlacklistManagePopup, chatBlackList, labelCount, objNobody)
 METHODS(UIChatBlacklistManagePopup, OnEvent_AddClick)
-MEMBERS(UIChatBlacklistAddPopup, input, switcherHasName)
-METHODS(UIChatBlacklistAddPopup, OnTyped)
+MEMBERS(UIChatBlacklistAddPopup)
 
 void UIChatBlackListElem::OnRefresh() {
     if (!Source()) return;
@@ -71,17 +70,12 @@ void UIChatBlacklistManagePopup::OnEvent_AddClick() {
 }
 
 void UIChatBlacklistAddPopup::Show(UIPopupCallback callback) {
-    if (auto* popup = UIPopupBase::Show<UIChatBlacklistAddPopup>("Ui/Popup/Chat/ChatBlacklistAddPopup", std::move(callback)))
-        popup->OnTyped();
+    UIPopupBase::Show<UIChatBlacklistAddPopup>("Ui/Popup/Chat/ChatBlacklistAddPopup", std::move(callback));
 }
-
-/// The chat shows names with their number.
-String UIChatBlacklistAddPopup::Name() const { return input->Text().View().substr(0, input->Text().find('#')); }
-void UIChatBlacklistAddPopup::OnTyped() { Switch(switcherHasName, !Name().empty()); }
 
 void UIChatBlacklistAddPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     if (result != UIPopupResult::Yes) return answer(true);
-    const String name = Name();
+    const String name = input->Text().View().substr(0, input->Text().find('#'));  // the chat shows names with their number
     const auto refuse = [answer](const char* key) {
         UIAlert::Show(Localizer::LT(key));
         answer(false);

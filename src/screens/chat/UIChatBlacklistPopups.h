@@ -1,13 +1,12 @@
 #pragma once
 
 #include "account/social/ChatBlacklistData.h"
+#include "screens/chat/UIWhomPopup.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UIPopupBase.h"
-#include "ui/UISwitcher.h"
 
 namespace engine {
-class UIInput;
 class UILabel;
 }  // namespace engine
 
@@ -43,17 +42,11 @@ private:
 };
 
 /// Blocks a company by its name, with or without its number.
-class UIChatBlacklistAddPopup : public UIPopupBase {
-    COMPONENT(UIChatBlacklistAddPopup, UIPopupBase)
+class UIChatBlacklistAddPopup : public UIWhomPopup {
+    COMPONENT(UIChatBlacklistAddPopup, UIWhomPopup)
 public:
     static void Show(UIPopupCallback callback);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
-    void OnTyped();
-
-private:
-    String Name() const;
-    Ref<UIInput> input;
-    Ptr<UISwitcherByBool> switcherHasName;
 };
 
 }  // namespace game

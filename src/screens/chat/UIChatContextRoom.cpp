@@ -23,8 +23,7 @@ namespace game {
 MEMBERS(UIChatContextRoom, listChatRoom, listRemoveChatRoom, labelSelectedRemoveRoom, switcherRemoveRoom, switcherNoRooms,
         switcherHasRemoveRooms)
 METHODS(UIChatContextRoom, ChangeStateToRemoveRoom, ChangeStateToManageRoom, RefreshRemoveRoomList, RemoveRooms, CreateRoom)
-MEMBERS(UIChatCreateRoomPopup, input, switcherHasName)
-METHODS(UIChatCreateRoomPopup, OnTyped)
+MEMBERS(UIChatCreateRoomPopup)
 
 using SDK::Chat;
 
@@ -97,13 +96,7 @@ void Refuse(const Func<void(bool)>& callback, const char* key) {
 
 }  // namespace
 
-/// The chat shows names with their number.
-static String NameIn(const String& text) { return text.View().substr(0, text.find('#')); }
-
-void UIChatCreateRoomPopup::Show() {
-    if (auto* popup = UIPopupBase::Show<UIChatCreateRoomPopup>("Ui/Popup/CreateChatRoomPopup")) popup->OnTyped();
-}
-void UIChatCreateRoomPopup::OnTyped() { Switch(switcherHasName, !NameIn(input->Text()).empty()); }
+void UIChatCreateRoomPopup::Show() { UIPopupBase::Show<UIChatCreateRoomPopup>("Ui/Popup/CreateChatRoomPopup"); }
 
 void UIChatCreateRoomPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     if (result != UIPopupResult::Yes) return answer(true);
@@ -111,7 +104,7 @@ void UIChatCreateRoomPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)
 }
 
 void UIChatCreateRoomPopup::CreateOrJoin1On1RoomByTeamName(const String& teamName, Func<void(bool)> callback) {
-    const String name = NameIn(teamName);
+    const String name = teamName.View().substr(0, teamName.find('#'));  // the chat shows names with their number
     if (!Chat::GetFirstOnlineRoom(ChatRoomType::Channel)) return Refuse(callback, "code.uichatcontextmsg.2");
     if (name.empty() || name == Team().name) return Refuse(callback, "code.uichatcreateroompopup.1");
     if (IsAskedTwice(name)) return callback(false);

@@ -18,7 +18,7 @@ MEMBERS(UITeamInviteInfo, infoTeam, switcherCanInviteAction)
 METHODS(UITeamInviteInfo, OnInvite, OnDetail)
 MEMBERS(UITeamInviteListElem)
 MEMBERS(UITeamInviteList)
-MEMBERS(UIInviteFriendPopup, inputTeamName, listUser, switcherByFoundUser, labelNotFoundUserReason, switcherHasName)
+MEMBERS(UIInviteFriendPopup, inputTeamName, listUser, switcherByFoundUser, switcherHasName, labelNotFoundUserReason)
 METHODS(UIInviteFriendPopup, OnSummit, OnTyped)
 
 void UITeamInviteInfo::OnRefresh() {
@@ -37,22 +37,18 @@ void UIInviteFriendPopup::Show() {
     if (auto* popup = UIPopupBase::Show<UIInviteFriendPopup>("Ui/Popup/Friend/InviteFriendPopup")) popup->Begin();
 }
 
-void UIInviteFriendPopup::Begin() {
-    SayWhyNobody("code.uiinvitefriendpopup.1");
-    OnTyped();
-}
-void UIInviteFriendPopup::OnTyped() { Switch(switcherHasName, !inputTeamName->Text().empty()); }
-
 void UIInviteFriendPopup::SayWhyNobody(const char* key) {
     Switch(switcherByFoundUser, false);
     Write(labelNotFoundUserReason, Localizer::LT(key));
     if (listUser) listUser->Clear();
 }
 
+void UIInviteFriendPopup::OnTyped() { Switch(switcherHasName, !inputTeamName->Text().empty()); }
+
 void UIInviteFriendPopup::OnSummit() {
     const TeamSchema& own = Session::Instance().Team();
     const String name = inputTeamName->Text();
-    if (name.empty()) return UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.1"));
+    if (name.empty()) return;
     if (name == Format("{0}#{1}", own.name, own.nameNo)) return SayWhyNobody(WordsForOneself());
     AskServer<GameRequest::FindNewFriends>(this, {name}, [this](const auto& answer) {
         FriendUtil::Assemble(answer.teams, answer.actors, answer.guilds);

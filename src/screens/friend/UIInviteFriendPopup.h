@@ -55,7 +55,10 @@ public:
     void OnTyped();
 
 protected:
-    void Begin();
+    void Begin() {
+        SayWhyNobody("code.uiinvitefriendpopup.1");
+        OnTyped();
+    }
     virtual const char* WordsForOneself() const { return "code.uiinvitefriendpopup.4"; }
     virtual void Invite(const Ptr<TeamSchema>& team) const;
 
