@@ -38,7 +38,8 @@ MEMBERS(FriendView, tabMode, npcSpeech)
 METHODS(FriendView, OnClickModel)
 MEMBERS(FriendViewContext)
 METHODS(FriendViewContext, MeetOthers)
-MEMBERS(FriendViewContextFriend, listFriend, switcherByHasFriend, switcherByRemoveMode, labelFriendNum, switcherCanGreet)
+MEMBERS(FriendViewContextFriend, listFriend, switcherByHasFriend, switcherByRemoveMode, labelFriendNum, switcherCanGreet,
+        switcherSomeStayAway)
 METHODS(FriendViewContextFriend, SendAllFriendships, ChangeToRemoveMode, CancelRemoveMode, AutoRemove, ShowFilterPopup)
 MEMBERS(FriendViewContextCommonReward, listCommonReward, switcherByHasReward, labelCommonRewardNum, switcherCanTake, switcherHasExpired)
 METHODS(FriendViewContextCommonReward, ReceiveAllFriendCommonRewards, RemoveExpiredRewards)
@@ -175,10 +176,22 @@ static List<String> ThoseToGreet() {
         if (own && FriendDeals::CanSendFriendship(*own, Now())) ids.push_back(own->id);
     return ids;
 }
+/// Friends of a day or two aren't sent away.
+static List<String> ThoseWhoStayAway() {
+    const int64_t now = Now();
+    List<String> away = Empty;
+    for (const auto& own : Team().friends) {
+        const Ptr<TeamSchema> team = own ? Cache().FriendTeamsCache.FindData(own->id.View()) : nullptr;
+        if (team && now - own->time >= Rules().removeFriendDelay && now - team->lastActiveTime >= Rules().autoRemoveFriendDelay)
+            away.push_back(own->id);
+    }
+    return away;
+}
 void FriendViewContextFriend::RefreshList() {
     const auto& cache = Cache().FriendTeamsCache;
     ShowWhether(switcherByHasFriend, cache);
     Switch(switcherCanGreet, !ThoseToGreet().empty());
+    Switch(switcherSomeStayAway, !ThoseWhoStayAway().empty());
     ShowTeams(*listFriend, cache, _executeMode, [](const TeamSchema& team) { return Team().FindFriend(team._id.View()); },
               [this](UIFriendListElem& element) {
         element.OnSend = [this](const auto& source) { OnSendFriendship(source); };
@@ -212,17 +225,12 @@ void FriendViewContextFriend::RequestSendFriendships(const List<String>& friendT
 }
 
 void FriendViewContextFriend::AutoRemove() {
-    const String away = TimeFormatter::GetSpecifiedTimeString(Rules().autoRemoveFriendDelay, 1);
-    AskPlayer(*this, Localizer::LTFormat("code.friendviewcontextfriend.1", away), [this] { RemoveThoseWhoStayAway(); });
+    const List<String> away = ThoseWhoStayAway();
+    if (away.empty()) return Alert("ui.friend.nobodyaway");
+    const String since = TimeFormatter::GetSpecifiedTimeString(Rules().autoRemoveFriendDelay, 1);
+    AskPlayer(*this, Localizer::LTFormat("code.friendviewcontextfriend.1", since), [this, away] { Remove(away); });
 }
-void FriendViewContextFriend::RemoveThoseWhoStayAway() {
-    const int64_t now = Now();
-    List<String> away = Empty;
-    for (const auto& own : Team().friends) {
-        const Ptr<TeamSchema> team = own ? Cache().FriendTeamsCache.FindData(own->id.View()) : nullptr;
-        if (team && now - own->time >= Rules().removeFriendDelay && now - team->lastActiveTime >= Rules().autoRemoveFriendDelay)
-            away.push_back(own->id);
-    }
+void FriendViewContextFriend::Remove(const List<String>& away) {
     DoToAll(away, [](const String& id, Func<void(bool)> done) { RemoveFriendSequence::Run(id, false, std::move(done)); },
             [this](int32_t count) {
         if (count < 1) return Alert("code.friendviewcontextfriend.3");
