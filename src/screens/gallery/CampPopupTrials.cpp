@@ -303,6 +303,7 @@ Ptr<GameResourceData> Goods(int32_t shopType, int32_t place) {
 void ShowGoods(int32_t shopType, int32_t place) {
     const Ptr<GameResourceData> product = Goods(shopType, place);
     if (!product) throw NotHere("nothing is sold there, unless `cart` has opened it");
+    if (product->stock < 1) throw NotHere("it is sold out");
     if (product->type == int32_t(GameResourceType::Costume)) UIShopCostumeProductPopup::Show(product, false, nullptr, nullptr);
     else UIShopProductPopup::Show(shopType, product, 0, [](auto...) {}, nullptr);
 }
