@@ -69,6 +69,7 @@
 #include "screens/inn/InnViewContextCook.h"
 #include "screens/inn/InnViewContextGuests.h"
 #include "screens/item/CraftPopups.h"
+#include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/ItemHeroBonusPopups.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
@@ -153,7 +154,9 @@ void ShowWhoseHero(const Ptr<ActorSchema>& hero) {
 }
 void ShowRequest(int32_t race) {
     const int32_t ownWeapon = ItemTypeUtil::ToExcWeaponType(race, ItemRarityType(4));
-    UIItemHeroBonusOptionConfirmPopup::Show(Localizer::LT("code.craftitemsequence.8"), ownWeapon, 1, race, nullptr);
+    const ItemData* data = RowOf::Item(ownWeapon);
+    UIItemHeroBonusOptionConfirmPopup::Show(Localizer::LT("code.craftitemsequence.8"), ownWeapon,
+                                            data ? data->heroBonusTypes.ValueAt(0) : 0, race, nullptr);
 }
 void ShowFullDisk() {
     UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {});
@@ -229,27 +232,22 @@ void ShowRecipes() {
     UIAlchemyRecipePopup::Show(Kettles(isCold, "all kettles boil").back(), nullptr);
 }
 
-/// A trait has become another one, or "same": the same again. If that thing has none which can, one in the bag does.
-void ShowNewTrait(const Ptr<ItemSchema>& thing, const String& outcome) {
-    using Util = ItemSchemaUtil;
-    MersenneTwister random(7);
-    List<Ptr<ItemSchema>> things = {thing};
-    for (const auto& owned : Team().items) things.push_back(owned);
-    for (const auto& owned : things)
-        for (int32_t i = 0; owned && i < int32_t(owned->ops.size()); ++i) {
-            if (!Util::CanChangeItemOpSpecial(*owned, i) ||
-                Util::GetOpChangeCandidateIdxs(owned->type, owned->heroBonus, owned->ops, i).empty())
-                continue;
-            const auto isAnother = [&, i](const List<int32_t>& ops) {
-                return Util::GetItemOpIdx(ops[size_t(i)]) != Util::GetItemOpIdx(owned->ops[size_t(i)]);
-            };
-            List<int32_t> ops = owned->ops;
-            while (outcome != "same" && !isAnother(ops))
-                ops = Util::ChangeOps(random, owned->type, owned->rarity, owned->heroBonus, owned->ops, i);
-            const Ptr<ItemSchema> item = Clone(owned);
-            ItemGrowth::OfferOps(*item, ops, i, false);
-            return UIItemBuffOpConfirmPopup::Show(item);
-        }
+/// A trait has just become another one. Where no piece waits for its answer yet, one is tried.
+void ShowNewTrait() {
+    const auto show = [](const Ptr<ItemSchema>& item) { UIItemBuffOpConfirmPopup::Show(item); };
+    const auto waits = [](const Ptr<ItemSchema>& item) { return item->opChange && !item->opChange->changedOps.IsNull(); };
+    if (const auto item = std::ranges::find_if(Team().items, waits); item != Team().items.end()) return show(*item);
+    for (const auto& item : Team().items)
+        for (int32_t i = 0; i < int32_t(item->ops.size()); ++i)
+            if (ItemSchemaUtil::CanChangeItemOpSpecial(*item, i) &&
+                !ItemSchemaUtil::GetOpChangeCandidateIdxs(item->type, item->heroBonus, item->ops, i).empty() &&
+                GameResourceDataUtil::CanPayCosts(
+                    BalanceManager::GetItemBalanceData()->itemOpChangeData->GetSpecialCosts(item->type, item->heroes), Team(),
+                    TimeUtil::GetCurrentServerTick()))
+                return TryItemOpChangeSpecialSequence::Run(item, i, [item, show](bool done) {
+                    if (done) show(item);
+                });
+    throw NotHere("no trait can be changed");
 }
 /// Whoever is better with it than others.
 void ShowHeroesForGear() {

@@ -46,7 +46,6 @@
 #include "screens/pvp/FlagPvpPopups.h"
 #include "screens/pvp/SurvivalPvpPopups.h"
 #include "screens/pvp/UIBattleSurvivalPvp.h"
-#include "screens/pvp/UIFlagPvpEntryInfo.h"
 #include "screens/pvp/UIFlagPvpOppEntryInfoPopup.h"
 #include "screens/pvp/UIFlagPvpRankingPopup.h"
 #include "screens/pvp/UIFlagPvpStatPopup.h"
@@ -62,6 +61,7 @@
 #include "server/requests/FlagPvpRequests.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/SurvivalPvpRequests.h"
+#include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -84,27 +84,12 @@ Ptr<ExpeditionSchema> ReadyExpedition() {
     throw NotHere("no squad can set out now");
 }
 
-/// The page under a popup tells the same.
-void ShowBeneath(const Ptr<FlagPvpEntrySchema>& entry) {
-    std::vector<UIFlagPvpEntryInfo*> panels;
-    if (const ViewBase* view = ViewLoader::Instance().CurrentView()) view->Object().GetAllInChildren(panels);
-    for (UIFlagPvpEntryInfo* panel : panels)
-        if (panel->Source() && panel->Source()->teamId == entry->teamId) panel->SetSource(entry, panel->Param());
-}
-void ShowBeneath(const Ptr<SurvivalPvpEntrySchema>&) {}  // which says nothing about yesterday
-
-/// Who plays since today has no place of yesterday yet: he has kept the one that he has.
+/// Who plays since today has no place of yesterday yet.
 template <class Popup, class Request>
 void ShowYesterday(typename Request::RequestData data) {
     AskServer<Request>(std::move(data), [](const auto& answer) {
-        const auto& entry = answer.entry;
-        if (entry->rewardRank < 1) {
-            entry->rewardRank = entry->rank > 0 ? entry->rank : answer.totalRank;
-            entry->rewardTotalRank = answer.totalRank;
-            if constexpr (requires { entry->rewardTier; }) entry->rewardTier = entry->tier;
-        }
-        ShowBeneath(entry);
-        Popup::Show(entry, nullptr);
+        if (answer.entry->rewardRank > 0) Popup::Show(answer.entry, nullptr);
+        else UIAlert::Show("No prize of yesterday waits");
     });
 }
 

@@ -294,7 +294,8 @@ private:
 /// and its photograph. FOLDER/touched.txt has all that was touched. Pages that there aren't with this company are named, too; battles are
 /// left out unless they are named.
 const DriverStep refusals("refusals", [](const std::vector<std::string>& words) {
-    static RefusalTrial* current = nullptr;  // when the program ends before it, its world has gone already
+    static PerWorld<std::optional<RefusalTrial>> trial;  // whoever ends the client in the middle ends it with what it listens to
+    std::optional<RefusalTrial>& current = *trial;
     if (!current) {
         std::vector<std::string> names(words.begin() + 3, words.end());
         std::string share;
@@ -312,10 +313,10 @@ const DriverStep refusals("refusals", [](const std::vector<std::string>& words) 
         for (Page& page : Page::Read(words.at(2).substr(1), names))
             if (!names.empty() || !isFight(page)) pages.push_back(std::move(page));
         if (!share.empty()) Page::TakeShare(pages, share);
-        current = new RefusalTrial(words.at(1), pages);
+        current.emplace(words.at(1), pages);
     }
     if (current->GoesOn()) return false;
-    delete std::exchange(current, nullptr);
+    current.reset();
     return true;
 });
 
