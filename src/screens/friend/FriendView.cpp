@@ -1,19 +1,20 @@
 #include "screens/friend/FriendView.h"
-#include "account/team/RozoAndPetUtil.h"
-#include "screens/chat/UIChat.h"
 
 #include <algorithm>
 
 #include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/social/FriendDeals.h"
+#include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
+#include "arena/chat/Chat.h"
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RecordLists.h"
 #include "engine/ui/UILabel.h"
+#include "screens/chat/UIChat.h"
 #include "screens/friend/FriendSequences.h"
 #include "screens/friend/UIInviteFriendPopup.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
@@ -133,6 +134,23 @@ void FriendViewContext::ShowTeams(UIFriendList& list, const TeamCache::TeamSchem
     };
     list.customSorter = sorter;
     list.SetSourceList(sources).Renew();
+    AskWhoIsThere(list, sources);
+}
+
+void FriendViewContext::AskWhoIsThere(UIFriendList& list, const UIFriendListSorter::Sources& companies) {
+    List<String> rooms = Empty, ids = Empty;
+    for (const auto& room : SDK::Chat::GetJoinedRooms(ChatRoomType::Private)) rooms.push_back(room->roomId);
+    for (const auto& company : companies)
+        if (const String& id = company->teamSchema->_id; !rooms.Contains(SDK::Chat::GetPrivateRoomId(Team()._id, id))) ids.push_back(id);
+    if (ids.empty()) return;
+    SDK::Chat::GetUserInfos(ids, [list = Ref(&list), companies](const List<SDK::GetUserInfosElement>* infos) {
+        if (!infos || !list) return;
+        for (const auto& company : companies) {
+            const auto info = std::ranges::find(*infos, company->teamSchema->_id, &SDK::GetUserInfosElement::userId);
+            company->isAway = info != infos->end() && !info->online;
+        }
+        list->Refresh();
+    });
 }
 
 void FriendViewContext::DoToAll(const List<String>& teamIds, Step step, Func<void(int32_t)> finished) {
