@@ -36,7 +36,7 @@ public:
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
     /// Told whether they write to each other now. The player hears why not.
-    static void CreateOrJoin1On1RoomByTeamName(const String& teamName, Func<void(bool)> callback);
+    static void CreateOrJoin1On1RoomByTeamName(const String& name, Func<void(bool)> callback);
     static void CreateOrJoin1On1RoomByTeamId(const String& teamId, Func<void(bool)> callback);
 };
 

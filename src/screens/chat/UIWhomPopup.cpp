@@ -11,6 +11,7 @@ void UIWhomPopup::OnStart() {
     UIPopupBase::OnStart();
     OnTyped();
 }
-void UIWhomPopup::OnTyped() { Switch(switcherHasName, !input->Text().empty()); }
+String UIWhomPopup::Name() const { return input->Text().View().substr(0, input->Text().find('#')); }
+void UIWhomPopup::OnTyped() { Switch(switcherHasName, !Name().empty()); }
 
 }  // namespace game

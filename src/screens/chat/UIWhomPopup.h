@@ -17,9 +17,11 @@ public:
 
 protected:
     void OnStart() override;
-    Ref<UIInput> input;
+    /// What was typed, without the number with which the chat shows names.
+    String Name() const;
 
 private:
+    Ref<UIInput> input;
     Ptr<UISwitcherByBool> switcherHasName;
 };
 

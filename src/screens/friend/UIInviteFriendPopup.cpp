@@ -48,7 +48,7 @@ void UIInviteFriendPopup::OnTyped() { Switch(switcherHasName, !inputTeamName->Te
 void UIInviteFriendPopup::OnSummit() {
     const TeamSchema& own = Session::Instance().Team();
     const String name = inputTeamName->Text();
-    if (name.empty()) return;
+    if (name.empty()) return UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.1"));
     if (name == Format("{0}#{1}", own.name, own.nameNo)) return SayWhyNobody(WordsForOneself());
     AskServer<GameRequest::FindNewFriends>(this, {name}, [this](const auto& answer) {
         FriendUtil::Assemble(answer.teams, answer.actors, answer.guilds);
