@@ -156,8 +156,9 @@ private:
     void LeaveWhatHolds() {
         const std::vector<Button> shining = ShiningButtons(app);
         if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
-        Do((UIPopupBase::GetLastPopup() || shining.empty() ? std::string() : shining.front().Touch()) + "sleep 1.5",
-           &RefusalTrial::OpenPage);
+        const auto leaves = std::ranges::find(shining, "Leave", &Button::name);  // beside it one could draw once more
+        const Button* way = shining.empty() ? nullptr : leaves != shining.end() ? &*leaves : &shining.front();
+        Do((UIPopupBase::GetLastPopup() || !way ? std::string() : way->Touch()) + "sleep 1.5", &RefusalTrial::OpenPage);
     }
 
     /// Each touch may have changed the page, so it comes anew after all that has done something.
