@@ -44,7 +44,7 @@ namespace game {
 
 MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, labelUse, labelNext,
         labelWhen, sliderAmount, switcherCanSelectEquipOps, switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard,
-        switcherHasOptions, switcherIsLent)
+        switcherHasOptions, switcherIsLent, switcherHasLess, switcherHasMore)
 METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn,
         ShowOptions, ExtendExpireTime)
 MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedResetCount)
@@ -151,6 +151,8 @@ void UIShopProductPopup::SetCount(int32_t count) {
     // Without anything to choose from the slider stands still: otherwise it would go on telling of its own change.
     if (sliderAmount && most > 0) sliderAmount->Set(float(_curCount) / float(most));
     Switch(switcherCanBuyMore, most > 1);
+    Switch(switcherHasLess, _curCount > 1);
+    Switch(switcherHasMore, _curCount < most);
     const bool fillsHouse = most < _orgProduct->stock && most == GuildDeals::RoomFor(Team().guild.get(), *_orgProduct);
     Write(labelRemainedStock,
           most < 2     ? StockText()

@@ -20,7 +20,7 @@
 namespace game {
 
 MEMBERS(UIUseActorExpPotionPopup, labelTitle, texPortrait, labelMaxLevel, labelBeforeLevel, labelAfterLevel, labelRemainedStock,
-        sliderAmount, barExp, itemList, actorInfo)
+        sliderAmount, barExp, itemList, actorInfo, switcherHasLess, switcherHasMore)
 METHODS(UIUseActorExpPotionPopup, OnSelectedItem, OnAddedPotionBtn, OnSubtractPotionBtn, OnChangeCountValue, OnUseItems)
 
 static const ExpTableData& Levels() { return *BalanceManager::GetActorBalanceData()->expTableData; }
@@ -87,6 +87,8 @@ void UIUseActorExpPotionPopup::Choose(int32_t count) {
     Write(labelRemainedStock, Localizer::LTFormat("code.uiuseactorexppotionpopup.3", _usePotionCount, _maxPotionsAvailableCount,
                                                   _usePotionCount * potion->CachedItemData()->expAmount));
     if (actorInfo) actorInfo->SetSource(shown);
+    Switch(switcherHasLess, _usePotionCount > 1);
+    Switch(switcherHasMore, _usePotionCount < _maxPotionsAvailableCount);
     if (!sliderAmount) return;
     isSettingSlider = true;  // it tells of values that code sets, too
     sliderAmount->Set(float(_usePotionCount) / float(_maxPotionsAvailableCount));

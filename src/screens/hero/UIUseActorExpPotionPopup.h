@@ -40,6 +40,7 @@ private:
     Ref<UIProgressBarFiller> barExp;
     Ref<UIItemList> itemList;
     Ref<UIActorInfo> actorInfo;
+    Ptr<UISwitcherByBool> switcherHasLess, switcherHasMore;
 
     Ptr<ActorSchema> hero, shown;
     Ptr<ItemSchema> potion;  // null once it was handed over

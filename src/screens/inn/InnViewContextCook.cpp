@@ -39,7 +39,7 @@ namespace game {
 MEMBERS(InnViewContextCook, tabFilter, listCook, labelLevel, labelExp, barExp, switcherIsMaxLevel, siwtcherHasCook)
 METHODS(InnViewContextCook, OnTabFilter, OnSelectedCookList)
 MEMBERS(UIFoodCraftPopup, infoItemCraft, labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount, listMaterial,
-        sliderCraftCount, eaters, eaterNames, pan, switcherCanCraft, craftEffSec)
+        sliderCraftCount, eaters, eaterNames, pan, switcherCanCraft, craftEffSec, switcherHasLess, switcherHasMore)
 METHODS(UIFoodCraftPopup, SetCraftCount, IncreaseProgressValue, DecreaseProgressValue, CraftItem, OnSelectedGameResource)
 MEMBERS(UICraftItemRecipeUpgradeAlert, spriteIcon, labelItemName, labelDesc)
 MEMBERS(UICookLevelUpPopup, labelCookLv, labelNews, listNews)
@@ -169,6 +169,8 @@ void UIFoodCraftPopup::RefreshAll() {
     ListCosts(listMaterial, GameResourceDataUtil::GetItemCostsToGameResource(costs));
     WriteGoldCost(labelGoldCost, costs);
     const bool isAllowed = _data->maxCraftCount == -1 || _data->CalcCraftCount(Team(), Now()) + _curCount <= _data->maxCraftCount;
+    Switch(switcherHasLess, _curCount > 1);
+    Switch(switcherHasMore, _curCount < CalcMaxCraftCount(*_data, Team(), Now()));
     if (switcherCanCraft)
         switcherCanCraft->Switch(isAllowed && _data->IsAllConditionsSatisfied(Team()) &&
                                  GameResourceDataUtil::CanPayCosts(costs, Team(), Now()));

@@ -69,7 +69,7 @@ private:
     List<Ref<UITexture>> eaters;  // whom the meal is for
     List<Ref<UILabel>> eaterNames;
     Ref<GameObject> pan;  // on the fire while it cooks
-    Ptr<UISwitcherByBool> switcherCanCraft;
+    Ptr<UISwitcherByBool> switcherCanCraft, switcherHasLess, switcherHasMore;
     float craftEffSec = 0.9f;  // while it cooks
 
     const ItemCraftData* _data = nullptr;

@@ -34,7 +34,8 @@ namespace game {
 MEMBERS(ForgeViewContextEnchant, tabMaterialList, infoBeforeTargetEquip, infoAfterTargetEquip, compareInfo, barFillerExp,
         labelEnchantCostGold, labelEmptyMaterialMsg, labelGainedExp, switcherHasEnchantMaterialEquip, switcherIsMaxLevel,
         switcherCanEnchantExcludeCost, switcherCanEnchantByCost, isSwitcherShowEnchantStoneList, flyingThings, targetEquipObj,
-        listMaterialEquip, labelSelectedMaterialNum, listMaterialEnchantStone, sliderEnchantStoneAmount, labelUseEnchantStoneCount)
+        listMaterialEquip, labelSelectedMaterialNum, listMaterialEnchantStone, sliderEnchantStoneAmount, labelUseEnchantStoneCount,
+        switcherHasLess, switcherHasMore)
 METHODS(ForgeViewContextEnchant, OnEnchant, ShowFilterPopup, OnChangeMaterialListFilterTab, OnSelectedMaterial, OnUnselectedMaterial,
         OnSelectedEnchantStone, OnChangedCountValue, AddedEnchantStoneBtn, SubtractEnchantStoneBtn, FindStone)
 MEMBERS(ForgeViewContextRuneEnchant)
@@ -268,6 +269,8 @@ void ForgeViewContextEnchant::OnChangedCountValue() {
 void ForgeViewContextEnchant::SetStoneCount(int32_t count) {
     stoneCount = std::min(std::max(count, 1), mostStones);
     if (sliderEnchantStoneAmount) sliderEnchantStoneAmount->Set(mostStones > 0 ? float(stoneCount) / float(mostStones) : 0);
+    Switch(switcherHasLess, stoneCount > 1);
+    Switch(switcherHasMore, stoneCount < mostStones);
     Write(labelUseEnchantStoneCount, mostStones > 0 ? Localizer::LTFormat("ui.forge.stones", stoneCount, mostStones)
                                                     : Localizer::LT("code.forgeviewcontextenchantmodeenchant.3"));
     RefreshPreview(false);

@@ -69,8 +69,8 @@ private:
     Ref<UIItemCompareInfo> compareInfo;  // what it would do better
     Ref<UIProgressBarFiller> barFillerExp;
     Ref<UILabel> labelEnchantCostGold, labelEmptyMaterialMsg, labelGainedExp;
-    Ptr<UISwitcherByBool> switcherHasEnchantMaterialEquip, switcherIsMaxLevel, switcherCanEnchantExcludeCost, switcherCanEnchantByCost,
-        isSwitcherShowEnchantStoneList;
+    Ptr<UISwitcherByBool> switcherHasLess, switcherHasMore, switcherHasEnchantMaterialEquip, switcherIsMaxLevel,
+        switcherCanEnchantExcludeCost, switcherCanEnchantByCost, isSwitcherShowEnchantStoneList;
     List<Ref<UISprite>> flyingThings;  // so many at a time
     Ref<GameObject> targetEquipObj;
     Ref<UIItemAllInOneList> listMaterialEquip;

@@ -20,7 +20,7 @@ namespace game {
 
 MEMBERS(UIItemSellPopup, labelPrice, listThings)
 MEMBERS(UIItemSellWarningPopup, labelWarningMsg)
-MEMBERS(UIBagSellPopup, infoItem, sliderAmount, labelAmount, labelMaxAmount, labelPrice)
+MEMBERS(UIBagSellPopup, infoItem, sliderAmount, labelAmount, labelMaxAmount, labelPrice, switcherHasLess, switcherHasMore)
 METHODS(UIBagSellPopup, SetSellAmount, IncreaseProgressValue, DecreaseProgressValue, OnSellItem)
 MEMBERS(UIExtendBagSizePopup, labelMsg, labelCurBagSize, labelNextBagSize, labelRemainedExtendCount, labelCost)
 
@@ -59,6 +59,8 @@ void UIBagSellPopup::SetSellAmount() { SetAmount(AmountAt(sliderAmount->Value(),
 void UIBagSellPopup::SetAmount(int32_t amount) {
     const int32_t before = std::exchange(_curCount, std::clamp(amount, 1, _item->count));
     if (sliderAmount) sliderAmount->Set(float(_curCount) / float(_item->count));
+    Switch(switcherHasLess, _curCount > 1);
+    Switch(switcherHasMore, _curCount < _item->count);
     Write(labelAmount, Format("{0}", _curCount));
     Write(labelPrice, FormatValue(ItemDeals::PriceOf({_item}, _curCount)).Text("N0"));
     if (before != _curCount) UISoundTable::PlaySound(UISoundType::Drag);

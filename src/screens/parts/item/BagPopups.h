@@ -51,6 +51,7 @@ private:
     Ref<UIItemAllInOneInfo> infoItem;
     Ref<UISlider> sliderAmount;
     Ref<UILabel> labelAmount, labelMaxAmount, labelPrice;
+    Ptr<UISwitcherByBool> switcherHasLess, switcherHasMore;
     Ptr<ItemSchema> _item;
     int32_t _curCount = 1;
 };
