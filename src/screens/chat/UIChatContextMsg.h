@@ -42,8 +42,9 @@ private:
     void UpdateTypingStatus(bool isTyping);
     void ShowRows(bool toNewest);
     void SendEquip(const ItemSchema& item);
-    /// A key; null while it can.
+    /// Keys; null while it can.
     const char* WhyCantSend() const;
+    const char* WhyCantShowGear() const;
     void LightSend();
 
     Ref<UIChatList> listMsg;
@@ -51,7 +52,7 @@ private:
     List<Ref<UILabel>> labelSend;  // one on the shining button, one on the pale
     Ref<UILabel> labelNotConnected, labelShouts;
     Ref<GameObject> objNotOnline, objNobody;
-    Ptr<UISwitcherByBool> switcherCanSend;
+    Ptr<UISwitcherByBool> switcherCanSend, switcherCanShowGear;
 
     UIChatSource source;
     String roomId = Empty;

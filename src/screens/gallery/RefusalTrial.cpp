@@ -230,7 +230,8 @@ private:
         else TurnPage();
     }
     void Judge() {
-        if (const auto* notice = dynamic_cast<const UINoticePopup*>(UIPopupBase::GetLastPopup()); notice && notice != before.popup)
+        const auto* notice = dynamic_cast<const UINoticePopup*>(UIPopupBase::GetLastPopup());
+        if (notice && notice != before.popup && button.name != "About")  // that one is there to tell something
             answer = WordsOf(notice->Object());
         if (answer.empty()) return GoBack();
         const std::string photo = folder + "/" + Name() + "-" + std::to_string(++refused) + ".png";
