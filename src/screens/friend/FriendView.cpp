@@ -39,7 +39,7 @@ MEMBERS(FriendView, tabMode, npcSpeech)
 METHODS(FriendView, OnClickModel)
 MEMBERS(FriendViewContext)
 METHODS(FriendViewContext, MeetOthers)
-MEMBERS(FriendViewContextFriend, listFriend, switcherByHasFriend, switcherByRemoveMode, labelFriendNum, switcherCanGreet)
+MEMBERS(FriendViewContextFriend, listFriend, switcherByHasFriend, switcherByRemoveMode, labelFriendNum, switcherCanGreet, switcherHasAway)
 METHODS(FriendViewContextFriend, SendAllFriendships, ChangeToRemoveMode, CancelRemoveMode, AutoRemove, ShowFilterPopup)
 MEMBERS(FriendViewContextCommonReward, listCommonReward, switcherByHasReward, labelCommonRewardNum, switcherCanTake, switcherHasExpired)
 METHODS(FriendViewContextCommonReward, ReceiveAllFriendCommonRewards, RemoveExpiredRewards)
@@ -193,10 +193,21 @@ static List<String> ThoseToGreet() {
         if (own && FriendDeals::CanSendFriendship(*own, Now())) ids.push_back(own->id);
     return ids;
 }
+static List<String> ThoseWhoStayAway() {
+    const int64_t now = Now();
+    List<String> away = Empty;
+    for (const auto& own : Team().friends) {
+        const Ptr<TeamSchema> team = own ? Cache().FriendTeamsCache.FindData(own->id.View()) : nullptr;
+        if (team && now - own->time >= Rules().removeFriendDelay && now - team->lastActiveTime >= Rules().autoRemoveFriendDelay)
+            away.push_back(own->id);
+    }
+    return away;
+}
 void FriendViewContextFriend::RefreshList() {
     const auto& cache = Cache().FriendTeamsCache;
     ShowWhether(switcherByHasFriend, cache);
     Switch(switcherCanGreet, !ThoseToGreet().empty());
+    Switch(switcherHasAway, !ThoseWhoStayAway().empty());
     ShowTeams(*listFriend, cache, _executeMode, [](const TeamSchema& team) { return Team().FindFriend(team._id.View()); },
               [this](UIFriendListElem& element) {
         element.OnSend = [this](const auto& source) { OnSendFriendship(source); };
@@ -230,20 +241,14 @@ void FriendViewContextFriend::RequestSendFriendships(const List<String>& friendT
 }
 
 void FriendViewContextFriend::AutoRemove() {
+    if (ThoseWhoStayAway().empty()) return Alert("code.friendviewcontextfriend.3");
     const String away = TimeFormatter::GetSpecifiedTimeString(Rules().autoRemoveFriendDelay, 1);
     AskPlayer(*this, Localizer::LTFormat("code.friendviewcontextfriend.1", away), [this] { RemoveThoseWhoStayAway(); });
 }
 void FriendViewContextFriend::RemoveThoseWhoStayAway() {
-    const int64_t now = Now();
-    List<String> away = Empty;
-    for (const auto& own : Team().friends) {
-        const Ptr<TeamSchema> team = own ? Cache().FriendTeamsCache.FindData(own->id.View()) : nullptr;
-        if (team && now - own->time >= Rules().removeFriendDelay && now - team->lastActiveTime >= Rules().autoRemoveFriendDelay)
-            away.push_back(own->id);
-    }
-    DoToAll(away, [](const String& id, Func<void(bool)> done) { RemoveFriendSequence::Run(id, false, std::move(done)); },
+    DoToAll(ThoseWhoStayAway(), [](const String& id, Func<void(bool)> done) { RemoveFriendSequence::Run(id, false, std::move(done)); },
             [this](int32_t count) {
-        if (count < 1) return Alert("code.friendviewcontextfriend.3");
+        if (count < 1) return;  // each refusal has been told
         UIAlert::Show(Localizer::LTFormat("code.friendviewcontextfriend.2", count), false);
         RefreshList();
     });

@@ -85,7 +85,7 @@ private:
     void RemoveThoseWhoStayAway();
 
     Ref<UIFriendList> listFriend;
-    Ptr<UISwitcherByBool> switcherByHasFriend, switcherByRemoveMode, switcherCanGreet;
+    Ptr<UISwitcherByBool> switcherByHasFriend, switcherByRemoveMode, switcherCanGreet, switcherHasAway;
     Ref<UILabel> labelFriendNum;
     Mode _executeMode = Mode::Send;
     Ptr<FriendFilterContext> _filterCtx;
