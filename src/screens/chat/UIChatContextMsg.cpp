@@ -29,7 +29,7 @@
 namespace game {
 
 MEMBERS(UIChatContextMsg, listMsg, inputMsg, labelSend, labelNotConnected, labelShouts, objNotOnline, objNobody, switcherCanSend,
-        switcherCanShowGear)
+        switcherCanShowThing)
 METHODS(UIChatContextMsg, SendMsg, StatusButtonClick, SelectAndSendEquip)
 
 using SDK::Chat;
@@ -211,14 +211,9 @@ const char* UIChatContextMsg::WhyCantSend() const {
     return ChatUtil::FixChatInputText(inputMsg->Text()).empty() ? "code.uichatcontextmsg.17" : nullptr;
 }
 
-const char* UIChatContextMsg::WhyCantShowGear() const {
-    if (ViewLoader::Instance().HasViewInStack(ViewType::BattleView)) return "code.uichatcontextmsg.20";
-    return source.mode == UIChatSource::Mode::ChatShout && ShoutCooldown() > 0 ? "code.uichatcontextmsg.18" : nullptr;
-}
-
 void UIChatContextMsg::LightSend() {
     Switch(switcherCanSend, LacksHouse(source.SendRoomType()) || !WhyCantSend());
-    Switch(switcherCanShowGear, !WhyCantShowGear());
+    Switch(switcherCanShowThing, !WhyCantShowThing());
 }
 
 void UIChatContextMsg::SendMsg() {
@@ -250,8 +245,12 @@ void UIChatContextMsg::SendMsg() {
     });
 }
 
+const char* UIChatContextMsg::WhyCantShowThing() const {
+    if (ViewLoader::Instance().HasViewInStack(ViewType::BattleView)) return "code.uichatcontextmsg.20";
+    return source.mode == UIChatSource::Mode::ChatShout && ShoutCooldown() > 0 ? "code.uichatcontextmsg.18" : nullptr;
+}
 void UIChatContextMsg::SelectAndSendEquip() {
-    if (const char* why = WhyCantShowGear()) return UIAlert::Show(Localizer::LT(why));
+    if (const char* why = WhyCantShowThing()) return UIAlert::Show(Localizer::LT(why));
     ChatUtil::CheckChatBlockState([self = Ref<UIChatContextMsg>(this)](bool isBlocked) {
         if (isBlocked) return ChatUtil::ShowChatBlockInfoPopup();
         UIChatEquipSelectPopup::Show([self](const Ptr<ItemSchema>& item) {

@@ -42,9 +42,8 @@ private:
     void UpdateTypingStatus(bool isTyping);
     void ShowRows(bool toNewest);
     void SendEquip(const ItemSchema& item);
-    /// Keys; null while it can.
-    const char* WhyCantSend() const;
-    const char* WhyCantShowGear() const;
+    /// A key; null while it can.
+    const char *WhyCantSend() const, *WhyCantShowThing() const;
     void LightSend();
 
     Ref<UIChatList> listMsg;
@@ -52,7 +51,7 @@ private:
     List<Ref<UILabel>> labelSend;  // one on the shining button, one on the pale
     Ref<UILabel> labelNotConnected, labelShouts;
     Ref<GameObject> objNotOnline, objNobody;
-    Ptr<UISwitcherByBool> switcherCanSend, switcherCanShowGear;
+    Ptr<UISwitcherByBool> switcherCanSend, switcherCanShowThing;
 
     UIChatSource source;
     String roomId = Empty;

@@ -39,7 +39,8 @@ MEMBERS(FriendView, tabMode, npcSpeech)
 METHODS(FriendView, OnClickModel)
 MEMBERS(FriendViewContext)
 METHODS(FriendViewContext, MeetOthers)
-MEMBERS(FriendViewContextFriend, listFriend, switcherByHasFriend, switcherByRemoveMode, labelFriendNum, switcherCanGreet, switcherHasAway)
+MEMBERS(FriendViewContextFriend, listFriend, switcherByHasFriend, switcherByRemoveMode, labelFriendNum, switcherCanGreet,
+        switcherSomeStayAway)
 METHODS(FriendViewContextFriend, SendAllFriendships, ChangeToRemoveMode, CancelRemoveMode, AutoRemove, ShowFilterPopup)
 MEMBERS(FriendViewContextCommonReward, listCommonReward, switcherByHasReward, labelCommonRewardNum, switcherCanTake, switcherHasExpired)
 METHODS(FriendViewContextCommonReward, ReceiveAllFriendCommonRewards, RemoveExpiredRewards)
@@ -193,6 +194,7 @@ static List<String> ThoseToGreet() {
         if (own && FriendDeals::CanSendFriendship(*own, Now())) ids.push_back(own->id);
     return ids;
 }
+/// Friends of a day or two aren't sent away.
 static List<String> ThoseWhoStayAway() {
     const int64_t now = Now();
     List<String> away = Empty;
@@ -207,7 +209,7 @@ void FriendViewContextFriend::RefreshList() {
     const auto& cache = Cache().FriendTeamsCache;
     ShowWhether(switcherByHasFriend, cache);
     Switch(switcherCanGreet, !ThoseToGreet().empty());
-    Switch(switcherHasAway, !ThoseWhoStayAway().empty());
+    Switch(switcherSomeStayAway, !ThoseWhoStayAway().empty());
     ShowTeams(*listFriend, cache, _executeMode, [](const TeamSchema& team) { return Team().FindFriend(team._id.View()); },
               [this](UIFriendListElem& element) {
         element.OnSend = [this](const auto& source) { OnSendFriendship(source); };
@@ -241,14 +243,15 @@ void FriendViewContextFriend::RequestSendFriendships(const List<String>& friendT
 }
 
 void FriendViewContextFriend::AutoRemove() {
-    if (ThoseWhoStayAway().empty()) return Alert("code.friendviewcontextfriend.3");
-    const String away = TimeFormatter::GetSpecifiedTimeString(Rules().autoRemoveFriendDelay, 1);
-    AskPlayer(*this, Localizer::LTFormat("code.friendviewcontextfriend.1", away), [this] { RemoveThoseWhoStayAway(); });
+    const List<String> away = ThoseWhoStayAway();
+    if (away.empty()) return Alert("ui.friend.nobodyaway");
+    const String since = TimeFormatter::GetSpecifiedTimeString(Rules().autoRemoveFriendDelay, 1);
+    AskPlayer(*this, Localizer::LTFormat("code.friendviewcontextfriend.1", since), [this, away] { Remove(away); });
 }
-void FriendViewContextFriend::RemoveThoseWhoStayAway() {
-    DoToAll(ThoseWhoStayAway(), [](const String& id, Func<void(bool)> done) { RemoveFriendSequence::Run(id, false, std::move(done)); },
+void FriendViewContextFriend::Remove(const List<String>& away) {
+    DoToAll(away, [](const String& id, Func<void(bool)> done) { RemoveFriendSequence::Run(id, false, std::move(done)); },
             [this](int32_t count) {
-        if (count < 1) return;  // each refusal has been told
+        if (count < 1) return Alert("code.friendviewcontextfriend.3");
         UIAlert::Show(Localizer::LTFormat("code.friendviewcontextfriend.2", count), false);
         RefreshList();
     });

@@ -82,10 +82,10 @@ private:
     void RefreshList();
     void OnSendFriendship(const Ptr<UIFriendInfoSource>& source);
     void RequestSendFriendships(const List<String>& friendTeamIds);
-    void RemoveThoseWhoStayAway();
+    void Remove(const List<String>& away);
 
     Ref<UIFriendList> listFriend;
-    Ptr<UISwitcherByBool> switcherByHasFriend, switcherByRemoveMode, switcherCanGreet, switcherHasAway;
+    Ptr<UISwitcherByBool> switcherByHasFriend, switcherByRemoveMode, switcherCanGreet, switcherSomeStayAway;
     Ref<UILabel> labelFriendNum;
     Mode _executeMode = Mode::Send;
     Ptr<FriendFilterContext> _filterCtx;

@@ -230,9 +230,9 @@ private:
         else TurnPage();
     }
     void Judge() {
+        constexpr std::string_view Explains = "About";  // its button tells what a page is for
         const auto* notice = dynamic_cast<const UINoticePopup*>(UIPopupBase::GetLastPopup());
-        if (notice && notice != before.popup && button.name != "About")  // that one is there to tell something
-            answer = WordsOf(notice->Object());
+        if (notice && notice != before.popup && button.name != Explains) answer = WordsOf(notice->Object());
         if (answer.empty()) return GoBack();
         const std::string photo = folder + "/" + Name() + "-" + std::to_string(++refused) + ".png";
         std::printf("%s | %s | %s | %s | %s\n", Name().c_str(), button.name.c_str(), button.says.c_str(), answer.c_str(), photo.c_str());
