@@ -215,7 +215,7 @@ Ptr<const Arena_GameToken> LiveRooms::TokenFor(const Room& room, const String& t
     token->teamId = teamId;
     token->ip = info.arenaServerIp;
     token->port = info.arenaServerPort;
-    token->createdTime = info.createdTime;
+    token->createdTime = info.startTime > 0 ? info.startTime : info.createdTime;  // who comes back is told how long they have fought
     token->randBoss = info.randBoss;
     token->randSeed = info.randSeed;
     return token;
