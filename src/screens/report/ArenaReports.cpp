@@ -70,7 +70,8 @@ void UIBattleAwardListElem::OnRefresh() {
     if (!award) return;
     const bool isNone = award->awardType == BattleAwardType::None;
     Write(labelAwardType, isNone ? String(Empty) : Localizer::LT(Format("code.uibattleawardlistelem.{0}", int32_t(award->awardType))));
-    Write(labelName, String(EscapeMarkup(award->teamName.View())));
+    Write(labelName, award->isAlone && award->actorSchema ? ActorDescTool::GetActorName(award->actorSchema->race)
+                                                          : String(EscapeMarkup(award->teamName.View())));
     Write(labelAwardValue, Format("{0:N0}", award->awardValue));
     Switch(switcherIsSelf, award->teamName == Team().name);
     if (infoActor && award->actorSchema) infoActor->SetSource(award->actorSchema);
@@ -82,8 +83,10 @@ bool UIBattleAwardList::Fill(const Arena_GameInfo* game) {
         const char* stat;
     } kinds[] = {{BattleAwardType::Dealer, "DamageDealt"}, {BattleAwardType::Tanker, "DamageTaken"}, {BattleAwardType::Healer, "Heal"}};
     List<Ptr<UIBattleAwardListElemSource>> awards = Empty;
+    const bool isAlone = game && std::ranges::count(game->entries, false, [](const auto& entry) { return entry->isBot; }) == 1;
     for (const auto& kind : kinds) {
         UIBattleAwardListElemSource best;
+        best.isAlone = isAlone;
         best.awardType = kind.type;
         for (const auto& entry : game ? game->entries : List<Ptr<Arena_GameEntryInfo>>(Empty))
             for (const auto& hero : entry->isBot ? List<Ptr<ActorSchema>>(Empty) : ArenaExtensions::GetAllActors(*entry)) {

@@ -39,6 +39,7 @@ enum class BattleAwardType : int32_t { None, Dealer, Tanker, Healer };
 struct UIBattleAwardListElemSource {
     BattleAwardType awardType = BattleAwardType::None;
     String teamName;
+    bool isAlone = false;  // one company: then it is told which hero
     int32_t awardValue = 0;
     Ptr<ActorSchema> actorSchema;
 };
