@@ -7,6 +7,7 @@
 #include "data/BalanceManager.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
+#include "engine/base/LetterCase.h"
 #include "engine/base/Log.h"
 #include "engine/record/Record.h"
 #include "engine/record/RecordJson.h"
@@ -91,6 +92,13 @@ List<Ptr<HouseState>> Houses::All() {
 Ptr<HouseState> Houses::FindNamed(std::string_view name) {
     for (const Ptr<HouseState>& house : All())
         if (RoadNames::IsCalled(house->guild->name, name)) return house;
+    return nullptr;
+}
+Ptr<HouseState> Houses::FindNamedLike(std::string_view part) {
+    const std::string wanted = engine::Lower(part);
+    const auto has = [&wanted](const String& name) { return engine::Lower(name.View()).find(wanted) != std::string::npos; };
+    for (const Ptr<HouseState>& house : All())
+        if (!wanted.empty() && (has(house->guild->name) || has(RoadNames::InKorean(house->guild->name)))) return house;
     return nullptr;
 }
 Ptr<HouseState> Houses::HomeOf(const String& teamId) {

@@ -55,6 +55,7 @@ public:
     /// Null: there is none, or it has been given up.
     Ptr<HouseState> Find(const String& id);
     Ptr<HouseState> FindNamed(std::string_view name);
+    Ptr<HouseState> FindNamedLike(std::string_view part);  // whatever its capitals
     List<Ptr<HouseState>> All();
     void Add(const Ptr<HouseState>& house);
     /// Where a company without a player lives; null: nowhere.

@@ -10,6 +10,7 @@
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
 #include "data/RowOf.h"
@@ -20,6 +21,7 @@
 #include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Strangers.h"
+#include "sandbox/Whereabouts.h"
 
 namespace game {
 namespace {
@@ -160,8 +162,8 @@ String Neighbours::AtTheDoor(const Caller& caller) {
 void Neighbours::LetIn(const Caller& caller) { IsFirstToday(caller, Visit); }
 
 int64_t Neighbours::LastSeen(const String& id, int64_t now) {
-    const int64_t often = id.View().back() % 13;
-    return now - often * often * 17 * 60'000;
+    const Ptr<TeamSchema> company = Find(id.View());
+    return company && Whereabouts::HasTime(*company, now) ? now : now - now % PlanSchemaUtil::OneHour;
 }
 Ptr<GuildSchema> Neighbours::HouseOf(const Caller& caller, const TeamSchema& team) {
     const Ptr<HouseState> house = team.isAI ? caller.Houses().HomeOf(team._id) : caller.Houses().Find(team.guildId);

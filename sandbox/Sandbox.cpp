@@ -518,6 +518,8 @@ std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json&
             if (caller.ReadsKorean()) answered = RoadNames::JsonInKorean(answered);
             if (session.team) {
                 houses.TakeBack(*session.team);
+                constexpr int64_t Minute = 60'000;  // whoever asks for anything is there, and others read so; not each question is kept
+                if (int64_t& seen = session.team->lastActiveTime; now >= seen + Minute) seen = now;
                 TeamState state;
                 TeamSchema::ServerBulkDatas::Spread(*session.team, state);
                 std::string changed = ToJson(state);

@@ -72,7 +72,9 @@ const Answers<GameRequest::FindGuildById> findById([](Caller& caller, const auto
     answer.rank = PlaceOf(caller.Houses().Ranking(caller.Now()), sent.guildId, answer.score);
 });
 const Answers<GameRequest::FindGuildByName> findByName([](Caller& caller, const auto& sent, auto& answer) {
-    const Ptr<HouseState> house = caller.Houses().FindNamed(sent.name.View());
+    constexpr int32_t OnTheStreet = 3;  // whoever stands there needs no more than a part of the name
+    Ptr<HouseState> house = caller.Houses().FindNamed(sent.name.View());
+    if (!house && sent.type == OnTheStreet) house = caller.Houses().FindNamedLike(sent.name.View());
     if (!house) return;
     answer.guild = house->Card(caller.Team()._id);
     answer.guildSquares = house->squares;

@@ -435,7 +435,7 @@ void ChatServer::Say(ChatGuest& guest, const Json& said) {
         const String other = ChatPrivateRoom::OtherOf(room.topic, guest.teamId);
         room.awaits.insert(std::string(guest.teamId.View()));
         if (const Ptr<TeamSchema> neighbour = Neighbours::Find(other.View())) {
-            if (NeighbourTalk::IsThere(*neighbour) && room.notesAnswered < 3 && !room.answersAt)
+            if (Whereabouts::HasTime(*neighbour, now) && room.notesAnswered < 3 && !room.answersAt)
                 room.answersAt = now + Between(4 * Second, 12 * Second);
             return;
         }
@@ -506,7 +506,7 @@ void ChatServer::TellUserInfos(ChatGuest& guest, const Json& said) {
     for (const std::string_view teamId : Targets(said)) {
         if (const ChatGuest* here = InChannel(teamId)) results.Add(teamId, here->nick, true);
         else if (const Ptr<TeamSchema> neighbour = Neighbours::Find(teamId))
-            results.Add(teamId, NeighbourTalk::NickOf(*neighbour), NeighbourTalk::IsThere(*neighbour));
+            results.Add(teamId, NeighbourTalk::NickOf(*neighbour), Whereabouts::HasTime(*neighbour, Tick()));
         else if (const String nick = sandbox.NickOf(String(teamId)); !nick.empty()) results.Add(teamId, nick, false);
     }
     Send(guest, ChatEvents::chatUserinfosCb, results.Take());

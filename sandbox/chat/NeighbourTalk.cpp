@@ -64,6 +64,4 @@ Ptr<ItemSchema> NeighbourTalk::GearOf(const TeamSchema& team) {
     return best;
 }
 String NeighbourTalk::NickOf(const TeamSchema& team) { return Format("{0}#{1}", team.name, team.nameNo); }
-bool NeighbourTalk::IsThere(const TeamSchema& team) { return std::atoi(team.nameNo.c_str()) % 3 != 0; }
-
 }  // namespace game

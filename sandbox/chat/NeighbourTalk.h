@@ -14,8 +14,6 @@ struct NeighbourTalk {
     static String NickOf(const TeamSchema& team);
     /// The best that their first hero wears. Only while one sees the servers' accounts: requests dress heroes, too.
     static Ptr<ItemSchema> GearOf(const TeamSchema& team);
-    /// Two of three are there for a note.
-    static bool IsThere(const TeamSchema& team);
 };
 
 }  // namespace game

@@ -24,10 +24,10 @@ METHODS(UIInviteFriendPopup, OnSummit, OnTyped)
 void UITeamInviteInfo::OnRefresh() {
     if (!Source()) return;
     if (infoTeam && Source()->teamSchema) infoTeam->SetSource(Source()->teamSchema);
-    if (switcherCanInviteAction) switcherCanInviteAction->Switch(Source()->teamSchema != nullptr);
+    if (switcherCanInviteAction) switcherCanInviteAction->Switch(!Source()->isAsked);
 }
 void UITeamInviteInfo::OnInvite() {
-    if (onInvite && Source()) onInvite(Source()->teamSchema);
+    if (onInvite && Source()) onInvite(Source());
 }
 void UITeamInviteInfo::OnDetail() {
     if (Source() && Source()->teamSchema) FriendUtil::ShowTeam(Source()->teamSchema->_id);
@@ -59,9 +59,13 @@ void UIInviteFriendPopup::OnSummit() {
         if (sources.empty()) return SayWhyNobody(answer.teams.empty() ? "code.uiinvitefriendpopup.2" : WordsForOneself());
         switcherByFoundUser->Switch(true);
         listUser->postProcessor = [self = Ref(this)](UITeamInviteListElem& element) {
-            element.onInvite = [self](const Ptr<TeamSchema>& team) {
-                if (!team) UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.3"));
-                else if (self) self->Invite(team);
+            element.onInvite = [self](const Ptr<UITeamInviteInfoSource>& company) {
+                if (!company->teamSchema) return UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.3"));
+                if (!self) return;
+                self->Invite(company->teamSchema->_id, [self, company] {
+                    company->isAsked = true;
+                    if (self) self->listUser->Refresh();
+                });
             };
         };
         listUser->SetSourceList(sources).Renew();
@@ -73,6 +77,10 @@ void UIInviteFriendPopup::OnSummit() {
     });
 }
 
-void UIInviteFriendPopup::Invite(const Ptr<TeamSchema>& team) const { InviteFriendSequence::Run(team->_id, true, {}); }
+void UIInviteFriendPopup::Invite(const String& teamId, Func<void()> asked) const {
+    InviteFriendSequence::Run(teamId, true, [asked](bool worked) {
+        if (worked) asked();
+    });
+}
 
 }  // namespace game

@@ -18,13 +18,14 @@ class UITeamInfo;
 struct UITeamInviteInfoSource {
     Ptr<TeamSchema> teamSchema;
     Ptr<GuildSchema> guildSchema;
+    bool isAsked = false;
 };
 class UITeamInviteInfo : public UIInfo<UITeamInviteInfoSource> {
     COMPONENT(UITeamInviteInfo, UIInfo<UITeamInviteInfoSource>)
 public:
     void OnInvite();
     void OnDetail();
-    Func<void(const Ptr<TeamSchema>&)> onInvite;
+    Func<void(const Ptr<UITeamInviteInfoSource>&)> onInvite;
 
 protected:
     void OnRefresh() override;
@@ -60,7 +61,7 @@ protected:
         OnTyped();
     }
     virtual const char* WordsForOneself() const { return "code.uiinvitefriendpopup.4"; }
-    virtual void Invite(const Ptr<TeamSchema>& team) const;
+    virtual void Invite(const String& teamId, Func<void()> asked) const;
 
 private:
     void SayWhyNobody(const char* key);

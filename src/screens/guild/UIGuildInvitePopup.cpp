@@ -18,14 +18,15 @@ MEMBERS(UIGuildInvitePopup)
 void UIGuildInvitePopup::Show() {
     if (auto* popup = UIPopupBase::Show<UIGuildInvitePopup>("Ui/Popup/Guild/GuildInvitePopup")) popup->Begin();
 }
-void UIGuildInvitePopup::Invite(const Ptr<TeamSchema>& team) const {
-    AskServer<GameRequest::SendGuildInvitation>({Team().guildId, team->_id}, [id = team->_id] {
+void UIGuildInvitePopup::Invite(const String& teamId, Func<void()> asked) const {
+    AskServer<GameRequest::SendGuildInvitation>({Team().guildId, teamId}, [id = teamId, asked] {
         const int64_t rests =
             GuildApi::GetGuildRejoinTargetGuildRemainCooldown(Team().guild.get(), id.View(), TimeUtil::GetCurrentServerTick());
         UIAlert::Show(rests > 0 ? Localizer::LTFormat("ui.guild.invitedlater", TimeFormatter::GetSpecifiedTimeString(rests, 2))
                                 : Localizer::LT("code.guildviewcontextapplicant.15"),
                       false);
         ChatDirectMessage::Send(ChatDirectMessage::MessageType::HouseInvitation, {id});
+        asked();
     });
 }
 

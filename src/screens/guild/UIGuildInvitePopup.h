@@ -12,7 +12,7 @@ public:
 
 protected:
     const char* WordsForOneself() const override { return "code.uiguildinvitepopup.1"; }
-    void Invite(const Ptr<TeamSchema>& team) const override;
+    void Invite(const String& teamId, Func<void()> asked) const override;
 };
 
 }  // namespace game

@@ -248,7 +248,7 @@ bool ReportViewContextDuel::HasRivalLeft() const {
 }
 void ReportViewContextDuel::OnEnter() {
     ReportViewContextArena::OnEnter();
-    Write(labelRounds, Rounds());
+    Write(labelRounds, HasRivalLeft() ? String(Empty) : Rounds());  // a victory by 0:0 needs no figures
     const String rivals = Rivals();
     Write(labelRivals, rivals.empty()
                            ? rivals

@@ -216,6 +216,13 @@ struct LayoutFiles::Expansion {
         Value state = part["lit"], lit = part, off = part;
         for (Value* button : {&lit, &off})
             for (const char* word : {"lit", "at", "grow", "place", "side", "page", "when", "unless"}) button->Remove(word);
+        if (const Value& at = part["at"]; at.items.size() == 4)  // as large as their place: a kind's own size would make ovals of discs
+            for (Value* button : {&lit, &off})
+                for (const auto& [word, i] : {std::pair{"width", 2}, std::pair{"height", 3}}) {
+                    Value size = at.items[size_t(i)];
+                    size.name = word;
+                    button->Set(size);
+                }
         for (const char* word : {"badge", "name"}) off.Remove(word);
         state.name = "when";
         lit.Set(state);
