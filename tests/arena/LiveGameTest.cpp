@@ -406,6 +406,24 @@ TEST(LiveGame, RoomsRefuseWhoDoesntFit) {
     EXPECT_EQ(live.Join(dan), ResultCode::AlreadyStart);
 }
 
+TEST(LiveGame, WhoeverComesWhereHisHeroHasBeenHiredTakesThatPlace) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo"), cleo("cleo");
+    Game& game = live.Open(Raid, "anna", 901);
+    EXPECT_EQ(live.Join(anna), ResultCode::Ok);
+    EXPECT_EQ(live.Join(bo), ResultCode::Ok);
+    live.bots["anna"] = LiveGame::Hero("hired", "cleo", 3);
+    EXPECT_EQ(live.Ask(anna, NET_ARENA_ADD_USER_BOT_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(live.Join(cleo), ResultCode::Ok) << "the room is full, but for her own place";
+    EXPECT_EQ(anna.Last<Protocol::KickPlayerNotifyMsg>(NET_ARENA_KICK_PLAYER_NOTIFY).teamid(), "cleo");
+    EXPECT_LT(anna.Place(NET_ARENA_KICK_PLAYER_NOTIFY), anna.Place(NET_ARENA_PLAYER_CONNECT));
+    ASSERT_EQ(game.Info().entries.size(), 3u);
+    EXPECT_FALSE(game.Info().entries.back()->isBot || game.Info().entries.back()->isReady);
+    live.heroes["cleo"] = LiveGame::Hero("c", "cleo", 2);
+    EXPECT_EQ(live.Ask(cleo, NET_ARENA_SELECT_HERO_REQUEST, Protocol::SelectHeroMsg()), ResultCode::Ok);
+}
+
 TEST(LiveGame, GreatBeastsAreHuntedByDifferentHeroes) {
     const GameData data = Rows();
     LiveGame live;

@@ -40,10 +40,12 @@ struct RoomRequests {
         Protocol::ArenaLoginByGameIdMsg sent;
         if (!Read(data, sent)) return ResultCode::Decode;
         if (room.kickList.Contains(from.teamId)) return ResultCode::Kicked;
-        if (own || TakePlaceAgain()) return LogIn();
+        const bool isHired = own && own->isBot;  // somebody has his hero here already: it makes room for him
+        if (!isHired && (own || TakePlaceAgain())) return LogIn();
         if (!game.IsPreparing()) return ResultCode::AlreadyStart;
-        if (Places() < 1) return ResultCode::MaxEntryExceed;
+        if (!isHired && Places() < 1) return ResultCode::MaxEntryExceed;
         if (sent.highestbattlepower() < room.reqBattlePower) return ResultCode::LessThanRequiredBattlePower;
+        if (isHired) game.RemoveEntry(from.teamId);
 
         const auto entry = std::make_shared<Arena_GameEntryInfo>();
         entry->id = from.teamId;

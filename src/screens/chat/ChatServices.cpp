@@ -68,7 +68,8 @@ void Listen() {
     store.MsgAdded.Add([](const Ptr<ChatMessage>& msg) {
         const bool isNews = msg->type != ChatMessage::Type::System && CountUnread(*msg);
         UIChatNotification::Tell(isNews ? AsSaidNow(*msg) : *msg);
-        ShowInCamp(*msg);
+        const bool isOldNote = !isNews && msg->room->roomType == ChatRoomType::Private && msg->HasExtra("history");
+        if (!isOldNote) ShowInCamp(*msg);  // else who signs in is told again what he has read
     });
     ChatTypingManager::Create();
     AccountChanges::Instance().Told.Add(&store, [](uint32_t parts) {
