@@ -163,7 +163,9 @@ void Neighbours::LetIn(const Caller& caller) { IsFirstToday(caller, Visit); }
 
 int64_t Neighbours::LastSeen(const String& id, int64_t now) {
     const Ptr<TeamSchema> company = Find(id.View());
-    return company && Whereabouts::HasTime(*company, now) ? now : now - now % PlanSchemaUtil::OneHour;
+    if (company && Whereabouts::HasTime(*company, now)) return now;
+    const int64_t beforeTheHour = id.View().back() % 13 * 2;  // minutes: they don't all leave at once
+    return now - now % PlanSchemaUtil::OneHour - beforeTheHour * 60'000;
 }
 Ptr<GuildSchema> Neighbours::HouseOf(const Caller& caller, const TeamSchema& team) {
     const Ptr<HouseState> house = team.isAI ? caller.Houses().HomeOf(team._id) : caller.Houses().Find(team.guildId);

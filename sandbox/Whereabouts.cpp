@@ -45,7 +45,8 @@ List<String> Whereabouts::InHouse(const GuildSchema& guild, int64_t now) {
 bool Whereabouts::HasTime(const TeamSchema& company, int64_t now) {
     const auto& all = Neighbours::All();
     const auto place = std::ranges::find(all, company._id, &TeamSchema::_id) - all.begin();
-    return place < std::ssize(all) && (place + HourOf(now)) % 3 != 0;
+    const int64_t hour = HourOf(now);
+    return place < std::ssize(all) && (place + hour + hour / 24) % 3 != 0;  // nobody is away each evening
 }
 
 bool Whereabouts::CanCome(const TeamSchema& company, int32_t gameType, int64_t now) {

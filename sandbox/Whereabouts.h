@@ -16,7 +16,7 @@ struct Whereabouts {
     static bool IsInChannel(const String& teamId, int64_t now);  // whichever
     /// Some of those who live in that house, and aren't out.
     static List<String> InHouse(const GuildSchema& guild, int64_t now);
-    /// Whether it answers notes, and comes when it is asked along: two of three do, and the others were there until the hour struck.
+    /// Whether it answers notes, and comes when it is asked along: two of three do, and the others were there in the last hour.
     static bool HasTime(const TeamSchema& company, int64_t now);
     /// Whether somebody, one of them or a player, could come to such a game when he is asked: not every raid is open to everybody.
     static bool CanCome(const TeamSchema& company, int32_t gameType, int64_t now);
