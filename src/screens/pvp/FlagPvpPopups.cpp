@@ -54,7 +54,9 @@ String InWords(const GameResources& rewards) {
         int32_t sum = 0;
         for (const auto& reward : rewards)
             if (reward && reward->type == int32_t(type)) sum += reward->point;
-        if (sum > 0) words += (words.empty() ? "" : ", ") + GameResourceDescTool::BuildName(type) + " " + Format("{0:N0}", sum);
+        if (sum > 0)
+            words += (words.empty() ? "" : ", ") +
+                     Localizer::LTFormat("ui.amountof", Format("{0:N0}", sum), GameResourceDescTool::BuildName(type));
     }
     return words;
 }

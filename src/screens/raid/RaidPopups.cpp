@@ -25,7 +25,7 @@
 
 namespace game {
 
-MEMBERS(UIArenaNetworkModeSelectPopup)
+MEMBERS(UIArenaNetworkModeSelectPopup, switcherByIsEnoughAlone)
 METHODS(UIArenaNetworkModeSelectPopup, Solo, Multi)
 MEMBERS(UIArenaAskJoingPlayingGamePopup, labelDesc, labelElapsed)
 MEMBERS(UIArenaAutoJoinPopup, labelGameName, labelCount)
@@ -34,9 +34,11 @@ MEMBERS(UIHunterLevelUpPopup, labelHunterLv, labelNews)
 
 // ---- alone, or with others ----
 
-void UIArenaNetworkModeSelectPopup::Show(Func<void(bool)> callback) {
+void UIArenaNetworkModeSelectPopup::Show(bool isEnoughAlone, Func<void(bool)> callback) {
     auto* popup = UIPopupBase::Show<UIArenaNetworkModeSelectPopup>("Ui/Popup/Arena/ArenaNetworkModeSelectPopup");
-    if (popup) popup->_callback = std::move(callback);
+    if (!popup) return;
+    Switch(popup->switcherByIsEnoughAlone, isEnoughAlone);
+    popup->_callback = std::move(callback);
 }
 void UIArenaNetworkModeSelectPopup::Choose(bool isSolo) {
     const auto tell = std::exchange(_callback, nullptr);

@@ -153,7 +153,7 @@ void ArenaManager::AutoJoin(int32_t gameType, bool isHelper) {
                                   GameType::GetSubType(room.type) == GameType::GetSubType(gameType) && room.type < gameType;
             return room.type != gameType && !isEasier;
         });
-        if (rooms.empty()) return UIAlert::Show(Localizer::LT("code.arenamanager.7"));
+        if (rooms.empty()) return UIAlert::Show(Localizer::LT("code.arenamanager.7"), false);  // he has asked, and this is the answer
         std::ranges::sort(rooms, std::greater(), &ArenaNet::OpenRoom::type);
         UIArenaAutoJoinPopup::Show(std::move(rooms), isHelper);
     });
