@@ -183,9 +183,11 @@ private:
         const std::vector<Button> shining = ShiningButtons(app);
         const auto touchables = Driver::Touchables(app);
         const auto talk = std::ranges::find(touchables, "Touch", &std::pair<std::string, Vec2>::first);
+        const auto leaves = std::ranges::find(shining, "Leave", &Button::name);
         std::string steps;
         if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
         else if (talk != touchables.end()) steps = Button{.at = talk->second}.Touch();
+        else if (leaves != shining.end()) steps = leaves->Touch();  // beside it one could draw once more
         else if (!shining.empty()) steps = shining.front().Touch();
         Do(steps + "sleep 1.5", &RefusalTrial::OpenPage);
     }
