@@ -135,7 +135,7 @@ public:
             (this->*then)();
         } else if (const size_t why = hands->Error().find(NotHere::Says); why != std::string::npos) {
             LeaveOut(hands->Error().substr(why + NotHere::Says.size()));
-        } else if (heldBack < 2 || (heldBack < 6 && trouble != lastTrouble)) {
+        } else if (heldBack < 2 || (heldBack < 6 && (trouble != lastTrouble || trouble.find("didn't open") != trouble.npos))) {
             ++heldBack;
             lastTrouble = trouble;
             LeaveWhatHolds();
