@@ -48,11 +48,12 @@ void UIArenaNetworkModeSelectPopup::Choose(bool isSolo) {
 
 // ---- back into a game ----
 
-void UIArenaAskJoingPlayingGamePopup::Show(const Ptr<Arena_GameToken>& token, UIPopupCallback callback) {
+UIPopupBase* UIArenaAskJoingPlayingGamePopup::Show(const Ptr<Arena_GameToken>& token, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIArenaAskJoingPlayingGamePopup>("Ui/Popup/Arena/ArenaAskJoinPlayingGamePopup", std::move(callback));
-    if (!popup) return;
+    if (!popup) return nullptr;
     popup->_token = token;
     Write(popup->labelDesc, Localizer::LTFormat("code.uiarenaaskjoingplayinggamepopup.2", ArenaDescTool::GetGameName(*token)));
+    return popup;
 }
 void UIArenaAskJoingPlayingGamePopup::OnUpdate() {
     const int64_t elapsed = _token ? std::max<int64_t>(0, Now() - _token->createdTime) : 0;

@@ -30,7 +30,7 @@ private:
 class UIArenaAskJoingPlayingGamePopup : public UIPopupBase {
     COMPONENT(UIArenaAskJoingPlayingGamePopup, UIPopupBase)
 public:
-    static void Show(const Ptr<Arena_GameToken>& token, UIPopupCallback callback);
+    static UIPopupBase* Show(const Ptr<Arena_GameToken>& token, UIPopupCallback callback);
 
 protected:
     void OnUpdate() override;
