@@ -135,7 +135,7 @@ public:
             (this->*then)();
         } else if (const size_t why = hands->Error().find(NotHere::Says); why != std::string::npos) {
             LeaveOut(hands->Error().substr(why + NotHere::Says.size()));
-        } else if (heldBack < 2 || (heldBack < 6 && trouble != lastTrouble)) {
+        } else if (heldBack < 2 || (heldBack < 6 && (trouble != lastTrouble || trouble.find("didn't open") != trouble.npos))) {
             ++heldBack;
             lastTrouble = trouble;
             LeaveWhatHolds();
@@ -183,11 +183,12 @@ private:
         const std::vector<Button> shining = ShiningButtons(app);
         const auto touchables = Driver::Touchables(app);
         const auto talk = std::ranges::find(touchables, "Touch", &std::pair<std::string, Vec2>::first);
+        const auto leaves =
+            std::ranges::find_if(shining, [](const Button& button) { return button.name == "Leave" || button.name == "Shut"; });
         std::string steps;
         if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
         else if (talk != touchables.end()) steps = Button{.at = talk->second}.Touch();
-        else if (const auto leaves = std::ranges::find(shining, "Leave", &Button::name); leaves != shining.end())
-            steps = leaves->Touch();  // beside it one could draw once more
+        else if (leaves != shining.end()) steps = leaves->Touch();  // beside one of them one could draw once more
         else if (!shining.empty()) steps = shining.front().Touch();
         Do(steps + "sleep 1.5", &RefusalTrial::OpenPage);
     }
