@@ -186,6 +186,8 @@ private:
         std::string steps;
         if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
         else if (talk != touchables.end()) steps = Button{.at = talk->second}.Touch();
+        else if (const auto leaves = std::ranges::find(shining, "Leave", &Button::name); leaves != shining.end())
+            steps = leaves->Touch();  // beside it one could draw once more
         else if (!shining.empty()) steps = shining.front().Touch();
         Do(steps + "sleep 1.5", &RefusalTrial::OpenPage);
     }

@@ -132,9 +132,9 @@ void ArenaUtil::PreCheckJoinRaid(int32_t gameType, bool isHelper, Answer answer)
     answer(false);
     OfferTicket("code.arenautil.5", "code.arenautil.6", true);
 }
-bool ArenaUtil::MayJoinRaidToday(bool isHelper) {
+bool ArenaUtil::MayJoinRaid(int32_t gameType, bool isHelper) {
     const RaidSchema& raid = *Team().GetRaid();
-    return isHelper || raid.GetRemainedJoinCount() > 0 || raid.GetRemainedPaidJoinTicketBuyCount() > 0;
+    return raid.CanPlay(gameType, Team()) && (isHelper || raid.GetRemainedJoinCount() > 0 || raid.GetRemainedPaidJoinTicketBuyCount() > 0);
 }
 void ArenaUtil::TellWhatRaidAsks(int32_t gameType) {
     String lacks;

@@ -29,8 +29,8 @@ struct ArenaUtil {
     /// The company can't go there yet: what it lacks.
     static void TellWhatRaidAsks(int32_t gameType);
     static void BuyPaidRaidJoinTicket();
-    /// He may go for nothing, or by a ticket that he has or can buy today.
-    static bool MayJoinRaidToday(bool isHelper);
+    /// Whether nothing but the price of a ticket could stop him there.
+    static bool MayJoinRaid(int32_t gameType, bool isHelper);
 
     // ---- one's own ----
     static void PreCheckCreateRaid(const String& cardId, Answer answer);

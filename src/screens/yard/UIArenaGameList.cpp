@@ -112,7 +112,7 @@ String UIArenaGameListElem::DifficultyName() const {
 bool UIArenaGameListElem::CanJoin() const {
     const int32_t type = Source()->room.type;
     if (GameType::IsWorldBoss(type)) return WorldBossUtil::PreCheckStartWorldBoss(GameType::GetSubType(type), Source()->isHelper, false);
-    return !GameType::IsRaid(type) || (Team().GetRaid()->CanPlay(type, Team()) && ArenaUtil::MayJoinRaidToday(Source()->isHelper));
+    return !GameType::IsRaid(type) || ArenaUtil::MayJoinRaid(type, Source()->isHelper);
 }
 
 void UIArenaGameListElem::OnRefresh() {
