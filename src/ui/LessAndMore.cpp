@@ -5,10 +5,14 @@
 
 namespace game {
 
-void ShowEnds(const GameObject& around, bool hasLess, bool hasMore) {
-    for (const auto& [name, isUsable] : {std::pair("Less", hasLess), std::pair("More", hasMore)})
+void ShowEnds(const GameObject& around, bool hasLess, bool hasMore, const char* less, const char* more) {
+    for (const auto& [name, isUsable] : {std::pair(less, hasLess), std::pair(more, hasMore)})
         if (const GameObject* found = around.FindDeep(name))
-            if (UIButton* button = found->GetInChildren<UIButton>(true)) button->SetUsable(isUsable);
+            if (UIButton* button = found->GetInChildren<UIButton>(true)) {
+                button->SetUsable(isUsable);
+                button->OnRefused.RemoveAllOf(button);
+                button->OnRefused.Add(button, [button] { button->OnClick(); });  // who has something to say about it says it
+            }
 }
 
 }  // namespace game

@@ -6,7 +6,7 @@ class GameObject;
 
 namespace game {
 
-/// The buttons "Less" and "More" there, which change a number by one: each is pale where it can't go on.
-void ShowEnds(const engine::GameObject& around, bool hasLess, bool hasMore);
+/// Two buttons there, which change a number by one: each is pale where it can't go on.
+void ShowEnds(const engine::GameObject& around, bool hasLess, bool hasMore, const char* less = "Less", const char* more = "More");
 
 }  // namespace game

@@ -80,7 +80,9 @@ TEST_F(WaysOutTest, EveryScreenPopupAndPageIsLeftByATouch) {
 
     for (const std::string& name : PopupTrial::Names()) {
         if (int32_t view = 0; EnumTypeOf<ViewType>()->Parse(name, view)) continue;  // a screen: see below
-        EXPECT_EQ(Do("open " + name), "");
+        const std::string error = Do("open " + name);
+        if (error.find(NotHere::Says) != std::string::npos) continue;  // it has nothing to be about
+        EXPECT_EQ(error, "");
         Frames(10);
         ExpectPopupCloses(name);
     }

@@ -293,14 +293,16 @@ void ShowBlock() {
                            Localizer::CurLanguage() == SystemLanguageId::Korean ? "거친 말" : "Rude words", nullptr);
 }
 
-/// What lies at that place of a counter.
+/// What lies at that place of a counter, or the next thing that is still for sale.
 Ptr<GameResourceData> Goods(int32_t shopType, int32_t place) {
     const Ptr<ShopSchema> shop = Team().FindShopByShopType(shopType);
-    return !shop || shop->products.empty() ? nullptr : shop->products[std::min(size_t(place), shop->products.size() - 1)];
+    if (!shop || shop->products.empty()) throw NotHere("nothing is sold there, unless `cart` has opened it");
+    for (size_t i = 0; i < shop->products.size(); ++i)
+        if (const auto& product = shop->products[(size_t(place) + i) % shop->products.size()]; product->stock != 0) return product;
+    throw NotHere("all of it is sold out");
 }
 void ShowGoods(int32_t shopType, int32_t place) {
     const Ptr<GameResourceData> product = Goods(shopType, place);
-    if (!product) throw NotHere("nothing is sold there, unless `cart` has opened it");
     if (product->type == int32_t(GameResourceType::Costume)) UIShopCostumeProductPopup::Show(product, false, nullptr, nullptr);
     else UIShopProductPopup::Show(shopType, product, 0, [](auto...) {}, nullptr);
 }

@@ -31,6 +31,7 @@
 #include "screens/guild/UIGuildNoticeEditPopup.h"
 #include "screens/guild/UIGuildRankingPopup.h"
 #include "screens/guild/UIGuildSquareInfo.h"
+#include "screens/guildwar/GuildWarFortressRequests.h"
 #include "screens/guildwar/GuildWarPopups.h"
 #include "screens/guildwar/UIBattleGuildWarOffense.h"
 #include "screens/guildwar/UIGuildWarRankingListPopup.h"
@@ -103,9 +104,8 @@ List<Ptr<GuildWarFortressUnitSchema>> HiredHands() {
     return hands;
 }
 void ShowHiredHands() {
-    const auto fort = std::make_shared<GuildWarFortressSchema>();
-    fort->units = HiredHands();
-    UIGuildWarMercenaryPopup::Show(fort);
+    if (!Team().guild) throw NotHere("hands are hired for a house's forts");
+    AskForTomorrowsFortress(Team()._id, [](const auto& param) { UIGuildWarMercenaryPopup::Show(param->_fortress); });
 }
 void ShowBattles(FlagPvpType type) {
     List<Ptr<FlagPvpRecordSchema>> battles = Empty;

@@ -186,6 +186,8 @@ private:
         std::string steps;
         if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
         else if (talk != touchables.end()) steps = Button{.at = talk->second}.Touch();
+        else if (const auto leaves = std::ranges::find(shining, "Leave", &Button::name); leaves != shining.end())
+            steps = leaves->Touch();  // beside it one could draw once more
         else if (!shining.empty()) steps = shining.front().Touch();
         Do(steps + "sleep 1.5", &RefusalTrial::OpenPage);
     }
@@ -230,8 +232,9 @@ private:
         else TurnPage();
     }
     void Judge() {
-        if (const auto* notice = dynamic_cast<const UINoticePopup*>(UIPopupBase::GetLastPopup()); notice && notice != before.popup)
-            answer = WordsOf(notice->Object());
+        constexpr std::string_view Explains = "About";  // its button tells what a page is for
+        const auto* notice = dynamic_cast<const UINoticePopup*>(UIPopupBase::GetLastPopup());
+        if (notice && notice != before.popup && button.name != Explains) answer = WordsOf(notice->Object());
         if (answer.empty()) return GoBack();
         const std::string photo = folder + "/" + Name() + "-" + std::to_string(++refused) + ".png";
         std::printf("%s | %s | %s | %s | %s\n", Name().c_str(), button.name.c_str(), button.says.c_str(), answer.c_str(), photo.c_str());

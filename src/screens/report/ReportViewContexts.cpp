@@ -70,7 +70,7 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         labelPlace, labelStageTitle, labelStory, nextLamp)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
-        switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, texVictor, labelVictor, awardList, switcherHasHired)
+        switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, texVictor, labelVictor, awardList, labelAmong)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice, GoToDarkLamp)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -283,7 +283,8 @@ void ReportViewContextDefeat::OnEnter() {
     if (labelDarkLamp) ShowDarkLamp();
     if (labelIdeas) ShowIdeas();
     if (labelVictor) ShowVictor();
-    if (awardList) Switch(switcherHasHired, WereTogether() && awardList->Fill(Param()->Reward<ArenaReportRewardParam>()->game.get()));
+    if (awardList)
+        Write(labelAmong, WereTogether() ? awardList->Fill(Param()->Reward<ArenaReportRewardParam>()->game.get()) : String(Empty));
     ReportViewContext::OnEnter();
 }
 
