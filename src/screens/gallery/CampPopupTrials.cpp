@@ -308,7 +308,7 @@ void ShowGoods(int32_t shopType, int32_t place) {
     const Ptr<GameResourceData> product = Goods(shopType, place);
     if (!product) return UIAlert::Show("Nothing is sold there: begin with `cart " + Format("{0}`", shopType));
     if (product->type == int32_t(GameResourceType::Costume)) UIShopCostumeProductPopup::Show(product, false, nullptr, nullptr);
-    else UIShopProductPopup::Show(shopType, product, 0, [](auto...) {}, nullptr);
+    else UIShopProductPopup::Show(shopType, Clone(product), 0, [](auto...) {}, nullptr);
 }
 
 void ShowPromo() {

@@ -7,6 +7,7 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <sstream>
 #include <utility>
 
 #include "engine/app/Application.h"
@@ -17,6 +18,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
+#include "screens/gallery/AccountTrial.h"
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/progress/UIAchievementAlert.h"
@@ -116,10 +118,13 @@ public:
 
     bool GoesOn() {
         if (next >= visits.size()) return false;
+        if (isLeaving) return CompareAccount();
         constexpr double Patience = 60;  // seconds for steps that never get what they wait for
         if (hands->Step() && app.Seconds() - since < Patience) return true;
         if (hands->Error().empty()) {
             (this->*then)();
+        } else if (then == &RefusalTrial::AskWhatIsKept) {
+            OpenNextPage();  // something holds him there: the page after it will tell
         } else if (heldBack++ < 6) {
             LeaveWhatHolds();
         } else {
@@ -219,7 +224,24 @@ private:
         later.touches += button.Touch() + "sleep 0.7\n";
         visits.push_back(std::move(later));
     }
+    /// What a page doesn't send is lost at the latest when the player has gone elsewhere.
     void TurnPage() {
+        UIPopupBase::ForceDestroyAllPopup();
+        Do("open CampView\nsleep 0.5", &RefusalTrial::AskWhatIsKept);
+    }
+    void AskWhatIsKept() { isLeaving = true; }
+    bool CompareAccount() {
+        std::string difference;
+        if (!AccountTrial::Compare(difference)) return true;
+        isLeaving = false;
+        std::istringstream records(difference);
+        for (std::string record; std::getline(records, record);)
+            if (lost.insert(record).second) std::printf("%s | not kept | %s\n", Name().c_str(), record.c_str());
+        std::fflush(stdout);
+        OpenNextPage();
+        return next < visits.size();
+    }
+    void OpenNextPage() {
         heldBack = 0;
         touched.clear();
         kinds.clear();
@@ -246,11 +268,14 @@ private:
     Sight before;
     std::string answer;
     Subscription heard;
+    bool isLeaving = false;
+    std::set<std::string> lost;  // told once
 };
 
 /// refusals FOLDER @FILE [SHARE/OF] [NAME...]: touches every shining button of every screen with its tabs and of each page that the file
 /// lists, or of those that are named, and of what opens there, and prints those that refuse: page, button, what stands on it, the answer,
-/// and its photograph. FOLDER/touched.txt has all that was touched. Battles are left out unless they are named.
+/// and its photograph. Of each page it also tells what servers don't have as the client does. FOLDER/touched.txt has all that was touched.
+/// Battles are left out unless they are named.
 const DriverStep refusals("refusals", [](const std::vector<std::string>& words) {
     static std::optional<RefusalTrial> current;
     if (!current) {
