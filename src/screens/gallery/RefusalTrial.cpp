@@ -196,8 +196,8 @@ private:
             std::ranges::find_if(shining, [](const Button& button) { return button.name == "Leave" || button.name == "Shut"; });
         std::string steps;
         if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
-        else if (talk != touchables.end()) steps = Button{.at = talk->second}.Touch();
         else if (leaves != shining.end()) steps = leaves->Touch();  // beside one of them one could draw once more
+        else if (talk != touchables.end()) steps = Button{.at = talk->second}.Touch();
         else if (!shining.empty()) steps = shining.front().Touch();
         Do(steps + "sleep 1.5", &RefusalTrial::OpenPage);
     }
