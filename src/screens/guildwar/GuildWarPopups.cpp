@@ -84,7 +84,9 @@ void UIGuildWarMercenaryPopup::Hire() {
         return UIAlert::Show(Localizer::LT("code.uiguildwarmercenarypopup.1"));
     AskServer<GameRequest::HireGuildWarFortressMercenary>(
         {}, [self = Ref<UIGuildWarMercenaryPopup>(this), fortress = _fortress](const auto& answer) {
-        ApplyAnswer(answer, GuildWarDeals::Hire(fortress->mercHireCount));
+        Deal deal = GuildWarDeals::Hire(fortress->mercHireCount);
+        deal.costs = answer.costs;  // the day may have changed since the page was opened
+        ApplyAnswer(answer, deal);
         fortress->units.push_back(answer.unit);
         fortress->mercHireCount = answer.mercHireCount;
         if (!self) return;
