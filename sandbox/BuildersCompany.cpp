@@ -38,6 +38,7 @@
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "sandbox/CompanyPast.h"
 #include "sandbox/FilledBag.h"
 #include "sandbox/Sandbox.h"
 
@@ -245,15 +246,7 @@ void SendEverybodyOut(TeamSchema& team, int64_t now) {
     team.alcLevel = BalanceManager::GetTeamBalanceData()->maxAlcLevel;
     const int32_t kettles = rules.GetUnlockedAlchemySlotCount(team.alcLevel);
     for (int32_t kettle = 0; kettle + 1 < kettles; ++kettle) {
-        const auto recipe = std::ranges::find_if(rules.alchemyDatas, [&](const auto& one) {
-            return !AlchemyDeals::WhyLocked(*one, team) && AlchemyDeals::CountFree(*one, team) > 0;
-        });
-        if (recipe == rules.alchemyDatas.end()) break;
-        AlchemyDeals::ChangeRecipe(team, kettle, (*recipe)->gameResourceType, (*recipe)->itemType);
-        for (const AlchemyDeals::Seat& seat : AlchemyDeals::ChooseActors(team, kettle)) {
-            AlchemyDeals::ChangeActor(team, kettle, seat.actorSlotIdx, seat.actorId);
-            busy.push_back(seat.actorId);
-        }
+        if (!FillKettle(team, kettle, &busy)) break;
         constexpr int32_t Batches = 5;
         AlchemyDeals::Start(team, kettle, Batches, now);
     }

@@ -1,26 +1,36 @@
 #include "sandbox/CompanyPast.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "account/adventure/AdventureBattle.h"
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
+#include "account/inn/AlchemyDeals.h"
+#include "account/inn/InnDeals.h"
 #include "account/progress/AchievementUtil.h"
+#include "account/progress/EventSchemas.h"
+#include "account/progress/SeasonPassUtil.h"
 #include "account/social/FriendDeals.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
 #include "data/BattleStatRecords.h"
+#include "data/EventRecords.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
+#include "data/InnRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/PvpRecords.h"
+#include "data/RecordLists.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 
 namespace game {
@@ -151,6 +161,60 @@ void TakePastRewards(TeamSchema& team, int64_t now) {
             if (AchievementUtil::IsClaimable(team, *data)) reached.push_back(data.get());
         for (size_t i = 0; i + StillWaiting < reached.size(); ++i) AchievementUtil::Complete(team, *reached[i], now);
     }
+}
+
+bool FillKettle(TeamSchema& team, int32_t kettle, List<String>* whoStirs) {
+    const auto recipes = std::views::reverse(BalanceManager::GetItemBalanceData()->alchemyDatas);  // those for beginners take nothing
+    const auto recipe = std::ranges::find_if(
+        recipes, [&team](const auto& one) { return !AlchemyDeals::WhyLocked(*one, team) && AlchemyDeals::CountFree(*one, team) > 0; });
+    if (recipe == recipes.end()) return false;
+    AlchemyDeals::ChangeRecipe(team, kettle, (*recipe)->gameResourceType, (*recipe)->itemType);
+    const List<AlchemyDeals::Seat> seats = AlchemyDeals::ChooseActors(team, kettle);
+    for (const AlchemyDeals::Seat& seat : seats) {
+        AlchemyDeals::ChangeActor(team, kettle, seat.actorSlotIdx, seat.actorId);
+        if (whoStirs) whoStirs->push_back(seat.actorId);
+    }
+    return !seats.empty();
+}
+
+/// What it has won there yesterday still waits. Today's place has to be found anew.
+static void StandInLeagues(TeamSchema& team, int64_t now) {
+    constexpr int32_t Place = 38, Companies = 240, Tier = 4;
+    const auto round = std::make_shared<FlagPvpEntrySchema>();
+    round->teamId = team._id;
+    round->type = int32_t(FlagPvpType::Normal);
+    round->curAtkSquadIdx = SquadSchema::FlagPvpAtk1SquadIdx;
+    round->rewardTier = Tier;
+    const auto doors = std::make_shared<SurvivalPvpEntrySchema>();
+    doors->teamId = team._id;
+    const auto stood = [now](auto& entry) {
+        entry.rewardRank = Place;
+        entry.rewardTotalRank = Companies;
+        entry.rewardResetTime = now;
+    };
+    stood(*round);
+    stood(*doors);
+    PutRecord(team.flagPvpEntries, &FlagPvpEntrySchema::type, round);
+    team.survivalPvpEntry = doors;
+}
+
+void MeetWithWeeks(Caller& caller) {
+    TeamSchema& team = caller.Team();
+    StandInLeagues(team, caller.Now());
+    const auto& guests = BalanceManager::GetInnBalanceData()->relationDatas;
+    const auto guest = std::ranges::find_if(guests, [&team](const auto& one) { return !InnDeals::ToCreate(team, one->race); });
+    if (guest != guests.end()) InnDeals::Create(team, (*guest)->race);
+    PutIntoBox(team, LetterOfCoupon("FIRSTLAMP"));
+    for (const SeasonPassData* season : SeasonPassUtil::GetCreatableSeasonPassDatas({}, caller.Now()))
+        team.seasonPasses.push_back(
+            std::make_shared<SeasonPassSchema>(SeasonPassSchema{.teamId = team._id, .type = season->type, .gainedRewardIdxs = Empty}));
+    for (const int32_t practice : JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(caller.Now()))
+        team.jumpingEvents.push_back(std::make_shared<JumpingEventSchema>(JumpingEventSchema{
+            ._id = Global::CreateObjectId(), .teamId = team._id, .type = practice, .startTime = caller.Now(), .rewarded = Empty}));
+    constexpr int32_t KettleLevel = 5, Batches = 5;  // a third kettle, and nothing in it
+    team.alcLevel = std::max(team.alcLevel, KettleLevel);
+    if (FillKettle(team, 0)) AlchemyDeals::Start(team, 0, Batches, caller.Now());
+    FillKettle(team, 1);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <cstdint>
+#include "engine/base/List.h"
+#include "engine/base/String.h"
 
 namespace game {
 
@@ -14,5 +15,10 @@ void GivePast(Caller& caller);
 void SendOut(TeamSchema& team, int64_t now);
 /// The rewards that it has taken for its deeds. The latest still wait.
 void TakePastRewards(TeamSchema& team, int64_t now);
+/// What else only comes with the weeks: a guest at the inn, a letter in the box, the festivals that have begun, and kettles of which one
+/// boils.
+void MeetWithWeeks(Caller& caller);
+/// It gets a recipe, and those who would stir best, who are returned. False: no other recipe is left, or nobody is free.
+bool FillKettle(TeamSchema& team, int32_t kettle, List<String>* whoStirs = nullptr);
 
 }  // namespace game

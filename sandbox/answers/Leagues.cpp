@@ -582,7 +582,7 @@ const Answers<EndFlagPvpBattle> end([](Caller& caller, const auto& sent, auto& a
 
 const Answers<GetFlagPvpReward> getReward([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<Entry> entry = OwnEntry(caller, sent.type);
-    if (entry->rewardRank < 1) throw Refusal("FlagPvp_NotPossible");
+    if (entry->rewardRank < 1) throw Refusal("Event_NothingToTake");
     answer.rewards =
         Stages().MakeFlagPvpRewards(0, sent.type, entry->rewardTier, entry->rewardRank, entry->rewardTotalRank, entry->rewardAssignedBp);
     Agree(caller, answer, FlagPvpDeals::TakeReward(*entry));

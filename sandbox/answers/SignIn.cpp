@@ -192,6 +192,7 @@ void MakeBuilder(Caller& caller, BuildersCompany::Need need) {
     SendOut(team, caller.Now());  // heroes who came with the coupon
     TakePastRewards(team, caller.Now());
     GiveMedals(team, caller.Now());
+    MeetWithWeeks(caller);
     BuildersCompany::Bring(caller, need);
 }
 

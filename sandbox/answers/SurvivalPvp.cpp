@@ -440,7 +440,7 @@ const Answers<EndSurvivalPvpBattle> end([](Caller& caller, const auto& sent, aut
 
 const Answers<GetSurvivalPvpReward> getReward([](Caller& caller, const auto&, auto& answer) {
     const Ptr<Entry> entry = OwnEntry(caller);
-    if (entry->rewardRank < 1) throw Refusal("SurvivalPvp_BattleExpired");
+    if (entry->rewardRank < 1) throw Refusal("Event_NothingToTake");
     answer.rewards = Stages().MakeSurvivalPvpRewards(0, entry->rewardRank, entry->rewardTotalRank);
     Agree(caller, answer, SurvivalPvpDeals::TakeReward(*entry));
 });

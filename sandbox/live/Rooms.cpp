@@ -195,7 +195,7 @@ void LiveRooms::Step(int64_t now) {
         const int64_t patience = game.State() > GameState::Prepare ? PatienceWithBattles : room.patience;
         if (HowLong(room.lonelySince, game.IsDeserted(), now) > patience || HowLong(room.overSince, game.IsOver(), now) > Afterglow)
             game.Destroy();
-        if (game.State() > GameState::Prepare && !std::exchange(room.isTold, true)) TellDesk(room);
+        if (game.State() > GameState::Prepare && std::exchange(room.told, game.State()) != game.State()) TellDesk(room);
         if (game.State() != GameState::Destroy) continue;
         TellDesk(room);
         server.desk.Forget(game.Info().id);
@@ -215,7 +215,7 @@ Ptr<const Arena_GameToken> LiveRooms::TokenFor(const Room& room, const String& t
     token->teamId = teamId;
     token->ip = info.arenaServerIp;
     token->port = info.arenaServerPort;
-    token->createdTime = info.createdTime;
+    token->createdTime = info.startTime > 0 ? info.startTime : info.createdTime;  // who comes back is told how long they have fought
     token->randBoss = info.randBoss;
     token->randSeed = info.randSeed;
     return token;

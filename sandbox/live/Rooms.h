@@ -20,7 +20,7 @@ public:
         std::unique_ptr<Arena::Virtual::Game> game;
         int64_t lonelySince = 0, overSince = 0;  // 0: it isn't
         int64_t patience = Patience;             // before its battle
-        bool isTold = false;                     // the desk: that nobody comes in any more
+        Arena::GameState told{};                 // the desk: that nobody comes in any more, and since when they fight
 
         Arena::ResultCode Take(LiveSeat& from, ArenaPacketId request, const std::string& data, std::string& reply) override {
             const Arena::ResultCode result = game->Take(from, request, data, reply);

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "core/Game.h"
+#include "engine/base/Math.h"
 #include "engine/object/Component.h"
 
 namespace engine {
@@ -18,6 +21,8 @@ protected:
 
 private:
     Ref<UILabel> of;
+    String said;               // by that one
+    std::optional<Color> own;  // of this label, while it isn't red
 };
 
 }  // namespace game

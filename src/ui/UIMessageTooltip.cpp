@@ -14,7 +14,12 @@ UIMessageTooltip* UIMessageTooltip::Show(GameObject& target, const String& title
     if (!tooltip) return nullptr;
     tooltip->SetSource(title, msg);
     tooltip->SetTarget(target);
+    tooltip->_target = &target;
     return tooltip;
+}
+
+void UIMessageTooltip::OnUpdate() {
+    if (!_target || !_target->IsActive()) CheckAndDestroy();
 }
 
 void UIMessageTooltip::SetSource(const String& title, const String& msg) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
 
 namespace engine {
 class UIInput;
@@ -15,9 +16,12 @@ public:
     static UINicknamePopup* Show(bool canNo, UIPopupCallback callback);
     const String& Nickname() const { return _nickname; }
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+    void OnTyped();
 
 private:
+    String Typed() const;
     Ref<UIInput> inputId;
+    Ptr<UISwitcherByBool> switcherHasName;
     String _nickname;
     bool _canNo = false;
 };

@@ -15,6 +15,7 @@
 #include "battle/show/speech/Speech.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "engine/app/Application.h"
 #include "engine/model/Model.h"
@@ -39,6 +40,7 @@
 #include "server/GameClient.h"
 #include "sound/BackgroundSoundManager.h"
 #include "tests/adventure/RoadWalker.h"
+#include "tests/data/PointsIn.h"
 #include "ui/UIBlockerManager.h"
 
 namespace game {
@@ -243,7 +245,8 @@ TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     const TeamSchema& team = Session::Instance().Team();
     EXPECT_TRUE(FramesUntil([&] { return team.IsCompletedAchievement(reward); }));
     EXPECT_EQ(sandbox->TimesExecuted("CompleteAchievement"), 1);
-    EXPECT_EQ(Do("wait \"4,000\""), "") << "and the player sees what it was";
+    const int32_t buttons = PointsIn(RowOf::Achievement(reward)->rewardGens, GameResourceType::Gold);
+    EXPECT_EQ(Do(Format("wait \"{0:N0}\"", buttons)), "") << "and the player sees what it was";
 }
 
 TEST_F(RoadOnFootTest, ATouchLeadsToWhatIsSoughtAndFindsIt) {

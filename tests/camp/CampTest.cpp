@@ -168,7 +168,9 @@ TEST_F(CampTest, WhoeverHasLostToAGreatBossFindsFewerCandlesUntilHeIsStronger) {
     const int32_t dares = WorldBossUtil::DaringDegree(boss);
     ASSERT_GT(dares, 1);
     const int32_t game = GameType::Make(GameCategoryType::WorldBoss, boss.season, dares);
-    WorldBossUtil::Remember(game, false);
+    WorldBossUtil::Remember(game, HeroPower::OfBest(2));
+    EXPECT_EQ(WorldBossUtil::DaringDegree(boss), dares) << "only two of them went";
+    WorldBossUtil::Remember(game, WorldBossUtil::PowerAlone(boss));
     EXPECT_EQ(WorldBossUtil::DaringDegree(boss), dares - 1);
     const auto grow = [](int32_t levels) {
         for (const auto& hero : Session::Instance().Team().actors) hero->level += levels;
@@ -176,7 +178,7 @@ TEST_F(CampTest, WhoeverHasLostToAGreatBossFindsFewerCandlesUntilHeIsStronger) {
     grow(5);
     EXPECT_GE(WorldBossUtil::DaringDegree(boss), dares) << "he has grown";
     grow(-5);
-    WorldBossUtil::Remember(game, true);
+    WorldBossUtil::Remember(game, 0);
     EXPECT_EQ(WorldBossUtil::DaringDegree(boss), dares);
 }
 

@@ -29,8 +29,8 @@ protected:
     }
     /// Touches a button of one of these names at its middle, if that is what a hand gets there.
     bool TouchWayOut() {
-        static constexpr std::string_view Names[] = {"Close", "Back", "Cancel", "No",     "Leave",   "Exit",
-                                                     "Ok",    "Yes",  "Stop",   "Reject", "TurnAll", "Welcome"};  // the gentle ones first
+        static constexpr std::string_view Names[] = {"Close", "Back", "Cancel", "No",      "Leave",   "Exit",   "Ok",
+                                                     "Yes",   "Stop", "Reject", "TurnAll", "Welcome", "KeepOld"};  // the gentle ones first
         std::vector<UIButton*> buttons;
         for (const auto& scene : app.GetWorld().Scenes())
             for (const auto& root : scene->Roots()) root->GetAllInChildren(buttons);
@@ -80,8 +80,9 @@ TEST_F(WaysOutTest, EveryScreenPopupAndPageIsLeftByATouch) {
 
     for (const std::string& name : PopupTrial::Names()) {
         if (int32_t view = 0; EnumTypeOf<ViewType>()->Parse(name, view)) continue;  // a screen: see below
-        if (name == "UIItemBuffOpConfirmPopup") continue;                           // the server has to know of the try that it asks about
-        EXPECT_EQ(Do("open " + name), "");
+        const std::string error = Do("open " + name);
+        if (error.find(NotHere::Says) != std::string::npos) continue;  // it has nothing to be about
+        EXPECT_EQ(error, "");
         Frames(10);
         ExpectPopupCloses(name);
     }

@@ -47,9 +47,10 @@ TEST_F(RoadAnswersTest, FriendsWriteForWhatWasDoneForThemOneInAMorning) {
         EXPECT_EQ(letters == 1 ? stay() : visit(), letters) << "whoever stays signed in over midnight gets his, too";
         EXPECT_EQ(visit(), letters) << "the same evening";
     }
-    const auto nails = Ask<GameRequest::ConfirmMail>({Account()->team->mails[0]->_id})->rewards;
+    const Ptr<MailSchema> letter = Account()->team->mails[0];
+    const auto nails = Ask<GameRequest::ConfirmMail>({letter->_id})->rewards;
     ASSERT_EQ(nails.size(), 1u);
-    EXPECT_EQ(nails[0]->item->count, 10);
+    EXPECT_EQ(nails[0]->item->count, letter->rewardGens.at(0)->item->numMin);
     EXPECT_EQ(Refused<GameRequest::UseCoupon>({"LETTER_RIVETTA"}), "Coupon_Misspelt") << "it is no coupon to type in";
 }
 

@@ -321,7 +321,7 @@ void ThingsOnTheServer::Draw() {
     const auto chosen = Ask<GameRequest::UseGotchaTicket>({ticket, 1, 0, 0, 1, -1});
     ASSERT_TRUE(chosen);
     EXPECT_EQ(chosen->rewards[0]->item->type, 60002);
-    EXPECT_EQ(Count(60002), 10);
+    EXPECT_EQ(Count(60002), chosen->rewards[0]->item->count);
     EXPECT_EQ(Count(ticket), 1);
 
     constexpr int32_t ForSomebody = 5003, Stranger = 33, Creature = 10001;

@@ -42,9 +42,8 @@ int32_t WorldBossUtil::DaringDegree(const WorldBossData& season) {
     while (degree > 1 && isTooSoon(degree)) --degree;
     return degree;
 }
-void WorldBossUtil::Remember(int32_t gameType, bool isWon) {
-    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->FindWorldBossData(GameType::GetSubType(gameType));
-    if (season) Session::Instance().TeamSaveData()->SetPowerBeatenByWorldBoss(gameType, isWon ? 0 : PowerAlone(*season));
+void WorldBossUtil::Remember(int32_t gameType, int32_t lostBy) {
+    Session::Instance().TeamSaveData()->SetPowerBeatenByWorldBoss(gameType, lostBy);
 }
 
 void WorldBossUtil::RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail) {

@@ -16,8 +16,8 @@ struct WorldBossUtil {
     static int32_t FittingDegree(const WorldBossData& season);
     /// One that they may lose to. Whoever has lost to it finds one candle fewer, until he is clearly stronger than he was then.
     static int32_t DaringDegree(const WorldBossData& season);
-    /// How a battle has ended that was fought alone.
-    static void Remember(int32_t gameType, bool isWon);
+    /// How a battle has ended that was fought alone: how strong those were who lost it, which may be fewer than could go. 0: it was won.
+    static void Remember(int32_t gameType, int32_t lostBy);
 
     /// Brings the account's entry of the season up to date. An error is told as any.
     static void RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail = nullptr);

@@ -312,7 +312,8 @@ void WorldBossView::CreateGame() {
     MayBegin([this] {
         Session::Instance().TeamSaveData()->SetLastWorldBossDegree(_worldBoss->season, _degree);
         if (!NetworkServiceManager::Find<NS_Lobby>()) return TellAndGoBack(Localizer::LT("code.worldbossview.9"));
-        UIArenaNetworkModeSelectPopup::Show([self = Ref<WorldBossView>(this)](bool isSolo) {
+        const bool isEnoughAlone = WorldBossUtil::PowerAlone(*Season()) >= Rows().CalcSuggestedBattlePower(GameTypeNow(), -1, false);
+        UIArenaNetworkModeSelectPopup::Show(isEnoughAlone, [self = Ref<WorldBossView>(this)](bool isSolo) {
             NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
             if (!self || !yard) return;
             yard->GetCommand<ArenaNet::CreateCustomGame>().Request(

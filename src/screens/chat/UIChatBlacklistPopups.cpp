@@ -6,7 +6,6 @@
 #include "data/ChatRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/text/TextLayout.h"
-#include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
 #include "server/AskServer.h"
 #include "server/requests/TeamRequests.h"
@@ -21,7 +20,7 @@ METHODS(UIChatBlackListElem, OnEvent_ClickRemove)
 MEMBERS(UIChatBlackList)
 MEMBERS(UIChatBlacklistManagePopup, chatBlackList, labelCount, objNobody)
 METHODS(UIChatBlacklistManagePopup, OnEvent_AddClick)
-MEMBERS(UIChatBlacklistAddPopup, input)
+MEMBERS(UIChatBlacklistAddPopup)
 
 void UIChatBlackListElem::OnRefresh() {
     if (!Source()) return;
@@ -75,7 +74,7 @@ void UIChatBlacklistAddPopup::Show(UIPopupCallback callback) {
 
 void UIChatBlacklistAddPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     if (result != UIPopupResult::Yes) return answer(true);
-    const String name = input->Text().View().substr(0, input->Text().find('#'));  // the chat shows names with their number
+    const String name = Name();
     const auto refuse = [answer](const char* key) {
         UIAlert::Show(Localizer::LT(key));
         answer(false);

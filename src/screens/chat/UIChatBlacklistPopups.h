@@ -1,12 +1,12 @@
 #pragma once
 
 #include "account/social/ChatBlacklistData.h"
+#include "screens/chat/UIWhomPopup.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UIPopupBase.h"
 
 namespace engine {
-class UIInput;
 class UILabel;
 }  // namespace engine
 
@@ -42,14 +42,11 @@ private:
 };
 
 /// Blocks a company by its name, with or without its number.
-class UIChatBlacklistAddPopup : public UIPopupBase {
-    COMPONENT(UIChatBlacklistAddPopup, UIPopupBase)
+class UIChatBlacklistAddPopup : public UIWhomPopup {
+    COMPONENT(UIChatBlacklistAddPopup, UIWhomPopup)
 public:
     static void Show(UIPopupCallback callback);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
-
-private:
-    Ref<UIInput> input;
 };
 
 }  // namespace game

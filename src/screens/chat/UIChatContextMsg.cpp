@@ -28,7 +28,8 @@
 
 namespace game {
 
-MEMBERS(UIChatContextMsg, listMsg, inputMsg, labelSend, labelNotConnected, labelShouts, objNotOnline, objNobody, switcherCanSend)
+MEMBERS(UIChatContextMsg, listMsg, inputMsg, labelSend, labelNotConnected, labelShouts, objNotOnline, objNobody, switcherCanSend,
+        switcherCanShowThing)
 METHODS(UIChatContextMsg, SendMsg, StatusButtonClick, SelectAndSendEquip)
 
 using SDK::Chat;
@@ -210,7 +211,10 @@ const char* UIChatContextMsg::WhyCantSend() const {
     return ChatUtil::FixChatInputText(inputMsg->Text()).empty() ? "code.uichatcontextmsg.17" : nullptr;
 }
 
-void UIChatContextMsg::LightSend() { Switch(switcherCanSend, LacksHouse(source.SendRoomType()) || !WhyCantSend()); }
+void UIChatContextMsg::LightSend() {
+    Switch(switcherCanSend, LacksHouse(source.SendRoomType()) || !WhyCantSend());
+    Switch(switcherCanShowThing, !WhyCantShowThing());
+}
 
 void UIChatContextMsg::SendMsg() {
     if (LacksHouse(source.SendRoomType())) return FindHouse();
@@ -241,10 +245,12 @@ void UIChatContextMsg::SendMsg() {
     });
 }
 
+const char* UIChatContextMsg::WhyCantShowThing() const {
+    if (ViewLoader::Instance().HasViewInStack(ViewType::BattleView)) return "code.uichatcontextmsg.20";
+    return source.mode == UIChatSource::Mode::ChatShout && ShoutCooldown() > 0 ? "code.uichatcontextmsg.18" : nullptr;
+}
 void UIChatContextMsg::SelectAndSendEquip() {
-    const bool isShout = source.mode == UIChatSource::Mode::ChatShout;
-    if (ViewLoader::Instance().HasViewInStack(ViewType::BattleView)) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.20"));
-    if (isShout && ShoutCooldown() > 0) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.18"));
+    if (const char* why = WhyCantShowThing()) return UIAlert::Show(Localizer::LT(why));
     ChatUtil::CheckChatBlockState([self = Ref<UIChatContextMsg>(this)](bool isBlocked) {
         if (isBlocked) return ChatUtil::ShowChatBlockInfoPopup();
         UIChatEquipSelectPopup::Show([self](const Ptr<ItemSchema>& item) {

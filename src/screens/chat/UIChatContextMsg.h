@@ -43,7 +43,7 @@ private:
     void ShowRows(bool toNewest);
     void SendEquip(const ItemSchema& item);
     /// A key; null while it can.
-    const char* WhyCantSend() const;
+    const char *WhyCantSend() const, *WhyCantShowThing() const;
     void LightSend();
 
     Ref<UIChatList> listMsg;
@@ -51,7 +51,7 @@ private:
     List<Ref<UILabel>> labelSend;  // one on the shining button, one on the pale
     Ref<UILabel> labelNotConnected, labelShouts;
     Ref<GameObject> objNotOnline, objNobody;
-    Ptr<UISwitcherByBool> switcherCanSend;
+    Ptr<UISwitcherByBool> switcherCanSend, switcherCanShowThing;
 
     UIChatSource source;
     String roomId = Empty;

@@ -8,7 +8,6 @@
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
-#include "engine/ui/UIInput.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/chat/UIChat.h"
 #include "server/AskServer.h"
@@ -23,7 +22,7 @@ namespace game {
 MEMBERS(UIChatContextRoom, listChatRoom, listRemoveChatRoom, labelSelectedRemoveRoom, switcherRemoveRoom, switcherNoRooms,
         switcherHasRemoveRooms)
 METHODS(UIChatContextRoom, ChangeStateToRemoveRoom, ChangeStateToManageRoom, RefreshRemoveRoomList, RemoveRooms, CreateRoom)
-MEMBERS(UIChatCreateRoomPopup, input)
+MEMBERS(UIChatCreateRoomPopup)
 
 using SDK::Chat;
 
@@ -100,11 +99,10 @@ void UIChatCreateRoomPopup::Show() { UIPopupBase::Show<UIChatCreateRoomPopup>("U
 
 void UIChatCreateRoomPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     if (result != UIPopupResult::Yes) return answer(true);
-    CreateOrJoin1On1RoomByTeamName(input->Text(), answer);  // until he has found somebody, he may try another name
+    CreateOrJoin1On1RoomByTeamName(Name(), answer);  // until he has found somebody, he may try another name
 }
 
-void UIChatCreateRoomPopup::CreateOrJoin1On1RoomByTeamName(const String& teamName, Func<void(bool)> callback) {
-    const String name = teamName.View().substr(0, teamName.find('#'));  // the chat shows names with their number
+void UIChatCreateRoomPopup::CreateOrJoin1On1RoomByTeamName(const String& name, Func<void(bool)> callback) {
     if (!Chat::GetFirstOnlineRoom(ChatRoomType::Channel)) return Refuse(callback, "code.uichatcontextmsg.2");
     if (name.empty() || name == Team().name) return Refuse(callback, "code.uichatcreateroompopup.1");
     if (IsAskedTwice(name)) return callback(false);

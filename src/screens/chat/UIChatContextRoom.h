@@ -1,11 +1,10 @@
 #pragma once
 
 #include "screens/chat/UIChatRoomList.h"
-#include "ui/UIPopupBase.h"
+#include "screens/chat/UIWhomPopup.h"
 #include "ui/UISwitcher.h"
 
 namespace engine {
-class UIInput;
 class UILabel;
 }  // namespace engine
 
@@ -30,18 +29,15 @@ private:
 };
 
 /// Begins to write to a company, by its name or number.
-class UIChatCreateRoomPopup : public UIPopupBase {
-    COMPONENT(UIChatCreateRoomPopup, UIPopupBase)
+class UIChatCreateRoomPopup : public UIWhomPopup {
+    COMPONENT(UIChatCreateRoomPopup, UIWhomPopup)
 public:
     static void Show();
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
     /// Told whether they write to each other now. The player hears why not.
-    static void CreateOrJoin1On1RoomByTeamName(const String& teamName, Func<void(bool)> callback);
+    static void CreateOrJoin1On1RoomByTeamName(const String& name, Func<void(bool)> callback);
     static void CreateOrJoin1On1RoomByTeamId(const String& teamId, Func<void(bool)> callback);
-
-private:
-    Ref<UIInput> input;
 };
 
 }  // namespace game

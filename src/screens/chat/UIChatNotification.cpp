@@ -49,8 +49,10 @@ UIChatNotification* Toast() {
 void UIChatNotification::SetAlpha(float wanted) { alpha->wanted = wanted; }
 
 String UIChatNotification::ConvertChatMessageForce(const String& msg) {
-    return msg.Length16() <= size_t(MAX_DISPLAY_LENGTH) ? msg
-                                                        : String(std::string(Letters::First16(msg, MAX_DISPLAY_LENGTH).View()) + "...");
+    if (msg.Length16() <= size_t(MAX_DISPLAY_LENGTH)) return msg;
+    std::string begin(Letters::First16(msg, MAX_DISPLAY_LENGTH).View());
+    begin.erase(begin.find_last_not_of(" .,") + 1);
+    return String(begin + "...");
 }
 
 void UIChatNotification::Tell(const ChatMessage& msg) {

@@ -101,7 +101,8 @@ void UIChessRewardPopup::Show(const ChessRankEntrySchema& myEntry) {
     const ChessBalanceData& data = *BalanceManager::GetChessBalanceData();
     if (popup->myEntryInfo) popup->myEntryInfo->SetSource(std::make_shared<ChessRankEntrySchema>(myEntry));
     Switch(popup->switcherHasPlayed, myEntry.battleCnt > 0);  // a season pays those who have played in it
-    const auto amountOf = [rewards = data.MakeSeasonRewards(myEntry.leagueTier, myEntry.lp, myEntry.rank)](GameResourceType type) {
+    const int32_t tier = std::max(myEntry.leagueTier, 0);     // whoever hasn't played yet starts in the lowest
+    const auto amountOf = [rewards = data.MakeSeasonRewards(tier, myEntry.lp, myEntry.rank)](GameResourceType type) {
         for (const auto& gen : rewards)
             if (gen->type == int32_t(type) && gen->point) return Format("{0:N0}", gen->point->min);
         return String("0");

@@ -285,7 +285,7 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     const bool isRefined = use == CardUse::RefiningAfterNextStar || use == CardUse::SkillsAlone, isMissing = use == CardUse::HeroIsMissing;
     elem.SetTagActivator("Refined", [product, isRefined] { return product->stock > 0 && isRefined; });
     elem.SetTagActivator("NotYet", [product, isMissing] { return product->stock > 0 && isMissing; });
-    elem.SetTagActivator("Priced", [isTaken, isHad, isToCome] { return !isTaken() && !isHad() && !isToCome(); });
+    elem.SetTagActivator("Priced", [=] { return isUnlocked && !isTaken() && !isHad() && !isToCome(); });
 }
 
 void ShopViewContextCounter::Greet() {

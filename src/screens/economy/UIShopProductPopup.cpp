@@ -37,6 +37,7 @@
 #include "screens/parts/economy/ViewCommonUtil.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
@@ -150,6 +151,7 @@ void UIShopProductPopup::SetCount(int32_t count) {
     const int32_t most = CalcMaxBuyableCount(), before = std::exchange(_curCount, std::clamp(count, 1, std::max(most, 1)));
     // Without anything to choose from the slider stands still: otherwise it would go on telling of its own change.
     if (sliderAmount && most > 0) sliderAmount->Set(float(_curCount) / float(most));
+    ShowEnds(Object(), _curCount > 1, _curCount < most);
     Switch(switcherCanBuyMore, most > 1);
     const bool fillsHouse = most < _orgProduct->stock && most == GuildDeals::RoomFor(Team().guild.get(), *_orgProduct);
     Write(labelRemainedStock,

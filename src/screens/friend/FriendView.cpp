@@ -1,19 +1,20 @@
 #include "screens/friend/FriendView.h"
-#include "account/team/RozoAndPetUtil.h"
-#include "screens/chat/UIChat.h"
 
 #include <algorithm>
 
 #include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/social/FriendDeals.h"
+#include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
+#include "arena/chat/Chat.h"
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RecordLists.h"
 #include "engine/ui/UILabel.h"
+#include "screens/chat/UIChat.h"
 #include "screens/friend/FriendSequences.h"
 #include "screens/friend/UIInviteFriendPopup.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
@@ -38,7 +39,8 @@ MEMBERS(FriendView, tabMode, npcSpeech)
 METHODS(FriendView, OnClickModel)
 MEMBERS(FriendViewContext)
 METHODS(FriendViewContext, MeetOthers)
-MEMBERS(FriendViewContextFriend, listFriend, switcherByHasFriend, switcherByRemoveMode, labelFriendNum, switcherCanGreet)
+MEMBERS(FriendViewContextFriend, listFriend, switcherByHasFriend, switcherByRemoveMode, labelFriendNum, switcherCanGreet,
+        switcherSomeStayAway)
 METHODS(FriendViewContextFriend, SendAllFriendships, ChangeToRemoveMode, CancelRemoveMode, AutoRemove, ShowFilterPopup)
 MEMBERS(FriendViewContextCommonReward, listCommonReward, switcherByHasReward, labelCommonRewardNum, switcherCanTake, switcherHasExpired)
 METHODS(FriendViewContextCommonReward, ReceiveAllFriendCommonRewards, RemoveExpiredRewards)
@@ -132,6 +134,23 @@ void FriendViewContext::ShowTeams(UIFriendList& list, const TeamCache::TeamSchem
     };
     list.customSorter = sorter;
     list.SetSourceList(sources).Renew();
+    AskWhoIsThere(list, sources);
+}
+
+void FriendViewContext::AskWhoIsThere(UIFriendList& list, const UIFriendListSorter::Sources& companies) {
+    List<String> rooms = Empty, ids = Empty;
+    for (const auto& room : SDK::Chat::GetJoinedRooms(ChatRoomType::Private)) rooms.push_back(room->roomId);
+    for (const auto& company : companies)
+        if (const String& id = company->teamSchema->_id; !rooms.Contains(SDK::Chat::GetPrivateRoomId(Team()._id, id))) ids.push_back(id);
+    if (ids.empty()) return;
+    SDK::Chat::GetUserInfos(ids, [list = Ref(&list), companies](const List<SDK::GetUserInfosElement>* infos) {
+        if (!infos || !list) return;
+        for (const auto& company : companies) {
+            const auto info = std::ranges::find(*infos, company->teamSchema->_id, &SDK::GetUserInfosElement::userId);
+            company->isAway = info != infos->end() && !info->online;
+        }
+        list->Refresh();
+    });
 }
 
 void FriendViewContext::DoToAll(const List<String>& teamIds, Step step, Func<void(int32_t)> finished) {
@@ -175,10 +194,22 @@ static List<String> ThoseToGreet() {
         if (own && FriendDeals::CanSendFriendship(*own, Now())) ids.push_back(own->id);
     return ids;
 }
+/// Friends of a day or two aren't sent away.
+static List<String> ThoseWhoStayAway() {
+    const int64_t now = Now();
+    List<String> away = Empty;
+    for (const auto& own : Team().friends) {
+        const Ptr<TeamSchema> team = own ? Cache().FriendTeamsCache.FindData(own->id.View()) : nullptr;
+        if (team && now - own->time >= Rules().removeFriendDelay && now - team->lastActiveTime >= Rules().autoRemoveFriendDelay)
+            away.push_back(own->id);
+    }
+    return away;
+}
 void FriendViewContextFriend::RefreshList() {
     const auto& cache = Cache().FriendTeamsCache;
     ShowWhether(switcherByHasFriend, cache);
     Switch(switcherCanGreet, !ThoseToGreet().empty());
+    Switch(switcherSomeStayAway, !ThoseWhoStayAway().empty());
     ShowTeams(*listFriend, cache, _executeMode, [](const TeamSchema& team) { return Team().FindFriend(team._id.View()); },
               [this](UIFriendListElem& element) {
         element.OnSend = [this](const auto& source) { OnSendFriendship(source); };
@@ -212,17 +243,12 @@ void FriendViewContextFriend::RequestSendFriendships(const List<String>& friendT
 }
 
 void FriendViewContextFriend::AutoRemove() {
-    const String away = TimeFormatter::GetSpecifiedTimeString(Rules().autoRemoveFriendDelay, 1);
-    AskPlayer(*this, Localizer::LTFormat("code.friendviewcontextfriend.1", away), [this] { RemoveThoseWhoStayAway(); });
+    const List<String> away = ThoseWhoStayAway();
+    if (away.empty()) return Alert("ui.friend.nobodyaway");
+    const String since = TimeFormatter::GetSpecifiedTimeString(Rules().autoRemoveFriendDelay, 1);
+    AskPlayer(*this, Localizer::LTFormat("code.friendviewcontextfriend.1", since), [this, away] { Remove(away); });
 }
-void FriendViewContextFriend::RemoveThoseWhoStayAway() {
-    const int64_t now = Now();
-    List<String> away = Empty;
-    for (const auto& own : Team().friends) {
-        const Ptr<TeamSchema> team = own ? Cache().FriendTeamsCache.FindData(own->id.View()) : nullptr;
-        if (team && now - own->time >= Rules().removeFriendDelay && now - team->lastActiveTime >= Rules().autoRemoveFriendDelay)
-            away.push_back(own->id);
-    }
+void FriendViewContextFriend::Remove(const List<String>& away) {
     DoToAll(away, [](const String& id, Func<void(bool)> done) { RemoveFriendSequence::Run(id, false, std::move(done)); },
             [this](int32_t count) {
         if (count < 1) return Alert("code.friendviewcontextfriend.3");

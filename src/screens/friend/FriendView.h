@@ -47,6 +47,8 @@ protected:
     void ShowTeams(UIFriendList& list, const TeamCache::TeamSchemaCache& cache, Mode mode,
                    const Func<Ptr<FriendSchema>(const TeamSchema&)>& record, const Func<void(UIFriendListElem&)>& bind,
                    const UIFriendListSorter::Sorter& sorter);
+    /// Whoever isn't in the chat can't be written to, unless the two have a room already.
+    static void AskWhoIsThere(UIFriendList& list, const UIFriendListSorter::Sources& companies);
     static int32_t RankOf(const TeamCache::TeamSchemaCache& cache, const String& teamId);
     /// Asks now and later, whenever the servers have others than the list: somebody may come while it is being read. `isAsking` is the
     /// answer's to clear; after an error nobody asks until the tab is opened again.
@@ -80,10 +82,10 @@ private:
     void RefreshList();
     void OnSendFriendship(const Ptr<UIFriendInfoSource>& source);
     void RequestSendFriendships(const List<String>& friendTeamIds);
-    void RemoveThoseWhoStayAway();
+    void Remove(const List<String>& away);
 
     Ref<UIFriendList> listFriend;
-    Ptr<UISwitcherByBool> switcherByHasFriend, switcherByRemoveMode, switcherCanGreet;
+    Ptr<UISwitcherByBool> switcherByHasFriend, switcherByRemoveMode, switcherCanGreet, switcherSomeStayAway;
     Ref<UILabel> labelFriendNum;
     Mode _executeMode = Mode::Send;
     Ptr<FriendFilterContext> _filterCtx;

@@ -23,7 +23,7 @@ namespace game {
 
 RECORD_ENUM_NAMED(UIFriendInfoSource::FilterMode, "FilterMode", Send, Remove, Reward, Invite, Recommend)
 MEMBERS(UIFriendInfo, switcherByMode, labelRemainedTime, labelGameCategory, labelGameDifficulty, infoTeam, friendNotifier,
-        sprActorMedalFrame, actorMedalEffectTexture, photo, switcherHasRoom, switchers)
+        sprActorMedalFrame, actorMedalEffectTexture, photo, switcherHasRoom, switcherCanWrite, switchers)
 METHODS(UIFriendInfo, OnDetailButtonClicked, OnRemoveButtonClicked, OnSendButtonClicked, OnRewardButtonClicked, OnAcceptButtonClicked,
         OnRejectButtonClicked, OnInviteButtonClicked, OnChatButtonClicked)
 MEMBERS(UIFriendListElem)
@@ -59,6 +59,7 @@ void UIFriendInfo::OnRefresh() {
         friendNotifier->SetContext(context);
     }
     if (infoTeam) infoTeam->SetSource(source->teamSchema);
+    Switch(switcherCanWrite, !source->isAway);
     if (switcherByMode) switcherByMode->Switch(EnumNames(&source->mode)->NameOf(int32_t(source->mode)));
     ProcessSwitchers(switchers, [this](LabelFormatterConditionType condition) { return Holds(condition); });
     if (sprActorMedalFrame) {

@@ -25,6 +25,7 @@ struct UIFriendInfoSource {
     Ptr<TeamSchema> teamSchema;
     Ptr<FriendCommonRewardRewardSchema> friendCommonRewardRewardSchema;  // of shared gifts
     int32_t actorRank = 0;                                               // 0: its hero isn't ranked
+    bool isAway = false;                                                 // a word would reach nobody now
 };
 const EnumType* EnumNames(const UIFriendInfoSource::FilterMode*);
 
@@ -59,7 +60,7 @@ private:
     }
 
     Ptr<UISwitcherByString> switcherByMode;
-    Ptr<UISwitcherByBool> switcherHasRoom;
+    Ptr<UISwitcherByBool> switcherHasRoom, switcherCanWrite;
     Ref<UILabel> labelRemainedTime, labelGameCategory, labelGameDifficulty;
     Ref<UITeamInfo> infoTeam;
     Ref<UIFriendContextNotifier> friendNotifier;

@@ -18,8 +18,8 @@ MEMBERS(UITeamInviteInfo, infoTeam, switcherCanInviteAction)
 METHODS(UITeamInviteInfo, OnInvite, OnDetail)
 MEMBERS(UITeamInviteListElem)
 MEMBERS(UITeamInviteList)
-MEMBERS(UIInviteFriendPopup, inputTeamName, listUser, switcherByFoundUser, labelNotFoundUserReason)
-METHODS(UIInviteFriendPopup, OnSummit)
+MEMBERS(UIInviteFriendPopup, inputTeamName, listUser, switcherByFoundUser, switcherHasName, labelNotFoundUserReason)
+METHODS(UIInviteFriendPopup, OnSummit, OnTyped)
 
 void UITeamInviteInfo::OnRefresh() {
     if (!Source()) return;
@@ -43,10 +43,12 @@ void UIInviteFriendPopup::SayWhyNobody(const char* key) {
     if (listUser) listUser->Clear();
 }
 
+void UIInviteFriendPopup::OnTyped() { Switch(switcherHasName, !inputTeamName->Text().empty()); }
+
 void UIInviteFriendPopup::OnSummit() {
     const TeamSchema& own = Session::Instance().Team();
     const String name = inputTeamName->Text();
-    if (name.empty()) return;
+    if (name.empty()) return UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.1"));
     if (name == Format("{0}#{1}", own.name, own.nameNo)) return SayWhyNobody(WordsForOneself());
     AskServer<GameRequest::FindNewFriends>(this, {name}, [this](const auto& answer) {
         FriendUtil::Assemble(answer.teams, answer.actors, answer.guilds);

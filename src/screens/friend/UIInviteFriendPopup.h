@@ -52,9 +52,13 @@ class UIInviteFriendPopup : public UIPopupBase {
 public:
     static void Show();
     void OnSummit();
+    void OnTyped();
 
 protected:
-    void Begin() { SayWhyNobody("code.uiinvitefriendpopup.1"); }
+    void Begin() {
+        SayWhyNobody("code.uiinvitefriendpopup.1");
+        OnTyped();
+    }
     virtual const char* WordsForOneself() const { return "code.uiinvitefriendpopup.4"; }
     virtual void Invite(const Ptr<TeamSchema>& team) const;
 
@@ -63,7 +67,7 @@ private:
 
     Ref<UIInput> inputTeamName;
     Ref<UITeamInviteList> listUser;
-    Ptr<UISwitcherByBool> switcherByFoundUser;
+    Ptr<UISwitcherByBool> switcherByFoundUser, switcherHasName;
     Ref<UILabel> labelNotFoundUserReason;
 };
 

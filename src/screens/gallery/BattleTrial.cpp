@@ -301,7 +301,7 @@ const DriverStep raze("raze", [](const std::vector<std::string>& words) {
 });
 
 /// over [lost]: decides the battle that goes on, and its report comes. In one on the server inside the client a side falls: of a duel that
-/// is a round.
+/// is a round. There `over own` fells those alone whom the player leads.
 const DriverStep over("over", [](const std::vector<std::string>& words) {
     Stage* stage = Stage::Instance();
     if (!stage || ViewLoader::Instance().CurrentViewType() != ViewType::BattleView) throw std::runtime_error("there is no battle");
@@ -310,8 +310,11 @@ const DriverStep over("over", [](const std::vector<std::string>& words) {
     const Arena::Virtual::Game* live = Server::HasInstance() ? Server::Instance().CurrentGame() : nullptr;
     if (!live || !GameModeUtility::IsArenaMode(Stage::CurrentMode().Type))
         return stage->Decide(isWon ? BattleResult::GameClear : BattleResult::GameOver), true;
-    for (const auto& actor : std::vector(live->GetWorld().Actors()))
-        if ((actor->TeamFlag() == int32_t(TeamFlagType::Red)) != isWon) actor->SelfDestruct();
+    const bool isOwn = !isWon && words[1] == "own";
+    for (const auto& actor : std::vector(live->GetWorld().Actors())) {
+        const bool isOurs = actor->TeamFlag() == int32_t(TeamFlagType::Red);
+        if (isOwn ? actor->TeamId() == Team()._id && !actor->IsAi() : isOurs != isWon) actor->SelfDestruct();
+    }
     return true;
 });
 

@@ -15,7 +15,7 @@
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemGrowth.h"
 #include "account/item/ItemSchemaUtil.h"
-#include "account/social/MailSchemaUtil.h"
+#include "account/progress/JumpingEventUtil.h"
 #include "account/team/Session.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
@@ -69,6 +69,7 @@
 #include "screens/inn/InnViewContextCook.h"
 #include "screens/inn/InnViewContextGuests.h"
 #include "screens/item/CraftPopups.h"
+#include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/ItemHeroBonusPopups.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
@@ -119,7 +120,8 @@ const TeamSchema& Team() { return Session::Instance().Team(); }
 
 Ptr<ItemSchema> FirstItem(bool (*is)(int32_t type)) {
     const auto item = std::ranges::find_if(Team().items, [is](const auto& one) { return is(one->type); });
-    return item == Team().items.end() ? nullptr : *item;
+    if (item == Team().items.end()) throw NotHere("nothing of the kind lies in the bag");
+    return *item;
 }
 const ItemCraftData* FirstRecipe(ItemCraftType type) {
     const auto& recipes = BalanceManager::GetItemBalanceData()->itemCraftDatas;
@@ -127,17 +129,9 @@ const ItemCraftData* FirstRecipe(ItemCraftType type) {
     return found == recipes.end() ? nullptr : found->get();
 }
 
-/// The post has been, for whoever had no letter.
+/// Those that the server doesn't know couldn't be opened.
 Ptr<MailSchema> Letter() {
-    if (Team().mails.empty()) {
-        const auto mail = std::make_shared<MailSchema>();
-        mail->_id = Global::CreateObjectId();
-        mail->title = "$CouponReward";
-        mail->msg = R"({"type": "WORKBENCH"})";
-        mail->rewardGens = {RewardGenDataUtil::CreatePoint(GameResourceType::Crystal, 300),
-                            RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 12000)};
-        Session::Instance().Team().mails.push_back(mail);
-    }
+    if (Team().mails.empty()) throw NotHere("the box is empty");
     return Team().mails.front();
 }
 /// Words for everybody, and many of them.
@@ -150,10 +144,7 @@ void ShowNotice() {
         Localizer::LT("CsFaq_Stronger_Text") + "\n\n" + Localizer::LT("CsFaq_House_Text") + "\n\n" + Localizer::LT("CsFaq_NewDevice_Text");
     UIMailPopup::Show(mail, nullptr);
 }
-void ShowLetters() {
-    Letter();
-    UIMailBoxPopup::Show(MailSchemaType::TeamMail, nullptr);
-}
+void ShowLetters() { UIMailBoxPopup::Show(MailSchemaType::TeamMail, nullptr); }
 /// Another company has dressed him with what lies in this one's bag.
 void ShowWhoseHero(const Ptr<ActorSchema>& hero) {
     const Ptr<ActorSchema> theirs = hero->Clone();
@@ -163,7 +154,9 @@ void ShowWhoseHero(const Ptr<ActorSchema>& hero) {
 }
 void ShowRequest(int32_t race) {
     const int32_t ownWeapon = ItemTypeUtil::ToExcWeaponType(race, ItemRarityType(4));
-    UIItemHeroBonusOptionConfirmPopup::Show(Localizer::LT("code.craftitemsequence.8"), ownWeapon, 1, race, nullptr);
+    const ItemData* data = RowOf::Item(ownWeapon);
+    UIItemHeroBonusOptionConfirmPopup::Show(Localizer::LT("code.craftitemsequence.8"), ownWeapon,
+                                            data ? data->heroBonusTypes.ValueAt(0) : 0, race, nullptr);
 }
 void ShowFullDisk() {
     UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {});
@@ -172,24 +165,29 @@ void ShowMaintenance() {
     UIMaintenancePopup::Show(Localizer::LT("ui.gallery.maintenance"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr);
 }
 void ShowPotions(const Ptr<ActorSchema>& hero) {
+    if (hero->level >= hero->MaxLevel()) throw NotHere("everybody is at the highest level");
     List<Ptr<ItemSchema>> potions = Empty;
     for (const auto& item : Team().items)
         if (ItemTypeUtil::IsExpPotion(item->type) && item->count > 0) potions.push_back(item);
+    if (potions.empty()) throw NotHere("no Polish is left");
     UIUseActorExpPotionPopup::Show(hero, potions, int32_t(potions.size()) - 1, nullptr, nullptr);  // the last does most
 }
-/// Somebody whom the company doesn't have yet.
 void ShowGuest() {
-    for (const auto& guest : BalanceManager::GetInnBalanceData()->relationDatas) {
-        if (Team().FindActorByRaceType(guest->race) || !InnDeals::WouldCome(*guest, Team())) continue;
-        const auto relation = std::make_shared<InnRelationSchema>();
-        relation->race = guest->race;
-        return UIActorScoutPopup::Show(*relation, nullptr);
+    if (!Team().inn || Team().inn->relations.empty()) throw NotHere("nobody sits at the company's table");
+    UIActorScoutPopup::Show(*Team().inn->relations.front(), nullptr);
+}
+/// The first step of the long night that nobody has taken yet.
+void ShowPractice() {
+    for (const auto& own : Team().jumpingEvents) {
+        const JumpingEventData* event = BalanceManager::GetJumpingEventBalanceData()->FindJumpingEventData(own->type);
+        for (const auto& unit : event ? event->unitDatas : List<Ptr<JumpingEventUnitData>>(Empty))
+            if (JumpingEventUtil::CanReceiveReward(Team(), *own, unit->idx))
+                return UIJumpingEventPopup::Show(*event, unit->idx, nullptr, nullptr);
     }
-    UIAlert::Show("Nobody would come along now");
+    throw NotHere("no night of practice waits");
 }
 void ShowGrownPet() {
     const Ptr<ItemSchema> pet = FirstItem(ItemTypeUtil::IsPet);
-    if (!pet) return;
     const Ptr<ItemSchema> grown = Clone(*pet);
     ++grown->level;
     UIPetEnchantEffectPopup::Show(pet, grown, nullptr);
@@ -209,64 +207,59 @@ Quest& Favour() {
     return *quest;
 }
 
-void PutInBag(int32_t type, int32_t count) {
-    const auto item = std::make_shared<ItemSchema>();
-    item->_id = Format("sample{0}", type);
-    item->type = type;
-    item->count = count;
-    if (!Team().FindItemByItemType(type)) Session::Instance().Team().AddItem(item);
+/// Those of the company's kettles for which that is so.
+template <class Is>
+List<int32_t> Kettles(Is is, const char* none) {
+    List<int32_t> kettles = Empty;
+    for (int32_t i = 0; i < BalanceManager::GetItemBalanceData()->GetUnlockedAlchemySlotCount(Team().alcLevel); ++i)
+        if (is(i, TimeUtil::GetCurrentServerTick())) kettles.push_back(i);
+    if (kettles.empty()) throw NotHere(none);
+    return kettles;
+}
+void ShowKettlesToLight() {
+    UIAlchemyAllStartPopup::Show(
+        Kettles([](int32_t kettle, int64_t now) { return !AlchemyDeals::ToStart(Team(), kettle, 1, now); }, "no kettle waits for a light"),
+        nullptr);
+}
+void ShowWaitingKettle() {
+    const auto boils = [](int32_t kettle, int64_t now) { return AlchemyDeals::IsBrewing(Team(), kettle, now); };
+    UIAlchemyImmediatePopup::Show(Kettles(boils, "no kettle boils").front(), nullptr);
+}
+void ShowRecipes() {
+    const auto isCold = [](int32_t kettle, int64_t now) {
+        return AlchemyDeals::StateOf(Team(), kettle, now).phase < KettleState::Phase::Boiling;
+    };
+    UIAlchemyRecipePopup::Show(Kettles(isCold, "all kettles boil").back(), nullptr);
 }
 
-/// Three kettles with something on, as if they had been lit that long ago.
-List<int32_t> Kettles(int64_t since) {
-    List<int32_t> slots = {0, 1, 2};
-    for (const int32_t slot : slots) {
-        const AlchemyData& recipe = *BalanceManager::GetItemBalanceData()->alchemyDatas[size_t(slot)];
-        AlchemyDeals::ChangeRecipe(Session::Instance().Team(), slot, recipe.gameResourceType, recipe.itemType);
-        const Ptr<AlchemySchema> kettle = Team().FindAlchemySchema(slot);
-        kettle->tryCnt = 3;
-        for (const auto& cost : recipe.costs)
-            if (cost->item) PutInBag(cost->item->type, 30);
-        kettle->lastCraftStartTime = since;
-    }
-    return slots;
-}
-void ShowKettlesToLight() { UIAlchemyAllStartPopup::Show(Kettles(0), nullptr); }
-void ShowWaitingKettle() { UIAlchemyImmediatePopup::Show(Kettles(TimeUtil::GetCurrentServerTick()).front(), nullptr); }
-
-/// A trait has become another one, or "same": the same again. If that thing has none which can, one in the bag does.
-void ShowNewTrait(const Ptr<ItemSchema>& thing, const String& outcome) {
-    using Util = ItemSchemaUtil;
-    MersenneTwister random(7);
-    List<Ptr<ItemSchema>> things = {thing};
-    for (const auto& owned : Team().items) things.push_back(owned);
-    for (const auto& owned : things)
-        for (int32_t i = 0; owned && i < int32_t(owned->ops.size()); ++i) {
-            if (!Util::CanChangeItemOpSpecial(*owned, i) ||
-                Util::GetOpChangeCandidateIdxs(owned->type, owned->heroBonus, owned->ops, i).empty())
-                continue;
-            const auto isAnother = [&, i](const List<int32_t>& ops) {
-                return Util::GetItemOpIdx(ops[size_t(i)]) != Util::GetItemOpIdx(owned->ops[size_t(i)]);
-            };
-            List<int32_t> ops = owned->ops;
-            while (outcome != "same" && !isAnother(ops))
-                ops = Util::ChangeOps(random, owned->type, owned->rarity, owned->heroBonus, owned->ops, i);
-            const Ptr<ItemSchema> item = Clone(owned);
-            ItemGrowth::OfferOps(*item, ops, i, false);
-            return UIItemBuffOpConfirmPopup::Show(item);
-        }
+/// A trait has just become another one. Where no piece waits for its answer yet, one is tried.
+void ShowNewTrait() {
+    const auto show = [](const Ptr<ItemSchema>& item) { UIItemBuffOpConfirmPopup::Show(item); };
+    const auto waits = [](const Ptr<ItemSchema>& item) { return item->opChange && !item->opChange->changedOps.IsNull(); };
+    if (const auto item = std::ranges::find_if(Team().items, waits); item != Team().items.end()) return show(*item);
+    for (const auto& item : Team().items)
+        for (int32_t i = 0; i < int32_t(item->ops.size()); ++i)
+            if (ItemSchemaUtil::CanChangeItemOpSpecial(*item, i) &&
+                !ItemSchemaUtil::GetOpChangeCandidateIdxs(item->type, item->heroBonus, item->ops, i).empty() &&
+                GameResourceDataUtil::CanPayCosts(
+                    BalanceManager::GetItemBalanceData()->itemOpChangeData->GetSpecialCosts(item->type, item->heroes), Team(),
+                    TimeUtil::GetCurrentServerTick()))
+                return TryItemOpChangeSpecialSequence::Run(item, i, [item, show](bool done) {
+                    if (done) show(item);
+                });
+    throw NotHere("no trait can be changed");
 }
 /// Whoever is better with it than others.
 void ShowHeroesForGear() {
-    if (const Ptr<ItemSchema> gear = FirstItem([](int32_t type) { return ItemSchemaUtil::FindBonusHeroes(type).size() > 3; }))
-        UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(gear->type), [](int32_t) {},
-                                            UIItemActorCardSelectionPopup::TitleFor(gear->type));
+    const Ptr<ItemSchema> gear = FirstItem([](int32_t type) { return ItemSchemaUtil::FindBonusHeroes(type).size() > 3; });
+    UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(gear->type), [](int32_t) {},
+                                        UIItemActorCardSelectionPopup::TitleFor(gear->type));
 }
 /// Of the kind that the company has most of.
 void ShowSpareThings() {
     const Ptr<ItemSchema> item =
         FirstItem([](int32_t type) { return std::ranges::count(Team().items, type, [](const auto& one) { return one->type; }) > 1; });
-    if (item) UIItemSelectionPopup::Show(item->type, Empty, item, nullptr, Localizer::LT("ui.forge.gives.Awakening"), nullptr);
+    UIItemSelectionPopup::Show(item->type, Empty, item, nullptr, Localizer::LT("ui.forge.gives.Awakening"), nullptr);
 }
 
 /// What a draw may bring.
@@ -287,6 +280,7 @@ void ShowThingsToSell() {
     for (const auto& one : Team().items)
         if (things.size() < 3 && ItemTypeUtil::IsEquipment(one->type) && one->rarity < 3 && !one->locked && !one->IsEquipped())
             things.push_back(one);
+    if (things.empty()) throw NotHere("nothing in the bag is to be sold");
     UIItemSellPopup::Show(int32_t(ItemDeals::PriceOf(things)), things, nullptr);
 }
 void ShowChoice(int32_t ticket) {
@@ -299,14 +293,16 @@ void ShowBlock() {
                            Localizer::CurLanguage() == SystemLanguageId::Korean ? "거친 말" : "Rude words", nullptr);
 }
 
-/// What lies at that place of a counter.
+/// What lies at that place of a counter, or the next thing that is still for sale.
 Ptr<GameResourceData> Goods(int32_t shopType, int32_t place) {
     const Ptr<ShopSchema> shop = Team().FindShopByShopType(shopType);
-    return !shop || shop->products.empty() ? nullptr : shop->products[std::min(size_t(place), shop->products.size() - 1)];
+    if (!shop || shop->products.empty()) throw NotHere("nothing is sold there, unless `cart` has opened it");
+    for (size_t i = 0; i < shop->products.size(); ++i)
+        if (const auto& product = shop->products[(size_t(place) + i) % shop->products.size()]; product->stock != 0) return product;
+    throw NotHere("all of it is sold out");
 }
 void ShowGoods(int32_t shopType, int32_t place) {
     const Ptr<GameResourceData> product = Goods(shopType, place);
-    if (!product) return UIAlert::Show("Nothing is sold there: begin with `cart " + Format("{0}`", shopType));
     if (product->type == int32_t(GameResourceType::Costume)) UIShopCostumeProductPopup::Show(product, false, nullptr, nullptr);
     else UIShopProductPopup::Show(shopType, Clone(product), 0, [](auto...) {}, nullptr);
 }
@@ -405,7 +401,7 @@ const PopupTrial trials[] = {
     {"UIActorSelectionPopup", +[] { UIActorSelectionPopup::Show({}, nullptr); }},
     {"UIAlchemyAllStartPopup", &ShowKettlesToLight},
     {"UIAlchemyImmediatePopup", &ShowWaitingKettle},
-    {"UIAlchemyRecipePopup", +[] { UIAlchemyRecipePopup::Show(3, nullptr); }},  // a kettle with nothing on
+    {"UIAlchemyRecipePopup", &ShowRecipes},
     {"UIBlockInfoPopup", &ShowBlock},
     {"UICdnDiskFullWarningPopup", &ShowFullDisk},
     {"UIContinuousBattleNoticePopup", &UIContinuousBattleNoticePopup::ShowCommonPopup},
@@ -431,10 +427,7 @@ const PopupTrial trials[] = {
     {"UIItemSelectionPopup", &ShowSpareThings},
     {"UIItemSellPopup", &ShowThingsToSell},
     {"UIItemPreviewPopup", &UIItemPreviewPopup::ShowCollected},
-    {"UIJumpingEventPopup",  // it keeps the row
-     +[](int32_t step) {
-    UIJumpingEventPopup::Show(*BalanceManager::GetJumpingEventBalanceData()->jumpingEventDatas.front(), step, nullptr, nullptr);
-}},
+    {"UIJumpingEventPopup", &ShowPractice},
     {"UIMailBoxPopup", &ShowLetters},
     {"UINicknamePopup", +[] { UINicknamePopup::Show(true, nullptr); }},
     {"UIMailPopup", +[] { UIMailPopup::Show(Letter(), nullptr); }},

@@ -31,6 +31,7 @@
 #include "screens/guild/UIGuildNoticeEditPopup.h"
 #include "screens/guild/UIGuildRankingPopup.h"
 #include "screens/guild/UIGuildSquareInfo.h"
+#include "screens/guildwar/GuildWarFortressRequests.h"
 #include "screens/guildwar/GuildWarPopups.h"
 #include "screens/guildwar/UIBattleGuildWarOffense.h"
 #include "screens/guildwar/UIGuildWarRankingListPopup.h"
@@ -46,7 +47,6 @@
 #include "screens/pvp/FlagPvpPopups.h"
 #include "screens/pvp/SurvivalPvpPopups.h"
 #include "screens/pvp/UIBattleSurvivalPvp.h"
-#include "screens/pvp/UIFlagPvpEntryInfo.h"
 #include "screens/pvp/UIFlagPvpOppEntryInfoPopup.h"
 #include "screens/pvp/UIFlagPvpRankingPopup.h"
 #include "screens/pvp/UIFlagPvpStatPopup.h"
@@ -62,6 +62,7 @@
 #include "server/requests/FlagPvpRequests.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/SurvivalPvpRequests.h"
+#include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -71,38 +72,25 @@ namespace {
 
 TeamSchema& Team() { return Session::Instance().Team(); }
 
-/// A squad that could set out, or one that has as much as it takes.
+/// A squad that has its road, or one that can set out on it now.
 Ptr<ExpeditionSchema> Expedition() {
+    const auto known = ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, TimeUtil::GetCurrentServerTick());
+    if (known.empty()) throw NotHere("no squad has a road of its own yet");
+    return known.front();
+}
+Ptr<ExpeditionSchema> ReadyExpedition() {
     const int64_t now = TimeUtil::GetCurrentServerTick();
-    const auto known = ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, now);
-    if (!known.empty()) return known.front();
-    const auto expedition = std::make_shared<ExpeditionSchema>();
-    expedition->uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), int32_t(MissionType::Escort), 1);
-    expedition->degree = 1;
-    return expedition;
+    for (const auto& one : ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, now))
+        if (!ExpeditionUtil::WhyNot(Team(), *one, now)) return one;
+    throw NotHere("no squad can set out now");
 }
 
-/// The page under a popup tells the same.
-void ShowBeneath(const Ptr<FlagPvpEntrySchema>& entry) {
-    std::vector<UIFlagPvpEntryInfo*> panels;
-    if (const ViewBase* view = ViewLoader::Instance().CurrentView()) view->Object().GetAllInChildren(panels);
-    for (UIFlagPvpEntryInfo* panel : panels)
-        if (panel->Source() && panel->Source()->teamId == entry->teamId) panel->SetSource(entry, panel->Param());
-}
-void ShowBeneath(const Ptr<SurvivalPvpEntrySchema>&) {}  // which says nothing about yesterday
-
-/// Who plays since today has no place of yesterday yet: he has kept the one that he has.
+/// Who plays since today has no place of yesterday yet.
 template <class Popup, class Request>
 void ShowYesterday(typename Request::RequestData data) {
     AskServer<Request>(std::move(data), [](const auto& answer) {
-        const auto& entry = answer.entry;
-        if (entry->rewardRank < 1) {
-            entry->rewardRank = entry->rank > 0 ? entry->rank : answer.totalRank;
-            entry->rewardTotalRank = answer.totalRank;
-            if constexpr (requires { entry->rewardTier; }) entry->rewardTier = entry->tier;
-        }
-        ShowBeneath(entry);
-        Popup::Show(entry, nullptr);
+        if (answer.entry->rewardRank > 0) Popup::Show(answer.entry, nullptr);
+        else UIAlert::Show("No prize of yesterday waits");
     });
 }
 
@@ -116,9 +104,8 @@ List<Ptr<GuildWarFortressUnitSchema>> HiredHands() {
     return hands;
 }
 void ShowHiredHands() {
-    const auto fort = std::make_shared<GuildWarFortressSchema>();
-    fort->units = HiredHands();
-    UIGuildWarMercenaryPopup::Show(fort);
+    if (!Team().guild) throw NotHere("hands are hired for a house's forts");
+    AskForTomorrowsFortress(Team()._id, [](const auto& param) { UIGuildWarMercenaryPopup::Show(param->_fortress); });
 }
 void ShowBattles(FlagPvpType type) {
     List<Ptr<FlagPvpRecordSchema>> battles = Empty;
@@ -239,9 +226,9 @@ const PopupTrial trials[] = {
      +[] { UIChessGotchaCardRewardPopup::Show(*BalanceManager::GetChessBalanceData()->FindChessGotchaData(2), 3, TrialWords::Pieces()); }},
     {"UIChessActorLevelUpResultPopup", +[](int32_t race) { UIChessActorLevelUpResultPopup::Show(race, 3, 4, nullptr); }},
     {"UIDuelAnswerPopup", +[] { UIDuelAnswerPopup::Show(SomebodyElse(), nullptr); }},
-    {"UIExpeditionAllStartPopup", +[] { UIExpeditionAllStartPopup::Show({Expedition()}, nullptr); }},
+    {"UIExpeditionAllStartPopup", +[] { UIExpeditionAllStartPopup::Show({ReadyExpedition()}, nullptr); }},
     {"UIExpeditionSquadInfoPopup", +[] { UIExpeditionSquadInfoPopup::Show(Expedition(), nullptr); }},
-    {"UIExpeditionStartPopup", +[] { UIExpeditionStartPopup::Show(Expedition(), nullptr); }},
+    {"UIExpeditionStartPopup", +[] { UIExpeditionStartPopup::Show(ReadyExpedition(), nullptr); }},
     {"UIFlagPvpGetRewardPopup", +[] { ShowYesterday<UIFlagPvpGetRewardPopup, GameRequest::EnterFlagPvp>({int32_t(FlagPvpType::Normal)}); }},
     {"UISurvivalPvpGetRewardPopup", +[] { ShowYesterday<UISurvivalPvpGetRewardPopup, GameRequest::EnterSurvivalPvp>({}); }},
     {"UISurvivalPvpNewRankPopup", &ShowBestScore},

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <stdexcept>
 #include <string>
+#include <string_view>
 #include <tuple>
 #include <type_traits>
 #include <vector>
@@ -71,6 +73,12 @@ private:
 
     std::vector<std::string> words;
     size_t next = 0;
+};
+
+/// Thrown by a popup's `Show` that has nothing to be about: this company has no such thing, and one made up would be refused.
+struct NotHere : std::runtime_error {
+    static constexpr std::string_view Says = "not with this company: ";
+    explicit NotHere(const std::string& why) : std::runtime_error(std::string(Says) + why) {}
 };
 
 /// A popup that scripts can open by its name: `open UIItemSellPopup 1200`. One line, best beside the popup:

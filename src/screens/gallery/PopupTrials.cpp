@@ -144,16 +144,10 @@ void ShowHeroesBattles() {
     }
     popup->ShowStat(&stat);
 }
-/// A company's first season begins some days after it has set out.
 void ShowSeasonRules() {
-    constexpr int32_t First = 1;
-    TeamSchema& team = Session::Instance().Team();
-    if (!team.FindSeasonPass(First)) {
-        const auto pass = std::make_shared<SeasonPassSchema>();
-        pass->type = First;
-        team.seasonPasses.push_back(pass);
-    }
-    UISeasonPassInfoPopup::Show(First, nullptr);
+    const auto& passes = Session::Instance().Team().seasonPasses;
+    if (passes.empty()) throw NotHere("its first season begins some days after it has set out");
+    UISeasonPassInfoPopup::Show(passes.front()->type, nullptr);
 }
 void ShowWhoWearsIt() {
     constexpr int32_t YardSword = 21;
@@ -173,7 +167,7 @@ void ShowFestivalCards() {
     for (const auto& draw : BalanceManager::GetGotchaBalanceData()->gotchas)
         if (!draw->eventPopupBannerUrl.empty() && draw->startPickableTime <= now && now < draw->endPickableTime)
             return UIEventGotchaPopup::Show(draw->gotchaId, nullptr, nullptr);
-    UIAlert::Show("No festival has cards now");
+    throw NotHere("no festival has cards now");
 }
 /// No shop changes its goods for money so far: that one does for a moment.
 void ShowNewGoods(int32_t shopType) {

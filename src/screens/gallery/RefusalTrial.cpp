@@ -22,19 +22,36 @@
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/progress/UIAchievementAlert.h"
+#include "ui/PopupLayer.h"
 #include "ui/Refusals.h"
 #include "ui/UINoticePopup.h"
+#include "ui/UITooltipBase.h"
 #include "ui/ViewBase.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
 
-/// Leads out of the game or the account, or stands where nobody has an account yet.
-constexpr std::string_view nowhere[] = {"UIClosePopup",       "UIAuthCancelPopup", "UISelectLanguagePopup",
-                                        "UIRecoverTeamPopup", "UIMaintenance",     "UINetworkErrorPopup",
-                                        "UIOptionAuthPopup",  "UISelectTeamPopup", "UICdnDisk",
-                                        "LoginView",          "TitleView",         "IntroVideo"};
+/// Leads out of the game or the account, stands where nobody has an account yet, or is a refusal itself.
+constexpr std::string_view nowhere[] = {"UIClosePopup",
+                                        "UIAuthCancelPopup",
+                                        "UISelectLanguagePopup",
+                                        "UIRecoverTeamPopup",
+                                        "UIMaintenance",
+                                        "UINetworkErrorPopup",
+                                        "UIOptionAuthPopup",
+                                        "UISelectTeamPopup",
+                                        "UICdnDisk",
+                                        "LoginView",
+                                        "TitleView",
+                                        "IntroVideo",
+                                        "UIAlert"};
+
+/// Without numbers: a sum or a time that has changed makes nothing else of it.
+std::string WithoutNumbers(std::string text) {
+    std::erase_if(text, [](char c) { return (c >= '0' && c <= '9') || c == ',' || c == '.'; });
+    return text;
+}
 
 struct Button {
     std::string name, says;
@@ -42,11 +59,7 @@ struct Button {
     bool isOfBar;  // that stands over all pages
 
     std::string Touch() const { return "tap " + std::to_string(int(at.x)) + " " + std::to_string(int(at.y)) + "\n"; }
-    std::string Key() const {  // a sum that has changed makes no other button
-        std::string key = name + "|" + says;
-        std::erase_if(key, [](char c) { return (c >= '0' && c <= '9') || c == ',' || c == '.'; });
-        return key;
-    }
+    std::string Key() const { return WithoutNumbers(name + "|" + says); }
 };
 
 std::string WordsOf(const GameObject& object) {
@@ -121,15 +134,18 @@ public:
         if (isLeaving) return CompareAccount();
         constexpr double Patience = 60;  // seconds for steps that never get what they wait for
         if (hands->Step() && app.Seconds() - since < Patience) return true;
-        if (hands->Error().empty()) {
+        if (const std::string trouble = WithoutNumbers(hands->Error()); trouble.empty()) {
             (this->*then)();
         } else if (then == &RefusalTrial::AskWhatIsKept) {
             OpenNextPage();  // something holds him there: the page after it will tell
-        } else if (heldBack++ < 6) {
+        } else if (const size_t why = hands->Error().find(NotHere::Says); why != std::string::npos) {
+            LeaveOut(hands->Error().substr(why + NotHere::Says.size()));
+        } else if (heldBack < 2 || (heldBack < 6 && (trouble != lastTrouble || trouble.find("didn't open") != trouble.npos))) {
+            ++heldBack;
+            lastTrouble = trouble;
             LeaveWhatHolds();
-        } else {
-            std::printf("%s: not tried, %s\n", Name().c_str(), hands->Error().substr(0, hands->Error().find('\n')).c_str());
-            Do("photo " + folder + "/" + Name() + ".png", &RefusalTrial::TurnPage);
+        } else {  // nothing in the way has gone: there is no such page in this state
+            LeaveOut(hands->Error());
         }
         std::fflush(stdout);
         return next < visits.size();
@@ -154,17 +170,42 @@ private:
         return visit.page.name + (visit.tab ? "-" + std::to_string(visit.tab + 1) : std::string());
     }
 
-    /// It asks whether what was begun there may be lost, or has cards to be turned first.
-    void LeaveWhatHolds() {
-        const std::vector<Button> shining = ShiningButtons(app);
-        if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
-        Do((UIPopupBase::GetLastPopup() || shining.empty() ? std::string() : shining.front().Touch()) + "sleep 1.5",
-           &RefusalTrial::OpenPage);
+    void Note(const std::string& what) const { std::ofstream(folder + "/touched.txt", std::ios::app) << Name() << " | " << what << "\n"; }
+    void LeaveOut(const std::string& why) {
+        std::printf("%s: %s%s\n", Name().c_str(), NotHere::Says.data(), why.substr(0, why.find('\n')).c_str());
+        ++leftOut;
+        Do("photo " + folder + "/" + Name() + ".png", &RefusalTrial::TurnPage);
+    }
+    void Sum() const {
+        std::printf("%zu pages, %d of which aren't there with this company; %d buttons touched, %d of which refused\n", visits.size(),
+                    leftOut, touchCount, refused);
+        std::fflush(stdout);
     }
 
+    /// It asks whether what was begun there may be lost, has cards to be turned first, or somebody talks.
+    void LeaveWhatHolds() {
+        const std::vector<Button> shining = ShiningButtons(app);
+        const auto touchables = Driver::Touchables(app);
+        const auto talk = std::ranges::find(touchables, "Touch", &std::pair<std::string, Vec2>::first);
+        const auto leaves =
+            std::ranges::find_if(shining, [](const Button& button) { return button.name == "Leave" || button.name == "Shut"; });
+        std::string steps;
+        if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
+        else if (talk != touchables.end()) steps = Button{.at = talk->second}.Touch();
+        else if (leaves != shining.end()) steps = leaves->Touch();  // beside one of them one could draw once more
+        else if (!shining.empty()) steps = shining.front().Touch();
+        Do(steps + "sleep 1.5", &RefusalTrial::OpenPage);
+    }
+
+    static void CloseAll() {
+        UIPopupBase::ForceDestroyAllPopup();
+        std::vector<UITooltipBase*> tooltips;
+        if (PopupLayer* layer = PopupLayer::Instance()) layer->Object().GetAllInChildren(tooltips, true);
+        for (UITooltipBase* tooltip : tooltips) tooltip->DestroySelf();
+    }
     /// Each touch may have changed the page, so it comes anew after all that has done something.
     void OpenPage() {
-        UIPopupBase::ForceDestroyAllPopup();
+        CloseAll();
         const Page& page = visits[next].page;
         const bool isGreeted = page.place.empty() && std::exchange(greeted, next) != next;
         Do((page.place.empty() ? std::string() : page.place + "\nsleep 0.4\n") + page.steps + (isGreeted ? "\nalone\n" : "\n") +
@@ -187,6 +228,7 @@ private:
                 answer.clear();
                 return Do(button.Touch() + "sleep 0.5", &RefusalTrial::Judge);
             }
+        if (touched.empty()) Note("nothing shines");
         touched.clear();
         kinds.clear();
         Visit& visit = visits[next];
@@ -195,8 +237,9 @@ private:
         else TurnPage();
     }
     void Judge() {
-        if (const auto* notice = dynamic_cast<const UINoticePopup*>(UIPopupBase::GetLastPopup()); notice && notice != before.popup)
-            answer = WordsOf(notice->Object());
+        constexpr std::string_view Explains = "About";  // its button tells what a page is for
+        const auto* notice = dynamic_cast<const UINoticePopup*>(UIPopupBase::GetLastPopup());
+        if (notice && notice != before.popup && button.name != Explains) answer = WordsOf(notice->Object());
         if (answer.empty()) return GoBack();
         const std::string photo = folder + "/" + Name() + "-" + std::to_string(++refused) + ".png";
         std::printf("%s | %s | %s | %s | %s\n", Name().c_str(), button.name.c_str(), button.says.c_str(), answer.c_str(), photo.c_str());
@@ -204,9 +247,9 @@ private:
     }
     void GoBack() {
         const Sight now;
+        ++touchCount;
         const char* outcome = !answer.empty() ? "refused" : now == before ? "nothing seen" : "done";
-        std::ofstream(folder + "/touched.txt", std::ios::app)
-            << Name() << " | " << button.name << " | " << button.says << " | " << outcome << "\n";
+        Note(button.name + " | " + button.says + " | " + outcome);
         if (answer.empty()) TryLater(now);
         if (answer.empty() ? now == before : now.IsSamePageAs(before)) TouchNext();
         else OpenPage();
@@ -247,18 +290,20 @@ private:
         kinds.clear();
         opened = Empty;
         if (++next < visits.size()) OpenPage();
+        else Sum();
     }
 
     Application& app = *Application::Instance();
     std::string folder;
     std::vector<Visit> visits;
     size_t next = 0, greeted = SIZE_MAX;
-    int refused = 0;
+    int refused = 0, touchCount = 0, leftOut = 0;
     String opened;  // the tab with which the page has opened
     std::optional<Driver> hands;
     void (RefusalTrial::*then)() = nullptr;
     double since = 0;
-    int heldBack = 0;  // so often, by the screen before
+    int heldBack = 0;         // so often, by the screen before
+    std::string lastTrouble;  // and by what
 
     std::set<std::string> touched;        // of this page and tab
     std::map<std::string, int> kinds;     // how many there, by their names
@@ -275,9 +320,10 @@ private:
 /// refusals FOLDER @FILE [SHARE/OF] [NAME...]: touches every shining button of every screen with its tabs and of each page that the file
 /// lists, or of those that are named, and of what opens there, and prints those that refuse: page, button, what stands on it, the answer,
 /// and its photograph. Of each page it also tells what servers don't have as the client does. FOLDER/touched.txt has all that was touched.
-/// Battles are left out unless they are named.
+/// Pages that there aren't with this company are named, too; battles are left out unless they are named.
 const DriverStep refusals("refusals", [](const std::vector<std::string>& words) {
-    static std::optional<RefusalTrial> current;
+    static PerWorld<std::optional<RefusalTrial>> trial;  // whoever ends the client in the middle ends it with what it listens to
+    std::optional<RefusalTrial>& current = *trial;
     if (!current) {
         std::vector<std::string> names(words.begin() + 3, words.end());
         std::string share;

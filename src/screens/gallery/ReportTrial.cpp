@@ -10,6 +10,9 @@
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "screens/duel/DominionEnd.h"
@@ -56,6 +59,24 @@ const DriverStep awake("awake", [](const std::vector<std::string>& words) {
     report->squadSchema = std::make_shared<SquadSchema>();
     report->squadSchema->idx = SquadSchema::AwakeningBattleMainSquadIdx_Begin + hero->race;
     report->squadSchema->slots = {std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = hero->_id})};
+    ViewLoader::Instance().Push(ViewType::ReportView, report);
+    return true;
+});
+
+/// finds COUNT: the report of a mission that has brought so many different things.
+const DriverStep finds("finds", [](const std::vector<std::string>& words) {
+    const auto report = std::make_shared<ReportViewParam>();
+    report->reportType = ReportType::Mission;
+    report->contentsType = BattleContentsType::Mission;
+    report->missionType = int32_t(MissionType::Escort);
+    report->isWin = true;
+    report->squadSchema = Session::Instance().Team().GetSquad(SquadSchema::MainSquadIdx);
+    size_t left = words.size() > 1 ? size_t(std::atoi(words[1].c_str())) : 12;
+    for (const auto& [type, item] : BalanceManager::GetItemBalanceData()->itemDataMap) {
+        if (!ItemTypeUtil::IsMaterial(type)) continue;
+        if (left-- == 0) break;
+        report->rewardParams->rewards.push_back(GameResourceDataUtil::MakeMaterialReward(type, 2));
+    }
     ViewLoader::Instance().Push(ViewType::ReportView, report);
     return true;
 });

@@ -1,5 +1,7 @@
 // Any screen at once, by a script: for whoever builds one and doesn't want to play until it opens.
 
+#include <algorithm>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -117,6 +119,22 @@ const DriverStep cart("cart", [](const std::vector<std::string>& words) {
     else if (!shop && !std::exchange(isAsked, true)) ShopOpenManager::ForceOpen(type);
     if (shop) isAsked = false;
     return shop != nullptr;
+});
+
+/// maybe NAME: touches it, when it is there. What is begun once a day is there only once.
+const DriverStep maybe("maybe", [](const std::vector<std::string>& words) {
+    static PerWorld<std::optional<Driver>> hands;
+    Application& app = *Application::Instance();
+    if (!*hands) {
+        const auto there = Driver::Touchables(app);
+        const auto found = std::ranges::find(there, Word(words, 1, ""), [](const auto& one) { return one.first; });
+        if (found == there.end()) return true;
+        hands->emplace(app);
+        (*hands)->Load("tap " + found->first);
+    }
+    if ((*hands)->Step()) return false;
+    hands->reset();
+    return true;
 });
 
 /// counter NAME: the market, at that counter: Honor, Wanderer, Costume, Mileage, Raid, Event.

@@ -19,12 +19,14 @@
 #include "server/requests/GuildRequests.h"
 #include "text/TimeFormatter.h"
 #include "ui/AskPlayer.h"
+#include "ui/LessAndMore.h"
 #include "ui/UIAlert.h"
 #include "ui/UINoticePopup.h"
 
 namespace game {
 
-MEMBERS(GuildJoinViewContextCreate, guildInfo, nameInput, joinReqTeamLevelSlider, labelWait, maxTeamLevel, switcherCanBuild, switcherHasWords)
+MEMBERS(GuildJoinViewContextCreate, guildInfo, nameInput, joinReqTeamLevelSlider, labelWait, maxTeamLevel, switcherCanBuild,
+        switcherHasWords)
 METHODS(GuildJoinViewContextCreate, OnEvent_ShowCreationPrerequisiteClick, OnEvent_NameChange, OnEvent_NameCheckClick,
         OnEvent_TypeOpenClick, OnEvent_TypeHalfOpenClick, OnEvent_TypeClosedClick, OnEvent_JoinReqTeamLevelSpinDownClick,
         OnEvent_JoinReqTeamLevelSpinUpClick, OnEvent_JoinReqTeamLevelSliderChange, OnEvent_GuildMarkChangeClick, OnEvent_CreateClick)
@@ -75,6 +77,7 @@ void GuildJoinViewContextCreate::Refresh() {
     Switch(switcherCanBuild, !WhyNot());
     Switch(switcherHasWords, !name.Cleaned(nameInput->Text()).empty());
     if (joinReqTeamLevelSlider) joinReqTeamLevelSlider->Set(float(Draft().joinReqTeamLv - 1) / float(maxTeamLevel - 1));
+    ShowEnds(Object(), Draft().joinReqTeamLv > 1, Draft().joinReqTeamLv < maxTeamLevel);
 }
 
 void GuildJoinViewContextCreate::OnEvent_ShowCreationPrerequisiteClick() {

@@ -17,6 +17,7 @@
 #include "server/GameClient.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
+#include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
 #include "ui/UINoticePopup.h"
 #include "ui/ViewLoader.h"
@@ -60,6 +61,7 @@ void GuildMgrViewContextConfig::Refresh() {
     Write(rankLabel,
           rank < 1 ? Localizer::LT("code.guildmgrviewcontextconfig.6") : Localizer::LTFormat("code.guildmgrviewcontextconfig.5", rank));
     if (joinReqTeamLevelSlider) joinReqTeamLevelSlider->Set(float(GuildSchema()->joinReqTeamLv - 1) / float(maxTeamLevel - 1));
+    ShowEnds(Object(), GuildSchema()->joinReqTeamLv > 1, GuildSchema()->joinReqTeamLv < maxTeamLevel);
 }
 void GuildMgrViewContextConfig::ResetWords() {
     nameInput->SetText(GuildSchema()->name);

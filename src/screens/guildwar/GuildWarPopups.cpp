@@ -1,7 +1,9 @@
 #include "screens/guildwar/GuildWarPopups.h"
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/guild/GuildWarDeals.h"
 #include "account/hero/ActorDescTool.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
 #include "data/RecordLists.h"
@@ -11,6 +13,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/rank/UIRankInfo.h"
 #include "server/ApplyAnswer.h"
 #include "server/AskServer.h"
@@ -25,7 +28,7 @@ namespace game {
 
 MEMBERS(UIGuildWarMercenaryListElem, labelName, labelDesc, labelLevel, texPortrait, objStars, gridStars, switcherByIsNull)
 MEMBERS(UIGuildWarMercenaryList)
-MEMBERS(UIGuildWarMercenaryPopup, mercList, labelFreeCount, hireCost, switcherByHasFreeCount)
+MEMBERS(UIGuildWarMercenaryPopup, mercList, labelFreeCount, hireCost, switcherByHasFreeCount, switcherHasFreePlace)
 METHODS(UIGuildWarMercenaryPopup, Hire, OnSelectedMercenaryListElem)
 MEMBERS(UIGuildWarMercenaryHireResultPopup, unitList)
 MEMBERS(UIGuildWarRewardPopup, tabMode, listReward, labelGuildWarRank, labelGuildWarScore, labelCurHigherRewardAmount,
@@ -71,6 +74,7 @@ void UIGuildWarMercenaryPopup::Refresh() {
 
     const int32_t all = Rules().mercenaryFreeHireCount, free = all - _fortress->mercHireCount;
     Switch(switcherByHasFreeCount, free > 0);
+    Switch(switcherHasFreePlace, HasFreePlace());
     if (free > 0) Write(labelFreeCount, Localizer::LTFormat("code.uiguildwarmercenarypopup.3", free, all));
     if (hireCost && !Rules().mercenaryHireCosts.empty()) hireCost->SetSource(Rules().mercenaryHireCosts[0]);
 }
@@ -79,9 +83,14 @@ void UIGuildWarMercenaryPopup::Changed() {
     if (_callback) _callback();
 }
 
+bool UIGuildWarMercenaryPopup::HasFreePlace() const {
+    return _fortress->GetUnitCount(GuildFortressUnitCategoryType::Mercenary) < Rules().maxMercenarySlot;
+}
 void UIGuildWarMercenaryPopup::Hire() {
-    if (_fortress->GetUnitCount(GuildFortressUnitCategoryType::Mercenary) >= Rules().maxMercenarySlot)
-        return UIAlert::Show(Localizer::LT("code.uiguildwarmercenarypopup.1"));
+    if (!HasFreePlace()) return UIAlert::Show(Localizer::LT("code.uiguildwarmercenarypopup.1"));
+    const GameResources missing = GameResourceDataUtil::GetNotAppliableGameResources(GuildWarDeals::Hire(_fortress->mercHireCount).costs,
+                                                                                     Team(), TimeUtil::GetCurrentServerTick());
+    if (!missing.empty()) return GameResourceNotAppliablePopupUtil::Show(missing);
     AskServer<GameRequest::HireGuildWarFortressMercenary>(
         {}, [self = Ref<UIGuildWarMercenaryPopup>(this), fortress = _fortress](const auto& answer) {
         Deal deal = GuildWarDeals::Hire(fortress->mercHireCount);

@@ -47,11 +47,12 @@ private:
     void Refresh();
     void Changed();
     void Fire(const String& unitId);
+    bool HasFreePlace() const;
 
     Ref<UIGuildWarMercenaryList> mercList;
     Ref<UILabel> labelFreeCount;
     Ref<UIGameResourceInfo> hireCost;
-    Ptr<UISwitcherByBool> switcherByHasFreeCount;
+    Ptr<UISwitcherByBool> switcherByHasFreeCount, switcherHasFreePlace;
     Ptr<GuildWarFortressSchema> _fortress;
     Func<void()> _callback;
 };

@@ -16,6 +16,7 @@
 #include "server/requests/HeroRequests.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/LessAndMore.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -57,6 +58,7 @@ void UIActorRatingRow::Show(float mark, const char* format) {
         const float over = shown - 2 * float(i);
         hearts[i]->SetFillAmount(over > 1 ? 1.0f : over > 0 ? 0.5f : 0.0f);
     }
+    ShowEnds(Object(), mark > 1, mark < 2 * float(hearts.size()));  // where it can be changed
 }
 
 // ---- the playbill ----

@@ -13,6 +13,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "text/Localizer.h"
+#include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
@@ -112,6 +113,11 @@ void CollectionViewContextHeroInfo::HasGrown() {
         barSelectedActorLevel->Set(float(hero->level) / float(hero->MaxLevel()));
         isSettingBar = false;
     }
+    ShowEnds(Object(), hero->level > 1, hero->level < hero->MaxLevel(), "LevelDown", "LevelUp");
+    ShowEnds(Object(), hero->grade > 1, hero->grade < ActorBalanceData::GetActorMaxGrade(), "StarDown", "StarUp");
+    ShowEnds(Object(), hero->awkLevel > 0 || hero->encLevel > 0,
+             CanWake() ? hero->awkLevel < Rules().maxAwakeningLevel : hero->encLevel < Rules().GetActorMaxEnchantLevel(hero->grade),
+             "RefineDown", "RefineUp");
     if (View()) View()->RefreshSelectedActorRelatedInfos();
     if (tabInfo && tabInfo->Source() == "Skill") RefreshSkills();  // they go no further than he does
 }
@@ -135,12 +141,14 @@ void CollectionViewContextHeroInfo::OffsetGrade(int32_t offset) {
 }
 
 /// First refining; who is refined to the full, with all his stars, wakes.
+bool CollectionViewContextHeroInfo::CanWake() const {
+    const int32_t mostGrade = ActorBalanceData::GetActorMaxGrade();
+    return hero->grade >= mostGrade && hero->encLevel >= Rules().GetActorMaxEnchantLevel(mostGrade);
+}
 void CollectionViewContextHeroInfo::NextEnchantAndAwakeningLev() {
     if (!hero) return;
-    const int32_t mostGrade = ActorBalanceData::GetActorMaxGrade();
-    const bool canWake = hero->grade >= mostGrade && hero->encLevel >= Rules().GetActorMaxEnchantLevel(mostGrade);
-    if (canWake ? Step(hero->awkLevel, 1, 0, Rules().maxAwakeningLevel)
-                : Step(hero->encLevel, 1, 0, Rules().GetActorMaxEnchantLevel(hero->grade)))
+    if (CanWake() ? Step(hero->awkLevel, 1, 0, Rules().maxAwakeningLevel)
+                  : Step(hero->encLevel, 1, 0, Rules().GetActorMaxEnchantLevel(hero->grade)))
         HasGrown();
 }
 void CollectionViewContextHeroInfo::PreEnchantAndAwakeningLev() {
@@ -201,6 +209,7 @@ void CollectionViewContextHeroInfo::RefreshSkillLevel() {
     Switch(switcherIsAttrMonster, selectedAttrType == Monster);
     const int32_t level = SkillLevel(), cap = SkillCap();
     Write(labelSkillLevel, Format("{0} / {1}", level, cap));
+    ShowEnds(Object(), level > 1, level < cap, "SkillDown", "SkillUp");
     if (barSelectedSkillLevel && cap > 0) {
         isSettingBar = true;
         barSelectedSkillLevel->Set(float(level) / float(cap));

@@ -52,6 +52,7 @@ private:
     void OffsetSkillLevel(int32_t offset);
     void SetSkillLevel(int32_t level);
     void HasGrown();
+    bool CanWake() const;
     void RefreshSkills();
     void RefreshSkillLevel();
     void RefreshAwkSkills();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/hero/ActorGrowth.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/OutfitChoice.h"
 #include "account/hero/ThingUse.h"
@@ -43,8 +44,8 @@ namespace game {
 MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, infoCompare, infoDifference, tabEquipSet,
         objDefaultPresetHasEquipped, objRaidPresetHasEquipped, objPvpPresetHasEquipped, modelViewer, tabEquipType, labelPower, labelBagSize,
         labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoEquip,
-        switcherCanAutoUnequip, switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling,
-        switcherIsSelectedItemToSell, listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge,
+        switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount,
+        switcherIsSelling, switcherIsSelectedItemToSell, listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge,
         switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
@@ -160,6 +161,7 @@ void HeroViewContextGear::Renew() {
             BalanceManager::GetActorBalanceData()->FindActorRuneCostLevelData(hero->CachedRaceData()->roleType, hero->runeCostLv);
         labelEquippedRuneCost->SetText(
             Format("{0}/{1}", ActorSchemaUtil::CalcCurRuneCost(*hero, View()->CurPresetIdx()), row ? row->maxRuneCost : 0));
+        Switch(switcherCanRaiseLimit, !ActorGrowth::ToLevelUpRuneCost(*hero));
     }
 }
 
@@ -640,7 +642,7 @@ void HeroViewContextGear::OpenRecommendedEquip(const Ptr<RecommendedEquipPlace>&
 void HeroViewContextGear::OpenRuneCostLevelUpPopup() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero) return;
-    if (hero->runeCostLv >= BalanceManager::GetActorBalanceData()->maxActorRuneCostLevel) return Alert("code.awakeningviewcontextrune.2");
+    if (const char* why = ActorGrowth::ToLevelUpRuneCost(*hero)) return Alert(why);
     Param()->gear[GetName()].showCostLevelupPopup = true;
     UIActorRuneCostLevelUpPopup::Show(hero->race, [self = Ref<HeroViewContextGear>(this)](UIPopupResult result) {
         if (!self) return;

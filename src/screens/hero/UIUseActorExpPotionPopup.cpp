@@ -13,6 +13,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/parts/hero/UIActorInfo.h"
 #include "text/Localizer.h"
+#include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIProgressBarFiller.h"
@@ -87,6 +88,7 @@ void UIUseActorExpPotionPopup::Choose(int32_t count) {
     Write(labelRemainedStock, Localizer::LTFormat("code.uiuseactorexppotionpopup.3", _usePotionCount, _maxPotionsAvailableCount,
                                                   _usePotionCount * potion->CachedItemData()->expAmount));
     if (actorInfo) actorInfo->SetSource(shown);
+    ShowEnds(Object(), count > 1, count < _maxPotionsAvailableCount);
     if (!sliderAmount) return;
     isSettingSlider = true;  // it tells of values that code sets, too
     sliderAmount->Set(float(_usePotionCount) / float(_maxPotionsAvailableCount));

@@ -33,7 +33,7 @@ namespace game {
 MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, labelGoldCost, rootGoldCost, switcherCanSelected,
         switcherCanRemove, switcherHasCosts)
 METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
-MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles, switcherCanStart)
+MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles, switcherCanStart, switcherTakesThings)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
 MEMBERS(UIAlchemyImmediatePopup, labelName, labelDesc)
 METHODS(UIAlchemyImmediatePopup, ImmeidateCraft)
@@ -101,7 +101,7 @@ void UIAlchemyRecipePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
 
 void UIAlchemyRecipePopup::Init(int32_t slotIdx) {
     _selectedSlotIdx = slotIdx;
-    Switch(switcherCanRemove, Team().FindAlchemySchema(slotIdx) != nullptr);
+    Switch(switcherCanRemove, !AlchemyDeals::ToRemoveRecipe(Team(), slotIdx, Now()));
     if (!listRecipes) return;
     List<const AlchemyData*> recipes = Empty;
     for (const auto& recipe : Rules().alchemyDatas) recipes.push_back(recipe.get());
@@ -129,9 +129,8 @@ void UIAlchemyRecipePopup::OnSelectedRecipeList(UIAlchemyRecipeListElem& elem) {
 }
 
 const char* UIAlchemyRecipePopup::WhyNot() const {
-    if (_selected == RecipeAt(_selectedSlotIdx)) return "code.uialchemyrecipepopup.1";
-    if (AlchemyDeals::WhyLocked(*_selected, Team())) return "code.uialchemyrecipepopup.2";
-    return AlchemyDeals::CountFree(*_selected, Team()) > 0 ? nullptr : "code.uialchemyrecipepopup.3";
+    if (AlchemyDeals::WhyLocked(*_selected, Team())) return "code.uialchemyrecipepopup.2";  // the page says what it asks for
+    return AlchemyDeals::ToChangeRecipe(Team(), _selectedSlotIdx, _selected->gameResourceType, _selected->itemType, Now());
 }
 
 void UIAlchemyRecipePopup::SelectRecipe() {
@@ -172,6 +171,7 @@ void UIAlchemyAllStartPopup::ShowCosts() {
     WriteGoldCost(labelGoldCost, costs);
     const bool areMinded =
         std::ranges::none_of(_targetAlchemies, [](int32_t slot) { return AlchemyDeals::ToStart(Team(), slot, 1, Now()); });
+    Switch(switcherTakesThings, !things.empty());
     Switch(switcherCanStart, areMinded && GameResourceDataUtil::CanPayCosts(things, Team(), Now()));
 }
 

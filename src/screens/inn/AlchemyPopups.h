@@ -55,7 +55,7 @@ private:
     void ShowCosts();
 
     Ref<UIAlchemyRecipeList> listKettles;  // what each takes, and what it makes
-    Ptr<UISwitcherByBool> switcherCanStart;
+    Ptr<UISwitcherByBool> switcherCanStart, switcherTakesThings;
     List<int32_t> _targetAlchemies;
     GameResources costs;
 };

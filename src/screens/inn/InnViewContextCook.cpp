@@ -28,6 +28,7 @@
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
+#include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
 #include "ui/Toast.h"
 #include "ui/UIBlockerManager.h"
@@ -164,9 +165,12 @@ void UIFoodCraftPopup::RefreshAll() {
     if (infoItemCraft) infoItemCraft->SetSource(_data);
     Write(labelTeamItemCount, Localizer::LTFormat("code.uifoodcraftpopup.1", Team().CountItemByItemType(_data->targetItemType)));
     Write(labelFoodCategory, FoodDescTool::GetFoodCategoryName(int32_t(CategoryOf(*_data))));
-    Write(labelCraftCount, Localizer::LTFormat("code.uifoodcraftpopup.2", _curCount, most));
-    const GameResources costs = _data->GetCosts({}, nullptr, _curCount);
-    ListCosts(listMaterial, GameResourceDataUtil::GetItemCostsToGameResource(costs));
+    ShowEnds(Object(), _curCount > 1, _curCount < most);
+    const GameResources costs = _data->GetCosts({}, nullptr, _curCount), things = GameResourceDataUtil::GetItemCostsToGameResource(costs);
+    ListCosts(listMaterial, things);
+    Write(labelCraftCount, GameResourceDataUtil::CanPayCosts(things, Team(), Now())
+                               ? Localizer::LTFormat("code.uifoodcraftpopup.2", _curCount, most)
+                               : Localizer::LT("ui.food.short"));
     WriteGoldCost(labelGoldCost, costs);
     const bool isAllowed = _data->maxCraftCount == -1 || _data->CalcCraftCount(Team(), Now()) + _curCount <= _data->maxCraftCount;
     if (switcherCanCraft)

@@ -25,6 +25,7 @@
 #include "screens/parts/item/UIEquipFilterPopup.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
+#include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIProgressBarFiller.h"
@@ -268,6 +269,7 @@ void ForgeViewContextEnchant::OnChangedCountValue() {
 void ForgeViewContextEnchant::SetStoneCount(int32_t count) {
     stoneCount = std::min(std::max(count, 1), mostStones);
     if (sliderEnchantStoneAmount) sliderEnchantStoneAmount->Set(mostStones > 0 ? float(stoneCount) / float(mostStones) : 0);
+    ShowEnds(Object(), stoneCount > 1, stoneCount < mostStones);
     Write(labelUseEnchantStoneCount, mostStones > 0 ? Localizer::LTFormat("ui.forge.stones", stoneCount, mostStones)
                                                     : Localizer::LT("code.forgeviewcontextenchantmodeenchant.3"));
     RefreshPreview(false);

@@ -260,7 +260,9 @@ ForgeViewContextRefine::Step ForgeViewContextPotenEnchant::Next() const {
         const float amount = option.GetAmount(_item->type, _item->rarity, _item->level, seed);
         return Format("+{0}", ItemDescTool::BuildItemBuffOpAmount(option.abilityType, amount));
     };
-    const auto span = [](const String& least, const String& most) { return least == most ? least : Format("{0} ~ {1}", least, most); };
+    const auto span = [](const String& least, const String& most) {
+        return least == most ? least : Localizer::LTFormat("ui.range", least, most);
+    };
     const auto potential = [](int32_t thousandths) {
         return Format("+{0}%", ItemSchemaUtil::BuildItemBuffOpPotentialStr(float(thousandths) / 1000));
     };

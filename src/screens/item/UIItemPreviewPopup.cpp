@@ -14,6 +14,7 @@
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/hero/UIActorFilterPopup.h"
 #include "text/Localizer.h"
+#include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
@@ -92,6 +93,8 @@ void UIItemPreviewPopup::RefreshItemDetail() {
     const int32_t most = item->CachedMaxLevel();
     if (sliderEquipLevel) sliderEquipLevel->Set(most > 1 ? float(item->level - 1) / float(most - 1) : 0);
     if (sliderEquipPoten) sliderEquipPoten->Set((rate - 0.3f) / 0.7f);
+    ShowEnds(Object(), item->level > 1, item->level < most, "Lower", "Raise");
+    ShowEnds(Object(), rate > 0.3f, rate < 1, "Weaker", "Stronger");
     if (labelEquipLevel) labelEquipLevel->SetText(Localizer::LTFormat("code.equipcollectionviewcontextcommon.6", item->level));
     Write(labelEquipPotenRate, Format("{0}%", ItemDescTool::BuildItemBuffOpPotentialRate(rate)));
     Write(labelEquipPotenRank,

@@ -31,7 +31,7 @@
 namespace game {
 
 MEMBERS(ManorTowerLayoutView, labelName, labelDegree, labelCost, costPlaces, costMarks, towerList, towerInfo, towerEditMenu, howTo,
-        foesComeFrom, ourDoor, switcherIsClose)
+        foesComeFrom, ourDoor, switcherIsClose, switcherHasTowers)
 METHODS(ManorTowerLayoutView, OnSelectedTowerListElem, RotateTower, DeleteTower, ResetLayout, ToggleCameraDistance, ShowQuickMenu, Done)
 
 namespace {
@@ -126,7 +126,9 @@ void ManorTowerLayoutView::Refresh() {
     Write(labelCost, Format("{0}/{1}", spent, most));
     for (size_t i = 0; i < costPlaces.size(); ++i) costPlaces[i]->SetActive(int32_t(i) < most);
     for (size_t i = 0; i < costMarks.size(); ++i) costMarks[i]->SetActive(int32_t(i) < spent);
-    Show(howTo, _layout->towers.empty() && !Held());
+    const bool isEmpty = _layout->towers.empty() && !Held();
+    Show(howTo, isEmpty);
+    Switch(switcherHasTowers, !isEmpty);
     if (!towerList) return;
     if (!towerList->Sources().empty()) return towerList->RefreshAllElems();
     List<Ptr<UITowerInfoSource>> kinds = Empty;
@@ -227,7 +229,7 @@ void ManorTowerLayoutView::ResetLayout() {
         _layout->towers.clear();
         ManorBuilder::Load(Manor(), *_layout, false);
         Refresh();
-        UIAlert::Show(Localizer::LT("code.manortowerlayoutview.7"));
+        UIAlert::Show(Localizer::LT("code.manortowerlayoutview.7"), false);
     });
 }
 

@@ -61,7 +61,7 @@ private:
     Ref<GameObject> howTo;          // while nothing stands yet
     List<Ref<UIFollowTarget>> foesComeFrom;
     Ref<UIFollowTarget> ourDoor;
-    Ptr<UISwitcherByBool> switcherIsClose;
+    Ptr<UISwitcherByBool> switcherIsClose, switcherHasTowers;
 
     Ptr<ManorSchema> _manor;
     Ptr<ManorLayoutSchema> _layout;  // the copy

@@ -82,7 +82,7 @@ LocationContext Look(const UILocationInfoSource& place) {
     if (!mission) return context;
     const auto type = MissionType(place.id);
     const auto set = MissionSetType(mission->setType);
-    context.name = Format("{0} - {1}", StageDescTool::BuildMissionName(type), StageDescTool::BuildMissionDegree(type, place.degree));
+    context.name = Format("{0}: {1}", StageDescTool::BuildMissionName(type), StageDescTool::BuildMissionDegree(type, place.degree));
     const UnlockId content = set == MissionSetType::Event    ? UnlockId::None
                              : set == MissionSetType::Advent ? UnlockId::AdventMission
                                                              : UnlockId::Mission;

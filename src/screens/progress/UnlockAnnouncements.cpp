@@ -54,10 +54,8 @@ const Fills joins([] {
     });
 });
 
-/// Each sign-in begins a story of its own, and each player hears only of his own doors.
-const PlayService begin(PlayService::Unlocks, [](const Ptr<TeamSchema>& team, const LoginContext&) {
-    static PerWorld<String> lastTeamId;
-    if (std::exchange(*lastTeamId, team->_id) != team->_id) UIUnlockPopup::ClearAll();
+/// Each sign-in begins a story of its own.
+const PlayService begin(PlayService::Unlocks, [](const Ptr<TeamSchema>&, const LoginContext&) {
     if (AdventureMainSystem::HasInstance()) AdventureMainSystem::Instance().AddEventHandler(story);
 });
 

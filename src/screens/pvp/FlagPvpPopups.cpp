@@ -28,6 +28,7 @@
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
 #include "ui/resource/UIGameResourceList.h"
 
@@ -54,7 +55,9 @@ String InWords(const GameResources& rewards) {
         int32_t sum = 0;
         for (const auto& reward : rewards)
             if (reward && reward->type == int32_t(type)) sum += reward->point;
-        if (sum > 0) words += (words.empty() ? "" : ", ") + GameResourceDescTool::BuildName(type) + " " + Format("{0:N0}", sum);
+        if (sum > 0)
+            words += (words.empty() ? "" : ", ") +
+                     Localizer::LTFormat("ui.amountof", Format("{0:N0}", sum), GameResourceDescTool::BuildName(type));
     }
     return words;
 }
@@ -131,6 +134,7 @@ void UIFlagPvpRewardPopup::Show(const Ptr<FlagPvpEntrySchema>& entry, int32_t to
 void UIFlagPvpRewardPopup::ShowTier(int32_t tier) {
     const Tuple2 range = BalanceManager::GetStageBalanceData()->GetFlagPvpTierRange(_entry->type);
     _tier = std::clamp(tier, range.x, range.y);
+    ShowEnds(Object(), _tier > range.x, _tier < range.y, "ShowLowerTier", "ShowHigherTier");
     Write(labelTier, FlagPvpDescTool::BuildTierName(_tier));
     const FlagPvpData* data = FlagPvpDeals::DataOf(_entry->type);
     const FlagPvpTierRewardData* rows = nullptr;

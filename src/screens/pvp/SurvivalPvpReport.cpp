@@ -19,7 +19,7 @@ namespace game {
 
 MEMBERS(ReportViewContextSurvivalPvp, completeEffectPath, effectRoot, stateBest, labelTeamName, labelTeamLevel, labelCurScore,
         labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore, labelRank, gameResourceList, stateNoRewards, stateBagIsFull,
-        switcherHasPenalty)
+        switcherHasPenalty, labelDoor)
 
 void ReportViewContextSurvivalPvp::OnEnter() {
     const auto* told = dynamic_cast<const SurvivalPvpRewardParam*>(Param()->rewardParams.get());
@@ -27,6 +27,7 @@ void ReportViewContextSurvivalPvp::OnEnter() {
     Write(labelTeamLevel, Localizer::LTFormat("ui.topbar.level", Session::Instance().Team().level));
     for (const auto& label : {labelCurScore, labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore})
         Write(label, String("0"));
+    Write(labelDoor, told ? Localizer::LTFormat("ui.survival.asfaras", told->door) : String(Empty));
     Show(stateBest, told && told->isBestScore);
     Switch(switcherHasPenalty, told && told->hasPenalty);
     Write(labelRank, told && told->curRank > 0 ? Localizer::LTFormat("code.survivalpvpview.5", told->curRank) : String("-"));

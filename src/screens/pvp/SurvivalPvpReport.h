@@ -10,6 +10,7 @@ struct SurvivalPvpRewardParam : ReportRewardParam {
     int32_t curScore = 0, defaultScore = 0, skipBonusScore = 0, killScore = 0, timeScore = 0;
     bool isBestScore = false, hasPenalty = false;  // breaks in the middle of a fight have cost points
     int32_t curRank = 0;
+    int32_t door = 0;  // at which the round ended
 };
 
 /// The score counts up, then one after the other the four sums that it is made of.
@@ -31,7 +32,7 @@ private:
     Ref<GameObject> effectRoot, stateBest;
     Ptr<UISwitcherByBool> switcherHasPenalty;
     Ref<UILabel> labelTeamName, labelTeamLevel, labelCurScore, labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore,
-        labelRank;
+        labelRank, labelDoor;
 };
 
 }  // namespace game

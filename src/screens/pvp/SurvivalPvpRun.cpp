@@ -126,6 +126,7 @@ const BattleEnd survivalPvp(BattleContentsType::SurvivalPvp, [](const BattleOutc
     const auto told = std::make_shared<SurvivalPvpRewardParam>();
     told->curScore = run.Score();
     told->timeScore = run.TimeScore();
+    told->door = run.CurCycle();
     report.rewardParams = told;
     BattleEnd::Send<GameRequest::EndSurvivalPvpBattle>(report, data, [told, cycle = run.CurCycle()](const auto& answer, ReportViewParam&) {
         const Ptr<SurvivalPvpEntrySchema>& entry = Session::Instance().Team().survivalPvpEntry;

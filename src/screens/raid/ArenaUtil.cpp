@@ -132,6 +132,10 @@ void ArenaUtil::PreCheckJoinRaid(int32_t gameType, bool isHelper, Answer answer)
     answer(false);
     OfferTicket("code.arenautil.5", "code.arenautil.6", true);
 }
+bool ArenaUtil::MayJoinRaid(int32_t gameType, bool isHelper) {
+    const RaidSchema& raid = *Team().GetRaid();
+    return raid.CanPlay(gameType, Team()) && (isHelper || raid.GetRemainedJoinCount() > 0 || raid.GetRemainedPaidJoinTicketBuyCount() > 0);
+}
 void ArenaUtil::TellWhatRaidAsks(int32_t gameType) {
     String lacks;
     const RaidCardData* card = Rows().FindRaidCardData(GameType::GetSubType(gameType));

@@ -29,6 +29,8 @@ struct ArenaUtil {
     /// The company can't go there yet: what it lacks.
     static void TellWhatRaidAsks(int32_t gameType);
     static void BuyPaidRaidJoinTicket();
+    /// Whether nothing but the price of a ticket could stop him there.
+    static bool MayJoinRaid(int32_t gameType, bool isHelper);
 
     // ---- one's own ----
     static void PreCheckCreateRaid(const String& cardId, Answer answer);

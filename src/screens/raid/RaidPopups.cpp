@@ -25,7 +25,7 @@
 
 namespace game {
 
-MEMBERS(UIArenaNetworkModeSelectPopup)
+MEMBERS(UIArenaNetworkModeSelectPopup, switcherByIsEnoughAlone)
 METHODS(UIArenaNetworkModeSelectPopup, Solo, Multi)
 MEMBERS(UIArenaAskJoingPlayingGamePopup, labelDesc, labelElapsed)
 MEMBERS(UIArenaAutoJoinPopup, labelGameName, labelCount)
@@ -34,9 +34,11 @@ MEMBERS(UIHunterLevelUpPopup, labelHunterLv, labelNews)
 
 // ---- alone, or with others ----
 
-void UIArenaNetworkModeSelectPopup::Show(Func<void(bool)> callback) {
+void UIArenaNetworkModeSelectPopup::Show(bool isEnoughAlone, Func<void(bool)> callback) {
     auto* popup = UIPopupBase::Show<UIArenaNetworkModeSelectPopup>("Ui/Popup/Arena/ArenaNetworkModeSelectPopup");
-    if (popup) popup->_callback = std::move(callback);
+    if (!popup) return;
+    Switch(popup->switcherByIsEnoughAlone, isEnoughAlone);
+    popup->_callback = std::move(callback);
 }
 void UIArenaNetworkModeSelectPopup::Choose(bool isSolo) {
     const auto tell = std::exchange(_callback, nullptr);
@@ -46,11 +48,12 @@ void UIArenaNetworkModeSelectPopup::Choose(bool isSolo) {
 
 // ---- back into a game ----
 
-void UIArenaAskJoingPlayingGamePopup::Show(const Ptr<Arena_GameToken>& token, UIPopupCallback callback) {
+UIPopupBase* UIArenaAskJoingPlayingGamePopup::Show(const Ptr<Arena_GameToken>& token, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIArenaAskJoingPlayingGamePopup>("Ui/Popup/Arena/ArenaAskJoinPlayingGamePopup", std::move(callback));
-    if (!popup) return;
+    if (!popup) return nullptr;
     popup->_token = token;
     Write(popup->labelDesc, Localizer::LTFormat("code.uiarenaaskjoingplayinggamepopup.2", ArenaDescTool::GetGameName(*token)));
+    return popup;
 }
 void UIArenaAskJoingPlayingGamePopup::OnUpdate() {
     const int64_t elapsed = _token ? std::max<int64_t>(0, Now() - _token->createdTime) : 0;

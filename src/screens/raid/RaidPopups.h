@@ -3,6 +3,7 @@
 #include "arena/room/LobbyCommands.h"
 #include "data/ArenaGameRecords.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
 
 namespace engine {
 class UILabel;
@@ -14,13 +15,14 @@ namespace game {
 class UIArenaNetworkModeSelectPopup : public UIPopupBase {
     COMPONENT(UIArenaNetworkModeSelectPopup, UIPopupBase)
 public:
-    /// `callback` hears nothing when the popup is only closed.
-    static void Show(Func<void(bool isSolo)> callback);
+    /// `callback` hears nothing when the popup is only closed. Whoever is strong enough alone is led there: nobody has to come first.
+    static void Show(bool isEnoughAlone, Func<void(bool isSolo)> callback);
     void Solo() { Choose(true); }
     void Multi() { Choose(false); }
 
 private:
     void Choose(bool isSolo);
+    Ptr<UISwitcherByBool> switcherByIsEnoughAlone;
     Func<void(bool)> _callback;
 };
 
@@ -28,7 +30,7 @@ private:
 class UIArenaAskJoingPlayingGamePopup : public UIPopupBase {
     COMPONENT(UIArenaAskJoingPlayingGamePopup, UIPopupBase)
 public:
-    static void Show(const Ptr<Arena_GameToken>& token, UIPopupCallback callback);
+    static UIPopupBase* Show(const Ptr<Arena_GameToken>& token, UIPopupCallback callback);
 
 protected:
     void OnUpdate() override;

@@ -239,7 +239,7 @@ void RaidView::SetOut() {
     if (!_curCard) return;
     ArenaUtil::PreCheckCreateRaid(_curCard->id, [card = _curCard](bool may) {
         if (!may) return;
-        UIArenaNetworkModeSelectPopup::Show([card](bool isSolo) { ArenaUtil::SetOut(*card, isSolo); });
+        UIArenaNetworkModeSelectPopup::Show(false, [card](bool isSolo) { ArenaUtil::SetOut(*card, isSolo); });
     });
 }
 

@@ -1,7 +1,10 @@
 #include "screens/raid/UIArenaDeadScreen.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/ArenaRule.h"
+#include "account/team/Session.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/ArenaSystem.h"
 #include "arena/net/NetworkService.h"
@@ -9,8 +12,10 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/BattleView.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaGameRecords.h"
 #include "data/BalanceManager.h"
 #include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -32,11 +37,15 @@ PerWorld<Ref<UIArenaDeadScreen>> shownScreen;
 
 constexpr const char* Watching = "UIBattleObserverMode";
 
-/// He only watches from now on. Between two rounds there is nothing to watch.
+bool HasCompany(const NS_Arena& arena) {
+    const Arena_GameInfo* game = arena.GameInfo();
+    return !game || std::ranges::any_of(game->entries, [](const auto& entry) { return !entry->isBot && entry->id != Team()._id; });
+}
+/// He only watches from now on. Between two rounds there is nothing to watch, and whoever was alone has lost.
 void Watch() {
     UIArenaDeadScreen::Hide();
     const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
-    if (arena && arena->Rule() && arena->Rule()->round > 0) return;
+    if (arena && ((arena->Rule() && arena->Rule()->round > 0) || !HasCompany(*arena))) return;
     if (BattleView* view = BattleView::Instance()) view->ShowSubUI(BattleSubUi{.name = Watching});
 }
 void FightOn() {

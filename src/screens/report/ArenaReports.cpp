@@ -33,7 +33,7 @@ namespace game {
 
 MEMBERS(UIBattleAwardListElem, labelAwardType, labelName, labelAwardValue, infoActor, switcherIsSelf)
 MEMBERS(UIBattleAwardList)
-MEMBERS(ReportViewContextArena, gameResourceList, awardList, effectRoot, stateNoRewards, switcherHasHired, clearEffectPath)
+MEMBERS(ReportViewContextArena, gameResourceList, awardList, effectRoot, stateNoRewards, labelAmong, clearEffectPath)
 MEMBERS(ReportViewContextRaid, labelName, labelHunterExp, labelBossName, labelHelpCnt, labelHelpRace, labelHelpCntOfRace, gaugeHunterExp,
         expCounter, switcherByHelper, switcherByIsRewardShared)
 MEMBERS(ReportViewContextWorldBoss, labelTeamLevel, labelTeamName, labelBossName, labelDegree, labelGuildScore, labelGuildScoreRank,
@@ -76,7 +76,8 @@ void UIBattleAwardListElem::OnRefresh() {
     if (infoActor && award->actorSchema) infoActor->SetSource(award->actorSchema);
 }
 
-bool UIBattleAwardList::Fill(const Arena_GameInfo* game) {
+String UIBattleAwardList::Fill(const Arena_GameInfo* game) {
+    const auto people = game ? std::ranges::count(game->entries, false, [](const auto& entry) { return entry->isBot; }) : 0;
     const struct {
         BattleAwardType type;
         const char* stat;
@@ -89,14 +90,15 @@ bool UIBattleAwardList::Fill(const Arena_GameInfo* game) {
             for (const auto& hero : entry->isBot ? List<Ptr<ActorSchema>>(Empty) : ArenaExtensions::GetAllActors(*entry)) {
                 const auto done = int32_t(BattleStatUtil::GetBattleStatValue(hero->_id, kind.stat));
                 if (done <= best.awardValue) continue;
-                best.teamName = entry->teamName;
+                best.teamName = people > 1 ? entry->teamName : ActorDescTool::GetActorName(hero->race);  // alone: not his own name thrice
                 best.awardValue = done;
                 best.actorSchema = hero;
             }
         if (best.awardValue > 0) awards.push_back(std::make_shared<UIBattleAwardListElemSource>(best));
     }
     SetSourceList(awards).Renew();
-    return !awards.empty() && std::ranges::any_of(game->entries, [](const auto& entry) { return entry->isBot; });
+    if (awards.empty() || people == int64_t(game->entries.size())) return Empty;
+    return Localizer::LT(people > 1 ? "ui.report.amongpeople" : "ui.report.amongown");
 }
 
 // ---- what the three have in common ----
@@ -114,7 +116,7 @@ void ReportViewContextArena::OnEnter() {
         };
         SetRewards(gameResourceList, nullptr, stateNoRewards, false);
     }
-    if (awardList) Switch(switcherHasHired, awardList->Fill(Told().game.get()));
+    if (awardList) Write(labelAmong, awardList->Fill(Told().game.get()));
     ReportViewContext::OnEnter();
 }
 

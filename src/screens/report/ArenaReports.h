@@ -38,7 +38,7 @@ enum class BattleAwardType : int32_t { None, Dealer, Tanker, Healer };
 /// Who has done most of something.
 struct UIBattleAwardListElemSource {
     BattleAwardType awardType = BattleAwardType::None;
-    String teamName;
+    String teamName;  // the hero's own, where only one company was led
     int32_t awardValue = 0;
     Ptr<ActorSchema> actorSchema;
 };
@@ -55,8 +55,8 @@ private:
 class UIBattleAwardList : public UIList<UIBattleAwardListElem, UIBattleAwardListElemSource> {
     COMPONENT(UIBattleAwardList, UIList<UIBattleAwardListElem, UIBattleAwardListElemSource>)
 public:
-    /// The best of all people in the game. True: a machine has led others, and they aren't among them.
-    bool Fill(const Arena_GameInfo* game);
+    /// The best of those whom people have led. Answers what to call them where a machine has led others; else it is empty.
+    String Fill(const Arena_GameInfo* game);
 };
 
 /// After a battle that several have fought: they part on the field.
@@ -76,7 +76,7 @@ protected:
     Ref<UIGameResourceList> gameResourceList;
     Ref<UIBattleAwardList> awardList;
     Ref<GameObject> effectRoot, stateNoRewards;
-    Ptr<UISwitcherByBool> switcherHasHired;
+    Ref<UILabel> labelAmong;  // whom the awards are about
     String clearEffectPath;
 };
 

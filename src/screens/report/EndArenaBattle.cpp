@@ -55,7 +55,9 @@ void Apply(const Request::ResponseData& answer, ReportViewParam& report, const P
     report.score = answer.score;
     if (GameType::IsDuel(answer.gameType)) DuelRecord::Update();
     const bool isAlone = game && std::ranges::all_of(game->entries, [](const auto& entry) { return IsOwn(*entry); });
-    if (GameType::IsWorldBoss(answer.gameType) && isAlone) WorldBossUtil::Remember(answer.gameType, report.isWin);
+    if (GameType::IsWorldBoss(answer.gameType) && isAlone)
+        WorldBossUtil::Remember(answer.gameType,
+                                report.isWin ? 0 : ArenaExtensions::CalcTotalBattlePower(game.get(), int32_t(TeamFlagType::Red)));
 
     const ArenaDeals::Won won{answer.gameType, answer.sourceId, answer.isHelper};
     if (!report.isWin || !ArenaDeals::Pays(won)) return;

@@ -31,11 +31,16 @@ bool OfferEnergy() {
     return false;
 }
 
+/// With a full bag he may go on all the same, as when he set out. Battles that repeat by themselves end there.
 template <class Prize>
-bool HasRoomFor(const Prize& prize) {
+bool HasRoomFor(const Prize& prize, const ReportViewParam& param, const Func<void()>& goOn) {
+    using Util = GameResourceNotAppliablePopupUtil;
     GameResources notAppliable;
     if (ViewCommonUtil::CheckBagSpace(prize, notAppliable)) return true;
-    GameResourceNotAppliablePopupUtil::Show(notAppliable);
+    Util::Show(notAppliable, param.doContinuousBattle ? Util::RewardOption::Ok : Util::RewardOption::CanBattle,
+               [goOn, isAsked = !param.doContinuousBattle](Util::Result result) {
+        if (isAsked && result == Util::Result::OverflowInventory) goOn();
+    });
     return false;
 }
 
@@ -65,9 +70,13 @@ bool ReportViewContextRetryUtil::RetryAdventureStage(const ReportViewParam& para
     const StageData& stage = *param.stageData;
     if (!HasAdventureTries(param, pointSchema, pointData)) return Refuse("code.uiadventureentrypopup.11");
     if (!StartBattleCommonUtil::CheckEnergy(1, stage, pointData.uid)) return OfferEnergy();
-    if (!HasRoomFor(stage)) return false;
-    StartAdventureBattleUtil::StartAdventure(pointData.uid, stage, param.squadSchema->idx, param.questObjectiveTargetContext.get(),
-                                             param.doContinuousBattle, param.battleViewOutput, nullptr, param.cutsceneOnVictoryParam);
+    const auto start = [report = param.shared_from_this(), uid = pointData.uid] {
+        StartAdventureBattleUtil::StartAdventure(uid, *report->stageData, report->squadSchema->idx,
+                                                 report->questObjectiveTargetContext.get(), report->doContinuousBattle,
+                                                 report->battleViewOutput, nullptr, report->cutsceneOnVictoryParam);
+    };
+    if (!HasRoomFor(stage, param, start)) return false;
+    start();
     return true;
 }
 
@@ -78,18 +87,22 @@ bool ReportViewContextRetryUtil::RetryMissionStage(const ReportViewParam& param,
     if (!Start::CheckRemainedMissionBattleCnt(1, *missionSchema)) return Refuse("code.reportviewcontextmission.1");
     if (!Start::CheckMissionPlayable(*missionSchema, missionDegree, true)) return false;
     if (!Start::CheckEnergy(missionSchema->type, missionDegree)) return OfferEnergy();
-    if (!HasRoomFor(*param.stageData)) return false;
+    const bool isOfGuests = missionData.setType == int32_t(MissionSetType::Advent) || missionData.setType == int32_t(MissionSetType::Event);
+    const auto start = [report = param.shared_from_this(), missionSchema, isOfGuests](const SquadSchema& squad) {
+        Start::StartMission(*report->stageData, missionSchema, squad.idx, report->doContinuousBattle, report->battleViewOutput, isOfGuests);
+    };
+    const auto goOn = [start, squad = param.squadSchema] { start(*squad); };
+    if (!HasRoomFor(*param.stageData, param, goOn)) return false;
     if (missionDegree < int32_t(missionData.gotchaDatasByDegree.size()))
         for (const auto& box : missionData.gotchaDatasByDegree[size_t(missionDegree)])
-            if (box && !HasRoomFor(*box)) return false;
+            if (box && !HasRoomFor(*box, param, goOn)) return false;
 
     Ptr<SquadSchema> squad = param.squadSchema;
     if (param.doContinuousBattle && missionData.useMultiSquad && missionData.cantUseUsedActors && !param.squadSchemas.empty()) {
         squad = NextSquad(param, missionSchema->usedActorIds);
         if (!squad) return Refuse("code.reportviewcontextretryutil.1");
     }
-    Start::StartMission(*param.stageData, missionSchema, squad->idx, param.doContinuousBattle, param.battleViewOutput,
-                        missionData.setType == int32_t(MissionSetType::Advent) || missionData.setType == int32_t(MissionSetType::Event));
+    start(*squad);
     return true;
 }
 

@@ -70,7 +70,7 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         labelPlace, labelStageTitle, labelStory, nextLamp)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
-        switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, texVictor, labelVictor, awardList, switcherHasHired)
+        switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, texVictor, labelVictor, awardList, labelAmong)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice, GoToDarkLamp)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -283,7 +283,8 @@ void ReportViewContextDefeat::OnEnter() {
     if (labelDarkLamp) ShowDarkLamp();
     if (labelIdeas) ShowIdeas();
     if (labelVictor) ShowVictor();
-    if (awardList) Switch(switcherHasHired, WereTogether() && awardList->Fill(Param()->Reward<ArenaReportRewardParam>()->game.get()));
+    if (awardList)
+        Write(labelAmong, WereTogether() ? awardList->Fill(Param()->Reward<ArenaReportRewardParam>()->game.get()) : String(Empty));
     ReportViewContext::OnEnter();
 }
 
@@ -336,15 +337,18 @@ void ReportViewContextDefeat::ShowDarkLamp() {
     if (lamp) Write(labelDarkLamp, Localizer::LTFormat("ui.report.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId)));
 }
 
-/// What somebody called out, or would have later on. Nights without such words are won by what always helps.
+/// What somebody called out, or would have later on. Nights without such words are won by what always helps, and one word alone is
+/// little to go by.
 void ReportViewContextDefeat::ShowIdeas() {
     const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
     Switch(switcherHasIdeas, isRoad);
     if (!isRoad) return;
+    List<String> calls = CallsOf(Param()->battle ? Param()->battle->battleSeed : 0);
+    if (calls.empty()) calls = {"ui.report.ideas"};
+    else if (calls.size() == 1) calls.push_back("ui.report.always");
     std::string ideas;
-    for (const String& call : CallsOf(Param()->battle ? Param()->battle->battleSeed : 0))
-        ideas += (ideas.empty() ? "" : "\n\n") + std::string(Localizer::LT(call).View());
-    Write(labelIdeas, ideas.empty() ? Localizer::LT("ui.report.ideas") : String(ideas));
+    for (const String& call : calls) ideas += (ideas.empty() ? "" : "\n\n") + std::string(Localizer::LT(call).View());
+    Write(labelIdeas, String(ideas));
 }
 
 void ReportViewContextDefeat::ShowVictor() {

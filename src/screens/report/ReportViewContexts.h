@@ -125,9 +125,9 @@ private:
     Ref<GameObject> effectRoot;
     Ptr<Curve> defeatSprScaleCurve;
     Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherCanFollowAdvice, switcherHasDarkLamp, switcherHasIdeas,
-        switcherHasVictor, switcherHasHired;
+        switcherHasVictor;
     Ref<UITexture> texVictor;  // who had the last word
-    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelAdvice, labelDarkLamp, labelIdeas, labelVictor;
+    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelAdvice, labelDarkLamp, labelIdeas, labelVictor, labelAmong;
     List<Ref<UILabel>> labelBack = Empty;  // beside the other button, and alone
     Ref<UIBattleAwardList> awardList;      // of those who were together
     GrowthAdvice advice;

@@ -153,7 +153,7 @@ void ArenaManager::AutoJoin(int32_t gameType, bool isHelper) {
                                   GameType::GetSubType(room.type) == GameType::GetSubType(gameType) && room.type < gameType;
             return room.type != gameType && !isEasier;
         });
-        if (rooms.empty()) return UIAlert::Show(Localizer::LT("code.arenamanager.7"));
+        if (rooms.empty()) return UIAlert::Show(Localizer::LT("code.arenamanager.7"), false);  // he has asked, and this is the answer
         std::ranges::sort(rooms, std::greater(), &ArenaNet::OpenRoom::type);
         UIArenaAutoJoinPopup::Show(std::move(rooms), isHelper);
     });
@@ -195,7 +195,11 @@ void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::Resul
 void ArenaManager::CheckAndSyncInvitation() {
     constexpr int64_t Patience = 10 * 60'000;  // ms: nobody waits longer for an answer
     const int64_t oldest = TimeUtil::GetCurrentClientTick() - Patience;
-    if (std::erase_if(invitationList, [oldest](const auto& room) { return room->invitedTime < oldest; }) > 0) OnUpdateInvitationList();
+    const NS_Arena* here = NetworkServiceManager::Find<NS_Arena>();
+    const auto isOver = [oldest, here](const auto& room) {
+        return room->invitedTime < oldest || (here && here->FindEntry(room->creatorId));  // whoever is here waits nowhere else
+    };
+    if (std::erase_if(invitationList, isOver) > 0) OnUpdateInvitationList();
     if (std::exchange(isSyncReserved, false)) SyncInvitation(true);
 }
 float ArenaManager::RemainInvitationSyncDelay() const { return std::max(0.0f, Pause - float(Seconds() - lastSync)); }
@@ -294,6 +298,7 @@ int64_t ArenaManager::GetMetTime(std::string_view teamId) const {
 void ArenaManager::CheckPlayingGame(Func<void(bool)> done) {
     const auto know = [self = Ref(this), done](const Ptr<Arena_GameToken>& game) {
         if (self) self->playingGame = game && game->gameId != "solo" && !self->declined.Contains(game->gameId) ? game : nullptr;
+        if (self && !self->playingGame && self->asked) self->asked->Close();  // nobody fights there any more
         if (done) done(false);
     };
     AskServer<GameRequest::GetArenaToken>({}, [know](const auto& answer) {
@@ -303,7 +308,7 @@ void ArenaManager::CheckPlayingGame(Func<void(bool)> done) {
 
 void ArenaManager::ReconnectToPlayingGame() {
     if (!playingGame) return;
-    UIArenaAskJoingPlayingGamePopup::Show(playingGame, [self = Ref<ArenaManager>(this), game = playingGame](UIPopupResult result) {
+    asked = UIArenaAskJoingPlayingGamePopup::Show(playingGame, [self = Ref<ArenaManager>(this), game = playingGame](UIPopupResult result) {
         constexpr size_t Remembered = 10;
         if (!self || (result != UIPopupResult::Yes && result != UIPopupResult::No)) return;
         self->playingGame = nullptr;

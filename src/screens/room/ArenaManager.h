@@ -7,6 +7,7 @@
 namespace game {
 
 class IActor;
+class UIPopupBase;
 class ViewParam;
 enum class ViewType : int32_t;
 struct TeamSchema;
@@ -91,6 +92,7 @@ private:
 
     List<Ptr<TeamSchema>> recentMetUsers = Empty;  // in the order of first meeting
     Ptr<Arena_GameToken> playingGame;
+    Ref<UIPopupBase> asked;         // whether he wants to go back there
     List<String> declined = Empty;  // games to which he didn't want to come back
 };
 

@@ -78,9 +78,10 @@ void UIArenaInviteUserBotListElem::OnRefresh() {
         about->teamSchema = row->teamSchema;
         actorInfo->SetSource(row->actorSchema, about);
     }
-    ShowPrice(true);
+    ShowPrice(_canPay);
 }
 void UIArenaInviteUserBotListElem::ShowPrice(bool canPay) {
+    _canPay = canPay;
     const int32_t price = Source()->Price();
     Write(labelGoldCost, Global::IsMyHeroBotTeamId(Source()->teamSchema->_id) ? Localizer::LT("code.uiarenainviteuserbotlistelem.1")
                          : price > 0                                          ? Format(canPay ? "{0:N0}" : "[a32f22]{0:N0}[-]", price)

@@ -65,6 +65,7 @@ private:
     Ref<UIActorInfo> actorInfo;
     Ref<UILabel> labelGoldCost;
     Ptr<UISwitcherByBool> switcherByIsFree;
+    bool _canPay = true;  // is told before the row is drawn
 };
 class UIArenaInviteUserBotList : public UIList<UIArenaInviteUserBotListElem, UIArenaInviteUserBotListElemSource> {
     COMPONENT(UIArenaInviteUserBotList, UIList<UIArenaInviteUserBotListElem, UIArenaInviteUserBotListElemSource>)

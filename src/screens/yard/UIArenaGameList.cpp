@@ -112,7 +112,7 @@ String UIArenaGameListElem::DifficultyName() const {
 bool UIArenaGameListElem::CanJoin() const {
     const int32_t type = Source()->room.type;
     if (GameType::IsWorldBoss(type)) return WorldBossUtil::PreCheckStartWorldBoss(GameType::GetSubType(type), Source()->isHelper, false);
-    return !GameType::IsRaid(type) || Team().GetRaid()->CanPlay(type, Team());
+    return !GameType::IsRaid(type) || ArenaUtil::MayJoinRaid(type, Source()->isHelper);
 }
 
 void UIArenaGameListElem::OnRefresh() {
@@ -184,7 +184,7 @@ void UIArenaGameListElem::Join() {
     const Value row = Source();
     if (!row) return;
     if (!CanJoin()) {
-        if (GameType::IsRaid(row->room.type)) ArenaUtil::TellWhatRaidAsks(row->room.type);
+        if (GameType::IsRaid(row->room.type)) ArenaUtil::PreCheckJoinRaid(row->room.type, row->isHelper, [](bool) {});
         else WorldBossUtil::PreCheckStartWorldBoss(GameType::GetSubType(row->room.type), row->isHelper, true);
         return;
     }

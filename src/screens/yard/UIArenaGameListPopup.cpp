@@ -35,13 +35,14 @@ void UIArenaRoomsPopup::SetRooms(List<Ptr<UIArenaGameListSource>> rooms) {
 }
 void UIArenaRoomsPopup::OnUpdate() {
     const int32_t delay = int32_t(std::max(0.0f, RefreshDelay()));
-    const int32_t age = AgeText() ? int32_t(GetWorld().Clock().unscaledTime - LastRefresh()) : 0;
+    const bool isDated = AgeText() && LastRefresh() > 0;  // away from the yard no list has come yet
+    const int32_t age = isDated ? int32_t(GetWorld().Clock().unscaledTime - LastRefresh()) : 0;
     const int32_t seconds = delay > 0 ? delay : -age;
     if (std::exchange(shownSeconds, seconds) == seconds) return;
     Switch(switcherRefreshBtn, delay == 0);
     String told = Empty;
     if (delay > 0) told = Localizer::LTFormat(DelayText(), delay);
-    else if (AgeText()) told = Localizer::LTFormat(AgeText(), TimeFormatter::GetSpecifiedTimeString(std::max(age, 1) * 1000, 1));
+    else if (isDated) told = Localizer::LTFormat(AgeText(), TimeFormatter::GetSpecifiedTimeString(std::max(age, 1) * 1000, 1));
     Write(labelRemainRefreshDelay, told);
 }
 void UIArenaRoomsPopup::ToggleHelper() {

@@ -19,6 +19,7 @@
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
+#include "screens/raid/ArenaUtil.h"
 #include "screens/room/ArenaManager.h"
 #include "screens/yard/UIArenaGameList.h"
 #include "text/Localizer.h"
@@ -118,6 +119,8 @@ public:
         if (plate && plate->IsActive() != isShown) plate->SetActive(isShown);
     }
     void Join() {
+        if (GameType::IsRaid(room.type) && !ArenaUtil::MayJoinRaid(room.type, false))
+            return ArenaUtil::PreCheckJoinRaid(room.type, false, [](bool) {});  // it says why
         const String difficulty = Localizer::LTFormat("code.uiarenagamelistelem.12", GameType::GetDifficulty(room.type));
         UIMessagePopup::Show(Localizer::LTFormat("ui.yard.join", EscapeMarkup(room.creatorName.View())),
                              ActorDescTool::GetActorName(UIArenaGameListSource::Create(room)->boss) + "\n" + difficulty, Empty,

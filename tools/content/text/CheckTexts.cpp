@@ -17,6 +17,7 @@
 #include "data/GotchaRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
@@ -181,6 +182,40 @@ void CheckChances(std::set<std::string>& faults) {
     }
 }
 
+/// A hero's page says by itself when a skill comes. A thing's only shows what the skill does, so those words must tell it, too.
+void CheckMoments(std::set<std::string>& faults) {
+    using enum game::SkillConstraint_ConditionType;
+    const auto check = [&faults](int32_t type) {
+        const std::string key = "SkillAbil_" + std::to_string(type), when = "SkillAutoUseCond_" + std::to_string(type);
+        const game::SkillData* skill = game::RowOf::Skill(type);
+        if (!skill || !Localizer::Contains(key) || !Localizer::Contains(when)) return;
+        const auto& moments = skill->autoUseConstraints;
+        if (std::ranges::all_of(moments, [](const auto& moment) { return moment->cond == Started; })) return;  // it always works
+        const auto small = [](std::string text) {
+            std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
+            return text;
+        };
+        const std::string words = small(std::string(Localizer::LT(key)));
+        const std::string moment = small(std::string(Localizer::LT(when)));
+        const bool namesSkill = std::ranges::any_of(moments, [&words, &small](const auto& waits) {
+            if (waits->cond != SkillHit && waits->cond != SkillUsed && waits->cond != SkillDone) return false;
+            const int32_t awaited = waits->condCompareValue & 0xFFFFFF;
+            return words.find("<#skillname_" + std::to_string(awaited) + ">") != words.npos ||
+                   words.find(small(std::string(game::SkillDescTool::BuildSkillName(awaited, false)))) != words.npos;
+        });
+        if (!namesSkill && words.find("<autouse[") == words.npos && words.find(moment.substr(0, moment.find(','))) == words.npos)
+            faults.insert(key + " doesn't say when it comes: \"" + moment + "\"");
+    };
+    const auto& things = *game::BalanceManager::GetItemBalanceData();
+    for (const auto& [type, item] : things.itemDataMap) {
+        if (const auto* rune = things.FindRuneBonusData(item->runeBonusType); rune && rune->runeOp) check(rune->runeOp->skillType);
+        if (const auto* charm = things.FindTalismanBonusData(item->talismanBonusType); charm && charm->talismanOp)
+            check(charm->talismanOp->skillType);
+        if (const auto* own = things.FindExclusiveBonusData(item->exclusiveBonusType); own && own->exclusiveOp)
+            check(own->exclusiveOp->skillType);
+    }
+}
+
 /// What the rows of the game are called: builders give the key itself where there are no words.
 void CheckRows(std::set<std::string>& faults) {
     const auto check = [&faults](const String& words) {
@@ -204,6 +239,7 @@ void CheckRows(std::set<std::string>& faults) {
     for (const auto& [race, row] : game::BalanceManager::GetActorBalanceData()->raceDataMap)
         for (const auto& known : row->actorSkillList) owners.emplace(known->skillType, race);
     CheckChances(faults);
+    CheckMoments(faults);
     for (const auto& [type, skill] : game::BalanceManager::GetSkillBalanceData()->skillDataMap) {
         check(game::SkillDescTool::BuildSkillName(type, false));
         const auto owner = owners.find(type);

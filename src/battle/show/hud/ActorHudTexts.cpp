@@ -195,9 +195,10 @@ void ActorHud::AddAccumInfo() {
     }
 }
 
-/// The skill of the hero who is led has struck several whom it had marked.
+/// The skill of the hero who is led has struck several whom it had marked. One alone needs no count.
 void ActorHud::ShowChain() {
     showsChain = false;
+    if (chainPlaces.size() == 1) return chainPlaces.clear();
     Vec3 middle;
     for (const Vec3 place : chainPlaces) middle += place * (1 / float(chainPlaces.size()));
     AddDamageText("chain", Format("×{0}", chainPlaces.size()), middle);

@@ -13,9 +13,11 @@
 #include "battle/show/screen/UIPlayerController.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "core/TimeController.h"
+#include "core/VantorHelper.h"
 #include "engine/base/Log.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
 #include "sound/BackgroundSoundManager.h"
 #include "ui/OptionalParts.h"
@@ -40,13 +42,25 @@ void SetActionTime(float scale) { TimeController::Instance().SetTimeScale(TimeLa
 
 /// Nothing else can be touched meanwhile. Without the thing there is nothing to wait for.
 struct OnlyThis {
-    explicit OnlyThis(GameObject* object, GameObject* guide) : object(object), guide(guide) { UILock::AddExclusiveLock(object); }
+    /// What is to be done with it stands in `words`: they stay bright.
+    OnlyThis(GameObject* object, GameObject* guide, GameObject* words)
+        : object(object), guide(guide), words(words), layer(words ? words->Layer() : 0) {
+        constexpr int AboveTheMask = 28200;  // and its arrow
+        UILock::AddExclusiveLock(object);
+        if (guide && words) Lift(LayerPopup, AboveTheMask);
+    }
     OnlyThis(const OnlyThis&) = delete;
     ~OnlyThis() {
         UILock::RemoveExclusiveLock(object.Get());
         if (guide) guide->Destroy();
+        if (words) Lift(layer, 0);
     }
-    Ref<GameObject> object, guide;
+    void Lift(int layer, int order) const {
+        VantorHelper::SetLayer(*words, layer);
+        if (UIPanel* panel = words->Get<UIPanel>()) panel->SetSortingOrder(order);
+    }
+    Ref<GameObject> object, guide, words;
+    int layer;
 };
 
 /// The arrow of a mark hangs above, unless it would cover something there: then it comes from the right (1) or the left (-1).
@@ -212,7 +226,7 @@ Routine IntroTutorial::TeachTeamSkill() {
         button->Set(ultimate);
         button->NoSelectMode = true;
         SetActiveSkipPopup(false);
-        const OnlyThis locked(&button->Object(), AttachTouchGuideOn(&button->Object(), 1, true));
+        const OnlyThis locked(&button->Object(), AttachTouchGuideOn(&button->Object(), 1, true), common.objSubGuide.Get());
         co_await Until([button] { return !button || button->IsSkillReserved(); });
     } else {
         LogError("there is no button to ask a friend for his skill");
@@ -250,7 +264,8 @@ Routine IntroTutorial::TeachChange() {
     SetActiveSkipPopup(false);
     if (element) {
         UICollider* touched = element->Object().GetInChildren<UICollider>(true);  // it may lie below
-        const OnlyThis locked(touched ? &touched->Object() : &element->Object(), AttachTouchGuideOn(&element->Object(), 1, true));
+        const OnlyThis locked(touched ? &touched->Object() : &element->Object(), AttachTouchGuideOn(&element->Object(), 1, true),
+                              common.objSubGuide.Get());
         if (locked.guide) {  // there is no room above the faces
             locked.guide->SetPosition(element->Face());
             PointFromBeside(*locked.guide, 1);
@@ -267,7 +282,7 @@ Routine IntroTutorial::TeachChange() {
     if (IActor* mirelle = Hero(Mirelle)) mirelle->AISystem().CancelReservedAction(true, true);
     SetActiveSkipPopup(false);
     if (button) {
-        const OnlyThis locked(&button->Object(), AttachTouchGuideOn(&button->Object(), 1.5f, true));
+        const OnlyThis locked(&button->Object(), AttachTouchGuideOn(&button->Object(), 1.5f, true), common.objSubGuide.Get());
         co_await Until([this] { return !Hero(Mirelle) || Hero(Mirelle)->AISystem().HasReservedAction(true, true); });
     } else {
         LogError("there is no button for the greatest skill");

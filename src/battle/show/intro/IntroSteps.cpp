@@ -66,10 +66,11 @@ Routine IntroTutorial::PlayMove() {
     if (IntroTutorialTrigger* goal = move.moveTargetPoint.Get()) {
         const auto arrived = std::make_shared<bool>(false);
         Navigator::Create(0, goal->Object().Position());
-        if (teaches) common.ShowSubGuide("code.introtutorial.13");
+        common.ShowSubGuide("code.introtutorial.13");  // also whoever needs no lesson must know where the tale goes on
         goal->MoveTargetPointEvent.Add(this, [arrived] { *arrived = true; });
         co_await Until([arrived] { return *arrived; });
         Navigator::DestroyInstance();
+        if (!teaches) common.Reset();  // no other line takes its place
     }
     EndStep(IntroTutorialType::Move);
 }

@@ -384,6 +384,9 @@ void BattleView::OnUpdate() {
     if (_uiHeldOff.Tidy()) RefreshUiByControlState();
     // A series that was stopped gives the battle back to the player.
     if (_plays && Stage::CurrentMode().AutoBattleMode() != _autoBattleMode) InvalidateAutoBattleMode();
+    // Before each room of a fort nobody fights, so nobody can rest.
+    if (const bool canRest = Stage::CurrentMode().Pausable(); std::exchange(_canRest, canRest) != canRest && battleMenu)
+        battleMenu->Invalidate();
     _sinceMoment = IsInMoment() ? 0 : _sinceMoment + GetWorld().Clock().delta;
     if (_pausesSoon && MayPause()) ToggleGameState();
     const IActor* leader = Stage::PlayerActor();

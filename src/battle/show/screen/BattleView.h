@@ -153,8 +153,9 @@ private:
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
     bool _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;
     AutoBattleModeType _autoBattleMode = AutoBattleModeType::Manual;  // as it was when everything was last set up for it
-    bool _pausesSoon = false;                                         // asked for in the middle of a great moment or an entrance
-    float _sinceMoment = 1;                                           // seconds: its dark takes a while to lift
+    bool _canRest = false;
+    bool _pausesSoon = false;  // asked for in the middle of a great moment or an entrance
+    float _sinceMoment = 1;    // seconds: its dark takes a while to lift
     Holders _uiHeldOff;
     Ptr<ActionPreload> _actions;  // of all who may fight
     Func<void()> _introEnded;     // the battle's music waits for it

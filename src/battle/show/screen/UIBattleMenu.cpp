@@ -38,6 +38,8 @@ void UIBattleMenu::Invalidate() {
             const auto itself = button->type == SemiAuto ? AutoBattleModeType::SemiAuto : AutoBattleModeType::FullAuto;
             can = mode.CanUseAutoBattleMode(itself);
             isOn = mode.AutoBattleMode() == itself;
+        } else if (button->type == Pause) {
+            can = mode.Pausable() || !mode.IsPlayed() || mode.IsEnded();  // before and after the fight nobody asks for it
         }
         show(button->locked, !can);
         show(button->unlocked, can);

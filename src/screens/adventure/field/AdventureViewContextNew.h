@@ -44,7 +44,7 @@ public:
     void OnClickActionButton() {
         if (_nearestSensoredEntityObject) GoTo(*_nearestSensoredEntityObject);
     }
-    /// From a lamp that burns to what its road goes on with.
+    /// To what the road goes on with: that of the lamp that burns here, or the story's.
     void GoOnward();
     bool OnClickActionButtonWithTarget(AdventureEntityObject* target) override;
     void GoTo(AdventureEntityObject& somebody) override;
@@ -101,8 +101,10 @@ private:
     struct Onward {
         int32_t quest = 0;     // 0: nothing is left to do
         bool isNight = false;  // it lights the next lamp; else something has to be done before
+        bool operator==(const Onward&) const = default;
     };
     static Onward FindOnward(const AdventureEntityObject& lamp);
+    Onward FollowStory() const;
     bool BeginGathering(AdventureEntityObject& target, const QuestObjectiveTargetContext& context);
     void EndGathering(int32_t entityId, bool success);
     AdventureEntityObject* PickAdventureObject(Vec2 point) const;
@@ -135,7 +137,7 @@ private:
     std::vector<float> _trackerPlaces;   // their heights when all are seen
     std::optional<bool> _shownControls;  // as they were last moved
     ActionButtonType _shownButton = ActionButtonType::None;
-    Onward _onward;  // where the button beside a burning lamp leads
+    Onward _onward;  // where the button leads when it goes on
 };
 
 }  // namespace game

@@ -93,6 +93,11 @@ AdventureViewContextNew::Onward AdventureViewContextNew::FindOnward(const Advent
     if (!next || !next->IsAvailableInAutoPathFind()) return {};
     return {next->TargetQuest()->Data().questId, next->TargetQuest() == dark.quest};
 }
+AdventureViewContextNew::Onward AdventureViewContextNew::FollowStory() const {
+    for (const auto& strip : autoPathFinders)
+        if (strip && strip->IsMainQuest() && strip->IsAvailable()) return {strip->Source()->TargetQuest()->Data().questId};
+    return {};
+}
 void AdventureViewContextNew::GoOnward() {
     const auto next = UIQuestChaseSource::FromQuest(AdventureMainSystem::Instance().QuestManager().GetQuestById(_onward.quest));
     if (next) UIQuestAutoPathFinder::StartPathFinding(*next, {.forceMoveArea = true});
@@ -106,12 +111,19 @@ void AdventureViewContextNew::UpdateActionButton() {
         leader ? AdventureEntityObject::GetNearestSensoredEntityObjectFrom(leader->Position(), HasAction) : nullptr;
     _nearestSensoredEntityObject = nearest;
     const ActionButtonType type = nearest ? GetActionButton(*nearest) : ActionButtonType::None;
-    const bool isShown = std::exchange(_shownButton, type) == type;
-    if ((isShown && !_pendingRefreshAutoPathFinder) || !rootActionButton) return;  // the story may have gone on meanwhile
-    _onward = type == ActionButtonType::Again ? FindOnward(*nearest) : Onward();
-    rootActionButton->SetActive(type != ActionButtonType::None);
-    if (type == ActionButtonType::None) return;
-    switcherActionButton.Switch(_onward.quest == 0 ? Names[size_t(type)] : _onward.isNight ? "NextNight" : "Onward");
+    const bool isShown = std::exchange(_shownButton, type) == type && !_pendingRefreshAutoPathFinder;  // else the story may have gone on
+    // Where nothing waits, the road goes on: from a lamp that burns, after a talk, between two errands.
+    const bool isFree = type == ActionButtonType::None || type == ActionButtonType::Chat;
+    Onward onward;
+    if (type == ActionButtonType::Again) onward = isShown ? _onward : FindOnward(*nearest);
+    else if (isFree && !AdventureAutoPathFinder::IsFinding()) onward = FollowStory();
+    if ((isShown && onward == _onward) || !rootActionButton) return;
+    _onward = onward;
+    const bool leadsNowhere = type == ActionButtonType::None && _onward.quest == 0;
+    rootActionButton->SetActive(!leadsNowhere);
+    if (leadsNowhere) return;
+    const char* leads = type == ActionButtonType::None ? "Ahead" : type == ActionButtonType::Chat ? "AheadOrChat" : "Onward";
+    switcherActionButton.Switch(_onward.quest == 0 ? Names[size_t(type)] : _onward.isNight ? "NextNight" : leads);
 }
 
 bool AdventureViewContextNew::OnClickActionButtonWithTarget(AdventureEntityObject* target) {

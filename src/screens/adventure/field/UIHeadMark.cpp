@@ -7,7 +7,10 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/OffScreenIndicator.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "engine/ui/UICamera.h"
+#include "engine/ui/UISystem.h"
 #include "screens/adventure/field/AdventureField.h"
 #include "ui/UIFollowTarget.h"
 #include "ui/UILoader.h"
@@ -34,7 +37,7 @@ class MarkEntry : public OffScreenEntry {
 public:
     MarkEntry(UIHeadMark& mark, AdventureEntityObject& object) : _mark(&mark), _object(&object) {}
     bool IsGone() const override { return !_mark || !_object || _mark->Whose() != _object.Get(); }
-    bool IsVisible() const override { return !IsGone() && _mark->Object().IsActive() && _mark->IsNearest(); }
+    bool IsVisible() const override { return !IsGone() && _mark->Object().IsActive() && !_mark->IsSeen() && _mark->IsNearest(); }
     Vec3 Position() const override { return _object->Object().Position(); }
     float Height() const override { return _object->Height(); }
     String PrefabPath() const override { return "ui/prefab/QuestArrow"; }
@@ -74,6 +77,15 @@ void UIHeadMark::Remove(UIHeadMark* mark) {
 void UIHeadMark::SetWhat(const AdventureEntityObject::Mark& mark) {
     _what = mark;
     switcherByKind.Switch(KindOf(mark));
+}
+bool UIHeadMark::IsSeen() const {
+    constexpr float Half = 30;  // units
+    const UICamera* screen = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
+    const bool isHidden = std::ranges::none_of(Object().Children(), [](const auto& part) { return part->IsActive(); });
+    if (!screen || isHidden) return false;  // behind the camera, or beyond the picture
+    const Vec2 size = screen->Size(), share = screen->FromWorld(Object().Position());
+    const Vec2 at{share.x * size.x, share.y * size.y};
+    return at.x > Half && at.x < size.x - Half && at.y > Half && at.y < size.y - Half;
 }
 bool UIHeadMark::IsNearest() const {
     const IActor* leader = Stage::PlayerActor();

@@ -19,6 +19,8 @@ public:
     AdventureEntityObject* Whose() const { return _whose.Get(); }
     /// A touch on the sign means him.
     void GoThere();
+    /// The whole sign, on the screen: no arrow has to say where it is.
+    bool IsSeen() const;
     /// Of all who are wanted for the same: one arrow is enough.
     bool IsNearest() const;
 

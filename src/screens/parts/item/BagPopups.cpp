@@ -14,6 +14,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "screens/parts/item/BagSequences.h"
 #include "text/Localizer.h"
+#include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
@@ -59,6 +60,7 @@ void UIBagSellPopup::SetSellAmount() { SetAmount(AmountAt(sliderAmount->Value(),
 void UIBagSellPopup::SetAmount(int32_t amount) {
     const int32_t before = std::exchange(_curCount, std::clamp(amount, 1, _item->count));
     if (sliderAmount) sliderAmount->Set(float(_curCount) / float(_item->count));
+    ShowEnds(Object(), _curCount > 1, _curCount < _item->count);
     Write(labelAmount, Format("{0}", _curCount));
     Write(labelPrice, FormatValue(ItemDeals::PriceOf({_item}, _curCount)).Text("N0"));
     if (before != _curCount) UISoundTable::PlaySound(UISoundType::Drag);

@@ -1,9 +1,13 @@
 #include "screens/parts/progress/UIUnlockPopup.h"
 
 #include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/Speech.h"
+#include "core/InstallSecret.h"
 #include "data/tables/SoundTables.h"
+#include "engine/json/Json.h"
 #include "engine/object/Members.h"
 #include "engine/object/Routine.h"
 #include "engine/object/World.h"
@@ -17,8 +21,32 @@
 namespace game {
 namespace {
 
-PerWorld<List<int32_t>> _pendedUnlockIds;
 PerWorld<Ref<UIUnlockPopup>> announcement;  // of those that come one after the other
+
+/// What has opened and was told to nobody yet, with all else that this device remembers about the account: whoever closes the game over a
+/// report reads it when he comes back.
+class Untold : public TeamSaveData {
+public:
+    Untold() : TeamSaveData(Session::Instance().TeamPtr(), KeyValueStore::Instance(), InstallSecret::StoreSecret()) {}
+    List<int32_t> Doors() const {
+        List<int32_t> ids = Empty;
+        const String kept = GetString(Key);
+        const auto json = kept.empty() ? nullptr : Json::Parse(kept);
+        if (json)
+            for (const Json& id : *json) ids.push_back(id.Int());
+        return ids;
+    }
+    void SetDoors(const List<int32_t>& ids) {
+        JsonWriter writer;
+        writer.BeginList();
+        for (const int32_t id : ids) writer.Int(id);
+        writer.EndList();
+        SetString(Key, String(writer.Take()));
+    }
+
+private:
+    static constexpr std::string_view Key = "UntoldDoors";
+};
 
 }  // namespace
 
@@ -30,17 +58,22 @@ Event<>& UIUnlockPopup::onAllClosed() {
     return event;
 }
 
-void UIUnlockPopup::Push(int32_t id) { _pendedUnlockIds->push_back(id); }
-void UIUnlockPopup::ClearAll() { _pendedUnlockIds->clear(); }
+void UIUnlockPopup::Push(int32_t id) {
+    List<int32_t> waiting = Untold().Doors();
+    waiting.push_back(id);
+    Untold().SetDoors(waiting);
+}
 
 void UIUnlockPopup::ShowAll() {
-    if (announcement || _pendedUnlockIds->empty()) return;
-    const int32_t id = _pendedUnlockIds->front();
-    _pendedUnlockIds->erase(_pendedUnlockIds->begin());
+    List<int32_t> waiting = Untold().Doors();
+    if (announcement || waiting.empty()) return;
+    const int32_t id = waiting.front();
+    waiting.erase(waiting.begin());
+    Untold().SetDoors(waiting);
     UIUnlockPopup* popup = ShowInternal(id, [](UIPopupResult) {
         announcement = nullptr;
         if (ViewLoader::Instance().IsLoading()) return;
-        if (_pendedUnlockIds->empty()) onAllClosed()();
+        if (Untold().Doors().empty()) onAllClosed()();
         else ShowAll();
     });
     if (!popup) return;
@@ -57,13 +90,13 @@ static Routine WaitAndShowAll(Ref<ViewBase> view) {
     if (ViewLoader::Instance().CurrentView() == view.Get()) UIUnlockPopup::ShowAll();
 }
 void UIUnlockPopup::ShowWhenFree() {
-    ViewBase* view = _pendedUnlockIds->empty() ? nullptr : ViewLoader::Instance().CurrentView();
+    ViewBase* view = Untold().Doors().empty() ? nullptr : ViewLoader::Instance().CurrentView();
     if (view) view->GetWorld().Start(*view, WaitAndShowAll(view));
 }
 
 void UIUnlockPopup::ShowImmediately(int32_t id, UIPopupCallback callback) {
-    const auto waiting = std::find(_pendedUnlockIds->begin(), _pendedUnlockIds->end(), id);
-    if (waiting != _pendedUnlockIds->end()) _pendedUnlockIds->erase(waiting);
+    List<int32_t> waiting = Untold().Doors();
+    if (std::erase(waiting, id) > 0) Untold().SetDoors(waiting);
     ShowInternal(id, std::move(callback));
 }
 

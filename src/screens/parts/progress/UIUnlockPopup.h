@@ -11,7 +11,7 @@ namespace game {
 class UIModelViewer;
 
 /// A door has opened: who waits there, and what it is. What opens while a request's results are applied waits, and is shown at a better
-/// moment.
+/// moment: also by the next sign-in, for whoever has closed the game before.
 class UIUnlockPopup : public UIPopupBase {
     COMPONENT(UIUnlockPopup, UIPopupBase)
 public:
@@ -30,8 +30,6 @@ public:
     static void ShowWhenFree();
     /// At once, waiting or not.
     static void ShowImmediately(int32_t id, UIPopupCallback callback);
-    /// Another player has signed in.
-    static void ClearAll();
     /// The last popup of a ShowAll was closed: tutorials may begin.
     static Event<>& onAllClosed();
 
