@@ -17,7 +17,7 @@ TEST_F(RoadWalker, TheNextSignInBringsWhatHasBeenDone) {
         "open HeroView\n wait Gear\n sleep 1\n tap Gear\n wait \"Wear the best\"\n sleep 1\n tap \"Wear the best\"\n sleep 1",
         "forge Enchant\n wait Strengthen\n sleep 1\n tap Strengthen\n sleep 1",
         // those who go out, and who is back
-        "open SquadView\n wait \"Best team\"\n sleep 1\n tap \"Best team\"\n sleep 0.5\n tap \"Ready\"\n sleep 1",
+        "open SquadView\n wait \"Best\"\n sleep 1\n tap \"Best\"\n sleep 0.5\n tap \"Ready\"\n sleep 1",
         "open ExpeditionView\n wait \"Fetch them home\"\n tap Fetch\n wait \"Put away\"\n tap \"Put away\"",
         "mission 3\n wait Go\n sleep 1\n tap Go\n wait BattleView\n sleep 2\n over\n wait ReportView\n sleep 4",
         "mission 3\n wait Go\n sleep 1\n tap Go\n wait BattleView\n sleep 2\n over lost\n wait ReportView\n sleep 4",
