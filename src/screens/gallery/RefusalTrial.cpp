@@ -131,24 +131,11 @@ public:
 
     bool GoesOn() {
         if (next >= visits.size()) return false;
-        if (isLeaving) return CompareAccount();
-        constexpr double Patience = 60;  // seconds for steps that never get what they wait for
-        if (hands->Step() && app.Seconds() - since < Patience) return true;
-        if (const std::string trouble = WithoutNumbers(hands->Error()); trouble.empty()) {
-            (this->*then)();
-        } else if (then == &RefusalTrial::AskWhatIsKept) {
-            OpenNextPage();  // something holds him there: the page after it will tell
-        } else if (const size_t why = hands->Error().find(NotHere::Says); why != std::string::npos) {
-            LeaveOut(hands->Error().substr(why + NotHere::Says.size()));
-        } else if (heldBack < 2 || (heldBack < 6 && (trouble != lastTrouble || trouble.find("didn't open") != trouble.npos))) {
-            ++heldBack;
-            lastTrouble = trouble;
-            LeaveWhatHolds();
-        } else {  // nothing in the way has gone: there is no such page in this state
-            LeaveOut(hands->Error());
-        }
+        isLeaving ? CompareAccount() : TakeStep();
         std::fflush(stdout);
-        return next < visits.size();
+        if (next < visits.size()) return true;
+        Sum();
+        return false;
     }
 
 private:
@@ -158,6 +145,24 @@ private:
         std::string touches;
         int tab;
     };
+
+    void TakeStep() {
+        constexpr double Patience = 60;  // seconds for steps that never get what they wait for
+        if (hands->Step() && app.Seconds() - since < Patience) return;
+        if (const std::string trouble = WithoutNumbers(hands->Error()); trouble.empty()) {
+            (this->*then)();
+        } else if (const size_t why = hands->Error().find(NotHere::Says); why != std::string::npos) {
+            LeaveOut(hands->Error().substr(why + NotHere::Says.size()));
+        } else if (then == &RefusalTrial::AskWhatIsKept) {
+            OpenNextPage();  // something holds him there: the page after it will tell
+        } else if (heldBack < 2 || (heldBack < 6 && (trouble != lastTrouble || trouble.find("didn't open") != trouble.npos))) {
+            ++heldBack;
+            lastTrouble = trouble;
+            LeaveWhatHolds();
+        } else {  // nothing in the way has gone: there is no such page in this state
+            LeaveOut(hands->Error());
+        }
+    }
 
     void Do(const std::string& steps, void (RefusalTrial::*afterwards)()) {
         since = app.Seconds();
@@ -273,16 +278,14 @@ private:
         Do("open CampView\nsleep 0.5", &RefusalTrial::AskWhatIsKept);
     }
     void AskWhatIsKept() { isLeaving = true; }
-    bool CompareAccount() {
+    void CompareAccount() {
         std::string difference;
-        if (!AccountTrial::Compare(difference)) return true;
+        if (!AccountTrial::Compare(difference)) return;
         isLeaving = false;
         std::istringstream records(difference);
         for (std::string record; std::getline(records, record);)
             if (lost.insert(record).second) std::printf("%s | not kept | %s\n", Name().c_str(), record.c_str());
-        std::fflush(stdout);
         OpenNextPage();
-        return next < visits.size();
     }
     void OpenNextPage() {
         heldBack = 0;
@@ -290,7 +293,6 @@ private:
         kinds.clear();
         opened = Empty;
         if (++next < visits.size()) OpenPage();
-        else Sum();
     }
 
     Application& app = *Application::Instance();
