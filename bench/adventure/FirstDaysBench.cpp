@@ -503,7 +503,8 @@ private:
     static void WriteCompany() {
         if (const char* folder = std::getenv("COMPANIES")) Write(Team(), folder, std::to_string(Team().CalcSquadBattlePower(0)));
     }
-    /// The first of each advice that an evening has: whoever could follow it now, and who he would be then (FollowAdvice).
+    /// The first of each advice that an evening has: whoever could follow it now, and who he would be then (FollowAdvice). He goes alone:
+    /// among four it would take a thousand battles to tell.
     void WriteAdvised() {
         const char* folder = std::getenv("ADVISED");
         if (!folder) return;
@@ -511,12 +512,15 @@ private:
         for (const auto& slot : Team().GetSquad(0)->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
         const GrowthAdvice advice = GrowthAdvice::For(heroes, Team(), TimeUtil::GetCurrentServerTick());
         if (!advice.hero || !advised.insert({today, advice.way}).second) return;
+        TeamSchema alone = Team();
+        const auto squad = std::make_shared<SquadSchema>();
+        squad->slots = {std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = advice.hero->_id, .isControlActor = true})};
+        alone.squads = {squad};
         const std::string name =
-            std::to_string(int(advice.way)) + "-" + std::to_string(Team().CalcSquadBattlePower(0)) + "-" + std::to_string(advice.gain);
-        Write(Team(), folder, name);
-        TeamSchema follower = Team();
-        std::ranges::replace(follower.actors, advice.hero, advice.after);
-        Write(follower, folder + std::string("/after"), name);
+            std::to_string(int(advice.way)) + "-" + std::to_string(alone.CalcSquadBattlePower(0)) + "-" + std::to_string(advice.gain);
+        Write(alone, folder, name);
+        std::ranges::replace(alone.actors, advice.hero, advice.after);
+        Write(alone, folder + std::string("/after"), name);
     }
     /// With what everybody wears.
     static void Write(const TeamSchema& company, const std::filesystem::path& folder, const std::string& name) {

@@ -725,10 +725,11 @@ int Wins(const StageData& stage, const std::string& company, int firstSeed, int 
     return told.won;
 }
 
-/// Of lamps and festivals' nights that ask for more than this company has, the one that it wins half the time.
+/// Of lamps and festivals' nights, from those on that ask for what this company has, the one that it wins half the time. Null: there is
+/// none.
 const StageData* FindEvenBattle(const std::string& company, int32_t power) {
     constexpr int Glances = 6, Apart = 10;  // one battle for each tenth more
-    constexpr float Most = 1.8f;
+    constexpr float Most = 3;
     std::map<int32_t, const StageData*> battles;
     for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) {
         const bool isLamp = id > 101000 && id < 107000 && id % 10 == 0, isFestival = id > 310000 && id < 320000;
@@ -736,16 +737,18 @@ const StageData* FindEvenBattle(const std::string& company, int32_t power) {
         if (asked >= power && float(asked) < Most * float(power)) battles[asked * Apart / power] = stage.get();
     }
     const StageData* best = nullptr;
-    int nearest = Glances;
+    int nearest = Glances, losses = 0;
     for (const auto& [asked, stage] : battles) {
-        const int distance = std::abs(2 * Wins(*stage, company, 1, Glances) - Glances);
+        const int won = Wins(*stage, company, 1, Glances), distance = std::abs(2 * won - Glances);
         if (distance < nearest) best = stage, nearest = distance;
+        constexpr int TooMany = 3;  // he gets no further
+        if (won == 0 && ++losses == TooMany) break;
     }
     return best;
 }
 
-/// Whether advice helps: whoever was given one while LiveFirstDays went on (ADVISED=FOLDER) fights a battle that he wins half the time, and
-/// again as he is when he has followed it. PLAYS of each; WAY=3 tries one kind alone, by its number (GrowthAdvice::Way).
+/// Whether advice helps: the hero who was given one while LiveFirstDays went on (ADVISED=FOLDER) fights a battle that he wins half the
+/// time, and again as he is when he has followed it. PLAYS of each; WAY=3 tries one kind alone, by its number (GrowthAdvice::Way).
 void FollowAdvice(benchmark::State& state) {
     const SeenContent content;
     const char *folder = std::getenv("ADVISED"), *way = std::getenv("WAY");

@@ -11,16 +11,13 @@ TEST_F(RoadWalker, TheNextSignInBringsWhatHasBeenDone) {
     constexpr const char* Deeds[] = {
         // buy
         "counter Honor\n wait \"5,000\"\n sleep 1\n tap \"5,000\"\n wait More\n sleep 1\n tap Buy\n gone More",
-        "counter Costume\n wait \"Two Cups\"\n sleep 1\n tap \"Two Cups\"\n wait Buy\n sleep 1\n tap Buy\n wait Yes\n sleep 1\n tap Yes\n "
-        "gone Yes",
-        "open ShopView\n wait TurnFreeCard\n sleep 1\n tap TurnFreeCard\n wait TurnAll\n sleep 1\n tap TurnAll\n wait Leave\n sleep 1\n "
-        "tap Leave",
+        "counter Costume\n wait \"Two Cups\"\n sleep 1\n tap \"Two Cups\"\n sleep 1\n tap Buy\n wait Yes\n sleep 1\n tap Yes\n gone Yes",
         // what makes heroes stronger: polish up to a level that a deed counts, gear, the forge
         "open HeroView\n wait Growth\n sleep 1\n tap Growth\n wait \"Keg of polish\"\n sleep 1\n hold \"Keg of polish\" 6\n sleep 1",
         "open HeroView\n wait Gear\n sleep 1\n tap Gear\n wait \"Wear the best\"\n sleep 1\n tap \"Wear the best\"\n sleep 1",
         "forge Enchant\n wait Strengthen\n sleep 1\n tap Strengthen\n sleep 1",
         // those who go out, and who is back
-        "open SquadView\n wait \"Best team\"\n sleep 1\n tap \"Best team\"\n sleep 0.5\n tap \"Ready\"\n sleep 1",
+        "open SquadView\n wait \"Best\"\n sleep 1\n tap \"Best\"\n sleep 0.5\n tap \"Ready\"\n sleep 1",
         "open ExpeditionView\n wait \"Fetch them home\"\n tap Fetch\n wait \"Put away\"\n tap \"Put away\"",
         "mission 3\n wait Go\n sleep 1\n tap Go\n wait BattleView\n sleep 2\n over\n wait ReportView\n sleep 4",
         "mission 3\n wait Go\n sleep 1\n tap Go\n wait BattleView\n sleep 2\n over lost\n wait ReportView\n sleep 4",

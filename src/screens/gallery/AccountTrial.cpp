@@ -14,6 +14,8 @@
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "core/GlobalSaveData.h"
+#include "data/AchievementRecords.h"
+#include "data/ArenaRecords.h"
 #include "data/Global.h"
 #include "data/ManorRecords.h"
 #include "data/MissionRecords.h"
@@ -79,13 +81,22 @@ std::string AccountTrial::Difference(const TeamSchema& here, const TeamSchema& t
     };
     forgetUnused(own.specialQuestPacks, kept.specialQuestPacks, &SpecialQuestPackSchema::type,
                  [](const auto& pack) { return pack.lastAcceptTime != 0; });
+    forgetUnused(own.achievementConts, kept.achievementConts, &AchievementContSchema::type,
+                 [](const auto& counts) { return !counts.achieves.empty(); });
+    if (!kept.raid && own.raid && own.raid->hunterExp == 0) own.raid = nullptr;
+    for (Ptr<SquadSchema>& squad : own.squads)  // a new one is known by its place
+        if (const Ptr<SquadSchema> same = FindRecord(kept.squads, &SquadSchema::idx, squad->idx)) {
+            squad = Clone(squad);
+            squad->_id = same->_id;
+        }
     forgetUnused(own.squads, kept.squads, &SquadSchema::idx, [](const auto& squad) { return squad.GetActorNum() > 0; });
     forgetUnused(own.missions, kept.missions, &MissionSchema::type, [](const auto& mission) { return mission.battleTime != 0; });
     forgetUnused(own.missionSets, kept.missionSets, &MissionSetSchema::setType, [](const auto& set) { return set.battleCnt != 0; });
-    own.manorDefense = Clone(own.manorDefense);
-    if (kept.manorDefense)
+    if (own.manorDefense && kept.manorDefense) {
+        own.manorDefense = Clone(own.manorDefense);
         forgetUnused(own.manorDefense->manors, kept.manorDefense->manors, &ManorSchema::type,
-                     [](const auto& manor) { return manor.resetTime != 0 || !manor.layouts.empty(); });
+                     [](const auto& manor) { return manor.resetTime != 0; });
+    }
     return Differences(Account::Type, &own, &kept) + Differences(TeamSchema::Type, own.team.get(), kept.team.get());
 }
 

@@ -43,6 +43,7 @@ Check* UnfinishedBattles() {
 }
 
 PerWorld<bool> hasBeenOut;  // on the road, since the sign-in
+PerWorld<bool> hasResumed;  // what a lost connection left undecided
 
 bool IsDue(int64_t last, int64_t now) { return last == 0 || now - last > CheckInterval; }
 
@@ -98,6 +99,7 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
     const String registration = cache.UpdatedPushRegistrationId ? String(Empty) : SDK::Push::GetRegistrationId();
     const int64_t now = TimeUtil::GetCurrentServerTick();
     const bool isFirst = IsFirstArrival();
+    if (isFirst) *hasResumed = false;
     *hasBeenOut = (*hasBeenOut && !isFirst) || ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView;
     const bool asksFriends = IsDue(cache.LastCheckFriendCommonReward, now);
     const bool asksGuildWar = IsDue(cache.LastCheckGuildWarOccupyReward, now);
@@ -122,7 +124,8 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
                                            arrive);
     const Ptr<Answer> answer = co_await answered;
 
-    if (ViewBase* view = isFirst ? ViewLoader::Instance().CurrentView() : nullptr) view->GetWorld().Start(*view, Resume());
+    if (ViewBase* view = ViewLoader::Instance().CurrentView(); view && !std::exchange(*hasResumed, true))
+        view->GetWorld().Start(*view, Resume());
 
     // What comes by itself comes to whoever looks around, never in answer to a touch that meant something else.
     constexpr float Look = 1;
