@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "account/hero/ActorGrowth.h"
+#include "account/hero/GrowthAdvice.h"
 #include "account/inn/InnDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/GameOptionManager.h"
@@ -150,10 +151,10 @@ private:
     bool IsTooWeak() {
         const auto* lamp = IsIn(ViewType::AdventureView) ? App().GetWorld().Find<UIAdventureEntryPopup>() : nullptr;
         if (!lamp || !lamp->Object().IsActive()) return false;
-        advised = lamp->Stage().suggestedBattlePower;
+        const int32_t asked = lamp->Stage().suggestedBattlePower;
         constexpr int Rests = 2;
         constexpr float Unled = 1.1f;  // nobody listens to what is called out: that takes a little more than advised
-        return rested < Rests && float(Team().CalcSquadBattlePower(0)) < float(advised) * Unled;
+        return rested < Rests && float(Team().CalcSquadBattlePower(0)) < float(asked) * Unled;
     }
     struct Fight {
         int day;
@@ -291,6 +292,7 @@ private:
         Grow();
     }
     void Grow() {
+        WriteAdvised();
         const std::string trouble = Do("grow");
         if (!trouble.empty()) std::printf("%s: %s\n", trouble.c_str(), Texts().c_str());
     }
@@ -499,20 +501,41 @@ private:
     }
     /// For whoever measures a battle (PlayByHand).
     static void WriteCompany() {
-        const char* folder = std::getenv("COMPANIES");
+        if (const char* folder = std::getenv("COMPANIES")) Write(Team(), folder, std::to_string(Team().CalcSquadBattlePower(0)));
+    }
+    /// The first of each advice that an evening has: whoever could follow it now, and who he would be then (FollowAdvice). He goes alone:
+    /// among four it would take a thousand battles to tell.
+    void WriteAdvised() {
+        const char* folder = std::getenv("ADVISED");
         if (!folder) return;
-        const Ptr<TeamSchema> whole = Clone(Team());
-        for (const auto& hero : Team().actors)
+        List<Ptr<ActorSchema>> heroes = Empty;
+        for (const auto& slot : Team().GetSquad(0)->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
+        const GrowthAdvice advice = GrowthAdvice::For(heroes, Team(), TimeUtil::GetCurrentServerTick());
+        if (!advice.hero || !advised.insert({today, advice.way}).second) return;
+        TeamSchema alone = Team();
+        const auto squad = std::make_shared<SquadSchema>();
+        squad->slots = {std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = advice.hero->_id, .isControlActor = true})};
+        alone.squads = {squad};
+        const std::string name =
+            std::to_string(int(advice.way)) + "-" + std::to_string(alone.CalcSquadBattlePower(0)) + "-" + std::to_string(advice.gain);
+        Write(alone, folder, name);
+        std::ranges::replace(alone.actors, advice.hero, advice.after);
+        Write(alone, folder + std::string("/after"), name);
+    }
+    /// With what everybody wears.
+    static void Write(const TeamSchema& company, const std::filesystem::path& folder, const std::string& name) {
+        const Ptr<TeamSchema> whole = Clone(company);
+        for (const auto& hero : company.actors)
             for (const Ptr<ItemSchema>& worn : hero->GetAllPresetEquips()) whole->items.push_back(worn);
         std::filesystem::create_directories(folder);
-        std::ofstream(std::filesystem::path(folder) / (std::to_string(Team().CalcSquadBattlePower(0)) + ".json")) << ToJson(*whole);
+        std::ofstream(folder / (name + ".json")) << ToJson(*whole);
     }
 
     int64_t evening = TimeUtil::GetCurrentServerTick();  // begins at the same hour each day
     double seconds = 0;                                  // of this evening
     bool hasCollected = false;
     int lamps = 0, standing = 0, full = 0, won = 0, lost = 0, losses = 0, rested = 0, strayed = 0;
-    int32_t advised = 0;
+    std::set<std::pair<int, GrowthAdvice::Way>> advised;
     std::set<int32_t> open, heroes, pets, costumes;
     std::set<std::pair<int, int32_t>> events;
     std::set<std::string> met;  // guests, stories
@@ -530,7 +553,7 @@ private:
 /// fights a third asks for about what it has, and which it doesn't always win. KEEP=FOLDER keeps servers and device each week and at the
 /// end, for somebody who plays the next day by hand: `sandbox --state FOLDER/7/state --ahead 168`, since its days have gone by, and `client
 /// --home FOLDER/7/home`. COMPANIES=FOLDER keeps whom it has after each evening, and on the first one after each lamp, and what they wear,
-/// for PlayByHand.
+/// for PlayByHand; ADVISED=FOLDER who follows which advice, for FollowAdvice.
 void LiveFirstDays(benchmark::State& state) {
     const auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
     for (auto _ : state) {

@@ -510,21 +510,13 @@ void Trace(double seconds) {
     std::printf("\n");
 }
 
-/// `share`: of the advised power; null: a beginner's in the first nights.
-void Play(int32_t stageId, int32_t seed, const Hand& hand, const char* share, Told& told) {
+/// `level`, `power`: as BattleRunner takes them; no power: as strong as they are.
+void Fight(const StageData& stage, int32_t seed, const Hand& hand, int32_t level, int32_t power, Told& told) {
     constexpr float Patience = 150, Frame = 1 / 30.0f;
-    const Ptr<const StageData> stage = BalanceManager::GetStageBalanceData()->stageDataMap.ValueOf(stageId);
-    const auto& enemyLevel = stage->enemies.front()->level;
-    const size_t area = size_t(stageId / 1000 - 101), lamp = size_t(stageId / 10 % 100 - 1);
-    const bool isEarly = area < std::size(BeginnersPower) && lamp < std::size(BeginnersPower[0]);
-    const int32_t power = share     ? int32_t(FairFight::AdvisedPower(*stage) * std::atof(share))
-                          : isEarly ? BeginnersPower[area][lamp]
-                                    : FairFight::AdvisedPower(*stage);
-    const int32_t newcomers = enemyLevel ? std::max(1, enemyLevel->x) : 1;  // level
-    const CalledOut called = CalledOn(stageId);
-    const std::string ground = std::getenv("PLAIN") || called.night.empty() ? FairFight::GroundFor(*stage) : called.night;
-    BattleRunner battle(stageId, seed, ground.c_str(), FairFight::BringCompany(power) ? 0 : newcomers, !hand.watches);
-    battle.Equip(power);
+    const CalledOut called = CalledOn(stage.stageId);
+    const std::string ground = std::getenv("PLAIN") || called.night.empty() ? FairFight::GroundFor(stage) : called.night;
+    BattleRunner battle(stage.stageId, seed, ground.c_str(), level, !hand.watches);
+    if (power > 0) battle.Equip(power);
     World& world = Application::Instance()->GetWorld();
     if (CutsceneEvent* scene = world.Find<CutsceneEvent>())
         CutsceneEventManager::Instance().CutsceneEndEvent(*scene);  // the first night teaches
@@ -533,7 +525,7 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, const char* share, To
     CameraArea::ActivateCameraAreaLayout(CameraLayoutId::BattleManual, false);
     for (const auto& actor : ActorManager::Instance().Actors())
         if (CameraTarget* target = actor->Object().Get<CameraTargetForPlayer>()) camera.AddTarget(*target);
-    GameObjectiveManager::Instance().AddRankObjective(stage->rankObjectives);
+    GameObjectiveManager::Instance().AddRankObjective(stage.rankObjectives);
 
     Witness witness(battle, camera, called, told);
     Finger finger(hand, called);
@@ -547,6 +539,19 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, const char* share, To
         Trace(traced);
     }
     witness.Conclude();
+}
+
+/// `share`: of the advised power; null: a beginner's in the first nights.
+void Play(int32_t stageId, int32_t seed, const Hand& hand, const char* share, Told& told) {
+    const Ptr<const StageData> stage = BalanceManager::GetStageBalanceData()->stageDataMap.ValueOf(stageId);
+    const auto& enemyLevel = stage->enemies.front()->level;
+    const size_t area = size_t(stageId / 1000 - 101), lamp = size_t(stageId / 10 % 100 - 1);
+    const bool isEarly = area < std::size(BeginnersPower) && lamp < std::size(BeginnersPower[0]);
+    const int32_t power = share     ? int32_t(FairFight::AdvisedPower(*stage) * std::atof(share))
+                          : isEarly ? BeginnersPower[area][lamp]
+                                    : FairFight::AdvisedPower(*stage);
+    const int32_t newcomers = enemyLevel ? std::max(1, enemyLevel->x) : 1;  // level
+    Fight(*stage, seed, hand, FairFight::BringCompany(power) ? 0 : newcomers, power, told);
 }
 
 /// When the first hero falls, and which skills of the foes hurt most.
@@ -709,5 +714,69 @@ void PlayBesideTheRoad(benchmark::State& state) {
     if (!wrong.empty()) state.SkipWithError(("asks for more or less than it needs:" + wrong).c_str());
 }
 BENCHMARK(PlayBesideTheRoad)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// Victories of an average hand, with a company that is kept in that file.
+int Wins(const StageData& stage, const std::string& company, int firstSeed, int plays) {
+    Told told;
+    for (int seed = firstSeed; seed < firstSeed + plays; ++seed) {
+        if (!FairFight::BringCompany(company)) throw std::runtime_error("no company in " + company);
+        Fight(stage, seed, Hands[2], 0, 0, told);
+    }
+    return told.won;
+}
+
+/// Of lamps and festivals' nights, from those on that ask for what this company has, the one that it wins half the time. Null: there is
+/// none.
+const StageData* FindEvenBattle(const std::string& company, int32_t power) {
+    constexpr int Glances = 6, Apart = 10;  // one battle for each tenth more
+    constexpr float Most = 3;
+    std::map<int32_t, const StageData*> battles;
+    for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) {
+        const bool isLamp = id > 101000 && id < 107000 && id % 10 == 0, isFestival = id > 310000 && id < 320000;
+        const int32_t asked = isLamp || isFestival ? FairFight::AdvisedPower(*stage) : 0;
+        if (asked >= power && float(asked) < Most * float(power)) battles[asked * Apart / power] = stage.get();
+    }
+    const StageData* best = nullptr;
+    int nearest = Glances, losses = 0;
+    for (const auto& [asked, stage] : battles) {
+        const int won = Wins(*stage, company, 1, Glances), distance = std::abs(2 * won - Glances);
+        if (distance < nearest) best = stage, nearest = distance;
+        constexpr int TooMany = 3;  // he gets no further
+        if (won == 0 && ++losses == TooMany) break;
+    }
+    return best;
+}
+
+/// Whether advice helps: the hero who was given one while LiveFirstDays went on (ADVISED=FOLDER) fights a battle that he wins half the
+/// time, and again as he is when he has followed it. PLAYS of each; WAY=3 tries one kind alone, by its number (GrowthAdvice::Way).
+void FollowAdvice(benchmark::State& state) {
+    const SeenContent content;
+    const char *folder = std::getenv("ADVISED"), *way = std::getenv("WAY");
+    if (!folder) return state.SkipWithError("ADVISED=FOLDER names nobody");
+    struct Sum {
+        int companies = 0, before = 0, after = 0;
+    };
+    std::map<int, Sum> sums;  // by way
+    const int plays = Plays();
+    for (auto _ : state)
+        for (const auto& file : std::filesystem::directory_iterator(folder)) {
+            int kind = 0, power = 0, gain = 0;
+            const std::string name = file.path().filename().string(), own = file.path().string();
+            if (std::sscanf(name.c_str(), "%d-%d-%d", &kind, &power, &gain) != 3 || (way && std::atoi(way) != kind)) continue;
+            const StageData* battle = FindEvenBattle(own, power);
+            if (!battle) continue;
+            constexpr int Others = 100;  // seeds than those by which it was found
+            const int before = Wins(*battle, own, Others, plays), after = Wins(*battle, folder + ("/after/" + name), Others, plays);
+            std::printf("advice %d, %d + %d, at %d: of %d won %d, then %d\n", kind, power, gain, battle->stageId, plays, before, after);
+            std::fflush(stdout);
+            Sum& sum = sums[kind];
+            ++sum.companies, sum.before += before, sum.after += after;
+        }
+    for (const auto& [kind, sum] : sums) {
+        const int all = sum.companies * plays;
+        std::printf("advice %d: %d companies, of %d won %d, then %d\n", kind, sum.companies, all, sum.before, sum.after);
+    }
+}
+BENCHMARK(FollowAdvice)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

@@ -1,16 +1,16 @@
 #include "account/economy/AccountEvents.h"
 #include "account/progress/AchievementEvents.h"
 #include "account/team/Session.h"
-#include "client/Client.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/startup/LoginViewUtil.h"
 
 namespace game {
 
-/// Arrivals, first heroes and what a guild wins count for achievements.
-static const StartupHook progress(310, "achievements", [](Client&) {
+/// Arrivals, first heroes and what a guild wins count for achievements, as they do at the servers.
+static const Fills progress([] {
     using Maker = AchievementProgressUpdaterParamMaker;
     using Updater = AchievementProgressUpdater;
     LoginViewUtil::onTeamCreated().Add([](TeamSchema& team, int64_t time) {

@@ -60,7 +60,10 @@ bool FairFight::BringCompany(int32_t power) {
     const auto distance = [power](const std::filesystem::path& file) { return std::abs(std::atoi(file.stem().c_str()) - power); };
     for (const auto& file : std::filesystem::directory_iterator(folder))
         if (nearest.empty() || distance(file.path()) < distance(nearest)) nearest = file.path();
-    const Ptr<const Json> kept = Json::Load(nearest.c_str());
+    return BringCompany(nearest.string());
+}
+bool FairFight::BringCompany(const std::string& file) {
+    const Ptr<const Json> kept = Json::Load(file.c_str());
     if (!kept) return false;
     TeamSchema& company = *BalanceManager::GetTeamBalanceData()->initialTeamData;
     company = {};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace game {
 
@@ -16,6 +17,7 @@ struct FairFight {
     /// Whoever has walked the road for some evenings comes instead of a new player's heroes: of those whom COMPANIES=FOLDER keeps
     /// (LiveFirstDays) the one whose power is nearest. False: nobody is kept.
     static bool BringCompany(int32_t power);
+    static bool BringCompany(const std::string& file);
     /// A stored thing tells only whose it is: everybody puts on what he wears.
     static void Dress(const TeamSchema& company);
 };

@@ -22,10 +22,10 @@ TEST_F(FriendRoadTest, AFriendIsWelcomedGreetedSharedWithAndLeft) {
     ASSERT_EQ(Do("tap tabMode/CommonReward\n wait Take\n tap Take\n wait \"Put away\"\n tap \"Put away\""), "");
     EXPECT_TRUE(FramesUntil([&] { return team.gold > gold; }));
 
-    ASSERT_EQ(Do("tap tabMode/Friend\n wait Part\n tap Part\n wait RemoveNotYet\n tap RemoveNotYet\n sleep 1"), "");
+    ASSERT_EQ(Do("tap tabMode/Friend\n wait Part\n tap Part\n wait Stays\n tap Stays\n sleep 1"), "");
     EXPECT_EQ(team.friends.size(), 1u) << "nobody parts on the first day";
     const_cast<TeamBalanceData*>(BalanceManager::GetTeamBalanceData())->removeFriendDelay = 0;
-    ASSERT_EQ(Do("tap RemoveNotYet\n gone RemoveNotYet"), "");
+    ASSERT_EQ(Do("tap Done\n tap Part\n wait Remove\n tap Remove\n gone Remove"), "");
     EXPECT_TRUE(FramesUntil([&] { return FriendsOfTheServer() == 0 && team.friends.empty(); }));
 }
 

@@ -133,6 +133,11 @@ TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
 }
 
 /// An outfit that has nothing of its own yet is no bare hero: one charm for the raid takes all the road's gear off him there.
+TEST_F(GearRoadTest, WhoLeavesFromTheListOfHeroesFindsHisTabsAgain) {
+    ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->OpenActorFilterPopup();
+    ASSERT_EQ(Do("sleep 0.5\n open BagView\n sleep 0.5\n open HeroView\n sleep 0.5\n tap Growth"), "");
+}
+
 TEST_F(GearRoadTest, AnEmptyOutfitCountsAsTheRoadsUntilSomethingIsPutOn) {
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
     const auto inRaids = [&] { return ActorSchemaUtil::CalcBattlePower(*hero, int32_t(EquipPresetIdx::Raid), 15); };

@@ -1,5 +1,6 @@
 #include "account/economy/AccountEvents.h"
 #include "account/progress/UnlockManager.h"
+#include "core/SaveSettings.h"
 #include "data/ExpRecords.h"
 #include "data/GameResourceApplyParam.h"
 #include "data/TeamRecords.h"
@@ -18,7 +19,7 @@ namespace {
 
 class DoorsTest : public RoadFixture {
 protected:
-    void RaiseCompanyTo(int32_t level) {
+    static void EarnLevel(int32_t level) {
         const TeamSchema& team = Session::Instance().Team();
         int32_t need = 0;
         for (int32_t at = team.level; at < level; ++at) need += BalanceManager::GetTeamBalanceData()->expTableData->CalcMaxExp(at);
@@ -28,6 +29,9 @@ protected:
         ApplyAnswer(answer);
         EXPECT_EQ(team.level, level);
         UITeamLevelUpPopup::ShowReached(nullptr);  // as after a battle; the doors come after it
+    }
+    void RaiseCompanyTo(int32_t level) {
+        EarnLevel(level);
         EXPECT_EQ(Do("wait \"On we go\"\n sleep 1\n tap \"On we go\"\n gone \"On we go\""), "");
     }
     /// What has opened, as told over the screen now; "" when nothing is.
@@ -75,6 +79,19 @@ TEST_F(DoorsTest, ANewCompanyFindsItsFirstEveningOpenAndTheRestSaysWhatItWaitsFo
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
     ASSERT_TRUE(ComesHome());
     EXPECT_EQ(Announced(), List<String>()) << "told once";
+}
+
+TEST_F(DoorsTest, WhoClosesTheGameOverAReportReadsWhatHasOpenedWhenHeComesBack) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    EarnLevel(3);
+    SaveSettings();
+    OtherPlayer again(*this, "");
+    const World::Scope as(again.app.GetWorld());
+    ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
+    ASSERT_TRUE(ComesHome());
+    EXPECT_TRUE(FramesUntil([] { return !News().empty(); }));
+    EXPECT_EQ(Announced(), (List<String>{"Inn", "Rivetta's anvil"}));
 }
 
 TEST_F(UnlockRulesTest, EachConditionOpensItsContents) {

@@ -4,7 +4,9 @@
 #include "sandbox/Accounts.h"
 #include "sandbox/live/LiveServer.h"
 #include "screens/report/ArenaReports.h"
+#include "screens/room/ArenaManager.h"
 #include "tests/startup/RoadFixture.h"
+#include "ui/UIPopupBase.h"
 
 namespace game {
 
@@ -22,6 +24,23 @@ TEST_F(RoadFixture, WhoeverHasHeardOfAllGamesThatEndedIsAskedIntoTheOneThatGoesO
     EXPECT_TRUE(FramesUntil([&] { return isDone; }));
     EXPECT_TRUE(isTold);
     EXPECT_EQ(sandbox->GetAccounts().TakeResult(Team()._id, Empty, false), "");
+}
+
+TEST_F(RoadFixture, TheQuestionWhetherToGoBackIntoAGameClosesWithIt) {
+    GoToCampAsWorkbench();
+    const auto token = std::make_shared<Arena_GameToken>();
+    token->gameId = "raid";
+    token->type = GameType::Make(GameCategoryType::Raid, 1, 1);
+    sandbox->Live().desk.SetToken(Team()._id, token);
+    ArenaManager& arena = ArenaManager::Instance();
+    arena.CheckPlayingGame();
+    ASSERT_TRUE(FramesUntil([&] { return arena.HasPlayingGame(); }));
+    arena.ReconnectToPlayingGame();
+    const Ref<UIPopupBase> question = UIPopupBase::GetLastPopup();
+    ASSERT_TRUE(question);
+    sandbox->Live().desk.DropToken(Team()._id, token->gameId);
+    arena.CheckPlayingGame();
+    EXPECT_TRUE(FramesUntil([&] { return !question; })) << "nobody fights there any more";
 }
 
 }  // namespace game

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "account/adventure/AdventureMainSystem.h"
-#include "account/team/ServerBulkDatas.h"
 #include "account/team/Session.h"
 #include "data/AdventureRecords.h"
 #include "data/RecordLists.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/gallery/AccountTrial.h"
 #include "screens/parts/flow/RequestSequence.h"
 #include "screens/startup/LoginViewParam.h"
 #include "screens/startup/LoginViewUtil.h"
@@ -102,16 +102,7 @@ protected:
     }
 
     /// Signs in again and compares, record by record. Where the account in memory is another; "" when both are one.
-    std::string Difference() {
-        TeamState here, there;
-        TeamSchema::ServerBulkDatas::Spread(Session::Instance().Team(), here);
-        TeamSchema::ServerBulkDatas::Spread(*LogIn(), there);
-        here.team->lastActiveTime = there.team->lastActiveTime;        // the sign-in itself
-        std::erase_if(here.specialQuestPacks, [&](const auto& pack) {  // the story writes down what is on offer, the server what was taken
-            return pack->lastAcceptTime == 0 && !FindRecord(there.specialQuestPacks, &SpecialQuestPackSchema::type, pack->type);
-        });
-        return Differences(TeamState::Type, &here, &there) + Differences(TeamSchema::Type, here.team.get(), there.team.get());
-    }
+    std::string Difference() { return AccountTrial::Difference(Session::Instance().Team(), *LogIn()); }
 
     int timesLedBack = 0;
 
@@ -130,38 +121,6 @@ private:
                                         [&team](const Ptr<TeamSchema>& signedIn, bool) { team = signedIn; });
         EXPECT_TRUE(FramesUntil([&team] { return team != nullptr; }));
         return team;
-    }
-
-    /// Each record of a list stands for itself: their order may differ, and so may null and empty.
-    static std::vector<std::string> Records(const Member& member, const void* record) {
-        const auto text = [](const Type& type, const void* value) {
-            JsonWriter writer;
-            WriteJsonValue(writer, type, value);
-            std::string all = writer.Take();
-            for (size_t at; (at = all.find("null")) != all.npos;) all.replace(at, 4, "[]");
-            return all;
-        };
-        if (member.type->kind != Kind::List || member.type->element->kind != Kind::RecordPtr)
-            return {text(*member.type, member.In(record))};
-        std::vector<std::string> all;
-        void* list = const_cast<void*>(member.In(record));
-        for (size_t i = 0; i < member.type->list->size(list); ++i)
-            all.push_back(text(*member.type->element, member.type->list->at(list, i)));
-        std::ranges::sort(all);
-        return all;
-    }
-    static std::string Differences(const RecordType& type, const void* here, const void* there) {
-        std::string all;
-        for (const Member& member : type.members) {
-            if (member.name == std::string_view("team")) continue;
-            const std::vector<std::string> a = Records(member, here), b = Records(member, there);
-            std::vector<std::string> onlyHere, onlyThere;
-            std::ranges::set_difference(a, b, std::back_inserter(onlyHere));
-            std::ranges::set_difference(b, a, std::back_inserter(onlyThere));
-            for (const std::string& record : onlyHere) all += std::string(member.name) + ", in memory only: " + record + "\n";
-            for (const std::string& record : onlyThere) all += std::string(member.name) + ", at the server only: " + record + "\n";
-        }
-        return type.base ? all + Differences(*type.base, here, there) : all;
     }
 
     const ServerSettings before = ServerSettings::Instance();

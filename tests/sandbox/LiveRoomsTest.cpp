@@ -89,6 +89,7 @@ TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     Protocol::GetWorldInfoAckMsg world;
     EXPECT_EQ(bo.Say(NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::GetWorldInfoMsg(), &world), ResultCode::Ok);
     EXPECT_EQ(world.actors_size(), 3);
+    const int64_t entered = Now();
     EXPECT_EQ(anna.Say(NET_ARENA_ENTER_REQUEST), ResultCode::Ok);
     EXPECT_EQ(bo.Say(NET_ARENA_ENTER_REQUEST), ResultCode::Ok);
     EXPECT_EQ(bo.Hear<Protocol::ActorAppearNotifyMsg>(NET_ACTOR_APPEAR_NOTIFY).info().type(), int32_t(NetActorType::Boss));
@@ -96,7 +97,11 @@ TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     // The line breaks in the middle of it. The game server knows where he belongs.
     bo.Hang();
     EXPECT_EQ(anna.Hear<Protocol::PlayerDisconnectNotifyMsg>(NET_ARENA_PLAYER_DISCONNECT).teamid(), bo.teamId);
-    EXPECT_NE(bo.Ask<GameRequest::GetArenaToken>({})->token.find(opened.token().gameid()), String::npos);
+    const auto wayBack = [&bo] { return FromJson<Arena_GameToken>(bo.Ask<GameRequest::GetArenaToken>({})->token.View()); };
+    auto back = wayBack();
+    EXPECT_EQ(back->gameId, opened.token().gameid());
+    while (back->createdTime < entered && Now() < entered + 10'000) back = wayBack();  // until the desk has heard that they fight
+    EXPECT_GE(back->createdTime, entered) << "he is told how long they fight, and not how long they have waited";
     bo.Connect();
     ASSERT_EQ(bo.Visit(yard), ResultCode::Ok);
     Protocol::CreateCustomGameMsg unknown;

@@ -147,11 +147,12 @@ protected:
     }
 
     /// One more player at the same servers, with a client and a device of his own, who stands before the first picture. Within a
-    /// `World::Scope as(other.app.GetWorld())` hands, frames and questions are his.
+    /// `World::Scope as(other.app.GetWorld())` hands, frames and questions are his. With "" for the device it is the first player, who has
+    /// closed the game and started it again.
     struct OtherPlayer {
-        explicit OtherPlayer(RoadFixture& road) {
+        explicit OtherPlayer(RoadFixture& road, const char* device = "other") {
             const World::Scope as(app.GetWorld());
-            AppPath::SetHome((road.home / "other").string());
+            AppPath::SetHome((road.home / device).string());
             road.StandBeforeFirstPicture();
         }
         std::unique_ptr<Renderer> renderer = MakeNullRenderer();

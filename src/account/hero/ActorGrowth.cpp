@@ -61,6 +61,7 @@ Deal ActorGrowth::UsePotions(const ActorSchema& hero, const GameResources& potio
     deal.costs.push_back(GameResourceDataUtil::MakePointReward(GameResourceType::HeroExp, Saturated(exp)));
     const int32_t level = Rules().expTableData->CalcNewLevelAndExp(hero.level, hero.MaxLevel(), hero.exp, Saturated(exp)).level;
     deal.counts = {Updater::CreateUsedExpPotionCount(Saturated(used)), Updater::CreateActorLevelUpCount(level - hero.level)};
+    if (level > hero.level) deal.counts.push_back(Updater::CreateActorLevel(hero.race, level));  // for screens, which raise him before
     return deal;
 }
 

@@ -204,13 +204,16 @@ GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamS
         for (const Ptr<ActorSchema>& hero : heroes) {
             if (row.way == Way::Thing) {
                 const BetterThing better = hero ? BetterThing::For(*hero, team.items) : BetterThing();
-                if (better.gain > best.gain) best = {row.way, hero, better.gain, better.thing};
+                if (better.gain <= best.gain) continue;
+                const int32_t place = PlaceFor(*hero, ItemKindType(better.thing->CachedItemData()->kindType), 0);
+                best = {row.way, hero, better.gain, better.thing, Empty, TryOn(*hero, better.thing.get(), place, 0)};
                 continue;
             }
             Ptr<ActorSchema> copy = hero ? hero->Clone() : nullptr;
             if (!copy || !Take(row.way, copy, team, now)) continue;
             const int32_t gain = PowerOf(*copy) - PowerOf(*hero);
-            if (gain > best.gain) best = {row.way, hero, gain, row.way == Way::Forge ? FindStrengthened(*hero, *copy) : nullptr};
+            if (gain <= best.gain) continue;
+            best = {row.way, hero, gain, row.way == Way::Forge ? FindStrengthened(*hero, *copy) : nullptr, Empty, copy};
         }
     }
     const bool costsNothing = atOnce.way == Way::Thing || atOnce.way == Way::Gear;

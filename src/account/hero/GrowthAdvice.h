@@ -14,9 +14,10 @@ struct GrowthAdvice {
 
     Way way = Way::None;
     Ptr<ActorSchema> hero;
-    int32_t gain = 0;       // battle power
-    Ptr<ItemSchema> thing;  // in the bag, to be put on; worn, for the forge
-    String lacks = Empty;   // how far it is to what one gathers for
+    int32_t gain = 0;        // battle power
+    Ptr<ItemSchema> thing;   // in the bag, to be put on; worn, for the forge
+    String lacks = Empty;    // how far it is to what one gathers for
+    Ptr<ActorSchema> after;  // who he will be
 
     static GrowthAdvice For(const List<Ptr<ActorSchema>>& heroes, const TeamSchema& team, int64_t now);
 

@@ -25,8 +25,8 @@
 
 namespace game {
 
-MEMBERS(BossRoomView, labelReadyState, listRewards, inputRequiredBattlePower, switcherByIsSolo, switcherByIsMaster, switcherByIsBtnOn,
-        switcherByIsReady, switcherByIsPrivate, switcherByIsHelper, switcherByLacksHero)
+MEMBERS(BossRoomView, labelReadyState, labelRequiredBattlePower, listRewards, inputRequiredBattlePower, switcherByIsSolo,
+        switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady, switcherByIsPrivate, switcherByIsHelper, switcherByLacksHero)
 
 namespace {
 
@@ -84,9 +84,10 @@ bool BossRoomView::EnterRoom(const ArenaRoom::Kind& kind, const Terms& terms) {
     Switch(switcherByIsHelper, room->Own() && room->Own()->isHelper);
     if (listRewards) listRewards->SetSourceList(Rewards()).Renew();
     ChooseExpected(*room, kind.preset);
+    anyPower = Localizer::LT(terms.any);
     if (!inputRequiredBattlePower) return true;
     inputRequiredBattlePower->wholeNumbers = true;
-    inputRequiredBattlePower->SetPlaceholder(Localizer::LT(terms.any));
+    inputRequiredBattlePower->SetPlaceholder(anyPower);
     inputRequiredBattlePower->mayFocus = [this, notYours = terms.notYours] {
         if (room && RoomRights::MayChangeTerms(room->Game(), Team()._id)) return true;
         UIAlert::Show(Localizer::LT(notYours));
@@ -108,6 +109,7 @@ void BossRoomView::Refresh() {
     Switch(switcherByLacksHero, room->Own() && !room->Own()->actorInfo);
     Switch(switcherByIsReady, room->Own() && room->Own()->isReady);
     Switch(switcherByIsPrivate, game.isPrivate);
+    Write(labelRequiredBattlePower, game.reqBattlePower > 0 ? Format("{0:N0}", game.reqBattlePower) : anyPower);
     if (inputRequiredBattlePower && !inputRequiredBattlePower->HasFocus())
         inputRequiredBattlePower->SetText(game.reqBattlePower > 0 ? Format("{0}", game.reqBattlePower) : String(Empty));
 }

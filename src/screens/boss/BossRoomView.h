@@ -40,9 +40,10 @@ protected:
     List<RoomPlace> places;
 
 private:
-    Ref<UILabel> labelReadyState;
+    Ref<UILabel> labelReadyState, labelRequiredBattlePower;  // the latter for guests, who can't change it
     Ref<UIRewardGenList> listRewards;
     Ref<UIInput> inputRequiredBattlePower;
+    String anyPower;
     Ptr<UISwitcherByBool> switcherByIsSolo, switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady, switcherByIsPrivate,
         switcherByIsHelper, switcherByLacksHero;  // of one's own
 };

@@ -304,7 +304,7 @@ Ptr<GameResourceData> Goods(int32_t shopType, int32_t place) {
 void ShowGoods(int32_t shopType, int32_t place) {
     const Ptr<GameResourceData> product = Goods(shopType, place);
     if (product->type == int32_t(GameResourceType::Costume)) UIShopCostumeProductPopup::Show(product, false, nullptr, nullptr);
-    else UIShopProductPopup::Show(shopType, product, 0, [](auto...) {}, nullptr);
+    else UIShopProductPopup::Show(shopType, Clone(product), 0, [](auto...) {}, nullptr);
 }
 
 void ShowPromo() {

@@ -309,7 +309,11 @@ private:
             GameRequest::GameRequestUtil::ApplyGameResources(deal.cause, deal.costs, Company(), TimeUtil::GetCurrentServerTick(),
                                                              deal.actorIds);
             const auto told = Told("pour");
-            AskServer<GameRequest::LevelUpActor>({behind->_id, used}, [told] { told(true); }, [told] { told(false); });
+            AskServer<GameRequest::LevelUpActor>({behind->_id, used}, [told, counts = deal.counts] {
+                const auto now = AchievementProgressUpdaterParamMaker::MakeDefaultParam(TimeUtil::GetCurrentServerTick());
+                AchievementProgressUpdater::UpdateCmds(Company(), counts, now);
+                told(true);
+            }, [told] { told(false); });
             return true;
         }
         return false;

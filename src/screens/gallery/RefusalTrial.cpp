@@ -7,6 +7,7 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <sstream>
 #include <utility>
 
 #include "engine/app/Application.h"
@@ -17,6 +18,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
+#include "screens/gallery/AccountTrial.h"
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/progress/UIAchievementAlert.h"
@@ -129,22 +131,11 @@ public:
 
     bool GoesOn() {
         if (next >= visits.size()) return false;
-        constexpr double Patience = 60;  // seconds for steps that never get what they wait for
-        if (hands->Step() && app.Seconds() - since < Patience) return true;
-        if (const std::string trouble = WithoutNumbers(hands->Error()); trouble.empty()) {
-            (this->*then)();
-        } else if (const size_t why = hands->Error().find(NotHere::Says); why != std::string::npos) {
-            LeaveOut(hands->Error().substr(why + NotHere::Says.size()));
-        } else if (heldBack < 2 || (heldBack < 6 && trouble != lastTrouble)) {
-            ++heldBack;
-            lastTrouble = trouble;
-            LeaveWhatHolds();
-        } else {  // nothing in the way has gone: there is no such page in this state
-            LeaveOut(hands->Error());
-        }
+        isLeaving ? CompareAccount() : TakeStep();
         std::fflush(stdout);
-        if (next >= visits.size()) Sum();
-        return next < visits.size();
+        if (next < visits.size()) return true;
+        Sum();
+        return false;
     }
 
 private:
@@ -154,6 +145,24 @@ private:
         std::string touches;
         int tab;
     };
+
+    void TakeStep() {
+        constexpr double Patience = 60;  // seconds for steps that never get what they wait for
+        if (hands->Step() && app.Seconds() - since < Patience) return;
+        if (const std::string trouble = WithoutNumbers(hands->Error()); trouble.empty()) {
+            (this->*then)();
+        } else if (const size_t why = hands->Error().find(NotHere::Says); why != std::string::npos) {
+            LeaveOut(hands->Error().substr(why + NotHere::Says.size()));
+        } else if (then == &RefusalTrial::AskWhatIsKept) {
+            OpenNextPage();  // something holds him there: the page after it will tell
+        } else if (heldBack < 2 || (heldBack < 6 && (trouble != lastTrouble || trouble.find("didn't open") != trouble.npos))) {
+            ++heldBack;
+            lastTrouble = trouble;
+            LeaveWhatHolds();
+        } else {  // nothing in the way has gone: there is no such page in this state
+            LeaveOut(hands->Error());
+        }
+    }
 
     void Do(const std::string& steps, void (RefusalTrial::*afterwards)()) {
         since = app.Seconds();
@@ -183,11 +192,12 @@ private:
         const std::vector<Button> shining = ShiningButtons(app);
         const auto touchables = Driver::Touchables(app);
         const auto talk = std::ranges::find(touchables, "Touch", &std::pair<std::string, Vec2>::first);
+        const auto leaves =
+            std::ranges::find_if(shining, [](const Button& button) { return button.name == "Leave" || button.name == "Shut"; });
         std::string steps;
         if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
+        else if (leaves != shining.end()) steps = leaves->Touch();  // beside one of them one could draw once more
         else if (talk != touchables.end()) steps = Button{.at = talk->second}.Touch();
-        else if (const auto leaves = std::ranges::find(shining, "Leave", &Button::name); leaves != shining.end())
-            steps = leaves->Touch();  // beside it one could draw once more
         else if (!shining.empty()) steps = shining.front().Touch();
         Do(steps + "sleep 1.5", &RefusalTrial::OpenPage);
     }
@@ -262,7 +272,22 @@ private:
         later.touches += button.Touch() + "sleep 0.7\n";
         visits.push_back(std::move(later));
     }
+    /// What a page doesn't send is lost at the latest when the player has gone elsewhere.
     void TurnPage() {
+        UIPopupBase::ForceDestroyAllPopup();
+        Do("open CampView\nsleep 0.5", &RefusalTrial::AskWhatIsKept);
+    }
+    void AskWhatIsKept() { isLeaving = true; }
+    void CompareAccount() {
+        std::string difference;
+        if (!AccountTrial::Compare(difference)) return;
+        isLeaving = false;
+        std::istringstream records(difference);
+        for (std::string record; std::getline(records, record);)
+            if (lost.insert(record).second) std::printf("%s | not kept | %s\n", Name().c_str(), record.c_str());
+        OpenNextPage();
+    }
+    void OpenNextPage() {
         heldBack = 0;
         touched.clear();
         kinds.clear();
@@ -290,12 +315,14 @@ private:
     Sight before;
     std::string answer;
     Subscription heard;
+    bool isLeaving = false;
+    std::set<std::string> lost;  // told once
 };
 
 /// refusals FOLDER @FILE [SHARE/OF] [NAME...]: touches every shining button of every screen with its tabs and of each page that the file
 /// lists, or of those that are named, and of what opens there, and prints those that refuse: page, button, what stands on it, the answer,
-/// and its photograph. FOLDER/touched.txt has all that was touched. Pages that there aren't with this company are named, too; battles are
-/// left out unless they are named.
+/// and its photograph. Of each page it also tells what servers don't have as the client does. FOLDER/touched.txt has all that was touched.
+/// Pages that there aren't with this company are named, too; battles are left out unless they are named.
 const DriverStep refusals("refusals", [](const std::vector<std::string>& words) {
     static PerWorld<std::optional<RefusalTrial>> trial;  // whoever ends the client in the middle ends it with what it listens to
     std::optional<RefusalTrial>& current = *trial;

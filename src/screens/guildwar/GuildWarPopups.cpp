@@ -93,7 +93,9 @@ void UIGuildWarMercenaryPopup::Hire() {
     if (!missing.empty()) return GameResourceNotAppliablePopupUtil::Show(missing);
     AskServer<GameRequest::HireGuildWarFortressMercenary>(
         {}, [self = Ref<UIGuildWarMercenaryPopup>(this), fortress = _fortress](const auto& answer) {
-        ApplyAnswer(answer, GuildWarDeals::Hire(fortress->mercHireCount));
+        Deal deal = GuildWarDeals::Hire(fortress->mercHireCount);
+        deal.costs = answer.costs;  // the day may have changed since the page was opened
+        ApplyAnswer(answer, deal);
         fortress->units.push_back(answer.unit);
         fortress->mercHireCount = answer.mercHireCount;
         if (!self) return;

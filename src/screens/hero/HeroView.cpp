@@ -118,6 +118,7 @@ void HeroView::OnStartup() {
     SetupStage();
     SetupFilter();
     if (slideActorList) slideActorList->BeginSlideForce(false);
+    if (tabGroup) tabGroup->Object().SetActive(true);  // whoever has left from the list comes back to a page
     Switch(switcherVisibleActorDetailPopup, false);
     Switch(switcherVisibleUi, true);
     LockTabs();

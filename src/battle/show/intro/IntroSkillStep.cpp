@@ -45,7 +45,7 @@ struct OnlyThis {
     /// What is to be done with it stands in `words`: they stay bright.
     OnlyThis(GameObject* object, GameObject* guide, GameObject* words)
         : object(object), guide(guide), words(words), layer(words ? words->Layer() : 0) {
-        constexpr int AboveTheMask = 28001;
+        constexpr int AboveTheMask = 28200;  // and its arrow
         UILock::AddExclusiveLock(object);
         if (guide && words) Lift(LayerPopup, AboveTheMask);
     }

@@ -385,8 +385,7 @@ void BattleView::OnUpdate() {
     // A series that was stopped gives the battle back to the player.
     if (_plays && Stage::CurrentMode().AutoBattleMode() != _autoBattleMode) InvalidateAutoBattleMode();
     // Before each room of a fort nobody fights, so nobody can rest.
-    if (const bool canRest = Stage::CurrentMode().Pausable(); std::exchange(_canRest, canRest) != canRest && battleMenu)
-        battleMenu->Invalidate();
+    if (const bool canRest = CanRest(); std::exchange(_canRest, canRest) != canRest && battleMenu) battleMenu->Invalidate(CanRest());
     _sinceMoment = IsInMoment() ? 0 : _sinceMoment + GetWorld().Clock().delta;
     if (_pausesSoon && MayPause()) ToggleGameState();
     const IActor* leader = Stage::PlayerActor();
@@ -413,11 +412,12 @@ void BattleView::ToggleGameState() {
     PlayerController& player = PlayerController::Instance();
     const bool pauses = player.ControlState() != ControlState::Paused;
     if (!Stage::Instance()) return;
-    if (pauses && !Stage::CurrentMode().Pausable() && _plays) return UIAlert::Show(Localizer::LT("code.battleview_eventhandler.1"));
+    if (pauses && !CanRest()) return UIAlert::Show(Localizer::LT("code.battleview_eventhandler.1"));
     _pausesSoon = pauses && !_pausesSoon && _plays && _result == BattleResult::None && WasInMoment();
     if (pauses && !MayPause()) return;
     player.SetControlState(pauses ? ControlState::Paused : ControlState::Playing);
 }
+bool BattleView::CanRest() const { return !_plays || Stage::CurrentMode().Pausable(); }
 /// Somebody's great moment, or a foe's entrance: the interface is gone for as long as it lasts.
 bool BattleView::IsInMoment() const {
     const CameraController* camera = CameraController::Instance();
@@ -469,7 +469,7 @@ void BattleView::InvalidateAutoBattleMode() {
     const int32_t own = ModeLook::Current().ownCameraLayout;
     CameraArea::ActivateCameraAreaLayout(CameraLayoutId(own >= 0 ? own : int32_t(_autoBattleMode)),
                                          ModeLook::Current().canPlayStartCameraAnim);
-    if (battleMenu) battleMenu->Invalidate();
+    if (battleMenu) battleMenu->Invalidate(CanRest());
     RefreshUiByControlState();
 }
 
@@ -481,7 +481,7 @@ void BattleView::ToggleCloseView() {
     const CameraDistanceModeType next = camera->Context().DistanceType() == Close ? Default : Close;
     camera->SetCameraDistanceMode(next);
     look.KeepCameraDistance(next);
-    if (battleMenu) battleMenu->Invalidate();
+    if (battleMenu) battleMenu->Invalidate(CanRest());
 }
 
 void BattleView::ShowRecord() {

@@ -119,6 +119,7 @@ private:
     void HidePanels();
     bool IsInMoment() const;
     bool WasInMoment() const;
+    bool CanRest() const;  // one may ask for a pause
     bool MayPause() const;
     void PauseInBackground();
     void SetAutoBattle(AutoBattleModeType mode);
@@ -153,7 +154,7 @@ private:
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
     bool _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;
     AutoBattleModeType _autoBattleMode = AutoBattleModeType::Manual;  // as it was when everything was last set up for it
-    bool _canRest = false;
+    bool _canRest = true;
     bool _pausesSoon = false;  // asked for in the middle of a great moment or an entrance
     float _sinceMoment = 1;    // seconds: its dark takes a while to lift
     Holders _uiHeldOff;

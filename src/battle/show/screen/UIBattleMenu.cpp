@@ -16,7 +16,7 @@ RECORD_ENUM(BattleMenuButtonType, Camera, SemiAuto, FullAuto, Pause, Exit, Chat,
 RECORD_IN(UIBattleMenu, ButtonConfig, type, root, locked, unlocked, on, off)
 MEMBERS(UIBattleMenu, buttonConfigs)
 
-void UIBattleMenu::Invalidate() {
+void UIBattleMenu::Invalidate(bool canRest) {
     using enum BattleMenuButtonType;
     const GameMode& mode = Stage::CurrentMode();
     const ModeLook& look = ModeLook::Current();
@@ -39,7 +39,7 @@ void UIBattleMenu::Invalidate() {
             can = mode.CanUseAutoBattleMode(itself);
             isOn = mode.AutoBattleMode() == itself;
         } else if (button->type == Pause) {
-            can = mode.Pausable() || !mode.IsPlayed() || mode.IsEnded();  // before and after the fight nobody asks for it
+            can = canRest;
         }
         show(button->locked, !can);
         show(button->unlocked, can);

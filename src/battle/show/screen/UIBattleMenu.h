@@ -17,7 +17,7 @@ public:
         Ref<GameObject> root, locked, unlocked, on, off;
         static const RecordType Type;
     };
-    void Invalidate();
+    void Invalidate(bool canRest);
 
 private:
     List<Ptr<ButtonConfig>> buttonConfigs;

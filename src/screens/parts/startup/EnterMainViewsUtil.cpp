@@ -43,6 +43,7 @@ Check* UnfinishedBattles() {
 }
 
 PerWorld<bool> hasBeenOut;  // on the road, since the sign-in
+PerWorld<bool> hasResumed;  // what a lost connection left undecided
 
 bool IsDue(int64_t last, int64_t now) { return last == 0 || now - last > CheckInterval; }
 
@@ -98,27 +99,33 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
     const String registration = cache.UpdatedPushRegistrationId ? String(Empty) : SDK::Push::GetRegistrationId();
     const int64_t now = TimeUtil::GetCurrentServerTick();
     const bool isFirst = IsFirstArrival();
+    if (isFirst) *hasResumed = false;
     *hasBeenOut = (*hasBeenOut && !isFirst) || ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView;
     const bool asksFriends = IsDue(cache.LastCheckFriendCommonReward, now);
     const bool asksGuildWar = IsDue(cache.LastCheckGuildWarOccupyReward, now);
 
     const Reply<Ptr<Answer>> answered;
     const Func<void(Ptr<Answer>)> take = answered;
+    // Whoever is on another page by then has come home all the same: the servers have counted it, and his letters are here.
+    const auto arrive = [=](const Ptr<Answer>& answer) {
+        const int64_t time = GameClient::Instance().LastTimestamp();
+        TeamCache& own = *Session::Instance().TeamCache();
+        if (!registration.empty()) own.UpdatedPushRegistrationId = true;
+        if (asksFriends) {
+            own.CanGetFriendCommonReward = answer->canGetFriendCommonReward;
+            own.LastCheckFriendCommonReward = time;
+        }
+        if (asksGuildWar) own.LastCheckGuildWarOccupyReward = time;
+        Apply(*answer, time);
+        onEntered()({*answer, time, isFirst, TeamDeals::BeginDay(Session::Instance().Team(), time)});
+        take(answer);
+    };
     AskServer<GameRequest::EnterMainViews>({cache.LastGetMailsTime, cache.LastGetGameNoticesTime, asksFriends, asksGuildWar, registration},
-                                           take);
+                                           arrive);
     const Ptr<Answer> answer = co_await answered;
 
-    const int64_t answerTime = GameClient::Instance().LastTimestamp();
-    if (!registration.empty()) cache.UpdatedPushRegistrationId = true;
-    if (asksFriends) {
-        cache.CanGetFriendCommonReward = answer->canGetFriendCommonReward;
-        cache.LastCheckFriendCommonReward = answerTime;
-    }
-    if (asksGuildWar) cache.LastCheckGuildWarOccupyReward = answerTime;
-    Apply(*answer, answerTime);
-    onEntered()({*answer, answerTime, isFirst, TeamDeals::BeginDay(Session::Instance().Team(), answerTime)});
-
-    if (ViewBase* view = isFirst ? ViewLoader::Instance().CurrentView() : nullptr) view->GetWorld().Start(*view, Resume());
+    if (ViewBase* view = ViewLoader::Instance().CurrentView(); view && !std::exchange(*hasResumed, true))
+        view->GetWorld().Start(*view, Resume());
 
     // What comes by itself comes to whoever looks around, never in answer to a touch that meant something else.
     constexpr float Look = 1;
