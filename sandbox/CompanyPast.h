@@ -18,7 +18,7 @@ void TakePastRewards(TeamSchema& team, int64_t now);
 /// What else only comes with the weeks: a guest at the inn, a letter in the box, the festivals that have begun, and kettles of which one
 /// boils.
 void MeetWithWeeks(Caller& caller);
-/// It gets a recipe, and those who would stir best, who are returned. False: no other recipe is left, or nobody is free.
+/// It gets a recipe, and those who would stir best; `whoStirs` hears of them. False: no other recipe is left, or nobody is free.
 bool FillKettle(TeamSchema& team, int32_t kettle, List<String>* whoStirs = nullptr);
 
 }  // namespace game
