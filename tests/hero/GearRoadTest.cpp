@@ -73,7 +73,7 @@ TEST_F(RoadFixture, WhoeverIsInAPlaceCanBeTakenOutOfIt) {
             return true;
         };
         ASSERT_TRUE(UIActorSelectionPopup::Show(std::move(param), nullptr));
-        ASSERT_EQ(Do(std::string("wait \"Take along\"\n sleep 1\n") + hands), "");
+        ASSERT_EQ(Do(std::string("wait \"Take out\"\n sleep 1\n") + hands), "");
         EXPECT_TRUE(FramesUntil([] { return !UIPopupBase::GetLastPopup(); }));
         EXPECT_EQ(left, hero->_id) << hands;
     }
