@@ -35,18 +35,9 @@ protected:
     TalkTest() {
         app.GetWorld().Enter();
         GoToCampAsNewGuest();
+        together = {&app, &other.app};
         const World::Scope as(other.app.GetWorld());
         GoToCampAsNewGuest();
-    }
-    /// Frames of both clients, until it is so for the first.
-    bool Until(const Func<bool()>& holds) {
-        return FramesUntil([&] {
-            {
-                const World::Scope as(other.app.GetWorld());
-                other.app.Frame(0.03f);
-            }
-            return holds();
-        });
     }
     bool IsHeardByOther(ChatRoomType category, std::string_view words) {
         const World::Scope as(other.app.GetWorld());
@@ -66,11 +57,11 @@ protected:
 
 TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
     ASSERT_FALSE(HasFailure());
-    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    ASSERT_TRUE(FramesUntil([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
     EXPECT_FALSE(UIChatMsgManager::Instance().GetMsgList(ChatRoomType::Channel).empty()) << "people talk before he comes";
 
     Chat::SendMessageToRoom(ChatRoomType::Channel, Chat::GetFirstOnlineRoom(ChatRoomType::Channel)->roomId, "Is anybody there?");
-    EXPECT_TRUE(Until([&] { return IsHeardByOther(ChatRoomType::Channel, "Is anybody there?"); }));
+    EXPECT_TRUE(FramesUntil([&] { return IsHeardByOther(ChatRoomType::Channel, "Is anybody there?"); }));
 
     String otherId, own = Team()._id;
     {
@@ -80,9 +71,9 @@ TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
     }
     Chat::JoinToPrivateRoom(own, otherId, "other", true);
     const String room = Chat::GetPrivateRoomId(own, otherId);
-    ASSERT_TRUE(Until([&] { return Chat::IsRoomOnline(ChatRoomType::Private, room); }));
+    ASSERT_TRUE(FramesUntil([&] { return Chat::IsRoomOnline(ChatRoomType::Private, room); }));
     Chat::SendMessageToRoom(ChatRoomType::Private, room, "Only for you");
-    EXPECT_TRUE(Until([&] { return IsHeardByOther(ChatRoomType::Private, "Only for you"); }));
+    EXPECT_TRUE(FramesUntil([&] { return IsHeardByOther(ChatRoomType::Private, "Only for you"); }));
     EXPECT_FALSE(IsHeardByOther(ChatRoomType::Channel, "Only for you"));
     {
         const World::Scope as(other.app.GetWorld());
@@ -91,15 +82,15 @@ TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
 
     bool isOut = false;
     Chat::SendShoutMessage("Soup!", Empty, TimeUtil::GetCurrentServerTick(), Empty, [&](bool result) { isOut = result; });
-    EXPECT_TRUE(Until([&] { return isOut && IsHeardByOther(ChatRoomType::Shout, "Soup!"); }));
+    EXPECT_TRUE(FramesUntil([&] { return isOut && IsHeardByOther(ChatRoomType::Shout, "Soup!"); }));
 
     Chat::Disconnect();
-    EXPECT_TRUE(Until([&] { return sandbox->Chat().Connections() == 2; })) << "the other's channel and notes";
+    EXPECT_TRUE(FramesUntil([&] { return sandbox->Chat().Connections() == 2; })) << "the other's channel and notes";
 }
 
 TEST_F(TalkTest, ARoomHoldsWhoeverCameLastHoweverOftenHeLeftIt) {
     ASSERT_FALSE(HasFailure());
-    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    ASSERT_TRUE(FramesUntil([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
     const size_t before = sandbox->Chat().Connections();
     const String room = ChatUtil::MakeCustomChannelRoomId("trial", {"here"});
     const auto join = [&] { Chat::JoinToCustomRoom(ChatRoomType::Custom, room, true, true); };
@@ -112,23 +103,23 @@ TEST_F(TalkTest, ARoomHoldsWhoeverCameLastHoweverOftenHeLeftIt) {
         const World::Scope as(other.app.GetWorld());
         join();
     }
-    ASSERT_TRUE(Until([&] {
+    ASSERT_TRUE(FramesUntil([&] {
         const World::Scope as(other.app.GetWorld());
         return Chat::IsRoomOnline(ChatRoomType::Custom, room);
     }));
-    ASSERT_TRUE(Until([&] { return Chat::IsRoomOnline(ChatRoomType::Custom, room); }));
-    EXPECT_TRUE(Until([&] { return sandbox->Chat().Connections() == before + 2; })) << "one line each";
+    ASSERT_TRUE(FramesUntil([&] { return Chat::IsRoomOnline(ChatRoomType::Custom, room); }));
+    EXPECT_TRUE(FramesUntil([&] { return sandbox->Chat().Connections() == before + 2; })) << "one line each";
 
     Chat::SendMessageToRoom(ChatRoomType::Custom, room, "It's me");
-    EXPECT_TRUE(Until([&] { return IsHeardByOther(ChatRoomType::Custom, "It's me"); }));
+    EXPECT_TRUE(FramesUntil([&] { return IsHeardByOther(ChatRoomType::Custom, "It's me"); }));
 
     ViewLoader::Instance().Push(ViewType::CollectionView);
-    EXPECT_TRUE(Until([&] { return sandbox->Chat().Connections() == before + 1; })) << "at home nobody hears others' battles";
+    EXPECT_TRUE(FramesUntil([&] { return sandbox->Chat().Connections() == before + 1; })) << "at home nobody hears others' battles";
 }
 
 TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
     ASSERT_FALSE(HasFailure());
-    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    ASSERT_TRUE(FramesUntil([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
     const String own = Team()._id;
     ViewLoader::Instance().Push(ViewType::FriendView);
     EXPECT_EQ(Do("wait tabMode/Inviter\n tap tabMode/Inviter\n sleep 1"), "");
@@ -139,7 +130,7 @@ TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
         asker = Team()._id;
         InviteFriendSequence::Run(own, true, {});
     }
-    EXPECT_TRUE(Until([&] { return Team().FindInviter(asker.View()) != nullptr; })) << "also while he looks at the list";
+    EXPECT_TRUE(FramesUntil([&] { return Team().FindInviter(asker.View()) != nullptr; })) << "also while he looks at the list";
     {
         const World::Scope as(other.app.GetWorld());
         ViewLoader::Instance().Push(ViewType::FriendView);
@@ -150,9 +141,9 @@ TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
         return IsIn(ViewType::FriendView) &&
                !Session::Instance().TeamCache()->FriendTeamsCache.ShouldSync(TimeUtil::GetCurrentServerTick());
     };
-    ASSERT_TRUE(Until(knowsFriends));
+    ASSERT_TRUE(FramesUntil(knowsFriends));
     InviteFriendSequence::Run(asker, true, {});
-    ASSERT_TRUE(Until([&, before = friends] { return knowsFriends() && friends == before + 1; })) << "whoever asks back says yes";
+    ASSERT_TRUE(FramesUntil([&, before = friends] { return knowsFriends() && friends == before + 1; })) << "whoever asks back says yes";
 
     sandbox->Change(own, [&](TeamSchema& team) { team.FindFriend(asker.View())->time = 0; });  // long ago
     Team().FindFriend(asker.View())->time = 0;
@@ -162,12 +153,12 @@ TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
         sandbox->Change(Team()._id, [&](TeamSchema& team) { team.FindFriend(own.View())->time = 0; });
         RemoveFriendSequence::Run(own, true, {});
     }
-    EXPECT_TRUE(Until([&] { return !Team().FindFriend(asker.View()); })) << "who has been left knows it, too";
+    EXPECT_TRUE(FramesUntil([&] { return !Team().FindFriend(asker.View()); })) << "who has been left knows it, too";
 }
 
 TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
     ASSERT_FALSE(HasFailure());
-    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    ASSERT_TRUE(FramesUntil([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
     const auto grow = [](TeamSchema& team) {
         team.level = 30;
         team.gold = 1'000'000;
@@ -179,16 +170,21 @@ TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
     plan->mark = plan->joinReqTeamLv = plan->joinReqActorGrade = plan->joinReqActorGradeCnt = 1;
     plan->openType = int32_t(GuildOpenType::HalfOpen);
     GuildRequestUtil::RequestCreateGuild(plan, [](bool) {});
-    ASSERT_TRUE(Until([] { return Team().guild != nullptr; }));
+    ASSERT_TRUE(FramesUntil([] { return Team().guild != nullptr; }));
     ASSERT_EQ(Do("open GuildMgrView\n tap \"At the door\""), "");
+    std::string name;
     {
         const World::Scope as(other.app.GetWorld());
+        name = Team().name.View();
         ASSERT_EQ(
             Do("open GuildJoinView\n wait \"Look for a name\"\n tap \"Look for a name\"\n type Tin Ladder\n key enter\n"
                "wait \"Ask to join\"\n tap \"Ask to join\"\n wait Yes\n sleep 0.5\n tap \"Ask\"\n wait \"You are waiting at this door\""),
             "");
     }
-    ASSERT_EQ(Do("wait \"Say no, kindly\"\n sleep 0.5\n tap \"Say no, kindly\"\n wait Yes\n sleep 0.5\n tap \"Turn away\"\n sleep 0.5"), "")
+    // Somebody of the road may stand there, too.
+    ASSERT_EQ(Do("wait \"" + name + "\"\n sleep 0.5\n tap \"" + name +
+                 "\"\n sleep 0.5\n tap \"Say no, kindly\"\n wait Yes\n sleep 0.5\n tap \"Turn away\""),
+              "")
         << "while he looks at the door";
     String asker;
     {
@@ -199,7 +195,8 @@ TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
 
     // Then he asks him himself, who knocks all the same.
     AskServer<GameRequest::SendGuildInvitation>({Team().guildId, asker}, [] {});
-    ASSERT_TRUE(Until([&] { return GuildApi::HasInvitation(sandbox->GetAccounts().Load(asker)->team.get(), Team().guildId.View()); }));
+    ASSERT_TRUE(
+        FramesUntil([&] { return GuildApi::HasInvitation(sandbox->GetAccounts().Load(asker)->team.get(), Team().guildId.View()); }));
     const Ptr<GuildSchema> house = Team().guild;
     bool isIn = false;
     {
@@ -207,8 +204,8 @@ TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
         GuildRequestUtil::RequestGuildJoin(house, true,
                                            [&](auto result) { isIn = result == GuildRequestUtil::RequestGuildJoinResult::Joined; });
     }
-    EXPECT_TRUE(Until([&] { return isIn; })) << "he needn't wait at the door";
-    EXPECT_TRUE(Until([] { return Team().guild->members.size() == 2; })) << "who lives there hears who has moved in";
+    EXPECT_TRUE(FramesUntil([&] { return isIn; })) << "he needn't wait at the door";
+    EXPECT_TRUE(FramesUntil([] { return Team().guild->members.size() == 2; })) << "who lives there hears who has moved in";
 }
 
 TEST_F(RoadFixture, WhoeverHasNoHouseFindsOneFromItsChat) {
@@ -240,15 +237,15 @@ TEST_F(RoadFixture, WhoeverComesFromAYardFindsHisStrongestInTheRoomAndTalksThere
 
 TEST_F(TalkTest, WhoeverWasThereIsCalledToTheNextRoom) {
     ASSERT_FALSE(HasFailure());
-    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    ASSERT_TRUE(FramesUntil([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
     String other;
     {
         const World::Scope as(this->other.app.GetWorld());
         other = Team()._id;
     }
     OpenRaid(*sandbox, {other});
-    ASSERT_TRUE(Until([] { return IsIn(ViewType::RaidRoomView); }));
-    EXPECT_TRUE(Until([&] {
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::RaidRoomView); }));
+    EXPECT_TRUE(FramesUntil([&] {
         const World::Scope as(this->other.app.GetWorld());
         return !ArenaManager::Instance().InvitationList().empty();
     }));
@@ -258,18 +255,18 @@ TEST_F(TalkTest, WhoeverWasThereIsCalledToTheNextRoom) {
     Session::Instance().TeamSaveData()->GetChatBlacklistData().targets.push_back(
         std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{host, "Fern#1"}));
     ArenaManager::Instance().SyncInvitation(true);
-    EXPECT_TRUE(Until([] { return ArenaManager::Instance().InvitationList().empty(); })) << "whoever is blocked asks nobody along";
+    EXPECT_TRUE(FramesUntil([] { return ArenaManager::Instance().InvitationList().empty(); })) << "whoever is blocked asks nobody along";
 }
 
 TEST_F(TalkTest, WhoeverInvitesSomebodyWhoIsntThereLearnsIt) {
     ASSERT_FALSE(HasFailure());
-    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    ASSERT_TRUE(FramesUntil([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
     const int64_t now = TimeUtil::GetCurrentServerTick();
     const auto& neighbours = Neighbours::All();
     const auto free = std::ranges::find_if(neighbours, [now](const auto& company) { return Whereabouts::HasTime(*company, now); });
     bool hasCome = false;
     Chat::SendDirectMessage("{}", {(*free)->_id}, [&](const auto* sent) { hasCome = sent && (*sent)[0].result; });
-    EXPECT_TRUE(Until([&] { return hasCome; })) << "companies of the road read their invitations";
+    EXPECT_TRUE(FramesUntil([&] { return hasCome; })) << "companies of the road read their invitations";
 
     String away;
     {
@@ -277,7 +274,7 @@ TEST_F(TalkTest, WhoeverInvitesSomebodyWhoIsntThereLearnsIt) {
         away = Team()._id;
         Chat::Disconnect();
     }
-    ASSERT_TRUE(Until([&] { return sandbox->Chat().Connections() == 1; }));
+    ASSERT_TRUE(FramesUntil([&] { return sandbox->Chat().Connections() == 1; }));
     OpenRaid(*sandbox, {away});
     EXPECT_EQ(Do("wait \"not here right now\""), "");
 }

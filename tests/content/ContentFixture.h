@@ -48,7 +48,7 @@ protected:
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         for (int frame = 0; !holds(); ++frame) {
             if (frame > Many && std::chrono::steady_clock::now() > end) return false;
-            App().Frame(0.1f);
+            Frame(0.1f);
             std::this_thread::sleep_for(std::chrono::microseconds(200));
         }
         return true;

@@ -89,7 +89,7 @@ protected:
         hands.Load(script);
         hands.patience = patience;
         while (hands.Step()) {
-            App().Frame(0.03f);
+            Frame(0.03f);
             std::this_thread::sleep_for(breath);
         }
         return hands.Error();

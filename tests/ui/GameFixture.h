@@ -52,14 +52,24 @@ protected:
         LoadAsset<const Template>("scene/" + scene)->InstantiateScene(world);
         Frames(1);
     }
+    /// For this client, and for all that play together: somebody who waits for another's answer would wait for ever otherwise.
+    void Frame(float seconds) {
+        App().Frame(seconds);
+        for (Application* other : together) {
+            if (other == &App()) continue;
+            const World::Scope as(other->GetWorld());
+            other->Frame(seconds);
+        }
+    }
     void Frames(int count) {
-        for (int i = 0; i < count; ++i) App().Frame(0.05f);
+        for (int i = 0; i < count; ++i) Frame(0.05f);
     }
 
     std::unique_ptr<Renderer> renderer = MakeNullRenderer();
     Dict<String, String> templates;
     Dict<String, std::pair<String, Ptr<const Template>>> read;  // and from which text
     Application app{*renderer};
+    std::vector<Application*> together;  // clients whose time goes on whoever's turn it is
 };
 
 }  // namespace game
