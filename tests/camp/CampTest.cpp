@@ -187,8 +187,8 @@ TEST_F(CampTest, WhoComesBackHearsWhereTheStoryStandsBeforeAnythingCoversHisCamp
     GoToCampAsWorkbench();
     EXPECT_EQ(Do("wait \"There you are\" 20\n sleep 2"), "");
     EXPECT_FALSE(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), "The fair is here")) << "he has come for the road";
-    EXPECT_EQ(
-        Do("tap DailyGift\n tap \"Take it\"\n wait \"Put away\"\n tap \"Put away\"\n gone \"Put away\"\n key escape\n gone DailyGift"), "")
+    EXPECT_EQ(Do("tap DailyGift\n tap \"Take\"\n wait \"Put away\"\n tap \"Put away\"\n gone \"Put away\"\n key escape\n gone DailyGift"),
+              "")
         << "the day's gift has a button as long as it waits";
 }
 

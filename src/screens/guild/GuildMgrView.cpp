@@ -131,9 +131,13 @@ static void TellOfKeys(const String& target) { ChatDirectMessage::Send(ChatDirec
 void GuildMgrViewContextMember::OnEvent_RemoveClick() {
     if (!chosen) return;
     const String target = chosen->teamId;
-    HouseChange<GameRequest::RemoveGuildMember>::Run(
-        {"RemoveGuildMember", target, NotAllowed, "code.guildviewcontextmember.3", "code.guildviewcontextmember.4"},
-        {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t) {
+    HouseChange<GameRequest::RemoveGuildMember>::Run({.command = "RemoveGuildMember",
+                                                      .target = target,
+                                                      .refused = NotAllowed,
+                                                      .question = "code.guildviewcontextmember.3",
+                                                      .done = "code.guildviewcontextmember.4",
+                                                      .name = chosen->team->name},
+                                                     {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t) {
         GuildApi::RemoveMemberLocal(guild, target);
         TellOfKeys(target);
     }, ThenRefresh());
@@ -145,13 +149,17 @@ void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
     for (const char* command : {"SetGuildMaster", "SetGuildViceMaster"})
         if (!GuildViewUtil::HasPermission(GuildSchema().get(), command, target)) return UIAlert::Show(Localizer::LT(NotAllowed));
     UIGuildMemberSelectPopup::ShowKeys(GuildSchema(), chosen->team->name, target,
-                                       [self = Ref(this), target](GuildMemberPrivilegeClass keys) {
+                                       [self = Ref(this), target, name = chosen->team->name](GuildMemberPrivilegeClass keys) {
         if (!self || !GuildSchema()) return;
         const String& house = GuildSchema()->_id;
         if (keys == GuildMemberPrivilegeClass::Master)
-            return HouseChange<GameRequest::SetGuildMaster>::Run(
-                {"SetGuildMaster", target, NotAllowed, "code.guildmgrviewcontextmember.1", "code.guildmgrviewcontextmember.2"},
-                {house, target}, [target](game::GuildSchema& guild, int64_t) {
+            return HouseChange<GameRequest::SetGuildMaster>::Run({.command = "SetGuildMaster",
+                                                                  .target = target,
+                                                                  .refused = NotAllowed,
+                                                                  .question = "code.guildmgrviewcontextmember.1",
+                                                                  .done = "code.guildmgrviewcontextmember.2",
+                                                                  .name = name},
+                                                                 {house, target}, [target](game::GuildSchema& guild, int64_t) {
                 GuildApi::SetMasterLocal(guild, target);
                 TellOfKeys(target);
             }, self->ThenRefresh());
@@ -211,15 +219,25 @@ void GuildMgrViewContextApplicant::OnEvent_AcceptClick() {
     if (!chosen) return;
     const String target = chosen->teamId;
     HouseChange<GameRequest::AcceptGuildJoin>::Run(
-        {"AcceptGuildJoin", target, NotAllowed, "code.guildviewcontextapplicant.3", "code.guildviewcontextapplicant.4"},
+        {.command = "AcceptGuildJoin",
+         .target = target,
+         .refused = NotAllowed,
+         .question = "code.guildviewcontextapplicant.3",
+         .done = "code.guildviewcontextapplicant.4",
+         .name = chosen->team->name},
         {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t time) { LetIn(guild, target, time); }, ThenRefresh());
 }
 void GuildMgrViewContextApplicant::OnEvent_RejectClick() {
     if (!chosen) return;
     const String target = chosen->teamId;
-    HouseChange<GameRequest::RejectGuildJoin>::Run(
-        {"RejectGuildJoin", target, NotAllowed, "code.guildviewcontextapplicant.6", "code.guildviewcontextapplicant.7"},
-        {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t) { TurnAway(guild, target); }, ThenRefresh());
+    HouseChange<GameRequest::RejectGuildJoin>::Run({.command = "RejectGuildJoin",
+                                                    .target = target,
+                                                    .refused = NotAllowed,
+                                                    .question = "code.guildviewcontextapplicant.6",
+                                                    .done = "code.guildviewcontextapplicant.7",
+                                                    .name = chosen->team->name},
+                                                   {GuildSchema()->_id, target},
+                                                   [target](game::GuildSchema& guild, int64_t) { TurnAway(guild, target); }, ThenRefresh());
 }
 
 void GuildMgrViewContextApplicant::AnswerAll(bool accept) {

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/text/TextLayout.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/parts/flow/RequestSequence.h"
 #include "ui/UIAlert.h"
@@ -20,6 +21,7 @@ public:
         const char* done = nullptr;      // the key of what he hears then
         int64_t sum = 0;                 // stands in the question
         String period = Empty;           // for which it is paid; stands there, too
+        String name = Empty;             // of the company that it is about: stands there in place of both
         Func<void()> failed = nullptr;   // the server has said no
         /// To whom it is done, where that is no team but a kind of people.
         std::optional<GuildMemberPrivilegeClass> among = std::nullopt;
@@ -48,8 +50,9 @@ protected:
         else Refuse(report, about.refused);
     }
     void Ask(ResultCallback report) override {
-        if (about.question) Question(report, about.question, about.sum, about.period);
-        else report(true);
+        if (!about.question) report(true);
+        else if (!about.name.empty()) Question(report, about.question, EscapeMarkup(about.name.View()));
+        else Question(report, about.question, about.sum, about.period);
     }
     void Execute(ResultCallback report) override {
         const auto self = std::static_pointer_cast<HouseChange>(shared_from_this());
