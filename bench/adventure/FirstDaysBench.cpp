@@ -504,23 +504,28 @@ private:
         if (const char* folder = std::getenv("COMPANIES")) Write(Team(), folder, std::to_string(Team().CalcSquadBattlePower(0)));
     }
     /// What each hero's page advises, each kind once a week: who could follow it now, and who he would be then (FollowAdvice). He goes
-    /// alone: among four it would take a thousand battles to tell.
+    /// alone: among four it would take a thousand battles to tell. Only where no lamp is for one alone, three others come along.
     void WriteAdvised() {
         const char* folder = std::getenv("ADVISED");
         if (!folder) return;
         constexpr int Week = 7;
+        constexpr int32_t Beginner = 1000;  // power
         for (const Ptr<ActorSchema>& hero : Team().actors) {
             const GrowthAdvice advice = GrowthAdvice::For({hero}, Team(), TimeUtil::GetCurrentServerTick());
             if (!advice.hero || !advised.insert({today / Week, hero->race, advice.way}).second) continue;
-            TeamSchema alone = Team();
+            TeamSchema going = Team();
             const auto squad = std::make_shared<SquadSchema>();
             squad->slots = {std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = hero->_id, .isControlActor = true})};
-            alone.squads = {squad};
+            going.squads = {squad};
+            if (going.CalcSquadBattlePower(0) < Beginner)
+                for (const Ptr<SquadSlotSchema>& other : Team().GetSquad(0)->slots)
+                    if (other && other->actorId != hero->_id && squad->slots.size() < 4)
+                        squad->slots.push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = other->actorId}));
             const std::string name = std::to_string(int(advice.way)) + "-" + std::to_string(hero->race) + "-" +
-                                     std::to_string(alone.CalcSquadBattlePower(0)) + "-" + std::to_string(advice.gain);
-            Write(alone, folder, name);
-            std::ranges::replace(alone.actors, hero, advice.after);
-            Write(alone, folder + std::string("/after"), name);
+                                     std::to_string(going.CalcSquadBattlePower(0)) + "-" + std::to_string(advice.gain);
+            Write(going, folder, name);
+            std::ranges::replace(going.actors, hero, advice.after);
+            Write(going, folder + std::string("/after"), name);
         }
     }
     /// With what everybody wears.
