@@ -14,6 +14,7 @@
 #include "account/inn/InnDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/GameOptionManager.h"
+#include "account/team/SquadSchemaUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "account/team/TeamSaveData.h"
 #include "battle/rules/ground/Ground.h"
@@ -527,6 +528,21 @@ private:
             std::ranges::replace(going.actors, hero, advice.after);
             Write(going, folder + std::string("/after"), name);
         }
+        WriteSupported(folder);
+    }
+    /// Whoever goes without a supporter is told to take one along.
+    void WriteSupported(const std::string& folder) {
+        constexpr int32_t Supporter = 0;  // no way of growing
+        const SquadSchema& squad = *Team().GetSquad(0);
+        const Ptr<ActorSchema> supporter = SquadSchemaUtil::FindMissingSupporter(squad, Team());
+        if (!supporter || !supported.insert(today).second) return;
+        TeamSchema going = Team();
+        going.squads = {Clone(squad)};
+        const std::string name = std::to_string(Supporter) + "-" + std::to_string(supporter->race) + "-" +
+                                 std::to_string(going.CalcSquadBattlePower(0)) + "-" + std::to_string(today);
+        Write(going, folder, name);
+        going.squads[0]->FindSquadSlotByActorId(SquadSchemaUtil::FindLeastMissed(squad, Team())->_id)->actorId = supporter->_id;
+        Write(going, folder + "/after", name);
     }
     /// With what everybody wears.
     static void Write(const TeamSchema& company, const std::filesystem::path& folder, const std::string& name) {
@@ -542,6 +558,7 @@ private:
     bool hasCollected = false;
     int lamps = 0, standing = 0, full = 0, won = 0, lost = 0, losses = 0, rested = 0, strayed = 0;
     std::set<std::tuple<int, int32_t, GrowthAdvice::Way>> advised;  // week, race
+    std::set<int> supported;                                        // days
     std::set<int32_t> open, heroes, pets, costumes;
     std::set<std::pair<int, int32_t>> events;
     std::set<std::string> met;  // guests, stories
