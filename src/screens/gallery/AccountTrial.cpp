@@ -109,6 +109,8 @@ std::string AccountTrial::Difference(const TeamSchema& here, const TeamSchema& t
         own.manorDefense = Clone(own.manorDefense);
         forgetUnused(own.manorDefense->manors, kept.manorDefense->manors, &ManorSchema::type,
                      [](const auto& manor) { return manor.resetTime != 0; });
+        for (const Ptr<ManorSchema>& manor : own.manorDefense->manors)  // a plan on which nothing stands
+            std::erase_if(manor->layouts, [](const auto& plan) { return plan->towers.empty(); });
     }
     return Differences(Account::Type, &own, &kept) + Differences(TeamSchema::Type, own.team.get(), kept.team.get());
 }
