@@ -503,24 +503,25 @@ private:
     static void WriteCompany() {
         if (const char* folder = std::getenv("COMPANIES")) Write(Team(), folder, std::to_string(Team().CalcSquadBattlePower(0)));
     }
-    /// The first of each advice that an evening has: whoever could follow it now, and who he would be then (FollowAdvice). He goes alone:
-    /// among four it would take a thousand battles to tell.
+    /// What each hero's page advises, each kind once a week: who could follow it now, and who he would be then (FollowAdvice). He goes
+    /// alone: among four it would take a thousand battles to tell.
     void WriteAdvised() {
         const char* folder = std::getenv("ADVISED");
         if (!folder) return;
-        List<Ptr<ActorSchema>> heroes = Empty;
-        for (const auto& slot : Team().GetSquad(0)->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
-        const GrowthAdvice advice = GrowthAdvice::For(heroes, Team(), TimeUtil::GetCurrentServerTick());
-        if (!advice.hero || !advised.insert({today, advice.way}).second) return;
-        TeamSchema alone = Team();
-        const auto squad = std::make_shared<SquadSchema>();
-        squad->slots = {std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = advice.hero->_id, .isControlActor = true})};
-        alone.squads = {squad};
-        const std::string name =
-            std::to_string(int(advice.way)) + "-" + std::to_string(alone.CalcSquadBattlePower(0)) + "-" + std::to_string(advice.gain);
-        Write(alone, folder, name);
-        std::ranges::replace(alone.actors, advice.hero, advice.after);
-        Write(alone, folder + std::string("/after"), name);
+        constexpr int Week = 7;
+        for (const Ptr<ActorSchema>& hero : Team().actors) {
+            const GrowthAdvice advice = GrowthAdvice::For({hero}, Team(), TimeUtil::GetCurrentServerTick());
+            if (!advice.hero || !advised.insert({today / Week, hero->race, advice.way}).second) continue;
+            TeamSchema alone = Team();
+            const auto squad = std::make_shared<SquadSchema>();
+            squad->slots = {std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = hero->_id, .isControlActor = true})};
+            alone.squads = {squad};
+            const std::string name = std::to_string(int(advice.way)) + "-" + std::to_string(hero->race) + "-" +
+                                     std::to_string(alone.CalcSquadBattlePower(0)) + "-" + std::to_string(advice.gain);
+            Write(alone, folder, name);
+            std::ranges::replace(alone.actors, hero, advice.after);
+            Write(alone, folder + std::string("/after"), name);
+        }
     }
     /// With what everybody wears.
     static void Write(const TeamSchema& company, const std::filesystem::path& folder, const std::string& name) {
@@ -535,7 +536,7 @@ private:
     double seconds = 0;                                  // of this evening
     bool hasCollected = false;
     int lamps = 0, standing = 0, full = 0, won = 0, lost = 0, losses = 0, rested = 0, strayed = 0;
-    std::set<std::pair<int, GrowthAdvice::Way>> advised;
+    std::set<std::tuple<int, int32_t, GrowthAdvice::Way>> advised;  // week, race
     std::set<int32_t> open, heroes, pets, costumes;
     std::set<std::pair<int, int32_t>> events;
     std::set<std::string> met;  // guests, stories

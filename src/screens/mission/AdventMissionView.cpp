@@ -33,8 +33,8 @@ METHODS(UIMissionSquadListElem, Edit)
 MEMBERS(UIMissionSquadList)
 MEMBERS(AdventMissionView, listMission, listDegree, listSquad, infoMission, infoMissionSet, rewardList, textureMission,
         labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle,
-        switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad, switcherIsNextSquadsTurn, switcherSellsTry,
-        labelTryPrice, sprTryPrice)
+        switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad, switcherIsNextSquadsTurn, switcherIsOverForToday,
+        switcherSellsTry, labelTryPrice, sprTryPrice)
 METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnMoveToSquadView,
         OnNextSquad, MoveToExpeditionView)
 
@@ -223,6 +223,7 @@ void AdventMissionView::RefreshButtons() {
     const bool rests = squad && SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, chosen.UsedActorIds());
     switcherHasSquad->Switch(squad && !SquadSchemaUtil::IsEmptySquad(*squad));
     switcherIsNextSquadsTurn->Switch(rests && chosen.CanBattle() && NextPlace() >= 0);
+    switcherIsOverForToday->Switch(chosen.IsOverForToday());
     switcherCanDoBattle->Switch(chosen.CanBattle() && isRested);
     Switch(switcherSellsTry, chosen.CanBattle() && isRested && chosen.ShowPriceOfTry(labelTryPrice, sprTryPrice));
     switcherCanDoContinuousBattle->Switch(chosen.CanRepeat() && isRested);
@@ -298,7 +299,7 @@ void AdventMissionView::ShowWhatHasOpened() {
     const Ptr<BattleViewOutput> output = std::exchange(Param()->battleViewOutput, nullptr);
     if (!_missionSchema || !output || !output->outWasCleared || output->storedStageRank > 0) return;
     if (MissionUtil::DataOf(*_missionSchema)->forceUnlockAllDegrees) return;
-    const int32_t next = std::max(_degree, ChosenMission::FittingDegree(_missionSchema, ChosenMission::Dares));
+    const int32_t next = std::max(_degree, ChosenMission::NextDegree(_missionSchema));
     listDegree->SelectAndFocus([next](UIDegreeListElem& elem) { return elem.Source()->degree == next; });
     if (_missionSchema->degree <= output->storedDegree) return;  // it was open before
     for (UIDegreeListElem* elem : listDegree->ContElems())
@@ -336,7 +337,7 @@ void AdventMissionView::OnNextSquad() {
     const int32_t next = NextPlace();
     if (next < 0) return;
     listSquad->Select([next](UIMissionSquadListElem& elem) { return elem.Source()->place == next; });
-    const int32_t suits = std::min(_degree, ChosenMission::FittingDegree(_missionSchema, ChosenMission::Dares));
+    const int32_t suits = std::min(_degree, ChosenMission::NextDegree(_missionSchema));
     if (suits != _degree) listDegree->SelectAndFocus([suits](UIDegreeListElem& elem) { return elem.Source()->degree == suits; });
 }
 
