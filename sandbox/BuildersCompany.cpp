@@ -372,6 +372,29 @@ String BuildersCompany::StoryOf(Need need, const AdventureCoreData& story) {
     return last;
 }
 
+void BuildersCompany::LeaveATry(Caller& caller) {
+    constexpr int32_t OilForABattle = 5;
+    const auto leaveOne = [](int32_t& used, int32_t most) { used = std::min(used, std::max(0, most - 1)); };
+    TeamSchema& team = caller.Team();
+    const StageBalanceData& rules = *BalanceManager::GetStageBalanceData();
+    for (const MissionData* mission : rules.GetAllMissionDatas()) {
+        MissionSchema& own = *team.GetMission(mission->missionType);
+        leaveOne(own.battleCnt, mission->maxBattleCnt);
+        own.usedActorIds = Empty;
+    }
+    for (const auto& set : rules.missionSetDatas) leaveOne(team.GetMissionSet(set->setType)->battleCnt, set->maxSetBattleCnt);
+    leaveOne(team.GetManorDefense()->battleCnt, BalanceManager::GetManorDefenseBalanceData()->maxBattleCnt);
+    for (const auto& manor : team.GetManorDefense()->manors) manor->usedActorIds = Empty;
+    const RaidCardCommonData& raids = *BalanceManager::GetArenaBalanceData()->raidCardCommon;
+    leaveOne(team.GetRaid()->freeSearchCount, raids.dailyFreeSearchCount);
+    leaveOne(team.GetRaid()->freeJoinCount, raids.dailyFreeJoinCount);
+    if (const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(caller.Now()))
+        if (const auto entry = FindRecord(team.worldBossEntries, &WorldBossEntrySchema::season, season->season))
+            leaveOne(entry->successCnt, season->maxSuccessCnt);
+    if (team.survivalPvpEntry) leaveOne(team.survivalPvpEntry->battleCnt, SurvivalPvpDeals::Rules().maxBattleCnt);
+    team.energy = std::max(team.energy, OilForABattle);
+}
+
 void BuildersCompany::Bring(Caller& caller, Need need) {
     TeamSchema& team = caller.Team();
     if (need == Spent) SpendAll(caller);

@@ -34,8 +34,8 @@ METHODS(UIMissionSquadListElem, Edit)
 MEMBERS(UIMissionSquadList)
 MEMBERS(AdventMissionView, listMission, listDegree, listSquad, infoMission, infoMissionSet, rewardList, textureMission,
         labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle,
-        switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad, switcherIsNextSquadsTurn, switcherSellsTry,
-        switcherCanChoose, labelTryPrice, sprTryPrice)
+        switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad, switcherIsNextSquadsTurn, switcherIsOverForToday,
+        switcherSellsTry, switcherCanChoose, labelTryPrice, sprTryPrice)
 METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnMoveToSquadView,
         OnNextSquad, MoveToExpeditionView)
 
@@ -228,6 +228,7 @@ void AdventMissionView::RefreshButtons() {
     switcherHasSquad->Switch(squad && !SquadSchemaUtil::IsEmptySquad(*squad));
     Switch(switcherCanChoose, chosen.IsAnybodyRested());
     switcherIsNextSquadsTurn->Switch(rests && chosen.CanBattle() && NextPlace() >= 0);
+    switcherIsOverForToday->Switch(chosen.IsOverForToday());
     switcherCanDoBattle->Switch(chosen.CanBattle() && isRested);
     Switch(switcherSellsTry, chosen.CanBattle() && isRested && chosen.ShowPriceOfTry(labelTryPrice, sprTryPrice));
     switcherCanDoContinuousBattle->Switch(chosen.CanRepeat() && isRested);
@@ -303,7 +304,7 @@ void AdventMissionView::ShowWhatHasOpened() {
     const Ptr<BattleViewOutput> output = std::exchange(Param()->battleViewOutput, nullptr);
     if (!_missionSchema || !output || !output->outWasCleared || output->storedStageRank > 0) return;
     if (MissionUtil::DataOf(*_missionSchema)->forceUnlockAllDegrees) return;
-    const int32_t next = std::max(_degree, ChosenMission::FittingDegree(_missionSchema, ChosenMission::Dares));
+    const int32_t next = std::max(_degree, ChosenMission::NextDegree(_missionSchema));
     listDegree->SelectAndFocus([next](UIDegreeListElem& elem) { return elem.Source()->degree == next; });
     if (_missionSchema->degree <= output->storedDegree) return;  // it was open before
     for (UIDegreeListElem* elem : listDegree->ContElems())
@@ -344,7 +345,7 @@ void AdventMissionView::OnNextSquad() {
     const int32_t next = NextPlace();
     if (next < 0) return;
     listSquad->Select([next](UIMissionSquadListElem& elem) { return elem.Source()->place == next; });
-    const int32_t suits = std::min(_degree, ChosenMission::FittingDegree(_missionSchema, ChosenMission::Dares));
+    const int32_t suits = std::min(_degree, ChosenMission::NextDegree(_missionSchema));
     if (suits != _degree) listDegree->SelectAndFocus([suits](UIDegreeListElem& elem) { return elem.Source()->degree == suits; });
 }
 

@@ -198,7 +198,8 @@ void ArenaManager::CheckAndSyncInvitation() {
     const int64_t oldest = TimeUtil::GetCurrentClientTick() - Patience;
     const NS_Arena* here = NetworkServiceManager::Find<NS_Arena>();
     const auto isOver = [oldest, here](const auto& room) {
-        return room->invitedTime < oldest || (here && here->FindEntry(room->creatorId));  // whoever is here waits nowhere else
+        const Arena_GameEntryInfo* host = here ? here->FindEntry(room->creatorId) : nullptr;
+        return room->invitedTime < oldest || (host && host->isConnecting);  // whoever is here waits nowhere else
     };
     if (std::erase_if(invitationList, isOver) > 0) OnUpdateInvitationList();
     if (std::exchange(isSyncReserved, false)) SyncInvitation(true);
