@@ -93,7 +93,7 @@ struct Game {
         one.line.Cut();
         one.line.isFrozen = false;
         one.SignIn(servers);
-        for (const char* words : {"Touch to go back in", "Back in"}) {
+        for (const char* words : {"Tap to go back in", "Back in"}) {
             one.Do("wait \"" + std::string(words) + "\" 60");
             one.Do("sleep 1");
             one.Do("tap \"" + std::string(words) + "\"");
@@ -225,11 +225,11 @@ void GuestsAtHome(benchmark::State& state) {
         Game game(state, Kinds[0]);
         Player &host = *game.players[0], &guest = *game.players[1];
         guest.SignIn(game.servers);
-        guest.Do("wait \"Touch to go back in\" 60");
+        guest.Do("wait \"Tap to go back in\" 60");
         guest.Look();
         for (int second = 0; second < 300 && host.Look().find("in BattleView") != std::string::npos; ++second)
             std::this_thread::sleep_for(std::chrono::seconds(1));
-        guest.Do("gone \"Touch to go back in\" 60");
+        guest.Do("gone \"Tap to go back in\" 60");
         guest.Do("sleep 3");
         const Ptr<TeamState> told = guest.Company();
         game.told += guest.Look();

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <map>
+#include <set>
 
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
@@ -747,35 +748,53 @@ const StageData* FindEvenBattle(const std::string& company, int32_t power) {
     return best;
 }
 
-/// Whether advice helps: the hero who was given one while LiveFirstDays went on (ADVISED=FOLDER) fights a battle that he wins half the
-/// time, and again as he is when he has followed it. PLAYS of each; WAY=3 tries one kind alone, by its number (GrowthAdvice::Way).
+/// Whether advice helps: heroes who were given one while LiveFirstDays went on (ADVISED=FOLDER, which several companies may share) fight
+/// a battle that each wins half the time, and again as they are when they have followed it. PLAYS of each; TIMES=20 tries no more of each
+/// kind, WAY=3 one kind alone, by its number (GrowthAdvice::Way; 0: a supporter who has
+/// stayed in camp).
 void FollowAdvice(benchmark::State& state) {
     const SeenContent content;
-    const char *folder = std::getenv("ADVISED"), *way = std::getenv("WAY");
+    const char *folder = std::getenv("ADVISED"), *way = std::getenv("WAY"), *times = std::getenv("TIMES");
     if (!folder) return state.SkipWithError("ADVISED=FOLDER names nobody");
+    struct Advised {
+        int kind = 0, race = 0, power = 0, gain = 0, turn = 0;
+        std::string name;
+    };
+    std::vector<Advised> all;
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+        Advised one{.name = file.path().filename().string()};
+        if (std::sscanf(one.name.c_str(), "%d-%d-%d-%d", &one.kind, &one.race, &one.power, &one.gain) == 4 &&
+            (!way || std::atoi(way) == one.kind))
+            all.push_back(one);
+    }
+    std::ranges::sort(all, {}, &Advised::name);
+    std::map<std::pair<int, int>, int> turns;
+    for (Advised& one : all) one.turn = ++turns[{one.kind, one.race}];
+    std::ranges::stable_sort(all, {}, &Advised::turn);  // each hero once before somebody comes again
     struct Sum {
-        int companies = 0, before = 0, after = 0;
+        int times = 0, before = 0, after = 0;
+        std::set<int> heroes;
     };
     std::map<int, Sum> sums;  // by way
     const int plays = Plays();
     for (auto _ : state)
-        for (const auto& file : std::filesystem::directory_iterator(folder)) {
-            int kind = 0, power = 0, gain = 0;
-            const std::string name = file.path().filename().string(), own = file.path().string();
-            if (std::sscanf(name.c_str(), "%d-%d-%d", &kind, &power, &gain) != 3 || (way && std::atoi(way) != kind)) continue;
-            const StageData* battle = FindEvenBattle(own, power);
+        for (const Advised& one : all) {
+            Sum& sum = sums[one.kind];
+            if (times && sum.times >= std::atoi(times)) continue;
+            const std::string own = folder + ("/" + one.name);
+            const StageData* battle = FindEvenBattle(own, one.power);
             if (!battle) continue;
             constexpr int Others = 100;  // seeds than those by which it was found
-            const int before = Wins(*battle, own, Others, plays), after = Wins(*battle, folder + ("/after/" + name), Others, plays);
-            std::printf("advice %d, %d + %d, at %d: of %d won %d, then %d\n", kind, power, gain, battle->stageId, plays, before, after);
+            const int before = Wins(*battle, own, Others, plays), after = Wins(*battle, folder + ("/after/" + one.name), Others, plays);
+            std::printf("advice %d to %d, %d + %d, at %d: of %d won %d, then %d\n", one.kind, one.race, one.power, one.gain,
+                        battle->stageId, plays, before, after);
             std::fflush(stdout);
-            Sum& sum = sums[kind];
-            ++sum.companies, sum.before += before, sum.after += after;
+            ++sum.times, sum.before += before, sum.after += after;
+            sum.heroes.insert(one.race);
         }
-    for (const auto& [kind, sum] : sums) {
-        const int all = sum.companies * plays;
-        std::printf("advice %d: %d companies, of %d won %d, then %d\n", kind, sum.companies, all, sum.before, sum.after);
-    }
+    for (const auto& [kind, sum] : sums)
+        std::printf("advice %d: %d times, to %d heroes, of %d won %d, then %d\n", kind, sum.times, int(sum.heroes.size()),
+                    sum.times * plays, sum.before, sum.after);
 }
 BENCHMARK(FollowAdvice)->Iterations(1)->Unit(benchmark::kSecond);
 

@@ -355,7 +355,7 @@ TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     EXPECT_EQ(sandbox->TimesExecuted("OpenShop"), 1) << "he is here already";
     dice->chance = usual;
 
-    EXPECT_EQ(Do("tap \"Touch to go there\"\n wait \"Found it. Mostly.\""), "");
+    EXPECT_EQ(Do("tap \"Tap to go there\"\n wait \"Found it. Mostly.\""), "");
     const int64_t opened = shop()->lastOpenTime;
     TimeUtil::SyncTick(opened + Hour - 1000);
     EXPECT_EQ(Do("sleep 0.5\n wait \"Found it. Mostly.\" 1\n wait \"All packed.\" 5"), "");

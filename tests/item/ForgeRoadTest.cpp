@@ -172,7 +172,7 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
         std::string trouble = Do("sleep 1\n" + std::string(mode.hands));
         // Luck may bring the trait that was there: nothing is to be chosen, and one draws again.
         for (int tries = 0; tries < 5 && trouble.find("The same trait again") != std::string::npos; ++tries)
-            trouble = Do("tap \"All right\"\n sleep 1\n" + std::string(mode.hands));
+            trouble = Do("tap \"Good to know\"\n sleep 1\n" + std::string(mode.hands));
         EXPECT_EQ(trouble, "") << mode.mode;
         EXPECT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted(mode.request) > before; })) << mode.mode;
         EXPECT_EQ(Do("sleep 5"), "");  // what it looks like
@@ -331,12 +331,12 @@ TEST_F(ForgeRoadTest, ADeadEndSaysWhy) {
     } ends[] = {
         {"Awakening", "It is as awake as it gets.", "Awakening", 4, [](ItemSchema& item) { item.awkLevel = 3; }},
         {"PotenEnchant", "It takes a higher rarity to raise this further: Stained.", "100/100", 1, [](ItemSchema&) {}},
-        {"PotenEnchant", "Too worn for another try. Repair it first.", "5/100", 4, wornByTries},
+        {"PotenEnchant", "Too worn for another try. Mend it first.", "5/100", 4, wornByTries},
         {"PotenEnchant", "This is as far as it goes.", "100/100", 8,
          [](ItemSchema& item) {
         for (int32_t& op : item.ops) op = ItemSchemaUtil::SetItemOpSeed(op, 65535);
     }},
-        {"OpChange", "Too worn for another try. Repair it first.", "35/100", 4, wornByChanges},
+        {"OpChange", "Too worn for another try. Mend it first.", "35/100", 4, wornByChanges},
     };
     std::vector<String> things;
     ComeBack([&](TeamState& state) {
@@ -464,7 +464,7 @@ TEST_F(ForgeRoadTest, WhoComesWithoutAThingChoosesOne) {
         Add(state, Sword, 4, 1);
     });
     Open("Enchant", NilId);
-    EXPECT_EQ(Do("wait \"What shall we work on?\" 10\n tap \"Bag\"\n sleep 1\n tap ItemTile\n sleep 1\n tap \"This one\"\n sleep 1"), "");
+    EXPECT_EQ(Do("wait \"What shall we work on?\" 10\n tap \"Bag\"\n sleep 1\n tap ItemTile\n sleep 1\n tap \"Choose\"\n sleep 1"), "");
     const auto fed = [this] { return sandbox->TimesExecuted("EnchantItem"); };
     const int before = fed();
     EXPECT_EQ(Do("tap Strengthen"), "");

@@ -254,7 +254,7 @@ TEST_F(LessonTest, ANewCompanyIsLedToItsFirstLamp) {
     GoToRoadAsNewGuest();
     TutorialManager::SetSuppressStartTutorial(false);
     ASSERT_TRUE(TutorialManager::Instance().TryStart(TutorialStartCondType::OnEnterView, "AdventureView"));
-    EXPECT_EQ(Do("wait \"Touch the lantern up there\" 60\n wait pointer 20\n tap \"Dry Post\""), "");
+    EXPECT_EQ(Do("wait \"Tap the lantern up there\" 60\n wait pointer 20\n tap \"Dry Post\""), "");
     EXPECT_TRUE(FramesUntil(IsFree));
 }
 

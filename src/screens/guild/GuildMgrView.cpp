@@ -34,6 +34,9 @@ static const Screen<GuildMgrView> screen({.title = "code.uitopbar.39", .hasPurse
 
 static constexpr const char* NotAllowed = "code.guildviewcontextmember.1";
 
+/// Two may stand there: the question names who is meant.
+static String Asking(const char* question, const String& name) { return Localizer::LTFormat(question, EscapeMarkup(name.View())); }
+
 void GuildMgrView::OnStartup() {
     GuildRequestUtil::LookedAgain.RemoveAllOf(this);
     GuildRequestUtil::LookedAgain.Add(this, [this] {
@@ -134,9 +137,8 @@ void GuildMgrViewContextMember::OnEvent_RemoveClick() {
     HouseChange<GameRequest::RemoveGuildMember>::Run({.command = "RemoveGuildMember",
                                                       .target = target,
                                                       .refused = NotAllowed,
-                                                      .question = "code.guildviewcontextmember.3",
-                                                      .done = "code.guildviewcontextmember.4",
-                                                      .name = chosen->team->name},
+                                                      .question = Asking("code.guildviewcontextmember.3", chosen->team->name),
+                                                      .done = "code.guildviewcontextmember.4"},
                                                      {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t) {
         GuildApi::RemoveMemberLocal(guild, target);
         TellOfKeys(target);
@@ -156,9 +158,8 @@ void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
             return HouseChange<GameRequest::SetGuildMaster>::Run({.command = "SetGuildMaster",
                                                                   .target = target,
                                                                   .refused = NotAllowed,
-                                                                  .question = "code.guildmgrviewcontextmember.1",
-                                                                  .done = "code.guildmgrviewcontextmember.2",
-                                                                  .name = name},
+                                                                  .question = Asking("code.guildmgrviewcontextmember.1", name),
+                                                                  .done = "code.guildmgrviewcontextmember.2"},
                                                                  {house, target}, [target](game::GuildSchema& guild, int64_t) {
                 GuildApi::SetMasterLocal(guild, target);
                 TellOfKeys(target);
@@ -222,9 +223,8 @@ void GuildMgrViewContextApplicant::OnEvent_AcceptClick() {
         {.command = "AcceptGuildJoin",
          .target = target,
          .refused = NotAllowed,
-         .question = "code.guildviewcontextapplicant.3",
-         .done = "code.guildviewcontextapplicant.4",
-         .name = chosen->team->name},
+         .question = Asking("code.guildviewcontextapplicant.3", chosen->team->name),
+         .done = "code.guildviewcontextapplicant.4"},
         {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t time) { LetIn(guild, target, time); }, ThenRefresh());
 }
 void GuildMgrViewContextApplicant::OnEvent_RejectClick() {
@@ -233,9 +233,8 @@ void GuildMgrViewContextApplicant::OnEvent_RejectClick() {
     HouseChange<GameRequest::RejectGuildJoin>::Run({.command = "RejectGuildJoin",
                                                     .target = target,
                                                     .refused = NotAllowed,
-                                                    .question = "code.guildviewcontextapplicant.6",
-                                                    .done = "code.guildviewcontextapplicant.7",
-                                                    .name = chosen->team->name},
+                                                    .question = Asking("code.guildviewcontextapplicant.6", chosen->team->name),
+                                                    .done = "code.guildviewcontextapplicant.7"},
                                                    {GuildSchema()->_id, target},
                                                    [target](game::GuildSchema& guild, int64_t) { TurnAway(guild, target); }, ThenRefresh());
 }

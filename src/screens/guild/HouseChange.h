@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "engine/text/TextLayout.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/parts/flow/RequestSequence.h"
 #include "ui/UIAlert.h"
@@ -14,15 +13,12 @@ template <class R>
 class HouseChange final : public RequestSequence {
 public:
     struct About {
-        const char* command;             // by which the right is asked
-        String target;                   // a team; empty: the house itself
-        const char* refused;             // the key of what he hears who hasn't the right
-        const char* question = nullptr;  // null: nothing is asked
-        const char* done = nullptr;      // the key of what he hears then
-        int64_t sum = 0;                 // stands in the question
-        String period = Empty;           // for which it is paid; stands there, too
-        String name = Empty;             // of the company that it is about: stands there in place of both
-        Func<void()> failed = nullptr;   // the server has said no
+        const char* command;            // by which the right is asked
+        String target;                  // a team; empty: the house itself
+        const char* refused;            // the key of what he hears who hasn't the right
+        String question = Empty;        // empty: nothing is asked
+        const char* done = nullptr;     // the key of what he hears then
+        Func<void()> failed = nullptr;  // the server has said no
         /// To whom it is done, where that is no team but a kind of people.
         std::optional<GuildMemberPrivilegeClass> among = std::nullopt;
     };
@@ -50,9 +46,8 @@ protected:
         else Refuse(report, about.refused);
     }
     void Ask(ResultCallback report) override {
-        if (!about.question) report(true);
-        else if (!about.name.empty()) Question(report, about.question, EscapeMarkup(about.name.View()));
-        else Question(report, about.question, about.sum, about.period);
+        if (about.question.empty()) report(true);
+        else AskPlayer(report, about.question);
     }
     void Execute(ResultCallback report) override {
         const auto self = std::static_pointer_cast<HouseChange>(shared_from_this());

@@ -5,6 +5,7 @@
 #include "tools/content/Command.h"
 #include "tools/content/LoadJson.h"
 #include "tools/content/layout/LayoutFiles.h"
+#include "tools/content/text/Lessons.h"
 
 using namespace engine;
 
@@ -94,6 +95,8 @@ const Checker oneName("one-name", [](const std::string& source) {
     };
     for (const WrittenWords& words : LayoutFiles(source, unreadable).Words())
         for (const std::string& text : {words.english, words.korean}) look("a layout says \"" + text + "\"", text, true);
+    for (const WrittenWords& words : Lessons(source, unreadable).Words())
+        for (const std::string& text : {words.english, words.korean}) look("a lesson says \"" + text + "\"", text, false);
     for (const auto& file : std::filesystem::directory_iterator(source + "/text")) {
         const Ptr<const Json> texts = LoadJson(file.path().string());
         for (const Json& text : (*texts)["texts"])
