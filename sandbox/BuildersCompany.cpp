@@ -6,6 +6,7 @@
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/economy/GotchaLastPickTimeUpdater.h"
+#include "account/economy/RewardGenDataUtil.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/ActorSchemaUtil.h"
@@ -40,7 +41,9 @@
 #include "engine/record/Copy.h"
 #include "sandbox/CompanyPast.h"
 #include "sandbox/FilledBag.h"
+#include "sandbox/Payment.h"
 #include "sandbox/Sandbox.h"
+#include "server/requests/InnRequests.h"
 
 namespace game {
 namespace {
@@ -124,6 +127,8 @@ void FieldSquads(TeamSchema& team, std::initializer_list<int32_t> places) {
         const Ptr<SquadSchema> squad = Clone(*team.GetSquad(SquadSchema::MainSquadIdx));
         squad->_id = Global::CreateObjectId();
         squad->idx = place;
+        int32_t line = 0;
+        for (const auto& slot : squad->slots) slot->SetGridXY(0, line++);  // on the stages each has a place of his own
         team.squads.push_back(squad);
     }
 }
@@ -307,9 +312,34 @@ void WinEverything(TeamSchema& team) {
         team.GetManorDefense()->GetManor(manor->type)->degree = int32_t(manor->degrees.size());
 }
 
+/// What comes again, each day or with a festival, stays to be done.
+void DoEveryDeed(TeamSchema& team, int64_t now) {
+    using enum AchievementSetType;
+    for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas) {
+        const auto type = AchievementSetType(set->type);
+        if (type != GrowingAchievement && type != AdventureAchievement && type != ActorAchievement && type != ActorChallengeAchievement)
+            continue;
+        for (const auto& data : set->achievementDatas) AchievementUtil::Complete(team, *data, now);
+    }
+}
+
+void MeetEverybody(Caller& caller) {
+    List<Ptr<RewardGenData>> others = Empty;
+    for (const int32_t race : BalanceManager::GetActorBalanceData()->CachedHeroRaceType()) {
+        const auto hero = std::make_shared<ActorSchema>();
+        hero->race = race;
+        if (!caller.Team().FindActorByRaceType(race)) others.push_back(RewardGenDataUtil::CreateActor(1000, hero));
+    }
+    GameRequest::InteractionWithInnActor::ResponseData joined;
+    MersenneTwister random(1);
+    joined.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(others, nullptr, random);
+    Agree(caller, joined, {AnalyticsActionType::InteractionWithInnActor});
+}
+
 void Finish(Caller& caller) {
     TeamSchema& team = caller.Team();
     const int64_t now = caller.Now();
+    MeetEverybody(caller);
     const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();
     team.level = rules.maxLevel;
     team.cookLevel = rules.maxCookLevel;
@@ -318,6 +348,7 @@ void Finish(Caller& caller) {
     team.GetRaid()->hunterLv = BalanceManager::GetArenaBalanceData()->maxHunterLv;
     WinEverything(team);
     for (const auto& hero : team.actors) RaiseToTheTop(team, *hero);
+    DoEveryDeed(team, now);
     TakeEverything(team, now);
     BuyOut(team, now);
     FillPurses(team, now, 1'000'000'000);
@@ -339,6 +370,29 @@ String BuildersCompany::StoryOf(Need need, const AdventureCoreData& story) {
         for (const QuestGroupData& group : story.questGroupDatas)
             if (group.type == QuestGroupData_Type::MainQuest && !group.quests.empty()) last = group.quests.back().name;
     return last;
+}
+
+void BuildersCompany::LeaveATry(Caller& caller) {
+    constexpr int32_t OilForABattle = 5;
+    const auto leaveOne = [](int32_t& used, int32_t most) { used = std::min(used, std::max(0, most - 1)); };
+    TeamSchema& team = caller.Team();
+    const StageBalanceData& rules = *BalanceManager::GetStageBalanceData();
+    for (const MissionData* mission : rules.GetAllMissionDatas()) {
+        MissionSchema& own = *team.GetMission(mission->missionType);
+        leaveOne(own.battleCnt, mission->maxBattleCnt);
+        own.usedActorIds = Empty;
+    }
+    for (const auto& set : rules.missionSetDatas) leaveOne(team.GetMissionSet(set->setType)->battleCnt, set->maxSetBattleCnt);
+    leaveOne(team.GetManorDefense()->battleCnt, BalanceManager::GetManorDefenseBalanceData()->maxBattleCnt);
+    for (const auto& manor : team.GetManorDefense()->manors) manor->usedActorIds = Empty;
+    const RaidCardCommonData& raids = *BalanceManager::GetArenaBalanceData()->raidCardCommon;
+    leaveOne(team.GetRaid()->freeSearchCount, raids.dailyFreeSearchCount);
+    leaveOne(team.GetRaid()->freeJoinCount, raids.dailyFreeJoinCount);
+    if (const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(caller.Now()))
+        if (const auto entry = FindRecord(team.worldBossEntries, &WorldBossEntrySchema::season, season->season))
+            leaveOne(entry->successCnt, season->maxSuccessCnt);
+    if (team.survivalPvpEntry) leaveOne(team.survivalPvpEntry->battleCnt, SurvivalPvpDeals::Rules().maxBattleCnt);
+    team.energy = std::max(team.energy, OilForABattle);
 }
 
 void BuildersCompany::Bring(Caller& caller, Need need) {

@@ -22,6 +22,10 @@ struct BuildersCompany {
     static String StoryOf(Need need, const AdventureCoreData& story);
     /// Once it has all that such companies have.
     static void Bring(Caller& caller, Need need);
+    /// By this coupon, as often as one likes, a company that has used up its day has one more of all tries, rested
+    /// heroes, and oil for one battle.
+    static constexpr const char* SpareTry = "SPARETRY";
+    static void LeaveATry(Caller& caller);
 };
 
 }  // namespace game

@@ -65,7 +65,8 @@ int main(int argc, char** argv) {
     try {
         if (options.forStrangers)
             std::fputs(
-                "sandbox: for strangers. Closed are the coupon WORKBENCH, companies that begin far on the road by the name \"workbench\",\n"
+                "sandbox: for strangers. Closed are the coupons WORKBENCH and SPARETRY, companies that begin far on the road by the name "
+                "\"workbench\",\n"
                 "the store that takes no money, the road for whoever hasn't lit its lamps, and victories faster than anybody's.\n"
                 "The chat's desk asks who is there.\n"
                 "TLS in front of all ports is yours to set up.\n",

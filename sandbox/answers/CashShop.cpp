@@ -18,6 +18,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
+#include "sandbox/BuildersCompany.h"
 #include "sandbox/Calendar.h"
 #include "sandbox/HouseDoors.h"
 #include "sandbox/HouseWar.h"
@@ -134,6 +135,7 @@ const Answers<GameRequest::GetMails> getMails([](Caller& caller, const auto&, au
 const Answers<GameRequest::UseCoupon> useCoupon([](Caller& caller, const auto& sent, auto&) {
     std::string code(sent.code.View());
     std::ranges::transform(code, code.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });
+    if (code == BuildersCompany::SpareTry && !caller.IsForStrangers()) return BuildersCompany::LeaveATry(caller);
     const CouponData* coupon = BalanceManager::GetItemBalanceData()->FindCouponData(code);
     if (!coupon || caller.Now() < coupon->startTime || caller.Now() >= coupon->endTime) throw Refusal("Coupon_Misspelt");
     if (caller.GetAccounts().HasSpent(caller.Team()._id, code)) throw Refusal("Coupon_Used");

@@ -15,10 +15,12 @@
 namespace game {
 namespace {
 
-/// Also for companies that may not fight yet: they may be asked along, and look at the list of rooms.
+/// Also for companies that may not fight yet: they may be asked along, and look at the list of rooms. So may all after the last season,
+/// when there is nothing to tell but what friends have shared.
 const Answers<GameRequest::EnterWorldBoss> enter([](Caller& caller, const auto&, auto& answer) {
     const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(caller.Now());
-    if (!season) throw Refusal("Event_NotRunning");
+    answer.commonRewardCount = int32_t(caller.Team().friendCommonRewardRewards.size());
+    if (!season) return;
     answer.worldBoss = GreatBosses::ScoresOf(caller, season->season);
     answer.entry = caller.Team().FindWorldBossEntry(season->season);
     if (!answer.entry) {
@@ -27,7 +29,6 @@ const Answers<GameRequest::EnterWorldBoss> enter([](Caller& caller, const auto&,
         answer.entry->teamId = caller.Team()._id;
         WorldBossRules::TakeEntry(caller.Team(), *answer.entry);
     }
-    answer.commonRewardCount = int32_t(caller.Team().friendCommonRewardRewards.size());
 });
 
 const Answers<GameRequest::GetWorldBossHuntScore> getScore([](Caller& caller, const auto& sent, auto& answer) {

@@ -547,7 +547,20 @@ void ChatServer::NeighbourShowsGear(ChatRoomState& room, int64_t now) {
     Tell(room, rooms.Add(room, std::move(line), now));
 }
 
+/// In the host's name, to whoever still has the invitation.
+void ChatServer::TellCalledOff() {
+    for (const auto& [teamId, hostId, gameId] : sandbox.Live().desk.TakeCalledOff()) {
+        const ChatGuest* invited = InChannel(teamId.View());
+        if (!invited) continue;
+        JsonWriter told, out;
+        told.BeginObject().Name("msgType").Text("GameCalledOff").Name("gameId").Text(gameId.View());
+        out.BeginObject().Name("user").Text(hostId.View()).Name("msg").Text(told.EndObject().Take());
+        Send(*invited, ChatEvents::chatDirect, out.EndObject().Take());
+    }
+}
+
 void ChatServer::Step(int64_t now) {
+    TellCalledOff();
     std::vector<SocketPtr> over;  // the game's session has ended, and this with it
     for (const auto& [socket, guest] : guests)
         if (!MayStay(*guest)) over.push_back(guest->socket);

@@ -52,6 +52,7 @@ private:
     void Left(const engine::SocketPeer* socket);
     void Run();
     void Step(int64_t now);
+    void TellCalledOff();
     void NeighbourShowsGear(ChatRoomState& room, int64_t now);
     void NeighbourSpeaks(ChatRoomState& room, ChatLine::Kind kind, int64_t now);
 

@@ -24,11 +24,16 @@ Ptr<const Arena_GameToken> LiveDesk::Token(const String& teamId) const {
 
 void LiveDesk::SetRoom(const String& gameId, Ptr<const Arena_GameInfo> room) {
     const std::lock_guard guard(lock);
-    if (room) {
-        rooms[gameId] = std::move(room);
-    } else if (rooms.erase(gameId) > 0) {
-        std::erase_if(invitations, [&gameId](const auto& one) { return one.second == gameId; });
-    }
+    if (room) return void(rooms[gameId] = std::move(room));
+    const auto closed = rooms.extract(gameId);
+    if (!closed) return;
+    std::erase_if(invitations, [&](const auto& one) {
+        if (one.second != gameId) return false;
+        const auto token = tokens.find(one.first);
+        const bool hasCome = token != tokens.end() && token->second->gameId == gameId;
+        if (!hasCome) calledOff.push_back({one.first, closed.mapped()->creatorId, gameId});
+        return true;
+    });
 }
 Ptr<const Arena_GameInfo> LiveDesk::Room(const String& gameId) const {
     const std::lock_guard guard(lock);
@@ -45,6 +50,11 @@ List<Ptr<Arena_GameInfo>> LiveDesk::InvitationsOf(const String& teamId) const {
     for (const auto& [team, game] : invitations)
         if (team == teamId) all.push_back(std::make_shared<Arena_GameInfo>(*rooms.at(game)));
     return all;
+}
+
+std::vector<LiveDesk::CalledOff> LiveDesk::TakeCalledOff() {
+    const std::lock_guard guard(lock);
+    return std::exchange(calledOff, {});
 }
 
 void LiveDesk::SetHired(const String& gameId, const String& hostId, std::vector<HiredHero> heroes) {

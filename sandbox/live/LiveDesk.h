@@ -60,6 +60,12 @@ public:
     /// As long as there is the room.
     void Invite(const String& teamId, const String& gameId);
     List<Ptr<Arena_GameInfo>> InvitationsOf(const String& teamId) const;
+    /// Somebody was invited, didn't come, and can't any more.
+    struct CalledOff {
+        String teamId, hostId, gameId;
+    };
+    /// Since the last question. The chat tells them.
+    std::vector<CalledOff> TakeCalledOff();
 
     /// Those who are in the room now. Whoever was paid stays so, as long as there is the game.
     void SetHired(const String& gameId, const String& hostId, std::vector<HiredHero> heroes);
@@ -84,6 +90,7 @@ private:
     std::map<String, Ptr<const Arena_GameToken>> tokens;
     std::map<String, Ptr<const Arena_GameInfo>> rooms;
     std::set<std::pair<String, String>> invitations;  // team and game
+    std::vector<CalledOff> calledOff;
     struct Company {
         String hostId;
         std::vector<HiredHero> heroes;

@@ -15,6 +15,7 @@
 #include "screens/boss/WorldBossUtil.h"
 #include "screens/camp/CampView.h"
 #include "screens/menu/UIQuickMenu.h"
+#include "screens/mission/MissionUtil.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/menu/NextStep.h"
@@ -143,23 +144,37 @@ TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
     for (size_t i = 2; i < named.size(); ++i) EXPECT_FALSE(named[i] == named[i - 1] && named[i] == named[i - 2]) << i << named[i];
 }
 
-TEST_F(CampTest, AGuestIsNamedWhomTheCompanyMayJustDare) {
-    constexpr float Dares = 0.85f;
-    constexpr size_t Goes = 4;
+TEST_F(CampTest, AGuestIsNamedWhomTheCompanyIsStrongEnoughForAndThenOneWhomItMayJustDare) {
     GoToCampAsWorkbench();
     const MissionSetData& guests = *BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType::Advent);
-    for (const auto& guest : guests.missionDatas)
-        Session::Instance().Team().GetMission(guest->missionType)->degree = int32_t(guest->stageIdsByDegree.size()) - 1;
-    const NextStep step = NextStep::Find(NextStep::Kind::Guest);
-    ASSERT_TRUE(step.go && step.kind == NextStep::Kind::Guest);
-    const float power = float(HeroPower::OfBest(Goes)) / Dares;
-    int32_t most = 0;
-    for (const int32_t stage : guests.missionDatas[0]->stageIdsByDegree)
-        if (const int32_t asks = RowOf::Stage(stage)->suggestedBattlePower; float(asks) <= power) most = std::max(most, asks);
-    step.go();
-    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventMissionView); }));
-    const std::vector<std::string> texts = Driver::VisibleTexts(app.GetWorld());
-    EXPECT_TRUE(std::ranges::count(texts, std::string(Format("{0:N0} advised", most).View()))) << most << " of " << power;
+    TeamSchema& team = Session::Instance().Team();
+    const List<int32_t>& steps = guests.missionDatas[0]->stageIdsByDegree;
+    const auto asks = [&](int32_t step) { return RowOf::Stage(steps[size_t(step)])->suggestedBattlePower; };
+    for (const auto& guest : guests.missionDatas) team.GetMission(guest->missionType)->degree = int32_t(steps.size()) - 1;
+    const int32_t power = team.CalcSquadBattlePower(MissionUtil::MultiSquadIdx(guests.missionDatas[0]->missionType, 0));
+    int32_t fits = 0;
+    while (fits + 2 < int32_t(steps.size()) && asks(fits + 1) <= power) ++fits;
+    ASSERT_LE(asks(0), power);
+
+    const auto named = [&] {
+        const NextStep step = NextStep::Find(NextStep::Kind::Guest);
+        if (!step.go) return std::string("nobody");
+        step.go();
+        EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventMissionView); }));
+        for (const std::string& text : Driver::VisibleTexts(app.GetWorld()))
+            if (text.ends_with(" advised")) return text;
+        return std::string("no step");
+    };
+    const auto advised = [&](int32_t step) { return std::string(Format("{0:N0} advised", asks(step)).View()); };
+    EXPECT_EQ(named(), advised(fits)) << power;
+    ViewLoader::Instance().BackToPrev();
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::CampView); }));
+    for (const auto& guest : guests.missionDatas) {
+        const Ptr<MissionSchema> own = team.GetMission(guest->missionType);
+        own->ranks.clear();
+        own->ranks.resize(size_t(fits) + 1, 1);
+    }
+    EXPECT_EQ(named(), advised(float(asks(fits + 1)) * 0.85f <= float(power) ? fits + 1 : fits)) << "all of those are won: " << power;
 }
 
 TEST_F(CampTest, WhoeverHasLostToAGreatBossFindsFewerCandlesUntilHeIsStronger) {

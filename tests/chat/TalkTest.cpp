@@ -5,8 +5,11 @@
 #include "account/team/TeamSaveData.h"
 #include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
+#include "arena/room/RoomCommands.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaGameRecords.h"
 #include "data/ArenaRecords.h"
+#include "data/GameType.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Neighbours.h"
@@ -19,6 +22,7 @@
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/room/ArenaManager.h"
+#include "screens/room/UIArenaSelectedHeroInfoPopup.h"
 #include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "tests/startup/RoadFixture.h"
@@ -256,6 +260,74 @@ TEST_F(TalkTest, WhoeverWasThereIsCalledToTheNextRoom) {
         std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{host, "Fern#1"}));
     ArenaManager::Instance().SyncInvitation(true);
     EXPECT_TRUE(FramesUntil([] { return ArenaManager::Instance().InvitationList().empty(); })) << "whoever is blocked asks nobody along";
+}
+
+/// To whoever is in the thread's world.
+static bool IsAsked() { return !ArenaManager::Instance().InvitationList().empty(); }
+
+TEST_F(TalkTest, AnInvitationStandsWhileItsRoomDoes) {
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(FramesUntil([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    World& guest = other.app.GetWorld();
+    const auto untilGuest = [&](auto what) {
+        return FramesUntil([&] {
+            const World::Scope as(guest);
+            return what();
+        });
+    };
+    const auto param = std::make_shared<DuelRoomViewParam>();
+    {
+        const World::Scope as(guest);
+        param->targetId = Team()._id;
+    }
+    const auto challenge = [&param] {
+        NS_Lobby::Connect([&param](NS_Lobby* yard, Arena::ResultCode) {
+            yard->GetCommand<ArenaNet::CreateCustomGame>().Request(GameType::Duel, true, 0, false, false,
+                                                                   [&param](Arena::ResultCode, const Ptr<Arena_GameToken>& token) {
+                NS_Arena::ConnectByToken(token->ip, token->port, [&param](NS_Arena*, Arena::ResultCode) {
+                    ViewLoader::Instance().Push(ViewType::DuelRoomView, param);
+                });
+            });
+        });
+    };
+    const auto isInRoom = [] { return IsIn(ViewType::DuelRoomView); };
+    const auto accept = [] { ArenaManager::Instance().AcceptInvitation(ArenaManager::Instance().InvitationList()[0]->id, false); };
+
+    challenge();
+    ASSERT_TRUE(untilGuest(IsAsked));
+    {
+        const World::Scope as(guest);
+        accept();
+    }
+    ASSERT_TRUE(untilGuest(isInRoom));
+    {
+        const World::Scope as(guest);
+        EXPECT_FALSE(IsAsked());
+        NetworkServiceManager::Find<NS_Arena>()->Disconnect();
+        ASSERT_EQ(Do("wait Yes\n sleep 0.5\n tap Yes\n gone DuelRoomView"), "");
+    }
+    ASSERT_TRUE(untilGuest(IsAsked)) << "whoever has lost his line may come again";
+    {
+        const World::Scope as(guest);
+        accept();
+    }
+    ASSERT_TRUE(untilGuest(isInRoom));
+    {
+        const World::Scope as(guest);
+        ViewLoader::Instance().BackToPrev();
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::CampView); }));
+        bool isAnswered = false;
+        ArenaManager::Instance().OnUpdateInvitationList.Add(&ArenaManager::Instance(), [&] { isAnswered = true; });
+        ArenaManager::Instance().SyncInvitation(true);
+        ASSERT_TRUE(FramesUntil([&] { return isAnswered; }));
+        ArenaManager::Instance().OnUpdateInvitationList.RemoveAllOf(&ArenaManager::Instance());
+        EXPECT_FALSE(IsAsked()) << "whoever has left by himself isn't asked all the time";
+    }
+    ASSERT_EQ(Do("tap Touch 2  # \"Ask again\""), "");
+    ASSERT_TRUE(untilGuest(IsAsked)) << "but when he is asked anew";
+
+    NetworkServiceManager::Find<NS_Arena>()->Disconnect();  // nobody tells him what has become of the challenger
+    EXPECT_TRUE(untilGuest([] { return !IsAsked(); })) << "there is no room any more";
 }
 
 TEST_F(TalkTest, WhoeverInvitesSomebodyWhoIsntThereLearnsIt) {

@@ -3,6 +3,7 @@
 #include "account/economy/RewardSources.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/GrowthAdvice.h"
+#include "account/hero/OutfitChoice.h"
 #include "account/hero/ThingUse.h"
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemSchemaUtil.h"
@@ -15,6 +16,8 @@
 #include "screens/hero/HeroViewContextFood.h"
 #include "screens/hero/HeroViewContextGear.h"
 #include "screens/parts/hero/UIActorSelectionPopup.h"
+#include "screens/parts/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierManager.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -113,9 +116,13 @@ TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
 }
 
 TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
-    ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");
-    // The rare sword is new, and a plain one of his has come far: it isn't worth keeping, and better for now.
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    ActorContext him;
+    him.actor = hero;
+    EXPECT_EQ(NotifierManager::Check({NotifierType::EquipBetter}, &him), 1) << "a full bag has something better for him";
+    ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");
+    EXPECT_EQ(NotifierManager::Check({NotifierType::EquipBetter}, &him), 0);
+    // The rare sword is new, and a plain one of his has come far: it isn't worth keeping, and better for now.
     const Ptr<ItemSchema> rare = hero->GetEquipItemSchemaAtSlot(int32_t(EquipSlotType::NormalWeapon), 0);
     ASSERT_GT(rare->rarity, 1);
     rare->level = 1;
@@ -130,6 +137,8 @@ TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     ASSERT_EQ(List("listUnequippedItem").SelectedElems().size(), 1u);
     const std::string change(ViewLoader::Instance().CurrentView()->Object().FindDeep("labelPower")->Get<UILabel>()->Text());
     EXPECT_EQ(change[0], '+') << change;
+    EXPECT_EQ(NotifierManager::Check({NotifierType::EquipBetter}, &him), 0);
+    EXPECT_NE(GrowthAdvice::For({hero}, Team(), 0).thing, plain) << "\"Wear the best\" would take it off again";
 }
 
 /// An outfit that has nothing of its own yet is no bare hero: one charm for the raid takes all the road's gear off him there.
@@ -236,7 +245,7 @@ TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
 
     for (const Ptr<ActorSchema>& each : Team().actors) {
         const GrowthAdvice advice = GrowthAdvice::For({each}, Team(), 0);
-        const BetterThing better = BetterThing::For(*each, Team().items);
+        const BetterThing better = BetterThing::For(*each, OutfitChoice::BestGear(*each, Team().items, 0));
         if (better.thing) EXPECT_GE(advice.gain, better.gain) << "what lies in the bag isn't forgotten: " << each->race;
         if (advice.way == GrowthAdvice::Way::Forge) EXPECT_TRUE(each->GetEquipItemById(advice.thing->_id, 0)) << each->race;
         else if (advice.thing) EXPECT_EQ(advice.thing, better.thing) << each->race;

@@ -116,6 +116,15 @@ TEST(ItemPotentials, RowsAreFoundByWhatPlayersRead) {
     EXPECT_EQ(Util::EnchantItemPotential(10, item->ops, {}, 0, random), Util::MakeItemOpSeeds(200) + Util::MakeItemOpSeeds(100));
     EXPECT_EQ(Util::EnchantItemPotential(10, item->ops, {}, 1, random), -1) << "that row has no outcome";
     EXPECT_EQ(Util::EnchantItemPotential(10, item->ops, {}, 7, random), -1);
+
+    // What the page tells beside a twin is how often it works.
+    const auto twin = FromJson<ItemSchema>(R"({"type":10,"rarity":2})");
+    twin->ops = {Util::MakeOpVal(0, 0, Util::MakeItemOpSeeds(700))};
+    const int32_t told = rank.GetSuccessChance(Util::GetItemPotentialValue(Util::GetItemPotentialAvgRate(*twin)));
+    int32_t wins = 0;
+    for (int i = 0; i < 20000; ++i) wins += Util::EnchantItemPotential(10, item->ops, twin->ops, 0, random) > item->ops[0];
+    EXPECT_EQ(told, 400);
+    EXPECT_NEAR(wins / 20, told, 20);
 }
 
 TEST(ItemMixing, MaterialsMustBeAlikeAndGrownUp) {

@@ -28,6 +28,16 @@ TEST_F(BuildersCompanyTest, WhoHasSpentTheDayHasNothingLeftOfIt) {
         for (const auto& product : shop->products) EXPECT_TRUE(product->stock == 0 || product->stock > 10'000) << shop->type;
 }
 
+TEST_F(BuildersCompanyTest, ASpentCompanyComesIntoOneMoreBattleByItsCoupon) {
+    SignedInAs("workbench-spent");
+    for (int again = 0; again < 2; ++again) {
+        Ask<GameRequest::UseCoupon>({"sparetry"});
+        const Ptr<TeamState> spared = Account();
+        EXPECT_EQ(spared->team->energy, 5);
+        for (const auto& mission : spared->missions) EXPECT_TRUE(mission->HasRemainedBattleCnt(Now(), false)) << mission->type;
+    }
+}
+
 TEST_F(BuildersCompanyTest, WhoIsBusyHasNobodyToSend) {
     const Ptr<TeamState> busy = SignedInAs("workbench-busy");
     EXPECT_GT(busy->team->gold, 1'000'000);

@@ -7,18 +7,10 @@ namespace game {
 /// How abilities are counted.
 struct AbilityUtility {
     static constexpr bool IsBornAbility(int32_t type) { return type >= 0 && type <= 3; }
-    /// Points and not shares.
-    static constexpr bool IsNonPercentAbility(int32_t type) {
+    /// Numbers that stand for nothing.
+    static constexpr bool IsReserved(ActorAbilityType type) {
         using enum ActorAbilityType;
-        if (type < int32_t(MagAtkRate) || type > int32_t(DefaultAttackDefRate)) return true;
-        switch (ActorAbilityType(type)) {
-            case MagDef:
-            case PhyDef:
-            case AllDef:
-            case Hp:
-            case UsableShield:
-            case Shield:
-            case Tough:
+        switch (type) {
             case Reserved1:
             case Reserved2:
             case Reserved3:
@@ -38,6 +30,27 @@ struct AbilityUtility {
             case Reserved17:
             case Reserved18:
             case Reserved19:
+            case Reserved20:
+            case Reserved21:
+            case Reserved22:
+            case Reserved23:
+                return true;
+            default:
+                return false;
+        }
+    }
+    /// Points and not shares.
+    static constexpr bool IsNonPercentAbility(int32_t type) {
+        using enum ActorAbilityType;
+        if (type < int32_t(MagAtkRate) || type > int32_t(DefaultAttackDefRate) || IsReserved(ActorAbilityType(type))) return true;
+        switch (ActorAbilityType(type)) {
+            case MagDef:
+            case PhyDef:
+            case AllDef:
+            case Hp:
+            case UsableShield:
+            case Shield:
+            case Tough:
                 return true;
             default:
                 return false;

@@ -144,15 +144,9 @@ bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now) 
         return GameResourceDataUtil::GetNotAppliableGameResources(costs, team, now).empty();
     };
     switch (way) {
-        case Way::Gear: {
-            const auto change = OutfitChoice::ToBest("Equip", hero, team.items, 0);
-            for (const auto& piece : change.on) {
-                if (const Ptr<ItemSchema> worn = hero.GetEquipItemSchemaAtSlot(piece.slot, 0))
-                    ActorSchemaUtil::RemoveEquipItemFromActor(hero, *worn, nullptr, 0);
-                ActorSchemaUtil::SetEquipItemToActor(hero, piece.slot, Clone(piece.item), nullptr, 0);
-            }
-            return !change.on.empty();
-        }
+        case Way::Gear:
+            copy = InBestGear(hero, team.items);
+            return copy != nullptr;
         case Way::Forge:
             copy = Strengthen(hero, team, canPay);
             return copy != nullptr;
@@ -203,7 +197,8 @@ GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamS
         if (!UnlockDescTool::IsUnlocked(int32_t(row.unlock))) continue;
         for (const Ptr<ActorSchema>& hero : heroes) {
             if (row.way == Way::Thing) {
-                const BetterThing better = hero ? BetterThing::For(*hero, team.items) : BetterThing();
+                // What "Wear the best" leaves in the bag would only be taken off again.
+                const BetterThing better = hero ? BetterThing::For(*hero, OutfitChoice::BestGear(*hero, team.items, 0)) : BetterThing();
                 if (better.gain <= best.gain) continue;
                 const int32_t place = PlaceFor(*hero, ItemKindType(better.thing->CachedItemData()->kindType), 0);
                 best = {row.way, hero, better.gain, better.thing, Empty, TryOn(*hero, better.thing.get(), place, 0)};

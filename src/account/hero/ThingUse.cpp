@@ -2,6 +2,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/OutfitChoice.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
@@ -83,6 +84,17 @@ BetterThing BetterThing::For(const ActorSchema& hero, const List<Ptr<ItemSchema>
         if (gain > best.gain) best = {thing, gain};
     }
     return best;
+}
+
+Ptr<ActorSchema> InBestGear(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare) {
+    const OutfitChoice::Change change = OutfitChoice::ToBest("Equip", hero, spare, 0);
+    Ptr<ActorSchema> dressed;
+    for (const OutfitChoice::Piece& piece : change.on) dressed = TryOn(dressed ? *dressed : hero, piece.item.get(), piece.slot, 0);
+    return dressed;
+}
+bool HasBetterGear(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare) {
+    const Ptr<ActorSchema> dressed = InBestGear(hero, spare);
+    return dressed && ActorSchemaUtil::CalcBattlePower(*dressed, 0, All) > ActorSchemaUtil::CalcBattlePower(hero, 0, All);
 }
 
 CardUse UseOfCards(int32_t cardType, const TeamSchema& team) {

@@ -126,6 +126,7 @@ void WorldBossView::Enter() {
     const Ref<WorldBossView> self = this;
     WorldBossUtil::RequestEnterWorldBoss([self](const Ptr<WorldBossSchema>& worldBoss) {
         if (!self || !self->IsStarted()) return;
+        if (!worldBoss) return TellAndGoBack(Localizer::LT("code.worldbossview.13"));  // and no other season follows
         self->Init(worldBoss);
         self->ConnectToYard();
     }, [self] {

@@ -36,7 +36,7 @@ constexpr Kind kinds[] = {
     {"GuildOrnamentChange", "code.chatdirectmessage.4", &TeamSaveData::SetGuildOrnamentChangeRecvTime, "onGuildOrnamentChange"},
     {"GuildNoticeChange", "code.chatdirectmessage.5", &TeamSaveData::SetGuildNoticeChangeRecvTime, "onGuildNoticeChange"},
     {"DuelInvitationAnswer", "code.chatdirectmessage.6"},
-    {"DuelCalledOff", "ui.duel.calledoff"},
+    {"GameCalledOff", "ui.duel.calledoff"},
     {"FriendInvitation", "ui.friend.asks"},
     {"FriendAccepted", "ui.friend.accepts"},
     {"FriendParted", nullptr},
@@ -107,8 +107,8 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
             if (isRefusal && isHeard) UIAlert::Show(Localizer::LTFormat(kind.words, name));
             return;
         }
-        if (MessageType(i) == MessageType::DuelCalledOff) {
-            const String challenger = calledOff ? calledOff(message.userId.View()) : String(Empty);
+        if (MessageType(i) == MessageType::GameCalledOff) {
+            const String challenger = calledOff ? calledOff((*told)["gameId"].Text()) : String(Empty);
             if (!challenger.empty()) UIAlert::Show(Localizer::LTFormat(kind.words, EscapeMarkup(challenger.View())));
             return;
         }
@@ -136,7 +136,7 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
         const ViewType view = ViewLoader::Instance().CurrentViewType();
         const bool isSeenAnyway = view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::PlazaView;
         if (MessageType(i) == MessageType::DuelInvitation || !isSeenAnyway) tell(kind.words);
-        if (invited) invited();
+        if (invited) invited(message.userId);
         return;
     }
 }

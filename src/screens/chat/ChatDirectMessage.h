@@ -17,7 +17,7 @@ struct ChatDirectMessage {
         GuildOrnamentChange,
         GuildNoticeChange,
         DuelInvitationAnswer,
-        DuelCalledOff,  // before it was answered
+        GameCalledOff,  // by the servers: a room to which the player was invited takes nobody any more
         FriendInvitation,
         FriendAccepted,
         FriendParted,  // nobody is told, but the list is right
@@ -42,9 +42,9 @@ struct ChatDirectMessage {
     static inline Event<MessageType> atDoor;
 
     // ---- whoever keeps the player's invitations hears of them ----
-    static inline Hook<void()> invited{"ChatDirectMessage::invited", "arena games"};
-    /// Who it was that has called off his challenge; empty: the player had answered it already.
-    static inline Hook<String(std::string_view teamId)> calledOff{"ChatDirectMessage::calledOff", "arena games"};
+    static inline Hook<void(const String& hostId)> invited{"ChatDirectMessage::invited", "arena games"};
+    /// Who it was that has called off his challenge; empty: it was another game, or the player had answered it already.
+    static inline Hook<String(const String& gameId)> calledOff{"ChatDirectMessage::calledOff", "arena games"};
 };
 
 }  // namespace game

@@ -94,7 +94,6 @@ void DuelRoomView::Refresh() {
         if (side.labelTeamName) side.labelTeamName->SetPlainText(ArenaDescTool::BuildBotName(*entry));
         Write(side.labelHeroName, entry->actorInfo ? ActorDescTool::GetActorName(entry->actorInfo->race) : String(Empty));
     }
-    if (room->Game().entries.size() > 1) asked = Empty;
     figures.Show(heroes);
     Switch(switcherByIsMaster, room->IsMaster() && room->Game().isCustom);
     Switch(switcherByIsBtnOn, room->CanReady());
@@ -117,19 +116,11 @@ void DuelRoomView::Touch(int32_t side) {
 void DuelRoomView::SendInvitation() {
     const String target = Param()->targetId;
     if (target.empty()) return;
-    asked = target;
     AskServer<GameRequest::SendArenaInvitation>({room->Game().id, {target}}, [target](const auto& answer) {
         if (answer.invitedTargetIds.empty()) return UIAlert::Show(Localizer::LT("도전장 전송에 실패하였습니다."));
         UIAlert::Show(Localizer::LT("code.duelroomview.5"), false);
         ChatDirectMessage::Invite(ChatDirectMessage::MessageType::DuelInvitation, {target});
     });
-}
-
-/// Nobody is left with a challenge behind which there is no duel.
-void DuelRoomView::OnCleanup() {
-    if (const String target = std::exchange(asked, Empty); !target.empty())
-        SDK::Chat::SendDirectMessage(ChatDirectMessage::MakeJson(ChatDirectMessage::MessageType::DuelCalledOff), {target});
-    ArenaRoomView<DuelRoomViewParam>::OnCleanup();
 }
 
 void UIDuelAnswerPopup::Show(const String& teamId, UIPopupCallback callback) {

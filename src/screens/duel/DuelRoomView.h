@@ -27,14 +27,12 @@ public:
 protected:
     void OnStartup() override;
     void Refresh() override;
-    void OnCleanup() override;
 
 private:
     void Touch(int32_t side);
     void SendInvitation();
     const Arena_GameEntryInfo* EntryOf(int32_t side) const;
 
-    String asked = Empty;                          // who still has the challenge before him
     List<Ptr<Side>> sides = Empty;                 // Red, Blue
     String vsEffectPrefabPath, vsEffectFromRight;  // the own side is blue, as in the battle
     Ref<GameObject> effectRoot, rootGuestReady;    // he chooses his hero first

@@ -18,6 +18,7 @@
 #include "data/ArenaRecords.h"
 #include "data/Global.h"
 #include "data/ManorRecords.h"
+#include "data/MinigameRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
@@ -25,7 +26,9 @@
 #include "engine/base/PerWorld.h"
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
+#include "server/requests/AccountRequests.h"
 #include "server/requests/TeamRequests.h"
 
 namespace game {
@@ -71,6 +74,8 @@ std::string AccountTrial::Difference(const TeamSchema& here, const TeamSchema& t
     TeamSchema::ServerBulkDatas::Spread(there, kept);
     own.team->lastActiveTime = kept.team->lastActiveTime;                        // the sign-in itself
     own.team->friendCommonRewardRewards = kept.team->friendCommonRewardRewards;  // friends give at any time; their page asks
+    for (const auto& one : kept.team->friends)                                   // whoever was asked says yes at any time, too
+        if (!FindRecord(own.team->friends, &FriendSchema::id, one->id)) own.team->friends.push_back(one);
     own.team->guild = kept.team->guild;  // the house belongs to others, too, and tells its rooms by itself
     own.team->guildMails = kept.team->guildMails;
     own.team->guildSquares = kept.team->guildSquares;
@@ -83,13 +88,21 @@ std::string AccountTrial::Difference(const TeamSchema& here, const TeamSchema& t
                  [](const auto& pack) { return pack.lastAcceptTime != 0; });
     forgetUnused(own.achievementConts, kept.achievementConts, &AchievementContSchema::type,
                  [](const auto& counts) { return !counts.achieves.empty(); });
+    for (const Ptr<MiniGameSchema>& game : kept.miniGames) {  // each side begins a day of its own accord
+        if (const auto same = FindRecord(own.miniGames, &MiniGameSchema::type, int32_t(game->type)))
+            game->ResetByTime((*same).challengeCntResetTime);
+    }
     if (!kept.raid && own.raid && own.raid->hunterExp == 0) own.raid = nullptr;
     for (Ptr<SquadSchema>& squad : own.squads)  // a new one is known by its place
         if (const Ptr<SquadSchema> same = FindRecord(kept.squads, &SquadSchema::idx, squad->idx)) {
             squad = Clone(squad);
             squad->_id = same->_id;
         }
-    forgetUnused(own.squads, kept.squads, &SquadSchema::idx, [](const auto& squad) { return squad.GetActorNum() > 0; });
+    forgetUnused(own.squads, kept.squads, &SquadSchema::idx, [](const auto& squad) {
+        const bool isForOneBattle =
+            squad.idx >= SquadSchema::AwakeningBattleMainSquadIdx_Begin && squad.idx <= SquadSchema::AwakeningBattleMainSquadIdx_End;
+        return !isForOneBattle && squad.GetActorNum() > 0;
+    });
     forgetUnused(own.missions, kept.missions, &MissionSchema::type, [](const auto& mission) { return mission.battleTime != 0; });
     forgetUnused(own.missionSets, kept.missionSets, &MissionSetSchema::setType, [](const auto& set) { return set.battleCnt != 0; });
     if (own.manorDefense && kept.manorDefense) {
@@ -102,10 +115,10 @@ std::string AccountTrial::Difference(const TeamSchema& here, const TeamSchema& t
     return Differences(Account::Type, &own, &kept) + Differences(TeamSchema::Type, own.team.get(), kept.team.get());
 }
 
-bool AccountTrial::Compare(std::string& difference) {
+Ptr<TeamSchema> AccountTrial::AskForCompany() {
     static PerWorld<Ptr<TeamSchema>> kept;
     static PerWorld<bool> isAsked;
-    if (GameClient::Instance().HasAnyRequest()) return false;
+    if (GameClient::Instance().HasAnyRequest()) return nullptr;
     if (!std::exchange(*isAsked, true)) {
         const GlobalSaveData& device = GlobalSaveData::Instance();
         using Login = GameRequest::LoginTeam;
@@ -117,11 +130,17 @@ bool AccountTrial::Compare(std::string& difference) {
             *kept = answer->team;
             return true;
         });
-        return false;
+        return nullptr;
     }
     *isAsked = false;
     const Ptr<TeamSchema> there = std::exchange(*kept, nullptr);
     if (!there) throw std::runtime_error("the servers tell nothing of this company: only those whom a script signs in can be compared");
+    return there;
+}
+
+bool AccountTrial::Compare(std::string& difference) {
+    const Ptr<TeamSchema> there = AskForCompany();
+    if (!there) return false;
     const int64_t lastPost = Session::Instance().TeamCache()->LastGetMailsTime;
     std::erase_if(there->mails, [&](const auto& mail) { return Global::GetObjectIdTicks(mail->_id) > lastPost; });
     difference = Difference(Session::Instance().Team(), *there);
@@ -147,6 +166,26 @@ const DriverStep kept("kept", [](const std::vector<std::string>&) {
     std::string difference;
     if (!AccountTrial::Compare(difference)) return false;
     if (!difference.empty()) throw std::runtime_error("the servers have another company:\n" + difference);
+    return true;
+});
+
+/// sparetry: a company that has used up its day has one more of all tries, and oil for one battle; so a script comes into a battle and sees
+/// what its report says when nothing is left. Others keep what they have. Best on the way into that battle.
+const DriverStep spareTry("sparetry", [](const std::vector<std::string>&) {
+    static PerWorld<bool> isAsked;
+    if (!std::exchange(*isAsked, true)) AskServer<GameRequest::UseCoupon>({"SPARETRY"}, [](const auto&) {});
+    const Ptr<TeamSchema> there = AccountTrial::AskForCompany();
+    if (!there) return false;
+    *isAsked = false;
+    TeamSchema& team = Session::Instance().Team();
+    team.missions = there->missions;
+    team.missionSets = there->missionSets;
+    team.manorDefense = there->manorDefense;
+    team.raid = there->raid;
+    team.worldBossEntries = there->worldBossEntries;
+    team.survivalPvpEntry = there->survivalPvpEntry;
+    team.energy = there->energy;
+    team.lastEnergyTime = there->lastEnergyTime;
     return true;
 });
 

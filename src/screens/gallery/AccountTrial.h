@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "core/Game.h"
+
 namespace game {
 
 struct TeamSchema;
@@ -10,7 +12,9 @@ struct TeamSchema;
 struct AccountTrial {
     /// Where two states of one company differ, a record a line; "" when they are one.
     static std::string Difference(const TeamSchema& here, const TeamSchema& there);
-    /// Asks for the company as another sign-in would bring it. Called in every frame until it answers true.
+    /// As another sign-in would bring it. Called in every frame until it is there.
+    static Ptr<TeamSchema> AskForCompany();
+    /// What differs from that. Called in every frame until it answers true.
     static bool Compare(std::string& difference);
 };
 

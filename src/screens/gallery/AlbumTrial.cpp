@@ -97,11 +97,11 @@ struct Album {
 
 bool IsSize(const std::string& word) { return word.find_first_not_of("0123456789x") == word.npos && word.find('x') != word.npos; }
 
-/// Where nobody comes but through a battle, a room or the first start.
-constexpr ViewType elsewhere[] = {ViewType::NullView,          ViewType::IntroVideo1View,     ViewType::BattleView,
-                                  ViewType::ReportView,        ViewType::RaidFinaleView,      ViewType::RaidRoomView,
-                                  ViewType::WorldBossRoomView, ViewType::DuelRoomView,        ViewType::DominionRoomView,
-                                  ViewType::TournamentSimView, ViewType::GuildWarFortressView};
+/// Where nobody comes but through a battle, a room, a draw or the first start.
+constexpr ViewType elsewhere[] = {ViewType::NullView,          ViewType::IntroVideo1View,      ViewType::BattleView,
+                                  ViewType::ReportView,        ViewType::RaidFinaleView,       ViewType::RaidRoomView,
+                                  ViewType::WorldBossRoomView, ViewType::DuelRoomView,         ViewType::DominionRoomView,
+                                  ViewType::TournamentSimView, ViewType::GuildWarFortressView, ViewType::GotchaPickView};
 /// What popups show that begin with nothing.
 constexpr const char* given[][2] = {{"UIExtendBagSizePopup", "Equip"}, {"UIUnlockPopup", "10200"}};
 

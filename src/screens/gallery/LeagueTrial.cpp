@@ -8,6 +8,8 @@
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
+#include "engine/base/PerWorld.h"
+#include "screens/gallery/AccountTrial.h"
 #include "screens/gallery/BattleTrial.h"
 #include "screens/gallery/Samples.h"
 #include "screens/parts/pvp/FlagPvpViewParam.h"
@@ -37,7 +39,17 @@ const DriverStep league("league", [](const std::vector<std::string>& words) {
 const DriverStep enlist("enlist", [](const std::vector<std::string>&) {
     constexpr size_t Places = 5, Rounds = 3;
     constexpr int32_t League = int32_t(FlagPvpType::Normal), Great = int32_t(FlagPvpType::Grand), Attack = SquadSchema::FlagPvpAtk1SquadIdx;
+    static PerWorld<bool> isAsked;
     TeamSchema& team = Session::Instance().Team();
+    if (*isAsked) {
+        const Ptr<TeamSchema> there = AccountTrial::AskForCompany();
+        if (!there) return false;
+        team.squads = there->squads;
+        team.flagPvpEntries = there->flagPvpEntries;
+        team.survivalPvpEntry = there->survivalPvpEntry;
+        *isAsked = false;
+        return true;
+    }
     GameRequest::AssignActorsToSquads::RequestData sent{Empty, Empty, Empty, 0};
     const auto fill = [&](int32_t idx, size_t first, size_t step) {
         const auto squad = std::make_shared<SquadSchema>();
@@ -68,7 +80,8 @@ const DriverStep enlist("enlist", [](const std::vector<std::string>&) {
     AskServer<GameRequest::AssignFlagPvpTier>({Great, rounds}, nothing, whoever);
     AskServer<GameRequest::EnterSurvivalPvp>({}, nothing, whoever);
     AskServer<GameRequest::AssignSurvivalPvpTier>({}, nothing, whoever);
-    return true;
+    *isAsked = true;
+    return false;
 });
 
 const DriverStep tournament("tournament", [](const std::vector<std::string>&) {

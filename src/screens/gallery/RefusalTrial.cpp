@@ -1,6 +1,7 @@
 // What shines can be done: a hand that touches every shining button of every page, and tells of those that refuse.
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -10,6 +11,7 @@
 #include <sstream>
 #include <utility>
 
+#include "arena/net/NetworkService.h"
 #include "engine/app/Application.h"
 #include "engine/app/Driver.h"
 #include "engine/object/World.h"
@@ -22,6 +24,7 @@
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/progress/UIAchievementAlert.h"
+#include "server/GameClient.h"
 #include "ui/PopupLayer.h"
 #include "ui/Refusals.h"
 #include "ui/UINoticePopup.h"
@@ -93,6 +96,7 @@ std::vector<Button> ShiningButtons(Application& app) {
             isButton |= sprite->IsActive() && picture.starts_with("button-");
             isPale |= sprite->IsActive() && picture.find("disabled") != picture.npos;
         }
+        isPale |= name.starts_with("Chosen");  // of several; it says which way a list runs
         if (isButton && !isPale) buttons.push_back({name, WordsOf(collider->Object()), at, !IsOfPage(collider->Object())});
     }
     return buttons;
@@ -103,7 +107,18 @@ struct Sight {
     const UIPopupBase* popup = UIPopupBase::GetLastPopup();
     ViewType view = ViewLoader::Instance().CurrentViewType();
     std::vector<std::string> texts = Driver::VisibleTexts(World::Here());
+    std::vector<std::string> pictures = PicturesOfPage();  // of two buttons that say the same, one is chosen
 
+    static std::vector<std::string> PicturesOfPage() {
+        std::vector<UIWidget*> widgets;
+        if (const ViewBase* view = ViewLoader::Instance().CurrentView()) view->Object().GetAllInChildren(widgets);
+        if (const UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->Object().GetAllInChildren(widgets);
+        std::vector<std::string> names;
+        for (const UIWidget* widget : widgets)
+            if (const auto* sprite = dynamic_cast<const UISprite*>(widget); widget->IsActive())
+                names.emplace_back((sprite ? sprite->Sprite() : widget->Object().Name()).View());
+        return names;
+    }
     bool IsSamePageAs(const Sight& other) const { return popup == other.popup && view == other.view; }
     bool operator==(const Sight&) const = default;
 };
@@ -129,11 +144,18 @@ public:
         UIAchievementAlert::Unsuppress(ViewLoader::Instance());
     }
 
+    /// Nobody looks on, so frames needn't wait for the clock; only servers take the time that they take.
     bool GoesOn() {
-        if (next >= visits.size()) return false;
-        isLeaving ? CompareAccount() : TakeStep();
-        std::fflush(stdout);
-        if (next < visits.size()) return true;
+        constexpr auto Turn = std::chrono::milliseconds(15);
+        constexpr float FrameSeconds = 0.05f;
+        const auto begun = std::chrono::steady_clock::now();
+        for (int frames = 0; next < visits.size(); ++frames) {
+            isLeaving ? CompareAccount() : TakeStep();
+            std::fflush(stdout);
+            if (app.WantsToQuit() || WaitsForOthers() || std::chrono::steady_clock::now() - begun > Turn) return true;
+            if (frames > 0 && (then == &RefusalTrial::Judge || NetworkServiceManager::HasConnection())) return true;  // chat answers, too
+            app.Frame(FrameSeconds);
+        }
         Sum();
         return false;
     }
@@ -145,6 +167,12 @@ private:
         std::string touches;
         int tab;
     };
+
+    static bool WaitsForOthers() {
+        const ViewLoader& views = ViewLoader::Instance();
+        const bool isLiveBattle = views.CurrentViewType() == ViewType::BattleView && NetworkServiceManager::Find<NS_Arena>();
+        return GameClient::Instance().HasAnyRequest() || views.IsLoading() || isLiveBattle;
+    }
 
     void TakeStep() {
         constexpr double Patience = 60;  // seconds for steps that never get what they wait for
@@ -211,11 +239,27 @@ private:
     /// Each touch may have changed the page, so it comes anew after all that has done something.
     void OpenPage() {
         CloseAll();
+        const std::string& place = visits[next].page.place;
+        const ViewBase* here = ViewLoader::Instance().CurrentView();
+        const bool isOnStage = heldBack == 0 && stage && stage == here && placeOfStage == place;
+        if (place.empty() || isOnStage) OpenAtItsPlace();
+        else Do(place + "\nsleep 0.4", &RefusalTrial::ComeToItsPlace);
+    }
+    /// Not a battle, its report or a room.
+    static bool IsOnScreen() {
+        static const std::vector<std::string> screens = PopupTrial::Screens();
+        return std::ranges::find(screens, std::string(NameOf(ViewLoader::Instance().CurrentViewType()))) != screens.end();
+    }
+    /// What takes long to come in isn't left for each touch.
+    void ComeToItsPlace() {
+        stage = IsOnScreen() ? nullptr : ViewLoader::Instance().CurrentView();
+        placeOfStage = visits[next].page.place;
+        OpenAtItsPlace();
+    }
+    void OpenAtItsPlace() {
         const Page& page = visits[next].page;
         const bool isGreeted = page.place.empty() && std::exchange(greeted, next) != next;
-        Do((page.place.empty() ? std::string() : page.place + "\nsleep 0.4\n") + page.steps + (isGreeted ? "\nalone\n" : "\n") +
-               "sleep 0.7",
-           &RefusalTrial::TurnToItsTab);
+        Do(page.steps + (isGreeted ? "\nalone\n" : "\n") + "sleep 0.7", &RefusalTrial::TurnToItsTab);
     }
     void TurnToItsTab() {
         const Visit& visit = visits[next];
@@ -225,14 +269,19 @@ private:
     void TouchNext() {
         heldBack = 0;
         constexpr int OfAKind = 3;  // all rows of a list do the same
-        for (const Button& shining : ShiningButtons(app))
+        const bool isScreenItself = !UIPopupBase::GetLastPopup() && IsOnScreen(), isOfNotice = visits[next].page.name.starts_with("UI");
+        for (const Button& shining : ShiningButtons(app)) {
+            const std::string onScreen = NameOf(ViewLoader::Instance().CurrentViewType()) + ("|" + shining.Key());
+            if (isScreenItself && !touchedOnScreens.insert(onScreen).second && isOfNotice) continue;
             if (kinds[shining.name] < OfAKind && (shining.isOfBar ? touchedInBars : touched).insert(shining.Key()).second) {
                 ++kinds[shining.name];
                 button = shining;
                 before = Sight();
                 answer.clear();
+                isSure = false;
                 return Do(button.Touch() + "sleep 0.5", &RefusalTrial::Judge);
             }
+        }
         if (touched.empty()) Note("nothing shines");
         touched.clear();
         kinds.clear();
@@ -242,9 +291,11 @@ private:
         else TurnPage();
     }
     void Judge() {
-        constexpr std::string_view Explains = "About";  // its button tells what a page is for
+        if (GameClient::Instance().HasAnyRequest()) return Do("sleep 0.3", &RefusalTrial::Judge);  // ten friends are asked one by one
+        constexpr std::string_view Explains = "About";                                             // its button tells what a page is for
         const auto* notice = dynamic_cast<const UINoticePopup*>(UIPopupBase::GetLastPopup());
         if (notice && notice != before.popup && button.name != Explains) answer = WordsOf(notice->Object());
+        if (answer.empty() && Sight() == before && !std::exchange(isSure, true)) return Do("sleep 2", &RefusalTrial::Judge);
         if (answer.empty()) return GoBack();
         const std::string photo = folder + "/" + Name() + "-" + std::to_string(++refused) + ".png";
         std::printf("%s | %s | %s | %s | %s\n", Name().c_str(), button.name.c_str(), button.says.c_str(), answer.c_str(), photo.c_str());
@@ -300,20 +351,24 @@ private:
     std::vector<Visit> visits;
     size_t next = 0, greeted = SIZE_MAX;
     int refused = 0, touchCount = 0, leftOut = 0;
-    String opened;  // the tab with which the page has opened
+    Ref<ViewBase> stage;
+    std::string placeOfStage;  // the steps that have led there
+    String opened;             // the tab with which the page has opened
     std::optional<Driver> hands;
     void (RefusalTrial::*then)() = nullptr;
     double since = 0;
     int heldBack = 0;         // so often, by the screen before
     std::string lastTrouble;  // and by what
 
-    std::set<std::string> touched;        // of this page and tab
-    std::map<std::string, int> kinds;     // how many there, by their names
-    std::set<std::string> touchedInBars;  // once is enough
-    std::set<std::string> known;          // what has opened, by its buttons
+    std::set<std::string> touched;           // of this page and tab
+    std::map<std::string, int> kinds;        // how many there, by their names
+    std::set<std::string> touchedInBars;     // once is enough
+    std::set<std::string> touchedOnScreens;  // of a notice above one of them nothing more is tried
+    std::set<std::string> known;             // what has opened, by its buttons
     Button button;
     Sight before;
     std::string answer;
+    bool isSure = false;  // that nothing comes of it
     Subscription heard;
     bool isLeaving = false;
     std::set<std::string> lost;  // told once
@@ -322,7 +377,7 @@ private:
 /// refusals FOLDER @FILE [SHARE/OF] [NAME...]: touches every shining button of every screen with its tabs and of each page that the file
 /// lists, or of those that are named, and of what opens there, and prints those that refuse: page, button, what stands on it, the answer,
 /// and its photograph. Of each page it also tells what servers don't have as the client does. FOLDER/touched.txt has all that was touched.
-/// Pages that there aren't with this company are named, too; battles are left out unless they are named.
+/// Pages that there aren't with this company are named, too.
 const DriverStep refusals("refusals", [](const std::vector<std::string>& words) {
     static PerWorld<std::optional<RefusalTrial>> trial;  // whoever ends the client in the middle ends it with what it listens to
     std::optional<RefusalTrial>& current = *trial;
@@ -336,12 +391,7 @@ const DriverStep refusals("refusals", [](const std::vector<std::string>& words) 
         std::vector<Page> pages;
         for (const std::string& name : PopupTrial::Screens())
             if (names.empty() || std::ranges::find(names, name) != names.end()) pages.push_back({name, "open " + name, {}});
-        const auto isFight = [](const Page& page) {
-            const std::string steps = page.place + "\n" + page.steps;
-            return steps.find("battle ") != steps.npos || steps.find("BattleView") != steps.npos;
-        };
-        for (Page& page : Page::Read(words.at(2).substr(1), names))
-            if (!names.empty() || !isFight(page)) pages.push_back(std::move(page));
+        for (Page& page : Page::Read(words.at(2).substr(1), names)) pages.push_back(std::move(page));
         if (!share.empty()) Page::TakeShare(pages, share);
         current.emplace(words.at(1), pages);
     }

@@ -34,6 +34,9 @@ static const Screen<GuildMgrView> screen({.title = "code.uitopbar.39", .hasPurse
 
 static constexpr const char* NotAllowed = "code.guildviewcontextmember.1";
 
+/// Two may stand there: the question names who is meant.
+static String Asking(const char* question, const String& name) { return Localizer::LTFormat(question, EscapeMarkup(name.View())); }
+
 void GuildMgrView::OnStartup() {
     GuildRequestUtil::LookedAgain.RemoveAllOf(this);
     GuildRequestUtil::LookedAgain.Add(this, [this] {
@@ -131,9 +134,12 @@ static void TellOfKeys(const String& target) { ChatDirectMessage::Send(ChatDirec
 void GuildMgrViewContextMember::OnEvent_RemoveClick() {
     if (!chosen) return;
     const String target = chosen->teamId;
-    HouseChange<GameRequest::RemoveGuildMember>::Run(
-        {"RemoveGuildMember", target, NotAllowed, "code.guildviewcontextmember.3", "code.guildviewcontextmember.4"},
-        {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t) {
+    HouseChange<GameRequest::RemoveGuildMember>::Run({.command = "RemoveGuildMember",
+                                                      .target = target,
+                                                      .refused = NotAllowed,
+                                                      .question = Asking("code.guildviewcontextmember.3", chosen->team->name),
+                                                      .done = "code.guildviewcontextmember.4"},
+                                                     {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t) {
         GuildApi::RemoveMemberLocal(guild, target);
         TellOfKeys(target);
     }, ThenRefresh());
@@ -145,13 +151,16 @@ void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
     for (const char* command : {"SetGuildMaster", "SetGuildViceMaster"})
         if (!GuildViewUtil::HasPermission(GuildSchema().get(), command, target)) return UIAlert::Show(Localizer::LT(NotAllowed));
     UIGuildMemberSelectPopup::ShowKeys(GuildSchema(), chosen->team->name, target,
-                                       [self = Ref(this), target](GuildMemberPrivilegeClass keys) {
+                                       [self = Ref(this), target, name = chosen->team->name](GuildMemberPrivilegeClass keys) {
         if (!self || !GuildSchema()) return;
         const String& house = GuildSchema()->_id;
         if (keys == GuildMemberPrivilegeClass::Master)
-            return HouseChange<GameRequest::SetGuildMaster>::Run(
-                {"SetGuildMaster", target, NotAllowed, "code.guildmgrviewcontextmember.1", "code.guildmgrviewcontextmember.2"},
-                {house, target}, [target](game::GuildSchema& guild, int64_t) {
+            return HouseChange<GameRequest::SetGuildMaster>::Run({.command = "SetGuildMaster",
+                                                                  .target = target,
+                                                                  .refused = NotAllowed,
+                                                                  .question = Asking("code.guildmgrviewcontextmember.1", name),
+                                                                  .done = "code.guildmgrviewcontextmember.2"},
+                                                                 {house, target}, [target](game::GuildSchema& guild, int64_t) {
                 GuildApi::SetMasterLocal(guild, target);
                 TellOfKeys(target);
             }, self->ThenRefresh());
@@ -211,15 +220,23 @@ void GuildMgrViewContextApplicant::OnEvent_AcceptClick() {
     if (!chosen) return;
     const String target = chosen->teamId;
     HouseChange<GameRequest::AcceptGuildJoin>::Run(
-        {"AcceptGuildJoin", target, NotAllowed, "code.guildviewcontextapplicant.3", "code.guildviewcontextapplicant.4"},
+        {.command = "AcceptGuildJoin",
+         .target = target,
+         .refused = NotAllowed,
+         .question = Asking("code.guildviewcontextapplicant.3", chosen->team->name),
+         .done = "code.guildviewcontextapplicant.4"},
         {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t time) { LetIn(guild, target, time); }, ThenRefresh());
 }
 void GuildMgrViewContextApplicant::OnEvent_RejectClick() {
     if (!chosen) return;
     const String target = chosen->teamId;
-    HouseChange<GameRequest::RejectGuildJoin>::Run(
-        {"RejectGuildJoin", target, NotAllowed, "code.guildviewcontextapplicant.6", "code.guildviewcontextapplicant.7"},
-        {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t) { TurnAway(guild, target); }, ThenRefresh());
+    HouseChange<GameRequest::RejectGuildJoin>::Run({.command = "RejectGuildJoin",
+                                                    .target = target,
+                                                    .refused = NotAllowed,
+                                                    .question = Asking("code.guildviewcontextapplicant.6", chosen->team->name),
+                                                    .done = "code.guildviewcontextapplicant.7"},
+                                                   {GuildSchema()->_id, target},
+                                                   [target](game::GuildSchema& guild, int64_t) { TurnAway(guild, target); }, ThenRefresh());
 }
 
 void GuildMgrViewContextApplicant::AnswerAll(bool accept) {

@@ -142,7 +142,7 @@ private:
     void ResetWords();
     /// Out of the house, by oneself or because it is taken down.
     template <class R>
-    void Leave(const char* command, std::optional<GuildMemberPrivilegeClass> among, const char* question, const char* notice);
+    void Leave(const char* command, std::optional<GuildMemberPrivilegeClass> among, const String& question, const char* notice);
 
     Ref<UIGuildInfo> guildInfo;
     Ref<UIInput> nameInput, descInput;

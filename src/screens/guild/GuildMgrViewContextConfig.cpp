@@ -17,6 +17,7 @@
 #include "server/GameClient.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
+#include "text/TimeFormatter.h"
 #include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
 #include "ui/UINoticePopup.h"
@@ -84,20 +85,19 @@ void GuildMgrViewContextConfig::OnEvent_NameChangeClick() {
     if (TimeUtil::GetCurrentServerTick() - GuildSchema()->renamedAt < GuildApi::GetRenameGuildCooldown())
         return Alert("Error_Guild_PenaltyDelayRenameGuild");
     const auto costs = GuildApi::GetRenameGuildCosts();
-    HouseChange<GameRequest::SetGuildName>::Run({.command = "SetGuildName",
-                                                 .refused = NotAllowed,
-                                                 .question = "code.guildviewcontextconfig.6",
-                                                 .done = "code.guildviewcontextconfig.7",
-                                                 .sum = costs.empty() ? 0 : costs[0]->point,
-                                                 .failed =
-                                                     [self = Ref(this), name] {
+    HouseChange<GameRequest::SetGuildName>::Run(
+        {.command = "SetGuildName",
+         .refused = NotAllowed,
+         .question = Localizer::LTFormat("code.guildviewcontextconfig.6", costs.empty() ? 0 : costs[0]->point),
+         .done = "code.guildviewcontextconfig.7",
+         .failed =
+             [self = Ref(this), name] {
         if (!self || !GuildSchema()) return;
         self->names.Refused(name);
         self->ResetWords();
     }},
-                                                {GuildSchema()->_id, name}, [name](game::GuildSchema& guild, int64_t time) {
-        return GuildDeals::Rename(guild, name, time);
-    }, {this, [this](bool) { Refresh(); }});
+        {GuildSchema()->_id, name}, [name](game::GuildSchema& guild, int64_t time) { return GuildDeals::Rename(guild, name, time); },
+        {this, [this](bool) { Refresh(); }});
 }
 
 void GuildMgrViewContextConfig::OnEvent_DescChangeClick() {
@@ -112,7 +112,7 @@ void GuildMgrViewContextConfig::OnEvent_DescChangeClick() {
     }
     HouseChange<GameRequest::SetGuildDesc>::Run({.command = "SetGuildDesc",
                                                  .refused = NotAllowed,
-                                                 .question = "code.guildviewcontextconfig.8",
+                                                 .question = Localizer::LT("code.guildviewcontextconfig.8"),
                                                  .done = "code.guildviewcontextconfig.9",
                                                  .failed =
                                                      [self = Ref(this), words] {
@@ -181,7 +181,7 @@ void GuildMgrViewContextConfig::OnEvent_GuildMarkChangeClick() {
 void GuildMgrViewContextConfig::OnEvent_RankingClick() { Ways::guildRanking(); }
 
 template <class R>
-void GuildMgrViewContextConfig::Leave(const char* command, std::optional<GuildMemberPrivilegeClass> among, const char* question,
+void GuildMgrViewContextConfig::Leave(const char* command, std::optional<GuildMemberPrivilegeClass> among, const String& question,
                                       const char* notice) {
     if (!GuildSchema()) return;
     HouseChange<R>::Run({.command = command, .refused = NotAllowed, .question = question, .among = among}, {GuildSchema()->_id},
@@ -193,10 +193,15 @@ void GuildMgrViewContextConfig::Leave(const char* command, std::optional<GuildMe
     }});
 }
 void GuildMgrViewContextConfig::OnEvent_RemoveGuildClick() {
-    Leave<GameRequest::RemoveGuild>("RemoveGuild", std::nullopt, "code.guildviewcontextconfig.12", "code.guildviewcontextconfig.13");
+    Leave<GameRequest::RemoveGuild>("RemoveGuild", std::nullopt, Localizer::LT("code.guildviewcontextconfig.12"),
+                                    "code.guildviewcontextconfig.13");
 }
 void GuildMgrViewContextConfig::OnEvent_LeaveGuildClick() {
-    Leave<GameRequest::LeaveGuild>("LeaveGuild", GuildMemberPrivilegeClass::Member, "code.guildviewcontextconfig.15",
+    const GuildRejoinBalanceData& waits = *BalanceManager::GetGuildBalanceData()->rejoinGuildBalanceData;
+    const auto span = [](int64_t wait) { return TimeFormatter::GetSpecifiedTimeString(wait, 1); };
+    Leave<GameRequest::LeaveGuild>("LeaveGuild", GuildMemberPrivilegeClass::Member,
+                                   Localizer::LTFormat("code.guildviewcontextconfig.15", span(waits.leavedMemberRejoinNormalGuildCooldown),
+                                                       span(waits.leavedMemberRejoinTargetGuildCooldown)),
                                    "code.guildviewcontextconfig.16");
 }
 

@@ -13,14 +13,12 @@ template <class R>
 class HouseChange final : public RequestSequence {
 public:
     struct About {
-        const char* command;             // by which the right is asked
-        String target;                   // a team; empty: the house itself
-        const char* refused;             // the key of what he hears who hasn't the right
-        const char* question = nullptr;  // null: nothing is asked
-        const char* done = nullptr;      // the key of what he hears then
-        int64_t sum = 0;                 // stands in the question
-        String period = Empty;           // for which it is paid; stands there, too
-        Func<void()> failed = nullptr;   // the server has said no
+        const char* command;            // by which the right is asked
+        String target;                  // a team; empty: the house itself
+        const char* refused;            // the key of what he hears who hasn't the right
+        String question = Empty;        // empty: nothing is asked
+        const char* done = nullptr;     // the key of what he hears then
+        Func<void()> failed = nullptr;  // the server has said no
         /// To whom it is done, where that is no team but a kind of people.
         std::optional<GuildMemberPrivilegeClass> among = std::nullopt;
     };
@@ -48,8 +46,8 @@ protected:
         else Refuse(report, about.refused);
     }
     void Ask(ResultCallback report) override {
-        if (about.question) Question(report, about.question, about.sum, about.period);
-        else report(true);
+        if (about.question.empty()) report(true);
+        else AskPlayer(report, about.question);
     }
     void Execute(ResultCallback report) override {
         const auto self = std::static_pointer_cast<HouseChange>(shared_from_this());

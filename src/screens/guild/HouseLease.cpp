@@ -27,14 +27,13 @@ GuildDeals::Lease LeaseOf(const GameResourceData& product) {
 
 template <class R>
 void Send(const GameResourceData& product, const GuildDeals::Lease& lease, RequestSequence::ResultCallback callback) {
-    HouseChange<R>::Run({.command = "GuildShop",
-                         .refused = "code.guildmgrviewcontextconfig.1",
-                         .question = "ui.guild.extend",
-                         .done = "code.uishopproductpopup.15",
-                         .sum = lease.cost,
-                         .period = TimeFormatter::GetSpecifiedTimeString(lease.duration, 1)},
-                        {Team().guildId, TypeOf(product), int32_t(ShopType::GuildPub), product.tag},
-                        [kind = GameResourceType(product.type), type = TypeOf(product)](GuildSchema& guild, int64_t time) {
+    HouseChange<R>::Run(
+        {.command = "GuildShop",
+         .refused = "code.guildmgrviewcontextconfig.1",
+         .question = Localizer::LTFormat("ui.guild.extend", lease.cost, TimeFormatter::GetSpecifiedTimeString(lease.duration, 1)),
+         .done = "code.uishopproductpopup.15"},
+        {Team().guildId, TypeOf(product), int32_t(ShopType::GuildPub), product.tag},
+        [kind = GameResourceType(product.type), type = TypeOf(product)](GuildSchema& guild, int64_t time) {
         return GuildDeals::Extend(guild, kind, type, time);
     }, std::move(callback));
 }

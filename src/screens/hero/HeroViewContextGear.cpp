@@ -218,14 +218,22 @@ List<Ptr<ItemSchema>> HeroViewContextGear::Spare() const {
     return spare;
 }
 
-/// In the place of the first thing of all, where that is for somebody else.
+/// First what "Wear the best" would put on, so that both ways lead to the same outfit; else whatever is for him.
 void HeroViewContextGear::ChooseUsable() {
-    const auto suits = [hero = Hero()](const Ptr<ItemSchema>& item) { return item && ItemSchemaUtil::CanEquip(*item, *hero); };
     const Ptr<ItemSchema> first = listUnequippedItem->Source();
-    if (!first || suits(first)) return;
-    for (UIItemListElem* element : listUnequippedItem->ContElems())
-        if (element && suits(element->Source()))
-            return listUnequippedItem->Select([element](UIItemListElem& one) { return &one == element; });
+    if (!first) return;
+    const auto choose = [this](auto suits) {
+        for (UIItemListElem* element : listUnequippedItem->ContElems()) {
+            if (!element || !element->Source() || !suits(element->Source())) continue;
+            listUnequippedItem->Select([element](UIItemListElem& one) { return &one == element; });
+            return true;
+        }
+        return false;
+    };
+    const auto best = OutfitChoice::ToBest(GetName(), *Hero(), Spare(), View()->CurPresetIdx()).on;
+    if (choose([&](const auto& item) { return std::ranges::any_of(best, [&](const auto& piece) { return piece.item == item; }); })) return;
+    const auto suits = [hero = Hero()](const Ptr<ItemSchema>& item) { return ItemSchemaUtil::CanEquip(*item, *hero); };
+    if (!suits(first)) choose(suits);
 }
 void HeroViewContextGear::RenewUnequippedItemList() {
     if (!listUnequippedItem || !_filterCtx) return;

@@ -22,6 +22,7 @@
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
+#include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 #include "ui/resource/UIRewardGenInfo.h"
@@ -33,8 +34,8 @@ METHODS(UIMissionSquadListElem, Edit)
 MEMBERS(UIMissionSquadList)
 MEMBERS(AdventMissionView, listMission, listDegree, listSquad, infoMission, infoMissionSet, rewardList, textureMission,
         labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle,
-        switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad, switcherIsNextSquadsTurn, switcherSellsTry,
-        labelTryPrice, sprTryPrice)
+        switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad, switcherIsNextSquadsTurn, switcherIsOverForToday,
+        switcherSellsTry, switcherCanChoose, labelTryPrice, sprTryPrice)
 METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnMoveToSquadView,
         OnNextSquad, MoveToExpeditionView)
 
@@ -67,7 +68,9 @@ void UIMissionSquadListElem::OnRefresh() {
         switcherByState->Switch(state);
         labelState->SetText(words);
     };
-    if (!squad || SquadSchemaUtil::IsEmptySquad(*squad)) return show("Empty", Localizer::LT("ui.missionentry.nobody"));
+    if (!squad || SquadSchemaUtil::IsEmptySquad(*squad))
+        return mission.IsAnybodyRested() ? show("Empty", Localizer::LT("ui.missionentry.nobody"))
+                                         : show("NobodyLeft", Localizer::LT("ui.guestnight.nobodyleft"));
     if (mission.IsSquadInExpedition()) {
         switcherByState->Switch("Away");
         return ShowTimeAway(Team().GetExpedition(mission.ExpeditionUid())->endTime - Now());
@@ -97,7 +100,8 @@ int32_t AdventMissionView::NextPlace() const {
     for (int32_t i = 1; data.useMultiSquad && i < data.maxBattleCnt; ++i) {
         const int32_t place = (_multiSquadSubIdx + i) % data.maxBattleCnt;
         const Ptr<SquadSchema> squad = Team().GetSquad(MissionUtil::MultiSquadIdx(_missionSchema->type, place));
-        if (!squad || !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, Chosen().UsedActorIds())) return place;
+        const bool isEmpty = !squad || SquadSchemaUtil::IsEmptySquad(*squad);
+        if (isEmpty ? Chosen().IsAnybodyRested() : !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, Chosen().UsedActorIds())) return place;
     }
     return -1;
 }
@@ -222,7 +226,9 @@ void AdventMissionView::RefreshButtons() {
     const Ptr<SquadSchema> squad = Team().GetSquad(chosen.squadIdx);
     const bool rests = squad && SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, chosen.UsedActorIds());
     switcherHasSquad->Switch(squad && !SquadSchemaUtil::IsEmptySquad(*squad));
+    Switch(switcherCanChoose, chosen.IsAnybodyRested());
     switcherIsNextSquadsTurn->Switch(rests && chosen.CanBattle() && NextPlace() >= 0);
+    switcherIsOverForToday->Switch(chosen.IsOverForToday());
     switcherCanDoBattle->Switch(chosen.CanBattle() && isRested);
     Switch(switcherSellsTry, chosen.CanBattle() && isRested && chosen.ShowPriceOfTry(labelTryPrice, sprTryPrice));
     switcherCanDoContinuousBattle->Switch(chosen.CanRepeat() && isRested);
@@ -298,7 +304,7 @@ void AdventMissionView::ShowWhatHasOpened() {
     const Ptr<BattleViewOutput> output = std::exchange(Param()->battleViewOutput, nullptr);
     if (!_missionSchema || !output || !output->outWasCleared || output->storedStageRank > 0) return;
     if (MissionUtil::DataOf(*_missionSchema)->forceUnlockAllDegrees) return;
-    const int32_t next = std::max(_degree, ChosenMission::FittingDegree(_missionSchema, ChosenMission::Dares));
+    const int32_t next = std::max(_degree, ChosenMission::NextDegree(_missionSchema));
     listDegree->SelectAndFocus([next](UIDegreeListElem& elem) { return elem.Source()->degree == next; });
     if (_missionSchema->degree <= output->storedDegree) return;  // it was open before
     for (UIDegreeListElem* elem : listDegree->ContElems())
@@ -328,6 +334,9 @@ void AdventMissionView::Begin(bool doContinuousBattle) {
 void AdventMissionView::OnMoveToSquadView() {
     KeepSelection();
     const ChosenMission chosen = Chosen();
+    const Ptr<SquadSchema> squad = Team().GetSquad(chosen.squadIdx);
+    if ((!squad || SquadSchemaUtil::IsEmptySquad(*squad)) && !chosen.IsAnybodyRested())
+        return UIAlert::Show(Localizer::LT("ui.missionentry.allrest"));
     if (const StageData* stage = chosen.Stage()) StartMissionBattleUtil::SetupMissionSquad(*stage, *_missionSchema, chosen.squadIdx);
 }
 
@@ -336,7 +345,7 @@ void AdventMissionView::OnNextSquad() {
     const int32_t next = NextPlace();
     if (next < 0) return;
     listSquad->Select([next](UIMissionSquadListElem& elem) { return elem.Source()->place == next; });
-    const int32_t suits = std::min(_degree, ChosenMission::FittingDegree(_missionSchema, ChosenMission::Dares));
+    const int32_t suits = std::min(_degree, ChosenMission::NextDegree(_missionSchema));
     if (suits != _degree) listDegree->SelectAndFocus([suits](UIDegreeListElem& elem) { return elem.Source()->degree == suits; });
 }
 

@@ -85,7 +85,7 @@ private:
     Ref<UILabel> labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, labelTryPrice;
     Ref<UISprite> sprTryPrice;
     Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad,
-        switcherIsNextSquadsTurn, switcherSellsTry;
+        switcherIsNextSquadsTurn, switcherIsOverForToday, switcherSellsTry, switcherCanChoose;
 
     Ptr<MissionSchema> _missionSchema;
     int32_t _degree = 0, _multiSquadSubIdx = 0;

@@ -120,13 +120,26 @@ bool ChosenMission::IsSquadInExpedition() const {
 int32_t ChosenMission::PowerOfBest() const {
     return HeroPower::OfBest(size_t(SquadSchemaUtil::GetMaxActorNumInSquad(squadIdx, Stage())), 0, UsedActorIds());
 }
+int32_t ChosenMission::PowerOfSquad() const {
+    const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx);
+    const bool canGo = squad && !SquadSchemaUtil::IsEmptySquad(*squad) && !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, UsedActorIds());
+    return canGo ? Team().CalcSquadBattlePower(squadIdx) : PowerOfBest();
+}
 int32_t ChosenMission::FittingDegree(const Ptr<MissionSchema>& mission, float share) {
-    const bool hasSquads = MissionUtil::DataOf(*mission)->useMultiSquad;
-    const ChosenMission first{
-        mission, 0,
-        hasSquads ? MissionUtil::MultiSquadIdx(mission->type, 0) : SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->type, 0)};
-    const auto power = int32_t(float(first.PowerOfBest()) / share);
+    ChosenMission next{mission, 0, SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->type, 0)};
+    if (next.Data().useMultiSquad) {
+        const int32_t first = MissionUtil::MultiSquadIdx(mission->type, 0), rested = StartMissionBattleUtil::FindNextSquad(*mission, first);
+        next.squadIdx = rested < 0 ? first : rested;
+    }
+    const auto power = int32_t(float(next.PowerOfSquad()) / share);
     return std::max(0, ExpeditionSchemaUtil::GetMissionExpeditionDegree(mission->type, mission->degree, power + 1));
+}
+int32_t ChosenMission::NextDegree(const Ptr<MissionSchema>& mission) {
+    const auto isWon = [&](int32_t degree) { return mission->ranks.ValueAt(degree, 0) > 0; };
+    const int32_t fits = FittingDegree(mission), dares = FittingDegree(mission, Dares);
+    for (int32_t degree = fits; degree <= dares; ++degree)
+        if (!isWon(degree)) return degree;
+    return fits;
 }
 
 // ---- may it begin? ----
@@ -143,6 +156,10 @@ bool ChosenMission::CanBattle() const {
 }
 bool ChosenMission::CanRepeat() const {
     return CanBattle() && ContinuousBattleUtil::CanDoContinuousBattleOfMission(*mission, degree) == ContinuousBattleUtil::CanDoResult::Ok;
+}
+
+bool ChosenMission::IsOverForToday() const {
+    return !HasTries() && !PriceOfTry() && MissionUtil::GetMissionState(*mission) == MissionState::Open;
 }
 
 Ptr<GameResourceData> ChosenMission::PriceOfTry() const {

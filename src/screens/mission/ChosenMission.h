@@ -22,23 +22,30 @@ struct ChosenMission {
     const StageData* Stage() const;  // null: the data lack it
     int32_t SuggestedPower() const;  // 0: nobody advises anything
     int32_t PowerOfBest() const;     // of as many as may go, of all who are rested
+    int32_t PowerOfSquad() const;    // of the best where nobody has been chosen yet, or who has rests
     /// What can be won, draws by what is in them, cards for any hero by those who go.
     List<Ptr<RewardGenData>> Rewards() const;
     void ShowRewards(UIRewardGenList& list) const;
     /// Who has fought in this period, where everybody fights once.
     List<String> UsedActorIds() const;
+    /// Somebody hasn't fought here yet.
+    bool IsAnybodyRested() const { return PowerOfBest() > 0; }
     /// The squad is out on the road, for this very mission.
     bool IsSquadInExpedition() const;
     int32_t ExpeditionUid() const;
 
     /// There is always a step to dare: with this share of what is advised an average hand wins six nights of ten.
     static constexpr float Dares = 0.85f;
-    /// The hardest open step for which the company's best have that share of what is advised. Where they have it for none, the first.
+    /// The hardest open step for which whoever goes next has that share of what is advised. Where he has it for none, the first.
     static int32_t FittingDegree(const Ptr<MissionSchema>& mission, float share = 1);
+    /// What the game leads to by itself: a step before which it needn't ask whether one is sure. Once that is won, the next one to dare.
+    static int32_t NextDegree(const Ptr<MissionSchema>& mission);
 
     // For buttons.
     bool CanBattle() const;
     bool CanRepeat() const;
+    /// Today's battles are fought, and no more are sold.
+    bool IsOverForToday() const;
     /// Of one more try. Null: there are some left today, or no more are sold.
     Ptr<GameResourceData> PriceOfTry() const;
     /// False: nothing is sold.

@@ -187,7 +187,7 @@ void NormalMissionEntryView::ShowWhatHasOpened() {
     const MissionSchema& mission = *Param()->missionSchema;
     const MissionData& data = Data();
     if (!output || !output->outWasCleared || output->storedStageRank > 0 || data.forceUnlockAllDegrees) return;
-    const int32_t fitting = ChosenMission::FittingDegree(Param()->missionSchema, ChosenMission::Dares);
+    const int32_t fitting = ChosenMission::NextDegree(Param()->missionSchema);
     if (const auto next = data.GetHigherAndLowerDegree(fitting); next && fitting > Degree()) {  // so that "set out" leads on
         _higherDegree = next->higher;
         _lowerDegree = next->lower;

@@ -30,25 +30,25 @@ bool ComesTonight(const MissionData& mission) {
     return NotifierManager::Check({NotifierType::Mission}, &guest) > 0;
 }
 
-/// The hardest of tonight's, and among equals one that hasn't been won there, then another each day: there is always one to dare.
+/// One that hasn't been won there, first where nobody needs to be asked whether he is sure; the hardest of those, and among equals another
+/// each day. There is always one to dare.
 NextStep ToGuest() {
-    constexpr float Dares = ChosenMission::Dares;
     const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
     const MissionSetData* guests = stages ? stages->FindMissionSetData(MissionSetType::Advent) : nullptr;
     if (!guests) return {};
     ChosenMission best;
-    std::tuple most{0, false, 0};  // power, isNew, turn
+    std::tuple most{false, false, 0, 0};  // isNew, fits, power, turn
     const auto count = int64_t(guests->missionDatas.size()), today = TimeUtil::GetCurrentServerDateTime().WallMs() / PlanSchemaUtil::OneDay;
     for (const auto& mission : guests->missionDatas) {
         if (!mission->isLive || !ComesTonight(*mission)) continue;
         const Ptr<MissionSchema> own = Team().GetMission(mission->missionType);
-        const int32_t degree = ChosenMission::FittingDegree(own, Dares);
+        const int32_t degree = ChosenMission::NextDegree(own);
         const ChosenMission night{own, degree, MissionUtil::MultiSquadIdx(own->type, 0)};
-        const std::tuple asked{night.SuggestedPower(), own->ranks.ValueAt(degree, 0) == 0, int((own->type + today) % count) + 1};
-        const int32_t company = night.PowerOfBest();
-        const int32_t power = std::get<0>(asked);
-        const bool isWorthIt = std::get<1>(asked) || NextStep::IsWorthTheWalk(power, company);
-        if (!night.Stage() || asked <= most || !isWorthIt || float(company) < Dares * float(power)) continue;
+        const int32_t company = night.PowerOfSquad(), power = night.SuggestedPower();
+        const bool isNew = own->ranks.ValueAt(degree, 0) == 0;
+        const std::tuple asked{isNew, company >= power, power, int((own->type + today) % count) + 1};
+        const bool isWorthIt = isNew || NextStep::IsWorthTheWalk(power, company);
+        if (!night.Stage() || asked <= most || !isWorthIt || float(company) < ChosenMission::Dares * float(power)) continue;
         best = night;
         most = asked;
     }

@@ -77,8 +77,8 @@ const EnterMainViewsUtil::Resumes comesBack(EnterMainViewsUtil::Unfinished::Play
 const Fills filled([] {
     NetworkActorBuilder::met = [](IActor& actor) { ArenaManager::Instance().AddRecentMetUser(actor); };
     UITeamInfo::metTime = [](const String& teamId) { return ArenaManager::Instance().GetMetTime(teamId.View()); };
-    ChatDirectMessage::invited = [] { ArenaManager::Instance().ReserveInvitationSync(); };
-    ChatDirectMessage::calledOff = [](std::string_view teamId) { return ArenaManager::Instance().ForgetChallengeOf(teamId); };
+    ChatDirectMessage::invited = [](const String& hostId) { ArenaManager::Instance().BeInvited(hostId); };
+    ChatDirectMessage::calledOff = [](const String& gameId) { return ArenaManager::Instance().ForgetInvitation(gameId); };
 });
 
 }  // namespace
@@ -165,7 +165,8 @@ void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::Resul
         NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, helps, [room, callback](NS_Arena* arena, ResultCode result) {
             MoveInto(ArenaUtil::RoomViewOf(room.type), arena != nullptr);
             const bool isOver = result == ResultCode::Ok || result == ResultCode::NoGame || result == ResultCode::AlreadyStart;
-            if (isOver && HasInstance()) Instance().RejectInvitation(room.id);  // however he has found that room
+            if (isOver && HasInstance()) Instance().ForgetInvitation(room.id);  // however he has found that room
+            if (arena && HasInstance()) std::erase(Instance().declined, room.id);
             if (callback) callback(result);
         });
     };
@@ -197,21 +198,29 @@ void ArenaManager::CheckAndSyncInvitation() {
     const int64_t oldest = TimeUtil::GetCurrentClientTick() - Patience;
     const NS_Arena* here = NetworkServiceManager::Find<NS_Arena>();
     const auto isOver = [oldest, here](const auto& room) {
-        return room->invitedTime < oldest || (here && here->FindEntry(room->creatorId));  // whoever is here waits nowhere else
+        const Arena_GameEntryInfo* host = here ? here->FindEntry(room->creatorId) : nullptr;
+        return room->invitedTime < oldest || (host && host->isConnecting);  // whoever is here waits nowhere else
     };
     if (std::erase_if(invitationList, isOver) > 0) OnUpdateInvitationList();
     if (std::exchange(isSyncReserved, false)) SyncInvitation(true);
 }
 float ArenaManager::RemainInvitationSyncDelay() const { return std::max(0.0f, Pause - float(Seconds() - lastSync)); }
 
+void ArenaManager::BeInvited(const String& hostId) {
+    if (!callers.Contains(hostId)) callers.push_back(hostId);
+    ReserveInvitationSync();
+}
+
 /// What the server doesn't name any more stays until the player has answered it: then he hears that it is gone.
 bool ArenaManager::SyncInvitation(bool force) {
     if (isSyncing || (!force && RemainInvitationSyncDelay() > 0)) return false;
     isSyncing = true;
     lastSync = Seconds();
-    AskServer<GameRequest::GetArenaInvitationList>(this, {}, [this](const auto& answer) {
+    AskServer<GameRequest::GetArenaInvitationList>(this, {}, [this, anew = std::exchange(callers, Empty)](const auto& answer) {
         isSyncing = false;
         for (const auto& room : answer.list) {
+            if (anew.Contains(room->creatorId)) std::erase(declined, room->id);
+            if (declined.Contains(room->id)) continue;
             const Ptr<Arena_GameInfo> known = FindInvitation(room->id);
             room->invitedTime = known ? known->invitedTime : TimeUtil::GetCurrentClientTick();
             RemoveInvitation(room->id);
@@ -233,19 +242,21 @@ Ptr<Arena_GameInfo> ArenaManager::FindInvitation(std::string_view id) const {
 void ArenaManager::RemoveInvitation(std::string_view id) {
     std::erase_if(invitationList, [id](const auto& room) { return room->id == id; });
 }
+void ArenaManager::Decline(const String& gameId) {
+    constexpr size_t Remembered = 10;
+    declined.push_back(gameId);
+    if (declined.size() > Remembered) declined.erase(declined.begin());
+}
 void ArenaManager::RejectInvitation(const String& id) {
-    if (!FindInvitation(id)) return;
+    Decline(id);
+    ForgetInvitation(id);
+}
+String ArenaManager::ForgetInvitation(const String& id) {
+    const Ptr<Arena_GameInfo> room = FindInvitation(id);
+    if (!room) return Empty;
     RemoveInvitation(id);
     OnUpdateInvitationList();
-}
-
-String ArenaManager::ForgetChallengeOf(std::string_view teamId) {
-    const auto challenge = std::ranges::find_if(
-        invitationList, [teamId](const auto& room) { return GameType::IsDuel(room->type) && room->creatorId == teamId; });
-    if (challenge == invitationList.end()) return Empty;
-    const Ptr<Arena_GameInfo> room = *challenge;
-    RejectInvitation(room->id);
-    return room->creatorName;
+    return GameType::IsDuel(room->type) ? room->creatorName : String(Empty);
 }
 
 void ArenaManager::AcceptInvitation(const String& id, bool isHelper) {
@@ -309,14 +320,9 @@ void ArenaManager::CheckPlayingGame(Func<void(bool)> done) {
 void ArenaManager::ReconnectToPlayingGame() {
     if (!playingGame) return;
     asked = UIArenaAskJoingPlayingGamePopup::Show(playingGame, [self = Ref<ArenaManager>(this), game = playingGame](UIPopupResult result) {
-        constexpr size_t Remembered = 10;
         if (!self || (result != UIPopupResult::Yes && result != UIPopupResult::No)) return;
         self->playingGame = nullptr;
-        if (result == UIPopupResult::No) {
-            self->declined.push_back(game->gameId);
-            if (self->declined.size() > Remembered) self->declined.erase(self->declined.begin());
-            return;
-        }
+        if (result == UIPopupResult::No) return self->Decline(game->gameId);
         NS_Arena::ConnectByToken(game->ip, game->port, [](NS_Arena* arena, ResultCode) {
             if (!arena) UIMessagePopup::Show(Localizer::LT("code.arenamanager.2"), nullptr);
             else if (arena->GameState() > Arena::GameState::Prepare) StartArenaBattleUtil::ComeBack(*arena);

@@ -50,15 +50,18 @@ public:
     /// Those that the player wants to hear of.
     bool HasInvitations() const;
     Event<> OnUpdateInvitationList;
-    /// Somebody has told that there is one: they are fetched as soon as nothing else has the player's attention.
+    /// They are fetched as soon as nothing else has the player's attention.
     void ReserveInvitationSync() { isSyncReserved = true; }
+    /// Somebody has told that there is one, also to a room where the player has said no before.
+    void BeInvited(const String& hostId);
     void CheckAndSyncInvitation();
     bool SyncInvitation(bool force);
     float RemainInvitationSyncDelay() const;  // seconds
     Ptr<Arena_GameInfo> FindInvitation(std::string_view id) const;
+    /// He has said no, or has left that room again: it isn't shown any more, unless somebody invites him anew.
     void RejectInvitation(const String& id);
-    /// The name of that company; empty when the player has answered it already.
-    String ForgetChallengeOf(std::string_view teamId);
+    /// That room takes nobody any more. Who had asked for a duel there; empty: it was another game, or the player has answered already.
+    String ForgetInvitation(const String& id);
     void AcceptInvitation(const String& id, bool isHelper);
 
     // ---- whom the player has met in games ----
@@ -81,6 +84,7 @@ private:
     void RequestGameList(Func<void()> done);
     void OnBeginChangeView(ViewType next, const Ptr<ViewParam>& param);
     void RemoveInvitation(std::string_view id);
+    void Decline(const String& gameId);
 
     Rooms gameList;
     float gameListRefreshDelay = 0;
@@ -89,11 +93,12 @@ private:
     List<Ptr<Arena_GameInfo>> invitationList = Empty;
     double lastSync = -1e9;
     bool isSyncReserved = true, isSyncing = false;
+    List<String> callers = Empty;  // who have invited him since the last sync
 
     List<Ptr<TeamSchema>> recentMetUsers = Empty;  // in the order of first meeting
     Ptr<Arena_GameToken> playingGame;
     Ref<UIPopupBase> asked;         // whether he wants to go back there
-    List<String> declined = Empty;  // games to which he didn't want to come back
+    List<String> declined = Empty;  // games to which he didn't want to come, or to come back
 };
 
 }  // namespace game

@@ -19,6 +19,7 @@
 #include "engine/object/Members.h"
 #include "engine/text/TextLayout.h"
 #include "screens/chat/ChatUtil.h"
+#include "screens/room/ArenaManager.h"
 #include "screens/room/UIArenaInvitePopup.h"
 #include "screens/room/UIRoomCountdown.h"
 #include "screens/room/UIRoomExitPopup.h"
@@ -286,6 +287,8 @@ void ArenaRoom::End() { Finish(Why::View); }
 void ArenaRoom::Finish(Why why) {
     if (!line) return;
     const bool isTooLate = kind->tooLate && ArenaExtensions::FindEntry(&Game(), Game().creatorId);  // else he has gone
+    if (why == Why::Lost) ArenaManager::Instance().ReserveInvitationSync();                         // by his invitation he may come again
+    else if (why == Why::Back && !IsCreator()) ArenaManager::Instance().RejectInvitation(Game().id);
     line->DisconnectedEvent.RemoveAllOf(this);
     RoomNews::Forget(*line, *this);
     if (countdown) countdown->Stop();

@@ -98,9 +98,10 @@ void UIArenaSelectedHeroInfoPopup::SendChallenge() {
 void UIArenaSelectedHeroInfoPopup::GoTo(const Arena_GameInfo& room) {
     ArenaManager::Join({room.type, room.id, room.arenaServerIp, room.arenaServerPort, room.creatorId}, false,
                        [self = Ref<UIArenaSelectedHeroInfoPopup>(this), id = room.id](Arena::ResultCode entered) {
-        ArenaManager::Instance().RejectInvitation(id);
+        const bool isThere = entered == Arena::ResultCode::Ok;
+        if (!isThere) ArenaManager::Instance().RejectInvitation(id);
         if (!self) return;
-        if (entered == Arena::ResultCode::Ok) self->Close();
+        if (isThere) self->Close();
         else self->OpenRoom();  // he has given up waiting
     });
 }

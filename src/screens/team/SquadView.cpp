@@ -31,7 +31,8 @@ MEMBERS(SquadView, crown, listSquadActor, listBreakIntoActors, infoSelectedActor
         labelSquadConstraintDesc, labelUsedSquadDesc, labelTargetTacticsDesc, listTargetTactics, tabDefAtkType, tabSquads,
         switcherByDefSquadIdx, switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
         switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
-        switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup)
+        switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup, switcherCanChange,
+        switcherCanFill)
 MEMBERS(FlagPvpSquadView)
 MEMBERS(UISquadTabs)
 METHODS(SquadView, OnChangeSquadIdx, OnChangeDefAtkType, OnSetDefSquadIdx, OnSelectedSquadActor, OnUnselectedSquadActor,
@@ -510,6 +511,8 @@ void SquadView::RefreshState() {
     Switch(switcherEmptySquad, isEmpty);
     Switch(switcherIsUnfinished, isEmpty || !editor.WhyNotDone().IsNull());
     Switch(switcherIsExpeditionSquad, isAway);
+    Switch(switcherCanChange, !editor.WhyLocked());
+    Switch(switcherCanFill, !editor.WhyNotFilled());
     Switch(switcherHasAnyUsedActorInSquad, isUsed);
     const String own = Format("UsedSquadDesc_{0}", editor.CurrentSquadIdx());
     if (isUsed) Say(labelUsedSquadDesc, Localizer::LT(Localizer::Contains(own) ? own : "UsedSquadDesc_Common"));

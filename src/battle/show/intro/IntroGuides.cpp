@@ -55,6 +55,7 @@ GameObject* IntroTutorial::AttachTouchGuideOn(GameObject* target, float customSc
     guide->SetParent(target, true);
     guide->SetLocalPosition({});
     guide->SetLocalScale(Vec3{own.x * scale.x, own.y * scale.y, own.z * scale.z} * customScaleRate);
+    Show(guide->FindDeep("string"), false);  // it would run through the words at the picture's upper edge
     if (!showMask) return guide;
     if (GameObject* mask = UILoader::Instantiate("Ui/Prefab/Guide/UIGuideMask")) {
         mask->SetParent(guide, true);

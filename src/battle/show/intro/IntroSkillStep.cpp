@@ -70,7 +70,6 @@ void PointFromBeside(GameObject& guide, float side) {
     if (!arrow) return;
     arrow->SetLocalPosition({side * Apart, 0, 0});
     arrow->SetLocalAngles({0, 0, side * -90});
-    Show(arrow->FindDeep("string"), false);
 }
 
 }  // namespace

@@ -37,6 +37,7 @@
 #include "screens/adventure/field/PlaceBeside.h"
 #include "screens/adventure/field/QuestLead.h"
 #include "screens/adventure/field/UIAdventureGatheringState.h"
+#include "screens/adventure/map/DarkLamp.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/quests/UIQuestAutoPathFinder.h"
@@ -281,8 +282,10 @@ void AdventureViewContextNew::OnUpdate() {
     if (*DeedWays::WantsToFight && isFree) GoOn();
 }
 
+/// Any fight counts for a deed: while the story's next one is too much, it is a lamp beside it.
 void AdventureViewContextNew::GoOn() {
     *DeedWays::WantsToFight = false;
+    if (const WorldPointData* lamp = DarkLamp::FindBesideTheStory(); lamp && QuestLead::BeginAt(lamp->uid)) return;
     for (const auto& strip : autoPathFinders)
         if (strip && strip->IsMainQuest() && !AdventureAutoPathFinder::IsFinding()) strip->TogglePathFinding();
 }

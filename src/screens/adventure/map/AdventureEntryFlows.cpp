@@ -118,13 +118,15 @@ void UIAdventureEntryPopup::AskWhetherKewCheers(Func<void()> goOn) {
     if (isPlayingItself || IsStrongEnough() || !Session::Instance().TeamSaveData()->ShouldAskAboutCheers() ||
         !ShouldEnableRozoSupportBtn() || std::ranges::none_of(BalanceManager::GetRozoSupportBalanceData()->supportDatas, isReady))
         return goOn();
-    UIMessagePopup::Show(Empty, Words(16), Words(17), Words(18), [kept = Ref<UIAdventureEntryPopup>(this), goOn](UIPopupResult result) {
+    UIMessagePopup* popup =
+        UIMessagePopup::Show(Empty, Words(16), Words(17), Words(18), [kept = Ref<UIAdventureEntryPopup>(this), goOn](UIPopupResult result) {
         if (!kept) return;
         if (result == UIPopupResult::Yes) return kept->OnSupport();
         if (result != UIPopupResult::No) return;
         Session::Instance().TeamSaveData()->DisableCheerQuestionToday();
         goOn();
     });
+    if (popup) popup->outsideTouchResult = UIPopupResult::Close;  // both buttons do something
 }
 
 void UIAdventureEntryPopup::OnSupport() {

@@ -4,6 +4,7 @@
 
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/StoryAhead.h"
 #include "account/adventure/WorldMap.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
@@ -16,6 +17,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/adventure/quests/QuestWidgets.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -35,6 +37,14 @@ NextLamp FirstDarkIn(int32_t areaId) {
             return {point, relation->quest};
     }
     return {};
+}
+
+/// Between two lamps the story may lead to somebody who asks for something. Null: it leads to a lamp, or `after` stands beside the road.
+const Quest* ErrandAfter(int32_t after) {
+    const WorldPointData* last = AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().GetWorldPointData(after) : nullptr;
+    if (!last || AdventureCoreUtil::GetAreaLocal(last->areaId) != 0) return nullptr;
+    const Quest* story = StoryAhead::Find(AdventureMainSystem::Instance().QuestManager(), Session::Instance().Team());
+    return story && !story->Data().steps.empty() && HostRaceOf(*story) != 0 ? story : nullptr;
 }
 
 }  // namespace
@@ -82,15 +92,25 @@ String NextLamp::Tale() const {
 }
 
 void UINextLamp::Promise(int32_t after) {
-    constexpr Color InTheDark{0.62f, 0.56f, 0.74f, 1};
+    constexpr Color InTheDark{0.62f, 0.56f, 0.74f, 1}, AFriend{1, 1, 1, 1};
+    const auto show = [this](int32_t race, Color color) {
+        if (!model) return;
+        model->SetActorRaceType(race, 0).Refresh();
+        model->SetColor(color);
+    };
+    if (const Quest* errand = ErrandAfter(after)) {
+        Object().SetActive(true);
+        show(HostRaceOf(*errand), AFriend);
+        Write(labelPlace, Localizer::LTFormat("ui.report.nexterrand", PlaceNameOf(*errand)));
+        Write(labelTale, AdventureQuestNameHelper::Instance().GetCommonQuestDesc(*errand));
+        Write(labelFoe, Empty);
+        return;
+    }
     const NextLamp next = NextLamp::Find(after);
     Object().SetActive(next.point != nullptr);
     if (!next.point) return;
     const int32_t race = NextLamp::NewcomerAt(*next.point);
-    if (model) {
-        model->SetActorRaceType(race, 0).Refresh();
-        model->SetColor(InTheDark);
-    }
+    show(race, InTheDark);
     Write(labelPlace, Localizer::LTFormat("ui.report.next", StageDescTool::BuildWorldPointName(next.point->uid)));
     Write(labelTale, next.Tale());
     Write(labelFoe, ActorDescTool::GetActorName(race));

@@ -26,7 +26,7 @@ struct NextLamp {
     String Tale() const;
 };
 
-/// It is promised after a victory: who waits there, in the dark, and what is told of the place.
+/// It is promised after a victory: who waits there, in the dark, and what is told of the place. Or else whoever the story leads to first.
 class UINextLamp : public Component {
     COMPONENT(UINextLamp, Component)
 public:

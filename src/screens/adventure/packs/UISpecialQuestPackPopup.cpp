@@ -133,10 +133,11 @@ void UISpecialQuestPackPopup::RunAcceptSpecialQuestPackSequence() {
         const bool runsItself =
             questPackInfo->LabelFormatterConditionChecker(UISpecialQuestPackInfo::LabelFormatterConditionType::IsAbleToAutoRun);
         const auto ask = [&](const char* question, const char* yes, const char* no, auto answered) {
-            UIMessagePopup::Show(Empty, Format(Localizer::LT(question), name), Localizer::LT(yes), Localizer::LT(no),
-                                 [self = Ref(this), answered](UIPopupResult result) {
+            UIMessagePopup* popup = UIMessagePopup::Show(Empty, Format(Localizer::LT(question), name), Localizer::LT(yes),
+                                                         Localizer::LT(no), [self = Ref(this), answered](UIPopupResult result) {
                 if (self) answered(*self, result);
             });
+            if (popup) popup->outsideTouchResult = UIPopupResult::Close;  // both buttons may do something
         };
         if (runsItself)
             ask("code.uispecialquestpackpopup.13", "code.uispecialquestpackpopup.14", "code.uispecialquestpackpopup.15",

@@ -30,6 +30,7 @@ enum class NotifierType : int32_t {
     PetNew,
     EquipUpgradable,
     RuneUpgradable,
+    EquipBetter,
     Shop = 51,
     ShopDiscount,
     DailyReward = 61,
