@@ -20,6 +20,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
+#include "engine/ui/UIToggle.h"
 #include "screens/gallery/AccountTrial.h"
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
@@ -27,6 +28,7 @@
 #include "server/GameClient.h"
 #include "ui/PopupLayer.h"
 #include "ui/Refusals.h"
+#include "ui/UIMessagePopup.h"
 #include "ui/UINoticePopup.h"
 #include "ui/UITooltipBase.h"
 #include "ui/ViewBase.h"
@@ -96,7 +98,8 @@ std::vector<Button> ShiningButtons(Application& app) {
             isButton |= sprite->IsActive() && picture.starts_with("button-");
             isPale |= sprite->IsActive() && picture.find("disabled") != picture.npos;
         }
-        isPale |= name.starts_with("Chosen");  // of several; it says which way a list runs
+        const UIToggle* choice = collider->Object().Get<UIToggle>();
+        if (name.starts_with("Chosen") || (choice && choice->group != 0 && choice->Value())) continue;  // nothing comes of it once more
         if (isButton && !isPale) buttons.push_back({name, WordsOf(collider->Object()), at, !IsOfPage(collider->Object())});
     }
     return buttons;
@@ -120,6 +123,7 @@ struct Sight {
         return names;
     }
     bool IsSamePageAs(const Sight& other) const { return popup == other.popup && view == other.view; }
+    bool SaysTheSameAs(const Sight& other) const { return IsSamePageAs(other) && texts == other.texts; }
     bool operator==(const Sight&) const = default;
 };
 
@@ -153,7 +157,8 @@ public:
             isLeaving ? CompareAccount() : TakeStep();
             std::fflush(stdout);
             if (app.WantsToQuit() || WaitsForOthers() || std::chrono::steady_clock::now() - begun > Turn) return true;
-            if (frames > 0 && (then == &RefusalTrial::Judge || NetworkServiceManager::HasConnection())) return true;  // chat answers, too
+            if (frames > 0 && (then == &RefusalTrial::Judge || NetworkServiceManager::Find<NS_Arena>()))
+                return true;  // chats and rooms answer, too
             app.Frame(FrameSeconds);
         }
         Sum();
@@ -227,7 +232,7 @@ private:
         else if (leaves != shining.end()) steps = leaves->Touch();  // beside one of them one could draw once more
         else if (talk != touchables.end()) steps = Button{.at = talk->second}.Touch();
         else if (!shining.empty()) steps = shining.front().Touch();
-        Do(steps + "sleep 1.5", &RefusalTrial::OpenPage);
+        Do(steps + "sleep 3", &RefusalTrial::OpenPage);  // in which ten cards turn
     }
 
     static void CloseAll() {
@@ -267,6 +272,8 @@ private:
         else Do(visit.touches, &RefusalTrial::TouchNext);
     }
     void TouchNext() {
+        constexpr auto OfAHand = std::chrono::milliseconds(400);  // houses refuse who touches twice within that time
+        if (std::chrono::steady_clock::now() - lastTouch < OfAHand) return Do("sleep 0.3", &RefusalTrial::TouchNext);
         heldBack = 0;
         constexpr int OfAKind = 3;  // all rows of a list do the same
         const bool isScreenItself = !UIPopupBase::GetLastPopup() && IsOnScreen(), isOfNotice = visits[next].page.name.starts_with("UI");
@@ -279,6 +286,7 @@ private:
                 before = Sight();
                 answer.clear();
                 isSure = false;
+                lastTouch = std::chrono::steady_clock::now();
                 return Do(button.Touch() + "sleep 0.5", &RefusalTrial::Judge);
             }
         }
@@ -304,7 +312,10 @@ private:
     void GoBack() {
         const Sight now;
         ++touchCount;
-        const char* outcome = !answer.empty() ? "refused" : now == before ? "nothing seen" : "done";
+        const char* outcome = !answer.empty()             ? "refused"
+                              : now == before             ? "nothing seen"
+                              : now.SaysTheSameAs(before) ? "seen in pictures alone"
+                                                          : "done";
         Note(button.name + " | " + button.says + " | " + outcome);
         if (answer.empty()) TryLater(now);
         if (answer.empty() ? now == before : now.IsSamePageAs(before)) TouchNext();
@@ -315,8 +326,9 @@ private:
     void TryLater(const Sight& now) {
         if (!now.popup || now.popup == before.popup || now.view != before.view) return;
         const std::string name(now.popup->Object().Name().View());
-        std::string shown = name;
-        for (const Button& shining : ShiningButtons(app)) shown += "|" + shining.Key();
+        const bool isQuestion = dynamic_cast<const UIMessagePopup*>(now.popup);  // each has the same two buttons
+        std::string shown = isQuestion ? WithoutNumbers(WordsOf(now.popup->Object())) : name;
+        for (const Button& shining : ShiningButtons(app)) shown += "|" + shining.name;
         if (LeadsNowhere(name) || !known.insert(shown).second) return;
         Visit later = visits[next];
         later.page.name += "-" + name;
@@ -357,6 +369,7 @@ private:
     std::optional<Driver> hands;
     void (RefusalTrial::*then)() = nullptr;
     double since = 0;
+    std::chrono::steady_clock::time_point lastTouch;
     int heldBack = 0;         // so often, by the screen before
     std::string lastTrouble;  // and by what
 

@@ -105,6 +105,11 @@ int32_t AdventMissionView::NextPlace() const {
     }
     return -1;
 }
+/// Those who are still rested may be too few even for the first step.
+bool AdventMissionView::IsAnybodyStrongEnough(int32_t place) const {
+    const ChosenMission first{_missionSchema, 0, MissionUtil::MultiSquadIdx(_missionSchema->type, place)};
+    return float(first.PowerOfSquad()) >= ChosenMission::Dares * float(first.SuggestedPower());
+}
 void AdventMissionView::KeepSelection() {
     if (!_missionSchema) return;
     Param()->selectedMissionType = _missionSchema->type;
@@ -227,8 +232,9 @@ void AdventMissionView::RefreshButtons() {
     const bool rests = squad && SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, chosen.UsedActorIds());
     switcherHasSquad->Switch(squad && !SquadSchemaUtil::IsEmptySquad(*squad));
     Switch(switcherCanChoose, chosen.IsAnybodyRested());
-    switcherIsNextSquadsTurn->Switch(rests && chosen.CanBattle() && NextPlace() >= 0);
-    switcherIsOverForToday->Switch(chosen.IsOverForToday());
+    const bool hasNext = NextPlace() >= 0 && IsAnybodyStrongEnough(NextPlace());
+    switcherIsNextSquadsTurn->Switch(rests && chosen.CanBattle() && hasNext);
+    switcherIsOverForToday->Switch(chosen.IsOverForToday() || (rests && !hasNext));
     switcherCanDoBattle->Switch(chosen.CanBattle() && isRested);
     Switch(switcherSellsTry, chosen.CanBattle() && isRested && chosen.ShowPriceOfTry(labelTryPrice, sprTryPrice));
     switcherCanDoContinuousBattle->Switch(chosen.CanRepeat() && isRested);

@@ -60,6 +60,7 @@ private:
     const MissionSetData& Set() const;
     ChosenMission Chosen() const;
     int32_t NextPlace() const;
+    bool IsAnybodyStrongEnough(int32_t place) const;
     void KeepSelection();
 
     bool IsAnybodyThere() const;

@@ -16,6 +16,7 @@
 #include "engine/ui/UIPanel.h"
 #include "screens/parts/progress/UIRewardAlert.h"
 #include "screens/progress/UIAchievementInfo.h"
+#include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
@@ -93,7 +94,7 @@ void UIAchievementAlert::OnDestroy() {
 void UIAchievementAlert::Tell(int32_t aid) {
     Write(labelAchievementName, AchievementDescTool::BuildName(aid));
     if (const AchievementSetData* all = SetOf(aid)) Write(labelAchievementSetName, AchievementDescTool::BuildSetName(all->type));
-    const String desc = AchievementDescTool::DoesNameTellAll(aid) ? String(Empty) : AchievementDescTool::BuildDesc(aid);
+    const String desc = AchievementDescTool::DoesNameTellAll(aid) ? Localizer::LT("ui.deed.waits") : AchievementDescTool::BuildDesc(aid);
     Write(labelAchievementDesc, desc.View().substr(0, desc.View().find(". ")));  // what else it brings is told by itself
     if (const AchievementData* data = RowOf::Achievement(aid); data && infoAchievement)
         infoAchievement->SetSource(UIAchievementInfoSource::OfTeam(*data));

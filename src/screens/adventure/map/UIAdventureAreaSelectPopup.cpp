@@ -124,6 +124,7 @@ void UIAdventureAreaFilterPopup::Init(const Ptr<AdventureAreaFilterContext>& ctx
 }
 void UIAdventureAreaFilterPopup::Reset() {
     UIFilterBasePopup::Reset();
+    ChangeSorterOrder(true);  // from where the road begins
     if (sortTypeTab) sortTypeTab->SetSourceOnly("Story");
     if (typeFilterTab) typeFilterTab->SetSourceOnly("All");
 }
