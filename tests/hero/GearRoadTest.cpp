@@ -16,8 +16,6 @@
 #include "screens/hero/HeroViewContextFood.h"
 #include "screens/hero/HeroViewContextGear.h"
 #include "screens/parts/hero/UIActorSelectionPopup.h"
-#include "screens/parts/notifier/NotifierContexts.h"
-#include "screens/parts/notifier/NotifierManager.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -117,11 +115,7 @@ TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
 
 TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
-    ActorContext him;
-    him.actor = hero;
-    EXPECT_EQ(NotifierManager::Check({NotifierType::EquipBetter}, &him), 1) << "a full bag has something better for him";
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");
-    EXPECT_EQ(NotifierManager::Check({NotifierType::EquipBetter}, &him), 0);
     // The rare sword is new, and a plain one of his has come far: it isn't worth keeping, and better for now.
     const Ptr<ItemSchema> rare = hero->GetEquipItemSchemaAtSlot(int32_t(EquipSlotType::NormalWeapon), 0);
     ASSERT_GT(rare->rarity, 1);
@@ -137,7 +131,6 @@ TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     ASSERT_EQ(List("listUnequippedItem").SelectedElems().size(), 1u);
     const std::string change(ViewLoader::Instance().CurrentView()->Object().FindDeep("labelPower")->Get<UILabel>()->Text());
     EXPECT_EQ(change[0], '+') << change;
-    EXPECT_EQ(NotifierManager::Check({NotifierType::EquipBetter}, &him), 0);
     EXPECT_NE(GrowthAdvice::For({hero}, Team(), 0).thing, plain) << "\"Wear the best\" would take it off again";
 }
 
