@@ -84,7 +84,8 @@ struct ArenaRoomTest : GameFixture {
             const std::string name = NameOf(type);
             templates["ui/prefab/" + name] = R"({"name":")" + name + R"(","components":[{"type":")" +
                                              (type == ViewType::RaidRoomView ? "TrialRoomView" : "ViewBase") + R"("}]})";
-            Screens::Declared()[int32_t(type)] = {.param = [] { return Ptr<ViewParam>(std::make_shared<TrialParam>()); }};
+            Screens::Declared()[int32_t(type)] = {.param = [] { return Ptr<ViewParam>(std::make_shared<TrialParam>()); },
+                                                  .keepsLines = type == ViewType::RaidRoomView};
         }
         templates["scene/S"] = SceneText("CampView");
         Open("S");
