@@ -225,8 +225,8 @@ private:
         const std::vector<Button> shining = ShiningButtons(app);
         const auto touchables = Driver::Touchables(app);
         const auto talk = std::ranges::find(touchables, "Touch", &std::pair<std::string, Vec2>::first);
-        const auto leaves =
-            std::ranges::find_if(shining, [](const Button& button) { return button.name == "Leave" || button.name == "Shut"; });
+        const auto leaves = std::ranges::find_if(
+            shining, [](const Button& button) { return button.name == "Leave" || button.name == "Shut" || button.name == "TurnAll"; });
         std::string steps;
         if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
         else if (leaves != shining.end()) steps = leaves->Touch();  // beside one of them one could draw once more
