@@ -14,6 +14,7 @@
 #include "account/inn/InnDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/GameOptionManager.h"
+#include "account/team/SquadSchemaUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "account/team/TeamSaveData.h"
 #include "battle/rules/ground/Ground.h"
@@ -504,24 +505,44 @@ private:
         if (const char* folder = std::getenv("COMPANIES")) Write(Team(), folder, std::to_string(Team().CalcSquadBattlePower(0)));
     }
     /// What each hero's page advises, each kind once a week: who could follow it now, and who he would be then (FollowAdvice). He goes
-    /// alone: among four it would take a thousand battles to tell.
+    /// alone: among four it would take a thousand battles to tell. Only where no lamp is for one alone, three others come along.
     void WriteAdvised() {
         const char* folder = std::getenv("ADVISED");
         if (!folder) return;
         constexpr int Week = 7;
+        constexpr int32_t Beginner = 1000;  // power
         for (const Ptr<ActorSchema>& hero : Team().actors) {
             const GrowthAdvice advice = GrowthAdvice::For({hero}, Team(), TimeUtil::GetCurrentServerTick());
             if (!advice.hero || !advised.insert({today / Week, hero->race, advice.way}).second) continue;
-            TeamSchema alone = Team();
+            TeamSchema going = Team();
             const auto squad = std::make_shared<SquadSchema>();
             squad->slots = {std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = hero->_id, .isControlActor = true})};
-            alone.squads = {squad};
+            going.squads = {squad};
+            if (going.CalcSquadBattlePower(0) < Beginner)
+                for (const Ptr<SquadSlotSchema>& other : Team().GetSquad(0)->slots)
+                    if (other && other->actorId != hero->_id && squad->slots.size() < 4)
+                        squad->slots.push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = other->actorId}));
             const std::string name = std::to_string(int(advice.way)) + "-" + std::to_string(hero->race) + "-" +
-                                     std::to_string(alone.CalcSquadBattlePower(0)) + "-" + std::to_string(advice.gain);
-            Write(alone, folder, name);
-            std::ranges::replace(alone.actors, hero, advice.after);
-            Write(alone, folder + std::string("/after"), name);
+                                     std::to_string(going.CalcSquadBattlePower(0)) + "-" + std::to_string(advice.gain);
+            Write(going, folder, name);
+            std::ranges::replace(going.actors, hero, advice.after);
+            Write(going, folder + std::string("/after"), name);
         }
+        WriteSupported(folder);
+    }
+    /// Whoever goes without a supporter is told to take one along.
+    void WriteSupported(const std::string& folder) {
+        constexpr int32_t Supporter = 0;  // no way of growing
+        const SquadSchema& squad = *Team().GetSquad(0);
+        const Ptr<ActorSchema> supporter = SquadSchemaUtil::FindMissingSupporter(squad, Team());
+        if (!supporter || !supported.insert(today).second) return;
+        TeamSchema going = Team();
+        going.squads = {Clone(squad)};
+        const std::string name = std::to_string(Supporter) + "-" + std::to_string(supporter->race) + "-" +
+                                 std::to_string(going.CalcSquadBattlePower(0)) + "-" + std::to_string(today);
+        Write(going, folder, name);
+        going.squads[0]->FindSquadSlotByActorId(SquadSchemaUtil::FindLeastMissed(squad, Team())->_id)->actorId = supporter->_id;
+        Write(going, folder + "/after", name);
     }
     /// With what everybody wears.
     static void Write(const TeamSchema& company, const std::filesystem::path& folder, const std::string& name) {
@@ -537,6 +558,7 @@ private:
     bool hasCollected = false;
     int lamps = 0, standing = 0, full = 0, won = 0, lost = 0, losses = 0, rested = 0, strayed = 0;
     std::set<std::tuple<int, int32_t, GrowthAdvice::Way>> advised;  // week, race
+    std::set<int> supported;                                        // days
     std::set<int32_t> open, heroes, pets, costumes;
     std::set<std::pair<int, int32_t>> events;
     std::set<std::string> met;  // guests, stories

@@ -33,7 +33,7 @@ constexpr Words all[] = {
     {AnyTime, "Somebody knocked. We have no door.", "누가 문을 두드렸어요. 우린 문이 없는데요."},
     {AnyTime, "We lit a moth by mistake. It's fine.", "실수로 나방을 켰어요. 나방은 괜찮대요."},
     {AnyTime, "Trade: one drum for one quiet night.", "북 하나 드려요. 조용한 밤 하나랑 바꿔요."},
-    {AnyTime, "The thorns are polite today. Careful.", "가시들이 오늘 예의 발라요. 조심하세요."},
+    {AnyTime, "The thorns are polite today. Careful.", "가시들이 오늘따라 예의 바르네요. 조심하세요."},
     {AnyTime, "The Paper Fields have turned a page.", "종이 들판이 한 장 넘어갔어요."},
     {AnyTime, "Posset tasted our stew and went home.", "포셋이 우리 스튜 맛보고 집에 갔어요."},
     {AnyTime, "Three stars! The cat has one of them.", "별 세 개 땄어요! 하나는 고양이가 가졌고요."},

@@ -132,7 +132,21 @@ void UIBlockerManager::RefreshProgress() {
     _blocker->SetLocation(_blockerLocationType);
 }
 
+/// What was pressed before hears that the finger has left it, as if that had been a moment sooner. Only while nothing but answers is
+/// awaited: under a page that changes nobody presses anything.
+void UIBlockerManager::EndTouch(const UICollider* over) {
+    if (!_blocker || !over || over != _blocker->Object().GetInChildren<UICollider>(true)) return;
+    UISystem& ui = GetWorld().Service<UISystem>();
+    const UITouch touch = *ui.CurrentTouch();
+    if (!touch.pressed || touch.pressed == over || _counter != std::ssize(_showProgressCtxStack)) return;
+    _blocker->SetColliderEnable(false);
+    const bool isThere = ui.Pick(touch.position) == touch.pressed;
+    _blocker->SetColliderEnable(true);
+    if (isThere) touch.pressed->Clicked();
+}
+
 void UIBlockerManager::OnCreate() {
+    GetWorld().Service<UISystem>().AnyClicked.Add(this, [this](UICollider* over) { EndTouch(over); });
     SceneLoader::Instance().onSceneLoadComplete.Add(this, [this] { CheckAndCreateBlocker(); });
     CheckAndCreateBlocker();
 }

@@ -42,7 +42,8 @@ private:
 /// Counts who wants input blocked. The count has no lower bound: some release first and block again later.
 ///
 /// Whoever may end halfway (a view, a popup, a request's owner) holds a block by HoldFor instead: it is given back when the owner is
-/// gone, however it ended. Prompts of the client itself stand above the blocker and can always be touched.
+/// gone, however it ended. Prompts of the client itself stand above the blocker and can always be touched. A request that goes out by
+/// itself while a finger is down takes nothing from its touch.
 class UIBlockerManager : public Component, public Singleton<UIBlockerManager> {
     COMPONENT(UIBlockerManager, Component)
 public:
@@ -76,6 +77,7 @@ private:
     void Remove(int32_t handle);
     void RefreshProgress();
     Routine Release(float seconds);
+    void EndTouch(const UICollider* over);
 
     struct ProgressCtx {
         int32_t handle;

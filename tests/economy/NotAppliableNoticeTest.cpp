@@ -20,7 +20,7 @@ protected:
     NotAppliableNoticeTest() {
         templates["scene/S"] = SceneText("NoView");
         for (const char* path : {"ui/popup/MessagePopup", "_Prefab/LoginMessagePopup"})
-            templates[path] = R"({"name":"MessagePopup","components":[{"type":"UIMessagePopup"}]})";
+            templates[path] = R"({"name":"MessagePopup","components":[{"type":"UIMessagePopup","outsideTouchResult":"No"}]})";
         Open("S");
     }
     ~NotAppliableNoticeTest() override { Notice::showLocations = nullptr; }
@@ -98,6 +98,13 @@ TEST_F(NotAppliableNoticeTest, AFullBagIsAnsweredByThePlayer) {
         Answer(c.answer);
         EXPECT_EQ(results, std::vector{c.result}) << int(c.option) << " " << int(c.answer);
     }
+}
+
+TEST_F(NotAppliableNoticeTest, ATouchBesideTheQuestionDoesntBeginTheBattle) {
+    Show({thing}, Option::CanBattle);
+    ASSERT_TRUE(UIPopupBase::GetLastPopup());
+    Answer(UIPopupBase::GetLastPopup()->outsideTouchResult);
+    EXPECT_EQ(results, std::vector{Result::Failed});
 }
 
 TEST_F(NotAppliableNoticeTest, AnOpenBagTurnsToWhatIsInTheWay) {

@@ -331,12 +331,12 @@ TEST_F(ForgeRoadTest, ADeadEndSaysWhy) {
     } ends[] = {
         {"Awakening", "It is as awake as it gets.", "Awakening", 4, [](ItemSchema& item) { item.awkLevel = 3; }},
         {"PotenEnchant", "It takes a higher rarity to raise this further: Stained.", "100/100", 1, [](ItemSchema&) {}},
-        {"PotenEnchant", "Too worn for another try. Repair it first.", "5/100", 4, wornByTries},
+        {"PotenEnchant", "Too worn for another try. Mend it first.", "5/100", 4, wornByTries},
         {"PotenEnchant", "This is as far as it goes.", "100/100", 8,
          [](ItemSchema& item) {
         for (int32_t& op : item.ops) op = ItemSchemaUtil::SetItemOpSeed(op, 65535);
     }},
-        {"OpChange", "Too worn for another try. Repair it first.", "35/100", 4, wornByChanges},
+        {"OpChange", "Too worn for another try. Mend it first.", "35/100", 4, wornByChanges},
     };
     std::vector<String> things;
     ComeBack([&](TeamState& state) {

@@ -21,11 +21,17 @@ TEST_F(RoadWalker, TheNextSignInBringsWhatHasBeenDone) {
         "open ExpeditionView\n wait \"Fetch them home\"\n tap Fetch\n wait \"Put away\"\n tap \"Put away\"",
         "mission 3\n wait Go\n sleep 1\n tap Go\n wait BattleView\n sleep 2\n over\n wait ReportView\n sleep 4",
         "mission 3\n wait Go\n sleep 1\n tap Go\n wait BattleView\n sleep 2\n over lost\n wait ReportView\n sleep 4",
+        "open AdventMissionView\n wait \"Meet the guest\"\n sleep 1\n tap \"Meet the guest\"\n wait BattleView\n sleep 2\n over\n"
+        "wait ReportView\n sleep 4",
+        "open ManorDefenseView\n wait Choose\n sleep 1\n tap Choose\n wait Fill\n sleep 1\n tap Fill\n sleep 1\n key escape\n"
+        "wait Go\n sleep 1\n tap Go\n wait BattleView\n sleep 2\n over\n wait ReportView\n sleep 4",
         // what waits for them
         "open AchievementView\n wait \"Take from all pages\"\n sleep 1\n tap \"Take from all pages\"\n sleep 1",
         "open UIMailBoxPopup\n wait \"Take all\"\n sleep 1\n tap \"Take all\"\n wait \"Put away\"\n sleep 0.5\n tap \"Put away\"",
         // others
         "house\n sleep 1",
+        "open GuildMgrView\n wait \"The house\"\n sleep 1\n tap \"The house\"\n wait \"Leave the house\"\n sleep 1\n"
+        "tap \"Leave the house\"\n wait \"Stay\"\n sleep 1\n tap \"Leave\"\n gone \"Stay\"\n sleep 1",
         "open FriendView\n wait GreetAll\n sleep 1\n tap GreetAll\n sleep 1",
     };
     for (const std::string deed : Deeds) {

@@ -3,6 +3,7 @@
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UICamera.h"
+#include "engine/ui/UICollider.h"
 #include "engine/ui/UIPanel.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
@@ -114,6 +115,35 @@ TEST_F(UIPopupTest, TheScreenIsSharpAgainHoweverSoonOneCloses) {
         Frames(20);
         EXPECT_FALSE(camera->blurs) << seen;
     }
+}
+
+TEST_F(UIPopupTest, ARequestThatGoesOutUnderAFingerTakesNothingFromItsTouch) {
+    Open1();
+    Frames(8);
+    GameObject& sheet = *UIPopupBase::GetLastPopup()->Object().Find("Sheet");
+    int clicks = 0;
+    sheet.Add<UICollider>().Clicked.Add(&sheet, [&clicks] { ++clicks; });
+    InputEvent finger;
+    finger.finger = 1;
+    finger.position = {0.5f, 0.5f};
+    const auto touch = [&](InputEvent::Kind kind) {
+        finger.kind = kind;
+        app.Handle(finger);
+        Frames(1);
+    };
+    touch(InputEvent::Kind::PointerDown);
+    const int32_t request = UIBlockerManager::BlockWithProgress(Empty);
+    touch(InputEvent::Kind::PointerUp);
+    EXPECT_EQ(clicks, 1);
+    Tap(0.5f, 0.5f);
+    EXPECT_EQ(clicks, 1) << "nothing begins before the answer";
+    UIBlockerManager::Unblock(request);
+
+    touch(InputEvent::Kind::PointerDown);
+    UIBlockerManager::Block();
+    touch(InputEvent::Kind::PointerUp);
+    EXPECT_EQ(clicks, 1) << "the page changes";
+    UIBlockerManager::Unblock();
 }
 
 TEST_F(UIPopupTest, BlockedInputReachesOnlyTheClientsOwnPrompts) {

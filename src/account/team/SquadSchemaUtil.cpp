@@ -1,5 +1,9 @@
 #include "account/team/SquadSchemaUtil.h"
 
+#include <algorithm>
+#include <map>
+#include <utility>
+
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/ItemTypeUtil.h"
@@ -120,27 +124,37 @@ bool SquadSchemaUtil::HasAnyUsedActorInSquad(const SquadSchema& squad, const Lis
     return false;
 }
 
+static int32_t PositionOf(const ActorSchema& hero) { return hero.CachedRaceData() ? hero.CachedRaceData()->positionType : 0; }
+static int32_t PowerOf(const ActorSchema& hero, const TeamSchema& team) {
+    return team.CalcBattlePowerByActorIds({hero._id}, int32_t(EquipPresetIdx::Default));
+}
+
+Ptr<ActorSchema> SquadSchemaUtil::FindLeastMissed(const SquadSchema& squad, const TeamSchema& team) {
+    List<Ptr<ActorSchema>> going = Empty;
+    std::map<int32_t, int> positions;
+    for (const Ptr<SquadSlotSchema>& slot : squad.slots)
+        if (const Ptr<ActorSchema> hero = slot ? team.FindActor(slot->actorId) : nullptr) {
+            ++positions[PositionOf(*hero)];
+            if (!slot->isControlActor) going.push_back(hero);
+        }
+    const auto isMissed = [&](const Ptr<ActorSchema>& hero) { return std::pair(positions[PositionOf(*hero)] == 1, PowerOf(*hero, team)); };
+    return going.empty() ? nullptr : *std::ranges::min_element(going, {}, isMissed);
+}
+
 Ptr<ActorSchema> SquadSchemaUtil::FindMissingSupporter(const SquadSchema& squad, const TeamSchema& team) {
     constexpr double KeepsUp = 0.9;  // somebody's help is worth a tenth of his power, not half of it
+    const Ptr<ActorSchema> makesRoom = FindLeastMissed(squad, team);
+    if (!makesRoom) return nullptr;
     Ptr<ActorSchema> best;
-    int32_t strongest = 0, makesRoom = INT32_MAX;  // power
+    int32_t strongest = 0;
     for (const Ptr<ActorSchema>& hero : team.actors) {
-        const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
-        if (!race) continue;
         // Who only makes others stronger is worth less than whoever makes room for him.
-        const bool goes = squad.FindSquadSlotByActorId(hero->_id) != nullptr,
-                   mends = race->positionType == int32_t(ActorPositionType::PureSuport);
-        if (goes && mends) return nullptr;
-        if (!goes && !mends) continue;
-        const int32_t power = team.CalcBattlePowerByActorIds({hero->_id}, int32_t(EquipPresetIdx::Default));
-        if (goes) {
-            makesRoom = std::min(makesRoom, power);
-        } else if (power > strongest) {
-            strongest = power;
-            best = hero;
-        }
+        if (!hero || PositionOf(*hero) != int32_t(ActorPositionType::PureSuport)) continue;
+        if (squad.FindSquadSlotByActorId(hero->_id)) return nullptr;
+        const int32_t power = PowerOf(*hero, team);
+        if (power > strongest) strongest = power, best = hero;
     }
-    return double(strongest) >= KeepsUp * double(makesRoom) ? best : nullptr;
+    return double(strongest) >= KeepsUp * double(PowerOf(*makesRoom, team)) ? best : nullptr;
 }
 List<Ptr<ActorSchema>> SquadSchemaUtil::GetAllActorsInSquad(const SquadSchema& squad, const TeamSchema& team) {
     List<Ptr<ActorSchema>> actors = Empty;

@@ -47,6 +47,9 @@ public:
     static void RemoveActorFromSquad(SquadSchema& squad, std::string_view actorId);
     static bool IsEmptySquad(const SquadSchema& squad) { return squad.GetActorNum() == 0; }
     static bool HasAnyUsedActorInSquad(const SquadSchema& squad, const List<String>& usedActorIds);
+    /// Whoever makes room when somebody else is to come: not who leads, and rather not whoever alone stands in front or strikes from afar.
+    /// Null: nobody else goes.
+    static Ptr<ActorSchema> FindLeastMissed(const SquadSchema& squad, const TeamSchema& team);
     /// A supporter who has stayed in camp while the squad has none. Null: it has one, or nobody who could keep up.
     static Ptr<ActorSchema> FindMissingSupporter(const SquadSchema& squad, const TeamSchema& team);
     /// One hero a place, a blank one where nobody stands.

@@ -4,10 +4,12 @@
 
 #include "account/economy/AccountChanges.h"
 #include "account/social/FriendDeals.h"
+#include "account/social/IChatNotificationAcceptable.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "arena/chat/Chat.h"
+#include "battle/show/speech/CutsceneEventManager.h"
 #include "core/TimeUtil.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
@@ -136,6 +138,10 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
         const ViewType view = ViewLoader::Instance().CurrentViewType();
         const bool isSeenAnyway = view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::PlazaView;
         if (MessageType(i) == MessageType::DuelInvitation || !isSeenAnyway) tell(kind.words);
+        // Most pages show nothing of what is said, and somebody waits for the player.
+        const bool isShown = isSeenAnyway || dynamic_cast<const IChatNotificationAcceptable*>(ViewLoader::Instance().CurrentView());
+        if (isHeard && !isShown && !CutsceneEventManager::IsPlaying())
+            UIAlert::Show(Localizer::LTFormat(kind.words, "00FFFF", name), false);
         if (invited) invited(message.userId);
         return;
     }

@@ -123,10 +123,11 @@ void DuelRoomView::SendInvitation() {
     });
 }
 
-void UIDuelAnswerPopup::Show(const String& teamId, UIPopupCallback callback) {
-    AskServer<GameRequest::GetDuelInfo>({teamId}, [callback](const auto& answer) {
+void UIDuelAnswerPopup::Show(const String& teamId, UIPopupCallback callback, Func<bool()> waits) {
+    AskServer<GameRequest::GetDuelInfo>({teamId}, [callback, waits](const auto& answer) {
         auto* popup = UIPopupBase::Show<UIDuelAnswerPopup>("Ui/Popup/Duel/DuelAnswerPopup", callback);
         if (!popup) return;
+        popup->waits = waits;
         Write(popup->labelLevel, Localizer::LTFormat("ui.topbar.level", answer.teamLevel));
         if (popup->labelTeamName) popup->labelTeamName->SetPlainText(answer.teamName);
         if (popup->labelDesc) popup->labelDesc->SetPlainText(TeamDescTool::GetLocalizedDesc(answer.teamDesc));

@@ -40,13 +40,21 @@ private:
     Ptr<UISwitcherByBool> switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady;
 };
 
-/// Somebody asks for a duel: who he is, and yes or no.
+/// Somebody asks for a duel: who he is, and yes or no. It closes by itself when he doesn't wait any more.
 class UIDuelAnswerPopup : public UIPopupBase {
     COMPONENT(UIDuelAnswerPopup, UIPopupBase)
 public:
-    static void Show(const String& teamId, UIPopupCallback callback);
+    static void Show(const String& teamId, UIPopupCallback callback, Func<bool()> waits = nullptr);
+
+protected:
+    void OnUpdate() override {
+        if (!waits || waits()) return;
+        waits = nullptr;
+        Close();
+    }
 
 private:
+    Func<bool()> waits;
     Ref<UILabel> labelLevel, labelTeamName, labelDesc;
     Ref<UIDuelInfo> duelInfo;
 };

@@ -99,13 +99,19 @@ std::string AccountTrial::Difference(const TeamSchema& here, const TeamSchema& t
             squad = Clone(squad);
             squad->_id = same->_id;
         }
-    forgetUnused(own.squads, kept.squads, &SquadSchema::idx, [](const auto& squad) { return squad.GetActorNum() > 0; });
+    forgetUnused(own.squads, kept.squads, &SquadSchema::idx, [](const auto& squad) {
+        const bool isForOneBattle =
+            squad.idx >= SquadSchema::AwakeningBattleMainSquadIdx_Begin && squad.idx <= SquadSchema::AwakeningBattleMainSquadIdx_End;
+        return !isForOneBattle && squad.GetActorNum() > 0;
+    });
     forgetUnused(own.missions, kept.missions, &MissionSchema::type, [](const auto& mission) { return mission.battleTime != 0; });
     forgetUnused(own.missionSets, kept.missionSets, &MissionSetSchema::setType, [](const auto& set) { return set.battleCnt != 0; });
     if (own.manorDefense && kept.manorDefense) {
         own.manorDefense = Clone(own.manorDefense);
         forgetUnused(own.manorDefense->manors, kept.manorDefense->manors, &ManorSchema::type,
                      [](const auto& manor) { return manor.resetTime != 0; });
+        for (const Ptr<ManorSchema>& manor : own.manorDefense->manors)  // a plan on which nothing stands
+            std::erase_if(manor->layouts, [](const auto& plan) { return plan->towers.empty(); });
     }
     return Differences(Account::Type, &own, &kept) + Differences(TeamSchema::Type, own.team.get(), kept.team.get());
 }

@@ -110,6 +110,7 @@
 #include "ui/UIClosePopup.h"
 #include "ui/UINetworkErrorPopup.h"
 #include "ui/UINicknamePopup.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -316,7 +317,8 @@ void ShowPromo() {
 }
 void ShowAdvice() {
     const auto text = [](const char* what) { return Localizer::LT(Format("ReportRecommend{0}_Forge", what).View()); };
-    UIReportRecommendPopup::Show(text("Title"), text("Desc"), {text("Btn1"), [] {}}, {text("Btn2"), [] {}});
+    const auto toHeroes = [] { ViewLoader::Instance().Push(ViewType::HeroView); };
+    UIReportRecommendPopup::Show(text("Title"), text("Desc"), {text("Btn1"), toHeroes}, {text("Btn2"), toHeroes});
 }
 
 /// Its tasks are drawn first, as when one takes it from the board.

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <cmath>
 
+#include "battle/show/hud/FloatingText.h"
 #include "engine/app/Application.h"
 #include "engine/base/Pixels.h"
 #include "engine/object/World.h"
@@ -39,6 +40,11 @@ struct Words {
 struct Sheet {
     std::pair<int, int> order;  // as it is drawn
     Rect place;
+
+    bool Covers(std::pair<int, int> other, const Rect& what) const {
+        return order > other && place.x < what.x + what.width && place.y < what.y + what.height && what.x < place.x + place.width &&
+               what.y < place.y + place.height;
+    }
 };
 
 std::pair<int, int> OrderOf(const UIWidget& widget, const UICamera& camera) {
@@ -65,14 +71,14 @@ std::vector<Sheet> SheetsIn(World& world) {
     return sheets;
 }
 
-std::vector<Words> WordsOf(const GameObject& page) {
-    const std::vector<Sheet> sheets = SheetsIn(page.GetWorld());
+std::vector<Words> WordsOf(const GameObject& page, const std::vector<Sheet>& sheets) {
     std::vector<UILabel*> labels;
     page.GetAllInChildren(labels);
     std::vector<Words> words;
     for (const UILabel* label : labels) {
         if (!label->IsActive() || label->Text().empty() || label->FinalAlpha() < Clear) continue;
         if (label->Panel() && !label->Panel()->IsVisible(*label)) continue;
+        if (label->Object().GetInParent<FloatingText>()) continue;  // a battle's numbers make room for each other as they rise
         const UICamera* camera = label->GetWorld().Service<UISystem>().CameraOf(label->Object().Layer());
         if (!camera) continue;
         const Rect own = PrintedPlace(*label);
@@ -80,11 +86,7 @@ std::vector<Words> WordsOf(const GameObject& page) {
         const Vec2 window = camera->Size(), from = camera->FromWorld(m.Point({own.x, own.y + own.height, 0})),
                    to = camera->FromWorld(m.Point({own.x + own.width, own.y, 0}));
         const Rect place{from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y};
-        const auto covers = [&](const Sheet& sheet) {
-            return sheet.order > OrderOf(*label, *camera) && sheet.place.x < place.x + place.width &&
-                   sheet.place.y < place.y + place.height && place.x < sheet.place.x + sheet.place.width &&
-                   place.y < sheet.place.y + sheet.place.height;
-        };
+        const auto covers = [&](const Sheet& sheet) { return sheet.Covers(OrderOf(*label, *camera), place); };
         if (std::ranges::none_of(sheets, covers)) words.push_back({label, camera, place});
     }
     return words;
@@ -159,7 +161,8 @@ std::vector<std::string> FaultsInSight() {
     const GameObject* page = popup ? &popup->Object() : view ? &view->Object() : nullptr;
     if (!page) return {};
     std::vector<std::string> faults;
-    const std::vector<Words> words = WordsOf(*page);
+    const std::vector<Sheet> sheets = SheetsIn(page->GetWorld());
+    const std::vector<Words> words = WordsOf(*page, sheets);
     LookForOverlaps(words, faults);
     const Pixels picture = Application::Instance()->Draw().Capture({});
     const float pixelsPerUnit = page->GetWorld().Service<UISystem>().PixelsPerUnit();
@@ -177,10 +180,13 @@ std::vector<std::string> FaultsInSight() {
     }
     std::vector<UISprite*> sprites;
     page->GetAllInChildren(sprites);
-    const auto glows = [](const UISprite* s) {
+    const auto glows = [&](const UISprite* s) {
+        if (!s->IsActive() || s->FinalAlpha() <= Clear || s->Sprite() != "button-primary") return false;
         const UICamera* camera = s->GetWorld().Service<UISystem>().CameraOf(s->Object().Layer());
         const Vec2 at = camera ? camera->FromWorld(s->Object().Position()) : Vec2{-1, -1};  // some wait outside the window
-        return s->IsActive() && s->FinalAlpha() > Clear && s->Sprite() == "button-primary" && Rect{0, 0, 1, 1}.Contains(at);
+        if (!Rect{0, 0, 1, 1}.Contains(at)) return false;
+        const Rect middle{at.x * camera->Size().x, at.y * camera->Size().y, 1, 1};
+        return std::ranges::none_of(sheets, [&](const Sheet& sheet) { return sheet.Covers(OrderOf(*s, *camera), middle); });
     };
     if (const auto count = std::ranges::count_if(sprites, glows); count > 1) faults.push_back(std::to_string(count) + " amber buttons");
     return faults;

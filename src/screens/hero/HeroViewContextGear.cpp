@@ -132,7 +132,9 @@ void HeroViewContextGear::OnSelectedActor(const Ptr<ActorSchema>&) {
     HeroViewParam::GearParam& param = Param()->gear[GetName()];
     const String wanted = std::exchange(param.startupUnequippedItemId, NilId), worn = std::exchange(param.startupEquippedItemId, NilId);
     const auto has = [](const String& id) { return [id](UIItemListElem& element) { return element.Source()->_id == id; }; };
-    if (wanted != NilId && listUnequippedItem) listUnequippedItem->SelectAndFocus(has(wanted));
+    // What was chosen for one hero is nothing for another, to whom a lesson may have gone on meanwhile.
+    const auto suits = [&](const Ptr<ItemSchema>& item) { return item->_id == wanted && ItemSchemaUtil::CanEquip(*item, *Hero()); };
+    if (wanted != NilId && listUnequippedItem && std::ranges::any_of(Spare(), suits)) listUnequippedItem->SelectAndFocus(has(wanted));
     if (worn != NilId && listEquippedItem) listEquippedItem->Select(has(worn));
     if (const Ptr<RecommendedEquipPlace> place = std::exchange(param.recommendedEquip, nullptr)) OpenRecommendedEquip(place);
     if (std::exchange(param.showCostLevelupPopup, false)) OpenRuneCostLevelUpPopup();

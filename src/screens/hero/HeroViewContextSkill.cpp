@@ -22,7 +22,7 @@ namespace game {
 
 RECORD_IN(HeroViewContextSkill, Offer, labelGoldCost, labelActorCardCost, labelActorCardCnt, labelNextLevel, switcherRequireActorCard)
 MEMBERS(HeroViewContextSkill, one, all, listActorSkill, listEquippedAwkSkill, infoSkillTooltip, tabSkill, labelSkillSelect,
-        labelAwkSkillUnlockCond, awkSkillSelection, switcherCanSkillLevelUp, switcherCanAllSkillLevelUp, switcherIsMaxLevel,
+        labelAwkSkillUnlockCond, labelMaxLevel, awkSkillSelection, switcherCanSkillLevelUp, switcherCanAllSkillLevelUp, switcherIsMaxLevel,
         switcherIsUnlocked, switcherAwkSkillUnlocked, switcherIsFixedAwkSkill)
 METHODS(HeroViewContextSkill, OnTabSkill, OnSelectedSkill, OnSelectedEquippedAwkSkill, OnSkillLevelUp, OnAllSkillLevelUp,
         ShowAwkSkillSelectionTooltipWidget)
@@ -111,6 +111,8 @@ void HeroViewContextSkill::Refresh() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero || !skill || skill->IsAwkSkill()) return;
     Switch(switcherIsMaxLevel, SkillSchemaUtil::IsMaxActorSkillLevel(skill->sid(), skill->level(), *hero));
+    const bool isFinished = skill->level() >= SkillSchemaUtil::GetMaxActorSkillLevel(skill->sid(), hero->race);
+    Write(labelMaxLevel, Localizer::LT(isFinished ? "ui.hero.highestlevel" : "ui.hero.skilllimit"));
     Switch(switcherIsUnlocked, SkillSchemaUtil::IsActorSkillSlotUnlocked(skill->sid(), hero->race, hero->grade, hero->level));
     Switch(switcherCanSkillLevelUp, Show(one, 1));
     Switch(switcherCanAllSkillLevelUp, Show(all, CountPayable()));

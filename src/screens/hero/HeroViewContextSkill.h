@@ -47,7 +47,7 @@ private:
     Ref<UIActorSkillList> listActorSkill, listEquippedAwkSkill;
     Ref<UISkillInfo> infoSkillTooltip;
     Ref<UITabString> tabSkill;
-    Ref<UILabel> labelSkillSelect, labelAwkSkillUnlockCond;
+    Ref<UILabel> labelSkillSelect, labelAwkSkillUnlockCond, labelMaxLevel;
     Ref<AwkSkillSelectionTooltipWidget> awkSkillSelection;
     Ptr<UISwitcherByBool> switcherCanSkillLevelUp, switcherCanAllSkillLevelUp, switcherIsMaxLevel, switcherIsUnlocked,
         switcherAwkSkillUnlocked, switcherIsFixedAwkSkill;

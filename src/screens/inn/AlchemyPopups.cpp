@@ -44,6 +44,11 @@ namespace {
 
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 const AlchemyData* RecipeAt(int32_t slotIdx) { return AlchemyDeals::RecipeOf(Team().FindAlchemySchema(slotIdx).get()); }
+/// Until the last batch of a kettle that boils is done.
+int64_t TimeLeft(int32_t slotIdx) {
+    const Ptr<AlchemySchema> kettle = Team().FindAlchemySchema(slotIdx);
+    return kettle->lastCraftStartTime + RecipeAt(slotIdx)->craftTime * kettle->tryCnt - Now();
+}
 
 }  // namespace
 
@@ -63,7 +68,10 @@ void UIAlchemyActorSlotPopup::Show(int32_t slotIdx, int32_t actorSlotIdx, Reques
     param.canBeNone = true;
     param.checkSelectCallback = [isBusy](const Ptr<ActorSchema>& hero) { return !isBusy(*hero); };
     param.cantUseStateDelegate = [isBusy](const Ptr<ActorSchema>& hero) { return isBusy(*hero); };
-    param.cantUseReason = Localizer::LT("code.uialchemyactorslotpopup.1");
+    param.whyCantUse = [](const ActorSchema& hero) {
+        const String left = TimeFormatter::GetSpecifiedTimeString(TimeLeft(Team().GetAssignedAlchemySlotIdx(hero.race)), 2);
+        return Localizer::LTFormat("code.uialchemyactorslotpopup.1", left);
+    };
     param.assignedStateDelegate = [current = param.curActorId](const Ptr<ActorSchema>& hero) {
         return hero->_id != current && Team().GetAssignedAlchemySlotIdx(hero->race) != -1;
     };
@@ -211,12 +219,11 @@ void UIAlchemyImmediatePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
     if (!popup) return;
     popup->_slotIdx = slotIdx;
     popup->_costPoint = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Crystal);
-    const Ptr<AlchemySchema> kettle = Team().FindAlchemySchema(slotIdx);
     const AlchemyData& recipe = *RecipeAt(slotIdx);
     Write(popup->labelName, UIAlchemyRecipeInfo::NameOf(recipe));
-    const int64_t left = kettle->lastCraftStartTime + recipe.craftTime * kettle->tryCnt - Now();
-    Write(popup->labelDesc, Localizer::LTFormat("code.uiinnitemcraftimmediatepopup.1", popup->_costPoint,
-                                                UIAlchemyRecipeInfo::NameOf(recipe), TimeFormatter::GetSpecifiedTimeString(left, 2)));
+    Write(popup->labelDesc,
+          Localizer::LTFormat("code.uiinnitemcraftimmediatepopup.1", popup->_costPoint, UIAlchemyRecipeInfo::NameOf(recipe),
+                              TimeFormatter::GetSpecifiedTimeString(TimeLeft(slotIdx), 2)));
     if (auto* price = popup->Object().GetInChildren<UIGameResourceInfo>()) price->SetSource(costs[0]);
 }
 void UIAlchemyImmediatePopup::ImmeidateCraft() {

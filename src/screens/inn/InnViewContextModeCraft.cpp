@@ -25,7 +25,8 @@
 namespace game {
 
 MEMBERS(InnViewContextModeCraft, listActorSlots, infoAlchemyRecipe, barProgress, labelTotalAmount, labelAmountBonus, labelAmountBonusDesc,
-        labelCostPoint, labelProgressInfo, listCosts, switcherSlotIsNull, switcherHasAmountBonus, switcherIsBeforeCraft, switcherCanStart)
+        labelCostPoint, labelProgressInfo, listCosts, switcherSlotIsNull, switcherHasAmountBonus, switcherIsBeforeCraft, switcherCanStart,
+        switcherCanDoBetter, switcherHasAnybody)
 METHODS(InnViewContextModeCraft, SelectRecipe, OnSelectedActorSlot, AutoSlotAssign, AllSlotEmpty, OnSelectedCostMaterial, StartAlchemy,
         ImmediateComplete)
 
@@ -101,6 +102,8 @@ void InnViewContextModeCraft::RefreshStart() {
         recipe ? GameResourceDataUtil::GetItemCostsToGameResource(AlchemyDeals::GetCosts(*recipe, 1)) : GameResources(Empty);
     Switch(switcherCanStart,
            !AlchemyDeals::ToStart(Team(), _slotIdx, 1, Now()) && GameResourceDataUtil::CanPayCosts(things, Team(), Now()));
+    Switch(switcherCanDoBetter, recipe && Changes(AlchemyDeals::ChooseActors(Team(), _slotIdx)));
+    Switch(switcherHasAnybody, Changes(EmptySeats()));
 }
 
 void InnViewContextModeCraft::RefreshAmountInfo() {
@@ -156,18 +159,31 @@ void InnViewContextModeCraft::OnSelectedActorSlot(UIAlchemyActorSlotListElem& el
 void InnViewContextModeCraft::AutoSlotAssign() {
     const List<AlchemyDeals::Seat> seats = AlchemyDeals::ChooseActors(Team(), _slotIdx);
     if (seats.empty()) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.12"));
+    if (!Changes(seats)) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.14"));
     ChangeActors(seats, 0);
 }
 void InnViewContextModeCraft::AllSlotEmpty() {
+    const List<AlchemyDeals::Seat> seats = EmptySeats();
+    if (!Changes(seats)) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.15"));
+    ChangeActors(seats, 0);
+}
+
+List<AlchemyDeals::Seat> InnViewContextModeCraft::EmptySeats() const {
     List<AlchemyDeals::Seat> seats = Empty;
     if (const Ptr<AlchemySchema> kettle = Kettle())
         for (const auto& place : kettle->slots) seats.push_back({place->idx, NilId});
-    ChangeActors(seats, 0);
+    return seats;
+}
+bool InnViewContextModeCraft::IsTaken(const AlchemyDeals::Seat& seat) const {
+    return Team().GetAlchemySlotActorId(_slotIdx, seat.actorSlotIdx) == seat.actorId;
+}
+bool InnViewContextModeCraft::Changes(const List<AlchemyDeals::Seat>& seats) const {
+    return !std::ranges::all_of(seats, [this](const auto& seat) { return IsTaken(seat); });
 }
 
 /// One after the other: a refused one doesn't keep the rest from their places.
 void InnViewContextModeCraft::ChangeActors(const List<AlchemyDeals::Seat>& seats, size_t next) {
-    while (next < seats.size() && Team().GetAlchemySlotActorId(_slotIdx, seats[next].actorSlotIdx) == seats[next].actorId) ++next;
+    while (next < seats.size() && IsTaken(seats[next])) ++next;
     if (next >= seats.size()) {
         UIBlockerManager::ReleaseFor(*this);
         RenewSlotList();

@@ -35,13 +35,17 @@ private:
     void RefreshAmountInfo();
     void SetTimeEventSystem();
     void ChangeActors(const List<AlchemyDeals::Seat>& seats, size_t next);
+    List<AlchemyDeals::Seat> EmptySeats() const;
+    bool IsTaken(const AlchemyDeals::Seat& seat) const;  // by that very hero, or nobody
+    bool Changes(const List<AlchemyDeals::Seat>& seats) const;
 
     Ref<UIAlchemyActorSlotList> listActorSlots;
     Ref<UIAlchemyRecipeInfo> infoAlchemyRecipe;
     Ref<UIProgressBar> barProgress;
     Ref<UILabel> labelTotalAmount, labelAmountBonus, labelAmountBonusDesc, labelCostPoint, labelProgressInfo;
     Ref<UIGameResourceList> listCosts;
-    Ptr<UISwitcherByBool> switcherSlotIsNull, switcherHasAmountBonus, switcherIsBeforeCraft, switcherCanStart;
+    Ptr<UISwitcherByBool> switcherSlotIsNull, switcherHasAmountBonus, switcherIsBeforeCraft, switcherCanStart, switcherCanDoBetter,
+        switcherHasAnybody;
 
     Ref<InnViewContextAlchemy> _tab;
     int32_t _slotIdx = 0;

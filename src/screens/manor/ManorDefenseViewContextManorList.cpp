@@ -45,7 +45,7 @@ MEMBERS(UIManorSquadListElem, labelNumber, switcherByState)
 MEMBERS(UIManorSquadList)
 MEMBERS(ManorDefenseViewContextManorList, manorList, degreeList, squadList, rewardList, labelName, labelRemainedResetTime,
         labelRemainedBattleCnt, labelCost, labelMercenarySlotState, labelEnergyCost, switcherCanDoBattle, switcherCanDoContinuousBattle,
-        switcherHasSquad, switcherByHasRemainedBattleCnt)
+        switcherHasSquad, switcherByHasRemainedBattleCnt, switcherCanChoose)
 METHODS(ManorDefenseViewContextManorList, OnSelectedManorListElem, OnSelectedDegreeListElem, OnSelectedSquad, StartBattle,
         StartContinuousBattle, MoveToSquadView, MoveToLayoutView, MoveToMercenarySlotView, MoveToExpeditionView, ShowRanking, ShowRulePopup)
 
@@ -194,6 +194,7 @@ void ManorDefenseViewContextManorList::Refresh() {
     const bool canBattle = !IsAway(_squad) && StartManorDefenseBattleUtil::CanStartBattle(_manor->type, _degree, GetSquadIdx(), false);
     const Ptr<SquadSchema> squad = Team().GetSquad(GetSquadIdx());
     Switch(switcherHasSquad, squad && !SquadSchemaUtil::IsEmptySquad(*squad));
+    Switch(switcherCanChoose, IsAnybodyRested());
     Switch(switcherByHasRemainedBattleCnt, left > 0);  // after them one fights for the score alone
     Switch(switcherCanDoBattle, canBattle);
     Switch(switcherCanDoContinuousBattle, canBattle && CanRepeat());
@@ -249,7 +250,13 @@ void ManorDefenseViewContextManorList::StartContinuousBattle() {
     });
 }
 
+/// Somebody hasn't fought here today.
+bool ManorDefenseViewContextManorList::IsAnybodyRested() const { return HeroPower::OfBest(1, 0, _manor->GetUsedActorIds(Now())) > 0; }
+
 void ManorDefenseViewContextManorList::MoveToSquadView() {
+    const Ptr<SquadSchema> squad = Team().GetSquad(GetSquadIdx());
+    if ((!squad || SquadSchemaUtil::IsEmptySquad(*squad)) && !IsAnybodyRested())
+        return UIAlert::Show(Localizer::LT("ui.missionentry.allrest"));
     if (const StageData* stage = GetStageData())
         ViewLoader::Instance().Push(ViewType::SquadView, SquadViewParamCreator::CreateForManorDefense(*stage, *_manor, GetSquadIdx()));
 }

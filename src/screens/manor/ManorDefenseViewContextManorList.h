@@ -65,6 +65,7 @@ protected:
 private:
     void ChooseManor(int32_t manorType);
     int32_t FittingDegree() const;
+    bool IsAnybodyRested() const;
     void RenewSteps();
     void RenewSquads();
     void Refresh();
@@ -82,7 +83,8 @@ private:
     Ref<UIManorSquadList> squadList;
     Ref<UIRewardGenList> rewardList;
     Ref<UILabel> labelName, labelRemainedResetTime, labelRemainedBattleCnt, labelCost, labelMercenarySlotState, labelEnergyCost;
-    Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquad, switcherByHasRemainedBattleCnt;
+    Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquad, switcherByHasRemainedBattleCnt,
+        switcherCanChoose;
 
     Ptr<ManorSchema> _manor;
     int32_t _degree = 0, _squad = 0;

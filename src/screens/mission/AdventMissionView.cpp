@@ -22,6 +22,7 @@
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
+#include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 #include "ui/resource/UIRewardGenInfo.h"
@@ -34,7 +35,7 @@ MEMBERS(UIMissionSquadList)
 MEMBERS(AdventMissionView, listMission, listDegree, listSquad, infoMission, infoMissionSet, rewardList, textureMission,
         labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle,
         switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad, switcherIsNextSquadsTurn, switcherIsOverForToday,
-        switcherSellsTry, labelTryPrice, sprTryPrice)
+        switcherSellsTry, switcherCanChoose, labelTryPrice, sprTryPrice)
 METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnMoveToSquadView,
         OnNextSquad, MoveToExpeditionView)
 
@@ -67,7 +68,9 @@ void UIMissionSquadListElem::OnRefresh() {
         switcherByState->Switch(state);
         labelState->SetText(words);
     };
-    if (!squad || SquadSchemaUtil::IsEmptySquad(*squad)) return show("Empty", Localizer::LT("ui.missionentry.nobody"));
+    if (!squad || SquadSchemaUtil::IsEmptySquad(*squad))
+        return mission.IsAnybodyRested() ? show("Empty", Localizer::LT("ui.missionentry.nobody"))
+                                         : show("NobodyLeft", Localizer::LT("ui.guestnight.nobodyleft"));
     if (mission.IsSquadInExpedition()) {
         switcherByState->Switch("Away");
         return ShowTimeAway(Team().GetExpedition(mission.ExpeditionUid())->endTime - Now());
@@ -97,9 +100,15 @@ int32_t AdventMissionView::NextPlace() const {
     for (int32_t i = 1; data.useMultiSquad && i < data.maxBattleCnt; ++i) {
         const int32_t place = (_multiSquadSubIdx + i) % data.maxBattleCnt;
         const Ptr<SquadSchema> squad = Team().GetSquad(MissionUtil::MultiSquadIdx(_missionSchema->type, place));
-        if (!squad || !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, Chosen().UsedActorIds())) return place;
+        const bool isEmpty = !squad || SquadSchemaUtil::IsEmptySquad(*squad);
+        if (isEmpty ? Chosen().IsAnybodyRested() : !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, Chosen().UsedActorIds())) return place;
     }
     return -1;
+}
+/// Those who are still rested may be too few even for the first step.
+bool AdventMissionView::IsAnybodyStrongEnough(int32_t place) const {
+    const ChosenMission first{_missionSchema, 0, MissionUtil::MultiSquadIdx(_missionSchema->type, place)};
+    return float(first.PowerOfSquad()) >= ChosenMission::Dares * float(first.SuggestedPower());
 }
 void AdventMissionView::KeepSelection() {
     if (!_missionSchema) return;
@@ -222,8 +231,10 @@ void AdventMissionView::RefreshButtons() {
     const Ptr<SquadSchema> squad = Team().GetSquad(chosen.squadIdx);
     const bool rests = squad && SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, chosen.UsedActorIds());
     switcherHasSquad->Switch(squad && !SquadSchemaUtil::IsEmptySquad(*squad));
-    switcherIsNextSquadsTurn->Switch(rests && chosen.CanBattle() && NextPlace() >= 0);
-    switcherIsOverForToday->Switch(chosen.IsOverForToday());
+    Switch(switcherCanChoose, chosen.IsAnybodyRested());
+    const bool hasNext = NextPlace() >= 0 && IsAnybodyStrongEnough(NextPlace());
+    switcherIsNextSquadsTurn->Switch(rests && chosen.CanBattle() && hasNext);
+    switcherIsOverForToday->Switch(chosen.IsOverForToday() || (rests && !hasNext));
     switcherCanDoBattle->Switch(chosen.CanBattle() && isRested);
     Switch(switcherSellsTry, chosen.CanBattle() && isRested && chosen.ShowPriceOfTry(labelTryPrice, sprTryPrice));
     switcherCanDoContinuousBattle->Switch(chosen.CanRepeat() && isRested);
@@ -329,6 +340,9 @@ void AdventMissionView::Begin(bool doContinuousBattle) {
 void AdventMissionView::OnMoveToSquadView() {
     KeepSelection();
     const ChosenMission chosen = Chosen();
+    const Ptr<SquadSchema> squad = Team().GetSquad(chosen.squadIdx);
+    if ((!squad || SquadSchemaUtil::IsEmptySquad(*squad)) && !chosen.IsAnybodyRested())
+        return UIAlert::Show(Localizer::LT("ui.missionentry.allrest"));
     if (const StageData* stage = chosen.Stage()) StartMissionBattleUtil::SetupMissionSquad(*stage, *_missionSchema, chosen.squadIdx);
 }
 

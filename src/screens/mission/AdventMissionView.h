@@ -60,6 +60,7 @@ private:
     const MissionSetData& Set() const;
     ChosenMission Chosen() const;
     int32_t NextPlace() const;
+    bool IsAnybodyStrongEnough(int32_t place) const;
     void KeepSelection();
 
     bool IsAnybodyThere() const;
@@ -85,7 +86,7 @@ private:
     Ref<UILabel> labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, labelTryPrice;
     Ref<UISprite> sprTryPrice;
     Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad,
-        switcherIsNextSquadsTurn, switcherIsOverForToday, switcherSellsTry;
+        switcherIsNextSquadsTurn, switcherIsOverForToday, switcherSellsTry, switcherCanChoose;
 
     Ptr<MissionSchema> _missionSchema;
     int32_t _degree = 0, _multiSquadSubIdx = 0;

@@ -28,6 +28,8 @@ struct ChosenMission {
     void ShowRewards(UIRewardGenList& list) const;
     /// Who has fought in this period, where everybody fights once.
     List<String> UsedActorIds() const;
+    /// Somebody hasn't fought here yet.
+    bool IsAnybodyRested() const { return PowerOfBest() > 0; }
     /// The squad is out on the road, for this very mission.
     bool IsSquadInExpedition() const;
     int32_t ExpeditionUid() const;

@@ -1,8 +1,12 @@
 #include "screens/progress/DeedWays.h"
 
+#include "account/progress/UnlockDescTool.h"
 #include "data/AchievementRecords.h"
 #include "engine/object/Members.h"
 #include "screens/menu/UIQuickWays.h"
+#include "screens/parts/hero/HeroViewParam.h"
+#include "ui/ViewLoader.h"
+#include "ui/ViewType.h"
 
 namespace game {
 
@@ -92,6 +96,37 @@ static std::string_view WayOf(AchievementType deed) {
     }
 }
 
+/// The tab of the heroes' page; the first one while that is still closed.
+static String HeroTabOf(AchievementType deed) {
+    using enum AchievementType;
+    const auto open = [](const char* tab, UnlockId content) {
+        return UnlockDescTool::IsUnlocked(int32_t(content)) ? String(tab) : String("Basic");
+    };
+    switch (deed) {
+        case ActorLevel:
+        case ActorLevelUpCount:
+        case UsedExpPotionCount:
+            return open("LevelUp", UnlockId::ActorLevelUp);
+        case ActorEnchantCount:
+            return open("Enchant", UnlockId::ActorEnchant);
+        case ActorGrade:
+        case TotalActorGradeCount:
+            return open("Evolution", UnlockId::ActorEvolve);
+        case ActorSkillLevelUpCount:
+        case AllPassiveSkillLevelCount:
+        case AllActiveSkillLevelCount:
+            return open("Skill", UnlockId::ActorSkill);
+        case ActorAwakeningLevel:
+        case TotalActorAwakeningLevelCount:
+            return open("Awakening", UnlockId::ActorAwaken);
+        case ActorAttrLevel:
+        case TotalActorAttrLevelCount:
+            return open("Attribute", UnlockId::ActorAttr);
+        default:
+            return "Basic";
+    }
+}
+
 std::string_view DeedWays::Of(const AchievementData& deed) {
     const std::string_view way = WayOf(AchievementType(deed.type));
     return UIQuickWays::WhyClosed(way).IsNull() ? way : std::string_view();
@@ -100,6 +135,11 @@ std::string_view DeedWays::Of(const AchievementData& deed) {
 void DeedWays::Go(UIQuickWays& ways, const AchievementData& deed) {
     const std::string_view way = Of(deed);
     if (way == "ClickAdventure") *WantsToFight = true;
+    if (way == "ClickGrowth") {
+        const auto page = std::make_shared<HeroViewParam>();
+        page->startupMode = HeroTabOf(AchievementType(deed.type));
+        return ViewLoader::Instance().Push(ViewType::HeroView, page);
+    }
     if (!way.empty()) ways.GetType().FindMethod(way)->call(ways, {});
 }
 

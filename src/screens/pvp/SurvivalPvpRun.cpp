@@ -100,7 +100,7 @@ void SurvivalPvpRun::AskNextDoor(const SurvivalPvpProgress& progress, Func<void(
 
 void SurvivalPvpRun::TakeBreak() {
     AskServer<GameRequest::ExitSurvivalPvpCycle>({}, [](const auto& answer) {
-        if (answer.hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer.newScore - answer.prevScore, GoBack);
+        if (answer.hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer.prevScore - answer.newScore, GoBack);
         else GoBack();
     }, [] { return GoBack(), true; });
 }

@@ -89,7 +89,7 @@ void SurvivalPvpView::Enter() {
     AskServer<GameRequest::EnterSurvivalPvp>({}, [self = Ref(this)](const auto& answer) {
         if (answer.entry->score < 1) answer.entry->score = answer.entry->defaultScore;
         Team().SetupSurvivalPvpEntry(answer.entry);
-        if (answer.hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer.newScore - answer.prevScore, nullptr);
+        if (answer.hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer.prevScore - answer.newScore, nullptr);
         if (!self || !self->IsStarted()) return;
         self->_myEntry = answer.entry;
         self->_deadActorNum = answer.deadActorNum;

@@ -257,11 +257,18 @@ bool SquadEditor::CanSpareReserves() const {
     });
 }
 
-const char* SquadEditor::SetAutoAssignSquad() {
+const char* SquadEditor::WhyNotFilled() const {
     if (const char* why = WhyLocked()) return why;
+    const bool hasReserves =
+        rules == Rules::League && !std::ranges::all_of(squad->breakIntoSlots, [](const String& id) { return id == NilId; });
+    const auto free = SquadUtil::GetAssignableActors(squadIdx, *param, SquadUtil::GetAssignableActorsMode::AutoSquadAssign);
+    return free.empty() && !hasReserves ? "code.squadview.8" : nullptr;
+}
+
+const char* SquadEditor::SetAutoAssignSquad() {
+    if (const char* why = WhyNotFilled()) return why;
     if (rules == Rules::League) std::ranges::fill(squad->breakIntoSlots, String(NilId));  // their heroes can go at once
     List<Ptr<ActorSchema>> heroes = SquadUtil::GetAssignableActors(squadIdx, *param, SquadUtil::GetAssignableActorsMode::AutoSquadAssign);
-    if (heroes.empty()) return "code.squadview.8";
 
     struct Candidate {
         Ptr<ActorSchema> hero;

@@ -42,6 +42,7 @@ public:
 
     const char* Assign(int32_t place, const Ptr<ActorSchema>& hero);
     const char* Remove(const String& actorId);
+    const char* WhyNotFilled() const;
     const char* SetAutoAssignSquad();
     /// Whom he goes for when nobody steers him.
     const char* SetTargetTactics(const String& actorId, int32_t tactics);

@@ -11,7 +11,6 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
-#include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/hero/UIActorInfoDetailPopup.h"
 #include "screens/parts/team/UISquadInfo.h"
 #include "screens/team/SquadTacticsBalloonWidget.h"
@@ -32,7 +31,8 @@ MEMBERS(SquadView, crown, listSquadActor, listBreakIntoActors, infoSelectedActor
         labelSquadConstraintDesc, labelUsedSquadDesc, labelTargetTacticsDesc, listTargetTactics, tabDefAtkType, tabSquads,
         switcherByDefSquadIdx, switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
         switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
-        switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup)
+        switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup, switcherCanChange,
+        switcherCanFill)
 MEMBERS(FlagPvpSquadView)
 MEMBERS(UISquadTabs)
 METHODS(SquadView, OnChangeSquadIdx, OnChangeDefAtkType, OnSetDefSquadIdx, OnSelectedSquadActor, OnUnselectedSquadActor,
@@ -87,23 +87,12 @@ void SquadView::Begin() {
     OfferActor();
 }
 
-/// Somebody was advised: whoever is missed least stands ready to make room. Who leads, and whoever alone stands in front or strikes from
-/// afar, stays.
+/// Somebody was advised: whoever is missed least stands ready to make room.
 void SquadView::OfferActor() {
     const Ptr<ActorSchema> offered = Team().FindActor(Param()->offeredActorId);
     if (!offered || editor.CurrentSquad()->FindSquadSlotByActorId(offered->_id)) return;
-    const auto positionOf = [](const Ptr<ActorSchema>& hero) { return hero->CachedRaceData() ? hero->CachedRaceData()->positionType : 0; };
-    std::vector<std::pair<std::pair<bool, int32_t>, Ptr<ActorSchema>>> going;
-    const auto& squad = listSquadActor->Sources();
-    for (const auto& hero : squad) {
-        const Ptr<SquadSlotSchema> slot = IsBlank(hero) ? nullptr : editor.CurrentSquad()->FindSquadSlotByActorId(hero->_id);
-        if (!slot || slot->isControlActor) continue;
-        const bool isAlone =
-            std::ranges::count_if(squad, [&](const auto& other) { return !IsBlank(other) && positionOf(other) == positionOf(hero); }) < 2;
-        going.push_back({{isAlone, HeroPower::Of(*hero)}, hero});
-    }
-    if (going.empty()) return;
-    const Ptr<ActorSchema> least = std::ranges::min_element(going, {}, [](const auto& one) { return one.first; })->second;
+    const Ptr<ActorSchema> least = SquadSchemaUtil::FindLeastMissed(*editor.CurrentSquad(), Team());
+    if (!least) return;
     listSquadActor->Select([&least](UIActorListElem& element) { return element.Source() == least; });
     UIAlert::Show(
         Localizer::LTFormat("ui.squad.offered", ActorDescTool::GetActorName(offered->race), ActorDescTool::GetActorName(least->race)),
@@ -522,6 +511,8 @@ void SquadView::RefreshState() {
     Switch(switcherEmptySquad, isEmpty);
     Switch(switcherIsUnfinished, isEmpty || !editor.WhyNotDone().IsNull());
     Switch(switcherIsExpeditionSquad, isAway);
+    Switch(switcherCanChange, !editor.WhyLocked());
+    Switch(switcherCanFill, !editor.WhyNotFilled());
     Switch(switcherHasAnyUsedActorInSquad, isUsed);
     const String own = Format("UsedSquadDesc_{0}", editor.CurrentSquadIdx());
     if (isUsed) Say(labelUsedSquadDesc, Localizer::LT(Localizer::Contains(own) ? own : "UsedSquadDesc_Common"));

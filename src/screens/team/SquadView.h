@@ -99,7 +99,8 @@ private:
     Ptr<UISwitcherByInt> switcherByDefSquadIdx;
     Ptr<UISwitcherByBool> switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
         switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
-        switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup;
+        switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup, switcherCanChange,
+        switcherCanFill;
 
     SquadEditor editor;
     SquadFigures figures;

@@ -169,15 +169,16 @@ void UIArenaGameListElem::OnRefresh() {
     AnswerLayout(valueOf, [](LabelFormatterConditionType) { return true; });
 }
 
-/// Whoever has challenged the player hears either way.
+/// Whoever has challenged the player hears either way. A question that was closed unanswered stands.
 static void AnswerChallenge(const String& challenger, const String& roomId) {
     UIDuelAnswerPopup::Show(challenger, [challenger, roomId](UIPopupResult result) {
         const bool accepts = result == UIPopupResult::Yes;
+        if (!accepts && result != UIPopupResult::No) return;
         SDK::Chat::SendDirectMessage(ChatDirectMessage::MakeJson(ChatDirectMessage::MessageType::DuelInvitationAnswer, accepts),
                                      {challenger});
         if (accepts) ArenaManager::Instance().AcceptInvitation(roomId, false);
         else ArenaManager::Instance().RejectInvitation(roomId);
-    });
+    }, [roomId] { return ArenaManager::Instance().FindInvitation(roomId.View()) != nullptr; });
 }
 
 void UIArenaGameListElem::Join() {

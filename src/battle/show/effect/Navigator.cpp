@@ -25,7 +25,8 @@ MEMBERS(Navigator, guideTemplate, dissolveTemplate, followTemplate, goalTemplate
 namespace {
 
 constexpr const char* Prefab = "Effect/Stage/Navigator";
-constexpr float AboveGround = 0.1f;  // of the mark below the light
+constexpr float AboveGround = 0.1f;               // of the mark below the light
+constexpr float Patience = 2, BeforeTheNext = 8;  // seconds until whoever stands is told how to walk, and until he is told again
 
 PerWorld<Ref<Navigator>> current;
 
@@ -120,7 +121,10 @@ Routine Navigator::Lead() {
 }
 
 void Navigator::Show(Vec3 from) {
-    if (!std::exchange(_hasLed, true) && !_goal) _start = from;
+    if (!_goal && !_start) {
+        _start = from;
+        _waited = std::exchange(_hasLed, true) ? Patience - BeforeTheNext : 0;  // who has walked before may be looking around
+    }
     _effect = Loop(guideTemplate, OnGround(from, heightOffset));
     _followEffect = Loop(followTemplate, OnGround(from, AboveGround));
 }
@@ -153,7 +157,7 @@ bool Navigator::Glide(Vec3 corner) {
 }
 
 void Navigator::RemindToWalk(Vec3 anchor) {
-    constexpr float AStep = 1, Patience = 2, BeforeTheNext = 8;
+    constexpr float AStep = 1;
     if (!_start) return;
     if (MathHelper::Distance2D(anchor, *_start) > AStep) {
         _start.reset();

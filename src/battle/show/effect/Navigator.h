@@ -38,7 +38,7 @@ private:
     /// One frame's way towards a corner. False: it is reached, or nobody follows.
     bool Glide(Vec3 corner);
     void RemoveEffects();
-    /// Tells whoever stands before the light for a while, and hasn't walked in this battle, how it is done.
+    /// Tells whoever stands before the light for a while how to walk: taps on the sword don't lead there.
     void RemindToWalk(Vec3 anchor);
     /// The hand draws from the leader to the light, again and again.
     void ShowDrag(Vec3 anchor);
@@ -51,7 +51,7 @@ private:
 
     float _delay = 0;
     std::optional<Vec3> _goal;
-    std::optional<Vec3> _start;  // of the leader when it first lit up; none: he knows how to walk
+    std::optional<Vec3> _start;  // of the leader when it lit up; none: he has followed it since
     float _waited = 0;
     bool _running = false, _hasLed = false;
     RoutineHandle _run;

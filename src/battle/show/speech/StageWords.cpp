@@ -29,10 +29,10 @@ class StageWords : public Component {
     COMPONENT(StageWords, Component)
 public:
     struct Line {
-        int32_t near = 0;     // the race
+        int32_t near = 0;     // the race; 0: whoever it is
         bool isOurs = false;  // said by the hero; else by the other
         bool isCall = false;  // how to win against the other
-        String during;        // only while the other does that, "skill3" for example
+        String during;        // only while the other does that, "skill3" for example; "mark": while a blow of his is marked on the ground
         float after = 0;      // seconds, from the line before or from the meeting
         String text;
         bool isSaid = false;
@@ -80,11 +80,15 @@ private:
         }
         return nullptr;
     }
+    static bool Does(const IActor& actor, const String& what) {
+        if (what == "") return true;
+        const List<WarningInfo>* marks = what == "mark" ? actor.ActionSystem().GetWarningInfos() : nullptr;
+        return marks ? !marks->empty() : AnimationStateUtility::Str(actor.AnimationSystem().CurState()) == what.View();
+    }
     static IActor* Met(const IActor& hero, const Line& line) {
         const float near = line.isCall ? 15 : 8;  // there must be time to do what is called
         for (const auto& actor : ActorManager::Instance().Actors())
-            if (actor && !actor->IsDead() && actor->Parameter().RaceType() == line.near &&
-                (line.during == "" || AnimationStateUtility::Str(actor->AnimationSystem().CurState()) == line.during.View()) &&
+            if (actor && !actor->IsDead() && (line.near == 0 || actor->Parameter().RaceType() == line.near) && Does(*actor, line.during) &&
                 MathHelper::ActorDistanceWithRadius(hero.Position(), *actor) < near)
                 return actor.Get();
         return nullptr;

@@ -43,8 +43,10 @@ NextLamp FirstDarkIn(int32_t areaId) {
 const Quest* ErrandAfter(int32_t after) {
     const WorldPointData* last = AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().GetWorldPointData(after) : nullptr;
     if (!last || AdventureCoreUtil::GetAreaLocal(last->areaId) != 0) return nullptr;
-    const Quest* story = StoryAhead::Find(AdventureMainSystem::Instance().QuestManager(), Session::Instance().Team());
-    return story && !story->Data().steps.empty() && HostRaceOf(*story) != 0 ? story : nullptr;
+    const QuestManager& quests = AdventureMainSystem::Instance().QuestManager();
+    const Quest* story = StoryAhead::Find(quests, Session::Instance().Team());
+    const bool hasLamp = story && !quests.MainSystem().RelationManager().GetWorldPointRelation(*story).empty();
+    return story && !hasLamp && HostRaceOf(*story) != 0 ? story : nullptr;
 }
 
 }  // namespace

@@ -135,9 +135,9 @@ void UIActorSelectionPopup::Renew() {
 }
 
 void UIActorSelectionPopup::OnSelectedActor(UIActorListElem& element) {
-    if (!_param.cantUseReason.empty() && Says(_param.cantUseStateDelegate, element.Source(), false)) {
+    if (_param.whyCantUse && Says(_param.cantUseStateDelegate, element.Source(), false)) {
         listActor->UnselectAll();
-        return UIAlert::Show(_param.cantUseReason);
+        return UIAlert::Show(_param.whyCantUse(*element.Source()));
     }
     _selectedActor = element.Source();
     SwitchByChoice(true);

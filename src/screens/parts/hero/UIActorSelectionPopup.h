@@ -39,7 +39,8 @@ public:
         ActorSchemaDelegate assignedStateDelegate;  // who has a place already
         bool asksAboutAssigned = true;              // false: `selectCallback` asks whether he shall leave it
         ActorSchemaDelegate cantUseStateDelegate;
-        String cantUseReason;  // told as soon as such a hero is touched; empty: he can be looked at all the same
+        /// Told as soon as such a hero is touched. Null: he can be looked at all the same.
+        Func<String(const ActorSchema&)> whyCantUse;
         ActorSchemaDelegate setAsLeaderDelegate;
         List<Ptr<ActorSchema>> actors;  // null: all of the company
         int32_t enemyRaceTag = 0;
