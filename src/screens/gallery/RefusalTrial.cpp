@@ -334,7 +334,8 @@ private:
         const bool isQuestion = dynamic_cast<const UIMessagePopup*>(now.popup);  // each has the same two buttons
         std::string shown = isQuestion ? WithoutNumbers(WordsOf(now.popup->Object())) : name;
         for (const Button& shining : ShiningButtons(app)) shown += "|" + shining.name;
-        if (LeadsNowhere(name) || !known.insert(shown).second) return;
+        const bool isCircle = visits[next].page.name.find("-" + name) != std::string::npos;  // each purchase asks about another thing
+        if (isCircle || LeadsNowhere(name) || !known.insert(shown).second) return;
         Visit later = visits[next];
         later.page.name += "-" + name;
         later.touches += button.Touch() + "sleep 0.7\n";
