@@ -225,8 +225,8 @@ private:
         const std::vector<Button> shining = ShiningButtons(app);
         const auto touchables = Driver::Touchables(app);
         const auto talk = std::ranges::find(touchables, "Touch", &std::pair<std::string, Vec2>::first);
-        const auto leaves =
-            std::ranges::find_if(shining, [](const Button& button) { return button.name == "Leave" || button.name == "Shut"; });
+        const auto leaves = std::ranges::find_if(
+            shining, [](const Button& button) { return button.name == "Leave" || button.name == "Shut" || button.name == "TurnAll"; });
         std::string steps;
         if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
         else if (leaves != shining.end()) steps = leaves->Touch();  // beside one of them one could draw once more
@@ -334,7 +334,8 @@ private:
         const bool isQuestion = dynamic_cast<const UIMessagePopup*>(now.popup);  // each has the same two buttons
         std::string shown = isQuestion ? WithoutNumbers(WordsOf(now.popup->Object())) : name;
         for (const Button& shining : ShiningButtons(app)) shown += "|" + shining.name;
-        if (LeadsNowhere(name) || !known.insert(shown).second) return;
+        const bool isCircle = visits[next].page.name.find("-" + name) != std::string::npos;  // each purchase asks about another thing
+        if (isCircle || LeadsNowhere(name) || !known.insert(shown).second) return;
         Visit later = visits[next];
         later.page.name += "-" + name;
         later.touches += button.Touch() + "sleep 0.7\n";
