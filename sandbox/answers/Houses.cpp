@@ -5,6 +5,7 @@
 #include "account/guild/GuildApi.h"
 #include "account/guild/GuildDeals.h"
 #include "account/guild/GuildSyncUnit.h"
+#include "account/progress/AchievementProgressUpdater.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/PlanSchemaUtil.h"
@@ -13,6 +14,7 @@
 #include "sandbox/HouseWar.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/Progress.h"
 #include "sandbox/PublicWords.h"
 #include "sandbox/RankingPage.h"
 #include "sandbox/RoadHouses.h"
@@ -219,8 +221,12 @@ const Answers<GameRequest::SyncGuild> sync([](Caller& caller, const auto& sent, 
         answer.lastSeasonGuildWarRank = home.war.lastSeasonRank;
     }
     if (Contains(units, GuildSyncUnit::Achievement))
-        if (const auto own = FindRecord(team.guild->members, &GuildMemberSchema::teamId, team._id))
+        if (const auto own = FindRecord(team.guild->members, &GuildMemberSchema::teamId, team._id)) {
             answer.guildMemberWeeklyAchievementScore = int32_t(home.EarnedBy(*own, caller.Now()));
+            // Whoever hears it counts it, too, and asks for what it brings.
+            Count(caller,
+                  {AchievementProgressUpdater::CreateGuildMemberWeeklyAchievementScoreAmount(answer.guildMemberWeeklyAchievementScore)});
+        }
 });
 
 }  // namespace

@@ -70,8 +70,9 @@ int UIQuietPlace::CoveredButtons(Vec2 middle, const UICamera& camera) const {
             const UICollider* touched =
                 GetWorld().Service<UISystem>().Pick({view.x + x / window.x * view.width, view.y + y / window.y * view.height});
             const Rect place = touched ? touched->LocalRect() : Rect();
-            // Larger ones are figures that tell who they are, turn the scene, or shield it.
-            covered += touched && place.width * place.height < window.x * window.y / 21;
+            // Larger ones are figures that tell who they are, turn the scene, or shield it; or cards, which have a ground of their own.
+            const float share = place.width * place.height / (window.x * window.y);
+            covered += touched && share < (touched->Object().Get<UISprite>() ? 1 / 8.0f : 1 / 21.0f);
         }
     return covered;
 }

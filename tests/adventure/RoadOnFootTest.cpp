@@ -140,6 +140,19 @@ TEST_F(RoadOnFootTest, WhoeverStillStrikesDoesntStrikeTheReportAway) {
     EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); })) << "but he can leave";
 }
 
+TEST_F(RoadOnFootTest, TheReportPromisesWhoeverTheStoryLeadsToBeforeTheNextLamp) {
+    constexpr int Patience = 6000;
+    BeginOnTheRoad();
+    ASSERT_TRUE(PlayTo("MainQuest_1_1"));
+    for (int i = 0; i < Patience && !IsIn(ViewType::ReportView); ++i) {
+        App().Frame(0.05f);
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+        GoOn();
+    }
+    ASSERT_TRUE(IsIn(ViewType::ReportView)) << Texts();
+    EXPECT_EQ(Do("wait \"On we go\"\n tap \"On we go\"\n wait \"Next: Rivetta\"\n wait \"Three small lamps\""), "") << Texts();
+}
+
 TEST_F(RoadOnFootTest, WhateverPeopleDoThePlayerIsFreeAfterwards) {
     BeginOnTheRoad();
     const auto isFree = [] {

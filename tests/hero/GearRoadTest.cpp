@@ -16,8 +16,6 @@
 #include "screens/hero/HeroViewContextFood.h"
 #include "screens/hero/HeroViewContextGear.h"
 #include "screens/parts/hero/UIActorSelectionPopup.h"
-#include "screens/parts/notifier/NotifierContexts.h"
-#include "screens/parts/notifier/NotifierManager.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -43,22 +41,38 @@ protected:
     static int32_t KindOf(const ItemSchema& item) { return item.CachedItemData()->kindType; }
 };
 
-TEST_F(RoadFixture, AdviceOpensTheGearPageWithTheThingInHand) {
-    GoToCampAsWorkbench();
-    const TeamSchema& team = Session::Instance().Team();
-    const Ptr<ActorSchema> hero = team.FindActorByRaceType(8);
-    ASSERT_TRUE(hero);
-    Ptr<ItemSchema> wanted;
-    for (const Ptr<ItemSchema>& item : team.items)
-        if (item->CachedItemData()->kindType == int32_t(ItemKindType::HeadArmor) && ItemSchemaUtil::CanEquip(*item, *hero)) wanted = item;
-    ASSERT_TRUE(wanted);
-    const auto param = std::make_shared<HeroViewParam>();
-    param->startupMode = "Equip";
-    param->startupActorRaceType = hero->race;
-    param->gear["Equip"].startupUnequippedItemId = wanted->_id;
-    ViewLoader::Instance().Push(ViewType::HeroView, param);
-    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::HeroView); }));
-    EXPECT_EQ(ViewLoader::Instance().CurrentView()->Object().FindDeep("infoItem")->Get<UIItemInfo>()->Source(), wanted);
+class GearInHandTest : public RoadFixture {
+protected:
+    GearInHandTest() {
+        GoToCampAsWorkbench();
+        hero = Session::Instance().Team().FindActorByRaceType(8);
+    }
+    /// On the gear page that begins with him and was opened for that thing.
+    Ptr<ItemSchema> InHand(const ItemSchema& wanted) {
+        const auto param = std::make_shared<HeroViewParam>();
+        param->startupMode = "Equip";
+        param->startupActorRaceType = hero->race;
+        param->gear["Equip"].startupUnequippedItemId = wanted._id;
+        ViewLoader::Instance().Push(ViewType::HeroView, param);
+        EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::HeroView); }));
+        return ViewLoader::Instance().CurrentView()->Object().FindDeep("infoItem")->Get<UIItemInfo>()->Source();
+    }
+    Ptr<ItemSchema> Find(ItemKindType kind, bool suits) const {
+        for (const Ptr<ItemSchema>& item : Session::Instance().Team().items)
+            if (item->CachedItemData()->kindType == int32_t(kind) && ItemSchemaUtil::CanEquip(*item, *hero) == suits) return item;
+        throw std::runtime_error("nothing of that kind lies in the bag");
+    }
+    Ptr<ActorSchema> hero;
+};
+
+TEST_F(GearInHandTest, AdviceOpensThePageWithIt) {
+    const Ptr<ItemSchema> wanted = Find(ItemKindType::HeadArmor, true);
+    EXPECT_EQ(InHand(*wanted), wanted);
+}
+TEST_F(GearInHandTest, WhatWasMeantForSomebodyElseIsntShownToHimWhoCantWearIt) {
+    const Ptr<ItemSchema> shown = InHand(*Find(ItemKindType::NormalWeapon, false));
+    ASSERT_TRUE(shown);
+    EXPECT_TRUE(ItemSchemaUtil::CanEquip(*shown, *hero)) << shown->type;
 }
 
 TEST_F(RoadFixture, WhoeverIsInAPlaceCanBeTakenOutOfIt) {
@@ -117,11 +131,7 @@ TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
 
 TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
-    ActorContext him;
-    him.actor = hero;
-    EXPECT_EQ(NotifierManager::Check({NotifierType::EquipBetter}, &him), 1) << "a full bag has something better for him";
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");
-    EXPECT_EQ(NotifierManager::Check({NotifierType::EquipBetter}, &him), 0);
     // The rare sword is new, and a plain one of his has come far: it isn't worth keeping, and better for now.
     const Ptr<ItemSchema> rare = hero->GetEquipItemSchemaAtSlot(int32_t(EquipSlotType::NormalWeapon), 0);
     ASSERT_GT(rare->rarity, 1);
@@ -137,7 +147,6 @@ TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     ASSERT_EQ(List("listUnequippedItem").SelectedElems().size(), 1u);
     const std::string change(ViewLoader::Instance().CurrentView()->Object().FindDeep("labelPower")->Get<UILabel>()->Text());
     EXPECT_EQ(change[0], '+') << change;
-    EXPECT_EQ(NotifierManager::Check({NotifierType::EquipBetter}, &him), 0);
     EXPECT_NE(GrowthAdvice::For({hero}, Team(), 0).thing, plain) << "\"Wear the best\" would take it off again";
 }
 

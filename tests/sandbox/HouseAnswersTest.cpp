@@ -6,7 +6,9 @@
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/AchievementProgressUpdater.h"
 #include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RankRecords.h"
 #include "data/RowOf.h"
@@ -184,6 +186,13 @@ TEST_F(HouseAnswersTest, AWonRaidCountsForTheHouse) {
     EXPECT_EQ(Sync()->guildScore, score);
     EXPECT_GT(Sync()->guildRank, 0);
     EXPECT_EQ(Ask<GetGuildMemberRanking>({house, true})->ranks.at(0)->s, score);
+
+    const auto* week =
+        BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(AchievementSetType::GuildMemberWeeklyAchievement);
+    const AchievementData& first = *week->achievementDatas.at(0);
+    const int32_t asked = first.GetTargetProgress();
+    while (Sync()->guildMemberWeeklyAchievementScore < asked) Ask<SweepRaid>({Ask<SearchRaidCard>({1, 1, false})->card->id});
+    EXPECT_FALSE(Ask<CompleteAchievement>({first.aid})->rewards.empty()) << "the week pays him, too";
 }
 
 TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {

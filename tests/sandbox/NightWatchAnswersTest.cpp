@@ -5,6 +5,8 @@
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/Global.h"
+#include "data/PlanRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/text/Format.h"
 #include "server/requests/ArenaRequests.h"
@@ -78,6 +80,14 @@ TEST_F(NightWatchAnswersTest, AGreatBossCountsForTheWeekAndForThreeVictoriesADay
     }
     EXPECT_EQ(Ask<GetWorldBossTopRankerList>({1, 0, 3})->ranks.size(), 3u);
     EXPECT_TRUE(Ask<GetWorldBossTopRankerList>({77, -3, 3})->ranks.empty());
+}
+
+TEST_F(NightWatchAnswersTest, AfterTheLastSeasonTheYardIsOpenAllTheSame) {
+    const WorldBossData& last = *BalanceManager::GetArenaBalanceData()->worldBossDatas.back();
+    TimeUtil::SyncTick(last.openPlan->endDate + PlanSchemaUtil::OneDay);
+    const auto told = Ask<EnterWorldBoss>({});  // whoever looks at rooms and invitations asks for this first
+    EXPECT_FALSE(told->worldBoss);
+    EXPECT_FALSE(told->entry);
 }
 
 TEST_F(NightWatchAnswersTest, AGreatBossBeatenAloneCountsAndFriendsFindAShareOfIt) {

@@ -92,10 +92,6 @@ Ptr<ActorSchema> InBestGear(const ActorSchema& hero, const List<Ptr<ItemSchema>>
     for (const OutfitChoice::Piece& piece : change.on) dressed = TryOn(dressed ? *dressed : hero, piece.item.get(), piece.slot, 0);
     return dressed;
 }
-bool HasBetterGear(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare) {
-    const Ptr<ActorSchema> dressed = InBestGear(hero, spare);
-    return dressed && ActorSchemaUtil::CalcBattlePower(*dressed, 0, All) > ActorSchemaUtil::CalcBattlePower(hero, 0, All);
-}
 
 CardUse UseOfCards(int32_t cardType, const TeamSchema& team) {
     const Ptr<ActorSchema> hero = team.FindActorByRaceType(ItemTypeUtil::ActorCardTypeToRaceType(cardType));

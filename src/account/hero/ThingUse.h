@@ -39,8 +39,6 @@ struct BetterThing {
 
 /// A copy of the hero in the road's best gear, as "Wear the best" puts it on. Null: he wears it already.
 Ptr<ActorSchema> InBestGear(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare);
-/// Whether that makes him stronger for the next fight, too.
-bool HasBetterGear(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare);
 
 /// What a hero's cards are good for just now; skills take some at any time.
 enum class CardUse { Refining, RefiningAfterNextStar, SkillsAlone, HeroIsMissing };

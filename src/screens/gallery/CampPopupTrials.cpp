@@ -235,6 +235,7 @@ void ShowRecipes() {
 
 /// A trait has just become another one. Where no piece waits for its answer yet, one is tried.
 void ShowNewTrait() {
+    if (dynamic_cast<const UIItemBuffOpConfirmPopup*>(UIPopupBase::GetLastPopup())) return;  // the forge asks by itself
     const auto show = [](const Ptr<ItemSchema>& item) { UIItemBuffOpConfirmPopup::Show(item); };
     const auto waits = [](const Ptr<ItemSchema>& item) { return item->opChange && !item->opChange->changedOps.IsNull(); };
     if (const auto item = std::ranges::find_if(Team().items, waits); item != Team().items.end()) return show(*item);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <climits>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -148,17 +149,16 @@ public:
         UIAchievementAlert::Unsuppress(ViewLoader::Instance());
     }
 
-    /// Nobody looks on, so frames needn't wait for the clock; only servers take the time that they take.
+    /// Nobody looks on, so game time runs a dozen times as fast as the clock; only servers take the time that they take.
     bool GoesOn() {
-        constexpr auto Turn = std::chrono::milliseconds(15);
-        constexpr float FrameSeconds = 0.05f;
-        const auto begun = std::chrono::steady_clock::now();
-        for (int frames = 0; next < visits.size(); ++frames) {
+        constexpr int FramesInOne = 3;
+        constexpr float FrameSeconds = 0.1f;  // the longest that the game knows
+        app.drawnOf = INT_MAX;                // photographs draw for themselves
+        for (int frame = 1; next < visits.size(); ++frame) {
             isLeaving ? CompareAccount() : TakeStep();
             std::fflush(stdout);
-            if (app.WantsToQuit() || WaitsForOthers() || std::chrono::steady_clock::now() - begun > Turn) return true;
-            if (frames > 0 && (then == &RefusalTrial::Judge || NetworkServiceManager::Find<NS_Arena>()))
-                return true;  // chats and rooms answer, too
+            const bool isAnswered = then == &RefusalTrial::Judge || NetworkServiceManager::Find<NS_Arena>();  // by chats and rooms, too
+            if (app.WantsToQuit() || WaitsForOthers() || frame >= (isAnswered ? 2 : FramesInOne)) return true;
             app.Frame(FrameSeconds);
         }
         Sum();
@@ -244,10 +244,10 @@ private:
     /// Each touch may have changed the page, so it comes anew after all that has done something.
     void OpenPage() {
         CloseAll();
-        const std::string& place = visits[next].page.place;
-        const ViewBase* here = ViewLoader::Instance().CurrentView();
-        const bool isOnStage = heldBack == 0 && stage && stage == here && placeOfStage == place;
-        if (place.empty() || isOnStage) OpenAtItsPlace();
+        const auto& [name, steps, place] = visits[next].page;
+        const ViewBase* here = heldBack == 0 ? ViewLoader::Instance().CurrentView() : nullptr;
+        if (here && scene == here && wayToScene == place + steps) TurnToItsTab();
+        else if (place.empty() || (here && stage == here && placeOfStage == place)) OpenAtItsPlace();
         else Do(place + "\nsleep 0.4", &RefusalTrial::ComeToItsPlace);
     }
     /// Not a battle, its report or a room.
@@ -268,6 +268,11 @@ private:
     }
     void TurnToItsTab() {
         const Visit& visit = visits[next];
+        const ViewBase* here = ViewLoader::Instance().CurrentView();
+        if (!IsOnScreen() && stage != here) {  // a battle's report, to which the page's own steps have led
+            scene = ViewLoader::Instance().CurrentView();
+            wayToScene = visit.page.place + visit.page.steps;
+        }
         if (visit.tab > 0 && TurnToTab(visit.tab, opened)) Do("sleep 0.7\n" + visit.touches, &RefusalTrial::TouchNext);
         else Do(visit.touches, &RefusalTrial::TouchNext);
     }
@@ -363,9 +368,9 @@ private:
     std::vector<Visit> visits;
     size_t next = 0, greeted = SIZE_MAX;
     int refused = 0, touchCount = 0, leftOut = 0;
-    Ref<ViewBase> stage;
-    std::string placeOfStage;  // the steps that have led there
-    String opened;             // the tab with which the page has opened
+    Ref<ViewBase> stage, scene;
+    std::string placeOfStage, wayToScene;  // the steps that have led there
+    String opened;                         // the tab with which the page has opened
     std::optional<Driver> hands;
     void (RefusalTrial::*then)() = nullptr;
     double since = 0;

@@ -58,7 +58,7 @@ const Tab& TabOf(const String& name) {
         {"Enchant", "Growth", UnlockId::ActorEnchant, {ActorEnchantable}, 2},
         {"Evolution", "Growth", UnlockId::ActorEvolve, {ActorEvolvable}, 2},
         {"Skill", "Hero", UnlockId::ActorSkill, {ActorSkillLevelUp, ActorAwkSkill}, 0, false},
-        {"Equip", "Gear", UnlockId::Equip, {EquipBetter}, 3},
+        {"Equip", "Gear", UnlockId::Equip, Empty, 3},
         {"Rune", "Gear", UnlockId::Rune, Empty, -1},
         {"ElStone", "Gear", UnlockId::ElStone, Empty, -1},
         {"Pet", "Gear", UnlockId::Pet, Empty, -1},

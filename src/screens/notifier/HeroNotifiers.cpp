@@ -134,17 +134,6 @@ const Notifies<ActorContext> awakening(NotifierType::ActorAwakening, Heroes<[](c
                                            return temple && HasThings(temple->MakeCosts(hero.race, hero.awkLevel)) ? 1 : 0;
                                        }>);
 
-/// Of all heroes those who go out on the road: nobody dresses those who stay in camp each time that something is found.
-const Notifies<ActorContext> betterGear(NotifierType::EquipBetter, [](const ActorContext& context) {
-    if (!UnlockDescTool::IsUnlocked(UnlockId::Equip)) return 0;
-    if (context.actor) return int32_t(HasBetterGear(*context.actor, Team().items));
-    int32_t count = 0;
-    if (const Ptr<SquadSchema> road = Team().GetSquad(0))
-        for (const auto& slot : road->slots)
-            if (const Ptr<ActorSchema> hero = slot ? Team().FindActor(slot->actorId) : nullptr) count += HasBetterGear(*hero, Team().items);
-    return count;
-});
-
 // ---- new things ----
 
 template <UnlockId unlock, auto isKind>

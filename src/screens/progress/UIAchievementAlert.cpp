@@ -42,6 +42,15 @@ bool IsAnnounced(int32_t aid) {
     return set && type != AchievementSetType::HiddenAchievement && type != AchievementSetType::GuildMemberWeeklyAchievement;
 }
 
+/// It isn't given before one takes it. Empty: in the house.
+String WhereRewardWaits(int32_t aid) {
+    const AchievementSetData* set = SetOf(aid);
+    const auto type = AchievementSetType(set ? set->type : 0);
+    if (type == AchievementSetType::GuildMemberAchievement || type == AchievementSetType::GuildAchievement) return Empty;
+    return Localizer::LTFormat("ui.deed.waits",
+                               Localizer::LT(type > AchievementSetType::EventAchievement_Start ? "ui.hub.festival" : "ui.hub.today"));
+}
+
 /// What somebody else has achieved on this device isn't told.
 PerWorld<String> _whose;
 bool BelongsToPlayer() { return *_whose == Session::Instance().Team()._id; }
@@ -94,7 +103,7 @@ void UIAchievementAlert::OnDestroy() {
 void UIAchievementAlert::Tell(int32_t aid) {
     Write(labelAchievementName, AchievementDescTool::BuildName(aid));
     if (const AchievementSetData* all = SetOf(aid)) Write(labelAchievementSetName, AchievementDescTool::BuildSetName(all->type));
-    const String desc = AchievementDescTool::DoesNameTellAll(aid) ? Localizer::LT("ui.deed.waits") : AchievementDescTool::BuildDesc(aid);
+    const String desc = AchievementDescTool::DoesNameTellAll(aid) ? WhereRewardWaits(aid) : AchievementDescTool::BuildDesc(aid);
     Write(labelAchievementDesc, desc.View().substr(0, desc.View().find(". ")));  // what else it brings is told by itself
     if (const AchievementData* data = RowOf::Achievement(aid); data && infoAchievement)
         infoAchievement->SetSource(UIAchievementInfoSource::OfTeam(*data));

@@ -52,6 +52,12 @@ constexpr float Pause = 10;  // seconds between two requests that the player can
 
 double Seconds() { return World::Here().Clock().unscaledTime; }
 
+void Remember(List<String>& games, const String& id) {
+    constexpr size_t Most = 10;
+    games.push_back(id);
+    if (games.size() > Most) games.erase(games.begin());
+}
+
 /// Where a line to the yard or to a room still leads somewhere.
 bool KeepsLines(ViewType next, const ViewParam* param) {
     const auto* battle = dynamic_cast<const BattleViewParam*>(param);
@@ -166,7 +172,7 @@ void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::Resul
             MoveInto(ArenaUtil::RoomViewOf(room.type), arena != nullptr);
             const bool isOver = result == ResultCode::Ok || result == ResultCode::NoGame || result == ResultCode::AlreadyStart;
             if (isOver && HasInstance()) Instance().ForgetInvitation(room.id);  // however he has found that room
-            if (arena && HasInstance()) std::erase(Instance().declined, room.id);
+            if (arena && HasInstance()) std::erase(Instance().refused, room.id);
             if (callback) callback(result);
         });
     };
@@ -219,8 +225,8 @@ bool ArenaManager::SyncInvitation(bool force) {
     AskServer<GameRequest::GetArenaInvitationList>(this, {}, [this, anew = std::exchange(callers, Empty)](const auto& answer) {
         isSyncing = false;
         for (const auto& room : answer.list) {
-            if (anew.Contains(room->creatorId)) std::erase(declined, room->id);
-            if (declined.Contains(room->id)) continue;
+            if (anew.Contains(room->creatorId)) std::erase(refused, room->id);
+            if (refused.Contains(room->id)) continue;
             const Ptr<Arena_GameInfo> known = FindInvitation(room->id);
             room->invitedTime = known ? known->invitedTime : TimeUtil::GetCurrentClientTick();
             RemoveInvitation(room->id);
@@ -242,13 +248,8 @@ Ptr<Arena_GameInfo> ArenaManager::FindInvitation(std::string_view id) const {
 void ArenaManager::RemoveInvitation(std::string_view id) {
     std::erase_if(invitationList, [id](const auto& room) { return room->id == id; });
 }
-void ArenaManager::Decline(const String& gameId) {
-    constexpr size_t Remembered = 10;
-    declined.push_back(gameId);
-    if (declined.size() > Remembered) declined.erase(declined.begin());
-}
 void ArenaManager::RejectInvitation(const String& id) {
-    Decline(id);
+    Remember(refused, id);
     ForgetInvitation(id);
 }
 String ArenaManager::ForgetInvitation(const String& id) {
@@ -322,7 +323,7 @@ void ArenaManager::ReconnectToPlayingGame() {
     asked = UIArenaAskJoingPlayingGamePopup::Show(playingGame, [self = Ref<ArenaManager>(this), game = playingGame](UIPopupResult result) {
         if (!self || (result != UIPopupResult::Yes && result != UIPopupResult::No)) return;
         self->playingGame = nullptr;
-        if (result == UIPopupResult::No) return self->Decline(game->gameId);
+        if (result == UIPopupResult::No) return Remember(self->declined, game->gameId);
         NS_Arena::ConnectByToken(game->ip, game->port, [](NS_Arena* arena, ResultCode) {
             if (!arena) UIMessagePopup::Show(Localizer::LT("code.arenamanager.2"), nullptr);
             else if (arena->GameState() > Arena::GameState::Prepare) StartArenaBattleUtil::ComeBack(*arena);

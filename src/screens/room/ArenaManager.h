@@ -84,7 +84,6 @@ private:
     void RequestGameList(Func<void()> done);
     void OnBeginChangeView(ViewType next, const Ptr<ViewParam>& param);
     void RemoveInvitation(std::string_view id);
-    void Decline(const String& gameId);
 
     Rooms gameList;
     float gameListRefreshDelay = 0;
@@ -94,11 +93,12 @@ private:
     double lastSync = -1e9;
     bool isSyncReserved = true, isSyncing = false;
     List<String> callers = Empty;  // who have invited him since the last sync
+    List<String> refused = Empty;  // rooms to which he doesn't want to come
 
     List<Ptr<TeamSchema>> recentMetUsers = Empty;  // in the order of first meeting
     Ptr<Arena_GameToken> playingGame;
     Ref<UIPopupBase> asked;         // whether he wants to go back there
-    List<String> declined = Empty;  // games to which he didn't want to come, or to come back
+    List<String> declined = Empty;  // games to which he didn't want to come back
 };
 
 }  // namespace game

@@ -287,8 +287,11 @@ void ArenaRoom::End() { Finish(Why::View); }
 void ArenaRoom::Finish(Why why) {
     if (!line) return;
     const bool isTooLate = kind->tooLate && ArenaExtensions::FindEntry(&Game(), Game().creatorId);  // else he has gone
-    if (why == Why::Lost) ArenaManager::Instance().ReserveInvitationSync();                         // by his invitation he may come again
-    else if (why == Why::Back && !IsCreator()) ArenaManager::Instance().RejectInvitation(Game().id);
+    if (ArenaManager::HasInstance()) {
+        ArenaManager& invitations = ArenaManager::Instance();
+        if (why == Why::Lost) invitations.ReserveInvitationSync();  // by his invitation he may come again
+        else if ((why == Why::Back || why == Why::ShownOut) && !IsCreator()) invitations.RejectInvitation(Game().id);
+    }
     line->DisconnectedEvent.RemoveAllOf(this);
     RoomNews::Forget(*line, *this);
     if (countdown) countdown->Stop();

@@ -41,7 +41,7 @@
 
 namespace game {
 
-MEMBERS(UIArenaInviteUserListElem, teamInfo, switcherByIsBtnOn, switcherIsInvited)
+MEMBERS(UIArenaInviteUserListElem, teamInfo, switcherByIsBtnOn, switcherIsInvited, switcherIsHere)
 MEMBERS(UIArenaInviteUserList)
 MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn, switcherByIsFree, switcherComesAlong,
         switcherIsWelcome)
@@ -221,7 +221,9 @@ void UIArenaInvitePopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
     listUsers->postProcessor = [this](UIArenaInviteUserListElem& row) {
         const TeamSchema& team = *row.Source()->teamSchema;
         Switch(row.switcherByIsBtnOn, WhyNot(team).empty());
-        Switch(row.switcherIsInvited, _invitedTeamNames.Contains(team.name));
+        const bool isHere = ArenaExtensions::FindEntry(_gameInfo.get(), team._id) != nullptr;
+        Switch(row.switcherIsInvited, !isHere && _invitedTeamNames.Contains(team.name));
+        Switch(row.switcherIsHere, isHere);
     };
     listUsers->SetSourceList(rows).Renew();
 }

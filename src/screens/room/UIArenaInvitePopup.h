@@ -29,7 +29,7 @@ struct UIArenaInviteUserListElemSource {
 class UIArenaInviteUserListElem : public UIInfo<UIArenaInviteUserListElemSource> {
     COMPONENT(UIArenaInviteUserListElem, UIInfo<UIArenaInviteUserListElemSource>)
 public:
-    Ptr<UISwitcherByBool> switcherByIsBtnOn, switcherIsInvited;
+    Ptr<UISwitcherByBool> switcherByIsBtnOn, switcherIsInvited, switcherIsHere;
 
 protected:
     void OnRefresh() override;

@@ -98,7 +98,8 @@ ResourceLook ResourceLook::Of(const GameResourceData& resource) {
             look.about = GotchaDescTool::BuildDesc(GotchaID(resource.gotchaId));
             break;
         case GuildSquare:
-            look.sprite = GuildSquareIconTable::Instance().GetSpriteName(resource.guildSquare);
+            look.face = GuildSquareThumbnailTextureTable::Instance().GetTexture(resource.guildSquare);  // its sign is the same for all
+            if (!look.face) look.sprite = GuildSquareIconTable::Instance().GetSpriteName(resource.guildSquare);
             look.name = GuildDescTool::BuildGuildSquareName(resource.guildSquare);
             look.about = GuildDescTool::BuildGuildSquareDesc(resource.guildSquare);
             break;

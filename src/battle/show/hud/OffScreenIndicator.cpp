@@ -20,7 +20,7 @@
 namespace game {
 
 MEMBERS(OffScreenIndicator, anchor, lockOnObj, sprite, texPortrait, widgetFade)
-MEMBERS(OffScreenIndicatorManager, margins, besideList, buttons, upperRight, pointsAtFighters)
+MEMBERS(OffScreenIndicatorManager, margins, besideList, buttons, upperLeft, upperRight, pointsAtFighters)
 
 namespace {
 
@@ -121,6 +121,7 @@ void OffScreenIndicatorManager::OnLateUpdate() {
     for (int edge = 0; edge < 4; ++edge) Spread(edge, size);
     for (Shown& shown : entries) {
         if (shown.edge == 0 && shown.at.y > besideList.y) shown.at.x = besideList.x;
+        if (shown.at.x < upperLeft.x) shown.at.y = std::max(shown.at.y, upperLeft.y);
         if (shown.at.x > size.x - upperRight.x) shown.at.y = std::max(shown.at.y, upperRight.y);
     }
     KeepCorners();

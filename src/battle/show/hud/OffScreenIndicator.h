@@ -81,7 +81,7 @@ private:
     Vec4 margins{236, 92, 156, 110};  // units that the field leaves: left, above, right, below
     Vec2 besideList{60, 364};         // at the left, below the list of heroes, there is room up to here
     Vec2 buttons{330, 320};           // the corner of the player's buttons, from the lower right
-    Vec2 upperRight;                  // a corner that belongs to other buttons
+    Vec2 upperLeft, upperRight;       // corners that belong to others
     std::vector<Shown> entries;
     std::vector<Shown*> row;
     bool isActive = true, pointsAtFighters = true;

@@ -178,7 +178,7 @@ void UIItemInfo::ShowOptions() {
     }
     Renew(listBasicBuffOp, withoutMain(GetDefaultBuffOps(cachedBuffOps)));
     Renew(listActorBonusBuffOp, GetHeroBonusBuffOps(cachedBuffOps));
-    Renew(listElStoneBuffOp, withoutMain(GetElStoneBuffOps(cachedBuffOps)));
+    Renew(listElStoneBuffOp, GetElStoneBuffOps(cachedBuffOps));  // its first one is no main option
     if (listAwkBuffOp) Renew(listAwkBuffOp, ItemSchemaUtil::BuildAwkBuffOps(item.type));
     if (!listSetBuffOp) return;
     const UIItemInfoParam* param = ItemParam();

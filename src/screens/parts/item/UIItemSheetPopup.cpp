@@ -49,7 +49,7 @@ void UIItemSheetPopup::Init() {
     if (infoSet) infoSet->SetSource(_item);
     if (infoHero) infoHero->SetSource(_item);
     if (rootAwakening) rootAwakening->SetActive(!ItemSchemaUtil::BuildAwkBuffOps(_item->type).empty());
-    if (rootElStone) rootElStone->SetActive(BalanceManager::GetItemBalanceData()->FindItemElStoneBonusData(_item->type));
+    if (rootElStone) rootElStone->SetActive(!UIItemInfo::GetElStoneBuffOps(ItemSchemaUtil::BuildBuffOps(*_item)).empty());
     ShowSetPieces();
     if (gridParts) gridParts->Reposition();
     if (labelLocation) {

@@ -14,7 +14,7 @@ namespace game {
 MEMBERS(NotifierManager)
 RECORD_ENUM(NotifierType, None, Reference, ActorEnchantable, ActorEvolvable, ActorSkillLevelUp, ActorAttributeLevelUp, ActorAwakening,
             ActorAwkSkill, BagFull, ItemCraft, Alchemy, EquipNew, StackableItemNew, RuneNew, ElStoneNew, PetNew, EquipUpgradable,
-            RuneUpgradable, EquipBetter, Shop, ShopDiscount, DailyReward, MailOpened, GuildMailOpened, SpecialDailyReward,
+            RuneUpgradable, Shop, ShopDiscount, DailyReward, MailOpened, GuildMailOpened, SpecialDailyReward,
             SpecialGrowReward, SpecialAchievementReward, AchievementDaily, AchievementWeekly, AchievementAdventure, AchievementActor,
             AchievementGrowing, AchievementGuild, AchievementActorChallenge, AchievementGuildMember,
             AchievementGuildMemberWeeklyAchievementScore, Mission, FlagPvp, SurvivalPvp, Raid, RaidOfficeSlot, NormalRaid, CorruptedRaid,

@@ -30,7 +30,6 @@ enum class NotifierType : int32_t {
     PetNew,
     EquipUpgradable,
     RuneUpgradable,
-    EquipBetter,
     Shop = 51,
     ShopDiscount,
     DailyReward = 61,
