@@ -312,17 +312,6 @@ void WinEverything(TeamSchema& team) {
         team.GetManorDefense()->GetManor(manor->type)->degree = int32_t(manor->degrees.size());
 }
 
-/// What comes again, each day or with a festival, stays to be done.
-void DoEveryDeed(TeamSchema& team, int64_t now) {
-    using enum AchievementSetType;
-    for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas) {
-        const auto type = AchievementSetType(set->type);
-        if (type != GrowingAchievement && type != AdventureAchievement && type != ActorAchievement && type != ActorChallengeAchievement)
-            continue;
-        for (const auto& data : set->achievementDatas) AchievementUtil::Complete(team, *data, now);
-    }
-}
-
 void MeetEverybody(Caller& caller) {
     List<Ptr<RewardGenData>> others = Empty;
     for (const int32_t race : BalanceManager::GetActorBalanceData()->CachedHeroRaceType()) {
@@ -348,7 +337,6 @@ void Finish(Caller& caller) {
     team.GetRaid()->hunterLv = BalanceManager::GetArenaBalanceData()->maxHunterLv;
     WinEverything(team);
     for (const auto& hero : team.actors) RaiseToTheTop(team, *hero);
-    DoEveryDeed(team, now);
     TakeEverything(team, now);
     BuyOut(team, now);
     FillPurses(team, now, 1'000'000'000);
