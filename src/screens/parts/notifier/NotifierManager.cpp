@@ -14,16 +14,16 @@ namespace game {
 MEMBERS(NotifierManager)
 RECORD_ENUM(NotifierType, None, Reference, ActorEnchantable, ActorEvolvable, ActorSkillLevelUp, ActorAttributeLevelUp, ActorAwakening,
             ActorAwkSkill, BagFull, ItemCraft, Alchemy, EquipNew, StackableItemNew, RuneNew, ElStoneNew, PetNew, EquipUpgradable,
-            RuneUpgradable, Shop, ShopDiscount, DailyReward, MailOpened, GuildMailOpened, SpecialDailyReward,
-            SpecialGrowReward, SpecialAchievementReward, AchievementDaily, AchievementWeekly, AchievementAdventure, AchievementActor,
-            AchievementGrowing, AchievementGuild, AchievementActorChallenge, AchievementGuildMember,
-            AchievementGuildMemberWeeklyAchievementScore, Mission, FlagPvp, SurvivalPvp, Raid, RaidOfficeSlot, NormalRaid, CorruptedRaid,
-            EtcRaid, RaidOfficeReward, GotchaFreePick, EventGotcha, GotchaItemPick, InnFreeInteraction, InnRelation,
-            AcceptableSpecialQuestPack, CompletableSpecialQuestPack, Friendship, FriendIvite, FriendCommonReward, ChatRoom, GuildChat,
-            MiniGame, CashShopAccumEventReward, CashShopProduct, CashShopBuyableProduct, CashShopAdmobProduct, AssignableMercenarySlot,
-            ManorDefense, WorldBoss, GameNoticeOpened, ExpeditionNormalMission, ExpeditionAdventMission, ExpeditionManorDefense,
-            RozoSupportEvent, NewCostume, GuildWarOffense, GuildWarFortress, GuildApplicant, ItemLocation, MonthlyShopSlot, UnifiedEvent,
-            ChessFullFreeCoin, JumpingEvent, SeasonPass, DailyAchievementEvent)
+            RuneUpgradable, Shop, ShopDiscount, DailyReward, MailOpened, GuildMailOpened, SpecialDailyReward, SpecialGrowReward,
+            SpecialAchievementReward, AchievementDaily, AchievementWeekly, AchievementAdventure, AchievementActor, AchievementGrowing,
+            AchievementGuild, AchievementActorChallenge, AchievementGuildMember, AchievementGuildMemberWeeklyAchievementScore, Mission,
+            FlagPvp, SurvivalPvp, Raid, RaidOfficeSlot, NormalRaid, CorruptedRaid, EtcRaid, RaidOfficeReward, GotchaFreePick, EventGotcha,
+            GotchaItemPick, InnFreeInteraction, InnRelation, AcceptableSpecialQuestPack, CompletableSpecialQuestPack, Friendship,
+            FriendIvite, FriendCommonReward, ChatRoom, GuildChat, MiniGame, CashShopAccumEventReward, CashShopProduct,
+            CashShopBuyableProduct, CashShopAdmobProduct, AssignableMercenarySlot, ManorDefense, WorldBoss, GameNoticeOpened,
+            ExpeditionNormalMission, ExpeditionAdventMission, ExpeditionManorDefense, RozoSupportEvent, NewCostume, GuildWarOffense,
+            GuildWarFortress, GuildApplicant, ItemLocation, MonthlyShopSlot, UnifiedEvent, ChessFullFreeCoin, JumpingEvent, SeasonPass,
+            DailyAchievementEvent)
 
 namespace {
 
