@@ -45,7 +45,7 @@ namespace game {
 
 MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, labelUse, labelNext,
         labelWhen, sliderAmount, switcherCanSelectEquipOps, switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard,
-        switcherHasOptions, switcherIsLent)
+        switcherHasOptions, switcherIsLent, switcherCanBuy)
 METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn,
         ShowOptions, ExtendExpireTime)
 MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedResetCount)
@@ -199,6 +199,7 @@ void UIShopProductPopup::ShowProduct() {
     const GameResources price = ShopSchemaUtil::GetPrices(Data(), _orgProduct->tag, _orgProduct->stock, 1, Now());
     if (!price.empty()) Write(labelOwned, ViewCommonUtil::OwnedText(*price[0]));
     Write(labelNext, NextPriceText());
+    Switch(switcherCanBuy, WhyNot().empty());
     if (!gameResourceInfo) return;
     const auto param = std::make_shared<UIGameResourceInfoParam>();
     param->shopType = _shopType;
@@ -283,8 +284,8 @@ void UIShopProductPopup::ChooseHero(int32_t heroBonusType, int32_t race) {
     if (IsEquipment(*_product)) {
         _product->item->heroes = {race};
         _product->item->heroBonus = heroBonusType;
-        ShowProduct();
     }
+    ShowProduct();
     Write(labelSelectedRuneActorName, ActorDescTool::GetActorName(race));
     Switch(switcherBonusOpsSelected, true);
 }

@@ -62,7 +62,7 @@ private:
     Ref<UILabel> labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, labelUse, labelNext, labelWhen;
     Ref<UISlider> sliderAmount;
     Ptr<UISwitcherByBool> switcherCanSelectEquipOps, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions,
-        switcherCanBuyMore, switcherIsLent;
+        switcherCanBuyMore, switcherIsLent, switcherCanBuy;
 
     int32_t _shopType = 0;
     Ptr<GameResourceData> _orgProduct, _product;

@@ -28,7 +28,7 @@ public:
     /// What can't be read is named in `faults`, with its place.
     Lessons(const std::string& source, std::vector<std::string>& faults);
 
-    const std::vector<WrittenWords>& Words() const { return words; }
+    std::vector<WrittenWords> Words() const { return words; }
     /// As the game reads them.
     std::string Json() const;
 
