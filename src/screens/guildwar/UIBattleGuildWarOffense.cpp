@@ -33,8 +33,8 @@ MEMBERS(UIGuildWarHeroList)
 MEMBERS(UIGuildWarAreaElem, labelName, labelNumber, labelTime, switcherByState)
 MEMBERS(UIGuildWarAreaList)
 MEMBERS(UIBattleGuildWarOffense, labelCountdown, labelMercenaryCooltime, rootFight, heroList, restingHeroList, areaList,
-        switcherByIsInIntermission, switcherByHasHands, switcherByCanSummon, switcherByAutoChange, switcherIsFullAuto, autoStartTimeAtFirst,
-        autoStartTime)
+        switcherByIsInIntermission, switcherByHasHands, switcherByCanSummon, switcherByAutoChange, switcherIsFullAuto, switcherCanGoIn,
+        autoStartTimeAtFirst, autoStartTime)
 MEMBERS(UIGuildWarMercenarySummonPopup, mercList)
 METHODS(UIGuildWarMercenarySummonPopup, OnSelectedMercenaryListElem)
 METHODS(UIBattleGuildWarOffense, StartBattle, GiveUp, SpawnMercenary, ToggleAutoChange, OnSelectedHeroListElem)
@@ -118,6 +118,7 @@ void UIBattleGuildWarOffense::Refresh() {
     Switch(switcherByIsInIntermission, mode.IsInIntermission() && !_cameraMoves);
     if (heroList) heroList->Set(mode.IsInIntermission() ? nullptr : group);
     if (!mode.IsInIntermission() || !group || !mode.CurArea()) return;
+    Switch(switcherCanGoIn, !mode.WhyNotYet());
 
     List<Ptr<UIGuildWarHeroSource>> heroes = Empty;
     for (const auto& hero : group->Actors())

@@ -104,7 +104,8 @@ private:
     Ref<UIBattleHeroList> heroList;
     Ref<UIGuildWarHeroList> restingHeroList;
     Ref<UIGuildWarAreaList> areaList;
-    Ptr<UISwitcherByBool> switcherByIsInIntermission, switcherByHasHands, switcherByCanSummon, switcherByAutoChange, switcherIsFullAuto;
+    Ptr<UISwitcherByBool> switcherByIsInIntermission, switcherByHasHands, switcherByCanSummon, switcherByAutoChange, switcherIsFullAuto,
+        switcherCanGoIn;
     float autoStartTimeAtFirst = 10, autoStartTime = 5;
 
     bool _listens = false, _cameraMoves = false, _hidesBars = false, _goesByItself = true;

@@ -210,14 +210,20 @@ void GameMode_GuildWarOffense::ChangeState(State state) {
 
 // ---- a room's battle ----
 
+const char* GameMode_GuildWarOffense::WhyNotYet() const {
+    const ActorGroup* group = Stage::PlayerGroup();
+    if (!group || group->LiveActorCount() == 0) return "code.gamemode_guildwaroffense.5";
+    const auto rests = [this](const IActor* hero) { return !IsUsableHero(IdOf(*hero)); };
+    return std::ranges::any_of(Heroes(), rests) ? "code.gamemode_guildwaroffense.1" : nullptr;
+}
+
 bool GameMode_GuildWarOffense::PrepareBattle() {
     if (!IsInIntermission() || IsEnded()) return false;
-    ActorGroup* group = Stage::PlayerGroup();
-    const bool stands = group && group->LiveActorCount() > 0;
-    if (!stands || std::ranges::any_of(Heroes(), [this](const IActor* hero) { return !IsUsableHero(IdOf(*hero)); })) {
-        Said(Localizer::LT(stands ? "code.gamemode_guildwaroffense.1" : "code.gamemode_guildwaroffense.5"));
+    if (const char* why = WhyNotYet()) {
+        Said(Localizer::LT(why));
         return false;
     }
+    ActorGroup* group = Stage::PlayerGroup();
     if (IActor* leader = FindInGroup(_leaderId)) group->InitialControlActor = leader;
     if (AutoBattleMode() != AutoBattleModeType::FullAuto) group->ChangeControlActor(Leader());
     return true;

@@ -79,6 +79,8 @@ public:
     // ---- what the player does; a refusal is Said ----
     /// Whoever leads is led again, and StartBattle follows as soon as one looks at him. False: they can't go in yet.
     bool PrepareBattle();
+    /// A key of the reason why they can't go into the next room; null: they can.
+    const char* WhyNotYet() const;
     void StartBattle();
     void GiveUp();
     bool SummonMercenary(std::string_view unitId);
