@@ -37,6 +37,7 @@
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 #include "screens/parts/menu/Tutorials.h"
+#include "screens/progress/DeedWays.h"
 #include "server/GameClient.h"
 #include "sound/BackgroundSoundManager.h"
 #include "tests/adventure/RoadWalker.h"
@@ -433,6 +434,7 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_EQ(Do("sleep 1\n tap OnClickBack"), "") << Texts();
     ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
 
+    *DeedWays::WantsToFight = true;  // from the book of deeds, and then he did this instead
     ASSERT_TRUE(SpecialQuestWay::Run(List));
     for (int i = 0; i < Patience && inn.IsAutoRunning(); ++i) {
         App().Frame(0.05f);

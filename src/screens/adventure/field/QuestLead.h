@@ -19,6 +19,8 @@ public:
     static bool GoTo(const Entity& entity);
     /// What follows on it, as soon as the field is free.
     static void BeginNextOf(const Quest& quest) { *awaited = quest.Data().questId; }
+    /// The player has something else on his mind.
+    static void Forget() { *awaited = 0; }
     /// Each frame of a field on which nothing else goes on: the last steps.
     static void GoOn();
 

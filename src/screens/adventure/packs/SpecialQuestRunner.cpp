@@ -32,6 +32,7 @@
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "screens/parts/report/ReportPopups.h"
+#include "screens/progress/DeedWays.h"
 #include "screens/report/ReportView.h"
 #include "screens/team/SquadView.h"
 #include "screens/team/UITeamLevelUpPopup.h"
@@ -82,6 +83,8 @@ Runner* Runner::Instance() { return instance && !instance->IsDying() ? instance.
 
 void Runner::StartAutoRun() {
     if (Instance()) return;
+    QuestLead::Forget();  // what he has wanted before would lead the party elsewhere, and end the run
+    *DeedWays::WantsToFight = false;
     World& world = Application::Instance()->GetWorld();
     GameObject& object = world.Create("~UISpecialQuestAutoRunManager");
     world.Keep(object);
