@@ -402,9 +402,14 @@ TEST_F(BattleRoadTest, ASkillSaysWhatItDoesWhileItsButtonIsHeldAndWaits) {
             if (foe) foe->SetPosition(hero.Position() + Vec3{-1, 0, 0});
             return foe != nullptr;
         };
-        if (!meetsSomebody()) break;  // his friends have felled all: the battle is over
-        EXPECT_EQ(Do("finger 2 1055 530\n sleep 0.1\n finger 2 up"), "");
-        EXPECT_TRUE(FramesUntil([&used] { return used == 1; }));
+        // A blow may take it from him: then he taps again. Once his friends have felled all, the battle is over.
+        const auto goesOn = [] {
+            return Shows(ViewType::BattleView) && Stage::Instance() && Stage::Instance()->Result() == BattleResult::None;
+        };
+        for (int tries = 0; tries < 5 && used == 0 && goesOn() && meetsSomebody(); ++tries)
+            EXPECT_EQ(Do("finger 2 1055 530\n sleep 0.1\n finger 2 up\n sleep 2"), "");
+        if (!goesOn() || !meetsSomebody()) break;
+        EXPECT_EQ(used, 1);
         BattleView::Instance()->Exit();
         ASSERT_EQ(Do(TurnBack), "");
         ASSERT_TRUE(IsInCamp());
