@@ -72,6 +72,8 @@ const Tab& TabOf(const String& name) {
     return tabs[0];
 }
 
+bool IsClosed(const Tab& tab) { return tab.unlock != UnlockId::None && !UnlockDescTool::IsUnlocked(int32_t(tab.unlock)); }
+
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
 
 /// Whoever has brought something comes to put it on: the page begins with whom it suits best.
@@ -128,7 +130,7 @@ void HeroView::OnStartup() {
         if (HeroViewContext* tab = CurrentTab()) tab->OnAccountChanged();
     });
     BeginWithWhoGains(*Param());
-    const String mode = std::exchange(Param()->startupMode, Empty);
+    const String wanted = std::exchange(Param()->startupMode, Empty), mode = IsClosed(TabOf(wanted)) ? String("Basic") : wanted;
     if (tabGroup) {
         isFollowing = true;
         tabGroup->Init(TabOf(mode).group);
@@ -161,10 +163,7 @@ void HeroView::SetupStage() {
 void HeroView::LockTabs() {
     if (!tabMode) return;
     for (const auto& config : contextConfigs)
-        if (auto* tab = tabMode->GetTabConfigBySource(config->name)) {
-            const UnlockId content = TabOf(config->name).unlock;
-            tab->isLocked = content != UnlockId::None && !UnlockDescTool::IsUnlocked(int32_t(content));
-        }
+        if (auto* tab = tabMode->GetTabConfigBySource(config->name)) tab->isLocked = IsClosed(TabOf(config->name));
 }
 void HeroView::ShowLockedTab(const String& tab) { UIAlert::Show(UnlockDescTool::BuildLockNotice(int32_t(TabOf(tab).unlock))); }
 

@@ -1,6 +1,5 @@
 #include "screens/progress/DeedWays.h"
 
-#include "account/progress/UnlockDescTool.h"
 #include "data/AchievementRecords.h"
 #include "engine/object/Members.h"
 #include "screens/menu/UIQuickWays.h"
@@ -96,32 +95,29 @@ static std::string_view WayOf(AchievementType deed) {
     }
 }
 
-/// The tab of the heroes' page; the first one while that is still closed.
-static String HeroTabOf(AchievementType deed) {
+/// The tab of the heroes' page, which begins with its first one while that is closed.
+static const char* HeroTabOf(AchievementType deed) {
     using enum AchievementType;
-    const auto open = [](const char* tab, UnlockId content) {
-        return UnlockDescTool::IsUnlocked(int32_t(content)) ? String(tab) : String("Basic");
-    };
     switch (deed) {
         case ActorLevel:
         case ActorLevelUpCount:
         case UsedExpPotionCount:
-            return open("LevelUp", UnlockId::ActorLevelUp);
+            return "LevelUp";
         case ActorEnchantCount:
-            return open("Enchant", UnlockId::ActorEnchant);
+            return "Enchant";
         case ActorGrade:
         case TotalActorGradeCount:
-            return open("Evolution", UnlockId::ActorEvolve);
+            return "Evolution";
         case ActorSkillLevelUpCount:
         case AllPassiveSkillLevelCount:
         case AllActiveSkillLevelCount:
-            return open("Skill", UnlockId::ActorSkill);
+            return "Skill";
         case ActorAwakeningLevel:
         case TotalActorAwakeningLevelCount:
-            return open("Awakening", UnlockId::ActorAwaken);
+            return "Awakening";
         case ActorAttrLevel:
         case TotalActorAttrLevelCount:
-            return open("Attribute", UnlockId::ActorAttr);
+            return "Attribute";
         default:
             return "Basic";
     }
