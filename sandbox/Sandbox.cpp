@@ -261,6 +261,7 @@ void LoadRules(const std::string& archive) {
 }
 
 int32_t NewSeed() {
+    if (sameSeed) return sameSeed;
     int32_t seed = 0;
     std::memcpy(&seed, RandomBytes(sizeof seed).data(), sizeof seed);
     return seed & INT32_MAX;

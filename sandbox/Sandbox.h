@@ -38,6 +38,8 @@ constexpr const char* BuildersCoupon = "WORKBENCH";
 void LoadRules(const std::string& archive);
 /// For each draw a seed of its own, so that all results can come.
 int32_t NewSeed();
+/// Not 0: the seed of each draw, for tests that compare what has come. One draw more changes no other.
+inline int32_t sameSeed = 0;
 
 /// The game's servers for one machine: entry, game and content. For playing without any other server, and for tests.
 class Sandbox {

@@ -50,13 +50,10 @@ struct Album {
     void Take() {
         since = Application::Instance()->Seconds();
         const Page& page = pages[next];
-        const bool mayGreet = !tab && page.place.empty();  // what covers a screen on arrival has a page of its own
-        std::string steps = tab ? std::string() : page.steps + (mayGreet ? "\nalone\n" : "\n");
-        if (!page.place.empty() && std::exchange(place, page.place) != page.place) steps = page.place + "\nsleep 1\n" + steps;
+        std::string steps = tab ? "sleep 2\n" : page.StepsFrom(place);
+        if (!page.place.empty()) place = page.place;
         // Only the first window waits for what opens: in the others it stands already, and finds its new place.
         if (window) steps = "window " + windows[window] + "\nsleep 0.5\n";
-        else if (constexpr std::string_view Now = "now\n"; steps.ends_with(Now)) steps.resize(steps.size() - Now.size());
-        else steps += "sleep 2\n";
         hands.emplace(*Application::Instance());
         hands->Load(steps + "photo " + Folder() + "/" + Name("-") + ".png\n");
     }

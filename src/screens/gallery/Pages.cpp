@@ -43,6 +43,13 @@ bool TurnToTab(int which, String& opened) {
     return left < 0;
 }
 
+std::string Page::StepsFrom(const std::string& before) const {
+    constexpr std::string_view Now = "now";
+    std::string all = place.empty() || place == before ? steps : place + "\nsleep 1\n" + steps;
+    if (all.ends_with(Now)) return all.substr(0, all.size() - Now.size());
+    return all + (place.empty() ? "\nalone" : "") + "\nsleep 2\n";  // what covers a screen on arrival has a page of its own
+}
+
 std::vector<Page> Page::Read(const std::string& file, const std::vector<std::string>& wanted) {
     std::ifstream in(file);
     if (!in) throw std::runtime_error("there is no " + file);

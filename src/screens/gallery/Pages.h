@@ -11,6 +11,9 @@ namespace game {
 struct Page {
     std::string name, steps, place;
 
+    /// All that leads here for whoever stands at `before`, and waits until it has opened.
+    std::string StepsFrom(const std::string& before) const;
+
     /// A file that says what opens above which screen: the screen's steps stand at the line's beginning, what opens there is set in below,
     /// "UIMailPopup" or "UIMailPopup: tap Letters; tap Mail". All of it, or what is wanted.
     static std::vector<Page> Read(const std::string& file, const std::vector<std::string>& wanted);
