@@ -265,7 +265,7 @@ TEST_F(MarketRoadTest, ACounterTakesWhatItSaysAndRenewsItselfAtMidnight) {
 TEST_F(MarketRoadTest, NobodyPaysBeforeHeHasSeenWhatIsInIt) {
     ComeBackRich();
     Ways::specialShop("Energy", nullptr);
-    ASSERT_EQ(Do("wait \"Barro's Bundle\"\n tap \"Barro's Bundle\"\n wait \"In the package\"\n wait \"Per month: 1 of 1 left\""), "");
+    ASSERT_EQ(Do("wait \"Barro's Bundle\"\n tap \"$\"\n wait \"In the package\"\n wait \"Per month: 1 of 1 left\""), "");
     EXPECT_EQ(sandbox->TimesExecuted("BuyAtStandInStore"), 0);
     ASSERT_EQ(Do("tap \"Buy for\"\n wait \"Take it\"\n sleep 1\n tap \"Take it\"\n gone \"In the package\"\n wait \"You have it\""), "");
     EXPECT_EQ(sandbox->TimesExecuted("BuyCashShopProduct"), 1);

@@ -123,7 +123,7 @@ const FlowCase innFlows[] = {
      [](Report report) { ImmediateAlchemySequence::Run(0, 1, report); }, false, [](TeamState& state) { Brew(state, 1, 90000); }},
     {"GetAlchemyReward", [](TeamState& state) { Brew(state, 5, 25000); },
      [](Report report) { GetAlchemyRewardSequence::Run(FirstKettle<GameRequest::GetAlchemyReward::RequestUnit>(), nullptr, report); },
-     false, [](TeamState& state) { Brew(state, 0, 0); }},
+     false, StaysForbidden},
 
     {"AcceptSpecialQuestPack", [](TeamState& state) { Offer(state); },
      [](Report report) {

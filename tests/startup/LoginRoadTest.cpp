@@ -72,6 +72,12 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
             EXPECT_TRUE(AdventureQuestProcessor::CompleteQuest(quest));
         });
     ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("CompleteSpecialQuest") == groups && Holdings() != poor; }));
+    bool isPaidOnce = false;  // who asks again isn't paid again
+    GameRequest::CompleteSpecialQuest::Request({Pack, pack()->gids[0], -1}, [&](GameResponseType type, const auto&) {
+        isPaidOnce = type != GameResponseType::OK;
+        return true;
+    });
+    EXPECT_TRUE(FramesUntil([&] { return isPaidOnce; }));
 
     // A mission is won, paid once, and its battle counted; both sides come to the same account.
     constexpr int32_t Escort = 1, Yard = 2, Stage = 300023, Perfect = 7;
