@@ -301,9 +301,10 @@ bool Projectile::MeetOnTheWay(Vec3 next) {
     const size_t count = GetWorld().Service<Collisions>().Sweep(Shape::Box(from + Rotate(turn, Flat(_arg->colliderOffset)), half, turn),
                                                                 Normalized(way), Length(way), Layers, hits);
     for (const CollisionHit& hit : std::span(hits, count)) {
-        const GameObject& object = hit.collider->Object();
-        if (std::find(_met.begin(), _met.end(), &object) != _met.end()) continue;
-        _met.push_back(&object);
+        GameObject& object = hit.collider->Object();
+        const Ref<GameObject> met(&object);  // a newcomer may have the address of somebody who has gone
+        if (std::ranges::find(_met, met) != _met.end()) continue;
+        _met.push_back(met);
         IActor* actor = object.GetInParent<IActor>();
         const bool isWall = object.Layer() == LayerWall;
         if (!isWall && (!actor || actor == _shooter.Get() || !ActorExtensions::IsValidHitableTarget(_shooter.Get(), actor, _arg->target)))

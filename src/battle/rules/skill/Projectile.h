@@ -127,7 +127,7 @@ private:
     float _elapsed = 0, _delay = 0, _returnDelay = 0;
     float _legTime = 0, _fullTime = 0;  // of this leg, and of one as long as may be
     bool _exploded = false;
-    std::vector<const GameObject*> _met;  // each once a leg
+    std::vector<Ref<GameObject>> _met;  // each once a leg
     std::vector<BounceState> _bounces;
 };
 

@@ -85,7 +85,7 @@ std::optional<Vec3> ActionMoveTask::Sweep(IActor& body, Vec3 from, Vec3 to) {
     const Vec3 back = from + aside - ahead * (_arg->colliderSize.z / 2), front = to + aside + ahead * (_arg->colliderSize.z / 2);
     std::vector<IActor*> found;
     for (const auto& actor : ActorManager::Instance().Actors()) {
-        if (!actor || actor.Get() == &body || std::find(_met.begin(), _met.end(), actor.Get()) != _met.end()) continue;
+        if (!actor || actor.Get() == &body || std::ranges::find(_met, actor) != _met.end()) continue;
         if (ActorExtensions::IsValidHitableTarget(&body, actor.Get(), _arg->target) &&
             MathHelper::OverlapCircleAndRectangle(actor->Position(), actor->Radius(), back + side, back - side, front + side))
             found.push_back(actor.Get());

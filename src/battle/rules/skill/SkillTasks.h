@@ -41,7 +41,7 @@ private:
     Vec3 _from, _to;
     float _elapsed = 0;
     int32_t _hitCount = 0;
-    std::vector<const IActor*> _met;  // each once
+    std::vector<Ref<IActor>> _met;  // each once
 };
 
 /// Thrown up, and down again.
