@@ -1,5 +1,13 @@
 #!/usr/bin/env bash
-# checksum.sh DEPFILE DIR OUT [BEFORE]: one sum over the headers below DIR that DEPFILE lists, whatever DIR is called, and over the sum of what comes
-# before them. Compiled headers themselves know where they lie, so they don't count.
+# checksum.sh DEPFILE DIR NAME.sum [BEFORE]: one sum over the headers that DEPFILE lists, the system's and those below DIR, whatever DIR is called, and over
+# the sum of what comes before them. Compiled headers themselves know where they lie, so they don't count. NAME.system has the system's, for sha256sum -c.
 set -euo pipefail
-{ tr -d '\\' <"$1" | tr ' ' '\n' | grep -F "$2/" | grep -v '[.]pch$' | sort -u | xargs cat; [ $# -lt 4 ] || cat "$4.sum"; } | sha256sum >"$3"
+export LC_ALL=C
+# In DEPFILE a blank inside a name is "\ ", a dollar "$$".
+names() { sed 's/\\$//; s/\\ /\x01/g; s/\$\$/$/g; s/\\#/#/g' "$1" | tr ' \001' '\n ' | grep '^/' | grep -v '[.]pch$' | sort -u; }
+names "$1" | grep -vF "$2/" | tr '\n' '\0' | xargs -0 sha256sum >"${3%.sum}.system"
+{
+  cat "${3%.sum}.system"
+  names "$1" | grep -F "$2/" | tr '\n' '\0' | xargs -0 cat
+  [ $# -lt 4 ] || cat "$4.sum"
+} | sha256sum >"$3"

@@ -23,7 +23,7 @@ endfunction()
 
 # in_tens(NAME): in place of most of the `sources` come files that include up to ten of them (tens.py).
 function(in_tens name)
-  list(TRANSFORM sources REPLACE "^${CMAKE_SOURCE_DIR}/" "")
+  string(REPLACE "${CMAKE_SOURCE_DIR}/" "" sources "${sources}")  # whatever the folder is called: "c++", "game (1)"
   set(alone)
   foreach(file IN LISTS sources)
     get_source_file_property(definitions ${file} COMPILE_DEFINITIONS)
@@ -60,7 +60,7 @@ function(check_floors)
     COMMAND ${CMAKE_SOURCE_DIR}/tools/check-floors.sh
     COMMAND ${CMAKE_SOURCE_DIR}/tools/check-circles.py
     COMMAND ${CMAKE_COMMAND} -E touch ${checked}
-    DEPENDS ${files} ${CMAKE_SOURCE_DIR}/src/floors.txt ${CMAKE_SOURCE_DIR}/tools/check-floors.sh ${CMAKE_SOURCE_DIR}/tools/check-circles.py)
+    DEPENDS ${files} ${CMAKE_SOURCE_DIR}/src/floors.txt ${CMAKE_SOURCE_DIR}/tools/check-floors.sh ${CMAKE_SOURCE_DIR}/tools/check-circles.py VERBATIM)
   add_custom_target(floors DEPENDS ${checked})
 endfunction()
 
@@ -79,7 +79,7 @@ function(precompiled name)
     set(before -include-pch ${ARG_AFTER}.pch)
     set(after ${ARG_AFTER}.pch)
   endif()
-  add_custom_command(OUTPUT ${name}.pch ${name}.pch.sum DEPENDS ${headers} ${after} DEPFILE ${name}.pch.d COMMENT "Compiling the headers that many begin with: ${name}"
+  add_custom_command(OUTPUT ${name}.pch ${name}.pch.sum DEPENDS ${headers} ${after} ${CMAKE_SOURCE_DIR}/cmake/checksum.sh DEPFILE ${name}.pch.d COMMENT "Compiling the headers that many begin with: ${name}"
     COMMAND ${CMAKE_CXX_COMPILER} ${flags} ${options} ${definitions} -std=c++20 -I${CMAKE_SOURCE_DIR}/src -I${CMAKE_SOURCE_DIR} ${before}
       -Xclang -fno-pch-timestamp -fpch-instantiate-templates -MD -MF ${name}.pch.d -MT ${name}.pch -x c++-header ${headers} -o ${name}.pch
     COMMAND ${CMAKE_SOURCE_DIR}/cmake/checksum.sh ${name}.pch.d ${CMAKE_SOURCE_DIR} ${name}.pch.sum ${after}

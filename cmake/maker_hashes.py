@@ -57,7 +57,7 @@ for source in sorted(sources):
     lines.append('    {"%s", "%s"},\n' % (source, whole[:32]))
 
 with open(out + ".d", "w") as file:
-    file.write(out + ": " + " ".join(os.path.abspath(path) for path in sorted(used)) + "\n")
+    file.write(": ".join(" ".join(os.path.abspath(path).replace(" ", "\\ ") for path in paths) for paths in ([out], sorted(used))) + "\n")
 text = ('#include "tools/content/Command.h"\n\nconst content::MakerCode content::makerCodes[] = {\n' + "".join(lines) + "    {nullptr, nullptr},\n};\n")
 if not os.path.exists(out) or open(out).read() != text:
     with open(out, "w") as file:

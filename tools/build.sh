@@ -14,9 +14,9 @@ cache+=";CCACHE_SLOPPINESS=pch_defines,time_macros;CCACHE_PCH_EXTSUM=1"
 cache+=";ccache"
 out=$top/build/$config
 mkdir -p "$out"
-if [ ! -f "$out/build.ninja" ] || ! grep -qF "$cache" "$out/CMakeCache.txt"; then
-  # A checkout that was moved or copied is set up anew; its compiled files are found in the cache.
-  grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$top" "$out/CMakeCache.txt" || rm -rf "$out/CMakeCache.txt" "$out/CMakeFiles"
+# A checkout that was moved or copied is set up anew; its compiled files are found in the cache.
+grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$top" "$out/CMakeCache.txt" || rm -rf "$out/CMakeCache.txt" "$out/CMakeFiles"
+if [ ! -f "$out/build.ninja" ] || ! grep -qsF "$cache" "$out/CMakeCache.txt"; then
   options=(-DCMAKE_BUILD_TYPE=None)
   [ "$config" = test ] && options+=(-DSANITIZE=ON -DCMAKE_CXX_FLAGS=-O0) || options+=(-DCMAKE_CXX_FLAGS=-O2)
   options+=("-DTENS=${TENS:-ON}")
@@ -25,6 +25,10 @@ if [ ! -f "$out/build.ninja" ] || ! grep -qF "$cache" "$out/CMakeCache.txt"; the
     "-DCMAKE_CXX_COMPILER_LAUNCHER=$cache" "-DCMAKE_CXX_LINKER_LAUNCHER=flock;${TMPDIR:-/tmp}/lantern-road-link.lock" >"$out.log" 2>&1 ||
     { mkdir -p "$out"; cat "$out.log" >&2; rm -f "$out/build.ninja"; exit 1; }
 fi
+# A renewed package leaves its headers' old dates, which is all that ninja looks at: what was compiled from them is made anew.
+for compiled in "$out"/*.pch; do
+  [ ! -f "$compiled.system" ] || sha256sum --status -c "$compiled.system" 2>/dev/null || rm -f "$compiled"
+done
 # Whoever has little to do is served first (core.pl). Asked by its own name, the file would first be made anew, and nothing else counted.
 echo "include build.ninja" >"$out/count.ninja"
 BUILD_STEPS=$(ninja -C "$out" -f count.ninja -n "${@:-all}" 2>/dev/null | wc -l) || BUILD_STEPS=1000  # a file that it knows has gone
