@@ -265,18 +265,6 @@ void Booking::Apply(const GameResourceData& data, const List<String>& actorIds, 
                 steps.push_back({type == ChessFreeCoin ? AchievementType::UsedChessFreeCoinCount : AchievementType::UsedChessPaidCoinCount,
                                  0, Saturated(-int64_t(amount))});
             break;
-        case Mileage:
-        case Honor:
-        case BossCoin:
-        case RaidCoin:
-        case CostumeCoin:
-        case GuildCoin:
-        case GloryCoin:
-        case GotchaCoin:
-        case PetCoin:
-        case ChessToken:
-            AddTo(*team.PointField(type), amount);
-            break;
         case GCoin:
             if (team.guild) team.guild->gcoin += amount;
             break;
@@ -304,8 +292,10 @@ void Booking::Apply(const GameResourceData& data, const List<String>& actorIds, 
         case GuildOrnament:
             if (team.guild) GuildApi::IncGuildOrnament(*team.guild, data.guildOrnament, timestamp);
             break;
+        case Energy:
+            break;  // comes with the parameter
         default:
-            break;  // energy comes with the parameter; scores and previews change nothing
+            if (int32_t* purse = team.PointField(type)) AddTo(*purse, amount);  // scores and previews change nothing
     }
 }
 

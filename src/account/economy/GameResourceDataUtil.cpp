@@ -13,6 +13,7 @@
 #include "data/GuildRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/Purses.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
@@ -24,25 +25,11 @@ using Util = GameResourceDataUtil;
 using Op = GameResourceOpType;
 
 bool Util::IsPointType(int32_t type) {
+    if (FindPurse(GameResourceType(type))) return true;
     switch (GameResourceType(type)) {
-        case Energy:
-        case Gold:
-        case Crystal:
-        case Mileage:
-        case Honor:
-        case BossCoin:
-        case RaidCoin:
-        case CostumeCoin:
-        case GuildCoin:
         case GCoin:
         case GuildScore:
         case HuntScore:
-        case GloryCoin:
-        case GotchaCoin:
-        case PetCoin:
-        case ChessFreeCoin:
-        case ChessPaidCoin:
-        case ChessToken:
         case ChessActorCard:
         case UI_GuildScore:
         case UI_GainableGuildScore:
@@ -227,12 +214,8 @@ GameResources Util::GetRequiredCosts(const GameResources& costs, const TeamSchem
         const int64_t total = Total(costs, Op::Cost, type);
         if (total > held) lacking.push_back(MakePointCost(type, Saturated(total - held)));
     };
-    check(Energy, team.GetCurEnergy(serverTick));
-    for (const GameResourceType type : {Gold, Crystal, Mileage, Honor, GuildCoin}) check(type, team.GetGameResourcePoint(type));
+    for (const Purse& purse : Purses) check(purse.type, purse.type == Energy ? team.GetCurEnergy(serverTick) : team.*purse.amount);
     if (Total(costs, Op::Cost, GCoin) >= 1) check(GCoin, team.guild ? team.guild->gcoin : 0);
-    for (const GameResourceType type :
-         {BossCoin, RaidCoin, CostumeCoin, GloryCoin, GotchaCoin, PetCoin, ChessFreeCoin, ChessPaidCoin, ChessToken})
-        check(type, team.GetGameResourcePoint(type));
 
     for (const auto& cost : GetItemCosts(costs)) {
         const auto held = team.FindItemByItemType(cost->type);

@@ -19,6 +19,7 @@
 #include "data/MinigameRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/Purses.h"
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
@@ -165,42 +166,8 @@ int32_t TeamSchema::GetBagSize(int32_t bagId) const {
 // ---- points ----
 
 int32_t* TeamSchema::PointField(GameResourceType type) {
-    switch (type) {
-        case GameResourceType::Energy:
-            return &energy;
-        case GameResourceType::Gold:
-            return &gold;
-        case GameResourceType::Crystal:
-            return &crystal;
-        case GameResourceType::Mileage:
-            return &mileage;
-        case GameResourceType::Honor:
-            return &honor;
-        case GameResourceType::BossCoin:
-            return &bossCoin;
-        case GameResourceType::RaidCoin:
-            return &raidCoin;
-        case GameResourceType::CostumeCoin:
-            return &costumeCoin;
-        case GameResourceType::GuildCoin:
-            return &guildCoin;
-        case GameResourceType::GloryCoin:
-            return &gloryCoin;
-        case GameResourceType::GotchaCoin:
-            return &gotchaCoin;
-        case GameResourceType::PetCoin:
-            return &petCoin;
-        case GameResourceType::ChessFreeCoin:
-            return &chessFreeCoin;
-        case GameResourceType::ChessPaidCoin:
-            return &chessPaidCoin;
-        case GameResourceType::ChessToken:
-            return &chessToken;
-        case GameResourceType::TeamExp:
-            return &exp;
-        default:
-            return nullptr;
-    }
+    const Purse* purse = FindPurse(type);
+    return purse ? &(this->*purse->amount) : type == GameResourceType::TeamExp ? &exp : nullptr;
 }
 int32_t TeamSchema::GetGameResourcePoint(GameResourceType type) const {
     const int32_t* field = const_cast<TeamSchema*>(this)->PointField(type);

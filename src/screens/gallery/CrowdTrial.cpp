@@ -11,6 +11,7 @@
 #include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/Purses.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/record/Copy.h"
@@ -30,11 +31,7 @@ const DriverStep crowd("crowd", [](const std::vector<std::string>&) {
     constexpr size_t Letters = 40, Lines = 60;
     TeamSchema& team = Session::Instance().Team();
     team.name = WidestName();
-    for (int32_t TeamSchema::* purse :
-         {&TeamSchema::gold, &TeamSchema::crystal, &TeamSchema::mileage, &TeamSchema::honor, &TeamSchema::guildCoin, &TeamSchema::bossCoin,
-          &TeamSchema::raidCoin, &TeamSchema::costumeCoin, &TeamSchema::gloryCoin, &TeamSchema::gotchaCoin, &TeamSchema::petCoin,
-          &TeamSchema::chessFreeCoin, &TeamSchema::chessToken})
-        team.*purse = Much;
+    for (const Purse& purse : Purses) team.*purse.amount = Much;
     List<Ptr<ItemSchema>> things = Empty;
     for (const Ptr<ItemSchema>& item : team.items)
         if (ItemTypeUtil::IsEquipment(item->type)) things.push_back(item);  // all else stacks

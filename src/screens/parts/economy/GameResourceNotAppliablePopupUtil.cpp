@@ -7,6 +7,7 @@
 #include "account/team/Session.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/Purses.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "screens/parts/item/BagViewParam.h"
@@ -95,30 +96,8 @@ Ptr<GameResourceData> FullPurseOf(const GameResources& notAppliable) {
 bool Util::IsPurseFull(const GameResources& notAppliable) { return FullPurseOf(notAppliable) != nullptr; }
 
 String Util::LackingText(const GameResourceData& cost) {
-    constexpr struct {
-        GameResourceType type;
-        const char* key;
-    } keys[] = {
-        {Energy, "Error_NotEnoughEnergy"},
-        {Gold, "Error_NotEnoughGold"},
-        {Crystal, "Error_NotEnoughCrystal"},
-        {Mileage, "Error_NotEnoughMileage"},
-        {Honor, "Error_NotEnoughHonor"},
-        {BossCoin, "Error_NotEnoughBossCoin"},
-        {RaidCoin, "Error_NotEnoughRaidCoin"},
-        {CostumeCoin, "Error_NotEnoughCostumeCoin"},
-        {GuildCoin, "Error_NotEnoughGuildCoin"},
-        {GCoin, "Error_NotEnoughGCoin"},
-        {GloryCoin, "Error_NotEnoughGloryCoin"},
-        {GotchaCoin, "Error_NotEnoughGotchaCoin"},
-        {PetCoin, "Error_NotEnoughPetCoin"},
-        {ChessFreeCoin, "Error_NotEnoughChessFreeCoin"},
-        {ChessPaidCoin, "Error_NotEnoughChessPaidCoin"},
-        {ChessToken, "Error_NotEnoughChessToken"},
-        {ChessActorCard, "Error_NotEnoughChessActorCard"},
-    };
-    for (const auto& row : keys)
-        if (cost.type == int32_t(row.type)) return Localizer::LT(row.key);
+    const auto type = GameResourceType(cost.type);
+    if (FindPurse(type) || type == GCoin || type == ChessActorCard) return Localizer::LT(Format("Error_NotEnough{0}", type));
     return cost.type == int32_t(Item) && cost.item ? LackingItemText(*cost.item) : String(Empty);
 }
 
