@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <atomic>
 #include <fstream>
 #include <map>
 
@@ -22,13 +23,15 @@ namespace {
 /// Neither time nor chance: what a page says follows from the code and the rows alone.
 struct SameEachTime {
     struct StandingClock final : Clock {
-        int64_t UtcMs() const override { return 1'799'229'600'000; }  // 2027-01-06 10:00, when most festivals run
-        int64_t MonotonicMs() const override { return 0; }
+        static constexpr int64_t Today = 1'799'229'600'000;  // 2027-01-06 10:00, when most festivals run
+        int64_t UtcMs() const override { return Today; }
+        int64_t MonotonicMs() const override { return passed; }
         int64_t LocalOffsetMs(int64_t) const override { return 0; }
+        std::atomic<int64_t> passed = 0;
     };
     SameEachTime() {
-        static const StandingClock standing;
-        SetClock(standing);
+        clock.passed = 0;
+        SetClock(clock);
         sameSeed = 1;
     }
     ~SameEachTime() {
@@ -39,6 +42,12 @@ struct SameEachTime {
         Clock::StandInForDevice(clock);
         TimeUtil::Reset();
     }
+    /// For the hands, which houses refuse when they touch twice at once; the servers' time stands.
+    static void TakeBreath() {
+        clock.passed += 1000;
+        TimeUtil::SyncTick(StandingClock::Today);
+    }
+    static inline StandingClock clock;
     const Clock& before = Clock::Device();
 };
 
@@ -94,8 +103,9 @@ protected:
             picture->size = {100, 100};
             return picture;
         };
-        TableFiles::load = [](const String& name) -> Ptr<const Json> {
-            if (const auto text = ReadFile("content/table/" + name + ".json")) return Json::Parse(*text);
+        TableFiles::load = [built = Build({"table", "playtable", "squaretable"})](const String& name) -> Ptr<const Json> {
+            for (const char* part : {"/table/", "/playtable/", "/squaretable/"})
+                if (const auto text = ReadFile(built + part + name + ".json")) return Json::Parse(*text);
             if (name != "PortraitTable" && name != "IllustTable") return nullptr;
             std::string faces;
             for (int race = 1; race < 100; ++race)
@@ -156,7 +166,8 @@ TEST_F(PagesTest, SayWhatTheySaidBefore) {
 #if __has_feature(address_sanitizer)
     GTEST_SKIP() << "servers answer too late there";
 #endif
-    const std::string kept = "tests/pages/pages.txt", made = (std::filesystem::temp_directory_path() / "lantern-road-pages.txt").string();
+    const std::string kept = "tests/pages/pages.txt", made = "build/pages.txt";  // of this checkout: others may try theirs meanwhile
+    std::filesystem::create_directories("build");
     GoToCampAsWorkbench();
     ASSERT_FALSE(HasFailure());
     EXPECT_EQ(Do("house\n alone"), "");
@@ -167,6 +178,7 @@ TEST_F(PagesTest, SayWhatTheySaidBefore) {
     std::string place;
     for (const Page& page : AllPages()) {
         MersenneTwister::Instance() = MersenneTwister(1);  // no page depends on what was drawn before it
+        TakeBreath();
         const std::string trouble = Take(page.StepsFrom(place));
         if (!page.place.empty()) place = page.place;
         String opened;
