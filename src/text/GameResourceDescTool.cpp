@@ -1,5 +1,7 @@
 #include "text/GameResourceDescTool.h"
 
+#include <algorithm>
+
 #include "core/SystemLanguageUtil.h"
 #include "data/Enums.h"
 #include "data/Purses.h"
