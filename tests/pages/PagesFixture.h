@@ -16,15 +16,17 @@
 namespace game {
 
 
+/// At ten in the morning of a day on which most festivals run.
+struct StandingClock final : Clock {
+    static constexpr int64_t Today = 1'799'229'600'000;  // 2027-01-06
+    int64_t UtcMs() const override { return Today; }
+    int64_t MonotonicMs() const override { return passed; }
+    int64_t LocalOffsetMs(int64_t) const override { return 0; }
+    std::atomic<int64_t> passed = 0;
+};
+
 /// Neither time nor chance: what a page says follows from the code and the rows alone.
 struct SameEachTime {
-    struct StandingClock final : Clock {
-        static constexpr int64_t Today = 1'799'229'600'000;  // 2027-01-06 10:00, when most festivals run
-        int64_t UtcMs() const override { return Today; }
-        int64_t MonotonicMs() const override { return passed; }
-        int64_t LocalOffsetMs(int64_t) const override { return 0; }
-        std::atomic<int64_t> passed = 0;
-    };
     SameEachTime() {
         clock.passed = 0;
         SetClock(clock);

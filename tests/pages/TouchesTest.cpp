@@ -94,7 +94,7 @@ protected:
         const Sight now;
         if (!asked.empty()) return "asks " + asked;
         if (!told.empty()) return "says " + told;
-        if (now.view != before.view) return "leads to " + NameOf(now.view);
+        if (now.view != before.view) return std::string("leads to ") + NameOf(now.view);
         if (now.popup && now.popup != before.popup) {
             std::string opened = "opens " + std::string(now.popup->Object().Name().View());
             if (!dynamic_cast<const UIMessagePopup*>(now.popup)) return opened;

@@ -72,7 +72,7 @@ const FlowCase flows[] = {
 /// What a company has of each thing: money, goods, heroes, letters.
 std::map<std::string, int64_t> Holdings(const TeamState& state) {
     std::map<std::string, int64_t> all;
-    for (const Purse& purse : Purses) all[NameOf(purse.type)] = (*state.team).*purse.amount;
+    for (const Purse& purse : Purses) all[Format("purse {0}", int32_t(purse.type))] = (*state.team).*purse.amount;
     for (const auto& item : state.items) all[Format("thing {0}", item->type)] += std::max(item->count, 1);
     for (const auto& hero : state.actors) all[Format("hero {0}", hero->race)] = 1;
     for (const int32_t costume : state.team->costumes) all[Format("costume {0}", costume)] = 1;
