@@ -48,19 +48,18 @@ void BeInvited(const Told& told, bool isSaidEverywhere) {
     if (isSaidEverywhere || !isSeenAnyway) told.Say(told.words);
     // Most pages show nothing of what is said, and somebody waits for the player.
     const bool isShown = isSeenAnyway || dynamic_cast<const IChatNotificationAcceptable*>(ViewLoader::Instance().CurrentView());
-    if (told.isHeard && !isShown && !CutsceneEventManager::IsPlaying())
-        UIAlert::Show(Localizer::LTFormat(told.words, "00FFFF", told.sender), false);
+    if (told.isHeard && !isShown && !CutsceneEventManager::IsPlaying()) UIAlert::Tell(told.words, "00FFFF", told.sender);
     if (ChatDirectMessage::invited) ChatDirectMessage::invited(told.message.userId);
 }
 void BeInvitedToRaid(const Told& told) { BeInvited(told, false); }
 void BeInvitedToDuel(const Told& told) { BeInvited(told, true); }
 void BeAnswered(const Told& told) {
-    if (told.IsRefusal() && told.isHeard) UIAlert::Show(Localizer::LTFormat(told.words, told.sender));
+    if (told.IsRefusal() && told.isHeard) UIAlert::Refuse(told.words, told.sender);
 }
 void BeCalledOff(const Told& told) {
     const auto& calledOff = ChatDirectMessage::calledOff;
     const String challenger = calledOff ? calledOff(told.json["gameId"].Text()) : String(Empty);
-    if (!challenger.empty()) UIAlert::Show(Localizer::LTFormat(told.words, EscapeMarkup(challenger.View())));
+    if (!challenger.empty()) UIAlert::Refuse(told.words, EscapeMarkup(challenger.View()));
 }
 
 // ---- friends ----
@@ -69,7 +68,7 @@ void BeCalledOff(const Told& told) {
 void Count(TeamCache::TeamSchemaCache& known, int32_t more) { known.SetDataNumInServer(known.GetDataNumInServer() + more); }
 
 void LoseFriend(const Told& told) {
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     if (team.FindFriend(told.message.userId.View())) {
         FriendDeals::Remove(team, told.message.userId);
         Count(Session::Instance().TeamCache()->FriendTeamsCache, -1);
@@ -79,12 +78,12 @@ void LoseFriend(const Told& told) {
 void BeAskedByFriend(const Told& told) {
     LoseFriend(told);  // nobody asks his friends
     Count(Session::Instance().TeamCache()->InviterTeamsCache, 1);
-    FriendDeals::BeInvited(Session::Instance().Team(), told.message.userId, TimeUtil::GetCurrentServerTick());
+    FriendDeals::BeInvited(Team(), told.message.userId, Now());
     told.Say(told.words);
 }
 void GainFriend(const Told& told) {
     Count(Session::Instance().TeamCache()->FriendTeamsCache, 1);
-    AccountChanges::Note(Session::Instance().Team(), AccountPart::Records);
+    AccountChanges::Note(Team(), AccountPart::Records);
     told.Say(told.words);
 }
 
@@ -93,13 +92,13 @@ void GainFriend(const Told& told) {
 void SeeChange(const Told& told, void (TeamSaveData::*setReceived)(int64_t), const char* notice) {
     const Ptr<ChatRoom> house = Chat::GetFirstOnlineRoom(ChatRoomType::Guild);
     if (!house || !house->GetMemberByTeamId(told.message.userId.View())) return;
-    if (TeamSaveData* save = Session::Instance().TeamSaveData()) (save->*setReceived)(TimeUtil::GetCurrentServerTick());
+    if (TeamSaveData* save = Session::Instance().TeamSaveData()) (save->*setReceived)(Now());
     if (!told.isHeard) return;
     const auto shown = std::make_shared<ChatMessage>(told.message);
     shown->type = ChatMessage::Type::Broadcast;
     shown->room = house;
     shown->message = Localizer::LTFormat(told.words, told.sender);
-    shown->timestamp = TimeUtil::GetCurrentServerTick();
+    shown->timestamp = Now();
     shown->extras = {"notification", std::string("notificationType=") + notice};
     Chat::PropagateNotificationMessage(shown);
 }
@@ -153,8 +152,8 @@ void ChatDirectMessage::Invite(MessageType type, const List<String>& teamIds) {
     if (teamIds.empty()) return;
     const char* away = kinds[size_t(type)].whenAway;
     Chat::SendDirectMessage(MakeJson(type), teamIds, [away](const List<SDK::SendDirectMessageElement>* sent) {
-        if (!sent) return UIAlert::Show(Localizer::LT("code.uiarenainvitepopup.26"));
-        if (!std::ranges::all_of(*sent, &SDK::SendDirectMessageElement::result)) UIAlert::Show(Localizer::LT(away));
+        if (!sent) return UIAlert::Refuse("code.uiarenainvitepopup.26");
+        if (!std::ranges::all_of(*sent, &SDK::SendDirectMessageElement::result)) UIAlert::Refuse(away);
     });
 }
 
