@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Says which parts of a class its layouts may leave out. All others each of them has, and `content check` names what one lacks: so
-/// whoever reads the class knows for what it must ask. See MAY_LACK.
+/// Which parts of a class some of its templates may leave out: see MAY_LACK. `content check` names every other one that a template lacks,
+/// so whoever reads the class knows what it must ask for.
 struct MayLack {
     const char* owner;
     const char* parts;  // "labelGold, labelCrystal"; empty: whichever of its own

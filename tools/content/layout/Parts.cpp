@@ -84,7 +84,9 @@ std::set<Parts::Part> Parts::ReadMayLack(std::vector<std::string>& faults) const
             end = std::min(names.find(", ", at), names.size());
             const Part part{one->owner, names.substr(at, end - at)};
             said.insert(part);
-            if (!found.contains(part)) faults.push_back("MAY_LACK(" + part.first + ", " + part.second + "): it has no such part");
+            const auto own = found.lower_bound({one->owner, ""});
+            const bool isSeen = own != found.end() && own->first.first == one->owner;
+            if (isSeen && !found.contains(part)) faults.push_back("MAY_LACK(" + part.first + ", " + part.second + "): it has no such part");
         }
     }
     return said;
