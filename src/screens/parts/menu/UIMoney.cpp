@@ -16,6 +16,7 @@
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/IconTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -43,6 +44,7 @@ void ForEachActive(F&& visit) {
 MEMBERS(UIMoney, labelEnergy, labelGold, labelCrystal, labelHonor, labelMileage, labelGuildCoin, labelBossCoin, labelRaidCoin,
         labelCostumeCoin, labelGloryCoin, labelGotchaCoin, labelPetCoin, labelGCoin, labelChessFreeCoin, labelChessPaidCoin,
         labelChessToken, sprEventShopCostItem, labelEventShopCostItemName, labelEventShopCostItemCount, timerSwitchDelay)
+MAY_LACK(UIMoney)
 
 struct UIMoney::PurseLabel {
     GameResourceType type;
