@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/FoodDataUtil.h"
 #include "account/item/ItemDescTool.h"
 #include "account/progress/UnlockDescTool.h"
@@ -107,9 +108,8 @@ const GotchaData* OpenDrawFor(int32_t itemType) {
     return nullptr;
 }
 bool IsTakenByEventShop(int32_t itemType) {
-    const ShopData* shop = RowOf::Shop(int32_t(ShopType::Event));
-    const Ptr<GameResourceData> price = shop ? shop->GetPriceByProductId(0, 1, TimeUtil::GetCurrentServerTick()) : nullptr;
-    return price && price->item && price->item->type == itemType;
+    return std::ranges::any_of(ShopSchemaUtil::FindEventShelves(TimeUtil::GetCurrentServerTick()),
+                               [itemType](const auto* shelf) { return ShopSchemaUtil::GetMoneyOf(*shelf) == itemType; });
 }
 bool CanUse(const ItemSchema& item) {
     switch (KindOf(item)) {
