@@ -122,7 +122,7 @@ struct Sight {
     ViewType view = ViewLoader::Instance().CurrentViewType();
     std::vector<std::string> texts = Driver::VisibleTexts(World::Here());
     std::vector<std::string> pictures = PicturesOfPage();  // of two buttons that say the same, one is chosen
-    String house = Session::Instance().Team().guildId;
+    String house = Team().guildId;
 
     static std::vector<std::string> PicturesOfPage() {
         std::vector<UIWidget*> widgets;

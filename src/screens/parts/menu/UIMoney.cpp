@@ -88,8 +88,8 @@ Routine UIMoney::RenewEachSecond() {
 }
 
 void UIMoney::Refresh() {
-    const TeamSchema& team = Session::Instance().Team();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const TeamSchema& team = Team();
+    const int64_t now = Now();
     using Tool = GameResourceDescTool;
 
     if (labelEnergy) {
@@ -163,8 +163,8 @@ void UIMoney::OnBuyCostumeCoin() { Buy("CostumeCoin", GameResourceType::CostumeC
 
 void UIMoney::Buy(const char* product, GameResourceType type) {
     const auto amount = [type] {
-        const TeamSchema& team = Session::Instance().Team();
-        return type == GameResourceType::Energy ? team.GetCurEnergy(TimeUtil::GetCurrentServerTick()) : team.GetGameResourcePoint(type);
+        const TeamSchema& team = Team();
+        return type == GameResourceType::Energy ? team.GetCurEnergy(Now()) : team.GetGameResourcePoint(type);
     };
     Ways::specialShop(product, [self = Ref<UIMoney>(this), before = amount(), amount] {
         if (self && amount() != before) self->onBuyPointSuccessCallback();
