@@ -13,9 +13,12 @@ namespace game {
 
 namespace {
 
-const FoodBalanceData* Rules() { return BalanceManager::GetFoodBalanceData(); }
-const ActorFoodData* RowsOf(int32_t race) { return Rules() ? Rules()->FindActorFoodData(race) : nullptr; }
-int32_t LastIdx() { return int32_t(Rules()->abilitySyncPoints.size()) - 1; }
+const ActorFoodData* RowsOf(int32_t race) { return FoodRows().FindActorFoodData(race); }
+int32_t LastIdx() { return int32_t(FoodRows().abilitySyncPoints.size()) - 1; }
+
+bool IsServedWith(const ConsumableFoodData& food, int32_t dishType) {
+    return std::ranges::any_of(food.costs, [dishType](const auto& cost) { return cost->item && cost->item->type == dishType; });
+}
 
 int32_t AmountOf(const ActorSchema& hero, int32_t abilityType) {
     const Ptr<FoodAbilitySchema> own = hero.FindFoodAbil(abilityType);
@@ -43,7 +46,7 @@ int32_t FoodDataUtil::CalcMinSyncPointIdx(const ActorSchema& hero) {
 }
 
 int32_t FoodDataUtil::CalcAbilityCap(const ActorFoodData& data, int32_t abilityType, int32_t syncPointIdx) {
-    return RoundHalfToEven(double(float(data.GetMaxAbilAmount(abilityType)) * Rules()->abilitySyncPoints.ValueAt(syncPointIdx)));
+    return RoundHalfToEven(double(float(data.GetMaxAbilAmount(abilityType)) * FoodRows().abilitySyncPoints.ValueAt(syncPointIdx)));
 }
 
 bool FoodDataUtil::IsMaxAllAmounts(const ActorSchema& hero) {
@@ -60,7 +63,7 @@ CanEatResultType FoodDataUtil::CanEat(const ActorSchema& hero, int32_t consumabl
     const ConsumableFoodData* food = data ? data->FindConsumableFoodData(consumableFoodType) : nullptr;
     if (!food || !food->incSatietyRange || !food->incAbilityRange) return Err;
     const Tuple2& filling = *food->incSatietyRange;
-    const int32_t full = Rules()->maxSatiety;
+    const int32_t full = FoodRows().maxSatiety;
     if (hero.satiety < full && filling.x == -full) return NotMaxSatiety;  // medicine for who has eaten too much
     if (filling.x >= 1 && hero.satiety >= full && filling.y > 0) return MaxSatiety;
     if (food->incAbilityRange->x < 1) return OK;
@@ -68,14 +71,19 @@ CanEatResultType FoodDataUtil::CanEat(const ActorSchema& hero, int32_t consumabl
     return AmountOf(hero, food->abilityType) < cap ? OK : SyncPointLimit;
 }
 
+bool FoodDataUtil::IsEaten(int32_t dishType) {
+    return std::ranges::any_of(FoodRows().actorFoodDatas, [dishType](const auto& hero) {
+        return std::ranges::any_of(hero->consumableFoodDatas, [dishType](const auto& food) { return IsServedWith(*food, dishType); });
+    });
+}
+
 Ptr<ActorSchema> FoodDataUtil::FindEater(const TeamSchema& team, int32_t dishType) {
-    const auto isOfIt = [dishType](const auto& cost) { return cost->item && cost->item->type == dishType; };
     Ptr<ActorSchema> eater;
     for (const auto& hero : team.actors) {
         const ActorFoodData* data = hero->awkLevel > 0 ? RowsOf(hero->race) : nullptr;
         if (!data) continue;
         for (const auto& food : data->consumableFoodDatas) {
-            if (!std::ranges::any_of(food->costs, isOfIt)) continue;
+            if (!IsServedWith(*food, dishType)) continue;
             if (IsWorthEating(*hero, food->type)) return hero;
             if (!eater) eater = hero;
         }
@@ -95,7 +103,7 @@ Tuple2 FoodDataUtil::GetRandomIncAmountAndSatietyByEat(const ActorSchema& hero, 
 
     const int32_t room = CalcAbilityCap(*data, food->abilityType, CalcMinSyncPointIdx(hero)) - amount;
     gained.x = std::min(gained.x, std::max(0, room));  // nobody unlearns by eating
-    gained.y = std::min(gained.y, Rules()->maxSatiety - hero.satiety);
+    gained.y = std::min(gained.y, FoodRows().maxSatiety - hero.satiety);
     if (gained.y < 0) gained.y = std::max(gained.y, -hero.satiety);
     return gained;
 }

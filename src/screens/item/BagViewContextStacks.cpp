@@ -145,6 +145,7 @@ List<int32_t> RacesBelow(const ItemSchema& ticket) {
 /// Null while it can be used.
 const char* WhyNotUse(const ItemSchema& item) {
     const Kind kind = KindOf(item);
+    if (kind == Kind::Meal && !FoodDataUtil::IsEaten(item.type)) return "ItemKindDesc_Meal";
     if (CanUse(item)) return kind == Kind::ActorGrowTicket && RacesBelow(item).empty() ? "ui.bag.allfurther" : nullptr;
     return ItemKindTypeUtil::IsEnchantStone(kind) ? "code.bagviewcontextconsumable.6" : "code.bagviewcontextconsumable.1";
 }
