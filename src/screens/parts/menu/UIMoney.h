@@ -19,6 +19,7 @@ struct EventShopPurse {
     Ref<GameObject> root;
     Ref<UISprite> sprEventShopCostItem;
     Ref<UILabel> labelEventShopCostItemName, labelEventShopCostItemCount;
+    static const RecordType Type;
 };
 
 /// What the player's company has in its purses: whichever of them the template has a label for. It follows the account by itself.
