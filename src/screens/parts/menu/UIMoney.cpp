@@ -123,12 +123,12 @@ void UIMoney::Refresh() {
         labelEnergy->SetText(countsDown ? TimeFormatter::GetMinAndSecString(team.GetRemainedEnergyTime(now))
                                         : Tool::Energy(team.GetCurEnergy(now), team.GetMaxEnergy()));
     }
-    static_assert(std::ranges::all_of(Purses, [](const Purse& purse) {
+    constexpr auto HasLabel = [](const Purse& purse) {
         return purse.type == GameResourceType::Energy || std::ranges::find(Labels, purse.type, &PurseLabel::type) != std::end(Labels);
-    }), "each money has its label above");
-    _counted.resize(std::size(Labels), -1);
-    _hasMore = false;
+    };
+    static_assert(std::ranges::all_of(Purses, HasLabel), "each money has its label above");
     _counted.resize(std::size(Labels), -1);  // it is enabled before it starts
+    _hasMore = false;
     for (size_t i = 0; i < std::size(Labels); ++i) {
         const Ref<UILabel>& label = this->*Labels[i].label;
         if (!label) continue;
