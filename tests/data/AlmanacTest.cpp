@@ -34,9 +34,7 @@ TEST(Almanac, ARowHasTheWindowThatRunsOrTheNextOne) {
         {"type": 1, "plan": {"startDate": "20 November", "endDate": "1 January"}},
         {"type": 2, "plan": {"startDate": "6 February", "endDate": "10 March"}},
         {"type": 3, "plan": {"startDate": "5 May 2027", "endDate": "6 May 2027"}}]})"}};
-    const auto plan = [](int32_t type) -> const PlanSchema& {
-        return *BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(type)->plan;
-    };
+    const auto plan = [](int32_t type) -> const PlanSchema& { return *SeasonPassRows().FindSeasonPassData(type)->plan; };
     const PlanSchema *winter = &plan(1), *spring = &plan(2);
     const struct {
         int64_t now;
@@ -80,7 +78,7 @@ TEST(Almanac, EachDayHasItsFestivalItsSeasonAndWhatBelongsToThem) {
         Almanac::Turn(now);
         const std::string today(Written(now).View());
         open.clear();
-        for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas) {
+        for (const auto& set : AchievementRows().achievementSetDatas) {
             if (set->eventType == int32_t(AchievementSetEventType::Range) && holds(set->resetPlan, now)) open["list"].insert(set->type);
             if (set->eventType == int32_t(AchievementSetEventType::Daily) && set->dailyEventJoinStartTime <= now &&
                 now < set->dailyEventJoinEndTime) {
@@ -88,11 +86,11 @@ TEST(Almanac, EachDayHasItsFestivalItsSeasonAndWhatBelongsToThem) {
                 EXPECT_TRUE(holds(set->resetPlan, now)) << today;
             }
         }
-        for (const auto& pass : BalanceManager::GetSeasonPassBalanceData()->seasonPassDatas)
+        for (const auto& pass : SeasonPassRows().seasonPassDatas)
             if (pass->IsInTimeRange(now)) open["pass"].insert(pass->type);
-        for (const auto& mission : BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType::Event)->missionDatas)
+        for (const auto& mission : StageRows().FindMissionSetData(MissionSetType::Event)->missionDatas)
             if (mission->IsActiveMission(now)) open["battles"].insert(mission->missionType);
-        for (const auto& product : BalanceManager::GetItemBalanceData()->cashShopProductDatas)
+        for (const auto& product : ItemRows().cashShopProductDatas)
             if (product->unlockSeasonPassType && product->beginTime <= now && now < product->endTime)
                 open["pass for sale"].insert(product->unlockSeasonPassType);
         for (const char* kind : {"list", "day's list", "pass", "battles", "pass for sale"})
@@ -104,7 +102,7 @@ TEST(Almanac, EachDayHasItsFestivalItsSeasonAndWhatBelongsToThem) {
         festivals[DateTime::FromWallMs(now).Year()].merge(open["list"]);
 
         // Seasons follow each other without a day between them, and count on.
-        const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(now);
+        const WorldBossData* season = ArenaRows().GetLastWorldBossData(now);
         ASSERT_TRUE(season && season->IsOpen(now)) << today;
         EXPECT_TRUE(boss == 0 || season->season == boss || season->season == boss + 1) << today;
         boss = season->season;
@@ -114,11 +112,11 @@ TEST(Almanac, EachDayHasItsFestivalItsSeasonAndWhatBelongsToThem) {
         EXPECT_LE(hours.day, 31) << today;
         war = hours.season->season;
 
-        for (const auto& shop : BalanceManager::GetItemBalanceData()->shopDatas)
+        for (const auto& shop : ItemRows().shopDatas)
             for (const auto& group : shop->groups)
                 for (const int64_t end : {group->endTime, group->discountEndTime})
                     EXPECT_TRUE(end == 0 || end > now) << "a day that has passed stands on " << group->groupKey << " on " << today;
-        for (const auto& deck : BalanceManager::GetGotchaBalanceData()->gotchas)
+        for (const auto& deck : GotchaRows().gotchas)
             EXPECT_TRUE(deck->endPickableTime == 0 || deck->endPickableTime > now) << "deck " << deck->gotchaId << " on " << today;
     }
     EXPECT_EQ(boss, 17);
@@ -126,7 +124,7 @@ TEST(Almanac, EachDayHasItsFestivalItsSeasonAndWhatBelongsToThem) {
     for (const auto& [year, all] : festivals) EXPECT_EQ(all, festivals[2027]) << year;
     for (const auto& [what, count] : days) EXPECT_GE(count, 4 * 27) << what.first << " " << what.second;
     // The same boss has the same season's row each year; last year's is still there to be paid.
-    const ArenaBalanceData& arena = *BalanceManager::GetArenaBalanceData();
+    const ArenaBalanceData& arena = ArenaRows();
     EXPECT_EQ(arena.FindWorldBossData(6)->difficulties, arena.FindWorldBossData(2)->difficulties);
     EXPECT_EQ(Written(arena.FindWorldBossData(2)->openPlan->startDate), "20 March 2027");
     EXPECT_EQ(Written(arena.FindWorldBossData(6)->openPlan->startDate), "20 March 2028");
