@@ -34,7 +34,8 @@ protected:
 
     /// Stays from run to run: only what has changed is made again.
     static std::string Content() { return (Programs() / "made-content").string(); }
-    static fs::path Programs() { return fs::read_symlink("/proc/self/exe").parent_path(); }
+    /// From here, so that commands don't have to care how the folder above is called.
+    static fs::path Programs() { return fs::relative(fs::read_symlink("/proc/self/exe").parent_path()); }
 
     /// What the program had to complain of; "" when it ended well.
     static std::string Run(const std::string& command) {
