@@ -7,8 +7,8 @@ top=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 config=$1
 shift
 out=$top/build/$config
-if [[ $top == *[\$\"]* ]]; then
-  echo "CMake builds in no folder whose path has a \$ or a \". Please rename it: $top" >&2
+if [[ $top == *[][\$\"\\\;*?#\|\<\>]* ]]; then
+  echo "CMake can't build where a folder's name has one of \$ \" \\ ; [ ] * ? # | < >. Please rename it: $top" >&2
   exit 1
 fi
 foreign=$(find "$top/build" "$top"/home* -maxdepth 2 ! -writable -print -quit 2>/dev/null) || true
