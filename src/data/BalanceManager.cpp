@@ -24,7 +24,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
-#include "engine/record/Type.h"
+#include "engine/record/Gaps.h"
 
 namespace game {
 namespace {
@@ -110,8 +110,9 @@ void BalanceManager::ForgetReplaced() { registry.replaced.clear(); }
 bool BalanceManager::Prepare(const Dict<String, Ptr<void>>& dataSet, String& wrong) {
     for (const RecordType* type : types) {
         const Ptr<void>* found = dataSet.Find(type->name);
-        if (found && *found) continue;
-        wrong = type->name;
+        const std::string gap = found && *found ? FindGap(*type, found->get()) : "";
+        if (found && *found && gap.empty()) continue;
+        wrong = type->name + gap;
         return false;
     }
     const auto postProcess = [&]<class T>(T*) { static_cast<T*>(dataSet.Find(T::Type.name)->get())->PostProcess(); };

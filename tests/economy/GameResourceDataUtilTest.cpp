@@ -6,6 +6,7 @@
 #include "account/economy/RewardMaker.h"
 #include "core/MersenneTwister.h"
 #include "data/GotchaRecords.h"
+#include "data/Purses.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "engine/record/Copy.h"
@@ -108,9 +109,18 @@ TEST_F(ResourcesTest, WhatIsLackingIsToldThingByThing) {
         {"25001-2 25001-3 25002-1 25002-0", "25001-1 25002-1"},
         {"295-3@7 295-4@7 295-1@8", "295-2@7 295-1@8"},
         {"220-5", "220-5"},  // no guild
+        {"120-1 220-5 210-2 292-3", "210-2 220-5 120-1 292-3"},  // the house's coin after its members' own
     };
     for (const auto& c : cases) EXPECT_EQ(Text(Util::GetRequiredCosts(List(c.costs), *team, 0)), c.lacking) << c.costs;
     EXPECT_THROW(Util::CanPayCosts({Util::MakeGotcha(1, GameResourceOpType::Cost)}, *team, 0), std::logic_error);
+}
+
+TEST_F(ResourcesTest, NoPurseIsForgottenWhenACompanyIsKept) {
+    TeamSchema team;
+    int32_t amount = 0;
+    for (const Purse& purse : Purses) team.*purse.amount = ++amount;
+    const auto kept = Clone(team);
+    for (const Purse& purse : Purses) EXPECT_EQ(kept->*purse.amount, team.*purse.amount) << int32_t(purse.type);
 }
 
 TEST_F(ResourcesTest, OnlyWhatIsFullAlreadyOverflows) {
@@ -141,7 +151,7 @@ TEST_F(ResourcesTest, OnlyWhatIsFullAlreadyOverflows) {
 }
 
 TEST_F(ResourcesTest, ABagHasRoomForTheMostThatCanBeWon) {
-    TeamSchema& team = Team();
+    TeamSchema& team = game::Team();
     team.crystal = 1000;
     GameResources tooMuch;
     EXPECT_FALSE(ViewCommonUtil::CheckBagSpace(*RowOf::Gotcha(1), tooMuch));
@@ -157,7 +167,7 @@ TEST_F(ResourcesTest, ABagHasRoomForTheMostThatCanBeWon) {
 
 /// Whoever lacks oil reads how much he has, and the purse beside it says the same.
 TEST_F(ResourcesTest, OilThatHasRefilledCounts) {
-    TeamSchema& team = Team();
+    TeamSchema& team = game::Team();
     team.energy = 0;
     team.lastEnergyTime = Now() - 1'000'000;
     ASSERT_GT(team.GetMaxEnergy(), 0);

@@ -171,7 +171,7 @@ List<int32_t> BeginPeriods(List<int32_t>& states, const Param& param) {
     if (!achievements) return begun;
     const int64_t now = param.curServerTick;
     for (const Ptr<AchievementSetData>& set : achievements->achievementSetDatas) {
-        if (!set || set->target != int32_t(param.TargetType) || !set->resetPlan) continue;
+        if (set->target != int32_t(param.TargetType) || !set->resetPlan) continue;
         const PlanTimeRangeSchema range = LastRange(set->resetPlan, now);
         if (set->eventType != int32_t(AchievementSetEventType::None) && !Holds(range, now)) continue;
         // A period that begins earlier than the stored one comes from changed data: the later time stays.
@@ -254,7 +254,6 @@ int64_t Updater::FindAchievementSetStartTime(const List<int32_t>& states, int32_
 
 bool Updater::CheckLimit(const AchievementData& data, const Param& param) {
     for (const Ptr<AchievementLimitData>& limit : data.limits) {
-        if (!limit) continue;
         switch (AchievementLimitType(limit->type)) {
             case AchievementLimitType::TeamLevel:
                 if (param.curTeamLevel < limit->teamLevel) return false;
