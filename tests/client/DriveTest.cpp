@@ -1,4 +1,6 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <array>
@@ -98,6 +100,17 @@ std::string FirstStart(const std::string& inLogin = "", const std::string& onThe
 }
 
 }  // namespace
+
+TEST_F(DriveTest, NoServersUseAFolderThatOthersUse) {
+    const fs::path state = home / "taken";
+    fs::create_directories(state);
+    const int others = ::open(state.c_str(), O_RDONLY | O_DIRECTORY);
+    ASSERT_EQ(::flock(others, LOCK_EX), 0);
+    const std::string start = "sandbox --ports 0 --content nowhere --state " + state.string();
+    EXPECT_NE(Run(start).find("is in use by other servers"), std::string::npos);
+    ::close(others);
+    EXPECT_NE(Run(start).find("no data in nowhere"), std::string::npos) << "whoever has ended holds nothing";
+}
 
 TEST_F(DriveTest, TheRoadLeadsToTheCampOnTheFirstDayAndOnTheNext) {
     ASSERT_EQ(Play(FirstStart(Photo("login.png")) + Photo("camp.png") + "quit"), "");
