@@ -19,7 +19,7 @@ if [ "$foreign" ]; then
 fi
 # Two builds in one folder would write the same files.
 exec {turn}<"$out"
-flock -n "$turn" || { echo "Another build goes on in build/$config: this one comes next." >&2; flock "$turn"; }
+flock -w 3 "$turn" || { echo "Another build goes on in build/$config: this one comes next." >&2; flock "$turn"; }
 # Checkouts beside each other share the compiler's cache. A precompiled header counts by the sum beside it.
 cache="env;CCACHE_BASEDIR=$(dirname "$top");CCACHE_NOHASHDIR=1;CCACHE_MAXSIZE=${CCACHE_MAXSIZE:-20G}"
 cache+=";CCACHE_SLOPPINESS=pch_defines,time_macros;CCACHE_PCH_EXTSUM=1"
