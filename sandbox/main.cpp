@@ -26,7 +26,7 @@
 /// that comes.
 static void LockState(const std::string& folder) {
     std::filesystem::create_directories(folder);
-    const int handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const int handle = ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (handle >= 0 && ::flock(handle, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
         throw std::runtime_error(folder + " is in use by other servers: end those first, or give these a --state of their own");
 }

@@ -18,7 +18,7 @@ if [ "$foreign" ]; then
   exit 1
 fi
 # Two builds in one folder would write the same files.
-exec {turn}<"$out"
+exec {turn}<>"$out/lock"
 flock -w 3 "$turn" || { echo "Another build goes on in build/$config: this one comes next." >&2; flock "$turn"; }
 # Checkouts beside each other share the compiler's cache. A precompiled header counts by the sum beside it.
 cache="env;CCACHE_BASEDIR=$(dirname "$top");CCACHE_NOHASHDIR=1;CCACHE_MAXSIZE=${CCACHE_MAXSIZE:-20G}"

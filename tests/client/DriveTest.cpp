@@ -104,7 +104,7 @@ std::string FirstStart(const std::string& inLogin = "", const std::string& onThe
 TEST_F(DriveTest, NoServersUseAFolderThatOthersUse) {
     const fs::path state = home / "taken";
     fs::create_directories(state);
-    const int others = ::open(state.c_str(), O_RDONLY | O_DIRECTORY);
+    const int others = ::open((state / "lock").c_str(), O_RDWR | O_CREAT, 0600);
     ASSERT_EQ(::flock(others, LOCK_EX), 0);
     const std::string start = "sandbox --ports 0 --content nowhere --state " + state.string();
     EXPECT_NE(Run(start).find("is in use by other servers"), std::string::npos);
