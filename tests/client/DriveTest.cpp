@@ -1,4 +1,6 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <array>
@@ -34,7 +36,8 @@ protected:
 
     /// Stays from run to run: only what has changed is made again.
     static std::string Content() { return (Programs() / "made-content").string(); }
-    static fs::path Programs() { return fs::read_symlink("/proc/self/exe").parent_path(); }
+    /// From here, so that commands don't have to care how the folder above is called.
+    static fs::path Programs() { return fs::relative(fs::read_symlink("/proc/self/exe").parent_path()); }
 
     /// What the program had to complain of; "" when it ended well.
     static std::string Run(const std::string& command) {
@@ -97,6 +100,17 @@ std::string FirstStart(const std::string& inLogin = "", const std::string& onThe
 }
 
 }  // namespace
+
+TEST_F(DriveTest, NoServersUseAFolderThatOthersUse) {
+    const fs::path state = home / "taken";
+    fs::create_directories(state);
+    const int others = ::open((state / "lock").c_str(), O_RDWR | O_CREAT, 0600);
+    ASSERT_EQ(::flock(others, LOCK_EX), 0);
+    const std::string start = "sandbox --ports 0 --content nowhere --state " + state.string();
+    EXPECT_NE(Run(start).find("is in use by other servers"), std::string::npos);
+    ::close(others);
+    EXPECT_NE(Run(start).find("no data in nowhere"), std::string::npos) << "whoever has ended holds nothing";
+}
 
 TEST_F(DriveTest, TheRoadLeadsToTheCampOnTheFirstDayAndOnTheNext) {
     ASSERT_EQ(Play(FirstStart(Photo("login.png")) + Photo("camp.png") + "quit"), "");
