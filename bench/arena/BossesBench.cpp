@@ -67,7 +67,8 @@ std::vector<Ptr<ActorSchema>> CompanyOf(int32_t power, int32_t heroes) {
     return company;
 }
 
-/// PLAYS=10 of each, by heroes with POWER=0.7 of what is asked for, raids by HEROES=2 in place of four; of companies that have walked the road with COMPANIES=FOLDER.
+/// PLAYS=10 of each, by heroes with POWER=0.7 of what is asked for, raids by HEROES=2 in place of four; of companies that have walked the
+/// road with COMPANIES=FOLDER.
 const int32_t Tries = std::getenv("PLAYS") ? std::atoi(std::getenv("PLAYS")) : 3;
 const int32_t Raiders = std::getenv("HEROES") ? std::atoi(std::getenv("HEROES")) : 4;
 const double Share = std::getenv("POWER") ? std::atof(std::getenv("POWER")) : 1;
