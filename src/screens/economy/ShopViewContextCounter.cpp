@@ -25,6 +25,7 @@
 #include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/base/Sort.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
 #include "engine/scenery/PlaceView.h"
@@ -41,6 +42,7 @@
 namespace game {
 
 MEMBERS(ShopViewContextCounter, tabFilter, labelBuyableProductCount, labelSpeech, labelRate, switcherAdmobShop)
+MAY_LACK(ShopViewContextCounter, labelRate, switcherAdmobShop)
 METHODS(ShopViewContextCounter, OnSelectedProduct, OnChangeFilterTab, ShowChanceInfoPopup, OnPackageShopBtn, OnAdmobShopClicked)
 MEMBERS(ShopViewContextHonor)
 MEMBERS(ShopViewContextWanderer)

@@ -16,6 +16,7 @@
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/IconTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -44,6 +45,7 @@ RECORD(EventShopPurse, root, sprEventShopCostItem, labelEventShopCostItemName, l
 MEMBERS(UIMoney, labelEnergy, labelGold, labelCrystal, labelHonor, labelMileage, labelGuildCoin, labelBossCoin, labelRaidCoin,
         labelCostumeCoin, labelGloryCoin, labelGotchaCoin, labelPetCoin, labelGCoin, labelChessFreeCoin, labelChessPaidCoin,
         labelChessToken, eventShopPurses, timerSwitchDelay)
+MAY_LACK(UIMoney)
 
 struct UIMoney::PurseLabel {
     GameResourceType type;
@@ -83,7 +85,6 @@ void UIMoney::NotifyOnBuyPointSuccessCallback() {
 
 void UIMoney::OnStart() {
     _showTimer = false;
-    _counted.assign(std::size(Labels), -1);
     _hasStarted = true;
     Refresh();
     _moneys->push_back(this);
@@ -122,11 +123,12 @@ void UIMoney::Refresh() {
         labelEnergy->SetText(countsDown ? TimeFormatter::GetMinAndSecString(team.GetRemainedEnergyTime(now))
                                         : Tool::Energy(team.GetCurEnergy(now), team.GetMaxEnergy()));
     }
-    static_assert(std::ranges::all_of(Purses, [](const Purse& purse) {
+    constexpr auto HasLabel = [](const Purse& purse) {
         return purse.type == GameResourceType::Energy || std::ranges::find(Labels, purse.type, &PurseLabel::type) != std::end(Labels);
-    }), "each money has its label above");
-    _hasMore = false;
+    };
+    static_assert(std::ranges::all_of(Purses, HasLabel), "each money has its label above");
     _counted.resize(std::size(Labels), -1);  // it is enabled before it starts
+    _hasMore = false;
     for (size_t i = 0; i < std::size(Labels); ++i) {
         const Ref<UILabel>& label = this->*Labels[i].label;
         if (!label) continue;
