@@ -4,31 +4,34 @@
 #include <sstream>
 
 #include "core/MersenneTwister.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
 #include "engine/ui/UICollider.h"
+#include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
 #include "screens/progress/UIAchievementAlert.h"
 #include "server/Envelope.h"
 #include "tests/pages/PagesFixture.h"
 #include "tests/pages/SaidBefore.h"
 #include "ui/Refusals.h"
-#include "ui/UIMessagePopup.h"
 #include "ui/ViewBase.h"
 
 namespace game {
 namespace {
 
-/// Where each button leads: each touch finds the company as the one before found it, for what it asks of the servers is written down, and
-/// refused.
+/// Touches each button of every page once. What a touch asks of the servers is written down and refused, so each finds the company as the
+/// one before found it.
 class TouchesTest : public PagesFixture {
 protected:
-    /// What changes nothing is answered: pages that open need it.
-    static bool OnlyLooks(std::string_view path) {
-        if (path.find("Reward") != path.npos && path != "GetFriendCommonRewards") return false;
-        for (const std::string_view begin : {"Get", "Find", "Enter", "Sync", "Record", "SetTeamProgress", "SetUserProgress"})
-            if (path.starts_with(begin)) return true;
-        return false;
+    TouchesTest() {
+        heard = Refusals::onRefused().Add([this](const String& text) { told = text.View(); });
     }
+    ~TouchesTest() override { Refusals::onRefused().Remove(heard); }
+
+    // ---- what is asked ----
+
     struct Refusal final : IGameClientHttpResult {
         void Dispose() override {}
         int64_t Downloaded() const override { return 0; }
@@ -37,37 +40,44 @@ protected:
         int32_t StatusCode() const override { return 200; }
         String Error() const override { return Empty; }
         const std::string& Body() const override { return body; }
-        const std::string body = R"({"errMsg":"NotToday"})";
+        const std::string body = R"({"errMsg":"Shop_Changed"})";
     };
-
-    TouchesTest() {
-        heard = Refusals::onRefused().Add([this](const String& text) { told = text.View(); });
+    /// What changes nothing is answered: pages that open need it.
+    static bool OnlyLooks(std::string_view path) {
+        constexpr std::string_view Begins[] = {"Get", "Find", "Enter", "Sync", "Record", "SetTeamProgress", "SetUserProgress"};
+        return path == "GetFriendCommonRewards" ||
+               (path.find("Reward") == path.npos && std::ranges::any_of(Begins, [&](auto begin) { return path.starts_with(begin); }));
     }
-    ~TouchesTest() override { Refusals::onRefused().Remove(heard); }
-
     void ListenToRequests() {
-        GameClient::Instance().createHttp = [this, usual = GameClient::Instance().createHttp](
-                                                const String& url, std::string body, float connect, float whole,
-                                                int64_t longest) -> std::shared_ptr<IGameClientHttpResult> {
+        GameClient& client = GameClient::Instance();
+        client.createHttp = [this, usual = client.createHttp](const String& url, std::string body, float connect, float whole,
+                                                              int64_t longest) -> std::shared_ptr<IGameClientHttpResult> {
             std::string_view path = url.View().substr(url.find("://") + 3);
             path.remove_prefix(path.find('/') + 1);
             path = path.substr(0, path.find('/'));
             if (!isTouching || OnlyLooks(path)) return usual(url, std::move(body), connect, whole, longest);
-            std::string data(GameClient::Instance().Decrypt(FromJson<HttpRequestBody>(body)->encodedDataSet).View());
-            data = data.substr(data.find("\"data\":") + 7);
+            constexpr std::string_view Data = "\"data\":";
+            const String sent = GameClient::Instance().Decrypt(FromJson<HttpRequestBody>(body)->encodedDataSet);
+            std::string data(sent.View().substr(sent.find(Data) + Data.size()));
             data.pop_back();
-            static const std::regex ids("[0-9a-f]{24}");
-            asked += (asked.empty() ? "" : ", ") + std::string(path) + " " + std::regex_replace(data, ids, "…");
+            asked += (asked.empty() ? "" : ", ") + std::string(path) + " " + data;
             return std::make_shared<Refusal>();
         };
     }
 
+    // ---- what can be touched ----
+
     struct Button {
-        std::string path;
-        Vec2 at;
+        std::string path, touch;
+    };
+    struct Visit {
+        Button button;
+        std::string way;  // what is touched before it
     };
     /// Of the popup that lies above all, or of the screen with its menus.
     std::vector<Button> Buttons() {
+        // Others open rooms when they like, and whoever records himself sees no buttons.
+        constexpr std::string_view Never[] = {"Room", "GameList", "DominionModeSelect", "ArenaMatching", "toggleRecording", "trackers/"};
         std::vector<Button> buttons;
         const UIPopupBase* popup = UIPopupBase::GetLastPopup();
         for (const auto& [name, at] : Driver::Touchables(App())) {
@@ -76,19 +86,28 @@ protected:
             std::string path;
             for (const GameObject* object = &collider->Object(); object; object = object->Parent())
                 path = std::string(object->Name().View()) + (path.empty() ? "" : "/") + path;
-            if (path.find("Room") == path.npos && path.find("GameList") == path.npos) buttons.push_back({path, at});  // others open rooms when they like
+            if (std::ranges::any_of(Never, [&](std::string_view part) { return path.find(part) != path.npos; })) continue;
+            buttons.push_back({path, Format("tap {0} {1}\n", int(at.x), int(at.y))});
         }
         return buttons;
     }
-    /// The button, and what it belongs to.
+    /// Each kind once; a second one where the first is chosen already.
+    void LookFor(const std::string& way) {
+        for (const Button& button : Buttons())
+            if (known.insert(button.path).second) visits.push_back({button, way});
+            else if (!visits.empty() && button.path == visits.back().button.path) seconds.insert({button.path, {button, way}});
+    }
+    /// Its own name, and that of what it belongs to.
     static std::string Short(const std::string& path) {
-        static const std::regex plain("(Group|Left|Right|Sheet|Page|root|View|Scroll|Entries|exclusiveHidingSlides)?( ?\\d+)?");
+        static const std::regex holder("(Group|Left|Right|Sheet|Page|root|View|Scroll|Entries|exclusiveHidingSlides)?( ?\\d+)?");
         std::vector<std::string> parts;
         std::istringstream names(path);
         for (std::string name; std::getline(names, name, '/');)
-            if (!std::regex_match(name, plain)) parts.push_back(name);
+            if (!std::regex_match(name, holder)) parts.push_back(name);
         return parts.size() < 2 ? path : parts[parts.size() - 2] + "/" + parts.back();
     }
+
+    // ---- what comes of it ----
 
     struct Sight {
         const UIPopupBase* popup = UIPopupBase::GetLastPopup();
@@ -96,51 +115,142 @@ protected:
         std::vector<std::string> texts = Driver::VisibleTexts(World::Here());
         bool operator==(const Sight&) const = default;
     };
-    std::string WhatCameOfIt(const Sight& before) const {
+    /// The first few.
+    static std::string WordsOf(const GameObject& object) {
+        constexpr int Enough = 3;
+        std::vector<UILabel*> labels;
+        object.GetAllInChildren(labels);
+        std::string words;
+        int count = 0;
+        for (const UILabel* label : labels)
+            if (label->IsActive() && !label->Text().empty() && ++count <= Enough) words += " | " + StripMarkup(label->Text().View());
+        return words;
+    }
+    /// "" when nothing is seen.
+    std::string WhatCame(const Sight& before) const {
+        constexpr int Enough = 2;
         const Sight now;
         if (!asked.empty()) return "asks " + asked;
         if (!told.empty()) return "says " + told;
-        if (now.view != before.view) return std::string("leads to ") + NameOf(now.view);
-        if (now.popup && now.popup != before.popup) {
-            std::string opened = "opens " + std::string(now.popup->Object().Name().View());
-            if (!dynamic_cast<const UIMessagePopup*>(now.popup)) return opened;
-            std::vector<UILabel*> labels;
-            now.popup->Object().GetAllInChildren(labels);
-            for (const UILabel* label : labels)
-                if (label->IsActive() && !label->Text().empty()) opened += " | " + StripMarkup(label->Text().View());
-            return opened;
-        }
+        if (now.view != before.view) return "leads to " + (NameOf(now.view) + WordsOf(ViewLoader::Instance().CurrentView()->Object()));
+        if (now.popup && now.popup != before.popup)
+            return "opens " + (std::string(now.popup->Object().Name().View()) + WordsOf(now.popup->Object()));
         if (before.popup && !now.popup) return "closes it";
-        std::string news;
+        if (now == before) return "";
+        std::string news = "shows";
         int count = 0;
         for (const std::string& text : now.texts)
-            if (std::ranges::find(before.texts, text) == before.texts.end() && ++count <= 2) news += " | " + text;
-        return now == before ? "nothing seen" : "shows" + news;
+            if (std::ranges::find(before.texts, text) == before.texts.end() && ++count <= Enough) news += " | " + text;
+        return news;
     }
-
-    std::string Touch(const Button& button) {
+    /// Ids and ports are others each time.
+    static std::string ByName(const std::string& text) {
+        static const std::regex others("127.0.0.1:\\d+|[0-9a-fA-F]{24}");
+        std::string named;
+        size_t at = 0;
+        for (auto found = std::sregex_iterator(text.begin(), text.end(), others); found != std::sregex_iterator(); ++found) {
+            const String id = found->str();
+            const Ptr<ItemSchema> thing = Team().FindItemById(id);
+            const Ptr<ActorSchema> hero = Team().FindActor(id);
+            named += text.substr(at, size_t(found->position()) - at);
+            named += thing ? Format("thing {0}", thing->type) : hero ? Format("hero {0}", hero->race) : std::string("…");
+            at = size_t(found->position() + found->length());
+        }
+        return named + text.substr(at);
+    }
+    std::string Touch(const std::string& touch) {
         asked.clear();
         told.clear();
-        TakeBreath();
-        MersenneTwister::Instance() = MersenneTwister(1);
+        BeginAnew();
         const Sight before;
         isTouching = true;
-        Take("tap " + std::to_string(int(button.at.x)) + " " + std::to_string(int(button.at.y)) + "\nsleep 0.4");
+        Take(touch + "sleep 0.4");
+        FramesUntil([] { return !ViewLoader::Instance().IsLoading(); });
         isTouching = false;
-        std::string came = WhatCameOfIt(before);
+        std::string came = ByName(WhatCame(before));
         std::ranges::replace(came, '\n', ' ');
-        static const std::regex ports("127.0.0.1:\\d+");
-        came = std::regex_replace(came, ports, "…");
-        isAsBefore = Sight() == before;
+        constexpr int Most = 8;
+        const Sight after;
+        for (int i = 0; i < Most && UIPopupBase::GetLastPopup() && UIPopupBase::GetLastPopup() != before.popup; ++i)
+            UIPopupBase::GetLastPopup()->DestroyForcefully();
+        if (UIPopupBase::GetLastPopup() != after.popup) Take("sleep 0.3");
+        const Sight now;
+        stands = now == before;
+        isSamePage = now.view == before.view && now.popup == before.popup;
         return came;
     }
 
+    // ---- pages ----
+
+    static void BeginAnew() {
+        MersenneTwister::Instance() = MersenneTwister(1);
+        TakeBreath();
+    }
+    /// What was in the way; "" when it is open. `way`: what is touched there first.
+    std::string Open(const Page& page, int tab, const std::string& way) {
+        const bool isFirst = visits.empty(), isAtCamp = page.name == "CampView" || page.place.starts_with("open CampView");
+        std::string steps = page.place.empty() ? page.steps : page.place + "\nsleep 1\n" + page.steps;
+        if (isFirst || !isPopup) steps = (isAtCamp ? "open BagView\n" : "open CampView\n") + steps;  // it comes anew
+        steps += page.place.empty() && (isFirst || isAtCamp) ? "\nalone" : "\nsleep 1";
+        UIPopupBase::ForceDestroyAllPopup();
+        BeginAnew();
+        std::string trouble = Take(steps);
+        for (int tries = 0; tries < 3 && !trouble.empty(); ++tries) {  // it has cards to be turned, or asks whether they may be lost
+            if (UIPopupBase* question = UIPopupBase::GetLastPopup()) tries % 2 ? question->Yes() : question->No();
+            trouble = Take("sleep 1\nmaybe TurnAll\nsleep 3\nmaybe Leave\nsleep 1\nopen BagView\n" + steps);
+        }
+        if (!trouble.empty()) return "isn't here: " + trouble;
+        if (tab > 0 && !TurnToTab(tab, opened)) return "no more";
+        if (tab > 0) Take("sleep 1");
+        if (!way.empty()) Take(way);
+        return "";
+    }
+    /// False: there are no more tabs.
+    bool TouchAll(const Page& page, int tab) {
+        visits.clear();
+        seconds.clear();
+        if (const std::string trouble = Open(page, tab, ""); !trouble.empty()) {
+            if (tab == 0) lines += trouble + "\n";
+            return false;
+        }
+        isPopup = UIPopupBase::GetLastPopup();
+        LookFor("");
+        std::string way;  // that was touched since it has opened
+        stands = true;
+        for (size_t i = 0; i < visits.size(); ++i) {
+            const Visit visit = visits[i];
+            if ((!stands || way != visit.way) && !Open(page, tab, visit.way).empty()) break;
+            way = visit.way;
+            const std::string name = Short(visit.button.path), came = Touch(visit.button.touch);
+            const bool isPlain = name.ends_with("/Shut") ? came == "closes it" : came.empty();
+            if (!isPlain) lines += name + " " + came + "\n";
+            if (const auto second = seconds.find(visit.button.path); came.empty() && second != seconds.end()) {
+                visits.push_back(second->second);
+                seconds.erase(second);
+            }
+            if (!stands && isSamePage) LookFor(way + visit.button.touch + "sleep 0.4\n");
+        }
+        return page.place.empty() && !isPopup;
+    }
+
     Subscription heard;
-    bool isTouching = false, isAsBefore = false;
-    std::string asked, told;
+    bool isTouching = false;
+    std::string asked, told;  // by the last touch
+    bool stands = false, isSamePage = false;
+
+    std::string lines;  // of this page
+    std::set<std::string> known;
+    std::vector<Visit> visits;  // of this page and tab
+    std::map<std::string, Visit> seconds;
+    bool isPopup = false;
+    String opened;  // the tab with which the page has opened
 };
 
+/// Whoever changes what a button does reads it here: where it leads, what it says, or what it asks of the servers.
 TEST_F(TouchesTest, LeadWhereTheyLed) {
+#if __has_feature(address_sanitizer)
+    GTEST_SKIP() << "it takes too long there";
+#endif
     const std::string kept = "tests/pages/touches.txt", made = "build/touches.txt";
     std::filesystem::create_directories("build");
     GoToCampAsWorkbench();
@@ -149,48 +259,15 @@ TEST_F(TouchesTest, LeadWhereTheyLed) {
     UIAchievementAlert::Suppress(ViewLoader::Instance());
     ListenToRequests();
     std::ofstream file(made);
-    std::set<std::string> known;
-    int touches = 0, openings = 0;
     for (const Page& page : AllPages()) {
         if (Page::LeadsOut(page.name) || page.steps.ends_with("now")) continue;  // it would be over before anybody touches it
-        const auto begin = std::chrono::steady_clock::now();
-        file << "\n== " << page.name << "\n";
-        String opened;
-        for (int tab = 0;; ++tab) {
-            bool isOpen = false, wasOpen = false, hasTab = true;
-            const auto open = [&] {
-                ++openings;
-                UIPopupBase::ForceDestroyAllPopup();
-                MersenneTwister::Instance() = MersenneTwister(1);
-                TakeBreath();
-                const std::string way = !page.place.empty() ? page.place + "\nsleep 1\n" : page.name == "CampView" ? "open BagView\n" : "open CampView\n";
-                std::string trouble = Take(way + page.steps + (page.place.empty() && (!wasOpen || page.name == "CampView") ? "\nalone" : "\nsleep 1"));
-                for (int tries = 0; tries < 3 && !trouble.empty(); ++tries) {
-                    if (UIPopupBase* question = UIPopupBase::GetLastPopup()) tries % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
-                    trouble = Take("sleep 1\nopen BagView\n" + way + page.steps + "\nsleep 1");
-                }
-                if (!trouble.empty() && !wasOpen) file << "isn't here: " << trouble << "\n";
-                hasTab = tab == 0 || TurnToTab(tab, opened);
-                if (tab > 0 && hasTab) Take("sleep 1");
-                return trouble.empty() && hasTab;
-            };
-            for (;;) {
-                if (!isOpen && !open()) break;
-                isOpen = wasOpen = true;
-                const auto buttons = Buttons();
-                const auto next = std::ranges::find_if(buttons, [&](const Button& button) { return known.insert(button.path).second; });
-                if (next == buttons.end()) break;
-                ++touches;
-                const std::string name = Short(next->path), came = Touch(*next);
-                if (name.ends_with("Shut") ? came != "closes it" : came != "nothing seen") file << name << " " << came << "\n" << std::flush;
-                isOpen = isAsBefore;
-            }
-            if (!isOpen || !hasTab || !page.place.empty() || UIPopupBase::GetLastPopup()) break;
+        lines.clear();
+        opened = Empty;
+        isPopup = false;
+        for (int tab = 0; TouchAll(page, tab); ++tab) {
         }
-        const std::chrono::duration<double> took = std::chrono::steady_clock::now() - begin;
-        if (took.count() > 1) std::printf("%s %.1f s\n", page.name.c_str(), took.count());
+        if (!lines.empty()) file << "\n== " << page.name << "\n" << lines;
     }
-    std::printf("%d touches, %d openings\n", touches, openings);
     UIAchievementAlert::Unsuppress(ViewLoader::Instance());
     file.close();
     if (const std::string changes = SaidBefore::Compare(kept, made); !changes.empty()) ADD_FAILURE() << changes;
