@@ -115,20 +115,15 @@ protected:
         std::vector<std::string> texts = Driver::VisibleTexts(World::Here());
         bool operator==(const Sight&) const = default;
     };
-    /// The first few.
+    /// The first will do: all others stand on pages of their own.
     static std::string WordsOf(const GameObject& object) {
-        constexpr int Enough = 3;
         std::vector<UILabel*> labels;
         object.GetAllInChildren(labels);
-        std::string words;
-        int count = 0;
-        for (const UILabel* label : labels)
-            if (label->IsActive() && !label->Text().empty() && ++count <= Enough) words += " | " + StripMarkup(label->Text().View());
-        return words;
+        const auto first = std::ranges::find_if(labels, [](const UILabel* label) { return label->IsActive() && !label->Text().empty(); });
+        return first == labels.end() ? "" : " | " + StripMarkup((*first)->Text().View());
     }
     /// "" when nothing is seen.
     std::string WhatCame(const Sight& before) const {
-        constexpr int Enough = 2;
         const Sight now;
         if (!asked.empty()) return "asks " + asked;
         if (!told.empty()) return "says " + told;
@@ -137,11 +132,9 @@ protected:
             return "opens " + (std::string(now.popup->Object().Name().View()) + WordsOf(now.popup->Object()));
         if (before.popup && !now.popup) return "closes it";
         if (now == before) return "";
-        std::string news = "shows";
-        int count = 0;
-        for (const std::string& text : now.texts)
-            if (std::ranges::find(before.texts, text) == before.texts.end() && ++count <= Enough) news += " | " + text;
-        return news;
+        const auto isNew = [&before](const std::string& text) { return std::ranges::find(before.texts, text) == before.texts.end(); };
+        const auto first = std::ranges::find_if(now.texts, isNew);
+        return first == now.texts.end() ? "shows less, or pictures" : "shows | " + *first;
     }
     /// Ids and ports are others each time.
     static std::string ByName(const std::string& text) {
