@@ -15,7 +15,6 @@
 
 namespace game {
 
-
 /// At ten in the morning of a day on which most festivals run.
 struct StandingClock final : Clock {
     static constexpr int64_t Today = 1'799'229'600'000;  // 2027-01-06
