@@ -16,7 +16,9 @@
 #include "screens/hero/HeroViewContextFood.h"
 #include "screens/hero/HeroViewContextGear.h"
 #include "screens/parts/hero/UIActorSelectionPopup.h"
+#include "screens/parts/item/UIItemList.h"
 #include "tests/startup/RoadFixture.h"
+#include "tests/ui/AmberButtons.h"
 
 namespace game {
 namespace {
@@ -147,6 +149,44 @@ TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     const std::string change(ViewLoader::Instance().CurrentView()->Object().FindDeep("labelPower")->Get<UILabel>()->Text());
     EXPECT_EQ(change[0], '+') << change;
     EXPECT_NE(GrowthAdvice::For({hero}, Team(), 0).thing, plain) << "\"Wear the best\" would take it off again";
+}
+
+/// Whoever touches what shines wears the best he has; only then is one piece or another worth a thought.
+TEST_F(GearRoadTest, TheAmberButtonPutsOnTheBestAsLongAsThereIsSomethingBetter) {
+    using Names = std::vector<std::string>;
+    ASSERT_TRUE(FramesUntil([] { return AmberButtons() == Names{"Best"}; })) << "while a piece lies in his hand";
+    ASSERT_EQ(Do("tap Best\n sleep 1.5"), "");
+    UIItemList& worn = List("listEquippedItem");
+    worn.Select([&](UIItemListElem& place) { return place.Source() && place.Source()->type != 0 && worn.SelectedElems().empty(); });
+    EXPECT_EQ(AmberButtons(), Names{"TakeOff"});
+}
+
+/// What lies in the bag costs nothing, and another try without it costs oil.
+TEST_F(GearRoadTest, AfterADefeatTheAmberButtonLeadsToBetterGear) {
+    ASSERT_EQ(Do("mission 3\n wait Go\n sleep 1\n tap Go\n wait BattleView\n sleep 2\n over lost\n wait ReportView\n sleep 4"), "");
+    EXPECT_EQ(AmberButtons(), std::vector<std::string>{"Advice"});
+    ASSERT_EQ(Do("tap Advice\n wait HeroView\n sleep 1"), "");
+    EXPECT_EQ(AmberButtons(), std::vector<std::string>{"Best"});
+}
+
+/// Their lesson gives Buttons to spend on him.
+TEST_F(GearRoadTest, TheLessonsOnCardsLeadToSomebodyWhoGoesAlong) {
+    HeroView& page = *ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView);
+    const Ptr<SquadSchema> squad = Team().GetSquad(0);
+    Ptr<ActorSchema> goes, stays;
+    for (const Ptr<ActorSchema>& hero : Team().actors) {
+        hero->encLevel = hero->encExp = 0;
+        (squad->FindSquadSlotByActorId(hero->_id.View()) ? goes : stays) = hero;
+    }
+    ASSERT_TRUE(goes && stays);
+    std::erase_if(Team().items, [](const Ptr<ItemSchema>& item) { return ItemTypeUtil::IsActorCard(item->type); });
+    for (const auto& [hero, cards] : {std::pair(goes, 30), std::pair(stays, 300)})
+        Team().items.push_back(ItemSchemaUtil::CreateMaterial(ItemTypeUtil::ToActorCardType(hero->race), cards));
+    ASSERT_TRUE(page.SelectWhoHasCards());
+    EXPECT_EQ(page.SelectedActorSchema(), goes);
+    goes->encLevel = ActorRows().GetActorMaxEnchantLevel(goes->grade);
+    ASSERT_TRUE(page.SelectWhoHasCards());
+    EXPECT_EQ(page.SelectedActorSchema(), stays) << "nothing is left to refine of the other";
 }
 
 /// An outfit that has nothing of its own yet is no bare hero: one charm for the raid takes all the road's gear off him there.

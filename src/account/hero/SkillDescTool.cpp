@@ -328,6 +328,7 @@ String SkillDescTool::ParseSkillDesc(const String& desc, const SkillOwner* owner
 String SkillDescTool::BuildSkillDesc(const SkillOwner* owner, int32_t skillType, int32_t skillLevel) {
     return DescribedOrEmpty("SkillDesc", owner, skillType, skillLevel);
 }
+String SkillDescTool::BuildSkillUse(int32_t skillType) { return DescribedOrEmpty("SkillUse", nullptr, skillType, 1); }
 String SkillDescTool::BuildTowerSkillDesc_Left(const SkillOwner* owner, int32_t skillType, int32_t skillLevel) {
     return StripMarkup(DescribedOrEmpty("TowerSkillDescLeft", owner, skillType, skillLevel).View());
 }
