@@ -9,7 +9,9 @@
 #include "account/item/ItemSchemaUtil.h"
 #include "battle/rules/actor/ActorParameter.h"
 #include "core/MersenneTwister.h"
+#include "data/ExpRecords.h"
 #include "data/Global.h"
+#include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
@@ -306,6 +308,27 @@ TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
     hero->level = 1;
     hero->exp = 0;
     EXPECT_EQ(GrowthAdvice::For({hero}, Team(), 0).way, GrowthAdvice::Way::Polish) << "a beginner with nothing but polish in the bag";
+}
+
+TEST_F(GearRoadTest, RefiningBringsNoLessThanItsPagePromises) {
+    constexpr int32_t Times = 10, Evenings = 200;
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    hero->encLevel = hero->encExp = 0;
+    const ActorEnchantData& grain = *ActorRows().GetEnchantData(hero->grade);
+    int32_t least = INT32_MAX, most = 0;
+    for (int32_t seed = 0; seed < Evenings; ++seed) {
+        MersenneTwister luck(seed);
+        int32_t exp = 0;
+        ActorSchemaUtil::MakeEnchantActorResults(*hero, Times, exp, luck);
+        const Ptr<ActorSchema> after = hero->Clone();
+        after->encLevel = grain.expTable->CalcNewLevelAndExp(0, grain.maxEnchantLevel, 0, exp).level;
+        const int32_t gain = ActorSchemaUtil::CalcBattlePower(*after, 0, 15) - ActorSchemaUtil::CalcBattlePower(*hero, 0, 15);
+        least = std::min(least, gain);
+        most = std::max(most, gain);
+    }
+    EXPECT_GT(least, 0);
+    EXPECT_GT(most, least) << "now and then a card counts for more";
+    EXPECT_EQ(GainOfRefining(*hero, Times), least);
 }
 
 TEST_F(GearRoadTest, SeveralLevelsOfASkillAreAskedForBeforeTheyArePaid) {

@@ -136,9 +136,7 @@ TEST_F(RoadFixture, TheAmberButtonOfTheBookTakesWhileSomethingWaits) {
         waitsElsewhere = waitsElsewhere || amber == Names{"TakeAll"};
     }
     EXPECT_TRUE(waitsElsewhere);
-    ASSERT_EQ(Do("tap TakeAll\n sleep 1"), "");
-    UIPopupBase::CloseAllPopup();
-    ASSERT_EQ(Do("tap Daily\n sleep 0.3"), "");
+    ASSERT_EQ(Do("tap TakeAll\n wait \"Put away\"\n sleep 1\n tap \"Put away\"\n gone \"Put away\"\n tap Daily\n sleep 0.3"), "");
     EXPECT_EQ(AmberButtons(), Names{"GoThere"});
 }
 

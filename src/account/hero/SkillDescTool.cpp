@@ -362,7 +362,10 @@ static String AbilityFromTo(const SkillOwner* owner, int32_t skillType, int32_t 
         const Digits from(low.View()), to(high.View());
         if (!(low == high) && from && to)
             low.replace(from.start, from.end - from.start,
-                        from.Of(low.View()) + (between == Between::Range ? " ~ " : to.IsNegative(high.View()) ? " → -" : " → ") +
+                        from.Of(low.View()) +
+                            (between == Between::Range    ? " ~ "
+                             : to.IsNegative(high.View()) ? " → -"
+                                                          : " → ") +
                             to.Of(high.View()));
         out.append(text, copied, at - copied).append(low);
         copied = end + 1;
