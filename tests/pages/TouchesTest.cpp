@@ -11,7 +11,6 @@
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
-#include "screens/progress/UIAchievementAlert.h"
 #include "server/Envelope.h"
 #include "tests/pages/PagesFixture.h"
 #include "tests/pages/SaidBefore.h"
@@ -246,10 +245,8 @@ TEST_F(TouchesTest, LeadWhereTheyLed) {
 #endif
     const std::string kept = "tests/pages/touches.txt", made = "build/touches.txt";
     std::filesystem::create_directories("build");
-    GoToCampAsWorkbench();
+    ComeIn();
     ASSERT_FALSE(HasFailure());
-    EXPECT_EQ(Do("house\n alone"), "");
-    UIAchievementAlert::Suppress(ViewLoader::Instance());
     ListenToRequests();
     std::ofstream file(made);
     for (const Page& page : AllPages()) {
