@@ -1,6 +1,7 @@
 #include <random>
 
 #include "account/economy/ShopSchemaUtil.h"
+#include "account/item/ItemDescTool.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/Almanac.h"
@@ -272,9 +273,8 @@ TEST_F(MarketRoadTest, TheStallGoesOnToTheNextFestivalWhileOneLooks) {
             ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));  // its answer would set the clock back
             TimeUtil::SyncTick(DateTime(year, month, day).WallMs() + 1000);
             Almanac::Turn(Now());
-            std::string words = Localizer::LTFormat(Format("EventShopEnd_{0}", money), "|");
-            words.resize(words.find('|'));
-            EXPECT_EQ(Do("wait \"" + words + "\" 5"), "") << year << " " << month;
+            const std::string purse(ItemDescTool::GetItemName(money).View());
+            EXPECT_EQ(Do("wait \"" + purse + "\" 5"), "") << year << " " << month;
         }
     TimeUtil::SyncTick(before);
     Almanac::Turn(before);
