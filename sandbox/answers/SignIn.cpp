@@ -229,10 +229,9 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     TeamSchema& team = caller.Team();
     const int64_t now = caller.Now();
     ForgetYesterdaysDuels(accounts, now, team);
-    BegunEvents(team, isFirstTime ? 0 : now - team.lastActiveTime, now);
+    BegunEvents(caller, isFirstTime ? 0 : now - team.lastActiveTime, now);
     PutUpRandomShops(team);
     DeliverGamePrizes(caller);
-    DeliverForgottenRewards(caller, now);
     DeliverFriendsLetter(caller);
     GreatBosses::DeliverPrizes(caller);
     if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut

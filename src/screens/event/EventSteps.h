@@ -15,7 +15,7 @@ namespace game {
 
 /// One gift of an event, and what it is given for: a day, a step of the company's growth, something done.
 struct EventStep {
-    enum class State : int32_t { InProgress, CanTake, Taken };
+    enum class State : int32_t { InProgress, CanTake, Taken, Over };
     int32_t key = 0;  // as the event tells its gifts apart
     State state{};
     String name;
@@ -37,7 +37,7 @@ private:
     Ref<UILabel> labelName, labelProgress;
     Ref<UIRewardGenList> listReward;
     Ref<UIProgressBar> barProgress;
-    Ptr<UISwitcherByString> switcherByState;  // "Locked", "Counting", "CanTake", "Taken"
+    Ptr<UISwitcherByString> switcherByState;  // "Locked", "Counting", "CanTake", "Taken", "Over"
 };
 class UIEventStepList : public UIList<UIEventStepListElem, EventStep> {
     COMPONENT(UIEventStepList, UIList<UIEventStepListElem, EventStep>)
