@@ -52,8 +52,7 @@ namespace {
 void FillPurses(TeamSchema& team, int64_t now, int32_t amount) {
     for (const EnumType::Name& known : EnumTypeOf<GameResourceType>()->names)
         if (int32_t* purse = team.PointField(GameResourceType(known.value)))
-            *purse =
-                std::min(amount, BalanceManager::GetTeamBalanceData()->GetMaxGameResourcePointAmount(GameResourceType(known.value)) / 2);
+            *purse = std::min(amount, TeamRows().GetMaxGameResourcePointAmount(GameResourceType(known.value)) / 2);
     team.energy = amount > 0 ? std::max(team.energy, team.GetMaxEnergy()) : 0;
     team.lastEnergyTime = now;
 }
@@ -65,7 +64,7 @@ void ThrowAwayMaterials(TeamSchema& team) {
 /// Whatever waits to be taken is taken, and gone.
 void TakeEverything(TeamSchema& team, int64_t now) {
     if (DailyRewardUtil::CanGetTodayReward(team, now)) DailyRewardUtil::ReceiveTodayReward(team, now);
-    for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas)
+    for (const auto& set : AchievementRows().achievementSetDatas)
         for (const auto& data : set->achievementDatas)
             if (!AchievementUtil::IsOfGuild(*data) && AchievementUtil::IsClaimable(team, *data))
                 AchievementUtil::Complete(team, *data, now);
@@ -76,7 +75,7 @@ void TakeEverything(TeamSchema& team, int64_t now) {
 // ---- today's tries, calls and purchases ----
 
 void UseUpMissions(TeamSchema& team, int64_t now) {
-    const StageBalanceData& rules = *BalanceManager::GetStageBalanceData();
+    const StageBalanceData& rules = StageRows();
     for (const MissionData* mission : rules.GetAllMissionDatas()) {
         MissionSchema& own = *team.GetMission(mission->missionType);
         own.battleCnt = mission->maxBattleCnt;
@@ -89,7 +88,7 @@ void UseUpMissions(TeamSchema& team, int64_t now) {
         own.battleCntResetTime = now;
     }
     ManorDefenseSchema& manors = *team.GetManorDefense();
-    manors.battleCnt = BalanceManager::GetManorDefenseBalanceData()->maxBattleCnt;
+    manors.battleCnt = ManorDefenseRows().maxBattleCnt;
     manors.battleCntResetTime = now;
 }
 
@@ -102,7 +101,7 @@ void UseUpLamps(const Caller& caller, int64_t now) {
 }
 
 void UseUpNightWatch(TeamSchema& team, int64_t now) {
-    const ArenaBalanceData& rules = *BalanceManager::GetArenaBalanceData();
+    const ArenaBalanceData& rules = ArenaRows();
     RaidSchema& raid = *team.GetRaid();
     raid.freeSearchCount = rules.raidCardCommon->dailyFreeSearchCount;
     raid.paidSearchCount = rules.raidCardCommon->dailyPaidSearchCount;
@@ -137,7 +136,7 @@ void FieldSquads(TeamSchema& team, std::initializer_list<int32_t> places) {
 void UseUpStages(TeamSchema& team, int64_t now) {
     FieldSquads(team, {SquadSchema::FlagPvpAtk1SquadIdx, SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::SurvivalPvpAtkSquadIdx,
                        SquadSchema::SurvivalPvpDefSquadIdx});
-    const StageBalanceData& stages = *BalanceManager::GetStageBalanceData();
+    const StageBalanceData& stages = StageRows();
     const FlagPvpData& rules = *stages.flagPvpNormalData;
     const auto round = std::make_shared<FlagPvpEntrySchema>();
     round->teamId = team._id;
@@ -162,7 +161,7 @@ void UseUpStages(TeamSchema& team, int64_t now) {
 /// Shelves are empty, and nobody fills them again today.
 void BuyOut(TeamSchema& team, int64_t now) {
     MersenneTwister random(1);
-    for (const auto& data : BalanceManager::GetItemBalanceData()->shopDatas) {
+    for (const auto& data : ItemRows().shopDatas) {
         if (ShopSchemaUtil::IsGuildShop(data->shopType)) continue;
         const Ptr<ShopSchema> known = team.FindShopByShopType(data->shopType);
         const Ptr<ShopSchema> shop = known ? known : std::make_shared<ShopSchema>();
@@ -178,7 +177,7 @@ void BuyOut(TeamSchema& team, int64_t now) {
             shop->lastResetTime = PlanSchemaUtil::GetPeriodStart(data->resetData->manuallyResetCntResetPlan, now);
         team.SetShop(shop);
     }
-    for (const auto& draw : BalanceManager::GetGotchaBalanceData()->gotchas)
+    for (const auto& draw : GotchaRows().gotchas)
         while (GotchaLastPickTimeUpdater::IsFreePickableNow(team.gotchas, draw->gotchaId, now))
             team.gotchas = GotchaLastPickTimeUpdater::UpdateLastFreePick(team.gotchas, draw->gotchaId, 1, now);
 }
@@ -191,8 +190,8 @@ void GreetEverybody(TeamSchema& team, int64_t now) {
         for (const EnumType::Name& way : EnumTypeOf<InnInteractionType>()->names)
             while (!guest->IsInteractionCntMax(way.value, now)) guest->CountInteraction(way.value, now);
     RozoSupportSchema& kew = *team.support;
-    kew.dailyUsedCnt = BalanceManager::GetRozoSupportBalanceData()->maxNormalSupportUseCnt;
-    kew.eventDailyUsedCnt = BalanceManager::GetRozoSupportBalanceData()->maxEventSupportUseCnt;
+    kew.dailyUsedCnt = RozoSupportRows().maxNormalSupportUseCnt;
+    kew.eventDailyUsedCnt = RozoSupportRows().maxEventSupportUseCnt;
     kew.lastUsedTime = kew.lastEventUsedTime = now;
     team.chat->freeShoutTicketCount = 0;
     team.chat->freeShoutTicketChargeStartTime = now;
@@ -224,12 +223,12 @@ void SpendAll(Caller& caller) {
 void SendEverybodyOut(TeamSchema& team, int64_t now) {
     List<String> all = Empty, busy = Empty;
     for (const auto& hero : team.actors) all.push_back(hero->_id);
-    for (const MissionData* mission : BalanceManager::GetStageBalanceData()->GetAllMissionDatas()) {
+    for (const MissionData* mission : StageRows().GetAllMissionDatas()) {
         MissionSchema& own = *team.GetMission(mission->missionType);
         if (mission->cantUseUsedActors) own.usedActorIds = all;
         own.battleCntResetTime = now;
     }
-    for (const auto& manor : BalanceManager::GetManorDefenseBalanceData()->manors) {
+    for (const auto& manor : ManorDefenseRows().manors) {
         ManorSchema& own = *team.GetManorDefense()->GetManor(manor->type);
         own.usedActorIds = all;
         own.resetTime = now;
@@ -237,18 +236,18 @@ void SendEverybodyOut(TeamSchema& team, int64_t now) {
     for (const auto& expedition : team.expeditions)
         if (expedition->endTime != 0) busy.insert(busy.end(), expedition->curActorIds.begin(), expedition->curActorIds.end());
 
-    team.GetRaid()->hunterLv = BalanceManager::GetArenaBalanceData()->maxHunterLv;
+    team.GetRaid()->hunterLv = ArenaRows().maxHunterLv;
     size_t next = 0;
     const auto nextIdle = [&] {
         while (next < all.size() && busy.Contains(all[next])) ++next;
         return next < all.size() ? all[next++] : String(NilId);
     };
-    for (const auto& place : BalanceManager::GetArenaBalanceData()->raidOfficeSlotDatas)
+    for (const auto& place : ArenaRows().raidOfficeSlotDatas)
         if (const String hero = nextIdle(); RaidOfficeDeals::CanAssign(team, place->slotId, hero))
             busy.push_back(hero), team.GetRaid()->AssignActorToOfficeSlot(place->slotId, hero);
 
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
-    team.alcLevel = BalanceManager::GetTeamBalanceData()->maxAlcLevel;
+    const ItemBalanceData& rules = ItemRows();
+    team.alcLevel = TeamRows().maxAlcLevel;
     const int32_t kettles = rules.GetUnlockedAlchemySlotCount(team.alcLevel);
     for (int32_t kettle = 0; kettle + 1 < kettles; ++kettle) {
         if (!FillKettle(team, kettle, &busy)) break;
@@ -264,7 +263,7 @@ void SendEverybodyOut(TeamSchema& team, int64_t now) {
 
 /// Until nothing but a price could stop him, and none does.
 void RaiseToTheTop(TeamSchema& team, ActorSchema& hero) {
-    const ActorBalanceData& rules = *BalanceManager::GetActorBalanceData();
+    const ActorBalanceData& rules = ActorRows();
     hero.grade = rules.GetActorMaxGrade();
     hero.encLevel = rules.GetActorMaxEnchantLevel(hero.grade);
     hero.encExp = hero.exp = 0;
@@ -280,7 +279,7 @@ void RaiseToTheTop(TeamSchema& team, ActorSchema& hero) {
     for (const auto& row : hero.CachedRaceData()->attrDatas)
         while (!ActorGrowth::ToLevelUpAttr(hero, row->attrType, team)) ActorGrowth::LevelUpAttr(hero, row->attrType);
     while (!ActorGrowth::ToLevelUpRuneCost(hero)) ActorGrowth::LevelUpRuneCost(hero);
-    if (const ActorFoodData* tastes = BalanceManager::GetFoodBalanceData()->FindActorFoodData(hero.race)) {
+    if (const ActorFoodData* tastes = FoodRows().FindActorFoodData(hero.race)) {
         hero.foodAbils = Empty;
         for (const int32_t taste : tastes->GetAllAbilityTypes())
             hero.foodAbils.push_back(
@@ -290,7 +289,7 @@ void RaiseToTheTop(TeamSchema& team, ActorSchema& hero) {
 
 /// As large as they can be, and not one piece more fits.
 void FillBags(TeamSchema& team) {
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& rules = ItemRows();
     team.bagExtendCnts = Empty;
     for (const int32_t bag : rules.GetBagIds())
         team.bagExtendCnts.push_back(std::make_shared<BagExtendSchema>(BagExtendSchema{bag, rules.GetMaxBagExtendCnt(bag)}));
@@ -306,15 +305,15 @@ void FillBags(TeamSchema& team) {
 void WinEverything(TeamSchema& team) {
     FieldSquads(team, {SquadSchema::FlagPvpAtk1SquadIdx, SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::FlagPvpGrandSquad1Idx,
                        SquadSchema::SurvivalPvpAtkSquadIdx, SquadSchema::SurvivalPvpDefSquadIdx});
-    for (const MissionData* mission : BalanceManager::GetStageBalanceData()->GetAllMissionDatas())
+    for (const MissionData* mission : StageRows().GetAllMissionDatas())
         team.GetMission(mission->missionType)->degree = int32_t(mission->stageIdsByDegree.size());
-    for (const auto& manor : BalanceManager::GetManorDefenseBalanceData()->manors)
+    for (const auto& manor : ManorDefenseRows().manors)
         team.GetManorDefense()->GetManor(manor->type)->degree = int32_t(manor->degrees.size());
 }
 
 void MeetEverybody(Caller& caller) {
     List<Ptr<RewardGenData>> others = Empty;
-    for (const int32_t race : BalanceManager::GetActorBalanceData()->CachedHeroRaceType()) {
+    for (const int32_t race : ActorRows().CachedHeroRaceType()) {
         const auto hero = std::make_shared<ActorSchema>();
         hero->race = race;
         if (!caller.Team().FindActorByRaceType(race)) others.push_back(RewardGenDataUtil::CreateActor(1000, hero));
@@ -329,12 +328,12 @@ void Finish(Caller& caller) {
     TeamSchema& team = caller.Team();
     const int64_t now = caller.Now();
     MeetEverybody(caller);
-    const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();
+    const TeamBalanceData& rules = TeamRows();
     team.level = rules.maxLevel;
     team.cookLevel = rules.maxCookLevel;
     team.alcLevel = rules.maxAlcLevel;
     team.exp = team.cookExp = team.alcExp = 0;
-    team.GetRaid()->hunterLv = BalanceManager::GetArenaBalanceData()->maxHunterLv;
+    team.GetRaid()->hunterLv = ArenaRows().maxHunterLv;
     WinEverything(team);
     for (const auto& hero : team.actors) RaiseToTheTop(team, *hero);
     TakeEverything(team, now);
@@ -364,19 +363,19 @@ void BuildersCompany::LeaveATry(Caller& caller) {
     constexpr int32_t OilForABattle = 5;
     const auto leaveOne = [](int32_t& used, int32_t most) { used = std::min(used, std::max(0, most - 1)); };
     TeamSchema& team = caller.Team();
-    const StageBalanceData& rules = *BalanceManager::GetStageBalanceData();
+    const StageBalanceData& rules = StageRows();
     for (const MissionData* mission : rules.GetAllMissionDatas()) {
         MissionSchema& own = *team.GetMission(mission->missionType);
         leaveOne(own.battleCnt, mission->maxBattleCnt);
         own.usedActorIds = Empty;
     }
     for (const auto& set : rules.missionSetDatas) leaveOne(team.GetMissionSet(set->setType)->battleCnt, set->maxSetBattleCnt);
-    leaveOne(team.GetManorDefense()->battleCnt, BalanceManager::GetManorDefenseBalanceData()->maxBattleCnt);
+    leaveOne(team.GetManorDefense()->battleCnt, ManorDefenseRows().maxBattleCnt);
     for (const auto& manor : team.GetManorDefense()->manors) manor->usedActorIds = Empty;
-    const RaidCardCommonData& raids = *BalanceManager::GetArenaBalanceData()->raidCardCommon;
+    const RaidCardCommonData& raids = *ArenaRows().raidCardCommon;
     leaveOne(team.GetRaid()->freeSearchCount, raids.dailyFreeSearchCount);
     leaveOne(team.GetRaid()->freeJoinCount, raids.dailyFreeJoinCount);
-    if (const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(caller.Now()))
+    if (const WorldBossData* season = ArenaRows().GetLastWorldBossData(caller.Now()))
         if (const auto entry = FindRecord(team.worldBossEntries, &WorldBossEntrySchema::season, season->season))
             leaveOne(entry->successCnt, season->maxSuccessCnt);
     if (team.survivalPvpEntry) leaveOne(team.survivalPvpEntry->battleCnt, SurvivalPvpDeals::Rules().maxBattleCnt);

@@ -21,7 +21,6 @@
 namespace game {
 namespace {
 
-const ChessBalanceData& Rows() { return *BalanceManager::GetChessBalanceData(); }
 String SeasonOf(int64_t start) { return Format("chess season {0}", start); }
 constexpr const char* LastSeasons = "last chess season";
 constexpr const char* OpenDuels = "open chess duel";
@@ -36,7 +35,7 @@ Ptr<ChessRankEntrySchema> EntryOfNeighbour(size_t index) {
     entry->teamId = ChessLeague::IdOf(team._id);
     entry->teamName = ChessLeague::NameOf(team);
     entry->lp = int32_t(index * Most / (all.size() - 1));
-    entry->leagueTier = Rows().GetLeagueTierFromLp(entry->lp);
+    entry->leagueTier = ChessRows().GetLeagueTierFromLp(entry->lp);
     entry->battleCnt = 10 + entry->lp / 20 + random.Next(12);
     entry->winCnt = entry->battleCnt * (45 + entry->lp / 160 + random.Next(6)) / 100;
     return entry;
@@ -45,9 +44,9 @@ Ptr<ChessRankEntrySchema> EntryOfNeighbour(size_t index) {
 }  // namespace
 
 ChessLeague::ChessLeague(Accounts& accounts, int64_t now)
-    : accounts(accounts), now(now), season(PlanSchemaUtil::GetCurBaseTimeOfPlan(Rows().seasonPlan.get(), now)) {}
+    : accounts(accounts), now(now), season(PlanSchemaUtil::GetCurBaseTimeOfPlan(ChessRows().seasonPlan.get(), now)) {}
 
-int64_t ChessLeague::NextSeasonStart() const { return PlanSchemaUtil::GetBaseTimesOfPlan(Rows().seasonPlan.get(), now).next; }
+int64_t ChessLeague::NextSeasonStart() const { return PlanSchemaUtil::GetBaseTimesOfPlan(ChessRows().seasonPlan.get(), now).next; }
 
 String ChessLeague::NameOf(const TeamSchema& team) {
     constexpr const char* Countries[] = {"KOR", "SWE", "BRA", "FRA", "CAN", "JPN", "DEU", "IND"};
@@ -96,7 +95,7 @@ void ChessLeague::Settle(TeamSchema& team, int64_t last) const {
     const String id = IdOf(team._id);
     for (const auto& entry : Ranking(last)) {
         if (entry->teamId != id) continue;
-        if (const auto rewards = entry->battleCnt > 0 ? Rows().MakeSeasonRewards(entry->leagueTier, entry->lp, entry->rank) : Empty;
+        if (const auto rewards = entry->battleCnt > 0 ? ChessRows().MakeSeasonRewards(entry->leagueTier, entry->lp, entry->rank) : Empty;
             !rewards.empty()) {
             const auto letter = std::make_shared<MailSchema>();
             JsonWriter words;
@@ -113,7 +112,7 @@ void ChessLeague::Settle(TeamSchema& team, int64_t last) const {
             letter->rewardGens = rewards;
             PutIntoBox(team, letter);
         }
-        const auto next = Rows().GetNewLeagueTierAndLpWhenSeasonEnd(entry->leagueTier, entry->lp, entry->battleCnt, entry->winCnt);
+        const auto next = ChessRows().GetNewLeagueTierAndLpWhenSeasonEnd(entry->leagueTier, entry->lp, entry->battleCnt, entry->winCnt);
         entry->leagueTier = next.leagueTier;
         entry->lp = next.lp;
         entry->battleCnt = entry->winCnt = 0;
@@ -127,11 +126,12 @@ void ChessLeague::End(TeamSchema& team, const ChessServer::Outcome& outcome) {
     ChessRankEntrySchema entry = Of(team);
     if (outcome.changesLp) {
         const bool isWin = outcome.isWin;
-        const auto after = isWin ? Rows().CalcLpInc(outcome.ownLp, outcome.rivalLp) : Rows().CalcLpInc(outcome.rivalLp, outcome.ownLp);
+        const auto after =
+            isWin ? ChessRows().CalcLpInc(outcome.ownLp, outcome.rivalLp) : ChessRows().CalcLpInc(outcome.rivalLp, outcome.ownLp);
         entry.lp = std::max(0, entry.lp + (isWin ? after.newWinTeamLp : after.newLoseTeamLp) - outcome.ownLp);
     }
     entry.leagueTier =
-        entry.leagueTier < 0 ? Rows().GetLeagueTierFromLp(entry.lp) : Rows().GetLeagueTierByLpChange(entry.leagueTier, entry.lp);
+        entry.leagueTier < 0 ? ChessRows().GetLeagueTierFromLp(entry.lp) : ChessRows().GetLeagueTierByLpChange(entry.leagueTier, entry.lp);
     ++entry.battleCnt;
     entry.winCnt += outcome.isWin;
     entry.teamName = NameOf(team);

@@ -97,7 +97,7 @@ void SendAlso(TeamSchema& team, int32_t squadIdx, size_t most) {
 
 /// The company knows all missions. The main squad also receives the first guest of a night.
 void WinMissions(TeamSchema& team, const List<int32_t>& heroes, List<AchievementUpdater>& counted) {
-    for (const MissionData* mission : BalanceManager::GetStageBalanceData()->GetAllMissionDatas()) {
+    for (const MissionData* mission : StageRows().GetAllMissionDatas()) {
         if (mission && mission->useMultiSquad) SendAlso(team, SquadSchema::MissionMultiSqudIdx_Begin + mission->missionType * 10, SIZE_MAX);
         if (!mission || mission->setType != int32_t(MissionSetType::Normal)) continue;
         team.GetMission(mission->missionType)->degree = Steps;
@@ -151,7 +151,7 @@ void SendOut(TeamSchema& team, int64_t now) {
 
 void TakePastRewards(TeamSchema& team, int64_t now) {
     constexpr size_t StillWaiting = 3;  // in each part of the book
-    for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas) {
+    for (const auto& set : AchievementRows().achievementSetDatas) {
         const auto type = AchievementSetType(set->type);
         if (type != AchievementSetType::GrowingAchievement && type != AchievementSetType::AdventureAchievement &&
             type != AchievementSetType::ActorAchievement)
@@ -164,7 +164,7 @@ void TakePastRewards(TeamSchema& team, int64_t now) {
 }
 
 bool FillKettle(TeamSchema& team, int32_t kettle, List<String>* whoStirs) {
-    const auto recipes = std::views::reverse(BalanceManager::GetItemBalanceData()->alchemyDatas);  // those for beginners take nothing
+    const auto recipes = std::views::reverse(ItemRows().alchemyDatas);  // those for beginners take nothing
     const auto recipe = std::ranges::find_if(
         recipes, [&team](const auto& one) { return !AlchemyDeals::WhyLocked(*one, team) && AlchemyDeals::CountFree(*one, team) > 0; });
     if (recipe == recipes.end()) return false;
@@ -202,7 +202,7 @@ static void StandInLeagues(TeamSchema& team, int64_t now) {
 void MeetWithWeeks(Caller& caller) {
     TeamSchema& team = caller.Team();
     StandInLeagues(team, caller.Now());
-    const auto& guests = BalanceManager::GetInnBalanceData()->relationDatas;
+    const auto& guests = InnRows().relationDatas;
     const auto guest = std::ranges::find_if(guests, [&team](const auto& one) { return !InnDeals::ToCreate(team, one->race); });
     if (guest != guests.end()) InnDeals::Create(team, (*guest)->race);
     PutIntoBox(team, LetterOfCoupon("FIRSTLAMP"));

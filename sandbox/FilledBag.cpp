@@ -15,7 +15,7 @@ namespace game {
 
 List<Ptr<ItemSchema>> MakeFilledBag(int pieces, const String& teamId) {
     constexpr int32_t PiecesInStack = 500;
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& rules = ItemRows();
     List<Ptr<ItemSchema>> bag = Empty;
     const auto put = [&](const Ptr<ItemSchema>& item) {
         if (!item) return;

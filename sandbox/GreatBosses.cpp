@@ -25,7 +25,6 @@ namespace {
 constexpr int64_t Week = 7 * PlanSchemaUtil::OneDay;
 constexpr int64_t Step = 1'000'000'000;  // what damage counts for each difficulty
 
-const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
 String ScoresAt(int32_t season) { return Format("great boss {0}", season); }
 /// The week's own, or those of the whole season.
 ScoreBoard Board(const Caller& caller, int32_t season, int32_t type, int32_t round) {
@@ -81,7 +80,7 @@ Ptr<WorldBossSchema> GreatBosses::ScoresOf(const Accounts& accounts, const Strin
 
 void GreatBosses::Count(Caller& caller, const Won& won) {
     const int32_t number = GameType::GetSubType(won.gameType), difficulty = GameType::GetDifficulty(won.gameType);
-    const WorldBossData* season = Rows().FindWorldBossData(number);
+    const WorldBossData* season = ArenaRows().FindWorldBossData(number);
     if (!season || won.isHelper) return;
     const TeamSchema& team = caller.Team();
     const int32_t round = season->CalcRound(caller.Now());
@@ -109,7 +108,7 @@ void GreatBosses::Count(Caller& caller, const Won& won) {
 
 void GreatBosses::DemandWay(const Caller& caller, int32_t gameType, bool isHelper) {
     const TeamSchema& team = caller.Team();
-    const WorldBossData* season = Rows().FindWorldBossData(GameType::GetSubType(gameType));
+    const WorldBossData* season = ArenaRows().FindWorldBossData(GameType::GetSubType(gameType));
     const Ptr<WorldBossEntrySchema> entry = season ? team.FindWorldBossEntry(season->season) : nullptr;
     const bool hasOneLeft = isHelper || !entry || entry->GetRemainedSuccessCount(caller.Now()) > 0;
     if (!season || !season->IsOpen(caller.Now()) || !hasOneLeft || !UnlockManager::IsUnlock(team, UnlockId::WorldBoss))
@@ -117,7 +116,7 @@ void GreatBosses::DemandWay(const Caller& caller, int32_t gameType, bool isHelpe
 }
 
 List<Ptr<RankDataSchema>> GreatBosses::Ranking(const Caller& caller, int32_t season, int32_t type) {
-    const WorldBossData* row = Rows().FindWorldBossData(season);
+    const WorldBossData* row = ArenaRows().FindWorldBossData(season);
     if (!row || type < 0 || type > int32_t(WorldBossRankingType::DamageTaken)) return Empty;
     return RankingOf(caller, *row, type, row->CalcRound(std::min(caller.Now(), row->openPlan->endDate - 1)));
 }
@@ -125,7 +124,7 @@ List<Ptr<RankDataSchema>> GreatBosses::Ranking(const Caller& caller, int32_t sea
 void GreatBosses::DeliverPrizes(Caller& caller) {
     constexpr int32_t Ranked = 100, Seals[] = {300, 200, 100}, Others = 50;
     TeamSchema& team = caller.Team();
-    for (const auto& season : Rows().worldBossDatas) {
+    for (const auto& season : ArenaRows().worldBossDatas) {
         const int32_t now = season->CalcRound(caller.Now());
         const Ptr<WorldBossSchema> scores = ScoresOf(caller, season->season);
         for (const auto& week : scores->rounds) {
@@ -151,7 +150,7 @@ void GreatBosses::DeliverPrizes(Caller& caller) {
             letter->rewardGens = {seals};
             team.mails.push_back(letter);
 
-            const MedalBalanceData& medals = *BalanceManager::GetMedalBalanceData();
+            const MedalBalanceData& medals = MedalRows();
             int32_t grade = -1;
             for (const auto& row : medals.datas)
                 if (row->category == int32_t(MedalCategoryType::WorldBoss)) grade = row->GetAvailableGrade(rank, false);

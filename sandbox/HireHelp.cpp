@@ -12,9 +12,7 @@
 namespace game {
 namespace {
 
-int64_t MonthOf(const Caller& caller) {
-    return PlanSchemaUtil::GetPeriodStart(BalanceManager::GetArenaBalanceData()->hireHelpRankResetPlan, caller.Now());
-}
+int64_t MonthOf(const Caller& caller) { return PlanSchemaUtil::GetPeriodStart(ArenaRows().hireHelpRankResetPlan, caller.Now()); }
 /// 0: the counts of all months.
 ScoreBoard Board(const Caller& caller, HireHelp::Kind kind, int64_t month) {
     return {caller.GetAccounts(), Format("{0} {1}", kind == HireHelp::Hired ? "hired" : "helped", month)};

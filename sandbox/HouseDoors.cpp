@@ -30,7 +30,7 @@ void MoveIn(Caller& caller, GuildSchema& guild, const String& teamId) {
 }
 
 void MoveOut(Caller& caller, GuildSchema& guild, const String& teamId, bool isPutOut) {
-    const GuildRejoinBalanceData& rules = *BalanceManager::GetGuildBalanceData()->rejoinGuildBalanceData;
+    const GuildRejoinBalanceData& rules = *GuildRows().rejoinGuildBalanceData;
     GuildApi::RemoveMemberLocal(guild, teamId);
     PutRecord(guild.leavers, &GuildLeaverSchema::teamId,
               std::make_shared<GuildLeaverSchema>(GuildLeaverSchema{

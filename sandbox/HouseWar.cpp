@@ -23,8 +23,6 @@ namespace {
 constexpr int64_t Day = PlanSchemaUtil::OneDay;
 constexpr const char* Kept = "house war days";
 
-const GuildWarBalanceData& Rules() { return *BalanceManager::GetGuildWarBalanceData(); }
-
 /// The same for the same words on every machine.
 int32_t Luck(const String& who, int64_t day, int32_t time) {
     uint32_t luck = uint32_t(day / Day) * 131 + uint32_t(time);
@@ -113,7 +111,7 @@ List<String> HouseWar::GuardsOf(const HouseState& house) const {
     for (const auto& member : house.guild->members) {
         const WarCompany company = forts.Of(member->teamId);
         const bool isChosen = isPlayed ? house.war.guards.Contains(member->teamId) : !company.entry->refuseAssign;
-        if (isChosen && Rules().IsAssignable(company.tomorrow.get())) able.emplace_back(company.tomorrow->bp, member->teamId);
+        if (isChosen && GuildWarRows().IsAssignable(company.tomorrow.get())) able.emplace_back(company.tomorrow->bp, member->teamId);
     }
     Sort(able, [](const auto& a, const auto& b) { return a.first > b.first; });
     List<String> guards = Empty;
@@ -139,10 +137,10 @@ void HouseWar::Begin(const GuildWarHours& day) const {
             const auto fort = std::make_shared<GuildWarDefenseFortressSchema>();
             fort->type = row.type;
             fort->teamId = guards.ValueAt(int64_t(i), Empty);
-            fort->hp = fort->teamId.empty() ? Rules().emptyFortressHp : row.hp;
+            fort->hp = fort->teamId.empty() ? GuildWarRows().emptyFortressHp : row.hp;
             today.defForts.push_back(fort);
         }
-        if (int32_t(guards.size()) >= Rules().reqFortressCountForDefense) (HasPlayers(*house) ? played : others).push_back(house);
+        if (int32_t(guards.size()) >= GuildWarRows().reqFortressCountForDefense) (HasPlayers(*house) ? played : others).push_back(house);
     }
     Turn(played, day.reset);
     Turn(others, day.reset);
@@ -168,7 +166,7 @@ void HouseWar::Count(const GuildWarDailySchema& day, GuildWarOffenseFortressSche
         if (theirs->season != day.season || theirs->day != day.day || !hit) continue;
         hit->hp = std::min(hit->hp, fortress.hp);
         ++hit->defCount;
-        hit->totalDef += float(Rules().CalcDefRate(day.season, fortress.type, score));
+        hit->totalDef += float(GuildWarRows().CalcDefRate(day.season, fortress.type, score));
     }
 }
 void HouseWar::Earn(HouseState& house, const String& teamId, int64_t score) {
@@ -202,8 +200,8 @@ void HouseWar::Fight(HouseState& house, const GuildWarHours& day, int64_t until)
         MersenneTwister random(attack.luck);
         List<float> rooms = Empty;
         for (int32_t room = random.Next(1, 4); room > 0; --room) rooms.push_back(float(random.Next(15, 55)));
-        const int32_t score = target->teamId.empty() ? Rules().emptyFortressAttackScore
-                                                     : Rules().CalcScore(today.season, target->type, rooms, 3, random.Next(0, 2));
+        const int32_t score = target->teamId.empty() ? GuildWarRows().emptyFortressAttackScore
+                                                     : GuildWarRows().CalcScore(today.season, target->type, rooms, 3, random.Next(0, 2));
         Count(today, *target, attack.teamId, score, attack.time);
     }
 }
@@ -231,7 +229,7 @@ void HouseWar::PayWhatIsOwed(HouseState& house, const GuildWarHours& day) const 
         for (const auto& fort : DayOf(house, day).offForts) {
             if (Neighbours::Find(member->teamId) || !Owes(*fort, member->teamId)) continue;
             const auto [place, total] = PlaceAt(*fort, member->teamId);
-            for (const auto& reward : Rules().GetOccupyRewardGens(fort->type, place, total)) rewards.push_back(reward);
+            for (const auto& reward : GuildWarRows().GetOccupyRewardGens(fort->type, place, total)) rewards.push_back(reward);
             fort->rewarded.push_back(member->teamId);
         }
         if (rewards.empty()) continue;
@@ -268,13 +266,13 @@ void HouseWar::End(const GuildWarHours& day, bool tells) const {
         const Ptr<HouseState> house = caller.Houses().Find(row->m);
         if (!HasPlayers(*house)) continue;
         const auto shared =
-            Letter("$GuildWarGuildReward", day, row->cachedRank, total, Rules().GetGuildRankRewards(row->cachedRank, total));
+            Letter("$GuildWarGuildReward", day, row->cachedRank, total, GuildWarRows().GetGuildRankRewards(row->cachedRank, total));
         const bool isOwn = caller.Team().guild && caller.Team().guildId == row->m;  // lent to the caller while he asks
         AddToLetter(isOwn ? caller.Team().guildMails : house->mails, shared);
         for (const auto& member : house->guild->members)
             ChangeTeam(caller, member->teamId, [&](TeamSchema& team) {
                 const auto own =
-                    Letter("$GuildWarMemberReward", day, row->cachedRank, total, Rules().GetRankRewards(row->cachedRank, total));
+                    Letter("$GuildWarMemberReward", day, row->cachedRank, total, GuildWarRows().GetRankRewards(row->cachedRank, total));
                 own->teamId = team._id;
                 AddToLetter(team.mails, own);
             });

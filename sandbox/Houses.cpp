@@ -65,7 +65,7 @@ std::map<String, Houses::Kept>& Houses::Open() {
         if (houses.contains(id)) continue;
         const Ptr<HouseState> house = FromJson<HouseState>(text);
         if (house && house->guild && house->guild->_id == id) {
-            AchievementUtil::CountWhatWasTaken(*house->guild, TimeUtil::GetCurrentServerTick());
+            AchievementUtil::CountWhatWasTaken(*house->guild, Now());
             houses[id] = {house, text};
         } else LogError("the house " + std::string(id.View()) + " can't be read");
     }

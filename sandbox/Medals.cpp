@@ -25,7 +25,7 @@ std::vector<Source>& Sources() {
 
 const Duty weekly([](Caller& caller) {
     constexpr size_t Best = 100;
-    const MedalBalanceData& rules = *BalanceManager::GetMedalBalanceData();
+    const MedalBalanceData& rules = MedalRows();
     const int64_t week = PlanSchemaUtil::GetPeriodStart(rules.resetPlan, caller.Now());
     for (const Source& source : Sources()) {
         const String category = Format("{0}", int32_t(source.category)), now = Format("{0}", week);

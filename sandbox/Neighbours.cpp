@@ -42,7 +42,7 @@ private:
     Company() {
         constexpr auto Count = int32_t(RoadNames::Neighbours);
         const int32_t degrees = int32_t(BalanceManager::Get<TeamGeneratorBalanceData>()->degreeDatas.size());
-        const List<String>& words = BalanceManager::GetTeamBalanceData()->defaultTeamDescKeys;
+        const List<String>& words = TeamRows().defaultTeamDescKeys;
         for (int32_t i = 0; i < Count; ++i) {
             MersenneTwister random(i + 1);
             const TeamGenerator::GenerateParam all{i * degrees / Count, 0, 100, int32_t(RaceContentsFilter::FlagPvp)};
@@ -66,7 +66,7 @@ private:
     /// The further a hero has come, the more he has done of what is asked of him.
     static void DoDeeds(TeamSchema& team, const ActorSchema& hero, MersenneTwister& random) {
         constexpr int32_t DoneAll = 60;
-        const auto* deeds = BalanceManager::GetAchievementBalanceData()->GetCachedActorChallengeAchievementDataMap().Find(hero.race);
+        const auto* deeds = AchievementRows().GetCachedActorChallengeAchievementDataMap().Find(hero.race);
         if (!deeds) return;
         for (const AchievementData* deed : deeds->achievementDatas) {
             if (random.Next(0, DoneAll) >= hero.level) continue;

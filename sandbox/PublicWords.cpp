@@ -28,7 +28,7 @@ constexpr Range NotInNames[] = {{'#', '#'},       {0xA0, 0xA0},     {0xAD, 0xAD}
 
 /// Which script somebody writes, and so how long his name may be, the client knows.
 bool IsName(const String& name) {
-    const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();
+    const TeamBalanceData& rules = TeamRows();
     if (!PublicWords::Are(name, rules.minTeamNameLengthWide, rules.maxTeamNameLengthNarrow)) return false;
     for (size_t at = 0; at < name.size();)
         if (IsIn(NotInNames, engine::NextCharacter(name.View(), at))) return false;

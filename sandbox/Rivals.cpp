@@ -71,7 +71,7 @@ Rivals::Company MakeCompany(int32_t number, const Plan& plan, MersenneTwister& r
         AddSquad(team, SquadSchema::FlagPvpGrandSquad1Idx + int32_t(i), i * together, plan.inSquad, plan.grandReserves);
     for (const FlagPvpType type : {FlagPvpType::Normal, FlagPvpType::Grand}) {
         for (const int32_t idx : Rivals::SquadsOf(type)) company.power[int(type)] += team.CalcSquadBattlePowerOnlyMainActors(idx);
-        company.tier[int(type)] = BalanceManager::GetStageBalanceData()->AssignFlagPvpTier(int32_t(type), company.power[int(type)], 0);
+        company.tier[int(type)] = StageRows().AssignFlagPvpTier(int32_t(type), company.power[int(type)], 0);
     }
     return company;
 }

@@ -63,7 +63,7 @@ int64_t LoreOf(int32_t level) {
 /// Lore and standing that a raid brings; the higher companies fight harder ones.
 int32_t WonBy(const String& teamId) {
     const auto& all = Neighbours::All();
-    const RaidCardData* raid = BalanceManager::GetArenaBalanceData()->FindRaidCardData(1);
+    const RaidCardData* raid = ArenaRows().FindRaidCardData(1);
     const size_t place = size_t(std::ranges::find(all, teamId, [](const auto& team) { return team->_id; }) - all.begin());
     const auto degree = raid ? raid->degrees.ValueAt(int64_t(place * raid->degrees.size() / all.size())) : nullptr;
     for (const auto& reward : degree ? degree->rewards : List<Ptr<RewardGenData>>())
@@ -90,7 +90,7 @@ List<Ptr<HouseState>> RoadHouses::Make() {
         guild->_id = Strangers::Id(HouseKind, int32_t(made.size()) + 1);
         guild->name = house.name;
         guild->notice = house.notice;
-        const List<String>& words = BalanceManager::GetGuildBalanceData()->defaultGuildDescKeys;
+        const List<String>& words = GuildRows().defaultGuildDescKeys;
         guild->desc = words.ValueAt(int64_t(made.size() % std::max<size_t>(words.size(), 1)), Empty);
         guild->openType = int32_t(house.door);
         GuildGrowth::AddLore(*guild, LoreOf(house.level), FoundedOn);  // its deeds count from the beginning
@@ -151,7 +151,7 @@ void PassOnKeys(const Caller& caller, GuildSchema& guild) {
     if (guild.masterId == caller.Team()._id || Neighbours::Find(guild.masterId)) return;
     const Ptr<TeamSchema> keyholder = Neighbours::Find(caller, guild.masterId);
     const int64_t away = keyholder ? caller.Now() - keyholder->lastActiveTime : INT64_MAX;
-    if (away <= BalanceManager::GetGuildBalanceData()->masterMaxAllowAbsenceTime) return;
+    if (away <= GuildRows().masterMaxAllowAbsenceTime) return;
     const String former = guild.masterId;
     const String* heir = guild.viceMasterIds.At(0);
     for (size_t i = 0; !heir && i < guild.members.size(); ++i)

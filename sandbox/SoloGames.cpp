@@ -28,7 +28,7 @@ float SoloGames::MightOf(const Caller& caller, const ArenaRule& rule, const std:
         if (hero) attacks.push_back(Actor::AttackOf(rule.gameType, hero, Empty));
     };
     for (const auto& hero : caller.Team().actors) add(ActorInfo::Create(*hero, int32_t(EquipPresetIdx::Raid))->schema);
-    for (const auto& hero : BalanceManager::GetArenaBalanceData()->GetAllRotationHeroActorSchema(rule.gameType)) add(hero);
+    for (const auto& hero : ArenaRows().GetAllRotationHeroActorSchema(rule.gameType)) add(hero);
     for (const HiredHero& hero : hired)
         if (const Ptr<TeamSchema> lender = Neighbours::Find(caller, hero.teamId)) add(lender->FindActorByRaceType(hero.race));
     const auto places = size_t(std::max(1, rule.maxEntryNum) * (1 + std::max(0, rule.maxSubActorNum)));

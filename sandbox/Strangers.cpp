@@ -24,7 +24,7 @@ const std::vector<std::pair<int32_t, int32_t>>& WardrobeOf(const ActorSchema& he
     thread_local Dict<int32_t, std::vector<std::pair<int32_t, int32_t>>> all;
     if (const auto* known = all.Find(hero.race)) return *known;
     auto& found = all[hero.race];
-    for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap) {
+    for (const auto& [type, data] : ItemRows().itemDataMap) {
         const auto kind = data ? ItemKindType(data->kindType) : ItemKindType();
         if (!ItemTypeUtil::IsEquipment(type) || Global::GetEquipSlotTypes(kind).empty()) continue;
         if (ItemKindTypeUtil::IsNormalWeapon(kind) && !OwnWeapon::HasShapeOf(*data, hero.race)) continue;

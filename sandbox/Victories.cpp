@@ -17,7 +17,7 @@ namespace game {
 /// Where no place is left, what nobody has taken in time makes room.
 static void PutOnPorch(TeamSchema& team, const Ptr<FriendCommonRewardRewardSchema>& gift, int64_t now) {
     auto& gifts = team.friendCommonRewardRewards;
-    const auto most = size_t(BalanceManager::GetTeamBalanceData()->maxFriendCommonRewardCount);
+    const auto most = size_t(TeamRows().maxFriendCommonRewardCount);
     if (gifts.size() >= most) std::erase_if(gifts, [now](const auto& old) { return old->expireTime <= now; });
     if (gifts.size() < most) gifts.push_back(gift);
 }
@@ -30,7 +30,7 @@ static bool IsOneOfToday(const Caller& caller, const char* what, int32_t most) {
 
 /// Now and then a hunt has been so good that friends find a share of it on their porch.
 static bool ShareWithFriends(Caller& caller, int32_t gameType) {
-    const ArenaBalanceData& rows = *BalanceManager::GetArenaBalanceData();
+    const ArenaBalanceData& rows = ArenaRows();
     const WorldBossData* season = GameType::IsWorldBoss(gameType) ? rows.FindWorldBossData(GameType::GetSubType(gameType)) : nullptr;
     if ((!season && !GameType::IsRaid(gameType)) || caller.Team().friends.empty()) return false;
     const int32_t chance = season ? season->friendCommonRewardShareChance : rows.raidCardCommon->friendCommonRewardShareChance,
@@ -59,7 +59,7 @@ void BeGivenAShare(Caller& caller) {
     gift->id = Global::CreateObjectId();
     gift->friendId = own.friends[day % own.friends.size()]->id;
     gift->gameType = RaidOfTheFirstDegree;
-    gift->expireTime = caller.Now() + BalanceManager::GetArenaBalanceData()->raidCardCommon->friendCommonRewardKeepTime;
+    gift->expireTime = caller.Now() + ArenaRows().raidCardCommon->friendCommonRewardKeepTime;
     PutOnPorch(own, gift, caller.Now());
 }
 
@@ -73,8 +73,8 @@ VictoryPay PayFor(Caller& caller, const Victory& victory) {
     TeamSchema& team = caller.Team();
     const ArenaDeals::Won& won = victory.won;
     VictoryPay pay;
-    pay.rewards = BalanceManager::GetArenaBalanceData()->MakeClearRewards(won.gameType, NewSeed(), &victory.races, won.isHelper, false,
-                                                                          team.guild != nullptr, victory.score);
+    pay.rewards =
+        ArenaRows().MakeClearRewards(won.gameType, NewSeed(), &victory.races, won.isHelper, false, team.guild != nullptr, victory.score);
     pay.gotchaRewards = DrawGotchas(pay.rewards);
     pay.deal = ArenaDeals::Win(team, won, caller.Now());
     if (team.guild) caller.Home().Earn(team._id, StandingOf(won, pay.rewards), caller.Now());

@@ -30,7 +30,7 @@ int main(int argc, char** argv) {
         else if (const char* v = value("--things")) options.startingPieces = std::atoi(v);
         else if (std::strcmp(argv[i], "--strangers") == 0) options.forStrangers = true;
         else if (const char* v = value("--ahead"))  // what takes days can be tried in a minute
-            game::TimeUtil::SyncTick(game::TimeUtil::GetCurrentServerTick() + int64_t(std::atof(v) * game::PlanSchemaUtil::OneHour));
+            game::TimeUtil::SyncTick(game::Now() + int64_t(std::atof(v) * game::PlanSchemaUtil::OneHour));
         else if (const char* v = value("--refuse")) refused.push_back(v);
         else if (const char* v = value("--story")) game::NewTeams::lastQuest = v;  // "MainQuest_2_15"
         else if (const char* v = value("--level")) game::NewTeams::level = std::atoi(v);

@@ -143,7 +143,7 @@ private:
 
     /// Servers answer at once, however busy this machine is.
     static float Passes() { return GameClient::Instance().HasAnyRequest() ? Frame / 50 : Frame; }
-    static int32_t Oil() { return Team().GetCurEnergy(TimeUtil::GetCurrentServerTick()); }
+    static int32_t Oil() { return Team().GetCurEnergy(Now()); }
     static bool HasNoOil() {
         constexpr int32_t Battle = 5;
         return IsIn(ViewType::AdventureView) && Oil() < Battle;
@@ -169,7 +169,7 @@ private:
         Fight fight{0, 0, 0, report.isWin};
         if (!battle) return fight;
         if (battle->contentsType == BattleContentsType::WorldBoss) {
-            const ArenaBalanceData& rows = *BalanceManager::GetArenaBalanceData();
+            const ArenaBalanceData& rows = ArenaRows();
             const WorldBossData* boss = rows.GetLastWorldBossData(Now());
             const int32_t candles = Session::Instance().TeamSaveData()->GetLastWorldBossDegree(boss->season);
             fight.advised = rows.CalcSuggestedBattlePower(GameType::Make(GameCategoryType::WorldBoss, boss->season, candles), -1, false);
@@ -356,7 +356,7 @@ private:
                 Do("sleep 1");
                 continue;
             }
-            const int64_t now = TimeUtil::GetCurrentServerTick();
+            const int64_t now = Now();
             const UnifiedEvents events = UnifiedEventKind::Running(now);
             const auto next = std::ranges::find_if(events, [&](const auto& event) {
                 return event->CanGetReward(now) && seen.insert({int(event->eventType), event->subType}).second;
@@ -404,7 +404,7 @@ private:
         Do("open ShopView\n sleep 2");
         for (int card = 0; card < 2 && Touch("TurnFreeCard"); ++card) TurnCards();
         constexpr int32_t TenCards = 1000;  // in Amber
-        if (Session::Instance().Team().crystal >= TenCards && PressOnly("Ten")) TurnCards();
+        if (Team().crystal >= TenCards && PressOnly("Ten")) TurnCards();
         if (IsIn(ViewType::GotchaPickView)) TurnCards();  // of a gift
         GoBackToRoad();
         Grow();
@@ -420,15 +420,15 @@ private:
         return Texts().find(words) != std::string::npos && Do("tap \"" + words + "\"\n sleep 1.5").empty();
     }
     void Step(int glance) {
-        const int64_t now = TimeUtil::GetCurrentServerTick();
+        const int64_t now = Now();
         App().Frame(Frame);
         // Stuns and blessings of great bosses' fights go by the servers' time.
-        if (IsIn(ViewType::BattleView)) TimeUtil::SyncTick(std::max(now + int64_t(Frame * 1000), TimeUtil::GetCurrentServerTick()));
+        if (IsIn(ViewType::BattleView)) TimeUtil::SyncTick(std::max(now + int64_t(Frame * 1000), Now()));
         if (GameClient::Instance().HasAnyRequest() || ViewLoader::Instance().IsLoading()) std::this_thread::sleep_for(breath);
         if (IsIn(ViewType::ReportView) || glance % 4 == 0) GoOn();
     }
     void Tell(int day, double minutes) {
-        const TeamSchema& team = Session::Instance().Team();
+        const TeamSchema& team = Team();
         std::string opened = std::exchange(letters, {}), levels;
         for (const auto& slot : team.GetSquad(0)->slots)
             if (const auto hero = slot ? team.FindActor(slot->actorId) : nullptr)
@@ -439,7 +439,7 @@ private:
                 opened += " " + std::string(name.name);
         for (const auto& hero : team.actors)
             if (heroes.insert(hero->race).second) opened += " hero " + std::to_string(hero->race);
-        const int64_t now = TimeUtil::GetCurrentServerTick();
+        const int64_t now = Now();
         for (const auto& event : UnifiedEventKind::Running(now))
             if (events.insert({int(event->eventType), event->subType}).second)
                 opened += " event " + std::to_string(int(event->eventType)) + "." + std::to_string(event->subType);
@@ -455,10 +455,10 @@ private:
         const auto meet = [&](const char* what, int32_t who) {
             if (met.insert(what + std::to_string(who)).second) opened += std::string(" ") + what + " " + std::to_string(who);
         };
-        for (const auto& guest : BalanceManager::GetInnBalanceData()->relationDatas)
+        for (const auto& guest : InnRows().relationDatas)
             if (InnDeals::WouldCome(*guest, team)) meet("guest", guest->race);
         constexpr int32_t FirstChapter = 1000;
-        for (const auto& pack : BalanceManager::GetSpecialQuestBalanceData()->questPacks)
+        for (const auto& pack : SpecialQuestRows().questPacks)
             if (pack->questPackType > FirstChapter && pack->IsAllConditionsSatisfied(team)) meet("chapter", pack->questPackType);
         bool isFull = true;
         for (const auto& slot : team.GetSquad(0)->slots)
@@ -512,7 +512,7 @@ private:
         constexpr int Week = 7;
         constexpr int32_t Beginner = 1000;  // power
         for (const Ptr<ActorSchema>& hero : Team().actors) {
-            const GrowthAdvice advice = GrowthAdvice::For({hero}, Team(), TimeUtil::GetCurrentServerTick());
+            const GrowthAdvice advice = GrowthAdvice::For({hero}, Team(), Now());
             if (!advice.hero || !advised.insert({today / Week, hero->race, advice.way}).second) continue;
             TeamSchema going = Team();
             const auto squad = std::make_shared<SquadSchema>();
@@ -553,8 +553,8 @@ private:
         std::ofstream(folder / (name + ".json")) << ToJson(*whole);
     }
 
-    int64_t evening = TimeUtil::GetCurrentServerTick();  // begins at the same hour each day
-    double seconds = 0;                                  // of this evening
+    int64_t evening = Now();  // begins at the same hour each day
+    double seconds = 0;       // of this evening
     bool hasCollected = false;
     int lamps = 0, standing = 0, full = 0, won = 0, lost = 0, losses = 0, rested = 0, strayed = 0;
     std::set<std::tuple<int, int32_t, GrowthAdvice::Way>> advised;  // week, race

@@ -58,7 +58,7 @@ struct RoadMap {
         account->questGroups = {progress};
         account->SetWorldData(WorldProcessor::CreateWorldData(story->pointDatas));
         WorldProcessor::SetupPoints(*account);
-        Session::Instance().Team().adventure = account;
+        Team().adventure = account;
         AdventureMainSystem::Instance().Init(
             story, account, [account](int32_t uid) -> const WorldPointData* { return account->GetWorldData()->GetWorldPointData(uid); });
 

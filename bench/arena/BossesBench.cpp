@@ -78,7 +78,7 @@ std::string Told(const std::string& whom, const LiveFight& outcome) {
 /// Every boss of a raid's step, by four heroes who are together as strong as the room asks. How rows are weighed.
 void FightRaids(benchmark::State& state) {
     const BattleContent content;
-    const RaidCardData& raid = *BalanceManager::GetArenaBalanceData()->raidCards.front();
+    const RaidCardData& raid = *ArenaRows().raidCards.front();
     const RaidCardDegreeData& degree = *raid.GetDegreeData(int32_t(state.range(0)));
     std::string told;
     for (auto _ : state)
@@ -101,7 +101,7 @@ BENCHMARK(FightRaids)->DenseRange(1, 12)->ArgName("step")->Iterations(1)->Unit(b
 void FightGreatBosses(benchmark::State& state) {
     const BattleContent content;
     const int32_t game = GameType::Make(GameCategoryType::WorldBoss, int32_t(state.range(0)), int32_t(state.range(1)));
-    const int32_t asked = BalanceManager::GetArenaBalanceData()->CalcSuggestedBattlePower(game, -1, false);
+    const int32_t asked = ArenaRows().CalcSuggestedBattlePower(game, -1, false);
     std::string told;
     for (auto _ : state)
         for (const int32_t heroes : {8, 2}) {

@@ -74,7 +74,7 @@ void ChooseAnEmoticon(benchmark::State& state) {
             visits.See(what, [] { UIEmoticonSelectionPopup::Show(); }, "sleep 1");
         };
         open("no emoticons");
-        for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap)
+        for (const auto& [type, data] : ItemRows().itemDataMap)
             if (ItemTypeUtil::IsEmoticon(type)) team.AddItem(ItemSchemaUtil::CreateMaterial(type, 1));
         open("all emoticons");
     }

@@ -39,7 +39,7 @@ void Give(ActorSchema& hero, Ability ability) {
 /// What things and characters promise.
 std::set<Ability> Promised() {
     std::set<Ability> all;
-    const ItemBalanceData& things = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& things = ItemRows();
     const auto add = [&all](const auto& rows) {
         for (const auto& row : rows) all.insert(Ability(row->abilityType));
     };
@@ -47,13 +47,13 @@ std::set<Ability> Promised() {
     for (const auto& [type, bonus] : things.itemHeroBonusMap) add(bonus->buffOps);
     for (const auto& [type, bonus] : things.itemSetBonusMap) add(bonus->buffOps);
     for (const auto& glass : things.itemElStoneBonusDatas) add(glass->buffOps);
-    for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap)
+    for (const auto& [type, race] : ActorRows().raceDataMap)
         for (const auto& character : race->attrDatas) add(character->abilityDatas);
     return all;
 }
 
 LiveFight InARaid(Ability ability) {
-    const RaidCardData& raid = *BalanceManager::GetArenaBalanceData()->raidCards.front();
+    const RaidCardData& raid = *ArenaRows().raidCards.front();
     const RaidCardDegreeData& degree = *raid.GetDegreeData(5);
     RaidCardSchema card;
     card.type = raid.type;
@@ -75,7 +75,7 @@ LiveFight InTheStory(Ability ability) {
     constexpr int32_t Stage = 105060, Power = 14000;  // with crows and hounds, and Captain Skupp
     constexpr float Patience = 300;
     LiveFight fight;
-    TeamSchema& team = *BalanceManager::GetTeamBalanceData()->initialTeamData;
+    TeamSchema& team = *TeamRows().initialTeamData;
     const TeamSchema before = team;
     size_t next = 0;
     for (Ptr<ActorSchema>& hero : team.actors) {

@@ -30,7 +30,7 @@ void StepSelfActing(benchmark::State& state) {
     const BattleContent content;
     PlainField field(1);
     List<int64_t> skills = Empty;
-    for (const auto& [type, row] : BalanceManager::GetSkillBalanceData()->skillDataMap)
+    for (const auto& [type, row] : SkillRows().skillDataMap)
         if (int64_t(skills.size()) < state.range(0) && row->HasTag(int32_t(SkillTagType::Auto)) && !row->autoUseConstraints.empty())
             skills.push_back(Global::MakeLong(type, 1));
     for (int i = 0; i < Row * Row; ++i) Learn(field.Add(Monster, TeamFlagType::Red, PlaceOf(i), false), skills);
@@ -48,7 +48,7 @@ void UseRichSkill(benchmark::State& state) {
     PlainField field(1);
     int32_t richest = 0, group = 0;
     size_t most = 0;
-    for (const auto& [type, row] : BalanceManager::GetSkillBalanceData()->skillDataMap)
+    for (const auto& [type, row] : SkillRows().skillDataMap)
         for (size_t i = 0; i < row->opGroups.size(); ++i) {
             const SkillOpDataGroup& ops = *row->opGroups[i];
             const size_t count = ops.damageOp.size() + ops.addBuffOp.size() + ops.addConditionOp.size() + ops.addStackOp.size();

@@ -544,7 +544,7 @@ void Fight(const StageData& stage, int32_t seed, const Hand& hand, int32_t level
 
 /// `share`: of the advised power; null: a beginner's in the first nights.
 void Play(int32_t stageId, int32_t seed, const Hand& hand, const char* share, Told& told) {
-    const Ptr<const StageData> stage = BalanceManager::GetStageBalanceData()->stageDataMap.ValueOf(stageId);
+    const Ptr<const StageData> stage = StageRows().stageDataMap.ValueOf(stageId);
     const auto& enemyLevel = stage->enemies.front()->level;
     const size_t area = size_t(stageId / 1000 - 101), lamp = size_t(stageId / 10 % 100 - 1);
     const bool isEarly = area < std::size(BeginnersPower) && lamp < std::size(BeginnersPower[0]);
@@ -619,7 +619,7 @@ void PlainPower(benchmark::State& state) {
             BattleRunner battle(101010, 1, "Yard", level, true);
             int32_t power = 0;
             for (const auto& hero : Stage::PlayerGroup()->Actors()) {
-                const int32_t his = BalanceManager::GetBattleBalanceData()->CalcActorBattlePower(hero->Parameter(), true);
+                const int32_t his = BattleRows().CalcActorBattlePower(hero->Parameter(), true);
                 std::printf(" %d: %d (hp %d)", hero->Parameter().RaceType(), his, int(hero->MaxHp()));
                 power += his;
             }
@@ -696,7 +696,7 @@ void PlayBesideTheRoad(benchmark::State& state) {
     for (auto _ : state)
         for (const int32_t id : StagesOr({300036, 300047, 300055, 300074, 300105, 310075})) {
             int won[2][std::size(Shares)] = {};
-            std::printf("%d, %d:", id, FairFight::AdvisedPower(*BalanceManager::GetStageBalanceData()->FindStageData(id)));
+            std::printf("%d, %d:", id, FairFight::AdvisedPower(*StageRows().FindStageData(id)));
             for (const bool isLed : {true, false}) {
                 std::printf(isLed ? " by hand" : " | alone");
                 for (size_t i = 0; i < std::size(Shares); ++i) {
@@ -732,7 +732,7 @@ const StageData* FindEvenBattle(const std::string& company, int32_t power) {
     constexpr int Glances = 6, Apart = 10;  // one battle for each tenth more
     constexpr float Most = 3;
     std::map<int32_t, const StageData*> battles;
-    for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) {
+    for (const auto& [id, stage] : StageRows().stageDataMap) {
         const bool isLamp = id > 101000 && id < 107000 && id % 10 == 0, isFestival = id > 310000 && id < 320000;
         const int32_t asked = isLamp || isFestival ? FairFight::AdvisedPower(*stage) : 0;
         if (asked >= power && float(asked) < Most * float(power)) battles[asked * Apart / power] = stage.get();

@@ -22,7 +22,7 @@ FlagPvpBattle::Side SideOf(size_t company) {
 
 /// Clients have them from a file; here each would be put together from its sources in the middle of the first fight that needs it.
 void MakeAllFigures() {
-    for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap) LoadAsset<const Model>(race->modelName);
+    for (const auto& [type, race] : ActorRows().raceDataMap) LoadAsset<const Model>(race->modelName);
 }
 
 /// Ten heroes with skills and gear, undrawn. PlayLeagueBattle is beside it: ten with neither.

@@ -36,7 +36,7 @@ using Squad = std::array<int32_t, 4>;
 /// Each has somebody who stands in front, two who strike and somebody who helps; everybody meets many others.
 std::vector<Squad> Squads() {
     std::vector<int32_t> front, strikers, helpers;
-    for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap) {
+    for (const auto& [type, race] : ActorRows().raceDataMap) {
         using enum ActorPositionType;
         const auto position = ActorPositionType(race->positionType);
         if (!race->IsHero() || race->actorSkillList.empty() || position == None) continue;
@@ -66,7 +66,7 @@ std::vector<Use> UsesOf(int32_t race) {
 }
 
 void Bring(const Squad& squad) {
-    const TeamSchema& company = *BalanceManager::GetTeamBalanceData()->initialTeamData;
+    const TeamSchema& company = *TeamRows().initialTeamData;
     for (size_t i = 0; i < squad.size(); ++i) company.actors.at(i)->race = squad[i];
 }
 
@@ -74,7 +74,7 @@ void Bring(const Squad& squad) {
 void Fight(int32_t stageId, int32_t seed, const Squad& squad, std::map<int32_t, Told>& all) {
     constexpr float Patience = 400;
     Bring(squad);
-    const StageData& stage = *BalanceManager::GetStageBalanceData()->FindStageData(stageId);
+    const StageData& stage = *StageRows().FindStageData(stageId);
     BattleRunner battle(stageId, seed, FairFight::GroundFor(stage), std::max(1, stage.enemies.front()->level->x));
     battle.EquipAsAdvised();
 
@@ -128,7 +128,7 @@ void UseSkills(benchmark::State& state) {
     const char* fights = std::getenv("FIGHTS");
     const size_t each = fights ? size_t(std::atoi(fights)) : 4;
     std::vector<int32_t> stages;
-    for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap)
+    for (const auto& [id, stage] : StageRows().stageDataMap)
         if (id >= First && id <= Last && !stage->enemies.empty()) stages.push_back(id);
     std::ranges::sort(stages);
     const std::vector<Squad> squads = Squads();

@@ -46,7 +46,7 @@ void Hold(SkillTrial& trial, Character& who, Character& whom) {
 /// With a chance that is certain while it happens.
 template <auto Least, auto Most>
 void Surely(void (*happens)(SkillTrial&), SkillTrial& trial) {
-    auto& rules = const_cast<BattleBalanceData&>(*BalanceManager::GetBattleBalanceData());
+    auto& rules = const_cast<BattleBalanceData&>(BattleRows());
     rules.*Least = rules.*Most = 100;
     happens(trial);
     rules.*Least = rules.*Most = 0;
@@ -222,7 +222,7 @@ void ReadGearSkills(benchmark::State& state) {
     constexpr int32_t Delfa = 15, First = 920000, Last = 940999;
     const BattleContent content;
     for (auto _ : state)
-        for (const auto& [type, skill] : BalanceManager::GetSkillBalanceData()->skillDataMap)
+        for (const auto& [type, skill] : SkillRows().skillDataMap)
             if (type >= First && type <= Last) Read(Delfa, type);
 }
 BENCHMARK(ReadGearSkills)->Iterations(1);

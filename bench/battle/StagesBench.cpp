@@ -24,7 +24,7 @@ void FightStages(benchmark::State& state) {
     int won = 0, fought = 0;
     std::string odd;
     for (auto _ : state)
-        for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) {
+        for (const auto& [id, stage] : StageRows().stageDataMap) {
             if (id < state.range(0) || id > state.range(1) || stage->enemies.empty() ||
                 !GameModeUtility::HasRules(GameModeType(stage->stageType)))
                 continue;
@@ -65,9 +65,9 @@ void HoldManors(benchmark::State& state) {
     const float share = power ? std::strtof(power, nullptr) : 1;
     std::string told, wrong;
     for (auto _ : state)
-        for (const auto& manor : BalanceManager::GetManorDefenseBalanceData()->manors)
+        for (const auto& manor : ManorDefenseRows().manors)
             for (const auto& degree : manor->degrees) {
-                const StageData& stage = *BalanceManager::GetStageBalanceData()->FindStageData(degree->stageId);
+                const StageData& stage = *StageRows().FindStageData(degree->stageId);
                 const auto wanted = int32_t(float(FairFight::AdvisedPower(stage)) * share);
                 int held = 0, left = 0;
                 for (int seed = 1; seed <= Tries; ++seed) {

@@ -90,7 +90,7 @@ void LookAtTheChat(benchmark::State& state) {
         UIChatMsgManager& store = UIChatMsgManager::Instance();
         const Ptr<ChatRoom> room = SDK::Chat::GetFirstOnlineRoom(ChatRoomType::Channel);
         if (!room) throw std::runtime_error("the chat isn't there");
-        int64_t tick = TimeUtil::GetCurrentServerTick();
+        int64_t tick = Now();
         const auto come = [&](int lines) {
             for (int i = 0; i < lines; ++i) store.AddMessage(Line(room, ++tick));
         };

@@ -46,7 +46,7 @@ BENCHMARK_CAPTURE(LastRange, weekly, PlanRepeatType::Weekly);
 BENCHMARK_CAPTURE(LastRange, monthly, PlanRepeatType::Monthly);
 
 void ServerTime(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(TimeUtil::GetCurrentServerTick());
+    for (auto _ : state) benchmark::DoNotOptimize(Now());
 }
 BENCHMARK(ServerTime);
 

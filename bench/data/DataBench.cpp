@@ -36,12 +36,8 @@ Ptr<Container> Of20000Rows(const Container& authored, Dict<int32_t, Ptr<Row>> Co
     }
     return grown;
 }
-Ptr<ItemBalanceData> ManyItems() {
-    return Of20000Rows(*BalanceManager::GetItemBalanceData(), &ItemBalanceData::itemDataMap, &ItemData::itemType);
-}
-Ptr<StageBalanceData> ManyStages() {
-    return Of20000Rows(*BalanceManager::GetStageBalanceData(), &StageBalanceData::stageDataMap, &StageData::stageId);
-}
+Ptr<ItemBalanceData> ManyItems() { return Of20000Rows(ItemRows(), &ItemBalanceData::itemDataMap, &ItemData::itemType); }
+Ptr<StageBalanceData> ManyStages() { return Of20000Rows(StageRows(), &StageBalanceData::stageDataMap, &StageData::stageId); }
 
 /// A container from its file, beside a copy of the same record in memory.
 template <auto Make>
@@ -138,7 +134,7 @@ BENCHMARK(IndexItems)->Unit(benchmark::kMillisecond);
 /// What screens work out while the player's finger is on a slider.
 void EnchantPreview(benchmark::State& state) {  // 500 materials of a high level
     const BattleContent rows;
-    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& items = ItemRows();
     List<Ptr<ItemSchema>> materials = Empty;
     for (int i = 0; i < 500; ++i) {
         materials.push_back(std::make_shared<ItemSchema>());
@@ -157,8 +153,8 @@ BENCHMARK(EnchantPreview)->Unit(benchmark::kMicrosecond);
 struct RichTeam : TeamSchema {
     RichTeam() {
         gold = honor = INT32_MAX;
-        const ActorBalanceData& heroes = *BalanceManager::GetActorBalanceData();
-        for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap) {
+        const ActorBalanceData& heroes = ActorRows();
+        for (const auto& [type, data] : ItemRows().itemDataMap) {
             if (type < 25000) continue;
             items.push_back(std::make_shared<ItemSchema>());
             items.back()->type = type;
@@ -179,8 +175,8 @@ void PayableSteps(benchmark::State& state) {  // enchantments and levels of a sk
     const int32_t skill = hero.CachedRaceData()->actorSkillList[0]->skillType;
     int64_t steps = 0;
     for (auto _ : state) {
-        steps += BalanceManager::GetActorBalanceData()->CalcEnchantTimesByCosts(hero, team, 0);
-        steps += BalanceManager::GetSkillBalanceData()->GetMaxSkillLevelUpCount(team, hero, skill, 0);
+        steps += ActorRows().CalcEnchantTimesByCosts(hero, team, 0);
+        steps += SkillRows().GetMaxSkillLevelUpCount(team, hero, skill, 0);
     }
     state.counters["steps"] = benchmark::Counter(double(steps), benchmark::Counter::kAvgIterations);
 }
@@ -190,8 +186,7 @@ void BornAbilities(benchmark::State& state) {  // of 300 heroes
     const BattleContent rows;
     const RichTeam team;
     for (auto _ : state)
-        for (const auto& hero : team.actors)
-            benchmark::DoNotOptimize(BalanceManager::GetActorBalanceData()->CalcTotalBornAbility(ActorAbilityType::Stm, *hero));
+        for (const auto& hero : team.actors) benchmark::DoNotOptimize(ActorRows().CalcTotalBornAbility(ActorAbilityType::Stm, *hero));
 }
 BENCHMARK(BornAbilities)->Unit(benchmark::kMicrosecond);
 

@@ -38,7 +38,7 @@ void PlacesOfOneThing_OneWalk(benchmark::State& state) {
     const SignedIn player;
     for (auto _ : state) {
         int64_t rewards = 0;
-        for (const auto& gotcha : BalanceManager::GetGotchaBalanceData()->gotchas)
+        for (const auto& gotcha : GotchaRows().gotchas)
             if (gotcha && gotcha->table)
                 for (const auto& pack : gotcha->table->groupPacks)
                     for (const auto& group : pack->groups)
@@ -72,8 +72,8 @@ void AllDots_OneWalk(benchmark::State& state) {
     const SignedIn player;
     for (auto _ : state) {
         int64_t seen = 0;
-        for (const auto& hero : Session::Instance().Team().actors) seen += hero->level;
-        for (const auto& item : Session::Instance().Team().items) seen += item->count;
+        for (const auto& hero : Team().actors) seen += hero->level;
+        for (const auto& item : Team().items) seen += item->count;
         benchmark::DoNotOptimize(seen);
     }
 }
@@ -85,9 +85,9 @@ struct Taken {
 /// 100 letters with three things each, taken at once.
 void TakeLetters(benchmark::State& state) {
     const SignedIn player;
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     std::vector<int32_t> materials;
-    for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap) {
+    for (const auto& [type, data] : ItemRows().itemDataMap) {
         const Ptr<ItemSchema> own = type >= 25000 && materials.size() < 100 ? ItemSchemaUtil::CreateMaterial(type, 1) : nullptr;
         if (!own || team.FindItemByItemType(type)) continue;
         own->_id = Id(900000 + type);

@@ -16,7 +16,7 @@ void LookAtFriends(benchmark::State& state) {
     constexpr int Friends = 100, Heroes = 50;
     for (auto _ : state) {
         Visits player(state);
-        TeamSchema& own = Session::Instance().Team();
+        TeamSchema& own = Team();
         GameRequest::GetFriends::ResponseData answer;
         answer.actors = MakeAnswer(Friends, Heroes, 0).actors;
         own.friends = Empty;
@@ -33,7 +33,7 @@ void LookAtFriends(benchmark::State& state) {
         }
         player.GoHome();
         player.See("100 friends", [&] {
-            FriendUtil::Keep(Session::Instance().TeamCache()->FriendTeamsCache, answer, TimeUtil::GetCurrentServerTick());
+            FriendUtil::Keep(Session::Instance().TeamCache()->FriendTeamsCache, answer, Now());
             ViewLoader::Instance().Push(ViewType::FriendView);
         });
 

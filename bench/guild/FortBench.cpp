@@ -32,13 +32,13 @@ Ptr<GuildWarFortressViewParam> FullFort() {
     constexpr int32_t Rooms = 4, Hand = 201, Tower = 101;
     const auto param = std::make_shared<GuildWarFortressViewParam>();
     const auto fort = param->_fortress = std::make_shared<GuildWarFortressSchema>();
-    fort->teamId = Session::Instance().Team()._id;
-    fort->season = GuildWarHours::At(TimeUtil::GetCurrentServerTick()).season->season;
+    fort->teamId = Team()._id;
+    fort->season = GuildWarHours::At(Now()).season->season;
     for (int32_t room = 0; room < Rooms; ++room)
         for (int32_t i = 0; i < 6; ++i) {
             const auto x = float(i % 3 * 3 - 3), z = float(-20 * room - (i < 3 ? 4 : 8));
             if (i < 3) {
-                const String& hero = Session::Instance().Team().actors[size_t(room * 3 + i)]->_id;
+                const String& hero = Team().actors[size_t(room * 3 + i)]->_id;
                 fort->heroLocations.push_back(
                     std::make_shared<GuildWarFortressHeroLocationSchema>(GuildWarFortressHeroLocationSchema{hero, x, z}));
                 continue;
@@ -55,7 +55,7 @@ Ptr<GuildWarFortressViewParam> FullFort() {
 void FurnishForts(benchmark::State& state) {
     for (auto _ : state) {
         Visits player(state);
-        TeamSchema& team = Session::Instance().Team();
+        TeamSchema& team = Team();
         for (size_t i = 0; team.actors.size() < 300; ++i) {
             const Ptr<ActorSchema> twin = Clone(team.actors[i]);
             twin->_id = Format("twin {0}", int32_t(i));

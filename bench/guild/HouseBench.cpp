@@ -87,9 +87,9 @@ void LookAtHouses(benchmark::State& state) {
         player.See("people", [] { ViewLoader::Instance().Push(ViewType::GuildMgrView); });
         player.See("plan", [] { ViewLoader::Instance().Push(ViewType::GuildSquareMgrView); });
         player.See("lent yards", [] {
-            GuildSchema& house = *Session::Instance().Team().guild;
-            const int64_t now = TimeUtil::GetCurrentServerTick();
-            for (const int32_t square : BalanceManager::GetGuildBalanceData()->activeGuildSquares) {
+            GuildSchema& house = *Team().guild;
+            const int64_t now = Now();
+            for (const int32_t square : GuildRows().activeGuildSquares) {
                 GuildApi::AddToSetGuildSquare(house, square, now);
                 GuildApi::SetGuildSquareExpireTime(house, square, now + 3'600'000);
             }

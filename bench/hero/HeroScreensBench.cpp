@@ -16,7 +16,7 @@ constexpr int32_t Polish = 50003;
 
 /// The company has so many heroes, and jars without end.
 void Grow(size_t heroes) {
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     for (size_t i = 0; team.actors.size() < heroes; ++i) {
         const Ptr<ActorSchema> twin = Clone(team.actors[i]);
         twin->_id = Format("twin {0}", int32_t(i));
@@ -45,7 +45,7 @@ void LookAtHeroes(benchmark::State& state) {
         player.See("polish", ViewType::HeroView, polish);
         auto& page = *Application::Instance()->GetWorld().Find<HeroViewContextLevelUp>();
         const Ptr<ActorSchema> hero = page.View()->SelectedActorSchema();
-        const Ptr<ItemSchema> jar = Session::Instance().Team().FindItemByItemType(Polish);
+        const Ptr<ItemSchema> jar = Team().FindItemByItemType(Polish);
         hero->level = 1;
         player.Work("polish held", 120, [&](int frame) {
             if (frame % 6 == 0) page.UseItems(jar, 1);

@@ -20,11 +20,11 @@ void LookAtTheInn(benchmark::State& state) {
         };
         see("guests", "Interaction");
         see("new faces", "Relation");
-        TeamSchema& team = Session::Instance().Team();
+        TeamSchema& team = Team();
         team.alcLevel = 20;
         for (int32_t i = 0; i < 6; ++i) {
             AlchemyDeals::ChangeRecipe(team, i, int32_t(GameResourceType::Gold), 0);
-            AlchemyDeals::Start(team, i, 1, TimeUtil::GetCurrentServerTick());
+            AlchemyDeals::Start(team, i, 1, Now());
         }
         see("six kettles", "Alchemy");
     }

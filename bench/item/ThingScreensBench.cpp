@@ -23,7 +23,7 @@ namespace {
 
 /// As many swords lie in the bag, and nothing else that can be worn or fed to them.
 void FillBag(int pieces) {
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     for (const auto& item : List<Ptr<ItemSchema>>(team.items))
         if (ItemTypeUtil::IsEquipment(item->type) || ItemKindTypeUtil::IsEnchantStone(ItemKindType(item->CachedItemData()->kindType)))
             team.RemoveItemById(item->_id.View());
@@ -56,7 +56,7 @@ void LookAtThings(benchmark::State& state) {
     for (auto _ : state) {
         Visits player(state);
         FillBag(int(state.range(0)));
-        const TeamSchema& team = Session::Instance().Team();
+        const TeamSchema& team = Team();
         player.See("bag", ViewType::BagView);
 
         const auto gear = std::make_shared<HeroViewParam>();
@@ -83,7 +83,7 @@ void LookAtThings(benchmark::State& state) {
 
         player.See("collection", ViewType::EquipCollectionView);
         auto& book = *ViewLoader::Instance().GetView<EquipCollectionView>(ViewType::EquipCollectionView);
-        const auto& categories = BalanceManager::GetItemBalanceData()->equipCollectionData->EquipCategories();
+        const auto& categories = ItemRows().equipCollectionData->EquipCategories();
         player.Work("categories", int(categories.size()), [&](int i) { book.OnSelectCategory(categories[size_t(i)]->categoryNameKey); });
 
         player.GoHome();

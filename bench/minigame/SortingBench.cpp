@@ -34,7 +34,7 @@ void SortForAMinute(benchmark::State& state) {
     double longest = 0, made = 0;
     int64_t sorted = 0;
     for (auto _ : state) {
-        scene.Init(*BalanceManager::GetMiniGameBalanceData()->mobDivision);
+        scene.Init(*MiniGameRows().mobDivision);
         for (int i = 0; i < Rate; ++i) app.Frame(1.0f / Rate);
         const uint64_t before = allocations;
         for (int i = 0; i < Frames; ++i) {

@@ -39,9 +39,9 @@ void LookAtMissions(benchmark::State& state) {
         player.See("missions", ViewType::NormalMissionView);
         Ptr<MissionSchema> mission;
         size_t steps = 0;
-        for (const MissionData* data : BalanceManager::GetStageBalanceData()->GetAllMissionDatas())
+        for (const MissionData* data : StageRows().GetAllMissionDatas())
             if (data->setType == int32_t(MissionSetType::Normal) && data->stageIdsByDegree.size() > steps) {
-                mission = Session::Instance().Team().GetMission(data->missionType);
+                mission = Team().GetMission(data->missionType);
                 steps = data->stageIdsByDegree.size();
             }
         mission->degree = int32_t(steps);

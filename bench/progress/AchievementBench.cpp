@@ -57,7 +57,7 @@ BENCHMARK(Count80EventsIn3000Achievements)->Unit(benchmark::kMicrosecond);
 /// The least that 80 walks can take.
 void LookAt3000Achievements80Times(benchmark::State& state) {
     LongPlayed player;
-    const auto& rows = BalanceManager::GetAchievementBalanceData()->GetCachedSortedAchievementDatas();
+    const auto& rows = AchievementRows().GetCachedSortedAchievementDatas();
     for (auto _ : state)
         for (const AchievementUpdater& updater : player.won) {
             int32_t found = 0;

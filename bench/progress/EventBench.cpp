@@ -22,7 +22,7 @@ namespace {
 struct WellKnown {
     BattleContent content;
     std::shared_ptr<TeamSchema> team = std::make_shared<TeamSchema>();
-    int64_t now = TimeUtil::GetCurrentServerTick();
+    int64_t now = Now();
 
     WellKnown() {
         team->_id = "1";
@@ -36,7 +36,7 @@ struct WellKnown {
         }
         Session::Instance().Init(team);
         int next = 0;
-        for (const MissionData* mission : BalanceManager::GetStageBalanceData()->GetAllMissionDatas()) {
+        for (const MissionData* mission : StageRows().GetAllMissionDatas()) {
             team->GetMission(mission->missionType)->degree = int32_t(mission->stageIdsByDegree.size());
             for (int i = 0; i < (mission->useMultiSquad ? mission->maxBattleCnt : 1); ++i) {
                 const auto squad = std::make_shared<SquadSchema>();
@@ -74,7 +74,7 @@ BENCHMARK(GatherEvents)->Unit(benchmark::kMicrosecond);
 
 AchievementSources AllDeeds() {
     AchievementSources sources = Empty;
-    for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas)
+    for (const auto& set : AchievementRows().achievementSetDatas)
         for (const auto& data : set->achievementDatas) sources.push_back(UIAchievementInfoSource::OfTeam(*data));
     return sources;
 }

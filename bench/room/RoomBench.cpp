@@ -26,7 +26,7 @@ namespace {
 
 /// A company of 300 heroes and 2,000 things.
 void Grow() {
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     for (size_t i = 0; team.actors.size() < 300; ++i) {
         const Ptr<ActorSchema> twin = Clone(team.actors[i]);
         twin->_id = Format("twin {0}", int32_t(i));
@@ -46,7 +46,7 @@ double SecondsOf(int times, const std::function<void()>& act) {
 }
 /// Four companies with four heroes each.
 void Fill(Arena_GameInfo& game) {
-    const List<Ptr<ActorSchema>>& heroes = Session::Instance().Team().actors;
+    const List<Ptr<ActorSchema>>& heroes = Team().actors;
     for (const auto& own : game.entries) {
         own->actorInfo = heroes[0];
         own->subActorInfos = {heroes[1], heroes[2], heroes[3]};

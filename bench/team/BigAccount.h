@@ -20,7 +20,7 @@ inline String Id(int64_t number) {
 /// What a server tells of one or more teams. Every third item is worn, all others are in the bag.
 inline LoginAnswer MakeAnswer(int teams, int heroes, int items) {
     LoginAnswer answer;
-    const List<int32_t>& races = BalanceManager::GetActorBalanceData()->CachedHeroRaceType();
+    const List<int32_t>& races = ActorRows().CachedHeroRaceType();
     for (int t = 0; t < teams; ++t) {
         const int64_t first = int64_t(t) * 100000;
         for (int i = 0; i < heroes; ++i) {

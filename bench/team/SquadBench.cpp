@@ -52,7 +52,7 @@ void ReplaceOneHero(benchmark::State& state) {
             view.SetAutoAssignSquad();
             replaced += ProcessorSeconds() - start;
             player.Frame();
-            const Ptr<ActorSchema> hero = Session::Instance().Team().actors[0];
+            const Ptr<ActorSchema> hero = Team().actors[0];
             start = ProcessorSeconds();
             const Character* figure =
                 ViewBackgroundManager::Instance().CreateActor(0, hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));

@@ -149,7 +149,7 @@ const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, cons
 using Quests = SpecialQuestSchemaUtil;
 
 const SpecialQuestPackData& DataOf(int32_t packType) {
-    const SpecialQuestPackData* data = BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestPackData(packType);
+    const SpecialQuestPackData* data = SpecialQuestRows().FindSpecialQuestPackData(packType);
     if (!data) throw Refusal("SpecialQuest_NotFound");
     return *data;
 }
@@ -167,8 +167,7 @@ void Pick(Caller& caller, const SpecialQuestPackData& data, int64_t pickTime, Me
 
 /// The start of the period for which the pack is drawn. Whoever could choose it would draw until he likes what comes.
 int64_t PickTimeOf(const SpecialQuestPackData& data, int64_t now) {
-    const SpecialQuestMatrixData* matrix =
-        BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestMatrixDataByType(data.questPackType);
+    const SpecialQuestMatrixData* matrix = SpecialQuestRows().FindSpecialQuestMatrixDataByType(data.questPackType);
     return matrix ? matrix->GetTodayPickTime(now) : 0;
 }
 /// Only heroes' stories are told anew, and only their own stops begin anew with them.

@@ -65,7 +65,7 @@ const Answers<GameRequest::SetActorInfo> setHero([](Caller& caller, const auto& 
 
 /// One whom the game lends to everybody for the week.
 const Answers<GameRequest::SetRotationActorInfo> setLentHero([](Caller& caller, const auto& sent, auto&) {
-    const ArenaBalanceData& arena = *BalanceManager::GetArenaBalanceData();
+    const ArenaBalanceData& arena = ArenaRows();
     if (!arena.IsRotationHero(sent.gameType, sent.race, caller.Now())) throw Refusal("Actor_NotPossible");
     for (const auto& hero : arena.GetAllRotationHeroActorSchema(sent.gameType)) {
         if (hero->race != sent.race) continue;
@@ -92,7 +92,7 @@ const Answers<GameRequest::SetUserBotActorInfo> hire([](Caller& caller, const au
 });
 
 const Answers<GameRequest::CreateArenaReviveTicket> createTicket([](Caller& caller, const auto& sent, auto& answer) {
-    const ArenaBalanceData& arena = *BalanceManager::GetArenaBalanceData();
+    const ArenaBalanceData& arena = ArenaRows();
     if (sent.deathCount < 1) throw Refusal("Actor_NotPossible");
     const int32_t before = sent.deathCount - 1, most = arena.GetMaxReviveCount(sent.gameType);
     if (most >= 0 && before >= most) throw Refusal("Actor_NotPossible");
@@ -111,7 +111,7 @@ void BeHired(const Caller& caller, const HiredHero& hired) {
     if (!caller.Team().FindFriend(hired.teamId) || Neighbours::Find(hired.teamId)) return;
     const String lastTime = Format("{0} hired", hired.id);
     const int64_t last = std::atoll(std::string(caller.GetAccounts().Posted(lastTime, caller.Team()._id).View()).c_str());
-    if (caller.Now() < last + BalanceManager::GetArenaBalanceData()->userBotReuseDelay) return;
+    if (caller.Now() < last + ArenaRows().userBotReuseDelay) return;
     bool isLent = false;
     caller.Change(hired.teamId, [&](TeamSchema& lender) {
         const Ptr<ActorSchema> hero = lender.FindActorByRaceType(hired.race);
@@ -144,7 +144,7 @@ constexpr const char* Begun = "live game";  // by team: its LiveStart
 
 /// Also by whoever comes back into a battle that has begun while his line was down.
 const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto& sent, auto& answer) {
-    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(sent.type, -1, -1);
+    const auto rule = ArenaRows().GetRule(sent.type, -1, -1);
     const auto place = sent.isSolo ? nullptr : caller.Live().desk.Token(caller.Team()._id);
     if (!rule || rule->levelName.empty() || (place && place->type != sent.type)) throw Refusal("Arena_NotPossible");
     const bool isFirstTime = !place || Battles::BeginGame(caller, place->gameId);
@@ -259,8 +259,7 @@ const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& se
     }
     if (!isSolo) throw Refusal("Arena_NoResult");
     const Ptr<RaidCardSchema> card = CardOf(team, start->gameType);
-    const auto rule =
-        BalanceManager::GetArenaBalanceData()->GetRule(start->gameType, card ? card->bossType : -1, card ? card->randSeed : -1);
+    const auto rule = ArenaRows().GetRule(start->gameType, card ? card->bossType : -1, card ? card->randSeed : -1);
     const int64_t passed = caller.Now() - start->time;
     const int64_t least = rule ? rule->startDelay + ShortestBattle + int64_t(1000 * SoloGames::LeastSeconds(*rule, start->might)) : 0;
     answer.gameType = start->gameType;

@@ -35,7 +35,7 @@ using Util = CashShopProductSchemaUtil;
 
 /// Refuses what the team can't buy now.
 const CashShopProductData& Check(Caller& caller, const String& productId, int64_t now) {
-    const CashShopProductData* product = BalanceManager::GetItemBalanceData()->FindCashShopProductData(productId.View());
+    const CashShopProductData* product = ItemRows().FindCashShopProductData(productId.View());
     if (!product || product->purchaseType != CashShopPurchaseType::InApp) throw Refusal("Shop_NotFound");
     if (caller.Team().level < product->reqTeamLevel) throw Refusal("Shop_Locked");
     if (product->unlockSeasonPassType > 0 && !SeasonPassUtil::IsOpened(product->unlockSeasonPassType, now))
@@ -54,7 +54,7 @@ const CashShopProductData& Check(Caller& caller, const String& productId, int64_
 
 /// Only one of them is sold at a time.
 bool AreOfOneGroup(const String& product, const String& other) {
-    const ItemBalanceData& rows = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& rows = ItemRows();
     const CashShopProductData *a = rows.FindCashShopProductData(product.View()), *b = rows.FindCashShopProductData(other.View());
     return a && b && a->groupId != 0 && a->groupId == b->groupId && (b->hasDailyReward || b->maxBuyCnt > 0);
 }
@@ -137,7 +137,7 @@ const Answers<GameRequest::UseCoupon> useCoupon([](Caller& caller, const auto& s
     std::string code(sent.code.View());
     std::ranges::transform(code, code.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });
     if (code == BuildersCompany::SpareTry && !caller.IsForStrangers()) return BuildersCompany::LeaveATry(caller);
-    const CouponData* coupon = BalanceManager::GetItemBalanceData()->FindCouponData(code);
+    const CouponData* coupon = ItemRows().FindCouponData(code);
     if (!coupon || caller.Now() < coupon->startTime || caller.Now() >= coupon->endTime) throw Refusal("Coupon_Misspelt");
     if (caller.GetAccounts().HasSpent(caller.Team()._id, code)) throw Refusal("Coupon_Used");
     PutIntoBox(caller.Team(), LetterOfCoupon(code));
@@ -175,7 +175,7 @@ const Answers<GameRequest::ConfirmGuildMail> confirmGuildMail([](Caller& caller,
 }  // namespace
 
 Ptr<MailSchema> LetterOfCoupon(const std::string& code) {
-    const Ptr<MailSchema> mail = BalanceManager::GetItemBalanceData()->MakeCouponRewardsMail(code);
+    const Ptr<MailSchema> mail = ItemRows().MakeCouponRewardsMail(code);
     if (!mail) return nullptr;
     mail->title = "$CouponReward";
     mail->msg = "{\"type\": \"" + code + "\"}";

@@ -16,7 +16,6 @@
 namespace game {
 namespace {
 
-const ChessBalanceData& Rows() { return *BalanceManager::GetChessBalanceData(); }
 void Demand(bool holds) {
     if (!holds) throw Refusal("Chess_NotPossible");
 }
@@ -70,9 +69,9 @@ const Answers<GetChessRankingPaged> getPage([](Caller& caller, const auto& sent,
 
 const Answers<PrepareChessBattle> prepare([](Caller& caller, const auto&, auto& answer) {
     const auto& chess = caller.Team().chess;
-    Demand(chess && int32_t(chess->actors.size()) >= Rows().GetMaxPickNum());
+    Demand(chess && int32_t(chess->actors.size()) >= ChessRows().GetMaxPickNum());
     ChessLeague league = LeagueFor(caller);
-    Demand(caller.Now() >= league.SeasonStart() + Rows().seasonPrepareDuration);
+    Demand(caller.Now() >= league.SeasonStart() + ChessRows().seasonPrepareDuration);
     answer.entryServerIp = "127.0.0.1";
     answer.entryServerPort = caller.Live().Port();
     answer.teamId = ChessLeague::IdOf(caller.Team()._id);
@@ -98,13 +97,13 @@ const Answers<EndChessBattle> end([](Caller& caller, const auto& sent, auto& ans
 
 const Answers<LevelUpChessActor> levelUp([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ChessActorSchema> piece = caller.Team().FindChessActorByRaceType(sent.raceType);
-    Demand(piece && sent.incLevel >= 1 && sent.incLevel <= Rows().maxChessActorLevel - piece->level);
+    Demand(piece && sent.incLevel >= 1 && sent.incLevel <= ChessRows().maxChessActorLevel - piece->level);
     Agree(caller, answer, ChessDeals::LevelUp(caller.Team(), sent.raceType, sent.incLevel));
 });
 
 const Answers<GotchaChess> openBoxes([](Caller& caller, const auto& sent, auto& answer) {
     static Luck luck;
-    const ChessGotchaData* box = Rows().FindChessGotchaData(sent.id);
+    const ChessGotchaData* box = ChessRows().FindChessGotchaData(sent.id);
     Demand(box && (sent.cnt == 1 || sent.cnt == 10) && caller.Team().chess);
     MersenneTwister random(NewSeed());
     answer.rewards = ChessGotchaSelector::Select(random, *box, sent.cnt, caller.Team().chess->actors, luck.Of(caller.Team()._id, random));

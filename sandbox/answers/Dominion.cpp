@@ -93,7 +93,7 @@ const Answers<GameRequest::EnterDominionView> enter([](Caller& caller, const aut
 });
 const Answers<GameRequest::RegisterDominionLeague> registerLeague([](Caller& caller, const auto&, auto&) {
     DominionSchema& own = *caller.Team().dominion;
-    if (own.mmr <= 0) own.mmr = BalanceManager::GetArenaBalanceData()->dominionCommonData->defaultMmr;
+    if (own.mmr <= 0) own.mmr = ArenaRows().dominionCommonData->defaultMmr;
     own.leagueId = DominionDeals::LeagueOf(own.tier);
     Post(caller);
 });
@@ -116,7 +116,7 @@ const Answers<GameRequest::CheckDominionPenalty> penalty([](Caller& caller, cons
 
 /// Of those who were rated; borrowed heroes play as well as anybody new.
 float RatingOf(const Arena_GameInfo& room, int32_t side) {
-    const auto unrated = float(BalanceManager::GetArenaBalanceData()->dominionCommonData->defaultMmr);
+    const auto unrated = float(ArenaRows().dominionCommonData->defaultMmr);
     float sum = 0;
     int count = 0;
     for (const auto& entry : room.entries) {
@@ -149,9 +149,8 @@ void EndAtTheRing(Caller& caller, const LiveResult& result, GameRequest::EndAren
     answer.gotchaRewards = Empty;
     if (result.state == int32_t(Arena::GameResultState::Victory)) {
         MersenneTwister random(NewSeed());
-        RewardMaker::MakeGameResourcesFromRewardGenDatas(
-            BalanceManager::GetArenaBalanceData()->GetClearRewardGens(result.room->type, false, false, false, 0), nullptr, random,
-            answer.rewards);
+        RewardMaker::MakeGameResourcesFromRewardGenDatas(ArenaRows().GetClearRewardGens(result.room->type, false, false, false, 0), nullptr,
+                                                         random, answer.rewards);
     }
     List<String> heroes = Empty;
     for (const auto& hero : answer.actors) heroes.push_back(hero->_id);

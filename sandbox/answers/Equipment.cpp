@@ -19,7 +19,6 @@
 namespace game {
 namespace {
 
-const ItemBalanceData& Items() { return *BalanceManager::GetItemBalanceData(); }
 void Demand(bool holds, const char* otherwise = "Item_NotPossible") {
     if (!holds) throw Refusal(otherwise);
 }
@@ -69,7 +68,7 @@ const Answers<GameRequest::EnchantItem> enchant([](Caller& caller, const auto& s
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
     const ItemData* data = item->CachedItemData();
     Demand(ItemTypeUtil::IsEquipment(item->type) && data && !data->IsNotEnchantable() && item->level < ItemGrowth::GetLevelCap(*item));
-    const List<int32_t>* usable = Items().FindUsableMatTypes(ItemKindType(data->kindType));
+    const List<int32_t>* usable = ItemRows().FindUsableMatTypes(ItemKindType(data->kindType));
 
     List<String> ids = Empty;
     for (const auto& material : sent.materialDatas) ids.push_back(material->_id);
@@ -89,7 +88,7 @@ const Answers<GameRequest::EnchantItem> enchant([](Caller& caller, const auto& s
 
 const Answers<GameRequest::UpgradeItem> upgrade([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.matItemId);
-    Demand(Items().CanUpgradeItem(item->type, item->rarity, item->level) == ItemBalanceData::CanUpgradeItemResult::Ok);
+    Demand(ItemRows().CanUpgradeItem(item->type, item->rarity, item->level) == ItemBalanceData::CanUpgradeItemResult::Ok);
     Agree(caller, answer, ItemDeals::Upgrade(*item));
 });
 
@@ -107,7 +106,7 @@ const Answers<GameRequest::LevelUpItemAwakeningLevel> awaken([](Caller& caller, 
     answer.success = true;
     Ptr<ItemSchema> material;
     if (!ItemGrowth::IsAwakeningFree(*item)) {
-        const ItemAwakeningLevelData& row = *Items().itemAwakeningData->FindItemData(item->type)->FindLevelData(item->awkLevel);
+        const ItemAwakeningLevelData& row = *ItemRows().itemAwakeningData->FindItemData(item->type)->FindLevelData(item->awkLevel);
         material = TwinOf(caller, *item, sent.matId, row.reqSameActorBonusRaceForSameItemCost);
         MersenneTwister random(NewSeed());
         answer.success = row.GetAwkLevelUpResultRandomly(material->awkLevel, random);
@@ -121,7 +120,7 @@ const Answers<GameRequest::EnchantItemPotential> enchantPotential([](Caller& cal
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
     Demand(ItemSchemaUtil::CanEnchantItemPotential(*item, sent.targetIdx));
     const ItemPotentialEnchantRankData& row =
-        *Items().itemPotentialEnchantData->FindItemData(item->type)->FindRankDataByOpSeed(item->ops[size_t(sent.targetIdx)]);
+        *ItemRows().itemPotentialEnchantData->FindItemData(item->type)->FindRankDataByOpSeed(item->ops[size_t(sent.targetIdx)]);
     const Ptr<ItemSchema> material =
         row.reqSameItemCost ? TwinOf(caller, *item, sent.matId, row.reqSameActorBonusRaceForSameItemCost) : nullptr;
     MersenneTwister random(NewSeed());
@@ -133,13 +132,13 @@ const Answers<GameRequest::EnchantItemPotential> enchantPotential([](Caller& cal
 
 const Answers<GameRequest::ChargeItemPotenEncDur> chargePotential([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
-    const ItemPotentialEnchantData& rules = *Items().itemPotentialEnchantData;
+    const ItemPotentialEnchantData& rules = *ItemRows().itemPotentialEnchantData;
     Demand(!item->potenEnc || item->potenEnc->chargeCnt < rules.maxDurabilityChargeCnt);
     Agree(caller, answer, ItemDeals::ChargePotentialDurability(*item));
 });
 const Answers<GameRequest::ChargeItemOpDur> chargeOptions([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
-    const ItemOpChangeData& rules = *Items().itemOpChangeData;
+    const ItemOpChangeData& rules = *ItemRows().itemOpChangeData;
     Demand(!item->opChange || item->opChange->chargeCnt < rules.maxDurabilityChargeCnt);
     Agree(caller, answer, ItemDeals::ChargeOpDurability(*item));
 });

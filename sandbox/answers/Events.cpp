@@ -34,12 +34,11 @@ const Answers<GameRequest::ReceiveDailyReward> receiveEveryDay([](Caller& caller
     TeamSchema& team = caller.Team();
     if (!DailyRewardUtil::CanGetTodayReward(team, caller.Now())) throw Refusal("Event_NothingToTake");
     const int32_t today = DailyRewardUtil::GetTodayIdx(team, caller.Now());
-    PayFor(caller, DailyRewardUtil::ReceiveTodayReward(team, caller.Now()),
-           {BalanceManager::GetDailyRewardBalanceData()->FindReward(today - 1)}, answer);
+    PayFor(caller, DailyRewardUtil::ReceiveTodayReward(team, caller.Now()), {DailyRewardRows().FindReward(today - 1)}, answer);
 });
 
 const Answers<GameRequest::ReceiveSpecialDailyReward> receiveDaily([](Caller& caller, const auto& sent, auto& answer) {
-    const SpecialDailyRewardData* data = BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialDailyRewardData(sent.type);
+    const SpecialDailyRewardData* data = SpecialDailyRewardRows().FindSpecialDailyRewardData(sent.type);
     const auto own = FindRecord(caller.Team().spDailyRewards, &SpecialDailyRewardSchema::type, sent.type);
     if (!data || !own) throw Refusal("Event_NotRunning");
     if (!SpecialDailyRewardUtil::CanGetTodayReward(own.get(), caller.Now())) throw Refusal("Event_NothingToTake");
@@ -48,7 +47,7 @@ const Answers<GameRequest::ReceiveSpecialDailyReward> receiveDaily([](Caller& ca
 });
 
 const Answers<GameRequest::ReceiveSpecialGrowReward> receiveGrow([](Caller& caller, const auto& sent, auto& answer) {
-    const SpecialGrowRewardData* data = BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialGrowRewardData(sent.type);
+    const SpecialGrowRewardData* data = SpecialDailyRewardRows().FindSpecialGrowRewardData(sent.type);
     const auto own = FindRecord(caller.Team().spGrowRewards, &SpecialGrowRewardSchema::type, sent.type);
     if (!data || !own || data->IsExpired(own->startTime, caller.Now())) throw Refusal("Event_NotRunning");
     if (!SpecialGrowRewardUtil::CanReceiveReward(caller.Team(), *own, sent.idx)) throw Refusal("Event_NothingToTake");
@@ -57,7 +56,7 @@ const Answers<GameRequest::ReceiveSpecialGrowReward> receiveGrow([](Caller& call
 });
 
 const Answers<GameRequest::ReceiveJumpingEventReward> jump([](Caller& caller, const auto& sent, auto& answer) {
-    const JumpingEventData* event = BalanceManager::GetJumpingEventBalanceData()->FindJumpingEventData(sent.type);
+    const JumpingEventData* event = JumpingEventRows().FindJumpingEventData(sent.type);
     const auto own = FindRecord(caller.Team().jumpingEvents, &JumpingEventSchema::type, sent.type);
     if (!event || !own || event->IsExpired(own->startTime, caller.Now())) throw Refusal("Event_NotRunning");
     if (!JumpingEventUtil::CanReceiveReward(caller.Team(), *own, sent.idx)) throw Refusal("Event_NothingToTake");
@@ -83,7 +82,7 @@ SeasonPassSchema& PassOf(Caller& caller, int32_t type) {
 
 const Answers<GameRequest::BuySeasonPassPt> buyPassPoints([](Caller& caller, const auto& sent, auto& answer) {
     SeasonPassSchema& pass = PassOf(caller, sent.type);
-    const SeasonPassData& data = *BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(sent.type);
+    const SeasonPassData& data = *SeasonPassRows().FindSeasonPassData(sent.type);
     if (sent.pt < 1 || int64_t(pass.pt) + sent.pt > data.GetMaxPt()) throw Refusal("Shop_SoldOut");
     Agree(caller, answer, SeasonPassUtil::BuyPoints(pass, data, sent.pt));
 });
@@ -91,7 +90,7 @@ const Answers<GameRequest::BuySeasonPassPt> buyPassPoints([](Caller& caller, con
 const Answers<GameRequest::GetSeasonPassReward> getPassReward([](Caller& caller, const auto& sent, auto& answer) {
     SeasonPassSchema& pass = PassOf(caller, sent.type);
     if (!SeasonPassUtil::CanGetReward(pass, sent.idx, caller.Now())) throw Refusal("Event_NothingToTake");
-    const auto& rewards = BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(sent.type)->rewardDatas;
+    const auto& rewards = SeasonPassRows().FindSeasonPassData(sent.type)->rewardDatas;
     GiveAll(caller, SeasonPassUtil::TakeReward(pass, sent.idx), {rewards[size_t(sent.idx)]->rewardGen}, answer);
 });
 

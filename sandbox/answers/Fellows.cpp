@@ -54,7 +54,7 @@ Ptr<ActorSchema> MostLike(const TeamSchema& company, const ActorSchema& own, con
 }
 
 const Answers<GameRequest::GetArenaUserBots> getHired([](Caller& caller, const auto& sent, auto& answer) {
-    const ArenaBalanceData& arena = *BalanceManager::GetArenaBalanceData();
+    const ArenaBalanceData& arena = ArenaRows();
     const auto power = [](const Ptr<ActorSchema>& hero) { return ActorSchemaUtil::CalcBattlePower(*hero, 0, 15); };
     const auto own = std::ranges::max_element(caller.Team().actors, std::less(), power);
     answer.teams = Empty;

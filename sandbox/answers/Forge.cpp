@@ -22,7 +22,6 @@
 namespace game {
 namespace {
 
-const ItemBalanceData& Items() { return *BalanceManager::GetItemBalanceData(); }
 void Demand(bool holds) {
     if (!holds) throw Refusal("Item_NotPossible");
 }
@@ -37,7 +36,7 @@ Ptr<ItemSchema> CustomCost(Caller& caller, const ItemCraftData& recipe, const St
 
 const Answers<GameRequest::CraftItem> craft([](Caller& caller, const auto& sent, auto& answer) {
     constexpr int32_t MostAtOnce = 1000;
-    const ItemCraftData* recipe = Items().FindCraftData(sent.itemType);
+    const ItemCraftData* recipe = ItemRows().FindCraftData(sent.itemType);
     const int64_t now = caller.Now();
     const TeamSchema& crafter = caller.Team();
     Demand(recipe && sent.craftCount >= 1 && sent.craftCount <= MostAtOnce && recipe->IsAllConditionsSatisfied(crafter));
@@ -48,7 +47,7 @@ const Answers<GameRequest::CraftItem> craft([](Caller& caller, const auto& sent,
 
     const ItemCraftData::Choice choice{sent.selectedHeroBonusType, sent.selectedRaceType};
     const Ptr<ItemSchema> custom = CustomCost(caller, *recipe, sent.customItemCostId);
-    const int32_t rank = custom ? Items().CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(*custom)) : 0;
+    const int32_t rank = custom ? ItemRows().CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(*custom)) : 0;
     MersenneTwister random(NewSeed());
     answer.rewards = recipe->GetRewards(sent.itemType, choice, sent.craftCount, rank, random);
     Demand(!answer.rewards.IsNull());
@@ -59,7 +58,7 @@ const Answers<GameRequest::MixItem> mix([](Caller& caller, const auto& sent, aut
     const List<Ptr<ItemSchema>> materials = SpareItemsOf(caller, sent.itemIds);
     Demand(ItemSchemaUtil::CanMixItem(materials) == CanMixItemResultType::OK);
     const ItemData& data = *materials[0]->CachedItemData();
-    const ItemMixRarityData& row = *Items().FindItemMixData(ItemKindType(data.kindType))->FindMixRarityData(materials[0]->rarity);
+    const ItemMixRarityData& row = *ItemRows().FindItemMixData(ItemKindType(data.kindType))->FindMixRarityData(materials[0]->rarity);
     List<int32_t> levels = Empty;
     for (const auto& material : materials) levels.push_back(material->level);
     MersenneTwister random(NewSeed());
@@ -72,7 +71,7 @@ const Answers<GameRequest::MixItem> mix([](Caller& caller, const auto& sent, aut
 const Answers<GameRequest::DisassembleItems> disassemble([](Caller& caller, const auto& sent, auto& answer) {
     const List<Ptr<ItemSchema>> items = SpareItemsOf(caller, sent.itemIds);
     MersenneTwister random(NewSeed());
-    answer.rewards = Items().DisassembleItems(items, random);
+    answer.rewards = ItemRows().DisassembleItems(items, random);
     Demand(!answer.rewards.IsNull());
     Agree(caller, answer, ItemDeals::Disassemble(caller.Team(), items));
 });
@@ -85,7 +84,7 @@ const Answers<GameRequest::SellItem> sell([](Caller& caller, const auto& sent, a
 
 const Answers<GameRequest::ExtendBagSize> extendBag([](Caller& caller, const auto& sent, auto& answer) {
     const int32_t extended = ItemDeals::GetBagExtendCnt(caller.Team(), sent.bagId);
-    Demand(Items().GetBagExtendCost(extended) && extended < Items().GetMaxBagExtendCnt(sent.bagId));
+    Demand(ItemRows().GetBagExtendCost(extended) && extended < ItemRows().GetMaxBagExtendCnt(sent.bagId));
     Agree(caller, answer, ItemDeals::ExtendBag(caller.Team(), sent.bagId));
 });
 

@@ -26,8 +26,6 @@
 namespace game {
 namespace {
 
-const TeamBalanceData& Rules() { return *BalanceManager::GetTeamBalanceData(); }
-
 void Demand(FriendDeals::Obstacle obstacle) {
     if (obstacle) throw Refusal("Friend_AlreadyFriend");
 }
@@ -47,7 +45,7 @@ const Answers<GameRequest::GetFriends> getFriends([](Caller& caller, const auto&
 });
 
 const Answers<GameRequest::GetInviters> getInviters([](Caller& caller, const auto&, auto& answer) {
-    const bool isFull = int32_t(caller.Team().inviters.size()) >= Rules().maxInviterNum;
+    const bool isFull = int32_t(caller.Team().inviters.size()) >= TeamRows().maxInviterNum;
     if (const String visitor = Neighbours::AtTheDoor(caller); !visitor.empty() && !isFull) {
         FriendDeals::BeInvited(caller.Team(), visitor, caller.Now());
         Neighbours::LetIn(caller);
@@ -59,8 +57,8 @@ const Answers<GameRequest::GetRecommendedFriends> getRecommended([](Caller& call
     const TeamSchema& own = caller.Team();
     const auto& all = Neighbours::All();
     // Others each time that somebody asks anew.
-    const int64_t turn = caller.Now() / std::max<int64_t>(Rules().recommendFriendRefreshInterval, 1);
-    for (size_t i = 0; i < all.size() && int32_t(answer.teams.size()) < Rules().recommendFriendNum; ++i) {
+    const int64_t turn = caller.Now() / std::max<int64_t>(TeamRows().recommendFriendRefreshInterval, 1);
+    for (size_t i = 0; i < all.size() && int32_t(answer.teams.size()) < TeamRows().recommendFriendNum; ++i) {
         const String& id = all[(i + size_t(turn) * 7) % all.size()]->_id;
         if (!own.FindFriend(id.View()) && !FindRecord(own.inviters, &FriendSchema::id, id.View())) Neighbours::Show(caller, answer, id);
     }
@@ -113,7 +111,7 @@ const Answers<GameRequest::InviteFriend> invite([](Caller& caller, const auto& s
     if (Neighbours::Find(sent.targetTeamId)) return FriendDeals::BeAccepted(caller.Team(), sent.targetTeamId, caller.Now());
     caller.See(sent.targetTeamId, [&](const TeamSchema& other) {
         if (FindRecord(other.inviters, &FriendSchema::id, caller.Team()._id.View())) throw Refusal("Friend_AlreadyInvited");
-        if (FriendDeals::IsFull(other) || int32_t(other.inviters.size()) >= Rules().maxInviterNum)
+        if (FriendDeals::IsFull(other) || int32_t(other.inviters.size()) >= TeamRows().maxInviterNum)
             throw Refusal("Friend_TheyAreFullOfFriends");
     });
     caller.Change(sent.targetTeamId, [&](TeamSchema& other) { FriendDeals::BeInvited(other, caller.Team()._id, caller.Now()); });
@@ -151,7 +149,7 @@ void Greet(TeamSchema& to, const String& from, int64_t now) {
     words.BeginObject().Name("name").Text(from.View()).Name("month").Int(day.month).Name("date").Int(day.day).EndObject();
     letter->msg = String(words.Take());
     letter->expire = now + 7 * PlanSchemaUtil::OneDay;
-    letter->rewardGens = Rules().rewardGensForFriendship;
+    letter->rewardGens = TeamRows().rewardGensForFriendship;
     PutIntoBox(to, letter);
 }
 
@@ -181,7 +179,7 @@ const Answers<GameRequest::RemoveExpiredFriendCommonRewards> removeExpired([](Ca
 
 const Answers<GameRequest::ReceiveFriendCommonRewards> receive([](Caller& caller, const auto& sent, auto& answer) {
     auto& gifts = caller.Team().friendCommonRewardRewards;
-    const RaidCardData* hunt = BalanceManager::GetArenaBalanceData()->FindRaidCardData(1);
+    const RaidCardData* hunt = ArenaRows().FindRaidCardData(1);
     MersenneTwister random(NewSeed());
     answer.rewards = Empty;
     List<int32_t> races = Empty;  // whose cards may come
@@ -191,8 +189,7 @@ const Answers<GameRequest::ReceiveFriendCommonRewards> receive([](Caller& caller
         if (!gift || gift->expireTime <= caller.Now()) throw Refusal("Friend_InvalidCommonRewards");
         RemoveRecord(gifts, &FriendCommonRewardRewardSchema::id, id.View());  // given twice it isn't found
         if (GameType::IsWorldBoss(gift->gameType)) {
-            const GameResources share =
-                BalanceManager::GetArenaBalanceData()->MakeClearRewards(gift->gameType, NewSeed(), &races, false, true, false, 0);
+            const GameResources share = ArenaRows().MakeClearRewards(gift->gameType, NewSeed(), &races, false, true, false, 0);
             answer.rewards.insert(answer.rewards.end(), share.begin(), share.end());
             continue;
         }

@@ -31,9 +31,8 @@
 namespace game {
 namespace {
 
-const GotchaBalanceData& Rows() { return *BalanceManager::GetGotchaBalanceData(); }
 const GotchaData& Find(int32_t gotchaId) {
-    const GotchaData* gotcha = Rows().FindGotchaData(gotchaId);
+    const GotchaData* gotcha = GotchaRows().FindGotchaData(gotchaId);
     if (!gotcha) throw Refusal("Gotcha_NotFound");
     return *gotcha;
 }
@@ -104,7 +103,7 @@ void Draw(Caller& caller, const GotchaData& gotcha, MersenneTwister& random, Gam
 
 /// Some draws bring another one along; how good it is, its number tells.
 int32_t DrawBonus(Caller& caller, int32_t gotchaId, MersenneTwister& random, GameResources& rewards) {
-    const SpecialGotchaBonusGroupData* group = Rows().FindSpecialGotchaBonusGroupByGotchaId(gotchaId);
+    const SpecialGotchaBonusGroupData* group = GotchaRows().FindSpecialGotchaBonusGroupByGotchaId(gotchaId);
     if (!group) return 0;
     List<int32_t> chances = Empty;
     for (const auto& bonus : group->bonusDatas) chances.push_back(bonus->chance);
@@ -139,7 +138,7 @@ const Answers<GameRequest::EventGotcha> drawEvent([](Caller& caller, const auto&
     const GotchaData& gotcha = Find(sent.gotchaId);
     const int64_t now = caller.Now();
     Demand(gotcha.startPickableTime <= now && now < gotcha.endPickableTime && !gotcha.costs.empty());
-    Demand(sent.cnt >= 1 && sent.cnt <= Rows().maxMultipleGotchaCnt);
+    Demand(sent.cnt >= 1 && sent.cnt <= GotchaRows().maxMultipleGotchaCnt);
     MersenneTwister random(NewSeed());
     answer.rewards = Empty;
     for (int32_t i = 0; i < sent.cnt; ++i) Draw(caller, gotcha, random, answer.rewards);
@@ -150,7 +149,7 @@ const Answers<GameRequest::UseGotchaTicket> useTicket([](Caller& caller, const a
     Demand(ItemTypeUtil::IsGotchaTicket(sent.itemType));
     const GotchaData& gotcha = Find(ItemTypeUtil::GotchaTicketTypeToGotchaId(sent.itemType));
     const auto showType = GotchaShowType(gotcha.showType);
-    Demand(sent.cnt == 1 || (showType == GotchaShowType::Straight && sent.cnt >= 1 && sent.cnt <= Rows().maxMultipleGotchaCnt));
+    Demand(sent.cnt == 1 || (showType == GotchaShowType::Straight && sent.cnt >= 1 && sent.cnt <= GotchaRows().maxMultipleGotchaCnt));
 
     MersenneTwister random(NewSeed());
     answer.rewards = Empty;
@@ -196,7 +195,7 @@ const Answers<GameRequest::ResetFreeGotchasByTime> resetFreePicks([](Caller& cal
 });
 
 const Answers<GameRequest::ChargeGotchaCoin> chargeCoins([](Caller& caller, const auto& sent, auto& answer) {
-    const GotchaCoinChargeData* price = BalanceManager::GetItemBalanceData()->gotchaCoinChargeData.get();
+    const GotchaCoinChargeData* price = ItemRows().gotchaCoinChargeData.get();
     Demand(price && sent.amount >= 1);
     const GameResources coins{GameResourceDataUtil::MakePointReward(GameResourceType::GotchaCoin, sent.amount)};
     Agree(
@@ -213,7 +212,7 @@ const Answers<GameRequest::ChargePetCoin> chargePetCoins([](Caller& caller, cons
 const Answers<GameRequest::UseChessActorRewardTicket> useChessTicket([](Caller& caller, const auto& sent, auto& answer) {
     const ChessBalanceData* chess = BalanceManager::GetChessBalanceData();
     const ChessActorRewardTicketData* ticket = chess ? chess->FindChessActorRewardTicketData(sent.itemType) : nullptr;
-    Demand(ticket && sent.count >= 1 && sent.count <= Rows().maxMultipleGotchaCnt);
+    Demand(ticket && sent.count >= 1 && sent.count <= GotchaRows().maxMultipleGotchaCnt);
     List<Ptr<ChessActorSchema>> pieces = Empty;
     if (caller.Team().chess)
         for (const auto& piece : caller.Team().chess->actors) pieces.push_back(Clone(piece));

@@ -23,8 +23,6 @@
 namespace game {
 namespace {
 
-const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
-
 /// A team, or one of the others, whose heroes of that race are dressed. Null when there is none.
 Ptr<TeamSchema> FindTeam(const Caller& caller, const String& id, int32_t race) {
     Neighbours::With(race);
@@ -60,7 +58,7 @@ const Answers<GameRequest::PostActorBattlePowerOnRanking> post([](Caller& caller
     TeamSchema& team = caller.Team();
     const Ptr<ActorSchema> hero = team.FindOwnActorByRaceType(sent.raceType);
     if (!hero) throw Refusal("Actor_NotFoundHere");
-    if (team.lastActorRankPostTime + Rules().actorBattlePowerRankingPostDelay > caller.Now()) throw Refusal("Actor_NotPossible");
+    if (team.lastActorRankPostTime + ActorRows().actorBattlePowerRankingPostDelay > caller.Now()) throw Refusal("Actor_NotPossible");
     team.lastActorRankPostTime = caller.Now();
     caller.GetAccounts().Post(PowerOf(hero->race), team._id, ToJson(*Row(team._id, *hero)));
 });
@@ -81,7 +79,7 @@ const Answers<GameRequest::GetActorBattlePowerRankingPaged> getRanking([](Caller
 /// Of those heroes whom any player has entered.
 const Medals medals(MedalCategoryType::ActorRank, [](const Caller& caller) {
     Dict<int32_t, List<String>> rankings;
-    for (const auto& [race, data] : Rules().raceDataMap) {
+    for (const auto& [race, data] : ActorRows().raceDataMap) {
         if (!data->IsHero() || caller.GetAccounts().Posted(PowerOf(race)).empty()) continue;
         List<String> teams = Empty;
         for (const Ptr<RankDataSchema>& row : Ranking(caller, race)) teams.push_back(row->m);
@@ -115,7 +113,7 @@ const Answers<GameRequest::GetActorRatings> getOwnRatings([](Caller& caller, con
 });
 
 const Answers<GameRequest::SetActorRatings> rate([](Caller& caller, const auto& sent, auto&) {
-    const ActorRatingData* rules = Rules().actorRatingData.get();
+    const ActorRatingData* rules = ActorRows().actorRatingData.get();
     const Ptr<ActorSchema> hero = caller.Team().FindOwnActorByRaceType(sent.raceType);
     const auto demand = [](bool holds) {
         if (!holds) throw Refusal("Actor_NotPossible");

@@ -109,7 +109,7 @@ const Answers<GameRequest::EndAwakeningBattle> endAwakening([](Caller& caller, c
 
 /// Some skills are a hero's own, in a place that is theirs; those of the other categories are for everybody to choose.
 bool IsOffered(int32_t sid, int32_t type) {
-    const SkillBalanceData& rules = *BalanceManager::GetSkillBalanceData();
+    const SkillBalanceData& rules = SkillRows();
     const AwkSkillUnlockData* place = rules.FindAwkSkillUnlockData(sid);
     const AwkSkillCategoryData* category = rules.FindAwkCategoryDataBySkillType(type);
     return place && !place->isFixed && category && category->type != int32_t(AwkSkillCategoryType::Permanent);
@@ -148,7 +148,7 @@ const Answers<GameRequest::EatFood> eat([](Caller& caller, const auto& sent, aut
 const Answers<GameRequest::UseRozoSupport> useSupport([](Caller& caller, const auto& sent, auto&) {
     RozoSupportSchema& support = *caller.Team().support;
     Demand(RozoSupportBuffUtil::CanUseSupport(support, sent.supportType, caller.Now()) == RozoSupportBuffUtil::CanUseSupportResult::Ok);
-    RozoSupportBuffUtil::Use(support, *BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(sent.supportType), caller.Now());
+    RozoSupportBuffUtil::Use(support, *RozoSupportRows().FindRozoSupportData(sent.supportType), caller.Now());
 });
 
 }  // namespace

@@ -96,7 +96,7 @@ const Answers<GameRequest::SetGuildName> rename([](Caller& caller, const auto& s
 const Answers<GameRequest::SetGuildDesc> describe([](Caller& caller, const auto& sent, auto&) {
     GuildSchema& guild = HouseToChange(caller, sent.guildId, "SetGuildDesc");
     if (!PublicWords::Are(sent.desc, std::max(1, GuildApi::GetMinDescLength()), GuildApi::GetMaxDescLength()) ||
-        BalanceManager::GetGuildBalanceData()->defaultGuildDescKeys.Contains(sent.desc))
+        GuildRows().defaultGuildDescKeys.Contains(sent.desc))
         throw Refusal("Guild_InvalidNotice");
     guild.desc = sent.desc;
 });

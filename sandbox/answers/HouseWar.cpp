@@ -21,8 +21,6 @@ namespace {
 using namespace GameRequest;
 using EntryState = GuildWarEntryStateSchema;
 
-const GuildWarBalanceData& Rules() { return *BalanceManager::GetGuildWarBalanceData(); }
-
 void DemandOpen(const HouseWar& war) {
     if (war.hours.state != GuildWarHours::State::Open) throw Refusal("GuildWar_Preparing");
 }
@@ -126,7 +124,8 @@ const Answers<StartGuildWarOffense> start([](Caller& caller, const auto& sent, a
         war.forts.Save(own);
     }
     for (const auto& unit : own.tomorrow->units)  // whom he has hired himself
-        if (const auto* row = Rules().FindUnit(unit->type); row && row->category == int32_t(GuildFortressUnitCategoryType::Mercenary))
+        if (const auto* row = GuildWarRows().FindUnit(unit->type);
+            row && row->category == int32_t(GuildFortressUnitCategoryType::Mercenary))
             answer.units.push_back(unit);
     if (target->teamId.empty()) return;
     answer.fortress = war.forts.Of(target->teamId).today;
@@ -167,9 +166,9 @@ const Answers<EndGuildWarOffense> end([](Caller& caller, const auto& sent, auto&
                             std::ranges::all_of(sent.areaClearTimes, [](float time) { return std::isfinite(time) && time >= 0; });
     if (!isPossible) throw Refusal("BadRequest");
 
-    answer.score = target->teamId.empty()
-                       ? Rules().emptyFortressAttackScore
-                       : Rules().CalcScore(daily->season, begun.type, sent.areaClearTimes, sent.enemyNumInCurArea, sent.killNumInCurArea);
+    answer.score = target->teamId.empty() ? GuildWarRows().emptyFortressAttackScore
+                                          : GuildWarRows().CalcScore(daily->season, begun.type, sent.areaClearTimes, sent.enemyNumInCurArea,
+                                                                     sent.killNumInCurArea);
     war.Count(*daily, *target, caller.Team()._id, answer.score, caller.Now());
     if (!begun.isToday) HouseWar::Earn(home, caller.Team()._id, answer.score);
     war.forts.Save(own);
@@ -177,7 +176,7 @@ const Answers<EndGuildWarOffense> end([](Caller& caller, const auto& sent, auto&
         answer.teamName = defender->name;
     const auto place = FindRecord(war.Ranking(), &RankDataSchema::m, home.guild->_id);
     answer.guildRank = place ? place->cachedRank : 0;
-    answer.rewards = Rules().MakeOffenseRewards(sent.battleSeed);
+    answer.rewards = GuildWarRows().MakeOffenseRewards(sent.battleSeed);
     Agree(caller, answer, GuildWarDeals::EndAttack());
 });
 
@@ -190,7 +189,7 @@ const Answers<GetGuildWarOccupyReward> takeOccupied([](Caller& caller, const aut
     for (const auto& fort : war.Today(caller.Home()).offForts) {
         if (fort->guildId != sent.targetGuildId || !sent.targetTypes.Contains(fort->type) || !HouseWar::Owes(*fort, own)) continue;
         const auto [place, total] = HouseWar::PlaceAt(*fort, own);
-        const GameResources rewards = Rules().MakeOccupyRewards(NewSeed(), fort->type, place, total);
+        const GameResources rewards = GuildWarRows().MakeOccupyRewards(NewSeed(), fort->type, place, total);
         answer.rewards.insert(answer.rewards.end(), rewards.begin(), rewards.end());
         answer.appliedTargetTypes.push_back(fort->type);
         fort->rewarded.push_back(own);

@@ -54,7 +54,7 @@ const Answers<GameRequest::GetRecommendedGuilds> getRecommended([](Caller& calle
     const size_t turn = size_t(caller.Now() / 10'000);  // others each time
     std::ranges::rotate(all, all.begin() + int64_t(turn % std::max<size_t>(all.size(), 1)));
     std::ranges::stable_partition(all, fits);
-    const size_t most = size_t(BalanceManager::GetGuildBalanceData()->maxRecommendGuildNum);
+    const size_t most = size_t(GuildRows().maxRecommendGuildNum);
     for (size_t i = 0; i < all.size() && answer.guilds.size() < most; ++i)
         if (all[i]->guild->openType != int32_t(GuildOpenType::Closed)) answer.guilds.push_back(all[i]->Card(caller.Team()._id));
 });

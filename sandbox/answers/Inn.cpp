@@ -27,7 +27,7 @@ void Demand(const char* obstacle) {
 
 // ---- guests ----
 
-const InnRelationData& GuestOf(int32_t race) { return *BalanceManager::GetInnBalanceData()->FindRelationData(race); }
+const InnRelationData& GuestOf(int32_t race) { return *InnRows().FindRelationData(race); }
 
 /// As the least practised of those who go out on the road.
 int32_t LevelAmong(const TeamSchema& team) {
@@ -44,7 +44,7 @@ GameResources Join(const TeamSchema& team, const InnRelationData& guest, Mersenn
     const auto hero = std::make_shared<ActorSchema>();
     hero->race = guest.race;
     hero->grade = guest.grade;
-    hero->level = std::min(LevelAmong(team), BalanceManager::GetActorBalanceData()->GetMaxLevel(0));
+    hero->level = std::min(LevelAmong(team), ActorRows().GetMaxLevel(0));
     return RewardMaker::MakeGameResourcesFromRewardGenDatas({RewardGenDataUtil::CreateActor(1000, hero)}, nullptr, random);
 }
 

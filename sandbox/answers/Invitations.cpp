@@ -22,7 +22,7 @@ namespace {
 /// One friend a day asks the player along, to a raid that everybody may play.
 void LetFriendCall(Caller& caller) {
     const TeamSchema& own = caller.Team();
-    const auto& raids = BalanceManager::GetArenaBalanceData()->raidCards;
+    const auto& raids = ArenaRows().raidCards;
     if (raids.empty() || raids[0]->degrees.empty() || !UnlockManager::IsUnlock(own, UnlockId::Raid)) return;
     List<Ptr<TeamSchema>> friends = Empty;
     for (const auto& company : Neighbours::All())

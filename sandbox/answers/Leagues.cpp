@@ -40,7 +40,6 @@ namespace {
 using namespace GameRequest;
 using Entry = FlagPvpEntrySchema;
 
-const StageBalanceData& Stages() { return *BalanceManager::GetStageBalanceData(); }
 const FlagPvpData& RulesOf(int32_t type) {
     const FlagPvpData* rules = FlagPvpDeals::DataOf(type);
     if (!rules) throw Refusal("FlagPvp_NotPossible");
@@ -97,14 +96,14 @@ Entries Ranking(const Caller& caller, int32_t type, int32_t tier) { return Ranki
 const Medals medals(MedalCategoryType::FlagPvp, [](const Caller& caller, int64_t at) {
     constexpr auto Type = int32_t(FlagPvpType::Normal);
     List<String> teams = Empty;
-    for (const auto& entry : RankingAt(caller, Type, Stages().GetFlagPvpTierRange(Type).y, at)) teams.push_back(entry->teamId);
+    for (const auto& entry : RankingAt(caller, Type, StageRows().GetFlagPvpTierRange(Type).y, at)) teams.push_back(entry->teamId);
     return teams;
 });
 
 template <FlagPvpType League>
 Dict<String, MidnightPlaces::Place> PlacesAt(const Caller& caller, int64_t at) {
     Dict<String, MidnightPlaces::Place> places;
-    const auto tiers = Stages().GetFlagPvpTierRange(int32_t(League));
+    const auto tiers = StageRows().GetFlagPvpTierRange(int32_t(League));
     for (int32_t tier = tiers.x; tier <= tiers.y; ++tier) {
         const Entries ranking = RankingAt(caller, int32_t(League), tier, at);
         for (const auto& entry : ranking)
@@ -263,7 +262,7 @@ void SendReward(const Caller& caller, const Entry& entry) {
     letter->title = "$FlagPvpReward";
     letter->msg = Format("{{\"rewardTime\": {0}, \"rank\": {1}}}", entry.rewardResetTime, entry.rewardRank);
     for (const auto& reward :
-         Stages().MakeFlagPvpRewards(0, entry.type, entry.rewardTier, entry.rewardRank, entry.rewardTotalRank, entry.rewardAssignedBp))
+         StageRows().MakeFlagPvpRewards(0, entry.type, entry.rewardTier, entry.rewardRank, entry.rewardTotalRank, entry.rewardAssignedBp))
         letter->rewardGens.push_back(RewardGenDataUtil::CreatePoint(GameResourceType(reward->type), reward->point));
     caller.Team().mails.push_back(letter);
 }
@@ -321,7 +320,7 @@ const Answers<AssignFlagPvpTier> assignTier([](Caller& caller, const auto& sent,
         throw Refusal("FlagPvp_NotPossible");
     FlagPvpDeals::ResetTier(*entry);
     entry->tierAssignedBp = PowerOf(caller.Team(), FlagPvpDeals::AttackSquadsOf(caller.Team(), sent.type));
-    entry->tier = Stages().AssignFlagPvpTier(sent.type, entry->tierAssignedBp, 0);
+    entry->tier = StageRows().AssignFlagPvpTier(sent.type, entry->tierAssignedBp, 0);
     entry->tierAssignedTime = caller.Now();
     entry->tierResetTime = PlanSchemaUtil::GetPeriodStart(rules.resetTierPlan, caller.Now());
     if (entry->rewardRank == 0) entry->rewardTier = entry->rewardRank = FlagPvpDeals::Waits;
@@ -584,7 +583,7 @@ const Answers<GetFlagPvpReward> getReward([](Caller& caller, const auto& sent, a
     const Ptr<Entry> entry = OwnEntry(caller, sent.type);
     if (entry->rewardRank < 1) throw Refusal("Event_NothingToTake");
     answer.rewards =
-        Stages().MakeFlagPvpRewards(0, sent.type, entry->rewardTier, entry->rewardRank, entry->rewardTotalRank, entry->rewardAssignedBp);
+        StageRows().MakeFlagPvpRewards(0, sent.type, entry->rewardTier, entry->rewardRank, entry->rewardTotalRank, entry->rewardAssignedBp);
     Agree(caller, answer, FlagPvpDeals::TakeReward(*entry));
 });
 

@@ -26,14 +26,13 @@ namespace {
 
 using namespace GameRequest;
 
-const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
 const ManorData& Find(int32_t manorType) {
-    const ManorData* manor = Rows().FindManor(manorType);
+    const ManorData* manor = ManorDefenseRows().FindManor(manorType);
     if (!manor) throw Refusal("Manor_NotFound");
     return *manor;
 }
 const MercenaryData& FindHand(int32_t type) {
-    const MercenaryData* hand = Rows().FindMercenary(type);
+    const MercenaryData* hand = ManorDefenseRows().FindMercenary(type);
     if (!hand) throw Refusal("Manor_NotFound");
     return *hand;
 }
@@ -82,7 +81,7 @@ ScoreBoard::Ranks RankingOf(const Caller& caller, const ManorData& manor) {
     return ScoresAt(caller, manor).Ranking([&](size_t) {
         const int32_t degree = random.Next(int32_t(manor.degrees.size()) - 1);
         const int32_t seconds = random.Next(150, 300), life = random.Next(1, 10), heroes = random.Next(1, 5), points = random.Next(10, 150);
-        return Rows().CalcScore(manor.type, degree, float(seconds), life, heroes, heroes, points);
+        return ManorDefenseRows().CalcScore(manor.type, degree, float(seconds), life, heroes, heroes, points);
     });
 }
 
@@ -108,7 +107,7 @@ const Answers<StartManorDefenseBattle> start([](Caller& caller, const auto& sent
     if (degree < 0) throw Refusal("Manor_NotFound");
     if (!ManorDataUtil::IsOpen(manor, now)) throw Refusal("Manor_Closed");
     if (!ManorDataUtil::IsUnlockAllDegree(manor) && record->degree < degree) throw Refusal("Manor_StepLocked");
-    if (own->GetRemainedBattleCount(now) > 0 && caller.Team().GetCurEnergy(now) < Rows().energyCost)
+    if (own->GetRemainedBattleCount(now) > 0 && caller.Team().GetCurEnergy(now) < ManorDefenseRows().energyCost)
         throw Refusal("Mission_NotEnoughEnergy");
 
     record->usedActorIds = record->GetUsedActorIds(now);
@@ -140,8 +139,8 @@ const Answers<EndManorDefenseBattle> end([](Caller& caller, const auto& sent, au
     answer.rewards = Empty;
     if (sent.isCleared) {
         const int32_t life = manor.GetDegreeData(degree)->life;
-        const int32_t most = Rows().CalcScore(manor.type, degree, 0, life, MostHeroes, MostHeroes, MostPoints);
-        const int32_t least = Rows().CalcScore(manor.type, degree, 1e9f, 0, 0, 0, 0);
+        const int32_t most = ManorDefenseRows().CalcScore(manor.type, degree, 0, life, MostHeroes, MostHeroes, MostPoints);
+        const int32_t least = ManorDefenseRows().CalcScore(manor.type, degree, 1e9f, 0, 0, 0, 0);
         if (sent.score < least || sent.score > most) throw Refusal("Manor_NotPossible");
         const ScoreBoard scores = ScoresAt(caller, manor);
         scores.Write(caller.Team()._id, std::max<int64_t>(scores.ScoreOf(caller.Team()._id), sent.score));

@@ -124,8 +124,6 @@ void End(Caller& caller, const typename R::RequestData& sent, typename R::Respon
     answer.newRank = PlaceOf(caller, sent.type, week).rank;
 }
 
-const MiniGameBalanceData& Games() { return *BalanceManager::GetMiniGameBalanceData(); }
-
 using namespace GameRequest;
 
 const Answers<StartMiniGameMobDivision> startSorting([](Caller& caller, const auto& sent, auto& answer) {
@@ -142,23 +140,23 @@ const Answers<StartMiniGameKnifeHit> startPlate([](Caller& caller, const auto& s
 });
 
 const Answers<EndMiniGameCookingRecipe> endKitchen([](Caller& caller, const auto& sent, auto& answer) {
-    const CookingRecipeData* rules = Games().cookingRecipe.get();
+    const CookingRecipeData* rules = MiniGameRows().cookingRecipe.get();
     const bool isPossible = rules && sent.curScore <= CookingRecipeScoreManager::Highest(*rules, PlayedAt(caller, sent.type));
     End<EndMiniGameCookingRecipe>(caller, sent, answer, MiniGameType::CookingRecipe, isPossible);
 });
 const Answers<EndMiniGameKnifeHit> endPlate([](Caller& caller, const auto& sent, auto& answer) {
-    const KnifeHitData* rules = Games().knifeHit.get();
+    const KnifeHitData* rules = MiniGameRows().knifeHit.get();
     const bool isPossible = rules && sent.curScore <= KnifeHitScoreManager::Highest(*rules, PlayedAt(caller, sent.type));
     End<EndMiniGameKnifeHit>(caller, sent, answer, MiniGameType::KnifeHit, isPossible);
 });
 const Answers<EndMiniGameEllaDefense> endStall([](Caller& caller, const auto& sent, auto& answer) {
-    const EllaDefenseData* rules = Games().ellaDefense.get();
+    const EllaDefenseData* rules = MiniGameRows().ellaDefense.get();
     const auto& log = sent.actionData;
     const bool isPossible = rules && log && sent.curScore == EllaDefenseScoreManager::Replay(*rules, log->actType, log->pinRate);
     End<EndMiniGameEllaDefense>(caller, sent, answer, MiniGameType::EllaDefense, isPossible);
 });
 const Answers<EndMiniGameMobDivision> endSorting([](Caller& caller, const auto& sent, auto& answer) {
-    const MobDivisionData* rules = Games().mobDivision.get();
+    const MobDivisionData* rules = MiniGameRows().mobDivision.get();
     const auto& log = sent.actionData;
     const bool isInTime = log && (log->actTime.empty() || float(log->actTime.back()) / 1000 <= PlayedAt(caller, sent.type));
     const bool isPossible = rules && isInTime && log->btnType.size() == log->right.size() &&

@@ -18,7 +18,7 @@ namespace {
 using Util = MonthlyShopUtil;
 
 const MonthlyShopSlotData& DataOf(int32_t slotId) {
-    const Ptr<MonthlyShopData>& shop = BalanceManager::GetItemBalanceData()->monthlyShopData;
+    const Ptr<MonthlyShopData>& shop = ItemRows().monthlyShopData;
     const MonthlyShopSlotData* slot = shop ? shop->FindSlotDataById(slotId) : nullptr;
     if (!slot) throw Refusal("Shop_NotFound");
     return *slot;

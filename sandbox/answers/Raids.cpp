@@ -42,7 +42,7 @@ const Answers<GameRequest::EnterRaid> enter([](Caller& caller, const auto& sent,
 });
 
 const Answers<GameRequest::SearchRaidCard> search([](Caller& caller, const auto& sent, auto& answer) {
-    const ArenaBalanceData& arena = *BalanceManager::GetArenaBalanceData();
+    const ArenaBalanceData& arena = ArenaRows();
     const RaidCardCommonData& rules = *arena.raidCardCommon;
     RaidSchema& raid = RaidOf(caller);
     const RaidCardData* row = arena.FindRaidCardData(sent.type);

@@ -187,7 +187,7 @@ const Answers<GameRequest::BuyShopProduct> buyProduct([](Caller& caller, const a
 });
 
 const Answers<GameRequest::Exchange> exchange([](Caller& caller, const auto& sent, auto& answer) {
-    const ItemExchangeData* data = BalanceManager::GetItemBalanceData()->FindExchangeData(sent.exchangeId);
+    const ItemExchangeData* data = ItemRows().FindExchangeData(sent.exchangeId);
     if (!data || !data->rewardGen) throw Refusal("Shop_NotFound");
     if (sent.count < 1 || sent.count > 1000) throw Refusal("InvalidResources");
     MersenneTwister random(NewSeed());

@@ -93,12 +93,12 @@ String FreeName(const Caller& caller) {
 /// A team as every player begins: the data's first team, with ids of its own.
 Ptr<TeamState> MakeTeam(const Caller& caller, const String& wantedName) {
     const auto state = std::make_shared<TeamState>();
-    TeamSchema& team = *(state->team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
+    TeamSchema& team = *(state->team = Clone(TeamRows().initialTeamData));
     team._id = Global::CreateObjectId();
     team.createdTime = caller.Now();
     team.name = PublicWords::JudgeForCompany(caller, wantedName) == PublicWords::Name::Free ? wantedName : FreeName(caller);
     team.nameNo = NewNameNumber();
-    if (const List<String>& words = BalanceManager::GetTeamBalanceData()->defaultTeamDescKeys; !words.empty())
+    if (const List<String>& words = TeamRows().defaultTeamDescKeys; !words.empty())
         team.desc = words[size_t(MersenneTwister(NewSeed()).Next(0, int32_t(words.size()) - 1))];
     team.lastEnergyTime = team.createdTime;
     team.level = std::max(team.level, NewTeams::level);
@@ -148,7 +148,7 @@ void FillBag(TeamSchema& team, int pieces) {
     }
     constexpr int32_t ForWhateverComes = 100;
     team.bagExtendCnts = Empty;
-    for (const int32_t bagId : BalanceManager::GetItemBalanceData()->GetBagIds())
+    for (const int32_t bagId : ItemRows().GetBagIds())
         team.bagExtendCnts.push_back(std::make_shared<BagExtendSchema>(BagExtendSchema{bagId, ForWhateverComes}));
     team.gold = 10'000'000;
     team.crystal = 100'000;
@@ -163,12 +163,12 @@ void LightPassedLamps(const Caller& caller, const String& lastQuest) {
 
 /// They are won in a week at the earliest; whoever builds a page that shows them needn't wait.
 void GiveMedals(TeamSchema& team, int64_t now) {
-    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(now);
+    const WorldBossData* season = ArenaRows().GetLastWorldBossData(now);
     const auto give = [&](MedalCategoryType category, int32_t about) {
         const auto medal = std::make_shared<MedalSchema>();
         medal->type = MedalUtil::Make(int32_t(category), about, 1);
         medal->rank = 1;
-        medal->expires = now + BalanceManager::GetMedalBalanceData()->keepTime;
+        medal->expires = now + MedalRows().keepTime;
         team.medals.push_back(medal);
     };
     if (season) give(MedalCategoryType::WorldBoss, season->season);
@@ -198,7 +198,7 @@ void MakeBuilder(Caller& caller, BuildersCompany::Need need) {
 
 /// A shop can only open by chance for a team that knows it. Barro doesn't stop where nobody may buy from him yet.
 void PutUpRandomShops(TeamSchema& team) {
-    for (const auto& data : BalanceManager::GetItemBalanceData()->shopDatas) {
+    for (const auto& data : ItemRows().shopDatas) {
         const bool isRandom = data->openData && data->openData->cond && data->openData->cond->condType == int32_t(ShopOpenCondType::Random);
         const bool isLocked = data->shopType == int32_t(ShopType::Wanderer) && !UnlockManager::IsUnlock(team, UnlockId::WandererShop);
         if (!isRandom || isLocked || team.FindShopByShopType(data->shopType)) continue;

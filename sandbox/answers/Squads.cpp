@@ -42,7 +42,7 @@ List<String> UsedActors(TeamSchema& team, int32_t idx, int64_t now) {
 void Check(TeamSchema& team, const SquadSchema& wanted, int64_t now) {
     const SquadType type = SquadSchemaUtil::GetSquadType(wanted.idx);
     const int32_t league = SquadSchemaUtil::GetFlagPvpTypeBySquadType(type);
-    const FlagPvpData* data = league == 0 ? nullptr : BalanceManager::GetStageBalanceData()->FindFlagPvpData(league);
+    const FlagPvpData* data = league == 0 ? nullptr : StageRows().FindFlagPvpData(league);
     constexpr size_t MostPlaces = 10;  // a stage may ask for more than its kind of squad has
     if (type == SquadType::None || wanted.slots.size() > MostPlaces || wanted.breakIntoSlots.size() > size_t(data ? data->breakIntoNum : 0))
         throw Refusal("Squad_NotPossible");

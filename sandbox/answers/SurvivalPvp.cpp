@@ -49,8 +49,6 @@ struct OpenDoor {
 };
 RECORD(OpenDoor, cycle, seed, opponentId, isFighting, bonusStates, bonusGold, bonusChestIdxs)
 
-const StageBalanceData& Stages() { return *BalanceManager::GetStageBalanceData(); }
-
 OpenDoor DoorOf(const Caller& caller) {
     const String word = caller.GetAccounts().Posted(Runs).ValueOf(caller.Team()._id);
     return word.empty() ? OpenDoor() : *FromJson<OpenDoor>(word);
@@ -72,7 +70,7 @@ Ptr<Entry> EntryOf(size_t neighbour, int64_t now) {
                 heroes.push_back(hero->Clone());
                 heroes.back()->presetEquips = Empty;
             }
-            scores.push_back(Stages().CalcSurvivalPvpDefaultScore(heroes));
+            scores.push_back(StageRows().CalcSurvivalPvpDefaultScore(heroes));
         }
         return scores;
     }();
@@ -83,8 +81,8 @@ Ptr<Entry> EntryOf(size_t neighbour, int64_t now) {
     entry->defaultScore = entry->bestScore = begins[neighbour];
     for (int32_t door = 1; door <= entry->bestCycle; ++door)
         entry->bestScore +=
-            Guests * std::max(0, Stages().GetSurvivalPvpOppHeroScore(door)) +
-            int32_t(std::max(0.0f, Stages().GetSurvivalPvpTimeLimit(door) - Fast)) * SurvivalPvpDeals::Rules().timeScorePerSec;
+            Guests * std::max(0, StageRows().GetSurvivalPvpOppHeroScore(door)) +
+            int32_t(std::max(0.0f, StageRows().GetSurvivalPvpTimeLimit(door) - Fast)) * SurvivalPvpDeals::Rules().timeScorePerSec;
     return entry;
 }
 /// Everybody who had a tier at that moment, the best first.
@@ -158,7 +156,7 @@ void SendLetter(const Caller& caller, const List<Ptr<RewardGenData>>& rewards) {
 void SendReward(const Caller& caller, const Entry& entry) {
     if (entry.rewardRank < 1) return;
     List<Ptr<RewardGenData>> rewards = Empty;
-    for (const auto& reward : Stages().MakeSurvivalPvpRewards(0, entry.rewardRank, entry.rewardTotalRank))
+    for (const auto& reward : StageRows().MakeSurvivalPvpRewards(0, entry.rewardRank, entry.rewardTotalRank))
         rewards.push_back(RewardGenDataUtil::CreatePoint(GameResourceType(reward->type), reward->point));
     SendLetter(caller, rewards);
 }
@@ -178,7 +176,7 @@ void BeginDay(const Caller& caller, Entry& entry) {
 // ---- what a run has won ----
 
 const SurvivalPvpBonusData* BonusOf(const SurvivalPvpBonusStateSchema& state, SurvivalPvpBonusType type, int32_t door) {
-    const SurvivalPvpBonusData* bonus = state.cycle <= door ? Stages().GetSurvivalPvpBonusData(state.idx) : nullptr;
+    const SurvivalPvpBonusData* bonus = state.cycle <= door ? StageRows().GetSurvivalPvpBonusData(state.idx) : nullptr;
     return bonus && bonus->bonusType == type ? bonus : nullptr;
 }
 /// What the player's game says, as far as the run's own gifts had it in them.
@@ -188,8 +186,8 @@ void KeepGains(OpenDoor& door, const Sent& sent) {
     for (const auto& state : door.bonusStates) {
         MersenneTwister random(state->seed);
         if (BonusOf(*state, SurvivalPvpBonusType::Gold, door.cycle))
-            most +=
-                GameResourceDataUtil::GetTotalPointReward(Stages().MakeSurvivalPvpBonusRewards(state->idx, random), GameResourceType::Gold);
+            most += GameResourceDataUtil::GetTotalPointReward(StageRows().MakeSurvivalPvpBonusRewards(state->idx, random),
+                                                              GameResourceType::Gold);
         if (!BonusOf(*state, SurvivalPvpBonusType::Item, door.cycle)) continue;
         const auto has = [&](const List<int32_t>& pairs) {
             for (size_t i = 0; i + 1 < pairs.size(); i += 2)
@@ -205,7 +203,7 @@ void KeepGains(OpenDoor& door, const Sent& sent) {
 void KeepBuffs(const OpenDoor& door, Entry& entry, const List<int32_t>& buffs) {
     for (const auto& state : door.bonusStates) {
         const int32_t buff =
-            BonusOf(*state, SurvivalPvpBonusType::Buff, door.cycle) ? Stages().GetSurvivalPvpRandomBuff(state->seed, state->idx) : 0;
+            BonusOf(*state, SurvivalPvpBonusType::Buff, door.cycle) ? StageRows().GetSurvivalPvpRandomBuff(state->seed, state->idx) : 0;
         if (buff > 0 && buffs.Contains(buff) && !entry.extraBuffOps.Contains(buff)) entry.extraBuffOps.push_back(buff);
     }
 }
@@ -214,7 +212,7 @@ List<Ptr<GameResourceData>> GainsOf(const OpenDoor& door) {
     if (door.bonusGold > 0) gains.push_back(GameResourceDataUtil::MakePointReward(GameResourceType::Gold, door.bonusGold));
     for (size_t i = 0; i + 1 < door.bonusChestIdxs.size(); i += 2) {
         MersenneTwister random(door.bonusChestIdxs[i + 1]);
-        const auto chest = Stages().MakeSurvivalPvpBonusRewards(door.bonusChestIdxs[i], random);
+        const auto chest = StageRows().MakeSurvivalPvpBonusRewards(door.bonusChestIdxs[i], random);
         gains.insert(gains.end(), chest.begin(), chest.end());
     }
     return gains;
@@ -226,7 +224,7 @@ void SendGains(const Caller& caller) {
     if (door.bonusGold > 0) gains.push_back(RewardGenDataUtil::CreatePoint(GameResourceType::Gold, door.bonusGold));
     for (size_t i = 0; i + 1 < door.bonusChestIdxs.size(); i += 2) {
         MersenneTwister random(door.bonusChestIdxs[i + 1]);
-        for (const auto& reward : Stages().MakeSurvivalPvpBonusRewardGens(door.bonusChestIdxs[i], random)) gains.push_back(reward);
+        for (const auto& reward : StageRows().MakeSurvivalPvpBonusRewardGens(door.bonusChestIdxs[i], random)) gains.push_back(reward);
     }
     SendLetter(caller, gains);
     Keep(caller, {});
@@ -239,7 +237,7 @@ void LeaveDoor(const Caller& caller, Entry& entry, Answer& answer) {
     answer.prevScore = answer.newScore = entry.score;
     if (!door.isFighting) return;
     answer.hasPenalty = true;
-    entry.score = answer.newScore = Stages().CalcScoreWithPenalty(entry.score, ++entry.penaltyCnt);
+    entry.score = answer.newScore = StageRows().CalcScoreWithPenalty(entry.score, ++entry.penaltyCnt);
     door.isFighting = false;
     Keep(caller, door);
 }
@@ -271,9 +269,9 @@ const Answers<AssignSurvivalPvpTier> assignTier([](Caller& caller, const auto&, 
             ids.push_back(hero->_id);
         }
     SurvivalPvpDeals::ResetTier(*entry);
-    entry->tier = std::max(1, Stages().AssignSurvivalPvpTier(team.CalcBattlePowerByActorIds(ids, int32_t(EquipPresetIdx::Pvp))));
+    entry->tier = std::max(1, StageRows().AssignSurvivalPvpTier(team.CalcBattlePowerByActorIds(ids, int32_t(EquipPresetIdx::Pvp))));
     entry->tierAssignedTime = caller.Now();
-    entry->defaultScore = entry->score = entry->bestScore = Stages().CalcSurvivalPvpDefaultScore(guards);
+    entry->defaultScore = entry->score = entry->bestScore = StageRows().CalcSurvivalPvpDefaultScore(guards);
     answer.totalRank = Post(caller, *entry);
     answer.tier = entry->tier;
     answer.tierAssignedTime = entry->tierAssignedTime;
@@ -297,7 +295,7 @@ void Open(const Caller& caller, OpenDoor& door, int32_t cycle) {
     door.opponentId = Empty;
     door.isFighting = false;
     const auto ranking = Ranking(caller, caller.Now());
-    const SurvivalPvpSearchData* search = Stages().GetSurvivalPvpOpponentSearchData(cycle);
+    const SurvivalPvpSearchData* search = StageRows().GetSurvivalPvpOpponentSearchData(cycle);
     const auto own = std::ranges::find(ranking, caller.Team()._id, &Entry::teamId) - ranking.begin();
     List<String> near = Empty;
     for (int64_t i = 0; i < int64_t(ranking.size()); ++i)
@@ -348,7 +346,7 @@ const Answers<StartSurvivalPvpBattle> start([](Caller& caller, const auto& sent,
     if (!SurvivalPvpDeals::HasSquads(caller.Team()) || !SurvivalPvpEntrySchemaUtil::IsActivelyAssignedTier(*entry, now))
         throw Refusal("SurvivalPvp_BattleExpired");
     if (sent.restart || !SurvivalPvpDeals::IsInRun(*entry, now)) {
-        const bool isOpen = sent.cycle >= 1 && sent.cycle <= Stages().GetMaxSkipableCycle(entry->bestScore);
+        const bool isOpen = sent.cycle >= 1 && sent.cycle <= StageRows().GetMaxSkipableCycle(entry->bestScore);
         if (!isOpen || SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(entry.get(), now) < 1) throw Refusal("SurvivalPvp_BattleExpired");
         if (entry->isBattleStarted) {  // a run that is given up counts as far as it has got
             SurvivalPvpDeals::EndRun(*entry, entry->score, DoorOf(caller).cycle);
@@ -358,11 +356,11 @@ const Answers<StartSurvivalPvpBattle> start([](Caller& caller, const auto& sent,
         SurvivalPvpDeals::BeginRun(caller.Team(), *entry, sent.cycle, now);
         OpenDoor door;
         MersenneTwister random(NewSeed());
-        door.bonusStates = Stages().RandomSurvivalPvpBonusStates(random);
-        entry->extraBuffOps = Stages().GetSurvivalPvpBuffsBeforeSkip(sent.cycle, door.bonusStates);
+        door.bonusStates = StageRows().RandomSurvivalPvpBonusStates(random);
+        entry->extraBuffOps = StageRows().GetSurvivalPvpBuffsBeforeSkip(sent.cycle, door.bonusStates);
         Open(caller, door, sent.cycle);
     }
-    answer.attrTag = entry->attrTag = Stages().GetSurvivalPvpAttrTagByTime(now);
+    answer.attrTag = entry->attrTag = StageRows().GetSurvivalPvpAttrTagByTime(now);
 });
 
 const Answers<GetCurSurvivalPvpCycle> current([](Caller& caller, const auto&, auto& answer) {
@@ -390,9 +388,9 @@ const Answers<StartSurvivalPvpCycle> startCycle([](Caller& caller, const auto&, 
 int32_t MostOf(int32_t cycle) {
     constexpr int32_t Guests = 16;
     const SurvivalPvpData& rules = SurvivalPvpDeals::Rules();
-    const int32_t each = std::max({0, Stages().GetSurvivalPvpOppHeroScore(cycle), Stages().GetSurvivalPvpOppMonsterScore(cycle)});
+    const int32_t each = std::max({0, StageRows().GetSurvivalPvpOppHeroScore(cycle), StageRows().GetSurvivalPvpOppMonsterScore(cycle)});
     return int32_t(float(Guests * each) * (1 + rules.killPlusScoreRate)) +
-           int32_t(std::max(0.0f, Stages().GetSurvivalPvpTimeLimit(cycle)) * float(rules.timeScorePerSec));
+           int32_t(std::max(0.0f, StageRows().GetSurvivalPvpTimeLimit(cycle)) * float(rules.timeScorePerSec));
 }
 int32_t Judged(const Entry& entry, const OpenDoor& door, int32_t score) {
     return std::clamp(score, entry.score, entry.score + (door.isFighting ? MostOf(door.cycle) : 0));
@@ -441,7 +439,7 @@ const Answers<EndSurvivalPvpBattle> end([](Caller& caller, const auto& sent, aut
 const Answers<GetSurvivalPvpReward> getReward([](Caller& caller, const auto&, auto& answer) {
     const Ptr<Entry> entry = OwnEntry(caller);
     if (entry->rewardRank < 1) throw Refusal("Event_NothingToTake");
-    answer.rewards = Stages().MakeSurvivalPvpRewards(0, entry->rewardRank, entry->rewardTotalRank);
+    answer.rewards = StageRows().MakeSurvivalPvpRewards(0, entry->rewardRank, entry->rewardTotalRank);
     Agree(caller, answer, SurvivalPvpDeals::TakeReward(*entry));
 });
 

@@ -123,14 +123,14 @@ const Answers<GameRequest::ChangeTeamName> changeTeamName([](Caller& caller, con
     Agree(caller, answer, TeamDeals::ChangeName(caller.Team(), sent.name, answer.nameNo));
 });
 const Answers<GameRequest::ChangeTeamDesc> changeTeamDesc([](Caller& caller, const auto& sent, auto&) {
-    const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();
+    const TeamBalanceData& rules = TeamRows();
     if (!PublicWords::Are(sent.desc, std::max(1, rules.minTeamDescLength), rules.maxTeamDescLength) ||
         rules.defaultTeamDescKeys.Contains(sent.desc))
         throw Refusal("Team_DescNotPossible");
     caller.Team().desc = sent.desc;
 });
 const Answers<GameRequest::ChangeTeamCountry> changeTeamCountry([](Caller& caller, const auto& sent, auto&) {
-    const CountryData* country = BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(sent.country.View());
+    const CountryData* country = TeamRows().GetCountryDataByCode(sent.country.View());
     if (!country || country->code != sent.country) throw Refusal("BadRequest");
     caller.Team().country = sent.country;
 });

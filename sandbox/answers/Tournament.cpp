@@ -31,7 +31,7 @@ namespace {
 using namespace GameRequest;
 using Matches = List<Ptr<TournamentMatchSchema>>;
 
-const TournamentData& Rules() { return *BalanceManager::GetStageBalanceData()->tournamentData; }
+const TournamentData& Rules() { return *StageRows().tournamentData; }
 
 // ---- its week ----
 

@@ -20,7 +20,6 @@ namespace {
 
 using namespace GameRequest;
 
-const GuildWarBalanceData& Rules() { return *BalanceManager::GetGuildWarBalanceData(); }
 constexpr int32_t Tower = int32_t(GuildFortressUnitCategoryType::Tower), Mercenary = int32_t(GuildFortressUnitCategoryType::Mercenary);
 
 const Answers<GetTomorrowGuildWarFortress> getTomorrow([](Caller& caller, const auto& sent, auto& answer) {
@@ -50,7 +49,7 @@ bool AreTwice(const List<Ptr<Location>>& locations) {
 
 /// Where exactly they may stand only the scene can tell. The limits hold for each room.
 bool IsPossible(const TeamSchema& team, const GuildWarFortressSchema& fort, const SaveGuildWarFortressLayout::RequestData& sent) {
-    const GuildWarSeasonData* season = Rules().FindSeason(fort.season);
+    const GuildWarSeasonData* season = GuildWarRows().FindSeason(fort.season);
     if (!season || season->fortresses.empty()) return false;
     const auto stands = [](const auto& location) { return location && std::isfinite(location->x) && std::isfinite(location->z); };
     if (!std::ranges::all_of(sent.units, stands) || !std::ranges::all_of(sent.heroes, stands)) return false;
@@ -60,7 +59,7 @@ bool IsPossible(const TeamSchema& team, const GuildWarFortressSchema& fort, cons
     int64_t towers = 0, hands = 0;
     for (const auto& location : sent.units) {
         const auto unit = fort.FindUnit(location->id);
-        const GuildFortressUnitData* row = unit ? Rules().FindUnit(unit->type) : nullptr;
+        const GuildFortressUnitData* row = unit ? GuildWarRows().FindUnit(unit->type) : nullptr;
         if (!row || !std::isfinite(location->angle)) return false;
         (row->category == Tower ? towers : hands) += row->population;
     }
@@ -94,7 +93,7 @@ Ptr<GuildWarFortressUnitSchema> Add(GuildWarFortressSchema& fort, int32_t type) 
 const Answers<BuyGuildWarFotressTower> buy([](Caller& caller, const auto& sent, auto& answer) {
     const HouseWar war(caller);
     caller.Home();
-    const GuildFortressUnitData* row = Rules().FindUnit(sent.type);
+    const GuildFortressUnitData* row = GuildWarRows().FindUnit(sent.type);
     if (!row || row->category != Tower) throw Refusal("BadRequest");
     WarCompany company = war.forts.Of(caller.Team()._id);
     answer.unit = Add(*company.tomorrow, sent.type);
@@ -107,8 +106,9 @@ const Answers<HireGuildWarFortressMercenary> hire([](Caller& caller, const auto&
     caller.Home();
     WarCompany company = war.forts.Of(caller.Team()._id);
     GuildWarFortressSchema& fort = *company.tomorrow;
-    const GuildFortressUnitData* who = Rules().GetRandomMercenary();
-    if (!who || fort.GetUnitCount(GuildFortressUnitCategoryType::Mercenary) >= Rules().maxMercenarySlot) throw Refusal("Guild_Changed");
+    const GuildFortressUnitData* who = GuildWarRows().GetRandomMercenary();
+    if (!who || fort.GetUnitCount(GuildFortressUnitCategoryType::Mercenary) >= GuildWarRows().maxMercenarySlot)
+        throw Refusal("Guild_Changed");
     const Deal deal = GuildWarDeals::Hire(fort.mercHireCount);
     answer.unit = Add(fort, who->type);
     answer.mercHireCount = ++fort.mercHireCount;
@@ -121,7 +121,7 @@ const Answers<FireGuildWarFortressMercenary> dismiss([](Caller& caller, const au
     const HouseWar war(caller);
     WarCompany company = war.forts.Of(caller.Team()._id);
     const auto unit = company.tomorrow->FindUnit(sent.unitId);
-    const GuildFortressUnitData* row = unit ? Rules().FindUnit(unit->type) : nullptr;
+    const GuildFortressUnitData* row = unit ? GuildWarRows().FindUnit(unit->type) : nullptr;
     if (!row || row->category != Mercenary) throw Refusal("Guild_Changed");
     RemoveRecord(company.tomorrow->units, &GuildWarFortressUnitSchema::id, sent.unitId);
     RemoveRecord(company.tomorrow->unitLocations, &GuildWarFortressUnitLocationSchema::id, sent.unitId);
@@ -170,7 +170,7 @@ const Answers<AssignGuildFortressEntry> assign([](Caller& caller, const auto& se
     for (const String& id : sent.targetIds) {
         if (home.war.guards.size() >= most || home.war.guards.Contains(id) || !GuildApi::HasMember(home.guild.get(), id.View())) continue;
         const WarCompany company = war.forts.Of(id);
-        if (!Rules().IsAssignable(company.tomorrow.get()) || company.entry->refuseAssign) continue;
+        if (!GuildWarRows().IsAssignable(company.tomorrow.get()) || company.entry->refuseAssign) continue;
         home.war.guards.push_back(id);
         answer.assignedIds.push_back(id);
     }

@@ -18,7 +18,7 @@ namespace {
 /// Also for companies that may not fight yet: they may be asked along, and look at the list of rooms. So may all after the last season,
 /// when there is nothing to tell but what friends have shared.
 const Answers<GameRequest::EnterWorldBoss> enter([](Caller& caller, const auto&, auto& answer) {
-    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(caller.Now());
+    const WorldBossData* season = ArenaRows().GetLastWorldBossData(caller.Now());
     answer.commonRewardCount = int32_t(caller.Team().friendCommonRewardRewards.size());
     if (!season) return;
     answer.worldBoss = GreatBosses::ScoresOf(caller, season->season);

@@ -34,7 +34,7 @@ constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
 constexpr size_t MostLetters = 38, MostExtras = 512, MostDirect = 2048;
 constexpr size_t MostSent = 64 << 10;  // bytes of a call, or of a packet
 
-int64_t Tick() { return TimeUtil::GetCurrentServerTick(); }
+int64_t Tick() { return Now(); }
 int64_t Between(int64_t least, int64_t most) { return least + NewSeed() % (most - least + 1); }
 
 /// A path's part as it was before it was written into an address.

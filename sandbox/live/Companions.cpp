@@ -35,19 +35,19 @@ int32_t HardestRaid(const TeamSchema& guest) {
     none.hunterLv = 1;
     const RaidSchema& raid = guest.raid ? *guest.raid : none;
     int32_t hardest = 0;
-    for (const auto& card : BalanceManager::GetArenaBalanceData()->raidCards)
+    for (const auto& card : ArenaRows().raidCards)
         for (const auto& degree : card->degrees)
             if (raid.CheckRequirements(*degree, guest)) hardest = GameType::Make(GameCategoryType::Raid, card->type, degree->degree);
     return hardest;
 }
 int32_t FirstRaid() {
-    const auto& cards = BalanceManager::GetArenaBalanceData()->raidCards;
+    const auto& cards = ArenaRows().raidCards;
     return cards.empty() || cards[0]->degrees.empty()
                ? 0
                : GameType::Make(GameCategoryType::Raid, cards[0]->type, cards[0]->degrees[0]->degree);
 }
 int32_t BossFor(const TeamSchema& guest, int64_t now) {
-    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(now);
+    const WorldBossData* season = ArenaRows().GetLastWorldBossData(now);
     if (!season || !season->IsOpen(now)) return 0;
     return GameType::Make(GameCategoryType::WorldBoss, season->season, WorldBossRules::Recommend(*season, guest.actors).degree);
 }
@@ -97,7 +97,7 @@ Ptr<Arena_GameInfo> Companions::RoomOf(const LiveServer& server, const TeamSchem
     room->arenaServerPort = server.Port();
     room->createdTime = server.Now();
 
-    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(gameType, room->randBoss, room->randSeed);
+    const auto rule = ArenaRows().GetRule(gameType, room->randBoss, room->randSeed);
     const auto heroes = HeroesFor(company, gameType, 1 + (rule ? std::max(0, rule->maxSubActorNum) : 0));
     if (!rule || heroes.empty()) return nullptr;
     room->creatorRaceType = heroes[0]->schema->race;

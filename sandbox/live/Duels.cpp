@@ -71,7 +71,7 @@ Ptr<ChessServer::Company> Duels::LogIn(const String& teamId, const String& token
 /// One of those who stand near him, with pieces as strong as they are there.
 Ptr<ChessServer::Company> Duels::MakeRival(const ChessServer::Company& forWhom) {
     constexpr size_t LineUpsOfStep = 3;
-    const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& rows = ChessRows();
     constexpr int32_t Reach = 300;
     const int32_t wanted = forWhom.lp + NewSeed() % Reach - Reach / 2;
     Ptr<ChessRankEntrySchema> nearest;

@@ -23,7 +23,7 @@ constexpr int64_t Grace = 2;          // for answers that are on their way
 // ---- the line ----
 
 ResultCode LiveMatches::Wait(const LivePeerPtr& peer, int32_t gameType) {
-    const auto rules = BalanceManager::GetArenaBalanceData()->GetMatchmakingRuleList();
+    const auto rules = ArenaRows().GetMatchmakingRuleList();
     if (std::none_of(rules.begin(), rules.end(), [gameType](const auto& rule) { return rule.gameType == gameType; }))
         return ResultCode::NoWaitingLine;
     if (server.Part<LiveRooms>().FindOf(peer->teamId)) return ResultCode::HasToken;
@@ -46,7 +46,7 @@ void LiveMatches::OnLeft(const LivePeerPtr& peer) {
 // ---- proposals ----
 
 void LiveMatches::Step(int64_t now) {
-    for (const auto& rule : BalanceManager::GetArenaBalanceData()->GetMatchmakingRuleList()) {
+    for (const auto& rule : ArenaRows().GetMatchmakingRuleList()) {
         const auto first = std::find_if(line.begin(), line.end(), [&rule](const Waiting& one) { return one.gameType == rule.gameType; });
         if (first == line.end()) continue;
         const int32_t count = CountWaiting(rule.gameType);

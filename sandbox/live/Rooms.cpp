@@ -85,7 +85,7 @@ ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGam
         room->randBoss = card->bossType;
         room->randSeed = card->randSeed;
     });
-    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(room->type, room->randBoss, room->randSeed);
+    const auto rule = ArenaRows().GetRule(room->type, room->randBoss, room->randSeed);
     if (!isKnown || !rule || rule->levelName.empty()) return ResultCode::NoGameInfo;
 
     const auto entry = std::make_shared<Arena_GameEntryInfo>();
@@ -108,7 +108,7 @@ bool LiveRooms::IsFull() const {
 }
 
 int32_t LiveRooms::AnyBoss(int32_t gameType) {
-    const RaidCardData* card = BalanceManager::GetArenaBalanceData()->FindRaidCardData(GameType::GetSubType(gameType));
+    const RaidCardData* card = ArenaRows().FindRaidCardData(GameType::GetSubType(gameType));
     const RaidCardDegreeData* degree = card ? card->GetDegreeData(GameType::GetDifficulty(gameType)) : nullptr;
     const SpawnUnitData* boss = degree ? RowAt(degree->bossSet, MersenneTwister::Range(0, int32_t(degree->bossSet.size()) - 1)) : nullptr;
     return boss ? boss->raceType : 0;
@@ -118,7 +118,7 @@ bool LiveRooms::OpenMatched(int32_t gameType, const List<String>& teams) {
     const auto room = std::make_shared<Arena_GameInfo>();
     room->type = gameType;
     room->randBoss = room->randSeed = -1;
-    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(gameType, -1, -1);
+    const auto rule = ArenaRows().GetRule(gameType, -1, -1);
     if (!rule || rule->levelName.empty() || IsFull() || teams.empty()) return false;
     for (const String& teamId : teams) {
         const auto entry = std::make_shared<Arena_GameEntryInfo>();

@@ -138,7 +138,7 @@ Arena_GameEntryInfo* LoadingScreenContextArena::MyEntry() {
     const Arena_GameInfo* info = *IArenaGame::current ? (*IArenaGame::current)->GameInfo() : nullptr;
     if (!info) return nullptr;
     for (const auto& entry : info->entries)
-        if (entry && entry->id == Session::Instance().Team()._id) return entry.get();
+        if (entry && entry->id == Team()._id) return entry.get();
     return nullptr;
 }
 

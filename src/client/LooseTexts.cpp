@@ -36,7 +36,7 @@ static const StartupHook texts(-500, "texts", [](Client&) {
     StringResourceManager::Reload();
     // As they are built in: the fonts don't come from the network either.
     TextValidator::readTable = [](const String& path) { return ReadFile(ContentFiles::folder + "/" + path + ".txt"); };
-    StringUtil::userName = [] { return Session::Instance().Team().name; };
+    StringUtil::userName = [] { return Team().name; };
 });
 
 }  // namespace game

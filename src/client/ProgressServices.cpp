@@ -17,7 +17,7 @@ static const Fills progress([] {
         Updater::UpdateCmds(team, AchievementEvents::OfNewTeam(team.actors), Maker::MakeLoginTeamParam(team, time));
     });
     EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival& arrival) {
-        Updater::UpdateCmds(Session::Instance().Team(), AchievementEvents::OfArrival(arrival.isNewDay, arrival.answer.friendNum),
+        Updater::UpdateCmds(Team(), AchievementEvents::OfArrival(arrival.isNewDay, arrival.answer.friendNum),
                             Maker::MakeDefaultParam(arrival.time));
     });
     AccountEvents::GuildAchievementsProgressed.Add([](GuildSchema& guild, const List<AchievementStep>& steps, int64_t time) {

@@ -50,7 +50,7 @@ const KindSlots kindSlots[] = {
 
 String Global::CreateObjectId() {
     static std::atomic<int32_t> objectIDIdx = 0;
-    return Hex8(TimeUtil::GetCurrentServerTick() / 1000) + "00000000" + Hex8(++objectIDIdx);
+    return Hex8(Now() / 1000) + "00000000" + Hex8(++objectIDIdx);
 }
 
 int64_t Global::GetObjectIdTicks(std::string_view id) {

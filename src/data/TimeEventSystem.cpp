@@ -59,7 +59,7 @@ TimeEventSystem::TimeEventDesc& TimeEventSystem::SetPlanEndTime(const String& na
     return event;
 }
 TimeEventSystem::TimeEventDesc& TimeEventSystem::SetTimeout(const String& name, TimeEventPriority priority, int64_t timeout) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (!_lastServerTick) _lastServerTick = now;
     TimeEventDesc& event = Set(name, priority, TimeEventDesc::Kind::Timeout);
     event._startTick = now;  // the last pass may be long ago: hidden screens have none
@@ -106,7 +106,7 @@ void TimeEventSystem::OnUpdate() {
 
 void TimeEventSystem::DoUpdate() {
     if (IsHeld && IsHeld()) return;
-    const int64_t tick = TimeUtil::GetCurrentServerTick();
+    const int64_t tick = Now();
     const int64_t lastTick = _lastServerTick ? _lastServerTick : tick;
     _lastServerTick = tick;
 

@@ -37,7 +37,7 @@ void LogRank(const char* event, int32_t rank) {
 
 List<int32_t> AllAreas() {
     List<int32_t> ids = Empty;
-    const AdventureData* data = BalanceManager::GetStageBalanceData()->adventureData.get();
+    const AdventureData* data = StageRows().adventureData.get();
     if (!data) return ids;
     for (const auto& area : data->adventureAreaDatas) ids.push_back(area->areaId);
     return ids;

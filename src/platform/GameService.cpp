@@ -59,8 +59,8 @@ void GameService::SetLeaderboardScore(const String& leaderboardId, int32_t score
 void GameService::CatchUp() {
     Device().LoadUnlockedAchievements([](const List<String>& unlocked) {
         if (!Session::HasInstance()) return;
-        const TeamSchema& team = Session::Instance().Team();
-        for (const AchievementData* row : BalanceManager::GetAchievementBalanceData()->GetCachedSortedAchievementDatas()) {
+        const TeamSchema& team = Team();
+        for (const AchievementData* row : AchievementRows().GetCachedSortedAchievementDatas()) {
             const String id = Device().AchievementId(row->googleGameAid, row->gameCenterAid);
             const auto cont = id.empty() || unlocked.Contains(id) ? nullptr : team.FindAchievementCont(row->type);
             if (cont && (cont->IsCompletedAchievement(row->aid) || cont->IsWaitForComplete(row->aid))) UnlockAchievement(id);

@@ -40,7 +40,7 @@ void Tell(const char* key, const String& error) { UIMessagePopup::Show(Format(Lo
 void GoogleAdMob::ShowRewardedAd(const String& rewardAdUnitId, Func<void(bool)> callback) {
     if (_rewardedAdShowing) return callback(false);
     if (rewardAdUnitId.empty()) {
-        UIAlert::Show(Localizer::LT("Error_ContentsLocked"));
+        UIAlert::Refuse("Error_ContentsLocked");
         return callback(false);
     }
     GetWorld().Start(*this, Show(rewardAdUnitId, std::move(callback)));

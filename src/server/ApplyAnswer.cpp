@@ -7,7 +7,7 @@
 namespace game {
 
 GameResourceApplyResult ApplyAnswer(const AnswerParts& answer, const Deal& deal) {
-    const GameResourceApplyResult applied = ApplyAnswer(Session::Instance().Team(), answer, deal, GameClient::Instance().LastTimestamp());
+    const GameResourceApplyResult applied = ApplyAnswer(Team(), answer, deal, GameClient::Instance().LastTimestamp());
     if (!applied.isApplied) GameClient::HandleError_Disconnect(Localizer::LT("Error_OutOfStep"));
     return applied;
 }

@@ -165,7 +165,7 @@ void GameClient::PushRequest(Ptr<GameRequestDesc> request) {
     InvalidateUIBlock();
 }
 
-int64_t GameClient::LastTimestamp() const { return IsConnected() ? _lastTimestamp : TimeUtil::GetCurrentServerTick(); }
+int64_t GameClient::LastTimestamp() const { return IsConnected() ? _lastTimestamp : Now(); }
 
 void GameClient::SetDoNotDisturbMode(bool on) {
     if (!IsConnected()) return;
@@ -350,8 +350,7 @@ void GameClient::Deliver(const Ptr<GameRequestDesc>& request, const Answer& answ
         return FailFatally();
     if (!handled) DefaultErrorCallback(answer.type, answer.errMsg);
     // Whoever asked has done to the account what the server did: badges and open pages follow.
-    if (answer.type == GameResponseType::OK && Session::Instance().IsOnlineMode)
-        AccountChanges::Note(Session::Instance().Team(), AccountPart::Records);
+    if (answer.type == GameResponseType::OK && Session::Instance().IsOnlineMode) AccountChanges::Note(Team(), AccountPart::Records);
 }
 
 // ---- questions and errors ----

@@ -24,7 +24,7 @@ void UIPlanTimeRangeInfo::OnRefresh() {
     const PlanTimeRangeSchema& range = *Source();
     for (const auto& label : {labelTimeRangeOn, labelTimeRangeOff})
         Write(label, Format("{0} - {1}", HourOf(range.start), HourOf(range.end)));
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (toggleTimeRange) toggleTimeRange->Set(range.start <= now && now <= range.end);
 }
 

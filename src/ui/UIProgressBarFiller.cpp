@@ -26,11 +26,11 @@ UIProgressBarFiller& UIProgressBarFiller::Fill(float targetVal, FillType fillTyp
     return *this;
 }
 UIProgressBarFiller& UIProgressBarFiller::Fill(const ActorSchema& hero, FillType fillType, bool instant) {
-    const auto& levels = BalanceManager::GetActorBalanceData()->expTableData;
+    const auto& levels = ActorRows().expTableData;
     return Fill(hero.level >= hero.MaxLevel() ? 1 : Share(hero.exp, double(levels->CalcMaxExp(hero.level))), fillType, instant);
 }
 UIProgressBarFiller& UIProgressBarFiller::Fill(const ItemSchema& oldItem, const ItemSchema& newItem, FillType fillType, bool instant) {
-    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& items = ItemRows();
     if (items.IsMaxEnchant(oldItem, newItem)) return Fill(1, fillType, instant);
     const int32_t needed = items.CalcRequiredEnchantExpAmount(newItem.type, newItem.grade, newItem.rarity, newItem.level);
     return Fill(Share(newItem.exp, needed), fillType, instant);

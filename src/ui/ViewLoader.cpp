@@ -135,7 +135,7 @@ Routine ViewLoader::ProcessQueue_Internal(Ptr<Navigation> n) {
     const bool exists = _viewStack.empty() || CanShow(n->target->viewType);
     if (!exists || !n->target->viewParam) {
         LogWarning(exists ? std::string(name) + " can't be opened without a parameter" : std::string("there is no ") + name + " to go to");
-        UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
+        UIAlert::Refuse("ui.viewloader.notyet");
         co_return;
     }
     _isLoading = true;
@@ -157,7 +157,7 @@ void ViewLoader::Complete(const Ptr<Navigation>& n) {
     _isLoading = false;
     GetWorld().Service<SceneSystem>().isCovered = false;
     LoadingScreen::End();
-    if (n->failed) UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
+    if (n->failed) UIAlert::Refuse("ui.viewloader.notyet");
     if (n->callback) Guarded("navigation's callback", [&] { n->callback(); });
     onCompleteLoadingView();
 }

@@ -27,8 +27,7 @@ List<Func<bool()>> backLocks;
 void TellFailure(Living& owner, const std::exception_ptr&) {
     const ViewBase* view = ViewLoader::Instance().CurrentView();
     if (!view || ViewLoader::IsBeforeContent()) return;  // the login says so itself, and begins anew
-    if (&owner == view || dynamic_cast<ViewContext*>(&owner) || dynamic_cast<UIPopupBase*>(&owner))
-        UIAlert::Show(Localizer::LT("ui.viewloader.failed"));
+    if (&owner == view || dynamic_cast<ViewContext*>(&owner) || dynamic_cast<UIPopupBase*>(&owner)) UIAlert::Refuse("ui.viewloader.failed");
 }
 
 }  // namespace

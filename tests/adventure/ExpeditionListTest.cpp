@@ -12,8 +12,8 @@ TEST_F(ExpeditionListTest, GuestsAreMetAndManorsHeldByNoMoreSquadsThanMayStillFi
     constexpr int32_t Yard = 2, Guest = 7, BattlesToday = 2;  // of three
     const auto company = std::make_shared<TeamSchema>();
     Session::Instance().Init(company);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    company->GetManorDefense()->battleCnt = BalanceManager::GetManorDefenseBalanceData()->maxBattleCnt - 1;
+    const int64_t now = Now();
+    company->GetManorDefense()->battleCnt = ManorDefenseRows().maxBattleCnt - 1;
     company->GetManorDefense()->battleCntResetTime = now;
     const Ptr<MissionSetSchema> set = company->GetMissionSet(int32_t(MissionSetType::Advent));
     set->battleCnt = BattlesToday;

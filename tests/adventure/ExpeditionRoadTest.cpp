@@ -12,7 +12,7 @@ using ExpeditionRoadTest = RoadFixture;
 TEST_F(ExpeditionRoadTest, WhoIsBackIsFetchedHomeAndOthersAreSeenOnTheirWay) {
     GoToCampAsWorkbench();
     std::set<String> away;
-    for (const auto& expedition : Session::Instance().Team().expeditions)
+    for (const auto& expedition : Team().expeditions)
         for (const String& hero : expedition->curActorIds) EXPECT_TRUE(away.insert(hero).second) << "a hero is on two roads";
     ASSERT_EQ(Do("open ExpeditionView\n wait \"Fetch them home\"\n wait \"Where they could go\""), "");
     ASSERT_EQ(Do("tap Fetch\n wait \"Put away\" 60"), "");

@@ -25,7 +25,7 @@ TEST_F(GuestSquadsTest, WhoeverHasFoughtRestsUntilMidnightAndIsTheFirstAgainTomo
         int32_t next;
     } cases[] = {{0, First + 1}, {Day, First}};
     for (const auto& c : cases) {
-        guest.battleCntResetTime = TimeUtil::GetCurrentServerTick() - c.fought;
+        guest.battleCntResetTime = Now() - c.fought;
         EXPECT_EQ(StartMissionBattleUtil::FindNextSquad(guest, First), c.next) << c.fought;
     }
 }

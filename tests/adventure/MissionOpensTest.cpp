@@ -15,7 +15,7 @@ protected:
     bool HearsOfSomethingNew(int32_t openBefore) {
         UIAlert::Close();
         const auto param = std::make_shared<NormalMissionEntryViewParam>();
-        param->missionSchema = Session::Instance().Team().GetMission(int32_t(MissionType::Conquest));
+        param->missionSchema = Team().GetMission(int32_t(MissionType::Conquest));
         param->missionSchema->degree = 4;
         param->selectedHigherDegree = param->selectedLowerDegree = 0;
         param->battleViewOutput = std::make_shared<BattleViewOutput>();

@@ -28,7 +28,7 @@ std::vector<Mode> Modes() {
     constexpr int Guests = 3, Manors = 7, GreatBosses = 9;
     constexpr float Alone = 0.3f, Eight = 1.5f;
     std::vector<Mode> modes;
-    for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
+    for (const auto& set : StageRows().missionSetDatas)
         for (const auto& mission : set->missionDatas) {
             const bool isSolo = mission->missionType == int32_t(MissionType::Solo);
             Mode& mode = modes.emplace_back(Mode{"mission " + std::to_string(mission->missionType),
@@ -41,13 +41,13 @@ std::vector<Mode> Modes() {
             }
         }
     Mode manors{"manors", Manors, 1, {}};
-    for (const auto& manor : BalanceManager::GetManorDefenseBalanceData()->manors)
+    for (const auto& manor : ManorDefenseRows().manors)
         for (const auto& degree : manor->degrees) manors.asks.push_back(Calculator::Calc(0, *RowOf::Stage(degree->stageId)));
     modes.push_back(manors);
     Mode bosses{"great bosses", GreatBosses, Eight, {}};
-    for (const auto& candle : BalanceManager::GetArenaBalanceData()->worldBossDatas.front()->difficulties)
-        bosses.asks.push_back(BalanceManager::GetArenaBalanceData()->CalcSuggestedBattlePower(
-            GameType::Make(GameCategoryType::WorldBoss, 1, candle->type), -1, false));
+    for (const auto& candle : ArenaRows().worldBossDatas.front()->difficulties)
+        bosses.asks.push_back(
+            ArenaRows().CalcSuggestedBattlePower(GameType::Make(GameCategoryType::WorldBoss, 1, candle->type), -1, false));
     modes.push_back(bosses);
     return modes;
 }

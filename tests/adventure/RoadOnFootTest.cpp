@@ -50,7 +50,7 @@ class RoadOnFootTest : public RoadWalker {};
 
 TEST_F(RoadOnFootTest, WhoWalksAlongStandsByTheRoadOnlyWhileAQuestIsHis) {
     BeginOnTheRoad();
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     constexpr int32_t Burrel = 9;
     const auto hero = std::make_shared<ActorSchema>();
     hero->_id = "burrel";
@@ -87,8 +87,8 @@ TEST_F(RoadOnFootTest, WhoWalksAlongStandsByTheRoadOnlyWhileAQuestIsHis) {
 
 TEST_F(RoadOnFootTest, ThePartyStaysWhereItStoodWhoeverLeads) {
     BeginOnTheRoad();
-    for (const auto& slot : Session::Instance().Team().GetSquad(0)->slots) slot->isControlActor = false;
-    Session::Instance().Team().GetSquad(0)->slots[3]->isControlActor = true;
+    for (const auto& slot : Team().GetSquad(0)->slots) slot->isControlActor = false;
+    Team().GetSquad(0)->slots[3]->isControlActor = true;
     const auto lookElsewhere = [&] {
         EXPECT_EQ(Do("tap Back\n wait CampView"), "");
         EXPECT_TRUE(IsInCamp());
@@ -256,7 +256,7 @@ TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     ASSERT_TRUE(favour && favour->AcceptQuest());
     const int32_t reward = favour->Data().rewardAchievementId;
     ASSERT_TRUE(PlayTo("Side_30101"));
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     EXPECT_TRUE(FramesUntil([&] { return team.IsCompletedAchievement(reward); }));
     EXPECT_EQ(sandbox->TimesExecuted("CompleteAchievement"), 1);
     const int32_t buttons = PointsIn(RowOf::Achievement(reward)->rewardGens, GameResourceType::Gold);
@@ -465,7 +465,7 @@ TEST_F(RoadOnFootTest, ALampIsFoughtForAgainUntilThePlayerHasHadEnough) {
     SDK::Attribution::Allow();
     BeginOnTheRoad();
     ASSERT_TRUE(PlayTo("MainQuest_1_1"));
-    for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) stage->energyCost = 0;
+    for (const auto& [id, stage] : StageRows().stageDataMap) stage->energyCost = 0;
     const int before = sandbox->TimesExecuted("EndAdventureBattle");
     ASSERT_EQ(Do("lamp 101\n wait Repeat\n tap Repeat\n sleep 1"), "");
     ASSERT_TRUE(UIPopupBase::GetLastPopup());
@@ -494,7 +494,7 @@ TEST_F(RoadOnFootTest, ALampIsFoughtForAgainUntilThePlayerHasHadEnough) {
 TEST_F(RoadOnFootTest, WhoeverWentForEnergyFindsTheLampAgain) {
     BeginOnTheRoad();
     ASSERT_TRUE(PlayTo("MainQuest_1_1"));
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     team.energy = 0;
     ASSERT_EQ(Do("lamp 101\n wait \"Face them\"\n tap \"Face them\"\n sleep 1"), "");
     for (const int32_t brought : {0, 100}) {
@@ -616,7 +616,7 @@ TEST_F(RoadOnFootTest, EverybodyOnEveryFieldAnswers) {
 TEST_F(RoadOnFootTest, TheWholeStoryCanBePlayed) {
     BeginOnTheRoad();
     ASSERT_FALSE(HasFailure());
-    for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) stage->energyCost = 0;  // no time to rest
+    for (const auto& [id, stage] : StageRows().stageDataMap) stage->energyCost = 0;  // no time to rest
     for (const auto& points : {sandbox->Story()->pointDatas, Team().adventure->GetWorldData()->points})
         for (const Ptr<WorldPointData>& point : points) point->reqTeamLevel = 0;  // nor to grow
     for (const char* end : {"MainQuest_1_15", "MainQuest_2_15", "MainQuest_3_15", "MainQuest_4_6", "MainQuest_5_6", "MainQuest_6_6"})

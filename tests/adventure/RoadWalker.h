@@ -107,7 +107,7 @@ protected:
     }
     /// What an account has, and how far its story has come.
     static std::string Held() {
-        const TeamSchema& team = Session::Instance().Team();
+        const TeamSchema& team = Team();
         std::string all = std::to_string(team.gold) + " " + std::to_string(team.crystal) + " " + std::to_string(team.exp);
         AdventureMainSystem::Instance().QuestManager().ForEachQuest([&](Quest& quest) { all += char('0' + int(quest.GetState())); });
         return all;

@@ -51,7 +51,7 @@ TEST(ArenaConverters, WhatAnItemSaysBeyondItsListsCountsForNothing) {
         message.set_grade(3);
         message.set_level(30);
         int slot = 10;
-        for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap) {
+        for (const auto& [type, data] : ItemRows().itemDataMap) {
             if (!ItemTypeUtil::IsEquipment(type) || slot > 13) continue;
             Pb::ItemSchema& item = *message.add_items();
             item.set__id(std::to_string(slot));

@@ -49,7 +49,7 @@ protected:
             entry->isBot = entry->id == "bot";
             server.info.entries.push_back(entry);
         }
-        Session::Instance().Team()._id = "me";
+        Team()._id = "me";
         Session::Instance().IsOnlineMode = true;
         LoadingScreen::Begin(ViewType::NoView, ViewType::NullView, nullptr, {}, false, 0, [] {});  // the first of a run is another
         LoadingScreen::End();

@@ -32,7 +32,7 @@ public:
     SoloBattle(int32_t race, int32_t level, const Func<void(Arena::Virtual::Server&)>& create, List<Ptr<ActorSchema>> beside = Empty) {
         using Arena::ResultCode;
         app.beforeFrame = [](float) { MainThreadWorker::Instance().RunPending(); };
-        const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
+        const Ptr<TeamSchema> team = Clone(TeamRows().initialTeamData);
         team->_id = "me";
         Session::Instance().Init(team);
         GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::Manual);  // this device may remember another
@@ -96,7 +96,7 @@ private:
             [](Arena::ResultCode) { Line()->GetCommand<ArenaNet::EnterGame>().Request([](Arena::ResultCode) {}); }, false);
     }
 
-    double now = double(TimeUtil::GetCurrentServerTick());
+    double now = double(Now());
     std::unique_ptr<Renderer> renderer = MakeNullRenderer();
     Application app{*renderer};
 };

@@ -16,7 +16,7 @@ TEST(ActionDataTest, EveryFighterOfTheWorldReachesSomebodyWithItsFirstBlow) {
     const GameData world = GameData::World();
     RuntimeActionData::load = [](const String& model) { return content::LoadActions("content/actiondata/" + model + ".json"); };
     int fighters = 0;
-    for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap) {
+    for (const auto& [type, race] : ActorRows().raceDataMap) {
         const auto data = RuntimeActionData::Of(race->modelName);
         for (const auto& known : race->actorSkillList) {
             const SkillData* skill = RowOf::Skill(known->skillType);

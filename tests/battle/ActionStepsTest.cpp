@@ -31,7 +31,7 @@ protected:
         arg.key = arg.clipName = clip;
         return arg;
     }
-    static SkillData& Blow() { return *BalanceManager::GetSkillBalanceData()->skillDataMap.Find(100)->get(); }
+    static SkillData& Blow() { return *SkillRows().skillDataMap.Find(100)->get(); }
     void Gather(int32_t count) {
         hero.Exec(&AddStackCmd::Create(hero, hero, ActorStackType(Needed), ActorStackTag::None, count, -1, AddStackCmd::Endless));
     }

@@ -65,7 +65,7 @@ TEST_F(ActorConditionTest, BleedingGrowsAndDeathEndsEverythingOnce) {
 }
 
 TEST_F(ActorConditionTest, ResistanceTakesItsShareOfTheTimeAboveTheLeast) {
-    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    const BattleBalanceData& rules = BattleRows();
     EXPECT_EQ(rules.CalcConditionKeepTime(Frozen, 5, 20), 5);
     EXPECT_EQ(rules.CalcConditionKeepTime(Frozen, 5, -50), 3);
     EXPECT_EQ(rules.CalcConditionKeepTime(Frozen, 5, -150), 1);

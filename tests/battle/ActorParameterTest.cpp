@@ -99,7 +99,7 @@ protected:
                         {"BattleBalanceData", R"({"hpPerStamina": 10, "atkPerStr": 1, "phyDefPerRes": 1, "magDefPerInt": 1,
             "minDmgStart": 100, "defWeight1": 0.5, "defWeight2": 0.25, "criDmgRate": 150, "minCriDmgRate": 100, "maxCriDmgRate": 300,
             "minBornAbilityHpWeight": 0.1, "maxBornAbilityHpWeight": 3})"}};
-    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    const BattleBalanceData& rules = BattleRows();
 };
 
 TEST_F(BattleNumbersTest, HealthAndDamageAreAsWorkedOutByHand) {
@@ -134,7 +134,7 @@ TEST_F(BattleNumbersTest, AnUnknownRaceLeavesNothingOfWhoWasThereBefore) {
 TEST(AbilityLimits, AreWhereBlowsStopGrowing) {
     using enum ActorAbilityType;
     const GameData data = GameData::World();
-    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    const BattleBalanceData& rules = BattleRows();
     const auto blows = [&](ActorAbilityType type, float amount) {
         constexpr int32_t Skill = HitTypeDefine::Skill, Ultimate = HitTypeDefine::UltimateSkill;
         auto record = std::make_shared<ActorSchema>();

@@ -112,7 +112,7 @@ TEST_F(BattleRoadTest, ABattleThatPlaysItselfIsWonAndLeadsBackToTheCamp) {
     ASSERT_EQ(Do("tap Go"), "");
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
     constexpr int32_t WonBefore = 1 << 7;  // no battle of this stage brings it
-    Session::Instance().Team().GetMission(BattleView::Instance()->Param()->missionType)->ranks = {WonBefore};
+    Team().GetMission(BattleView::Instance()->Param()->missionType)->ranks = {WonBefore};
     EXPECT_EQ(PlayerController::Instance().ControlActor(), nullptr);
     const UIPlayerController* buttons = UIPlayerController::Controller();
     ASSERT_TRUE(buttons);
@@ -143,7 +143,7 @@ TEST_F(BattleRoadTest, WhatABattleLacksIsNamedAndHoldsNobody) {
         {"a mind", takeNothing, [] { BehaviorTree::load = [](const String&) { return Ptr<const Json>(); }; }},
         {"a skill bound to Attack1", takeNothing,
          [] {
-        for (const auto& [type, skill] : BalanceManager::GetSkillBalanceData()->skillDataMap) skill->animationTypes = Empty;
+        for (const auto& [type, skill] : SkillRows().skillDataMap) skill->animationTypes = Empty;
     }},
     };
     GoToCampAsNewGuest();
@@ -210,9 +210,9 @@ TEST_F(BattleRoadTest, UsedUpTriesCanBeBought) {
     SetOutAndTurnBack();
     ASSERT_EQ(Do("wait \"Back\" 60\n tap \"Back\"\n wait \"0 left today\""), "");
 
-    const int32_t crystal = Session::Instance().Team().crystal;
+    const int32_t crystal = Team().crystal;
     ASSERT_EQ(Do("tap OneMore\n wait \"One more battle?\"\n tap Buy\n wait \"1 left today\""), "");
-    EXPECT_EQ(Session::Instance().Team().crystal, crystal - data->chargeCosts.front()->point);
+    EXPECT_EQ(Team().crystal, crystal - data->chargeCosts.front()->point);
     SetOutAndTurnBack();  // the server agrees
     EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
 }
@@ -221,7 +221,7 @@ TEST_F(BattleRoadTest, NobodySetsOutForWhatHeCantCarry) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
     OpenMission();
-    int32_t& purse = Session::Instance().Team().gold;
+    int32_t& purse = Team().gold;
     const int32_t had = std::exchange(purse, 2000000000);
     EXPECT_EQ(Do("tap Go\n sleep 1"), "");
     EXPECT_EQ(sandbox->TimesExecuted("StartMissionBattle"), 0);

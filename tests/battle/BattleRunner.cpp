@@ -136,7 +136,7 @@ void BattleRunner::BringHeroes(int32_t level, bool isLed) {
     Stage& stage = *Stage::Instance();
     stage.Mode().SetAutoBattleMode(isLed ? AutoBattleModeType::Manual : AutoBattleModeType::FullAuto);
     const Vec3 start = stage.Layout()->GetFirstStartPoint()->Object().Position();
-    const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
+    const Ptr<TeamSchema> team = Clone(TeamRows().initialTeamData);
     if (stage.GetStageData() && stage.GetStageData()->stageType == StageType::Solo) team->squads.front()->slots.resize(1);
     FairFight::Dress(*team);
     constexpr int32_t LevelsAStar = 8, Stars = 6;
@@ -158,7 +158,7 @@ void BattleRunner::Equip(int32_t battlePower) {
         for (const auto& hero : Stage::PlayerGroup()->Actors()) {
             hero->ChangeParameter().SetExtraBuffOps(ops);
             hero->SetCurHp(hero->MaxHp());
-            power += BalanceManager::GetBattleBalanceData()->CalcActorBattlePower(hero->Parameter(), true);
+            power += BattleRows().CalcActorBattlePower(hero->Parameter(), true);
         }
         return power;
     };

@@ -18,7 +18,7 @@ namespace {
 /// Each festival has a place of the road to itself; null: it is none.
 const char* FestivalsGround(int32_t stageId) {
     constexpr std::string_view Before = "Battle_";
-    for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
+    for (const auto& set : StageRows().missionSetDatas)
         if (MissionSetType(set->setType) == MissionSetType::Event)
             for (const auto& mission : set->missionDatas)
                 if (const int32_t degree = mission->GetDegreeByStageId(stageId); degree >= 0)
@@ -29,7 +29,7 @@ const char* FestivalsGround(int32_t stageId) {
 }  // namespace
 
 int32_t FairFight::AdvisedPower(const StageData& stage) {
-    for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
+    for (const auto& set : StageRows().missionSetDatas)
         for (const auto& mission : set->missionDatas)
             if (const int32_t degree = mission->GetDegreeByStageId(stage.stageId); degree >= 0)
                 if (const int32_t power = mission->GetBattlePower(degree); power > 0) return power;
@@ -65,7 +65,7 @@ bool FairFight::BringCompany(int32_t power) {
 bool FairFight::BringCompany(const std::string& file) {
     const Ptr<const Json> kept = Json::Load(file.c_str());
     if (!kept) return false;
-    TeamSchema& company = *BalanceManager::GetTeamBalanceData()->initialTeamData;
+    TeamSchema& company = *TeamRows().initialTeamData;
     company = {};
     ReadJson(*kept, TeamSchema::Type, &company);
     return true;

@@ -58,7 +58,7 @@ TEST(Fighter, LeagueOrdersNameWhomToGoFor) {
     const BattleContent content;
     PlainField field(1);
     const auto find = [](ActorPositionType position) {
-        for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap)
+        for (const auto& [type, race] : ActorRows().raceDataMap)
             if (race->IsHero() && ActorPositionType(race->positionType) == position) return type;
         throw std::runtime_error("nobody stands there");
     };

@@ -146,8 +146,7 @@ TEST(Fort, WhoeverStaysOutsideStaysOutside) {
         while (attack.battle->Result() == BattleResult::None && !mode.IsInIntermission()) attack.battle->Step();
     };
     fight();
-    const Ptr<ActorSchema> veteran = Stage::PlayerGroup()->Actors()[1]->Parameter().Schema(),
-                           fresh = Session::Instance().Team().actors.front();
+    const Ptr<ActorSchema> veteran = Stage::PlayerGroup()->Actors()[1]->Parameter().Schema(), fresh = Team().actors.front();
     const float health = Stage::PlayerGroup()->Actors()[1]->CurHp();
     ASSERT_TRUE(mode.ChangeHero(veteran->_id, fresh));
     ASSERT_TRUE(mode.ChangeHero(fresh->_id, veteran));

@@ -27,7 +27,7 @@ struct KeptRun : SurvivalPvpBattle {
     /// So many heroes, each of another race.
     static Ptr<TeamSchema> Company(int32_t level, size_t owned) {
         constexpr int32_t Races[] = {1, 4, 7, 2, 3, 5, 6, 8, 9, 10, 11, 12};
-        const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
+        const Ptr<TeamSchema> team = Clone(TeamRows().initialTeamData);
         const Ptr<ActorSchema> first = team->actors.front();
         team->actors.clear();
         for (size_t i = 0; i < std::min(owned, std::size(Races)); ++i) {

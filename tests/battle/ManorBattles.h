@@ -12,7 +12,7 @@ inline Ptr<BattleViewParam> HoldManor(int32_t type, int32_t degree, std::initial
     layout->degree = degree;
     for (const TowerLayoutSchema& tower : towers) layout->AddTower(std::make_shared<TowerLayoutSchema>(tower));
     const auto battle = std::make_shared<ManorBattle>();
-    battle->manor = BalanceManager::GetManorDefenseBalanceData()->FindManor(type);
+    battle->manor = ManorDefenseRows().FindManor(type);
     battle->layout = layout;
     const Ptr<BattleViewParam> param = ManorBattle::ParamOf(battle);
     param->battleSeed = seed;

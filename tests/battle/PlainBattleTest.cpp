@@ -31,7 +31,7 @@ TEST(PlainBattle, BlowsAreWhatTheRowsSay) {
         const ActorParameterBase &by, &on;
         int32_t attack, damage;
     } cases[] = {{hero, enemy, 200, 150}, {enemy, hero, 50, 25}, {strong, hero, 5000, 4975}, {hero, hero, 200, 175}};
-    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    const BattleBalanceData& rules = BattleRows();
     for (const auto& c : cases) {
         EXPECT_EQ(rules.CalcAttack(c.by, 1, false, true, true, 0, &c.on), c.attack);
         EXPECT_EQ(rules.CalcDmgByAtkDef(c.by, c.on, c.attack, {.dmgType = 1}).damage, c.damage) << c.attack;

@@ -71,8 +71,7 @@ TEST_F(ShutDoorsTest, WhoFallsStaysOutUntilNobodyIsLeft) {
     ASSERT_TRUE(StepUntil([&] { return battle->Result() != BattleResult::None; }));
     EXPECT_EQ(battle->Result(), BattleResult::GameClear);
     EXPECT_EQ(cameIn, 2);
-    for (const auto& hero : Session::Instance().Team().actors)
-        EXPECT_EQ(Context().GetActorStateType(hero->_id), SurvivalPvpActorStateType::Dead);
+    for (const auto& hero : Team().actors) EXPECT_EQ(Context().GetActorStateType(hero->_id), SurvivalPvpActorStateType::Dead);
 }
 
 TEST_F(ShutDoorsTest, WhoeverIsStrongAgainstTheDaysElementStrikesHarder) {
@@ -85,7 +84,7 @@ TEST_F(ShutDoorsTest, WhoeverIsStrongAgainstTheDaysElementStrikesHarder) {
         return opponent != nullptr;
     }));
     const ActorParameterBase& hero = Stage::PlayerGroup()->Actors()[0]->Parameter();
-    EXPECT_GT(BalanceManager::GetBattleBalanceData()->CalcStrongWeakTagDamage(hero, opponent->Parameter(), 100), 100);
+    EXPECT_GT(BattleRows().CalcStrongWeakTagDamage(hero, opponent->Parameter(), 100), 100);
 }
 
 /// Whoever falls between the question and its answer is told of with the next door.

@@ -140,7 +140,7 @@ protected:
 TEST_F(SkillOperationsTest, EveryOperationOfEverySkillChangesSomething) {
     int skills = 0, dead = 0, summoned = 0;
     caster.Events().Summoned.Add([&](IActor&, IActor&) { ++summoned; });
-    for (const auto& [type, data] : BalanceManager::GetSkillBalanceData()->skillDataMap) {
+    for (const auto& [type, data] : SkillRows().skillDataMap) {
         ++skills;
         int own = 0;
         if (data->HasTag(int32_t(SkillTagType::PassiveSlot))) {  // they count for good, not by use

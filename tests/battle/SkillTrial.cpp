@@ -24,18 +24,17 @@ constexpr int32_t Foe = 10001, Friends[] = {5, 2, 3};  // whoever isn't tried hi
 
 /// They end with the BattleContent.
 void TakeLuckAway() {
-    auto& rules = const_cast<BattleBalanceData&>(*BalanceManager::GetBattleBalanceData());
+    auto& rules = const_cast<BattleBalanceData&>(BattleRows());
     rules.minDmgStart = 100;
     rules.maxCriRate = rules.maxEvdRate = 0;
     rules.defWeight1 = rules.defWeight2 = 0;
     rules.strongTagWeight = rules.weakTagWeight = 0;
-    for (const auto& [type, marking] : BalanceManager::GetSkillBalanceData()->dmgAddMarkingDataMap) marking->dmgAddRate = 0;
+    for (const auto& [type, marking] : SkillRows().dmgAddMarkingDataMap) marking->dmgAddRate = 0;
 }
 
 float AttackOf(const IActor& attacker, int32_t hitType) {
     const ActorParameter& parameter = attacker.Parameter();
-    return float(
-        BalanceManager::GetBattleBalanceData()->CalcAttack(parameter, parameter.DamageType(), false, true, true, hitType, nullptr));
+    return float(BattleRows().CalcAttack(parameter, parameter.DamageType(), false, true, true, hitType, nullptr));
 }
 
 }  // namespace

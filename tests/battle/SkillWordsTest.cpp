@@ -67,7 +67,7 @@ TEST(SkillWords, WhatAHeroPressesDoesWhatItSays) {
     const BattleContent content;
     const GameTexts texts = GameTexts::World();
     int promises = 0;
-    for (const auto& [race, row] : BalanceManager::GetActorBalanceData()->raceDataMap)
+    for (const auto& [race, row] : ActorRows().raceDataMap)
         for (const auto& known : row->actorSkillList) {
             const SkillData& skill = *RowOf::Skill(known->skillType);
             const bool isPressed = !skill.HasTag(int32_t(SkillTagType::DefaultSlot) | int32_t(SkillTagType::PassiveSlot) |
@@ -102,7 +102,7 @@ TEST(SkillWords, WhatAHeroPressesDoesWhatItSays) {
 TEST(SkillWords, MarksThatServeEverybodyTellWhatTheirRowsHold) {
     const BattleContent content;
     const GameTexts texts = GameTexts::World();
-    const SkillBalanceData& skills = *BalanceManager::GetSkillBalanceData();
+    const SkillBalanceData& skills = SkillRows();
     const struct {
         const char* words;
         float percent;

@@ -251,7 +251,7 @@ TEST_F(StageRulesTest, AChestOnTheFieldHoldsAShareOfTheGold) {
     tenth->dropType = ChestDropType::Coin;
     tenth->chance = 1;
     tenth->amount = 10;
-    const_cast<StageBalanceData&>(*BalanceManager::GetStageBalanceData()).chestNormalDropDatas = {tenth};
+    const_cast<StageBalanceData&>(StageRows()).chestNormalDropDatas = {tenth};
     Begin(R"({"name":"Chest","components":[{"type":"SpawnPoint","spawnType":"Chest","spawnMethod":"OnStart","range":0}]},
              {"name":"Foes","components":[{"type":"SpawnPoint","groupId":1,"spawnCount":2}]})");
     std::vector<int32_t> coins;

@@ -109,7 +109,7 @@ TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
     constexpr int WholeStory = 999;
     GoToCampAsWorkbench();
     ASSERT_EQ(Do("road " + std::to_string(WholeStory) + "\n open HeroView\n sleep 1\n key escape\n wait SetOut\n sleep 2"), "");
-    for (const auto& lamp : Session::Instance().Team().adventure->points) lamp->SetRank(1, 0);
+    for (const auto& lamp : Team().adventure->points) lamp->SetRank(1, 0);
     std::set<NextStep::Kind> kinds;
     constexpr int Evenings = 8, Kinds = 5;
     NextStep::Kind before = NextStep::Kind::Count;
@@ -117,14 +117,14 @@ TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
         const NextStep::Kind kind = NextStep::Find().kind;
         EXPECT_NE(std::exchange(before, kind), kind) << "each day begins with another one, on evening " << evening;
         kinds.insert(kind);
-        TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + PlanSchemaUtil::OneDay);
+        TimeUtil::SyncTick(Now() + PlanSchemaUtil::OneDay);
     }
     EXPECT_GE(kinds.size(), size_t(Kinds));
     EXPECT_FALSE(StorySoFar::ask().words.empty()) << "he has been away for days";
     EXPECT_TRUE(StorySoFar::ask().words.empty()) << "and knows it now";
 
     constexpr int32_t AboveAll = 200;
-    for (const auto& hero : Session::Instance().Team().actors) hero->level = AboveAll;  // no errand is a fight for them
+    for (const auto& hero : Team().actors) hero->level = AboveAll;  // no errand is a fight for them
     ASSERT_EQ(Do("sleep 6"), "");
     const NextStep first = NextStep::Find();
     EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), std::string(first.title.View())), 2)
@@ -146,8 +146,8 @@ TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
 
 TEST_F(CampTest, AGuestIsNamedWhomTheCompanyIsStrongEnoughForAndThenOneWhomItMayJustDare) {
     GoToCampAsWorkbench();
-    const MissionSetData& guests = *BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType::Advent);
-    TeamSchema& team = Session::Instance().Team();
+    const MissionSetData& guests = *StageRows().FindMissionSetData(MissionSetType::Advent);
+    TeamSchema& team = Team();
     const List<int32_t>& steps = guests.missionDatas[0]->stageIdsByDegree;
     const auto asks = [&](int32_t step) { return RowOf::Stage(steps[size_t(step)])->suggestedBattlePower; };
     for (const auto& guest : guests.missionDatas) team.GetMission(guest->missionType)->degree = int32_t(steps.size()) - 1;
@@ -179,7 +179,7 @@ TEST_F(CampTest, AGuestIsNamedWhomTheCompanyIsStrongEnoughForAndThenOneWhomItMay
 
 TEST_F(CampTest, WhoeverHasLostToAGreatBossFindsFewerCandlesUntilHeIsStronger) {
     GoToCampAsWorkbench();
-    const WorldBossData& boss = *BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(TimeUtil::GetCurrentServerTick());
+    const WorldBossData& boss = *ArenaRows().GetLastWorldBossData(Now());
     const int32_t dares = WorldBossUtil::DaringDegree(boss);
     ASSERT_GT(dares, 1);
     const int32_t game = GameType::Make(GameCategoryType::WorldBoss, boss.season, dares);
@@ -188,7 +188,7 @@ TEST_F(CampTest, WhoeverHasLostToAGreatBossFindsFewerCandlesUntilHeIsStronger) {
     WorldBossUtil::Remember(game, WorldBossUtil::PowerAlone(boss));
     EXPECT_EQ(WorldBossUtil::DaringDegree(boss), dares - 1);
     const auto grow = [](int32_t levels) {
-        for (const auto& hero : Session::Instance().Team().actors) hero->level += levels;
+        for (const auto& hero : Team().actors) hero->level += levels;
     };
     grow(5);
     EXPECT_GE(WorldBossUtil::DaringDegree(boss), dares) << "he has grown";

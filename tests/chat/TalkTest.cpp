@@ -85,7 +85,7 @@ TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
     }
 
     bool isOut = false;
-    Chat::SendShoutMessage("Soup!", Empty, TimeUtil::GetCurrentServerTick(), Empty, [&](bool result) { isOut = result; });
+    Chat::SendShoutMessage("Soup!", Empty, Now(), Empty, [&](bool result) { isOut = result; });
     EXPECT_TRUE(FramesUntil([&] { return isOut && IsHeardByOther(ChatRoomType::Shout, "Soup!"); }));
 
     Chat::Disconnect();
@@ -142,8 +142,7 @@ TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
     const auto knowsFriends = [&] {
         const World::Scope as(other.app.GetWorld());
         friends = Team().friends.size();
-        return IsIn(ViewType::FriendView) &&
-               !Session::Instance().TeamCache()->FriendTeamsCache.ShouldSync(TimeUtil::GetCurrentServerTick());
+        return IsIn(ViewType::FriendView) && !Session::Instance().TeamCache()->FriendTeamsCache.ShouldSync(Now());
     };
     ASSERT_TRUE(FramesUntil(knowsFriends));
     InviteFriendSequence::Run(asker, true, {});
@@ -222,7 +221,7 @@ static void OpenRaid(Sandbox& sandbox, const List<String>& others) {
     RaidCardSchema card;
     card.id = "card";
     card.type = card.degree = 1;
-    card.expireTime = TimeUtil::GetCurrentServerTick() + 3'600'000;
+    card.expireTime = Now() + 3'600'000;
     sandbox.Change(Team()._id, [&card](TeamSchema& team) { team.GetRaid()->cards = {std::make_shared<RaidCardSchema>(card)}; });
     ArenaUtil::SetOut(card, false, others);
 }
@@ -333,7 +332,7 @@ TEST_F(TalkTest, AnInvitationStandsWhileItsRoomDoes) {
 TEST_F(TalkTest, WhoeverInvitesSomebodyWhoIsntThereLearnsIt) {
     ASSERT_FALSE(HasFailure());
     ASSERT_TRUE(FramesUntil([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const auto& neighbours = Neighbours::All();
     const auto free = std::ranges::find_if(neighbours, [now](const auto& company) { return Whereabouts::HasTime(*company, now); });
     bool hasCome = false;

@@ -10,7 +10,7 @@ List<ChessGameTeam> BoardTeams(int32_t seed) {
     MersenneTwister draw(seed);
     List<ChessGameTeam> teams = Empty;
     for (int32_t side = 1; side <= 2; ++side) {
-        List<Ptr<ChessRaceData>> races = BalanceManager::GetChessBalanceData()->raceDatas;
+        List<Ptr<ChessRaceData>> races = ChessRows().raceDatas;
         Shuffle(draw, races);
         ChessGameTeam team{side};
         for (int32_t i = 0; i < 5; ++i)

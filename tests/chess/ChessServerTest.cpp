@@ -14,7 +14,7 @@ protected:
     ChessServerTest() {
         for (MessagePlayer* player : {&a, &b}) {
             ChessServer::Company company{.teamId = String(player->teamId)};
-            for (size_t i = 0; i < 7; ++i) company.pieces.push_back({0, BalanceManager::GetChessBalanceData()->raceDatas[i]->race, 3});
+            for (size_t i = 0; i < 7; ++i) company.pieces.push_back({0, ChessRows().raceDatas[i]->race, 3});
             table->companies[company.teamId] = company;
             player->Connect();
         }
@@ -28,7 +28,7 @@ protected:
         Pass(7);
     }
     void Choose() {
-        const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+        const ChessBalanceData& rows = ChessRows();
         for (int32_t order = 0; order < int32_t(rows.pickNumByOrder.size()); ++order) {
             MessagePlayer& chooser = a.turnOf == a.teamId ? a : b;
             List<int32_t> picks = Empty;
@@ -96,7 +96,7 @@ TEST_F(ChessServerTest, AMadeCompanyPlaysItsBestWhateverItsPlayerSays) {
     Pass(15);
     ASSERT_FALSE(a.turnOf.empty());
     ASSERT_FALSE(a.pool.empty());
-    const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& rows = ChessRows();
     for (int32_t order = 0; order < int32_t(rows.pickNumByOrder.size()); ++order) {
         const bool isOwn = a.turnOf == a.teamId;
         List<int32_t> picks = Empty;

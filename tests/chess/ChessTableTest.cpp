@@ -16,7 +16,7 @@ protected:
     static ChessServer::Company CompanyOf(const char* teamId, size_t from) {
         ChessServer::Company company{.teamId = teamId, .teamName = "Somebody#1#KR#1#0"};
         for (size_t i = from; company.pieces.size() < 5; ++i) {
-            const ChessRaceData& race = *BalanceManager::GetChessBalanceData()->raceDatas[i];
+            const ChessRaceData& race = *ChessRows().raceDatas[i];
             company.pieces.push_back({0, race.race, 5, race.attr});
         }
         return company;

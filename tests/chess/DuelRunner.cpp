@@ -10,7 +10,7 @@ DuelRunner::DuelRunner(int32_t seed) {
     MersenneTwister& draw = MersenneTwister::Instance();
     draw.Initialize(seed);
     world.Init(seed);
-    const ChessBalanceData& data = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& data = ChessRows();
     for (int32_t side = 1; side <= 2; ++side) {
         List<Ptr<ChessRaceData>> races = data.raceDatas;
         Shuffle(draw, races);

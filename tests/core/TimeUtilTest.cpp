@@ -25,15 +25,15 @@ protected:
 }  // namespace
 
 TEST_F(ServerTime, RunsOnFromTheLastAnswerWhateverTheDevicesClockSays) {
-    EXPECT_EQ(TimeUtil::GetCurrentServerTick(), clock.utc);
+    EXPECT_EQ(Now(), clock.utc);
     TimeUtil::SyncTick(1600000000000);
     clock.monotonic += 5000;
     clock.utc += 86400000;  // the player turns the clock
-    EXPECT_EQ(TimeUtil::GetCurrentServerTick(), 1600000005000);
+    EXPECT_EQ(Now(), 1600000005000);
     EXPECT_EQ(TimeUtil::ConvertServerToClientTick(1600000005000), TimeUtil::GetCurrentClientTick());
     EXPECT_EQ(TimeUtil::CalcRemainedTime(1600000000000, 4000), -1000);
     TimeUtil::SyncTick(0);  // an answer without a time
-    EXPECT_EQ(TimeUtil::GetCurrentServerTick(), 1600000005000);
+    EXPECT_EQ(Now(), 1600000005000);
 
     EXPECT_EQ(TimeUtil::ConvertClientToServerTick(1000), 0);
     EXPECT_EQ(TimeUtil::ConvertClientToServerTick(TimeUtil::Never), TimeUtil::Never);

@@ -28,7 +28,7 @@ namespace {
 void AskAll(int32_t v) {
     MersenneTwister random(1);
     {
-        const ItemBalanceData& d = *BalanceManager::GetItemBalanceData();
+        const ItemBalanceData& d = ItemRows();
         ItemSchema item;
         item.type = item.rarity = item.grade = item.level = item.exp = item.count = v;
         const List<Ptr<ItemSchema>> items{std::make_shared<ItemSchema>(item), nullptr};
@@ -44,24 +44,24 @@ void AskAll(int32_t v) {
         d.CalcEnchantMaterialExpAmount(10, 0, 1, v), d.CalcNewItemLevelAndExp(10, 1, 1, v, v, v);
     }
     {
-        const ActorBalanceData& d = *BalanceManager::GetActorBalanceData();
+        const ActorBalanceData& d = ActorRows();
         ActorSchema hero;
         hero.race = 3;
         hero.grade = hero.level = hero.encLevel = hero.awkLevel = v;
         d.CalcTotalBornAbility(ActorAbilityType::Stm, hero), d.GetMaxLevel(v), d.GetActorMaxEnchantLevel(v);
         d.CalcRemainedEnchantTimes(v, v, v), d.CalcRemainedEnchantTimes(1, v, v), d.GetEvolutionCosts(v, v), d.GetCostumeData(v, v);
         d.GetCostumeData(3, v), d.GetHpRatioToFallbackByAggressionTacticsType(AIAggressionTacticsType(v));
-        BalanceManager::GetSkillBalanceData()->FindActorSkillLevelUpCostDatas(v, v);
-        BalanceManager::GetSkillBalanceData()->GetDefaultSkillLevel(v, v);
+        SkillRows().FindActorSkillLevelUpCostDatas(v, v);
+        SkillRows().GetDefaultSkillLevel(v, v);
     }
     {
-        const TeamBalanceData& d = *BalanceManager::GetTeamBalanceData();
+        const TeamBalanceData& d = TeamRows();
         d.CalcMaxExp(v), d.CalcMaxEnergy(v), d.CalcEnergyRechargeAmountByLevelUp(v, v), d.CalcEnergyRechargeAmountByLevelUp(0, v);
         d.CalcEnergy(v, v, v, v, v, v, true), d.CalcEnergy(0, v, 0, v, 0, v, false), d.CalcMaxFriendNum(v), d.GetTeamCampData(v);
-        BalanceManager::GetTeamGeneratorBalanceData()->GetDegreeData(v);
+        TeamGeneratorRows().GetDegreeData(v);
     }
     {
-        const StageBalanceData& d = *BalanceManager::GetStageBalanceData();
+        const StageBalanceData& d = StageRows();
         d.FindMissionDataByStageId(v), d.CalcMissionBattleChargeCnt(v, v, v), d.IsAdventureDefaultActor(v);
         for (const int32_t league : {1, 2}) {
             d.AssignFlagPvpTier(league, v, v), d.GetFlagPvpTierRange(league), d.GetFlagPvpTierBpCriteria(league, v);
@@ -76,7 +76,7 @@ void AskAll(int32_t v) {
         d.GetSurvivalPvpAttrTagByTime(v), d.GetSurvivalPvpOppHeroExtraBuffs(v, v);
     }
     {
-        const ArenaBalanceData& d = *BalanceManager::GetArenaBalanceData();
+        const ArenaBalanceData& d = ArenaRows();
         for (int32_t category = 0; category < 6; ++category) {
             const int32_t game = GameType::Make(GameCategoryType(category), v, v);
             bool hero = false, role = false;
@@ -86,29 +86,29 @@ void AskAll(int32_t v) {
         d.GetLastWorldBossData(v), d.CalcMaxHunterExp(v), d.GetMatchmakingRuleList();
     }
     {
-        const ChessBalanceData& d = *BalanceManager::GetChessBalanceData();
+        const ChessBalanceData& d = ChessRows();
         d.GetReqCardNumByLevel(v), d.GetReqCardNumForMaxLevel(v), d.HasEnoughCardNumForMaxLevel(v, v), d.CalcLevelUpChessActorCosts(v, v);
         d.GetPickNumByOrder(v), d.GetMaxPickNum(), d.CalcLpInc(v, 0), d.CalcLpInc(0, v), d.GetLeagueTierByLpChange(v, v);
         d.FindNextLeagueTierData(v, v), d.GetNewLeagueTierAndLpWhenSeasonEnd(v, v, v, v), d.MakeSeasonRewards(v, v, v);
         d.CalcFreeCoinRewardAmount(v, 0, v, 1), d.CalcFreeCoinRewardAmount(0, v, v, -1);
     }
     {
-        const GuildWarBalanceData& d = *BalanceManager::GetGuildWarBalanceData();
+        const GuildWarBalanceData& d = GuildWarRows();
         d.GetCurrentSeason(v), d.GetRandomMercenary(), d.CalcScore(v, v, {float(v)}, v, v), d.CalcScore(1, 1, {float(v)}, v, v);
         d.CalcDefRate(1, 1, v), d.GetOccupyRewardGens(v, v, v), d.GetOccupyRewardGens(1, 0, 0), d.GetRankRewards(v, v);
-        const ManorDefenseBalanceData& manor = *BalanceManager::GetManorDefenseBalanceData();
+        const ManorDefenseBalanceData& manor = ManorDefenseRows();
         manor.CalcScore(1, 0, float(v), v, v, v, v), manor.IsUnlockedMercenarySlot(v, v, {nullptr});
-        if (const GuildBalanceData& guild = *BalanceManager::GetGuildBalanceData(); guild.expTableData)
+        if (const GuildBalanceData& guild = GuildRows(); guild.expTableData)
             guild.expTableData->CalcLevelAndExpFromAccumulatedExp(v), guild.expTableData->CalcLevelAndExpFromAccumulatedExp(INT64_MAX);
     }
     int32_t count = v;
     int64_t time = v;
-    BalanceManager::GetDailyRewardBalanceData()->ProcessDailyReward(count, time, int64_t(v) * 1000);
-    BalanceManager::GetInnBalanceData()->GetDialogGrade(v, v, random);
-    BalanceManager::GetInnBalanceData()->GetDialogGrade(3, v, random);
-    BalanceManager::GetGotchaBalanceData()->FindGotchaBoostDataByGotchaIdInTime(v, v, true);
-    BalanceManager::GetAchievementBalanceData()->FindAchievementSetDataById(v);
-    BalanceManager::GetMiniGameBalanceData()->GetMiniGameData(MiniGameType(v));
+    DailyRewardRows().ProcessDailyReward(count, time, int64_t(v) * 1000);
+    InnRows().GetDialogGrade(v, v, random);
+    InnRows().GetDialogGrade(3, v, random);
+    GotchaRows().FindGotchaBoostDataByGotchaIdInTime(v, v, true);
+    AchievementRows().FindAchievementSetDataById(v);
+    MiniGameRows().GetMiniGameData(MiniGameType(v));
 }
 
 }  // namespace

@@ -57,8 +57,8 @@ protected:
                         {"SkillBalanceData", R"({"skillDataMap": {"70":{"type":70,"skillId":1},"71":{"type":71,"skillId":1,"tag":16777216}},
             "actorSkillLevelupCostDatas":[{},{"reqActorCardNum":3}],
             "awkSkillCategoryDatas":[{"type":1,"skillTypes":[71,1]},{"type":2,"skillTypes":[71,70]}]})"}};
-    const ActorBalanceData& actors = *BalanceManager::GetActorBalanceData();
-    const SkillBalanceData& skills = *BalanceManager::GetSkillBalanceData();
+    const ActorBalanceData& actors = ActorRows();
+    const SkillBalanceData& skills = SkillRows();
 };
 
 TEST_F(HeroRules, RacesAndTheirSkills) {

@@ -98,7 +98,7 @@ protected:
         "petItemRarityStepDatas": [{"weight":3}], "exclusiveItemRarityStepDatas": [{"weight":2}], "itemRarityStepDatas": [{"weight":1}],
         "itemUpgradeDatas": [{"matItemType":10,"matItemRarity":4,"matItemLevel":12}],
         "alchemyImmediateData": {"remainedTime":60000}})"}};
-    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& items = ItemRows();
 };
 
 TEST_F(ItemRules, LookUps) {

@@ -141,7 +141,7 @@ TEST_F(ResourcesTest, OnlyWhatIsFullAlreadyOverflows) {
 }
 
 TEST_F(ResourcesTest, ABagHasRoomForTheMostThatCanBeWon) {
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     team.crystal = 1000;
     GameResources tooMuch;
     EXPECT_FALSE(ViewCommonUtil::CheckBagSpace(*RowOf::Gotcha(1), tooMuch));
@@ -157,9 +157,9 @@ TEST_F(ResourcesTest, ABagHasRoomForTheMostThatCanBeWon) {
 
 /// Whoever lacks oil reads how much he has, and the purse beside it says the same.
 TEST_F(ResourcesTest, OilThatHasRefilledCounts) {
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     team.energy = 0;
-    team.lastEnergyTime = TimeUtil::GetCurrentServerTick() - 1'000'000;
+    team.lastEnergyTime = Now() - 1'000'000;
     ASSERT_GT(team.GetMaxEnergy(), 0);
     EXPECT_EQ(ViewCommonUtil::CountOwned(*List("100-50")[0]), team.GetMaxEnergy());
 }

@@ -38,7 +38,7 @@ protected:
         GoToCampAsNewGuest();
         teamId = Team()._id;
     }
-    static TeamSchema& Team() { return Session::Instance().Team(); }
+    static TeamSchema& Team() { return Team(); }
 
     /// Signs in again, with full purses and an empty bag that holds a lot.
     void ComeBackRich() {
@@ -47,7 +47,7 @@ protected:
             state.team->level = 20;  // every counter is open
             state.items.clear();
             state.team->bagExtendCnts.clear();
-            for (const int32_t bag : BalanceManager::GetItemBalanceData()->GetBagIds())
+            for (const int32_t bag : ItemRows().GetBagIds())
                 state.team->bagExtendCnts.push_back(std::make_shared<BagExtendSchema>(BagExtendSchema{bag, 100}));
         });
         ComeBack();
@@ -253,7 +253,7 @@ TEST_F(MarketRoadTest, ACounterTakesWhatItSaysAndRenewsItselfAtMidnight) {
     EXPECT_EQ(Team().gold, gold + 3 * ButtonsOnSale());
     EXPECT_EQ(shop()->products[0]->stock, 0);
 
-    const int64_t now = TimeUtil::GetCurrentServerTick(), opened = shop()->lastRefreshTime;
+    const int64_t now = Now(), opened = shop()->lastRefreshTime;
     TimeUtil::SyncTick(now + Day);
     EXPECT_TRUE(FramesUntil([&] { return shop()->lastRefreshTime > opened; }));
     EXPECT_EQ(shop()->products[0]->stock, 3);
@@ -290,7 +290,7 @@ TEST_F(MarketRoadTest, ASaleTakesTheNewPriceAndTellsTheOldOne) {
     constexpr int32_t Usual = 40, InSale = 30;
     constexpr int64_t Day = 86'400'000;
     ComeBackRich();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const auto group = RowOf::Shop(int32_t(ShopType::Honor))->groups[0];
     const ShopRewardGroupData usual = *group;
     group->discountRate = 25;

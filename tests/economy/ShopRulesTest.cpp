@@ -110,7 +110,7 @@ TEST(ShopRules, AMonthlySlotIsFilledAnewSoOftenADay) {
     EXPECT_FALSE(Util::CanResetSlotByFree(1, 0, 0, 40 * Day)) << "no such slot";
     EXPECT_FALSE(Util::IsExpiredSlot(0, 1000, 5999));
     EXPECT_TRUE(Util::IsExpiredSlot(0, 1000, 6000));
-    const MonthlyShopSlotData& slot = *BalanceManager::GetItemBalanceData()->monthlyShopData->FindSlotDataById(0);
+    const MonthlyShopSlotData& slot = *ItemRows().monthlyShopData->FindSlotDataById(0);
     EXPECT_EQ(slot.FindRewardTableByTick(40 * Day), slot.rewardTables[1].get()) << "outside all times the last one";
     MersenneTwister random(1);
     EXPECT_TRUE(Util::GenerateRandomCostDisRates(slot, random).empty());

@@ -147,7 +147,7 @@ TEST_F(CashShop, DeliveriesNameTheHeroWhoseCardsWereChosen) {
     ASSERT_TRUE(mail);
     EXPECT_EQ(mail->rewardGens[0]->item->itemType, 60003);
     EXPECT_EQ(mail->rewardGens[1]->point->max, 1);
-    EXPECT_EQ(BalanceManager::GetItemBalanceData()->cashShopProductDatas[4]->rewardGens[0]->item->itemType, 69998);
+    EXPECT_EQ(ItemRows().cashShopProductDatas[4]->rewardGens[0]->item->itemType, 69998);
     EXPECT_EQ(Util::GetActorCardWildCardCount("cards"), 5);
     for (const int32_t nobody : {0, 4, 5, 1001}) EXPECT_FALSE(Util::MakeRewardsMail("cards", nobody)) << nobody;
 
@@ -166,7 +166,7 @@ TEST(CashShopBonus, TheFirstPurchaseGivesMoreAmberAndAnEventMoreMileage) {
         "cashShopProductDatas":[{"productId":"amber","defaultBonusRate":10,"firstBuyBonusRate":100,
             "rewardGens":[{"type":102,"point":{"min":100,"max":100}},{"type":105,"point":{"min":50,"max":50}}]}]})");
     const GameData data{{"ItemBalanceData", items}};
-    const auto& sources = BalanceManager::GetItemBalanceData()->cashShopProductDatas[0]->rewardGens;
+    const auto& sources = ItemRows().cashShopProductDatas[0]->rewardGens;
     const auto first = Util::BuildRewardGenDatasThatIsAppliedCashShopEvent("amber", sources, Midnight, 0);
     ASSERT_EQ(first.size(), 3u);
     EXPECT_EQ(first[0]->point->max, 210);

@@ -6,12 +6,12 @@ namespace game {
 /// The porch as a player uses it, with the servers and the neighbours behind it.
 class FriendRoadTest : public RoadFixture {
 protected:
-    size_t FriendsOfTheServer() { return sandbox->GetAccounts().Load(Session::Instance().Team()._id)->team->friends.size(); }
+    size_t FriendsOfTheServer() { return sandbox->GetAccounts().Load(Team()._id)->team->friends.size(); }
 };
 
 TEST_F(FriendRoadTest, AFriendIsWelcomedGreetedSharedWithAndLeft) {
     GoToCampAsNewGuest();
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     ASSERT_EQ(Do("open FriendView\n wait \"Invitations\"\n tap tabMode/Inviter\n wait YesToAll\n tap YesToAll"), "");
     ASSERT_TRUE(FramesUntil([&] { return FriendsOfTheServer() == 1 && team.friends.size() == 1; }));
 

@@ -17,8 +17,8 @@ protected:
     FortRoadTest() {
         EnterMainViewsUtil::isInMenu = [] { return true; };  // no gift greets who comes back from his fort
         GoToCampAsWorkbench();
-        PlanSchema& war = *BalanceManager::GetGuildWarBalanceData()->seasons[0]->seasonOpenPlan;  // today, whenever that is
-        war.startDate = TimeUtil::GetCurrentServerTick() - 3 * PlanSchemaUtil::OneDay;
+        PlanSchema& war = *GuildWarRows().seasons[0]->seasonOpenPlan;  // today, whenever that is
+        war.startDate = Now() - 3 * PlanSchemaUtil::OneDay;
         war.endDate = war.startDate + 28 * PlanSchemaUtil::OneDay;
         EXPECT_EQ(Do("house"), "");
         Plan();
@@ -28,7 +28,7 @@ protected:
 
     /// As the servers keep it.
     Ptr<GuildWarFortressSchema> Kept() {
-        const String own = sandbox->GetAccounts().Posted("house war").ValueOf(Session::Instance().Team()._id);
+        const String own = sandbox->GetAccounts().Posted("house war").ValueOf(Team()._id);
         return own.empty() ? std::make_shared<GuildWarFortressSchema>() : FromJson<WarCompany>(own.View())->tomorrow;
     }
     const BattleContent figures;

@@ -41,7 +41,7 @@ TEST_F(HouseRoadTest, OnlyWhoLeadsIsOfferedChanges) {
 }
 
 TEST_F(HouseRoadTest, WhatHasWorkedDoesntSoundLikeARefusal) {
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     const auto giveHouse = [id = team._id](TeamSchema& member) { GuildApi::SetMasterLocal(*member.guild, id); };
     sandbox->Change(team._id, giveHouse);
     giveHouse(team);
@@ -56,7 +56,7 @@ TEST_F(HouseRoadTest, WhatHasWorkedDoesntSoundLikeARefusal) {
 }
 
 TEST_F(HouseRoadTest, WhoeverHasTheSpareKeysMayMoveOut) {
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     const auto giveKeys = [id = team._id](TeamSchema& member) { GuildApi::AddViceMasterLocal(*member.guild, id); };
     sandbox->Change(team._id, giveKeys);
     giveKeys(team);

@@ -13,7 +13,7 @@ protected:
     WarScreensTest() {
         templates["scene/S"] = SceneText("NoView");
         Open("S");
-        Session::Instance().Team()._id = "0123456789abcdef01234567";
+        Team()._id = "0123456789abcdef01234567";
     }
 };
 

@@ -31,8 +31,7 @@ TEST(FoodDataUtil, AbilitiesClimbOneLadderTogether) {
         int32_t amount, idx;
     } rungs[] = {{0, 0}, {24, 0}, {25, 1}, {99, 2}, {100, 2}};
     for (const auto& rung : rungs) EXPECT_EQ(FoodDataUtil::CalcSyncPointIdx(1, 5, rung.amount), rung.idx) << rung.amount;
-    EXPECT_EQ(FoodDataUtil::CalcAbilityCap(*BalanceManager::GetFoodBalanceData()->FindActorFoodData(1), 6, 1), 12)
-        << "halves to the even one";
+    EXPECT_EQ(FoodDataUtil::CalcAbilityCap(*FoodRows().FindActorFoodData(1), 6, 1), 12) << "halves to the even one";
     EXPECT_EQ(FoodDataUtil::CalcSyncPointIdx(1, 6, 12), 2) << "who can't eat more has passed";
 
     using enum CanEatResultType;

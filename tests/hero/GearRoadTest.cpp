@@ -30,7 +30,7 @@ protected:
         ViewLoader::Instance().Push(ViewType::HeroView, param);
         EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::HeroView); }));
     }
-    static TeamSchema& Team() { return Session::Instance().Team(); }
+    static TeamSchema& Team() { return Team(); }
     static UIItemList& List(const char* name) {
         std::vector<UIItemList*> all;
         ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(all);
@@ -45,7 +45,7 @@ class GearInHandTest : public RoadFixture {
 protected:
     GearInHandTest() {
         GoToCampAsWorkbench();
-        hero = Session::Instance().Team().FindActorByRaceType(8);
+        hero = Team().FindActorByRaceType(8);
     }
     /// On the gear page that begins with him and was opened for that thing.
     Ptr<ItemSchema> InHand(const ItemSchema& wanted) {
@@ -58,7 +58,7 @@ protected:
         return ViewLoader::Instance().CurrentView()->Object().FindDeep("infoItem")->Get<UIItemInfo>()->Source();
     }
     Ptr<ItemSchema> Find(ItemKindType kind, bool suits) const {
-        for (const Ptr<ItemSchema>& item : Session::Instance().Team().items)
+        for (const Ptr<ItemSchema>& item : Team().items)
             if (item->CachedItemData()->kindType == int32_t(kind) && ItemSchemaUtil::CanEquip(*item, *hero) == suits) return item;
         throw std::runtime_error("nothing of that kind lies in the bag");
     }
@@ -77,7 +77,7 @@ TEST_F(GearInHandTest, WhatWasMeantForSomebodyElseIsntShownToHimWhoCantWearIt) {
 
 TEST_F(RoadFixture, WhoeverIsInAPlaceCanBeTakenOutOfIt) {
     GoToCampAsWorkbench();
-    const Ptr<ActorSchema> hero = Session::Instance().Team().actors[0];
+    const Ptr<ActorSchema> hero = Team().actors[0];
     for (const char* hands : {"tap \"Take out\"", "tap 725 240\n wait \"Leave it empty\"\n tap \"Leave it empty\""}) {
         UIActorSelectionPopup::ShowParam param;
         param.type = UIActorSelectionPopup::Type::RaidOffice;

@@ -33,15 +33,15 @@ TEST_F(GrowthCosts, StepsCountWhileAllOfThemTogetherCanBePaid) {
     for (const auto& c : cases) {
         const auto team = With(c.gold, c.cards);
         const ActorSchema& hero = *team->actors[0];
-        EXPECT_EQ(BalanceManager::GetActorBalanceData()->CalcEnchantTimesByCosts(hero, *team, 0), c.enchants) << c.gold << " " << c.cards;
+        EXPECT_EQ(ActorRows().CalcEnchantTimesByCosts(hero, *team, 0), c.enchants) << c.gold << " " << c.cards;
         // No row says what the fourth level costs.
-        EXPECT_EQ(BalanceManager::GetSkillBalanceData()->GetMaxSkillLevelUpCount(*team, hero, 70, 0), c.levels) << c.gold << " " << c.cards;
+        EXPECT_EQ(SkillRows().GetMaxSkillLevelUpCount(*team, hero, 70, 0), c.levels) << c.gold << " " << c.cards;
     }
-    EXPECT_EQ(BalanceManager::GetSkillBalanceData()->GetMaxSkillLevelUpCount(*With(1, 1), ActorSchema(), 71, 0), 0);
+    EXPECT_EQ(SkillRows().GetMaxSkillLevelUpCount(*With(1, 1), ActorSchema(), 71, 0), 0);
 }
 
 TEST_F(GrowthCosts, SeveralLevelsAreOneCost) {
-    const SkillBalanceData& skills = *BalanceManager::GetSkillBalanceData();
+    const SkillBalanceData& skills = SkillRows();
     const auto cost = skills.MakeMergedActorSkillLevelUpCostData(1, 3);
     EXPECT_EQ(cost->reqActorCardNum, 6);
     ASSERT_EQ(cost->costs.size(), 1u);

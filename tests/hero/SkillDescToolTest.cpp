@@ -100,10 +100,10 @@ TEST(SkillWords, EverySkillOfTheGameCanBeTold) {
     const GameData data = GameData::World();
     const GameTexts texts = GameTexts::World();
     std::map<int32_t, SkillOwner> owners;
-    for (const auto& [race, row] : BalanceManager::GetActorBalanceData()->raceDataMap)
+    for (const auto& [race, row] : ActorRows().raceDataMap)
         for (const auto& known : row->actorSkillList) owners.emplace(known->skillType, race);
     int told = 0;
-    for (const auto& [type, skill] : BalanceManager::GetSkillBalanceData()->skillDataMap) {
+    for (const auto& [type, skill] : SkillRows().skillDataMap) {
         for (const char* kind : {"SkillDesc_", "SkillAbil_", "SkillChain_", "SkillAutoUseCond_"}) {
             const String key = kind + std::to_string(type);
             if (!Localizer::Contains(key)) continue;

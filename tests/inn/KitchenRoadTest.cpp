@@ -22,7 +22,7 @@ protected:
 TEST_F(KitchenRoadTest, WhoLeftForButterFindsTheRecipeOpenWhenHeComesInAgain) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
-    Session::Instance().Team().level = 40;
+    Team().level = 40;
     GoToTheKettles();
     ASSERT_EQ(Do(R"(
         tap "Kitchen"

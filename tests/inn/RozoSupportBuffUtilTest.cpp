@@ -21,7 +21,7 @@ constexpr int32_t Chapter = int32_t(RozoSupportBuffContentsType::AdventureChapte
 
 RozoSupportSchema Used(int32_t type, int64_t now = Noon) {
     RozoSupportSchema support;
-    RozoSupportBuffUtil::Use(support, *BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(type), now);
+    RozoSupportBuffUtil::Use(support, *RozoSupportRows().FindRozoSupportData(type), now);
     return support;
 }
 void Fight(RozoSupportSchema& support, int times) {
@@ -35,7 +35,7 @@ TEST(RozoSupportBuffUtil, OneSupportAtATimeAndSoManyADay) {
     EXPECT_EQ(RozoSupportBuffUtil::CanUseSupport(support, Today, Noon), AlreadyInProgress);
     Fight(support, 2);
     EXPECT_EQ(RozoSupportBuffUtil::CanUseSupport(support, Ten, Noon), Ok);
-    RozoSupportBuffUtil::Use(support, *BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(Ten), Noon);
+    RozoSupportBuffUtil::Use(support, *RozoSupportRows().FindRozoSupportData(Ten), Noon);
     Fight(support, 2);
     EXPECT_EQ(RozoSupportBuffUtil::CanUseSupport(support, Ten, Noon), MaxDailyUseCnt);
     EXPECT_EQ(RozoSupportBuffUtil::CanUseSupport(support, Today, Noon), Ok) << "events count apart";

@@ -36,7 +36,7 @@ protected:
         GoToCampAsNewGuest();
         teamId = Team()._id;
     }
-    static TeamSchema& Team() { return Session::Instance().Team(); }
+    static TeamSchema& Team() { return Team(); }
 
     /// Signs in again, after `change` to what is stored.
     void ComeBack(Func<void(TeamState&)> change = nullptr) {
@@ -60,7 +60,7 @@ protected:
         state.team->level = 50;
         state.items = MakeFilledBag(0, state.team->_id);
         state.team->bagExtendCnts.clear();
-        for (const int32_t bag : BalanceManager::GetItemBalanceData()->GetBagIds())
+        for (const int32_t bag : ItemRows().GetBagIds())
             state.team->bagExtendCnts.push_back(std::make_shared<BagExtendSchema>(BagExtendSchema{bag, 100}));
     }
     void Open(const char* mode, const String& itemId) {
@@ -116,7 +116,7 @@ TEST_F(ForgeRoadTest, ASmallCompanyFindsOneBenchAndWhatItsThingsNeed) {
     // Each of the two is the other's twin.
     EXPECT_EQ(benches(fresh), "Awakening ");
     EXPECT_EQ(benches(full), "Upgrade Awakening ");
-    Session::Instance().Team().level = 20;
+    Team().level = 20;
     EXPECT_EQ(benches(fresh), "Upgrade Awakening Potential Traits ");
 }
 
@@ -210,7 +210,7 @@ TEST_F(ForgeRoadTest, AThingForOneHeroIsPaidWithWhatThereIs) {
 
 TEST_F(ForgeRoadTest, LessonsShowHowAHerosOwnThingIsMadeAndGiveNothing) {
     ComeBack(Enrich);
-    const auto& recipes = BalanceManager::GetItemBalanceData()->itemCraftDatas;
+    const auto& recipes = ItemRows().itemCraftDatas;
     const auto own = std::ranges::find_if(recipes, [](const auto& recipe) {
         const ItemData* data = RowOf::Item(recipe->targetItemType);
         return data && data->exclusiveRaceType != 0;
@@ -235,7 +235,7 @@ TEST_F(ForgeRoadTest, LessonsShowHowAHerosOwnThingIsMadeAndGiveNothing) {
 /// What goes in leaves its place in a bag that is full.
 TEST_F(ForgeRoadTest, WhatIsFullyGrownGoesIntoSomethingBetter) {
     constexpr int32_t Sword = 27, Better = 28, Highest = 99;
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& rules = ItemRows();
     String grown;
     ComeBack([&](TeamState& state) {
         Enrich(state);
@@ -257,7 +257,7 @@ TEST_F(ForgeRoadTest, WhatIsFullyGrownGoesIntoSomethingBetter) {
 
 TEST_F(ForgeRoadTest, WhatMayBecomeMoreIsTaken) {
     constexpr int32_t Highest = 99;
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& rules = ItemRows();
     MersenneTwister random(1);
     for (const auto& recipe : rules.itemCraftDatas)
         for (const int32_t type : recipe->customItemCostTypes) {
@@ -434,7 +434,7 @@ TEST_F(ForgeRoadTest, WhatArrivesCanBeUsedAtOnce) {
     ComeBack([&](TeamState& state) {
         Enrich(state);
         std::erase_if(state.items, [](const auto& item) { return ItemTypeUtil::IsEnchantStone(item->type); });
-        fine = BalanceManager::GetItemBalanceData()->FindItemDatasByKindType(ItemKindType::EnchantStoneWeapon).at(1)->itemType;
+        fine = ItemRows().FindItemDatasByKindType(ItemKindType::EnchantStoneWeapon).at(1)->itemType;
         const Ptr<ItemSchema> stone = ItemSchemaUtil::CreateMaterial(fine, 1);
         stone->_id = Global::CreateObjectId();
         stone->teamId = state.team->_id;
@@ -448,7 +448,7 @@ TEST_F(ForgeRoadTest, WhatArrivesCanBeUsedAtOnce) {
         const auto ids = GameRequest::GameRequestUtil::MakeApplyParam(gift, Team(), 0);
         GameRequest::GameRequestUtil::ApplyGameResources({}, gift, Team(), 0, Empty, Empty, &ids);
     };
-    get(BalanceManager::GetItemBalanceData()->FindItemDatasByKindType(ItemKindType::EnchantStoneWeapon).at(0)->itemType, 5);
+    get(ItemRows().FindItemDatasByKindType(ItemKindType::EnchantStoneWeapon).at(0)->itemType, 5);
     get(fine, 1);
     EXPECT_EQ(Do("wait \"1 stone (at most 2)\""), "") << "the kind that was chosen stays so";
 }

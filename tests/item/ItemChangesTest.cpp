@@ -73,7 +73,7 @@ TEST_F(OptionChanges, DurabilityOrAFullMileageIsNeeded) {
     EXPECT_FALSE(Util::CanChangeItemOpSpecial(*item, 5));
     item->opChange->dur = 4;
     EXPECT_EQ(TraitLimits::OfChange(*item, 0), TraitLimit::WornOut) << "the rules know no mending";
-    BalanceManager::GetItemBalanceData()->itemOpChangeData->maxDurabilityChargeCnt = 1;
+    ItemRows().itemOpChangeData->maxDurabilityChargeCnt = 1;
     EXPECT_EQ(TraitLimits::OfChange(*item, 0), TraitLimit::Worn);
     item->opChange->mileage = 100;
     EXPECT_TRUE(Util::CanChangeItemOpSpecial(*item, 0));
@@ -82,7 +82,7 @@ TEST_F(OptionChanges, DurabilityOrAFullMileageIsNeeded) {
     EXPECT_TRUE(Util::CanChangeItemOpSpecial(*item, 3));
     item->opChange->changedOps = Empty;
     EXPECT_FALSE(Util::CanChangeItemOpSpecial(*item, 3)) << "the last change waits for an answer";
-    const ItemOpChangeData& costs = *BalanceManager::GetItemBalanceData()->itemOpChangeData;
+    const ItemOpChangeData& costs = *ItemRows().itemOpChangeData;
     EXPECT_EQ(costs.GetSpecialCosts(6001, {3, 3, 9}).size(), 2u);
     EXPECT_EQ(costs.GetSpecialCosts(10, {3}).size(), 0u);
 }
@@ -95,7 +95,7 @@ TEST(ItemPotentials, RowsAreFoundByWhatPlayersRead) {
                 {"potenRange":{"x":600,"y":1000},"chanceTable":[{"chance":600,"incRange":{}},{"chance":300,"incRange":{"x":10,"y":30}},
                     {"chance":100,"incRange":{"y":50}}]}]},
             {"potenRange":{"x":301,"y":900},"reqAwkLevel":1}]}]}})"}};
-    const ItemPotentialEnchantItemData& row = *BalanceManager::GetItemBalanceData()->itemPotentialEnchantData->FindItemData(10);
+    const ItemPotentialEnchantItemData& row = *ItemRows().itemPotentialEnchantData->FindItemData(10);
     EXPECT_EQ(row.FindRankDataByOpRate(0.3f), row.rankDatas[0].get());
     EXPECT_EQ(row.FindRankDataByOpRate(0.301f), row.rankDatas[1].get());
     EXPECT_EQ(row.FindRankDataByOpRate(0.95f), nullptr);
@@ -156,7 +156,7 @@ TEST(ItemMixing, MaterialsMustBeAlikeAndGrownUp) {
     for (const auto& c : cases) EXPECT_EQ(Util::CanMixItem(c.materials), c.result);
 
     MersenneTwister random(3);
-    const ItemMixRarityData& row = *BalanceManager::GetItemBalanceData()->FindItemMixData(ItemKindType::Talisman)->FindMixRarityData(3);
+    const ItemMixRarityData& row = *ItemRows().FindItemMixData(ItemKindType::Talisman)->FindMixRarityData(3);
     for (int i = 0; i < 20; ++i) {
         const Ptr<ItemSchema> mixed = Util::MixItems(row, {5, 12, 9}, random);
         ASSERT_TRUE(mixed);
@@ -172,7 +172,7 @@ TEST(ItemCrafting, CostsAndRewardsFollowTheChoice) {
         "itemCraftDatas":[{"targetItemType":30001,"amountRange":{"x":2,"y":2},"craftType":1,"craftExp":15,"customItemCostTypes":[10],
             "basicCosts":[{"type":101,"op":1,"point":100}],"itemRaceTypeSelectCost":[{"type":400,"op":1,"item":{"type":69998,"count":2}}],
             "condDatas":[{"condType":1,"level":5},{"condType":3,"level":2}],"maxCraftCount":3}]})"}};
-    const ItemCraftData& recipe = *BalanceManager::GetItemBalanceData()->FindCraftData(30001);
+    const ItemCraftData& recipe = *ItemRows().FindCraftData(30001);
     const auto custom = FromJson<ItemSchema>(R"({"type":10,"count":1})");
     const GameResources costs = recipe.GetCosts({.raceType = 3}, custom, 3);
     ASSERT_EQ(costs.size(), 3u);
@@ -208,7 +208,7 @@ TEST(ItemUpgrades, CardsAreThoseOfTheItemsHero) {
             "itemUpgradeCommonData":{"runeExtraCostDatas":[{"matItemRarity":2,"runeExtraCostsByRoleType":{"1":[{"type":102,"point":1}]}},
                 {"matItemRarity":2,"runeExtraCostsByRoleType":{"1":[{"type":102,"point":5}]}}]},
             "itemUpgradeDatas":[{"matItemType":6001,"matItemRarity":2,"baseCosts":[{"type":400,"item":{"type":69998}},{"type":101}]}]})"}};
-    const ItemUpgradeData& row = *BalanceManager::GetItemBalanceData()->FindItemUpgradeData(6001, 2);
+    const ItemUpgradeData& row = *ItemRows().FindItemUpgradeData(6001, 2);
     const GameResources costs = row.MakeCosts(6001, 2, {3});
     ASSERT_EQ(costs.size(), 3u);
     EXPECT_EQ(costs[0]->point, 1);

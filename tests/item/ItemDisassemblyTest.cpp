@@ -26,7 +26,7 @@ TEST(ItemDisassembly, RunesGiveCardsOfTheirHeroAndMoreForHisRole) {
             "alchemyImmediateData":{"remainedTime":60000,"costs":[{"type":102,"op":1,"point":2},{"type":102,"op":1,"point":1}]},
             "itemDisassembleMap":{"6001":{"rewardDatas":[{"reqRarity":1,"rewardGens":[
                 {"type":400,"item":{"itemType":69998,"numMin":2,"numMax":2}},{"type":101,"point":{"min":1,"max":1}}]}]}}})"}};
-    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& items = ItemRows();
     MersenneTwister random(1);
     const auto won = items.DisassembleItems({Item(6001, {3}), Item(6001, {3})}, random);
     ASSERT_EQ(won.size(), 2u);

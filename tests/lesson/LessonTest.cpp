@@ -87,13 +87,13 @@ protected:
     LessonTest() { UseBuiltContent(); }
     /// The road has lessons of its own, which a new company would meet first.
     void BeginLesson(bool hasGift = false) {
-        if (!hasGift) Session::Instance().Team().dailyRewardTime = TimeUtil::GetCurrentServerTick();
+        if (!hasGift) Team().dailyRewardTime = Now();
         TutorialManager::SetSuppressStartTutorial(false);
         ASSERT_TRUE(TutorialManager::Instance().TryStart(TutorialStartCondType::OnEnterView, "CampView"));
         TutorialManager::SetSuppressStartTutorial(true);
     }
     ~LessonTest() override { TutorialManager::SetSuppressStartTutorial(true); }
-    static bool HasReward() { return Session::Instance().Team().IsCompletedAchievement(7001); }
+    static bool HasReward() { return Team().IsCompletedAchievement(7001); }
     static bool IsFree() {
         return !TutorialManager::Instance().HasRunningOrDelayedTutorial() && !UIBlockerManager::IsBlocked() &&
                !UILock::HasAnyExclusiveLock() && !UIGuideManager::CurGuide();
@@ -126,7 +126,7 @@ TEST_F(LessonTest, ALostConnectionCostsNothing) {
     ASSERT_EQ(Do("wait \"left these behind\" 20\n sleep 4\n tap Touch\n wait \"Put away\" 20\n tap \"Put away\""), "");
     EXPECT_TRUE(HasReward());
     EXPECT_TRUE(FramesUntil(IsFree));
-    EXPECT_TRUE(Session::Instance().Team().IsClearedTutorial(int32_t(TutorialId::Tutorial_CampEnter)));
+    EXPECT_TRUE(Team().IsClearedTutorial(int32_t(TutorialId::Tutorial_CampEnter)));
 }
 
 TEST_F(LessonTest, EndsWhereItPoints) {
@@ -157,7 +157,7 @@ TEST_F(LessonTest, WhereAGiftWaitsNobodyIsShownTheWayOut) {
 
 TEST_F(LessonTest, TwoADayLeadTheHandAndTheOthersAreSaidInPassing) {
     GoToCampAsNewGuest();
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     team.level = 3;
     TutorialManager& lessons = TutorialManager::Instance();
     const auto isLed = [&](const char* view) {
@@ -180,7 +180,7 @@ TEST_F(LessonTest, TwoADayLeadTheHandAndTheOthersAreSaidInPassing) {
 TEST_F(LessonTest, GivesWayToWhoeverJoins) {
     GoToCampAsNewGuest();
     BeginLesson();
-    UIActorRewardPopup::Push(Session::Instance().Team().actors[0], nullptr);
+    UIActorRewardPopup::Push(Team().actors[0], nullptr);
     UIActorRewardPopup::ShowAll({});
     EXPECT_EQ(Do("tap \"Welcome\"\n gone \"Welcome\""), "");
     for (const char* step : Steps) ASSERT_EQ(Do(step), "") << "the lesson doesn't go on";
@@ -217,7 +217,7 @@ TEST_F(LessonTest, WhoHasComeForAHeroSeesHimAndNoLesson) {
         return TutorialManager::Instance().HasRunningOrDelayedTutorial();
     };
     const auto page = std::make_shared<HeroViewParam>();
-    page->startupActorRaceType = Session::Instance().Team().actors.back()->race;
+    page->startupActorRaceType = Team().actors.back()->race;
     TutorialManager::SetSuppressStartTutorial(false);
     EXPECT_FALSE(isTaughtOn(page));
     TutorialManager::SetSuppressStartTutorial(true);
@@ -229,7 +229,7 @@ TEST_F(LessonTest, WhoHasComeForAHeroSeesHimAndNoLesson) {
 
 TEST_F(LessonTest, OneOnTheRoadIsEnoughUntilTheNextFight) {
     GoToCampAsNewGuest();
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     team.level = 2;
     team.tutorials.push_back(int32_t(TutorialId::Guide_OpenWorld_StageEntry));
     ASSERT_EQ(Do("open AdventureView"), "");
@@ -281,7 +281,7 @@ TEST_F(LessonTest, TheFirstLampsEntryIsExplained) {
 TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
     GoToCampAsNewGuest();
     ASSERT_EQ(Do("road 34"), "") << "what lessons are about has to be open";
-    Session::Instance().Team().level = 30;
+    Team().level = 30;
     const auto openFor = [](const Json& start) -> std::string {
         const std::string kind(start["condType"].Text()), about(start["condVar"].Text());
         if (kind == "OnShowPopup" || kind == "SpecialCond_RozoSupport") return "open AdventureView\n sleep 1\n lamp 101\n sleep 1\n ";

@@ -135,7 +135,7 @@ TEST_F(ContentFixture, ABagIsFullWhenAllItsPlacesAreTakenWhateverLiesInTheOthers
 
 TEST_F(RoadFixture, ManorsWaitUntilTheDaysFirstBattle) {
     GoToCampAsWorkbench();
-    const Ptr<ManorDefenseSchema> own = Session::Instance().Team().GetManorDefense();
+    const Ptr<ManorDefenseSchema> own = Team().GetManorDefense();
     for (const int32_t manor : {1, 2}) own->GetManor(manor);
     const ManorDefenseContext any;
     ManorDefenseContext second;
@@ -143,7 +143,7 @@ TEST_F(RoadFixture, ManorsWaitUntilTheDaysFirstBattle) {
     EXPECT_EQ(NotifierManager::Check({NotifierType::ManorDefense}, &any), 2) << "they never close";
     EXPECT_EQ(NotifierManager::Check({NotifierType::ManorDefense}, &second), 1);
     own->battleCnt = 1;
-    own->battleCntResetTime = TimeUtil::GetCurrentServerTick();
+    own->battleCntResetTime = Now();
     EXPECT_EQ(NotifierManager::Check({NotifierType::ManorDefense}, &any), 0);
 }
 

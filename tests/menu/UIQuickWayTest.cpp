@@ -41,7 +41,7 @@ TEST_F(GameFixture, AWayThatLeadsNowhereIsGreyAndHasNoBadge) {
         const GameData data{{"UnlockBalanceData", R"({"unlockDatas":[{"id":32500,"cond":{"type":0,"reqTeamLevel":4}}]})"}};
         Session::Instance().IsOnlineMode = true;
         EXPECT_FALSE(opensAgain()) << "the player hasn't come so far";
-        Session::Instance().Team().level = 4;
+        Team().level = 4;
         EXPECT_TRUE(opensAgain());
         Session::End();
     }

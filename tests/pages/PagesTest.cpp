@@ -163,7 +163,7 @@ TEST_F(PagesTest, SayWhatTheySaidBefore) {
     UIAchievementAlert::Suppress(ViewLoader::Instance());
     std::ofstream file(made);
     PagesInWords words;
-    const std::string number(Session::Instance().Team()._id.View());  // another one each time
+    const std::string number(Team()._id.View());  // another one each time
     std::string place;
     for (const Page& page : AllPages()) {
         MersenneTwister::Instance() = MersenneTwister(1);  // no page depends on what was drawn before it

@@ -189,9 +189,8 @@ TEST_F(AchievementProgressTest, APeriodThatMovedBackDoesNotBeginAgain) {
 }  // namespace
 TEST_F(AchievementProgressTest, ASetWaitsOnlyForRewardsThatCanBeTaken) {
     using Rules = AchievementBalanceData;
-    const AchievementSetData& daily =
-        *BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(AchievementSetType::DailyAchievement);
-    const AchievementSetData& story = *BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(AchievementSetType::Reward);
+    const AchievementSetData& daily = *AchievementRows().FindAchievementSetData(AchievementSetType::DailyAchievement);
+    const AchievementSetData& story = *AchievementRows().FindAchievementSetData(AchievementSetType::Reward);
     const auto put = [this](int32_t type, int32_t set, int32_t aid, int32_t progress) {
         const auto cont = std::make_shared<AchievementContSchema>();
         cont->type = type;

@@ -20,9 +20,9 @@ namespace {
 class DoorsTest : public RoadFixture {
 protected:
     static void EarnLevel(int32_t level) {
-        const TeamSchema& team = Session::Instance().Team();
+        const TeamSchema& team = Team();
         int32_t need = 0;
-        for (int32_t at = team.level; at < level; ++at) need += BalanceManager::GetTeamBalanceData()->expTableData->CalcMaxExp(at);
+        for (int32_t at = team.level; at < level; ++at) need += TeamRows().expTableData->CalcMaxExp(at);
         const struct {
             GameResources rewards;
         } answer{GameResourceDataSet().AddPointReward(GameResourceType::TeamExp, need - team.exp).ToList()};

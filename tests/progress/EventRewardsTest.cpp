@@ -32,7 +32,7 @@ protected:
 
 TEST_F(EventRewardsTest, AttendancePaysOnceADayUntilItIsOver) {
     using Util = SpecialDailyRewardUtil;
-    const SpecialDailyRewardBalanceData& events = *BalanceManager::GetSpecialDailyRewardBalanceData();
+    const SpecialDailyRewardBalanceData& events = SpecialDailyRewardRows();
     const SpecialDailyRewardData& event = *events.FindSpecialDailyRewardData(0);
     SpecialDailyRewardSchema own;
     own.startTime = Monday - Hour;
@@ -94,7 +94,7 @@ TEST_F(EventRewardsTest, GrowthPaysEachStepOnce) {
     EXPECT_FALSE(Util::CanReceiveReward(team, own, 1));
     EXPECT_FALSE(Util::HasRewardsToReceive(team, own));
     EXPECT_FALSE(Util::IsCompleteAllUnit(own));
-    const SpecialGrowRewardData& event = *BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialGrowRewardData(0);
+    const SpecialGrowRewardData& event = *SpecialDailyRewardRows().FindSpecialGrowRewardData(0);
     EXPECT_FALSE(event.IsExpired(5, 1004));
     EXPECT_TRUE(event.IsExpired(5, 1005));
 }

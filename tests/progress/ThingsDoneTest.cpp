@@ -37,9 +37,9 @@ class ThingsDoneTest : public testing::Test {
 protected:
     /// What the book shows while the player is so far with each.
     static std::string Shown(std::initializer_list<std::pair<int32_t, int32_t>> progress, bool done = false) {
-        TeamSchema& team = Session::Instance().Team();
+        TeamSchema& team = Team();
         team.achievementConts = Empty;
-        const AchievementBalanceData& rules = *BalanceManager::GetAchievementBalanceData();
+        const AchievementBalanceData& rules = AchievementRows();
         for (const auto& [aid, count] : progress) {
             const auto type = AchievementType(rules.FindAchievementDataById(aid)->type);
             List<int32_t>& achieves = AchievementProgressUpdater::GetOrAddCont(team, type)->achieves;
@@ -65,20 +65,20 @@ protected:
     }
     ~ThingsDoneTest() override {
         TimeUtil::ClearServerTimeZoneOffset();
-        Session::Instance().Team().achievementConts = Empty;
+        Team().achievementConts = Empty;
     }
 
     const GameData data{{"AchievementBalanceData", Table()}};
 };
 
 TEST_F(ThingsDoneTest, AHouseGoesOnToItsNextStep) {
-    const AchievementSetData& house = *BalanceManager::GetAchievementBalanceData()->achievementSetDatas[1];
-    const auto guild = Session::Instance().Team().guild = std::make_shared<GuildSchema>();
+    const AchievementSetData& house = *AchievementRows().achievementSetDatas[1];
+    const auto guild = Team().guild = std::make_shared<GuildSchema>();
     EXPECT_EQ(ShownOf(house, false), "201 ");
     guild->achievements = {Util::MakeHighInt(20, 201), -1};
     EXPECT_EQ(ShownOf(house, false), "202 ");
     EXPECT_EQ(ShownOf(house, true), "201 ");
-    Session::Instance().Team().guild = nullptr;
+    Team().guild = nullptr;
 }
 
 TEST_F(ThingsDoneTest, OneStepOfEachGroupIsShownAndWhatWaitsComesFirst) {

@@ -75,7 +75,7 @@ TEST_F(AchievementAnswersTest, ACompanyWithAPastHasDoneWhatItsDeedsSayAndNothing
     Ask<GameRequest::EnterMainViews>({});
     const auto heroes = Account()->actors;
     int taken = 0;
-    for (const AchievementData* deed : BalanceManager::GetAchievementBalanceData()->GetCachedSortedAchievementDatas()) {
+    for (const AchievementData* deed : AchievementRows().GetCachedSortedAchievementDatas()) {
         if (deed->type != int32_t(AchievementType::TotalActorGradeCount)) continue;
         const auto have = int32_t(std::ranges::count_if(heroes, [&](const auto& hero) { return hero->grade >= deed->cond->grade; }));
         const int32_t progress = Progress(deed->aid), target = deed->GetTargetProgress();
@@ -136,7 +136,7 @@ TEST_F(AchievementAnswersTest, TheClientComesToTheSameProgress) {
     const auto won = WinAMission();
     const MissionData& mission = *RowOf::Mission(2);
     const MissionBattleResult result{true, {team.actors[0]->_id}, {team.actors[0]->race}, Kills()};
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     ApplyAnswer(team, *won, MissionSchemaUtil::EndBattle(team, mission, 0, result, now), now);
 
     const Ptr<TeamState> account = Account();

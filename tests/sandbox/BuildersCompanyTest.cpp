@@ -52,9 +52,9 @@ TEST_F(BuildersCompanyTest, WhoIsBusyHasNobodyToSend) {
 
 TEST_F(BuildersCompanyTest, WhoIsAtTheEndHasRoomForNothing) {
     const Ptr<TeamState> end = SignedInAs("workbench-end");
-    EXPECT_EQ(end->team->level, BalanceManager::GetTeamBalanceData()->maxLevel);
+    EXPECT_EQ(end->team->level, TeamRows().maxLevel);
     for (const auto& hero : end->actors) EXPECT_EQ(hero->level, hero->MaxLevel()) << hero->race;
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& rules = ItemRows();
     for (const int32_t bag : rules.GetBagIds()) {
         const auto pieces = std::ranges::count_if(
             end->items, [&](const auto& item) { return !item->IsEquipped() && rules.GetBagIdByItemType(item->type) == bag; });

@@ -31,8 +31,7 @@ void HavePieces(TeamState& state) {
 }
 
 const FlowCase chessFlows[] = {
-    {"GotchaChess", HavePieces,
-     [](Report report) { GotchaChessSequence::Run(*BalanceManager::GetChessBalanceData()->FindChessGotchaData(PlainBox), 10, report); },
+    {"GotchaChess", HavePieces, [](Report report) { GotchaChessSequence::Run(*ChessRows().FindChessGotchaData(PlainBox), 10, report); },
      false, [](TeamState& state) { state.team->chessFreeCoin = 0; }},
     {"LevelUpChessActor", HavePieces, [](Report report) { LevelUpChessActorSequence::Run(Piece, 3, report); }},
 };
@@ -52,23 +51,22 @@ TEST_F(ChessLeagueTest, ADuelPaysOnceAndOnlyAsItWasPlayed) {
     const auto lobby = Ask<GameRequest::EnterChessMainView>({true});
     EXPECT_EQ(lobby->myLeagueTier, -1);
     EXPECT_EQ(lobby->myRank, 0);
-    EXPECT_GT(lobby->nextSeasonStartTime, TimeUtil::GetCurrentServerTick());
+    EXPECT_GT(lobby->nextSeasonStartTime, Now());
     EXPECT_EQ(Refused<End>({true, 5}), "Chess_NotPossible");
 
     const ChessServer::Outcome won{.teamId = ChessLeague::IdOf(teamId), .isWin = true, .killCount = 5, .ownLp = 0, .rivalLp = 100};
-    sandbox->Change(teamId,
-                    [&](TeamSchema& team) { ChessLeague(sandbox->GetAccounts(), TimeUtil::GetCurrentServerTick()).End(team, won); });
+    sandbox->Change(teamId, [&](TeamSchema& team) { ChessLeague(sandbox->GetAccounts(), Now()).End(team, won); });
     EXPECT_EQ(Refused<End>({true, 6}), "Chess_NotPossible");
     const auto end = Ask<End>({true, 5});
     EXPECT_GT(end->lp, 0);
     ASSERT_EQ(end->rewards.size(), 1u);
-    EXPECT_EQ(end->rewards[0]->point, BalanceManager::GetChessBalanceData()->FindChessGotchaData(PlainBox)->cost->point) << "a first box";
+    EXPECT_EQ(end->rewards[0]->point, ChessRows().FindChessGotchaData(PlainBox)->cost->point) << "a first box";
     EXPECT_EQ(Refused<End>({true, 5}), "Chess_NotPossible");
     EXPECT_EQ(Account()->team->chessFreeCoin, end->rewards[0]->point);
 }
 
 TEST_F(ChessLeagueTest, ABoxPromisesPiecesAsLongAsItHoldsSome) {
-    const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& rows = ChessRows();
     for (const auto& box : rows.gotchaDatas) {
         List<Ptr<ChessActorSchema>> own = Empty;
         for (const auto& unit : box->bonusUnitDatas)
@@ -110,11 +108,11 @@ TEST_F(ChessLeagueTest, AChestInALetterOpens) {
     const auto taken = Ask<GameRequest::ConfirmMail>({"letter"});
     ASSERT_EQ(taken->chessActorGotchaRewardsList.size(), 1u);
     EXPECT_EQ(taken->chessActorGotchaRewardsList[0].size(), size_t(Count));
-    EXPECT_EQ(cards(), before + Count * BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(Ticket)->rewardAmount);
+    EXPECT_EQ(cards(), before + Count * ChessRows().FindChessActorRewardTicketData(Ticket)->rewardAmount);
 }
 
 TEST_F(ChessLeagueTest, ASeasonEndsWithALetterAndANewPlace) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     Ask<GameRequest::EnterChessMainView>({true});
     const ChessServer::Outcome won{.teamId = ChessLeague::IdOf(teamId), .isWin = true, .ownLp = 0, .rivalLp = 100};
     sandbox->Change(teamId, [&](TeamSchema& team) {

@@ -32,7 +32,7 @@ Ptr<Record> Joined(const TeamState& state, int32_t type) {
     const auto record = std::make_shared<Record>();
     record->teamId = state.team->_id;
     record->type = type;
-    record->startTime = TimeUtil::GetCurrentServerTick() - Minute;
+    record->startTime = Now() - Minute;
     return record;
 }
 
@@ -79,8 +79,8 @@ void BeBack(TeamState& state) {
         const auto expedition = std::make_shared<ExpeditionSchema>();
         expedition->teamId = state.team->_id;
         expedition->uid = uid;
-        expedition->startTime = TimeUtil::GetCurrentServerTick() - 90 * Minute;
-        expedition->endTime = TimeUtil::GetCurrentServerTick() - Minute;
+        expedition->startTime = Now() - 90 * Minute;
+        expedition->endTime = Now() - Minute;
         expedition->repeatCnt = uid == YardUid ? 3 : 1;
         for (const auto& slot : state.squads.back()->slots) expedition->curActorIds.push_back(slot->actorId);
         state.expeditions.push_back(expedition);
@@ -104,11 +104,11 @@ const FlowCase flows[] = {
      [](TeamState& state) {
     const auto own = std::make_shared<CashShopAccumEventSchema>();
     own->teamId = state.team->_id;
-    own->type = BalanceManager::GetItemBalanceData()->cashShopAccumEvent->eventType;
+    own->type = ItemRows().cashShopAccumEvent->eventType;
     own->accumPoint = 150;
     state.cashShopAccumEvent = own;
     state.cashShopProducts = {std::make_shared<CashShopProductSchema>(
-        CashShopProductSchema{.teamId = own->teamId, .productId = "amber_3", .lastBuyTime = TimeUtil::GetCurrentServerTick()})};
+        CashShopProductSchema{.teamId = own->teamId, .productId = "amber_3", .lastBuyTime = Now()})};
 }, [](Report report) { GetCashShopAccumEventRewardSequence::Run(100, report); }, false, [](TeamState&) {}},
     {"StartExpedition", KnowTheWay,
      [](Report report) {
@@ -119,8 +119,8 @@ const FlowCase flows[] = {
     }
     StartExpeditionSequence::Run(both, report);
 }, false, [](TeamState&) {}},
-    {"GetExpeditionReward", BeBack, [](Report report) { GetExpeditionRewardSequence::Run(Session::Instance().Team().expeditions, report); },
-     false, [](TeamState&) {}},
+    {"GetExpeditionReward", BeBack, [](Report report) { GetExpeditionRewardSequence::Run(Team().expeditions, report); }, false,
+     [](TeamState&) {}},
 };
 INSTANTIATE_TEST_SUITE_P(Events, FlowsTest, testing::ValuesIn(flows), FlowsTest::Name);
 
@@ -163,7 +163,7 @@ TEST_F(EventsTest, WhatWaitsAtTheFestivalComesWithTheDaysGift) {
 }
 
 TEST_F(EventsTest, TheNewsOfTheMorningAreToldUntilSomebodyHasReadThem) {
-    Prepare([](TeamState& state) { state.team->createdTime = TimeUtil::GetCurrentServerTick() - Mornings::HoldTheStall * 1440 * Minute; });
+    Prepare([](TeamState& state) { state.team->createdTime = Now() - Mornings::HoldTheStall * 1440 * Minute; });
     SignIn();
     using Type = UIUnifiedEventInfoSource::EventType;
     const auto news = UnifiedEventKind::NewToday(Now());
@@ -177,8 +177,8 @@ TEST_F(EventsTest, TheNewsOfTheMorningAreToldUntilSomebodyHasReadThem) {
 TEST_F(EventsTest, AManorThatSomebodyHoldsByHimselfIsOneOfTheDaysTries) {
     Prepare(KnowTheWay);
     SignIn();
-    TeamSchema& team = Session::Instance().Team();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    TeamSchema& team = Team();
+    const int64_t now = Now();
     const auto found = ExpeditionUtil::FindExpeditions(team, ExpeditionType::ManorDefense, now);
     ASSERT_EQ(found.size(), 1u) << "one squad has been put together";
     EXPECT_EQ(found[0]->uid, ManorUid);
@@ -187,7 +187,7 @@ TEST_F(EventsTest, AManorThatSomebodyHoldsByHimselfIsOneOfTheDaysTries) {
     StartExpeditionSequence::Run(found, [&isOut](bool done) { isOut = done; });
     ASSERT_TRUE(FramesUntil([&isOut] { return isOut; }));
     EXPECT_EQ(team.GetManorDefense()->GetRemainedBattleCount(now), tries - 1);
-    EXPECT_EQ(team.GetCurEnergy(now), energy - BalanceManager::GetManorDefenseBalanceData()->energyCost);
+    EXPECT_EQ(team.GetCurEnergy(now), energy - ManorDefenseRows().energyCost);
     EXPECT_FALSE(team.GetManorDefense()->GetManor(SawpitHouse)->GetUsedActorIds(now).empty()) << "they rest until tomorrow";
     EXPECT_TRUE(ExpeditionUtil::FindExpeditions(team, ExpeditionType::ManorDefense, now).at(0)->endTime > now);
 }
@@ -202,8 +202,8 @@ TEST_F(EventsTest, NobodyIsSentToAGuestWhoIsntThere) {
         state.squads.push_back(squad);
     });
     SignIn();
-    TeamSchema& team = Session::Instance().Team();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    TeamSchema& team = Team();
+    const int64_t now = Now();
     const auto tonight = ExpeditionUtil::FindExpeditions(team, ExpeditionType::AdventMission, now);
     ASSERT_EQ(tonight.size(), 1u);
     EXPECT_EQ(ExpeditionUtil::WhyNot(team, *tonight[0], now), nullptr);
@@ -215,7 +215,7 @@ TEST_F(EventsTest, NobodyIsSentToAGuestWhoIsntThere) {
 TEST_F(EventsTest, ASquadIsOnItsWayUntilAMillisecondAfterItsTime) {
     Prepare(BeBack);
     SignIn();
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     const ExpeditionSchema& expedition = *team.GetExpedition(YardUid);
     EXPECT_EQ(ExpeditionUtil::GetExpeditionState(team, expedition, expedition.endTime), ExpeditionState::Started);
     EXPECT_EQ(ExpeditionUtil::GetExpeditionState(team, expedition, expedition.endTime + 1), ExpeditionState::WaitComplete);

@@ -31,7 +31,7 @@ class FlowFixture : public ServerFixture {
 public:
     /// For flows that need the account's story to run, and its quests.
     static void BeginStory() {
-        const Ptr<AdventureSchema>& own = Session::Instance().Team().adventure;
+        const Ptr<AdventureSchema>& own = Team().adventure;
         AdventureMainSystem::DestroySystem();
         AdventureMainSystem::Instance().Init(
             story, own, [own](int32_t uid) { return own->GetWorldData() ? own->GetWorldData()->GetWorldPointData(uid) : nullptr; });
@@ -102,7 +102,7 @@ protected:
     }
 
     /// Signs in again and compares, record by record. Where the account in memory is another; "" when both are one.
-    std::string Difference() { return AccountTrial::Difference(Session::Instance().Team(), *LogIn()); }
+    std::string Difference() { return AccountTrial::Difference(Team(), *LogIn()); }
 
     int timesLedBack = 0;
 

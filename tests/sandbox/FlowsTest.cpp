@@ -31,7 +31,7 @@ Ptr<MailSchema> Letter(const TeamState& state, List<Ptr<RewardGenData>> rewards)
 }
 /// A hero's level, which nothing else changes meanwhile.
 const AchievementData& Reachable() {
-    for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas)
+    for (const auto& set : AchievementRows().achievementSetDatas)
         for (const auto& data : set->achievementDatas)
             if (AchievementType(data->type) == AchievementType::ActorLevel) return *data;
     throw std::runtime_error("no achievement for a hero's level");
@@ -43,10 +43,10 @@ const FlowCase flows[] = {
      [](TeamState& state) {
     state.team->crystal = 1000;
     state.missions = {std::make_shared<MissionSchema>(MissionSchema{.type = Escort, .teamId = state.team->_id, .battleCnt = 6})};
-}, [](auto report) { ChargeMissionBattleCntSequence::Run(Session::Instance().Team().GetMission(Escort), report); }},
+}, [](auto report) { ChargeMissionBattleCntSequence::Run(Team().GetMission(Escort), report); }},
     {"ConfirmMail",
      [](TeamState& state) { state.team->mails = {Letter(state, {RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 500), Tallo()})}; },
-     [](auto report) { ConfirmMailSequence::Run(Session::Instance().Team().mails[0], report); }},
+     [](auto report) { ConfirmMailSequence::Run(Team().mails[0], report); }},
     {"CompleteAchievement",
      [](TeamState& state) {
     const AchievementData& data = Reachable();
@@ -102,10 +102,10 @@ TEST_F(LettersTest, OneThatIsRefusedHoldsUpNoneOfTheOthers) {
         }
     });
     SignIn();
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     const int32_t before = team.gold;
     team.mails[1]->_id = "65f000000000000000000999";  // the servers have it no more
-    EXPECT_FALSE(Run({"ConfirmMail", nullptr, [](auto report) { ConfirmMailSequence::Run(Session::Instance().Team().mails, report); }}));
+    EXPECT_FALSE(Run({"ConfirmMail", nullptr, [](auto report) { ConfirmMailSequence::Run(Team().mails, report); }}));
     EXPECT_EQ(team.gold, before + 500);
     ASSERT_EQ(team.mails.size(), 1u);
     EXPECT_EQ(team.mails[0]->_id, "65f000000000000000000999");

@@ -22,7 +22,7 @@ protected:
 
 TEST_F(FriendAnswersTest, ALonePlayerFindsFriendsOnTheRoad) {
     const auto faces = Ask<GetRecommendedFriends>({});
-    ASSERT_EQ(int32_t(faces->teams.size()), BalanceManager::GetTeamBalanceData()->recommendFriendNum);
+    ASSERT_EQ(int32_t(faces->teams.size()), TeamRows().recommendFriendNum);
     const String asked = MakeFriend();
     EXPECT_EQ(Refused<InviteFriend>({asked}), "Friend_AlreadyFriend");
 
@@ -38,7 +38,7 @@ TEST_F(FriendAnswersTest, ALonePlayerFindsFriendsOnTheRoad) {
 }
 
 TEST_F(FriendAnswersTest, NobodyComesByWhereTheDoorIsFull) {
-    const size_t most = size_t(BalanceManager::GetTeamBalanceData()->maxInviterNum);
+    const size_t most = size_t(TeamRows().maxInviterNum);
     Prepare([most](TeamState& state) {
         for (size_t i = 0; i < most; ++i)
             state.team->inviters.push_back(std::make_shared<FriendSchema>(FriendSchema{Neighbours::All()[i]->_id}));

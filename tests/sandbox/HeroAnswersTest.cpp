@@ -41,7 +41,7 @@ TEST_F(HeroAnswersTest, PolishRaisesAHeroUpToItsCap) {
 
     const int32_t gain = RowOf::Item(Polish)->expAmount;
     Ask<Request>({heroId, {jars(Polish, 1)}});
-    EXPECT_EQ(BalanceManager::GetActorBalanceData()->expTableData->CalcAccumulatedExp(Hero().level, Hero().exp), gain);
+    EXPECT_EQ(ActorRows().expTableData->CalcAccumulatedExp(Hero().level, Hero().exp), gain);
     Ask<Request>({heroId, {jars(Polish, 8999)}});
     EXPECT_EQ(Hero().level, Hero().MaxLevel());
     EXPECT_EQ(FindRecord(Account()->items, &ItemSchema::type, Polish), nullptr);
@@ -132,7 +132,7 @@ TEST_F(HeroAnswersTest, RankingsComeInPagesWithThoseWhoStandInThem) {
 
 TEST_F(HeroAnswersTest, WhoeverStandsInAHerosRankingWearsItsMedalTheNextWeek) {
     Ask<GameRequest::PostActorBattlePowerOnRanking>({race});
-    const int64_t before = TimeUtil::GetCurrentServerTick();
+    const int64_t before = Now();
     TimeUtil::SyncTick(before + 7 * PlanSchemaUtil::OneDay);
     sandbox = nullptr;
     sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string(), .keepsHours = true});

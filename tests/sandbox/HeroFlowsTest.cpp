@@ -16,7 +16,6 @@ constexpr int32_t Strike = 11, FirstTicket = 70001, FirstPlace = 41, SecondPlace
                   Hand = int32_t(EquipSlotType::NormalWeapon);
 constexpr int32_t Endure = 940001, EndureLonger = 940002;  // of one category
 
-TeamSchema& Team() { return Session::Instance().Team(); }
 const Ptr<ActorSchema>& Hero() { return Team().actors.at(0); }
 void StaysForbidden(TeamState&) {}
 
@@ -39,7 +38,7 @@ const FlowCase heroFlows[] = {
     {"EvolveActor",
      [](TeamState& state) {
     ActorSchema& hero = FirstHero(state);
-    hero.encLevel = BalanceManager::GetActorBalanceData()->GetActorMaxEnchantLevel(hero.grade);
+    hero.encLevel = ActorRows().GetActorMaxEnchantLevel(hero.grade);
     Afford(state, ActorGrowth::Evolve(*hero.Clone()).costs);
 }, [](auto report) { EvolveActorSequence::Run(Hero(), report); }, false, StaysForbidden},
     {"EatFood",

@@ -32,7 +32,7 @@ inline void Afford(TeamState& state, const GameResources& costs) {
 }
 
 inline void Reach(TeamState& state, int32_t aid) {
-    const AchievementBalanceData& rules = *BalanceManager::GetAchievementBalanceData();
+    const AchievementBalanceData& rules = AchievementRows();
     const int32_t type = rules.FindAchievementDataById(aid)->type, set = rules.FindAchievementSetDataById(aid)->type;
     Ptr<AchievementContSchema> cont = FindRecord(state.achievementConts, &AchievementContSchema::type, type);
     if (!cont) {
@@ -48,7 +48,7 @@ inline void Reach(TeamState& state, int32_t aid) {
 /// All that can be had before the first awakening.
 inline void MakeReadyToAwaken(ActorSchema& hero) {
     hero.grade = ActorBalanceData::GetActorMaxGrade();
-    hero.encLevel = BalanceManager::GetActorBalanceData()->GetActorMaxEnchantLevel(hero.grade);
+    hero.encLevel = ActorRows().GetActorMaxEnchantLevel(hero.grade);
     hero.encExp = 0;
 }
 

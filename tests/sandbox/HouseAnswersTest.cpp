@@ -141,7 +141,7 @@ TEST_F(HouseAnswersTest, TwoPlayersLiveTogetherAndKeysDecideWhoMayDoWhat) {
     Other<RemoveGuildMember>({house, teamId});
     EXPECT_TRUE(Sync()->guildId.empty());
     EXPECT_EQ(Refused<SetGuildNotice>({house, "Still here"}), "Guild_NotMember");
-    EXPECT_GT(Account()->team->guildJoinAllowTime, TimeUtil::GetCurrentServerTick());
+    EXPECT_GT(Account()->team->guildJoinAllowTime, Now());
     Other<RemoveGuild>({house});
     EXPECT_EQ(Ask<FindGuildById>({house, 0})->guild, nullptr);
     EXPECT_EQ(Refused<CheckGuildName>({"Lamplight House"}), "") << "the name is free again";
@@ -168,7 +168,7 @@ TEST_F(HouseAnswersTest, TheRoadBehaves) {
     EXPECT_FALSE(Ask<RequestGuildJoin>({(*half)->_id, true})->isMember);
     EXPECT_TRUE(Sync()->guildId.empty());
     EXPECT_EQ(Other<GetInvitedGuilds>({})->guilds.size(), 1u) << "somebody asks who lives nowhere";
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     TimeUtil::SyncTick(now + PlanSchemaUtil::OneHour);
     EXPECT_EQ(Sync()->guildId, (*half)->_id) << "its keyholder has opened";
     TimeUtil::SyncTick(now);
@@ -187,8 +187,7 @@ TEST_F(HouseAnswersTest, AWonRaidCountsForTheHouse) {
     EXPECT_GT(Sync()->guildRank, 0);
     EXPECT_EQ(Ask<GetGuildMemberRanking>({house, true})->ranks.at(0)->s, score);
 
-    const auto* week =
-        BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(AchievementSetType::GuildMemberWeeklyAchievement);
+    const auto* week = AchievementRows().FindAchievementSetData(AchievementSetType::GuildMemberWeeklyAchievement);
     const AchievementData& first = *week->achievementDatas.at(0);
     const int32_t asked = first.GetTargetProgress();
     while (Sync()->guildMemberWeeklyAchievementScore < asked) Ask<SweepRaid>({Ask<SearchRaidCard>({1, 1, false})->card->id});
@@ -202,7 +201,7 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     Ask<AcceptGuildJoin>({house, moss});
     sandbox->Change(teamId, [](TeamSchema& team) {
         team.guild->gcoin = 1500;
-        GuildGrowth::AddLore(*team.guild, 1'000'000, TimeUtil::GetCurrentServerTick());
+        GuildGrowth::AddLore(*team.guild, 1'000'000, Now());
     });
     constexpr int32_t SecondLevel = 20002;
     EXPECT_EQ(Other<CompleteGuildAchievement>({house, SecondLevel})->rewards[0]->point,
@@ -222,13 +221,12 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     wish.lastRefreshTime = shelf->lastRefreshTime;
     wish.lastOpenTime = shelf->lastOpenTime;
     const int32_t purse = OtherSync()->guild->gcoin;
-    const auto price =
-        RowOf::Shop(wish.shopType)->GetPriceByProductId(wish.productId, (*yard)->stock, TimeUtil::GetCurrentServerTick(), false);
+    const auto price = RowOf::Shop(wish.shopType)->GetPriceByProductId(wish.productId, (*yard)->stock, Now(), false);
     Other<BuyShopProduct>(wish);
     const Ptr<GuildSchema> after = OtherSync()->guild;
     EXPECT_EQ(after->gcoin, purse - price->point) << "it is paid from the house's purse";
     EXPECT_TRUE(GuildApi::HasGuildSquare(after.get(), Yard));
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     TimeUtil::SyncTick(now + PlanSchemaUtil::OneDay);
     const int64_t end = GuildApi::GetGuildSquareExpireTime(after.get(), Yard);
     EXPECT_GT(Ask<ExtendGuildSquareExpireTime>({house, Yard, wish.shopType, wish.productId})->expireTime, end);
@@ -244,9 +242,9 @@ TEST_F(HouseAnswersTest, TheHousePaysOnlyForWhatItCanUse) {
     const String house = Found("Full Shelf");
     sandbox->Change(teamId, [](TeamSchema& team) {
         team.guild->gcoin = Purse;
-        GuildGrowth::AddLore(*team.guild, 1'000'000, TimeUtil::GetCurrentServerTick());
+        GuildGrowth::AddLore(*team.guild, 1'000'000, Now());
     });
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const auto buy = [&](const auto& isWanted, int32_t count) {
         const Ptr<ShopSchema> shelf = Ask<RefreshShop>({house, int32_t(ShopType::GuildPub)})->newShop;
         const auto thing = std::ranges::find_if(shelf->products, isWanted);

@@ -45,7 +45,7 @@ void Brew(TeamState& state, int32_t batches, int64_t since) {
     kettle->itemType = Herbs;
     kettle->slots = {std::make_shared<AlchemyActorSlotSchema>(AlchemyActorSlotSchema{.idx = 0, .race = FirstHero(state).race, .grade = 1})};
     kettle->tryCnt = batches;
-    kettle->lastCraftStartTime = batches > 0 ? TimeUtil::GetCurrentServerTick() - since : 0;
+    kettle->lastCraftStartTime = batches > 0 ? Now() - since : 0;
     state.alchemies = {kettle};
     Afford(state, Empty);
 }
@@ -74,7 +74,7 @@ void Finish(TeamState& state, const QuestGroupData& group) {
 }
 /// The pack is on offer, with one of its quests.
 SpecialQuestPackSchema& Offer(TeamState& state) {
-    const SpecialQuestPackData& data = *BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestPackData(InnPack);
+    const SpecialQuestPackData& data = *SpecialQuestRows().FindSpecialQuestPackData(InnPack);
     Finish(state, GroupOf(data.conds.at(0)->questName));
     const auto pack = std::make_shared<SpecialQuestPackSchema>();
     pack->teamId = state.team->_id;
@@ -84,11 +84,11 @@ SpecialQuestPackSchema& Offer(TeamState& state) {
     state.specialQuestPacks = {pack};
     return *pack;
 }
-void TakeOn(TeamState& state) { Offer(state).lastAcceptTime = TimeUtil::GetCurrentServerTick() - 1000; }
+void TakeOn(TeamState& state) { Offer(state).lastAcceptTime = Now() - 1000; }
 
 // ---- what runs for a time ----
 
-int32_t PassType() { return SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick())->type; }
+int32_t PassType() { return SeasonPassUtil::FindOpenedSeasonPassData(Now())->type; }
 
 void HavePass(TeamState& state, int32_t points) {
     Afford(state, Empty);
@@ -114,8 +114,7 @@ const FlowCase innFlows[] = {
     {"RemoveAlchemyRecipe", [](TeamState& state) { Brew(state, 0, 0); }, [](Report report) { RemoveAlchemyRecipeSequence::Run(0, report); },
      false, StaysForbidden},
     {"ChangeAlchemyActorSlot", [](TeamState& state) { Brew(state, 0, 0); },
-     [](Report report) { ChangeAlchemyActorSlotSequence::Run(0, 0, Session::Instance().Team().actors.at(1)->_id, true, report); }, false,
-     StaysForbidden},
+     [](Report report) { ChangeAlchemyActorSlotSequence::Run(0, 0, Team().actors.at(1)->_id, true, report); }, false, StaysForbidden},
     {"StartAlchemy", [](TeamState& state) { Brew(state, 0, 0); },
      [](Report report) { StartAlchemySequence::Run(FirstKettle<GameRequest::StartAlchemy::RequestUnit>(), true, nullptr, report); }, false,
      StaysForbidden},
@@ -148,7 +147,7 @@ const FlowCase innFlows[] = {
 
     {"BuySeasonPassPt", [](TeamState& state) { HavePass(state, 0); },
      [](Report report) { BuySeasonPassPtSequence::Run(PassType(), 30, report); }, true,
-     [](TeamState& state) { HavePass(state, BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(PassType())->GetMaxPt()); }},
+     [](TeamState& state) { HavePass(state, SeasonPassRows().FindSeasonPassData(PassType())->GetMaxPt()); }},
     {"GetSeasonPassReward", [](TeamState& state) { HavePass(state, 400); },
      [](Report report) { GetSeasonPassRewardSequence::Run(PassType(), 2, report); }, false, StaysForbidden},
     {"GetDailyAchievementEventReward",
@@ -176,7 +175,7 @@ TEST_F(KettleTest, KeepWhatTheBagHasNoRoomFor) {
         herbs->_id = "0000000000000000000000a7";
         herbs->teamId = state.team->_id;
         herbs->type = Herbs;
-        herbs->count = BalanceManager::GetItemBalanceData()->GetMaxStackableCnt(Herbs);
+        herbs->count = ItemRows().GetMaxStackableCnt(Herbs);
         state.items.push_back(herbs);
     });
     SignIn();

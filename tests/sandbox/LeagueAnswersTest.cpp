@@ -27,7 +27,7 @@ protected:
         GetReady();
     }
     ~LeagueAnswersTest() override { TimeUtil::Reset(); }
-    static void PassMidnight() { TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + PlanSchemaUtil::OneDay); }
+    static void PassMidnight() { TimeUtil::SyncTick(Now() + PlanSchemaUtil::OneDay); }
     void GetReady() {
         Prepare([](TeamState& state) {
             state.team->level = 60;

@@ -84,7 +84,7 @@ TEST_F(LiarsTest, NobodyIsCalledLikeSomebodyElse) {
 
 TEST_F(LiarsTest, ThreeNewCompaniesSilenceNobody) {
     const String victim = std::exchange(teamId, Empty);
-    const auto isSilenced = [&] { return Silence::Of(sandbox->GetAccounts(), victim, TimeUtil::GetCurrentServerTick()).end != 0; };
+    const auto isSilenced = [&] { return Silence::Of(sandbox->GetAccounts(), victim, Now()).end != 0; };
     for (const bool haveComeFar : {false, true})
         for (const char* account : {"a", "b", "c"}) {
             EXPECT_FALSE(isSilenced());

@@ -290,7 +290,7 @@ TEST_F(LiveRoomsTest, WhoeverIsHiredIsPaidByHisHostOnce) {
     EXPECT_FALSE(mayStart(bo, {named})) << "he isn't the host";
     const int32_t before = gold();
     ASSERT_TRUE(mayStart(anna, {named}));
-    const auto price = BalanceManager::GetArenaBalanceData()->GetUserBotCost(Type, hero->grade, hero->awkLevel, false);
+    const auto price = ArenaRows().GetUserBotCost(Type, hero->grade, hero->awkLevel, false);
     ASSERT_TRUE(price);
     EXPECT_EQ(before - gold(), price->point) << "as good as he is, whatever she says";
     EXPECT_TRUE(mayStart(anna, Empty)) << "she gets ready once more";
@@ -316,7 +316,7 @@ TEST_F(LiveRoomsTest, EachGameIsPaidToEachOnceWhateverHisLineDid) {
         return room;
     };
     const auto endByTime = [&] {
-        TimeUtil::SyncTick(Now() + BalanceManager::GetArenaBalanceData()->GetRule(First, -1, -1)->gameDuration + 60'000);
+        TimeUtil::SyncTick(Now() + ArenaRows().GetRule(First, -1, -1)->gameDuration + 60'000);
         return anna.Hear<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state();
     };
     const String first = begin(First);

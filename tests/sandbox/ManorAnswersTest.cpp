@@ -28,11 +28,11 @@ struct ManorAnswersTest : ServerFixture {
         Ask<AssignActorsToSquads>({{squad}, {heroes}, {Empty}, 0});
     }
 
-    static const ManorData& Manor() { return *BalanceManager::GetManorDefenseBalanceData()->FindManor(Yard); }
+    static const ManorData& Manor() { return *ManorDefenseRows().FindManor(Yard); }
     static int32_t Stage(int32_t degree) { return ManorDataUtil::GetStageId(Manor(), degree); }
     Ptr<StartManorDefenseBattle::ResponseData> Start(int32_t degree = 0) { return Ask<StartManorDefenseBattle>({Yard, Stage(degree)}); }
     EndManorDefenseBattle::RequestData Ended(int32_t seed) {
-        const int32_t score = BalanceManager::GetManorDefenseBalanceData()->CalcScore(Yard, 0, 200, 10, 1, 1, 50);
+        const int32_t score = ManorDefenseRows().CalcScore(Yard, 0, 200, 10, 1, 1, 50);
         return {true, true, Yard, Stage(0), seed, score, squad};
     }
     Ptr<ManorSchema> Own() { return Account()->manorDefense->GetManor(Yard); }

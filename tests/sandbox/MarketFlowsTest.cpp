@@ -29,11 +29,11 @@ void GiveShop(TeamState& state, ShopType type) {
     shop->teamId = state.team->_id;
     shop->type = int32_t(type);
     shop->products = RowOf::Shop(shop->type)->RandomProducts(random);
-    shop->lastRefreshTime = TimeUtil::GetCurrentServerTick();
+    shop->lastRefreshTime = Now();
     state.shops = {shop};
 }
 void Buy(ShopType type, RequestSequence::ResultCallback report) {
-    const Ptr<ShopSchema> shop = Session::Instance().Team().FindShopByShopType(int32_t(type));
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(int32_t(type));
     BuyShopProductSequence::Run(shop, shop->products[0], report);
 }
 void GiveTicket(TeamState& state, int32_t type) {
@@ -77,14 +77,14 @@ TEST_F(PaidTest, WhatWasPaidForComesAfterACutPurchase) {
     EXPECT_TRUE(UIPopupBase::GetLastPopup()) << "he is told that it still comes";
     EXPECT_FALSE(Run(amber)) << "and pays no second time for it";
     SignIn();
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const int32_t before = team.crystal;
     BuyCashShopProductSequence::HandInLeftOver();
     EXPECT_TRUE(FramesUntil([&] {
         if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->Yes();
         return team.crystal > before;
     }));
-    const CashShopProductData* sold = BalanceManager::GetItemBalanceData()->FindCashShopProductData("amber_1");
+    const CashShopProductData* sold = ItemRows().FindCashShopProductData("amber_1");
     EXPECT_EQ(team.crystal - before, PointsIn(sold->rewardGens, GameResourceType::Crystal) * (100 + sold->firstBuyBonusRate) / 100);
     EXPECT_TRUE(Session::Instance().TeamSaveData()->StoreReceipt().empty());
     EXPECT_EQ(Difference(), "");

@@ -19,7 +19,7 @@ protected:
 };
 
 TEST_F(MiniGameAnswersTest, APlayCountsOnceAndOnlyWhatItCanBring) {
-    const int32_t highest = CookingRecipeScoreManager::Highest(*BalanceManager::GetMiniGameBalanceData()->cookingRecipe, 90);
+    const int32_t highest = CookingRecipeScoreManager::Highest(*MiniGameRows().cookingRecipe, 90);
     using End = EndMiniGameCookingRecipe;
     EXPECT_NE(Refused<End>({Kitchen, 1, 100}), "") << "nobody has begun";
     const int32_t seed = StartKitchen();
@@ -84,8 +84,8 @@ TEST_F(MiniGameAnswersTest, TheListHasPagesAndEverybodyInIt) {
 }
 
 TEST_F(MiniGameAnswersTest, TheWeeksPrizeComesByLetterOnce) {
-    const auto& rules = *BalanceManager::GetMiniGameBalanceData()->cookingRecipe;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const auto& rules = *MiniGameRows().cookingRecipe;
+    const int64_t now = Now();
     const int64_t lastWeek =
         PlanSchemaUtil::GetPeriodStart(rules.rankResetPlan, PlanSchemaUtil::GetPeriodStart(rules.rankResetPlan, now) - 1);
     sandbox->GetAccounts().Post(Format("game {0} in the week of {1}", Kitchen, lastWeek), teamId, "999999");

@@ -57,7 +57,7 @@ TEST_F(MissionAnswersTest, WhoeverComesLateWinsNoEasyStepsFirst) {
     EXPECT_GT(asks(open + 1), power);
 
     const Ptr<TeamState> account = Account();
-    for (const auto& guest : BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType::Advent)->missionDatas) {
+    for (const auto& guest : StageRows().FindMissionSetData(MissionSetType::Advent)->missionDatas) {
         const auto own = std::ranges::find(account->missions, guest->missionType, &MissionSchema::type);
         ASSERT_NE(own, account->missions.end());
         EXPECT_EQ((*own)->degree, open) << "the others have heard of it, " << guest->missionType;

@@ -34,7 +34,7 @@ protected:
     }
     int32_t Amber() const { return Account()->team->crystal; }
     static int32_t AmberIn(const char* product) {
-        return PointsIn(BalanceManager::GetItemBalanceData()->FindCashShopProductData(product)->rewardGens, GameResourceType::Crystal);
+        return PointsIn(ItemRows().FindCashShopProductData(product)->rewardGens, GameResourceType::Crystal);
     }
 };
 

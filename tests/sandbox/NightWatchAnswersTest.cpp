@@ -40,7 +40,7 @@ TEST_F(NightWatchAnswersTest, AHeroWhoWasOutWhenTheBookWasClosedIsPaidOnce) {
     EXPECT_NE(Refused<GetRaidOfficeReward>({}), "") << "the book is open";
 
     constexpr int64_t Hour = 3'600'000;
-    TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + 26 * Hour);
+    TimeUtil::SyncTick(Now() + 26 * Hour);
     const auto office = Ask<EnterRaidOffice>({});
     EXPECT_EQ(office->lastOfficeSlotNum, 1);
     ASSERT_EQ(office->actors.size(), 1u);
@@ -54,7 +54,7 @@ TEST_F(NightWatchAnswersTest, AHeroWhoWasOutWhenTheBookWasClosedIsPaidOnce) {
 }
 
 TEST_F(NightWatchAnswersTest, AGreatBossCountsForTheWeekAndForThreeVictoriesADay) {
-    const WorldBossData& season = *BalanceManager::GetArenaBalanceData()->FindWorldBossData(1);
+    const WorldBossData& season = *ArenaRows().FindWorldBossData(1);
     EXPECT_EQ(WorldBossRules::GetMaxGainableScore(season, 1), 1700);
     EXPECT_EQ(WorldBossRules::GetMinGainableScore(season, 1), 1000);
     EXPECT_EQ(WorldBossRules::CalcScore(season, 1, 180, {1}), 1410);
@@ -66,7 +66,7 @@ TEST_F(NightWatchAnswersTest, AGreatBossCountsForTheWeekAndForThreeVictoriesADay
     TeamSchema team;
     for (const bool isHelper : {false, true, false}) {
         const ArenaDeals::Won won{.gameType = GameType::Make(GameCategoryType::WorldBoss, current, 1), .isHelper = isHelper};
-        ArenaDeals::Win(team, won, TimeUtil::GetCurrentServerTick());
+        ArenaDeals::Win(team, won, Now());
     }
     ASSERT_TRUE(team.FindWorldBossEntry(current));
     EXPECT_EQ(team.FindWorldBossEntry(current)->successCnt, 2) << "help doesn't count";
@@ -83,7 +83,7 @@ TEST_F(NightWatchAnswersTest, AGreatBossCountsForTheWeekAndForThreeVictoriesADay
 }
 
 TEST_F(NightWatchAnswersTest, AfterTheLastSeasonTheYardIsOpenAllTheSame) {
-    const WorldBossData& last = *BalanceManager::GetArenaBalanceData()->worldBossDatas.back();
+    const WorldBossData& last = *ArenaRows().worldBossDatas.back();
     TimeUtil::SyncTick(last.openPlan->endDate + PlanSchemaUtil::OneDay);
     const auto told = Ask<EnterWorldBoss>({});  // whoever looks at rooms and invitations asks for this first
     EXPECT_FALSE(told->worldBoss);
@@ -104,7 +104,7 @@ TEST_F(NightWatchAnswersTest, AGreatBossBeatenAloneCountsAndFriendsFindAShareOfI
     const auto hero = Account()->actors.at(0);
     const auto win = [&] {
         Ask<StartArenaBattle>({GameType::Make(GameCategoryType::WorldBoss, season, 1), false, true, hero->race, Empty});
-        TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + Battle);
+        TimeUtil::SyncTick(Now() + Battle);
         const auto told = std::make_shared<EndArenaBattle::ExtraData>();
         told->gameScore = 1200;
         told->actorRecords.push_back(
@@ -117,7 +117,7 @@ TEST_F(NightWatchAnswersTest, AGreatBossBeatenAloneCountsAndFriendsFindAShareOfI
     EXPECT_EQ(won->myDamageTakenScore, 700);
 
     for (int day = 0; day < 60 && !won->isRewardShared; ++day) {  // three of ten are so good
-        TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + Day);
+        TimeUtil::SyncTick(Now() + Day);
         won = win();
     }
     ASSERT_TRUE(won->isRewardShared);
@@ -127,7 +127,7 @@ TEST_F(NightWatchAnswersTest, AGreatBossBeatenAloneCountsAndFriendsFindAShareOfI
     teamId = moss;
     EXPECT_FALSE(Ask<ReceiveFriendCommonRewards>({{gifts[0]->id}})->rewards.empty());
 
-    TimeUtil::SyncTick(std::max(TimeUtil::GetCurrentServerTick(), Monday + 7 * Day));
+    TimeUtil::SyncTick(std::max(Now(), Monday + 7 * Day));
     teamId = Empty;
     teamId = Ask<LoginTeam>({1, "fern", "secret", "", "Fern"})->team->_id;
     const auto letters = Account()->team->mails;

@@ -83,7 +83,7 @@ TEST_F(SandboxTest, WhoeverWasSilentForLongTakesNoMemoryAndIsKnownAgain) {
     Ask("LoginTeam", 3, R"({"authType":2,"authId":"kai","authToken":"secret"})");
     const std::string kai = line.path;
     const std::unique_ptr<Crypto> cipher = std::make_unique<Crypto>(*line.cipher);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     TimeUtil::SyncTick(now + 11 * 60'000);
     Connect();
     EXPECT_EQ(sandbox->Sessions(), 1u) << "who has just come";

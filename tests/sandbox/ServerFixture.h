@@ -92,8 +92,7 @@ protected:
     }
 
     void FoundedBefore(int days) {
-        Prepare(
-            [days](TeamState& state) { state.team->createdTime = TimeUtil::GetCurrentServerTick() - days * 24 * PlanSchemaUtil::OneHour; });
+        Prepare([days](TeamState& state) { state.team->createdTime = Now() - days * 24 * PlanSchemaUtil::OneHour; });
     }
 
     static inline const std::filesystem::path made =

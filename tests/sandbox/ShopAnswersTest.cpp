@@ -168,7 +168,7 @@ TEST_F(ShopAnswersTest, ThingsAreExchangedAtAFixedRate) {
 
 TEST_F(ShopAnswersTest, TheWandererComesSoOftenADayAndStaysAnHour) {
     constexpr int64_t Day = 86'400'000;
-    TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() / Day * Day + Day * 3 / 2);  // at noon: an hour ago is today, too
+    TimeUtil::SyncTick(Now() / Day * Day + Day * 3 / 2);  // at noon: an hour ago is today, too
     Ask<GameRequest::RefreshShop>({"", Wanderer});
     EXPECT_EQ(Refused<BuyShopProduct>(Wish(Wanderer, 1, 1)), "Shop_Closed");
     for (int i = 0; i < 3; ++i) {

@@ -44,7 +44,7 @@ protected:
     static Ptr<SurvivalPvpActorStateSchema> State(const String& id, float hpRate) {
         return std::make_shared<SurvivalPvpActorStateSchema>(SurvivalPvpActorStateSchema{.actorId = id, .hpRate = hpRate, .inSquad = true});
     }
-    static void PassDays(int64_t days) { TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + days * PlanSchemaUtil::OneDay); }
+    static void PassDays(int64_t days) { TimeUtil::SyncTick(Now() + days * PlanSchemaUtil::OneDay); }
 };
 
 }  // namespace
@@ -75,7 +75,7 @@ TEST_F(SurvivalPvpAnswersTest, ARunGoesOnWhereItWasLeft) {
 TEST_F(SurvivalPvpAnswersTest, AHeadStartIsEarnedByGettingPastTheFirstDoor) {
     Ask<AssignSurvivalPvpTier>({});
     Prepare([](TeamState& state) { state.survivalPvpEntry->bestScore = 6'000; });
-    const int32_t begin = Entry()->defaultScore, start = BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(3);
+    const int32_t begin = Entry()->defaultScore, start = StageRows().GetBonusScoreSkipableCycle(3);
     ASSERT_GT(start, 0);
     for (const bool getsPast : {false, true}) {
         Ask<StartSurvivalPvpBattle>({false, 3});
@@ -111,7 +111,7 @@ TEST_F(SurvivalPvpAnswersTest, WhoVanishesInTheMiddleOfADoorPaysAShareAndKeepsHi
 
 TEST_F(SurvivalPvpAnswersTest, WhatIsWonIsWhatTheRunHadInIt) {
     Ptr<GetCurSurvivalPvpCycle::ResponseData> run = GoIn();
-    const StageBalanceData& rows = *BalanceManager::GetStageBalanceData();
+    const StageBalanceData& rows = StageRows();
     Ptr<SurvivalPvpBonusStateSchema> chest, wall;
     const auto look = [&] {
         chest = wall = nullptr;
@@ -191,7 +191,7 @@ TEST_F(SurvivalPvpAnswersTest, ARunEndsWithItsWeekAndWhatItHadWonComesByLetter) 
 
 TEST_F(SurvivalPvpAnswersTest, TheWeeksBestWearAMedal) {
     GoIn();
-    const int64_t before = TimeUtil::GetCurrentServerTick();
+    const int64_t before = Now();
     TimeUtil::SyncTick(before + 7 * PlanSchemaUtil::OneDay);
     sandbox = nullptr;
     sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string(), .keepsHours = true});

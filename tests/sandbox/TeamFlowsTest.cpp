@@ -14,7 +14,6 @@ namespace {
 
 constexpr int32_t FirstPet = 22001;
 
-TeamSchema& Team() { return Session::Instance().Team(); }
 void Nothing(TeamState&) {}
 /// What the companion can only wear when it owns it.
 int32_t RozosDress() {

@@ -26,7 +26,7 @@ class TeamPartTest : public FlowFixture {};
 TEST_F(TeamPartTest, ServersKeepAFeaturesOwnPartOfTheCompanyAndSendIt) {
     ASSERT_TRUE(sandbox->Change(teamId, [](TeamSchema& team) { trialLog.Change(team) = {"Home", {7, 12}}; }));
     SignIn();
-    TeamSchema& own = Session::Instance().Team();
+    TeamSchema& own = Team();
     EXPECT_EQ(trialLog.See(own).title, "Home");
     EXPECT_EQ(trialLog.See(own).lamps, (List<int32_t>{7, 12}));
     EXPECT_EQ(Difference(), "");

@@ -14,7 +14,7 @@ namespace {
 constexpr int32_t Weapon = 27;
 
 String IdOf(int number) { return Format("5f000000000000000000{0:0000}", number); }
-Ptr<ItemSchema> Own(int number) { return Session::Instance().Team().FindItemById(IdOf(number)); }
+Ptr<ItemSchema> Own(int number) { return Team().FindItemById(IdOf(number)); }
 
 /// A bag with a stack of everything, all purses, and so many pieces of one type.
 void GiveThings(TeamState& state, int32_t type, int count, int32_t rarity, int32_t level) {
@@ -33,13 +33,11 @@ void GiveThings(TeamState& state, int32_t type, int count, int32_t rarity, int32
     }
 }
 void GiveWeapons(TeamState& state) { GiveThings(state, Weapon, 4, 4, 1); }
-void GiveUpgradable(TeamState& state) {
-    GiveThings(state, Weapon, 1, 4, BalanceManager::GetItemBalanceData()->FindEnchantMaxLevel(4, Weapon));
-}
+void GiveUpgradable(TeamState& state) { GiveThings(state, Weapon, 1, 4, ItemRows().FindEnchantMaxLevel(4, Weapon)); }
 
-const ItemMixData& Mix() { return *BalanceManager::GetItemBalanceData()->itemMixDatas[0]; }
+const ItemMixData& Mix() { return *ItemRows().itemMixDatas[0]; }
 void GiveMixable(TeamState& state) {
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& rules = ItemRows();
     const int32_t type = rules.FindItemDatasByKindType(ItemKindType(Mix().kindType))[0]->itemType, rarity = Mix().rarityDatas[0]->matRarity;
     GiveThings(state, type, Mix().rarityDatas[0]->reqMatNum, rarity, rules.FindEnchantMaxLevel(rarity, type));
 }

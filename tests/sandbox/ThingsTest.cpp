@@ -28,7 +28,7 @@ class ThingsOnTheServer : public RoadFixture {
 protected:
     ThingsOnTheServer() {
         GoToCampAsNewGuest();
-        teamId = Session::Instance().Team()._id;
+        teamId = Team()._id;
     }
 
     /// The answer; null when the server refused.
@@ -127,7 +127,7 @@ void ThingsOnTheServer::Wear() {
     EXPECT_FALSE(Grants<GameRequest::SellItem>({{other, other}, 1})) << "sold twice";
     EXPECT_TRUE(Grants<GameRequest::SellItem>({{other}, 1}));
     EXPECT_FALSE(Item(other));
-    EXPECT_EQ(Team()->team->gold, gold + BalanceManager::GetItemBalanceData()->FindSellPrice(Sword, 1));
+    EXPECT_EQ(Team()->team->gold, gold + ItemRows().FindSellPrice(Sword, 1));
 
     EXPECT_TRUE(Grants<GameRequest::LockItem>({sword, false}));
     EXPECT_TRUE(Grants<GameRequest::SellItem>({{sword}, 1}));
@@ -174,7 +174,7 @@ void ThingsOnTheServer::Grow() {
     EXPECT_EQ(Item(sword)->ops[0], stronger->enchantedOp);
     EXPECT_EQ(Item(sword)->potenEnc && Item(sword)->potenEnc->dur != -1, stronger->enchantedOp == weak) << "failures wear it out";
     EXPECT_TRUE(Grants<GameRequest::ChargeItemPotenEncDur>({sword}));
-    EXPECT_EQ(Item(sword)->potenEnc->dur, BalanceManager::GetItemBalanceData()->itemPotentialEnchantData->maxDurability);
+    EXPECT_EQ(Item(sword)->potenEnc->dur, ItemRows().itemPotentialEnchantData->maxDurability);
 }
 
 void ThingsOnTheServer::ChangeOptions() {
@@ -190,7 +190,7 @@ void ThingsOnTheServer::ChangeOptions() {
     EXPECT_FALSE(Grants<GameRequest::TryItemOpChangeSpecial>({sword, 1, false})) << "the first offer waits";
     EXPECT_TRUE(Grants<GameRequest::ConfirmItemOp>({sword, false}));
     EXPECT_EQ(Item(sword)->ops, old);
-    EXPECT_EQ(Item(sword)->opChange->mileage, BalanceManager::GetItemBalanceData()->itemOpChangeData->failureMileage);
+    EXPECT_EQ(Item(sword)->opChange->mileage, ItemRows().itemOpChangeData->failureMileage);
     EXPECT_FALSE(Grants<GameRequest::ConfirmItemOp>({sword, true}));
 
     const auto better = Ask<GameRequest::TryItemOpChangeSpecial>({sword, 1, false});

@@ -31,10 +31,10 @@ protected:
     }
     /// Hours after Sunday's first minute.
     void GoTo(int64_t hour) {
-        const int64_t week = PlanSchemaUtil::GetPeriodStart(BalanceManager::GetStageBalanceData()->tournamentData->openPlan, before);
+        const int64_t week = PlanSchemaUtil::GetPeriodStart(StageRows().tournamentData->openPlan, before);
         TimeUtil::SyncTick(week + hour * PlanSchemaUtil::OneHour + 60'000);
     }
-    const int64_t before = TimeUtil::GetCurrentServerTick();
+    const int64_t before = Now();
 };
 
 }  // namespace

@@ -29,7 +29,7 @@ protected:
     ~WarAnswersTest() override { TimeUtil::SyncTick(before); }
     /// Hours after midnight of that day of the first season.
     void GoTo(int32_t day, int64_t hour) {
-        const GuildWarSeasonData& season = *BalanceManager::GetGuildWarBalanceData()->seasons[0];
+        const GuildWarSeasonData& season = *GuildWarRows().seasons[0];
         const int64_t first = GuildWarHours::At(season.seasonOpenPlan->startDate + PlanSchemaUtil::OneDay).reset - PlanSchemaUtil::OneDay;
         TimeUtil::SyncTick(first + (day - 1) * PlanSchemaUtil::OneDay + hour * PlanSchemaUtil::OneHour);
     }
@@ -74,7 +74,7 @@ protected:
                 GuildWarFortressHeroLocationSchema{Account()->actors[i]->_id, float(i), -6}));
         return plan;
     }
-    const int64_t before = TimeUtil::GetCurrentServerTick();
+    const int64_t before = Now();
 };
 
 }  // namespace

@@ -18,7 +18,7 @@ public:
             if (own == answers.end()) return heard[path] = usual(url, std::move(body), connect, read, longest);
             HttpResponseData envelope;
             if (!own->second.empty()) envelope.data = client.Encrypt(own->second);
-            envelope.timestamp = TimeUtil::GetCurrentServerTick();
+            envelope.timestamp = Now();
             const auto forged = std::make_shared<ScriptedTransfer>();
             forged->body = ToJson(envelope);
             return forged;

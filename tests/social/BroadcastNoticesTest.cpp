@@ -56,7 +56,7 @@ protected:
 TEST_F(BroadcastNoticesTest, TheFirstNoticeThatCountsStaysUntilItExpires) {
     const auto over = Say(Notice::Scrolling, "Over"), first = Say(Notice::Scrolling, "At noon // for the night shift"),
                second = Say(Notice::Scrolling, "Later");
-    over->expireTime = TimeUtil::GetCurrentServerTick() - 1;
+    over->expireTime = Now() - 1;
     notices.Receive({over, first, second});
     Seconds(2);
     EXPECT_EQ(Shown("Strip", "Standing"), "At noon");

@@ -10,11 +10,11 @@ using LettersRoad = RoadFixture;
 
 TEST_F(LettersRoad, WhoIsntToldOfNewLettersStillHasTheOthersAndNeverAnEmptyBox) {
     GoToCampAsNewGuest();
-    List<Ptr<MailSchema>>& mails = Session::Instance().Team().mails;
+    List<Ptr<MailSchema>>& mails = Team().mails;
     mails = Empty;
     const auto letter = std::make_shared<MailSchema>();
     letter->_id = "000000010000000000000001";
-    letter->teamId = Session::Instance().Team()._id;
+    letter->teamId = Team()._id;
     letter->title = "The cat is back";
     mails.push_back(letter);
     sandbox->Refuse("GetMails", "ContentsLocked", 2);

@@ -38,7 +38,7 @@ protected:
 TEST_F(AccountLinkTest, AGuestsTeamMovesToAnAccountThatOutlivesTheDevice) {
     GoToCampAsNewGuest(true);
     ASSERT_FALSE(HasFailure());
-    const String team = Session::Instance().Team()._id, guest = GlobalSaveData::Instance().GuestAuthId();
+    const String team = Team()._id, guest = GlobalSaveData::Instance().GuestAuthId();
     UIOption::Show({});
     ASSERT_EQ(Do("wait \"Link another account\"\n sleep 1\n tap \"Link another account\""), "");
 
@@ -58,7 +58,7 @@ TEST_F(AccountLinkTest, AGuestsTeamMovesToAnAccountThatOutlivesTheDevice) {
     EXPECT_EQ(SavedKind(), AuthType::Google);
     EXPECT_EQ(TeamOf(AuthType::Google, "ann"), team);
     EXPECT_EQ(TeamOf(AuthType::Guest, guest), "");
-    EXPECT_EQ(Session::Instance().Team()._id, team) << "who plays goes on playing";
+    EXPECT_EQ(Team()._id, team) << "who plays goes on playing";
 }
 
 }  // namespace game

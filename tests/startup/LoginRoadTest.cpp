@@ -24,7 +24,7 @@ namespace {
 
 /// What the account has, to be compared with itself.
 String Holdings() {
-    const TeamSchema& now = Session::Instance().Team();
+    const TeamSchema& now = Team();
     std::string all = std::to_string(now.gold) + " " + std::to_string(now.crystal) + " " + std::to_string(now.level) + " " +
                       std::to_string(now.exp) + " " + std::to_string(now.actors[0]->level) + " " + std::to_string(now.actors[0]->exp);
     for (const auto& item : now.items) all += " " + std::string(item->_id.View()) + "x" + std::to_string(item->count);
@@ -38,9 +38,9 @@ using LoginRoadTest = RoadFixture;
 TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
-    const String team = Session::Instance().Team()._id;
+    const String team = Team()._id;
     EXPECT_TRUE(Session::Instance().IsOnlineMode);
-    EXPECT_EQ(Session::Instance().Team().squads.size(), BalanceManager::GetTeamBalanceData()->initialTeamData->squads.size());
+    EXPECT_EQ(Team().squads.size(), TeamRows().initialTeamData->squads.size());
     EXPECT_EQ(GlobalSaveData::Instance().UserProgress(), 85);
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 1);
 
@@ -95,7 +95,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
         return true;
     });
     ASSERT_TRUE(FramesUntil([&] { return seed != 0; }));
-    TeamSchema& account = Session::Instance().Team();
+    TeamSchema& account = Team();
     const int32_t energy = account.GetCurEnergy(GameClient::Instance().LastTimestamp()), gold = account.gold;
     const List<String> survivors = {account.actors[0]->_id};
     GameRequest::EndMissionBattle::RequestData result;
@@ -129,14 +129,14 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     GameClient::Instance().Disconnect();
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");  // the device knows its guest now
     ASSERT_TRUE(ComesHome());
-    EXPECT_EQ(Session::Instance().Team()._id, team);
+    EXPECT_EQ(Team()._id, team);
     EXPECT_EQ(Holdings(), held);
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 2);
     EXPECT_EQ(firstNight()->GetState(), QuestStateType::Completed);
     EXPECT_TRUE(pack()->IsAccepted() && pack()->IsAllQuestsCompleted(Team()));
 
     // The pack's own reward waited for the next day. Asked for twice, it is paid once.
-    const int32_t amber = Session::Instance().Team().crystal;
+    const int32_t amber = Team().crystal;
     int refused = 0;
     for (int i = 0; i < 2; ++i)
         GameRequest::CompleteSpecialQuestPack::Request({Pack, Empty}, [&](GameResponseType type, const auto& answer) {
@@ -145,7 +145,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
             return true;
         });
     ASSERT_TRUE(FramesUntil([&] { return refused == 1; }));
-    const int32_t paid = Session::Instance().Team().crystal - amber;
+    const int32_t paid = Team().crystal - amber;
     EXPECT_EQ(paid, PointsIn(SpecialQuestManager::Instance()->GetQuestPackData(Pack)->completeRewards, GameResourceType::Crystal));
     EXPECT_EQ(sandbox->GetAccounts().Load(team)->team->crystal, amber + paid);
     EXPECT_EQ(sandbox->TimesExecuted("CompleteSpecialQuest"), groups);
@@ -170,13 +170,13 @@ TEST_F(LoginRoadTest, AnIdAsksForItsPasswordOnce) {
         tap "Sign in")"),
               "");
     ASSERT_TRUE(ComesHome());
-    const String team = Session::Instance().Team()._id;
+    const String team = Team()._id;
     EXPECT_EQ(GlobalSaveData::Instance().DevAuthId(), "wick") << "without the space of a telephone's keyboard";
 
     GameClient::Instance().Disconnect();
     EXPECT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
     ASSERT_TRUE(ComesHome());
-    EXPECT_EQ(Session::Instance().Team()._id, team);
+    EXPECT_EQ(Team()._id, team);
 
     // A slip is told, and can be mended in place.
     GameClient::Instance().Disconnect();
@@ -195,7 +195,7 @@ TEST_F(LoginRoadTest, AnIdAsksForItsPasswordOnce) {
         tap "Sign in")"),
               "");
     ASSERT_TRUE(ComesHome());
-    EXPECT_EQ(Session::Instance().Team()._id, team);
+    EXPECT_EQ(Team()._id, team);
 }
 
 /// Deletes the company that plays, and stands before the door again.
@@ -216,7 +216,7 @@ static constexpr const char* Return = R"(
 TEST_F(LoginRoadTest, ADeletedCompanyComesBackOrMakesRoomForANewOne) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
-    const String first = Session::Instance().Team()._id, name = Session::Instance().Team().name;
+    const String first = Team()._id, name = Team().name;
     const auto deleteAnd = [this](const char* choice) {
         UIOption::Show({});
         ASSERT_EQ(Do(Delete), "");
@@ -225,17 +225,17 @@ TEST_F(LoginRoadTest, ADeletedCompanyComesBackOrMakesRoomForANewOne) {
         ASSERT_TRUE(ComesHome());
     };
     deleteAnd("tap \"Bring back\"");
-    EXPECT_EQ(Session::Instance().Team()._id, first);
+    EXPECT_EQ(Team()._id, first);
     EXPECT_EQ(sandbox->GetAccounts().TeamNamed(name), first);
 
     deleteAnd("tap \"Begin anew\"");
-    EXPECT_NE(Session::Instance().Team()._id, first);
+    EXPECT_NE(Team()._id, first);
     EXPECT_NE(sandbox->GetAccounts().TeamNamed(name), first) << "what is gone for good is found no more";
-    EXPECT_EQ(GlobalSaveData::Instance().AuthTeamId(), Session::Instance().Team()._id);
+    EXPECT_EQ(GlobalSaveData::Instance().AuthTeamId(), Team()._id);
 }
 TEST_F(LoginRoadTest, AnIdIsAskedAboutItsDeletedCompany) {
     GoToCampAsWorkbench();
-    const String first = Session::Instance().Team()._id;
+    const String first = Team()._id;
     UIOption::Show({});
     ASSERT_EQ(Do(Delete), "");
     ASSERT_EQ(Do(R"(
@@ -246,7 +246,7 @@ TEST_F(LoginRoadTest, AnIdIsAskedAboutItsDeletedCompany) {
         tap "Begin anew")"),
               "");
     ASSERT_TRUE(ComesHome());
-    EXPECT_NE(Session::Instance().Team()._id, first);
+    EXPECT_NE(Team()._id, first);
 }
 
 /// Whatever goes wrong on the way in, the player is told and stands before the same door again.

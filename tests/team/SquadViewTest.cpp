@@ -24,10 +24,10 @@ protected:
         for (const auto& slot : squad ? squad->slots : List<Ptr<SquadSlotSchema>>(Empty)) ids += std::string(slot->actorId) + " ";
         return ids;
     }
-    std::string Own() { return SlotsOf(Session::Instance().Team().GetSquad(0).get()); }
+    std::string Own() { return SlotsOf(Team().GetSquad(0).get()); }
     std::string OfTheServer() { return SlotsOf(SquadOfTheServer(0).get()); }
     Ptr<SquadSchema> SquadOfTheServer(int32_t idx) {
-        const Ptr<TeamState> state = sandbox->GetAccounts().Load(Session::Instance().Team()._id);
+        const Ptr<TeamState> state = sandbox->GetAccounts().Load(Team()._id);
         return FindRecord(state->squads, &SquadSchema::idx, idx);
     }
 };
@@ -55,7 +55,7 @@ TEST_F(SquadViewTest, TheServerLearnsOfItHoweverThePlayerLeaves) {
 TEST_F(SquadViewTest, WhoeverSendsNobodyToTheLeagueIsAskedTheSecondTimeAndMayLeave) {
     GoToCampAsNewGuest();
     const auto param = std::make_shared<SquadViewParam>();
-    param->initialSquadIdx = FlagPvpDeals::AttackSquadsOf(Session::Instance().Team(), int32_t(FlagPvpType::Normal))[0];
+    param->initialSquadIdx = FlagPvpDeals::AttackSquadsOf(Team(), int32_t(FlagPvpType::Normal))[0];
     ViewLoader::Instance().Push(ViewType::FlagPvpSquadView, param);
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::FlagPvpSquadView); }));
     ViewLoader::Instance().BackToPrev();
@@ -93,7 +93,7 @@ TEST_F(SquadViewTest, TacticsAreChosenBesideTheSquad) {
     param->initialSquadIdx = Tournament;
     ViewLoader::Instance().Push(ViewType::SquadView, param);
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::SquadView); }));
-    const auto slot = [](int32_t place) { return Session::Instance().Team().GetSquad(Tournament)->slots[size_t(place)]; };
+    const auto slot = [](int32_t place) { return Team().GetSquad(Tournament)->slots[size_t(place)]; };
     const auto goesFor = [&slot](int32_t place) { return AITargetTacticsType(slot(place)->aiTargetTactics); };
     using enum AITargetTacticsType;
 

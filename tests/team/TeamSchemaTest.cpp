@@ -103,7 +103,7 @@ TEST_F(TeamSchemaTest, OneBadEntryDoesNotCostTheRestOfTheAccount) {
     // What the answer lacks is as a beginner has it.
     EXPECT_EQ(team->inn->teamId, Id(1));
     EXPECT_EQ(team->FindChessActorByRaceType(3)->cardNum, 2);
-    EXPECT_NE(team->FindChessActorByRaceType(3), BalanceManager::GetChessBalanceData()->initialActorDatas[0]);
+    EXPECT_NE(team->FindChessActorByRaceType(3), ChessRows().initialActorDatas[0]);
 }
 
 TEST_F(TeamSchemaTest, LentHeroesComeAndGoAndDontCount) {

@@ -78,7 +78,7 @@ INSTANTIATE_TEST_SUITE_P(, WorldTexts, testing::Values(SystemLanguageId::English
                          [](const auto& language) { return language.param == SystemLanguageId::Korean ? "Korean" : "English"; });
 
 TEST_P(WorldTexts, HeroesAndTheirSkills) {
-    const ActorBalanceData& heroes = *BalanceManager::GetActorBalanceData();
+    const ActorBalanceData& heroes = ActorRows();
     for (const auto& [race, row] : heroes.raceDataMap) {
         Expect("race", race, ActorDescTool::GetActorName(race), ActorDescTool::GetSpeechBallonDetectEnemyMsg(race),
                ActorDescTool::GetSpeechBallonBeginHelpMsg(race), ActorDescTool::GetSpeechBalloonRequestHelpMsg(race),
@@ -105,7 +105,7 @@ TEST_P(WorldTexts, HeroesAndTheirSkills) {
     std::map<int32_t, SkillOwner> owners;  // words of a hero's skill tell of his other ones
     for (const int32_t hero : heroes.CachedHeroRaceType())
         for (const Ptr<RaceData_SkillData>& skill : heroes.FindRaceData(hero)->actorSkillList) owners.emplace(skill->skillType, hero);
-    for (const auto& [type, skill] : BalanceManager::GetSkillBalanceData()->skillDataMap) {
+    for (const auto& [type, skill] : SkillRows().skillDataMap) {
         Expect("skill", type, SkillDescTool::BuildSkillName(type, false));
         const auto owner = owners.find(type);
         for (const char* kind : {"SkillDesc_", "SkillAbil_", "SkillChain_", "SkillAutoUseCond_"})
@@ -120,7 +120,7 @@ TEST_P(WorldTexts, HeroesAndTheirSkills) {
 }
 
 TEST_P(WorldTexts, ThingsAndWhereTheyComeFrom) {
-    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& items = ItemRows();
     for (const auto& [type, item] : items.itemDataMap) {
         const int32_t set = item->setBonusTypes.empty() ? 0 : item->setBonusTypes.front();
         Expect("item", type, ItemDescTool::GetItemName(type, set, 3, 7, 4), ItemDescTool::BuildItemDesc(type));
@@ -148,13 +148,13 @@ TEST_P(WorldTexts, ThingsAndWhereTheyComeFrom) {
         for (size_t step = 0; step < product->growRewards.size(); ++step)
             Expect(product->productId.c_str(), int64_t(step), CashShopDescTool::BuildGrowRewardCondDesc(product->productId, int32_t(step)));
     }
-    for (const Ptr<GotchaData>& draw : BalanceManager::GetGotchaBalanceData()->gotchas)
+    for (const Ptr<GotchaData>& draw : GotchaRows().gotchas)
         Expect("draw", draw->gotchaId, GotchaDescTool::BuildName(GotchaID(draw->gotchaId)),
                GotchaDescTool::BuildDesc(GotchaID(draw->gotchaId)));
 }
 
 TEST_P(WorldTexts, PlacesMissionsAndGoals) {
-    const StageBalanceData& stages = *BalanceManager::GetStageBalanceData();
+    const StageBalanceData& stages = StageRows();
     for (const MissionData* mission : stages.GetAllMissionDatas()) {
         const MissionType type = MissionType(mission->missionType);
         Expect("mission", int32_t(type), StageDescTool::BuildMissionName(type), StageDescTool::BuildMissionDesc(type),
@@ -172,21 +172,21 @@ TEST_P(WorldTexts, PlacesMissionsAndGoals) {
     for (const int32_t target : {0, 1, 2, 3, 4})
         Expect("target", target, SquadDescTool::BuildSquadAITargetName(target), SquadDescTool::BuildSquadAITargetDesc(target));
 
-    for (const AchievementData* each : BalanceManager::GetAchievementBalanceData()->GetCachedSortedAchievementDatas())
+    for (const AchievementData* each : AchievementRows().GetCachedSortedAchievementDatas())
         Expect("achievement", each->aid, AchievementDescTool::BuildName(each->aid), AchievementDescTool::BuildDesc(each->aid));
-    for (const Ptr<AchievementSetData>& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas)
+    for (const Ptr<AchievementSetData>& set : AchievementRows().achievementSetDatas)
         Expect("achievements", set->type, AchievementDescTool::BuildSetName(set->type), AchievementDescTool::BuildSetDesc(set->type));
-    for (const Ptr<UnlockData>& unlock : BalanceManager::GetUnlockBalanceData()->unlockDatas) {
+    for (const Ptr<UnlockData>& unlock : UnlockRows().unlockDatas) {
         Expect("content", unlock->id, UnlockDescTool::BuildLockNotice(unlock->id));
         const bool isOpenFromTheStart = unlock->cond->type == int32_t(UnlockCondType::TeamLevel) && unlock->cond->reqTeamLevel <= 1;
         if (!isOpenFromTheStart)  // and so never announced
             Expect("content", unlock->id, UnlockDescTool::BuildUnlockContentDesc(unlock->id),
                    UnlockDescTool::BuildUnlockAlertText(unlock->id));
     }
-    for (const Ptr<SpecialQuestPackData>& pack : BalanceManager::GetSpecialQuestBalanceData()->questPacks)
+    for (const Ptr<SpecialQuestPackData>& pack : SpecialQuestRows().questPacks)
         Expect("quest pack", pack->questPackType, SpecialQuestDescTool::BuildName(pack->questPackType),
                SpecialQuestDescTool::BuildDesc(pack->questPackType), SpecialQuestDescTool::BuildSubTitle(pack->questPackType));
-    for (const Ptr<MedalData>& medals : BalanceManager::GetMedalBalanceData()->datas)
+    for (const Ptr<MedalData>& medals : MedalRows().datas)
         for (const Ptr<MedalGradeData>& grade : medals->grades) {
             const int32_t medal = medals->category << 24 | grade->grade;
             Expect("medal", medal, MedalDescTool::GetMedalName(medal), MedalDescTool::GetMedalDesc(medal));
@@ -199,15 +199,15 @@ TEST_P(WorldTexts, GamesWithOthers) {
     for (int32_t tier = 0; tier <= 31; ++tier) Expect("tier", tier, ArenaDescTool::GetTierName(tier));
     for (int32_t rank = 0; rank <= 4; ++rank) Expect("raid", rank, ArenaDescTool::GetRaidRankName(rank));
     Expect("lap", 0, ArenaDescTool::GetPlayTimeFromLapTime(198012350), ArenaDescTool::GetPlayTimeFromLapTime(5975));
-    for (const Ptr<WorldBossData>& boss : BalanceManager::GetArenaBalanceData()->worldBossDatas) {
+    for (const Ptr<WorldBossData>& boss : ArenaRows().worldBossDatas) {
         const int32_t type = GameType::Make(GameCategoryType::WorldBoss, boss->season, 0);
         Expect("world boss", boss->season, ArenaDescTool::GetCategoryName(type), ArenaDescTool::GetWorldBossDifficultyTypeName(1));
     }
-    const StageBalanceData& stages = *BalanceManager::GetStageBalanceData();
+    const StageBalanceData& stages = StageRows();
     for (int32_t tier = 1; tier <= stages.GetFlagPvpTierRange(1).y; ++tier) Expect("league", tier, FlagPvpDescTool::BuildTierName(tier));
     for (int32_t promotion = 1; promotion <= 7; ++promotion) Expect("promotion", promotion, FlagPvpDescTool::BuildPromotionName(promotion));
 
-    const ChessBalanceData& chess = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& chess = ChessRows();
     for (const Ptr<ChessSkillData>& skill : chess.skillDatas)
         Expect("skill of a piece", skill->type, ChessDescTool::GetSkillName(skill->type), ChessDescTool::GetSkillDesc(skill->type));
     for (const ChessAbilityType type : All<ChessAbilityType>())
@@ -217,7 +217,7 @@ TEST_P(WorldTexts, GamesWithOthers) {
 
     for (int32_t rank = 0; rank <= 3; ++rank) Expect("guild member", rank, GuildDescTool::BuildGuildMemberPrivilegeClassName(rank));
     for (int32_t rank = 0; rank <= 9; ++rank) Expect("guild member", rank, GuildDescTool::BuildGuildMemberPositionName(rank));
-    const GuildBalanceData& guild = *BalanceManager::GetGuildBalanceData();
+    const GuildBalanceData& guild = GuildRows();
     for (const Ptr<GuildMarkData>& mark : guild.guildMarkDatas)
         Expect("guild mark", mark->type, GuildDescTool::BuildGuidMarkName(mark->type), GuildDescTool::BuildGuidMarkDesc(mark->type));
     for (const Ptr<GuildSquareData>& square : guild.guildSquareDatas)
@@ -227,7 +227,7 @@ TEST_P(WorldTexts, GamesWithOthers) {
         Expect("guild ornament", ornament->type, GuildDescTool::BuildGuidOrnamentName(ornament->type),
                GuildDescTool::BuildGuidOrnamentDesc(ornament->type));
 
-    const ManorDefenseBalanceData& manors = *BalanceManager::GetManorDefenseBalanceData();
+    const ManorDefenseBalanceData& manors = ManorDefenseRows();
     for (const Ptr<ManorData>& manor : manors.manors)
         Expect("manor", manor->type, ManorDefenseDescTool::BuildManorName(manor->type),
                ManorDefenseDescTool::BuildManorNumName(manor->type), ManorDefenseDescTool::BuildManorDegreeName(0));
@@ -236,15 +236,14 @@ TEST_P(WorldTexts, GamesWithOthers) {
     for (const Ptr<MercenaryData>& hand : manors.mercenaries)
         Expect("hired hand", hand->raceType, ManorDefenseDescTool::BuildMercenaryDesc(hand->raceType));
 
-    for (const Ptr<InnRelationData>& relation : BalanceManager::GetInnBalanceData()->relationDatas) {
+    for (const Ptr<InnRelationData>& relation : InnRows().relationDatas) {
         for (const Ptr<InnRelationCondData>& cond : relation->conds)
             Expect("guest", relation->race, InnDescTool::BuildInnRelationCondDesc(*cond));
         for (const Ptr<InnInteractionData>& talk : relation->interactionDatas)
             Expect("talk", talk->type, InnDescTool::BuildInnInteractionDesc(talk->type));
     }
-    for (const auto& [item, category] : BalanceManager::GetFoodBalanceData()->foodCategoryMap)
-        Expect("food", category, FoodDescTool::GetFoodCategoryName(category));
-    for (const Ptr<RozoSupportData>& support : BalanceManager::GetRozoSupportBalanceData()->supportDatas) {
+    for (const auto& [item, category] : FoodRows().foodCategoryMap) Expect("food", category, FoodDescTool::GetFoodCategoryName(category));
+    for (const Ptr<RozoSupportData>& support : RozoSupportRows().supportDatas) {
         Expect("support", support->supportType, RozoSupportDescTool::BuildName(support->supportType));
         for (const Ptr<RozoSupportBuffData>& buff : support->buffDatas)
             Expect("support", support->supportType, RozoSupportDescTool::BuildBuffDesc(*buff, 0));

@@ -43,7 +43,7 @@ static bool IsFoughtFor(const AdventureCoreData& story, const QuestGroupData& gr
 
 /// A hero's story that is fought there, and that has been told before or not.
 static bool BelongsToStory(const TeamSchema& team, const AdventureCoreData& story, int32_t pointUid, bool onlyTold) {
-    for (const auto& told : BalanceManager::GetSpecialQuestBalanceData()->stories)
+    for (const auto& told : SpecialQuestRows().stories)
         for (const auto& chapter : told->packs) {
             const Ptr<SpecialQuestPackSchema> own = team.FindSpecialQuestPackSchema(chapter->packType);
             if (!own || (onlyTold && own->completedCnt == 0)) continue;

@@ -24,19 +24,17 @@ using Util = ExpeditionUtil;
 
 namespace {
 
-const StageBalanceData& Rows() { return *BalanceManager::GetStageBalanceData(); }
 ExpeditionType TypeOf(const ExpeditionSchema& expedition) { return ExpeditionSchemaUtil::GetExpeditionType(expedition.uid); }
 const MissionData* MissionOf(const ExpeditionSchema& expedition) { return expedition.GetCachedMissionData(); }
 const ManorData* ManorOf(const ExpeditionSchema& expedition) { return expedition.GetCachedManorData(); }
-const ManorDefenseBalanceData& Manors() { return *BalanceManager::GetManorDefenseBalanceData(); }
 
 const ExpeditionTimeData* RowOf(ExpeditionType type) {
-    return Rows().expeditionData ? Rows().expeditionData->FindExpeditionData(int32_t(type)) : nullptr;
+    return StageRows().expeditionData ? StageRows().expeditionData->FindExpeditionData(int32_t(type)) : nullptr;
 }
 
 /// The set's plan where it counts the battles of all its missions, else null.
 const MissionSetData* CountingSet(const MissionData& mission) {
-    const MissionSetData* set = Rows().FindMissionSetData(MissionSetType(mission.setType));
+    const MissionSetData* set = StageRows().FindMissionSetData(MissionSetType(mission.setType));
     return set && set->maxSetBattleCnt > 0 ? set : nullptr;
 }
 
@@ -86,7 +84,7 @@ bool IsOpen(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now) {
 }
 
 int32_t EnergyOfOne(const ExpeditionSchema& expedition) {
-    return ManorOf(expedition) ? Manors().energyCost : MissionOf(expedition)->GetEnergyCostByDegree(expedition.degree);
+    return ManorOf(expedition) ? ManorDefenseRows().energyCost : MissionOf(expedition)->GetEnergyCostByDegree(expedition.degree);
 }
 
 }  // namespace
@@ -105,7 +103,7 @@ int32_t Util::GetRemainedExpeditionCnt(TeamSchema& team, const ExpeditionSchema&
                                  : TeamSchema::GetRemainedMissionBattleCnt(*team.GetMission(mission->missionType), now, true);
 }
 int32_t Util::GetMaxExpeditionCnt(const ExpeditionSchema& expedition) {
-    if (ManorOf(expedition)) return Manors().maxBattleCnt;
+    if (ManorOf(expedition)) return ManorDefenseRows().maxBattleCnt;
     const MissionData* mission = MissionOf(expedition);
     const MissionSetData* set = mission ? CountingSet(*mission) : nullptr;
     return !mission ? -1 : set ? set->maxSetBattleCnt : mission->maxBattleCnt;
@@ -133,8 +131,8 @@ int32_t Util::GetSquadIdx(const ExpeditionSchema& expedition) {
 const StageData* Util::GetStage(const ExpeditionSchema& expedition) {
     const ManorData* manor = ManorOf(expedition);
     const MissionData* mission = MissionOf(expedition);
-    return manor     ? Rows().FindStageData(ManorDataUtil::GetStageId(*manor, expedition.degree))
-           : mission ? Rows().FindStageData(mission->GetStageIdByDegree(expedition.degree))
+    return manor     ? StageRows().FindStageData(ManorDataUtil::GetStageId(*manor, expedition.degree))
+           : mission ? StageRows().FindStageData(mission->GetStageIdByDegree(expedition.degree))
                      : nullptr;
 }
 int64_t Util::GetDuration(const ExpeditionSchema& expedition, int32_t repeatCnt) {
@@ -183,7 +181,7 @@ void AddMission(TeamSchema& team, const MissionData& mission, ExpeditionType typ
     }
     // One on Stage has a squad for the low degrees and one for the high: the better of them goes.
     std::vector<Candidate> squads;
-    const int32_t high = BalanceManager::GetTeamBalanceData()->soloHighMissionDegree;
+    const int32_t high = TeamRows().soloHighMissionDegree;
     const bool isSolo = MissionType(mission.missionType) == MissionType::Solo;
     const auto addUpTo = [&](int32_t degrees) {
         add(SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission.missionType, degrees - 1), 1, degrees, squads);
@@ -196,7 +194,7 @@ void AddMission(TeamSchema& team, const MissionData& mission, ExpeditionType typ
 
 void AddManor(TeamSchema& team, const ManorData& manor, int64_t now, std::vector<Candidate>& candidates) {
     const int32_t reached = team.GetManorDefense()->GetManor(manor.type)->degree;
-    for (int32_t i = 0; i < Manors().maxBattleCnt; ++i)
+    for (int32_t i = 0; i < ManorDefenseRows().maxBattleCnt; ++i)
         AddSquad(team, ExpeditionSchemaUtil::MakeUidOfManorDefense(manor.type, i + 1),
                  SquadSchemaUtil::GetManorDefenseSquadIdx(manor.type, i), now, candidates,
                  [&](int32_t power) { return ExpeditionSchemaUtil::GetManorDefenseExpeditionDegree(manor.type, reached - 1, power); });
@@ -218,11 +216,11 @@ List<Ptr<ExpeditionSchema>> Util::FindExpeditions(TeamSchema& team, ExpeditionTy
     if (!row) return Empty;
     std::vector<Candidate> candidates;
     if (type == ExpeditionType::ManorDefense) {
-        for (const auto& manor : Manors().manors) AddManor(team, *manor, now, candidates);
+        for (const auto& manor : ManorDefenseRows().manors) AddManor(team, *manor, now, candidates);
         return Hardest(candidates, row->maxSimultaneousCnt, team.GetManorDefense()->GetRemainedBattleCount(now));
     }
     const MissionSetData* set =
-        Rows().FindMissionSetData(type == ExpeditionType::NormalMission ? MissionSetType::Normal : MissionSetType::Advent);
+        StageRows().FindMissionSetData(type == ExpeditionType::NormalMission ? MissionSetType::Normal : MissionSetType::Advent);
     if (!set) return Empty;
     for (const auto& mission : set->missionDatas)
         if (mission && mission->isLive) AddMission(team, *mission, type, now, candidates);
@@ -247,14 +245,14 @@ void Util::CountBattles(TeamSchema& team, const ExpeditionSchema& expedition, in
         ManorSchema& record = *own.GetManor(manor->type);
         record.usedActorIds = record.GetUsedActorIds(now);
         record.resetTime = now;
-        Count(own, repeatCnt, Manors().resetPlan, now);
+        Count(own, repeatCnt, ManorDefenseRows().resetPlan, now);
         used = &record.usedActorIds;
     } else {
         const MissionData& mission = *MissionOf(expedition);
         MissionSchema& own = *team.GetMission(mission.missionType);
         if (Count(own, repeatCnt, mission.plan, now)) own.usedActorIds = Empty;
         Count(*team.GetMissionSet(mission.setType), repeatCnt,
-              Rows().FindMissionSetData(MissionSetType(mission.setType))->resetSetBattleCntPlan, now);
+              StageRows().FindMissionSetData(MissionSetType(mission.setType))->resetSetBattleCntPlan, now);
         if (!mission.cantUseUsedActors) return;
         used = &own.usedActorIds;
     }

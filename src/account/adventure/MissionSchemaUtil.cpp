@@ -32,7 +32,7 @@ void MissionSchema::CopyFrom(const MissionSchema& from) {
 }
 
 bool MissionSchemaUtil::HasSetBattles(TeamSchema& team, const MissionData& data, int64_t now) {
-    const MissionSetData* set = BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType(data.setType));
+    const MissionSetData* set = StageRows().FindMissionSetData(MissionSetType(data.setType));
     return !set || set->maxSetBattleCnt < 1 || team.GetMissionSet(data.setType)->HasRemainedSetBattleCnt(now);
 }
 Deal MissionSchemaUtil::Charge(MissionSchema& mission, const MissionData& data, int64_t now) {
@@ -65,7 +65,7 @@ bool MissionSchema::HasRemainedBattleCnt(int64_t now, bool zeroIfClosed) const {
 }
 int64_t MissionSchema::GetRemainedTime() const {
     const MissionData* data = RowOf::Mission(type);
-    if (!data || !HasRemainedBattleCnt(TimeUtil::GetCurrentServerTick(), true)) return 0;
+    if (!data || !HasRemainedBattleCnt(Now(), true)) return 0;
     return std::max<int64_t>(0, TimeUtil::CalcRemainedTime(battleTime, data->battleWaitDuration));
 }
 bool MissionSetSchema::HasRemainedSetBattleCnt(int64_t now) const { return TeamSchema::GetRemainedMissionSetBattleCnt(*this, now) > 0; }
@@ -105,7 +105,7 @@ int32_t MissionSchemaUtil::GetOpenDegree(const TeamSchema& team, const MissionDa
 }
 void MissionSchemaUtil::OpenAsFarForOthers(TeamSchema& team, const MissionData& mission) {
     const auto set = MissionSetType(mission.setType);
-    const MissionSetData* guests = set == MissionSetType::Advent ? BalanceManager::GetStageBalanceData()->FindMissionSetData(set) : nullptr;
+    const MissionSetData* guests = set == MissionSetType::Advent ? StageRows().FindMissionSetData(set) : nullptr;
     if (!guests) return;
     const int32_t reached = team.GetMission(mission.missionType)->degree;
     for (const auto& guest : guests->missionDatas) {

@@ -85,7 +85,7 @@ bool SpecialQuestSchemaUtil::IsPlayedAgain(const SpecialQuestPackData& data, con
 }
 
 SpecialQuestMatrixSchema* SpecialQuestSchemaUtil::GetMatrix(TeamSchema& team, int32_t questPackType) {
-    const SpecialQuestMatrixData* data = BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestMatrixDataByType(questPackType);
+    const SpecialQuestMatrixData* data = SpecialQuestRows().FindSpecialQuestMatrixDataByType(questPackType);
     if (!data) return nullptr;
     if (const auto found = team.FindSpecialQuestMatrixSchema(data->matrixId)) return found.get();
     const auto made = std::make_shared<SpecialQuestMatrixSchema>();

@@ -10,7 +10,7 @@ namespace game {
 MEMBERS(AccountChanges)
 
 void AccountChanges::Note(const TeamSchema& team, AccountPart part) {
-    if (World::IsAnywhere() && Session::HasInstance() && &Session::Instance().Team() == &team) Instance().noted |= uint32_t(part);
+    if (World::IsAnywhere() && Session::HasInstance() && &Team() == &team) Instance().noted |= uint32_t(part);
 }
 
 void AccountChanges::OnLateUpdate() {

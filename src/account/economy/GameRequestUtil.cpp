@@ -218,8 +218,8 @@ void Booking::Apply(const GameResourceData& data, const List<String>& actorIds, 
             for (const String& id : itemIds) {
                 const auto item = team.FindItemById(id);
                 if (!item) continue;
-                const auto raised = BalanceManager::GetItemBalanceData()->CalcNewItemLevelAndExp(item->type, item->grade, item->rarity,
-                                                                                                 item->level, item->exp, amount);
+                const auto raised =
+                    ItemRows().CalcNewItemLevelAndExp(item->type, item->grade, item->rarity, item->level, item->exp, amount);
                 Merge(result.itemExps, {id, item->level, item->exp, raised.level, raised.exp, amount});
                 item->level = raised.level;
                 item->exp = raised.exp;
@@ -460,7 +460,7 @@ GameResourceApplyParam GameRequestUtil::MakeApplyParam(const GameResources& reso
     return param;
 }
 GameResourceApplyParam GameRequestUtil::MakeMockApplyParam(const GameResources& resources) {
-    return MakeApplyParam(resources, Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+    return MakeApplyParam(resources, Team(), Now());
 }
 
 }  // namespace GameRequest

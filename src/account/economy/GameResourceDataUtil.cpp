@@ -252,8 +252,7 @@ Ptr<GameResourceData> Util::GetRequiredCost(const Ptr<GameResourceData>& cost, c
 static int64_t CountPiecesGiven(const GameResources& resources, int32_t bag) {
     int64_t count = 0;
     for (const auto& item : Util::GetItemCosts(resources))
-        if (!ItemTypeUtil::IsStackable(item->type) && BalanceManager::GetItemBalanceData()->GetBagIdByItemType(item->type) == bag)
-            count += item->count;
+        if (!ItemTypeUtil::IsStackable(item->type) && ItemRows().GetBagIdByItemType(item->type) == bag) count += item->count;
     return count;
 }
 

@@ -92,7 +92,7 @@ GotchaChances::Rows GotchaChances::OfPotentials(const GotchaUnitTableData& table
         for (const auto& unit : group.units)
             if (!first && unit && DataOf(*unit) && ItemTypeUtil::IsEquipment(unit->item->itemType)) first = unit.get();
     });
-    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& items = ItemRows();
     const ItemPotentialTableData* potentials = first ? items.FindPotentialTableData(first->item->potentialTableType) : nullptr;
     if (!potentials) return Empty;
     const ItemData& item = *DataOf(*first);

@@ -14,7 +14,7 @@ void AddMost(const GotchaData& gotcha, List<int32_t>& known, GameResources& most
     known.push_back(gotcha.gotchaId);
     for (auto& one : RewardMaker::MakeMaxGameResourcesFromRewardGenDatas(GotchaDataUtil::GetRewardGensFromGotchaData(gotcha)))
         most.push_back(std::move(one));
-    if (const auto* bonuses = BalanceManager::GetGotchaBalanceData()->FindSpecialGotchaBonusGroupByGotchaId(gotcha.gotchaId))
+    if (const auto* bonuses = GotchaRows().FindSpecialGotchaBonusGroupByGotchaId(gotcha.gotchaId))
         for (const auto& bonus : bonuses->bonusDatas)
             if (const GotchaData* more = bonus ? RowOf::Gotcha(bonus->gotchaId) : nullptr) AddMost(*more, known, most);
 }
@@ -37,7 +37,7 @@ List<Ptr<GameResourceData>> GotchaDataUtil::GetMaxGameResources(const GotchaData
 List<int32_t> GotchaDataUtil::GetSelectableHeroes(const GotchaData& gotcha) {
     if (!gotcha.selectableHeroCandidates.empty()) return gotcha.selectableHeroCandidates;
     List<int32_t> races = Empty;
-    for (const int32_t race : BalanceManager::GetActorBalanceData()->CachedHeroRaceType())
+    for (const int32_t race : ActorRows().CachedHeroRaceType())
         if (!(RowOf::Race(race)->contentsFilter & int32_t(RaceContentsFilter::NoAvailable))) races.push_back(race);
     return races;
 }

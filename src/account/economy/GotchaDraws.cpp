@@ -175,7 +175,7 @@ void FilterGotchaUnitTableByRaceData(GotchaUnitTableData& table, const RaceData&
 // ---- what a hero can wear ----
 
 bool GotchaSelector::CanWear(const RaceData& race, const ItemData& item) {
-    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& items = ItemRows();
     if (!Global::CheckType(item.matchingTag, race.itemMatchingTag)) return false;
     if (item.reqRoleType != 0 && !(item.reqRoleType & race.roleType)) return false;
     if (item.reqPositionType != 0 && !(item.reqPositionType & race.GetAdjustedPositionType())) return false;

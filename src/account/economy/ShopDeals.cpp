@@ -52,7 +52,7 @@ Deal ShopDeals::Reset(ShopSchema& shop, const GameResources& products, int64_t n
 // ---- draws ----
 
 static const SpecialGotchaBonusData* BonusOf(int32_t gotchaId, int32_t count) {
-    const SpecialGotchaBonusGroupData* group = BalanceManager::GetGotchaBalanceData()->FindSpecialGotchaBonusGroupByGotchaId(gotchaId);
+    const SpecialGotchaBonusGroupData* group = GotchaRows().FindSpecialGotchaBonusGroupByGotchaId(gotchaId);
     return group && count > 0 ? FindRecord(group->bonusDatas, &SpecialGotchaBonusData::count, count).get() : nullptr;
 }
 
@@ -83,7 +83,7 @@ void ShopDeals::Wish(TeamSchema& team, int32_t gotchaId, const List<Ptr<GotchaIt
 // ---- the monthly shop ----
 
 static const MonthlyShopSlotData* SlotData(int32_t slotId) {
-    const Ptr<MonthlyShopData>& shop = BalanceManager::GetItemBalanceData()->monthlyShopData;
+    const Ptr<MonthlyShopData>& shop = ItemRows().monthlyShopData;
     return shop ? shop->FindSlotDataById(slotId) : nullptr;
 }
 

@@ -64,7 +64,7 @@ String ShopDescTool::BuildRemaindTime(int32_t shopType, int64_t now) {
 
     const PlanSchema* plan = shop->resetData ? shop->resetData->refreshPlan.get() : nullptr;
     const bool isRandom = IsOnTheRoad(*shop);
-    const Ptr<ShopSchema> own = isRandom ? Session::Instance().Team().FindShopByShopType(shopType) : nullptr;
+    const Ptr<ShopSchema> own = isRandom ? Team().FindShopByShopType(shopType) : nullptr;
     if (isRandom && !own) return Empty;
     const int64_t close = ShopSchemaUtil::GetClosingTime(own.get());
     if (isRandom && close <= now) return Empty;  // he is on the road

@@ -21,8 +21,6 @@ using Obstacle = ActorGrowth::Obstacle;
 
 namespace {
 
-const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
-const SkillBalanceData& SkillRules() { return *BalanceManager::GetSkillBalanceData(); }
 int32_t RoleOf(const ActorSchema& hero) {
     const RaceData* race = hero.CachedRaceData();
     return race ? race->roleType : 0;
@@ -59,7 +57,7 @@ Deal ActorGrowth::UsePotions(const ActorSchema& hero, const GameResources& potio
         exp += int64_t(item.count) * item.CachedItemData()->expAmount;
     }
     deal.costs.push_back(GameResourceDataUtil::MakePointReward(GameResourceType::HeroExp, Saturated(exp)));
-    const int32_t level = Rules().expTableData->CalcNewLevelAndExp(hero.level, hero.MaxLevel(), hero.exp, Saturated(exp)).level;
+    const int32_t level = ActorRows().expTableData->CalcNewLevelAndExp(hero.level, hero.MaxLevel(), hero.exp, Saturated(exp)).level;
     deal.counts = {Updater::CreateUsedExpPotionCount(Saturated(used)), Updater::CreateActorLevelUpCount(level - hero.level)};
     if (level > hero.level) deal.counts.push_back(Updater::CreateActorLevel(hero.race, level));  // for screens, which raise him before
     return deal;
@@ -68,21 +66,21 @@ Deal ActorGrowth::UsePotions(const ActorSchema& hero, const GameResources& potio
 // ---- refining ----
 
 Obstacle ActorGrowth::ToEnchant(const ActorSchema& hero) {
-    const ActorEnchantData* row = Rules().GetEnchantData(hero.grade);
+    const ActorEnchantData* row = ActorRows().GetEnchantData(hero.grade);
     // At its end another card would be paid for nothing.
     return row && !row->costs.IsNull() && hero.encLevel < row->maxEnchantLevel ? nullptr : NotOffered;
 }
 int32_t ActorGrowth::CountEnchantments(const ActorSchema& hero, const TeamSchema& team, int64_t now, bool asMuchAsCanPay) {
-    const int32_t times = std::max(1, Rules().CalcEnchantTimesByCosts(hero, team, now));
-    return asMuchAsCanPay ? times : std::min(times, Rules().GetEnchantData(hero.grade)->enchantTimes);
+    const int32_t times = std::max(1, ActorRows().CalcEnchantTimesByCosts(hero, team, now));
+    return asMuchAsCanPay ? times : std::min(times, ActorRows().GetEnchantData(hero.grade)->enchantTimes);
 }
 GameResources ActorGrowth::GetEnchantCosts(const ActorSchema& hero, int32_t times) {
-    const ActorEnchantData& row = *Rules().GetEnchantData(hero.grade);
+    const ActorEnchantData& row = *ActorRows().GetEnchantData(hero.grade);
     return GameResourceDataUtil::GetMultipliedResources(WithCards(row.costs, hero, row.reqCardNum), times);
 }
 int32_t ActorGrowth::CountCardsToRefine(const ActorSchema& hero) {
     if (ToEnchant(hero)) return 0;
-    const ActorEnchantData& row = *Rules().GetEnchantData(hero.grade);
+    const ActorEnchantData& row = *ActorRows().GetEnchantData(hero.grade);
     const int32_t lacking = row.expTable->CalcTotalExp(row.maxEnchantLevel) - row.expTable->CalcAccumulatedExp(hero.encLevel, hero.encExp);
     return row.increaseExp > 0 ? (lacking + row.increaseExp - 1) / row.increaseExp * row.reqCardNum : 0;
 }
@@ -91,7 +89,7 @@ ActorGrowth::Enchantment ActorGrowth::Enchant(const ActorSchema& hero, int32_t m
     int32_t exp = 0;
     Enchantment done;
     done.results = ActorSchemaUtil::MakeEnchantActorResults(hero, maxTimes, exp, random);
-    const ActorEnchantData& row = *Rules().GetEnchantData(hero.grade);
+    const ActorEnchantData& row = *ActorRows().GetEnchantData(hero.grade);
     const int32_t level = row.expTable->CalcNewLevelAndExp(hero.encLevel, row.maxEnchantLevel, hero.encExp, exp).level;
     done.deal = {.cause = AnalyticsActionType::EnchantActor,
                  .costs = GetEnchantCosts(hero, int32_t(done.results.size())),
@@ -104,11 +102,11 @@ ActorGrowth::Enchantment ActorGrowth::Enchant(const ActorSchema& hero, int32_t m
 // ---- stars ----
 
 Obstacle ActorGrowth::ToEvolve(const ActorSchema& hero) {
-    if (hero.encLevel < Rules().GetActorMaxEnchantLevel(hero.grade)) return "code.evolveactorsequence.1";
-    return hero.grade < Rules().GetActorMaxGrade() && Rules().GetEvolutionCosts(hero.grade, RoleOf(hero)) ? nullptr : NotOffered;
+    if (hero.encLevel < ActorRows().GetActorMaxEnchantLevel(hero.grade)) return "code.evolveactorsequence.1";
+    return hero.grade < ActorRows().GetActorMaxGrade() && ActorRows().GetEvolutionCosts(hero.grade, RoleOf(hero)) ? nullptr : NotOffered;
 }
 Deal ActorGrowth::Evolve(ActorSchema& hero) {
-    const GameResources& costs = *Rules().GetEvolutionCosts(hero.grade, RoleOf(hero));
+    const GameResources& costs = *ActorRows().GetEvolutionCosts(hero.grade, RoleOf(hero));
     ++hero.grade;
     hero.encLevel = hero.encExp = 0;
     if (hero.grade == 5) hero.costume = int32_t(CostumeType::Grade5);
@@ -121,7 +119,7 @@ Deal ActorGrowth::Evolve(ActorSchema& hero) {
 
 static int32_t LevelOfSkill(const ActorSchema& hero, int32_t skillId) {
     const Ptr<SkillSchema> own = hero.FindSkillById(skillId);
-    return own ? own->level : SkillRules().GetDefaultSkillLevel(hero.race, SkillSchemaUtil::GetActorSkillTypeById(hero.race, skillId));
+    return own ? own->level : SkillRows().GetDefaultSkillLevel(hero.race, SkillSchemaUtil::GetActorSkillTypeById(hero.race, skillId));
 }
 
 Obstacle ActorGrowth::ToLevelUpSkill(const ActorSchema& hero, int32_t skillId, int32_t count) {
@@ -141,16 +139,16 @@ Obstacle ActorGrowth::ToLevelUpSkill(const ActorSchema& hero, int32_t skillId, i
                 return "code.levelupactorskillsequence.1";
         }
     }
-    return SkillRules().MakeMergedActorSkillLevelUpCostData(level, count) ? nullptr : NotOffered;
+    return SkillRows().MakeMergedActorSkillLevelUpCostData(level, count) ? nullptr : NotOffered;
 }
 Deal ActorGrowth::LevelUpSkill(ActorSchema& hero, int32_t skillId, int32_t count) {
     const int32_t old = LevelOfSkill(hero, skillId), type = SkillSchemaUtil::GetActorSkillTypeById(hero.race, skillId);
-    const Ptr<SkillLevelUpCostData> price = SkillRules().MakeMergedActorSkillLevelUpCostData(old, count);
+    const Ptr<SkillLevelUpCostData> price = SkillRows().MakeMergedActorSkillLevelUpCostData(old, count);
     Ptr<SkillSchema> skill = hero.FindSkillById(skillId);
     if (!skill) hero.skills.push_back(skill = SkillSchemaUtil::CreateSkillSchema(skillId, old));
     skill->level += count;
 
-    const bool isPassive = SkillRules().FindSkillData(type)->HasTag(int32_t(SkillTagType::PassiveSlot));
+    const bool isPassive = SkillRows().FindSkillData(type)->HasTag(int32_t(SkillTagType::PassiveSlot));
     return {.cause = AnalyticsActionType::LevelUpActorSkill,
             .costs = WithCards(price->costs, hero, price->reqActorCardNum),
             .counts = {Updater::CreateActorSkillLevelUpCount(count),
@@ -188,12 +186,12 @@ Deal ActorGrowth::LevelUpAttr(ActorSchema& hero, int32_t attrType) {
 // ---- runes ----
 
 Obstacle ActorGrowth::ToLevelUpRuneCost(const ActorSchema& hero) {
-    if (hero.runeCostLv >= Rules().maxActorRuneCostLevel) return "code.levelupactorrunecostlevelsequence.1";
-    return Rules().FindActorRuneCostLevelData(RoleOf(hero), hero.runeCostLv) ? nullptr : NotOffered;
+    if (hero.runeCostLv >= ActorRows().maxActorRuneCostLevel) return "code.levelupactorrunecostlevelsequence.1";
+    return ActorRows().FindActorRuneCostLevelData(RoleOf(hero), hero.runeCostLv) ? nullptr : NotOffered;
 }
 Deal ActorGrowth::LevelUpRuneCost(ActorSchema& hero) {
     return {AnalyticsActionType::LevelUpActorRuneCostLevel,
-            Rules().FindActorRuneCostLevelData(RoleOf(hero), hero.runeCostLv++)->levelUpCosts};
+            ActorRows().FindActorRuneCostLevelData(RoleOf(hero), hero.runeCostLv++)->levelUpCosts};
 }
 
 // ---- awakening ----
@@ -201,13 +199,13 @@ Deal ActorGrowth::LevelUpRuneCost(ActorSchema& hero) {
 namespace {
 
 GameResources AwakeningCosts(const ActorSchema& hero) {
-    const ActorAwakeningTempleData* row = Rules().FindActorAwakeningTempleData(RoleOf(hero));
+    const ActorAwakeningTempleData* row = ActorRows().FindActorAwakeningTempleData(RoleOf(hero));
     return row ? row->MakeCosts(hero.race, hero.awkLevel) : nullptr;
 }
 Obstacle ToAwaken(const ActorSchema& hero, const TeamSchema& team) {
     const RaceData* race = hero.CachedRaceData();
     if (!race || !race->awakeningData) return ActorGrowth::NotOffered;
-    if (hero.grade < Rules().GetActorMaxGrade() || hero.encLevel < Rules().GetActorMaxEnchantLevel(hero.grade) ||
+    if (hero.grade < ActorRows().GetActorMaxGrade() || hero.encLevel < ActorRows().GetActorMaxEnchantLevel(hero.grade) ||
         !race->awakeningData->IsAllCondtionsSatisfied(hero.awkLevel, team))
         return "code.openawakeningtemplesequence.1";
     return AwakeningCosts(hero).IsNull() ? ActorGrowth::NotOffered : nullptr;
@@ -221,7 +219,7 @@ List<AchievementUpdater> RaiseAwakening(ActorSchema& hero) {
 }  // namespace
 
 Obstacle ActorGrowth::ToOpenTemple(const ActorSchema& hero, const TeamSchema& team) {
-    return hero.isTempleOpened || hero.awkLevel >= Rules().maxAwakeningLevel ? NotOffered : ToAwaken(hero, team);
+    return hero.isTempleOpened || hero.awkLevel >= ActorRows().maxAwakeningLevel ? NotOffered : ToAwaken(hero, team);
 }
 Deal ActorGrowth::OpenTemple(ActorSchema& hero) {
     hero.isTempleOpened = true;
@@ -229,7 +227,7 @@ Deal ActorGrowth::OpenTemple(ActorSchema& hero) {
 }
 
 Obstacle ActorGrowth::ToLevelUpAwakening(const ActorSchema& hero, const TeamSchema& team) {
-    if (hero.awkLevel >= Rules().maxAwakeningLevel) return "code.levelupactorawakeninglevelsequence.1";
+    if (hero.awkLevel >= ActorRows().maxAwakeningLevel) return "code.levelupactorawakeninglevelsequence.1";
     if (const Obstacle obstacle = ToAwaken(hero, team)) return obstacle;
     const bool isWonInBattle = !hero.CachedRaceData()->awakeningData->CanLevelUpAwkLevelWithoutBattle(hero.awkLevel);
     return isWonInBattle ? "code.levelupactorawakeninglevelsequence.2" : nullptr;
@@ -241,7 +239,7 @@ Deal ActorGrowth::LevelUpAwakening(ActorSchema& hero) {
 
 int32_t ActorGrowth::GetAwakeningStage(const ActorSchema& hero) {
     const RaceData* race = hero.CachedRaceData();
-    if (!hero.isTempleOpened || hero.awkLevel >= Rules().maxAwakeningLevel || !race || !race->awakeningData) return 0;
+    if (!hero.isTempleOpened || hero.awkLevel >= ActorRows().maxAwakeningLevel || !race || !race->awakeningData) return 0;
     const Ptr<Tuple2> stage = race->awakeningData->stageIdAndCustomLayoutsByLevel.ValueAt(hero.awkLevel);
     return stage ? stage->x : 0;
 }
@@ -259,8 +257,8 @@ Obstacle ActorGrowth::ToUseGrowTicket(const ActorSchema& hero, int32_t itemType)
 Deal ActorGrowth::UseGrowTicket(ActorSchema& hero, int32_t itemType) {
     const int32_t oldGrade = hero.grade, oldAwkLevel = hero.awkLevel;
     hero.awkLevel = RowOf::Item(itemType)->actorGrowTicketData->growAwkLevel;
-    hero.grade = Rules().GetActorMaxGrade();
-    hero.encLevel = Rules().GetActorMaxEnchantLevel(hero.grade);
+    hero.grade = ActorRows().GetActorMaxGrade();
+    hero.encLevel = ActorRows().GetActorMaxEnchantLevel(hero.grade);
     hero.encExp = 0;
     hero.isTempleOpened = false;
     if (oldAwkLevel == 0) hero.costume = int32_t(CostumeType::Awakening);
@@ -274,13 +272,13 @@ Deal ActorGrowth::UseGrowTicket(ActorSchema& hero, int32_t itemType) {
 
 Obstacle ActorGrowth::ToSelectAwkSkill(const ActorSchema& hero, int32_t sid, int32_t type) {
     if (!SkillSchemaUtil::IsAwkSkillSlotUnlocked(sid, hero.awkLevel)) return "code.selectactorawkskillsequence.1";
-    const SkillData* skill = SkillRules().FindSkillData(type);
+    const SkillData* skill = SkillRows().FindSkillData(type);
     if (!skill) return NotOffered;
     return skill->HasTag(int32_t(SkillTagType::Deactivate)) ? "code.selectactorawkskillsequence.2" : nullptr;
 }
 static bool IsSameCategory(int32_t type, int32_t other) {
-    const AwkSkillCategoryData* category = SkillRules().FindAwkCategoryDataBySkillType(type);
-    return category && category == SkillRules().FindAwkCategoryDataBySkillType(other);
+    const AwkSkillCategoryData* category = SkillRows().FindAwkCategoryDataBySkillType(type);
+    return category && category == SkillRows().FindAwkCategoryDataBySkillType(other);
 }
 Ptr<AwkSkillSchema> ActorGrowth::FindAwkSkillInTheWay(const ActorSchema& hero, int32_t sid, int32_t type) {
     for (const Ptr<AwkSkillSchema>& skill : hero.awkSkills)

@@ -85,9 +85,7 @@ List<Ptr<ItemSchema>> ActorSchemaUtil::BuildItemListForPreset(const ActorSchema&
 
 static int32_t RuneCost(const ItemSchema& item) {
     const ItemData* data = item.CachedItemData();
-    return data && ItemKindTypeUtil::IsRune(ItemKindType(data->kindType))
-               ? BalanceManager::GetItemBalanceData()->GetRuneCostByRarity(item.rarity)
-               : 0;
+    return data && ItemKindTypeUtil::IsRune(ItemKindType(data->kindType)) ? ItemRows().GetRuneCostByRarity(item.rarity) : 0;
 }
 int32_t ActorSchemaUtil::CalcCurRuneCost(const ActorSchema& actor, int32_t presetIdx) {
     int32_t sum = 0;
@@ -100,7 +98,7 @@ bool ActorSchemaUtil::IsOverCost(const ItemSchema& item, const ItemSchema* repla
     const RaceData* race = actor.CachedRaceData();
     if (!data || !race || !ItemKindTypeUtil::IsRune(ItemKindType(data->kindType))) return false;
     const int32_t others = CalcCurRuneCost(actor, presetIdx) - (replacementTarget ? RuneCost(*replacementTarget) : 0);
-    const ActorRuneCostLevelData* row = BalanceManager::GetActorBalanceData()->FindActorRuneCostLevelData(race->roleType, actor.runeCostLv);
+    const ActorRuneCostLevelData* row = ActorRows().FindActorRuneCostLevelData(race->roleType, actor.runeCostLv);
     return row && row->maxRuneCost < RuneCost(item) + others;
 }
 

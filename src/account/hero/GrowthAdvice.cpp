@@ -50,11 +50,9 @@ const auto* Find(Way way) {
 
 int32_t PowerOf(const ActorSchema& hero) { return ActorPower::current ? ActorPower::current->CalcActorBattlePower(hero, {}) : 0; }
 
-const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
-
 /// As far as so many cards lead, if none of them counts for more. False: not to the next level.
 bool Refine(ActorSchema& hero, int32_t times) {
-    const ActorEnchantData& row = *Rules().GetEnchantData(hero.grade);
+    const ActorEnchantData& row = *ActorRows().GetEnchantData(hero.grade);
     const int32_t before = hero.encLevel;
     const auto after = row.expTable->CalcNewLevelAndExp(before, row.maxEnchantLevel, hero.encExp, times * row.increaseExp);
     hero.encLevel = after.level;
@@ -71,7 +69,7 @@ bool Polish(ActorSchema& hero, const TeamSchema& team) {
     const int32_t before = hero.level;
     if (before >= hero.MaxLevel()) return false;
     const auto after =
-        Rules().expTableData->CalcNewLevelAndExp(before, hero.MaxLevel(), hero.exp, int32_t(std::min<int64_t>(exp, INT32_MAX)));
+        ActorRows().expTableData->CalcNewLevelAndExp(before, hero.MaxLevel(), hero.exp, int32_t(std::min<int64_t>(exp, INT32_MAX)));
     hero.level = after.level;
     hero.exp = after.exp;
     return hero.level > before;
@@ -81,7 +79,7 @@ bool Polish(ActorSchema& hero, const TeamSchema& team) {
 List<Ptr<ItemSchema>> Scraps(const ItemSchema& forWhat, const TeamSchema& team) {
     constexpr size_t Many = 10;
     const ItemData* kind = forWhat.CachedItemData();
-    const List<int32_t>* usable = kind ? BalanceManager::GetItemBalanceData()->FindUsableMatTypes(ItemKindType(kind->kindType)) : nullptr;
+    const List<int32_t>* usable = kind ? ItemRows().FindUsableMatTypes(ItemKindType(kind->kindType)) : nullptr;
     List<Ptr<ItemSchema>> scraps = Empty;
     for (const Ptr<ItemSchema>& spare : team.items)
         if (usable && spare->CachedItemData() && usable->Contains(spare->CachedItemData()->kindType) && !spare->locked &&
@@ -126,7 +124,7 @@ GameResources EvolveAndRefine(ActorSchema& hero, const TeamSchema& team, int64_t
     const GameResources star = ActorGrowth::Evolve(hero).costs;
     GameResources costs(star.begin(), star.end());
     if (ActorGrowth::ToEnchant(hero)) return costs;
-    for (int32_t times = Rules().CalcEnchantTimesByCosts(hero, team, now); times > 0; --times) {
+    for (int32_t times = ActorRows().CalcEnchantTimesByCosts(hero, team, now); times > 0; --times) {
         const GameResources refining = ActorGrowth::GetEnchantCosts(hero, times);
         GameResources both(star.begin(), star.end());
         both.insert(both.end(), refining.begin(), refining.end());
@@ -160,10 +158,10 @@ bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now) 
             return true;
         case Way::SaveForRefining:
             if (ActorGrowth::ToEnchant(hero)) return false;
-            hero.encLevel = Rules().GetActorMaxEnchantLevel(hero.grade);
+            hero.encLevel = ActorRows().GetActorMaxEnchantLevel(hero.grade);
             return true;
         case Way::Refining:
-            return !ActorGrowth::ToEnchant(hero) && Refine(hero, Rules().CalcEnchantTimesByCosts(hero, team, now));
+            return !ActorGrowth::ToEnchant(hero) && Refine(hero, ActorRows().CalcEnchantTimesByCosts(hero, team, now));
         case Way::Polish:
             return Polish(hero, team);
         case Way::Thing:  // told by name
@@ -179,7 +177,7 @@ bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now) 
 static String Lacks(Way way, const ActorSchema& hero, const TeamSchema& team, int64_t now) {
     const GameResources costs =
         way == Way::SaveForRefining
-            ? ActorGrowth::GetEnchantCosts(hero, Rules().CalcRemainedEnchantTimes(hero.grade, hero.encLevel, hero.encExp))
+            ? ActorGrowth::GetEnchantCosts(hero, ActorRows().CalcRemainedEnchantTimes(hero.grade, hero.encLevel, hero.encExp))
             : ActorGrowth::Evolve(*hero.Clone()).costs;
     const GameResources lacks = GameResourceDataUtil::GetNotAppliableGameResources(costs, team, now);
     if (lacks.empty()) return Empty;

@@ -17,7 +17,6 @@ namespace {
 using Items = OutfitChoice::Items;
 using Slot = EquipSlotType;
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 ItemKindType KindOf(const ItemSchema& item) {
     const ItemData* data = item.CachedItemData();
     return data ? ItemKindType(data->kindType) : ItemKindType{};
@@ -99,7 +98,7 @@ public:
         Sets sets;
         List<int32_t> counted = Empty;
         for (const auto& item : items) {
-            const ItemSetBonusData* set = Rules().FindSetBonusData(item->setBonus);
+            const ItemSetBonusData* set = ItemRows().FindSetBonusData(item->setBonus);
             if (!set || counted.Contains(item->type)) continue;
             counted.push_back(item->type);
             SetWorth& worth = sets[item->setBonus];
@@ -182,8 +181,8 @@ bool FindRunes(const Items& sorted, int32_t budget, List<int32_t>& bounds, Items
         }
         return !best.empty();
     }
-    for (int32_t rarity = Rules().GetMaxRarity(); rarity >= 0; --rarity) {
-        const int32_t cost = rarity == 0 ? 0 : Rules().GetRuneCostByRarity(rarity);
+    for (int32_t rarity = ItemRows().GetMaxRarity(); rarity >= 0; --rarity) {
+        const int32_t cost = rarity == 0 ? 0 : ItemRows().GetRuneCostByRarity(rarity);
         if (cost > budget) continue;
         bounds.push_back(rarity);
         if (FindRunes(sorted, budget - cost, bounds, best)) return true;
@@ -221,7 +220,7 @@ Items OutfitChoice::BestGear(const ActorSchema& hero, const Items& spare, int32_
     std::vector<Slot> open(std::begin(Gear), std::end(Gear));
     const struct {
         int32_t lowest, highest;
-    } bands[] = {{4, Rules().GetMaxRarity()}, {3, 3}, {2, 2}, {1, 1}};
+    } bands[] = {{4, ItemRows().GetMaxRarity()}, {3, 3}, {2, 2}, {1, 1}};
     for (const auto& band : bands) {
         Items pool = Empty;
         for (const auto& item : candidates)
@@ -234,8 +233,7 @@ Items OutfitChoice::BestGear(const ActorSchema& hero, const Items& spare, int32_
 
 Items OutfitChoice::BestRunes(const ActorSchema& hero, const Items& spare, int32_t presetIdx) {
     const RaceData* race = hero.CachedRaceData();
-    const ActorRuneCostLevelData* row =
-        race ? BalanceManager::GetActorBalanceData()->FindActorRuneCostLevelData(race->roleType, hero.runeCostLv) : nullptr;
+    const ActorRuneCostLevelData* row = race ? ActorRows().FindActorRuneCostLevelData(race->roleType, hero.runeCostLv) : nullptr;
     Items candidates = CandidatesFor(hero, spare, presetIdx, Runes, true), best = Empty;
     if (!row || candidates.empty()) return best;
     SortByWorth(candidates, hero, true);

@@ -67,7 +67,7 @@ GearUse GearUse::Of(const ItemSchema& thing, const TeamSchema& team) {
 String GearUse::Words(const ItemSchema& thing) {
     if (ItemTypeUtil::IsPet(thing.type)) return Localizer::LT("ItemKindDesc_Pet");
     if (!IsGear(thing) || !Session::HasInstance() || !Session::Instance().TeamPtr()) return Empty;
-    const GearUse use = Of(thing, Session::Instance().Team());
+    const GearUse use = Of(thing, Team());
     const String words = use.hero        ? Localizer::LTFormat("ui.gear.gains", ActorDescTool::GetActorName(use.hero->race), use.gain)
                          : use.canBeWorn ? Localizer::LT("ui.gear.nobetter")
                                          : Localizer::LT("ui.gear.nobody");
@@ -96,7 +96,7 @@ Ptr<ActorSchema> InBestGear(const ActorSchema& hero, const List<Ptr<ItemSchema>>
 CardUse UseOfCards(int32_t cardType, const TeamSchema& team) {
     const Ptr<ActorSchema> hero = team.FindActorByRaceType(ItemTypeUtil::ActorCardTypeToRaceType(cardType));
     if (!hero) return CardUse::HeroIsMissing;
-    const ActorBalanceData& rules = *BalanceManager::GetActorBalanceData();
+    const ActorBalanceData& rules = ActorRows();
     if (hero->encLevel < rules.GetActorMaxEnchantLevel(hero->grade)) return CardUse::Refining;
     return hero->grade < rules.GetActorMaxGrade() ? CardUse::RefiningAfterNextStar : CardUse::SkillsAlone;
 }

@@ -18,8 +18,6 @@ namespace {
 
 using Deals = AlchemyDeals;
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-
 int32_t AllBatches(const AlchemySchema& kettle) { return std::max(0, kettle.tryCnt) + std::max(0, kettle.immediateCnt); }
 
 List<int32_t> RacesAt(const AlchemySchema& kettle) {
@@ -31,7 +29,7 @@ List<int32_t> RacesAt(const AlchemySchema& kettle) {
 }  // namespace
 
 const AlchemyData* Deals::RecipeOf(const AlchemySchema* kettle) {
-    return kettle ? Rules().FindAlchemyData(GameResourceType(kettle->gameResourceType), kettle->itemType) : nullptr;
+    return kettle ? ItemRows().FindAlchemyData(GameResourceType(kettle->gameResourceType), kettle->itemType) : nullptr;
 }
 bool Deals::IsBrewing(const TeamSchema& team, int32_t slotIdx, int64_t now) {
     const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
@@ -42,7 +40,7 @@ KettleState Deals::StateOf(const TeamSchema& team, int32_t slotIdx, int64_t now)
     using Phase = KettleState::Phase;
     const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
     const AlchemyData* recipe = RecipeOf(kettle.get());
-    if (slotIdx >= Rules().GetUnlockedAlchemySlotCount(team.alcLevel)) return {.phase = Phase::Locked};
+    if (slotIdx >= ItemRows().GetUnlockedAlchemySlotCount(team.alcLevel)) return {.phase = Phase::Locked};
     if (!recipe) return {.phase = Phase::Empty};
     KettleState state;
     state.ready = team.GetAlchemyRewardCount(slotIdx, now);
@@ -74,7 +72,8 @@ int32_t Deals::GetAmount(const AlchemyData& recipe, int32_t rate) {
 int32_t Deals::GetBonus(const TeamSchema& team, int32_t slotIdx, int64_t now) {
     const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
     if (!kettle) return 0;
-    return IsBrewing(team, slotIdx, now) ? Rules().GetAlchemyTotalAmountBonus(*kettle) : Rules().GetAlchemyTotalAmountBonus(*kettle, team);
+    return IsBrewing(team, slotIdx, now) ? ItemRows().GetAlchemyTotalAmountBonus(*kettle)
+                                         : ItemRows().GetAlchemyTotalAmountBonus(*kettle, team);
 }
 
 GameResources Deals::GetCosts(const AlchemyData& recipe, int32_t tryCnt) {
@@ -104,21 +103,21 @@ GameResources Deals::GetRewards(const TeamSchema& team, int32_t slotIdx, int64_t
     const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
     const AlchemyData* recipe = RecipeOf(kettle.get());
     if (!recipe) return Empty;
-    return GetRewards(*recipe, Rules().GetAlchemyTotalAmountBonus(*kettle, team), team.GetAlchemyRewardCount(slotIdx, now),
+    return GetRewards(*recipe, ItemRows().GetAlchemyTotalAmountBonus(*kettle, team), team.GetAlchemyRewardCount(slotIdx, now),
                       RacesAt(*kettle), random);
 }
 
 // ---- recipe ----
 
 Deals::Obstacle Deals::ToChangeRecipe(const TeamSchema& team, int32_t slotIdx, int32_t type, int32_t itemType, int64_t now) {
-    if (slotIdx < 0 || slotIdx >= Rules().GetUnlockedAlchemySlotCount(team.alcLevel)) return "code.changealchemyrecipesequence.1";
+    if (slotIdx < 0 || slotIdx >= ItemRows().GetUnlockedAlchemySlotCount(team.alcLevel)) return "code.changealchemyrecipesequence.1";
     if (const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx)) {
         if (team.GetAlchemyRewardCount(slotIdx, now) > 0) return "code.changealchemyrecipesequence.2";
         if (AllBatches(*kettle) != 0) return "code.changealchemyrecipesequence.3";
         if (kettle->gameResourceType == type && (kettle->itemType == -1 || kettle->itemType == itemType))
             return "code.changealchemyrecipesequence.4";
     }
-    const AlchemyData* recipe = Rules().FindAlchemyData(GameResourceType(type), itemType);
+    const AlchemyData* recipe = ItemRows().FindAlchemyData(GameResourceType(type), itemType);
     if (!recipe || WhyLocked(*recipe, team)) return "code.unlockcraftinnitemrecipesequence.3";
     return CountFree(*recipe, team) > 0 ? nullptr : "code.changealchemyrecipesequence.5";
 }
@@ -175,7 +174,7 @@ List<Deals::Seat> Deals::ChooseActors(const TeamSchema& team, int32_t slotIdx) {
     std::vector<Candidate> candidates;
     for (const auto& hero : team.actors)
         if (const int32_t worksAt = team.GetAssignedAlchemySlotIdx(hero->race); worksAt == -1 || worksAt == slotIdx)
-            candidates.push_back({Rules().FindAlchemyAmountBonus(hero->grade, hero->awkLevel), hero->race, hero->awkLevel, &hero->_id});
+            candidates.push_back({ItemRows().FindAlchemyAmountBonus(hero->grade, hero->awkLevel), hero->race, hero->awkLevel, &hero->_id});
     if (candidates.empty()) return Empty;
     std::ranges::sort(candidates,
                       [](const Candidate& a, const Candidate& b) { return a.bonus != b.bonus ? a.bonus > b.bonus : a.race < b.race; });
@@ -230,7 +229,7 @@ GameResources Deals::GetImmediateCosts(const TeamSchema& team, int32_t slotIdx, 
     const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
     const AlchemyData* recipe = RecipeOf(kettle.get());
     const int64_t left = recipe ? kettle->lastCraftStartTime + recipe->craftTime * kettle->tryCnt - now : 0;
-    return left > 0 ? Rules().GetAlchemyImmediateCosts(left) : GameResources(Empty);
+    return left > 0 ? ItemRows().GetAlchemyImmediateCosts(left) : GameResources(Empty);
 }
 Deal Deals::Finish(TeamSchema& team, int32_t slotIdx, int32_t tryCnt, int32_t immediateCnt, const GameResources& costs) {
     const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);

@@ -16,7 +16,6 @@
 namespace game {
 namespace {
 
-const InnBalanceData& Rules() { return *BalanceManager::GetInnBalanceData(); }
 Ptr<InnRelationSchema> Relation(const TeamSchema& team, int32_t race) { return team.inn ? team.inn->FindRelation(race) : nullptr; }
 
 }  // namespace
@@ -40,7 +39,7 @@ bool InnDeals::WouldCome(const InnRelationData& guest, const TeamSchema& team) {
     return std::ranges::all_of(guest.conds, [&](const auto& condition) { return IsSatisfied(*condition, team); });
 }
 const InnInteractionData* InnDeals::FindInteraction(int32_t race, int32_t interType) {
-    const InnRelationData* guest = Rules().FindRelationData(race);
+    const InnRelationData* guest = InnRows().FindRelationData(race);
     return guest ? FindRecord(guest->interactionDatas, &InnInteractionData::type, interType).get() : nullptr;
 }
 /// How many parts of his price are left.
@@ -71,10 +70,10 @@ int32_t InnDeals::DrawCloseness(const InnInteractionData& way, MersenneTwister& 
 }
 
 InnDeals::Obstacle InnDeals::ToCreate(const TeamSchema& team, int32_t race) {
-    const InnRelationData* guest = Rules().FindRelationData(race);
+    const InnRelationData* guest = InnRows().FindRelationData(race);
     if (Relation(team, race)) return "code.createinnrelationsequence.1";
     if (!guest || !WouldCome(*guest, team)) return "code.createinnrelationsequence.2";
-    if (team.inn && int32_t(team.inn->relations.size()) >= Rules().maxRelationNum) return "code.createinnrelationsequence.4";
+    if (team.inn && int32_t(team.inn->relations.size()) >= InnRows().maxRelationNum) return "code.createinnrelationsequence.4";
     return team.FindActorByRaceType(race) ? "code.createinnrelationsequence.6" : nullptr;
 }
 Deal InnDeals::Create(TeamSchema& team, int32_t race) {
@@ -85,7 +84,7 @@ Deal InnDeals::Create(TeamSchema& team, int32_t race) {
     const auto relation = std::make_shared<InnRelationSchema>();
     relation->race = race;
     team.inn->relations.push_back(relation);
-    return {AnalyticsActionType::CreateInnRelation, Rules().FindRelationData(race)->costs};
+    return {AnalyticsActionType::CreateInnRelation, InnRows().FindRelationData(race)->costs};
 }
 
 InnDeals::Obstacle InnDeals::ToDestroy(const TeamSchema& team, int32_t race) {
@@ -112,16 +111,16 @@ Deal InnDeals::Interact(TeamSchema& team, int32_t race, int32_t interType, int32
 
 InnDeals::Obstacle InnDeals::ToScout(const TeamSchema& team, int32_t race) {
     if (team.FindOwnActorByRaceType(race)) return "code.createinnrelationsequence.6";
-    return Relation(team, race) && Rules().FindRelationData(race) ? nullptr : "code.scoutinnactorsequence.1";
+    return Relation(team, race) && InnRows().FindRelationData(race) ? nullptr : "code.scoutinnactorsequence.1";
 }
 Deal InnDeals::Scout(const TeamSchema& team, int32_t race) {
-    Deal deal{AnalyticsActionType::ScoutInnActor, CalcScoutCosts(*Rules().FindRelationData(race), Relation(team, race)->closeness)};
+    Deal deal{AnalyticsActionType::ScoutInnActor, CalcScoutCosts(*InnRows().FindRelationData(race), Relation(team, race)->closeness)};
     deal.showsHeroes = true;
     return deal;
 }
 
 int32_t InnDeals::GetClosenessRate(int32_t race, int32_t closeness) {
-    const InnRelationData* guest = Rules().FindRelationData(race);
+    const InnRelationData* guest = InnRows().FindRelationData(race);
     return guest && guest->targetCloseness > 0 ? int32_t(float(closeness) / float(guest->targetCloseness) * 100) : 0;
 }
 

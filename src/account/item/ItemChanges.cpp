@@ -191,7 +191,7 @@ void ItemActorGrowTicketData::GrowActor(int32_t& grade, int32_t& encLevel, int32
     if (!CanGrow(awkLevel)) return;
     awkLevel = growAwkLevel;
     grade = ActorBalanceData::GetActorMaxGrade();
-    encLevel = BalanceManager::GetActorBalanceData()->GetActorMaxEnchantLevel(grade);
+    encLevel = ActorRows().GetActorMaxEnchantLevel(grade);
     encExp = 0;
 }
 

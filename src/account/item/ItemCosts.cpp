@@ -64,7 +64,7 @@ GameResources ItemUpgradeData::MakeCosts(int32_t itemType, int32_t itemRarity, c
     const int32_t firstHero = heroes.ValueAt(0);
     const RaceData* owner =
         ItemTypeUtil::IsRune(itemType) && data->kindType == int32_t(ItemKindType::RuneMain) ? FindRace(firstHero) : nullptr;
-    const ItemUpgradeCommonData* common = BalanceManager::GetItemBalanceData()->itemUpgradeCommonData.get();
+    const ItemUpgradeCommonData* common = ItemRows().itemUpgradeCommonData.get();
     if (owner && common)
         if (const auto* extra = FindRow(common->runeExtraCostDatas, &RuneUpgradeExtraCostData::matItemRarity, itemRarity))
             Append(costs, extra->runeExtraCostsByRoleType.Find(owner->roleType));

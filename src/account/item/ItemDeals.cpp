@@ -9,11 +9,7 @@
 #include "data/TeamRecords.h"
 
 namespace game {
-namespace {
-
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-
-}  // namespace
+namespace {}  // namespace
 
 /// The id by value: that of the record that goes would go with it.
 void ItemDeals::UseUp(TeamSchema& team, const String& itemId, int32_t count) {
@@ -28,7 +24,7 @@ void ItemDeals::UseUp(TeamSchema& team, const String& itemId, int32_t count) {
 
 int32_t ItemDeals::PriceOf(const ItemSchema& item) {
     const ItemData* data = item.CachedItemData();
-    return Rules().FindSellPrice(item.type, ItemTypeUtil::IsEquipment(item.type) || !data ? item.rarity : data->minRarity);
+    return ItemRows().FindSellPrice(item.type, ItemTypeUtil::IsEquipment(item.type) || !data ? item.rarity : data->minRarity);
 }
 int64_t ItemDeals::PriceOf(const Items& items, int32_t count) {
     int64_t price = 0;
@@ -48,19 +44,19 @@ int32_t ItemDeals::GetBagExtendCnt(const TeamSchema& team, int32_t bagId) {
 }
 bool ItemDeals::CanExtendBag(const TeamSchema& team, int32_t bagId) {
     const int32_t extended = GetBagExtendCnt(team, bagId);
-    return extended < Rules().GetMaxBagExtendCnt(bagId) && Rules().GetBagExtendCost(extended);
+    return extended < ItemRows().GetMaxBagExtendCnt(bagId) && ItemRows().GetBagExtendCost(extended);
 }
 Deal ItemDeals::ExtendBag(TeamSchema& team, int32_t bagId) {
     const int32_t extended = GetBagExtendCnt(team, bagId);
     PutRecord(team.bagExtendCnts, &BagExtendSchema::bagId, std::make_shared<BagExtendSchema>(BagExtendSchema{bagId, extended + 1}));
-    return {AnalyticsActionType::ExtendBagSize, *Rules().GetBagExtendCost(extended)};
+    return {AnalyticsActionType::ExtendBagSize, *ItemRows().GetBagExtendCost(extended)};
 }
 
 // ---- one thing grows ----
 
 GameResources ItemDeals::GetEnchantCosts(const ItemSchema& item, const Items& materials) {
     return {GameResourceDataUtil::MakePointCost(GameResourceType::Gold,
-                                                Rules().CalcEnchantCostResult(materials, item.type, item.rarity, item.level, item.exp))};
+                                                ItemRows().CalcEnchantCostResult(materials, item.type, item.rarity, item.level, item.exp))};
 }
 Deal ItemDeals::Enchant(TeamSchema& team, ItemSchema& item, const Items& materials, int32_t randSeed) {
     Deal deal{AnalyticsActionType::EnchantItem, GetEnchantCosts(item, materials)};
@@ -71,7 +67,7 @@ Deal ItemDeals::Enchant(TeamSchema& team, ItemSchema& item, const Items& materia
 }
 
 Deal ItemDeals::Upgrade(ItemSchema& item) {
-    const ItemUpgradeData& row = *Rules().FindItemUpgradeData(item.type, item.rarity);
+    const ItemUpgradeData& row = *ItemRows().FindItemUpgradeData(item.type, item.rarity);
     Deal deal{AnalyticsActionType::UpgradeItem,
               row.MakeCosts(item.type, item.rarity, item.heroes),
               {AchievementProgressUpdater::CreateEquipUpgradeCount()}};
@@ -85,7 +81,7 @@ Deal ItemDeals::Awaken(TeamSchema& team, ItemSchema& item, const Ptr<ItemSchema>
         ItemGrowth::Awaken(item, nullptr, success);
         return deal;
     }
-    deal.costs = Rules().itemAwakeningData->FindItemData(item.type)->FindLevelData(item.awkLevel)->costs;
+    deal.costs = ItemRows().itemAwakeningData->FindItemData(item.type)->FindLevelData(item.awkLevel)->costs;
     ItemGrowth::Awaken(item, material.get(), success);
     UseUp(team, material->_id);
     return deal;
@@ -94,14 +90,14 @@ Deal ItemDeals::Awaken(TeamSchema& team, ItemSchema& item, const Ptr<ItemSchema>
 Deal ItemDeals::EnchantPotential(TeamSchema& team, ItemSchema& item, const Ptr<ItemSchema>& material, int32_t targetIdx,
                                  int32_t enchantedOp) {
     const ItemPotentialEnchantRankData& row =
-        *Rules().itemPotentialEnchantData->FindItemData(item.type)->FindRankDataByOpSeed(item.ops[size_t(targetIdx)]);
+        *ItemRows().itemPotentialEnchantData->FindItemData(item.type)->FindRankDataByOpSeed(item.ops[size_t(targetIdx)]);
     Deal deal{AnalyticsActionType::EnchantItemPotential, row.costs};
     ItemGrowth::EnchantPotential(item, targetIdx, enchantedOp);
     if (row.reqSameItemCost && material) UseUp(team, material->_id);
     return deal;
 }
 Deal ItemDeals::OfferOps(ItemSchema& item, const List<int32_t>& changedOps, int32_t targetIdx) {
-    const ItemOpChangeData& rules = *Rules().itemOpChangeData;
+    const ItemOpChangeData& rules = *ItemRows().itemOpChangeData;
     const bool isOfOne = targetIdx != -1, isFree = isOfOne && ItemGrowth::HasFullOpChangeMileage(item);
     Deal deal{isOfOne ? AnalyticsActionType::TryItemOpChangeSpecial : AnalyticsActionType::TryItemOpChangeNormal};
     if (!isFree) deal.costs = isOfOne ? rules.GetSpecialCosts(item.type, item.heroes) : rules.GetNormalCosts(item.type, item.heroes);
@@ -110,11 +106,11 @@ Deal ItemDeals::OfferOps(ItemSchema& item, const List<int32_t>& changedOps, int3
 }
 Deal ItemDeals::ChargePotentialDurability(ItemSchema& item) {
     ItemGrowth::ChargePotentialDurability(item);
-    return {AnalyticsActionType::ChargeItemPotenEncDur, Rules().itemPotentialEnchantData->durabilityChargeCosts};
+    return {AnalyticsActionType::ChargeItemPotenEncDur, ItemRows().itemPotentialEnchantData->durabilityChargeCosts};
 }
 Deal ItemDeals::ChargeOpDurability(ItemSchema& item) {
     ItemGrowth::ChargeOpDurability(item);
-    return {AnalyticsActionType::ChargeItemOpDur, Rules().itemOpChangeData->durabilityChargeCosts};
+    return {AnalyticsActionType::ChargeItemOpDur, ItemRows().itemOpChangeData->durabilityChargeCosts};
 }
 
 // ---- things come of things ----
@@ -141,7 +137,7 @@ Deal ItemDeals::Craft(TeamSchema& team, const ItemCraftData& recipe, int32_t ite
 Deal ItemDeals::Mix(TeamSchema& team, const Items& materials) {
     const ItemData& data = *materials[0]->CachedItemData();
     Deal deal{AnalyticsActionType::MixItem,
-              Rules().FindItemMixData(ItemKindType(data.kindType))->FindMixRarityData(materials[0]->rarity)->costs};
+              ItemRows().FindItemMixData(ItemKindType(data.kindType))->FindMixRarityData(materials[0]->rarity)->costs};
     for (const auto& material : materials) UseUp(team, material->_id);
     return deal;
 }
@@ -150,7 +146,7 @@ Deal ItemDeals::Disassemble(TeamSchema& team, const Items& items) {
     const int32_t count = int32_t(items.size());
     for (const auto& item : items) UseUp(team, item->_id);
     return {AnalyticsActionType::DisassembleItems,
-            GameResourceDataUtil::GetMultipliedResources(Rules().GetItemDisassembleCosts(), count),
+            GameResourceDataUtil::GetMultipliedResources(ItemRows().GetItemDisassembleCosts(), count),
             {AchievementProgressUpdater::CreateTotalItemDisassembleCount(count)}};
 }
 

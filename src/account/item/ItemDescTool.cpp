@@ -34,7 +34,7 @@ String CardName(const char* key, int32_t itemType) {
 const char* CardDescKey(int32_t itemType) {
     constexpr const char* usual = "ItemActorCardDesc";
     if (itemType == ItemTypeUtil::ActorCard_Wildcard || !Session::HasInstance() || !Session::Instance().TeamPtr()) return usual;
-    switch (UseOfCards(itemType, Session::Instance().Team())) {
+    switch (UseOfCards(itemType, Team())) {
         case CardUse::HeroIsMissing:
             return "ui.card.notyet";
         case CardUse::RefiningAfterNextStar:

@@ -10,8 +10,6 @@
 namespace game {
 namespace {
 
-const ItemBalanceData& Items() { return *BalanceManager::GetItemBalanceData(); }
-
 template <class T>
 T& Own(Ptr<T>& record) {
     if (!record) record = std::make_shared<T>();
@@ -33,8 +31,8 @@ void Charge(State& state, const Rules& rules) {
 
 int32_t ItemGrowth::Enchant(ItemSchema& item, const List<Ptr<ItemSchema>>& materials, int32_t randSeed) {
     const int32_t before = item.level;
-    const auto grown = Items().CalcNewItemLevelAndExp(item.type, item.grade, item.rarity, item.level, item.exp,
-                                                      Items().CalcEnchantTotalMaterialExpAmount(item.type, materials));
+    const auto grown = ItemRows().CalcNewItemLevelAndExp(item.type, item.grade, item.rarity, item.level, item.exp,
+                                                         ItemRows().CalcEnchantTotalMaterialExpAmount(item.type, materials));
     item.level = grown.level;
     item.exp = grown.exp;
     MersenneTwister random(randSeed);
@@ -42,7 +40,7 @@ int32_t ItemGrowth::Enchant(ItemSchema& item, const List<Ptr<ItemSchema>>& mater
     return item.level - before;
 }
 int32_t ItemGrowth::GetLevelCap(const ItemSchema& item) {
-    return item.CachedMaxLevel() + (item.grade < Items().GetMaxGradeByRarity(item.rarity));
+    return item.CachedMaxLevel() + (item.grade < ItemRows().GetMaxGradeByRarity(item.rarity));
 }
 void ItemGrowth::Upgrade(ItemSchema& item) {
     ++item.rarity;
@@ -52,10 +50,10 @@ void ItemGrowth::Upgrade(ItemSchema& item) {
 
 // ---- awakening ----
 
-bool ItemGrowth::IsAwakeningFree(const ItemSchema& item) { return item.awkMileage >= Items().itemAwakeningData->maxAwkMileage; }
+bool ItemGrowth::IsAwakeningFree(const ItemSchema& item) { return item.awkMileage >= ItemRows().itemAwakeningData->maxAwkMileage; }
 
 void ItemGrowth::Awaken(ItemSchema& item, const ItemSchema* material, bool success) {
-    const ItemAwakeningData& rules = *Items().itemAwakeningData;
+    const ItemAwakeningData& rules = *ItemRows().itemAwakeningData;
     const ItemAwakeningItemData* row = rules.FindItemData(item.type);
     const ItemAwakeningLevelData* level = row ? row->FindLevelData(item.awkLevel) : nullptr;
     if (success) {
@@ -71,25 +69,25 @@ void ItemGrowth::Awaken(ItemSchema& item, const ItemSchema* material, bool succe
 bool ItemGrowth::EnchantPotential(ItemSchema& item, int32_t targetIdx, int32_t enchantedOp) {
     int32_t& op = item.ops[size_t(targetIdx)];
     if (op == enchantedOp) {
-        Spend(Own(item.potenEnc), *Items().itemPotentialEnchantData);
+        Spend(Own(item.potenEnc), *ItemRows().itemPotentialEnchantData);
         return false;
     }
     op = enchantedOp;
     return true;
 }
-void ItemGrowth::ChargePotentialDurability(ItemSchema& item) { Charge(Own(item.potenEnc), *Items().itemPotentialEnchantData); }
+void ItemGrowth::ChargePotentialDurability(ItemSchema& item) { Charge(Own(item.potenEnc), *ItemRows().itemPotentialEnchantData); }
 
 // ---- changed options ----
 
 bool ItemGrowth::HasFullOpChangeMileage(const ItemSchema& item) {
-    return item.opChange && item.opChange->mileage >= Items().itemOpChangeData->maxMileage;
+    return item.opChange && item.opChange->mileage >= ItemRows().itemOpChangeData->maxMileage;
 }
 
 void ItemGrowth::OfferOps(ItemSchema& item, const List<int32_t>& changedOps, int32_t targetIdx, bool useMileage) {
     ItemOpChangeSchema& changes = Own(item.opChange);
     changes.changedOps = changedOps;
     if (useMileage) changes.mileage = 0;
-    else Spend(changes, *Items().itemOpChangeData);
+    else Spend(changes, *ItemRows().itemOpChangeData);
     if (targetIdx == -1) return;
     changes.lastTargetIdx = targetIdx;
     changes.useMileage = useMileage;
@@ -97,7 +95,7 @@ void ItemGrowth::OfferOps(ItemSchema& item, const List<int32_t>& changedOps, int
 
 void ItemGrowth::ConfirmOps(ItemSchema& item, bool changeToNewOp) {
     ItemOpChangeSchema& changes = Own(item.opChange);
-    const ItemOpChangeData& rules = *Items().itemOpChangeData;
+    const ItemOpChangeData& rules = *ItemRows().itemOpChangeData;
     if (changeToNewOp) {
         item.ops = changes.changedOps;
         if (changes.lastTargetIdx != -1) changes.fixedIdx = changes.lastTargetIdx;
@@ -107,6 +105,6 @@ void ItemGrowth::ConfirmOps(ItemSchema& item, bool changeToNewOp) {
     changes.changedOps = nullptr;
     changes.useMileage = false;
 }
-void ItemGrowth::ChargeOpDurability(ItemSchema& item) { Charge(Own(item.opChange), *Items().itemOpChangeData); }
+void ItemGrowth::ChargeOpDurability(ItemSchema& item) { Charge(Own(item.opChange), *ItemRows().itemOpChangeData); }
 
 }  // namespace game

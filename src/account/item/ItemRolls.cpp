@@ -240,7 +240,7 @@ List<int32_t> Util::FilterHeroesWithMatchingTag(const List<int32_t>& sourceHeroT
 }
 
 List<int32_t> Util::FindBonusHeroes(int32_t itemType) {
-    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& items = ItemRows();
     const ItemData* data = items.FindItemData(itemType);
     List<int32_t> heroes = Empty;
     if (!data) return heroes;
@@ -253,7 +253,7 @@ List<int32_t> Util::FindBonusHeroes(int32_t itemType) {
     return heroes;
 }
 int32_t Util::FindHeroBonusFor(int32_t itemType, int32_t race) {
-    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& items = ItemRows();
     const ItemData* data = items.FindItemData(itemType);
     for (const int32_t type : data ? data->heroBonusTypes : List<int32_t>(Empty))
         if (const ItemHeroBonusData* bonus = items.FindHeroBonusData(type); bonus && bonus->reqHeroRaceTypes.Contains(race)) return type;

@@ -8,7 +8,7 @@
 namespace game {
 
 Tuple2 PotentialsOfOptions(const ItemSchema& item, int32_t potentialTableType) {
-    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& items = ItemRows();
     Tuple2 range = items.GetPotentialRange(item.type, item.rarity, potentialTableType);
     const ItemPotentialTableData* table = items.FindPotentialTableData(potentialTableType);
     const ItemData* data = items.FindItemData(item.type);

@@ -13,7 +13,7 @@
 namespace game {
 
 Deal ArenaDeals::Start(int32_t gameType, bool isHelper, const List<Hired>& hired) {
-    const ArenaBalanceData& arena = *BalanceManager::GetArenaBalanceData();
+    const ArenaBalanceData& arena = ArenaRows();
     Deal deal;
     switch (GameType::GetCategory(gameType)) {
         case GameCategoryType::Dominion:
@@ -65,7 +65,7 @@ Deal ArenaDeals::Win(TeamSchema& team, const Won& won, int64_t now) {
 Deal ArenaDeals::Revive(int32_t gameType) {
     Deal deal;
     deal.cause = AnalyticsActionType::CreateArenaReviveTicket;
-    if (const auto cost = BalanceManager::GetArenaBalanceData()->CreateReviveCost(gameType)) deal.costs.push_back(cost);
+    if (const auto cost = ArenaRows().CreateReviveCost(gameType)) deal.costs.push_back(cost);
     return deal;
 }
 

@@ -22,9 +22,7 @@ namespace {
 using TicketType = ChessActorRewardTicketType;
 
 /// 0 or less: no card of his is of any use.
-int32_t MissingCards(const ChessActorSchema& actor) {
-    return BalanceManager::GetChessBalanceData()->GetReqCardNumForMaxLevel(actor.level) - actor.cardNum;
-}
+int32_t MissingCards(const ChessActorSchema& actor) { return ChessRows().GetReqCardNumForMaxLevel(actor.level) - actor.cardNum; }
 
 bool IsSelectable(const ChessActorRewardTicketUnitData& unit, TicketType type, const List<Ptr<ChessActorSchema>>& actors) {
     const Ptr<ChessActorSchema> own = FindRecord(actors, &ChessActorSchema::race, unit.race);
@@ -34,7 +32,7 @@ bool IsSelectable(const ChessActorRewardTicketUnitData& unit, TicketType type, c
 }  // namespace
 
 Deal ChessDeals::ChargePaidCoin(int32_t amount) {
-    const int32_t price = Saturated(int64_t(amount) * BalanceManager::GetChessBalanceData()->crystalPerOneChessPaidCoin);
+    const int32_t price = Saturated(int64_t(amount) * ChessRows().crystalPerOneChessPaidCoin);
     return {AnalyticsActionType::ChargeChessPaidCoin,
             {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, price),
              GameResourceDataUtil::MakePointReward(GameResourceType::ChessPaidCoin, amount)}};
@@ -48,8 +46,7 @@ Deal ChessDeals::Draw(const ChessGotchaData& box, int32_t count) {
 }
 Deal ChessDeals::LevelUp(TeamSchema& team, int32_t race, int32_t incLevel) {
     ChessActorSchema& actor = *team.FindChessActorByRaceType(race);
-    Deal deal{AnalyticsActionType::LevelUpChessActor,
-              BalanceManager::GetChessBalanceData()->MakeLevelUpChessActorCosts(race, actor.level, incLevel)};
+    Deal deal{AnalyticsActionType::LevelUpChessActor, ChessRows().MakeLevelUpChessActorCosts(race, actor.level, incLevel)};
     deal.counts = {AchievementProgressUpdater::CreateLevelUpChessActorCount(incLevel)};
     actor.level += incLevel;
     return deal;
@@ -57,7 +54,7 @@ Deal ChessDeals::LevelUp(TeamSchema& team, int32_t race, int32_t incLevel) {
 
 bool ChessDeals::Enter(TeamSchema& team, int64_t now) {
     if (team.chess && !team.chess->actors.empty()) return false;
-    const ChessBalanceData& data = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& data = ChessRows();
     team.chess = std::make_shared<ChessSchema>();
     team.chess->teamId = team._id;
     for (const auto& actor : data.initialActorDatas) team.chess->actors.push_back(Clone(actor));
@@ -68,8 +65,7 @@ bool ChessDeals::Enter(TeamSchema& team, int64_t now) {
 
 static ChessBalanceData::FreeCoins ChalkAfter(const TeamSchema& team, bool isWin, int64_t now) {
     const ChessSchema& chess = *team.chess;
-    return BalanceManager::GetChessBalanceData()->CalcFreeCoinRewardAmount(now, chess.lastFreeCoinChargeTime, chess.chargedFreeCoin,
-                                                                           isWin ? 1 : -1);
+    return ChessRows().CalcFreeCoinRewardAmount(now, chess.lastFreeCoinChargeTime, chess.chargedFreeCoin, isWin ? 1 : -1);
 }
 Ptr<GameResourceData> ChessDeals::ChalkOf(const TeamSchema& team, bool isWin, int64_t now) {
     const int32_t amount = team.chess ? ChalkAfter(team, isWin, now).reward : 0;
@@ -140,7 +136,7 @@ bool ChessGotchaSelector::HoldsPieces(const ChessGotchaData& box, const List<Ptr
     return std::ranges::any_of(box.bonusUnitDatas, [&actors](const auto& unit) {
         if (unit->type == ChessGotchaUnitType::ChessActorCard)
             return std::ranges::any_of(actors, [](const auto& actor) { return MissingCards(*actor) > 0; });
-        const List<int32_t>* races = BalanceManager::GetChessBalanceData()->GetRacesByTier(unit->minVal);
+        const List<int32_t>* races = ChessRows().GetRacesByTier(unit->minVal);
         return unit->type == ChessGotchaUnitType::ChessActor && races &&
                std::ranges::any_of(*races, [&actors](int32_t race) { return !FindRecord(actors, &ChessActorSchema::race, race); });
     });
@@ -150,7 +146,7 @@ void ChessGotchaSelector::Draw(MersenneTwister& random, const ChessGotchaData& b
                                const char* table, int32_t count, const List<Ptr<ChessActorSchema>>& actors, DistributedTables& luck,
                                GameResources& rewards) {
     constexpr float Evenness = 1.01f;
-    const ChessBalanceData& data = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& data = ChessRows();
     List<Ptr<ChessActorSchema>> own = Empty;  // what is drawn counts for the next draw
     for (const auto& actor : actors) own.push_back(Clone(actor));
     List<int32_t> chances = Empty;

@@ -12,7 +12,6 @@
 namespace game {
 
 static bool IsGrand(int32_t type) { return type == int32_t(FlagPvpType::Grand); }
-static const StageBalanceData& Stages() { return *BalanceManager::GetStageBalanceData(); }
 
 const FlagPvpData* FlagPvpDeals::DataOf(int32_t type) {
     const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
@@ -53,9 +52,9 @@ void FlagPvpDeals::ResetTier(FlagPvpEntrySchema& entry) {
     entry.opponentsWin = entry.opponentsLose = entry.opponentsBreakInto = Empty;
 }
 int32_t FlagPvpDeals::PointsFor(const FlagPvpEntrySchema& entry, int32_t rivalPoints, bool isWin, bool isBreakInto) {
-    if (entry.lp < Stages().GetFixedLpCriteria(entry.type, entry.tier))
-        return Stages().GetFixedLpAmount(entry.type, entry.tier, entry.lp, isWin, isBreakInto);
-    return Stages().CalcFlagPvpLp(entry.type, entry.lp, rivalPoints, isWin, isBreakInto);
+    if (entry.lp < StageRows().GetFixedLpCriteria(entry.type, entry.tier))
+        return StageRows().GetFixedLpAmount(entry.type, entry.tier, entry.lp, isWin, isBreakInto);
+    return StageRows().CalcFlagPvpLp(entry.type, entry.lp, rivalPoints, isWin, isBreakInto);
 }
 
 // ---- rivals ----

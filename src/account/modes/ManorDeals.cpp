@@ -17,8 +17,6 @@
 
 namespace game {
 
-static const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
-
 // ---- towers ----
 
 ManorDeals::LayoutFault ManorDeals::FindFault(const ManorData& manor, const ManorLayoutSchema& layout) {
@@ -27,7 +25,8 @@ ManorDeals::LayoutFault ManorDeals::FindFault(const ManorData& manor, const Mano
     if (!row) return LayoutFault::Unknown;
     List<int32_t> seen = Empty;
     for (const auto& tower : layout.towers) {
-        if (!tower || !Rows().FindTower(tower->type) || !FindRow(row->towers, &Tuple2::x, tower->type)) return LayoutFault::Unknown;
+        if (!tower || !ManorDefenseRows().FindTower(tower->type) || !FindRow(row->towers, &Tuple2::x, tower->type))
+            return LayoutFault::Unknown;
         if (seen.Contains(tower->type)) return LayoutFault::TwoOfAKind;
         seen.push_back(tower->type);
         for (const float number : {tower->x, tower->z, tower->angle / 10})
@@ -57,14 +56,14 @@ ManorDeals::Obstacle ManorDeals::ToStart(TeamSchema& team, const ManorData& mano
     const List<String> heroes = HeroesOf(team, squadIdx);
     if (heroes.empty()) return Obstacle::NoHeroes;
     if (own->GetRemainedBattleCount(now) < 1) return Obstacle::None;
-    if (team.GetCurEnergy(now) < Rows().energyCost) return Obstacle::NoEnergy;
+    if (team.GetCurEnergy(now) < ManorDefenseRows().energyCost) return Obstacle::NoEnergy;
     const List<String> used = record->GetUsedActorIds(now);
     return std::ranges::any_of(heroes, [&used](const String& id) { return used.Contains(id); }) ? Obstacle::Rested : Obstacle::None;
 }
 
 bool ManorDeals::Start(ManorDefenseSchema& own, int64_t now) {
     if (own.GetRemainedBattleCount(now) < 1) return false;
-    const bool isNewPeriod = own.battleCntResetTime < PlanSchemaUtil::GetPeriodStart(Rows().resetPlan, now);
+    const bool isNewPeriod = own.battleCntResetTime < PlanSchemaUtil::GetPeriodStart(ManorDefenseRows().resetPlan, now);
     own.battleCnt = isNewPeriod ? 1 : own.battleCnt + 1;
     own.battleCntResetTime = now;
     return true;
@@ -86,7 +85,8 @@ Deal ManorDeals::EndBattle(TeamSchema& team, const ManorData& manor, int32_t deg
         reached = std::max(reached, degree + 1);
     }
     if (!paid) return deal;
-    const int32_t energy = std::min(Rows().energyCost, team.GetCurEnergy(now));  // who has spent it meanwhile pays with what is left
+    const int32_t energy =
+        std::min(ManorDefenseRows().energyCost, team.GetCurEnergy(now));  // who has spent it meanwhile pays with what is left
     if (energy > 0) deal.costs.push_back(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, energy));
     if (isPerfectCleared) deal.counts.push_back(AchievementProgressUpdater::CreateManorDefensePerfectClearCount(manor.type, degree));
     return deal;
@@ -98,7 +98,9 @@ bool ManorDeals::CanPost(const TeamSchema& team, const ManorDefenseSchema& own, 
     List<int32_t> posted = Empty;
     for (size_t i = 0; i < slots.size(); ++i) {
         if (slots[i] == 0) continue;
-        if (int32_t(i) >= Rows().mercenarySlotCount || !Rows().IsUnlockedMercenarySlot(int32_t(i), team.level, own.mercs)) return false;
+        if (int32_t(i) >= ManorDefenseRows().mercenarySlotCount ||
+            !ManorDefenseRows().IsUnlockedMercenarySlot(int32_t(i), team.level, own.mercs))
+            return false;
         if (!own.FindMercenary(slots[i]) || posted.Contains(slots[i])) return false;
         posted.push_back(slots[i]);
     }

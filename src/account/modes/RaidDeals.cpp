@@ -7,11 +7,9 @@
 
 namespace game {
 
-static const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
-
 void RaidDeals::Renew(RaidSchema& raid, int64_t now) {
     std::erase_if(raid.cards, [now](const auto& card) { return card->expireTime <= now; });
-    if (raid.lastResetTime >= PlanSchemaUtil::GetPeriodStart(Rows().raidResetPlan, now)) return;
+    if (raid.lastResetTime >= PlanSchemaUtil::GetPeriodStart(ArenaRows().raidResetPlan, now)) return;
     raid.lastResetTime = now;
     raid.freeSearchCount = raid.paidSearchCount = raid.freeJoinCount = raid.paidJoinTicketBuyCount = 0;
 }
@@ -30,14 +28,14 @@ Deal RaidDeals::Search(RaidSchema& raid, const Ptr<RaidCardSchema>& found, bool 
     raid.AddCard(found);
     Deal deal{.cause = AnalyticsActionType::SearchRaid};
     ++(isPaid ? raid.paidSearchCount : raid.freeSearchCount);
-    if (isPaid) deal.costs = {Clone(*Rows().raidCardCommon->paidSearchCost)};
+    if (isPaid) deal.costs = {Clone(*ArenaRows().raidCardCommon->paidSearchCost)};
     return deal;
 }
 
 Deal RaidDeals::BuyJoinTicket(RaidSchema& raid) {
     ++raid.paidJoinTicketCount;
     ++raid.paidJoinTicketBuyCount;
-    return {.cause = AnalyticsActionType::BuyPaidRaidTicket, .costs = {Clone(*Rows().raidCardCommon->paidJoinCost)}};
+    return {.cause = AnalyticsActionType::BuyPaidRaidTicket, .costs = {Clone(*ArenaRows().raidCardCommon->paidJoinCost)}};
 }
 
 bool RaidDeals::Join(RaidSchema& raid) {

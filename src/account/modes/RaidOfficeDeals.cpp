@@ -13,31 +13,30 @@
 
 namespace game {
 
-static const ArenaBalanceData& Rules() { return *BalanceManager::GetArenaBalanceData(); }
 static bool IsLent(const Ptr<RaidOfficeSlotSchema>& slot) {
     return slot && !slot->actorId.empty() && slot->actorId != Global::NullObjectId;
 }
 
 bool RaidOfficeDeals::IsOpen(const RaidSchema& raid, const RaidOfficeSlotData& slot) { return raid.hunterLv >= slot.reqHunterLv; }
 int32_t RaidOfficeDeals::CountOpen(const RaidSchema& raid) {
-    return int32_t(std::ranges::count_if(Rules().raidOfficeSlotDatas, [&](const auto& slot) { return IsOpen(raid, *slot); }));
+    return int32_t(std::ranges::count_if(ArenaRows().raidOfficeSlotDatas, [&](const auto& slot) { return IsOpen(raid, *slot); }));
 }
 int32_t RaidOfficeDeals::CountLent(const RaidSchema& raid) { return int32_t(std::ranges::count_if(raid.officeSlots, IsLent)); }
 
 bool RaidOfficeDeals::CanAssign(const TeamSchema& team, int32_t slotId, const String& actorId) {
-    const RaidOfficeSlotData* slot = Rules().FindRaidOfficeSlotData(slotId);
+    const RaidOfficeSlotData* slot = ArenaRows().FindRaidOfficeSlotData(slotId);
     if (!slot || !team.raid || !IsOpen(*team.raid, *slot)) return false;
     return actorId == Global::NullObjectId || (team.FindActor(actorId) && !team.raid->FindOfficeSlotByActorId(actorId.View()));
 }
 
 bool RaidOfficeDeals::CloseBook(RaidSchema& raid, int64_t now) {
-    if (raid.lastOfficeResetTime >= PlanSchemaUtil::GetPeriodStart(Rules().raidOfficeResetPlan, now)) return false;
+    if (raid.lastOfficeResetTime >= PlanSchemaUtil::GetPeriodStart(ArenaRows().raidOfficeResetPlan, now)) return false;
     raid.lastOfficeResetTime = now;
     raid.lastOfficeSlotNum = CountLent(raid);
     return true;
 }
 int32_t RaidOfficeDeals::Pay(const RaidSchema& raid, int64_t now) {
-    return Rules().raidOfficeGoldRewardPerSlot * (raid.CanGetOfficeReward(now) ? raid.lastOfficeSlotNum : CountLent(raid));
+    return ArenaRows().raidOfficeGoldRewardPerSlot * (raid.CanGetOfficeReward(now) ? raid.lastOfficeSlotNum : CountLent(raid));
 }
 Deal RaidOfficeDeals::TakePay(RaidSchema& raid) {
     raid.lastOfficeSlotNum = 0;

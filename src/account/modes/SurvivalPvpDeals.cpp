@@ -52,7 +52,7 @@ void SurvivalPvpDeals::BeginRun(const TeamSchema& team, SurvivalPvpEntrySchema& 
     entry.isBattleStarted = true;
     entry.initialCycle = cycle;
     entry.exitCnt = entry.penaltyCnt = entry.timeScore = 0;
-    entry.score = entry.defaultScore + BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(cycle);
+    entry.score = entry.defaultScore + StageRows().GetBonusScoreSkipableCycle(cycle);
     entry.extraBuffOps = Empty;
     entry.actorStates = Empty;
     for (const auto& slot : team.GetSquad(SquadSchema::SurvivalPvpAtkSquadIdx)->slots) {
@@ -77,7 +77,7 @@ bool SurvivalPvpDeals::EndRun(SurvivalPvpEntrySchema& entry, int32_t score, int3
     entry.isBattleStarted = false;
     entry.actorStates = Empty;
     const bool hasEarnedStart = cycle > entry.initialCycle;
-    entry.score = score - (hasEarnedStart ? 0 : BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(entry.initialCycle));
+    entry.score = score - (hasEarnedStart ? 0 : StageRows().GetBonusScoreSkipableCycle(entry.initialCycle));
     const bool isBest = entry.score > entry.bestScore;
     entry.bestScore = std::max(entry.bestScore, entry.score);
     return isBest;

@@ -17,7 +17,6 @@
 namespace game {
 namespace {
 
-const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
 int32_t GameTypeOf(const WorldBossData& season, int32_t difficulty) {
     return GameType::Make(GameCategoryType::WorldBoss, season.season, difficulty);
 }
@@ -56,7 +55,7 @@ int32_t WorldBossRules::GetMinGainableScore(const WorldBossData& season, int32_t
 }
 
 List<Ptr<RewardGenData>> WorldBossRules::GetRewardGens(const WorldBossData& season, int32_t difficulty, bool isHelper) {
-    List<Ptr<RewardGenData>> gens = Rows().GetClearRewardGens(GameTypeOf(season, difficulty), isHelper, false, false, 0);
+    List<Ptr<RewardGenData>> gens = ArenaRows().GetClearRewardGens(GameTypeOf(season, difficulty), isHelper, false, false, 0);
     if (gens.empty()) return gens;
     if (!isHelper) {
         const auto score = std::make_shared<RewardGenData>();
@@ -75,7 +74,7 @@ List<Ptr<RewardGenData>> WorldBossRules::GetRewardGens(const WorldBossData& seas
 int32_t WorldBossRules::FindRecommendDegree(const WorldBossData& season, int32_t battlePower) {
     for (size_t i = season.difficulties.size(); i-- > 0;) {
         const int32_t difficulty = season.difficulties[i]->type;
-        const int32_t asked = Rows().CalcSuggestedBattlePower(GameTypeOf(season, difficulty), -1, false);
+        const int32_t asked = ArenaRows().CalcSuggestedBattlePower(GameTypeOf(season, difficulty), -1, false);
         if (battlePower >= asked / std::max(1, season.maxEntryNum)) return difficulty;
     }
     return 1;

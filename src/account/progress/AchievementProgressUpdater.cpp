@@ -22,9 +22,7 @@ using Updater = AchievementProgressUpdater;
 using Param = AchievementProgressUpdaterParam;
 using Util = AchievementContSchemaUtil;
 
-Param AchievementProgressUpdaterParamMaker::MakeDefaultParam(int64_t serverTick) {
-    return MakeLoginTeamParam(Session::Instance().Team(), serverTick);
-}
+Param AchievementProgressUpdaterParamMaker::MakeDefaultParam(int64_t serverTick) { return MakeLoginTeamParam(Team(), serverTick); }
 Param AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(const TeamSchema& team, int64_t serverTick) {
     return {.curTeamLevel = team.level, .curServerTick = serverTick};
 }

@@ -67,7 +67,7 @@ void AchievementUtil::CountWhatWasTaken(GuildSchema& guild, int64_t now) {
 
 const DailyAchievementEventRewardData* AchievementUtil::FindDailyEventReward(const TeamSchema& team, int32_t setType,
                                                                              int32_t completedCount) {
-    const AchievementSetData* set = BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(AchievementSetType(setType));
+    const AchievementSetData* set = AchievementRows().FindAchievementSetData(AchievementSetType(setType));
     const auto own = FindRecord(team.dailyAchievementEvents, &DailyAchievementEventSchema::setType, setType);
     if (!set || !own || own->completedCnt < completedCount || own->gainedRewards.Contains(completedCount)) return nullptr;
     return FindRecord(set->dailyEventRewardDatas, &DailyAchievementEventRewardData::completedCount, completedCount).get();

@@ -9,7 +9,7 @@
 namespace game {
 
 float GetActorChallengeProgress(const TeamSchema& team, int32_t race) {
-    const auto* challenges = BalanceManager::GetAchievementBalanceData()->GetCachedActorChallengeAchievementDataMap().Find(race);
+    const auto* challenges = AchievementRows().GetCachedActorChallengeAchievementDataMap().Find(race);
     if (!challenges || challenges->achievementDatas.empty()) return 0;
     const auto& all = challenges->achievementDatas;
     const auto done = std::ranges::count_if(all, [&](const AchievementData* one) { return team.IsCompletedAchievement(one->aid); });

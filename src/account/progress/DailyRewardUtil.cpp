@@ -15,12 +15,12 @@ bool DailyRewardUtil::CanGetTodayReward(const TeamSchema& team, int64_t now) {
 int32_t DailyRewardUtil::GetTodayIdx(const TeamSchema& team, int64_t now) {
     int32_t taken = team.dailyRewardCnt;
     if (!CanGetTodayReward(team, now)) return taken;
-    BalanceManager::GetDailyRewardBalanceData()->InvalidateDailyRewardCnt(taken);
+    DailyRewardRows().InvalidateDailyRewardCnt(taken);
     return taken + 1;
 }
 
 Deal DailyRewardUtil::ReceiveTodayReward(TeamSchema& team, int64_t now) {
-    BalanceManager::GetDailyRewardBalanceData()->ProcessDailyReward(team.dailyRewardCnt, team.dailyRewardTime, now);
+    DailyRewardRows().ProcessDailyReward(team.dailyRewardCnt, team.dailyRewardTime, now);
     return {.cause = AnalyticsActionType::ReceiveDailyReward, .showsHeroes = true};
 }
 

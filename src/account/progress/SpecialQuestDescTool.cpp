@@ -12,7 +12,7 @@ String SpecialQuestDescTool::BuildName(int32_t questPackType) {
     const SpecialQuestBalanceData* data = BalanceManager::GetSpecialQuestBalanceData();
     const SpecialQuestPackData* pack = data ? data->FindSpecialQuestPackData(questPackType) : nullptr;
     if (pack && SpecialQuestPackCategory(pack->questPackCategory) == SpecialQuestPackCategory::Battle) {
-        const Ptr<SpecialQuestPackSchema> accepted = Session::Instance().Team().FindSpecialQuestPackSchema(questPackType);
+        const Ptr<SpecialQuestPackSchema> accepted = Team().FindSpecialQuestPackSchema(questPackType);
         const String head = accepted && !accepted->gids.empty() ? QuestWords::GroupHead(accepted->gids.front()) : String();
         if (!head.empty()) return head;
     }

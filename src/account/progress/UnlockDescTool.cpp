@@ -10,7 +10,7 @@
 
 namespace game {
 
-bool UnlockDescTool::IsUnlocked(int32_t id) { return UnlockManager::IsUnlock(Session::Instance().Team(), id); }
+bool UnlockDescTool::IsUnlocked(int32_t id) { return UnlockManager::IsUnlock(Team(), id); }
 
 String UnlockDescTool::BuildLockNotice(int32_t id) {
     const String general = Localizer::LT("code.unlockdesctool.4");

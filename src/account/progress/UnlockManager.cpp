@@ -21,9 +21,7 @@ List<int32_t> IdsWhose(UnlockCondType type, const Condition& holds) {
 }
 
 /// Whoever plays without a server has everything. Servers ask about companies that aren't played here.
-bool IsPlayedOffline(const TeamSchema& team) {
-    return Session::HasInstance() && !Session::Instance().IsOnlineMode && &Session::Instance().Team() == &team;
-}
+bool IsPlayedOffline(const TeamSchema& team) { return Session::HasInstance() && !Session::Instance().IsOnlineMode && &Team() == &team; }
 
 bool Holds(const UnlockCondData& condition, const TeamSchema& team) {
     switch (UnlockCondType(condition.type)) {

@@ -57,7 +57,7 @@ ColorType MessageColor(const ChatMessage& msg) {
         if (room == ChatRoomType::Guild) return Chat_GuildAwakenMessage;
     }
     if (IsShout(msg)) return Chat_ShoutMessage;
-    return msg.userId == Session::Instance().Team()._id ? Chat_MyMessage : Chat_NormalMessage;
+    return msg.userId == Team()._id ? Chat_MyMessage : Chat_NormalMessage;
 }
 
 }  // namespace

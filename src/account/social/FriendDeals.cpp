@@ -7,8 +7,6 @@
 
 namespace game {
 
-static const TeamBalanceData& Rules() { return *BalanceManager::GetTeamBalanceData(); }
-
 static Ptr<FriendSchema> MakeFriend(const String& teamId, int64_t now) {
     const auto made = std::make_shared<FriendSchema>();
     made->id = teamId;
@@ -16,7 +14,7 @@ static Ptr<FriendSchema> MakeFriend(const String& teamId, int64_t now) {
     return made;
 }
 
-bool FriendDeals::IsFull(const TeamSchema& team) { return int32_t(team.friends.size()) >= Rules().CalcMaxFriendNum(team.level); }
+bool FriendDeals::IsFull(const TeamSchema& team) { return int32_t(team.friends.size()) >= TeamRows().CalcMaxFriendNum(team.level); }
 
 FriendDeals::Obstacle FriendDeals::ToInvite(const TeamSchema& team, const String& teamId) {
     return teamId == team._id ? "code.uiinvitefriendcmd.3" : ToAccept(team, teamId);
@@ -36,7 +34,7 @@ void FriendDeals::Reject(TeamSchema& team, const String& inviterId) { RemoveReco
 
 int64_t FriendDeals::GetTimeToRemove(const TeamSchema& team, const String& friendId, int64_t now) {
     const Ptr<FriendSchema> own = team.FindFriend(friendId.View());
-    return own ? own->time + Rules().removeFriendDelay - now : 0;
+    return own ? own->time + TeamRows().removeFriendDelay - now : 0;
 }
 void FriendDeals::Remove(TeamSchema& team, const String& friendId) {
     RemoveRecord(team.friends, &FriendSchema::id, friendId.View());
@@ -44,7 +42,7 @@ void FriendDeals::Remove(TeamSchema& team, const String& friendId) {
 }
 
 bool FriendDeals::CanSendFriendship(const FriendSchema& to, int64_t now) {
-    return to.lastFriendshipSendTime < PlanSchemaUtil::GetPeriodStart(Rules().friendshipSendResetPlan, now);
+    return to.lastFriendshipSendTime < PlanSchemaUtil::GetPeriodStart(TeamRows().friendshipSendResetPlan, now);
 }
 List<String> FriendDeals::SendFriendships(TeamSchema& team, const List<String>& friendTeamIds, int64_t now) {
     List<String> greeted = Empty;

@@ -10,7 +10,7 @@ namespace game::SDK {
 
 RECORD(GameNotice, _id, type, msg, locals, active, expireTime, duration, revId)
 
-bool GameNotice::IsExpired() const { return expireTime != 0 && TimeUtil::GetCurrentServerTick() >= expireTime; }
+bool GameNotice::IsExpired() const { return expireTime != 0 && Now() >= expireTime; }
 
 bool GameNotice::Equals(const GameNotice* a, const GameNotice* b) {
     if (!a || !b) return a == b;

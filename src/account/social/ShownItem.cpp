@@ -11,7 +11,7 @@ String ShownItem::ParamsOf(const ItemSchema& item) {
     return Format("{0},{1},{2},{3},{4}", item.type, item.setBonus, item.grade, item.level, item.rarity);
 }
 List<String> ShownItem::ExtrasOf(const ItemSchema& item) {
-    const int32_t rank = BalanceManager::GetItemBalanceData()->CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(item));
+    const int32_t rank = ItemRows().CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(item));
     return {"equip", Format("equip-id={0}", item._id), "item-params=" + ParamsOf(item), Format("item-rank={0}", rank)};
 }
 

@@ -14,10 +14,10 @@ static Ptr<ActorSchema> Somebody(int32_t raceType, int32_t costumeType) {
     return schema;
 }
 
-int32_t RozoAndPetUtil::RozoCostumeType() { return Session::Instance().Team().curRozoCos; }
+int32_t RozoAndPetUtil::RozoCostumeType() { return Team().curRozoCos; }
 Ptr<ActorSchema> RozoAndPetUtil::CreateRozoActorSchema() { return Somebody(RozoRaceType, RozoCostumeType()); }
 Ptr<ActorSchema> RozoAndPetUtil::CreatePetActorSchema() {
-    const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(Session::Instance().Team().curRozoPet);
+    const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(Team().curRozoPet);
     return Somebody(race == 0 ? CatRaceType : race, costume);
 }
 

@@ -10,8 +10,7 @@ namespace game {
 Deal TeamDeals::ChangeName(TeamSchema& team, const String& name, const String& nameNo) {
     Deal deal{AnalyticsActionType::ChangeTeamName};
     if (team.nameChangeCnt > 0)
-        deal.costs = {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal,
-                                                          BalanceManager::GetTeamBalanceData()->teamNameChangeCrystalCost)};
+        deal.costs = {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, TeamRows().teamNameChangeCrystalCost)};
     ++team.nameChangeCnt;
     team.name = name;
     team.nameNo = nameNo;
@@ -19,7 +18,7 @@ Deal TeamDeals::ChangeName(TeamSchema& team, const String& name, const String& n
 }
 
 bool TeamDeals::BeginDay(TeamSchema& team, int64_t now) {
-    const PlanSchema* plan = BalanceManager::GetTeamBalanceData()->dailyLoginResetPlan.get();
+    const PlanSchema* plan = TeamRows().dailyLoginResetPlan.get();
     const int64_t start = plan ? PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, now).start : 0;
     if (team.dailyLoginTime >= start) return false;
     team.dailyLoginTime = start;

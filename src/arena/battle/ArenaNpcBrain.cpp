@@ -54,11 +54,11 @@ public:
 
 protected:
     float AnchorBonusDist() const override {
-        const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+        const BattleBalanceData& rules = BattleRows();
         return IsRaid() ? rules.anchorBonusDistForArenaRaidNpc : rules.anchorBonusDistForArenaWorldBossNpc;
     }
     float WarriorBonusDist() const override {
-        const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+        const BattleBalanceData& rules = BattleRows();
         return IsRaid() ? rules.warriorBonusDistForArenaRaidNpc : rules.warriorBonusDistForArenaWorldBossNpc;
     }
     IActor* GetDefaultAnchor(IActor& enemy) const override {

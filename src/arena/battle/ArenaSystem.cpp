@@ -74,16 +74,15 @@ int32_t ArenaSystem::GetRemainFreeReviveCount() const {
     constexpr int32_t Endless = 999;
     const ArenaRule* rule = ReviveRuleOf(*_body);
     if (!rule) return 0;
-    return rule->maxReviveCount == -1 ? Endless
-                                      : BalanceManager::GetArenaBalanceData()->GetFreeReviveCount(rule->gameType) - TotalDeath + 1;
+    return rule->maxReviveCount == -1 ? Endless : ArenaRows().GetFreeReviveCount(rule->gameType) - TotalDeath + 1;
 }
 int32_t ArenaSystem::GetRemainCrystalReviveCount() const {
     const ArenaRule* rule = ReviveRuleOf(*_body);
-    return rule ? BalanceManager::GetArenaBalanceData()->GetMaxReviveCount(rule->gameType) - ReviveCount() : 0;
+    return rule ? ArenaRows().GetMaxReviveCount(rule->gameType) - ReviveCount() : 0;
 }
 Ptr<GameResourceData> ArenaSystem::GetReviveCost() const {
     const NetworkService* service = ArenaLink::ServiceOf(*_body);
-    return service ? BalanceManager::GetArenaBalanceData()->CreateReviveCost(service->GameType()) : nullptr;
+    return service ? ArenaRows().CreateReviveCost(service->GameType()) : nullptr;
 }
 
 }  // namespace game

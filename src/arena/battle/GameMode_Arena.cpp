@@ -156,7 +156,7 @@ bool GameMode_Arena::ShouldShowOffscreenIndicators(const IActor& actor) {
 bool GameMode_Arena::AskBeforeExit() {
     if (IsEnded()) return false;
     if (const NetworkService* service = Service(); service && service->BossKillTime() > 0) {  // nobody can lose it any more
-        UIAlert::Show(Localizer::LT("ui.livebattle.won"));
+        UIAlert::Refuse("ui.livebattle.won");
         return true;
     }
     UIMessagePopup::Show(Empty, Localizer::LT("code.battleview.5"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {

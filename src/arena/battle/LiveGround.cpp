@@ -79,7 +79,7 @@ void OnActivatePortal::Process(const Protocol::ActivatePortalNotifyMsg& told) {
     const auto point = std::ranges::find(points, told.id(), &WarpPoint::id);
     if (point == points.end()) return;
     (*point)->Activate(true);
-    UIAlert::Show(Localizer::LT("code.onactivateportal.1"), false);
+    UIAlert::Tell("code.onactivateportal.1");
 }
 
 }  // namespace ArenaNet

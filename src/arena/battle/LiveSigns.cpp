@@ -23,7 +23,7 @@ IActor* LiveSigns::OwnHero() {
 void LiveSigns::ShowBestMedal(NetworkService& service) {
     const IActor* own = OwnHero();
     if (!own) return;
-    List<int32_t> medals = BalanceManager::GetMedalBalanceData()->GetAvailableMedals(TimeUtil::GetCurrentServerTick(), Team().medals);
+    List<int32_t> medals = MedalRows().GetAvailableMedals(Now(), Team().medals);
     MedalUtil::Sort(medals, own->Parameter().RaceType());
     if (!medals.empty()) service.GetCommand<ArenaNet::ShowMedal>().Request(*own, medals.front());
 }

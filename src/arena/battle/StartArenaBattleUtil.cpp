@@ -83,7 +83,7 @@ void StartArenaBattleUtil::ComeBack(const NS_Arena& room) {
 }
 
 void StartArenaBattleUtil::EnterLevel(const Arena_GameInfo& gameInfo, bool jumpToBattle) {
-    const Ptr<ArenaRule> rule = BalanceManager::GetArenaBalanceData()->GetRule(gameInfo.type, gameInfo.randBoss, gameInfo.randSeed);
+    const Ptr<ArenaRule> rule = ArenaRows().GetRule(gameInfo.type, gameInfo.randBoss, gameInfo.randSeed);
     if (!rule || rule->levelName.empty()) throw std::runtime_error("levelName is null.");
     if (NS_Arena* arena = Service()) {
         static PerWorld<LiveGame> game;

@@ -22,7 +22,7 @@ public:
         if (ArenaLink::IsOwned(*hero) && (CanSendIn(*hero) || (!hero->IsDead() && !playsItself)))
             return UIBattleHeroListElemTrait::OnSelected(elem);
         if (const IActor* led = Stage::PlayerActor(); led && !led->IsDead())
-            return UIAlert::Show(Localizer::LT("code.uibattleherolistelemnetworktrait.1"));
+            return UIAlert::Refuse("code.uibattleherolistelemnetworktrait.1");
         Watch(*hero);
     }
     void Update(UIBattleHeroListElem& elem) override {

@@ -332,7 +332,7 @@ void ChatImpl_Pelworth::SendSelfSystemMessage(const String& msg, const List<Chat
     message->nickname = "System";
     message->message = msg;
     message->targetCategories = targetCategories;
-    message->timestamp = TimeUtil::GetCurrentServerTick();
+    message->timestamp = Now();
     Tell(&IChatEventListener::OnMessage, message);
 }
 
@@ -343,7 +343,7 @@ void ChatImpl_Pelworth::OnNotificationMessage(const Ptr<ChatMessage>& message) {
 void ChatImpl_Pelworth::Ask(const char* eventName, const Func<void(JsonWriter&)>& write, Answered answered) {
     for (const Room& each : _rooms) {
         if (each.room->roomType != ChatRoomType::Channel || !each.node->IsOnline()) continue;
-        _sockRequestTick = std::max(_sockRequestTick + 1, TimeUtil::GetCurrentServerTick());
+        _sockRequestTick = std::max(_sockRequestTick + 1, Now());
         const String key = Format("{0}", _sockRequestTick);
         JsonWriter out;
         out.BeginObject().Name("requestKey").Text(key.View()).Name("room").Text(each.node->room.View());
@@ -436,7 +436,7 @@ void ChatImpl_Pelworth::OnRecv(RoomNode& node, const std::string& event, const J
         message->nickname = user.nick;
         message->message = data["msg"].Text();
         message->timestamp = data["tick"].Int64();
-        if (!message->timestamp) message->timestamp = TimeUtil::GetCurrentServerTick();
+        if (!message->timestamp) message->timestamp = Now();
         Tell(&IChatEventListener::OnMessage, message);
     } else if (event == ChatEvents::chatInvite) {
         const String topic = data["roomInfo"]["topic"].Text();
@@ -458,7 +458,7 @@ void ChatImpl_Pelworth::OnBroadcast(const Ptr<ChatRoom>& room, const Json& said,
     message->nickname = said["nick"].Text();
     message->message = said["msg"].Text();
     message->timestamp = said["tick"].Int64();
-    if (!message->timestamp) message->timestamp = TimeUtil::GetCurrentServerTick();
+    if (!message->timestamp) message->timestamp = Now();
     message->extras = ChatExtras::Split(said["extras"].Text());
     if (isHistory) message->extras.push_back("history");
     if (!message->HasExtra("notification")) return Tell(&IChatEventListener::OnMessage, message);
@@ -505,7 +505,7 @@ void ChatImpl_Pelworth::OnRankTop(const Ptr<ChatRoom>& room, const char* key, co
     message->userId = data["m"].Text();
     message->nickname = data["teamName"].Text();
     message->message = Localizer::LTFormat(key, EscapeMarkup(message->nickname.View()));
-    message->timestamp = TimeUtil::GetCurrentServerTick();
+    message->timestamp = Now();
     message->extras = {"notification", "notificationType=" + type};
     OnNotificationMessage(message);
 }

@@ -165,7 +165,7 @@ bool IsSameRoleSelected(const Arena_GameInfo* gameInfo, int32_t teamFlag, int32_
 bool IsSelectable(const Arena_GameInfo* gameInfo, const ActorSchema& actor) {
     if (!gameInfo || ActorSchemaUtil::CalcBattlePower(actor, 0, FullPower) < gameInfo->reqBattlePower) return false;
     bool allowSameHero = false, allowSameRole = false;
-    BalanceManager::GetArenaBalanceData()->GetHeroAllowRule(gameInfo->type, allowSameHero, allowSameRole);
+    ArenaRows().GetHeroAllowRule(gameInfo->type, allowSameHero, allowSameRole);
     return (allowSameHero || !IsSameHeroSelected(gameInfo, AnyTeam, actor.race)) &&
            (allowSameRole || !IsSameRoleSelected(gameInfo, AnyTeam, RoleOf(actor))) && !IsSelected(gameInfo, actor);
 }
@@ -187,7 +187,7 @@ int32_t GetBossRaceType(const Arena_GameInfo* gameInfo) {
     if (!gameInfo) return 0;
     if (GameType::IsRaid(gameInfo->type)) return gameInfo->randBoss;
     if (!GameType::IsWorldBoss(gameInfo->type)) return 0;
-    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(gameInfo->type, -1, -1);
+    const auto rule = ArenaRows().GetRule(gameInfo->type, -1, -1);
     return rule ? rule->GetBossRaceType() : 0;
 }
 

@@ -27,8 +27,7 @@ int32_t GetTotalUserBotGoldCost(const Arena_GameInfo* gameInfo) {
         const bool isFriend = Team().FindFriend(entry->id) != nullptr;
         for (const auto& actor : GetAllActors(*entry)) {
             const GameResourceData* cost =
-                actor ? BalanceManager::GetArenaBalanceData()->GetUserBotCost(gameInfo->type, actor->grade, actor->awkLevel, isFriend)
-                      : nullptr;
+                actor ? ArenaRows().GetUserBotCost(gameInfo->type, actor->grade, actor->awkLevel, isFriend) : nullptr;
             if (cost && cost->type == int32_t(GameResourceType::Gold)) sum += cost->point;
         }
     }

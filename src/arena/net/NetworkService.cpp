@@ -247,7 +247,7 @@ void NetworkService::Update(int64_t now) {
     }
     if (gaveUp) ShowWaiting();
     if (isConnecting || !IsConnected()) return;
-    if (IsSolo()) return SyncTick(now, TimeUtil::GetCurrentServerTick(), 0);
+    if (IsSolo()) return SyncTick(now, Now(), 0);
     line->Ping(now, _policy.pingInterval, [this](const LiveLine::Pong& pong) {
         if (pong.serverTick > 0) SyncTick(pong.received, pong.serverTick, (pong.received - pong.sent) / 2);
     });

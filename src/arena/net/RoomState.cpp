@@ -22,7 +22,7 @@ void NetworkService::SetGameInfo(Ptr<Arena_GameInfo> room) {
         if (entry->isBot) entry->teamName = ArenaDescTool::BuildBotName(*entry);
         ArenaExtensions::Create(*_record, entry->id);
     }
-    _rule = BalanceManager::GetArenaBalanceData()->GetRule(_gameInfo->type, _gameInfo->randBoss, _gameInfo->randSeed);
+    _rule = ArenaRows().GetRule(_gameInfo->type, _gameInfo->randBoss, _gameInfo->randSeed);
 }
 
 int32_t NetworkService::GameType() const { return _gameInfo ? _gameInfo->type : 0; }
@@ -32,7 +32,7 @@ Arena::ExGameState NetworkService::ExGameState() const { return Arena::ExGameSta
 int64_t NetworkService::GameStartTime() const { return _gameInfo ? _gameInfo->startTime : -1; }
 int64_t NetworkService::GameEndTime() const { return _gameInfo ? _gameInfo->endTime : -1; }
 int64_t NetworkService::BossKillTime() const { return _gameInfo ? _gameInfo->bossKillTime : 0; }
-int64_t NetworkService::PlayTime() const { return _gameInfo ? TimeUtil::GetCurrentServerTick() - _gameInfo->startTime : 0; }
+int64_t NetworkService::PlayTime() const { return _gameInfo ? Now() - _gameInfo->startTime : 0; }
 int32_t NetworkService::MyTeamFlag() const { return _gameInfo ? ArenaExtensions::GetMyTeamFlag(_gameInfo.get()) : 1; }
 Arena_GameEntryInfo* NetworkService::FindEntry(std::string_view teamId) const {
     return ArenaExtensions::FindEntry(_gameInfo.get(), teamId);

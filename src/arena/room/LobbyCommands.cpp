@@ -140,7 +140,7 @@ void MovePlaza::Request(int32_t channel) {
         Protocol::EnterPlazaAckMsg yard;
         if (result == ResultCode::CantConnect) return;
         if (result == ResultCode::Ok && Read(reply, yard)) return Show(Service(), yard);
-        UIAlert::Show(Localizer::LTFormat("code.moveplaza.3", ArenaDescTool::BuildErrorMsg(result)));
+        UIAlert::Refuse("code.moveplaza.3", ArenaDescTool::BuildErrorMsg(result));
     }));
 }
 void LeavePlaza::Request() { Emit(Protocol::LeavePlazaMsg()); }

@@ -185,10 +185,10 @@ void Ready::Execute() {
     const Arena_GameInfo* room = Service().GameInfo();
     const Arena_GameEntryInfo* own = Service().FindEntry(Team()._id);
     if (!own) return;
-    if (!own->actorInfo) return UIAlert::Show(Localizer::LT("code.ready.3"));
+    if (!own->actorInfo) return UIAlert::Refuse("code.ready.3");
     if (room->creatorId != Team()._id) return Request();
     for (const auto& entry : room->entries)
-        if (room->isCustom && entry.get() != own && !entry->isReady) return UIAlert::Show(Localizer::LT("code.ready.4"));
+        if (room->isCustom && entry.get() != own && !entry->isReady) return UIAlert::Refuse("code.ready.4");
 
     GameRequest::StartArenaBattle::RequestData start{room->type, own->isHelper, Service().IsSolo(), own->actorInfo->race, Empty};
     List<ArenaDeals::Hired> companions;

@@ -59,7 +59,7 @@ void ChangeState(NetworkService& service, GameState state) {
 }
 /// Others' names are never read as markup.
 void TellOf(const char* key, const std::string& teamName) {
-    if (Team().name != teamName) UIAlert::Show(Localizer::LTFormat(key, String(EscapeMarkup(teamName))));
+    if (Team().name != teamName) UIAlert::Refuse(key, String(EscapeMarkup(teamName)));
 }
 
 }  // namespace

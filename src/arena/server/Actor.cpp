@@ -44,10 +44,10 @@ int32_t Actor::CalcMaxHp() const {
 float Actor::AttackOf(int32_t gameType, const Ptr<ActorSchema>& schema, const List<int32_t>& extraBuffOps) {
     ActorParameterBase::SetupParam setup;
     setup.extraBuffOps = extraBuffOps;
-    setup.parameterTable = BalanceManager::GetArenaBalanceData()->GetActorParameterTable(gameType);
+    setup.parameterTable = ArenaRows().GetActorParameterTable(gameType);
     ActorParameterBase parameter;
     parameter.Setup(schema, setup);
-    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    const BattleBalanceData& rules = BattleRows();
     return float(rules.CalcAttack(parameter, int32_t(DamageType::All), false, true, true, HitTypeDefine::Skill, nullptr));
 }
 const String& Actor::TeamId() const { return _schema->teamId; }
@@ -247,7 +247,7 @@ void Actor::EnableAi(bool value, bool notify) {
 }
 
 bool Actor::ApplyEvade(const Actor& attacker, int32_t evadeChance) {
-    const float delay = BalanceManager::GetBattleBalanceData()->evadeDelay;
+    const float delay = BattleRows().evadeDelay;
     const int64_t now = _world.Now();
     if (delay > 0 && !attacker.HasCondition(ActorConditionType::Blind) && float(now - _lastEvadeTime) / 1000 < delay) return false;
     if (_world.Luck().Next(0, 999) >= evadeChance) return false;
@@ -334,7 +334,7 @@ bool Actor::CanRevive(bool isFree) const {
     if (_isRetired) return false;
     const int32_t most = _world.Rule().maxReviveCount;
     if (most < 1) return true;
-    return _totalDeath - 1 < (isFree ? BalanceManager::GetArenaBalanceData()->GetFreeReviveCount(_world.Rule().gameType) : most);
+    return _totalDeath - 1 < (isFree ? ArenaRows().GetFreeReviveCount(_world.Rule().gameType) : most);
 }
 
 void Actor::Revive() {

@@ -48,7 +48,7 @@ Game::Game(GameHost& host, Ptr<Arena_GameInfo> info, int32_t seed) : host(host),
     };
     world.actorDied = [this](Actor& actor, Actor* killer) { OnActorDie(actor, killer); };
     world.onArea = [this](Actor& actor, const String& name, bool isInside) { OnArea(actor, name, isInside); };
-    world.LoadRule(BalanceManager::GetArenaBalanceData()->GetRule(room->type, room->randBoss, room->randSeed), host.HuntScoreOf(*room));
+    world.LoadRule(ArenaRows().GetRule(room->type, room->randBoss, room->randSeed), host.HuntScoreOf(*room));
     for (const auto& bonus : Rule().bonusScores)
         if (bonus) _bonusScores.push_back(std::make_unique<BonusScore>(bonus));
     if (room->creatorId.empty() && Rule().prepareDuration > 0)
@@ -150,7 +150,7 @@ void Game::FillBots() {
             List<List<Ptr<ActorSchema>>> heroes;
             for (const auto& entry : ArenaExtensions::GetEntries(room.get(), int32_t(flag)))
                 heroes.push_back(ArenaExtensions::GetAllActors(*entry));
-            for (const auto& hero : BalanceManager::GetArenaBalanceData()->GetListOfBotsToFill(room->type, heroes)) {
+            for (const auto& hero : ArenaRows().GetListOfBotsToFill(room->type, heroes)) {
                 ActorInfo bot;
                 bot.schema = hero;
                 hero->_id = world.CreateObjectId();

@@ -149,7 +149,7 @@ private:
         List<List<Ptr<ActorSchema>>> heroes;
         for (const auto& other : ArenaExtensions::GetEntries(room.get(), entry.teamFlag))
             if (other->actorInfo) heroes.push_back({other->actorInfo});
-        const auto lent = BalanceManager::GetArenaBalanceData()->GetListOfBotsToFill(room->type, heroes);
+        const auto lent = ArenaRows().GetListOfBotsToFill(room->type, heroes);
         if (lent.empty()) return nullptr;
         lent.front()->_id = ActorInfo::LentId(world.CreateObjectId());
         lent.front()->teamId = entry.id;

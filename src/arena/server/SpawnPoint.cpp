@@ -46,7 +46,7 @@ int32_t SpawnPoint::HealthOf(int32_t gameType, const SpawnPointData& point, cons
     for (const auto& buff : point.buffs)
         if (buff && Lends(*buff, ActorAbilityType::HpRate))
             if (const int32_t op = ExtraBuffOpUtil::MakeOpVal(buff->type, float(buff->val)); op > 0) ops.push_back(op);
-    return BalanceManager::GetArenaBalanceData()->CalcMaxHpMp(gameType, SchemaOf(unit), Empty, ops, 0).x;
+    return ArenaRows().CalcMaxHpMp(gameType, SchemaOf(unit), Empty, ops, 0).x;
 }
 
 SpawnPoint::SpawnPoint(World& world, Ptr<const SpawnPointData> data)

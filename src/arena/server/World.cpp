@@ -177,7 +177,7 @@ bool World::SpawnSlave(Actor& master) {
 void World::ProcessDead(Actor& actor, Actor* killer, const std::vector<Actor*>& assistors) {
     if (actorDied) actorDied(actor, killer);
     if (actor.IsHero()) {
-        const ArenaBalanceData& arena = *BalanceManager::GetArenaBalanceData();
+        const ArenaBalanceData& arena = ArenaRows();
         if (killer && killer->IsHero()) {
             ++killer->tally.kill;
             killer->IncExp(arena.CalcKillExp(_rule->gameType, killer->Level(), actor.Level()));

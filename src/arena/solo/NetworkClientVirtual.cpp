@@ -53,7 +53,7 @@ void NetworkClientVirtual::EmitAck(const std::string& eventName, PacketCallback 
                            [request, ackCallback](ResultCode result, const std::string& reply) {
         if (!ackCallback) return;
         const bool isPing = request == ArenaPacketId::NET_PING;
-        ackCallback(MakeAck(isPing ? TimeUtil::GetCurrentServerTick() : int64_t(result), reply));
+        ackCallback(MakeAck(isPing ? Now() : int64_t(result), reply));
     });
 }
 

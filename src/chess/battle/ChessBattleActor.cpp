@@ -25,7 +25,7 @@ void ChessBattleActor::Init(ChessBattleWorld& world, int32_t id, int32_t externa
     _attr = attr;
     _isLeader = isLeader;
     _isAiTeam = isAiTeam;
-    if (const ChessRaceData* row = BalanceManager::GetChessBalanceData()->FindChessRaceData(race)) {
+    if (const ChessRaceData* row = ChessRows().FindChessRaceData(race)) {
         for (const int32_t skill : {row->skill1, row->skill2, row->skill3, row->skill4})
             if (skill > 0) AddSkill(skill);
         if (isLeader && row->leaderSkill != 0) AddSkill(row->leaderSkill);
@@ -37,7 +37,7 @@ void ChessBattleActor::Init(ChessBattleWorld& world, int32_t id, int32_t externa
 }
 
 void ChessBattleActor::AddSkill(int32_t skillType) {
-    const ChessSkillData* skill = BalanceManager::GetChessBalanceData()->FindChessSkillData(skillType);
+    const ChessSkillData* skill = ChessRows().FindChessSkillData(skillType);
     if (!skill) return;
     _skills.push_back(skillType);
     for (const Ptr<ChessSkillActionData>& row : skill->actionDatas) {
@@ -60,7 +60,7 @@ void ChessBattleActor::UpdateAbilities() {
     _finalAbilitySet = _baseAbilitySet + _passiveAbilitySet + _incEnhanceAbilitySet + _decEnhanceAbilitySet;
     const int32_t orgMaxHp = _finalAbilitySet.hp;
     if (MaxHpBreakAmt >= 1) {
-        const int64_t least = ToInt(float(int64_t(BalanceManager::GetChessBalanceData()->maxHpBreakableRate) * orgMaxHp) / 100);
+        const int64_t least = ToInt(float(int64_t(ChessRows().maxHpBreakableRate) * orgMaxHp) / 100);
         _finalAbilitySet.hp = int32_t(std::max(int64_t(orgMaxHp) - MaxHpBreakAmt, least));
     }
     const int32_t newMax = _finalAbilitySet.hp;
@@ -113,9 +113,7 @@ void ChessBattleActor::ApplyEnhance() {
 
 // ---- turns ----
 
-void ChessBattleActor::UpdateActionGauge() {
-    _actionGauge += float(_finalAbilitySet.attackSpeed) / BalanceManager::GetChessBalanceData()->actionGuageFactor;
-}
+void ChessBattleActor::UpdateActionGauge() { _actionGauge += float(_finalAbilitySet.attackSpeed) / ChessRows().actionGuageFactor; }
 
 void ChessBattleActor::IncActionGauge(int32_t invokerId, int32_t skillType, float amt) {
     _actionGauge += amt;

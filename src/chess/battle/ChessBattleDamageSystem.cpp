@@ -25,7 +25,7 @@ void ChessBattleAttackSystem::ProcessAttack(const AttackCtx& ctx) {
     const ChessBattleActor* attacker = _world.FindBattleActorById(ctx.attackerId);
     const ChessBattleActor* target = _world.FindBattleActorById(ctx.targetId);
     if (!attacker || !target) return;
-    const ChessBalanceData& data = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& data = ChessRows();
 
     int32_t dmgType = ctx.type == ChessActionType::CounterAttack ? ChessDamageType::Counter : ChessDamageType::Normal;
     const int32_t criticalRate = ChessBattleFormula::CalcCriticalHitRate(*attacker, *target);
@@ -208,7 +208,7 @@ void ChessBattleDamageSystem::ProcessAfterDie(const DamageCtx& ctx, ChessBattleA
 }
 
 bool ChessBattleDamageSystem::HitsMany(int32_t skillType) {
-    const ChessSkillData* skill = BalanceManager::GetChessBalanceData()->FindChessSkillData(skillType);
+    const ChessSkillData* skill = ChessRows().FindChessSkillData(skillType);
     return skill && !ChessSkillDataExtensions::IsSingle(skill->target);
 }
 

@@ -17,7 +17,7 @@ int32_t ChessBattleFormula::ToRoundInt(float v) {
 }
 
 int32_t ChessBattleFormula::CalcAbility(ChessAbilityType abilityType, int32_t race, int32_t level) {
-    const ChessRaceData* row = BalanceManager::GetChessBalanceData()->FindChessRaceData(race);
+    const ChessRaceData* row = ChessRows().FindChessRaceData(race);
     if (!row) return 0;
     switch (abilityType) {
         case ChessAbilityType::Hp:
@@ -43,11 +43,11 @@ int32_t ChessBattleFormula::CalcAbility(ChessAbilityType abilityType, int32_t ra
 }
 
 int32_t ChessBattleFormula::CalcMainAbility(int32_t baseValue, int32_t level) {
-    return int32_t(int64_t(baseValue) * BalanceManager::GetChessBalanceData()->GetAbilityDistByLevel(level) / 100);
+    return int32_t(int64_t(baseValue) * ChessRows().GetAbilityDistByLevel(level) / 100);
 }
 
 ChessBattleFormula::DamageResult ChessBattleFormula::CalcDamage(int32_t attack, float atkCoefficient, float extraDmgRate, int32_t defense) {
-    const ChessBalanceData& data = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& data = ChessRows();
     const float raw = float(attack) * (atkCoefficient / 100) * (extraDmgRate + 1);
     const float q = data.defRateFormula1 / (data.defRateFormula2 + float(defense) * data.defRateFormula3);
     const float defRate = std::fmin(data.maxDefRate, 1 - std::fmax(0.0f, std::fmin(1.0f, q)));
@@ -56,7 +56,7 @@ ChessBattleFormula::DamageResult ChessBattleFormula::CalcDamage(int32_t attack, 
 }
 
 int32_t ChessBattleFormula::CalcCriticalHitRate(const ChessBattleActor& attacker, const ChessBattleActor& target) {
-    const ChessBalanceData& data = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& data = ChessRows();
     const auto clamp = [&](int32_t rate) { return std::min(data.maxCriticalHitRate, std::max(data.minCriticalHitRate, rate)); };
     const int32_t rate = clamp(attacker.FinalAbilitySet().criticalHit + data.defaultCriticalHitRate - target.FinalAbilitySet().criticalRes);
     return clamp(rate + (attacker.GetEffectAmount(ChessEffect::IncCR, 0) - attacker.GetEffectAmount(ChessEffect::DecCR, 0)) * 10);
@@ -64,12 +64,12 @@ int32_t ChessBattleFormula::CalcCriticalHitRate(const ChessBattleActor& attacker
 
 int32_t ChessBattleFormula::CalcEffectHitRate(const ChessBattleActor& invoker, const ChessBattleActor& target, int32_t chance) {
     const int32_t hit = std::clamp(invoker.FinalAbilitySet().effectHit + 1000 - target.FinalAbilitySet().effectRes, 0, 1000);
-    return int32_t(std::min<int64_t>(BalanceManager::GetChessBalanceData()->maxEffectHitRate, int64_t(hit) * chance / 100));
+    return int32_t(std::min<int64_t>(ChessRows().maxEffectHitRate, int64_t(hit) * chance / 100));
 }
 
 float ChessBattleFormula::GetAttrCounterCoefficient(ChessAttr attackerAttr, ChessAttr targetAttr) {
     using enum ChessAttr;
-    const ChessBalanceData& data = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& data = ChessRows();
     const auto beats = [](ChessAttr a, ChessAttr b) {  // water, fire, earth in a circle; light and dark each other
         return (a == Water && b == Fire) || (a == Fire && b == Earth) || (a == Earth && b == Water) || (a == Light && b == Dark) ||
                (a == Dark && b == Light);

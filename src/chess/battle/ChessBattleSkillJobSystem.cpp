@@ -69,7 +69,7 @@ void ChessBattleSkillJobSystem::ProcessSkillJob(const SkillJobCtx& job) {
     if (isNormal) owner->PrepareCooltime();
     const bool isOblivious = owner->HasEffect(ChessEffect::Oblivion);
     for (const int32_t type : owner->Skills()) {
-        const ChessSkillData* skill = BalanceManager::GetChessBalanceData()->FindChessSkillData(type);
+        const ChessSkillData* skill = ChessRows().FindChessSkillData(type);
         if (!skill || (isOblivious && ChessSkillDataExtensions::IsPassive(*skill))) continue;
         for (int32_t i = 0; i < int32_t(skill->actionDatas.size()); ++i) {
             const ChessSkillActionData& row = *skill->actionDatas[size_t(i)];

@@ -31,7 +31,7 @@ template <class F>
 Result FirstChoice(ChessBattleWorld& world, ChessBattleActor& actor, F choose) {
     const std::vector<int32_t>& skills = actor.Skills();
     for (size_t i = skills.size(); i-- > 0;) {
-        const ChessSkillData* skill = BalanceManager::GetChessBalanceData()->FindChessSkillData(skills[i]);
+        const ChessSkillData* skill = ChessRows().FindChessSkillData(skills[i]);
         if (!Qualifies(actor, i, skill)) continue;
         Targets targets;
         ChessBattleTargetFinder::FindPossibleTargets(world, actor, *skill, targets);
@@ -42,7 +42,7 @@ Result FirstChoice(ChessBattleWorld& world, ChessBattleActor& actor, F choose) {
 }
 
 Result SelectDefaultSkill(ChessBattleWorld& world, ChessBattleActor& actor) {
-    const ChessSkillData* skill = BalanceManager::GetChessBalanceData()->FindChessSkillData(actor.DefaultSkill());
+    const ChessSkillData* skill = ChessRows().FindChessSkillData(actor.DefaultSkill());
     if (!Qualifies(actor, 0, skill)) return {};
     Targets targets;
     ChessBattleTargetFinder::FindPossibleTargets(world, actor, *skill, targets);
@@ -52,8 +52,7 @@ Result SelectDefaultSkill(ChessBattleWorld& world, ChessBattleActor& actor) {
 
 Result SelectEnhanceEffectSkill(ChessBattleWorld& world, ChessBattleActor& actor, bool isGood) {
     return FirstChoice(world, actor, [&](const ChessSkillData& skill, Targets targets) -> Result {
-        const ChessSkillActionData* row =
-            BalanceManager::GetChessBalanceData()->GetPrimaryEnhanceActionData(skill.type, ChessSkillTrigger::SelectTarget);
+        const ChessSkillActionData* row = ChessRows().GetPrimaryEnhanceActionData(skill.type, ChessSkillTrigger::SelectTarget);
         if (!row || row->cooltime <= 0) return {};
         const ChessEffect effect = row->vEffect;
         if (isGood ? !ChessEffectExtentions::IsGoodEffect(effect) && !ChessEffectExtentions::IsSuperEffect(effect)
@@ -67,8 +66,7 @@ Result SelectEnhanceEffectSkill(ChessBattleWorld& world, ChessBattleActor& actor
 
 Result SelectHealSkill(ChessBattleWorld& world, ChessBattleActor& actor) {
     return FirstChoice(world, actor, [&](const ChessSkillData& skill, Targets targets) -> Result {
-        if (!BalanceManager::GetChessBalanceData()->ContainsAction(skill.type, ChessSkillTrigger::SelectTarget, ChessSkillAction::Recovery))
-            return {};
+        if (!ChessRows().ContainsAction(skill.type, ChessSkillTrigger::SelectTarget, ChessSkillAction::Recovery)) return {};
         const auto isWell = [](const ChessBattleActor* target) { return target->HpPercent() > HealBelow; };
         if (IsSingle(skill.target)) {
             Sort(targets, [](const auto* a, const auto* b) { return a->Hp() < b->Hp(); });
@@ -82,8 +80,8 @@ Result SelectHealSkill(ChessBattleWorld& world, ChessBattleActor& actor) {
 
 Result SelectAllAttackSkill(ChessBattleWorld& world, ChessBattleActor& actor) {
     return FirstChoice(world, actor, [&](const ChessSkillData& skill, const Targets& targets) -> Result {
-        const bool attacksAll = !IsSingle(skill.target) && BalanceManager::GetChessBalanceData()->ContainsAction(
-                                                               skill.type, ChessSkillTrigger::SelectTarget, ChessSkillAction::Attack);
+        const bool attacksAll =
+            !IsSingle(skill.target) && ChessRows().ContainsAction(skill.type, ChessSkillTrigger::SelectTarget, ChessSkillAction::Attack);
         return attacksAll ? Choose(skill, targets) : Result();
     });
 }

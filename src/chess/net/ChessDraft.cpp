@@ -15,7 +15,7 @@ namespace {
 constexpr int32_t IdsOfB = 1000;  // pieces to choose from are numbered by side
 
 int32_t TierOf(int32_t race) {
-    const ChessRaceData* data = BalanceManager::GetChessBalanceData()->FindChessRaceData(race);
+    const ChessRaceData* data = ChessRows().FindChessRaceData(race);
     return data ? data->tier : 0;
 }
 

@@ -117,7 +117,7 @@ void EffectAdded(const Moment& at) {
     at.target->Shield = event.shield;
     if (ChessActorStat* stat = at.TargetStat()) stat->AddEffect({event.effectType, event.effectId, event.keepTime, event.v1});
     ChessActorStat* giver = at.InvokerStat();
-    const ChessRaceData* race = giver ? BalanceManager::GetChessBalanceData()->FindChessRaceData(giver->race) : nullptr;
+    const ChessRaceData* race = giver ? ChessRows().FindChessRaceData(giver->race) : nullptr;
     if (race && race->leaderSkill != event.skillType) ++giver->eftCnt;  // what a leader is doesn't count as done
     if (at.isJump) return;
     RefreshEffects(at);
@@ -346,7 +346,7 @@ public:
           _invokerId(event.invokerId),
           _skillType(event.skillType),
           _targetIds(event.targetIds),
-          _skill(BalanceManager::GetChessBalanceData()->FindChessSkillData(event.skillType)) {}
+          _skill(ChessRows().FindChessSkillData(event.skillType)) {}
     bool IsInstant() const override { return false; }
 
 protected:
@@ -434,7 +434,7 @@ void ChessActionBuilder::AddHits(ChessBattleEventIterator& events, ChessActionCo
 }
 
 void ChessActionBuilder::AddUse(ChessBattleEventIterator& events, ChessActionComposite& sequence, const ChessBattleEvent& start) const {
-    const ChessSkillData* skill = BalanceManager::GetChessBalanceData()->FindChessSkillData(start.skillType);
+    const ChessSkillData* skill = ChessRows().FindChessSkillData(start.skillType);
     const bool moves = skill && skill->move;
     if (moves) sequence.Add<ChessActionApproach>(start).Track(events.CurEventIdx());
     auto& use = sequence.Add<ChessActionUseSkill>(start);

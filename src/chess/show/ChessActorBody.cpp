@@ -66,7 +66,7 @@ void ChessActorBody::Init(ChessFxManager& fxManager, int32_t externalId, int32_t
     _order = order;
     _race = race;
     _attr = attr;
-    const ChessRaceData* data = BalanceManager::GetChessBalanceData()->FindChessRaceData(race);
+    const ChessRaceData* data = ChessRows().FindChessRaceData(race);
     GameObject* model = data ? ModelLoader::SpawnByModelName(data->modelName) : nullptr;
     if (model) {
         model->SetParent(&Object(), true);

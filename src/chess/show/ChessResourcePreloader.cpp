@@ -9,7 +9,7 @@
 namespace game {
 
 void ChessResourcePreloader::Preload(int32_t race) {
-    const ChessRaceData* row = BalanceManager::GetChessBalanceData()->FindChessRaceData(race);
+    const ChessRaceData* row = ChessRows().FindChessRaceData(race);
     const ChessAnimatorDataTable* table = row ? ChessAnimatorEventSystem::GetTable(row->modelName) : nullptr;
     if (!table) return;
     const auto effect = [](const String& path) {

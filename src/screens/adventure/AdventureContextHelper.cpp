@@ -18,7 +18,7 @@ namespace {
 AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
 
 const WorldData* World() {
-    const Ptr<AdventureSchema>& adventure = Session::Instance().Team().adventure;
+    const Ptr<AdventureSchema>& adventure = Team().adventure;
     return adventure ? adventure->GetWorldData() : nullptr;
 }
 
@@ -187,7 +187,7 @@ const StageData* AdventureContextHelper::GetRepeatStageData(int32_t dstPointUid)
     const Quest* main = Story().QuestManager().GetPlayingMainQuest();
     const EntityManager::RepeatRelationInfo reference = Story().EntityManager().GetAreaRepeatReferenceEntityRelation(0);
     if (!main || !reference.quest || !World()) return nullptr;
-    const StageBalanceData& stages = *BalanceManager::GetStageBalanceData();
+    const StageBalanceData& stages = StageRows();
     const auto stageOf = [&](const WorldPointData* point) { return point ? stages.FindStageData(point->stageId) : nullptr; };
     const StageData* source = stageOf(reference.pointData);
     const StageData* reward = stageOf(GetRepeatRewardPointData(reference.pointData));

@@ -68,7 +68,7 @@ void AdventureQuestProcessor::ProcessOnBattleEnd(const QuestObjectiveTargetConte
 void AdventureQuestProcessor::ProcessWhileAdventure(const std::vector<Quest*>& questsToComplete, int32_t looseSyncBlockCountCheck,
                                                     Func<void()> callback) {
     AdventureMainSystem& system = AdventureMainSystem::Instance();
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     std::vector<Quest*> quests = questsToComplete;
     system.EntityManager().ForEachEntity([&](Entity& entity) {
         for (const EntityAndQuestRelation& relation : system.RelationManager().GetEntityAndQuestRelations(entity)) {
@@ -89,7 +89,7 @@ void AdventureQuestProcessor::ProcessWhileAdventure(const std::vector<Quest*>& q
     if (anyCompleted && controller) controller->SyncImmediately(looseSyncBlockCountCheck);
 
     Quests().ForEachQuestAsync([](Quest& quest, const Func<void()>& next) {
-        const int32_t achievement = EarnedAchievement(quest, Session::Instance().Team());
+        const int32_t achievement = EarnedAchievement(quest, Team());
         if (achievement == 0) return true;
         // Another walk may come by before the server has answered: it mustn't claim the same.
         Quests().claimedAchievementIds.insert(achievement);

@@ -46,8 +46,8 @@ Ptr<Pick::ResponseData> DrawBattlePack(const Pick::RequestData& wanted) {
     const SpecialQuestPackData* pack = rows ? rows->FindSpecialQuestPackData(wanted.questPackType) : nullptr;
     if (!pack || pack->questPackCategory != int32_t(SpecialQuestPackCategory::Battle) || !AdventureMainSystem::HasInstance())
         return nullptr;
-    MersenneTwister random(SpecialQuestPackData::GetBattleCategoryRandomSeed(Global::GetObjectIdTicks(Session::Instance().Team()._id),
-                                                                             wanted.clientPickTime, wanted.questPackType));
+    MersenneTwister random(SpecialQuestPackData::GetBattleCategoryRandomSeed(Global::GetObjectIdTicks(Team()._id), wanted.clientPickTime,
+                                                                             wanted.questPackType));
     const SpecialQuestPackData::Picks picks = pack->PickQuestGroupNamesAndRewardIdxs(random);
     const auto drawn = std::make_shared<Pick::ResponseData>();
     drawn->gids = Empty;
@@ -64,7 +64,7 @@ AdventureConditionChecker::CustomEvaluatorResult EvaluateForTeam(const Adventure
                                                                  const AdventureConditionChecker::Context& context) {
     using Result = AdventureConditionChecker::CustomEvaluatorResult;
     const auto result = [](bool value) { return value ? Result::True : Result::False; };
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     switch (data.type) {
         case AdventureConditionData_Type::TeamLevelIsEq:
             return result(team.level == data.teamLevel);
@@ -112,7 +112,7 @@ const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, 
     AdventureEntityActionHandler::CreateHandler(system);
     AdventureSyncController::CreateController(system);
     ViewLoader::Instance().onBeginChangeView.Add(AdventureSyncController::Instance(), [](ViewType from, auto&, ViewType to, auto& param) {
-        if (IsBattle(from) && !IsBattle(to)) Session::Instance().Team().ResetPredefinedSquad();
+        if (IsBattle(from) && !IsBattle(to)) Team().ResetPredefinedSquad();
         const auto* field = dynamic_cast<const AdventureViewParam*>(param.get());
         if (field && field->LeadsElsewhere()) UISoundTable::Instance().PlaySoundByCategory(UISoundCategoryType::MoveArea);
     });

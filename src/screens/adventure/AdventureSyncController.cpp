@@ -54,7 +54,7 @@ AdventureSyncController::SyncReport AdventureSyncController::DoSync(int32_t loos
     for (const int32_t questId : std::exchange(_pendingSyncOnCompleteQuests, {}))  // the mark travels with what it marks
         if (const Quest* quest = mainSystem->QuestManager().GetQuestById(questId)) quest->Group().FinishedOnCompleteQuestEvent(*quest);
 
-    const Ptr<AdventureSyncContext> context = mainSystem->Sync(*Session::Instance().Team().adventure);
+    const Ptr<AdventureSyncContext> context = mainSystem->Sync(*Team().adventure);
     if (!context) return SyncReport::SuccessWithNoPayload;
     AskServer<GameRequest::SyncAdventure>({context}, [] {});
     SpecialQuestRewards::CheckSpecialQuestCompletion(context);

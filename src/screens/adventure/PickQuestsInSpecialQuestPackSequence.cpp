@@ -14,19 +14,18 @@ void PickQuestsInSpecialQuestPackSequence::Run(int32_t questPackType, int64_t cl
 }
 
 void PickQuestsInSpecialQuestPackSequence::PreCheck(ResultCallback report) {
-    if (const Ptr<SpecialQuestPackSchema> pack = Session::Instance().Team().FindSpecialQuestPackSchema(questPackType)) {
+    if (const Ptr<SpecialQuestPackSchema> pack = Team().FindSpecialQuestPackSchema(questPackType)) {
         if (!pack->gids.empty() && pack->pickTime == clientPickTime) return report(false);
         pack->pickTime = clientPickTime;  // asked for once a period, whatever comes of it
     }
-    report(BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestPackData(questPackType) != nullptr);
+    report(SpecialQuestRows().FindSpecialQuestPackData(questPackType) != nullptr);
 }
 
 void PickQuestsInSpecialQuestPackSequence::Execute(ResultCallback report) {
     using Request = GameRequest::PickQuestsInSpecialQuestPack;
     Send<Request>(report, {questPackType, clientPickTime}, [this](const Request::ResponseData& drawn, int64_t) {
-        const SpecialQuestPackData& data = *BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestPackData(questPackType);
-        SpecialQuestSchemaUtil::Offer(Session::Instance().Team(), data, {drawn.gids, drawn.rewardIdxs, drawn.completeRewardIdx},
-                                      clientPickTime);
+        const SpecialQuestPackData& data = *SpecialQuestRows().FindSpecialQuestPackData(questPackType);
+        SpecialQuestSchemaUtil::Offer(Team(), data, {drawn.gids, drawn.rewardIdxs, drawn.completeRewardIdx}, clientPickTime);
         return Deal{};
     });
 }

@@ -26,7 +26,7 @@ namespace {
 using Places = LocationKind::Places;
 
 const AdventureSchema* Road() {
-    const AdventureSchema* road = Session::Instance().Team().adventure.get();
+    const AdventureSchema* road = Team().adventure.get();
     return road && road->GetWorldData() ? road : nullptr;
 }
 
@@ -73,7 +73,7 @@ LocationContext LookAtStop(const UILocationInfoSource& place) {
     if (!own || !stop) return context;
     context.name = NameOf(*stop);
     context.isActable = road->IsOrderCleared(stop->areaId, stop->openOrder);
-    context.canGetNow = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*road, *own, TimeUtil::GetCurrentServerTick()) > 0;
+    context.canGetNow = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*road, *own, Now()) > 0;
     context.desc = Localizer::LT(!context.isActable  ? "code.uilocationinfo.19"
                                  : context.canGetNow ? "code.uilocationinfo.18"
                                                      : "code.uilocationinfo.4");
@@ -97,7 +97,7 @@ const LocationKind stops({.type = UILocationType::Adventure,
 void FindQuests(const LocationWish& wish, Places& places) {
     const SpecialQuestManager* inn = wish.type == GameResourceType::Item ? SpecialQuestManager::Instance() : nullptr;
     if (!inn) return;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     for (const auto& pack : inn->QuestPacks()) {
         const Ptr<SpecialQuestPackSchema> own = inn->GetQuestPackSchema(pack->questPackType);
         const bool isToldOnce = pack->questPackCategory == int32_t(SpecialQuestPackCategory::Story) && own && own->completedCnt > 0;
@@ -115,7 +115,7 @@ LocationContext LookAtQuest(const UILocationInfoSource& place) {
     context.name = SpecialQuestDescTool::BuildName(place.id);
     context.unlockId = UnlockId::SpecialQuest;
     context.isUnlocked = context.isActable = UnlockDescTool::IsUnlocked(int32_t(UnlockId::SpecialQuest));
-    context.canGetNow = inn->GetQuestPackStatusInfo(place.id, TimeUtil::GetCurrentServerTick()).isAcceptable(true);
+    context.canGetNow = inn->GetQuestPackStatusInfo(place.id, Now()).isAcceptable(true);
     context.desc = Localizer::LT(!context.isUnlocked ? "code.uilocationinfo.21"
                                  : context.canGetNow ? "code.uilocationinfo.18"
                                                      : "code.uilocationinfo.20");

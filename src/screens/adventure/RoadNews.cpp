@@ -107,12 +107,12 @@ StorySoFar AfterItsEnd(int64_t away) {
 
 StorySoFar TellSoFar() {
     TeamSaveData& seen = *Session::Instance().TeamSaveData();
-    const int64_t now = TimeUtil::GetCurrentServerTick(), away = now - seen.LastArrival();
+    const int64_t now = Now(), away = now - seen.LastArrival();
     seen.SetLastArrival(now);
     const Quest* quest =
         AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;
     if (!quest || quest->GetState() == QuestStateType::Completed) return AfterItsEnd(away);
-    return {SoFar(*StoryAhead::Find(quest->Manager(), Session::Instance().Team())), WayTo(*quest)};
+    return {SoFar(*StoryAhead::Find(quest->Manager(), Team())), WayTo(*quest)};
 }
 
 PerWorld<std::map<std::string, int>> told;  // how often

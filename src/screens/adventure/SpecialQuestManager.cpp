@@ -258,7 +258,7 @@ bool SpecialQuestManager::IsChaptersTurn(int32_t packType) const {
     return false;
 }
 bool SpecialQuestManager::CanBeToldNow(int32_t packType) const {
-    const SpecialQuestPackStatusInfo status = GetQuestPackStatusInfo(packType, TimeUtil::GetCurrentServerTick());
+    const SpecialQuestPackStatusInfo status = GetQuestPackStatusInfo(packType, Now());
     return status.isAcceptable(true) && !status.isMaxLiveAccepts && IsChaptersTurn(packType) &&
            SpecialQuestStoryQuestStateHelper::IsNotCompletedOnceOrMore(GetStoryQuestPackState(packType));
 }
@@ -310,8 +310,8 @@ void SpecialQuestManager::DoPendingRefreshWork() {
 
 void SpecialQuestManager::EnsureQuestPackPicked(int32_t packType, Func<void(bool)> callback) {
     const SpecialQuestMatrixData* matrix = Rows().FindSpecialQuestMatrixDataByType(packType);
-    const int64_t day = matrix ? matrix->GetTodayPickTime(TimeUtil::GetCurrentServerTick()) : 0;
-    const Ptr<SpecialQuestPackSchema> schema = Session::Instance().Team().FindSpecialQuestPackSchema(packType);
+    const int64_t day = matrix ? matrix->GetTodayPickTime(Now()) : 0;
+    const Ptr<SpecialQuestPackSchema> schema = Team().FindSpecialQuestPackSchema(packType);
     if (schema && !schema->gids.empty() && (schema->IsAccepted() || schema->pickTime == day)) callback(true);
     else PickQuestsInSpecialQuestPackSequence::Run(packType, day, std::move(callback));
 }
@@ -338,7 +338,7 @@ void SpecialQuestManager::RefreshInternal(bool withTimeEventSystem) {
     const Func<void()> callback = std::move(_pendingRefreshInfos[0].callback);
     _pendingRefreshInfos.erase(_pendingRefreshInfos.begin());
     Guarded("refresh of the special quests", [&] {
-        const int64_t now = TimeUtil::GetCurrentServerTick();
+        const int64_t now = Now();
         _runningQuestPacks.clear();
         for (const Ptr<SpecialQuestPackSchema>& schema : team->specialQuestPacks)
             if (const SpecialQuestPackData* data = schema ? GetQuestPackData(schema->type) : nullptr; data && schema->IsAccepted())

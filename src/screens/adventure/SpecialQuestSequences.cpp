@@ -26,8 +26,7 @@ using Util = SpecialQuestSchemaUtil;
 
 class PackSequence : public RequestSequence {
 public:
-    explicit PackSequence(int32_t type)
-        : packType(type), data(BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestPackData(type)) {}
+    explicit PackSequence(int32_t type) : packType(type), data(SpecialQuestRows().FindSpecialQuestPackData(type)) {}
 
 protected:
     Ptr<SpecialQuestPackSchema> Own() const { return Team().FindSpecialQuestPackSchema(packType); }
@@ -70,7 +69,7 @@ protected:
 
     /// What was taken on in another week's turn has to go.
     void Ask(Report report) override {
-        const SpecialQuestMatrixData* matrix = BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestMatrixDataByType(packType);
+        const SpecialQuestMatrixData* matrix = SpecialQuestRows().FindSpecialQuestMatrixDataByType(packType);
         if (matrix && matrix->matrixType == int32_t(SpecialQuestMatrixType::Weekly))
             for (const auto& row : matrix->matrixRows)
                 for (const int32_t type : row->questPackTypes) {

@@ -39,8 +39,6 @@ namespace {
 
 using Places = LocationKind::Places;
 
-const ArenaBalanceData& Arena() { return *BalanceManager::GetArenaBalanceData(); }
-
 LocationContext Gate(UnlockId content) {
     LocationContext context;
     context.unlockId = content;
@@ -69,7 +67,7 @@ void FindRaids(const LocationWish& wish, Places& places) {
     // The hardest that the heroes are ready for; without one the easiest of all.
     const int32_t strongest = HeroPower::OfBest(1, int32_t(EquipPresetIdx::Raid));
     int32_t easiest = INT32_MAX, hardest = -1;
-    for (const auto& card : Arena().raidCards)
+    for (const auto& card : ArenaRows().raidCards)
         for (const auto& degree : card->degrees) {
             if (!wish.IsIn(degree->rewards)) continue;
             easiest = std::min(easiest, degree->degree);
@@ -80,7 +78,7 @@ void FindRaids(const LocationWish& wish, Places& places) {
 
 LocationContext LookAtRaid(const UILocationInfoSource& place) {
     LocationContext context = Gate(UnlockId::Raid);
-    const RaidCardCommonData* rules = Arena().raidCardCommon.get();
+    const RaidCardCommonData* rules = ArenaRows().raidCardCommon.get();
     const int32_t most = rules ? rules->dailyFreeSearchCount + rules->dailyPaidSearchCount : 0;
     const RaidSchema none, &raid = Team().raid ? *Team().raid : none;
     const int32_t left = rules ? std::max(0, rules->dailyFreeSearchCount - raid.freeSearchCount) +
@@ -105,7 +103,9 @@ const LocationKind raids(
 
 // ---- the world boss: `id` is the difficulty, `degree` the step ----
 
-const WorldBossData* Boss() { return UnlockManager::IsFeatureOpen(FeatureType::WorldBoss) ? Arena().GetLastWorldBossData(Now()) : nullptr; }
+const WorldBossData* Boss() {
+    return UnlockManager::IsFeatureOpen(FeatureType::WorldBoss) ? ArenaRows().GetLastWorldBossData(Now()) : nullptr;
+}
 
 /// The hardest step that the best heroes together are up to; without one the first.
 void FindBoss(const LocationWish& wish, Places& places) {
@@ -119,7 +119,7 @@ void FindBoss(const LocationWish& wish, Places& places) {
             const auto* extra = difficulty->GetExtraRewards(step);
             if (!wish.IsIn(difficulty->basicRewards) && !(extra && wish.IsIn(*extra))) continue;
             const int32_t game = GameType::Make(GameCategoryType::WorldBoss, boss->season, step + difficulty->type);
-            if (own < Arena().CalcSuggestedBattlePower(game, 0, false))
+            if (own < ArenaRows().CalcSuggestedBattlePower(game, 0, false))
                 return best ? add(best->first, best->second) : add(difficulty->type, step);
             best = {difficulty->type, step};
         }
@@ -206,7 +206,7 @@ LocationContext LookAtManor(const UILocationInfoSource& place) {
     LocationContext context = Gate(UnlockId::ManorDefense);
     context.name =
         Format("{0}-{1}", ManorDefenseDescTool::BuildManorNumName(place.id), ManorDefenseDescTool::BuildManorDegreeName(place.degree));
-    const ManorDefenseBalanceData& rules = *BalanceManager::GetManorDefenseBalanceData();
+    const ManorDefenseBalanceData& rules = ManorDefenseRows();
     const ManorDefenseSchema* own = Team().manorDefense.get();
     int32_t left = own ? own->GetRemainedBattleCount(Now()) : -1, open = 0;
     if (left < 0) left = rules.maxBattleCnt;

@@ -90,7 +90,7 @@ bool BossRoomView::EnterRoom(const ArenaRoom::Kind& kind, const Terms& terms) {
     inputRequiredBattlePower->SetPlaceholder(anyPower);
     inputRequiredBattlePower->mayFocus = [this, notYours = terms.notYours] {
         if (room && RoomRights::MayChangeTerms(room->Game(), Team()._id)) return true;
-        UIAlert::Show(Localizer::LT(notYours));
+        UIAlert::Refuse(notYours);
         return false;
     };
     return true;

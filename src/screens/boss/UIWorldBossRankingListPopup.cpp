@@ -33,14 +33,12 @@ MEMBERS(UIWorldBossSeasonList)
 MEMBERS(UIWorldBossSeasonSelectPopup, seasonList)
 METHODS(UIWorldBossSeasonSelectPopup, Select)
 
-static const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
-
 // ---- a row ----
 
 void UIWorldBossRankingListElem::OnRefresh() {
     constexpr int64_t Step = 1'000'000'000;  // what damage counts for each difficulty
     const Value row = Source();
-    const WorldBossData* season = row ? Rows().FindWorldBossData(row->season) : nullptr;
+    const WorldBossData* season = row ? ArenaRows().FindWorldBossData(row->season) : nullptr;
     if (!season) return;
     Switch(switcherByHasActor, row->actor != nullptr);
     Switch(switcherByHasGuild, row->guild != nullptr);
@@ -67,7 +65,7 @@ void UIWorldBossRankingListElem::OnRefresh() {
 // ---- the popup ----
 
 void UIWorldBossRankingListPopup::Show(int32_t season) {
-    if (Rows().worldBossDatas.empty()) return;
+    if (ArenaRows().worldBossDatas.empty()) return;
     if (auto* popup = UIPopupBase::Show<UIWorldBossRankingListPopup>("ui/popup/WorldBossRankingListPopup")) popup->Init(season);
 }
 void UIWorldBossRankingListPopup::Init(int32_t season) {
@@ -94,7 +92,7 @@ UIWorldBossRankingListPopup::Pages* UIWorldBossRankingListPopup::Current() {
 }
 void UIWorldBossRankingListPopup::TurnPage(int32_t offset) {
     Pages& pages = *Current();
-    if (!pages.Has(offset)) return UIAlert::Show(Localizer::LT("code.uiworldbossrankinglistpopup.4"));
+    if (!pages.Has(offset)) return UIAlert::Refuse("code.uiworldbossrankinglistpopup.4");
     if (pages.Turn(pages.page + offset)) changed = true;
     else Request(pages, pages.page + offset);
 }
@@ -163,10 +161,9 @@ void UIWorldBossSeasonListElem::OnRefresh() {
     Write(labelName, ActorDescTool::GetActorName(boss));
     const DateTime from = TimeUtil::GetServerDateTime(season->openPlan->startDate),
                    to = TimeUtil::GetServerDateTime(season->openPlan->endDate);
-    Write(labelOpenTime, season->IsOpen(TimeUtil::GetCurrentServerTick())
-                             ? Localizer::LT("code.uiworldbossseasonlistelem.2")
-                             : Localizer::LTFormat("code.uiworldbossseasonlistelem.3", from.Year(), from.Month(), from.DayOfMonth(),
-                                                   to.Year(), to.Month(), to.DayOfMonth()));
+    Write(labelOpenTime, season->IsOpen(Now()) ? Localizer::LT("code.uiworldbossseasonlistelem.2")
+                                               : Localizer::LTFormat("code.uiworldbossseasonlistelem.3", from.Year(), from.Month(),
+                                                                     from.DayOfMonth(), to.Year(), to.Month(), to.DayOfMonth()));
 }
 
 void UIWorldBossSeasonSelectPopup::Show(int32_t curSeason, Func<void(int32_t)> callback) {
@@ -174,8 +171,8 @@ void UIWorldBossSeasonSelectPopup::Show(int32_t curSeason, Func<void(int32_t)> c
     if (!popup || !popup->seasonList) return;
     popup->_callback = std::move(callback);
     List<Ptr<WorldBossData>> begun = Empty;
-    for (const auto& season : Rows().worldBossDatas)
-        if (season->openPlan->startDate <= TimeUtil::GetCurrentServerTick()) begun.push_back(season);
+    for (const auto& season : ArenaRows().worldBossDatas)
+        if (season->openPlan->startDate <= Now()) begun.push_back(season);
     popup->seasonList->SetSourceList(begun).Renew();
     popup->seasonList->Select([curSeason](auto& elem) { return elem.Source()->season == curSeason; });
 }

@@ -61,9 +61,9 @@ void UIWorldBossSupplyListPopup::Show(const Ptr<WorldBossSchema>& worldBoss) {
 }
 
 void UIWorldBossSupplyListPopup::Init(const WorldBossSchema& worldBoss) {
-    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->FindWorldBossData(worldBoss.season);
+    const WorldBossData* season = ArenaRows().FindWorldBossData(worldBoss.season);
     if (!season || season->difficulties.empty()) return;
-    const int32_t score = worldBoss.GetScore(TimeUtil::GetCurrentServerTick());
+    const int32_t score = worldBoss.GetScore(Now());
     Write(labelScore, Localizer::LTFormat("code.uiworldbosssupplylistpopup.2", score));
     UINetPicture::Show(texBoss, Format("poster/Tex_Raid_Enemy_{0}.jpg", ArenaDescTool::GetBossRaceType(*season->difficulties[0])));
     List<Ptr<UIWorldBossSupplyListElemSource>> rows = Empty;

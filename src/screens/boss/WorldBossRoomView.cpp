@@ -126,7 +126,7 @@ void WorldBossRoomView::Refresh() {
 }
 
 static const WorldBossData* SeasonOf(const ArenaRoom& room) {
-    return BalanceManager::GetArenaBalanceData()->FindWorldBossData(GameType::GetSubType(room.Game().type));
+    return ArenaRows().FindWorldBossData(GameType::GetSubType(room.Game().type));
 }
 List<Ptr<RewardGenData>> WorldBossRoomView::Rewards() const {
     const WorldBossData* season = SeasonOf(*room);
@@ -177,7 +177,7 @@ void WorldBossRoomView::OnHero(UIWorldBossEntryListElem& place, int32_t index) {
     if (!room || !place.Source()) return;
     const UIWorldBossEntryListElemSource& touched = *place.Source();
     const Ptr<ActorSchema> hero = touched.HeroAt(index);
-    if (index >= touched.actorNum) return UIAlert::Show(Localizer::LT("code.uiworldbossentrylistelem.1"));
+    if (index >= touched.actorNum) return UIAlert::Refuse("code.uiworldbossentrylistelem.1");
     if (!touched.entryInfo) return room->Invite();
     const String& teamId = touched.entryInfo->id;
     if (teamId == Team()._id) room->ChooseHero(hero ? hero->_id : String(Empty));

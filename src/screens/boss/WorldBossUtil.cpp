@@ -47,7 +47,7 @@ void WorldBossUtil::Remember(int32_t gameType, int32_t lostBy) {
 }
 
 void WorldBossUtil::RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail) {
-    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(TimeUtil::GetCurrentServerTick());
+    const WorldBossData* season = ArenaRows().GetLastWorldBossData(Now());
     const auto advice = season ? WorldBossRules::Recommend(*season, Team().actors) : WorldBossRules::Recommendation();
     AskServer<GameRequest::EnterWorldBoss>({advice.actorIds, advice.degree}, [success](const auto& answer) {
         if (answer.entry) WorldBossRules::TakeEntry(Team(), *answer.entry);
@@ -61,14 +61,14 @@ void WorldBossUtil::RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)
 }
 
 bool WorldBossUtil::PreCheckStartWorldBoss(int32_t season, bool isHelper, bool showMsg) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const Ptr<WorldBossEntrySchema> entry = Team().FindWorldBossEntry(season);
     const char* why = !UnlockDescTool::IsUnlocked(int32_t(UnlockId::WorldBoss)) ? "code.arenautil.4"
                       : !entry                                                  ? nullptr
                       : !entry->IsOpen(now)                                     ? "code.arenautil.2"
                       : !isHelper && entry->GetRemainedSuccessCount(now) < 1    ? "code.arenautil.3"
                                                                                 : nullptr;
-    if (why && showMsg) UIAlert::Show(Localizer::LT(why));
+    if (why && showMsg) UIAlert::Refuse(why);
     return !why;
 }
 
@@ -76,14 +76,14 @@ bool WorldBossUtil::PreCheckStartWorldBoss(int32_t season, bool isHelper, bool s
 static GameResources NoRoomFor(int32_t season, int32_t difficulty, bool isHelper) {
     const int32_t gameType = GameType::Make(GameCategoryType::WorldBoss, season, difficulty);
     GameResources missing;
-    ViewCommonUtil::CheckBagSpace(BalanceManager::GetArenaBalanceData()->GetClearRewardGens(gameType, isHelper, false, false, 0), missing);
+    ViewCommonUtil::CheckBagSpace(ArenaRows().GetClearRewardGens(gameType, isHelper, false, false, 0), missing);
     return missing;
 }
 bool WorldBossUtil::HasRoomInPurses(int32_t season, int32_t difficulty, bool isHelper) {
     return !GameResourceNotAppliablePopupUtil::IsPurseFull(NoRoomFor(season, difficulty, isHelper));
 }
 void WorldBossUtil::CheckBagSpaceForWorldBoss(int32_t season, int32_t difficulty, bool isHelper, Func<void(bool)> answer) {
-    const WorldBossData* row = BalanceManager::GetArenaBalanceData()->FindWorldBossData(season);
+    const WorldBossData* row = ArenaRows().FindWorldBossData(season);
     if (!row || !row->GetDifficultyData(difficulty)) return answer(false);
     using Util = GameResourceNotAppliablePopupUtil;
     const GameResources missing = NoRoomFor(season, difficulty, isHelper);

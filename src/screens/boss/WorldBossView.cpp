@@ -67,7 +67,6 @@ const Screen<WorldBossView> screen(
 
 using Arena::ResultCode;
 
-const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
 void GoBack() { ViewLoader::Instance().BackToPrev(); }
 void TellAndGoBack(const String& message) {
     UIMessagePopup::Show(message, [](auto) { GoBack(); });
@@ -109,7 +108,7 @@ void WorldBossView::ResetPrivateVariables() {
     shownBoss = 0;
     isHelper = false;
 }
-const WorldBossData* WorldBossView::Season() const { return _worldBoss ? Rows().FindWorldBossData(_worldBoss->season) : nullptr; }
+const WorldBossData* WorldBossView::Season() const { return _worldBoss ? ArenaRows().FindWorldBossData(_worldBoss->season) : nullptr; }
 int32_t WorldBossView::MaxDegree() const { return Season() ? WorldBossRules::MaxDegree(*Season()) : 0; }
 int32_t WorldBossView::GameTypeNow() const {
     return _worldBoss ? GameType::Make(GameCategoryType::WorldBoss, _worldBoss->season, _degree) : -1;
@@ -156,7 +155,7 @@ void WorldBossView::Init(const Ptr<WorldBossSchema>& worldBoss) {
     if (!season) return;
     Switch(switcherByIsKnown, true);
     const Ptr<WorldBossEntrySchema> entry = Team().FindWorldBossEntry(season->season);
-    const int32_t left = entry ? entry->GetRemainedSuccessCount(TimeUtil::GetCurrentServerTick()) : season->maxSuccessCnt;
+    const int32_t left = entry ? entry->GetRemainedSuccessCount(Now()) : season->maxSuccessCnt;
     Write(labelMaxEntryNum, Localizer::LTFormat("ui.worldboss.companies", season->maxEntryNum));
     Write(labelControlHeroNum, Localizer::LTFormat("ui.worldboss.heroes", season->maxSubActorNum + 1));
     Write(labelSuccessCount, Format("{0}/{1}", left, season->maxSuccessCnt));
@@ -186,7 +185,7 @@ void WorldBossView::SetDegree(int32_t value) {
     Switch(switcherHasHarder, value < MaxDegree());
     Write(labelDegree, Localizer::LTFormat("code.worldbossview.5", value));
     Write(labelStep, Localizer::LTFormat("code.worldbossview.6", value, MaxDegree()));
-    Write(labelSuggestedTeamBattlePower, FormatValue(Rows().CalcSuggestedBattlePower(GameTypeNow(), -1, false)).Text("N0"));
+    Write(labelSuggestedTeamBattlePower, FormatValue(ArenaRows().CalcSuggestedBattlePower(GameTypeNow(), -1, false)).Text("N0"));
     const int32_t each = season->maxSubActorNum + 1;
     Write(labelOwnBattlePower,
           Localizer::LTFormat("ui.worldboss.power", std::min(int32_t(Team().actors.size()), season->maxEntryNum * each),
@@ -195,11 +194,11 @@ void WorldBossView::SetDegree(int32_t value) {
     ShowBoss();
 }
 void WorldBossView::DecDifficultyStep() {
-    if (_degree <= 1) UIAlert::Show(Localizer::LT("code.worldbossview.7"));
+    if (_degree <= 1) UIAlert::Refuse("code.worldbossview.7");
     SetDegree(_degree - 1);
 }
 void WorldBossView::IncDifficultyStep() {
-    if (_degree >= MaxDegree()) UIAlert::Show(Localizer::LT("code.worldbossview.8"));
+    if (_degree >= MaxDegree()) UIAlert::Refuse("code.worldbossview.8");
     SetDegree(_degree + 1);
 }
 void WorldBossView::OnDifficulty(UIWorldBossDifficultyListElem& elem) {
@@ -241,7 +240,7 @@ void WorldBossView::ShowFigure() {
 void WorldBossView::Refresh() {
     const WorldBossData* season = Season();
     if (!season) return;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     Switch(switcherByJoinAsHelper, isHelper);
     LightWays();
     Switch(switcherByIsOpen, season->IsOpen(now));
@@ -256,13 +255,13 @@ void WorldBossView::WaitForSeason() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
     const WorldBossData* season = Season();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (season->IsOpen(now)) {
         times.SetPlanStartTime("", TimeEventPriority::Medium, season->resetPlan)
             .SetOnUpdate([this](int64_t left) {
             Write(labelRemainedResetTime, Localizer::LTFormat("code.worldbossview.10", TimeFormatter::GetRemainTimeString(left)));
         }).SetOnTime([this, end = season->openPlan->endDate](int64_t) {
-            if (TimeUtil::GetCurrentServerTick() < end) {
+            if (Now() < end) {
                 Enter();
                 return TimeEventOnTimeResult::KeepRunning;
             }
@@ -313,7 +312,7 @@ void WorldBossView::CreateGame() {
     MayBegin([this] {
         Session::Instance().TeamSaveData()->SetLastWorldBossDegree(_worldBoss->season, _degree);
         if (!NetworkServiceManager::Find<NS_Lobby>()) return TellAndGoBack(Localizer::LT("code.worldbossview.9"));
-        const bool isEnoughAlone = WorldBossUtil::PowerAlone(*Season()) >= Rows().CalcSuggestedBattlePower(GameTypeNow(), -1, false);
+        const bool isEnoughAlone = WorldBossUtil::PowerAlone(*Season()) >= ArenaRows().CalcSuggestedBattlePower(GameTypeNow(), -1, false);
         UIArenaNetworkModeSelectPopup::Show(isEnoughAlone, [self = Ref<WorldBossView>(this)](bool isSolo) {
             NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
             if (!self || !yard) return;
@@ -330,8 +329,8 @@ void WorldBossView::AutoJoin() {
 // ---- what else there is to see ----
 
 void WorldBossView::ShowScoreRanking() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    const WorldBossData* last = Rows().GetLastWorldBossData(now);
+    const int64_t now = Now();
+    const WorldBossData* last = ArenaRows().GetLastWorldBossData(now);
     if (_worldBoss) UIWorldBossRankingListPopup::Show(_worldBoss->IsOpen(now) || !last ? _worldBoss->season : last->season);
 }
 void WorldBossView::ShowSupplyList() {

@@ -51,7 +51,7 @@ namespace {
 /// What the camp looks and sounds like now; null for every day.
 const TeamCampData* Season() {
     const TeamBalanceData* data = BalanceManager::GetTeamBalanceData();
-    return data ? data->GetTeamCampData(TimeUtil::GetCurrentServerTick()) : nullptr;
+    return data ? data->GetTeamCampData(Now()) : nullptr;
 }
 
 List<String> SeasonalScene(const ScreenState&) {
@@ -70,7 +70,7 @@ const Screen<CampView> screen({
 /// A new company hasn't heard the companion's tale, which is where one learns to fight.
 bool IsTaleNew() {
     constexpr int32_t Beginners = 2;  // whoever has come further on another device knows how
-    return Session::Instance().Team().level <= Beginners && !Session::Instance().TeamSaveData()->HasHeardTale();
+    return Team().level <= Beginners && !Session::Instance().TeamSaveData()->HasHeardTale();
 }
 
 using Music = BackgroundSoundManager::CategoryType;
@@ -106,7 +106,7 @@ void CampView::OnStartup() {
     if (const TeamCampData* season = Season(); season && !season->bgmPath.empty() && IsOfLogin(music.CurCategoryType()))
         music.ForceFadeOutAll(1);
 
-    if (!std::exchange(Param()->firebaseUpdated, true)) FirebaseHelper::UpdateAll(Session::Instance().Team());
+    if (!std::exchange(Param()->firebaseUpdated, true)) FirebaseHelper::UpdateAll(Team());
     Switch(taleIsNewSwitcher, IsTaleNew());
     LetCompanionSpeak();
     ShowGiftButton();
@@ -114,8 +114,7 @@ void CampView::OnStartup() {
     UIQuickMenu::Preload();
     forceInQuickMenuCheck = true;
     requestedEnterMainViews = false;
-    if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Session::Instance().Team()))
-        UIQuickMenu::ResetAutoOpenFlag();
+    if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Team())) UIQuickMenu::ResetAutoOpenFlag();
     else Arrive();
 
     if (CampModelLocations* spots = CampModelLocations::Instance()) spots->ClearActors();
@@ -152,7 +151,7 @@ void CampView::Arrive() {
 }
 
 void CampView::ShowSeasonPassButton() {
-    const bool isInSeason = SeasonPassUtil::FindSeasonOf(Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+    const bool isInSeason = SeasonPassUtil::FindSeasonOf(Team(), Now());
     if (seasonPassBtnSwitcher) seasonPassBtnSwitcher->Switch(isInSeason);
 }
 
@@ -176,11 +175,10 @@ Routine CampView::LoadCampModelAndPreload(bool comesBack) {
 
     const int* spot = HeroSpots;
     for (const bool control : {true, false}) {
-        const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(SquadSchema::MainSquadIdx);
+        const Ptr<SquadSchema> squad = Team().GetSquad(SquadSchema::MainSquadIdx);
         if (!squad) break;
         for (const auto& slot : squad->slots) {
-            const Ptr<ActorSchema> hero =
-                slot && slot->isControlActor == control ? Session::Instance().Team().FindActor(slot->actorId) : nullptr;
+            const Ptr<ActorSchema> hero = slot && slot->isControlActor == control ? Team().FindActor(slot->actorId) : nullptr;
             if (!hero || spot == std::end(HeroSpots)) continue;
             Place(*spot++, hero);
             if (!comesBack) co_await Seconds(BetweenTwo);

@@ -38,7 +38,7 @@ namespace {
 String TextOf(const HelperSpeechData& line) {
     const String key = line.isGuideType ? Format("HelperSpeech_Guide_{0}", EnumTypeOf<GuideType>()->NameOf(line.speechType))
                                         : Format("HelperSpeech_BaseSpeech_{0}", line.speechType);
-    return StringUtil::StringMecroFormat(Format(Localizer::LT(key), Session::Instance().Team().name));
+    return StringUtil::StringMecroFormat(Format(Localizer::LT(key), Team().name));
 }
 
 bool IsPlayerBusy() {
@@ -53,7 +53,7 @@ void HelperSpeechManager::Startup(CampViewParam& param) {
     _helperSpeechGroups = Empty;
     if (const GuideBalanceData* guide = BalanceManager::GetGuideBalanceData())
         for (const auto& group : guide->helperSpeechGroups)
-            if (group && !group->helperSpeechDataList.empty() && group->showLimitLevel >= Session::Instance().Team().level)
+            if (group && !group->helperSpeechDataList.empty() && group->showLimitLevel >= Team().level)
                 _helperSpeechGroups.push_back(group);
     _param = _helperSpeechGroups.empty() ? nullptr : &param;
 }
@@ -72,7 +72,7 @@ void HelperSpeechManager::Invite(const String& words, Func<void()> way) {
 }
 
 void HelperSpeechManager::Welcome(const StorySoFar& story) {
-    Write(labelWelcome, Localizer::LTFormat("ui.hub.welcome", EscapeMarkup(Session::Instance().Team().name.View())));
+    Write(labelWelcome, Localizer::LTFormat("ui.hub.welcome", EscapeMarkup(Team().name.View())));
     Write(labelSoFar, story.words);
     _invitedTo = story.way;
     _welcomes = true;
@@ -125,7 +125,7 @@ Routine HelperSpeechManager::Talk() {
         Show(welcomeRoot, true);
         co_await Until([this] { return !_welcomes; });
     }
-    const GuideBalanceData& guide = *BalanceManager::GetGuideBalanceData();
+    const GuideBalanceData& guide = GuideRows();
     const float holding = guide.speechHoldingTime, silence = std::max(guide.nextSpeechTime - holding, 0.0f);
     co_await Seconds(_invitation.empty() ? guide.firstSpeechWaitTime : 1);
     for (;;) {

@@ -23,7 +23,7 @@ void PlacedCampCharacter::OnDestroy() {
 }
 
 void PlacedCampCharacter::OnStart() {
-    if (requireActorType != Always && !Session::Instance().Team().FindActorByRaceType(requireActorType)) {
+    if (requireActorType != Always && !Team().FindActorByRaceType(requireActorType)) {
         Object().SetActive(false);
         return;
     }

@@ -19,8 +19,7 @@ Routine UITaleOffer::Follow() {
     constexpr int64_t FirstLamps = 2;
     for (;;) {
         const TeamSaveData* seen = Session::Instance().TeamSaveData();
-        Show(offer,
-             seen && !seen->HasHeardTale() && (!waitsForFirstLamps || FirstSteps::CountLamps(Session::Instance().Team()) >= FirstLamps));
+        Show(offer, seen && !seen->HasHeardTale() && (!waitsForFirstLamps || FirstSteps::CountLamps(Team()) >= FirstLamps));
         co_await Seconds(1);
     }
 }

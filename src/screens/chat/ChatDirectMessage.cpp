@@ -52,13 +52,13 @@ constexpr Kind kinds[] = {
 void TellHouse(const Kind& kind, const ChatMessage& message) {
     const Ptr<ChatRoom> house = Chat::GetFirstOnlineRoom(ChatRoomType::Guild);
     if (!house || !house->GetMemberByTeamId(message.userId.View())) return;
-    if (TeamSaveData* save = Session::Instance().TeamSaveData()) (save->*kind.received)(TimeUtil::GetCurrentServerTick());
+    if (TeamSaveData* save = Session::Instance().TeamSaveData()) (save->*kind.received)(Now());
     if (ChatUtil::IsChatBlacklistTeam(message.userId)) return;
     const auto notice = std::make_shared<ChatMessage>(message);
     notice->type = ChatMessage::Type::Broadcast;
     notice->room = house;
     notice->message = Localizer::LTFormat(kind.words, EscapeMarkup(message.nickname.View()));
-    notice->timestamp = TimeUtil::GetCurrentServerTick();
+    notice->timestamp = Now();
     notice->extras = {"notification", std::string("notificationType=") + kind.notice};
     Chat::PropagateNotificationMessage(notice);
 }
@@ -79,8 +79,8 @@ void ChatDirectMessage::Invite(MessageType type, const List<String>& teamIds) {
     // A duel's room doesn't wait for long.
     const char* away = type == MessageType::DuelInvitation ? "code.uichatcreateroompopup.4" : "ui.invitation.away";
     Chat::SendDirectMessage(MakeJson(type), teamIds, [away](const List<SDK::SendDirectMessageElement>* sent) {
-        if (!sent) return UIAlert::Show(Localizer::LT("code.uiarenainvitepopup.26"));
-        if (!std::ranges::all_of(*sent, &SDK::SendDirectMessageElement::result)) UIAlert::Show(Localizer::LT(away));
+        if (!sent) return UIAlert::Refuse("code.uiarenainvitepopup.26");
+        if (!std::ranges::all_of(*sent, &SDK::SendDirectMessageElement::result)) UIAlert::Refuse(away);
     });
 }
 
@@ -106,16 +106,16 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
         };
         if (kind.received) return TellHouse(kind, message);
         if (MessageType(i) == MessageType::DuelInvitationAnswer) {
-            if (isRefusal && isHeard) UIAlert::Show(Localizer::LTFormat(kind.words, name));
+            if (isRefusal && isHeard) UIAlert::Refuse(kind.words, name);
             return;
         }
         if (MessageType(i) == MessageType::GameCalledOff) {
             const String challenger = calledOff ? calledOff((*told)["gameId"].Text()) : String(Empty);
-            if (!challenger.empty()) UIAlert::Show(Localizer::LTFormat(kind.words, EscapeMarkup(challenger.View())));
+            if (!challenger.empty()) UIAlert::Refuse(kind.words, EscapeMarkup(challenger.View()));
             return;
         }
         TeamCache& cache = *Session::Instance().TeamCache();
-        TeamSchema& team = Session::Instance().Team();
+        TeamSchema& team = Team();
         const bool hasParted = MessageType(i) == MessageType::FriendParted || MessageType(i) == MessageType::FriendInvitation;
         if (hasParted && team.FindFriend(message.userId.View())) {  // nobody asks his friends
             FriendDeals::Remove(team, message.userId);
@@ -126,8 +126,7 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
             // Whoever opens the page finds more at the servers than he knows of, and asks for them.
             auto& known = MessageType(i) == MessageType::FriendInvitation ? cache.InviterTeamsCache : cache.FriendTeamsCache;
             known.SetDataNumInServer(known.GetDataNumInServer() + 1);
-            if (MessageType(i) == MessageType::FriendInvitation)
-                FriendDeals::BeInvited(team, message.userId, TimeUtil::GetCurrentServerTick());
+            if (MessageType(i) == MessageType::FriendInvitation) FriendDeals::BeInvited(team, message.userId, Now());
             AccountChanges::Note(team, AccountPart::Records);
             return tell(kind.words);
         }
@@ -140,8 +139,7 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
         if (MessageType(i) == MessageType::DuelInvitation || !isSeenAnyway) tell(kind.words);
         // Most pages show nothing of what is said, and somebody waits for the player.
         const bool isShown = isSeenAnyway || dynamic_cast<const IChatNotificationAcceptable*>(ViewLoader::Instance().CurrentView());
-        if (isHeard && !isShown && !CutsceneEventManager::IsPlaying())
-            UIAlert::Show(Localizer::LTFormat(kind.words, "00FFFF", name), false);
+        if (isHeard && !isShown && !CutsceneEventManager::IsPlaying()) UIAlert::Tell(kind.words, "00FFFF", name);
         if (invited) invited(message.userId);
         return;
     }

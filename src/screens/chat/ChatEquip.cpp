@@ -37,7 +37,7 @@ std::optional<ChatEquip::Described> ChatEquip::Read(const List<String>& extras, 
 void ChatEquip::Look(const String& itemId) {
     AskServer<GameRequest::FindItemById>({itemId}, [](const auto& answer) {
         if (answer.item) UIItemSheetPopup::Show(answer.item);
-        else UIAlert::Show(Localizer::LT("code.uichatelem.9"));
+        else UIAlert::Refuse("code.uichatelem.9");
     });
 }
 

@@ -91,7 +91,7 @@ void ChatNotifierItemOptain::CheckAndNotify(const ItemSchema& item, ItemOptainTy
     constexpr int32_t WorthTelling = 6, WorthTellingImproved = 7, GoodOptions = 2;
     if (!ItemTypeUtil::IsEquipment(item.type) || ItemTypeUtil::IsRune(item.type)) return;
     const bool isImproved = type == ItemOptainType::Upgrade;
-    const int32_t rank = BalanceManager::GetItemBalanceData()->CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(item));
+    const int32_t rank = ItemRows().CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(item));
     if (isImproved ? item.rarity < WorthTellingImproved : item.rarity < WorthTelling || rank < GoodOptions) return;
     const Source* source = isImproved ? nullptr : CurrentSource();
     const Ptr<ChatRoom> channel = SDK::Chat::GetFirstOnlineRoom(ChatRoomType::Channel);

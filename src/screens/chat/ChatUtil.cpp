@@ -106,7 +106,7 @@ bool ChatUtil::IsValidChatMsgForConsumer(ChatMsgConsumerType consumer, const Cha
 void ChatUtil::CheckChatBlockState(Func<void(bool)> callback) {
     TeamCache* cache = Session::Instance().TeamCache();
     if (!cache) return callback(false);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (now - cache->ChatBlockCheckTime < BalanceManager::Get<ChatBalanceData>()->blockCheckInterval)
         return callback(cache->ChatBlockState);
     cache->ChatBlockCheckTime = now;

@@ -34,7 +34,7 @@ void PaidShoutSequence::Ask(ResultCallback report) {
 void PaidShoutSequence::PostCheck(ResultCallback report) { CheckResources(report, BalanceManager::Get<ChatBalanceData>()->paidShoutCost); }
 
 void PaidShoutSequence::Execute(ResultCallback report) {
-    const int64_t tick = TimeUtil::GetCurrentServerTick();
+    const int64_t tick = Now();
     const auto self = std::static_pointer_cast<PaidShoutSequence>(shared_from_this());
     AskServer<GameRequest::GetChatPaidShoutToken>({tick}, [self, report, tick](const auto& answer) {
         const String token = answer.token;

@@ -186,10 +186,10 @@ void UIChat::RefreshChannel() {
 void UIChat::OnClickChannelNumber() {
     constexpr int64_t Cooldown = 3000;
     const int64_t passed = TimeUtil::GetCurrentClientTick() - _requestChannelTick;
-    if (_requestChannelNumber > 0) return UIAlert::Show(Localizer::LT("code.uichat.12"));
-    if (passed >= 0 && passed < Cooldown) return UIAlert::Show(Localizer::LT("code.uichat.13"));
+    if (_requestChannelNumber > 0) return UIAlert::Refuse("code.uichat.12");
+    if (passed >= 0 && passed < Cooldown) return UIAlert::Refuse("code.uichat.13");
     const Ptr<ChatRoom> room = Chat::GetFirstOnlineRoom(ChatRoomType::Channel);
-    if (!room) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.2"));
+    if (!room) return UIAlert::Refuse("code.uichatcontextmsg.2");
     const auto asked = std::make_shared<Ref<UIChannelChangePopup>>();
     *asked = UIChannelChangePopup::Show(room->roomNo, [self = Ref<UIChat>(this), asked](UIPopupResult result) {
         if (result != UIPopupResult::Yes || !self || !*asked) return;

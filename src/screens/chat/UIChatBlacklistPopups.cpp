@@ -62,7 +62,7 @@ void UIChatBlacklistManagePopup::Remove(const ChatBlacklistUser& user) {
 
 void UIChatBlacklistManagePopup::OnEvent_AddClick() {
     if (int32_t(chatBlackList->Sources().size()) >= BalanceManager::Get<ChatBalanceData>()->maxBlacklistCount)
-        return UIAlert::Show(Localizer::LT("code.uichatelem.7"));
+        return UIAlert::Refuse("code.uichatelem.7");
     UIChatBlacklistAddPopup::Show([self = Ref<UIChatBlacklistManagePopup>(this)](UIPopupResult result) {
         if (result == UIPopupResult::Yes && self) self->Refresh();
     });
@@ -76,7 +76,7 @@ void UIChatBlacklistAddPopup::CheckWhenClose(UIPopupResult result, Func<void(boo
     if (result != UIPopupResult::Yes) return answer(true);
     const String name = Name();
     const auto refuse = [answer](const char* key) {
-        UIAlert::Show(Localizer::LT(key));
+        UIAlert::Refuse(key);
         answer(false);
     };
     if (name.empty() || name == Team().name) return refuse("code.uichatblacklistaddpopup.1");

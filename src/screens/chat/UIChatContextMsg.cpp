@@ -158,7 +158,7 @@ void UIChatContextMsg::UpdateConnectionStatus() {
                                                               : ConnStatus::Offline;
     const bool isShout = source.mode == UIChatSource::Mode::ChatShout;
     const int32_t channel = room ? room->roomNo : 0;
-    const int64_t now = TimeUtil::GetCurrentServerTick(), pause = isShout ? (ShoutCooldown() + 999) / 1000 : 0;
+    const int64_t now = Now(), pause = isShout ? (ShoutCooldown() + 999) / 1000 : 0;
     const int32_t free = isShout && Team().chat ? Team().chat->GetFreeShoutTicket(now) : 0;
     const ChatBalanceData& rules = *BalanceManager::Get<ChatBalanceData>();
     const int64_t untilNext =
@@ -222,8 +222,8 @@ void UIChatContextMsg::SendMsg() {
     const char* whyNot = WhyCantSend();
     const String text = ChatUtil::FixChatInputText(inputMsg->Text());
     if (text.empty()) inputMsg->SetText(Empty);
-    if (whyNot) return UIAlert::Show(Localizer::LT(whyNot));
-    if (!TextValidator::Instance().IsValidString(text)) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.19"));
+    if (whyNot) return UIAlert::Refuse(whyNot);
+    if (!TextValidator::Instance().IsValidString(text)) return UIAlert::Refuse("code.uichatcontextmsg.19");
     ChatUtil::CheckChatBlockState([self = Ref<UIChatContextMsg>(this), text, isShout](bool isBlocked) {
         if (!self) return;
         if (isBlocked) {
@@ -235,13 +235,13 @@ void UIChatContextMsg::SendMsg() {
                 if (isOut && self) self->inputMsg->SetText(Empty);
             });
         const Ptr<ChatRoom> room = ChatUtil::FindCurrOnlineRoom(self->source.SendRoomType(), self->roomId);
-        if (!room) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.1"));  // the words stay
+        if (!room) return UIAlert::Refuse("code.uichatcontextmsg.1");  // the words stay
         Chat::SendMessageToRoom(room->roomType, room->roomId, text);
         self->inputMsg->SetText(Empty);
         self->ShowRows(true);
         const bool isNote = room->roomType == ChatRoomType::Private;
         if (isNote && ChatUtil::IsChatBlacklistTeam(Chat::GetPrivateRoomTargetTeamId(room->roomId, Team()._id)))
-            UIAlert::Show(Localizer::LT("code.uichatcontextmsg.23"));
+            UIAlert::Refuse("code.uichatcontextmsg.23");
     });
 }
 
@@ -250,7 +250,7 @@ const char* UIChatContextMsg::WhyCantShowThing() const {
     return source.mode == UIChatSource::Mode::ChatShout && ShoutCooldown() > 0 ? "code.uichatcontextmsg.18" : nullptr;
 }
 void UIChatContextMsg::SelectAndSendEquip() {
-    if (const char* why = WhyCantShowThing()) return UIAlert::Show(Localizer::LT(why));
+    if (const char* why = WhyCantShowThing()) return UIAlert::Refuse(why);
     ChatUtil::CheckChatBlockState([self = Ref<UIChatContextMsg>(this)](bool isBlocked) {
         if (isBlocked) return ChatUtil::ShowChatBlockInfoPopup();
         UIChatEquipSelectPopup::Show([self](const Ptr<ItemSchema>& item) {
@@ -267,24 +267,22 @@ void UIChatContextMsg::SendEquip(const ItemSchema& item) {
         extras.push_back("notification");
         extras.push_back(std::string("notificationType=") + Kind);
         return Shout(NoWords, ChatExtras::Join(extras), false, [](bool isOut) {
-            if (isOut) UIAlert::Show(Localizer::LT("code.uichatcontextmsg.21"), false);
+            if (isOut) UIAlert::Tell("code.uichatcontextmsg.21");
         });
     }
     const Ptr<ChatRoom> room = ChatUtil::FindCurrOnlineRoom(source.SendRoomType(), roomId);
-    if (!room)
-        return UIAlert::Show(
-            Localizer::LT(Chat::GetFirstOnlineRoom(ChatRoomType::All) ? "code.uichatcontextmsg.1" : "code.uichatcontextmsg.2"));
+    if (!room) return UIAlert::Refuse(Chat::GetFirstOnlineRoom(ChatRoomType::All) ? "code.uichatcontextmsg.1" : "code.uichatcontextmsg.2");
     Chat::SendNotificationMessageToRoom(room->roomType, room->roomId, Kind, NoWords, nullptr, ChatExtras::Join(extras));
-    UIAlert::Show(Localizer::LT("code.uichatcontextmsg.21"), false);
+    UIAlert::Tell("code.uichatcontextmsg.21");
 }
 
 void UIChatContextMsg::Shout(const String& msg, const String& extras, bool checkBannedWord, Func<void(bool)> callback) {
     if (isShouting) return callback(false);  // one at a time: two taps are one shout
     if (checkBannedWord && Chat::IsBannedWord(msg)) {
-        UIAlert::Show(Localizer::LT("code.chatimpl_pelworth.1"));
+        UIAlert::Refuse("code.chatimpl_pelworth.1");
         return callback(false);
     }
-    const int64_t tick = TimeUtil::GetCurrentServerTick();
+    const int64_t tick = Now();
     if (!Team().chat || Team().chat->GetFreeShoutTicket(tick) < 1) return PaidShoutSequence::Offer(msg, extras, callback);
     isShouting = true;
     Chat::SendShoutMessage(msg, extras, tick, Empty, [self = Ref<UIChatContextMsg>(this), tick, callback](bool isOut) {
@@ -293,7 +291,7 @@ void UIChatContextMsg::Shout(const String& msg, const String& extras, bool check
             MarkShout();
             Team().chat->UseFreeShoutTicket(tick);
         } else {
-            UIAlert::Show(Localizer::LT("code.uichatcontextmsg.1"));
+            UIAlert::Refuse("code.uichatcontextmsg.1");
         }
         callback(isOut);
     });

@@ -68,7 +68,7 @@ void UIChatContextRoom::RemoveRooms() {
 }
 
 void UIChatContextRoom::CreateRoom() {
-    if (!Chat::GetFirstOnlineRoom(ChatRoomType::Channel)) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.2"));
+    if (!Chat::GetFirstOnlineRoom(ChatRoomType::Channel)) return UIAlert::Refuse("code.uichatcontextmsg.2");
     UIChatCreateRoomPopup::Show();
 }
 
@@ -83,13 +83,13 @@ bool IsAskedTwice(const String& whom) {
     const int64_t now = TimeUtil::GetCurrentClientTick();
     std::erase_if(*asked, [now](const auto& each) { return now - each.second > Pause || now < each.second; });
     const bool isKnown = std::ranges::any_of(*asked, [&](const auto& each) { return each.first == whom; });
-    if (isKnown) UIAlert::Show(Localizer::LT("code.uichatcreateroompopup.5"));
+    if (isKnown) UIAlert::Refuse("code.uichatcreateroompopup.5");
     else asked->emplace_back(whom, now);
     return isKnown;
 }
 
 void Refuse(const Func<void(bool)>& callback, const char* key) {
-    UIAlert::Show(Localizer::LT(key));
+    UIAlert::Refuse(key);
     callback(false);
 }
 

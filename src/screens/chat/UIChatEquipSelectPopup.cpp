@@ -65,7 +65,7 @@ void UIChatEquipSelectPopup::OnSelectedItem(UIItemListElem& elem) {
 }
 
 void UIChatEquipSelectPopup::SelectItem() {
-    if (!_selectedItem) return UIAlert::Show(Localizer::LT("code.uichatequipselectpopup.1"));
+    if (!_selectedItem) return UIAlert::Refuse("code.uichatequipselectpopup.1");
     if (const auto callback = std::exchange(_selectCallback, nullptr)) callback(_selectedItem);
     Close();
 }

@@ -60,7 +60,7 @@ void UIQuickChatSettingListElem::OnSubmit() {
     const char* why = SDK::Chat::IsBannedWord(text)                            ? "code.chatimpl_pelworth.1"
                       : !TextValidator::Instance().IsValidString(String(text)) ? "code.uichatcontextmsg.19"
                                                                                : nullptr;
-    if (why) UIAlert::Show(Localizer::LT(why));
+    if (why) UIAlert::Refuse(why);
     else save->SetQuickChatMsg(Source()->idx, text);
     OnRefresh();  // nothing written: the usual phrase is there again
 }

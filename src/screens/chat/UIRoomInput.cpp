@@ -29,7 +29,7 @@ void UIRoomInput::Send() {
     if (!input) return;
     const String text = ChatUtil::FixChatInputText(input->Text());
     if (text.empty()) return input->Unfocus();
-    if (!TextValidator::Instance().IsValidString(text)) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.19"));
+    if (!TextValidator::Instance().IsValidString(text)) return UIAlert::Refuse("code.uichatcontextmsg.19");
     ChatUtil::CheckChatBlockState([self = Ref<UIRoomInput>(this), text](bool isBlocked) {
         if (!self || !self->input) return;
         self->input->Unfocus();

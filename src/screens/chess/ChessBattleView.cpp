@@ -115,7 +115,7 @@ void ChessBattleView::TryReconnect() {
         HideProgress();
         if (success) {
             Connected();
-            return UIAlert::Show(Localizer::LT("code.chessbattleview.3"), false);
+            return UIAlert::Tell("code.chessbattleview.3");
         }
         UIMessagePopup::Show(Empty, Localizer::LT("code.chessbattleview.4"), Empty, UIMessagePopup::OwnNo,
                              [self = Ref<ChessBattleView>(this)](UIPopupResult result) {
@@ -180,8 +180,7 @@ void ChessBattleView::OnUpdate() {
 bool ChessBattleView::CanRequest(bool tells) const {
     const ChessGameStep step = _gameSystem.CurStep();
     if (step == ChessGameStep::Battle) return true;
-    if (tells)
-        UIAlert::Show(Localizer::LT(step == ChessGameStep::Over ? "code.uichessgamerequestutil.2" : "code.uichessgamerequestutil.1"));
+    if (tells) UIAlert::Refuse(step == ChessGameStep::Over ? "code.uichessgamerequestutil.2" : "code.uichessgamerequestutil.1");
     return false;
 }
 bool ChessBattleView::UsesAI() const {
@@ -230,7 +229,7 @@ void ChessBattleView::OnReadyStep(const ReadyStep& ready) {
 /// One after the other, until the duel begins.
 void ChessBattleView::Appear() {
     const auto& bodies = _battlePlayer->Bodies();
-    const float time = float(BalanceManager::GetChessBalanceData()->readyDuration - 1);
+    const float time = float(ChessRows().readyDuration - 1);
     for (size_t i = 0; i < bodies.size(); ++i) {
         bodies[i]->Show(false);
         GetWorld().GetTweens().After(bodies[i].Get(), 1 + float(i) * time / float(bodies.size()), [body = bodies[i]] {

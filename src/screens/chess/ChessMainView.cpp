@@ -50,7 +50,6 @@ namespace {
 const Screen<ChessMainView> screen({.title = "code.uitopbar.67", .music = SoundCategory::ChessMainView, .hasPurses = false});
 
 constexpr int32_t TopRankers = 9;
-const ChessBalanceData& Rows() { return *BalanceManager::GetChessBalanceData(); }
 bool IsOld(const TeamCache& cache) {
     return cache.LastRequestEnterChessMainViewTick == -1 || Now() - cache.LastRequestEnterChessMainViewTick > ChessMainView::Fresh;
 }
@@ -122,7 +121,7 @@ void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
     _curSeasonStartTime = cache.Chess_CachedCurSeasonStartTime;
     _nextSeasonStartTime = cache.Chess_CachedNextSeasonStartTime;
     RefreshFreeCoin();
-    const int64_t opens = _curSeasonStartTime + Rows().seasonPrepareDuration;
+    const int64_t opens = _curSeasonStartTime + ChessRows().seasonPrepareDuration;
     if (Now() < opens) {
         _topRankers = Empty;  // theirs was the season that is over
         _hasTopRankers = false;
@@ -169,7 +168,7 @@ void ChessMainView::RefreshRankInfo() {
     Switch(switcherByHasRank, entry.rank > 0);
     if (entry.rank < 1) return;
     if (chessRankEntryInfo) chessRankEntryInfo->SetSource(_myEntry);
-    const ChessBalanceData& rows = Rows();
+    const ChessBalanceData& rows = ChessRows();
     const ChessLeagueTierData *last = rows.GetLastLeagueTierData(), *row = rows.FindLeagueTierData(entry.leagueTier, entry.lp),
                               *next = rows.FindNextLeagueTierData(entry.leagueTier, entry.lp);
     const bool isTop = last && row == last;
@@ -202,7 +201,7 @@ void ChessMainView::RefreshRankInfo() {
 void ChessMainView::RefreshFreeCoin() {
     const Ptr<ChessSchema> chess = Team().chess;
     if (!chess) return;
-    const ChessBalanceData& rows = Rows();
+    const ChessBalanceData& rows = ChessRows();
     const auto coins = rows.CalcFreeCoinRewardAmount(Now(), chess->lastFreeCoinChargeTime, chess->chargedFreeCoin, 0);
     Write(labelFreeCoin, Format("{0}", coins.charged));
     Write(labelFreeCoinTime,
@@ -252,8 +251,7 @@ void ChessMainView::ShowTopRankers() {
         Show(config.root, entry != nullptr);
         if (!entry) continue;
         const auto name = ChessGameUtil::SplitTeamName(entry->teamName);
-        if (config.infoCountry)
-            config.infoCountry->SetSource(BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(name.country.View()));
+        if (config.infoCountry) config.infoCountry->SetSource(TeamRows().GetCountryDataByCode(name.country.View()));
         Write(config.labelRank, Format(Localizer::LT("code.chessmainview.9").View(), index + 1));
         if (config.labelTeamName) config.labelTeamName->SetPlainText(name.name);
         Write(config.labelRegionName,
@@ -297,7 +295,7 @@ void ChessMainView::ClickBattle() {
     using Prepare = GameRequest::PrepareChessBattle;
     AskServer<Prepare>({}, [season = _curSeasonStartTime](const auto& answer) {
         if (answer.entryServerIp.empty() || answer.entryServerPort == 0 || answer.teamId.empty() || answer.token.empty())
-            return UIAlert::Show(Localizer::LT("code.chessmainview.4"));
+            return UIAlert::Refuse("code.chessmainview.4");
         if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetLastChessGameSeason(season);
         const auto param = std::make_shared<ChessMatchingViewParam>();
         param->entryServerIp = answer.entryServerIp;

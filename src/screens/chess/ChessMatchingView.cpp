@@ -47,9 +47,8 @@ namespace {
 
 const Screen<ChessMatchingView> screen({.needsParam = true, .music = SoundCategory::ChessMatchingView, .bar = Bar::None});
 
-const ChessBalanceData& Rows() { return *BalanceManager::GetChessBalanceData(); }
 int32_t TierOf(const ChessGameActor& actor) {
-    const ChessRaceData* race = Rows().FindChessRaceData(actor.race);
+    const ChessRaceData* race = ChessRows().FindChessRaceData(actor.race);
     return race ? race->tier : 0;
 }
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
@@ -82,13 +81,13 @@ void ChessMatchingView::ChangeState(State state) {
     if (switcherByState) switcherByState->Switch(Names[size_t(state)]);
     Stage().ChangeBgMat(state == State::Pick ? "Pick" : "Matching");
     if (state == State::Search) Search();
-    if (state == State::Prepare) _duration = float(Rows().readyDuration);
+    if (state == State::Prepare) _duration = float(ChessRows().readyDuration);
     if (state == State::Pick) ShowPick();
 }
 
 void ChessMatchingView::Cancel() {
     if (_state == State::Search) {
-        if (_elapsed < searchCancelDelay) return UIAlert::Show(Localizer::LT("code.chessmatchingview.14"));
+        if (_elapsed < searchCancelDelay) return UIAlert::Refuse("code.chessmatchingview.14");
         return Exit();
     }
     if (_state != State::Pick) return;
@@ -97,7 +96,7 @@ void ChessMatchingView::Cancel() {
         if (result != UIPopupResult::Yes || !self) return;
         constexpr int64_t TillItCounts = int64_t(ChessServer::DeserterPatience * 1000) + 2000;
         if (TeamCache* cache = Session::Instance().TeamCache())
-            cache->LastRequestEnterChessMainViewTick = TimeUtil::GetCurrentServerTick() + TillItCounts - ChessMainView::Fresh;
+            cache->LastRequestEnterChessMainViewTick = Now() + TillItCounts - ChessMainView::Fresh;
         self->Exit();
     });
 }
@@ -166,7 +165,7 @@ void ChessMatchingView::TryReconnect() {
 
 void ChessMatchingView::OnDisconnected() {
     if (_isLeaving) return;
-    UIAlert::Show(Localizer::LT("code.chessmatchingview.17"));
+    UIAlert::Refuse("code.chessmatchingview.17");
     if (_state == State::Search) TryReconnect();
     else ChangeState(State::Search);
 }
@@ -192,11 +191,11 @@ void ChessMatchingView::OnMatchReconnected(const Match& match) {
     GetWorld().GetTweens().After(this, ToBeRead, [this] { EnterBattle(); }, TweenClock::Unscaled);
 }
 void ChessMatchingView::OnMatchCancelled() {
-    UIAlert::Show(Localizer::LT("code.chessmatchingview.6"));
+    UIAlert::Refuse("code.chessmatchingview.6");
     TryReconnect();
 }
 void ChessMatchingView::OnPickCancelled() {
-    UIAlert::Show(Localizer::LT("code.chessmatchingview.6"));
+    UIAlert::Refuse("code.chessmatchingview.6");
     if (_state == State::Search) TryReconnect();
     else ChangeState(State::Search);
 }
@@ -242,8 +241,8 @@ void ChessMatchingView::ShowPick() {
 
 void ChessMatchingView::ShowTurn() {
     _elapsed = _timeOutElapsed = 0;
-    _duration = float(Rows().turnDuration);
-    Write(labelPickMsg, IsMyTurn() ? Localizer::LTFormat("code.chessmatchingview.23", Rows().GetPickNumByOrder(_curOrder))
+    _duration = float(ChessRows().turnDuration);
+    Write(labelPickMsg, IsMyTurn() ? Localizer::LTFormat("code.chessmatchingview.23", ChessRows().GetPickNumByOrder(_curOrder))
                                    : Localizer::LT("code.chessmatchingview.24"));
     Switch(switcherByMyOrder, IsMyTurn());
     Switch(switcherByCanConfirmPicks, false);
@@ -265,7 +264,7 @@ void ChessMatchingView::OnStartPick(const String& curTeamId, int32_t curOrder) {
 void ChessMatchingView::UpdatePick(float seconds) {
     if (_elapsed >= _duration) {
         if (_entering || (_timeOutElapsed += seconds) < pickTimeOutDuration) return;
-        UIAlert::Show(Localizer::LT("code.chessmatchingview.6"));
+        UIAlert::Refuse("code.chessmatchingview.6");
         return ChangeState(State::Search);
     }
     const float before = _duration - _elapsed;
@@ -286,7 +285,7 @@ List<int32_t> ChessMatchingView::CompletePicks(const TeamCtx& ctx, const List<in
             free.emplace_back(-TierOf(actor), -actor.level, MersenneTwister::Instance().Next(), actor.id);
     std::sort(free.begin(), free.end());
     for (const auto& each : free)
-        if (int32_t(picks.size()) < Rows().GetPickNumByOrder(_curOrder)) picks.push_back(std::get<3>(each));
+        if (int32_t(picks.size()) < ChessRows().GetPickNumByOrder(_curOrder)) picks.push_back(std::get<3>(each));
     return picks;
 }
 
@@ -327,7 +326,7 @@ void ChessMatchingView::OnPickCompleted() {
     _entering = true;
     _curTeamId = Empty;
     _elapsed = 0;
-    _duration = float(Rows().readyDuration);
+    _duration = float(ChessRows().readyDuration);
     Switch(switcherByMyOrder, false);
     Write(labelPickMsg, Localizer::LT("code.chessmatchingview.25"));
     LightPlaces();
@@ -336,18 +335,18 @@ void ChessMatchingView::OnPickCompleted() {
 // ---- one's own choice ----
 
 bool ChessMatchingView::CanSelect(const ChessGameActor& actor) const {
-    const char* why = !IsMyTurn() || _confirmed                                          ? "code.chessmatchingview.11"
-                      : _teams[0].picks.Contains(actor.id)                               ? "code.chessmatchingview.12"
-                      : int32_t(_curPicks.size()) >= Rows().GetPickNumByOrder(_curOrder) ? "code.chessmatchingview.13"
-                                                                                         : nullptr;
-    if (why) UIAlert::Show(Localizer::LT(why));
+    const char* why = !IsMyTurn() || _confirmed                                               ? "code.chessmatchingview.11"
+                      : _teams[0].picks.Contains(actor.id)                                    ? "code.chessmatchingview.12"
+                      : int32_t(_curPicks.size()) >= ChessRows().GetPickNumByOrder(_curOrder) ? "code.chessmatchingview.13"
+                                                                                              : nullptr;
+    if (why) UIAlert::Refuse(why);
     return !why;
 }
 void ChessMatchingView::OnSelectActor(UIChessGameActorListElem& elem) {
     if (_renews) return;
     _curPicks.push_back(elem.Source()->id);
     if (_line->Client()) _line->Client()->RequestChangePick(Param()->teamId, _curPicks);
-    Switch(switcherByCanConfirmPicks, int32_t(_curPicks.size()) == Rows().GetPickNumByOrder(_curOrder));
+    Switch(switcherByCanConfirmPicks, int32_t(_curPicks.size()) == ChessRows().GetPickNumByOrder(_curOrder));
     ShowActor(elem.Source());
     RefreshTeam(0);
 }
@@ -363,7 +362,7 @@ void ChessMatchingView::ShowActor(const Ptr<ChessGameActor>& actor) {
     Switch(switcherBySelectedActor, actor != nullptr);
     if (!actor) return;
     if (infoSelectedActor) infoSelectedActor->SetSource(actor);
-    const ChessRaceData* race = Rows().FindChessRaceData(actor->race);
+    const ChessRaceData* race = ChessRows().FindChessRaceData(actor->race);
     if (listSelectedSkills && race) listSelectedSkills->ShowSkillsOf(*race);
 }
 void ChessMatchingView::OnSkillSelected(UIChessSkillListElem& elem) {
@@ -375,7 +374,7 @@ void ChessMatchingView::OnSkillSelected(UIChessSkillListElem& elem) {
 
 void ChessMatchingView::OnPickConfirm() {
     if (!IsMyTurn() || _confirmed) return;
-    if (int32_t(_curPicks.size()) != Rows().GetPickNumByOrder(_curOrder)) return UIAlert::Show(Localizer::LT("code.chessmatchingview.16"));
+    if (int32_t(_curPicks.size()) != ChessRows().GetPickNumByOrder(_curOrder)) return UIAlert::Refuse("code.chessmatchingview.16");
     Confirm(_curPicks);
 }
 void ChessMatchingView::Confirm(const List<int32_t>& picks) {
@@ -445,8 +444,8 @@ void ChessMatchingView::LightPlaces() {
     for (const Ref<GameObject>& light : std::exchange(_lights, {}))
         if (light) light->Destroy();
     if (_curTeamId.empty() || _confirmed) return;
-    const int32_t side = SideOf(_curTeamId), first = side * Rows().GetMaxPickNum() + int32_t(_teams[side].picks.size());
-    for (int32_t place = first; place < first + Rows().GetPickNumByOrder(_curOrder); ++place)
+    const int32_t side = SideOf(_curTeamId), first = side * ChessRows().GetMaxPickNum() + int32_t(_teams[side].picks.size());
+    for (int32_t place = first; place < first + ChessRows().GetPickNumByOrder(_curOrder); ++place)
         if (GameObject* spot = Stage().GetActorPosition(place))
             _lights.push_back(PlayOn(*spot, side == 0 ? "Effect/Ui/Place_1" : "Effect/Ui/Place_2", {}));
 }
@@ -463,14 +462,14 @@ void ChessMatchingView::RefreshTeam(int32_t side) {
     };
     if (const Ptr<ChessTeamHead>* head = teamHeads.At(side)) (*head)->ShowLeaderSkill(shown.empty() ? 0 : raceOf(shown[0]));
     auto& figures = _figures[side];
-    const int32_t first = side * Rows().GetMaxPickNum();
+    const int32_t first = side * ChessRows().GetMaxPickNum();
     for (size_t i = 0; i < std::max(shown.size(), figures.size()); ++i) {
         const int32_t id = i < shown.size() ? shown[i] : 0;
         if (i < figures.size() && figures[i].first == id) continue;
         if (i >= figures.size()) figures.emplace_back();
         if (figures[i].second) Stage().DestroyActor(figures[i].second.Get());
         figures[i] = {id, nullptr};
-        const ChessRaceData* race = id ? Rows().FindChessRaceData(raceOf(id)) : nullptr;
+        const ChessRaceData* race = id ? ChessRows().FindChessRaceData(raceOf(id)) : nullptr;
         if (!race) continue;
         const auto hero = std::make_shared<ActorSchema>();
         hero->race = race->orgRace;

@@ -32,7 +32,6 @@ namespace {
 
 const Screen<ChessMgrView> screen({.title = "code.uitopbar.65", .music = SoundCategory::ChessMainView, .hasPurses = false});
 
-const ChessBalanceData& Rows() { return *BalanceManager::GetChessBalanceData(); }
 String NameOf(AttrTabFilterType type) { return type == AttrTabFilterType::All ? String("All") : Format("{0}", ChessAttr(int32_t(type))); }
 
 }  // namespace
@@ -41,17 +40,17 @@ String NameOf(AttrTabFilterType type) { return type == AttrTabFilterType::All ? 
 
 bool ChessMgrView::CanLevelUpChessActor(const ChessActorSchema* chessActor, bool showAlert) {
     if (!chessActor) return false;
-    const char* why = chessActor->level >= Rows().maxChessActorLevel                          ? "code.chessmgrview.3"
-                      : chessActor->cardNum < Rows().GetReqCardNumByLevel(chessActor->level)  ? "code.chessmgrview.4"
-                      : Team().chessToken < Rows().GetReqChessTokenByLevel(chessActor->level) ? "code.chessmgrview.5"
-                                                                                              : nullptr;
-    if (why && showAlert) UIAlert::Show(Localizer::LT(why));
+    const char* why = chessActor->level >= ChessRows().maxChessActorLevel                          ? "code.chessmgrview.3"
+                      : chessActor->cardNum < ChessRows().GetReqCardNumByLevel(chessActor->level)  ? "code.chessmgrview.4"
+                      : Team().chessToken < ChessRows().GetReqChessTokenByLevel(chessActor->level) ? "code.chessmgrview.5"
+                                                                                                   : nullptr;
+    if (why && showAlert) UIAlert::Refuse(why);
     return !why;
 }
 int32_t ChessMgrView::CalcMaxLevelUpIncLevel(const ChessActorSchema& chessActor) {
     int32_t levels = 0;
-    for (; chessActor.level + levels < Rows().maxChessActorLevel; ++levels) {
-        const auto costs = Rows().CalcLevelUpChessActorCosts(chessActor.level, levels + 1);
+    for (; chessActor.level + levels < ChessRows().maxChessActorLevel; ++levels) {
+        const auto costs = ChessRows().CalcLevelUpChessActorCosts(chessActor.level, levels + 1);
         if (costs.cards > chessActor.cardNum || costs.tokens > Team().chessToken) break;
     }
     return levels;
@@ -92,7 +91,7 @@ void ChessMgrView::CheckWhenBack(Func<void(bool)> callback) {
 void ChessMgrView::TakeStock() {
     _actors = Empty;
     _racePossessed = Empty;
-    for (const auto& race : Rows().raceDatas) {
+    for (const auto& race : ChessRows().raceDatas) {
         const Ptr<ChessActorSchema> own = Team().FindChessActorByRaceType(race->race);
         if (own) _racePossessed.push_back(race->race);
         _actors.push_back(own ? own : std::make_shared<ChessActorSchema>(ChessActorSchema{.race = race->race, .level = 1}));
@@ -112,12 +111,12 @@ void ChessMgrView::RefreshChessActorList() {
     if (!listChessActors) return;
     List<Ptr<ChessActorSchema>> shown = Empty;
     for (const auto& actor : _actors) {
-        const ChessRaceData* race = Rows().FindChessRaceData(actor->race);
+        const ChessRaceData* race = ChessRows().FindChessRaceData(actor->race);
         if (_curAttrTabFilterType == AttrTabFilterType::All || (race && int32_t(race->attr) == int32_t(_curAttrTabFilterType)))
             shown.push_back(actor);
     }
     const auto key = [this](const ChessActorSchema& actor) {
-        const ChessRaceData* race = Rows().FindChessRaceData(actor.race);
+        const ChessRaceData* race = ChessRows().FindChessRaceData(actor.race);
         return std::tuple(!_racePossessed.Contains(actor.race), !IsNew(actor.race), race ? -race->tier : 0, -actor.level, actor.race);
     };
     std::ranges::sort(shown, [&](const auto& a, const auto& b) { return key(*a) < key(*b); });
@@ -139,7 +138,7 @@ void ChessMgrView::OnChessActorSelected(UIChessActorListElem& elem) {
 
 void ChessMgrView::ShowFigure() {
     ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
-    const ChessRaceData* race = _selectedActor ? Rows().FindChessRaceData(_selectedActor->race) : nullptr;
+    const ChessRaceData* race = _selectedActor ? ChessRows().FindChessRaceData(_selectedActor->race) : nullptr;
     if (!race || stage.IsChanging() || std::exchange(_shownRace, race->race) == race->race) return;
     stage.ClearActors();
     const auto hero = std::make_shared<ActorSchema>();
@@ -148,16 +147,17 @@ void ChessMgrView::ShowFigure() {
 }
 
 void ChessMgrView::RefreshChessActorInfo() {
-    const ChessRaceData* race = _selectedActor ? Rows().FindChessRaceData(_selectedActor->race) : nullptr;
+    const ChessRaceData* race = _selectedActor ? ChessRows().FindChessRaceData(_selectedActor->race) : nullptr;
     if (!race) return;
     const ChessActorSchema& actor = *_selectedActor;
-    const int32_t most = Rows().maxChessActorLevel;
+    const int32_t most = ChessRows().maxChessActorLevel;
     Switch(switcherByMaxLevel, actor.level >= most);
     Switch(switcherByCanLevelUp, CanLevelUpChessActor(&actor, false));
-    Switch(switcherByCanGetChessActorCard, !Rows().HasEnoughCardNumForMaxLevel(actor.level, actor.cardNum));
+    Switch(switcherByCanGetChessActorCard, !ChessRows().HasEnoughCardNumForMaxLevel(actor.level, actor.cardNum));
     if (actor.level < most) {
         const int32_t payable = CalcMaxLevelUpIncLevel(actor), levels = payable > 0 ? payable : most - actor.level;
-        const auto all = Rows().CalcLevelUpChessActorCosts(actor.level, levels), one = Rows().CalcLevelUpChessActorCosts(actor.level, 1);
+        const auto all = ChessRows().CalcLevelUpChessActorCosts(actor.level, levels),
+                   one = ChessRows().CalcLevelUpChessActorCosts(actor.level, 1);
         const auto writeAll = [](const List<Ref<UILabel>>& labels, const String& text) {
             for (const auto& label : labels) Write(label, text);
         };
@@ -172,7 +172,7 @@ void ChessMgrView::RefreshChessActorInfo() {
     if (listSkill) listSkill->ShowSkillsOf(*race);
 }
 void ChessMgrView::OnSkillSelected(UIChessSkillListElem& elem) {
-    const ChessRaceData* race = _selectedActor ? Rows().FindChessRaceData(_selectedActor->race) : nullptr;
+    const ChessRaceData* race = _selectedActor ? ChessRows().FindChessRaceData(_selectedActor->race) : nullptr;
     if (!race) return;
     Switch(switcherByLeaderSkill, elem.Source() == race->leaderSkill);
     const ChessPiece piece{race->race, _selectedActor->level};

@@ -28,7 +28,7 @@ void UseChessActorRewardTicketSequence::PreCheck(ResultCallback report) {
 }
 
 void UseChessActorRewardTicketSequence::Ask(ResultCallback report) {
-    const ChessActorRewardTicketData* ticket = BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(_itemType);
+    const ChessActorRewardTicketData* ticket = ChessRows().FindChessActorRewardTicketData(_itemType);
     if (!ticket || !ticket->canSelectReward) return report(ticket != nullptr);
     const auto self = std::static_pointer_cast<UseChessActorRewardTicketSequence>(shared_from_this());
     UIChessActorSelectionRewardTicketPopup::Choose(_itemType, DefferedExecution() || _count == 1,
@@ -43,13 +43,13 @@ void UseChessActorRewardTicketSequence::Execute(ResultCallback report) {
     Send<GameRequest::UseChessActorRewardTicket>(report, {_itemType, _idx, _count}, [this](const auto&, int64_t) {
         return ChessDeals::UseTicket(_itemType, _count);
     }, [self, report](const auto& answer, const auto&) {
-        const ChessActorRewardTicketData* ticket = BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(self->_itemType);
+        const ChessActorRewardTicketData* ticket = ChessRows().FindChessActorRewardTicketData(self->_itemType);
         if (!ticket->canSelectReward)
             return UIChessActorRandomRewardTicketPopup::Show(self->_itemType, answer.rewards, [report](UIPopupResult) { report(true); });
         UIRewardPopup::Show(ItemDescTool::GetItemName(self->_itemType), answer.rewards, [self, report](UIPopupResult) {
             report(true);
             const bool mayGoOn = !self->DefferedExecution() && !ViewLoader::Instance().IsLoading();
-            if (mayGoOn && Session::Instance().Team().CountItemByItemType(self->_itemType) > 0) Run(self->_itemType, self->_count, report);
+            if (mayGoOn && Team().CountItemByItemType(self->_itemType) > 0) Run(self->_itemType, self->_count, report);
         });
     });
 }
@@ -58,9 +58,8 @@ void LevelUpChessActorSequence::Run(int32_t race, int32_t incLevel, ResultCallba
     StartFlow<LevelUpChessActorSequence>(std::move(callback), race, incLevel);
 }
 void LevelUpChessActorSequence::Execute(ResultCallback report) {
-    Send<GameRequest::LevelUpChessActor>(report, {_race, _incLevel}, [this](const auto&, int64_t) {
-        return ChessDeals::LevelUp(Session::Instance().Team(), _race, _incLevel);
-    });
+    Send<GameRequest::LevelUpChessActor>(report, {_race, _incLevel},
+                                         [this](const auto&, int64_t) { return ChessDeals::LevelUp(Team(), _race, _incLevel); });
 }
 
 void ChargeChessPaidCoinSequence::Run(int32_t id, int32_t amount, ResultCallback callback) {

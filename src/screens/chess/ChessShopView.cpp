@@ -18,7 +18,7 @@ const Screen<ChessShopView> screen({.title = "code.uitopbar.66", .music = SoundC
 void ChessShopView::OnStartup() {
     constexpr int32_t Plain = 2, Grand = 3;
     ViewBackgroundManager::Instance().ChangeBackground("ChessMatching");
-    const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& rows = ChessRows();
     if (normGotcha) normGotcha->Set(rows.FindChessGotchaData(Plain));
     if (rareGotcha) rareGotcha->Set(rows.FindChessGotchaData(Grand));
 }

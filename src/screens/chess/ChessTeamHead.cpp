@@ -16,7 +16,7 @@ RECORD(ChessTeamHead, texLeagueTierIcon, infoCountry, labelRegion, labelTeamName
 
 void ChessTeamHead::Show(const ChessGameTeam& team, bool tellsRegion) const {
     const auto name = ChessGameUtil::SplitTeamName(team.teamName);
-    if (infoCountry) infoCountry->SetSource(BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(name.country.View()));
+    if (infoCountry) infoCountry->SetSource(TeamRows().GetCountryDataByCode(name.country.View()));
     if (texLeagueTierIcon)
         texLeagueTierIcon->SetPicture(ChessDescTool::GetLeagueTierSmallIcon(std::max(team.leagueTier, 0), team.lp, team.rank));
     Write(labelRegion, tellsRegion
@@ -29,7 +29,7 @@ void ChessTeamHead::Show(const ChessGameTeam& team, bool tellsRegion) const {
 
 void ChessTeamHead::ShowLeaderSkill(int32_t leaderRace) const {
     game::Show(crown, leaderRace > 0);
-    const ChessRaceData* race = BalanceManager::GetChessBalanceData()->FindChessRaceData(leaderRace);
+    const ChessRaceData* race = ChessRows().FindChessRaceData(leaderRace);
     Write(labelLeaderSkill,
           race && race->leaderSkill > 0 ? ChessDescTool::GetSkillDesc(race->leaderSkill) : Localizer::LT("code.chessmatchingview.10"));
 }

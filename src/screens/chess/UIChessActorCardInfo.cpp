@@ -20,7 +20,7 @@ void UIChessActorCardInfo::OnRefresh() {
     const ChessRaceData* race = piece.Data();
     if (!race) return;
     ShowPiece(*race, race->attr);
-    const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& rows = ChessRows();
     const Ptr<ChessActorSchema> own = Team().FindChessActorByRaceType(race->race);
     AnswerLayout([&](LabelFormatterValueType value) -> FormatValue {
         using enum LabelFormatterValueType;

@@ -14,7 +14,7 @@ MEMBERS(UIChessActorListElem)
 MEMBERS(UIChessActorList)
 
 void UIChessActorInfo::RefreshCardNum() {
-    const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& rows = ChessRows();
     const ChessActorSchema& actor = *Source();
     const int32_t needed = rows.GetReqCardNumByLevel(actor.level);
     const bool canRise = actor.level < rows.maxChessActorLevel;
@@ -32,7 +32,7 @@ void UIChessActorInfo::OnRefresh() {
     if (!race) return;
     ShowPiece(*race, race->attr);
     RefreshCardNum();
-    const bool canRise = piece.level < BalanceManager::GetChessBalanceData()->maxChessActorLevel;
+    const bool canRise = piece.level < ChessRows().maxChessActorLevel;
     const auto gain = [&](ChessAbilityType type) -> FormatValue {
         if (!canRise) return String(Empty);
         return Format("+{0:N0}", ChessPiece{piece.race, piece.level + 1}.Ability(type) - piece.Ability(type));
@@ -52,7 +52,7 @@ void UIChessActorInfo::OnRefresh() {
         }
     }, [&](Condition condition) {
         if (condition == Condition::Always) return true;
-        const Ptr<ChessActorSchema> own = Session::Instance().Team().FindChessActorByRaceType(piece.race);
+        const Ptr<ChessActorSchema> own = Team().FindChessActorByRaceType(piece.race);
         return own && (condition == Condition::HaveActor || ChessMgrView::CanLevelUpChessActor(own.get(), false));
     });
 }

@@ -20,8 +20,6 @@ namespace game {
 
 MEMBERS(UIChessGameStepBattle, root, rootTimer, labelMsg, labelTimer, switcherTurn, stats, skillController, turnOrder)
 
-static const ChessBalanceData& Rows() { return *BalanceManager::GetChessBalanceData(); }
-
 void UIChessGameStepBattle::Init(ChessBattleView& view) {
     _view = &view;
     if (stats) stats->Init(view);
@@ -92,11 +90,11 @@ void UIChessGameStepBattle::OnSelectSkill(int32_t battleActorId) {
     choice.gameActorId = actor->ExternalId();
     choice.clientId = team->clientId;
     choice.turn = actor->Turn();
-    choice.remainedTime = float(Rows().turnDuration);
-    choice.autoDelay = float(Rows().autoSkillDelay);
+    choice.remainedTime = float(ChessRows().turnDuration);
+    choice.autoDelay = float(ChessRows().autoSkillDelay);
     if (ChessGameUtil::IsAiTeamId(team->teamId))
         choice.autoDelay =
-            Lerp(float(Rows().aiAutoSkillMinDelay), float(Rows().aiAutoSkillMaxDelay), MersenneTwister::Instance().NextFloat());
+            Lerp(float(ChessRows().aiAutoSkillMinDelay), float(ChessRows().aiAutoSkillMaxDelay), MersenneTwister::Instance().NextFloat());
     Show(rootTimer, true);
     Switch(switcherTurn, isOwn ? "my" : "enemy");
     RefreshTimer();

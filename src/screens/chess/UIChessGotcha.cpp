@@ -117,7 +117,7 @@ void UIChessGotcha::WritePrices() {
         const int32_t price = count * gotchaData->cost->point;
         const auto cost = GameResourceDataUtil::MakePointCost(GameResourceType(gotchaData->cost->type), price);
         const String sum = Format("{0:N0}", price);
-        Write(label, GameResourceDataUtil::CanPayCost(cost, Team(), TimeUtil::GetCurrentServerTick())
+        Write(label, GameResourceDataUtil::CanPayCost(cost, Team(), Now())
                          ? sum
                          : ColorTable::MakeColorString(sum, ColorType::ItemNotEnoughQuantity));
     };
@@ -164,7 +164,7 @@ void UIChessGotchaCardRewardPopup::Show(const ChessGotchaData& box, int32_t coun
 }
 /// What cards are good for, by the example of whoever needs the fewest more of them.
 void UIChessGotchaCardRewardPopup::TellUse(const GameResources& rewards) {
-    const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& rows = ChessRows();
     Ptr<ChessActorSchema> next;
     int32_t lacking = 0;
     for (const auto& reward : rewards) {
@@ -204,7 +204,7 @@ void UIChessGotchaCardRewardPopup::CheckWhenClose(UIPopupResult, Func<void(bool)
 
 void UIChessGotchaChanceInfoPopup::Show(int32_t id, UIPopupCallback callback) {
     using enum ChessGotchaUnitType;
-    const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& rows = ChessRows();
     const ChessGotchaData* box = rows.FindChessGotchaData(id);
     auto* popup = UIPopupBase::Show<UIChessGotchaChanceInfoPopup>("Ui/Popup/ChessGotchaChanceInfoPopup", std::move(callback));
     if (!popup || !box) return;

@@ -46,7 +46,7 @@ void UIChessRankingPopup::SwitchTab(const String& key) {
     RequestAndInvalidate(Current().page);
 }
 void UIChessRankingPopup::TurnPage(int32_t offset) {
-    if (!Current().Has(offset)) return UIAlert::Show(Localizer::LT("code.uichessrankingpopup.1"));
+    if (!Current().Has(offset)) return UIAlert::Refuse("code.uichessrankingpopup.1");
     RequestAndInvalidate(Current().page + offset);
 }
 
@@ -98,7 +98,7 @@ void UIChessRankRewardListElem::OnRefresh() {
 void UIChessRewardPopup::Show(const ChessRankEntrySchema& myEntry) {
     auto* popup = UIPopupBase::Show<UIChessRewardPopup>("Ui/Popup/Chess/ChessRewardPopup");
     if (!popup) return;
-    const ChessBalanceData& data = *BalanceManager::GetChessBalanceData();
+    const ChessBalanceData& data = ChessRows();
     if (popup->myEntryInfo) popup->myEntryInfo->SetSource(std::make_shared<ChessRankEntrySchema>(myEntry));
     Switch(popup->switcherHasPlayed, myEntry.battleCnt > 0);  // a season pays those who have played in it
     const int32_t tier = std::max(myEntry.leagueTier, 0);     // whoever hasn't played yet starts in the lowest

@@ -11,7 +11,7 @@ MEMBERS(UIChessGameActorInfo, labelFormatters, switchers)
 MEMBERS(UIChessGameActorListElem, stateExist, stateEmpty)
 MEMBERS(UIChessGameActorList)
 
-const ChessRaceData* ChessPiece::Data() const { return BalanceManager::GetChessBalanceData()->FindChessRaceData(race); }
+const ChessRaceData* ChessPiece::Data() const { return ChessRows().FindChessRaceData(race); }
 String ChessPiece::Name() const {
     const ChessRaceData* data = Data();
     return data ? ActorDescTool::GetActorName(data->orgRace) : String(Empty);

@@ -47,7 +47,7 @@ UIChessGameActorListPopup* UIChessGameActorListPopup::Show(UIPopupCallback callb
     auto* popup = UIPopupBase::Show<UIChessGameActorListPopup>("Ui/Popup/Chess/ChessGameActorListPopup", std::move(callback));
     if (!popup) return nullptr;
     List<Ptr<ChessGameActor>> all{std::make_shared<ChessGameActor>()};
-    for (const auto& race : BalanceManager::GetChessBalanceData()->raceDatas)
+    for (const auto& race : ChessRows().raceDatas)
         all.push_back(std::make_shared<ChessGameActor>(ChessGameActor{0, race->race, 1, race->attr}));
     popup->listActor->SetSourceList(all).Renew();
     return popup;
@@ -60,7 +60,7 @@ void UIChessGameActorListPopup::OnSelectedGameActorListElem(UIChessGameActorList
 // ---- a new piece ----
 
 void UIChessActorCardHighlightPopup::Show(const GameResourceData& reward, Func<void()> callback) {
-    const ChessRaceData* race = BalanceManager::GetChessBalanceData()->FindChessRaceData(reward.chessActorCardRace);
+    const ChessRaceData* race = ChessRows().FindChessRaceData(reward.chessActorCardRace);
     if (!race) return callback();
     const auto hero = std::make_shared<ActorSchema>();
     hero->race = race->orgRace;
@@ -87,7 +87,7 @@ Routine UIChessActorCardHighlightPopup::Run() {
             chessActorInfo->SetSource(std::make_shared<ChessActorSchema>(ChessActorSchema{.race = hero->race, .level = hero->level}));
         UISoundTable::PlaySound(UISoundType::GotchaVeryHighCardOpenAnim);
         co_await Darken();
-        const ChessRaceData* race = BalanceManager::GetChessBalanceData()->FindChessRaceData(hero->race);
+        const ChessRaceData* race = ChessRows().FindChessRaceData(hero->race);
         const bool isGrand = race && race->tier >= Grand;
         TakeStage(isGrand ? "Curtain" : "Evolution");
         if (stage) stage->ClearActors();

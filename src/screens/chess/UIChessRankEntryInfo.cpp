@@ -28,7 +28,7 @@ void UIChessRankEntryInfo::OnRefresh() {
     const ChessRankEntrySchema& entry = *Source();
     const int32_t tier = std::max(entry.leagueTier, 0);
     const auto name = ChessGameUtil::SplitTeamName(entry.teamName);
-    if (infoCountry) infoCountry->SetSource(BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(name.country.View()));
+    if (infoCountry) infoCountry->SetSource(TeamRows().GetCountryDataByCode(name.country.View()));
     if (texLeagueTierIcon) texLeagueTierIcon->SetPicture(ChessDescTool::GetLeagueTierIcon(tier, entry.lp, entry.rank));
     const auto* param = GetParamAs<UIChessRankEntryInfoParam>();
     using Value = LabelFormatterValueType;

@@ -29,8 +29,6 @@ MEMBERS(UIChessSkillButton, texIcon, stateInCooltime, stateIsBlocked, stateSelec
 MEMBERS(UIChessSkillController, root, buttonRoot, buttons, pickCollider, pickPixelRange, smallButtonScaleCanNotControl, rootTooltip,
         labelTooltipSkillName, labelTooltipSkillTurn, labelTooltipSkillDesc, labelTooltipReach)
 
-static const ChessBalanceData& Rows() { return *BalanceManager::GetChessBalanceData(); }
-
 /// On the board, under a piece.
 static GameObject* PutCircle(ChessActorBody& body, bool isOwn) {
     GameObject* circle = EffectLoader::SpawnNormalEffectByPath(isOwn ? "Effect/Common/own_circle" : "Effect/Common/target_circle");
@@ -87,14 +85,14 @@ void UIChessSkillController::ShowSkillButtons(ChessBattlePlayer& player, int32_t
     _player = &player;
     _battleActorId = battleActorId;
     const ChessBattleActor* actor = Actor();
-    const ChessRaceData* race = actor ? Rows().FindChessRaceData(actor->Race()) : nullptr;
+    const ChessRaceData* race = actor ? ChessRows().FindChessRaceData(actor->Race()) : nullptr;
     if (!race) return;
     _canControl = canControl;
     _select = std::move(select);
     _use = std::move(use);
     std::vector<int32_t> skills;
     for (const int32_t skill : actor->Skills())
-        if (skill != race->leaderSkill && Rows().FindChessSkillData(skill)) skills.push_back(skill);
+        if (skill != race->leaderSkill && ChessRows().FindChessSkillData(skill)) skills.push_back(skill);
     const size_t empty = buttons.size() - std::min(buttons.size(), skills.size());
     for (size_t i = 0; i < buttons.size(); ++i) {
         if (!buttons[i]) continue;
@@ -141,7 +139,8 @@ void UIChessSkillController::OnPress(UIChessSkillButton& button, bool down) {
 
 String UIChessSkillController::WhyNot(const UIChessSkillButton& button) const {
     const int32_t skill = button.SkillType();
-    if (!Rows().FindChessSkillActionData(skill, ChessSkillTrigger::SelectTarget)) return Localizer::LT("code.uichessskillcontroller.4");
+    if (!ChessRows().FindChessSkillActionData(skill, ChessSkillTrigger::SelectTarget))
+        return Localizer::LT("code.uichessskillcontroller.4");
     if (button.Cooltime() > 0) return Localizer::LTFormat("code.uichessskillcontroller.3", button.Cooltime());
     return button.CanUse() ? String(Empty) : Localizer::LT("code.uichessskillcontroller.2");
 }
@@ -149,7 +148,7 @@ String UIChessSkillController::WhyNot(const UIChessSkillButton& button) const {
 /// What it does stays to be read until another one is touched, or the turn is over.
 void UIChessSkillController::Tell(const UIChessSkillButton& button) {
     const int32_t type = button.SkillType();
-    const ChessSkillData* skill = Rows().FindChessSkillData(type);
+    const ChessSkillData* skill = ChessRows().FindChessSkillData(type);
     const ChessBattleAbilitySet& abilities = Actor()->FinalAbilitySet();
     const ChessStrength strength{abilities.attack, abilities.hp};
     Write(labelTooltipSkillName, ChessDescTool::GetSkillName(type));
@@ -170,7 +169,7 @@ std::vector<ChessBattleActor*> UIChessSkillController::Light(int32_t skillType) 
     if (hud) hud->ClearIndicators();
     std::vector<ChessBattleActor*> reached;
     ChessBattleActor* actor = skillType != 0 ? Actor() : nullptr;
-    const ChessSkillData* skill = actor ? Rows().FindChessSkillData(skillType) : nullptr;
+    const ChessSkillData* skill = actor ? ChessRows().FindChessSkillData(skillType) : nullptr;
     if (!skill) return reached;
     ChessBattleTargetFinder::FindPossibleTargets(*_player->World(), *actor, *skill, reached);
     const bool hasAdvantage = ChessSkillDataExtensions::HasAttrAdvantage(skill->actionDatas);
@@ -206,7 +205,7 @@ void UIChessSkillController::OnPick() {
     const UITouch* touch = ui.CurrentTouch();
     const UICamera* camera = ui.CameraOf(Object().Layer());
     const ChessHudRoot* hud = ChessHudRoot::Instance();
-    const ChessSkillData* skill = Rows().FindChessSkillData(_selected);
+    const ChessSkillData* skill = ChessRows().FindChessSkillData(_selected);
     if (!touch || !camera || !hud || !skill || !Actor() || !_use) return;
     const Vec3 finger = camera->ToWorld(touch->position);
     float least = 1e9f;

@@ -13,10 +13,8 @@ MEMBERS(UIChessSkillInfo, texIcon, labelFormatters, switchers)
 MEMBERS(UIChessSkillListElem)
 MEMBERS(UIChessSkillList)
 
-static const ChessBalanceData& Rows() { return *BalanceManager::GetChessBalanceData(); }
-
 String ChessRestOf(const char* key, int32_t skillType) {
-    const ChessSkillActionData* action = Rows().FindChessSkillActionData(skillType, ChessSkillTrigger::SelectTarget);
+    const ChessSkillActionData* action = ChessRows().FindChessSkillActionData(skillType, ChessSkillTrigger::SelectTarget);
     return action && action->cooltime > 0 ? Format(Localizer::LT(key).View(), action->cooltime) : String(Empty);
 }
 String ChessReachOf(const ChessSkillData& skill) {
@@ -28,7 +26,7 @@ void UIChessSkillInfo::OnRefresh() {
     const int32_t type = Source();
     if (type == 0) return;
     if (texIcon) texIcon->SetPicture(ChessSkillIconTable::Instance().GetTexture(type));
-    const ChessSkillData* skill = Rows().FindChessSkillData(type);
+    const ChessSkillData* skill = ChessRows().FindChessSkillData(type);
     const auto* param = GetParamAs<UIChessSkillInfoParam>();
     AnswerLayout([&](LabelFormatterValueType value) -> FormatValue {
         using enum LabelFormatterValueType;

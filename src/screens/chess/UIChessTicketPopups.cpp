@@ -54,7 +54,7 @@ Selection* Selection::Show(int32_t itemType, bool oneTime, UIPopupCallback callb
 }
 
 void Selection::Init(int32_t itemType, bool oneTime) {
-    _ticketData = BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(itemType);
+    _ticketData = ChessRows().FindChessActorRewardTicketData(itemType);
     if (!_ticketData) return;
     Write(labelTitle, ItemDescTool::GetItemName(itemType));
     Write(labelRemainedTicket, Localizer::LTFormat("code.uigotchaticketrewardpopup.1", Team().CountItemByItemType(itemType)));
@@ -91,9 +91,8 @@ bool Selection::CanSelect(const RewardGenData& unit, bool showAlert) const {
     if (_ticketData->ticketType == int32_t(ChessActorRewardTicketType::Actor))
         why = own ? "code.uichessactorselectionrewardticketpopup.1" : nullptr;
     else if (!own) why = "code.uichessactorselectionrewardticketpopup.3";
-    else if (BalanceManager::GetChessBalanceData()->HasEnoughCardNumForMaxLevel(own->level, own->cardNum))
-        why = "code.uichessactorselectionrewardticketpopup.2";
-    if (why && showAlert) UIAlert::Show(Localizer::LT(why));
+    else if (ChessRows().HasEnoughCardNumForMaxLevel(own->level, own->cardNum)) why = "code.uichessactorselectionrewardticketpopup.2";
+    if (why && showAlert) UIAlert::Refuse(why);
     return !why;
 }
 
@@ -101,7 +100,7 @@ void Selection::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     if (result != UIPopupResult::Yes) return answer(true);
     const Ptr<RewardGenData> chosen = listRewardGens ? listRewardGens->Source() : nullptr;
     if (!chosen) {
-        UIAlert::Show(Localizer::LT("code.uichessactorselectionrewardticketpopup.4"));
+        UIAlert::Refuse("code.uichessactorselectionrewardticketpopup.4");
         return answer(false);
     }
     const Ctx* ctx = _ctxs.Find(chosen.get());
@@ -127,8 +126,7 @@ void Random::Show(int32_t itemType, const GameResources& rewards, UIPopupCallbac
 
 void Random::Init(int32_t itemType, const GameResources& rewards) {
     _itemType = itemType;
-    const int32_t held = Team().CountItemByItemType(itemType),
-                  several = std::min(held, BalanceManager::GetGotchaBalanceData()->maxMultipleGotchaCnt);
+    const int32_t held = Team().CountItemByItemType(itemType), several = std::min(held, GotchaRows().maxMultipleGotchaCnt);
     Write(labelTitle, ItemDescTool::GetItemName(itemType));
     Write(labelRemainedTicket, Localizer::LTFormat("code.uigotchaticketrewardpopup.1", held));
     Switch(switcherHasRemainedTicket, held > 0);
@@ -137,11 +135,11 @@ void Random::Init(int32_t itemType, const GameResources& rewards) {
     OpenChest(rewards);
 }
 void Random::OnAutoOpenBtnClicked() {
-    UseMore(std::max(2, std::min(Team().CountItemByItemType(_itemType), BalanceManager::GetGotchaBalanceData()->maxMultipleGotchaCnt)));
+    UseMore(std::max(2, std::min(Team().CountItemByItemType(_itemType), GotchaRows().maxMultipleGotchaCnt)));
 }
 /// Whoever waits for the popup hears when the last one has closed.
 void Random::UseMore(int32_t count) {
-    if (Team().CountItemByItemType(_itemType) < 1) return UIAlert::Show(Localizer::LT("code.uigotchaticketrewardpopup.2"));
+    if (Team().CountItemByItemType(_itemType) < 1) return UIAlert::Refuse("code.uigotchaticketrewardpopup.2");
     const UIPopupCallback waits = std::exchange(_popupCallback, nullptr);
     const int32_t ticket = _itemType;
     Close();

@@ -82,9 +82,7 @@ void DominionEnd::TellOfMissed(const Request::ResponseData& answer, Func<void()>
         tell();
     }, tell);
 }
-int32_t DominionEnd::SecondsToWait() {
-    return int32_t(std::max<int64_t>(0, Team().dominion->escapePenaltyTime - TimeUtil::GetCurrentServerTick()) / 1000);
-}
+int32_t DominionEnd::SecondsToWait() { return int32_t(std::max<int64_t>(0, Team().dominion->escapePenaltyTime - Now()) / 1000); }
 
 // ---- the battles' ends ----
 

@@ -57,7 +57,7 @@ void UIDominionBattleRecordListElem::OnRefresh() {
 void UIDominionHeroResultListElem::OnRefresh() {
     if (!Source()) return;
     const UIDominionHeroResultListSource& hero = *Source();
-    const auto& rules = BalanceManager::GetArenaBalanceData()->dominionCommonData;
+    const auto& rules = ArenaRows().dominionCommonData;
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(hero.raceType, hero.costume));
     Write(labelHeroName, ActorDescTool::GetActorName(hero.raceType));
     WriteNumber(labelProficiency, hero.proficiency);

@@ -75,8 +75,7 @@ void UIDominionModeSelectPopup::StartRank() {
     constexpr const char* NotSearched = "code.uidominionmodeselectpopup.1";
     AskServer<GameRequest::CheckDominionPenalty>({}, [self = Ref<UIDominionModeSelectPopup>(this)](const auto& answer) {
         Team().dominion->escapePenaltyTime = answer.escapePenaltyTime;
-        if (const int32_t wait = DominionEnd::SecondsToWait(); wait > 0)
-            return UIAlert::Show(Localizer::LTFormat("code.uidominionmodeselectpopup.3", wait));
+        if (const int32_t wait = DominionEnd::SecondsToWait(); wait > 0) return UIAlert::Refuse("code.uidominionmodeselectpopup.3", wait);
         NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
         if (!yard) return ArenaUtil::TellWhy(NotSearched, ResultCode::CantConnect);
         yard->GetCommand<ArenaNet::StartMatchMaking>().Request(GameType::DominionRank, [self](ResultCode result) {
@@ -101,7 +100,7 @@ void UIDominionRoomExitPopup::Show(const Arena_GameInfo& gameInfo, UIPopupCallba
     auto* popup = UIPopupBase::Show<UIDominionRoomExitPopup>("Ui/Popup/Arena/Dominion/DominionRoomExitPopup", std::move(callback));
     if (!popup) return;
     Write(popup->labelAskMsg, Localizer::LT("code.uidominionroomexitpopup.1"));
-    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(gameInfo.type, -1, -1);
+    const auto rule = ArenaRows().GetRule(gameInfo.type, -1, -1);
     const int32_t penalty = rule ? rule->escapePenaltyDuration / 1000 : 0;
     Write(popup->labelPenalty, penalty < 1 ? Localizer::LTFormat("code.uidominionroomexitpopup.3", penalty)
                                            : Localizer::LTFormat("code.uidominionroomexitpopup.2", penalty));

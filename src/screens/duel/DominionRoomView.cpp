@@ -43,14 +43,14 @@ const Screen<DominionRoomView> screen({.title = "code.uitopbar.20",
                                        .keepsLines = true});
 
 int32_t LeastGrade() {
-    const auto& rules = BalanceManager::GetArenaBalanceData()->dominionCommonData;
+    const auto& rules = ArenaRows().dominionCommonData;
     return rules ? rules->requiredMinHeroGrade : 0;
 }
 
 /// A side has each hero once.
 bool IsTaken(const ArenaRoom& room, const ActorSchema& hero) {
     bool allowSameHero = false, allowSameRole = false;
-    BalanceManager::GetArenaBalanceData()->GetHeroAllowRule(room.Game().type, allowSameHero, allowSameRole);
+    ArenaRows().GetHeroAllowRule(room.Game().type, allowSameHero, allowSameRole);
     return !allowSameHero && std::ranges::any_of(room.Game().entries, [&](const auto& entry) {
         return entry->id != Team()._id && entry->teamFlag == room.Own()->teamFlag && entry->actorInfo &&
                entry->actorInfo->race == hero.race;
@@ -60,10 +60,10 @@ bool IsTaken(const ArenaRoom& room, const ActorSchema& hero) {
 /// One's own, and whoever is lent this week in place of those who are too weak.
 List<Ptr<ActorSchema>> Offered(const ArenaRoom& room) {
     List<Ptr<ActorSchema>> heroes = Team().actors;
-    const auto* lent = BalanceManager::GetArenaBalanceData()->GetAllRotationHeroInfo(room.Game().type);
+    const auto* lent = ArenaRows().GetAllRotationHeroInfo(room.Game().type);
     if (!lent) return heroes;
     for (const auto& row : *lent) {
-        if (!row || !row->IsSelectable(TimeUtil::GetCurrentServerTick())) continue;
+        if (!row || !row->IsSelectable(Now())) continue;
         const auto own = std::find_if(heroes.begin(), heroes.end(), [&row](const auto& hero) { return hero->race == row->race; });
         if (own != heroes.end() && (*own)->grade >= LeastGrade()) continue;
         if (own != heroes.end()) heroes.erase(own);
@@ -196,7 +196,7 @@ void DominionRoomView::Invite() {
 }
 void DominionRoomView::SelectHero() {
     if (!room || !room->Own()) return;
-    if (room->Own()->isReady) return UIAlert::Show(Localizer::LT("code.dominionroomviewcontext.8"));
+    if (room->Own()->isReady) return UIAlert::Refuse("code.dominionroomviewcontext.8");
     room->ChooseHero(room->Own()->actorInfo ? room->Own()->actorInfo->_id : String(Empty));
 }
 void DominionRoomView::OnEntryListElemSelected(UIDominionEntryListElem& elem) {
@@ -207,13 +207,12 @@ void DominionRoomView::OnEntryListElemSelected(UIDominionEntryListElem& elem) {
         if (RoomRights::MayShowOut(room->Game(), Team()._id.View(), entry->id.View())) room->ShowOut(entry->id);
         return;
     }
-    if (!room->Game().isCustom) return UIAlert::Show(Localizer::LT("code.dominionroomviewcontext.9"));
-    if (room->Own() && room->Own()->isReady) return UIAlert::Show(Localizer::LT("code.dominionroomviewcontext.10"));
+    if (!room->Game().isCustom) return UIAlert::Refuse("code.dominionroomviewcontext.9");
+    if (room->Own() && room->Own()->isReady) return UIAlert::Refuse("code.dominionroomviewcontext.10");
     NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
     if (!arena) return;
     arena->GetCommand<ArenaNet::ChangeTeam>().Request(elem.Source()->teamFlag, [](Arena::ResultCode result) {
-        if (result != Arena::ResultCode::Ok)
-            UIAlert::Show(Localizer::LTFormat("code.dominionroomviewcontext.11", ArenaDescTool::BuildErrorMsg(result)));
+        if (result != Arena::ResultCode::Ok) UIAlert::Refuse("code.dominionroomviewcontext.11", ArenaDescTool::BuildErrorMsg(result));
     });
 }
 

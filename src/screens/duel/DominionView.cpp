@@ -67,7 +67,7 @@ void DominionView::OnCleanup() {
 void DominionView::CheckWhenBack(Func<void(bool)> callback) {
     const NS_Lobby* yard = Yard();
     const bool searches = yard && yard->IsConnected() && yard->MatchMakingGameType > 0;
-    if (searches) UIAlert::Show(Localizer::LT("code.dominionview.1"));
+    if (searches) UIAlert::Refuse("code.dominionview.1");
     callback(!searches);
 }
 
@@ -171,7 +171,7 @@ void DominionView::Listen(NS_Lobby& yard) {
     });
     yard.GetCommand<ArenaNet::StopMatchMaking>().Register(this, [this] { Show(btnStarMatchMaking, true); });
     yard.GetResponse<ArenaNet::OnMatchingCancel>().Register(this, [this](const auto&) {
-        UIAlert::Show(Localizer::LT("code.dominionview.8"));
+        UIAlert::Refuse("code.dominionview.8");
         Show(btnStarMatchMaking, true);
     });
     yard.GetResponse<ArenaNet::OnMatchingSuccess>().Register(this, [this](const auto&) { EnterRoom(); });
@@ -189,7 +189,7 @@ void DominionView::CheckPenalty() {
     AskServer<GameRequest::CheckDominionPenalty>(this, {}, [this](const auto& answer) {
         League().escapePenaltyTime = answer.escapePenaltyTime;
         ShowPenalty();
-        const int64_t left = answer.escapePenaltyTime - TimeUtil::GetCurrentServerTick();
+        const int64_t left = answer.escapePenaltyTime - Now();
         if (left <= 0) return;
         TimeEventSystem::Attach(Object()).SetTimeout("penalty", TimeEventPriority::Medium, left).SetOnUpdate([this](int64_t) {
             ShowPenalty();
@@ -220,7 +220,7 @@ void DominionView::StartGame() {
 }
 void DominionView::Reconnect() {
     const auto refuse = [this] {
-        UIAlert::Show(Localizer::LT("code.dominionview.2"));
+        UIAlert::Refuse("code.dominionview.2");
         Switch(switcherNewGame, true);
     };
     NS_Lobby* yard = Yard();

@@ -117,8 +117,8 @@ void DuelRoomView::SendInvitation() {
     const String target = Param()->targetId;
     if (target.empty()) return;
     AskServer<GameRequest::SendArenaInvitation>({room->Game().id, {target}}, [target](const auto& answer) {
-        if (answer.invitedTargetIds.empty()) return UIAlert::Show(Localizer::LT("도전장 전송에 실패하였습니다."));
-        UIAlert::Show(Localizer::LT("code.duelroomview.5"), false);
+        if (answer.invitedTargetIds.empty()) return UIAlert::Refuse("도전장 전송에 실패하였습니다.");
+        UIAlert::Tell("code.duelroomview.5");
         ChatDirectMessage::Invite(ChatDirectMessage::MessageType::DuelInvitation, {target});
     });
 }

@@ -38,7 +38,7 @@ List<Ptr<MailSchema>> Take(const GameRequest::BuyCashShopProduct::ResponseData& 
     CashShopAccumEventSchemaUtil::Renew(Team(), now);
     ApplyAnswer(answer);
     if (Team().cashShopAccumEvent) Team().cashShopAccumEvent->accumPoint = answer.accumPoint;
-    const CashShopProductData* product = BalanceManager::GetItemBalanceData()->FindCashShopProductData(productId.View());
+    const CashShopProductData* product = ItemRows().FindCashShopProductData(productId.View());
     if (product && product->unlockSeasonPassType > 0) SeasonPassUtil::Unlock(Team(), product->unlockSeasonPassType, now);
     for (auto& mail : fresh)  // the account may have taken a copy
         if (const auto own = FindRecord(Team().mails, &MailSchema::_id, mail->_id)) mail = own;
@@ -53,8 +53,8 @@ bool IsInBox(const String& productId) {
 }
 
 void TellWhereItIs(const String& productId) {
-    const CashShopProductData* product = BalanceManager::GetItemBalanceData()->FindCashShopProductData(productId.View());
-    if (product) UIAlert::Show(Localizer::LTFormat("ui.market.inmail", Localizer::LT(product->dispName)), false);
+    const CashShopProductData* product = ItemRows().FindCashShopProductData(productId.View());
+    if (product) UIAlert::Tell("ui.market.inmail", Localizer::LT(product->dispName));
 }
 
 // ---- receipts that the server hasn't taken yet, as this device keeps them: there may be several ----
@@ -101,11 +101,10 @@ void BuyCashShopProductSequence::Run(const String& productId, ResultCallback cal
 }
 
 void BuyCashShopProductSequence::PreCheck(ResultCallback report) {
-    if (Util::GetSaleState(_productId.View(), Team(), TimeUtil::GetCurrentServerTick()) != CashShopSaleState::Ok)
-        return Refuse(report, "code.uibuyshopproductcmd.1");
+    if (Util::GetSaleState(_productId.View(), Team(), Now()) != CashShopSaleState::Ok) return Refuse(report, "code.uibuyshopproductcmd.1");
     if (!Util::HasActorCardWildCard(_productId.View())) return report(true);
     List<int32_t> races = Empty;
-    for (const auto& [race, data] : BalanceManager::GetActorBalanceData()->raceDataMap)
+    for (const auto& [race, data] : ActorRows().raceDataMap)
         if (Util::DoesSupportActorRaceTypeForActorCardWildCard(race)) races.push_back(race);
     std::ranges::sort(races);
     const auto self = std::static_pointer_cast<BuyCashShopProductSequence>(shared_from_this());
@@ -117,7 +116,7 @@ void BuyCashShopProductSequence::PreCheck(ResultCallback report) {
 
 void BuyCashShopProductSequence::Ask(ResultCallback report) {
     if (askStore || !WaitingReceipt(_productId).empty()) return report(true);  // a real one asks by itself
-    const CashShopProductData& product = *BalanceManager::GetItemBalanceData()->FindCashShopProductData(_productId.View());
+    const CashShopProductData& product = *ItemRows().FindCashShopProductData(_productId.View());
     Question(report, "ui.market.trial", Localizer::LT(product.dispName), PriceOf(product));
 }
 
@@ -144,7 +143,7 @@ void BuyCashShopProductSequence::Execute(ResultCallback report) {
     AskServer<GameRequest::BuyAtStandInStore>({_productId}, [bought](const auto& answer) { bought(answer.receipt); },
                                               [bought](GameResponseType type) {
         const bool hasNoStore = type == GameResponseType::NotFound;
-        if (hasNoStore) UIAlert::Show(Localizer::LT("ui.market.nostore"));
+        if (hasNoStore) UIAlert::Refuse("ui.market.nostore");
         bought(Empty);
         return hasNoStore;
     });

@@ -26,7 +26,7 @@ using Places = LocationKind::Places;
 
 template <class Gives>
 void FindTickets(Places& places, const Gives& gives) {
-    for (const auto& item : Session::Instance().Team().items)
+    for (const auto& item : Team().items)
         if (gives(item->type)) LocationKind::Add(places, item->type).itemId = item->_id;
 }
 
@@ -49,7 +49,7 @@ void FindPieceTickets(const LocationWish& wish, Places& places) {
 LocationContext LookAtTicket(const UILocationInfoSource& place) {
     LocationContext context;
     context.isUnlocked = true;
-    context.isActable = context.canGetNow = Session::Instance().Team().CountItemByItemType(place.id) > 0;
+    context.isActable = context.canGetNow = Team().CountItemByItemType(place.id) > 0;
     context.name = ItemDescTool::GetItemName(place.id);
     context.desc = Localizer::LT("code.uilocationinfo.1");
     return context;
@@ -89,7 +89,7 @@ const LocationKind pieceTickets({.type = UILocationType::ChessActorRewardTicket,
 
 void FindOrrela(const LocationWish& wish, Places& places) {
     if (wish.type != GameResourceType::Item) return;
-    for (const auto& group : BalanceManager::GetGotchaBalanceData()->specialGotchaGroups)
+    for (const auto& group : GotchaRows().specialGotchaGroups)
         for (const int32_t id : group->gotchaIds)
             if (wish.IsInGotcha(id)) {
                 LocationKind::Add(places);

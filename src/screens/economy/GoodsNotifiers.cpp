@@ -21,11 +21,9 @@
 namespace game {
 namespace {
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-
 /// Shelves that can be filled anew for nothing.
 const Notifies<MonthlyShopSlotContext> shelves(NotifierType::MonthlyShopSlot, [](const MonthlyShopSlotContext& context) {
-    const auto& data = Rules().monthlyShopData;
+    const auto& data = ItemRows().monthlyShopData;
     if (!data || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::GotchaShop))) return 0;
     int32_t count = 0;
     for (int32_t id = 0; id < int32_t(data->slotDatas.size()); ++id) {
@@ -39,7 +37,7 @@ const Notifies<MonthlyShopSlotContext> shelves(NotifierType::MonthlyShopSlot, []
 
 /// The dress maker has other goods than when the player last looked.
 const Notifies<NullContext> costumes(NotifierType::NewCostume, [](const NullContext&) {
-    const ShopData* shop = Rules().FindShopData(int32_t(ShopType::Costume));
+    const ShopData* shop = ItemRows().FindShopData(int32_t(ShopType::Costume));
     const TeamSaveData* seen = Session::Instance().TeamSaveData();
     const int32_t unlock = ShopUtil::GetUnlockId(int32_t(ShopType::Costume));
     if (unlock != int32_t(UnlockId::None) && !UnlockDescTool::IsUnlocked(unlock)) return 0;

@@ -193,8 +193,8 @@ void GotchaPickView::OnPickOneMoreBtn() {
 }
 
 void GotchaPickView::BuyOneMore() {
-    if (Param()->shopProduct->stock < 1) return UIAlert::Show(Localizer::LT("code.uibuyshopproductcmd.1"));
-    const Ptr<ShopSchema> shop = Session::Instance().Team().FindShopByShopType(Param()->shopType);
+    if (Param()->shopProduct->stock < 1) return UIAlert::Refuse("code.uibuyshopproductcmd.1");
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(Param()->shopType);
     const Ptr<GameResourceData> product = shop ? shop->GetProductByProductId(Param()->shopProduct->tag) : nullptr;
     if (!product) return;
     ShowAgainAsItIs();

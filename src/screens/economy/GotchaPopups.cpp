@@ -201,7 +201,7 @@ void UISelectGotchaPopup::OnChosen(UIRewardGenListElem& elem) {
 void UISelectGotchaPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     if (result != UIPopupResult::Yes) return answer(true);
     const auto refuse = [&answer](const char* key) {
-        UIAlert::Show(Localizer::LT(key));
+        UIAlert::Refuse(key);
         answer(false);
     };
     const Ptr<RewardGenData> unit = listRewardGens ? listRewardGens->Source() : nullptr;
@@ -309,7 +309,7 @@ void UIGotchaTicketRewardPopup::Init(int32_t itemType, const GameResources& rewa
     Write(labelTitle, ItemDescTool::GetItemName(itemType));
     Write(labelRemainedGotchaTicket, Localizer::LTFormat("code.uigotchaticketrewardpopup.1", Held()));
     Switch(switcherHasRemainedGotchaTicket, Held() > 0);
-    const GotchaBalanceData& draws = *BalanceManager::GetGotchaBalanceData();
+    const GotchaBalanceData& draws = GotchaRows();
     const GotchaData* draw = draws.FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(itemType));
     const int32_t several = std::min(Held(), draws.maxMultipleGotchaCnt);
     // All others are used one at a time, whatever the player holds.
@@ -319,12 +319,10 @@ void UIGotchaTicketRewardPopup::Init(int32_t itemType, const GameResources& rewa
     OpenChest(rewards);
 }
 
-void UIGotchaTicketRewardPopup::OnAutoOpenBtnClicked() {
-    UseMore(std::max(2, std::min(Held(), BalanceManager::GetGotchaBalanceData()->maxMultipleGotchaCnt)));
-}
+void UIGotchaTicketRewardPopup::OnAutoOpenBtnClicked() { UseMore(std::max(2, std::min(Held(), GotchaRows().maxMultipleGotchaCnt))); }
 /// Whoever waits for the popup hears when the last one has closed.
 void UIGotchaTicketRewardPopup::UseMore(int32_t count) {
-    if (Held() < 1) return UIAlert::Show(Localizer::LT("code.uigotchaticketrewardpopup.2"));
+    if (Held() < 1) return UIAlert::Refuse("code.uigotchaticketrewardpopup.2");
     const UIPopupCallback waits = std::exchange(popupCallback, nullptr);
     const int32_t ticket = gotchaTicketItemType;
     Close();
@@ -368,10 +366,9 @@ void UIGotchaChanceInfoPopup::Init(const GotchaData& gotcha) {
     Write(labelDesc, GotchaDescTool::BuildDesc(id));            // below, all that is no gear shares one row
     if (!gotcha.guaranteeChances.empty() && gotcha.countRange)  // the others come out of a better deck
         Write(labelOfWhich, Localizer::LTFormat("ui.gotcha.ofthefirst", gotcha.countRange->x - int32_t(gotcha.guaranteeChances.size())));
-    const GotchaChances::Rows sections[] = {
-        gotcha.table ? GotchaChances::OfTiers(*gotcha.table) : GotchaChances::Rows(Empty),
-        gotcha.table ? GotchaChances::OfPotentials(*gotcha.table) : GotchaChances::Rows(Empty),
-        GotchaChances::OfBonuses(BalanceManager::GetGotchaBalanceData()->FindSpecialGotchaBonusGroupByGotchaId(gotcha.gotchaId))};
+    const GotchaChances::Rows sections[] = {gotcha.table ? GotchaChances::OfTiers(*gotcha.table) : GotchaChances::Rows(Empty),
+                                            gotcha.table ? GotchaChances::OfPotentials(*gotcha.table) : GotchaChances::Rows(Empty),
+                                            GotchaChances::OfBonuses(GotchaRows().FindSpecialGotchaBonusGroupByGotchaId(gotcha.gotchaId))};
     bool tells = false;
     for (size_t i = 0; i < std::size(sections) && i < listChances.size(); ++i) {
         List<Ptr<UIGotchaChanceInfoSource>> rows = Empty;

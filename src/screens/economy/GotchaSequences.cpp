@@ -197,7 +197,7 @@ void ChargeGotchaCoinSequence::Run(int32_t amount, ResultCallback callback) {
     StartFlow<ChargeGotchaCoinSequence>(std::move(callback), amount);
 }
 GameResources ChargeGotchaCoinSequence::Resources() const {
-    const Ptr<GotchaCoinChargeData>& price = BalanceManager::GetItemBalanceData()->gotchaCoinChargeData;
+    const Ptr<GotchaCoinChargeData>& price = ItemRows().gotchaCoinChargeData;
     return Together(price ? GameResourceDataUtil::GetMultipliedResources(price->costs, _amount) : GameResources(Empty),
                     {GameResourceDataUtil::MakePointReward(GameResourceType::GotchaCoin, _amount)});
 }
@@ -208,7 +208,7 @@ void ChargeGotchaCoinSequence::Execute(ResultCallback report) {
 }
 
 void ChargePetCoinSequence::RunFor(int32_t lacking, ResultCallback callback) {
-    const Ptr<PetCoinChargeData>& data = BalanceManager::GetItemBalanceData()->petCoinChargeData;
+    const Ptr<PetCoinChargeData>& data = ItemRows().petCoinChargeData;
     if (!data || data->chargeAmount < 1) return callback(false);
     StartFlow<ChargePetCoinSequence>(std::move(callback), (lacking + data->chargeAmount - 1) / data->chargeAmount);
 }

@@ -41,14 +41,13 @@ bool IsNew(int32_t shopType) {
 /// The counters of the market: not the heaps of money behind the purses.
 List<int32_t> Counters() {
     List<int32_t> types = Empty;
-    for (const auto& shop : BalanceManager::GetItemBalanceData()->shopDatas)
+    for (const auto& shop : ItemRows().shopDatas)
         if (shop->shopType < int32_t(ShopType::Gold)) types.push_back(shop->shopType);
     return types;
 }
 List<int32_t> OrrelasDraws() {
     List<int32_t> ids = Empty;
-    for (const auto& group : BalanceManager::GetGotchaBalanceData()->specialGotchaGroups)
-        ids.insert(ids.end(), group->gotchaIds.begin(), group->gotchaIds.end());
+    for (const auto& group : GotchaRows().specialGotchaGroups) ids.insert(ids.end(), group->gotchaIds.begin(), group->gotchaIds.end());
     return ids;
 }
 
@@ -68,7 +67,7 @@ const Notifies<GotchaContext> freeCards(NotifierType::GotchaFreePick, [](const G
     if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::GotchaShop))) return 0;
     int32_t count = 0;
     for (const int32_t id : context.gotchaIds.empty() ? OrrelasDraws() : context.gotchaIds) {
-        const auto* set = GotchaIDUtil::GetSetId(id) == id ? BalanceManager::GetGotchaBalanceData()->FindGotchaSetByName(id) : nullptr;
+        const auto* set = GotchaIDUtil::GetSetId(id) == id ? GotchaRows().FindGotchaSetByName(id) : nullptr;
         if (!set) count += IsFree(id);
         else count += int32_t(std::ranges::count_if(*set, [](const GotchaData* gotcha) { return IsFree(gotcha->gotchaId); }));
     }

@@ -22,10 +22,10 @@ namespace {
 using Util = MonthlyShopUtil;
 using Way = ResetMonthlyShopSlotSequence::Way;
 
-MonthlyShopSchema* Shop() { return Session::Instance().Team().monthlyShop.get(); }
+MonthlyShopSchema* Shop() { return Team().monthlyShop.get(); }
 Ptr<MonthlyShopSlotSchema> SlotOf(int32_t slotId) { return Shop() ? Shop()->FindSlotById(slotId) : nullptr; }
 const MonthlyShopSlotData* DataOf(int32_t slotId) {
-    const Ptr<MonthlyShopData>& shop = BalanceManager::GetItemBalanceData()->monthlyShopData;
+    const Ptr<MonthlyShopData>& shop = ItemRows().monthlyShopData;
     return shop ? shop->FindSlotDataById(slotId) : nullptr;
 }
 String NameOf(const GameResourceData& cost) { return GameResourceDescTool::BuildName(GameResourceType(cost.type)); }
@@ -120,7 +120,7 @@ void ResetMonthlyShopSlotSequence::WatchAdvert(const ResultCallback& report) {
     const ResultCallback agreed = [self, report](bool isYes) {
         if (!isYes) return report(false);
         AskServer<GameRequest::StartWatchingMonthlyShopSlotAd>({self->_slotId}, [report] {
-            const Ptr<AdmobAdUnit>& unit = BalanceManager::GetItemBalanceData()->monthlyShopData->admobAdUnit;
+            const Ptr<AdmobAdUnit>& unit = ItemRows().monthlyShopData->admobAdUnit;
             SDK::GoogleAdMob::Instance().ShowRewardedAd(unit ? unit->aos : String(Empty), [report](bool isWatched) {
                 if (isWatched) FirebaseHelper::WatchAd("reset_monthly_shopslot");
                 report(isWatched);

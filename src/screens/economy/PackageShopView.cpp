@@ -62,8 +62,7 @@ List<const CashShopProductData*> ProductsOf(const Page& page) {
     List<const CashShopProductData*> products = Empty;
     for (const CashShopProductType type : page.types) {
         if (type == Repurchase && !Team().isCashShopBlocked) continue;  // there is nothing in it: it pays what was taken back
-        for (const auto* product : BalanceManager::GetItemBalanceData()->FindAllCashShopProductDataByType(type))
-            products.push_back(product);
+        for (const auto* product : ItemRows().FindAllCashShopProductDataByType(type)) products.push_back(product);
     }
     return products;
 }
@@ -95,7 +94,7 @@ bool HasFirstBuyBonus(const CashShopProductData& product) {
 
 /// What comes on top of purchases just now.
 String ShopEvent() {
-    const auto& products = BalanceManager::GetItemBalanceData()->cashShopProductDatas;
+    const auto& products = ItemRows().cashShopProductDatas;
     if (std::ranges::any_of(products, [](const auto& product) { return HasFirstBuyBonus(*product); }))
         return Localizer::LT("ui.packages.moreamber");
     int64_t left = 0;
@@ -106,7 +105,7 @@ String ShopEvent() {
 const Fills marks([] {
     Ways::shopMarks = [] {
         Ways::ShopMarks marks;
-        for (const auto& product : BalanceManager::GetItemBalanceData()->cashShopProductDatas) {
+        for (const auto& product : ItemRows().cashShopProductDatas) {
             if (HasFirstBuyBonus(*product)) marks.firstBuyBonus = true;
             if (Util::HasMileageBonus(product->productId.View(), Now())) marks.mileageBonus = true;
         }

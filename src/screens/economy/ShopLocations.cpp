@@ -36,7 +36,7 @@ bool Sells(const ShopData& shop, const LocationWish& wish) {
 }
 
 void Find(const LocationWish& wish, LocationKind::Places& places) {
-    for (const Ptr<ShopData>& shop : BalanceManager::GetItemBalanceData()->shopDatas)
+    for (const Ptr<ShopData>& shop : ItemRows().shopDatas)
         if (shop->shopType != int32_t(ShopType::Dev) && Sells(*shop, wish)) LocationKind::Add(places, shop->shopType);
 }
 
@@ -63,12 +63,11 @@ bool IsWanted(const GameResourceData& product, const LocationWish& wish) {
 /// What can be bought there now; null: nothing.
 Ptr<GameResourceData> Goods(const ShopSchema* own, const UILocationInfoSource& place) {
     const ShopData* shop = own ? RowOf::Shop(place.id) : nullptr;
-    if (!shop || (shop->maxTotalBuyCnt != -1 && own->CalcTotalBuyCnt(TimeUtil::GetCurrentServerTick()) >= shop->maxTotalBuyCnt))
-        return nullptr;
-    const TeamSchema& team = Session::Instance().Team();
+    if (!shop || (shop->maxTotalBuyCnt != -1 && own->CalcTotalBuyCnt(Now()) >= shop->maxTotalBuyCnt)) return nullptr;
+    const TeamSchema& team = Team();
     for (const Ptr<GameResourceData>& product : own->products)
         if (product && product->stock > 0 && IsWanted(*product, place.wish) && shop->IsUnlockedProduct(product->tag, team) &&
-            shop->IsValidTimeRange(product->tag, TimeUtil::GetCurrentServerTick()) && GuildDeals::RoomFor(team.guild.get(), *product) > 0)
+            shop->IsValidTimeRange(product->tag, Now()) && GuildDeals::RoomFor(team.guild.get(), *product) > 0)
             return product;
     return nullptr;
 }
@@ -98,8 +97,8 @@ LocationContext Look(const UILocationInfoSource& place) {
         return context;
     };
     if (!context.isUnlocked) return say("code.uilocationinfo.21");
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    const Ptr<ShopSchema> own = Session::Instance().Team().FindShopByShopType(place.id);
+    const int64_t now = Now();
+    const Ptr<ShopSchema> own = Team().FindShopByShopType(place.id);
     if (!ShopSchemaUtil::IsShopOpened(place.id, own ? own->lastOpenTime : 0, now)) return say("code.uilocationinfo.24");
     if (ShopSchemaUtil::DoesShopNeedRefresh(place.id, own.get(), now)) {
         context.actionType = LocationContext::ActionType::Check;
@@ -125,14 +124,14 @@ void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
             if (callback) callback(LocationResult::OkButNoViewChange);
         });
     }
-    const Ptr<ShopSchema> own = Session::Instance().Team().FindShopByShopType(place.id);
-    if (ShopSchemaUtil::DoesShopNeedRefresh(place.id, own.get(), TimeUtil::GetCurrentServerTick())) {
+    const Ptr<ShopSchema> own = Team().FindShopByShopType(place.id);
+    if (ShopSchemaUtil::DoesShopNeedRefresh(place.id, own.get(), Now())) {
         const auto report = [callback](LocationResult result) {
             if (callback) callback(result);
         };
-        AskServer<GameRequest::RefreshShop>({Session::Instance().Team().guildId, place.id}, [report](const auto& answer) {
-            Session::Instance().Team().SetShop(answer.newShop);
-            UIAlert::Show(Localizer::LT("code.uilocationutil.7"), false);
+        AskServer<GameRequest::RefreshShop>({Team().guildId, place.id}, [report](const auto& answer) {
+            Team().SetShop(answer.newShop);
+            UIAlert::Tell("code.uilocationutil.7");
             report(LocationResult::OkButNoViewChange);
         }, [report] { report(LocationResult::Fail); });
         return;

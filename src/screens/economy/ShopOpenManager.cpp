@@ -20,7 +20,7 @@ class StoryListener : public IAdventureEventHandler {
     void OnQuestEvent(AdventureEventType type, int32_t questId) override {
         if (type != AdventureEventType::OnCompleteQuest) return;
         const Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestById(questId);
-        for (const auto& shop : BalanceManager::GetItemBalanceData()->shopDatas)
+        for (const auto& shop : ItemRows().shopDatas)
             for (const auto& cond : shop ? shop->forceOpenConds : List<Ptr<ShopForceOpenCond>>())
                 if (quest && cond->forceOpenCondType == int32_t(ShopForceOpenCondType::CompleteQuest) &&
                     cond->questName == quest->Data().name)
@@ -35,9 +35,9 @@ const PlayService begin(PlayService::ShopOpening, [](const Ptr<TeamSchema>&, con
 }  // namespace
 
 void ShopOpenManager::CheckAndOpenShops() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    for (const auto& data : BalanceManager::GetItemBalanceData()->shopDatas) {
-        const Ptr<ShopSchema> shop = data ? Session::Instance().Team().FindShopByShopType(data->shopType) : nullptr;
+    const int64_t now = Now();
+    for (const auto& data : ItemRows().shopDatas) {
+        const Ptr<ShopSchema> shop = data ? Team().FindShopByShopType(data->shopType) : nullptr;
         if (!shop || !data->openData || !data->openData->cond || data->openData->cond->condType != int32_t(ShopOpenCondType::Random))
             continue;
         if (ShopSchemaUtil::IsShopOpened(shop.get(), now) || shop->CalcOpenCnt(now) >= data->openData->openCnt) continue;
@@ -46,17 +46,16 @@ void ShopOpenManager::CheckAndOpenShops() {
 }
 
 void ShopOpenManager::OpenShopByCond(int32_t shopType) {
-    AskServer<GameRequest::OpenShop>({Session::Instance().Team().guildId, shopType}, [shopType](const auto& answer) {
-        Session::Instance().Team().SetShop(answer.newShop);
+    AskServer<GameRequest::OpenShop>({Team().guildId, shopType}, [shopType](const auto& answer) {
+        Team().SetShop(answer.newShop);
         if (shopType == int32_t(ShopType::Wanderer)) UIWandererShopOpenAlert::Push();
     });
 }
 
 void ShopOpenManager::ForceOpen(int32_t shopType) {
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     if (team.FindShopByShopType(shopType)) return;
-    AskServer<GameRequest::RefreshShop>({team.guildId, shopType},
-                                        [](const auto& answer) { Session::Instance().Team().SetShop(answer.newShop); });
+    AskServer<GameRequest::RefreshShop>({team.guildId, shopType}, [](const auto& answer) { Team().SetShop(answer.newShop); });
 }
 
 bool ShopOpenManager::IsQuestCompleted(const String& questName) {

@@ -193,7 +193,7 @@ void BuyShopProductSequence::Present(const ResultCallback& report, const GameRes
     if (Is(*_originalGameResourceData, GameResourceType::Costume)) return OfferToWear(report);
     if (!Is(*_originalGameResourceData, GameResourceType::Gotcha)) {
         UISoundTable::PlaySound(UISoundType::ItemBuy);
-        return UIAlert::Show(Localizer::LT("code.buyshopproductsequence.10"), false);
+        return UIAlert::Tell("code.buyshopproductsequence.10");
     }
     const GotchaData* gotcha = RowOf::Gotcha(_originalGameResourceData->gotchaId);
     if (!gotcha) return;
@@ -222,7 +222,7 @@ void BuyShopProductSequence::Present(const ResultCallback& report, const GameRes
 /// A new costume for somebody who is here can be put on at once.
 void BuyShopProductSequence::OfferToWear(const ResultCallback& report) const {
     UISoundTable::PlaySound(UISoundType::ItemBuy);
-    UIAlert::Show(Localizer::LT("code.buyshopproductsequence.9"), false);
+    UIAlert::Tell("code.buyshopproductsequence.9");
     const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(_originalGameResourceData->raceAndCostume);
     const Ptr<ActorSchema> hero = Team().FindActorByRaceType(race);
     if (!hero) return;
@@ -230,7 +230,7 @@ void BuyShopProductSequence::OfferToWear(const ResultCallback& report) const {
                          [report, hero, costume](UIPopupResult result) {
         if (result != UIPopupResult::Yes) return;
         AskServer<GameRequest::ChangeCostume>({hero->_id, costume}, [=](const auto&) {
-            UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"), false);
+            UIAlert::Tell("code.uiactorchangecostumepopup.4");
             hero->costume = costume;
             report(true);
         });
@@ -260,7 +260,7 @@ void ResetShopSequence::Execute(ResultCallback report) {
     Send<GameRequest::ResetShop>(report, {Team().guildId, _shopType}, [shop](const auto& answer, int64_t now) {
         return ShopDeals::Reset(*shop, answer.products, now);
     }, [report](const auto&, const auto&) {
-        UIAlert::Show(Localizer::LT("code.resetshopsequence.2"), false);
+        UIAlert::Tell("code.resetshopsequence.2");
         report(true);
     });
 }

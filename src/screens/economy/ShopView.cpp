@@ -64,7 +64,7 @@ bool HasMoneyFor(const String& mode) {
     int32_t shopType = 0;
     const ShopData* shop = EnumNames(static_cast<const ShopType*>(nullptr))->Parse(mode, shopType) ? RowOf::Shop(shopType) : nullptr;
     if (!shop) return true;
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     for (const auto& group : shop->groups)
         for (const auto& table : group->productCandidateTables)
             for (const auto& product : table->products)
@@ -116,7 +116,7 @@ void ShopView::OnStartup() {
         const PlanSchema* plan = event->resetData ? event->resetData->refreshPlan.get() : nullptr;
         switcherEventShopOpened->Switch(plan && plan->startDate <= Now() && Now() < plan->endDate);
     }
-    const auto barro = Session::Instance().Team().FindShopByShopType(int32_t(ShopType::Wanderer));
+    const auto barro = Team().FindShopByShopType(int32_t(ShopType::Wanderer));
     if (mode == "Wanderer" && !ShopSchemaUtil::IsShopOpened(barro.get(), Now())) mode = "Honor";  // somebody is always there
     if (_tabMenu) {
         const String first = LockTabs(mode);
@@ -232,7 +232,7 @@ void ShopView::RequestRefreshShop(int32_t shopType) {
         view->SetTimeEventSystem();
         if (shopType != view->_curShopType) return view->Refresh();  // the player has gone on to another counter meanwhile
         if (isOk) return view->Refresh(false);
-        UIAlert::Show(Localizer::LT("code.shopview.3"));
+        UIAlert::Refuse("code.shopview.3");
         if (ShopViewContext* context = view->CurContext()) context->ShowNothing();
     };
     AskServer<GameRequest::RefreshShop>({Team().guildId, shopType}, [show](const auto& answer) {

@@ -232,7 +232,7 @@ void ShopViewContextCounter::ForcePlayModelAction(const String& stateName) {
 
 /// How a costume stands with the company.
 static const char* StateInWardrobe(const ShopData& data, const GameResourceData& product) {
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     if (CostumeManager::IsWearable(team, product.raceAndCostume, true)) return "Unlocked";
     if (data.IsValidDiscountTimeRange(product.tag, Now())) return "InDiscountTime";
     const ShopRewardGroupData* group = data.FindGroupDataByProductId(product.tag);
@@ -262,16 +262,14 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
         return;
     }
     elem.SetTagActive("DiscountEnds", discountEnds);
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     // What the house has it may keep, whatever its rank is now.
     const bool isInHouse = GuildDeals::Has(team.guild.get(), *product);
     const bool isUnlocked = isInHouse || data->IsUnlockedProduct(product->tag, team);
     elem.SetTagActive("Locked", !isUnlocked);
     elem.SetTagActive("ForWhom", data->CanSelectEquipOps(product->tag));
-    const auto isTaken = [product, isInHouse] {
-        return isInHouse && GuildDeals::RoomFor(Session::Instance().Team().guild.get(), *product) < 1;
-    };
-    const auto isHad = [product] { return ShopSchemaUtil::HasForShow(*product, Session::Instance().Team()); };
+    const auto isTaken = [product, isInHouse] { return isInHouse && GuildDeals::RoomFor(Team().guild.get(), *product) < 1; };
+    const auto isHad = [product] { return ShopSchemaUtil::HasForShow(*product, Team()); };
     elem.SetTagActivator("InHouse", isTaken);
     elem.SetTagActivator("Had", isHad);
     elem.SetTagActivator("SoldOut",
@@ -320,7 +318,7 @@ void ShopViewContextCounter::CountBuyable() {
     const ShopData& data = *RowOf::Shop(ShopType());
     int32_t count = 0;
     for (const auto& product : listProduct->Sources()) {
-        const TeamSchema& team = Session::Instance().Team();
+        const TeamSchema& team = Team();
         const bool isOwned = product->raceAndCostume != 0 ? CostumeManager::IsWearable(team, product->raceAndCostume, true)
                                                           : ShopSchemaUtil::HasForShow(*product, team);
         count += product->stock > 0 && !isOwned && data.IsValidTimeRange(product->tag, Now());

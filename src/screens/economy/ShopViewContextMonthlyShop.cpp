@@ -41,7 +41,7 @@ namespace {
 
 constexpr double ShortestTurn = 0.6;  // seconds
 
-const MonthlyShopData* Shop() { return BalanceManager::GetItemBalanceData()->monthlyShopData.get(); }
+const MonthlyShopData* Shop() { return ItemRows().monthlyShopData.get(); }
 
 }  // namespace
 
@@ -146,7 +146,7 @@ void ShopViewContextMonthlyShop::OnExit() {
 void ShopViewContextMonthlyShop::RenewSlotList() {
     if (!listSlot || !Shop()) return;
     List<Ptr<UIMonthlyShopSlotInfoSource>> sources = Empty;
-    const Ptr<MonthlyShopSchema>& own = Session::Instance().Team().monthlyShop;
+    const Ptr<MonthlyShopSchema>& own = Team().monthlyShop;
     for (size_t i = 0; i < Shop()->slotDatas.size(); ++i) {
         Ptr<MonthlyShopSlotSchema> slot = own ? own->FindSlotById(int32_t(i)) : nullptr;
         if (!slot) {
@@ -201,7 +201,7 @@ void ShopViewContextMonthlyShop::RequestRefreshMonthlyShop() {
 
 /// A shelf is empty at first, and when its time is up. What comes then is free: nobody has to ask for it.
 void ShopViewContextMonthlyShop::FillShelves() {
-    const Ptr<MonthlyShopSchema>& own = Session::Instance().Team().monthlyShop;
+    const Ptr<MonthlyShopSchema>& own = Team().monthlyShop;
     for (int32_t i = 0; Shop() && i < int32_t(Shop()->slotDatas.size()); ++i) {
         const Ptr<MonthlyShopSlotSchema> slot = own ? own->FindSlotById(i) : nullptr;
         const bool isEmpty =

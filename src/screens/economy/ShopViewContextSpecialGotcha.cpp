@@ -32,13 +32,11 @@ METHODS(ShopViewContextSpecialGotcha, TurnFreeCard, TurnHeldCard, OnAdmobShopCli
 
 namespace {
 
-const GotchaBalanceData& Rows() { return *BalanceManager::GetGotchaBalanceData(); }
-
 /// The first draw that costs nothing now.
 const GotchaData* FreeDraw() {
-    for (const auto& group : Rows().specialGotchaGroups)
+    for (const auto& group : GotchaRows().specialGotchaGroups)
         for (const int32_t id : group->gotchaIds)
-            if (GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, id, Now())) return Rows().FindGotchaData(id);
+            if (GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, id, Now())) return GotchaRows().FindGotchaData(id);
     return nullptr;
 }
 
@@ -47,7 +45,7 @@ Ptr<ItemSchema> HeldCard() {
     for (const auto& item : Team().items) {
         const ItemData* data = item->count > 0 ? RowOf::Item(item->type) : nullptr;
         if (!data || data->kindType != int32_t(ItemKindType::GotchaTicket)) continue;
-        const GotchaData* draw = Rows().FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(item->type));
+        const GotchaData* draw = GotchaRows().FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(item->type));
         if (draw && draw->showType == int32_t(GotchaShowType::Interactive)) return item;
     }
     return nullptr;
@@ -74,7 +72,7 @@ void ShopViewContextSpecialGotcha::OnEnter() {
     Orrela::Enter(Orrela::BesideCards, AnimationStateType::Appear1);
     // Somebody was making his wishes, and went to look at a hero.
     const int32_t pending = std::exchange(Param()->specialGotchaContextParam.selectedItemPickGotchaId, -1);
-    if (const GotchaData* gotcha = pending != -1 ? Rows().FindGotchaData(pending) : nullptr)
+    if (const GotchaData* gotcha = pending != -1 ? GotchaRows().FindGotchaData(pending) : nullptr)
         if (UIGotchaAskPopup* popup = UIGotchaAskPopup::Show(gotcha, nullptr)) popup->ShowGotchaItemPickPopup();
 }
 void ShopViewContextSpecialGotcha::OnExit() {
@@ -87,7 +85,7 @@ void ShopViewContextSpecialGotcha::OnRefresh() {
     ShowFreeCard();
     if (!listSpecialGotchaGroup) return;
     List<Ptr<UISpecialGotchaGroupInfoSource>> groups = Empty;
-    for (const auto& group : Rows().specialGotchaGroups)
+    for (const auto& group : GotchaRows().specialGotchaGroups)
         groups.push_back(std::make_shared<UISpecialGotchaGroupInfoSource>(UISpecialGotchaGroupInfoSource{group}));
     listSpecialGotchaGroup->postProcessor = [this](UISpecialGotchaGroupListElem& elem) {
         for (const auto& info : elem.Gotchas()) {

@@ -44,8 +44,6 @@ namespace {
 
 using Util = CashShopProductSchemaUtil;
 
-const ItemBalanceData& Rows() { return *BalanceManager::GetItemBalanceData(); }
-
 /// How the company stands with a product. One that it has never bought has an empty record.
 CashShopProductSchema RecordOf(const CashShopProductData& product) {
     const auto own = FindRecord(Team().cashShopProducts, &CashShopProductSchema::productId, product.productId);
@@ -87,7 +85,7 @@ DateTime LastDay(const CashShopProductData& product) { return TimeUtil::GetServe
 /// It doesn't go soon, but is there anew each month.
 bool IsRenewed(const CashShopProductData& product) {
     const int64_t left = product.endTime - Now();
-    const bool goesSoon = left > 0 && left <= Rows().cashShopDDayCountStartTime;
+    const bool goesSoon = left > 0 && left <= ItemRows().cashShopDDayCountStartTime;
     return !goesSoon && product.buyCntResetPlan && product.buyCntResetPlan->repeatType == int32_t(PlanRepeatType::Monthly);
 }
 /// Until the product goes, or a new month of it begins; 0 or less: nothing to count.
@@ -110,7 +108,7 @@ bool IsOnSale(const CashShopProductData& product) {
     return !Team().isCashShopBlocked && Util::GetSaleState(product.productId.View(), Team(), Now()) == CashShopSaleState::Ok;
 }
 int32_t Count(const CashShopProductContext& context, bool (*waits)(const CashShopProductData& product)) {
-    return int32_t(std::ranges::count_if(Rows().cashShopProductDatas, [&](const auto& product) {
+    return int32_t(std::ranges::count_if(ItemRows().cashShopProductDatas, [&](const auto& product) {
         const bool isMeant = !context.productTypes.empty() ? context.productTypes.Contains(product->type)
                                                            : context.productIds.empty() || context.productIds.Contains(product->productId);
         return isMeant && waits(*product);
@@ -120,11 +118,11 @@ int32_t Count(const CashShopProductContext& context, bool (*waits)(const CashSho
 const Notifies<CashShopProductContext> fresh(NotifierType::CashShopProduct, [](const CashShopProductContext& context) {
     return Count(context, [](const CashShopProductData& product) {
         const int64_t seen = Session::Instance().TeamSaveData()->GetLatestCashShopProductTimestamp(product.productId);
-        if (seen >= PlanSchemaUtil::GetPeriodStart(Rows().cashShopProductNotifierPlan, Now()) || !IsOnSale(product)) return false;
+        if (seen >= PlanSchemaUtil::GetPeriodStart(ItemRows().cashShopProductNotifierPlan, Now()) || !IsOnSale(product)) return false;
         using enum CashShopProductType;
         if (product.type == Daily || product.type == Grow01 || product.type == Grow02) return true;
         const int64_t left = TimeLeft(product);
-        return left > 0 && left <= Rows().cashShopDDayCountStartTime;
+        return left > 0 && left <= ItemRows().cashShopDDayCountStartTime;
     });
 });
 const Notifies<CashShopProductContext> buyable(NotifierType::CashShopBuyableProduct,
@@ -132,7 +130,7 @@ const Notifies<CashShopProductContext> buyable(NotifierType::CashShopBuyableProd
 /// What an advert pays for.
 const Notifies<CashShopProductContext> adverts(NotifierType::CashShopAdmobProduct, [](const CashShopProductContext& context) {
     return Count(context, [](const CashShopProductData& product) {
-        return IsOnSale(product) && std::ranges::any_of(Rows().specialShopPackageProductDatas,
+        return IsOnSale(product) && std::ranges::any_of(ItemRows().specialShopPackageProductDatas,
                                                         [&](const auto& data) { return data->cashShopProductId == product.productId; });
     });
 });
@@ -159,7 +157,7 @@ String UICashShopProductInfo::FirstBuyWords(const CashShopProductData& product, 
     const bool isFirst = HasFirstBuyBonus(product);
     const char* key = length == Length::Sentence ? (isFirst ? "ui.market.first.sentence" : "ui.market.again.sentence")
                                                  : (isFirst ? "ui.market.first" : "ui.market.again");
-    const int64_t next = PlanSchemaUtil::GetNextTimeRangeOfPlan(Rows().cashShopFirstBuyResetPlan.get(), Now()).start;
+    const int64_t next = PlanSchemaUtil::GetNextTimeRangeOfPlan(ItemRows().cashShopFirstBuyResetPlan.get(), Now()).start;
     return Localizer::LTFormat(key, product.firstBuyBonusRate, TimeFormatter::GetRemainTimeString(next - Now()));
 }
 
@@ -200,7 +198,7 @@ void UICashShopProductInfo::ShowRewards() {
     if (dailyRewardGenList) dailyRewardGenList->SetSourceList(product.dailyRewardGens).Renew();
     const bool isComing = RecordOf(product).dailyRewardEndTime > Now();
     Write(labelDaily, Localizer::LTFormat(isComing ? "ui.packages.coming" : "ui.packages.daily", product.dailyRewardDuration,
-                                          Rows().cashShopDailyRewardMailDuration));
+                                          ItemRows().cashShopDailyRewardMailDuration));
     if (!growRewardList) return;
     List<Ptr<UICashShopGrowStep>> steps = Empty;
     for (const auto& step : product.growRewards)
@@ -274,7 +272,7 @@ void UICashShopProductInfo::ShowGroup() {
     if (!labelGroup) return;
     const CashShopProductData& product = *Source();
     String others;
-    for (const auto& other : Rows().cashShopProductDatas) {
+    for (const auto& other : ItemRows().cashShopProductDatas) {
         if (product.groupId == 0 || other->groupId != product.groupId || other.get() == &product) continue;
         if (Util::IsProductPreparing(other->productId.View(), Now()) || Util::IsProductExpired(other->productId.View(), Now())) continue;
         others = others.empty() ? Words(other->dispName) : others + ", " + Words(other->dispName);
@@ -285,7 +283,8 @@ void UICashShopProductInfo::ShowGroup() {
 void UICashShopProductInfo::ShowDaysLeft() {
     if (!rootDDay) return;
     const int64_t left = TimeLeft(*Source());
-    const bool isShown = IsOnSale(*Source()) && left > 0 && (left <= PlanSchemaUtil::OneDay || left <= Rows().cashShopDDayCountStartTime);
+    const bool isShown =
+        IsOnSale(*Source()) && left > 0 && (left <= PlanSchemaUtil::OneDay || left <= ItemRows().cashShopDDayCountStartTime);
     rootDDay->SetActive(isShown);
     if (!isShown) return;
     // Nobody is to hurry for what is there again tomorrow.
@@ -486,13 +485,13 @@ void UICashShopGrowStepListElem::OnRefresh() {
 
 bool UICashShopProductPopup::IsShopOpen(CashShopProductType type) {
     if (!Team().isCashShopBlocked || type == CashShopProductType::Repurchase) return true;
-    UIAlert::Show(Localizer::LT("code.cashshoputil.3"));
+    UIAlert::Refuse("code.cashshoputil.3");
     return false;
 }
 
 void UICashShopProductPopup::Show(const String& productId, UIPopupCallback callback) {
-    const CashShopProductData* product = Rows().FindCashShopProductData(productId.View());
-    if (!product) return UIAlert::Show(Localizer::LT("code.uicashshopproductpopup.1"));
+    const CashShopProductData* product = ItemRows().FindCashShopProductData(productId.View());
+    if (!product) return UIAlert::Refuse("code.uicashshopproductpopup.1");
     if (!IsShopOpen(product->type)) return;
     if (auto* popup = UIPopupBase::Show<UICashShopProductPopup>("Ui/Popup/CashShop/CashShopProductPopup", std::move(callback)))
         popup->Init(*product);

@@ -54,7 +54,7 @@ void UIGotchaCardRewardPopup::AutoPickBtn() {
 
 void UIGotchaCardRewardPopup::PickOneMoreBtn() {
     if (effectGotcha && !effectGotcha->IsAllCardsTurnComplete()) return;
-    const Ptr<ShopSchema> shop = Session::Instance().Team().FindShopByShopType(_shopType);
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
     const Ptr<GameResourceData> product = shop ? shop->GetProductByProductId(_originalGameResourceData->tag) : nullptr;
     if (product) BuyShopProductSequence::Run(shop, product, {}, nullptr, _selectedRaceType);
 }

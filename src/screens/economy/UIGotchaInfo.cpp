@@ -29,7 +29,7 @@ MEMBERS(UISpecialGotchaGroupList)
 namespace {
 
 const GotchaBoostData* BoostOf(const GotchaData& gotcha, int64_t now) {
-    return BalanceManager::GetGotchaBalanceData()->FindGotchaBoostDataByGotchaIdInTime(gotcha.gotchaId, now, false);
+    return GotchaRows().FindGotchaBoostDataByGotchaIdInTime(gotcha.gotchaId, now, false);
 }
 
 }  // namespace
@@ -37,7 +37,7 @@ const GotchaBoostData* BoostOf(const GotchaData& gotcha, int64_t now) {
 void UIGotchaInfo::OnRefresh() {
     if (!Source()) return;
     const GotchaData& gotcha = *Source();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (sprIcon) sprIcon->SetSprite(GotchaIconTable::Instance().GetSpriteName(gotcha.gotchaId));
     if (texCard) texCard->SetPicture(GotchaAskPopupTextureTable::Instance().GetTexture(gotcha.gotchaId));
     if (infoCost) {
@@ -70,8 +70,8 @@ FormatValue UIGotchaInfo::ValueOf(LabelFormatterValueType value) const {
     using enum LabelFormatterValueType;
     const GotchaData& gotcha = *Source();
     const auto id = GotchaID(gotcha.gotchaId);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    const auto used = [&] { return Session::Instance().Team().FindGotchaFreePickCnt(gotcha, now); };
+    const int64_t now = Now();
+    const auto used = [&] { return Team().FindGotchaFreePickCnt(gotcha, now); };
     switch (value) {
         case Name:
             return GotchaDescTool::BuildName(id);
@@ -105,14 +105,14 @@ FormatValue UIGotchaInfo::ValueOf(LabelFormatterValueType value) const {
 bool UIGotchaInfo::Holds(LabelFormatterConditionType condition) const {
     using enum LabelFormatterConditionType;
     const GotchaData& gotcha = *Source();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     switch (condition) {
         case Always:
             return true;
         case IsFreeGotcha:
             return gotcha.freePickNum != 0;
         case IsFreePickableNow:
-            return GotchaLastPickTimeUpdater::IsFreePickableNow(Session::Instance().Team().gotchas, gotcha.gotchaId, now);
+            return GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, gotcha.gotchaId, now);
         case HasGuaranteeTable:
             return gotcha.guaranteeTable != nullptr;
         case IsFreePickNumInfinity:

@@ -219,8 +219,7 @@ void UIGotchaItemPickPopup::OnCandidateItemSelected(UIGameResourceListElem& elem
     } else {
         Units& places = ShelfOf(item.rarity)->units;
         const auto free = std::ranges::find_if(places, IsFree);
-        if (free == places.end())
-            return UIAlert::Show(Localizer::LTFormat("code.uigotchaitempickpopup.2", ItemDescTool::BuildItemRarityName(item.rarity)));
+        if (free == places.end()) return UIAlert::Refuse("code.uigotchaitempickpopup.2", ItemDescTool::BuildItemRarityName(item.rarity));
         (*free)->itemType = item.type;
         (*free)->rarity = item.rarity;
         (*free)->hero = 0;

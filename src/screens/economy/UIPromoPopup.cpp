@@ -41,9 +41,7 @@ const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::Promos, 
 String KeyOf(const PromoActionData& promo) { return promo.imageUrl.empty() ? String(promo.action + promo.param) : promo.imageUrl; }
 
 bool IsWorthShowing(const PromoActionData& promo) {
-    const auto state = [&] {
-        return CashShopProductSchemaUtil::GetSaleState(promo.param.View(), Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
-    };
+    const auto state = [&] { return CashShopProductSchemaUtil::GetSaleState(promo.param.View(), Team(), Now()); };
     if (promo.action == Product && state() != CashShopSaleState::Ok) return false;
     return Session::Instance().TeamSaveData()->ShouldShowPromoPopup(KeyOf(promo));
 }
@@ -65,9 +63,9 @@ String WordsOf(const String& key) {
 void UIPromoPopup::ShowSequentially(const List<Ptr<PromoActionData>>& promos, Func<void(bool)> callback) {
     if (promos.IsNull()) return callback(true);
     TeamCache& cache = *Session::Instance().TeamCache();
-    const int64_t now = TimeUtil::GetCurrentServerTick(), last = cache.LastShownPromoPopupTime;
+    const int64_t now = Now(), last = cache.LastShownPromoPopupTime;
     const bool isSameDay = TimeUtil::GetServerDateTime(last).Midnight() == TimeUtil::GetServerDateTime(now).Midnight();
-    if (isSameDay && now - last < BalanceManager::GetNotificationBalanceData()->showPromoPopupDelay) return callback(true);
+    if (isSameDay && now - last < NotificationRows().showPromoPopupDelay) return callback(true);
     cache.LastShownPromoPopupTime = now;
     const auto shown = std::make_shared<List<Ptr<PromoActionData>>>(Empty);
     for (const auto& promo : promos)
@@ -89,8 +87,7 @@ void UIPromoPopup::ShowFrom(const Ptr<List<Ptr<PromoActionData>>>& promos, size_
 void UIPromoPopup::Init(const Ptr<PromoActionData>& promo) {
     _promo = promo;
     UINetPicture::Show(texImage, promo->imageUrl);
-    const CashShopProductData* product =
-        promo->action == Product ? BalanceManager::GetItemBalanceData()->FindCashShopProductData(promo->param.View()) : nullptr;
+    const CashShopProductData* product = promo->action == Product ? ItemRows().FindCashShopProductData(promo->param.View()) : nullptr;
     Switch(switcherIsProduct, product != nullptr);
     if (product && infoCashShopProduct) infoCashShopProduct->SetSource(product);
     const String key = BannerKey(promo->imageUrl);

@@ -53,7 +53,7 @@ void UIShopCostumeProductPopup::Init(const Ptr<GameResourceData>& product, bool 
     Write(labelName, ActorDescTool::GetCostumeName(race, costume));
     Write(labelHero, ActorDescTool::GetActorName(race));
     if (modelViewer) {
-        const String pose = BalanceManager::GetActorBalanceData()->GetCostumeTacticsAnimName(race, costume);
+        const String pose = ActorRows().GetCostumeTacticsAnimName(race, costume);
         modelViewer->SetActorRaceType(race, costume);
         modelViewer->Refresh();
         if (!pose.empty()) modelViewer->ChangeCharacterState(pose);
@@ -131,8 +131,8 @@ void UIShopCostumeProductPopup::GoToPortraitModelView() {
 
 void UIShopCostumeProductPopup::Buy() {
     if (!Wardrobe()) return;
-    if (!Wardrobe()->IsValidTimeRange(_product->tag, Now())) return UIAlert::Show(Localizer::LT("code.uishopcostumeproductpopup.1"));
-    const Ptr<GameResourceData> lacking = GameResourceDataUtil::GetNotAppliableGameResource(Price(), Session::Instance().Team(), Now());
+    if (!Wardrobe()->IsValidTimeRange(_product->tag, Now())) return UIAlert::Refuse("code.uishopcostumeproductpopup.1");
+    const Ptr<GameResourceData> lacking = GameResourceDataUtil::GetNotAppliableGameResource(Price(), Team(), Now());
     if (!lacking) return Yes();
     using Util = GameResourceNotAppliablePopupUtil;
     Util::Show({lacking}, Util::RewardOption::OnlyMoveView, [](Util::Result) {});
@@ -148,7 +148,7 @@ void UIShopCostumeProductPopup::CheckWhenClose(UIPopupResult result, Func<void(b
                              [answer](UIPopupResult said) { answer(said == UIPopupResult::Yes); });
     };
     const bool isAlwaysThere = race == RozoAndPetUtil::RozoRaceType || race == RozoAndPetUtil::CatRaceType;
-    if (isAlwaysThere || Session::Instance().Team().FindActorByRaceType(race)) return confirm();
+    if (isAlwaysThere || Team().FindActorByRaceType(race)) return confirm();
     UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uishopproductpopup.4", ActorDescTool::GetActorName(race)), Empty,
                          UIMessagePopup::OwnNo,
                          [answer, confirm](UIPopupResult said) { said == UIPopupResult::Yes ? confirm() : answer(false); });

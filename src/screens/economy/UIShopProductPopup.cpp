@@ -292,7 +292,7 @@ void UIShopProductPopup::ChooseHero(int32_t heroBonusType, int32_t race) {
 
 void UIShopProductPopup::OnSelectActorCardBtn() {
     List<int32_t> races = Empty;
-    for (const auto& [race, data] : BalanceManager::GetActorBalanceData()->raceDataMap)
+    for (const auto& [race, data] : ActorRows().raceDataMap)
         if (CashShopProductSchemaUtil::DoesSupportActorRaceTypeForActorCardWildCard(race)) races.push_back(race);
     std::ranges::sort(races);
     UIItemActorCardSelectionPopup::Show(races, [self = Ref<UIShopProductPopup>(this)](int32_t race) {

@@ -51,8 +51,6 @@ namespace {
 
 using Product = UISpecialShopProductInfoSource;
 
-const ItemBalanceData& Rows() { return *BalanceManager::GetItemBalanceData(); }
-
 const Fills wayIn([] {
     Ways::specialShop = [](const String& product, Func<void()> closed) {
         UISpecialShopPopup::Show(product, [closed](UIPopupResult) {
@@ -113,10 +111,10 @@ static void Arrange(UISpecialShopProductList& list) {
     list.customSorter = [](Sources& all) { engine::Sort(all, [](const auto& a, const auto& b) { return OrderOf(*a) < OrderOf(*b); }); };
 }
 static void AddPackagesOf(SpecialShopPackageProductType kind, List<Ptr<Product>>& sources) {
-    for (const auto& package : Rows().specialShopPackageProductDatas) {
+    for (const auto& package : ItemRows().specialShopPackageProductDatas) {
         if (!package || package->type != int32_t(kind)) continue;
         const auto source = std::make_shared<Product>();
-        source->cashShopProductData = Rows().FindCashShopProductData(package->cashShopProductId.View());
+        source->cashShopProductData = ItemRows().FindCashShopProductData(package->cashShopProductId.View());
         source->specialShopPackageProductData = package;
         if (source->cashShopProductData) sources.push_back(source);
     }
@@ -146,7 +144,7 @@ void UISpecialShopProductListElem::OnRefresh() {
 
 void UISpecialShopProductListElem::ShowGroup() {
     const Product& source = *Source();
-    const ShopData* shop = Rows().FindShopData(source.shopType);
+    const ShopData* shop = ItemRows().FindShopData(source.shopType);
     const Heap heap(source);
     if (sprMainIcon) {  // the dearer, the larger
         const float place = float(ShopData::GetGroupIdx(source.product->tag)), most = shop ? float(shop->groups.size()) : 1;
@@ -210,7 +208,7 @@ void UISpecialShopProductListElem::SetRemainedBuyableTimeLabel(const String& tim
 
 void UISpecialShopPopup::Show(const String& productType, UIPopupCallback callback) {
     if (productType == "CostumeCoin" && Team().isCashShopBlocked) {
-        UIAlert::Show(Localizer::LT("code.uispecialshoppopup.1"));
+        UIAlert::Refuse("code.uispecialshoppopup.1");
         return callback(UIPopupResult::Close);
     }
     AskServer<GameRequest::GetShopEvents>({}, [productType, callback](const auto& answer) {
@@ -252,7 +250,7 @@ void UISpecialShopPopup::Refresh() {
         if (ShopSchemaUtil::DoesShopNeedRefresh(type, shop.get(), Now()) && !old.Contains(type)) old.push_back(type);
     };
     check(_curShopType);
-    for (const auto* row : Rows().FindSpecialShopExtendProductDatas(_curShopType)) check(row->orgShopType);
+    for (const auto* row : ItemRows().FindSpecialShopExtendProductDatas(_curShopType)) check(row->orgShopType);
     if (!old.empty())
         RequestRefreshShops(old, {this, [this](bool done) {
             if (done) RenewShopRewardGroup();
@@ -279,7 +277,7 @@ void UISpecialShopPopup::RenewShopRewardGroup() {
 
 void UISpecialShopPopup::AddGroups(List<Source>& sources) const {
     const auto add = [&sources](int32_t shopType, int32_t groupIdx) {
-        const ShopData* data = Rows().FindShopData(shopType);
+        const ShopData* data = ItemRows().FindShopData(shopType);
         const Ptr<ShopSchema> shop = Team().FindShopByShopType(shopType);
         const int32_t id = ShopData::MakeProductId(groupIdx, 0, 0);
         const Ptr<GameResourceData> product = shop && groupIdx >= 0 ? shop->GetProductByProductId(id) : nullptr;
@@ -291,10 +289,10 @@ void UISpecialShopPopup::AddGroups(List<Source>& sources) const {
         source->product = product;
         sources.push_back(source);
     };
-    if (const ShopData* data = Rows().FindShopData(_curShopType))
+    if (const ShopData* data = ItemRows().FindShopData(_curShopType))
         for (size_t i = 0; i < data->groups.size(); ++i) add(_curShopType, int32_t(i));
-    for (const auto* row : Rows().FindSpecialShopExtendProductDatas(_curShopType))
-        if (const ShopData* data = Rows().FindShopData(row->orgShopType))
+    for (const auto* row : ItemRows().FindSpecialShopExtendProductDatas(_curShopType))
+        if (const ShopData* data = ItemRows().FindShopData(row->orgShopType))
             add(row->orgShopType, data->FindShopRewardGroupIdx(row->orgGroupKey.View()));
 }
 
@@ -314,7 +312,7 @@ void UISpecialShopPopup::AddPackages(List<Source>& sources) const {
     for (const auto& page : pages) {
         if (page.page != _curShopType) continue;
         if (page.page < 0)
-            for (const auto* data : Rows().FindAllCashShopProductDataByType(page.type)) {
+            for (const auto* data : ItemRows().FindAllCashShopProductDataByType(page.type)) {
                 const auto source = std::make_shared<Product>();
                 source->cashShopProductData = data;
                 sources.push_back(source);
@@ -329,10 +327,10 @@ void UISpecialShopPopup::RefreshBanner() {
     const auto path = [now]() -> String {
         for (const auto& event : Session::Instance().TeamCache()->ShopEvents())
             if (event && event->startDate <= now && now < event->endDate) return event->bannerUrl;
-        const PlanSchema* plan = Rows().cashShopBannerPlan.get();
+        const PlanSchema* plan = ItemRows().cashShopBannerPlan.get();
         if (!plan) return Empty;
         const PlanTimeRangeSchema range = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, now);
-        return range.start <= now && now < range.end ? Rows().cashShopBannerUrl : String(Empty);
+        return range.start <= now && now < range.end ? ItemRows().cashShopBannerUrl : String(Empty);
     }();
     UINetPicture::Show(texEventBanner, path);
     Switch(switcherCashShopEventBanner, !path.empty());
@@ -355,7 +353,7 @@ void UISpecialShopPopup::SetTimes() {
             return TimeEventOnTimeResult::StopRunning;
         });
     }
-    const ShopData* data = Rows().FindShopData(_curShopType);
+    const ShopData* data = ItemRows().FindShopData(_curShopType);
     const Ptr<PlanSchema> plan = data && data->resetData ? data->resetData->refreshPlan : nullptr;
     if (!plan) return;
     times.SetPlanStartTime("ShopRewardGroupNextReset", TimeEventPriority::VeryHigh, plan)
@@ -401,8 +399,8 @@ void UISpecialShopPopup::OnProductSelected(UISpecialShopProductListElem& elem) {
 
 bool UIAdmobShopPopup::HasOffers(GameResourceType type) {
     if (!claim) return false;
-    return std::ranges::any_of(Rows().specialShopPackageProductDatas, [type](const auto& package) {
-        const CashShopProductData* data = package ? Rows().FindCashShopProductData(package->cashShopProductId.View()) : nullptr;
+    return std::ranges::any_of(ItemRows().specialShopPackageProductDatas, [type](const auto& package) {
+        const CashShopProductData* data = package ? ItemRows().FindCashShopProductData(package->cashShopProductId.View()) : nullptr;
         const bool isMeant = type == GameResourceType::None || (package && package->resourceType == int32_t(type));
         return isMeant && data && data->type == CashShopProductType::Ad &&
                CashShopProductSchemaUtil::GetSaleState(data->productId.View(), Team(), Now()) == CashShopSaleState::Ok;
@@ -410,7 +408,7 @@ bool UIAdmobShopPopup::HasOffers(GameResourceType type) {
 }
 
 void UIAdmobShopPopup::Show(UIPopupCallback callback) {
-    if (Team().isCashShopBlocked) return UIAlert::Show(Localizer::LT("code.uispecialshoppopup.1"));
+    if (Team().isCashShopBlocked) return UIAlert::Refuse("code.uispecialshoppopup.1");
     AskServer<GameRequest::GetShopEvents>({}, [callback](const auto& answer) {
         Session::Instance().TeamCache()->SetShopEvents(answer.shopEvents);
         if (auto* popup = UIPopupBase::Show<UIAdmobShopPopup>("Ui/Popup/CashShop/AdmobShopPopup", callback)) popup->Init();

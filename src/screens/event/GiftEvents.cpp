@@ -58,16 +58,14 @@ List<int32_t> TypesOf(const List<Ptr<Record>>& records, Runs runs) {
 
 // ---- a gift for every day ----
 
-static const SpecialDailyRewardData* DaysOf(int32_t type) {
-    return BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialDailyRewardData(type);
-}
+static const SpecialDailyRewardData* DaysOf(int32_t type) { return SpecialDailyRewardRows().FindSpecialDailyRewardData(type); }
 
 class SpecialDailyRewardContext : public EventStepsContext {
     COMPONENT(SpecialDailyRewardContext, EventStepsContext)
 protected:
     void OnInit() override {
         EventStepsContext::OnInit();
-        WatchPeriods(BalanceManager::GetSpecialDailyRewardBalanceData()->dailyRewardPlan);
+        WatchPeriods(SpecialDailyRewardRows().dailyRewardPlan);
     }
     EventSteps MakeSteps() override {
         const Ptr<SpecialDailyRewardSchema> own = Team().FindSpecialDailyRewardSchema(SubType());
@@ -101,9 +99,7 @@ static const UnifiedEventKind attendance(
 
 // ---- the company grows ----
 
-static const SpecialGrowRewardData* GrowthOf(int32_t type) {
-    return BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialGrowRewardData(type);
-}
+static const SpecialGrowRewardData* GrowthOf(int32_t type) { return SpecialDailyRewardRows().FindSpecialGrowRewardData(type); }
 
 /// What a step waits for; the rows of all such events say it alike.
 static String GrowthWords(int32_t condType, int32_t var1, int32_t var2) {
@@ -150,9 +146,7 @@ static const UnifiedEventKind growth(
 
 // ---- a festival's list ----
 
-static const AchievementSetData* SetOf(int32_t type) {
-    return BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(AchievementSetType(type));
-}
+static const AchievementSetData* SetOf(int32_t type) { return AchievementRows().FindAchievementSetData(AchievementSetType(type)); }
 
 /// The list goes on for some weeks after its festival: by then nobody can do what was only to be done there.
 static bool IsOver(const AchievementData& deed, int64_t now) {
@@ -200,7 +194,7 @@ static const UnifiedEventKind lists(
     EventType::SpecialAchievementReward,
     {.page = "SpecialAchievementRewardContext", .running = [](int64_t now) {
          List<int32_t> types = Empty;
-         for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas)
+         for (const auto& set : AchievementRows().achievementSetDatas)
              if (AchievementSetEventType(set->eventType) == AchievementSetEventType::Range &&
                  !set->IsOutOfDate(Team().achievementSets, now) && CanBeFilled(*set))
                  types.push_back(set->type);
@@ -228,8 +222,7 @@ protected:
     }
     /// The day's list begins anew, here as on the server.
     void OnNewPeriod(int64_t now) override {
-        AchievementProgressUpdater::UpdateCmds(Session::Instance().Team(), Empty,
-                                               AchievementProgressUpdaterParamMaker::MakeDefaultParam(now));
+        AchievementProgressUpdater::UpdateCmds(Team(), Empty, AchievementProgressUpdaterParamMaker::MakeDefaultParam(now));
     }
     EventSteps MakeSteps() override {
         RenewCompletedCountRewardList();
@@ -280,7 +273,7 @@ static const UnifiedEventKind dailyLists(
 
 // ---- one long night of practice ----
 
-static const JumpingEventData* PracticeOf(int32_t type) { return BalanceManager::GetJumpingEventBalanceData()->FindJumpingEventData(type); }
+static const JumpingEventData* PracticeOf(int32_t type) { return JumpingEventRows().FindJumpingEventData(type); }
 
 class JumpingEventContext : public EventStepsContext {
     COMPONENT(JumpingEventContext, EventStepsContext)
@@ -332,7 +325,7 @@ static const UnifiedEventKind practice(
 
 // ---- thanks for what was bought ----
 
-static const CashShopAccumEventData* Thanks() { return BalanceManager::GetItemBalanceData()->cashShopAccumEvent.get(); }
+static const CashShopAccumEventData* Thanks() { return ItemRows().cashShopAccumEvent.get(); }
 
 class CashShopAccumEventContext : public EventStepsContext {
     COMPONENT(CashShopAccumEventContext, EventStepsContext)
@@ -380,7 +373,8 @@ static const UnifiedEventKind thanks(
      .end =
          [](int32_t) {
              const PlanSchema* plan = Thanks()->eventResetPlan.get();
-             return std::min(PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, Now()).end, PlanSchemaUtil::GetNextTimeRangeOfPlan(plan, Now()).start);
+             return std::min(PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, Now()).end,
+                             PlanSchemaUtil::GetNextTimeRangeOfPlan(plan, Now()).start);
          },
      .canGetReward =
          [](int32_t, int64_t now) {

@@ -113,7 +113,7 @@ METHODS(EventGotchaContext, OnOpenBtnClicked, OnMultipleOpenBtnclicked, ShowChan
 static const UnifiedEventKind draws(EventType::EventGotcha, {.page = "EventGotchaContext", .running = [](int64_t now) {
                                                                  constexpr int32_t First = 10000, Last = 19999;
                                                                  List<int32_t> ids = Empty;
-                                                                 for (const auto& draw : BalanceManager::GetGotchaBalanceData()->gotchas)
+                                                                 for (const auto& draw : GotchaRows().gotchas)
                                                                      if (First <= draw->gotchaId && draw->gotchaId <= Last &&
                                                                          draw->startPickableTime <= now && now < draw->endPickableTime)
                                                                          ids.push_back(draw->gotchaId);
@@ -186,8 +186,7 @@ METHODS(EventMissionContext, MoveToEventMissionView)
 static const UnifiedEventKind battles(EventType::EventMission,
                                       {.page = "EventMissionContext", .running = [](int64_t now) {
                                            List<int32_t> types = Empty;
-                                           if (const auto* set =
-                                                   BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType::Event))
+                                           if (const auto* set = StageRows().FindMissionSetData(MissionSetType::Event))
                                                for (const auto& mission : set->missionDatas)
                                                    if (mission->isLive && mission->IsActiveMission(now))
                                                        types.push_back(mission->missionType);
@@ -202,7 +201,7 @@ static const UnifiedEventKind battles(EventType::EventMission,
 
 // ---- promotions ----
 
-static const PromoData& PromoOf(int32_t id) { return *BalanceManager::GetPromoBalanceData()->FindPromoDataById(id); }
+static const PromoData& PromoOf(int32_t id) { return *PromoRows().FindPromoDataById(id); }
 
 /// "poster/wardrobe-2.jpg" has its words below "wardrobe-2". Empty where nobody has written any.
 static String BannerWords(const PromoData& promo, const char* which) {
@@ -220,7 +219,7 @@ static List<int32_t> RunningPromos(int64_t now) {
         return CashShopProductSchemaUtil::CheckBuyCnt(id, now, own ? own->lastBuyTime : 0, resetTime, count);
     };
     List<int32_t> ids = Empty;
-    for (const auto& promo : BalanceManager::GetPromoBalanceData()->promoDatas) {
+    for (const auto& promo : PromoRows().promoDatas) {
         if (PromoType(promo->promoType) != type || now < promo->plan->startDate || now >= promo->plan->endDate) continue;
         if (type != PromoType::Package || std::ranges::any_of(promo->packageIds, canBuy)) ids.push_back(promo->id);
     }
@@ -298,7 +297,7 @@ protected:
     void OnInit() override {
         List<const CashShopProductData*> products = Empty;
         for (const String& id : PromoOf(SubType()).packageIds)
-            if (const auto* product = BalanceManager::GetItemBalanceData()->FindCashShopProductData(id)) products.push_back(product);
+            if (const auto* product = ItemRows().FindCashShopProductData(id)) products.push_back(product);
         listCashShopProduct->SetSourceList(products).Renew();
     }
 

@@ -27,8 +27,8 @@ MEMBERS(UISeasonPassRankList)
 MEMBERS(UISeasonPassInfoPopup, deeds)
 RECORD_IN(UISeasonPassInfoPopup, Deed, root, labelPoints, labelCount)
 
-static const SeasonPassData* DataOf(int32_t type) { return BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(type); }
-static Ptr<SeasonPassSchema> PassOf(int32_t type) { return Session::Instance().Team().FindSeasonPass(type); }
+static const SeasonPassData* DataOf(int32_t type) { return SeasonPassRows().FindSeasonPassData(type); }
+static Ptr<SeasonPassSchema> PassOf(int32_t type) { return Team().FindSeasonPass(type); }
 
 // ---- a lamp ----
 
@@ -161,7 +161,7 @@ METHODS(SeasonPassContext, OnRankSelected, OnRankUpBtn, OnBuyPackageBtn, OnInfoB
 static const UnifiedEventKind seasons(UIUnifiedEventInfoSource::EventType::SeasonPass,
                                       {.page = "SeasonPassContext", .running = [](int64_t now) {
                                            List<int32_t> types = Empty;
-                                           for (const auto& data : BalanceManager::GetSeasonPassBalanceData()->seasonPassDatas)
+                                           for (const auto& data : SeasonPassRows().seasonPassDatas)
                                                if (PassOf(data->type) && SeasonPassUtil::IsOpened(data->type, now))
                                                    types.push_back(data->type);
                                            return types;

@@ -32,13 +32,13 @@ namespace {
 
 bool CanPay(const GotchaData& draw, int32_t times) {
     const auto costs = GameResourceDataUtil::GetMultipliedResources(draw.costs, times);
-    return GameResourceDataUtil::GetNotAppliableGameResources(costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()).empty();
+    return GameResourceDataUtil::GetNotAppliableGameResources(costs, Team(), Now()).empty();
 }
 
 }  // namespace
 
 int32_t UIEventGotchaPopup::GetMultipleGotchaCnt(const GotchaData& draw) {
-    int32_t count = BalanceManager::GetGotchaBalanceData()->maxMultipleGotchaCnt;
+    int32_t count = GotchaRows().maxMultipleGotchaCnt;
     while (count > 2 && !CanPay(draw, count)) --count;
     return std::max(2, count);
 }
@@ -57,7 +57,7 @@ void UIEventGotchaPopup::Show(int32_t gotchaId, Func<void()> drawn, UIPopupCallb
 }
 
 void UIEventGotchaPopup::WatchTime() {
-    const int64_t left = _data->endPickableTime - TimeUtil::GetCurrentServerTick();
+    const int64_t left = _data->endPickableTime - Now();
     if (left <= 0) return;
     TimeEventSystem::Attach(Object())
         .SetTimeout("EventGotchaRemainedTime", TimeEventPriority::Medium, left)
@@ -73,7 +73,7 @@ void UIEventGotchaPopup::WatchTime() {
 void UIEventGotchaPopup::Refresh() {
     HideRewardDescTooltip();
     ListCosts(costList, _data->costs);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     switcherCanOpen->Switch(_data->startPickableTime <= now && now < _data->endPickableTime && CanPay(*_data, 1));
     labelMultipleGotchaCnt->SetText(Localizer::LTFormat("code.uieventgotchapopup.3", GetMultipleGotchaCnt(*_data)));
 }

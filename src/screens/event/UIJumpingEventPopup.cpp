@@ -43,7 +43,7 @@ void UIJumpingEventPopup::Init(const JumpingEventData& event, int32_t unitIdx) {
     for (const auto& set : event.equipSetDatas) {
         const RaceData* race = RowOf::Race(set->raceType);
         if (!race || race->HasTag(int32_t(RaceTag::Dummy)) || race->contentsFilter & int32_t(RaceContentsFilter::NoAvailable)) continue;
-        if (const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(set->raceType)) {
+        if (const Ptr<ActorSchema> own = Team().FindActorByRaceType(set->raceType)) {
             heroes.push_back(own);  // his card says how far he is already
             continue;
         }
@@ -56,7 +56,7 @@ void UIJumpingEventPopup::Init(const JumpingEventData& event, int32_t unitIdx) {
         heroes.push_back(hero);
     }
     // Whoever gains most comes first, and is chosen beforehand.
-    const auto ownLevel = [](const Ptr<ActorSchema>& hero) { return Session::Instance().Team().FindActor(hero->_id) ? hero->level : 0; };
+    const auto ownLevel = [](const Ptr<ActorSchema>& hero) { return Team().FindActor(hero->_id) ? hero->level : 0; };
     std::ranges::stable_sort(heroes, {}, ownLevel);
     listActor->SetSourceList(heroes);
     SetupFilter();
@@ -96,7 +96,7 @@ void UIJumpingEventPopup::OnActorSelected(UIActorListElem& elem) {
     modelViewer->SetActorRaceType(_raceType, 0).Refresh();
     const JumpingEventData& event = *_jumpingEventData;
     const ActorSchema& hero = *elem.Source();  // nothing that he has beyond the gift is lost
-    const bool isFurther = Session::Instance().Team().FindActor(hero._id) && hero.level >= event.actorLevel;
+    const bool isFurther = Team().FindActor(hero._id) && hero.level >= event.actorLevel;
     labelTitle->SetText(Localizer::LTFormat(isFurther ? "ui.practice.already" : "code.uijumpingeventpopup.1",
                                             ActorDescTool::GetActorName(_raceType), std::max(hero.level, event.actorLevel)));
     labelDesc->SetText(Localizer::LTFormat("code.uijumpingeventpopup.2", std::max(hero.grade, event.actorGrade),
@@ -107,8 +107,8 @@ void UIJumpingEventPopup::OnActorSelected(UIActorListElem& elem) {
 
 /// He comes in what he has brought along, or in better things from the bag.
 static void PutOnNewGear(int32_t race, RequestSequence::ResultCallback callback) {
-    const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(race);
-    const auto change = OutfitChoice::ToBest("Equip", *hero, Session::Instance().Team().items, 0);
+    const Ptr<ActorSchema> hero = Team().FindActorByRaceType(race);
+    const auto change = OutfitChoice::ToBest("Equip", *hero, Team().items, 0);
     ChangeOutfitSequence::Run(hero, change.off, change.on, 0, 0, callback);
 }
 static void AskToLookAtHim(int32_t race) {
@@ -132,7 +132,7 @@ void UIJumpingEventPopup::MoveToCollectionView() {
 }
 
 void UIJumpingEventPopup::OnReceive() {
-    if (_raceType == 0) return UIAlert::Show(Localizer::LT("code.uijumpingeventheroselectionpopup.1"));
+    if (_raceType == 0) return UIAlert::Refuse("code.uijumpingeventheroselectionpopup.1");
     ReceiveJumpingEventRewardSequence::Run(_jumpingEventData->type, _jumpingEventUnitIdx, _raceType, {this, [this](bool isDone) {
         if (!isDone) return;
         const int32_t race = _raceType;

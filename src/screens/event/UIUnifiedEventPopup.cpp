@@ -53,7 +53,7 @@ bool HasBegunWith(const EnterMainViewsUtil::Answer& answer, const UIUnifiedEvent
 
 const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::UnifiedEvents,
                                           [](const EnterMainViewsUtil::Answer& answer, Func<void(bool)> done) {
-                                              if (!FirstSteps::AreDone(Session::Instance().Team())) return done(true);
+                                              if (!FirstSteps::AreDone(Team())) return done(true);
                                               UnifiedEvents old = UnifiedEventKind::Running(Now());
                                               std::erase_if(old, [&answer](const auto& event) { return HasBegunWith(answer, *event); });
                                               UIUnifiedEventPopup::CheckAndShow(old, [done] { done(true); });

@@ -27,7 +27,7 @@ std::array<UnifiedEventKind::Facts, KindCount>& Kinds() {
 
 /// Promotions stand as their rows do, whatever they promote.
 int32_t PlaceOfPromo(int32_t id) {
-    const auto& rows = BalanceManager::GetPromoBalanceData()->promoDatas;
+    const auto& rows = PromoRows().promoDatas;
     return int32_t(std::ranges::find(rows, id, &PromoData::id) - rows.begin());
 }
 
@@ -71,7 +71,7 @@ UnifiedEvents UnifiedEventKind::Running(int64_t now) {
 
 /// A game before a list of gifts.
 Ptr<UIUnifiedEventInfoSource> UnifiedEventKind::NewToday(int64_t now) {
-    const int64_t morning = PlanSchemaUtil::GetPeriodStart(BalanceManager::GetTeamBalanceData()->dailyLoginResetPlan, now);
+    const int64_t morning = PlanSchemaUtil::GetPeriodStart(TeamRows().dailyLoginResetPlan, now);
     Ptr<UIUnifiedEventInfoSource> newest;
     for (const auto& event : Running(now)) {
         const Facts& kind = *Find(event->eventType);

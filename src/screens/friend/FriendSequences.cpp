@@ -36,7 +36,7 @@ protected:
     template <class R, class Change>
     void SendAndTell(const Report& report, const char* key, Change change) {
         Send<R>(report, {teamId}, change, [this, self = shared_from_this(), key, report](const auto&, const auto&) {
-            if (showMsg) UIAlert::Show(Localizer::LT(key), false);
+            if (showMsg) UIAlert::Tell(key);
             report(true);
         });
     }
@@ -90,11 +90,9 @@ class Reject final : public FriendSequence {
 class Remove final : public FriendSequence {
     using FriendSequence::FriendSequence;
     void PreCheck(Report report) override {
-        const int64_t left = FriendDeals::GetTimeToRemove(Team(), teamId, TimeUtil::GetCurrentServerTick());
+        const int64_t left = FriendDeals::GetTimeToRemove(Team(), teamId, Now());
         const auto words = [](int64_t span) { return TimeFormatter::GetSpecifiedTimeString(span, 1); };
-        if (left > 0)
-            Tell(Localizer::LTFormat("code.removefriendsequence.1", words(BalanceManager::GetTeamBalanceData()->removeFriendDelay),
-                                     words(left)));
+        if (left > 0) Tell(Localizer::LTFormat("code.removefriendsequence.1", words(TeamRows().removeFriendDelay), words(left)));
         report(left <= 0);
     }
     void Execute(Report report) override {

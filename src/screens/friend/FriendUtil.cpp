@@ -18,7 +18,7 @@ namespace game {
 
 void FriendUtil::RequestGetFriends(Func<void()> successCallback, Func<void()> failCallback) {
     AskServer<GameRequest::GetFriends>({}, [successCallback, failCallback](const auto& answer) {
-        Session::Instance().Team().friends = answer.friends;
+        Team().friends = answer.friends;
         ForgetThoseWhoAreFriends();
         Keep(Session::Instance().TeamCache()->FriendTeamsCache, answer, GameClient::Instance().LastTimestamp());
         if (successCallback) successCallback();
@@ -28,7 +28,7 @@ void FriendUtil::RequestGetFriends(Func<void()> successCallback, Func<void()> fa
 }
 
 void FriendUtil::ForgetThoseWhoAreFriends() {
-    Session::Instance().Team().RemoveAllInvalidInviters();
+    Team().RemoveAllInvalidInviters();
     Session::Instance().TeamCache()->RemoveAllInvalidCachedInviterTeamSchemas();
     Session::Instance().TeamCache()->RemoveAllInvalidCachedRecommendedFriendTeamSchemas();
 }
@@ -60,7 +60,7 @@ void FriendUtil::ShowTeam(const String& teamId) {
 
 List<Ptr<RewardGenData>> FriendUtil::MostIn(const FriendCommonRewardRewardSchema& gift) {
     constexpr int32_t Raid = 2, WorldBoss = 4;
-    const ArenaBalanceData& hunts = *BalanceManager::GetArenaBalanceData();
+    const ArenaBalanceData& hunts = ArenaRows();
     const int32_t category = gift.gameType >> 24, kind = gift.gameType >> 8 & 0xffff, degree = gift.gameType & 0xff;
     const RaidCardData* raid = category == Raid ? hunts.FindRaidCardData(1) : nullptr;
     const WorldBossData* boss = category == WorldBoss ? hunts.FindWorldBossData(kind) : nullptr;

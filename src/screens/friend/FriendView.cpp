@@ -54,12 +54,7 @@ static const Screen<FriendView> screen({.title = "code.uitopbar.33", .hasPurses 
 namespace {
 
 TeamCache& Cache() { return *Session::Instance().TeamCache(); }
-const TeamBalanceData& Rules() { return *BalanceManager::GetTeamBalanceData(); }
 
-template <class... Args>
-void Alert(const char* key, const Args&... args) {
-    UIAlert::Show(Localizer::LTFormat(key, args...));
-}
 void Write(const Ref<UILabel>& label, size_t count, int32_t most) {
     if (label) label->SetText(Format("{0}/{1}", int32_t(count), most));
 }
@@ -200,7 +195,7 @@ static List<String> ThoseWhoStayAway() {
     List<String> away = Empty;
     for (const auto& own : Team().friends) {
         const Ptr<TeamSchema> team = own ? Cache().FriendTeamsCache.FindData(own->id.View()) : nullptr;
-        if (team && now - own->time >= Rules().removeFriendDelay && now - team->lastActiveTime >= Rules().autoRemoveFriendDelay)
+        if (team && now - own->time >= TeamRows().removeFriendDelay && now - team->lastActiveTime >= TeamRows().autoRemoveFriendDelay)
             away.push_back(own->id);
     }
     return away;
@@ -220,39 +215,39 @@ void FriendViewContextFriend::RefreshList() {
             }});
         };
     }, UIFriendFilterPopup::Sorter(*_filterCtx));
-    Write(labelFriendNum, cache.Datas().size(), Rules().CalcMaxFriendNum(Team().level));
+    Write(labelFriendNum, cache.Datas().size(), TeamRows().CalcMaxFriendNum(Team().level));
 }
 
 void FriendViewContextFriend::OnSendFriendship(const Ptr<UIFriendInfoSource>& source) {
     const Ptr<FriendSchema> own = Team().FindFriend(source->teamSchema->_id.View());
     if (!own) return;
     if (FriendDeals::CanSendFriendship(*own, Now())) RequestSendFriendships({own->id});
-    else Alert("code.friendviewcontextfriend.5");
+    else UIAlert::Refuse("code.friendviewcontextfriend.5");
 }
 void FriendViewContextFriend::SendAllFriendships() {
     const List<String> ids = ThoseToGreet();
-    if (ids.empty()) Alert("code.friendviewcontextfriend.4");
+    if (ids.empty()) UIAlert::Refuse("code.friendviewcontextfriend.4");
     else RequestSendFriendships(ids);
 }
 void FriendViewContextFriend::RequestSendFriendships(const List<String>& friendTeamIds) {
     AskServer<GameRequest::SendFriendships>({friendTeamIds}, [friendTeamIds, tab = Ref<FriendViewContextFriend>(this)](const auto&) {
         FriendDeals::SendFriendships(Team(), friendTeamIds, GameClient::Instance().LastTimestamp());
-        UIAlert::Show(Localizer::LTFormat("code.friendviewcontextfriend.6", int32_t(friendTeamIds.size())), false);
+        UIAlert::Tell("code.friendviewcontextfriend.6", int32_t(friendTeamIds.size()));
         if (tab && tab->Object().IsActive()) tab->RefreshList();
     });
 }
 
 void FriendViewContextFriend::AutoRemove() {
     const List<String> away = ThoseWhoStayAway();
-    if (away.empty()) return Alert("ui.friend.nobodyaway");
-    const String since = TimeFormatter::GetSpecifiedTimeString(Rules().autoRemoveFriendDelay, 1);
+    if (away.empty()) return UIAlert::Refuse("ui.friend.nobodyaway");
+    const String since = TimeFormatter::GetSpecifiedTimeString(TeamRows().autoRemoveFriendDelay, 1);
     AskPlayer(*this, Localizer::LTFormat("code.friendviewcontextfriend.1", since), [this, away] { Remove(away); });
 }
 void FriendViewContextFriend::Remove(const List<String>& away) {
     DoToAll(away, [](const String& id, Func<void(bool)> done) { RemoveFriendSequence::Run(id, false, std::move(done)); },
             [this](int32_t count) {
-        if (count < 1) return Alert("code.friendviewcontextfriend.3");
-        UIAlert::Show(Localizer::LTFormat("code.friendviewcontextfriend.2", count), false);
+        if (count < 1) return UIAlert::Refuse("code.friendviewcontextfriend.3");
+        UIAlert::Tell("code.friendviewcontextfriend.2", count);
         RefreshList();
     });
 }
@@ -284,7 +279,7 @@ void FriendViewContextInviter::RefreshList() {
         element.OnAccept = answer(AcceptFriendInvitationSequence::Run);
         element.OnReject = answer(RejectFriendInvitationSequence::Run);
     }, UIFriendFilterPopup::Sorter(*_filterCtx));
-    Write(labelInviterNum, cache.Datas().size(), Rules().maxInviterNum);
+    Write(labelInviterNum, cache.Datas().size(), TeamRows().maxInviterNum);
 }
 void FriendViewContextInviter::RequestGetInviters() {
     AskServer<GameRequest::GetInviters>({}, [tab = Ref<FriendViewContextInviter>(this)](const auto& answer) {
@@ -300,8 +295,8 @@ void FriendViewContextInviter::AcceptAllInviters() {
     DoToAll(IdsOf(Cache().InviterTeamsCache.Datas()), [](const String& id, Func<void(bool)> done) {
         AcceptFriendInvitationSequence::Run(id, false, std::move(done));
     }, [this](int32_t count) {
-        if (count < 1) Alert("code.friendviewcontextinviter.2");
-        else UIAlert::Show(Localizer::LTFormat("code.friendviewcontextinviter.1", count), false);
+        if (count < 1) UIAlert::Refuse("code.friendviewcontextinviter.2");
+        else UIAlert::Tell("code.friendviewcontextinviter.1", count);
         if (count > 0) RefreshList();
     });
 }
@@ -351,7 +346,7 @@ void FriendViewContextRecommend::RequestGetRecommendedFriends() {
 void FriendViewContextRecommend::RefreshTimer() {
     TimeEventSystem& events = TimeEventSystem::Attach(Object());
     events.Clear();
-    const int64_t left = Cache().RecommendedFriendTeamsCache.LastDataSyncTime() + Rules().recommendFriendRefreshInterval - Now();
+    const int64_t left = Cache().RecommendedFriendTeamsCache.LastDataSyncTime() + TeamRows().recommendFriendRefreshInterval - Now();
     events.SetTimeout("RefreshRecommendedFriends", TimeEventPriority::High, left)
         .SetOnUpdate([this](int64_t remaining) {
         if (labelRemainedTime)
@@ -366,8 +361,8 @@ void FriendViewContextRecommend::FindTeam() { UIInviteFriendPopup::Show(); }
 void FriendViewContextRecommend::InviteAllTeam() {
     DoToAll(IdsOf(Cache().RecommendedFriendTeamsCache.Datas()),
             [](const String& id, Func<void(bool)> done) { InviteFriendSequence::Run(id, false, std::move(done)); }, [this](int32_t count) {
-        if (count < 1) Alert("code.friendviewcontextrecommend.3");
-        else UIAlert::Show(Localizer::LTFormat("code.friendviewcontextrecommend.2", count), false);
+        if (count < 1) UIAlert::Refuse("code.friendviewcontextrecommend.3");
+        else UIAlert::Tell("code.friendviewcontextrecommend.2", count);
         RefreshList();
     });
 }
@@ -381,7 +376,7 @@ void FriendViewContextCommonReward::OnEnter() {
 }
 void FriendViewContextCommonReward::GetFriendCommonRewards(bool force) {
     TeamCache& cache = Cache();
-    if (!force && !cache.CanGetFriendCommonReward && Now() - cache.LastGetFriendCommonRewardsTime <= Rules().getFriendCommonRewardDelay)
+    if (!force && !cache.CanGetFriendCommonReward && Now() - cache.LastGetFriendCommonRewardsTime <= TeamRows().getFriendCommonRewardDelay)
         return RefreshList();
     AskServer<GameRequest::GetFriendCommonRewards>({}, [tab = Ref<FriendViewContextCommonReward>(this)](const auto& answer) {
         if (!answer.rewards.IsNull()) {
@@ -410,7 +405,7 @@ void FriendViewContextCommonReward::RefreshList() {
         element.OnReward = [this](const auto& source) { OnReceive(source); };
     };
     listCommonReward->SetSourceList(sources).Renew();
-    Write(labelCommonRewardNum, gifts.size(), Rules().maxFriendCommonRewardCount);
+    Write(labelCommonRewardNum, gifts.size(), TeamRows().maxFriendCommonRewardCount);
     RefreshButtons();
     CountDown();
 }
@@ -448,17 +443,17 @@ void FriendViewContextCommonReward::CountDown() {
 void FriendViewContextCommonReward::OnReceive(const Ptr<UIFriendInfoSource>& source) {
     const auto& gift = source->friendCommonRewardRewardSchema;
     if (!gift) return;
-    if (IsExpired(gift)) return Alert("code.friendviewcontextcommonreward.5");
+    if (IsExpired(gift)) return UIAlert::Refuse("code.friendviewcontextcommonreward.5");
     PreCheckBagSpace({gift}, OwnedCallback<bool>{this, [this, gift](bool fits) {
         if (fits) RequestReceive({gift});
     }});
 }
 void FriendViewContextCommonReward::ReceiveAllFriendCommonRewards() {
-    if (Team().friendCommonRewardRewards.empty()) return Alert("code.friendviewcontextcommonreward.3");
+    if (Team().friendCommonRewardRewards.empty()) return UIAlert::Refuse("code.friendviewcontextcommonreward.3");
     Gifts due = Empty;
     for (const auto& gift : Team().friendCommonRewardRewards)
         if (!IsExpired(gift)) due.push_back(gift);
-    if (due.empty()) return Alert("code.friendviewcontextcommonreward.4");
+    if (due.empty()) return UIAlert::Refuse("code.friendviewcontextcommonreward.4");
     PreCheckBagSpace(due, OwnedCallback<bool>{this, [this, due](bool fits) {
         if (fits) RequestReceive(due);
     }});
@@ -502,14 +497,14 @@ void FriendViewContextCommonReward::RequestReceive(const Gifts& gifts) {
 
 void FriendViewContextCommonReward::RemoveExpiredRewards() {
     const Gifts& gifts = Team().friendCommonRewardRewards;
-    if (gifts.empty()) return Alert("code.friendviewcontextcommonreward.3");
-    if (std::ranges::none_of(gifts, IsExpired)) return Alert("code.friendviewcontextcommonreward.6");
+    if (gifts.empty()) return UIAlert::Refuse("code.friendviewcontextcommonreward.3");
+    if (std::ranges::none_of(gifts, IsExpired)) return UIAlert::Refuse("code.friendviewcontextcommonreward.6");
     AskServer<GameRequest::RemoveExpiredFriendCommonRewards>({}, [tab = Ref<FriendViewContextCommonReward>(this)](const auto& answer) {
         Gifts& gifts = Team().friendCommonRewardRewards;
         const size_t before = gifts.size();
         if (answer.rewards.IsNull()) std::erase_if(gifts, IsExpired);
         else gifts = answer.rewards;
-        UIAlert::Show(Localizer::LTFormat("code.friendviewcontextcommonreward.7", int32_t(before - gifts.size())), false);
+        UIAlert::Tell("code.friendviewcontextcommonreward.7", int32_t(before - gifts.size()));
         if (tab && tab->Object().IsActive()) tab->RefreshList();
     });
 }

@@ -38,7 +38,7 @@ constexpr int32_t WorldBoss = 4, Raid = 2;  // in the highest byte of a game's t
 String DifficultyOf(int32_t gameType) {
     const int32_t category = gameType >> 24, kind = gameType >> 8 & 0xffff, difficulty = gameType & 0xff;
     if (category == Raid) return Localizer::LTFormat("code.uifriendinfo.3", difficulty);
-    const WorldBossData* boss = category == WorldBoss ? BalanceManager::GetArenaBalanceData()->FindWorldBossData(kind) : nullptr;
+    const WorldBossData* boss = category == WorldBoss ? ArenaRows().FindWorldBossData(kind) : nullptr;
     const WorldBossDifficultyData* row = boss ? boss->GetDifficultyData(difficulty) : nullptr;
     return row ? ArenaDescTool::GetWorldBossDifficultyTypeName(row->type) : String(Empty);
 }
@@ -80,9 +80,9 @@ bool UIFriendInfo::Holds(LabelFormatterConditionType condition) const {
     const UIFriendInfoSource& source = *Source();
     const auto& own = source.friendSchema;
     const auto& gift = source.friendCommonRewardRewardSchema;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const auto canSend = [&] { return own && FriendDeals::CanSendFriendship(*own, now); };
-    const auto canRemove = [&] { return own && now - own->time >= BalanceManager::GetTeamBalanceData()->removeFriendDelay; };
+    const auto canRemove = [&] { return own && now - own->time >= TeamRows().removeFriendDelay; };
     const auto canGet = [&] { return own && gift && now < gift->expireTime; };
     using enum LabelFormatterConditionType;
     switch (condition) {

@@ -62,7 +62,7 @@ void UIFriendTeamInfoPopup::Init(const Ptr<TeamSchema>& team, const List<String>
         _cachedActorIdsByRaceType[raceTypes[i]] = i < actorIds.size() ? actorIds[i] : String(Global::NullObjectId);
     listActor->selectionValidator = [this](UIActorListElem& element) {
         const bool owned = HasActor(element.Source()->race);
-        if (!owned) UIAlert::Show(Localizer::LT("code.uifriendteaminfopopup.2"));
+        if (!owned) UIAlert::Refuse("code.uifriendteaminfopopup.2");
         return owned;
     };
     listActor->postProcessor = [this](UIActorListElem& element) {
@@ -71,7 +71,7 @@ void UIFriendTeamInfoPopup::Init(const Ptr<TeamSchema>& team, const List<String>
     };
     if (infoTeam) infoTeam->SetSource(team);
     GatherHeroes();
-    const Ptr<RaceData>* race = BalanceManager::GetActorBalanceData()->raceDataMap.Find(repActorRaceType);
+    const Ptr<RaceData>* race = ActorRows().raceDataMap.Find(repActorRaceType);
     InitActorRoleList(race ? (*race)->roleType : 0);
     if (HasActor(repActorRaceType)) listActor->Select([=](UIActorListElem& element) { return element.Source()->race == repActorRaceType; });
 }
@@ -92,10 +92,10 @@ void UIFriendTeamInfoPopup::GatherHeroes() {
         int32_t power = 0;
     };
     Dict<int32_t, Known> known;
-    for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap) {
+    for (const auto& [type, race] : ActorRows().raceDataMap) {
         if (!race->IsHero() || race->HasTag(int32_t(RaceTag::Dummy)) || race->contentsFilter & int32_t(RaceContentsFilter::NoAvailable))
             continue;
-        const Ptr<ActorSchema> theirs = _team->FindActorByRaceType(type), own = Session::Instance().Team().FindActorByRaceType(type);
+        const Ptr<ActorSchema> theirs = _team->FindActorByRaceType(type), own = Team().FindActorByRaceType(type);
         _cachedActorsByRoleType[race->roleType].push_back(theirs ? theirs : Placeholder(type));
         if (own) known[type] = {true, HeroPower::Of(*own)};
     }
@@ -116,7 +116,7 @@ void UIFriendTeamInfoPopup::InitActorRoleList(int32_t selectRoleType) {
     }
     listActorRole->selectionValidator = [](UIActorRoleListElem& element) {
         if (element.Source()->owned > 0) return true;
-        UIAlert::Show(Localizer::LTFormat("code.uifriendteaminfopopup.1", ActorDescTool::BuildRoleName(element.Source()->actorRoleType)));
+        UIAlert::Refuse("code.uifriendteaminfopopup.1", ActorDescTool::BuildRoleName(element.Source()->actorRoleType));
         return false;
     };
     listActorRole->SetSourceList(roles).Renew();
@@ -162,7 +162,7 @@ void UIFriendTeamInfoPopup::Look(int32_t raceType) {
 
 void UIFriendTeamInfoPopup::ShowRankDetailPopup() {
     if (!_selectedActor) return;
-    if (_team->hideActorRankDetail) return UIAlert::Show(Localizer::LT("code.uifriendteaminfopopup.3"));
+    if (_team->hideActorRankDetail) return UIAlert::Refuse("code.uifriendteaminfopopup.3");
     Switch(switcherByActordetailPopup, true);
     UIActorRankingDetailPopup::Show(*_team, _seen.ValueOf(_selectedActor->race).rank, _selectedActor,
                                     OwnedCallback<UIPopupResult>{this, [this](UIPopupResult) {

@@ -46,21 +46,21 @@ void UIInviteFriendPopup::SayWhyNobody(const char* key) {
 void UIInviteFriendPopup::OnTyped() { Switch(switcherHasName, !inputTeamName->Text().empty()); }
 
 void UIInviteFriendPopup::OnSummit() {
-    const TeamSchema& own = Session::Instance().Team();
+    const TeamSchema& own = Team();
     const String name = inputTeamName->Text();
-    if (name.empty()) return UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.1"));
+    if (name.empty()) return UIAlert::Refuse("code.uiinvitefriendpopup.1");
     if (name == Format("{0}#{1}", own.name, own.nameNo)) return SayWhyNobody(WordsForOneself());
     AskServer<GameRequest::FindNewFriends>(this, {name}, [this](const auto& answer) {
         FriendUtil::Assemble(answer.teams, answer.actors, answer.guilds);
         List<Ptr<UITeamInviteInfoSource>> sources = Empty;
         for (const auto& team : answer.teams)
-            if (team && team->_id != Session::Instance().Team()._id)
+            if (team && team->_id != Team()._id)
                 sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild}));
         if (sources.empty()) return SayWhyNobody(answer.teams.empty() ? "code.uiinvitefriendpopup.2" : WordsForOneself());
         switcherByFoundUser->Switch(true);
         listUser->postProcessor = [self = Ref(this)](UITeamInviteListElem& element) {
             element.onInvite = [self](const Ptr<UITeamInviteInfoSource>& company) {
-                if (!company->teamSchema) return UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.3"));
+                if (!company->teamSchema) return UIAlert::Refuse("code.uiinvitefriendpopup.3");
                 if (!self) return;
                 self->Invite(company->teamSchema->_id, [self, company] {
                     company->isAsked = true;

@@ -144,7 +144,7 @@ bool AccountTrial::Compare(std::string& difference) {
     if (!there) return false;
     const int64_t lastPost = Session::Instance().TeamCache()->LastGetMailsTime;
     std::erase_if(there->mails, [&](const auto& mail) { return Global::GetObjectIdTicks(mail->_id) > lastPost; });
-    difference = Difference(Session::Instance().Team(), *there);
+    difference = Difference(Team(), *there);
     return true;
 }
 
@@ -155,7 +155,7 @@ namespace {
 const DriverStep account("account", [](const std::vector<std::string>& words) {
     if (words.size() < 2) throw std::runtime_error("account needs a file");
     Account state;
-    TeamSchema::ServerBulkDatas::Spread(Session::Instance().Team(), state);
+    TeamSchema::ServerBulkDatas::Spread(Team(), state);
     std::ofstream file(words[1]);
     file << ToJson(state, "\n") << '\n';
     if (!file) throw std::runtime_error("can't write " + words[1]);
@@ -178,7 +178,7 @@ const DriverStep spareTry("sparetry", [](const std::vector<std::string>&) {
     const Ptr<TeamSchema> there = AccountTrial::AskForCompany();
     if (!there) return false;
     *isAsked = false;
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     team.missions = there->missions;
     team.missionSets = there->missionSets;
     team.manorDefense = there->manorDefense;

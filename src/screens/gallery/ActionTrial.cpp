@@ -31,7 +31,7 @@ using Utility = AnimationStateUtility;
 constexpr int32_t PracticePost = 13;
 
 int32_t FindRace(const std::string& name) {
-    const ActorBalanceData& rows = *BalanceManager::GetActorBalanceData();
+    const ActorBalanceData& rows = ActorRows();
     if (const int32_t number = std::atoi(name.c_str()); rows.FindRaceData(number)) return number;
     for (const auto& [race, row] : rows.raceDataMap)
         if (row && row->modelName == name) return race;

@@ -21,7 +21,7 @@ public:
         int32_t race = 0;
         for (const char* name : {"You", "Tansy", "Old Marrow", "Pim", "Quill", "Sorrel", "Brother Ash", "Wren"}) {
             const auto entry = std::make_shared<Arena_GameEntryInfo>();
-            entry->id = race ? String(name) : Session::Instance().Team()._id;
+            entry->id = race ? String(name) : Team()._id;
             entry->teamName = name;
             entry->teamFlag = int32_t(race % 2 ? TeamFlagType::Red : TeamFlagType::Blue);
             entry->actorInfo = std::make_shared<ActorSchema>();

@@ -82,7 +82,7 @@ constexpr int32_t LevelsAnAwakening = 20;
 
 /// One of each category, as far as he is awake.
 void ChooseAwakened(ActorSchema& hero) {
-    const SkillBalanceData& data = *BalanceManager::GetSkillBalanceData();
+    const SkillBalanceData& data = SkillRows();
     for (const auto& place : data.awkSkillUnlockDatas) {
         const size_t category = hero.awkSkills.size();
         if (place->isFixed || hero.awkLevel < place->reqAwkLevel || category >= data.awkSkillCategoryDatas.size()) continue;
@@ -121,7 +121,7 @@ void MakeSquad(TeamSchema& team, int32_t level, const List<int32_t>& races) {
 void FindPlace(BattleViewParam& param, const String& otherwise) {
     param.levelSceneNames = {otherwise};
     if (!param.stageData->bosses.empty()) param.customLayoutId = 1;  // the layout in which a boss has his place
-    for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
+    for (const auto& set : StageRows().missionSetDatas)
         for (const auto& mission : set->missionDatas) {
             const int32_t degree = mission->GetDegreeByStageId(param.stageData->stageId);
             if (degree < 0) continue;
@@ -162,7 +162,7 @@ const DriverStep battle("battle", [](const std::vector<std::string>& words) {
     FindPlace(*param, in != words.end() && in + 1 != words.end() ? String(in[1]) : String("Battle_Yard"));
 
     Session& session = Session::Instance();
-    if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
+    if (session.Team().actors.empty()) session.Init(Clone(TeamRows().initialTeamData));
     List<int32_t> races = Empty;
     for (size_t i = 3; i < size_t(in - words.begin()); ++i) races.push_back(number(i));
     if (!races.empty()) {
@@ -185,7 +185,7 @@ struct TrialRun : SurvivalPvpBattle {
     }
     void AskStanding(Func<void(const SurvivalPvpStanding&)> then) override {
         SurvivalPvpStanding standing{.door = door};
-        const TeamSchema& team = Session::Instance().Team();
+        const TeamSchema& team = Team();
         for (const auto& slot : team.GetSquad(TrialSquadIdx)->slots) {
             standing.actorStates.push_back(std::make_shared<SurvivalPvpActorStateSchema>());
             *standing.actorStates.back() = {.actorId = slot->actorId, .hpRate = 1, .inSquad = true};
@@ -206,7 +206,7 @@ const DriverStep door("door", [](const std::vector<std::string>& words) {
     List<int32_t> races = Empty;
     for (size_t i = 3; i < words.size(); ++i) races.push_back(std::atoi(words[i].c_str()));
     Session& session = Session::Instance();
-    if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
+    if (session.Team().actors.empty()) session.Init(Clone(TeamRows().initialTeamData));
     if (!session.IsOnlineMode) session.Team().actors.clear();  // a company that has signed in goes on afterwards
     MakeSquad(session.Team(), std::atoi(words[2].c_str()), races);
     auto& slots = session.Team().GetSquad(TrialSquadIdx)->slots;
@@ -225,7 +225,7 @@ const DriverStep door("door", [](const std::vector<std::string>& words) {
 const DriverStep manor("manor", [](const std::vector<std::string>& words) {
     if (!IsReadyForTrial()) return false;
     const auto number = [&](size_t i) { return i < words.size() ? std::atoi(words[i].c_str()) : 0; };
-    const ManorDefenseBalanceData& rows = *BalanceManager::GetManorDefenseBalanceData();
+    const ManorDefenseBalanceData& rows = ManorDefenseRows();
     const auto with = size_t(std::find(words.begin(), words.end(), "with") - words.begin());
     const auto battle = std::make_shared<ManorBattle>();
     const auto layout = std::make_shared<ManorLayoutSchema>();
@@ -246,7 +246,7 @@ const DriverStep manor("manor", [](const std::vector<std::string>& words) {
     if (!param) throw std::runtime_error("there is no such manor, or it has no such step");
     param->contentsType = BattleContentsType::Test;
     Session& session = Session::Instance();
-    if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
+    if (session.Team().actors.empty()) session.Init(Clone(TeamRows().initialTeamData));
     List<int32_t> races = Empty;
     for (size_t i = 4; i < std::min(with, words.size()); ++i) races.push_back(number(i));
     if (!races.empty()) {
@@ -266,7 +266,7 @@ const DriverStep raze("raze", [](const std::vector<std::string>& words) {
     constexpr size_t Places = 4;
     constexpr int32_t Rooms = 4, Apart = 20, Races[] = {2, 5, 8, 3, 6, 9};
     constexpr Vec2 Posts[] = {{-3, -3}, {3, -3}, {0, -7}};
-    const GuildWarBalanceData& rows = *BalanceManager::GetGuildWarBalanceData();
+    const GuildWarBalanceData& rows = GuildWarRows();
     const auto battle = std::make_shared<GuildWarBattle>();
     battle->fortress = std::make_shared<GuildWarFortressSchema>();
     battle->fortress->season = rows.seasons.front()->season;
@@ -288,7 +288,7 @@ const DriverStep raze("raze", [](const std::vector<std::string>& words) {
     const Ptr<BattleViewParam> param = GuildWarBattle::ParamOf(battle);
     param->contentsType = BattleContentsType::Test;
     Session& session = Session::Instance();
-    if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
+    if (session.Team().actors.empty()) session.Init(Clone(TeamRows().initialTeamData));
     List<int32_t> races = Empty;
     for (size_t i = 2; i < std::min(against, words.size()); ++i) races.push_back(number(i));
     if (races.empty()) throw std::runtime_error("raze LEVEL HERO... [against LEVEL]");

@@ -117,15 +117,13 @@ namespace {
 
 #define TRIAL(C) {#C, &C::Show}
 
-const TeamSchema& Team() { return Session::Instance().Team(); }
-
 Ptr<ItemSchema> FirstItem(bool (*is)(int32_t type)) {
     const auto item = std::ranges::find_if(Team().items, [is](const auto& one) { return is(one->type); });
     if (item == Team().items.end()) throw NotHere("nothing of the kind lies in the bag");
     return *item;
 }
 const ItemCraftData* FirstRecipe(ItemCraftType type) {
-    const auto& recipes = BalanceManager::GetItemBalanceData()->itemCraftDatas;
+    const auto& recipes = ItemRows().itemCraftDatas;
     const auto found = std::ranges::find(recipes, int32_t(type), &ItemCraftData::craftType);
     return found == recipes.end() ? nullptr : found->get();
 }
@@ -162,9 +160,7 @@ void ShowRequest(int32_t race) {
 void ShowFullDisk() {
     UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {});
 }
-void ShowMaintenance() {
-    UIMaintenancePopup::Show(Localizer::LT("ui.gallery.maintenance"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr);
-}
+void ShowMaintenance() { UIMaintenancePopup::Show(Localizer::LT("ui.gallery.maintenance"), Now() + 7'200'000, nullptr); }
 void ShowPotions(const Ptr<ActorSchema>& hero) {
     if (hero->level >= hero->MaxLevel()) throw NotHere("everybody is at the highest level");
     List<Ptr<ItemSchema>> potions = Empty;
@@ -180,7 +176,7 @@ void ShowGuest() {
 /// The first step of the long night that nobody has taken yet.
 void ShowPractice() {
     for (const auto& own : Team().jumpingEvents) {
-        const JumpingEventData* event = BalanceManager::GetJumpingEventBalanceData()->FindJumpingEventData(own->type);
+        const JumpingEventData* event = JumpingEventRows().FindJumpingEventData(own->type);
         for (const auto& unit : event ? event->unitDatas : List<Ptr<JumpingEventUnitData>>(Empty))
             if (JumpingEventUtil::CanReceiveReward(Team(), *own, unit->idx))
                 return UIJumpingEventPopup::Show(*event, unit->idx, nullptr, nullptr);
@@ -212,8 +208,8 @@ Quest& Favour() {
 template <class Is>
 List<int32_t> Kettles(Is is, const char* none) {
     List<int32_t> kettles = Empty;
-    for (int32_t i = 0; i < BalanceManager::GetItemBalanceData()->GetUnlockedAlchemySlotCount(Team().alcLevel); ++i)
-        if (is(i, TimeUtil::GetCurrentServerTick())) kettles.push_back(i);
+    for (int32_t i = 0; i < ItemRows().GetUnlockedAlchemySlotCount(Team().alcLevel); ++i)
+        if (is(i, Now())) kettles.push_back(i);
     if (kettles.empty()) throw NotHere(none);
     return kettles;
 }
@@ -243,9 +239,7 @@ void ShowNewTrait() {
         for (int32_t i = 0; i < int32_t(item->ops.size()); ++i)
             if (ItemSchemaUtil::CanChangeItemOpSpecial(*item, i) &&
                 !ItemSchemaUtil::GetOpChangeCandidateIdxs(item->type, item->heroBonus, item->ops, i).empty() &&
-                GameResourceDataUtil::CanPayCosts(
-                    BalanceManager::GetItemBalanceData()->itemOpChangeData->GetSpecialCosts(item->type, item->heroes), Team(),
-                    TimeUtil::GetCurrentServerTick()))
+                GameResourceDataUtil::CanPayCosts(ItemRows().itemOpChangeData->GetSpecialCosts(item->type, item->heroes), Team(), Now()))
                 return TryItemOpChangeSpecialSequence::Run(item, i, [item, show](bool done) {
                     if (done) show(item);
                 });
@@ -290,7 +284,7 @@ void ShowChoice(int32_t ticket) {
     if (gotcha) UISelectGotchaPopup::Choose(*gotcha, false, [](const auto&) {});
 }
 void ShowBlock() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     UIBlockInfoPopup::Show(Team().name, now, now + 3 * PlanSchemaUtil::OneDay,
                            Localizer::CurLanguage() == SystemLanguageId::Korean ? "거친 말" : "Rude words", nullptr);
 }
@@ -311,7 +305,7 @@ void ShowGoods(int32_t shopType, int32_t place) {
 
 void ShowPromo() {
     const auto promo = std::make_shared<PromoActionData>();
-    promo->imageUrl = BalanceManager::GetPromoBalanceData()->promoDatas.front()->imageUrl;
+    promo->imageUrl = PromoRows().promoDatas.front()->imageUrl;
     promo->action = "CostumeShop";
     UIPromoPopup::ShowSequentially({promo}, [](bool) {});
 }
@@ -360,9 +354,9 @@ const PopupTrial trials[] = {
     TRIAL(UIAdventureAreaSelectPopup),
     {"UIAlchemyLevelUpPopup",
      +[] {
-    const int32_t real = std::exchange(Session::Instance().Team().alcLevel, 2);  // the first that brings something
+    const int32_t real = std::exchange(Team().alcLevel, 2);  // the first that brings something
     UIAlchemyLevelUpPopup::Show();
-    Session::Instance().Team().alcLevel = real;
+    Team().alcLevel = real;
 }},
     TRIAL(UIAppPermissionPopup),
     TRIAL(UIAuthCancelPopup),

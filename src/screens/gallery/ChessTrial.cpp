@@ -23,7 +23,7 @@ namespace {
 /// Five pieces by chance.
 ChessServer::Company CompanyOf(const char* teamId, const String& name, MersenneTwister& random) {
     ChessServer::Company company{.teamId = teamId, .teamName = name, .lp = 1000, .rank = 412, .leagueTier = 2};
-    List<Ptr<ChessRaceData>> races = BalanceManager::GetChessBalanceData()->raceDatas;
+    List<Ptr<ChessRaceData>> races = ChessRows().raceDatas;
     Shuffle(random, races);
     for (size_t i = 0; i < 5 && i < races.size(); ++i) company.pieces.push_back({0, races[i]->race, 5, races[i]->attr});
     return company;
@@ -86,7 +86,7 @@ void ShowChoice(int32_t itemType) { UIChessActorSelectionRewardTicketPopup::Show
 void ShowTier(bool isPromotion, int32_t lp) {
     const auto entry = std::make_shared<ChessRankEntrySchema>();
     entry->lp = lp;
-    entry->leagueTier = BalanceManager::GetChessBalanceData()->GetLeagueTierFromLp(lp);
+    entry->leagueTier = ChessRows().GetLeagueTierFromLp(lp);
     UIChessLeagueTierChangedPopup::Show(isPromotion, entry);
 }
 const PopupTrial popups[] = {

@@ -29,7 +29,7 @@ String WidestName() { return StringResourceManager::Language() == SystemLanguage
 const DriverStep crowd("crowd", [](const std::vector<std::string>&) {
     constexpr int32_t Much = 98'765'432;
     constexpr size_t Letters = 40, Lines = 60;
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     team.name = WidestName();
     for (const Purse& purse : Purses) team.*purse.amount = Much;
     List<Ptr<ItemSchema>> things = Empty;
@@ -37,7 +37,7 @@ const DriverStep crowd("crowd", [](const std::vector<std::string>&) {
         if (ItemTypeUtil::IsEquipment(item->type)) things.push_back(item);  // all else stacks
     for (size_t i = 0, full = 0; full < things.size(); ++i) {
         const ItemSchema& thing = *things[i % things.size()];
-        const int32_t bag = BalanceManager::GetItemBalanceData()->GetBagIdByItemType(thing.type);
+        const int32_t bag = ItemRows().GetBagIdByItemType(thing.type);
         const bool hasRoom = team.CountItemByBagId(bag) < team.GetBagSize(bag);
         full = hasRoom ? 0 : full + 1;
         if (!hasRoom) continue;
@@ -60,7 +60,7 @@ const DriverStep crowd("crowd", [](const std::vector<std::string>&) {
         line->userId = "crowd" + std::to_string(i % 7);
         line->nickname = WidestName() + "#" + std::to_string(i % 7);
         line->message = i % 3 ? WidestName() + " " + WidestName() : String("?");
-        line->timestamp = TimeUtil::GetCurrentServerTick() + int64_t(i);
+        line->timestamp = Now() + int64_t(i);
         UIChatMsgManager::Instance().AddMessage(line);
     }
     for (const AccountPart part : {AccountPart::Points, AccountPart::Things, AccountPart::Records}) AccountChanges::Note(team, part);

@@ -27,14 +27,13 @@ using Menu = UIForgeQuickMenuPopup;
 
 bool IsGear(const ItemSchema& item) { return IsPlainGear(item.type); }
 bool HasTwin(const ItemSchema& item) {
-    return std::ranges::any_of(Session::Instance().Team().items, [&](const auto& other) {
+    return std::ranges::any_of(Team().items, [&](const auto& other) {
         return other->type == item.type && other->_id != item._id && !other->IsEquipped() && !other->locked;
     });
 }
 bool CanGrow(const ItemSchema& item) { return Menu::IsEnchantAvalilable(item) && item.level < item.CachedMaxLevel(); }
 bool IsGrown(const ItemSchema& item) {
-    return BalanceManager::GetItemBalanceData()->CanUpgradeItem(item.type, item.rarity, item.level) ==
-           ItemBalanceData::CanUpgradeItemResult::Ok;
+    return ItemRows().CanUpgradeItem(item.type, item.rarity, item.level) == ItemBalanceData::CanUpgradeItemResult::Ok;
 }
 bool CanAwaken(const ItemSchema& item) { return ItemSchemaUtil::CanAwakening(item.type, item.awkLevel) && HasTwin(item); }
 bool HasOption(const ItemSchema& item, bool (*can)(const ItemSchema&, int32_t)) {
@@ -76,7 +75,7 @@ const Mode modes[] = {
 /// Grown as far as it goes, it is the main piece of something better.
 bool IsReadyForMore(const ItemSchema& item) {
     return !Menu::FindUpgradeCraftDatas(item).empty() && item.level >= item.CachedMaxLevel() &&
-           item.awkLevel >= BalanceManager::GetItemBalanceData()->itemAwakeningData->maxAwkLevel;
+           item.awkLevel >= ItemRows().itemAwakeningData->maxAwkLevel;
 }
 
 /// forge MODE [TYPE]: on a thing of that type, or on the first that suits the mode. From another mode the way leads back first. forge menu:
@@ -88,7 +87,7 @@ const DriverStep forge("forge", [](const std::vector<std::string>& words) {
         loader.BackToPrev();
         return false;
     }
-    const auto& items = Session::Instance().Team().items;
+    const auto& items = Team().items;
     if (words.size() > 1 && words[1] == "menu") {  // the ways of something that can become more
         const auto item = std::ranges::find_if(items, [](const auto& one) { return IsReadyForMore(*one); });
         if (item == items.end()) throw std::runtime_error("nothing in the bag is ready for more");
@@ -113,8 +112,8 @@ const DriverStep forge("forge", [](const std::vector<std::string>& words) {
 /// How it looks when something is raised by a rarity, in the forge that is open.
 const PopupTrial upgrade("UIEffectItemUpgradeResult", +[] {
     ForgeView* view = ViewLoader::Instance().GetView<ForgeView>(ViewType::ForgeView);
-    for (const auto& item : Session::Instance().Team().items)
-        if (const ItemUpgradeData* row = BalanceManager::GetItemBalanceData()->FindItemUpgradeData(item->type, item->rarity); view && row)
+    for (const auto& item : Team().items)
+        if (const ItemUpgradeData* row = ItemRows().FindItemUpgradeData(item->type, item->rarity); view && row)
             return UIForgeScenePopup::Play(*view, item, UISoundType::ItemUpgrade, [] {},
                                            row->MakeCosts(item->type, item->rarity, item->heroes));
 });

@@ -35,11 +35,9 @@
 namespace game {
 namespace {
 
-TeamSchema& Company() { return Session::Instance().Team(); }
+TeamSchema& Company() { return Team(); }
 
-bool CanPay(const GameResources& costs) {
-    return GameResourceDataUtil::GetNotAppliableGameResources(costs, Company(), TimeUtil::GetCurrentServerTick()).empty();
-}
+bool CanPay(const GameResources& costs) { return GameResourceDataUtil::GetNotAppliableGameResources(costs, Company(), Now()).empty(); }
 
 /// One deed after the other, until there is nothing left to do with what the company has.
 class Growth {
@@ -88,7 +86,7 @@ private:
 
     /// Gear from Barro's cart, while it stands there.
     bool Buy() {
-        const int64_t now = TimeUtil::GetCurrentServerTick();
+        const int64_t now = Now();
         const Ptr<ShopSchema> cart = Company().FindShopByShopType(int32_t(ShopType::Wanderer));
         const ShopData* rules = RowOf::Shop(int32_t(ShopType::Wanderer));
         if (!cart || !rules || !ShopSchemaUtil::IsShopOpened(cart.get(), now)) return false;
@@ -121,7 +119,7 @@ private:
     /// Rivetta makes clothes and trinkets for those who lack them, and nails of what nobody wears. Weapons are a matter of taste.
     bool Make(const Ptr<ActorSchema>& hero) {
         if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::EquipCraft))) return false;
-        const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+        const ItemBalanceData& rules = ItemRows();
         for (const EquipSlotType slot : OutfitChoice::Slots("Equip")) {
             const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(int32_t(slot), 0);
             for (const auto& recipe : rules.itemCraftDatas) {
@@ -198,7 +196,7 @@ private:
     }
 
     static bool LacksOnlyPins(const GameResources& costs) {
-        const GameResources lacks = GameResourceDataUtil::GetNotAppliableGameResources(costs, Company(), TimeUtil::GetCurrentServerTick());
+        const GameResources lacks = GameResourceDataUtil::GetNotAppliableGameResources(costs, Company(), Now());
         return lacks.size() == 1 && lacks[0]->type == int32_t(GameResourceType::Gold);
     }
     /// For what `costs` tells of some hero.
@@ -277,8 +275,7 @@ private:
         for (const EquipSlotType slot : OutfitChoice::Slots("Equip")) {
             const Ptr<ItemSchema> item = hero->GetEquipItemSchemaAtSlot(int32_t(slot), 0);
             if (!item || item->CachedItemData()->IsNotEnchantable() || item->level >= ItemGrowth::GetLevelCap(*item)) continue;
-            const List<int32_t>* usable =
-                BalanceManager::GetItemBalanceData()->FindUsableMatTypes(ItemKindType(item->CachedItemData()->kindType));
+            const List<int32_t>* usable = ItemRows().FindUsableMatTypes(ItemKindType(item->CachedItemData()->kindType));
             for (const auto& spare : Company().items) {
                 const ItemData* kind = spare->CachedItemData();
                 if (!kind || !usable || !usable->Contains(kind->kindType) || spare->locked || spare->IsEquipped()) continue;
@@ -306,11 +303,10 @@ private:
             if (!jar || jar->count < 1 || !MayTry("pour")) continue;
             const GameResources used = {GameResourceDataUtil::MakeMaterialCost(type, 1)};
             const Deal deal = ActorGrowth::UsePotions(*behind, used);
-            GameRequest::GameRequestUtil::ApplyGameResources(deal.cause, deal.costs, Company(), TimeUtil::GetCurrentServerTick(),
-                                                             deal.actorIds);
+            GameRequest::GameRequestUtil::ApplyGameResources(deal.cause, deal.costs, Company(), Now(), deal.actorIds);
             const auto told = Told("pour");
             AskServer<GameRequest::LevelUpActor>({behind->_id, used}, [told, counts = deal.counts] {
-                const auto now = AchievementProgressUpdaterParamMaker::MakeDefaultParam(TimeUtil::GetCurrentServerTick());
+                const auto now = AchievementProgressUpdaterParamMaker::MakeDefaultParam(Now());
                 AchievementProgressUpdater::UpdateCmds(Company(), counts, now);
                 told(true);
             }, [told] { told(false); });

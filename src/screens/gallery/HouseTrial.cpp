@@ -26,7 +26,7 @@ constexpr int Nothing = 0, Asked = 1, Done = 2;
 /// house [NAME]: moves in there. Where nobody lives by that name it is founded, with an open door for others.
 const DriverStep house("house", [](const std::vector<std::string>& words) {
     const String name = words.size() > 1 ? words[1] : "The Long Lunch";
-    if (Session::Instance().Team().guild) {
+    if (Team().guild) {
         *waits = Nothing;
         return true;
     }
@@ -47,14 +47,14 @@ const DriverStep house("house", [](const std::vector<std::string>& words) {
 const DriverStep fort("fort", [](const std::vector<std::string>& words) {
     if (words.size() > 1) {
         if (ViewLoader::Instance().IsLoading()) return false;
-        return ShowTomorrowsFortress(Session::Instance().Team()._id), true;
+        return ShowTomorrowsFortress(Team()._id), true;
     }
     if (*waits == Done) {
         *waits = Nothing;
         return true;
     }
     if (std::exchange(*waits, Asked) != Nothing) return false;
-    auto heroes = Session::Instance().Team().actors;
+    auto heroes = Team().actors;
     const auto power = [](const auto& hero) { return ActorSchemaUtil::CalcBattlePower(*hero, int32_t(EquipPresetIdx::Pvp), 15); };
     Sort(heroes, [&](const auto& a, const auto& b) { return power(a) > power(b); });
     GameRequest::SaveGuildWarFortressLayout::RequestData plan;

@@ -40,7 +40,7 @@ const DriverStep enlist("enlist", [](const std::vector<std::string>&) {
     constexpr size_t Places = 5, Rounds = 3;
     constexpr int32_t League = int32_t(FlagPvpType::Normal), Great = int32_t(FlagPvpType::Grand), Attack = SquadSchema::FlagPvpAtk1SquadIdx;
     static PerWorld<bool> isAsked;
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     if (*isAsked) {
         const Ptr<TeamSchema> there = AccountTrial::AskForCompany();
         if (!there) return false;

@@ -87,7 +87,7 @@ const DriverStep learn("learn", [](const std::vector<std::string>& words) {
 
 // taught: every lesson that could begin by now counts as given, for a company that has come here without `lessons`. Signed in.
 const DriverStep taught("taught", [](const std::vector<std::string>&) {
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     for (const auto& name : EnumNames(static_cast<TutorialId*>(nullptr))->names) {
         const TutorialData* lesson = TutorialManager::Instance().FindTutorialData(name.value);
         if (!lesson || lesson->repetitive || team.IsClearedTutorial(name.value)) continue;

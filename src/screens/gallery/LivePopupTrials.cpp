@@ -70,16 +70,14 @@ namespace {
 
 #define TRIAL(C) {#C, &C::Show}
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-
 /// A squad that has its road, or one that can set out on it now.
 Ptr<ExpeditionSchema> Expedition() {
-    const auto known = ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, TimeUtil::GetCurrentServerTick());
+    const auto known = ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, Now());
     if (known.empty()) throw NotHere("no squad has a road of its own yet");
     return known.front();
 }
 Ptr<ExpeditionSchema> ReadyExpedition() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     for (const auto& one : ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, now))
         if (!ExpeditionUtil::WhyNot(Team(), *one, now)) return one;
     throw NotHere("no squad can set out now");
@@ -96,7 +94,7 @@ void ShowYesterday(typename Request::RequestData data) {
 
 List<Ptr<GuildWarFortressUnitSchema>> HiredHands() {
     List<Ptr<GuildWarFortressUnitSchema>> hands = Empty;
-    for (const auto& row : BalanceManager::GetGuildWarBalanceData()->units)
+    for (const auto& row : GuildWarRows().units)
         if (row->category == int32_t(GuildFortressUnitCategoryType::Mercenary) && hands.size() < 3) {
             hands.push_back(std::make_shared<GuildWarFortressUnitSchema>());
             hands.back()->type = row->type;
@@ -120,7 +118,7 @@ void ShowRaidWithout() {
     const auto token = std::make_shared<Arena_GameToken>();
     token->type = GameType::Make(GameCategoryType::Raid, 1, 1);
     token->randBoss = 10002;
-    token->createdTime = TimeUtil::GetCurrentServerTick() - 95'000;
+    token->createdTime = Now() - 95'000;
     UIArenaAskJoingPlayingGamePopup::Show(token, nullptr);
 }
 
@@ -223,7 +221,7 @@ const PopupTrial trials[] = {
     UIChessActorCardHighlightPopup::Show(*GameResourceDataUtil::MakePointReward(GameResourceType::ChessActorCard, 1, race), [] {});
 }},
     {"UIChessGotchaCardRewardPopup",
-     +[] { UIChessGotchaCardRewardPopup::Show(*BalanceManager::GetChessBalanceData()->FindChessGotchaData(2), 3, TrialWords::Pieces()); }},
+     +[] { UIChessGotchaCardRewardPopup::Show(*ChessRows().FindChessGotchaData(2), 3, TrialWords::Pieces()); }},
     {"UIChessActorLevelUpResultPopup", +[](int32_t race) { UIChessActorLevelUpResultPopup::Show(race, 3, 4, nullptr); }},
     {"UIDuelAnswerPopup", +[] { UIDuelAnswerPopup::Show(SomebodyElse(), nullptr); }},
     {"UIExpeditionAllStartPopup", +[] { UIExpeditionAllStartPopup::Show({ReadyExpedition()}, nullptr); }},

@@ -75,7 +75,7 @@ void EnterWhenReady(NS_Arena& arena) {
 
 /// The first of the raids that has such a step.
 Ptr<RaidCardSchema> CardOf(int32_t degree, int32_t seed) {
-    for (const auto& raid : BalanceManager::GetArenaBalanceData()->raidCards) {
+    for (const auto& raid : ArenaRows().raidCards) {
         const RaidCardDegreeData* row = raid->GetDegreeData(degree);
         if (!row || row->bossSet.empty()) continue;
         const auto card = std::make_shared<RaidCardSchema>();
@@ -105,7 +105,7 @@ Ptr<ActorSchema> MakeHero(int32_t race, int32_t level) {
 /// On the server inside the client, which `create` has told what is played.
 void BeginAlone(int32_t race, int32_t level, int32_t seed, const Func<void(Arena::Virtual::Server&)>& create) {
     Session& session = Session::Instance();
-    if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
+    if (session.Team().actors.empty()) session.Init(Clone(TeamRows().initialTeamData));
     if (Team()._id.empty()) Team()._id = "trial";
     auto& server = Arena::Virtual::Server::Instance();
     server.luckSeed = seed;
@@ -155,7 +155,7 @@ void OpenRaid(int32_t degree) {
 }
 /// The one of this season.
 void OpenGreatBoss(int32_t degree) {
-    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(TimeUtil::GetCurrentServerTick());
+    const WorldBossData* season = ArenaRows().GetLastWorldBossData(Now());
     if (!season) throw std::runtime_error("there is no great boss now");
     OpenRoom(GameType::Make(GameCategoryType::WorldBoss, season->season, degree));
 }

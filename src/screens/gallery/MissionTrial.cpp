@@ -22,10 +22,10 @@ const DriverStep mission("mission", [](const std::vector<std::string>& words) {
     const MissionData* data = RowOf::Mission(type);
     if (!data) throw std::runtime_error("there is no mission " + words[1]);
     const auto param = std::make_shared<NormalMissionEntryViewParam>();
-    param->missionSchema = Session::Instance().Team().GetMission(type);
+    param->missionSchema = Team().GetMission(type);
     if (words.size() > 2) {
         param->missionSchema->battleCnt = data->maxBattleCnt - std::stoi(words[2]);
-        param->missionSchema->battleCntResetTime = TimeUtil::GetCurrentServerTick();
+        param->missionSchema->battleCntResetTime = Now();
     }
     loader.Push(ViewType::NormalMissionEntryView, param);
     return true;

@@ -40,12 +40,12 @@ void ShowWord() {
     said.userId = "somebody";
     said.nickname = Format("{0}#4", Samples::CompanyName(0));
     said.message = Localizer::LT("ui.gallery.said");
-    said.timestamp = TimeUtil::GetCurrentServerTick();
+    said.timestamp = Now();
     UIChatNotification::Tell(said);
 }
 
 const PopupTrial trials[] = {
-    {"UIAlert", +[] { UIAlert::Show(Localizer::LT("code.raidroomview.6")); }},
+    {"UIAlert", +[] { UIAlert::Refuse("code.raidroomview.6"); }},
     {"UIRewardAlert",
      +[] { UIRewardAlert::Show(Localizer::LTFormat("ui.reward.ofkew", Localizer::LT("GameResourceName_140") + " +30"), false); }},
     {"UINoticeAlert", +[] { Tell(SDK::GameNotice::Scrolling); }},
@@ -59,7 +59,7 @@ const PopupTrial trials[] = {
     {"UIAwakeningOpenAlert", &UIAwakeningOpenAlert::Show},
     {"UIBattlePowerChangeNotice", +[] { UIBattlePowerChangeNotice::Show(1638, 1986); }},
     {"UIGuildMemberWeeklyAchievementAlert", +[] { UIGuildMemberWeeklyAchievementAlert::Show(300); }},
-    {"UIAlchemyAlert", +[] { UIAlchemyAlert::Show(*BalanceManager::GetItemBalanceData()->alchemyDatas.front()); }},
+    {"UIAlchemyAlert", +[] { UIAlchemyAlert::Show(*ItemRows().alchemyDatas.front()); }},
     {"UIInnRelationAlert", &UIInnRelationAlert::Show},
     {"UIPushAgreementAlert", &UIPushAgreementAlert::Show},
 };

@@ -38,20 +38,20 @@ Ptr<ItemSchema> ThingOfPage() {
     if (const ViewBase* page = ViewLoader::Instance().CurrentView()) page->Object().GetAllInChildren(shown);
     for (const UIItemInfo* info : shown)
         if (info->Source() && !dynamic_cast<const UIItemListElem*>(info))
-            if (const Ptr<ItemSchema> own = Session::Instance().Team().FindItemById(info->Source()->_id)) return own;
+            if (const Ptr<ItemSchema> own = Team().FindItemById(info->Source()->_id)) return own;
     return nullptr;
 }
 
 /// The best that the company has, where the page is about nobody.
 Ptr<ActorSchema> BestHero() {
-    const auto& heroes = Session::Instance().Team().actors;
+    const auto& heroes = Team().actors;
     const auto best = std::ranges::max_element(heroes, {}, [](const Ptr<ActorSchema>& hero) {
         return hero->grade * 1000 + hero->level + int32_t(hero->GetAllPresetEquips().size());
     });
     return best == heroes.end() ? nullptr : *best;
 }
 Ptr<ItemSchema> BestThing() {
-    const auto& things = Session::Instance().Team().items;
+    const auto& things = Team().items;
     const auto best = std::ranges::max_element(things, {}, [](const Ptr<ItemSchema>& thing) { return thing->rarity; });
     return best == things.end() ? nullptr : *best;
 }

@@ -69,7 +69,7 @@ using ShowGifts = void (*)(const GameResources&, UIPopupCallback);
 
 /// Of the first piece of gear that can do more for somebody.
 void ShowHeroBonuses() {
-    for (const auto& item : Session::Instance().Team().items)
+    for (const auto& item : Team().items)
         if (const ItemData* data = item->CachedItemData(); data && !data->heroBonusTypes.empty())
             return UIItemHeroBonusOptionSelectionPopup::Show(item, 0, item->heroBonus, item->heroes.ValueAt(0), nullptr);
 }
@@ -85,7 +85,7 @@ void ShowNewHero(const Ptr<ActorSchema>& hero) {
 }
 
 void ShowNewRecipe() {
-    const auto& recipes = BalanceManager::GetItemBalanceData()->itemCraftDatas;
+    const auto& recipes = ItemRows().itemCraftDatas;
     const auto meal = std::ranges::find(recipes, int32_t(ItemCraftType::Meal), &ItemCraftData::craftType);
     if (meal != recipes.end()) UICraftItemRecipeUpgradeAlert::Show(**meal);
 }
@@ -95,11 +95,11 @@ void ShowNewHeroLevel(const Ptr<ActorSchema>& hero) {
     const Ptr<ActorSchema> before = hero->Clone();
     before->level = std::max(1, hero->level - 1);
     before->exp = 0;
-    UIActorLevelUpPopup::Show(before, BalanceManager::GetActorBalanceData()->expTableData->CalcMaxExp(before->level), nullptr);
+    UIActorLevelUpPopup::Show(before, ActorRows().expTableData->CalcMaxExp(before->level), nullptr);
 }
 /// Of somebody whose temple is open. The page turns to him.
 void ShowAwakeningBattle() {
-    for (const auto& hero : Session::Instance().Team().actors) {
+    for (const auto& hero : Team().actors) {
         if (ActorGrowth::GetAwakeningStage(*hero) == 0) continue;
         if (auto* page = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)) page->SelectActorByRace(hero->race);
         return UIAwakeningEntryPopup::Show(hero, nullptr);
@@ -126,7 +126,7 @@ void ShowHeroesBattles() {
     MersenneTwister random(7);
     const auto about = [&random](float usual) { return usual * (0.6f + 0.8f * random.NextFloat()); };
     constexpr int32_t battles[] = {31, 31, 29, 28, 24, 9, 6, 4, 2};  // five go along, others come in their place
-    for (const auto& hero : Session::Instance().Team().actors) {
+    for (const auto& hero : Team().actors) {
         if (stat.records.size() == std::size(battles)) break;
         const auto record = std::make_shared<FlagPvpStatRecordSchema>();
         const bool mends = RowOf::Race(hero->race)->roleType == int32_t(ActorRoleType::Supporter);
@@ -145,7 +145,7 @@ void ShowHeroesBattles() {
     popup->ShowStat(&stat);
 }
 void ShowSeasonRules() {
-    const auto& passes = Session::Instance().Team().seasonPasses;
+    const auto& passes = Team().seasonPasses;
     if (passes.empty()) throw NotHere("its first season begins some days after it has set out");
     UISeasonPassInfoPopup::Show(passes.front()->type, nullptr);
 }
@@ -163,8 +163,8 @@ void ShowGrowTicket(const Ptr<ActorSchema>& hero) {
 
 /// The first festival's deck that is open now.
 void ShowFestivalCards() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    for (const auto& draw : BalanceManager::GetGotchaBalanceData()->gotchas)
+    const int64_t now = Now();
+    for (const auto& draw : GotchaRows().gotchas)
         if (!draw->eventPopupBannerUrl.empty() && draw->startPickableTime <= now && now < draw->endPickableTime)
             return UIEventGotchaPopup::Show(draw->gotchaId, nullptr, nullptr);
     throw NotHere("no festival has cards now");
@@ -195,9 +195,9 @@ const PopupTrial trials[] = {
     TRIAL(UIChangeTeamNamePopup),
     {"UICookLevelUpPopup",
      +[] {
-    const int32_t real = std::exchange(Session::Instance().Team().cookLevel, 2);  // the first that brings something
+    const int32_t real = std::exchange(Team().cookLevel, 2);  // the first that brings something
     UICookLevelUpPopup::Show();
-    Session::Instance().Team().cookLevel = real;
+    Team().cookLevel = real;
 }},
     TRIAL(UIFlagPvpFirstTargetInfoPopup),
     {"UIFlagPvpStatPopup", &ShowHeroesBattles},

@@ -48,7 +48,7 @@ const DriverStep bonus("bonus", [](const std::vector<std::string>&) {
 
 /// awake RACE [STEP]: the report of the battle in which this hero has awoken, for the first time or that far.
 const DriverStep awake("awake", [](const std::vector<std::string>& words) {
-    const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(words.size() > 1 ? std::atoi(words[1].c_str()) : 1);
+    const Ptr<ActorSchema> hero = Team().FindActorByRaceType(words.size() > 1 ? std::atoi(words[1].c_str()) : 1);
     if (!hero) throw std::runtime_error("the company has no such hero");
     hero->awkLevel = words.size() > 2 ? std::atoi(words[2].c_str()) : 1;
     const auto report = std::make_shared<ReportViewParam>();
@@ -70,9 +70,9 @@ const DriverStep finds("finds", [](const std::vector<std::string>& words) {
     report->contentsType = BattleContentsType::Mission;
     report->missionType = int32_t(MissionType::Escort);
     report->isWin = true;
-    report->squadSchema = Session::Instance().Team().GetSquad(SquadSchema::MainSquadIdx);
+    report->squadSchema = Team().GetSquad(SquadSchema::MainSquadIdx);
     size_t left = words.size() > 1 ? size_t(std::atoi(words[1].c_str())) : 12;
-    for (const auto& [type, item] : BalanceManager::GetItemBalanceData()->itemDataMap) {
+    for (const auto& [type, item] : ItemRows().itemDataMap) {
         if (!ItemTypeUtil::IsMaterial(type)) continue;
         if (left-- == 0) break;
         report->rewardParams->rewards.push_back(GameResourceDataUtil::MakeMaterialReward(type, 2));
@@ -86,7 +86,7 @@ const DriverStep beaten("beaten", [](const std::vector<std::string>&) {
     const auto report = std::make_shared<ReportViewParam>();
     report->reportType = ReportType::DefeatRecommend;
     report->contentsType = BattleContentsType::Adventure;
-    report->squadSchema = Session::Instance().Team().GetSquad(SquadSchema::MainSquadIdx);
+    report->squadSchema = Team().GetSquad(SquadSchema::MainSquadIdx);
     ViewLoader::Instance().Push(ViewType::ReportView, report);
     return true;
 });
@@ -97,12 +97,12 @@ const DriverStep lampReport("lampreport", [](const std::vector<std::string>&) {
     const auto game = std::make_shared<DominionReportRewardParam>();
     game->gameType = GameType::DominionRank;
     game->result = int32_t(Arena::GameResultState::Victory);
-    const auto now = std::make_shared<DominionSchema>(*Session::Instance().Team().dominion);
+    const auto now = std::make_shared<DominionSchema>(*Team().dominion);
     now->tier = std::max(now->tier, 3);
     now->lp += 40;
     game->before = std::make_shared<DominionSchema>(*now);
     now->lp += 24;
-    Session::Instance().Team().dominion = now;
+    Team().dominion = now;
     constexpr int32_t Deeds[][4] = {{1, 3, 1, 4}, {2, 2, 2, 5}, {1, 1, 0, 2}};  // hero, and how often he felled, fell and helped
     for (const auto& [race, kill, death, assist] : Deeds) {
         const auto hero = std::make_shared<Hero>();

@@ -31,7 +31,7 @@ AdventureMainSystem& Story() {
 
 // lamp POINT [RANK]: the way into its battle, as if that were the best one yet. Signed in, in the camp or on the road.
 const DriverStep lamp("lamp", [](const std::vector<std::string>& words) {
-    const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
+    const Ptr<AdventureSchema>& road = Team().adventure;
     const Ptr<WorldPointSchema> point = road ? road->GetWorldPoint(std::stoi(words[1])) : nullptr;
     if (point && words.size() > 2) point->SetRank(std::stoi(words[2]), 0);
     return point && UIAdventureEntryPopup::Show(point, nullptr);
@@ -52,9 +52,7 @@ const DriverStep road("road", [](const std::vector<std::string>& words) {
     const Quest* last = nullptr;
     for (int32_t i = 0; group && i < std::stoi(words[1]); ++i)
         if (Quest* quest = group->GetQuestAt(i)) Finish(*quest), last = quest;
-    if (last)
-        PassedLamps::Light(Story().CoreData(), last->Data().name, 1, TimeUtil::GetCurrentServerTick(),
-                           *Session::Instance().Team().adventure);
+    if (last) PassedLamps::Light(Story().CoreData(), last->Data().name, 1, Now(), *Team().adventure);
     AdventureLayoutBuilder::Invalidate();
     return true;
 });

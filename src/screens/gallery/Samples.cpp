@@ -71,7 +71,7 @@ PerWorld<int> madeUp;
 
 const void* Samples::Find(const RecordType& wanted) {
     Search search(wanted);
-    const void* found = search.In(&Session::Instance().Team(), TeamSchema::Type);
+    const void* found = search.In(&Team(), TeamSchema::Type);
     const auto look = [&]<class... Rows>(const Rows*... rows) { ((found = found ? found : search.In(rows, Rows::Type)), ...); };
     look(BalanceManager::GetItemBalanceData(), BalanceManager::GetInnBalanceData(), BalanceManager::GetRozoSupportBalanceData(),
          BalanceManager::GetChessBalanceData(), BalanceManager::GetGotchaBalanceData(), BalanceManager::GetJumpingEventBalanceData(),
@@ -98,14 +98,13 @@ void Samples::Fill(void* record, const RecordType& type, int depth) {
                         }
                     break;
                 case Kind::Int64:
-                    *static_cast<int64_t*>(value) =
-                        TimeUtil::GetCurrentServerTick() + (has("end") || has("expire") ? 1 : -1) * (which % 10 + 1) * 3'600'000LL;
+                    *static_cast<int64_t*>(value) = Now() + (has("end") || has("expire") ? 1 : -1) * (which % 10 + 1) * 3'600'000LL;
                     break;
                 case Kind::Float:
                     *static_cast<float*>(value) = 0.6f;
                     break;
                 case Kind::String:
-                    if (has("teamid") || name == "m") *static_cast<String*>(value) = Session::Instance().Team()._id;
+                    if (has("teamid") || name == "m") *static_cast<String*>(value) = Team()._id;
                     else if (name.ends_with("name") && !has("server")) *static_cast<String*>(value) = CompanyName(size_t(which));
                     else if (has("title")) *static_cast<String*>(value) = Localizer::LT(titles[size_t(which) % std::size(titles)]);
                     else if (has("msg") || has("desc")) *static_cast<String*>(value) = Localizer::LT("Error_Network");

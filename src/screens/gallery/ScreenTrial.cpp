@@ -113,8 +113,8 @@ const DriverStep open("open", [](const std::vector<std::string>& words) {
 const DriverStep cart("cart", [](const std::vector<std::string>& words) {
     const int32_t type = words.size() > 1 ? std::stoi(words[1]) : int32_t(ShopType::Wanderer);
     static bool isAsked = false;
-    const Ptr<ShopSchema> shop = Session::Instance().Team().FindShopByShopType(type);
-    const bool isHere = shop && ShopSchemaUtil::IsShopOpened(shop.get(), TimeUtil::GetCurrentServerTick());
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(type);
+    const bool isHere = shop && ShopSchemaUtil::IsShopOpened(shop.get(), Now());
     if (!isHere && shop) ShopOpenManager::OpenShopByCond(type);
     else if (!shop && !std::exchange(isAsked, true)) ShopOpenManager::ForceOpen(type);
     if (shop) isAsked = false;

@@ -16,7 +16,7 @@ namespace {
 
 const DriverStep dress("dress", [](const std::vector<std::string>& words) {
     if (words.size() < 3) throw std::runtime_error("expected a hero's race and a costume, and a weapon's type if it shall be another");
-    TeamSchema& company = Session::Instance().Team();
+    TeamSchema& company = Team();
     const Ptr<ActorSchema> hero = company.FindActorByRaceType(std::atoi(words[1].c_str()));
     if (!hero) throw std::runtime_error("the company has no hero of race " + words[1]);
     hero->costume = std::atoi(words[2].c_str());

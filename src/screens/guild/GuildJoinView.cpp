@@ -43,7 +43,6 @@ static const Screen<GuildJoinView> screen({.title = "code.uitopbar.21", .hasPurs
 namespace {
 
 constexpr const char* Create = "Create";
-void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 bool HasHouse() { return GuildApi::IsValidObjectId(Team().guildId.View()); }
 
 void TellThenEnter(const char* key) {
@@ -108,7 +107,7 @@ void GuildJoinView::UpdateApplicationGuild() {
     AskServer<GameRequest::FindGuildById>({wanted, UpdateApplication}, [show](const auto& answer) {
         if (!answer.guild) {
             Team().guildApplId = nullptr;
-            Alert("code.guildview.6");
+            UIAlert::Refuse("code.guildview.6");
         }
         show(answer.guild);
     }, [show] { show(nullptr); });
@@ -128,7 +127,7 @@ void GuildJoinView::HearAnswer() {
         if (HasHouse()) return TellThenEnter("code.guildviewcontext.8");
         const bool isTurnedAway = self->_applicationGuildSource && !GuildApi::IsValidObjectId(Team().guildApplId.View());
         if (!isTurnedAway) return;
-        Alert("ui.guild.turnedaway");
+        UIAlert::Refuse("ui.guild.turnedaway");
         if (auto* doors = self->GetCurrentViewContext<GuildJoinViewContextJoin>()) doors->LeaveDoor(self->_applicationGuildSource->_id);
         self->UpdateApplicationGuild();
     });
@@ -138,7 +137,7 @@ void GuildJoinView::OnEvent_ApplicationCancelClick() {
         // What the server has to say about it comes with the next synchronisation.
         const auto leave = [self = Ref(this)](bool isHeard) {
             const String left = std::exchange(Team().guildApplId, nullptr);
-            Alert("code.guildview.4");
+            UIAlert::Refuse("code.guildview.4");
             if (!self) return;
             if (auto* doors = self->GetCurrentViewContext<GuildJoinViewContextJoin>()) doors->LeaveDoor(left);
             self->UpdateApplicationGuild();
@@ -171,7 +170,7 @@ void GuildJoinViewContextJoin::OnExit() {
     Param()->isJoinSearchMode = false;
 }
 void GuildJoinViewContextJoin::OnUpdate() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (std::exchange(_second, now / 1000) != now / 1000 && chosen) infoChosen->Refresh();  // who has moved out may come in again soon
     const int32_t left = CalcRemainCooldownSeconds(ListContextData().refreshTime, now, refreshCooldownSeconds);
     if (std::exchange(_guildListRefreshCooldownSec, left) == left) return;
@@ -183,9 +182,9 @@ void GuildJoinViewContextJoin::OnUpdate() {
 }
 
 void GuildJoinViewContextJoin::OnEvent_ListRefreshClick() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (CalcRemainCooldownSeconds(ListContextData().refreshTime, now, refreshCooldownSeconds) > 0)
-        return Alert("code.guildviewcontextjoin.5");
+        return UIAlert::Refuse("code.guildviewcontextjoin.5");
     ListContextData().refreshTime = now;
     const auto take = [this](const auto& answer) { TakeList(answer.guilds); };
     const auto showCreation = [this] { View()->ShowCreation(); };
@@ -215,12 +214,12 @@ void GuildJoinViewContextJoin::OnEvent_SearchTextChange() {
     Switch(switcherCanSearch, CanSearch());
 }
 void GuildJoinViewContextJoin::OnEvent_SearchClick() {
-    if (!CanSearch()) return Alert("code.guildviewcontextjoin.1");
+    if (!CanSearch()) return UIAlert::Refuse("code.guildviewcontextjoin.1");
     const String name = HouseWords(HouseWords::WantedName).Cleaned(searchInput->Text());
     Param()->isJoinSearchMode = true;
     auto& found = Param()->searchContextData;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (CalcRemainCooldownSeconds(found.refreshTime, now, searchCooldownSeconds) > 0) return Alert("code.guildviewcontextjoin.6");
+    const int64_t now = Now();
+    if (CalcRemainCooldownSeconds(found.refreshTime, now, searchCooldownSeconds) > 0) return UIAlert::Refuse("code.guildviewcontextjoin.6");
     found.refreshTime = now;
     constexpr int32_t GuildJoinViewSearch = 3;
     const auto show = [this](const Ptr<GuildSchema>& house) {
@@ -233,7 +232,7 @@ void GuildJoinViewContextJoin::OnEvent_SearchClick() {
         Refresh();
     };
     AskServer<GameRequest::FindGuildByName>(this, {name, GuildJoinViewSearch}, [this, show](const auto& answer) {
-        if (!answer.guild && Param()) Alert("code.guildviewcontextjoin.7");
+        if (!answer.guild && Param()) UIAlert::Refuse("code.guildviewcontextjoin.7");
         show(answer.guild);
     }, [show] { show(nullptr); });
 }
@@ -297,7 +296,7 @@ void GuildJoinViewContextJoin::RequestPeople(const GuildSchema& house) {
 
 bool GuildJoinViewContextJoin::IsTooSoon(int64_t& lastTry, int64_t delay) const {
     const int64_t now = TimeUtil::GetCurrentClientTick();
-    if (now - lastTry < delay) return Alert("code.guildjoinviewcontextjoin.1"), true;
+    if (now - lastTry < delay) return UIAlert::Refuse("code.guildjoinviewcontextjoin.1"), true;
     lastTry = now;
     return false;
 }
@@ -310,12 +309,12 @@ void GuildJoinViewContextJoin::OnEvent_JoinClick() {
     const bool isAsked = chosen->openType == int32_t(GuildOpenType::HalfOpen);
     AskPlayer(*this, Localizer::LT(isAsked ? "ui.guild.askfirst" : "code.guildviewcontext.7"), [this, isAsked, guild = chosen] {
         using enum GuildRequestUtil::RequestGuildJoinResult;
-        if (const char* whyNot = GuildApi::ToJoin(Team(), *guild, TimeUtil::GetCurrentServerTick())) return Alert(whyNot);
+        if (const char* whyNot = GuildApi::ToJoin(Team(), *guild, Now())) return UIAlert::Refuse(whyNot);
         if (IsTooSoon(_prevJoinOrAcceptTryTick, 500)) return;
         GuildRequestUtil::RequestGuildJoin(guild, isAsked, [self = Ref(this)](auto result) {
             if (result == Joined) return TellThenEnter("code.guildviewcontext.8");
             if (result != Requested) return;
-            UIAlert::Show(Localizer::LT("code.guildviewcontext.9"), false);
+            UIAlert::Tell("code.guildviewcontext.9");
             if (!self || !self->View()) return;
             self->View()->UpdateApplicationGuild();
             self->Refresh();
@@ -325,7 +324,7 @@ void GuildJoinViewContextJoin::OnEvent_JoinClick() {
 void GuildJoinViewContextJoin::OnEvent_AcceptClick() {
     if (!chosen) return;
     AskPlayer(*this, Localizer::LT("code.guildviewcontext.1"), [this, guild = chosen] {
-        if (const char* whyNot = GuildApi::ToAcceptInvitation(Team(), *guild, TimeUtil::GetCurrentServerTick())) return Alert(whyNot);
+        if (const char* whyNot = GuildApi::ToAcceptInvitation(Team(), *guild, Now())) return UIAlert::Refuse(whyNot);
         if (IsTooSoon(_prevJoinOrAcceptTryTick, 500)) return;
         GuildRequestUtil::RequestAcceptGuildInvitation(guild->_id, [](bool worked) {
             if (worked) TellThenEnter("code.guildviewcontext.2");
@@ -337,7 +336,7 @@ void GuildJoinViewContextJoin::OnEvent_RejectClick() {
     AskPlayer(*this, Localizer::LT("code.guildviewcontext.4"), [this, id = chosen->_id] {
         AskServer<GameRequest::RejectGuildInvitation>({id}, [self = Ref(this), id](const auto&) {
             GuildApi::RemoveInvitationLocal(Team(), id);
-            UIAlert::Show(Localizer::LT("code.guildviewcontext.5"), false);
+            UIAlert::Tell("code.guildviewcontext.5");
             if (!self || !self->Param()) return;
             RemoveRecord(self->ListContextData().guilds, &GuildSchema::_id, id);
             self->chosen = nullptr;

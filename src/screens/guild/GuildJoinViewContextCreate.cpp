@@ -31,10 +31,8 @@ METHODS(GuildJoinViewContextCreate, OnEvent_ShowCreationPrerequisiteClick, OnEve
         OnEvent_TypeOpenClick, OnEvent_TypeHalfOpenClick, OnEvent_TypeClosedClick, OnEvent_JoinReqTeamLevelSpinDownClick,
         OnEvent_JoinReqTeamLevelSpinUpClick, OnEvent_JoinReqTeamLevelSliderChange, OnEvent_GuildMarkChangeClick, OnEvent_CreateClick)
 
-static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
-
 void GuildJoinViewContextCreate::OnEnter() {
-    const GuildBalanceData& rules = *BalanceManager::GetGuildBalanceData();
+    const GuildBalanceData& rules = GuildRows();
     const auto draft = Param()->guildSchema = std::make_shared<GuildSchema>();
     const auto words = int32_t(rules.descPresetLocalizeKeys.size());
     if (words > 0) draft->desc = rules.descPresetLocalizeKeys[size_t(MersenneTwister().Next(0, words - 1))];
@@ -95,7 +93,7 @@ void GuildJoinViewContextCreate::ForgetName(const char* why) {
     Draft().name = Empty;
     nameInput->SetText(Empty);
     Refresh();
-    if (why) Alert(why);
+    if (why) UIAlert::Refuse(why);
 }
 void GuildJoinViewContextCreate::OnEvent_NameCheckClick() {
     const String wanted = name.Cleaned(nameInput->Text());
@@ -108,12 +106,12 @@ void GuildJoinViewContextCreate::OnEvent_NameCheckClick() {
         case HouseWords::Fine:
             break;
     }
-    if (wanted == Draft().name) return UIAlert::Show(Localizer::LT("code.guildviewcontextcreate.4"), false);
+    if (wanted == Draft().name) return UIAlert::Tell("code.guildviewcontextcreate.4");
     AskServer<GameRequest::CheckGuildName>(this, {wanted}, [this, wanted] {
         if (!Param()) return;
         Draft().name = wanted;
         Refresh();
-        UIAlert::Show(Localizer::LT("code.guildviewcontextcreate.5"), false);
+        UIAlert::Tell("code.guildviewcontextcreate.5");
     }, [this, wanted] {
         if (!Param()) return;
         name.Refused(wanted);
@@ -148,7 +146,7 @@ void GuildJoinViewContextCreate::OnEvent_GuildMarkChangeClick() {
 // ---- hanging up the sign ----
 
 void GuildJoinViewContextCreate::OnEvent_CreateClick() {
-    if (const char* whyNot = WhyNot()) return Alert(whyNot);
+    if (const char* whyNot = WhyNot()) return UIAlert::Refuse(whyNot);
     using Missing = GameResourceNotAppliablePopupUtil;
     const GameResources missing = GameResourceDataUtil::GetNotAppliableGameResources(GuildApi::GetCreateCosts(), Team(), Now());
     if (missing.empty()) return RequestCreateGuild();

@@ -149,7 +149,7 @@ void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
     if (!chosen) return;
     const String target = chosen->teamId;
     for (const char* command : {"SetGuildMaster", "SetGuildViceMaster"})
-        if (!GuildViewUtil::HasPermission(GuildSchema().get(), command, target)) return UIAlert::Show(Localizer::LT(NotAllowed));
+        if (!GuildViewUtil::HasPermission(GuildSchema().get(), command, target)) return UIAlert::Refuse(NotAllowed);
     UIGuildMemberSelectPopup::ShowKeys(GuildSchema(), chosen->team->name, target,
                                        [self = Ref(this), target, name = chosen->team->name](GuildMemberPrivilegeClass keys) {
         if (!self || !GuildSchema()) return;
@@ -178,8 +178,7 @@ void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
 void GuildMgrViewContextMember::OnEvent_PositionClick() {
     if (!chosen) return;
     const String target = chosen->teamId;
-    if (!GuildViewUtil::HasPermission(GuildSchema().get(), "SetGuildMemberPosition", target))
-        return UIAlert::Show(Localizer::LT(NotAllowed));
+    if (!GuildViewUtil::HasPermission(GuildSchema().get(), "SetGuildMemberPosition", target)) return UIAlert::Refuse(NotAllowed);
     const int32_t position = GuildApi::GetPosition(GuildSchema().get(), target.View());
     UIGuildMemberSelectPopup::ShowPositions(GuildSchema(), chosen->team->name, position, [self = Ref(this), target](int32_t position) {
         if (!self || !GuildSchema()) return;
@@ -240,10 +239,10 @@ void GuildMgrViewContextApplicant::OnEvent_RejectClick() {
 }
 
 void GuildMgrViewContextApplicant::AnswerAll(bool accept) {
-    if (!GuildSchema() || GuildSchema()->appls.empty()) return UIAlert::Show(Localizer::LT("code.guildmgrviewcontextapplicant.1"));
+    if (!GuildSchema() || GuildSchema()->appls.empty()) return UIAlert::Refuse("code.guildmgrviewcontextapplicant.1");
     if (!GuildViewUtil::HasPermission(GuildSchema().get(), accept ? "AcceptGuildJoin" : "RejectGuildJoin",
                                       GuildMemberPrivilegeClass::Unguileded))
-        return UIAlert::Show(Localizer::LT(NotAllowed));
+        return UIAlert::Refuse(NotAllowed);
     AskPlayer(*this, Localizer::LT(accept ? "code.guildviewcontextapplicant.11" : "code.guildviewcontextapplicant.12"), [this, accept] {
         if (GuildSchema()) AnswerNext(accept, GuildSchema()->appls.size(), 0, 0);
     });
@@ -273,7 +272,7 @@ void GuildMgrViewContextApplicant::AnswerNext(bool accept, size_t left, int32_t 
 void GuildMgrViewContextApplicant::OnEvent_InviteClick() {
     if (GuildViewUtil::HasPermission(GuildSchema().get(), "SendGuildInvitation", GuildMemberPrivilegeClass::Unguileded))
         UIGuildInvitePopup::Show();
-    else UIAlert::Show(Localizer::LT(NotAllowed));
+    else UIAlert::Refuse(NotAllowed);
 }
 
 }  // namespace game

@@ -32,10 +32,9 @@ METHODS(GuildMgrViewContextConfig, OnEvent_NameChange, OnEvent_NameChangeClick, 
         OnEvent_GuildMarkChangeClick, OnEvent_RankingClick, OnEvent_RemoveGuildClick, OnEvent_LeaveGuildClick)
 
 static constexpr const char* NotAllowed = "code.guildmgrviewcontextconfig.1";
-static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 static bool May(const char* command) { return GuildViewUtil::HasPermission(Team().guild.get(), command); }
 static bool IsAllowed(const char* command) {
-    if (!May(command)) Alert(NotAllowed);
+    if (!May(command)) UIAlert::Refuse(NotAllowed);
     return May(command);
 }
 
@@ -77,13 +76,13 @@ void GuildMgrViewContextConfig::OnEvent_DescChange() { descInput->SetText(GuildV
 void GuildMgrViewContextConfig::OnEvent_NameChangeClick() {
     if (!GuildSchema() || !IsAllowed("SetGuildName")) return;
     const String name = names.Cleaned(nameInput->Text());
-    if (name == GuildSchema()->name) return Alert("code.guildviewcontextconfig.3");
+    if (name == GuildSchema()->name) return UIAlert::Refuse("code.guildviewcontextconfig.3");
     if (const auto verdict = names.Judge(name); verdict != HouseWords::Fine) {
         ResetWords();
-        return Alert(verdict == HouseWords::RefusedBefore ? "code.guildviewcontextconfig.2" : "code.guildviewcontextconfig.1");
+        return UIAlert::Refuse(verdict == HouseWords::RefusedBefore ? "code.guildviewcontextconfig.2" : "code.guildviewcontextconfig.1");
     }
-    if (TimeUtil::GetCurrentServerTick() - GuildSchema()->renamedAt < GuildApi::GetRenameGuildCooldown())
-        return Alert("Error_Guild_PenaltyDelayRenameGuild");
+    if (Now() - GuildSchema()->renamedAt < GuildApi::GetRenameGuildCooldown())
+        return UIAlert::Refuse("Error_Guild_PenaltyDelayRenameGuild");
     const auto costs = GuildApi::GetRenameGuildCosts();
     HouseChange<GameRequest::SetGuildName>::Run(
         {.command = "SetGuildName",
@@ -104,11 +103,11 @@ void GuildMgrViewContextConfig::OnEvent_DescChangeClick() {
     if (!GuildSchema() || !IsAllowed("SetGuildDesc")) return;
     const String words = descriptions.Cleaned(descInput->Text());
     descInput->SetText(words);
-    if (words == GuildSchema()->GetLocalizedDesc()) return Alert("code.guildviewcontextconfig.5");
-    if (BalanceManager::GetGuildBalanceData()->defaultGuildDescKeys.Contains(words)) return Alert("code.guildmgrviewcontextconfig.7");
+    if (words == GuildSchema()->GetLocalizedDesc()) return UIAlert::Refuse("code.guildviewcontextconfig.5");
+    if (GuildRows().defaultGuildDescKeys.Contains(words)) return UIAlert::Refuse("code.guildmgrviewcontextconfig.7");
     if (const auto verdict = descriptions.Judge(words); verdict != HouseWords::Fine) {
         ResetWords();
-        return Alert(verdict == HouseWords::Undrawable ? "code.guildmgrviewcontextconfig.7" : "code.guildviewcontextconfig.4");
+        return UIAlert::Refuse(verdict == HouseWords::Undrawable ? "code.guildmgrviewcontextconfig.7" : "code.guildviewcontextconfig.4");
     }
     HouseChange<GameRequest::SetGuildDesc>::Run({.command = "SetGuildDesc",
                                                  .refused = NotAllowed,
@@ -155,7 +154,7 @@ void GuildMgrViewContextConfig::OnEvent_JoinReqTeamLevelSliderChange() {
 void GuildMgrViewContextConfig::OnEvent_SetGuildJoinRequirementsClick() {
     if (!GuildSchema() || !IsAllowed("SetGuildJoinRequirements")) return;
     const game::GuildSchema& guild = *GuildSchema();
-    if (guild.joinReqTeamLv == accepted.joinReqTeamLv) return Alert("code.guildmgrviewcontextconfig.4");
+    if (guild.joinReqTeamLv == accepted.joinReqTeamLv) return UIAlert::Refuse("code.guildmgrviewcontextconfig.4");
     HouseChange<GameRequest::SetGuildJoinRequirements>::Run(
         {.command = "SetGuildJoinRequirements", .refused = NotAllowed, .done = "code.guildviewcontextconfig.10"},
         {guild._id, guild.joinReqTeamLv, guild.joinReqActorGrade, guild.joinReqActorGradeCnt}, [](game::GuildSchema&, int64_t) {},
@@ -173,7 +172,7 @@ void GuildMgrViewContextConfig::OnEvent_GuildMarkChangeClick() {
     *popup = UIGuildMarkSelectPopup::Show(GuildSchema(), OwnedCallback<UIPopupResult>{this, [this, popup](UIPopupResult result) {
         if (result != UIPopupResult::Yes || !*popup || !GuildSchema()) return;
         GuildRequestUtil::RequestSetGuildMark(GuildSchema(), (*popup)->GuildMark(), [self = Ref(this)](bool done) {
-            if (done) UIAlert::Show(Localizer::LT("code.guildmgrviewcontextconfig.2"), false);
+            if (done) UIAlert::Tell("code.guildmgrviewcontextconfig.2");
             if (self) self->Refresh();
         });
     }});
@@ -197,7 +196,7 @@ void GuildMgrViewContextConfig::OnEvent_RemoveGuildClick() {
                                     "code.guildviewcontextconfig.13");
 }
 void GuildMgrViewContextConfig::OnEvent_LeaveGuildClick() {
-    const GuildRejoinBalanceData& waits = *BalanceManager::GetGuildBalanceData()->rejoinGuildBalanceData;
+    const GuildRejoinBalanceData& waits = *GuildRows().rejoinGuildBalanceData;
     const auto span = [](int64_t wait) { return TimeFormatter::GetSpecifiedTimeString(wait, 1); };
     Leave<GameRequest::LeaveGuild>("LeaveGuild", GuildMemberPrivilegeClass::Member,
                                    Localizer::LTFormat("code.guildviewcontextconfig.15", span(waits.leavedMemberRejoinNormalGuildCooldown),

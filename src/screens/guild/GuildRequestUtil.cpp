@@ -119,7 +119,7 @@ bool GuildRequestUtil::CheckGuildRequestAvailability(bool checkGuildIdValidity) 
     const char* whyNot = checkGuildIdValidity && !GuildApi::IsValidObjectId(Team().guildId.View()) ? "code.guildrequestutil.1"
                          : now - *lastRequest < Delay                                              ? "code.guildrequestutil.2"
                                                                                                    : nullptr;
-    if (whyNot) UIAlert::Show(Localizer::LT(whyNot));
+    if (whyNot) UIAlert::Refuse(whyNot);
     else *lastRequest = now;
     return !whyNot;
 }

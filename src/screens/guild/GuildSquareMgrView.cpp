@@ -31,7 +31,6 @@ METHODS(GuildSquareMgrViewContextOrnamentList, OnChangeFilter, OnSelect, OnDrag,
 
 static const Screen<GuildSquareMgrView> screen({.title = "code.uitopbar.40", .hasPurses = false, .keepsLines = true});
 
-static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 /// `goes`: before the player leaves for such a place.
 static void ShowWhereFrom(GameResourceType type, int32_t GameResourceData::* subject, int32_t value, Func<void()> goes) {
     const auto thing = std::make_shared<GameResourceData>();
@@ -66,7 +65,7 @@ static bool MayChangeYard() { return GuildViewUtil::HasPermission(Team().guild.g
 void GuildSquareMgrViewContextMain::OnEnter() {
     List<int32_t> squares = Empty;
     int32_t owned = 0;
-    for (const int32_t square : BalanceManager::GetGuildBalanceData()->activeGuildSquares) {
+    for (const int32_t square : GuildRows().activeGuildSquares) {
         if (!GuildSquareConfigTable::GetGuildSquareConfig(square)) continue;
         squares.push_back(square);
         owned += GuildApi::HasGuildSquare(Team().guild.get(), square);
@@ -92,13 +91,13 @@ void GuildSquareMgrViewContextMain::Change() {
     const Ptr<GuildSchema>& guild = Team().guild;
     if (!guild || chosen == 0) return;
     const HouseThing square{HouseThing::Square, chosen};
-    if (guild->square == chosen) return Alert("code.guildsquaremgrviewcontextmain.1");
-    if (!square.IsOwned()) return Alert("code.guildsquaremgrviewcontextmain.2");
+    if (guild->square == chosen) return UIAlert::Refuse("code.guildsquaremgrviewcontextmain.1");
+    if (!square.IsOwned()) return UIAlert::Refuse("code.guildsquaremgrviewcontextmain.2");
     if (square.ExtendDuration() > 0 && square.HasExpired()) {
-        Alert("code.guildsquaremgrviewcontextmain.6");
+        UIAlert::Refuse("code.guildsquaremgrviewcontextmain.6");
         return ShowWhereFrom();  // there it is kept longer
     }
-    if (!MayChangeYard()) return Alert("code.guildsquaremgrviewcontextmain.3");
+    if (!MayChangeYard()) return UIAlert::Refuse("code.guildsquaremgrviewcontextmain.3");
     GuildRequestUtil::RequestSetGuildSquare(guild, chosen, [square = chosen](bool worked) {
         if (!worked || !Team().guild) return;
         if (auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView))
@@ -124,7 +123,7 @@ void GuildSquareMgrViewContextOrnamentList::OnChangeFilter(int32_t size) {
     if (!listOrnaments) return;
     List<int32_t> ornaments = Empty;
     int32_t owned = 0;
-    for (const int32_t ornament : BalanceManager::GetGuildBalanceData()->activeGuildOrnaments) {
+    for (const int32_t ornament : GuildRows().activeGuildOrnaments) {
         const GuildOrnamentConfig* config = GuildOrnamentConfigTable::GetGuildOrnamentConfig(ornament);
         if (!config || (size != 0 && config->size != size)) continue;
         ornaments.push_back(ornament);

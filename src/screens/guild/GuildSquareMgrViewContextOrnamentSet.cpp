@@ -25,7 +25,6 @@ MEMBERS(GuildSquareMgrViewContextOrnamentSet, infoCurrentGuildSquare, listPos, i
         labelWhyNot, switcherByCanUnset, switcherByCanSet, switcherHasKeys)
 METHODS(GuildSquareMgrViewContextOrnamentSet, OnSelectPlace, OnSelectOrnament, Set, Unset, Turn)
 
-static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 static constexpr const char* NeedsKeys = "code.guildsquaremgrviewcontextornamentset.1";
 static bool HasKeys() { return GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildSquarePlaces"); }
 static const GuildSquarePlaceConfig* FindPlace(const GuildSquareSchema* plan, int32_t id) {
@@ -92,7 +91,7 @@ void GuildSquareMgrViewContextOrnamentSet::ShowPlace() {
     if (!config || !listOrnaments) return;
     Write(labelPlace, Localizer::LTFormat("code.uiguildsquareplaceinfo.1", place));
     List<int32_t> ornaments = Empty, missing = Empty;
-    for (const int32_t each : BalanceManager::GetGuildBalanceData()->activeGuildOrnaments)
+    for (const int32_t each : GuildRows().activeGuildOrnaments)
         if (const GuildOrnamentConfig* row = GuildOrnamentConfigTable::GetGuildOrnamentConfig(each); row && row->size == config->size)
             (GuildApi::GetGuildOrnamentCnt(Team().guild.get(), each) > 0 ? ornaments : missing).push_back(each);
     ornaments.insert(ornaments.end(), missing.begin(), missing.end());
@@ -145,17 +144,18 @@ int32_t GuildSquareMgrViewContextOrnamentSet::CountElsewhere(int32_t wanted) con
 }
 void GuildSquareMgrViewContextOrnamentSet::Set() {
     if (!_clonedGuildSquareSchema || place == 0 || ornament == 0) return;
-    if (const char* whyNot = WhyNotSet()) return Alert(whyNot);
+    if (const char* whyNot = WhyNotSet()) return UIAlert::Refuse(whyNot);
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, ornament, place, rotation);
-    UIAlert::Show(Localizer::LT("code.uiguildsquareplacesetuppopup.2"), false);
+    UIAlert::Tell("code.uiguildsquareplacesetuppopup.2");
     ShowPlan();
 }
 void GuildSquareMgrViewContextOrnamentSet::Unset() {
     if (!_clonedGuildSquareSchema || place == 0) return;
-    if (!HasKeys()) return Alert(NeedsKeys);
-    if (GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), place) == 0) return Alert("code.uiguildsquareplacesetuppopup.3");
+    if (!HasKeys()) return UIAlert::Refuse(NeedsKeys);
+    if (GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), place) == 0)
+        return UIAlert::Refuse("code.uiguildsquareplacesetuppopup.3");
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, 0, place, 0);
-    UIAlert::Show(Localizer::LT("code.uiguildsquareplacesetuppopup.4"), false);
+    UIAlert::Tell("code.uiguildsquareplacesetuppopup.4");
     ShowPlan();
 }
 

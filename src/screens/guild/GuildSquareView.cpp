@@ -117,7 +117,7 @@ void GuildSquareView::OnStartup() {
     for (const Ref<GameObject>& object : hideForVisitation) game::Show(object, isOurs);
     Switch(switcherByVisit, !isOurs);
     Furnish();
-    Switch(seasonPassBtnSwitcher, isOurs && SeasonPassUtil::FindSeasonOf(Team(), TimeUtil::GetCurrentServerTick()));
+    Switch(seasonPassBtnSwitcher, isOurs && SeasonPassUtil::FindSeasonOf(Team(), Now()));
 
     for (const auto& words : {quickChat, quickEmoticon})
         if (words && isOurs) words->Init({});
@@ -186,8 +186,8 @@ void GuildSquareView::SetupOrnaments() {
         const int64_t expiry = GuildApi::GetGuildOrnamentExpireTime(Param()->guildSchema.get(), place->type);
         const GuildOrnamentConfig* config = GuildOrnamentConfigTable::GetGuildOrnamentConfig(place->type);
         const GuildSquarePoint* point = stage->Layout()->GetGuildSquarePoint(place->id);
-        if (!config || !point || GuildApi::IsExpired(expiry, TimeUtil::GetCurrentServerTick())) continue;
-        const auto& races = BalanceManager::GetActorBalanceData()->FindRaceDatasByModelName(config->modelName.View());
+        if (!config || !point || GuildApi::IsExpired(expiry, Now())) continue;
+        const auto& races = ActorRows().FindRaceDatasByModelName(config->modelName.View());
         if (races.empty()) continue;
         GameCharacterCreateParam param;
         param.type = ActorType::Npc;
@@ -213,7 +213,7 @@ void GuildSquareView::TellOfLeases() const {
     const Ptr<GuildSquareSchema>& plan = Param()->guildSquareSchema;
     TeamSaveData* seen = Session::Instance().TeamSaveData();
     if (!plan || !seen || !seen->ShouldTellOfLeases()) return;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     int32_t ornament = 0;
     int64_t left = Near;
     for (const auto& place : plan->places) {
@@ -304,7 +304,7 @@ void GuildSquareView::CountPeople() {
 void GuildSquareView::RefreshSquare() {
     if (GuildJoinViewContextJoin::CalcRemainCooldownSeconds(*lastRefresh, TimeUtil::GetCurrentClientTick(), refreshSquareCooldownSeconds) >
         0)
-        return UIAlert::Show(Localizer::LT("code.guildsquareview.3"));
+        return UIAlert::Refuse("code.guildsquareview.3");
     SyncSquare([](Result result) {
         if (result == Result::Success || result == Result::SuccessWithSceneChange) *lastRefresh = TimeUtil::GetCurrentClientTick();
     });

@@ -155,7 +155,7 @@ GuildSyncUnit GuildSyncManager::GetRequiredSyncUnits(GuildSyncUnit wanted) {
 void GuildSyncManager::Sync(GuildSyncUnit units, Func<void(bool)> callback) {
     if (units == None) return callback(true);
     TeamCache& cache = *Session::Instance().TeamCache();
-    const bool isOld = TimeUtil::GetCurrentServerTick() - cache.LastCloneGuildMailsTime >= TeamCache::GUILDMAIL_CLONE_INTERVAL_MS;
+    const bool isOld = Now() - cache.LastCloneGuildMailsTime >= TeamCache::GUILDMAIL_CLONE_INTERVAL_MS;
     if (isOld || !Contains(*known, GuildMail)) cache.LastGetGuildMailsTime = 0;  // asks for all letters
     AskServer<GameRequest::SyncGuild>({Own().guildId, int32_t(units), cache.LastGetGuildMailsTime}, [callback](const auto& answer) {
         Apply(answer);

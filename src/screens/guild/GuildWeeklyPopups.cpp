@@ -66,7 +66,7 @@ void UIGuildAchievementPopup::Show(int32_t wanted) {
     auto* popup = UIPopupBase::Show<UIGuildAchievementPopup>("Ui/Popup/Guild/GuildAchievementPopup");
     if (!popup) return;
     popup->wantedDeed = wanted;
-    BeginPeriods(TimeUtil::GetCurrentServerTick());
+    BeginPeriods(Now());
     popup->tabMode->Init("Default");
     GuildRequestUtil::LookedAgain.RemoveAllOf(popup);
     GuildRequestUtil::LookedAgain.Add(popup, [popup] { popup->ChangeTab(popup->tabMode->Source()); });
@@ -104,7 +104,7 @@ void UIGuildAchievementPopup::ChangeTab(const String& tab) {
 }
 void UIGuildAchievementPopup::OnCompleteAllAchievement() {
     if (tabMode->Source() == "Default" && !GuildViewUtil::HasPermission(Team().guild.get(), "GuildAchievement"))
-        return UIAlert::Show(Localizer::LT("code.achievementviewcontextguild.1"));
+        return UIAlert::Refuse("code.achievementviewcontextguild.1");
     UIGuildChallengeAchievementPopup::OnCompleteAllAchievement();
 }
 String UIGuildAchievementPopup::Standing() const {

@@ -53,7 +53,7 @@ protected:
         const auto self = std::static_pointer_cast<HouseChange>(shared_from_this());
         Send<R>(report, data, [self](const auto&, int64_t time) { return Team().guild ? self->change(*Team().guild, time) : Deal{}; },
                 [self, report](const auto&, const auto&) {
-            if (self->about.done) UIAlert::Show(Localizer::LT(self->about.done), false);
+            if (self->about.done) UIAlert::Tell(self->about.done);
             report(true);
         });
     }

@@ -51,7 +51,7 @@ String HouseLease::Words(const GameResourceData& product) {
     return lease.duration > 0 ? Localizer::LTFormat("ui.guild.lent", lease.duration / PlanSchemaUtil::OneDay, lease.cost)
                               : Localizer::LT("ui.guild.forgood");
 }
-bool HouseLease::CanExtend(const GameResourceData& product) { return LeaseOf(product).CanExtend(TimeUtil::GetCurrentServerTick()); }
+bool HouseLease::CanExtend(const GameResourceData& product) { return LeaseOf(product).CanExtend(Now()); }
 
 void HouseLease::Ask(const GameResourceData& product, RequestSequence::ResultCallback callback) {
     const GuildDeals::Lease lease = LeaseOf(product);
@@ -59,7 +59,7 @@ void HouseLease::Ask(const GameResourceData& product, RequestSequence::ResultCal
         UIAlert::Show(why);
         callback(false);
     };
-    if (!lease.CanExtend(TimeUtil::GetCurrentServerTick()))
+    if (!lease.CanExtend(Now()))
         return refuse(Localizer::LTFormat("code.uishopproductpopup.14", TimeFormatter::GetRemainTimeString(lease.duration)));
     if (Team().guild->gcoin < lease.cost) return refuse(Localizer::LT("Error_NotEnoughGCoin"));
     switch (GameResourceType(product.type)) {
@@ -80,7 +80,7 @@ bool HouseLease::Extend(const GameResourceData& product, RequestSequence::Result
     const bool isForSale = hasRoom && product.stock > 0 && pub && pub->IsUnlockedProduct(product.tag, Team());
     if (IsLent(product)) {
         // One that is bought today goes with those that are there: when their time is over, it comes first.
-        if (isForSale && !GuildApi::IsExpired(LeaseOf(product).expireTime, TimeUtil::GetCurrentServerTick())) return false;
+        if (isForSale && !GuildApi::IsExpired(LeaseOf(product).expireTime, Now())) return false;
         Ask(product, std::move(callback));
         return true;
     }

@@ -17,7 +17,7 @@ static Tuple2 RangeOf(HouseWords::Kind kind) {
         case HouseWords::Name:
             return ChangeTeamNameSequence::LengthRange();  // houses are named like companies
         case HouseWords::WantedName: {
-            const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();
+            const TeamBalanceData& rules = TeamRows();
             return {rules.minTeamNameLengthWide, rules.maxTeamNameLengthNarrow};
         }
         case HouseWords::Description:

@@ -50,7 +50,7 @@ void UIGuildInfoPopup::OnEvent_TabClick(const String& key) {
     if (key == "Member" && !_hasMemberList && !_guildSchema->members.empty()) RequestMembers();
     else Refresh();
 }
-void UIGuildInfoPopup::OnEvent_ImpossibleTabClick(const String&) { UIAlert::Show(Localizer::LT("code.uiguildinfopopup.1")); }
+void UIGuildInfoPopup::OnEvent_ImpossibleTabClick(const String&) { UIAlert::Refuse("code.uiguildinfopopup.1"); }
 void UIGuildInfoPopup::OnEvent_NoticeEditClick() {
     UIGuildNoticeEditPopup::Show([self = Ref(this)](UIPopupResult result) {
         if (self && result == UIPopupResult::Ok) self->Refresh();

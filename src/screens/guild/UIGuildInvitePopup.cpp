@@ -20,8 +20,7 @@ void UIGuildInvitePopup::Show() {
 }
 void UIGuildInvitePopup::Invite(const String& teamId, Func<void()> asked) const {
     AskServer<GameRequest::SendGuildInvitation>({Team().guildId, teamId}, [id = teamId, asked] {
-        const int64_t rests =
-            GuildApi::GetGuildRejoinTargetGuildRemainCooldown(Team().guild.get(), id.View(), TimeUtil::GetCurrentServerTick());
+        const int64_t rests = GuildApi::GetGuildRejoinTargetGuildRemainCooldown(Team().guild.get(), id.View(), Now());
         UIAlert::Show(rests > 0 ? Localizer::LTFormat("ui.guild.invitedlater", TimeFormatter::GetSpecifiedTimeString(rests, 2))
                                 : Localizer::LT("code.guildviewcontextapplicant.15"),
                       false);

@@ -228,7 +228,7 @@ void UIGuildMemberSelectPopup::Show(const String& title, const char* about, cons
 }
 void UIGuildMemberSelectPopup::OnSelect(UIGuildMemberChoiceInfo& choice) {
     const Ptr<GuildMemberChoice> source = choice.Source();
-    if (source->whyNot) return UIAlert::Show(Localizer::LT(source->whyNot));
+    if (source->whyNot) return UIAlert::Refuse(source->whyNot);
     const auto chosen = std::exchange(_chosen, nullptr);
     Ok();
     if (chosen && !source->isCurrent) chosen(source->value);

@@ -18,7 +18,6 @@ namespace game {
 MEMBERS(UIGuildNoticeEditPopup, editModeInput, viewModeLabel, viewModeObj, editModeObj, saveActiveObj, saveInactiveObj, switcherMayWrite)
 METHODS(UIGuildNoticeEditPopup, OnEvent_NoticeChange, OnEvent_ViewEditClick, OnEvent_EditCancelClick, OnEvent_EditSaveClick)
 
-static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 static constexpr const char* NeedsKeys = "code.guildmgrviewcontextconfig.1";
 static bool MayWrite() { return GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildNotice"); }
 
@@ -58,7 +57,7 @@ void UIGuildNoticeEditPopup::OnEvent_NoticeChange() {
     Refresh();
 }
 void UIGuildNoticeEditPopup::OnEvent_ViewEditClick() {
-    if (!MayWrite()) return Alert(NeedsKeys);
+    if (!MayWrite()) return UIAlert::Refuse(NeedsKeys);
     _isEditMode = true;
     Refresh();
     editModeInput->Focus();
@@ -72,20 +71,20 @@ void UIGuildNoticeEditPopup::OnEvent_EditCancelClick() {
 void UIGuildNoticeEditPopup::OnEvent_EditSaveClick() {
     editModeInput->Unfocus();
     if (!Team().guild) return;
-    if (!MayWrite()) return Alert(NeedsKeys);
+    if (!MayWrite()) return UIAlert::Refuse(NeedsKeys);
     const String notice = words.Cleaned(editModeInput->Text());
     editModeInput->SetText(notice);
     Refresh();
     const HouseWords::Verdict verdict = words.Judge(notice);
-    if (verdict == HouseWords::Invalid) return Alert("Error_Guild_InvalidNotice");
-    if (verdict == HouseWords::Undrawable) return Alert("code.uiguildnoticeeditpopup.5");
-    if (notice == Team().guild->notice) return Alert("code.uiguildnoticeeditpopup.2");
-    if (verdict == HouseWords::RefusedBefore) return Alert("Error_Guild_InvalidNotice");
+    if (verdict == HouseWords::Invalid) return UIAlert::Refuse("Error_Guild_InvalidNotice");
+    if (verdict == HouseWords::Undrawable) return UIAlert::Refuse("code.uiguildnoticeeditpopup.5");
+    if (notice == Team().guild->notice) return UIAlert::Refuse("code.uiguildnoticeeditpopup.2");
+    if (verdict == HouseWords::RefusedBefore) return UIAlert::Refuse("Error_Guild_InvalidNotice");
     AskServer<GameRequest::SetGuildNotice>({Team().guildId, notice}, [self = Ref(this), notice] {
         if (Team().guild) {
             Team().guild->notice = notice;
             ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildNoticeChange, *Team().guild, Team()._id);
-            UIAlert::Show(Localizer::LT("code.uiguildnoticeeditpopup.4"), false);
+            UIAlert::Tell("code.uiguildnoticeeditpopup.4");
         }
         if (!self) return;
         *self->_isChanged = true;

@@ -48,8 +48,7 @@ bool UIGuildOrnamentInfo::Holds(LabelFormatterConditionType condition) const {
         case LabelFormatterConditionType::HasGuildOrnament:
             return ornament.IsOwned();
         case LabelFormatterConditionType::HasMaxGuildOrnament:
-            return GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament.type) >=
-                   BalanceManager::GetGuildBalanceData()->maxOrnamentStackableCnt;
+            return GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament.type) >= GuildRows().maxOrnamentStackableCnt;
         case LabelFormatterConditionType::SetOnPlace:
             return param && GuildApi::IsGuildOrnamentSetOnPlace(param->guildSquareSchema.get(), ornament.type, 0);
         case LabelFormatterConditionType::HasExpireTime:

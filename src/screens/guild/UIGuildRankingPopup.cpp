@@ -26,8 +26,6 @@ MEMBERS(UIGuildRankEntryList)
 MEMBERS(UIGuildRankingPopup, listEntries)
 MEMBERS(UIGuildRankRewardPopup, listGuildReward, labelRank)
 
-static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
-
 void UIGuildRankEntryInfo::OnRefresh() {
     if (!Source()) return;
     const UIGuildRankEntry& entry = *Source();
@@ -53,9 +51,9 @@ void UIGuildRankEntryInfo::OnRefresh() {
 void UIGuildRankEntryInfo::OnEvent_VisitClick() {
     if (!Source()) return;
     const double now = GetWorld().Clock().time;
-    if (Source()->rank->m == Team().guildId) return Alert("code.uiguildrankentrylistelem.1");
-    if (GuildApi::GetCurMemberNum(Source()->guild.get()) == 0) return Alert("code.uiguildrankentrylistelem.3");
-    if (now - prevVisitTryTime < 0.2) return Alert("code.uiguildrankentrylistelem.2");
+    if (Source()->rank->m == Team().guildId) return UIAlert::Refuse("code.uiguildrankentrylistelem.1");
+    if (GuildApi::GetCurMemberNum(Source()->guild.get()) == 0) return UIAlert::Refuse("code.uiguildrankentrylistelem.3");
+    if (now - prevVisitTryTime < 0.2) return UIAlert::Refuse("code.uiguildrankentrylistelem.2");
     prevVisitTryTime = now;
     GuildViewUtil::Visit(Source()->rank->m);
 }
@@ -70,7 +68,7 @@ void UIGuildRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
         const auto gone = std::make_shared<GuildSchema>();
         gone->name = Localizer::LT("code.uiguildrankingpopup.1");
         gone->desc = Localizer::LT("code.uiguildrankingpopup.2");
-        gone->mark = BalanceManager::GetGuildBalanceData()->defaultGuildMarks.ValueAt(0);
+        gone->mark = GuildRows().defaultGuildMarks.ValueAt(0);
         List<Ptr<UIGuildRankEntry>> entries = Empty;
         for (const auto& rank : answer.pageRanks) {
             const Ptr<GuildSchema> guild = FindRecord(answer.guilds, &GuildSchema::_id, rank->m);
@@ -93,8 +91,7 @@ void UIGuildRankRewardPopup::Show(int32_t myGuildRank, int32_t totalGuildRank) {
     if (!popup) return;
     Write(popup->labelRank, myGuildRank < 1 ? Localizer::LT("code.uiguildwarrewardpopup.2")
                                             : Localizer::LTFormat("code.uiguildwarrewardpopup.1", Format("{0:N0}", myGuildRank)));
-    if (popup->listGuildReward)
-        popup->listGuildReward->ShowFor(BalanceManager::GetGuildWarBalanceData()->guildRankRewardDatas, myGuildRank, totalGuildRank);
+    if (popup->listGuildReward) popup->listGuildReward->ShowFor(GuildWarRows().guildRankRewardDatas, myGuildRank, totalGuildRank);
 }
 
 }  // namespace game

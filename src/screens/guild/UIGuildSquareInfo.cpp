@@ -73,7 +73,7 @@ void UIGuildSquareInfo::ShowPreview() {
     Switch(switcherHasLater, HasPicture(preview + 1));
 }
 void UIGuildSquareInfo::Turn(int32_t step) {
-    if (!HasPicture(preview + step)) return UIAlert::Show(Localizer::LT("code.uiguildsquarepreviewpopup.1"));
+    if (!HasPicture(preview + step)) return UIAlert::Refuse("code.uiguildsquarepreviewpopup.1");
     preview += step;
     ShowPreview();
 }

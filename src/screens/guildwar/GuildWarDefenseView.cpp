@@ -114,7 +114,7 @@ void GuildWarDefenseView::OnStartup() {
             sum += RateOf(*fort);
             ++all;
         }
-        const bool isOpen = answer.guild && assigned >= BalanceManager::GetGuildWarBalanceData()->reqFortressCountForDefense;
+        const bool isOpen = answer.guild && assigned >= GuildWarRows().reqFortressCountForDefense;
         Switch(self->switcherByState, isOpen ? "Open" : "Close");
         Switch(self->switcherByHasRival, self->_hasRival);
         Switch(self->switcherByIsOnGuard, FindRecord(answer.fortresses, &GuildWarDefenseFortressSchema::teamId, Team()._id) != nullptr);

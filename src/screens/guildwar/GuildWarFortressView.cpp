@@ -41,7 +41,7 @@ using UnitSource = UIGuildFortressUnitInfoSource;
 List<String> Level(const ScreenState& state) {
     const auto* param = state.Param<GuildWarFortressViewParam>();
     const int32_t number = param && param->_fortress ? param->_fortress->season : 0;
-    const GuildWarSeasonData* season = BalanceManager::GetGuildWarBalanceData()->FindSeason(number);
+    const GuildWarSeasonData* season = GuildWarRows().FindSeason(number);
     return season ? List<String>{season->levelName} : List<String>(Empty);
 }
 const Screen<GuildWarFortressView> screen({.title = "code.uitopbar.58",
@@ -115,8 +115,7 @@ void GuildWarFortressView::Leave(Func<void(bool)> callback) {
             plan.units.push_back(std::make_shared<GuildWarFortressUnitLocationSchema>(
                 GuildWarFortressUnitLocationSchema{unit.Id(), at.x, at.z, unit.BaseAngle()}));
     });
-    if (int32_t(plan.heroes.size()) < BalanceManager::GetGuildWarBalanceData()->reqHeroCountForDefense)
-        return AskToLeave("code.guildwarfortressview.5", callback);
+    if (int32_t(plan.heroes.size()) < GuildWarRows().reqHeroCountForDefense) return AskToLeave("code.guildwarfortressview.5", callback);
     AskServer<GameRequest::SaveGuildWarFortressLayout>(plan, [fortress = Fortress(), plan, callback] {
         fortress->bp = plan.bp;
         fortress->unitLocations = plan.units;

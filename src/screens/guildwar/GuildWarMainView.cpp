@@ -73,7 +73,7 @@ void GuildWarMainView::OnCleanup() {
 }
 
 void GuildWarMainView::RequestAndRefresh() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const GuildWarHours hours = GuildWarHours::At(now);
     TimeEventSystem& clock = TimeEventSystem::Attach(Object());
     clock.Clear();
@@ -113,7 +113,7 @@ void GuildWarMainView::ShowDay(const Answer& answer) {
 
     const auto ownDay = FindRecord(answer.dailies, &GuildWarDailySchema::guildId, ownId);
     const auto oppDay = rival ? FindRecord(answer.dailies, &GuildWarDailySchema::guildId, _oppGuildId) : nullptr;
-    const GuildWarHours hours = GuildWarHours::At(TimeUtil::GetCurrentServerTick());
+    const GuildWarHours hours = GuildWarHours::At(Now());
     const int32_t season = ownDay ? ownDay->season : hours.season ? hours.season->season : 0, day = ownDay ? ownDay->day : hours.day;
     if (switcherByState) switcherByState->Switch("Open");
     Write(labelSeason, Localizer::LTFormat("code.guildwarmainview.1", season, day));
@@ -172,7 +172,7 @@ void GuildWarMainView::RefreshTopRankers() {
 // ---- where it leads ----
 
 void GuildWarMainView::MoveToOffense() {
-    if (_oppGuildId.empty()) return UIAlert::Show(Localizer::LT("code.guildwarmainview.8"));
+    if (_oppGuildId.empty()) return UIAlert::Refuse("code.guildwarmainview.8");
     const auto param = std::make_shared<GuildWarOffenseViewParam>();
     param->guildId = _oppGuildId;
     ViewLoader::Instance().Push(ViewType::GuildWarOffenseView, param);

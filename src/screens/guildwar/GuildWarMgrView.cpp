@@ -38,8 +38,6 @@ namespace {
 
 const Screen<GuildWarMgrView> screen({.title = "code.uitopbar.57", .music = SoundCategory::GuildWarMgrView, .hasPurses = false});
 
-const GuildWarBalanceData& Rules() { return *BalanceManager::GetGuildWarBalanceData(); }
-void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 bool HoldsKeys() { return GuildApi::GetMemberPrivilegeClass(Team().guild.get(), Team()._id) == GuildMemberPrivilegeClass::Master; }
 
 }  // namespace
@@ -47,11 +45,11 @@ bool HoldsKeys() { return GuildApi::GetMemberPrivilegeClass(Team().guild.get(), 
 // ---- one of us ----
 
 int32_t UIGuildWarEntryListElemSource::FortressHp() const {
-    const GuildWarSeasonData* season = _fortress ? Rules().FindSeason(_fortress->season) : nullptr;
+    const GuildWarSeasonData* season = _fortress ? GuildWarRows().FindSeason(_fortress->season) : nullptr;
     const GuildFortressData* fort = season ? season->FindFortress(_fortressType) : nullptr;
     return fort ? fort->hp : 0;
 }
-bool UIGuildWarEntryListElemSource::IsValid() const { return Rules().IsAssignable(_fortress.get()); }
+bool UIGuildWarEntryListElemSource::IsValid() const { return GuildWarRows().IsAssignable(_fortress.get()); }
 
 void UIGuildWarEntryListElem::OnRefresh() {
     if (!Source()) return;
@@ -130,7 +128,7 @@ void GuildWarMgrView::RefreshList() {
     }
     if (entryList) entryList->RefreshAllElems();
     Write(labelAssignedCount, Format("{0}/{1}", assigned, FortressCount()));
-    const int32_t missing = Rules().reqFortressCountForDefense - assigned;
+    const int32_t missing = GuildWarRows().reqFortressCountForDefense - assigned;
     Write(labelPossibleState,
           missing > 0 ? Localizer::LTFormat("code.guildwarmgrview.10", missing) : Localizer::LT("code.guildwarmgrview.11"));
 }
@@ -139,7 +137,7 @@ void GuildWarMgrView::RefreshList() {
 
 bool GuildWarMgrView::DemandKeys() const {
     const bool holds = HoldsKeys();
-    if (!holds) Alert("code.guildwarmgrview.5");
+    if (!holds) UIAlert::Refuse("code.guildwarmgrview.5");
     return holds;
 }
 
@@ -161,25 +159,25 @@ void GuildWarMgrView::AutoAssign() {
     if (!DemandKeys()) return;
     Look([this] {
         const List<String> guards = ChooseGuards(_entries, FortressCount());
-        if (guards.empty()) Alert("code.guildwarmgrview.6");
+        if (guards.empty()) UIAlert::Refuse("code.guildwarmgrview.6");
         else Assign(guards, nullptr);
     });
 }
 void GuildWarMgrView::AssignEntry(const Entry& entry) {
     if (!DemandKeys()) return;
     if (std::ranges::count_if(_entries, [](const Entry& one) { return one->_assigned; }) >= FortressCount())
-        return Alert("code.guildwarmgrview.7");
+        return UIAlert::Refuse("code.guildwarmgrview.7");
     const String& teamId = entry->_member->teamId;
     if (entry->IsValid()) return Assign({teamId}, "code.guildwarmgrview.9");
     Look([this, teamId] {
         const auto now = std::ranges::find_if(_entries, [&](const Entry& one) { return one->_member->teamId == teamId; });
         if (now != _entries.end() && (*now)->IsValid()) Assign({teamId}, "code.guildwarmgrview.9");
-        else Alert("code.uiguildwarentrylistelem.1");
+        else UIAlert::Refuse("code.uiguildwarentrylistelem.1");
     });
 }
 void GuildWarMgrView::Assign(const List<String>& teamIds, const char* refused) {
     AskServer<GameRequest::AssignGuildFortressEntry>({teamIds}, [self = Ref<GuildWarMgrView>(this), refused](const auto& answer) {
-        if (answer.assignedIds.empty() && refused) return Alert(refused);
+        if (answer.assignedIds.empty() && refused) return UIAlert::Refuse(refused);
         if (!self || !self->IsStarted()) return;
         for (const Entry& entry : self->_entries)
             if (answer.assignedIds.Contains(entry->_member->teamId)) entry->_assigned = true;

@@ -172,7 +172,7 @@ void GuildWarOffenseView::ShowFort(UIGuildWarOffenseFortressListElem& elem) {
 void GuildWarOffenseView::TakeReward(const Ptr<UIGuildWarOffenseFortressListElemSource>& fort) {
     AskServer<GameRequest::GetGuildWarOccupyReward>({fort->_fortress->guildId, {fort->_fortress->type}},
                                                     [self = Ref<GuildWarOffenseView>(this), fort](const auto& answer) {
-        if (answer.appliedTargetTypes.empty()) return UIAlert::Show(Localizer::LT("code.guildwaroffenseview.2"));
+        if (answer.appliedTargetTypes.empty()) return UIAlert::Refuse("code.guildwaroffenseview.2");
         fort->_fortress->rewarded.push_back(Team()._id);
         ApplyAnswer(answer, {AnalyticsActionType::GetGuildWarOccupyReward});
         UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {

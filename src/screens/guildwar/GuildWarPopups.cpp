@@ -35,16 +35,12 @@ MEMBERS(UIGuildWarRewardPopup, tabMode, listReward, labelGuildWarRank, labelGuil
         labelCurHonorRewardAmount)
 METHODS(UIGuildWarRewardPopup, OnChangeTabMode)
 
-namespace {
-
-const GuildWarBalanceData& Rules() { return *BalanceManager::GetGuildWarBalanceData(); }
-
-}  // namespace
+namespace {}  // namespace
 
 // ---- hired hands ----
 
 void UIGuildWarMercenaryListElem::OnRefresh() {
-    const GuildFortressUnitData* hand = Source() ? Rules().FindUnit(Source()->type) : nullptr;
+    const GuildFortressUnitData* hand = Source() ? GuildWarRows().FindUnit(Source()->type) : nullptr;
     Switch(switcherByIsNull, !hand);
     for (size_t i = 0; i < objStars.size(); ++i) Show(objStars[i], hand && int64_t(i) < hand->star);
     if (gridStars) gridStars->RepositionLater();
@@ -66,17 +62,17 @@ void UIGuildWarMercenaryPopup::Show(const Ptr<GuildWarFortressSchema>& fortress,
 void UIGuildWarMercenaryPopup::Refresh() {
     List<Ptr<GuildWarFortressUnitSchema>> beds = Empty;
     for (const auto& unit : _fortress->units) {
-        const GuildFortressUnitData* row = unit ? Rules().FindUnit(unit->type) : nullptr;
+        const GuildFortressUnitData* row = unit ? GuildWarRows().FindUnit(unit->type) : nullptr;
         if (row && row->category == int32_t(GuildFortressUnitCategoryType::Mercenary)) beds.push_back(unit);
     }
-    while (int64_t(beds.size()) < Rules().maxMercenarySlot) beds.push_back(std::make_shared<GuildWarFortressUnitSchema>());
+    while (int64_t(beds.size()) < GuildWarRows().maxMercenarySlot) beds.push_back(std::make_shared<GuildWarFortressUnitSchema>());
     if (mercList) mercList->SetSourceList(beds).Renew();
 
-    const int32_t all = Rules().mercenaryFreeHireCount, free = all - _fortress->mercHireCount;
+    const int32_t all = GuildWarRows().mercenaryFreeHireCount, free = all - _fortress->mercHireCount;
     Switch(switcherByHasFreeCount, free > 0);
     Switch(switcherHasFreePlace, HasFreePlace());
     if (free > 0) Write(labelFreeCount, Localizer::LTFormat("code.uiguildwarmercenarypopup.3", free, all));
-    if (hireCost && !Rules().mercenaryHireCosts.empty()) hireCost->SetSource(Rules().mercenaryHireCosts[0]);
+    if (hireCost && !GuildWarRows().mercenaryHireCosts.empty()) hireCost->SetSource(GuildWarRows().mercenaryHireCosts[0]);
 }
 void UIGuildWarMercenaryPopup::Changed() {
     Refresh();
@@ -84,12 +80,12 @@ void UIGuildWarMercenaryPopup::Changed() {
 }
 
 bool UIGuildWarMercenaryPopup::HasFreePlace() const {
-    return _fortress->GetUnitCount(GuildFortressUnitCategoryType::Mercenary) < Rules().maxMercenarySlot;
+    return _fortress->GetUnitCount(GuildFortressUnitCategoryType::Mercenary) < GuildWarRows().maxMercenarySlot;
 }
 void UIGuildWarMercenaryPopup::Hire() {
-    if (!HasFreePlace()) return UIAlert::Show(Localizer::LT("code.uiguildwarmercenarypopup.1"));
-    const GameResources missing = GameResourceDataUtil::GetNotAppliableGameResources(GuildWarDeals::Hire(_fortress->mercHireCount).costs,
-                                                                                     Team(), TimeUtil::GetCurrentServerTick());
+    if (!HasFreePlace()) return UIAlert::Refuse("code.uiguildwarmercenarypopup.1");
+    const GameResources missing =
+        GameResourceDataUtil::GetNotAppliableGameResources(GuildWarDeals::Hire(_fortress->mercHireCount).costs, Team(), Now());
     if (!missing.empty()) return GameResourceNotAppliablePopupUtil::Show(missing);
     AskServer<GameRequest::HireGuildWarFortressMercenary>(
         {}, [self = Ref<UIGuildWarMercenaryPopup>(this), fortress = _fortress](const auto& answer) {
@@ -134,7 +130,7 @@ void UIGuildWarRewardPopup::Show(int32_t rank, int32_t totalRank, int32_t score)
                                              : Localizer::LTFormat("code.uiguildwarrewardpopup.1", Format("{0:N0}", rank)));
     Write(popup->labelGuildWarScore, Localizer::LTFormat("code.uiguildwarrewardpopup.3", Format("{0:N0}", score)));
     int64_t honor = 0, glory = 0;
-    for (const auto& gen : Rules().GetRankRewards(rank, totalRank)) {
+    for (const auto& gen : GuildWarRows().GetRankRewards(rank, totalRank)) {
         if (!gen || !gen->point) continue;
         if (gen->type == int32_t(GameResourceType::Honor)) honor += gen->point->max;
         if (gen->type == int32_t(GameResourceType::GloryCoin)) glory += gen->point->max;
@@ -146,7 +142,7 @@ void UIGuildWarRewardPopup::Show(int32_t rank, int32_t totalRank, int32_t score)
 
 void UIGuildWarRewardPopup::OnChangeTabMode(const String& mode) {
     if (!listReward || (mode != "Honor" && mode != "Glory")) return;
-    const List<Ptr<RankRewardData>>& rows = mode == "Glory" ? Rules().higherRankRewardDatas : Rules().rankRewardDatas;
+    const List<Ptr<RankRewardData>>& rows = mode == "Glory" ? GuildWarRows().higherRankRewardDatas : GuildWarRows().rankRewardDatas;
     listReward->ShowFor(rows, _guildWarRank, _guildWarTotalRank);
 }
 

@@ -59,7 +59,7 @@ MEMBERS(ReportViewContextGuildWarOffense, labelGuildName, labelTeamName, labelOp
         labelAreaProgress)
 
 void ReportViewContextGuildWarOffense::OnEnter() {
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const ReportViewParam::GuildWarOffenseParam& attack = *Param()->guildWarOffense;
     if (labelGuildName) labelGuildName->SetPlainText(team.guild ? team.guild->name : String("-"));
     if (labelTeamName) labelTeamName->SetPlainText(team.name);

@@ -16,7 +16,7 @@ void LeaveWithTheWar(ViewBase& view, const char* why, Func<void(int64_t)> remain
             if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev(Unasked());
         });
     };
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const GuildWarHours hours = GuildWarHours::At(now);
     if (!hours.IsOpen()) return leave();
     TimeEventSystem::Attach(view.Object())

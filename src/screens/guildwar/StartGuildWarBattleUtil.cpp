@@ -40,7 +40,7 @@ void StartGuildWarBattleUtil::StartOffense(const String& guildId, int32_t type, 
             {guildId, type}, [=](const auto& answer) { answer.fortress ? Begin(answer, guildId, type) : onCompleted(answer.battleSeed); });
     };
     GameResources notAppliable;
-    if (ViewCommonUtil::CheckBagSpace(BalanceManager::GetGuildWarBalanceData()->MakeOffenseRewards(0), notAppliable)) return begin();
+    if (ViewCommonUtil::CheckBagSpace(GuildWarRows().MakeOffenseRewards(0), notAppliable)) return begin();
     using Popup = GameResourceNotAppliablePopupUtil;
     Popup::Show(notAppliable, Popup::RewardOption::CanBattle, [begin](Popup::Result answer) {
         if (answer == Popup::Result::OverflowInventory) begin();  // what doesn't fit is lost

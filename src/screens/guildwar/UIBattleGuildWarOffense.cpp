@@ -125,7 +125,7 @@ void UIBattleGuildWarOffense::Refresh() {
         if (hero)
             heroes.push_back(
                 std::make_shared<UIGuildWarHeroSource>(hero, hero->Parameter().ActorId() == mode.LeaderId(), mode.ShouldChange(*hero)));
-    const SquadConstraint* places = BalanceManager::GetGuildWarBalanceData()->squadConstraint.get();
+    const SquadConstraint* places = GuildWarRows().squadConstraint.get();
     while (places && int32_t(heroes.size()) < places->maxActorNum) heroes.push_back(std::make_shared<UIGuildWarHeroSource>());
     if (restingHeroList) restingHeroList->SetSourceList(heroes).Renew();
 
@@ -253,7 +253,7 @@ void UIBattleGuildWarOffense::GiveUp() {
 /// The fight rests while one chooses.
 void UIBattleGuildWarOffense::SpawnMercenary() {
     if (!Mode()) return;
-    if (const char* whyNot = Mode()->WhyNobodyComes()) return UIAlert::Show(Localizer::LT(whyNot));
+    if (const char* whyNot = Mode()->WhyNobodyComes()) return UIAlert::Refuse(whyNot);
     PlayerController& player = PlayerController::Instance();
     const bool pauses = player.ControlState() == ControlState::Playing && Mode()->Pausable();
     if (pauses) player.SetControlState(ControlState::Paused);

@@ -66,7 +66,7 @@ void UIGuildWarOffenseEntryPopup::RefreshSquadInfo() {
     Switch(switcherHasSquad, squad && !SquadSchemaUtil::IsEmptySquad(*squad));
     static const StageData stage = [] {  // only for what it asks of a squad
         StageData made;
-        made.squadConstraint = BalanceManager::GetGuildWarBalanceData()->squadConstraint;
+        made.squadConstraint = GuildWarRows().squadConstraint;
         return made;
     }();
     if (squadInfo) squadInfo->SetSource(std::make_shared<UISquadInfoSource>(SquadSchema::GuildWarBattleSquadIdx, squad, &stage));
@@ -84,7 +84,7 @@ const char* UIGuildWarOffenseEntryPopup::WhyNot() const {
     return squad && !SquadSchemaUtil::IsEmptySquad(*squad) ? nullptr : "code.uiguildwaroffenseentrypopup.4";
 }
 void UIGuildWarOffenseEntryPopup::StartOffense() {
-    if (const char* whyNot = WhyNot()) return UIAlert::Show(Localizer::LT(whyNot));
+    if (const char* whyNot = WhyNot()) return UIAlert::Refuse(whyNot);
     StartGuildWarBattleUtil::StartOffense(_fortress->guildId, _fortress->type,
                                           [self = Ref<UIGuildWarOffenseEntryPopup>(this)](int32_t battleSeed) {
         if (self) self->EndWithoutBattle(battleSeed);
@@ -101,7 +101,7 @@ void UIGuildWarOffenseEntryPopup::EndWithoutBattle(int32_t battleSeed) {
             if (!self) return;
             const Func<void()> refresh = self->_onRefresh;
             self->Close();
-            UIAlert::Show(Localizer::LT("code.uiguildwaroffenseentrypopup.5"), false);
+            UIAlert::Tell("code.uiguildwaroffenseentrypopup.5");
             if (refresh) refresh();
         });
     });

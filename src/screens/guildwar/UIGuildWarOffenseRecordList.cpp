@@ -20,7 +20,7 @@ MEMBERS(UIGuildWarOffenseRecordList)
 String UIGuildWarOffenseRecordListElemSource::TeamName() const {
     return _team ? Format("{0}#{1}", _team->name, _team->nameNo) : String("??");
 }
-int64_t UIGuildWarOffenseRecordListElemSource::ElapsedTime() const { return TimeUtil::GetCurrentServerTick() - _record->time; }
+int64_t UIGuildWarOffenseRecordListElemSource::ElapsedTime() const { return Now() - _record->time; }
 
 List<Ptr<UIGuildWarOffenseRecordListElemSource>> UIGuildWarOffenseRecordListElemSource::Create(
     const List<Ptr<GuildWarOffenseRecordSchema>>& records, const List<Ptr<TeamSchema>>& teams) {
@@ -43,7 +43,7 @@ void UIGuildWarOffenseRecordListElem::OnRefresh() {
 }
 
 int32_t GuildWarFortressMaxHp(int32_t season, int32_t type, const String& teamId) {
-    const GuildWarBalanceData& rules = *BalanceManager::GetGuildWarBalanceData();
+    const GuildWarBalanceData& rules = GuildWarRows();
     if (teamId.empty()) return rules.emptyFortressHp;
     const GuildWarSeasonData* war = rules.FindSeason(season);
     const GuildFortressData* fortress = war ? war->FindFortress(type) : nullptr;

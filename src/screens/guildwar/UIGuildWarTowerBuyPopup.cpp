@@ -44,7 +44,7 @@ void UIGuildWarTowerBuyPopup::Show(const Ptr<GuildWarFortressSchema>& fortress, 
     popup->_fortress = fortress;
     popup->_onBuy = std::move(onBuy);
     List<Ptr<UIGuildFortressUnitInfoSource>> kinds = Empty;
-    for (const auto& row : BalanceManager::GetGuildWarBalanceData()->units)
+    for (const auto& row : GuildWarRows().units)
         if (row->category == int32_t(GuildFortressUnitCategoryType::Tower))
             kinds.push_back(std::make_shared<UIGuildFortressUnitInfoSource>(GuildFortressUnitContext::Create(row->type)));
     popup->towerList->SetSourceList(kinds).Renew();
@@ -53,16 +53,16 @@ void UIGuildWarTowerBuyPopup::Show(const Ptr<GuildWarFortressSchema>& fortress, 
 
 void UIGuildWarTowerBuyPopup::OnSelectedTowerListElem(UIGuildFortressUnitListElem& elem) {
     if (selectedTowerInfo) selectedTowerInfo->SetSource(elem.Source());
-    const GuildFortressUnitData* row = BalanceManager::GetGuildWarBalanceData()->FindUnit(elem.Source()->Context->type);
+    const GuildFortressUnitData* row = GuildWarRows().FindUnit(elem.Source()->Context->type);
     if (infoPrice && row && !row->costs.empty()) infoPrice->SetSource(row->costs[0]);
 }
 void UIGuildWarTowerBuyPopup::Buy() {
     const auto chosen = towerList->Source();
     if (!chosen) return;
-    const GuildFortressUnitData& row = *BalanceManager::GetGuildWarBalanceData()->FindUnit(chosen->Context->type);
+    const GuildFortressUnitData& row = *GuildWarRows().FindUnit(chosen->Context->type);
     std::make_shared<BuyTowerSequence>(row, _fortress)->RunSequence(RequestSequence::ResultCallback{this, [this](bool done) {
         if (!done) return;
-        UIAlert::Show(Localizer::LT("code.uiguildwartowerbuypopup.1"), false);
+        UIAlert::Tell("code.uiguildwartowerbuypopup.1");
         if (infoPrice) infoPrice->Refresh();
         if (_onBuy) _onBuy();
     }});

@@ -79,17 +79,17 @@ void UIActorRatingInfoPopup::Show(bool unownedActor, const Ptr<ActorSchema>& act
 
 /// Until the next period, in which he may rate anew; 0: he may now.
 int64_t UIActorRatingInfoPopup::TimeLeft() const {
-    const ActorRatingData* rules = BalanceManager::GetActorBalanceData()->actorRatingData.get();
+    const ActorRatingData* rules = ActorRows().actorRatingData.get();
     const int64_t* since = ratings->ownSince.Find(hero->race);
     if (!rules || !rules->setResetPlan || !since) return 0;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (*since < PlanSchemaUtil::GetPeriodStart(rules->setResetPlan, now)) return 0;
     return std::max<int64_t>(0, PlanSchemaUtil::GetNextTimeRangeOfPlan(rules->setResetPlan.get(), now).start - now);
 }
 
 UIActorRatingInfoPopup::ConditionCheckType UIActorRatingInfoPopup::Check() const {
     using enum ConditionCheckType;
-    const ActorRatingData* rules = BalanceManager::GetActorBalanceData()->actorRatingData.get();
+    const ActorRatingData* rules = ActorRows().actorRatingData.get();
     if (!rules) return SatisfyCondition;
     if (ratings->own.Find(hero->race)) return TimeLeft() > 0 ? WaitTime : SatisfyCondition;
     return isUnowned || hero->grade < rules->reqActorGrade ? LackCondition : SatisfyCondition;
@@ -104,7 +104,7 @@ void UIActorRatingInfoPopup::Refresh() {
     waiting.Stop();
     if (condition == LackCondition)
         labelCondition->SetText(Localizer::LTFormat("code.uiactorratinginfopopup.1", ActorDescTool::GetActorName(hero->race),
-                                                    BalanceManager::GetActorBalanceData()->actorRatingData->reqActorGrade));
+                                                    ActorRows().actorRatingData->reqActorGrade));
     else if (condition == WaitTime) waiting = GetWorld().Start(*this, Wait());
     else labelCondition->SetText(Empty);
 }
@@ -122,7 +122,7 @@ void UIActorRatingInfoPopup::OnShowActorRatingPopup() {
     using enum ConditionCheckType;
     const ConditionCheckType condition = Check();
     if (condition != SatisfyCondition)
-        return UIAlert::Show(Localizer::LT(condition == WaitTime ? "code.uiactorratinginfopopup.4" : "code.uiactorratinginfopopup.3"));
+        return UIAlert::Refuse(condition == WaitTime ? "code.uiactorratinginfopopup.4" : "code.uiactorratinginfopopup.3");
     UISetActorRatingPopup::Show(hero->race, ratings, [self = Ref<UIActorRatingInfoPopup>(this)](UIPopupResult result) {
         if (!self || result != UIPopupResult::Ok) return;
         self->isRated = true;

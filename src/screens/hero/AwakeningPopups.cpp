@@ -52,7 +52,6 @@ MEMBERS(UIActorRuneCostLevelUpResultPopup, labelRuneCostLv, labelPrevRuneCost, l
 
 namespace {
 
-const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
 int32_t SquadIdxOf(int32_t race) { return race + SquadSchema::AwakeningBattleMainSquadIdx_Begin; }
 
 /// The squad's number says whose battle it is.
@@ -133,7 +132,7 @@ Ptr<SquadSlotSchema> UIAwakeningEntryPopup::SlotOf(const String& actorId) const 
 
 void UIAwakeningEntryPopup::OnSelectedActor(UIActorListElem& element) {
     const String current = element.Source()->_id;
-    if (current == hero->_id) return UIAlert::Show(Localizer::LT("ui.hero.ownawakening"));
+    if (current == hero->_id) return UIAlert::Refuse("ui.hero.ownawakening");
     UIActorSelectionPopup::ShowParam param;
     param.type = UIActorSelectionPopup::Type::TeamView;
     param.curActorId = current;
@@ -196,8 +195,7 @@ void UIAwakeningResultPopup::Show(const Ptr<ActorSchema>& before, const Ptr<Acto
     popup->switcherIsFirstAwakening->Switch(before->awkLevel < 1);
     popup->switcherIsMaxLevelUp->Switch(before->MaxLevel() < after->MaxLevel());
     popup->switcherUnlockAwkSkillSlot->Switch(
-        std::ranges::any_of(BalanceManager::GetSkillBalanceData()->awkSkillUnlockDatas,
-                            [&](const auto& place) { return place->reqAwkLevel == after->awkLevel; }));
+        std::ranges::any_of(SkillRows().awkSkillUnlockDatas, [&](const auto& place) { return place->reqAwkLevel == after->awkLevel; }));
     if (popup->actorInfo) popup->actorInfo->SetSource(after);
     popup->CountPower(before, after);
     UISoundTable::PlaySound(UISoundType::TeamLevelUp);
@@ -238,11 +236,12 @@ Routine UIAwakeningOpenAlert::Play() {
 
 void UIActorRuneCostLevelUpPopup::Show(int32_t raceType, UIPopupCallback callback) {
     const Ptr<ActorSchema> hero = Team().FindActorByRaceType(raceType);
-    const auto rowAt = [&](int32_t level) { return Rules().FindActorRuneCostLevelData(hero->CachedRaceData()->roleType, level); };
+    const auto rowAt = [&](int32_t level) { return ActorRows().FindActorRuneCostLevelData(hero->CachedRaceData()->roleType, level); };
     const ActorRuneCostLevelData* row = hero ? rowAt(hero->runeCostLv) : nullptr;
-    const ActorRuneCostLevelData* next = row && hero->runeCostLv < Rules().maxActorRuneCostLevel ? rowAt(hero->runeCostLv + 1) : nullptr;
+    const ActorRuneCostLevelData* next =
+        row && hero->runeCostLv < ActorRows().maxActorRuneCostLevel ? rowAt(hero->runeCostLv + 1) : nullptr;
     if (!next) {
-        UIAlert::Show(Localizer::LT("code.uiactorrunecostleveluppopup.1"));
+        UIAlert::Refuse("code.uiactorrunecostleveluppopup.1");
         if (callback) callback(UIPopupResult::Close);
         return;
     }
@@ -260,11 +259,11 @@ void UIActorRuneCostLevelUpPopup::Show(int32_t raceType, UIPopupCallback callbac
 }
 void UIActorRuneCostLevelUpPopup::RefreshCostsList() {
     const Ptr<ActorSchema> hero = Team().FindActorByRaceType(_raceType);
-    const auto* row = Rules().FindActorRuneCostLevelData(hero->CachedRaceData()->roleType, hero->runeCostLv);
+    const auto* row = ActorRows().FindActorRuneCostLevelData(hero->CachedRaceData()->roleType, hero->runeCostLv);
     if (!row) return;
     ListCosts(listCosts, row->levelUpCosts);
     WriteGoldCost(labelCost, row->levelUpCosts);
-    switcherCanLevelUp->Switch(GameResourceDataUtil::CanPayCosts(row->levelUpCosts, Team(), TimeUtil::GetCurrentServerTick()));
+    switcherCanLevelUp->Switch(GameResourceDataUtil::CanPayCosts(row->levelUpCosts, Team(), Now()));
 }
 void UIActorRuneCostLevelUpPopup::OnSelectedGameResource(UIGameResourceListElem& element) { FindCost(element); }
 void UIActorRuneCostLevelUpPopup::OnLevelUpBtnClicked() {
@@ -274,9 +273,9 @@ void UIActorRuneCostLevelUpPopup::OnLevelUpBtnClicked() {
 }
 
 void UIActorRuneCostLevelUpResultPopup::Show(int32_t raceType, int32_t level) {
-    const RaceData* race = Rules().FindRaceData(raceType);
-    const ActorRuneCostLevelData* before = race ? Rules().FindActorRuneCostLevelData(race->roleType, level - 1) : nullptr;
-    const ActorRuneCostLevelData* now = race ? Rules().FindActorRuneCostLevelData(race->roleType, level) : nullptr;
+    const RaceData* race = ActorRows().FindRaceData(raceType);
+    const ActorRuneCostLevelData* before = race ? ActorRows().FindActorRuneCostLevelData(race->roleType, level - 1) : nullptr;
+    const ActorRuneCostLevelData* now = race ? ActorRows().FindActorRuneCostLevelData(race->roleType, level) : nullptr;
     if (!before || !now) return;
     auto* popup = UIPopupBase::Show<UIActorRuneCostLevelUpResultPopup>("Ui/Popup/Hero/ActorRuneCostLevelUpResultPopup");
     if (!popup) return;

@@ -35,7 +35,7 @@ void CollectionView::MoveToIntroTutorial() { IntroTutorial::OfferTale(); }
 static Ptr<ActorSchema> MakeSample(const RaceData& race, const ActorBalanceData& rules) {
     const auto hero = std::make_shared<ActorSchema>();
     hero->race = race.type;
-    if (const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(race.type)) hero->_id = own->_id;
+    if (const Ptr<ActorSchema> own = Team().FindActorByRaceType(race.type)) hero->_id = own->_id;
     hero->grade = ActorBalanceData::GetActorMaxGrade();
     hero->encLevel = rules.GetActorMaxEnchantLevel(hero->grade);
     hero->level = hero->MaxLevel();

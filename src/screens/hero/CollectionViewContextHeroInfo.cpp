@@ -29,16 +29,13 @@ METHODS(CollectionViewContextHeroInfo, OnChangedInfoTab, OpenActorDetailPopup, O
 
 namespace {
 
-const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
-const SkillBalanceData& SkillRules() { return *BalanceManager::GetSkillBalanceData(); }
-
 constexpr int32_t Monster = 2;  // ActorAttrType
 
 /// Going on is refused at the end, and the player told. What stands beyond an end comes back to it.
 bool Step(int32_t& value, int32_t offset, int32_t least, int32_t most) {
     const int32_t wanted = value + offset;
     if (offset > 0 ? wanted > most : wanted < least) {
-        UIAlert::Show(Localizer::LT(offset > 0 ? "code.collectionviewcontexthero.1" : "code.collectionviewcontexthero.2"));
+        UIAlert::Refuse(offset > 0 ? "code.collectionviewcontexthero.1" : "code.collectionviewcontexthero.2");
         return false;
     }
     value = std::clamp(wanted, least, most);
@@ -94,7 +91,7 @@ void CollectionViewContextHeroInfo::RefreshUi() {
         if (infoAtkFactor) infoAtkFactor->SetSource(hero);
     } else if (tab == "AwkSkill") RefreshAwkSkills();
     else if (tab == "Relation") {
-        const InnRelationData* relation = BalanceManager::GetInnBalanceData()->FindRelationData(hero->race);
+        const InnRelationData* relation = InnRows().FindRelationData(hero->race);
         if (switcherHasRelationData) switcherHasRelationData->Switch(relation && !relation->conds.empty());
         if (relation && listInnRelationCondtion) listInnRelationCondtion->SetSourceList(relation->conds).Renew();
     }
@@ -116,7 +113,7 @@ void CollectionViewContextHeroInfo::HasGrown() {
     ShowEnds(Object(), hero->level > 1, hero->level < hero->MaxLevel(), "LevelDown", "LevelUp");
     ShowEnds(Object(), hero->grade > 1, hero->grade < ActorBalanceData::GetActorMaxGrade(), "StarDown", "StarUp");
     ShowEnds(Object(), hero->awkLevel > 0 || hero->encLevel > 0,
-             CanWake() ? hero->awkLevel < Rules().maxAwakeningLevel : hero->encLevel < Rules().GetActorMaxEnchantLevel(hero->grade),
+             CanWake() ? hero->awkLevel < ActorRows().maxAwakeningLevel : hero->encLevel < ActorRows().GetActorMaxEnchantLevel(hero->grade),
              "RefineDown", "RefineUp");
     if (View()) View()->RefreshSelectedActorRelatedInfos();
     if (tabInfo && tabInfo->Source() == "Skill") RefreshSkills();  // they go no further than he does
@@ -136,25 +133,25 @@ void CollectionViewContextHeroInfo::OnSliderLevel() {
 void CollectionViewContextHeroInfo::OffsetGrade(int32_t offset) {
     if (!hero || !Step(hero->grade, offset, 1, ActorBalanceData::GetActorMaxGrade())) return;
     hero->awkLevel = 0;
-    hero->encLevel = std::min(hero->encLevel, Rules().GetActorMaxEnchantLevel(hero->grade));
+    hero->encLevel = std::min(hero->encLevel, ActorRows().GetActorMaxEnchantLevel(hero->grade));
     HasGrown();
 }
 
 /// First refining; who is refined to the full, with all his stars, wakes.
 bool CollectionViewContextHeroInfo::CanWake() const {
     const int32_t mostGrade = ActorBalanceData::GetActorMaxGrade();
-    return hero->grade >= mostGrade && hero->encLevel >= Rules().GetActorMaxEnchantLevel(mostGrade);
+    return hero->grade >= mostGrade && hero->encLevel >= ActorRows().GetActorMaxEnchantLevel(mostGrade);
 }
 void CollectionViewContextHeroInfo::NextEnchantAndAwakeningLev() {
     if (!hero) return;
-    if (CanWake() ? Step(hero->awkLevel, 1, 0, Rules().maxAwakeningLevel)
-                  : Step(hero->encLevel, 1, 0, Rules().GetActorMaxEnchantLevel(hero->grade)))
+    if (CanWake() ? Step(hero->awkLevel, 1, 0, ActorRows().maxAwakeningLevel)
+                  : Step(hero->encLevel, 1, 0, ActorRows().GetActorMaxEnchantLevel(hero->grade)))
         HasGrown();
 }
 void CollectionViewContextHeroInfo::PreEnchantAndAwakeningLev() {
     if (!hero) return;
-    if (hero->awkLevel > 0 ? Step(hero->awkLevel, -1, 0, Rules().maxAwakeningLevel)
-                           : Step(hero->encLevel, -1, 0, Rules().GetActorMaxEnchantLevel(hero->grade)))
+    if (hero->awkLevel > 0 ? Step(hero->awkLevel, -1, 0, ActorRows().maxAwakeningLevel)
+                           : Step(hero->encLevel, -1, 0, ActorRows().GetActorMaxEnchantLevel(hero->grade)))
         HasGrown();
 }
 
@@ -166,7 +163,7 @@ void CollectionViewContextHeroInfo::RefreshSkills() {
         skill->level = std::min(skill->level, std::max(1, SkillSchemaUtil::GetMaxActorSkillLevel(skill->sid, *hero)));
     List<Ptr<UnifiedSkillSchema>> skills = UnifiedSkillSchemaUtil::ToUnified(hero->skills);
     for (const auto& attr : race->attrDatas)  // what he is at heart, as far as it is a skill
-        if (const SkillData* skill = SkillRules().FindSkillData(attr->refSkillType))
+        if (const SkillData* skill = SkillRows().FindSkillData(attr->refSkillType))
             skills.push_back(UnifiedSkillSchemaUtil::ToUnified(
                 SkillSchemaUtil::CreateSkillSchema(skill->skillId, ActorGrowth::GetAttrLevel(*hero, *attr))));
     if (!listActorSkill) return;
@@ -253,9 +250,9 @@ void CollectionViewContextHeroInfo::RefreshAwkSkills() {
     if (!listFixedAwkSkill) return;
     const Ptr<ActorSchema> awake = hero->Clone();
     List<Ptr<UnifiedSkillSchema>> skills = Empty;
-    for (const auto& place : SkillRules().awkSkillUnlockDatas) {
+    for (const auto& place : SkillRows().awkSkillUnlockDatas) {
         const int32_t type = place->isFixed ? hero->CachedRaceData()->GetDefaultAwkSkillType(place->sid) : 0;
-        const SkillData* data = SkillRules().FindSkillData(type);
+        const SkillData* data = SkillRows().FindSkillData(type);
         if (!data || data->HasTag(int32_t(SkillTagType::Deactivate))) continue;
         const auto skill = std::make_shared<AwkSkillSchema>();
         skill->type = type;

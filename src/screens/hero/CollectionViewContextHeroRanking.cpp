@@ -33,8 +33,6 @@ MEMBERS(CollectionViewContextHeroRanking, rankTab, listRanks, labelRankingTitle,
         switcherWaitForResponse, switcherHasPrevPage, switcherHasNextPage, switcherNoSelectedRank)
 METHODS(CollectionViewContextHeroRanking, OnSelectedRank, OnRankTab, ShowPrevPage, ShowNextPage, PostBattlePower, ShowRankDetailPopup)
 
-static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
-
 void UIActorBattlePowerRankingListElem::OnRefresh() {
     if (!Source()) return;
     const UIActorBattlePowerRankingInfoSource& row = *Source();
@@ -44,8 +42,7 @@ void UIActorBattlePowerRankingListElem::OnRefresh() {
     if (labelTeamName) labelTeamName->SetPlainText(row.team ? row.team->name : String(Empty));
     if (listMedal) {
         List<int32_t> medals = Empty;
-        if (row.team && row.actor)
-            medals = BalanceManager::GetMedalBalanceData()->GetAvailableMedals(TimeUtil::GetCurrentServerTick(), row.team->medals);
+        if (row.team && row.actor) medals = MedalRows().GetAvailableMedals(Now(), row.team->medals);
         std::erase_if(medals, [&row](int32_t medal) {  // those of the company's other heroes say nothing about this one
             return MedalUtil::GetCategory(medal) == int32_t(MedalCategoryType::ActorRank) &&
                    MedalUtil::GetSubType(medal) != row.actor->race;
@@ -53,7 +50,7 @@ void UIActorBattlePowerRankingListElem::OnRefresh() {
         MedalUtil::Sort(medals);
         listMedal->SetSourceList(medals).Renew();
     }
-    const bool isOwn = row.team && row.team->_id == Session::Instance().Team()._id;
+    const bool isOwn = row.team && row.team->_id == Team()._id;
     AnswerLayout([&row](LabelFormatterValueType value) -> FormatValue {
         switch (value) {
             case LabelFormatterValueType::Rank:
@@ -106,7 +103,7 @@ void CollectionViewContextHeroRanking::OnRankTab(const String& tab) {
 void CollectionViewContextHeroRanking::Turn(int32_t offset) {
     Pages& pages = Current();
     const int32_t page = pages.page + offset;
-    if (pages.page < 0 || page < pages.first || page > pages.last) return Alert("code.collectionviewcontextheroranking.5");
+    if (pages.page < 0 || page < pages.first || page > pages.last) return UIAlert::Refuse("code.collectionviewcontextheroranking.5");
     if (!pages.known.Find(page)) return Ask(page);
     pages.page = page;
     Show();
@@ -165,7 +162,7 @@ void CollectionViewContextHeroRanking::Show() {
     listRanks->SelectIndex(0);
     if (!isTop)
         listRanks->SelectAndFocus(
-            [own = Session::Instance().Team()._id](auto& element) { return element.Source()->team && element.Source()->team->_id == own; });
+            [own = Team()._id](auto& element) { return element.Source()->team && element.Source()->team->_id == own; });
 }
 
 /// He stands beside the list as his company has dressed him.
@@ -178,7 +175,7 @@ void CollectionViewContextHeroRanking::OnSelectedRank(UIActorBattlePowerRankingL
 void CollectionViewContextHeroRanking::ShowRankDetailPopup() {
     const Ptr<UIActorBattlePowerRankingInfoSource> row = listRanks ? listRanks->Source() : nullptr;
     if (!row || !row->team || !row->actor) return;
-    if (row->team->hideActorRankDetail) return Alert("Error_Actor_NotOpenedActorRankDetail");
+    if (row->team->hideActorRankDetail) return UIAlert::Refuse("Error_Actor_NotOpenedActorRankDetail");
     AskServer<GameRequest::GetActorRankDetailInfo>({row->team->_id, row->actor->race}, [row](const auto& answer) {
         if (!answer.actor) return;
         for (const auto& item : answer.equips)
@@ -189,8 +186,7 @@ void CollectionViewContextHeroRanking::ShowRankDetailPopup() {
 }
 
 void CollectionViewContextHeroRanking::ShowWhenPostable() {
-    const int64_t left = Session::Instance().Team().lastActorRankPostTime +
-                         BalanceManager::GetActorBalanceData()->actorBattlePowerRankingPostDelay - TimeUtil::GetCurrentServerTick();
+    const int64_t left = Team().lastActorRankPostTime + ActorRows().actorBattlePowerRankingPostDelay - Now();
     Switch(switcherCanPost, left <= 0);
     Write(labelPostBtn, String(Empty));
     if (left <= 0) return;
@@ -209,10 +205,10 @@ void CollectionViewContextHeroRanking::OnExit() { TimeEventSystem::Attach(Object
 
 void CollectionViewContextHeroRanking::PostBattlePower() {
     const Ptr<ActorSchema> hero = View()->SelectedActorSchema();
-    if (!hero || hero->_id == NilId) return Alert("code.collectionviewcontextheroranking.3");
+    if (!hero || hero->_id == NilId) return UIAlert::Refuse("code.collectionviewcontextheroranking.3");
     AskServer<GameRequest::PostActorBattlePowerOnRanking>({hero->race}, [self = Ref<CollectionViewContextHeroRanking>(this)](const auto&) {
-        Session::Instance().Team().lastActorRankPostTime = TimeUtil::GetCurrentServerTick();
-        UIAlert::Show(Localizer::LT("code.collectionviewcontextheroranking.4"), false);
+        Team().lastActorRankPostTime = Now();
+        UIAlert::Tell("code.collectionviewcontextheroranking.4");
         if (!self) return;
         self->ShowWhenPostable();
         self->top = self->near = {};

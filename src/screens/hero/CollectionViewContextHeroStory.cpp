@@ -32,7 +32,7 @@ void CollectionViewContextHeroStory::OnSelectedActor(const Ptr<ActorSchema>& her
 void CollectionViewContextHeroStory::ShowRating() { rating->Show(ratings->GetFinalTotalRating(race)); }
 
 void CollectionViewContextHeroStory::OnShowActorRatingInfoPopup() {
-    const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(race);
+    const Ptr<ActorSchema> own = Team().FindActorByRaceType(race);
     const auto open = [self = Ref<CollectionViewContextHeroStory>(this), own, known = ratings] {
         if (!self || !self->View()) return;
         UIActorRatingInfoPopup::Show(!own, own ? own : self->View()->SelectedActorSchema(), known, [self](UIPopupResult result) {

@@ -72,7 +72,7 @@ void CutsceneCollectionView::OnSelectedCutsceneChapter(UICutsceneChapterListElem
 
 bool CutsceneCollectionView::IsUnlockedCutscene(int32_t chapter, int32_t order) {
     const CutsceneCollectionData* row = CutsceneCollectionDataTable::Instance().GetCutsceneData(chapter, order);
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     if (row && row->unlockType == CutsceneUnlockType::PointClear) {
         const Ptr<WorldPointSchema> point = team.adventure ? team.adventure->GetWorldPoint(row->pointUid) : nullptr;
         return point && point->GetRank(0) > 0;
@@ -88,7 +88,7 @@ bool CutsceneCollectionView::IsUnlockedCutscene(int32_t chapter, int32_t order) 
 
 void CutsceneCollectionView::OnSelectedCutscene(UICutsceneListElem& elem) {
     if (!elem.Source()) return;
-    if (!elem.Source()->isUnlocked) return UIAlert::Show(Localizer::LT("code.cutscenecollectionview.1"));
+    if (!elem.Source()->isUnlocked) return UIAlert::Refuse("code.cutscenecollectionview.1");
     const CutsceneCollectionData* row =
         CutsceneCollectionDataTable::Instance().GetCutsceneData(elem.Source()->chapter, elem.Source()->order);
     if (!row || row->cutsceneName.empty() || row->levelName.empty()) return;

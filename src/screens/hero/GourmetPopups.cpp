@@ -20,7 +20,7 @@ MEMBERS(UIGourmetLevelUpPopup, labelLevel, abilLabelConfigs)
 
 namespace {
 
-const ActorFoodData* MealsOf(int32_t race) { return BalanceManager::GetFoodBalanceData()->FindActorFoodData(race); }
+const ActorFoodData* MealsOf(int32_t race) { return FoodRows().FindActorFoodData(race); }
 
 }  // namespace
 

@@ -52,7 +52,6 @@ namespace {
 constexpr int32_t Great = 2;  // EnchantSuccessType
 constexpr Vec3 Pile{0, -480, 0};
 
-const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
 int32_t Between(int32_t from, int32_t to, float share) { return from + int32_t(std::floor(float(to - from) * share)); }
 
 /// The skills that a hero has just learned; else the next one, and what it waits for; else how far his levels go until he awakens.
@@ -74,7 +73,7 @@ String WhatOpens(const ActorSchema& before, const ActorSchema& after) {
     if (next)
         return Localizer::LTFormat("ui.growth.next", SkillDescTool::BuildSkillName(next->type, after.race, false),
                                    SkillDescTool::BuildSkillUnlockConstraint(next->skillId, after.race));
-    const bool canWake = after.awkLevel < Rules().maxAwakeningLevel;
+    const bool canWake = after.awkLevel < ActorRows().maxAwakeningLevel;
     return canWake && after.level < after.MaxLevel() ? Localizer::LTFormat("ui.growth.awakening", after.MaxLevel()) : String(Empty);
 }
 
@@ -115,7 +114,7 @@ void UIActorLevelUpPopup::Show(const Ptr<ActorSchema>& before, int32_t incExp, U
     auto* popup = UIPopupBase::Show<UIActorLevelUpPopup>("Ui/Popup/Hero/ActorLevelupPopup", std::move(callback));
     if (!popup) return;
     const Ptr<ActorSchema> after = before->Clone();
-    const auto grown = Rules().expTableData->CalcNewLevelAndExp(before->level, before->MaxLevel(), before->exp, incExp);
+    const auto grown = ActorRows().expTableData->CalcNewLevelAndExp(before->level, before->MaxLevel(), before->exp, incExp);
     after->level = grown.level;
     after->exp = grown.exp;
     Write(popup->labelPrevLevel, Format("{0}", before->level));
@@ -161,10 +160,10 @@ Routine UIEvolutionDetailPopup::LetDown(Ref<GameObject> lamp) {
 List<UIActorEnchantResultPopup::ActorEnchantResultData> UIActorEnchantResultPopup::LayOut(const ActorSchema& hero, int32_t places,
                                                                                           const List<int32_t>& outcomes) {
     List<ActorEnchantResultData> cards = Empty;
-    const ActorEnchantData* row = Rules().GetEnchantData(hero.grade);
+    const ActorEnchantData* row = ActorRows().GetEnchantData(hero.grade);
     if (!row || places < 1) return cards;
     const auto expOf = [&](int32_t type) {
-        for (const auto& success : Rules().enchantSuccessData)
+        for (const auto& success : ActorRows().enchantSuccessData)
             if (success->successType == type) return int32_t(float(row->increaseExp) * success->expRate);
         return 0;
     };
@@ -219,7 +218,7 @@ void UIActorEnchantResultPopup::Init(const List<int32_t>& outcomes) {
         Write(card.labelActorCardAmount, Format("x{0}", results[i].actorCardNum));
     }
     if (gridLevel) {
-        const int32_t levels = Rules().GetActorMaxEnchantLevel(prevActor->grade);
+        const int32_t levels = ActorRows().GetActorMaxEnchantLevel(prevActor->grade);
         const auto& marks = gridLevel->Object().Children();
         gridLevel->cellWidth *= float(marks.size() - 1) / float(std::max(levels, 1));
         for (size_t i = 0; i < marks.size(); ++i) marks[i]->SetActive(int32_t(i) <= levels);
@@ -239,7 +238,7 @@ float UIActorEnchantResultPopup::ShareOf(const ActorEnchantData& refining, int32
 
 /// The whole road to the last level of this grade.
 void UIActorEnchantResultPopup::ShowExp(int32_t gained) {
-    const ActorEnchantData& row = *Rules().GetEnchantData(prevActor->grade);
+    const ActorEnchantData& row = *ActorRows().GetEnchantData(prevActor->grade);
     const auto grown = row.expTable->CalcNewLevelAndExp(prevActor->encLevel, row.maxEnchantLevel, prevActor->encExp, gained);
     if (gridLevel) {  // what is reached shines, what was reached now jumps
         constexpr float Reached = 1, Ahead = 0.45f;
@@ -340,7 +339,7 @@ void UIActorEnchantLevelUpPopup::Show(const Ptr<ActorSchema>& before, const Ptr<
     UISoundTable::PlaySound(UISoundType::OpenEnchantPopup);
     Write(popup->labelPrevEnchantLevel, Format("+{0}", before->encLevel));
     Write(popup->labelCurEnchantLevel, Format("+{0}", after->encLevel));
-    const ActorEnchantData& row = *Rules().GetEnchantData(before->grade);
+    const ActorEnchantData& row = *ActorRows().GetEnchantData(before->grade);
     Write(popup->labelIncEnchantExp, Format("+{0:N0}", incExp));
     Write(popup->labelEnchantedCount, Localizer::LTFormat("code.uiactorenchantleveluppopup.1", enchantedCount));
     Write(popup->labelUsedActorCardNum, Format("{0:N0}", row.reqCardNum * enchantedCount));

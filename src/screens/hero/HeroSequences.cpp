@@ -81,13 +81,13 @@ public:
 protected:
     void PreCheck(ResultCallback report) override {
         if (const auto obstacle = ActorGrowth::ToEnchant(*hero)) return Check(report, obstacle);
-        maxTimes = ActorGrowth::CountEnchantments(*hero, Team(), TimeUtil::GetCurrentServerTick(), asMuchAsCanPay);
+        maxTimes = ActorGrowth::CountEnchantments(*hero, Team(), Now(), asMuchAsCanPay);
         CheckResources(report, ActorGrowth::GetEnchantCosts(*hero, maxTimes));
     }
     void Execute(ResultCallback report) override {
         const auto cards = std::make_shared<List<int32_t>>();
         const Ptr<ActorSchema> before = hero->Clone();
-        const int32_t places = std::min(maxTimes, BalanceManager::GetActorBalanceData()->GetEnchantData(hero->grade)->enchantTimes);
+        const int32_t places = std::min(maxTimes, ActorRows().GetEnchantData(hero->grade)->enchantTimes);
         Send<GameRequest::EnchantActor>(report, {hero->_id, maxTimes}, [this, cards](const auto& answer, int64_t) {
             ActorGrowth::Enchantment done = ActorGrowth::Enchant(*hero, maxTimes, answer.seed);
             *cards = std::move(done.results);
@@ -122,7 +122,7 @@ protected:
         switch (FoodDataUtil::CanEat(*hero, foodType)) {
             case CanEatResultType::OK: {
                 const GameResources costs = FoodDataUtil::Eat(*hero->Clone(), foodType, 0, 0).costs;
-                if (GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick())) return report(true);
+                if (GameResourceDataUtil::CanPayCosts(costs, Team(), Now())) return report(true);
                 return Refuse(report, "code.eatfoodsequence.5");
             }
             case CanEatResultType::MaxSatiety:
@@ -141,7 +141,7 @@ protected:
         Send<GameRequest::EatFood>(report, {hero->race, foodType}, [this](const auto& answer, int64_t) {
             return FoodDataUtil::Eat(*hero, foodType, answer.incAmount, answer.incSatiety);
         }, [hero = hero, report, before, type = foodType](const auto& answer, const auto&) {
-            const ActorFoodData* meals = BalanceManager::GetFoodBalanceData()->FindActorFoodData(hero->race);
+            const ActorFoodData* meals = FoodRows().FindActorFoodData(hero->race);
             UIFoodEatAlert::Show(meals->FindConsumableFoodData(type)->abilityType, answer.incAmount, answer.incSatiety);
             const int32_t after = FoodDataUtil::CalcMinSyncPointIdx(*hero);
             if (after > before) UIGourmetLevelUpPopup::Show(hero->race, before + 1, after + 1);
@@ -161,7 +161,7 @@ protected:
     void PreCheck(ResultCallback report) override {
         if (const auto obstacle = ActorGrowth::ToUseGrowTicket(*hero, itemType)) return Check(report, obstacle);
         const Ptr<GameResourceData> ticket = GameResourceDataUtil::MakeMaterialCost(itemType, 1);
-        report(GameResourceDataUtil::CanPayCost(ticket, Team(), TimeUtil::GetCurrentServerTick()));
+        report(GameResourceDataUtil::CanPayCost(ticket, Team(), Now()));
     }
     void Ask(ResultCallback report) override {
         UIActorGrowConfirmPopup::Show(Localizer::LTFormat("code.useactorgrowticketsequence.2", ActorDescTool::GetActorName(hero->race)),
@@ -279,7 +279,7 @@ protected:
             ActorGrowth::SelectAwkSkill(*hero, sid, type);
             return Deal{};
         }, [report](const auto&, const auto&) {
-            UIAlert::Show(Localizer::LT("code.selectactorawkskillsequence.4"), false);
+            UIAlert::Tell("code.selectactorawkskillsequence.4");
             report(true);
         });
     }
@@ -449,13 +449,13 @@ private:
 
 class UseRozoSupport final : public RequestSequence {
 public:
-    explicit UseRozoSupport(int32_t type) : data(BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(type)) {}
+    explicit UseRozoSupport(int32_t type) : data(RozoSupportRows().FindRozoSupportData(type)) {}
 
 protected:
     void PreCheck(ResultCallback report) override {
         if (!data) return Refuse(report, "code.userozosupportsequence.1");
         using enum RozoSupportBuffUtil::CanUseSupportResult;
-        const auto result = RozoSupportBuffUtil::CanUseSupport(*Team().support, data->supportType, TimeUtil::GetCurrentServerTick());
+        const auto result = RozoSupportBuffUtil::CanUseSupport(*Team().support, data->supportType, Now());
         if (result == MaxDailyUseCnt) Refuse(report, "code.userozosupportsequence.2");
         else if (result == AlreadyInProgress) Refuse(report, "code.userozosupportsequence.3");
         else report(result == Ok);

@@ -81,7 +81,7 @@ void BeginWithWhoGains(HeroViewParam& page) {
     constexpr size_t Latest = 6;
     const bool isForGear = page.startupMode == "Equip";
     if (page.startupActorRaceType != -1 || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::Equip))) return;
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     List<Ptr<ItemSchema>> things = Empty;
     for (const Ptr<ItemSchema>& item : team.items)
         if (IsPlainGear(item->type) && (isForGear || item->IsNew())) things.push_back(item);
@@ -293,7 +293,7 @@ void HeroView::OnChangeGroup(const String& group) {
 
 List<Ptr<ActorSchema>> HeroView::GetActorListSources() const {
     List<Ptr<ActorSchema>> heroes = Empty;
-    for (const auto& hero : Session::Instance().Team().actors)
+    for (const auto& hero : Team().actors)
         if (const RaceData* race = hero ? hero->CachedRaceData() : nullptr; race && !race->IsEnemy()) heroes.push_back(hero);
     return heroes;
 }

@@ -27,25 +27,21 @@ MEMBERS(HeroViewContextAwakening, labelDegree, labelGoldCost, labelLevelUpGoldCo
         switcherCanLevelUp, switcherState)
 METHODS(HeroViewContextAwakening, OnOpenTemple, OnLevelUp, OnBattle)
 
-namespace {
-
-const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
-
-}  // namespace
+namespace {}  // namespace
 
 bool UIActorAwakeningConditionInfoSource::IsSatisfied() const {
     if (data) return data->IsSatisfied(Team());
     if (awkLevel > 0) return true;
     const Ptr<ActorSchema> hero = Team().FindActorByRaceType(actorRaceType);
-    return hero && hero->grade >= Rules().GetActorMaxGrade() && hero->encLevel >= Rules().GetActorMaxEnchantLevel(hero->grade);
+    return hero && hero->grade >= ActorRows().GetActorMaxGrade() && hero->encLevel >= ActorRows().GetActorMaxEnchantLevel(hero->grade);
 }
 
 String UIActorAwakeningConditionInfo::Words() const {
     const auto& source = *Source();
     if (source.data) return ActorDescTool::BuildAwakeningCondDesc(*source.data);
     if (source.awkLevel > 0) return Localizer::LTFormat("code.uiactorawakeningconditioninfo.5", source.awkLevel);
-    const int32_t grade = Rules().GetActorMaxGrade();
-    return Localizer::LTFormat("code.uiactorawakeningconditioninfo.4", grade, Rules().GetActorMaxEnchantLevel(grade));
+    const int32_t grade = ActorRows().GetActorMaxGrade();
+    return Localizer::LTFormat("code.uiactorawakeningconditioninfo.4", grade, ActorRows().GetActorMaxEnchantLevel(grade));
 }
 
 void UIActorAwakeningConditionInfo::OnRefresh() {
@@ -65,10 +61,10 @@ void HeroViewContextAwakening::Refresh() {
     const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
     if (!race) return;
     const ActorAwakeningData* way = race->awakeningData.get();
-    const bool isMax = !way || hero->awkLevel >= Rules().maxAwakeningLevel;
+    const bool isMax = !way || hero->awkLevel >= ActorRows().maxAwakeningLevel;
     const bool isPaid = !isMax && way->CanLevelUpAwkLevelWithoutBattle(hero->awkLevel);
     if (switcherState) switcherState->Switch(isMax ? "Max" : isPaid ? "Paid" : hero->isTempleOpened ? "Open" : "Closed");
-    Write(labelDegree, Localizer::LTFormat("code.awakeningview.2", std::min(hero->awkLevel + 1, Rules().maxAwakeningLevel)));
+    Write(labelDegree, Localizer::LTFormat("code.awakeningview.2", std::min(hero->awkLevel + 1, ActorRows().maxAwakeningLevel)));
     if (isMax) return;
 
     List<Ptr<UIActorAwakeningConditionInfoSource>> conditions = Empty;
@@ -81,9 +77,9 @@ void HeroViewContextAwakening::Refresh() {
         for (const auto& condition : way->condsByLevel[size_t(hero->awkLevel)]) add(condition.get());
     if (listCondition) listCondition->SetSourceList(conditions).Renew();
 
-    const ActorAwakeningTempleData* temple = Rules().FindActorAwakeningTempleData(race->roleType);
+    const ActorAwakeningTempleData* temple = ActorRows().FindActorAwakeningTempleData(race->roleType);
     const GameResources costs = temple ? temple->MakeCosts(hero->race, hero->awkLevel) : GameResources(Empty);
-    const bool canPay = GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick());
+    const bool canPay = GameResourceDataUtil::CanPayCosts(costs, Team(), Now());
     Switch(switcherCanOpenTemple, canPay && !ActorGrowth::ToOpenTemple(*hero, Team()));
     Switch(switcherCanLevelUp, canPay && isPaid && !ActorGrowth::ToLevelUpAwakening(*hero, Team()));
     ListCosts(listMaterialCost, costs);

@@ -55,7 +55,7 @@ void HeroViewContextBasic::OnSelectedActor(const Ptr<ActorSchema>& hero) {
 
 void HeroViewContextBasic::ShowAdvice() {
     const Ptr<ActorSchema> hero = Hero();
-    advice = hero ? GrowthAdvice::For({hero}, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()) : GrowthAdvice();
+    advice = hero ? GrowthAdvice::For({hero}, Team(), Now()) : GrowthAdvice();
     if (rootAdvice) rootAdvice->SetActive(advice.way != GrowthAdvice::Way::None);
     if (labelAdvice) labelAdvice->SetText(advice.Words());
 }

@@ -39,16 +39,14 @@ void HeroViewContextCostume::OnSelectedActor(const Ptr<ActorSchema>& hero) {
 void HeroViewContextCostume::TryOn() {
     const Ptr<ActorSchema> hero = Hero(), dressed = wardrobe->TriedOn();
     if (!hero || !dressed) return;
-    const auto [sold, product] = BalanceManager::GetItemBalanceData()->FindCostumeShopProductData(hero->race, dressed->costume);
+    const auto [sold, product] = ItemRows().FindCostumeShopProductData(hero->race, dressed->costume);
     if (infoPrice && product && product->price)
-        infoPrice->SetSource(GameResourceDataUtil::MakePointCost(
-            GameResourceType(product->price->type), UIActorCostumeInfo::GetPrice(sold, product, TimeUtil::GetCurrentServerTick())));
+        infoPrice->SetSource(GameResourceDataUtil::MakePointCost(GameResourceType(product->price->type),
+                                                                 UIActorCostumeInfo::GetPrice(sold, product, Now())));
     const bool isOwned = !wardrobe->Chosen()->isLocked;
     Switch(switcherIsWorn, dressed->costume == hero->costume);
     Switch(switcherIsOwned, isOwned);
-    Switch(switcherBuyButton,
-           !isOwned && sold &&
-               ((!sold->startTime && !sold->endTime) || UIActorCostumeInfo::IsInSaleTime(sold, TimeUtil::GetCurrentServerTick())));
+    Switch(switcherBuyButton, !isOwned && sold && ((!sold->startTime && !sold->endTime) || UIActorCostumeInfo::IsInSaleTime(sold, Now())));
     View()->ChangeBackgroundActor(dressed, false, true);
 }
 
@@ -57,7 +55,7 @@ void HeroViewContextCostume::OnChangeCostume() {
     if (!hero || !wardrobe || !wardrobe->Chosen()) return;
     ChangeCostumeSequence::Run(hero, wardrobe->Chosen()->costumeType, {this, [this](bool done) {
         if (!done || !View()) return;
-        UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"), false);
+        UIAlert::Tell("code.uiactorchangecostumepopup.4");
         if (Character* figure = View()->ViewBackgroundCharacter()) React(*figure, AnimationStateType::Tactics1, true);
     }});
 }
@@ -76,10 +74,9 @@ void HeroViewContextCostume::ChangeOrientationPortrait() {
 void HeroViewContextCostume::BuyCostume(bool checkTime) {
     const Ptr<UIActorCostumeInfoSource> chosen = wardrobe ? wardrobe->Chosen() : nullptr;
     if (!Hero() || !chosen) return;
-    const ShopRewardGroupData* sold =
-        BalanceManager::GetItemBalanceData()->FindCostumeShopProductData(chosen->raceType, chosen->costumeType).groupData;
-    if (checkTime && sold && sold->startTime && sold->endTime && !UIActorCostumeInfo::IsInSaleTime(sold, TimeUtil::GetCurrentServerTick()))
-        return UIAlert::Show(Localizer::LT("code.heroviewcontextcostume.3"));
+    const ShopRewardGroupData* sold = ItemRows().FindCostumeShopProductData(chosen->raceType, chosen->costumeType).groupData;
+    if (checkTime && sold && sold->startTime && sold->endTime && !UIActorCostumeInfo::IsInSaleTime(sold, Now()))
+        return UIAlert::Refuse("code.heroviewcontextcostume.3");
     if (Team().FindShopByShopType(int32_t(ShopType::Costume))) return OpenPurchase();
     AskServer<GameRequest::RefreshShop>({Empty, int32_t(ShopType::Costume)},
                                         [self = Ref<HeroViewContextCostume>(this)](const auto& answer) {

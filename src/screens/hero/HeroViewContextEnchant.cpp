@@ -28,7 +28,6 @@ METHODS(HeroViewContextEnchant, OnEnchant, OnEnchantAsMuchAsCanPay, ShowCardPlac
 
 namespace {
 
-const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
 /// None yet: an empty one of its kind.
 Ptr<ItemSchema> CardsOf(const ActorSchema& hero) {
     const int32_t type = ItemTypeUtil::ToActorCardType(hero.race);
@@ -59,7 +58,7 @@ void HeroViewContextEnchant::ShowCardPlaces() {
 
 void HeroViewContextEnchant::RefreshByChange() {
     const Ptr<ActorSchema> hero = Hero();
-    const ActorEnchantData* grain = hero && !IsDummy(*hero) ? Rules().GetEnchantData(hero->grade) : nullptr;
+    const ActorEnchantData* grain = hero && !IsDummy(*hero) ? ActorRows().GetEnchantData(hero->grade) : nullptr;
     if (!grain) return;
     if (barExp) barExp->Set(UIActorEnchantResultPopup::ShareOf(*grain, hero->encLevel, hero->encExp));
     if (gridLevel) {
@@ -69,13 +68,13 @@ void HeroViewContextEnchant::RefreshByChange() {
         gridLevel->RepositionLater();
     }
     if (infoActorCard) infoActorCard->SetSource(CardsOf(*hero));
-    const int32_t times = Rules().CalcEnchantTimesByCosts(*hero, Team(), TimeUtil::GetCurrentServerTick());
+    const int32_t times = ActorRows().CalcEnchantTimesByCosts(*hero, Team(), Now());
     const bool isMax = hero->encLevel >= grain->maxEnchantLevel;
     Switch(switcherIsMaxLevel, isMax);
     if (switcherLeadsOn)
-        switcherLeadsOn->Switch(hero->grade < Rules().GetActorMaxGrade()     ? "Star"
-                                : hero->awkLevel < Rules().maxAwakeningLevel ? "Awakening"
-                                                                             : "Nothing");
+        switcherLeadsOn->Switch(hero->grade < ActorRows().GetActorMaxGrade()     ? "Star"
+                                : hero->awkLevel < ActorRows().maxAwakeningLevel ? "Awakening"
+                                                                                 : "Nothing");
     Switch(switcherCanEnchant, times > 0 && !isMax);
     Switch(switcherCanEnchantMore, times > grain->enchantTimes);
     Show(row, std::min(std::max(times, 1), grain->enchantTimes));
@@ -85,7 +84,7 @@ void HeroViewContextEnchant::RefreshByChange() {
 
 void HeroViewContextEnchant::Show(const Ptr<Offer>& offer, int32_t times) const {
     if (!offer) return;
-    const ActorEnchantData& grain = *Rules().GetEnchantData(Hero()->grade);
+    const ActorEnchantData& grain = *ActorRows().GetEnchantData(Hero()->grade);
     WriteGoldCost(offer->labelGoldCost, grain.costs, times);
     WriteCost(offer->labelActorCardCost, times * grain.reqCardNum, CardsOf(*Hero())->count);
     Write(offer->labelEnchantBtn, Localizer::LTFormat("code.heroviewcontextenchant.1", times));

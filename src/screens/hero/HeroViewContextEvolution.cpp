@@ -35,8 +35,7 @@ METHODS(HeroViewContextEvolution, OnEvolve)
 
 namespace {
 
-const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
-bool CanPay(const GameResources& costs) { return GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick()); }
+bool CanPay(const GameResources& costs) { return GameResourceDataUtil::CanPayCosts(costs, Team(), Now()); }
 
 }  // namespace
 
@@ -57,10 +56,10 @@ void HeroViewContextEvolution::RefreshByChange() {
     const Ptr<ActorSchema> hero = Hero();
     const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
     if (!race) return;
-    const auto* costs = Rules().GetEvolutionCosts(hero->grade, race->roleType);
-    Switch(switcherIsMaxGrade, hero->grade >= Rules().GetActorMaxGrade());
-    Switch(switcherIsMaxAwakening, hero->awkLevel >= Rules().maxAwakeningLevel);
-    Switch(switcherIsMaxEnchant, hero->encLevel >= Rules().GetActorMaxEnchantLevel(hero->grade));
+    const auto* costs = ActorRows().GetEvolutionCosts(hero->grade, race->roleType);
+    Switch(switcherIsMaxGrade, hero->grade >= ActorRows().GetActorMaxGrade());
+    Switch(switcherIsMaxAwakening, hero->awkLevel >= ActorRows().maxAwakeningLevel);
+    Switch(switcherIsMaxEnchant, hero->encLevel >= ActorRows().GetActorMaxEnchantLevel(hero->grade));
     Switch(switcherCanEvolution, costs && CanPay(*costs) && !ActorGrowth::ToEvolve(*hero));
     ListCosts(listItemForEvolution, costs ? *costs : GameResources(Empty));
     WriteGoldCost(labelCost, costs ? *costs : GameResources(Empty));
@@ -72,7 +71,7 @@ void HeroViewContextEvolution::RefreshByChange() {
 void HeroViewContextEvolution::ShowGain(const ActorSchema& hero) const {
     if (!labelGain) return;
     if (ActorGrowth::ToEvolve(hero)) return labelGain->SetText(Empty);
-    const StarGain gain = StarGain::Of(hero, Team(), TimeUtil::GetCurrentServerTick());
+    const StarGain gain = StarGain::Of(hero, Team(), Now());
     const auto write = [](int32_t power) { return Format(power < 0 ? "{0:N0}" : "+{0:N0}", power); };
     const char* words = gain.withCards > gain.atOnce ? "ui.star.gainwithcards" : "ui.star.gain";
     labelGain->SetText(Localizer::LTFormat(words, write(gain.atOnce), write(gain.withCards)));

@@ -47,8 +47,7 @@ FormatValue UIConsumableFoodInfo::ValueOf(LabelFormatterValueType type) const {
     using enum LabelFormatterValueType;
     const ConsumableFoodData& food = *Source();
     const auto* param = dynamic_cast<const UIConsumableFoodInfoParam*>(Param().get());
-    const ActorFoodData* own =
-        param && param->actor ? BalanceManager::GetFoodBalanceData()->FindActorFoodData(param->actor->race) : nullptr;
+    const ActorFoodData* own = param && param->actor ? FoodRows().FindActorFoodData(param->actor->race) : nullptr;
     switch (type) {
         case MinIncAmount:
             return food.incAbilityRange ? food.incAbilityRange->x : 0;
@@ -95,7 +94,7 @@ bool UIConsumableFoodInfo::HelpsNow() const {
 void UIFoodAbilInfo::OnRefresh() {
     if (!Source()) return;
     const auto* param = dynamic_cast<const UIConsumableFoodInfoParam*>(Param().get());
-    const ActorFoodData* own = param ? BalanceManager::GetFoodBalanceData()->FindActorFoodData(param->actor->race) : nullptr;
+    const ActorFoodData* own = param ? FoodRows().FindActorFoodData(param->actor->race) : nullptr;
     const int32_t most = own ? FoodDataUtil::CalcAbilityCap(*own, Source()->abilType, FoodDataUtil::CalcMinSyncPointIdx(*param->actor)) : 0;
     Write(labelName, SkillDescTool::BuildAbilityName(ActorAbilityType(Source()->abilType)));
     Write(labelAmount, Format("{0:N0} / {1:N0}", Source()->amount, most));
@@ -140,7 +139,7 @@ void HeroViewContextFood::Refresh() {
     const ConsumableFoodData* food = listConsumableFood ? listConsumableFood->Source() : nullptr;
     Switch(switcherHasDish, !food || !LacksDish(*food));
     Switch(switcherCanEat, food && FoodDataUtil::IsWorthEating(*hero, food->type));
-    const ActorFoodData* own = BalanceManager::GetFoodBalanceData()->FindActorFoodData(hero->race);
+    const ActorFoodData* own = FoodRows().FindActorFoodData(hero->race);
     if (!foodAbilList || !own) return;
     List<Ptr<FoodAbilitySchema>> gained = Empty;
     for (const int32_t type : own->GetAllAbilityTypes()) {
@@ -177,7 +176,7 @@ void HeroViewContextFood::OnEat() {
     const Ptr<ActorSchema> hero = Hero();
     const ConsumableFoodData* food = listConsumableFood ? listConsumableFood->Source() : nullptr;
     if (!hero) return;
-    if (!food) return UIAlert::Show(Localizer::LT("code.innrestaurantview.3"));
+    if (!food) return UIAlert::Refuse("code.innrestaurantview.3");
     if (ShowWhereToGet(*food)) return;
     const auto before = hero->FindFoodAbil(food->abilityType);
     EatFoodSequence::Run(hero->race, food->type,
@@ -207,7 +206,7 @@ GameObject* HeroViewContextFood::GainOf(int32_t abilityType) const {
 /// As his own row has it.
 void HeroViewContextFood::ShowTaste(bool isGood) {
     Character* eater = View()->ViewBackgroundCharacter();
-    const ActorFoodData* taste = BalanceManager::GetFoodBalanceData()->FindActorFoodData(Hero()->race);
+    const ActorFoodData* taste = FoodRows().FindActorFoodData(Hero()->race);
     const AnimationStateType gesture =
         taste ? AnimationStateUtility::Parse((isGood ? taste->successAnim : taste->failAnim).View()) : AnimationStateType::None;
     if (eater && gesture != AnimationStateType::None) React(*eater, gesture, isGood);

@@ -53,8 +53,6 @@ METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterP
 
 namespace {
 
-void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
-
 /// Where an outfit has nothing of a kind, the road's things count: in battles, so on this page, too.
 constexpr int32_t EveryKind = 15;
 
@@ -112,7 +110,7 @@ void HeroViewContextGear::OnEnter() {
 /// All of it counts as seen, and numbers are told for the everyday outfit again.
 void HeroViewContextGear::OnExit() {
     View()->SetCurPresetIdx(0, EveryKind, true);
-    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) (saved->*TabOf(GetName()).markAsSeen)(TimeUtil::GetCurrentServerTick());
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) (saved->*TabOf(GetName()).markAsSeen)(Now());
 }
 void HeroViewContextGear::OnCleanup() {
     for (const auto& list : {listEquippedItem, listUnequippedItem})
@@ -159,8 +157,7 @@ void HeroViewContextGear::Renew() {
     RenewEquippedItemList();
     RenewUnequippedItemList();
     if (labelEquippedRuneCost && GetName() == "Rune") {
-        const auto* row =
-            BalanceManager::GetActorBalanceData()->FindActorRuneCostLevelData(hero->CachedRaceData()->roleType, hero->runeCostLv);
+        const auto* row = ActorRows().FindActorRuneCostLevelData(hero->CachedRaceData()->roleType, hero->runeCostLv);
         labelEquippedRuneCost->SetText(
             Format("{0}/{1}", ActorSchemaUtil::CalcCurRuneCost(*hero, View()->CurPresetIdx()), row ? row->maxRuneCost : 0));
         Switch(switcherCanRaiseLimit, !ActorGrowth::ToLevelUpRuneCost(*hero));
@@ -288,9 +285,7 @@ Routine HeroViewContextGear::LookForBetter() {
     Switch(switcherCanAutoEquip, canBe);
 }
 
-int32_t HeroViewContextGear::BagId() const {
-    return BalanceManager::GetItemBalanceData()->GetBagIdByItemKindType(listUnequippedItem->kindTypeFilters[0]);
-}
+int32_t HeroViewContextGear::BagId() const { return ItemRows().GetBagIdByItemKindType(listUnequippedItem->kindTypeFilters[0]); }
 void HeroViewContextGear::RefreshBagSize() {
     constexpr int32_t Many = 12;  // so few are seen at a glance: nothing is to be sorted, nor to be made room for
     Switch(switcherHasMany, Team().CountItemByBagId(BagId()) >= Many || isSelling || _filterCtx->EquipType() != _filterCtx->AllType());
@@ -409,17 +404,17 @@ void HeroViewContextGear::OnSelectedEquippedItem(UIItemListElem& element) {
 }
 void HeroViewContextGear::TakeOffToSell(const Ptr<ItemSchema>& item) {
     if (!item || !Hero()) return;
-    if (item->locked) return Alert("code.heroviewcontextequip.1");
+    if (item->locked) return UIAlert::Refuse("code.heroviewcontextequip.1");
     AskPlayer(*this, Localizer::LT("code.bagviewcontextequip.2"), [this, item] {
         const auto add = [this, item](bool done) {
-            if (!done) return Alert("code.bagviewcontextequip.3");
+            if (!done) return UIAlert::Refuse("code.bagviewcontextequip.3");
             const bool isFree = !item->IsEquipped();
             if (isFree) {
                 OpenTabOf(*item);
                 toSell.push_back(item);
             }
             Changed(done);
-            if (!isFree) return Alert("code.heroviewcontextequip.8");  // another outfit keeps it
+            if (!isFree) return UIAlert::Refuse("code.heroviewcontextequip.8");  // another outfit keeps it
             listUnequippedItem->Focus([&](UIItemListElem& other) { return other.Source() == item; });
         };
         UnequipItemSequence::Run(Hero(), item, View()->CurPresetIdx(), View()->EquipPresetApplyFlag(), {this, add});
@@ -438,7 +433,7 @@ void HeroViewContextGear::OnSelectedUnequippedItem(UIItemListElem& element) {
     if (!isSelling) return ShowChoice(item, false);
     if (toSell.Contains(item)) return;
     if (item->locked || item->IsEquipped()) {
-        Alert(item->locked ? "code.heroviewcontextequip.1" : "code.heroviewcontextequip.8");
+        UIAlert::Refuse(item->locked ? "code.heroviewcontextequip.1" : "code.heroviewcontextequip.8");
         return listUnequippedItem->Unselect([&](UIItemListElem& other) { return other.Source() == item; });
     }
     toSell.push_back(item);
@@ -554,7 +549,7 @@ void HeroViewContextGear::Wear() {
     const int32_t preset = View()->CurPresetIdx(), slot = SlotFor(*chosen);
     const Ptr<ItemSchema> old = hero->GetEquipItemSchemaAtSlot(slot, preset);
     if (ActorSchemaUtil::IsOverCost(*chosen, old.get(), *hero, preset)) {
-        if (hero->runeCostLv >= BalanceManager::GetActorBalanceData()->maxActorRuneCostLevel) return Alert("ui.hero.overrunelimit");
+        if (hero->runeCostLv >= ActorRows().maxActorRuneCostLevel) return UIAlert::Refuse("ui.hero.overrunelimit");
         return AskPlayer(*this, Localizer::LT("code.uiheroviewunequippediteminfo.1"), [this] { OpenRuneCostLevelUpPopup(); });
     }
     EquipItemSequence::Run(hero, chosen, slot, preset, View()->EquipPresetApplyFlag(), {this, [this, item = chosen](bool done) {
@@ -595,11 +590,11 @@ void HeroViewContextGear::MoveToForge() {
 void HeroViewContextGear::DoAutoEquip() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero) return;
-    if (isSelling) return Alert("code.heroviewcontextequip.6");
+    if (isSelling) return UIAlert::Refuse("code.heroviewcontextequip.6");
     const int32_t preset = View()->CurPresetIdx();
     const OutfitChoice::Change change = OutfitChoice::ToBest(GetName(), *hero, Spare(), preset);
     if (change.on.empty()) {
-        if (!TellStronger()) Alert("bagview.equip.autoequip.not_changed");
+        if (!TellStronger()) UIAlert::Refuse("bagview.equip.autoequip.not_changed");
         return;
     }
     UISoundTable::PlaySound(UISoundType::ItemAutoEquip);
@@ -617,25 +612,25 @@ bool HeroViewContextGear::TellStronger() {
     const BetterThing better = BetterThing::For(*Hero(), Spare(), View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
     if (!better.thing) return false;
     listUnequippedItem->SelectAndFocus([&](UIItemListElem& element) { return element.Source() == better.thing; });
-    UIAlert::Show(Localizer::LTFormat("ui.outfit.keeps", ItemDescTool::GetItemName(better.thing->type), better.gain), false);
+    UIAlert::Tell("ui.outfit.keeps", ItemDescTool::GetItemName(better.thing->type), better.gain);
     return true;
 }
 
 void HeroViewContextGear::DoAutoUnequip() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero) return;
-    if (isSelling) return Alert("code.heroviewcontextequip.6");
+    if (isSelling) return UIAlert::Refuse("code.heroviewcontextequip.6");
     List<ChangeOutfitSequence::Piece> off = Empty;
     for (const EquipSlotType slot : OutfitChoice::Slots(GetName()))
         if (const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(int32_t(slot), View()->CurPresetIdx()))
             off.push_back({worn, int32_t(slot)});
-    if (off.empty()) return Alert(TabOf(GetName()).nothingToTakeOff);
+    if (off.empty()) return UIAlert::Refuse(TabOf(GetName()).nothingToTakeOff);
     ChangeOutfitSequence::Run(hero, off, Empty, View()->CurPresetIdx(), View()->EquipPresetApplyFlag(),
                               {this, [this](bool done) { Changed(done); }});
 }
 
 void HeroViewContextGear::ShowRecommendedEquip() {
-    if (isSelling) return Alert("code.heroviewcontextequip.9");
+    if (isSelling) return UIAlert::Refuse("code.heroviewcontextequip.9");
     OpenRecommendedEquip(
         std::make_shared<RecommendedEquipPlace>(RecommendedEquipPlace{GetName() == "Equip" ? String("Armor") : GetName()}));
 }
@@ -652,7 +647,7 @@ void HeroViewContextGear::OpenRecommendedEquip(const Ptr<RecommendedEquipPlace>&
 void HeroViewContextGear::OpenRuneCostLevelUpPopup() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero) return;
-    if (const char* why = ActorGrowth::ToLevelUpRuneCost(*hero)) return Alert(why);
+    if (const char* why = ActorGrowth::ToLevelUpRuneCost(*hero)) return UIAlert::Refuse(why);
     Param()->gear[GetName()].showCostLevelupPopup = true;
     UIActorRuneCostLevelUpPopup::Show(hero->race, [self = Ref<HeroViewContextGear>(this)](UIPopupResult result) {
         if (!self) return;

@@ -37,7 +37,7 @@ METHODS(HeroViewContextLevelUp, OnShowUseActorExpPotionPopup, FindPotion)
 
 static constexpr int32_t FirstPotion = 50000, LastPotion = 50099;
 
-static const ExpTableData& Levels() { return *BalanceManager::GetActorBalanceData()->expTableData; }
+static const ExpTableData& Levels() { return *ActorRows().expTableData; }
 
 void HeroViewContextLevelUp::ResetPrivateVariables() {
     hero = prevActor = nullptr;
@@ -116,7 +116,7 @@ void HeroViewContextLevelUp::UseItems(const Ptr<ItemSchema>& potion, int32_t use
     const Deal deal = ActorGrowth::UsePotions(*hero, {GameResourceDataUtil::MakeMaterialCost(potion->type, useCount)});
     incExp += useCount * potion->CachedItemData()->expAmount;
     const int32_t oldLevel = hero->level;
-    GameRequest::GameRequestUtil::ApplyGameResources(deal.cause, deal.costs, Team(), TimeUtil::GetCurrentServerTick(), deal.actorIds);
+    GameRequest::GameRequestUtil::ApplyGameResources(deal.cause, deal.costs, Team(), Now(), deal.actorIds);
 
     if (hero->level > oldLevel && levelUpDelay <= 0) {
         constexpr float BetweenBursts = 0.7f;
@@ -145,7 +145,7 @@ bool HeroViewContextLevelUp::IsAwaitedByAchievement() const {
     int32_t used = 0;
     for (const auto& potion : unsent.potions) used += potion->item->count;
     if (used == 0) return false;
-    const auto& all = BalanceManager::GetAchievementBalanceData()->GetCachedSortedAchievementDatas();
+    const auto& all = AchievementRows().GetCachedSortedAchievementDatas();
     return std::ranges::any_of(all, [used](const AchievementData* one) {
         return one->type == int32_t(AchievementType::UsedExpPotionCount) && one->cond && used >= one->cond->count &&
                AchievementContSchemaUtil::IsInProgress(Team().FindAchievementValueById(one->aid), *one);
@@ -159,7 +159,7 @@ void HeroViewContextLevelUp::RequestLevelUpActor() {
     const Uses uses = std::exchange(unsent, {});
     const auto counts = ActorGrowth::UsePotions(*uses.before, uses.potions).counts;
     AskServer<GameRequest::LevelUpActor>({hero->_id, uses.potions}, [counts] {
-        const auto now = AchievementProgressUpdaterParamMaker::MakeDefaultParam(TimeUtil::GetCurrentServerTick());
+        const auto now = AchievementProgressUpdaterParamMaker::MakeDefaultParam(Now());
         AchievementProgressUpdater::UpdateCmds(Team(), counts, now);
     }, [self = Ref(this), hero = hero, uses] {
         if (self && self->hero == hero) TakeBack(hero, std::exchange(self->unsent, {}));  // what was poured since then stood on it
@@ -174,7 +174,7 @@ void HeroViewContextLevelUp::TakeBack(const Ptr<ActorSchema>& hero, const Uses& 
     GameResources jars = Empty;
     for (const auto& potion : uses.potions)
         jars.push_back(GameResourceDataUtil::MakeMaterialReward(potion->item->type, potion->item->count));
-    GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::LevelUpActor, jars, Team(), TimeUtil::GetCurrentServerTick());
+    GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::LevelUpActor, jars, Team(), Now());
 }
 
 // ---- what is seen ----
@@ -213,7 +213,7 @@ void HeroViewContextLevelUp::OnShowUseActorExpPotionPopup() {
     if (!hero) return;
     const auto& potions = listItem->Sources();
     const auto first = std::ranges::find_if(potions, [](const auto& potion) { return potion->count > 0; });
-    if (first == potions.end()) return UIAlert::Show(Localizer::LT("code.heroviewcontextlevelup.1"));
+    if (first == potions.end()) return UIAlert::Refuse("code.heroviewcontextlevelup.1");
     UIUseActorExpPotionPopup::Show(hero, potions, int32_t(first - potions.begin()),
                                    [self = Ref<HeroViewContextLevelUp>(this)](const Ptr<ItemSchema>& potion, int32_t count) {
         if (self) self->UseItems(potion, count);

@@ -35,14 +35,13 @@ METHODS(AwkSkillSelectionTooltipWidget, Hide, SelectAwkSkill, OnAwkCategorySelec
 
 namespace {
 
-const SkillBalanceData& SkillRules() { return *BalanceManager::GetSkillBalanceData(); }
 /// None yet: an empty one of its kind.
 Ptr<ItemSchema> CardsOf(const ActorSchema& hero) {
     const int32_t type = ItemTypeUtil::ToActorCardType(hero.race);
     const Ptr<ItemSchema> own = Team().FindItemByItemType(type);
     return own ? own : ItemSchemaUtil::CreateMaterial(type, 0);
 }
-bool CanPay(const GameResources& costs) { return GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick()); }
+bool CanPay(const GameResources& costs) { return GameResourceDataUtil::CanPayCosts(costs, Team(), Now()); }
 
 }  // namespace
 
@@ -102,9 +101,7 @@ void HeroViewContextSkill::OnSelectedSkill(UISkillListElem& element) {
 
 int32_t HeroViewContextSkill::CountPayable() const {
     const Ptr<ActorSchema> hero = Hero();
-    return !hero || !skill ? 1
-                           : std::max(1, SkillRules().GetMaxSkillLevelUpCount(Team(), *hero, skill->GetSkillType(hero->race),
-                                                                              TimeUtil::GetCurrentServerTick()));
+    return !hero || !skill ? 1 : std::max(1, SkillRows().GetMaxSkillLevelUpCount(Team(), *hero, skill->GetSkillType(hero->race), Now()));
 }
 
 void HeroViewContextSkill::Refresh() {
@@ -122,7 +119,7 @@ void HeroViewContextSkill::Refresh() {
 /// Whether that can be done and paid.
 bool HeroViewContextSkill::Show(const Ptr<Offer>& offer, int32_t count) const {
     const Ptr<ActorSchema> hero = Hero();
-    const Ptr<SkillLevelUpCostData> price = SkillRules().MakeMergedActorSkillLevelUpCostData(skill->level(), count);
+    const Ptr<SkillLevelUpCostData> price = SkillRows().MakeMergedActorSkillLevelUpCostData(skill->level(), count);
     if (!price) return false;
     const int32_t cards = CardsOf(*hero)->count;
     if (offer) {
@@ -155,12 +152,12 @@ void HeroViewContextSkill::RenewAwkSkills() {
     const Ptr<ActorSchema> hero = Hero();
     if (!listEquippedAwkSkill || !hero) return;
     List<Ptr<UnifiedSkillSchema>> skills = Empty;
-    for (const auto& place : SkillRules().awkSkillUnlockDatas) {
+    for (const auto& place : SkillRows().awkSkillUnlockDatas) {
         const auto shown = std::make_shared<AwkSkillSchema>();
         shown->sid = place->sid;
         const Ptr<AwkSkillSchema> own = hero->FindAwkSkillById(place->sid);
         if (place->isFixed) shown->type = hero->CachedRaceData() ? hero->CachedRaceData()->GetDefaultAwkSkillType(place->sid) : 0;
-        else if (const SkillData* data = own ? SkillRules().FindSkillData(own->type) : nullptr;
+        else if (const SkillData* data = own ? SkillRows().FindSkillData(own->type) : nullptr;
                  data && !data->HasTag(int32_t(SkillTagType::Deactivate)))
             shown->type = own->type;
         skills.push_back(UnifiedSkillSchemaUtil::ToUnified(shown));
@@ -175,7 +172,7 @@ void HeroViewContextSkill::OnSelectedEquippedAwkSkill(UISkillListElem& element) 
     const Ptr<ActorSchema> hero = Hero();
     skill = element.Source();
     if (infoSkillTooltip) infoSkillTooltip->SetSourceOf(&element);
-    const AwkSkillUnlockData* place = SkillRules().FindAwkSkillUnlockData(skill->sid());
+    const AwkSkillUnlockData* place = SkillRows().FindAwkSkillUnlockData(skill->sid());
     if (!hero || !place) return;
     Write(labelAwkSkillUnlockCond, SkillDescTool::BuildAwkSkillUnlockCond(place->sid, hero->race));
     Write(labelSkillSelect,
@@ -201,13 +198,13 @@ void AwkSkillSelectionTooltipWidget::Show(int32_t sid, const Ptr<ActorSchema>& a
     Switch(switcherIsSlotUnlocked, SkillSchemaUtil::IsAwkSkillSlotUnlocked(sid, actor->awkLevel));
     Switch(switcherHasChoice, false);
     constexpr int32_t Permanent = 100;  // AwkSkillCategoryType
-    List<const AwkSkillCategoryData*> categories = SkillRules().MakeActivatedAwkSkillCategoryDatas();
+    List<const AwkSkillCategoryData*> categories = SkillRows().MakeActivatedAwkSkillCategoryDatas();
     std::erase_if(categories, [](const AwkSkillCategoryData* category) { return category->type == Permanent; });
     listCandidateAwkSkill->Clear();
     listAwkCategory->SetSourceList(categories).Renew();
 
     const Ptr<AwkSkillSchema> own = actor->FindAwkSkillById(sid);
-    const AwkSkillCategoryData* category = own ? SkillRules().FindAwkCategoryDataBySkillType(own->type) : nullptr;
+    const AwkSkillCategoryData* category = own ? SkillRows().FindAwkCategoryDataBySkillType(own->type) : nullptr;
     if (!category) return;
     listAwkCategory->Select([category](UIAwkSkillCategoryListElem& element) { return element.Source() == category; });
     listCandidateAwkSkill->Select([&](UISkillListElem& element) { return element.SkillType() == own->type; });
@@ -217,7 +214,7 @@ void AwkSkillSelectionTooltipWidget::OnAwkCategorySelected(UIAwkSkillCategoryLis
     Switch(switcherHasChoice, false);
     List<Ptr<UnifiedSkillSchema>> candidates = Empty;
     for (const int32_t type : element.Source()->skillTypes) {
-        const SkillData* data = SkillRules().FindSkillData(type);
+        const SkillData* data = SkillRows().FindSkillData(type);
         if (!data || data->HasTag(int32_t(SkillTagType::Deactivate))) continue;
         const auto candidate = std::make_shared<AwkSkillSchema>();
         candidate->sid = _selectedSid;

@@ -51,7 +51,7 @@ NextStep Awaken(const ActorSchema& hero) {
                 Format("{0} {1}/{2}", ItemDescTool::GetItemName(cost->item->type), own, cost->item->count), hero.race,
                 [fight] { UILocationUtil::CheckAndMoveToLocation(*fight, nullptr); }};
     }
-    const bool isPaid = GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick());
+    const bool isPaid = GameResourceDataUtil::CanPayCosts(costs, Team(), Now());
     if (!isPaid || (ActorGrowth::ToOpenTemple(hero, Team()) && ActorGrowth::ToLevelUpAwakening(hero, Team()))) return {};
     return {ActorDescTool::GetActorName(hero.race), Localizer::LT("ui.next.awaken"), hero.race, [race = hero.race] {
         const auto page = std::make_shared<HeroViewParam>();
@@ -63,7 +63,7 @@ NextStep Awaken(const ActorSchema& hero) {
 
 /// Whoever stands at his highest level, the strongest first.
 NextStep ToAwakening() {
-    const ActorBalanceData& rules = *BalanceManager::GetActorBalanceData();
+    const ActorBalanceData& rules = ActorRows();
     if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorAwaken))) return {};
     std::vector<std::pair<int32_t, const ActorSchema*>> ready;
     for (const auto& hero : Team().actors)

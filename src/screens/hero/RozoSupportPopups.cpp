@@ -33,12 +33,12 @@ namespace {
 /// Null: she can begin.
 String WhyNot(const RozoSupportData& support) {
     using enum RozoSupportBuffUtil::CanUseSupportResult;
-    const RozoSupportSchema& own = *Session::Instance().Team().support;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const RozoSupportSchema& own = *Team().support;
+    const int64_t now = Now();
     const auto result = RozoSupportBuffUtil::CanUseSupport(own, support.supportType, now);
     if (result == MaxDailyUseCnt) return Localizer::LT("code.userozosupportsequence.2");
     if (result != AlreadyInProgress) return nullptr;
-    const RozoSupportData& running = *BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(own.lastSupportType);
+    const RozoSupportData& running = *RozoSupportRows().FindRozoSupportData(own.lastSupportType);
     if (running.maxBuffApplyCount != -1) return Localizer::LTFormat("ui.hero.stillcheers", running.maxBuffApplyCount - own.applyCnt);
     if (!running.applicableTimePlan) return Localizer::LT("code.userozosupportsequence.3");
     const int64_t end = PlanSchemaUtil::GetLastTimeRangeOfPlan(running.applicableTimePlan.get(), now).end;
@@ -51,7 +51,7 @@ void UIRozoSupportDetailPopup::Show(const RozoSupportData& support, UIPopupCallb
     auto* popup = UIPopupBase::Show<UIRozoSupportDetailPopup>("Ui/Popup/RozoSupport/RozoSupportDetailPopup", std::move(callback));
     if (!popup) return;
     if (popup->infoSupport)  // the row itself: what was handed over may be gone before the popup is
-        popup->infoSupport->SetSource(BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(support.supportType));
+        popup->infoSupport->SetSource(RozoSupportRows().FindRozoSupportData(support.supportType));
     const String why = WhyNot(support);
     Switch(popup->switcherCanUse, why.IsNull());
     Write(popup->labelWhyNot, why);
@@ -69,7 +69,7 @@ void UIRozoSupportStartPopup::Show(int32_t supportType, UIPopupCallback callback
     auto* popup = UIPopupBase::Show<UIRozoSupportStartPopup>("Ui/Popup/RozoSupport/RozoSupportStartPopup", std::move(callback));
     if (!popup) return;
     UISoundTable::PlaySound(UISoundType::RozoSupportStart);
-    if (popup->infoSupport) popup->infoSupport->SetSource(BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(supportType));
+    if (popup->infoSupport) popup->infoSupport->SetSource(RozoSupportRows().FindRozoSupportData(supportType));
     popup->PlayAnim();
 }
 
@@ -96,8 +96,8 @@ void UIRozoSupportRewardHistoryPopup::Show(UIPopupCallback callback) {
     auto* popup =
         UIPopupBase::Show<UIRozoSupportRewardHistoryPopup>("Ui/Popup/RozoSupport/RozoSupportRewardHistoryPopup", std::move(callback));
     if (!popup) return;
-    const RozoSupportSchema& own = *Session::Instance().Team().support;
-    const RozoSupportData* support = BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(own.lastSupportType);
+    const RozoSupportSchema& own = *Team().support;
+    const RozoSupportData* support = RozoSupportRows().FindRozoSupportData(own.lastSupportType);
     Switch(popup->switcherHasNoSupport, !support || own.histories.empty());
     if (!support) return;
     if (popup->infoSupport) popup->infoSupport->SetSource(support);

@@ -34,12 +34,11 @@ METHODS(UIRozoSupportListPopup, OnTabStr, OnUse, OnHistory)
 
 namespace {
 
-const RozoSupportBalanceData& Rules() { return *BalanceManager::GetRozoSupportBalanceData(); }
 /// Those of festivals are there for a while.
 PlanTimeRangeSchema OfferOf(const RozoSupportData& support) {
     return PlanSchemaUtil::GetLastTimeRangeOfPlan(support.applicableTimePlan.get(), Now());
 }
-const RozoSupportSchema& Own() { return *Session::Instance().Team().support; }
+const RozoSupportSchema& Own() { return *Team().support; }
 
 }  // namespace
 
@@ -106,7 +105,7 @@ void UIRozoSupportListPopup::Show(Func<void(bool, UIPopupResult)> callback) {
 /// Those of events come and go by the calendar.
 List<const RozoSupportData*> UIRozoSupportListPopup::Offered(bool isEvent) const {
     List<const RozoSupportData*> offered = Empty;
-    for (const auto& support : Rules().supportDatas) {
+    for (const auto& support : RozoSupportRows().supportDatas) {
         if (support->isEvent != isEvent) continue;
         if (support->applicableTimePlan) {
             const PlanTimeRangeSchema offer = OfferOf(*support);
@@ -121,7 +120,7 @@ void UIRozoSupportListPopup::OnTabStr(const String& tab) {
     if (tab == "Event") {
         if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetLatestRozoSupportEventTimestamp(Now());
         if (Offered(true).empty()) {
-            UIAlert::Show(Localizer::LT("code.uirozosupportlistpopup.3"));
+            UIAlert::Refuse("code.uirozosupportlistpopup.3");
             return tabMenu->Init("Normal");
         }
     }
@@ -137,11 +136,11 @@ void UIRozoSupportListPopup::Refresh() {
     };
     listRozoSupport->SetSourceList(Offered(isEvent)).Renew();
     FollowTime();
-    const int32_t most = isEvent ? Rules().maxEventSupportUseCnt : Rules().maxNormalSupportUseCnt;
+    const int32_t most = isEvent ? RozoSupportRows().maxEventSupportUseCnt : RozoSupportRows().maxNormalSupportUseCnt;
     const int32_t left = std::max(0, most - RozoSupportBuffUtil::CalcUseCnt(Own(), isEvent, Now()));
     labelRemainedUseCnt->SetText(
         Localizer::LTFormat(isEvent ? "code.uirozosupportlistpopup.4" : "code.uirozosupportlistpopup.1", left, most));
-    const int64_t reset = PlanSchemaUtil::GetNextTimeRangeOfPlan(Rules().useCntResetPlan.get(), Now()).start - Now();
+    const int64_t reset = PlanSchemaUtil::GetNextTimeRangeOfPlan(RozoSupportRows().useCntResetPlan.get(), Now()).start - Now();
     labelRemainedResetTime->SetText(
         Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetSpecifiedTimeString(reset, 2)));
 }
@@ -171,7 +170,7 @@ void UIRozoSupportListPopup::FollowTime() {
         Refresh();
         return TimeEventOnTimeResult::KeepRunning;
     };
-    times.SetPlanStartTime("RozoSupportResetPlan", TimeEventPriority::High, Rules().useCntResetPlan)
+    times.SetPlanStartTime("RozoSupportResetPlan", TimeEventPriority::High, RozoSupportRows().useCntResetPlan)
         .SetOnUpdate([this](int64_t left) {
         labelRemainedResetTime->SetText(
             Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetSpecifiedTimeString(left, 1)));

@@ -38,15 +38,14 @@ METHODS(UICostumeWardrobe, OnSelectedActorCostume)
 namespace {
 
 ItemBalanceData::CostumeProduct ProductOf(const UIActorCostumeInfoSource& costume) {
-    return BalanceManager::GetItemBalanceData()->FindCostumeShopProductData(costume.raceType, costume.costumeType);
+    return ItemRows().FindCostumeShopProductData(costume.raceType, costume.costumeType);
 }
 const RaceData_CostumeData* DataOf(const UIActorCostumeInfoSource& costume) {
     const RaceData* race = RowOf::Race(costume.raceType);
     return race ? race->FindCostumeData(costume.costumeType) : nullptr;
 }
 bool IsWearable(const UIActorCostumeInfoSource& costume, bool orEarned) {
-    return CostumeManager::IsWearable(Session::Instance().Team(),
-                                      RaceTypeUtil::BuildRaceAndCostumeType(costume.raceType, costume.costumeType), orEarned);
+    return CostumeManager::IsWearable(Team(), RaceTypeUtil::BuildRaceAndCostumeType(costume.raceType, costume.costumeType), orEarned);
 }
 
 }  // namespace

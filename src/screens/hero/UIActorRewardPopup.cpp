@@ -32,7 +32,7 @@ PerWorld<String> whose;
 
 /// Whoever signs in meets nobody whom another company has won.
 void KeepOwn() {
-    const String& team = Session::Instance().Team()._id;
+    const String& team = Team()._id;
     if (std::exchange(*whose, team) != team) queue->clear();
 }
 
@@ -73,7 +73,7 @@ void UIActorRewardPopup::Show(UIPopupCallback callback) {
 void UIActorRewardPopup::Init(const Ptr<ActorSchema>& hero, const Ptr<ItemSchema>& card) {
     if (stateNormal) stateNormal->SetActive(!card);
     if (stateExchange) stateExchange->SetActive(card != nullptr);
-    ShowCompany(Session::Instance().Team(), company, hero->race);
+    ShowCompany(Team(), company, hero->race);
     const String name = ActorDescTool::GetActorName(hero->race);
     if (labelTitle) labelTitle->SetText(card ? name : Localizer::LTFormat("code.uievolutiondetailpopup.1", name));
     if (card) {

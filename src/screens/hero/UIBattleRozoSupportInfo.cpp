@@ -13,9 +13,8 @@ class UIBattleRozoSupportInfo : public UIBattleSubUi {
     COMPONENT(UIBattleRozoSupportInfo, UIBattleSubUi)
 public:
     void Init(const BattleSubUi&) override {
-        const Ptr<RozoSupportSchema>& support = Session::Instance().Team().support;
-        const RozoSupportData* data =
-            support ? BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(support->lastSupportType) : nullptr;
+        const Ptr<RozoSupportSchema>& support = Team().support;
+        const RozoSupportData* data = support ? RozoSupportRows().FindRozoSupportData(support->lastSupportType) : nullptr;
         Object().SetActive(data != nullptr);
         Show(tooltipRoot, false);
         if (data && infoSupport) infoSupport->SetSource(data);

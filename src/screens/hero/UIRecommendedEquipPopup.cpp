@@ -32,8 +32,6 @@ MEMBERS(UIRecommendedEquipPopup, tabEquipType, listRecommendedEquip, listRecomme
         texHeroPortrait, switcherIsItemSelected, switcherHasEquip, switcherIsSetArmor)
 METHODS(UIRecommendedEquipPopup, OnChangeTab, OnSelectEquip, ShowLocations, OnEquipCollectionBtnClick)
 
-static const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-
 void UIRecommendedEquipPopup::Show(int32_t race, const Ptr<RecommendedEquipPlace>& place, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIRecommendedEquipPopup>("Ui/Popup/RecommendedEquipPopup", std::move(callback));
     if (!popup) return;
@@ -58,7 +56,7 @@ void UIRecommendedEquipPopup::RefreshAcquiredItemList() {
             return;
         acquired.push_back(item->type);
     };
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     for (const auto& item : team.items) take(item);
     for (const auto& hero : team.actors)
         for (const auto& item : hero->GetAllPresetEquips()) take(item);
@@ -70,12 +68,12 @@ void UIRecommendedEquipPopup::MarkMissing(UIItemListElem& element) const {
 
 /// Clothes hang together with the others of their set.
 void UIRecommendedEquipPopup::BuildItemList() {
-    const auto row =
-        std::ranges::find(Rules().recommendedEquipDatas, _selectedRace, [](const Ptr<RecommendedEquipData>& one) { return one->heroType; });
-    if (row == Rules().recommendedEquipDatas.end()) return;
+    const auto row = std::ranges::find(ItemRows().recommendedEquipDatas, _selectedRace,
+                                       [](const Ptr<RecommendedEquipData>& one) { return one->heroType; });
+    if (row == ItemRows().recommendedEquipDatas.end()) return;
     List<Ptr<UIRecommendedEquipSetInfoSource>> sets = Empty;
     for (const auto& entry : (*row)->recommEquipList) {
-        const ItemData* data = Rules().FindItemData(entry->x);
+        const ItemData* data = ItemRows().FindItemData(entry->x);
         if (!data) continue;
         const auto item = std::make_shared<ItemSchema>();
         item->type = entry->x;
@@ -129,11 +127,11 @@ void UIRecommendedEquipPopup::FocusAndSelect(int32_t itemType) {
 String UIRecommendedEquipPopup::WhyItSuits(const ItemSchema& item) const {
     const ItemData* data = item.CachedItemData();
     if (ItemTypeUtil::IsHeroBonusItem(item.type)) {
-        const ItemHeroBonusData* bonus = Rules().FindHeroBonusData(item.heroBonus);
+        const ItemHeroBonusData* bonus = ItemRows().FindHeroBonusData(item.heroBonus);
         return bonus ? ItemDescTool::BuildHeroBonusName(bonus->bonusType) : String(Empty);
     }
     if (data && ItemKindType(data->kindType) == ItemKindType::RuneMain) {
-        const ItemRuneBonusData* rune = Rules().FindRuneBonusData(data->runeBonusType);
+        const ItemRuneBonusData* rune = ItemRows().FindRuneBonusData(data->runeBonusType);
         return rune && rune->runeOp && rune->runeOp->skillType > 0 ? SkillDescTool::BuildSkillName(rune->runeOp->skillType, false)
                                                                    : String(Empty);
     }
@@ -167,7 +165,7 @@ void UIRecommendedEquipPopup::OnEquipCollectionBtnClick() {
     param->mainViewType = ItemTypeUtil::IsRune(type)      ? Book::RuneCollectionView
                           : ItemTypeUtil::IsElStone(type) ? Book::ElStoneCollectionView
                                                           : Book::EquipCollectionView;
-    const EquipCollectionData& shelves = *Rules().equipCollectionData;
+    const EquipCollectionData& shelves = *ItemRows().equipCollectionData;
     const auto& categories = param->mainViewType == Book::RuneCollectionView      ? shelves.RuneCategories()
                              : param->mainViewType == Book::ElStoneCollectionView ? shelves.ElStoneCategories()
                                                                                   : shelves.EquipCategories();

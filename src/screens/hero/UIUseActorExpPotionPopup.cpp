@@ -24,7 +24,7 @@ MEMBERS(UIUseActorExpPotionPopup, labelTitle, texPortrait, labelMaxLevel, labelB
         sliderAmount, barExp, itemList, actorInfo)
 METHODS(UIUseActorExpPotionPopup, OnSelectedItem, OnAddedPotionBtn, OnSubtractPotionBtn, OnChangeCountValue, OnUseItems)
 
-static const ExpTableData& Levels() { return *BalanceManager::GetActorBalanceData()->expTableData; }
+static const ExpTableData& Levels() { return *ActorRows().expTableData; }
 
 Ptr<ActorSchema> UIUseActorExpPotionPopup::After(const ActorSchema& hero, int32_t expPerPotion, int32_t count) {
     const Ptr<ActorSchema> after = hero.Clone();
@@ -63,7 +63,7 @@ void UIUseActorExpPotionPopup::Show(const Ptr<ActorSchema>& hero, const List<Ptr
 void UIUseActorExpPotionPopup::OnSelectedItem(UIItemListElem& element) {
     if (element.Source() == potion) return;
     if (element.Source()->count < 1) {
-        UIAlert::Show(Localizer::LT("code.uiuseactorexppotionpopup.4"));
+        UIAlert::Refuse("code.uiuseactorexppotionpopup.4");
         itemList->Select([this](UIItemListElem& other) { return other.Source() == potion; });
         return;
     }

@@ -42,7 +42,6 @@ MEMBERS(UIAlchemyAlert, infoReward, labelItemName)
 
 namespace {
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 const AlchemyData* RecipeAt(int32_t slotIdx) { return AlchemyDeals::RecipeOf(Team().FindAlchemySchema(slotIdx).get()); }
 /// Until the last batch of a kettle that boils is done.
 int64_t TimeLeft(int32_t slotIdx) {
@@ -82,7 +81,7 @@ void UIAlchemyActorSlotPopup::Show(int32_t slotIdx, int32_t actorSlotIdx, Reques
             std::vector<std::pair<Key, Ptr<ActorSchema>>> keyed;
             for (const auto& hero : heroes)
                 keyed.push_back({{Team().GetAssignedAlchemySlotIdx(hero->race) != -1, isBusy(*hero),
-                                  -Rules().FindAlchemyAmountBonus(hero->grade, hero->awkLevel), hero->race},
+                                  -ItemRows().FindAlchemyAmountBonus(hero->grade, hero->awkLevel), hero->race},
                                  hero});
             std::ranges::sort(keyed, {}, [](const auto& one) { return one.first; });
             for (size_t i = 0; i < keyed.size(); ++i) heroes[i] = keyed[i].second;
@@ -112,7 +111,7 @@ void UIAlchemyRecipePopup::Init(int32_t slotIdx) {
     Switch(switcherCanRemove, !AlchemyDeals::ToRemoveRecipe(Team(), slotIdx, Now()));
     if (!listRecipes) return;
     List<const AlchemyData*> recipes = Empty;
-    for (const auto& recipe : Rules().alchemyDatas) recipes.push_back(recipe.get());
+    for (const auto& recipe : ItemRows().alchemyDatas) recipes.push_back(recipe.get());
     listRecipes->customSorter = UIAlchemyRecipeListSorter::DefaultSorter();
     listRecipes->SetSourceList(recipes).Renew();
     const AlchemyData* now = RecipeAt(slotIdx);
@@ -143,7 +142,7 @@ const char* UIAlchemyRecipePopup::WhyNot() const {
 
 void UIAlchemyRecipePopup::SelectRecipe() {
     if (!_selected) return;
-    if (const char* why = WhyNot()) return UIAlert::Show(Localizer::LT(why));
+    if (const char* why = WhyNot()) return UIAlert::Refuse(why);
     ChangeAlchemyRecipeSequence::Run(_selectedSlotIdx, _selected->gameResourceType, _selected->itemType, {this, [this](bool isDone) {
         if (isDone) Yes();
     }});
@@ -214,7 +213,7 @@ void UIAlchemyAllStartPopup::StartAllAlchemy() {
 
 void UIAlchemyImmediatePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
     const GameResources costs = AlchemyDeals::GetImmediateCosts(Team(), slotIdx, Now());
-    if (costs.empty()) return UIAlert::Show(Localizer::LT("code.uiinnitemcraftimmediatepopup.3"));
+    if (costs.empty()) return UIAlert::Refuse("code.uiinnitemcraftimmediatepopup.3");
     auto* popup = UIPopupBase::Show<UIAlchemyImmediatePopup>("Ui/Popup/Alchemy/AlchemyImmediatePopup", std::move(callback));
     if (!popup) return;
     popup->_slotIdx = slotIdx;
@@ -237,7 +236,7 @@ void UIAlchemyLevelUpPopup::Show() {
     if (!popup) return;
     Write(popup->labelAlchemistLv, Format("{0}", Team().alcLevel));
     GameResources news = Empty;
-    for (const auto& recipe : Rules().alchemyDatas) {
+    for (const auto& recipe : ItemRows().alchemyDatas) {
         const auto opensNow = [](const auto& condition) {
             return condition->condType == int32_t(ItemCraftCondType::AlchemyLevel) && condition->level == Team().alcLevel;
         };

@@ -20,8 +20,6 @@ using Report = RequestSequence::ResultCallback;
 using Deals = AlchemyDeals;
 using Overflow = GameResourceNotAppliablePopupUtil;
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-
 class KettleSequence : public RequestSequence {
 protected:
     /// Goes on unless something stands in the way, which the player is told.
@@ -106,9 +104,9 @@ private:
     }
     bool IsTooMuch(const ActorSchema& hero) const {
         const Ptr<AlchemySchema> kettle = Team().FindAlchemySchema(slotIdx);
-        int32_t bonus = Rules().GetAlchemyTotalAmountBonus(*kettle) + Rules().FindAlchemyAmountBonus(hero.grade, hero.awkLevel);
+        int32_t bonus = ItemRows().GetAlchemyTotalAmountBonus(*kettle) + ItemRows().FindAlchemyAmountBonus(hero.grade, hero.awkLevel);
         if (const Ptr<ActorSchema> leaves = Team().FindActor(Team().GetAlchemySlotActorId(slotIdx, actorSlotIdx)))
-            bonus -= Rules().FindAlchemyAmountBonus(leaves->grade, leaves->awkLevel);
+            bonus -= ItemRows().FindAlchemyAmountBonus(leaves->grade, leaves->awkLevel);
         return bonus > Deals::RecipeOf(kettle.get())->maxAmountBonusRate;
     }
 
@@ -143,7 +141,7 @@ protected:
             const AlchemySchema& kettle = *Team().FindAlchemySchema(unit->slotIdx);
             const AlchemyData& recipe = *RecipeOf(*unit);
             return kettle.slots.size() < recipe.slots.size() &&
-                   Rules().GetAlchemyTotalAmountBonus(kettle, Team()) < recipe.maxAmountBonusRate;
+                   ItemRows().GetAlchemyTotalAmountBonus(kettle, Team()) < recipe.maxAmountBonusRate;
         });
         if (asksForMore && isMoreUseful) Question(report, "code.startcraftinnitemsequence.4");
         else report(true);

@@ -65,7 +65,6 @@ ScreenTitle Title(const ScreenState& state) {
 const Screen<InnInteractionView> table({.needsParam = true, .title = Title, .music = SoundCategory::InnView});
 const Screen<InnInteractionEventView> scene({.needsParam = true, .music = SoundCategory::InnView, .bar = Bar::None});
 
-const InnBalanceData& Rules() { return *BalanceManager::GetInnBalanceData(); }
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
 
 /// The guest sits down at the table by the fire. Gives the camera that looks at him; null: he has no figure, and his chair stays empty.
@@ -114,7 +113,7 @@ void InnInteractionView::PlayEvent(int32_t race, int32_t order, const GameResour
 
 const InnRelationData& InnInteractionView::Guest() const {
     static const InnRelationData nobody;
-    const InnRelationData* guest = Rules().FindRelationData(Param()->race);
+    const InnRelationData* guest = InnRows().FindRelationData(Param()->race);
     return guest ? *guest : nobody;
 }
 Ptr<InnRelationSchema> InnInteractionView::Relation() const { return Team().inn ? Team().inn->FindRelation(Param()->race) : nullptr; }
@@ -139,7 +138,7 @@ void InnInteractionView::OnStartup() {
         const auto with = std::make_shared<UIInnInteractionInfoParam>(race);
         listInnInteractions->postProcessor = [with](UIInnInteractionListElem& elem) { elem.SetParamOnly(with); };
         listInnInteractions->customFilter = [](const List<Ptr<InnInteractionData>>& ways) {
-            const bool hasAdverts = Rules().admobAdUnit && !Rules().admobAdUnit->aos.empty();
+            const bool hasAdverts = InnRows().admobAdUnit && !InnRows().admobAdUnit->aos.empty();
             List<Ptr<InnInteractionData>> listed = Empty;
             for (const auto& way : ways)
                 if (!way->tapOnly && (hasAdverts || way->type != int32_t(InnInteractionType::Admob))) listed.push_back(way);
@@ -207,7 +206,7 @@ static String LineOf(int32_t race, int32_t favor) {
 
 void InnInteractionView::Greet() {
     if (!labelDialogue || !_relation) return;
-    const int32_t favor = Rules().GetDialogGrade(Param()->race, _relation->closeness, MersenneTwister::Instance());
+    const int32_t favor = InnRows().GetDialogGrade(Param()->race, _relation->closeness, MersenneTwister::Instance());
     labelDialogue->Begin(LineOf(Param()->race, favor));
     React(true);
 }
@@ -356,7 +355,7 @@ void InnInteractionView::SetTimes(UIInnInteractionListElem& elem, int index, con
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     const InnInteractionData& way = *elem.Source();
     const int64_t now = Now(), ready = guest.GetLastInteractionTime(way.type) + way.delay;
-    const Ptr<PlanSchema>& plan = Rules().interactionCntResetPlan;
+    const Ptr<PlanSchema>& plan = InnRows().interactionCntResetPlan;
     const bool isOften = guest.IsInteractionCntMax(way.type, now), waits = guest.IsInteractionInWaitTime(way.type, now);
     const auto count = [elem = Ref<UIInnInteractionListElem>(&elem)](int64_t left) {
         if (elem) elem->SetRemainedDelayTimeLabel(TimeFormatter::GetRemainTimeString(left), true);
@@ -411,7 +410,7 @@ Routine InnInteractionEventView::Play() {
         if (!SpeechManager::Instance().Show(speech, [isSaid](Speech&) { *isSaid = true; })) break;
         co_await Until([isSaid] { return *isSaid; });
     }
-    if (param.eventOrder > 0) UIAlert::Show(Localizer::LT(Format("code.inninteractioneventview.{0}", std::max(1, 4 - param.eventOrder))));
+    if (param.eventOrder > 0) UIAlert::Refuse(Format("code.inninteractioneventview.{0}", std::max(1, 4 - param.eventOrder)));
     co_await Seconds(1.5f);
     if (!param.rewards.empty()) UIAlert::Close();  // whoever joins has something to say
     const auto leave = [] {

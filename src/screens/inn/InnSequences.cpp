@@ -22,8 +22,7 @@
 namespace game {
 namespace {
 
-const InnBalanceData& Rules() { return *BalanceManager::GetInnBalanceData(); }
-bool CanPay(const GameResources& costs) { return GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick()); }
+bool CanPay(const GameResources& costs) { return GameResourceDataUtil::CanPayCosts(costs, Team(), Now()); }
 
 }  // namespace
 
@@ -34,7 +33,7 @@ void CreateInnRelationSequence::Run(int32_t race, ResultCallback callback) {
 }
 void CreateInnRelationSequence::PreCheck(ResultCallback report) {
     if (const InnDeals::Obstacle why = InnDeals::ToCreate(Team(), _race)) return Refuse(report, why);
-    if (!CanPay(Rules().FindRelationData(_race)->costs)) return Refuse(report, "code.createinnrelationsequence.3");
+    if (!CanPay(InnRows().FindRelationData(_race)->costs)) return Refuse(report, "code.createinnrelationsequence.3");
     report(true);
 }
 void CreateInnRelationSequence::Execute(ResultCallback report) {
@@ -54,7 +53,7 @@ void DestroyInnRelationSequence::PreCheck(ResultCallback report) {
 void DestroyInnRelationSequence::Execute(ResultCallback report) {
     Send<GameRequest::DestroyInnRelation>(report, {_race}, [race = _race](const auto&, int64_t) {
         InnDeals::Destroy(Team(), race);
-        UIAlert::Show(Localizer::LT("code.destroyinnrelationsequence.3"), false);
+        UIAlert::Tell("code.destroyinnrelationsequence.3");
         return Deal{};
     });
 }
@@ -65,8 +64,7 @@ void InteractionWithInnActorSequence::Run(int32_t race, int32_t interType, Resul
     StartFlow<InteractionWithInnActorSequence>(std::move(callback), race, interType);
 }
 void InteractionWithInnActorSequence::PreCheck(ResultCallback report) {
-    if (const InnDeals::Obstacle why = InnDeals::ToInteract(Team(), _race, _interType, TimeUtil::GetCurrentServerTick()))
-        return Refuse(report, why);
+    if (const InnDeals::Obstacle why = InnDeals::ToInteract(Team(), _race, _interType, Now())) return Refuse(report, why);
     const GameResources& costs = InnDeals::FindInteraction(_race, _interType)->costs;
     if (CanPay(costs)) return report(true);
     const bool lacksThing = !GameResourceDataUtil::GetItemCostsToGameResource(costs).empty();
@@ -77,7 +75,7 @@ void InteractionWithInnActorSequence::Ask(ResultCallback report) {
     if (InnInteractionType(_interType) != InnInteractionType::Admob) return report(true);
     const auto watch = [report](bool isWanted) {
         if (!isWanted) return report(false);
-        const Ptr<AdmobAdUnit>& unit = Rules().admobAdUnit;
+        const Ptr<AdmobAdUnit>& unit = InnRows().admobAdUnit;
         SDK::GoogleAdMob::Instance().ShowRewardedAd(unit ? unit->aos : String(Empty), [report](bool isWatched) {
             if (isWatched) FirebaseHelper::WatchAd("interaction_with_actor");
             report(isWatched);
@@ -95,8 +93,8 @@ void InteractionWithInnActorSequence::Execute(ResultCallback report) {
         UIInnInteractionAlert::Show(std::max(answer.closeness, 0) - before);
         TeamSaveData& save = *Session::Instance().TeamSaveData();
         const int32_t rate = InnDeals::GetClosenessRate(race, answer.closeness);
-        const int32_t order = Rules().GetInteractionEventOrder(rate);
-        if (order <= Rules().GetInteractionEventOrder(save.LoadInnInteractionProgressRate(race))) return report(true);
+        const int32_t order = InnRows().GetInteractionEventOrder(rate);
+        if (order <= InnRows().GetInteractionEventOrder(save.LoadInnInteractionProgressRate(race))) return report(true);
         save.SaveInnInteractionProgressRate(race, rate);
         InnInteractionView::PlayEvent(race, order, answer.rewards, [report] { report(true); });
     });

@@ -98,7 +98,7 @@ void TakeUpWork(InnViewParam& visit) {
     const auto group = visit.startupTabMenuType != Group::None ? visit.startupTabMenuType : CornerOf(visit.startupMode).group;
     if (isWanted || group != Group::AlchemyAndCook) return;
     const Errand errand = std::exchange(LastErrand(), {});
-    if (!errand.work || errand.work.get() == &visit || errand.team != Session::Instance().Team()._id) return;
+    if (!errand.work || errand.work.get() == &visit || errand.team != Team()._id) return;
     visit.startupMode = errand.work->startupMode;
     visit.startupMaterialType = errand.work->startupMaterialType;
     visit.alchemyContextParam = errand.work->alchemyContextParam;
@@ -130,7 +130,7 @@ void InnView::Select(const String& contextName) {
 void InnView::GoForThings() {
     for (const auto& entry : ViewLoader::Instance().ViewStack())
         if (entry->viewType == game::ViewType::InnView)
-            LastErrand() = {Session::Instance().Team()._id, std::dynamic_pointer_cast<InnViewParam>(entry->viewParam)};
+            LastErrand() = {Team()._id, std::dynamic_pointer_cast<InnViewParam>(entry->viewParam)};
 }
 
 void InnView::OnStartup() {
@@ -182,7 +182,7 @@ void InnView::CheckWhenBack(Func<void(bool)> callback) {
 
 void InnView::OnContextEntered(ViewContext& context) {
     RefreshModelViewerState();
-    const auto& house = Session::Instance().Team().inn;
+    const auto& house = Team().inn;
     const Greeting greeting = CornerOf(context.GetName()).greeting;
     const bool isAlone = greeting == Greeting::Interaction && (!house || house->relations.empty());  // of whom should she tell?
     if (npcSpeech) npcSpeech->Begin(Localizer::LT(InnDialogueTable::Instance().GetNpcKey(isAlone ? Greeting::Normal : greeting)));
@@ -214,9 +214,9 @@ void InnView::SetTimeEventSystem() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
     const InnBalanceData* rules = BalanceManager::GetInnBalanceData();
-    const Ptr<InnSchema>& inn = Session::Instance().Team().inn;
+    const Ptr<InnSchema>& inn = Team().inn;
     if (!rules || !inn) return;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     for (size_t i = 0; i < inn->relations.size(); ++i) {
         const InnRelationSchema& guest = *inn->relations[i];
         const InnRelationData* data = rules->FindRelationData(guest.race);

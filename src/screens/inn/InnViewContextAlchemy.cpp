@@ -41,9 +41,8 @@ namespace {
 
 using Phase = KettleState::Phase;
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 KettleState StateOf(int32_t slotIdx) { return AlchemyDeals::StateOf(Team(), slotIdx, Now()); }
-int32_t KettleCount() { return Rules().alchemySlotDatas.empty() ? 0 : Rules().alchemySlotDatas.back()->count; }
+int32_t KettleCount() { return ItemRows().alchemySlotDatas.empty() ? 0 : ItemRows().alchemySlotDatas.back()->count; }
 
 /// The kettles that stand so, by their numbers.
 List<int32_t> KettlesThat(bool (*test)(const KettleState& state)) {
@@ -142,7 +141,7 @@ void InnViewContextAlchemy::RenewAlchemyList() {
 }
 
 void InnViewContextAlchemy::RefreshAlchemyInfo() {
-    const TeamBalanceData& company = *BalanceManager::GetTeamBalanceData();
+    const TeamBalanceData& company = TeamRows();
     const int32_t needed = company.alcExpTableData->CalcMaxExp(Team().alcLevel);
     Write(labelLevel, Format("{0}", Team().alcLevel));
     Write(labelExp, Format("{0:N0}/{1:N0}", Team().alcExp, needed));
@@ -177,7 +176,7 @@ void InnViewContextAlchemy::SetTimeEventSystem() {
 void InnViewContextAlchemy::OnSelectedAlchemyList(UIAlchemyListElem& elem) {
     const int32_t slotIdx = elem.Source()->slotIdx;
     const Phase phase = StateOf(slotIdx).phase;
-    if (phase == Phase::Locked) UIAlert::Show(Localizer::LT("code.innviewcontextalchemy.2"));
+    if (phase == Phase::Locked) UIAlert::Refuse("code.innviewcontextalchemy.2");
     else if (phase == Phase::Done) GetReward({slotIdx});
     else PlayInternal(true, slotIdx);
 }
@@ -186,7 +185,7 @@ void InnViewContextAlchemy::OnSelectedAlchemyList(UIAlchemyListElem& elem) {
 
 void InnViewContextAlchemy::GetRewardAllAlchemy() {
     const List<int32_t> done = KettlesThat(IsDone);
-    if (done.empty()) UIAlert::Show(Localizer::LT("code.innviewcontextalchemy.4"));
+    if (done.empty()) UIAlert::Refuse("code.innviewcontextalchemy.4");
     else GetReward(done);
 }
 
@@ -218,7 +217,7 @@ const char* InnViewContextAlchemy::WhyNotStartAll() const {
     return nullptr;
 }
 void InnViewContextAlchemy::StartAllAlchemy() {
-    if (const char* why = WhyNotStartAll()) return UIAlert::Show(Localizer::LT(why));
+    if (const char* why = WhyNotStartAll()) return UIAlert::Refuse(why);
     const List<int32_t> idle = KettlesThat(IsIdle);
     UIAlchemyAllStartPopup::Show(idle, [tab = Ref<InnViewContextAlchemy>(this)](UIPopupResult result) {
         if (tab && tab->Object().IsActive() && result == UIPopupResult::Yes) tab->Renew();

@@ -47,9 +47,8 @@ MEMBERS(UICookLevelUpPopup, labelCookLv, labelNews, listNews)
 
 namespace {
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 FoodCategoryType CategoryOf(const ItemCraftData& recipe) {
-    return FoodCategoryType(BalanceManager::GetFoodBalanceData()->GetFoodCategoryTypeByItemType(recipe.targetItemType));
+    return FoodCategoryType(FoodRows().GetFoodCategoryTypeByItemType(recipe.targetItemType));
 }
 
 /// Tabs go by the names of the kinds of food.
@@ -57,7 +56,7 @@ List<const ItemCraftData*> MealsOf(const String& tab) {
     int32_t category = -1;
     const bool isAll = tab == "All" || !EnumNames(static_cast<const FoodCategoryType*>(nullptr))->Parse(tab, category);
     List<const ItemCraftData*> meals = Empty;
-    for (const auto& recipe : Rules().itemCraftDatas)
+    for (const auto& recipe : ItemRows().itemCraftDatas)
         if (recipe->craftType == int32_t(ItemCraftType::Meal) && (isAll || int32_t(CategoryOf(*recipe)) == category))
             meals.push_back(recipe.get());
     return meals;
@@ -101,7 +100,7 @@ void InnViewContextCook::RenewCookList(const String& tab) {
 }
 
 void InnViewContextCook::RefreshCookInfo() {
-    const TeamBalanceData& company = *BalanceManager::GetTeamBalanceData();
+    const TeamBalanceData& company = TeamRows();
     const int32_t needed = company.cookExpTableData->CalcMaxExp(Team().cookLevel);
     Write(labelLevel, Format("{0}", Team().cookLevel));
     Write(labelExp, Format("{0:N0}/{1:N0}", Team().cookExp, needed));
@@ -250,7 +249,7 @@ void UIFoodCraftPopup::OnSelectedGameResource(UIGameResourceListElem& elem) {
 void UICraftItemRecipeUpgradeAlert::Show(const ItemCraftData& recipe) {
     auto* toast = Toast::Show<UICraftItemRecipeUpgradeAlert>("Ui/Prefab/Alert/UICraftItemRecipeUpgradeAlert", 2);
     if (!toast) return;
-    const ItemData* data = Rules().FindItemData(recipe.targetItemType);
+    const ItemData* data = ItemRows().FindItemData(recipe.targetItemType);
     if (toast->spriteIcon) toast->spriteIcon->SetSprite(RewardPictures::OfItem(recipe.targetItemType, data ? data->minRarity : 1));
     Write(toast->labelItemName, ItemDescTool::GetItemName(recipe.targetItemType));
     Write(toast->labelDesc, Localizer::LT(recipe.craftType == int32_t(ItemCraftType::Alchemy) ? "code.uicraftitemrecipeupgradealert.1"

@@ -51,7 +51,6 @@ METHODS(UIInnRelationPopup, OnCreateInnRelation, OnMoveToCollection, OnPrevBtn, 
 
 namespace {
 
-const InnBalanceData& Rules() { return *BalanceManager::GetInnBalanceData(); }
 bool IsStranger(int32_t race) { return !(Team().inn && Team().inn->FindRelation(race)) && !Team().FindActorByRaceType(race); }
 Ptr<UIInnRelationInfoSource> Sit(int32_t race) { return std::make_shared<UIInnRelationInfoSource>(UIInnRelationInfoSource{race}); }
 
@@ -65,12 +64,10 @@ void SitDownWith(int32_t race, bool isNew) {
 /// The package on sale that brings this hero. Null: none does.
 const CashShopProductData* FindPackageWith(int32_t race) {
     constexpr int32_t IfRace = 1;
-    for (const CashShopProductData* product :
-         BalanceManager::GetItemBalanceData()->FindAllCashShopProductDataByType(CashShopProductType::AwkActor))
+    for (const CashShopProductData* product : ItemRows().FindAllCashShopProductDataByType(CashShopProductType::AwkActor))
         for (const auto& reward : product->subRewards)
             if (reward->condData && reward->condData->condType == IfRace && reward->condData->race == race &&
-                CashShopProductSchemaUtil::GetSaleState(product->productId.View(), Team(), TimeUtil::GetCurrentServerTick()) ==
-                    CashShopSaleState::Ok)
+                CashShopProductSchemaUtil::GetSaleState(product->productId.View(), Team(), Now()) == CashShopSaleState::Ok)
                 return product;
     return nullptr;
 }
@@ -87,14 +84,14 @@ void InnViewContextInteraction::OnEnter() {
 
 /// Some guests have gone for good since the player was last here.
 void InnViewContextInteraction::RemoveOldRelations() {
-    if (Team().inn) std::erase_if(Team().inn->relations, [](const auto& guest) { return !Rules().FindRelationData(guest->race); });
+    if (Team().inn) std::erase_if(Team().inn->relations, [](const auto& guest) { return !InnRows().FindRelationData(guest->race); });
 }
 
 void InnViewContextInteraction::RenewActorList() {
     UIInnRelationPopup::Sources chairs = Empty;
     if (Team().inn)
         for (const auto& guest : Team().inn->relations) chairs.push_back(Sit(guest->race));
-    while (int32_t(chairs.size()) < Rules().maxRelationNum) chairs.push_back(Sit(-1));
+    while (int32_t(chairs.size()) < InnRows().maxRelationNum) chairs.push_back(Sit(-1));
     if (listActorRelation) listActorRelation->SetSourceList(chairs).Renew();
 }
 
@@ -116,7 +113,7 @@ void InnViewContextRelation::OnEnter() {
 void InnViewContextRelation::RenewActorList() {
     if (!listActorRelation) return;
     UIInnRelationPopup::Sources strangers = Empty;
-    for (const auto& guest : Rules().relationDatas)
+    for (const auto& guest : InnRows().relationDatas)
         if (IsStranger(guest->race)) strangers.push_back(Sit(guest->race));
     listActorRelation->customSorter = UIInnRelationListSorter::DefaultSorter();
     listActorRelation->SetSourceList(strangers).Renew();
@@ -132,7 +129,7 @@ Routine InnViewContextRelation::LoadModels() {
         UIModelViewer* viewer = elem ? elem->Object().GetInChildren<UIModelViewer>() : nullptr;
         if (!viewer || viewer->GetCharacter()) continue;
         viewer->RefreshInternal();
-        const InnRelationData* guest = Rules().FindRelationData(elem->Race());
+        const InnRelationData* guest = InnRows().FindRelationData(elem->Race());
         const bool wouldCome = guest && InnDeals::WouldCome(*guest, Team());
         viewer->SetColor(wouldCome ? Color{1, 1, 1, 1} : Color{0.5f, 0.48f, 0.62f, 1});  // the others stand out of the light
         co_await NextFrame();
@@ -167,7 +164,7 @@ void InnViewContextRelation::OnExit() {
     loading.Stop();
     TeamSaveData* seen = Session::Instance().TeamSaveData();
     if (!seen) return;
-    for (const auto& guest : Rules().relationDatas) {
+    for (const auto& guest : InnRows().relationDatas) {
         const bool wouldCome = IsStranger(guest->race) && InnDeals::WouldCome(*guest, Team());
         if (seen->LoadInnRelationActorChecked(guest->race) != wouldCome) seen->SaveInnRelationActorChecked(guest->race, wouldCome);
     }
@@ -186,12 +183,12 @@ UIInnRelationPopup* UIInnRelationPopup::Show(int32_t race, const Sources& source
 void UIInnRelationPopup::Init(int32_t race) {
     _race = race;
     if (infoInnRelation) infoInnRelation->SetSource(Sit(race));
-    const InnRelationData* guest = Rules().FindRelationData(race);
+    const InnRelationData* guest = InnRows().FindRelationData(race);
     if (listInnRelationCondtion) listInnRelationCondtion->SetSourceList(guest ? guest->conds : Empty).Renew();
     Switch(switcherHasConditions, guest && !guest->conds.empty());
     Switch(switcherHasPackage, FindPackageWith(race) != nullptr);
     if (const Ptr<GameResourceData> cost = guest ? guest->costs.ValueAt(0) : nullptr) {
-        const bool canPay = GameResourceDataUtil::CanPayCosts(guest->costs, Team(), TimeUtil::GetCurrentServerTick());
+        const bool canPay = GameResourceDataUtil::CanPayCosts(guest->costs, Team(), Now());
         Switch(switcherCanPay, canPay);
         const String sum = Format("{0:N0}", cost->point);
         for (const auto& money : spriteCost) money->SetSprite(GameResourceDescTool::BuildPointSmallSprName(GameResourceType(cost->type)));
@@ -229,7 +226,7 @@ void UIInnRelationPopup::OnMoveToCollection() {
 
 void UIInnRelationPopup::OpenCashShopProductPopup() {
     if (const CashShopProductData* package = FindPackageWith(_race)) BuyCashShopProductSequence::Run(package->productId, {});
-    else UIAlert::Show(Localizer::LT("code.uiinnrelationpopup.1"));
+    else UIAlert::Refuse("code.uiinnrelationpopup.1");
 }
 
 // ---- asked along ----
@@ -248,7 +245,7 @@ void UIActorScoutPopup::Show(const InnRelationSchema& relation, UIPopupCallback 
         hero->race = relation.race;
         popup->listSkill->SetSourceListFromActorSchema(hero);
     }
-    const InnRelationData* guest = Rules().FindRelationData(relation.race);
+    const InnRelationData* guest = InnRows().FindRelationData(relation.race);
     const GameResources costs = guest ? InnDeals::CalcScoutCosts(*guest, relation.closeness) : GameResources(Empty);
     if (costs.empty() || !GameResourceDataUtil::IsPointType(costs[0]->type)) return;
     if (popup->labelStar1Cost) popup->labelStar1Cost->SetText(Format("{0:N0}", costs[0]->point));
@@ -264,7 +261,7 @@ void UIActorScoutPopup::ScoutInnActor() {
 
 void UIActorScoutPopup::OpenCashShopProductPopup() {
     const CashShopProductData* package = FindPackageWith(_race);
-    if (!package) return UIAlert::Show(Localizer::LT("code.uiactorscoutpopup.1"));
+    if (!package) return UIAlert::Refuse("code.uiactorscoutpopup.1");
     UIMessagePopup::Show(Empty, Localizer::LT("code.uiactorscoutpopup.2"), Empty, UIMessagePopup::OwnNo,
                          [id = package->productId](UIPopupResult result) {
         if (result == UIPopupResult::Yes) BuyCashShopProductSequence::Run(id, {});

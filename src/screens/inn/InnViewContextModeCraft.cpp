@@ -63,7 +63,7 @@ void InnViewContextModeCraft::RememberForTheWayBack() {
 void InnViewContextModeCraft::RenewForCraftMode() {
     const KettleState state = State();
     if (state.phase == Phase::Done) {  // nothing is left to do here
-        UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.9"), false);
+        UIAlert::Tell("code.innviewcontextmodecraft.9");
         if (_tab) _tab->ShowKettles();
         return;
     }
@@ -147,8 +147,8 @@ void InnViewContextModeCraft::SelectRecipe() {
 }
 
 void InnViewContextModeCraft::OnSelectedActorSlot(UIAlchemyActorSlotListElem& elem) {
-    if (!AlchemyData()) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.10"));
-    if (State().phase == Phase::Boiling) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.11"));
+    if (!AlchemyData()) return UIAlert::Refuse("code.innviewcontextmodecraft.10");
+    if (State().phase == Phase::Boiling) return UIAlert::Refuse("code.innviewcontextmodecraft.11");
     UIAlchemyActorSlotPopup::Show(_slotIdx, elem.Source()->idx, {this, [this](bool isDone) {
         if (!isDone || !Object().IsActive()) return;
         RenewSlotList();
@@ -158,13 +158,13 @@ void InnViewContextModeCraft::OnSelectedActorSlot(UIAlchemyActorSlotListElem& el
 
 void InnViewContextModeCraft::AutoSlotAssign() {
     const List<AlchemyDeals::Seat> seats = AlchemyDeals::ChooseActors(Team(), _slotIdx);
-    if (seats.empty()) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.12"));
-    if (!Changes(seats)) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.14"));
+    if (seats.empty()) return UIAlert::Refuse("code.innviewcontextmodecraft.12");
+    if (!Changes(seats)) return UIAlert::Refuse("code.innviewcontextmodecraft.14");
     ChangeActors(seats, 0);
 }
 void InnViewContextModeCraft::AllSlotEmpty() {
     const List<AlchemyDeals::Seat> seats = EmptySeats();
-    if (!Changes(seats)) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.15"));
+    if (!Changes(seats)) return UIAlert::Refuse("code.innviewcontextmodecraft.15");
     ChangeActors(seats, 0);
 }
 

@@ -91,8 +91,8 @@ void InnViewContextSpecialQuest::RefreshQuestPackListAndCountLabel() {
     Switch(switcherHasQuestPack, !papers.empty());
     Write(totalQuestPackCountLabel, Format("{0}/{1}", acceptable, all));
     if (remainedCompletesCountLabel) {
-        const SpecialQuestMatrixData* matrix = BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestMatrixData(MatrixId());
-        const Ptr<SpecialQuestMatrixSchema> own = Session::Instance().Team().FindSpecialQuestMatrixSchema(MatrixId());
+        const SpecialQuestMatrixData* matrix = SpecialQuestRows().FindSpecialQuestMatrixData(MatrixId());
+        const Ptr<SpecialQuestMatrixSchema> own = Team().FindSpecialQuestMatrixSchema(MatrixId());
         const int32_t done = own ? int32_t(own->GetTodayCompletes(now, matrix).size()) : 0;
         const bool isLimited = matrix && matrix->maxDailyCompletes > 0;
         remainedCompletesCountLabel->SetText(isLimited ? Format(Localizer::LT("code.innviewcontextspecialquest.1"),
@@ -118,7 +118,7 @@ void InnViewContextSpecialQuest::ShowFront(int32_t packType) {
 void InnViewContextSpecialQuest::SetTimeEventSystem() {
     TimeEventSystem& events = TimeEventSystem::Attach(Object());
     events.Clear();
-    const SpecialQuestMatrixData* matrix = BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestMatrixData(MatrixId());
+    const SpecialQuestMatrixData* matrix = SpecialQuestRows().FindSpecialQuestMatrixData(MatrixId());
     if (matrix && matrix->dailyCompletesResetPlan)
         events.SetPlanStartTime("NewDay", TimeEventPriority::Medium, matrix->dailyCompletesResetPlan)
             .SetOnUpdate([this](int64_t remaining) {

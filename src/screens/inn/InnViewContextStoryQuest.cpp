@@ -17,14 +17,13 @@ METHODS(InnViewContextStoryQuest, EventOnTabSelected, EventOnStoryActorSelected)
 namespace {
 
 SpecialQuestManager& Inn() { return *SpecialQuestManager::Instance(); }
-const SpecialQuestBalanceData& Rules() { return *BalanceManager::GetSpecialQuestBalanceData(); }
 
 }  // namespace
 
 void InnViewContextStoryQuest::OnEnter() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     TeamSaveData* saved = Session::Instance().TeamSaveData();
-    for (const auto& story : Rules().stories)
+    for (const auto& story : SpecialQuestRows().stories)
         for (const auto& pack : story->packs)  // seen now, and not new any more
             if (saved && !saved->LoadSpecialQuestChecked(pack->packType) &&
                 Inn().GetQuestPackStatusInfo(pack->packType, now).isAcceptable(true))
@@ -39,15 +38,15 @@ void InnViewContextStoryQuest::EnterInternal() {
     Refresh();
     const auto [race, packType] = std::exchange(Param()->storyQuestContextParam, {});
     if (packType == 0 && race != 0) ShowStory(race, 0);
-    else if (packType != 0 && Inn().GetQuestPackStatusInfo(packType, TimeUtil::GetCurrentServerTick()).isVisible)
-        ShowStory(Rules().GetStoryRaceType(packType), packType);
+    else if (packType != 0 && Inn().GetQuestPackStatusInfo(packType, Now()).isVisible)
+        ShowStory(SpecialQuestRows().GetStoryRaceType(packType), packType);
 }
 
 void InnViewContextStoryQuest::EventOnTabSelected(const String&) { Refresh(); }
 
 int32_t InnViewContextStoryQuest::GetRaceScore(int32_t race, int32_t index) {
     using Told = SpecialQuestStoryQuestStateHelper;
-    const SpecialQuestStoryData* story = Rules().GetStoryData(race);
+    const SpecialQuestStoryData* story = SpecialQuestRows().GetStoryData(race);
     int32_t progress = 0;
     bool isAccepted = false, isTold = true;
     if (!story) return 0;
@@ -70,9 +69,9 @@ void InnViewContextStoryQuest::Refresh() {
     int32_t role = int32_t(ActorRoleType::All);
     EnumNames((ActorRoleType*)nullptr)->Parse(tabMenu->Source(), role);
     std::vector<std::pair<int32_t, int32_t>> found;  // score, race
-    for (size_t i = 0; i < Rules().stories.size(); ++i) {
-        const int32_t race = Rules().stories[i]->race;
-        const Ptr<RaceData>* data = BalanceManager::GetActorBalanceData()->raceDataMap.Find(race);
+    for (size_t i = 0; i < SpecialQuestRows().stories.size(); ++i) {
+        const int32_t race = SpecialQuestRows().stories[i]->race;
+        const Ptr<RaceData>* data = ActorRows().raceDataMap.Find(race);
         if (data && (role == int32_t(ActorRoleType::All) || int32_t((*data)->roleType) == role))
             found.emplace_back(GetRaceScore(race, int32_t(i)), race);
     }

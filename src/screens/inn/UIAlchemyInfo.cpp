@@ -41,8 +41,6 @@ namespace {
 
 using Phase = KettleState::Phase;
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-
 /// A picture of what it makes.
 void ShowProduct(const Ref<UIRewardGenInfo>& info, const AlchemyData* recipe) {
     if (!info || !recipe) return;
@@ -127,7 +125,7 @@ FormatValue UIAlchemyInfo::ValueOf(LabelFormatterValueType value) const {
         case LabelFormatterValueType::IncreaseExpAmount:
             return recipe ? recipe->craftExp : 0;
         case LabelFormatterValueType::SlotUnlockCond:
-            return Localizer::LTFormat("code.uialchemyinfo.1", Rules().GetUnlockedAlchemySlotLevel(Source()->slotIdx));
+            return Localizer::LTFormat("code.uialchemyinfo.1", ItemRows().GetUnlockedAlchemySlotLevel(Source()->slotIdx));
         case LabelFormatterValueType::TargetItemName:
             if (recipe) return UIAlchemyRecipeInfo::NameOf(*recipe);
             break;
@@ -229,7 +227,7 @@ const UIAlchemyRecipeListSorter::Sorter& UIAlchemyRecipeListSorter::DefaultSorte
         std::vector<std::pair<Key, const AlchemyData*>> keyed;
         for (const AlchemyData* recipe : recipes) {
             const ItemCraftCondData* missing = AlchemyDeals::WhyLocked(*recipe, Team());
-            const ItemData* item = Rules().FindItemData(recipe->itemType);
+            const ItemData* item = ItemRows().FindItemData(recipe->itemType);
             const auto kind = ItemKindType(item ? item->kindType : 0);
             const int32_t rank = kind == ItemKindType::GotchaTicket ? 0 : kind == ItemKindType::ExpPotion ? 1 : 2;
             keyed.push_back(
@@ -266,7 +264,7 @@ void UIAlchemyActorSlotInfo::OnRefresh() {
     };
     ProcessLabelFormatters(labelFormatters, [&](LabelFormatterValueType value) -> FormatValue {
         const bool isBonus = value == LabelFormatterValueType::AmountBonus && hero;
-        return isBonus ? Format("+{0}%", Rules().FindAlchemyAmountBonus(hero->grade, hero->awkLevel)) : String(Empty);
+        return isBonus ? Format("+{0}%", ItemRows().FindAlchemyAmountBonus(hero->grade, hero->awkLevel)) : String(Empty);
     }, holds);
     ProcessSwitchers(switchers, holds);
 }

@@ -18,7 +18,7 @@ MEMBERS(UIInnActorCardShopList)
 
 void UIInnActorCardShopInfo::OnRefresh() {
     if (!Source() || !Source()->item) return;
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const int32_t card = Source()->item->type;
     Ptr<ItemSchema> held = team.FindItemByItemType(card);
     if (!held) {

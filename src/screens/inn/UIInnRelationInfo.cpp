@@ -36,7 +36,7 @@ MEMBERS(UIInnRelationAlert, texPortrait, labelActorName)
 
 namespace {
 
-const InnRelationData* GuestOf(int32_t race) { return BalanceManager::GetInnBalanceData()->FindRelationData(race); }
+const InnRelationData* GuestOf(int32_t race) { return InnRows().FindRelationData(race); }
 Ptr<InnRelationSchema> RelationWith(int32_t race) { return Team().inn ? Team().inn->FindRelation(race) : nullptr; }
 bool Holds(const InnRelationCondData& condition) { return InnDeals::IsSatisfied(condition, Team()); }
 int32_t CountOf(const InnRelationData* guest, bool holding) {

@@ -64,13 +64,11 @@ void BagViewContext::OnStartup() {
 }
 
 int32_t BagViewContext::BagId() const {
-    return !listItem || listItem->kindTypeFilters.empty()
-               ? 0
-               : BalanceManager::GetItemBalanceData()->GetBagIdByItemKindType(listItem->kindTypeFilters[0]);
+    return !listItem || listItem->kindTypeFilters.empty() ? 0 : ItemRows().GetBagIdByItemKindType(listItem->kindTypeFilters[0]);
 }
 
 void BagViewContext::RefreshBagSize() {
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const int32_t bag = BagId(), size = team.GetBagSize(bag);
     if (labelBagSize) {
         labelBagSize->Object().SetActive(size != -1);

@@ -32,8 +32,6 @@ METHODS(BagViewContextEquip, SwitchToNormalTooltip, SwitchToPotentialTooltip, Sw
 
 namespace {
 
-void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
-
 /// What differs from tab to tab. An unknown one is like the first.
 struct Tab {
     const char* name;
@@ -107,7 +105,7 @@ void BagViewContextEquip::Remember() {
 }
 
 void BagViewContextEquip::MarkAsSeen() const {
-    if (TeamSaveData* seen = Session::Instance().TeamSaveData()) (seen->*TabOf(GetName()).markAsSeen)(TimeUtil::GetCurrentServerTick());
+    if (TeamSaveData* seen = Session::Instance().TeamSaveData()) (seen->*TabOf(GetName()).markAsSeen)(Now());
 }
 
 // ---- the shelf ----
@@ -121,7 +119,7 @@ void BagViewContextEquip::ChangeFilter(const String& tab) {
 void BagViewContextEquip::RenewEquipList() {
     ShowTooltip(nullptr);
     if (!listItem) return;
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     List<Ptr<ItemSchema>> items = Empty;
     for (const auto& hero : team.actors)
         for (const auto& worn : hero->GetAllPresetEquips()) items.push_back(worn);
@@ -162,7 +160,7 @@ void BagViewContextEquip::OnSelectedItem(UIItemListElem& elem) {
     if (_curModeType == ModeType::Sell) {
         if (item->locked || item->IsEquipped()) {
             listItem->Unselect([&elem](UIItemListElem& other) { return &other == &elem; });
-            return Alert(item->locked ? "code.bagviewcontextequip.8" : "code.bagviewcontextequip.6");
+            return UIAlert::Refuse(item->locked ? "code.bagviewcontextequip.8" : "code.bagviewcontextequip.6");
         }
         if (!_sellList.Contains(item->_id)) _sellList.push_back(item->_id);
         RefreshSellInfo();
@@ -206,8 +204,8 @@ void BagViewContextEquip::RefreshSelection() {
 }
 
 void BagViewContextEquip::LockItem() {
-    if (_curModeType == ModeType::Sell) return Alert("ui.bag.lockwhileselling");
-    if (!_selectedItem) return Alert("code.bagviewcontextequip.9");
+    if (_curModeType == ModeType::Sell) return UIAlert::Refuse("ui.bag.lockwhileselling");
+    if (!_selectedItem) return UIAlert::Refuse("code.bagviewcontextequip.9");
     const ItemSchema& item = *_selectedItem->Source();
     LockItemSeqeunce::Run(item._id, !item.locked, {this, [this](bool done) {
         if (!done) return;
@@ -226,7 +224,7 @@ void BagViewContextEquip::ShowSheet() {
 }
 
 void BagViewContextEquip::UseItem() {
-    if (!_selectedItem) return Alert("code.bagview.4");
+    if (!_selectedItem) return UIAlert::Refuse("code.bagview.4");
     UIForgeQuickMenuPopup::Show(_selectedItem->Source());
 }
 
@@ -270,7 +268,7 @@ void BagViewContextEquip::ResizeList() {
 List<Ptr<ItemSchema>> BagViewContextEquip::ItemsToSell() const {
     List<Ptr<ItemSchema>> items = Empty;
     for (const String& id : _sellList)
-        if (const Ptr<ItemSchema> item = Session::Instance().Team().FindItemById(id)) items.push_back(item);
+        if (const Ptr<ItemSchema> item = Team().FindItemById(id)) items.push_back(item);
     return items;
 }
 

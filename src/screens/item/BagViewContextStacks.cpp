@@ -99,8 +99,8 @@ Kind KindOf(const ItemSchema& item) {
 }
 /// The event's draw that takes it and is open now.
 const GotchaData* OpenDrawFor(int32_t itemType) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    for (const auto& draw : BalanceManager::GetGotchaBalanceData()->gotchas)
+    const int64_t now = Now();
+    for (const auto& draw : GotchaRows().gotchas)
         if (draw->startPickableTime <= now && now < draw->endPickableTime &&
             std::ranges::any_of(draw->costs, [itemType](const auto& cost) { return cost->item && cost->item->type == itemType; }))
             return draw.get();
@@ -108,7 +108,7 @@ const GotchaData* OpenDrawFor(int32_t itemType) {
 }
 bool IsTakenByEventShop(int32_t itemType) {
     const ShopData* shop = RowOf::Shop(int32_t(ShopType::Event));
-    const Ptr<GameResourceData> price = shop ? shop->GetPriceByProductId(0, 1, TimeUtil::GetCurrentServerTick()) : nullptr;
+    const Ptr<GameResourceData> price = shop ? shop->GetPriceByProductId(0, 1, Now()) : nullptr;
     return price && price->item && price->item->type == itemType;
 }
 bool CanUse(const ItemSchema& item) {
@@ -138,7 +138,7 @@ bool CanUse(const ItemSchema& item) {
 List<int32_t> RacesBelow(const ItemSchema& ticket) {
     const ItemActorGrowTicketData* grows = ticket.CachedItemData()->actorGrowTicketData.get();
     List<int32_t> races = Empty;
-    for (const auto& hero : Session::Instance().Team().actors)
+    for (const auto& hero : Team().actors)
         if (grows && grows->CanGrow(hero->awkLevel)) races.push_back(hero->race);
     return races;
 }
@@ -205,7 +205,7 @@ void BagViewContextStacks::RenewList(const String& selectedId) {
     Ptr<MaterialFilterContext>& order = Param()->stackOrder;
     if (!order) order = std::make_shared<MaterialFilterContext>();
     listItem->customSorter = UIMaterialFilterPopup::Sorter(*order, listItem->kindTypeFilters);
-    listItem->SetSourceList(Session::Instance().Team().items).Renew();
+    listItem->SetSourceList(Team().items).Renew();
     if (switcherHasFilterItem) switcherHasFilterItem->Switch(listItem->FilteredSourceCount() > 0);
     if (selectedId != NilId)
         listItem->SelectAndFocus([selectedId](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == selectedId; });
@@ -241,9 +241,9 @@ void BagViewContextStacks::RefreshUse() {
 int32_t BagViewContextStacks::CountToUse() const {
     const ItemSchema& item = *_selectedItem->Source();
     const GotchaData* draw = Draw();
-    const ChessActorRewardTicketData* pieces = BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(item.type);
+    const ChessActorRewardTicketData* pieces = ChessRows().FindChessActorRewardTicketData(item.type);
     const bool canBeSeveral = (draw && draw->showType == int32_t(GotchaShowType::Straight)) || (pieces && !pieces->canSelectReward);
-    return canBeSeveral ? std::min(item.count, BalanceManager::GetGotchaBalanceData()->maxMultipleGotchaCnt) : 1;
+    return canBeSeveral ? std::min(item.count, GotchaRows().maxMultipleGotchaCnt) : 1;
 }
 const GotchaData* BagViewContextStacks::Draw() const {
     const int32_t type = _selectedItem->Source()->type;
@@ -252,17 +252,17 @@ const GotchaData* BagViewContextStacks::Draw() const {
 /// Of a ticket's own draw, or of the event's that is paid with it.
 const GotchaData* BagViewContextStacks::DrawOfChances() const {
     const GotchaData* own = Draw();
-    return own ? own : BalanceManager::GetGotchaBalanceData()->FindEventGotchaByCostItemType(_selectedItem->Source()->type);
+    return own ? own : GotchaRows().FindEventGotchaByCostItemType(_selectedItem->Source()->type);
 }
 void BagViewContextStacks::ShowChances() {
     if (const GotchaData* draw = _selectedItem ? DrawOfChances() : nullptr) UIGotchaChanceInfoPopup::Show(draw->gotchaId, nullptr);
 }
 
 void BagViewContextStacks::Use(int32_t count) {
-    if (!_selectedItem) return UIAlert::Show(Localizer::LT("code.bagview.4"));
+    if (!_selectedItem) return UIAlert::Refuse("code.bagview.4");
     const ItemSchema& item = *_selectedItem->Source();
     const Kind kind = KindOf(item);
-    if (const char* why = WhyNotUse(item)) return UIAlert::Show(Localizer::LT(why));
+    if (const char* why = WhyNotUse(item)) return UIAlert::Refuse(why);
     if (kind == Kind::ActorGrowTicket) return UseGrowTicket(item);
     const RequestSequence::ResultCallback used{this, [this, id = item._id](bool done) {
         if (done) Changed(id);
@@ -291,8 +291,7 @@ void BagViewContextStacks::Use(int32_t count) {
     param->startupMode = kind == Kind::Meal ? "Food" : "LevelUp";
     if (kind == Kind::Meal) {
         param->startupDishType = item.type;
-        if (const Ptr<ActorSchema> eater = FoodDataUtil::FindEater(Session::Instance().Team(), item.type))
-            param->startupActorRaceType = eater->race;
+        if (const Ptr<ActorSchema> eater = FoodDataUtil::FindEater(Team(), item.type)) param->startupActorRaceType = eater->race;
     }
     ViewLoader::Instance().Push(ViewType::HeroView, param);
 }
@@ -307,7 +306,7 @@ static void Celebrate(const Ptr<ActorSchema>& before, const Ptr<ActorSchema>& he
 void BagViewContextStacks::UseGrowTicket(const ItemSchema& ticket) {
     UIItemActorCardSelectionPopup::Show(RacesBelow(ticket),
                                         [tab = Ref<BagViewContextStacks>(this), type = ticket.type, id = ticket._id](int32_t race) {
-        const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(race);
+        const Ptr<ActorSchema> hero = Team().FindActorByRaceType(race);
         if (!tab || !hero) return;
         UseActorGrowTicketSequence::Run(hero, type, {tab.Get(), [tab = tab.Get(), id, hero, before = hero->Clone()](bool done) {
             if (!done) return;
@@ -324,8 +323,8 @@ void BagViewContextStacks::Changed(const String& id) {
 }
 
 void BagViewContextStacks::ShowSellPopup() {
-    if (!_selectedItem) return UIAlert::Show(Localizer::LT("code.bagview.2"));
-    if (IsTicket(*_selectedItem->Source())) return UIAlert::Show(Localizer::LT("code.bagviewcontextconsumable.2"));
+    if (!_selectedItem) return UIAlert::Refuse("code.bagview.2");
+    if (IsTicket(*_selectedItem->Source())) return UIAlert::Refuse("code.bagviewcontextconsumable.2");
     const String id = _selectedItem->Source()->_id;
     UIBagSellPopup::Show(_selectedItem->Source(), [tab = Ref<BagViewContextStacks>(this), id](UIPopupResult result) {
         if (tab && result == UIPopupResult::Yes) tab->Changed(id);

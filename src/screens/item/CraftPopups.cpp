@@ -43,7 +43,7 @@ void Popup::Choose(int32_t craftItemType, const String& selectedId, OwnedCallbac
 bool Popup::CheckCondition(const ItemSchema& item) const { return ItemDeals::IsMainPiece(item, *_craftData); }
 
 void Popup::Init(int32_t craftItemType, const String& selectedId) {
-    _craftData = BalanceManager::GetItemBalanceData()->FindCraftData(craftItemType);
+    _craftData = ItemRows().FindCraftData(craftItemType);
     if (!_craftData) return;
     const List<int32_t>& types = _craftData->customItemCostTypes;
     List<Ptr<ItemSchema>> kinds = Empty, own = Empty;
@@ -57,7 +57,7 @@ void Popup::Init(int32_t craftItemType, const String& selectedId) {
     const auto add = [&](const Ptr<ItemSchema>& item) {
         if (types.Contains(item->type)) own.push_back(item);
     };
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     for (const auto& hero : team.actors) std::ranges::for_each(hero->GetAllPresetEquips(), add);
     std::ranges::for_each(team.items, add);
     std::ranges::sort(own, {}, [this](const Ptr<ItemSchema>& item) {
@@ -73,7 +73,7 @@ void Popup::Init(int32_t craftItemType, const String& selectedId) {
                                  : item.IsEquipped()     ? "code.uiitemcraftcustomitemcostselectpopup.2"
                                  : !CheckCondition(item) ? "code.uiitemcraftcustomitemcostselectpopup.3"
                                                          : nullptr;
-            if (whyNot) UIAlert::Show(Localizer::LT(whyNot));
+            if (whyNot) UIAlert::Refuse(whyNot);
             return !whyNot;
         };
         listUsableItem->postProcessor = [this](UIItemListElem& elem) {
@@ -103,7 +103,7 @@ void Popup::OnUnselectUsableItem(UIItemListElem&) {
     Switch(switcherByCanConfirm, false);
 }
 void Popup::Confirm() {
-    if (!_selectedUsableItemElem) return UIAlert::Show(Localizer::LT("code.uiitemcraftcustomitemcostselectpopup.5"));
+    if (!_selectedUsableItemElem) return UIAlert::Refuse("code.uiitemcraftcustomitemcostselectpopup.5");
     _selectedCustomItemCostId = _selectedUsableItemElem->Source()->_id;
     Yes();
 }

@@ -36,7 +36,6 @@ namespace {
 
 constexpr size_t ThingsInSet = 4, ThingsInRow = 9;
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 bool IsCollected(int32_t itemType) {
     TeamCache* account = Session::Instance().TeamCache();
     return account && std::ranges::binary_search(account->EquipCollection(), itemType);
@@ -70,7 +69,7 @@ const Screen<EquipCollectionView> screen({.title = Title, .hasPurses = false});
 // ---- shelves ----
 
 void UIEquipCollectionThing::OnRefresh() {
-    const ItemData* data = Rules().FindItemData(Source());
+    const ItemData* data = ItemRows().FindItemData(Source());
     if (!sprIcon || !data) return;
     sprIcon->SetSprite(RewardPictures::OfItem(Source(), data->minRarity));
     if (sprRarity) sprRarity->SetSprite(ItemDescTool::GetRarityIconSpriteName("", data->minRarity));
@@ -106,7 +105,7 @@ EquipCollectionView::Shelves EquipCollectionView::ShelvesOf(const EquipCollectio
         if (view == EquipCollectionTabViewType::SetArmor) {
             List<int32_t> sets = Empty;
             for (const int32_t type : tab->tabItemTypes) {
-                const ItemData* data = Rules().FindItemData(type);
+                const ItemData* data = ItemRows().FindItemData(type);
                 for (const int32_t set : data ? data->setBonusTypes : List<int32_t>(Empty)) {
                     auto known = std::ranges::find(sets, set);
                     if (known == sets.end()) {
@@ -121,7 +120,7 @@ EquipCollectionView::Shelves EquipCollectionView::ShelvesOf(const EquipCollectio
         }
         List<int32_t>* row = nullptr;
         for (const int32_t type : tab->tabItemTypes) {
-            if (!Rules().FindItemData(type)) continue;
+            if (!ItemRows().FindItemData(type)) continue;
             if (!row) {
                 row = &add(Localizer::LT(tab->tabNameKey));
                 shelves.back()->counted = tab->tabItemTypes;
@@ -144,7 +143,7 @@ int32_t EquipCollectionView::GatherRate(const List<int32_t>& itemTypes) {
 // ---- the screen ----
 
 const List<const EquipCollectionCategoryData*>& EquipCollectionView::CategoryDatas() const {
-    return (Rules().equipCollectionData.get()->*BookOf(Param()).categories)();
+    return (ItemRows().equipCollectionData.get()->*BookOf(Param()).categories)();
 }
 
 void EquipCollectionView::OnStartup() {
@@ -226,7 +225,7 @@ void EquipCollectionView::SelectThing(int32_t itemType) {
 }
 void EquipCollectionView::ShowChoice() {
     Switch(switcherByAnyEquipDetail, selected != 0);
-    const ItemData* data = selected != 0 ? Rules().FindItemData(selected) : nullptr;
+    const ItemData* data = selected != 0 ? ItemRows().FindItemData(selected) : nullptr;
     if (!data || !infoTargetEquipment) return;
     const auto item = std::make_shared<ItemSchema>();
     item->type = selected;

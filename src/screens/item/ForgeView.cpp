@@ -247,11 +247,10 @@ void ForgeView::EndWork() {
 using Menu = UIForgeQuickMenuPopup;
 
 static bool CanRise(const ItemSchema& item) {
-    return BalanceManager::GetItemBalanceData()->CanUpgradeItem(item.type, item.rarity, item.level) ==
-           ItemBalanceData::CanUpgradeItemResult::Ok;
+    return ItemRows().CanUpgradeItem(item.type, item.rarity, item.level) == ItemBalanceData::CanUpgradeItemResult::Ok;
 }
 static bool HasTwin(const ItemSchema& item) {
-    return item.awkLevel > 0 || std::ranges::any_of(Session::Instance().Team().items, [&item](const auto& other) {
+    return item.awkLevel > 0 || std::ranges::any_of(Team().items, [&item](const auto& other) {
         return other->type == item.type && other->_id != item._id && !other->IsEquipped();
     });
 }
@@ -330,7 +329,7 @@ Ptr<ItemSchema> ForgeViewContext::TakeTarget(String& startupId) {
     String& previous = Param()->prevContextEquipId;
     const String id = previous != NilId ? previous : startupId;
     previous = startupId = NilId;
-    return id == NilId ? nullptr : Session::Instance().Team().FindItemById(id);
+    return id == NilId ? nullptr : Team().FindItemById(id);
 }
 
 }  // namespace game

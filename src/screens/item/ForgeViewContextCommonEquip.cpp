@@ -50,7 +50,7 @@ void ForgeViewContextCommonEquip::OnEnter() {
         toolTip->ActionDelegate = [this] { ChangeToActionMode(); };
         toolTip->Hide();
     }
-    const Ptr<ItemSchema> before = Session::Instance().Team().FindItemById(std::exchange(Param()->prevContextEquipId, NilId));
+    const Ptr<ItemSchema> before = Team().FindItemById(std::exchange(Param()->prevContextEquipId, NilId));
     isEntering = true;
     ShowOutfits();
     if (tabEquip) tabEquip->Init("Default");
@@ -88,7 +88,7 @@ void ForgeViewContextCommonEquip::ChangeEquipTab(const String&) {
 /// The strongest hero's things come first.
 List<Ptr<ItemSchema>> ForgeViewContextCommonEquip::Things() const {
     const String tab = tabEquip ? tabEquip->Source() : String("Unequipped");
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     List<Ptr<ItemSchema>> things = Empty;
     const auto add = [this, &things](const Ptr<ItemSchema>& item) {
         if (item && View()->HasWorkFor(*item)) things.push_back(item);

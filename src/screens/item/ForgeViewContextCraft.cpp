@@ -48,8 +48,6 @@ namespace {
 
 constexpr int32_t CraftPotentials = 201;
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-
 /// What a sub-filter keeps: all whose tag, position or kind shares something with it.
 bool Passes(const ItemData& data, const String& subFilter) {
     static const struct {
@@ -80,7 +78,7 @@ bool Passes(const ItemData& data, const String& subFilter) {
 
 /// As it may turn out.
 Ptr<ItemSchema> Specimen(const ItemData& data) {
-    MersenneTwister random{int32_t(TimeUtil::GetCurrentServerTick())};
+    MersenneTwister random{int32_t(Now())};
     const EquipmentParam param{.itemType = data.itemType, .rarity = data.minRarity, .level = 1, .potentialTableType = CraftPotentials};
     if (Ptr<ItemSchema> item = ItemSchemaUtil::CreateDefaultEquipment(param, random)) return item;
     const auto item = std::make_shared<ItemSchema>();
@@ -98,7 +96,7 @@ bool IsReady(const ItemCraftData& recipe) {
     });
     if (!recipe.customItemCostTypes.empty() && main == things.end()) return false;
     const GameResources costs = recipe.GetCosts({}, main == things.end() ? nullptr : *main, 1);
-    return recipe.IsAllConditionsSatisfied(Team()) && GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick());
+    return recipe.IsAllConditionsSatisfied(Team()) && GameResourceDataUtil::CanPayCosts(costs, Team(), Now());
 }
 
 }  // namespace
@@ -123,7 +121,7 @@ ForgeViewContextCraft::Kept ForgeViewContextCraft::KeptForMe() const {
 
 void ForgeViewContextCraft::OnEnter() {
     const Kept kept = KeptForMe();
-    const ItemData* wanted = kept.target == -1 ? nullptr : Rules().FindItemData(kept.target);
+    const ItemData* wanted = kept.target == -1 ? nullptr : ItemRows().FindItemData(kept.target);
     const int32_t material = std::exchange(kept.material, -1);
     const String customItem = std::exchange(kept.customItem, String());
     kept.target = -1;
@@ -189,15 +187,15 @@ void ForgeViewContextCraft::RenewEquipmentList() {
     if (!listEquipments) return;
     const int32_t rarity = tabRarityFilter ? std::atoi(tabRarityFilter->Source().c_str()) : 0;
     List<Ptr<ItemSchema>> things = Empty;
-    for (const auto& recipe : Rules().itemCraftDatas) {
-        const ItemData* data = Rules().FindItemData(recipe->targetItemType);
+    for (const auto& recipe : ItemRows().itemCraftDatas) {
+        const ItemData* data = ItemRows().FindItemData(recipe->targetItemType);
         if (data && (rarity == 0 || data->minRarity == rarity) && Passes(*data, tabSubFilter ? tabSubFilter->Source() : String("All")) &&
             ForgeViewParamUtil::GetStartupModeFromCraftItem(data->itemType) == GetName())
             things.push_back(Specimen(*data));
     }
     Switch(switcherHasRecipe, !things.empty());
     listEquipments->postProcessor = [](UIItemListElem& elem) {
-        const ItemCraftData* recipe = elem.Source() ? Rules().FindCraftData(elem.Source()->type) : nullptr;
+        const ItemCraftData* recipe = elem.Source() ? ItemRows().FindCraftData(elem.Source()->type) : nullptr;
         elem.SetTagActive("Locked", recipe && !recipe->IsAllConditionsSatisfied(Team()));
         elem.SetTagActive("Ready", recipe && IsReady(*recipe));
         auto* badge = elem.Object().GetInChildren<UIItemCraftContextNotifier>(true);
@@ -216,7 +214,7 @@ void ForgeViewContextCraft::RenewEquipmentList() {
 /// What the mark on a recipe means is only said where one has it.
 void ForgeViewContextCraft::ShowHint() {
     Switch(switcherHasReady,
-           std::ranges::any_of(listEquipments->Sources(), [](const auto& one) { return IsReady(*Rules().FindCraftData(one->type)); }));
+           std::ranges::any_of(listEquipments->Sources(), [](const auto& one) { return IsReady(*ItemRows().FindCraftData(one->type)); }));
 }
 
 void ForgeViewContextCraft::OnSelectedEquipment(UIItemListElem& elem) {
@@ -226,11 +224,11 @@ void ForgeViewContextCraft::OnSelectedEquipment(UIItemListElem& elem) {
 // ---- the one thing ----
 
 const ItemCraftData* ForgeViewContextCraft::Recipe() const {
-    return _targetEquipment ? Rules().FindCraftData(_targetEquipment->type) : nullptr;
+    return _targetEquipment ? ItemRows().FindCraftData(_targetEquipment->type) : nullptr;
 }
 ItemCraftData::Choice ForgeViewContextCraft::Choice() const {
     const ItemCraftData::Choice byCards{0, _selectedRaceType}, byBonus{_targetEquipment->heroBonus, 0};
-    const ItemHeroBonusData* bonus = Rules().FindHeroBonusData(byBonus.heroBonusType);
+    const ItemHeroBonusData* bonus = ItemRows().FindHeroBonusData(byBonus.heroBonusType);
     if (_selectedRaceType == 0 || !Recipe()->canSelectItemBonusOps || !bonus || bonus->reqHeroRaceTypes.size() != 1) return byCards;
     const GameResources costs = Recipe()->GetCosts(byCards, _customItemCost, 1);
     const bool hasCards = std::ranges::none_of(costs, [](const auto& cost) {
@@ -244,7 +242,7 @@ GameResources ForgeViewContextCraft::Costs() const {
 }
 
 void ForgeViewContextCraft::ShowTarget(int32_t itemType) {
-    _targetEquipment = Specimen(*Rules().FindItemData(itemType));
+    _targetEquipment = Specimen(*ItemRows().FindItemData(itemType));
     _curMode = ModeType::Craft;
     _customItemCost = nullptr;
     if (switcherMode) switcherMode->Switch("Craft");
@@ -254,7 +252,7 @@ void ForgeViewContextCraft::ShowTarget(int32_t itemType) {
         List<Ptr<ItemSchema>> things = Empty;
         if (Recipe() && Recipe()->selectableItemTypes.size() > 1)
             for (const int32_t type : Recipe()->selectableItemTypes)
-                if (const ItemData* data = Rules().FindItemData(type)) things.push_back(Specimen(*data));
+                if (const ItemData* data = ItemRows().FindItemData(type)) things.push_back(Specimen(*data));
         listTarget->SetSourceList(things).Renew();
         listTarget->Select([itemType](UIItemListElem& elem) { return elem.Source()->type == itemType; });
     }
@@ -306,8 +304,8 @@ void ForgeViewContextCraft::RenewMaterialList() {
     const GameResources costs = Costs();
     WriteGoldCost(labelGoldCost, costs);
     const bool lacksCustom = !Recipe()->customItemCostTypes.empty() && !_customItemCost;
-    Switch(switcherCanCraft, !lacksCustom && Recipe()->IsAllConditionsSatisfied(Team()) &&
-                                 GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick()));
+    Switch(switcherCanCraft,
+           !lacksCustom && Recipe()->IsAllConditionsSatisfied(Team()) && GameResourceDataUtil::CanPayCosts(costs, Team(), Now()));
     if (infoRecipe) infoRecipe->SetSource(Recipe());
 
     _selectedMatElem = nullptr;
@@ -419,7 +417,7 @@ static const Fills playsForLessons([] {
     Tutorials::playCraftEffect = [](int32_t itemType, Func<void(bool)> done) {
         const ForgeView* forge = dynamic_cast<ForgeView*>(ViewLoader::Instance().CurrentView());
         auto* mode = forge ? forge->GetCurrentViewContext<ForgeViewContextExclusive>() : nullptr;
-        const ItemData* data = Rules().FindItemData(itemType);
+        const ItemData* data = ItemRows().FindItemData(itemType);
         if (mode && data) mode->PlayCraftEffect(Specimen(*data), [done] { done(true); });
         return mode && data;
     };

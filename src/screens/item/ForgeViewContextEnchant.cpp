@@ -44,8 +44,7 @@ MEMBERS(ForgeViewContextPetEnchant)
 
 namespace {
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-int32_t ExpOf(const ItemSchema& item) { return Rules().CalcEnchantMaterialExpAmount(item.type, item.grade, item.rarity, item.level); }
+int32_t ExpOf(const ItemSchema& item) { return ItemRows().CalcEnchantMaterialExpAmount(item.type, item.grade, item.rarity, item.level); }
 
 }  // namespace
 
@@ -77,7 +76,7 @@ void ForgeViewContextEnchant::OnEnter() {
     filter->compareIsNew = false;
     filter->isAscending = true;
     const int32_t kind = StoneKind();
-    if (std::ranges::any_of(Session::Instance().Team().items, [kind](const auto& item) {
+    if (std::ranges::any_of(Team().items, [kind](const auto& item) {
         const ItemData* data = item->CachedItemData();
         return kind != 0 && data && data->kindType == kind;
     }))
@@ -92,7 +91,7 @@ void ForgeViewContextEnchant::OnExit() {
 /// 0: such things don't take stones.
 int32_t ForgeViewContextEnchant::StoneKind() const {
     const ItemData* data = _targetEquip->CachedItemData();
-    const List<int32_t>* usable = data ? Rules().FindUsableMatTypes(ItemKindType(data->kindType)) : nullptr;
+    const List<int32_t>* usable = data ? ItemRows().FindUsableMatTypes(ItemKindType(data->kindType)) : nullptr;
     if (usable)
         for (const int32_t kind : *usable)
             if (ItemKindTypeUtil::IsEnchantStone(ItemKindType(kind))) return kind;
@@ -138,10 +137,10 @@ void ForgeViewContextEnchant::OnAccountChanged() {
 
 List<Ptr<ItemSchema>> ForgeViewContextEnchant::Food() const {
     const ItemData* data = _targetEquip->CachedItemData();
-    const List<int32_t>* usable = data ? Rules().FindUsableMatTypes(ItemKindType(data->kindType)) : nullptr;
-    const int32_t leastGrade = Rules().FindEnchantMatMinGrade(_targetEquip->type, _targetEquip->grade);
+    const List<int32_t>* usable = data ? ItemRows().FindUsableMatTypes(ItemKindType(data->kindType)) : nullptr;
+    const int32_t leastGrade = ItemRows().FindEnchantMatMinGrade(_targetEquip->type, _targetEquip->grade);
     List<Ptr<ItemSchema>> food = Empty;
-    for (const auto& item : Session::Instance().Team().items) {
+    for (const auto& item : Team().items) {
         const ItemData* kind = item->CachedItemData();
         if (kind && usable && usable->Contains(kind->kindType) && !ItemTypeUtil::IsEnchantStone(item->type) && item != _targetEquip &&
             !item->IsEquipped() && item->grade >= leastGrade)
@@ -157,7 +156,7 @@ void ForgeViewContextEnchant::RenewMaterials() {
     isRenewing = true;
     if (listMaterialEquip) {
         const ItemData* data = _targetEquip->CachedItemData();
-        const List<int32_t>* usable = data ? Rules().FindUsableMatTypes(ItemKindType(data->kindType)) : nullptr;
+        const List<int32_t>* usable = data ? ItemRows().FindUsableMatTypes(ItemKindType(data->kindType)) : nullptr;
         listMaterialEquip->customSorter = UIEquipFilterPopup::SorterOf(*filter, ViewType::NoView);
         listMaterialEquip->kindTypeFilters = UsesStones() ? List<ItemKindType>(Empty) : filter->Kinds();
         listMaterialEquip->postProcessor = [this](UIItemAllInOneListElem& elem) {
@@ -167,7 +166,7 @@ void ForgeViewContextEnchant::RenewMaterials() {
         listMaterialEquip->SetSourceList(UsesStones() ? List<Ptr<ItemSchema>>(Empty) : Food()).Renew();
         Switch(switcherHasEnchantMaterialEquip, UsesStones() || listMaterialEquip->FilteredSourceCount() > 0);
         const String rarities =
-            Format("{0}-{1} ", ItemDescTool::BuildItemRarityName(1), ItemDescTool::BuildItemRarityName(Rules().GetMaxRarity()));
+            Format("{0}-{1} ", ItemDescTool::BuildItemRarityName(1), ItemDescTool::BuildItemRarityName(ItemRows().GetMaxRarity()));
         Write(labelEmptyMaterialMsg, Localizer::LTFormat("code.forgeviewcontextenchant.4", rarities,
                                                          ItemDescTool::BuildItemKindTypeName(usable ? *usable : List<int32_t>(Empty))));
     }
@@ -181,8 +180,8 @@ void ForgeViewContextEnchant::RenewStones(int32_t wantedType) {
     if (!listMaterialEnchantStone) return;
     const int32_t kind = StoneKind();
     List<Ptr<ItemSchema>> stones = Empty;
-    for (const ItemData* data : Rules().FindItemDatasByKindType(ItemKindType(kind))) {
-        const Ptr<ItemSchema> owned = Session::Instance().Team().FindItemByItemType(data->itemType);
+    for (const ItemData* data : ItemRows().FindItemDatasByKindType(ItemKindType(kind))) {
+        const Ptr<ItemSchema> owned = Team().FindItemByItemType(data->itemType);
         if (const Ptr<ItemSchema> one = owned ? owned : ItemSchemaUtil::CreateMaterial(data->itemType, 0)) stones.push_back(one);
     }
     listMaterialEnchantStone->SetSourceList(stones).Renew();
@@ -197,7 +196,7 @@ void ForgeViewContextEnchant::FindStone() {
 
 void ForgeViewContextEnchant::ShowFilterPopup() {
     if (!filter) return;
-    if (UsesStones()) return UIAlert::Show(Localizer::LT("code.forgeviewcontextenchantmodeenchant.1"));
+    if (UsesStones()) return UIAlert::Refuse("code.forgeviewcontextenchantmodeenchant.1");
     UIEquipFilterPopup::Show(filter, [mode = Ref<ForgeViewContextEnchant>(this)](bool canRenew) {
         if (mode && canRenew) mode->RenewMaterials();
     });
@@ -210,12 +209,12 @@ void ForgeViewContextEnchant::OnSelectedMaterial(UIItemAllInOneListElem& elem) {
     const char* whyNot =
         item->locked         ? "code.forgeviewcontextenchant.6"
         : item->IsEquipped() ? "code.forgeviewcontextenchant.2"
-        : Rules().IsMaxEnchant(*_targetEquip, *_afterTargetEquip) || listMaterialEquip->SelectedElems().size() > size_t(MaxMaterials)
+        : ItemRows().IsMaxEnchant(*_targetEquip, *_afterTargetEquip) || listMaterialEquip->SelectedElems().size() > size_t(MaxMaterials)
             ? "code.forgeviewcontextenchant.1"
             : nullptr;
     if (whyNot) {
         UISoundTable::PlaySound(UISoundType::Unable);
-        UIAlert::Show(Localizer::LT(whyNot), false);
+        UIAlert::Tell(whyNot);
         return listMaterialEquip->Unselect([&elem](UIItemAllInOneListElem& other) { return &other == &elem; });
     }
     if (isRenewing) return;
@@ -252,7 +251,7 @@ void ForgeViewContextEnchant::OnUnselectedMaterial(UIItemAllInOneListElem&) {
 int32_t ForgeViewContextEnchant::CountStonesTo(int32_t level, const ItemSchema& item, int32_t expOfStone) {
     int64_t needed = -item.exp;
     for (int32_t next = item.level; next < std::min(level, item.CachedMaxLevel()); ++next)
-        needed += Rules().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, next);
+        needed += ItemRows().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, next);
     return expOfStone > 0 && needed > 0 ? int32_t((needed + expOfStone - 1) / expOfStone) : 0;
 }
 
@@ -295,8 +294,8 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
     if (!_targetEquip || isRenewing) return;
     const ItemSchema& item = *_targetEquip;
     const List<Ptr<ItemSchema>> materials = Materials();
-    const int32_t gained = Rules().CalcEnchantTotalMaterialExpAmount(item.type, materials), levelBefore = _afterTargetEquip->level;
-    const auto grown = Rules().CalcNewItemLevelAndExp(item.type, item.grade, item.rarity, item.level, item.exp, gained);
+    const int32_t gained = ItemRows().CalcEnchantTotalMaterialExpAmount(item.type, materials), levelBefore = _afterTargetEquip->level;
+    const auto grown = ItemRows().CalcNewItemLevelAndExp(item.type, item.grade, item.rarity, item.level, item.exp, gained);
     _afterTargetEquip->level = gained > 0 ? grown.level : item.level;
     _afterTargetEquip->exp = gained > 0 ? grown.exp : item.exp;
     if (infoBeforeTargetEquip) infoBeforeTargetEquip->SetSource(_targetEquip);
@@ -306,7 +305,7 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
     }
     if (compareInfo) compareInfo->SetSource(std::make_shared<UIItemCompareInfoSource>(_afterTargetEquip, _targetEquip));
     if (barFillerExp)
-        barFillerExp->Fill({.maxExp = Rules().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, _afterTargetEquip->level),
+        barFillerExp->Fill({.maxExp = ItemRows().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, _afterTargetEquip->level),
                             .newExp = _afterTargetEquip->exp,
                             .newLevel = _afterTargetEquip->level,
                             .oldLevel = levelBefore,
@@ -315,10 +314,10 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
     Write(labelGainedExp, gained > 0 ? Format("+{0:N0}", gained) : String(Empty));
     Write(labelSelectedMaterialNum, Localizer::LTFormat("ui.forge.chosen", UsesStones() ? 0 : materials.size(), MaxMaterials));
 
-    const int32_t cost = Rules().CalcEnchantCostResult(materials, item.type, item.rarity, item.level, item.exp);
+    const int32_t cost = ItemRows().CalcEnchantCostResult(materials, item.type, item.rarity, item.level, item.exp);
     WriteGoldCost(labelEnchantCostGold, cost);
-    const bool isMax = Rules().IsMaxEnchant(item);
-    Switch(switcherCanEnchantByCost, Session::Instance().Team().gold >= cost);
+    const bool isMax = ItemRows().IsMaxEnchant(item);
+    Switch(switcherCanEnchantByCost, Team().gold >= cost);
     Switch(switcherIsMaxLevel, isMax);
     Switch(switcherCanEnchantExcludeCost, !isMax && !materials.empty());
 }

@@ -35,10 +35,9 @@ MEMBERS(ForgeViewContextPetMix)
 
 namespace {
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 const ItemMixRarityData* MixRow(const ItemSchema& item) {
     const ItemData* data = item.CachedItemData();
-    const ItemMixData* mix = data ? Rules().FindItemMixData(ItemKindType(data->kindType)) : nullptr;
+    const ItemMixData* mix = data ? ItemRows().FindItemMixData(ItemKindType(data->kindType)) : nullptr;
     return mix ? mix->FindMixRarityData(item.rarity) : nullptr;
 }
 int32_t RarityOfResult(const ItemMixRarityData& row) {
@@ -53,7 +52,7 @@ bool IsGrownEnough(const ItemSchema& item, const ItemMixRarityData& row) {
 
 void ForgeViewContextPick::Alert(const char* key) {
     UISoundTable::PlaySound(UISoundType::Unable);
-    UIAlert::Show(Localizer::LT(key), false);
+    UIAlert::Tell(key);
 }
 
 // ---- what all of them do ----
@@ -62,7 +61,7 @@ void ForgeViewContextPick::OnEnter() {
     View()->BackgroundCameraFocusBesideList();
     View()->HideNpcSpeech();
     const String id = std::exchange(StartupId(), String(Empty));
-    const Ptr<ItemSchema> wanted = id.empty() || id == NilId ? nullptr : Session::Instance().Team().FindItemById(id);
+    const Ptr<ItemSchema> wanted = id.empty() || id == NilId ? nullptr : Team().FindItemById(id);
     const ItemData* data = wanted ? wanted->CachedItemData() : nullptr;
     isRenewing = true;
     if (tabFilter) {  // opened for a thing, it begins where that thing is
@@ -103,7 +102,7 @@ void ForgeViewContextPick::ShowFilterPopup() {
 List<Ptr<ItemSchema>> ForgeViewContextPick::Things() const {
     List<Ptr<ItemSchema>> things = Empty;
     const List<ItemKindType> kinds = EquipFilterContext::KindsOf(Filter());
-    for (const auto& item : Session::Instance().Team().items) {
+    for (const auto& item : Team().items) {
         const ItemData* data = item->CachedItemData();
         if (data && !item->IsEquipped() && !item->locked && kinds.Contains(ItemKindType(data->kindType)) && Takes(*item))
             things.push_back(item);
@@ -175,14 +174,14 @@ void ForgeViewContextPick::Go() { Run(Chosen()); }
 
 // ---- apart ----
 
-bool ForgeViewContextDisassemble::Takes(const ItemSchema& item) const { return Rules().FindItemDisassembleData(item.type) != nullptr; }
+bool ForgeViewContextDisassemble::Takes(const ItemSchema& item) const { return ItemRows().FindItemDisassembleData(item.type) != nullptr; }
 GameResources ForgeViewContextDisassemble::CostsOf(const List<Ptr<ItemSchema>>& chosen) const {
-    return GameResourceDataUtil::GetMultipliedResources(Rules().GetItemDisassembleCosts(), int32_t(chosen.size()));
+    return GameResourceDataUtil::GetMultipliedResources(ItemRows().GetItemDisassembleCosts(), int32_t(chosen.size()));
 }
 /// One draw: the server makes its own.
 GameResources ForgeViewContextDisassemble::Preview(const List<Ptr<ItemSchema>>& chosen) const {
-    MersenneTwister random{int32_t(TimeUtil::GetCurrentServerTick())};
-    const GameResources rewards = chosen.empty() ? GameResources(Empty) : Rules().DisassembleItems(chosen, random);
+    MersenneTwister random{int32_t(Now())};
+    const GameResources rewards = chosen.empty() ? GameResources(Empty) : ItemRows().DisassembleItems(chosen, random);
     return rewards.IsNull() ? GameResources(Empty) : rewards;
 }
 void ForgeViewContextDisassemble::Run(const List<Ptr<ItemSchema>>& chosen) {

@@ -39,8 +39,6 @@ MEMBERS(ForgeViewContextRuneOpChange)
 
 namespace {
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-
 /// Why a trait stays as it is. `rarity` is the lowest in which it can go on.
 String Said(TraitLimit limit, const char* otherwise, int32_t rarity = 0) {
     switch (limit) {
@@ -135,15 +133,13 @@ void ForgeViewContextRefine::RefreshStep() {
     Write(gainLabel, step.isKnown && !step.gain.empty() ? step.gain : String("-"));
     Write(reqDurDescLabel, WhatItWears());
     ShowLimits();
-    if (canDoSwitcher)
-        canDoSwitcher->Switch(isReady &&
-                              GameResourceDataUtil::CanPayCosts(step.costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
+    if (canDoSwitcher) canDoSwitcher->Switch(isReady && GameResourceDataUtil::CanPayCosts(step.costs, Team(), Now()));
 }
 
 void ForgeViewContextRefine::ListCandidates() {
     if (!candidateBuffOpList) return;
     constexpr int32_t ChangeOpTable = 202;
-    const Tuple2 range = Rules().GetPotentialRange(_item->type, _item->rarity, ChangeOpTable);
+    const Tuple2 range = ItemRows().GetPotentialRange(_item->type, _item->rarity, ChangeOpTable);
     const auto about = std::make_shared<UIItemBuffOpInfoParam>();
     about->itemSchema = _item;
     about->minPoten = range.x;
@@ -200,7 +196,7 @@ ForgeViewContextRefine::Step ForgeViewContextAwakening::Next() const {
     constexpr int32_t Certain = 1000;
     if (!ItemSchemaUtil::CanAwakening(_item->type, _item->awkLevel)) return {};
     if (ItemGrowth::IsAwakeningFree(*_item)) return {.isPossible = true};
-    const ItemAwakeningLevelData& row = *Rules().itemAwakeningData->FindItemData(_item->type)->FindLevelData(_item->awkLevel);
+    const ItemAwakeningLevelData& row = *ItemRows().itemAwakeningData->FindItemData(_item->type)->FindLevelData(_item->awkLevel);
     const int32_t with = _selectedMat ? _selectedMat->awkLevel : 0;
     return {.isPossible = true,
             .costs = row.costs,
@@ -216,7 +212,7 @@ void ForgeViewContextAwakening::Run() {
     LevelUpItemAwakeningLevelSequence::Run(_item, _selectedMat, {this, [this, before, twin = _selectedMat](bool done) {
         if (!done || !_item) return;  // the player may have left
         Refresh();
-        const int32_t most = Rules().itemAwakeningData->maxAwkMileage;
+        const int32_t most = ItemRows().itemAwakeningData->maxAwkMileage;
         const bool isBetter = _item->awkLevel > before->awkLevel;
         ShowOutcome(before, twin, isBetter, isBetter ? UISoundType::ItemAwakeningSuccess : UISoundType::ItemAwakeningFail,
                     Localizer::LTFormat("ui.forge.counts", _item->awkMileage - before->awkMileage, most - _item->awkMileage));
@@ -227,13 +223,13 @@ void ForgeViewContextAwakening::Run() {
 
 bool ForgeViewContextPotenEnchant::CanChoose(int32_t at) const { return at >= 0 && ItemSchemaUtil::CanEnchantItemPotential(*_item, at); }
 String ForgeViewContextPotenEnchant::Refusal(int32_t at) const {
-    const ItemPotentialEnchantItemData* data = Rules().itemPotentialEnchantData->FindItemData(_item->type);
+    const ItemPotentialEnchantItemData* data = ItemRows().itemPotentialEnchantData->FindItemData(_item->type);
     const int32_t* op = _item->ops.At(at);
     const ItemPotentialEnchantRankData* row = data && op ? data->FindRankDataByOpSeed(*op) : nullptr;
     return Said(TraitLimits::OfPotential(*_item, at), "code.forgeviewcontextrefinemodepotenenchant.1", row ? row->reqRarity : 0);
 }
 String ForgeViewContextPotenEnchant::WhatItWears() const {
-    return Localizer::LTFormat("ui.forge.wears", Rules().itemPotentialEnchantData->reqDurability);
+    return Localizer::LTFormat("ui.forge.wears", ItemRows().itemPotentialEnchantData->reqDurability);
 }
 /// Of several reasons the one tells most that leaves something to be done: a higher rarity, rather than the end.
 void ForgeViewContextPotenEnchant::ShowLimits() {
@@ -246,7 +242,7 @@ void ForgeViewContextPotenEnchant::ShowLimits() {
 }
 
 ForgeViewContextRefine::Step ForgeViewContextPotenEnchant::Next() const {
-    const ItemPotentialEnchantItemData* data = Rules().itemPotentialEnchantData->FindItemData(_item->type);
+    const ItemPotentialEnchantItemData* data = ItemRows().itemPotentialEnchantData->FindItemData(_item->type);
     const ItemPotentialEnchantRankData* row =
         data && CanChoose(position) ? data->FindRankDataByOpSeed(_item->ops[size_t(position)]) : nullptr;
     if (!row) return {};
@@ -288,7 +284,7 @@ void ForgeViewContextPotenEnchant::Run() {
         Refresh();
         const bool isBetter = result == Result::Success;
         ShowOutcome(before, twin, isBetter, isBetter ? UISoundType::ItemPotenEnchantSuccess : UISoundType::ItemPotenEnchantFail,
-                    Localizer::LTFormat("ui.forge.worn", Rules().itemPotentialEnchantData->reqDurability));
+                    Localizer::LTFormat("ui.forge.worn", ItemRows().itemPotentialEnchantData->reqDurability));
     }});
 }
 
@@ -302,11 +298,11 @@ bool ForgeViewContextOpChange::CanChoose(int32_t at) const {
     return at >= 0 && ItemSchemaUtil::CanChangeItemOpSpecial(*_item, at) && IsOffered(at);
 }
 ForgeViewContextRefine::Step ForgeViewContextOpChange::Next() const {
-    const String progress = Format("{0}/{1}", _item->opChange ? _item->opChange->mileage : 0, Rules().itemOpChangeData->maxMileage);
+    const String progress = Format("{0}/{1}", _item->opChange ? _item->opChange->mileage : 0, ItemRows().itemOpChangeData->maxMileage);
     if (!CanChoose(position)) return {.gain = progress};
     const bool isFree = ItemGrowth::HasFullOpChangeMileage(*_item);
     return {.isPossible = true,
-            .costs = isFree ? GameResources(Empty) : Rules().itemOpChangeData->GetSpecialCosts(_item->type, _item->heroes),
+            .costs = isFree ? GameResources(Empty) : ItemRows().itemOpChangeData->GetSpecialCosts(_item->type, _item->heroes),
             .gain = progress};
 }
 String ForgeViewContextOpChange::Refusal(int32_t at) const {
@@ -331,7 +327,7 @@ String ForgeViewContextOpChange::WhatItWears() const {
     if (const TraitLimit limit = Limit(); limit != TraitLimit::None) return Said(limit, "code.tryitemopchangespecialsequence.1");
     return ItemGrowth::HasFullOpChangeMileage(*_item)
                ? Localizer::LT("code.forgeviewcontextrefinemodeopchange.5")
-               : Localizer::LTFormat("code.forgeviewcontextrefinemodeopchange.1", Rules().itemOpChangeData->reqDurability);
+               : Localizer::LTFormat("code.forgeviewcontextrefinemodeopchange.1", ItemRows().itemOpChangeData->reqDurability);
 }
 void ForgeViewContextOpChange::Run() {
     if (position < 0) return;

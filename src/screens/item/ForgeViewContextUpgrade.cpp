@@ -35,7 +35,7 @@ void ForgeViewContextUpgrade::OnEnter() {
     View()->BackgroundCameraFocusCenter();
     View()->HideNpcSpeech();
     RenewForUpgradeMode();
-    const ItemUpgradeData* row = BalanceManager::GetItemBalanceData()->FindItemUpgradeData(_targetEquip->type, _targetEquip->rarity);
+    const ItemUpgradeData* row = ItemRows().FindItemUpgradeData(_targetEquip->type, _targetEquip->rarity);
     if (row && _targetEquip->level >= row->matItemLevel)
         TutorialManager::Instance().TryStart(TutorialStartCondType::SpecialCond_ItemUpgrade);
 }
@@ -45,20 +45,19 @@ void ForgeViewContextUpgrade::OnExit() {
 
 GameResources ForgeViewContextUpgrade::Costs() const {
     const ItemSchema& item = *_targetEquip;
-    const ItemUpgradeData* row = BalanceManager::GetItemBalanceData()->FindItemUpgradeData(item.type, item.rarity);
+    const ItemUpgradeData* row = ItemRows().FindItemUpgradeData(item.type, item.rarity);
     return row ? row->MakeCosts(item.type, item.rarity, item.heroes) : GameResources(Empty);
 }
 
 Ptr<ItemSchema> ForgeViewContextUpgrade::Upgraded() const {
     const Ptr<ItemSchema> after = Clone(_targetEquip);
-    if (BalanceManager::GetItemBalanceData()->FindItemUpgradeData(after->type, after->rarity))
-        ++after->rarity, after->level = 1, after->exp = 0;
+    if (ItemRows().FindItemUpgradeData(after->type, after->rarity)) ++after->rarity, after->level = 1, after->exp = 0;
     return after;
 }
 
 void ForgeViewContextUpgrade::RenewForUpgradeMode() {
     const ItemSchema& item = *_targetEquip;
-    const ItemUpgradeData* row = BalanceManager::GetItemBalanceData()->FindItemUpgradeData(item.type, item.rarity);
+    const ItemUpgradeData* row = ItemRows().FindItemUpgradeData(item.type, item.rarity);
     if (infoUpgradeTargetEquip) infoUpgradeTargetEquip->SetSource(_targetEquip);
     if (infoAfterUpgradeTargetEquip) infoAfterUpgradeTargetEquip->SetSource(Upgraded());
 
@@ -68,9 +67,7 @@ void ForgeViewContextUpgrade::RenewForUpgradeMode() {
     if (labelRequiredLevel) labelRequiredLevel->SetText(Format("{0}", row ? row->matItemLevel : 0));
     const bool hasLevel = row && item.level >= row->matItemLevel;
     Switch(switcherHasEnoughLevel, hasLevel || !row);
-    if (switcherCanUpgrade)
-        switcherCanUpgrade->Switch(hasLevel &&
-                                   GameResourceDataUtil::CanPayCosts(costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
+    if (switcherCanUpgrade) switcherCanUpgrade->Switch(hasLevel && GameResourceDataUtil::CanPayCosts(costs, Team(), Now()));
 }
 
 void ForgeViewContextUpgrade::FindMaterial(UIGameResourceListElem& elem) {

@@ -18,8 +18,6 @@
 namespace game {
 namespace {
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-
 void Notice(const RequestSequence::ResultCallback& report, const char* key) {
     UINoticePopup::Show(Localizer::LT(key));
     report(false);
@@ -42,7 +40,7 @@ void EnchantItemSequence::PreCheck(ResultCallback report) {
     if (!data || _materialSchemas.empty() || data->IsNotEnchantable()) return report(false);
     if (std::ranges::any_of(_materialSchemas, &ItemSchema::locked)) return Refuse(report, "code.enchantitemsequence.1");
     if (std::ranges::any_of(_materialSchemas, &ItemSchema::IsEquipped)) return Refuse(report, "code.forgeviewcontextenchant.2");
-    const List<int32_t>* usable = Rules().FindUsableMatTypes(ItemKindType(data->kindType));
+    const List<int32_t>* usable = ItemRows().FindUsableMatTypes(ItemKindType(data->kindType));
     for (const auto& material : _materialSchemas) {
         const ItemData* kind = material->CachedItemData();
         if (!kind || !usable || !usable->Contains(kind->kindType)) return report(false);
@@ -50,7 +48,7 @@ void EnchantItemSequence::PreCheck(ResultCallback report) {
     const int32_t cap = ItemGrowth::GetLevelCap(*_item);
     if (cap == 0 || !ItemTypeUtil::IsEquipment(_item->type)) return Notice(report, "code.uienchantitemcmd.1");
     if (_item->level < cap) return CheckResources(report, ItemDeals::GetEnchantCosts(*_item, _materialSchemas));
-    if (_item->grade < Rules().GetMaxGradeByRarity(_item->rarity)) return report(false);
+    if (_item->grade < ItemRows().GetMaxGradeByRarity(_item->rarity)) return report(false);
     Notice(report, "code.uienchantitemcmd.7");
 }
 
@@ -74,14 +72,14 @@ void UpgradeItemSequence::Run(const Ptr<ItemSchema>& item, ResultCallback callba
 }
 void UpgradeItemSequence::PreCheck(ResultCallback report) {
     using Answer = ItemBalanceData::CanUpgradeItemResult;
-    switch (Rules().CanUpgradeItem(_item->type, _item->rarity, _item->level)) {
+    switch (ItemRows().CanUpgradeItem(_item->type, _item->rarity, _item->level)) {
         case Answer::NoData:
             return Refuse(report, "code.upgradeitemsequence.1");
         case Answer::NotEnoughLevel:
             return Refuse(report, "code.upgradeitemsequence.2");
         case Answer::Ok:
             return CheckResources(
-                report, Rules().FindItemUpgradeData(_item->type, _item->rarity)->MakeCosts(_item->type, _item->rarity, _item->heroes));
+                report, ItemRows().FindItemUpgradeData(_item->type, _item->rarity)->MakeCosts(_item->type, _item->rarity, _item->heroes));
     }
 }
 void UpgradeItemSequence::Execute(ResultCallback report) {
@@ -98,12 +96,12 @@ void LevelUpItemAwakeningLevelSequence::Run(const Ptr<ItemSchema>& item, const P
     StartFlow<LevelUpItemAwakeningLevelSequence>(std::move(callback), item, mat);
 }
 void LevelUpItemAwakeningLevelSequence::PreCheck(ResultCallback report) {
-    if (_item->awkLevel >= Rules().itemAwakeningData->maxAwkLevel) return Refuse(report, "code.levelupitemawakeninglevelsequence.3");
+    if (_item->awkLevel >= ItemRows().itemAwakeningData->maxAwkLevel) return Refuse(report, "code.levelupitemawakeninglevelsequence.3");
     if (!ItemSchemaUtil::CanAwakening(_item->type, _item->awkLevel)) return report(false);
     if (ItemGrowth::IsAwakeningFree(*_item)) return report(true);
     if (!_mat) return Refuse(report, "code.levelupitemawakeninglevelsequence.4");
     if (_mat->type != _item->type) return report(false);
-    const ItemAwakeningLevelData& row = *Rules().itemAwakeningData->FindItemData(_item->type)->FindLevelData(_item->awkLevel);
+    const ItemAwakeningLevelData& row = *ItemRows().itemAwakeningData->FindItemData(_item->type)->FindLevelData(_item->awkLevel);
     if (row.reqSameActorBonusRaceForSameItemCost && !SuitsSameHeroes()) return Refuse(report, "code.levelupitemawakeninglevelsequence.5");
     CheckResources(report, row.costs);
 }
@@ -124,7 +122,7 @@ void EnchantItemPotentialSequence::Run(const Ptr<ItemSchema>& item, const Ptr<It
 }
 void EnchantItemPotentialSequence::PreCheck(ResultCallback report) {
     if (!ItemSchemaUtil::CanEnchantItemPotential(*_item, _targetIdx)) return Refuse(report, "code.enchantitempotentialsequence.1");
-    const ItemPotentialEnchantItemData* data = Rules().itemPotentialEnchantData->FindItemData(_item->type);
+    const ItemPotentialEnchantItemData* data = ItemRows().itemPotentialEnchantData->FindItemData(_item->type);
     const ItemPotentialEnchantRankData* row = data ? data->FindRankDataByOpSeed(_item->ops[size_t(_targetIdx)]) : nullptr;
     if (!row) return report(false);
     if (row->reqSameItemCost) {
@@ -149,7 +147,7 @@ void TryItemOpChangeSpecialSequence::Run(const Ptr<ItemSchema>& item, int32_t ch
 void TryItemOpChangeSpecialSequence::PreCheck(ResultCallback report) {
     if (!ItemSchemaUtil::CanChangeItemOpSpecial(*_item, _changeIdx)) return Refuse(report, "code.tryitemopchangespecialsequence.1");
     if (ItemGrowth::HasFullOpChangeMileage(*_item)) return report(true);
-    CheckResources(report, Rules().itemOpChangeData->GetSpecialCosts(_item->type, _item->heroes));
+    CheckResources(report, ItemRows().itemOpChangeData->GetSpecialCosts(_item->type, _item->heroes));
 }
 void TryItemOpChangeSpecialSequence::Execute(ResultCallback report) {
     Send<GameRequest::TryItemOpChangeSpecial>(
@@ -190,7 +188,7 @@ void ChargeItemOpDurSequence::Run(const Ptr<ItemSchema>& item, ResultCallback ca
     StartFlow<ChargeItemOpDurSequence>(std::move(callback), item);
 }
 void ChargeItemOpDurSequence::PreCheck(ResultCallback report) {
-    const ItemOpChangeData& rules = *Rules().itemOpChangeData;
+    const ItemOpChangeData& rules = *ItemRows().itemOpChangeData;
     if (_item->opChange && _item->opChange->chargeCnt >= rules.maxDurabilityChargeCnt)
         return Refuse(report, "code.chargeitemopdursequence.1");
     CheckResources(report, rules.durabilityChargeCosts);
@@ -204,7 +202,7 @@ void ChargeItemPotenEncDurSequence::Run(const Ptr<ItemSchema>& item, ResultCallb
     StartFlow<ChargeItemPotenEncDurSequence>(std::move(callback), item);
 }
 void ChargeItemPotenEncDurSequence::PreCheck(ResultCallback report) {
-    const ItemPotentialEnchantData& rules = *Rules().itemPotentialEnchantData;
+    const ItemPotentialEnchantData& rules = *ItemRows().itemPotentialEnchantData;
     if (_item->potenEnc && _item->potenEnc->chargeCnt >= rules.maxDurabilityChargeCnt)
         return Refuse(report, "code.chargeitempotenencdursequence.1");
     CheckResources(report, rules.durabilityChargeCosts);

@@ -56,7 +56,7 @@ void Popup::Show(const Ptr<ItemSchema>& item, int32_t potentialTableType, int32_
     if (!popup->listHeroBonus) return;
     List<const ItemHeroBonusData*> bonuses = Empty;
     for (const int32_t type : data->heroBonusTypes)
-        if (const auto* bonus = BalanceManager::GetItemBalanceData()->FindHeroBonusData(type);
+        if (const auto* bonus = ItemRows().FindHeroBonusData(type);
             bonus && !ItemSchemaUtil::FilterHeroesWithMatchingTag(bonus->reqHeroRaceTypes, data->matchingTag).empty())
             bonuses.push_back(bonus);
     popup->listHeroBonus->SetSourceList(bonuses).Renew();
@@ -72,7 +72,7 @@ void Popup::Choose(Choice choice) {
         labelActorName->SetText(choice.raceType != 0 ? ActorDescTool::GetActorName(choice.raceType)
                                                      : Localizer::LT("code.uiitemherobonusoptionselectionpopup.1"));
     Switch(switcherHasHero, choice.raceType != 0);
-    const ItemHeroBonusData* bonus = BalanceManager::GetItemBalanceData()->FindHeroBonusData(choice.heroBonusType);
+    const ItemHeroBonusData* bonus = ItemRows().FindHeroBonusData(choice.heroBonusType);
     if (switcherSuitsSeveral) switcherSuitsSeveral->Switch(bonus && bonus->reqHeroRaceTypes.size() > 1);
     if (!infoCraftBuffOpGroup) return;
     const Tuple2 range = PotentialsOfOptions(*_item, _potentialTableType);
@@ -90,13 +90,13 @@ void Popup::OnSelectedHeroBonus(UIItemHeroBonusListElem& elem) {
         race = bonus.reqHeroRaceTypes[0];
     } else if (race != 0 && !bonus.reqHeroRaceTypes.Contains(race)) {
         race = 0;
-        UIAlert::Show(Localizer::LT("code.forgeviewcontextrare.5"));
+        UIAlert::Refuse("code.forgeviewcontextrare.5");
     }
     Choose({bonus.bonusType, race});
 }
 
 void Popup::OnSelectActor() {
-    const ItemHeroBonusData* bonus = BalanceManager::GetItemBalanceData()->FindHeroBonusData(_item->heroBonus);
+    const ItemHeroBonusData* bonus = ItemRows().FindHeroBonusData(_item->heroBonus);
     if (!bonus) return;
     UIItemActorCardSelectionPopup::Show(
         ItemSchemaUtil::FilterHeroesWithMatchingTag(bonus->reqHeroRaceTypes, _item->CachedItemData()->matchingTag),
@@ -109,7 +109,7 @@ void Popup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     const Choice chosen = Chosen();
     if (result == UIPopupResult::Yes) {
         if (chosen.raceType == 0) {
-            UIAlert::Show(Localizer::LT("code.uiitemherobonusoptionselectionpopup.2"));
+            UIAlert::Refuse("code.uiitemherobonusoptionselectionpopup.2");
             return answer(false);
         }
         if (_onConfirm) _onConfirm(chosen.heroBonusType, chosen.raceType);
@@ -129,8 +129,7 @@ static bool IsForHimAlone(int32_t itemType, int32_t race) {
     ItemSchema item;
     item.type = itemType;
     item.heroes = {race};
-    return race != 0 && RowOf::Item(itemType) &&
-           std::ranges::none_of(BalanceManager::GetActorBalanceData()->CachedHeroRaceType(), [&](int32_t other) {
+    return race != 0 && RowOf::Item(itemType) && std::ranges::none_of(ActorRows().CachedHeroRaceType(), [&](int32_t other) {
         ActorSchema hero;
         hero.race = other;
         return other != race && ItemSchemaUtil::CanEquip(item, hero);
@@ -164,7 +163,7 @@ void UIItemHeroBonusOptionConfirmPopup::Show(const String& msg, int32_t itemType
 }
 
 const char* UIItemHeroBonusOptionConfirmPopup::WhyNot() const {
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& rules = ItemRows();
     const ItemData* data = rules.FindItemData(_itemType);
     if (!data) return "code.craftitemsequence.5";
     if (_selectedHeroBonusType != 0 && !data->heroBonusTypes.Contains(_selectedHeroBonusType))
@@ -180,7 +179,7 @@ const char* UIItemHeroBonusOptionConfirmPopup::WhyNot() const {
 }
 void UIItemHeroBonusOptionConfirmPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     const char* why = result == UIPopupResult::Yes && _itemType != 0 ? WhyNot() : nullptr;
-    if (why) UIAlert::Show(Localizer::LT(why));
+    if (why) UIAlert::Refuse(why);
     answer(!why);
 }
 

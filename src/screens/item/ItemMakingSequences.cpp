@@ -19,8 +19,6 @@ namespace {
 
 using RewardOption = GameResourceNotAppliablePopupUtil::RewardOption;
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-
 List<String> IdsOf(const List<Ptr<ItemSchema>>& items) {
     List<String> ids = Empty;
     for (const auto& item : items) ids.push_back(item->_id);
@@ -42,7 +40,7 @@ CraftItemSequence::CraftItemSequence(int32_t itemType, const ItemCraftData::Choi
       _customItemCost(customItemCost),
       _count(count),
       _craftItemCallback(std::move(callback)),
-      recipe(Rules().FindCraftData(itemType)) {}
+      recipe(ItemRows().FindCraftData(itemType)) {}
 void CraftItemSequence::Run(int32_t itemType, int32_t heroBonus, int32_t race, const Ptr<ItemSchema>& customItemCost, int32_t count,
                             CraftItemCallback crafted, ResultCallback callback) {
     StartFlow<CraftItemSequence>(std::move(callback), itemType, ItemCraftData::Choice{heroBonus, race}, customItemCost, count,
@@ -50,7 +48,7 @@ void CraftItemSequence::Run(int32_t itemType, int32_t heroBonus, int32_t race, c
 }
 
 void CraftItemSequence::PreCheck(ResultCallback report) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (!recipe) return Refuse(report, "code.craftitemsequence.5");
     if (!recipe->IsAllConditionsSatisfied(Team())) return Refuse(report, "code.craftitemsequence.1");
     if (recipe->maxCraftCount != -1 && recipe->CalcCraftCount(Team(), now) + _count > recipe->maxCraftCount)
@@ -110,7 +108,7 @@ void MixItemSequence::PreCheck(ResultCallback report) {
             return refuse(3);
     }
     const ItemKindType kind = ItemKindType(_items[0]->CachedItemData()->kindType);
-    CheckResources(report, Rules().FindItemMixData(kind)->FindMixRarityData(_items[0]->rarity)->costs);
+    CheckResources(report, ItemRows().FindItemMixData(kind)->FindMixRarityData(_items[0]->rarity)->costs);
 }
 void MixItemSequence::Execute(ResultCallback report) {
     Send<GameRequest::MixItem>(report, {IdsOf(_items)}, [this](const auto& answer, int64_t) {
@@ -128,10 +126,10 @@ void DisassembleItemsSequence::PreCheck(ResultCallback report) {
     if (_materialSchemas.empty()) return Refuse(report, "code.disassembleitemssequence.1");
     if (std::ranges::any_of(_materialSchemas, &ItemSchema::locked)) return Refuse(report, "code.disassembleitemssequence.2");
     if (std::ranges::any_of(_materialSchemas, &ItemSchema::IsEquipped)) return Refuse(report, "code.forgeviewcontextenchant.2");
-    MersenneTwister random{int32_t(TimeUtil::GetCurrentServerTick())};  // the server draws anew: only whether there is room counts
-    const GameResources rewards = Rules().DisassembleItems(_materialSchemas, random);
+    MersenneTwister random{int32_t(Now())};  // the server draws anew: only whether there is room counts
+    const GameResources rewards = ItemRows().DisassembleItems(_materialSchemas, random);
     const GameResources costs =
-        GameResourceDataUtil::GetMultipliedResources(Rules().GetItemDisassembleCosts(), int32_t(_materialSchemas.size()));
+        GameResourceDataUtil::GetMultipliedResources(ItemRows().GetItemDisassembleCosts(), int32_t(_materialSchemas.size()));
     CheckResources(report, Together(costs, rewards), RewardOption::OnlyMoveView);
 }
 void DisassembleItemsSequence::Execute(ResultCallback report) {

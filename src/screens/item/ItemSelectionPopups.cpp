@@ -45,7 +45,7 @@ void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHer
         return item->type == reqItemType && hasHeroes && (!excludeItem || item->_id != excludeItem->_id);
     };
     List<Ptr<ItemSchema>> items = Empty;
-    std::ranges::copy_if(Session::Instance().Team().items, std::back_inserter(items), suits);
+    std::ranges::copy_if(Team().items, std::back_inserter(items), suits);
     Write(labelTitle, Localizer::LTFormat(items.size() < 2 ? "ui.forge.another" : "code.uiitemselectionpopup.3",
                                           ItemDescTool::GetItemName(reqItemType)));
     _staying = excludeItem;
@@ -57,8 +57,8 @@ void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHer
     listItem->customSorter = UIItemListSorter::SpareFirst();
     listItem->selectionValidator = [](UIItemListElem& elem) {
         const ItemSchema& item = *elem.Source();
-        if (item.locked) UIAlert::Show(Localizer::LT("code.uiitemselectionpopup.1"));
-        else if (item.IsEquipped()) UIAlert::Show(Localizer::LT("code.forgeviewcontextenchant.2"));
+        if (item.locked) UIAlert::Refuse("code.uiitemselectionpopup.1");
+        else if (item.IsEquipped()) UIAlert::Refuse("code.forgeviewcontextenchant.2");
         return !item.locked && !item.IsEquipped();
     };
     listItem->postProcessor = [](UIItemListElem& elem) { elem.SetTagActive("Lock", elem.Source()->locked); };
@@ -83,7 +83,7 @@ void UIItemSelectionPopup::OnItemUnselected(UIItemListElem&) {
 }
 void UIItemSelectionPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     const bool isMissing = result == UIPopupResult::Yes && !_selectedItem;
-    if (isMissing) UIAlert::Show(Localizer::LT("code.uiitemselectionpopup.2"));
+    if (isMissing) UIAlert::Refuse("code.uiitemselectionpopup.2");
     answer(!isMissing);
 }
 
@@ -129,7 +129,7 @@ void UIItemActorCardSelectionPopup::OnActorUnSelected(UIActorListElem& elem) {
 }
 void UIItemActorCardSelectionPopup::OnSelected() {
     if (listActor && !listActor->SelectedElems().empty()) return Ok();
-    UIAlert::Show(Localizer::LT("code.uiitemactorcardselectionpopup.1"));
+    UIAlert::Refuse("code.uiitemactorcardselectionpopup.1");
 }
 
 }  // namespace game

@@ -23,8 +23,6 @@ namespace {
 
 using Places = LocationKind::Places;
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-
 /// To the one that brews it, if there is one.
 void GoToKettle(const UILocationInfoSource& place, const LocationCallback& callback) {
     const auto param = std::make_shared<InnViewParam>();
@@ -50,7 +48,7 @@ const Craft& CraftOf(const ItemCraftData& recipe) {
 }
 
 bool CanMake(const ItemCraftData& recipe) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (!recipe.IsAllConditionsSatisfied(Team())) return false;
     if (recipe.maxCraftCount != -1 && recipe.CalcCraftCount(Team(), now) >= recipe.maxCraftCount) return false;
     return ItemCraftType(recipe.craftType) == ItemCraftType::Meal ||
@@ -58,12 +56,12 @@ bool CanMake(const ItemCraftData& recipe) {
 }
 
 void FindRecipe(const LocationWish& wish, Places& places) {
-    if (wish.type == GameResourceType::Item && Rules().FindCraftData(wish.subject)) LocationKind::Add(places, wish.subject);
+    if (wish.type == GameResourceType::Item && ItemRows().FindCraftData(wish.subject)) LocationKind::Add(places, wish.subject);
 }
 
 LocationContext LookAtRecipe(const UILocationInfoSource& place) {
     LocationContext context;
-    const ItemCraftData* recipe = Rules().FindCraftData(place.id);
+    const ItemCraftData* recipe = ItemRows().FindCraftData(place.id);
     if (!recipe) return context;
     const Craft& craft = CraftOf(*recipe);
     const bool isMeal = ItemCraftType(recipe->craftType) == ItemCraftType::Meal;
@@ -80,7 +78,7 @@ LocationContext LookAtRecipe(const UILocationInfoSource& place) {
 }
 
 void GoToRecipe(const UILocationInfoSource& place, const LocationCallback& callback) {
-    const ItemCraftData& recipe = *Rules().FindCraftData(place.id);
+    const ItemCraftData& recipe = *ItemRows().FindCraftData(place.id);
     const auto param = std::make_shared<ForgeViewParam>();
     switch (ItemCraftType(recipe.craftType)) {
         case ItemCraftType::Meal:
@@ -112,7 +110,7 @@ const LocationKind recipes({.type = UILocationType::CraftItem,
 // ---- what is brewed ----
 
 void FindBrew(const LocationWish& wish, Places& places) {
-    if (wish.type == GameResourceType::Item && Rules().FindAlchemyData(GameResourceType::Item, wish.subject))
+    if (wish.type == GameResourceType::Item && ItemRows().FindAlchemyData(GameResourceType::Item, wish.subject))
         LocationKind::Add(places, wish.subject);
 }
 
@@ -126,7 +124,7 @@ bool CanBrew(const AlchemyData& recipe) {
 
 LocationContext LookAtBrew(const UILocationInfoSource& place) {
     LocationContext context;
-    const AlchemyData* recipe = Rules().FindAlchemyData(GameResourceType::Item, place.id);
+    const AlchemyData* recipe = ItemRows().FindAlchemyData(GameResourceType::Item, place.id);
     if (!recipe) return context;
     context.unlockId = UnlockId::Alchemy;
     context.isUnlocked = context.isActable = UnlockDescTool::IsUnlocked(int32_t(UnlockId::Alchemy));

@@ -64,7 +64,7 @@ void UIItemBuffOpConfirmPopup::Show(const Ptr<ItemSchema>& item, UIPopupCallback
     Write(popup->incMileageLabel, item->opChange->useMileage
                                       ? Localizer::LT("code.uiitembuffopconfirmaskpopup.2")
                                       : Localizer::LTFormat(isSame ? "code.uiitembuffopconfirmaskpopup.1" : "ui.forge.keepold",
-                                                            BalanceManager::GetItemBalanceData()->itemOpChangeData->failureMileage));
+                                                            ItemRows().itemOpChangeData->failureMileage));
 }
 
 void UIItemBuffOpConfirmPopup::Decide(bool changeToNewOp) {
@@ -74,7 +74,7 @@ void UIItemBuffOpConfirmPopup::Decide(bool changeToNewOp) {
 }
 
 void UIItemBuffOpConfirmPopup::SettleAll() {
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     List<Ptr<ItemSchema>> items = team.items;
     for (const auto& hero : team.actors)
         for (const auto& worn : hero->GetAllPresetEquips()) items.push_back(worn);

@@ -28,7 +28,7 @@ void UIItemCraftBuffOpGroupInfo::OnRefresh() {
     const ItemSchema* item = Source().get();
     const ItemData* data = item ? item->CachedItemData() : nullptr;
     if (!data) return;
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& rules = ItemRows();
     const auto* given = dynamic_cast<const UIItemCraftBuffOpGroupParam*>(Param().get());
     const UIItemCraftBuffOpGroupParam param = given ? *given : UIItemCraftBuffOpGroupParam{};
     const int32_t count = rules.GetBuffOpCount(item->type, item->rarity),

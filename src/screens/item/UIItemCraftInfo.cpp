@@ -55,8 +55,7 @@ void UIItemCraftInfo::OnRefresh() {
     };
     ProcessLabelFormatters(labelFormatters, [this, missing, most](LabelFormatterValueType value) -> FormatValue {
         if (value == LabelFormatterValueType::MaxCraftCount) return most;
-        if (value == LabelFormatterValueType::RamainedCraftCount)
-            return most - Source()->CalcCraftCount(Team(), TimeUtil::GetCurrentServerTick());
+        if (value == LabelFormatterValueType::RamainedCraftCount) return most - Source()->CalcCraftCount(Team(), Now());
         if (value == LabelFormatterValueType::UnlockHint && missing) return WordsOf(*missing, "_Hint");
         return value == LabelFormatterValueType::UnlockCond && missing ? WordsOf(*missing) : String(Empty);
     }, holds);

@@ -29,7 +29,7 @@ void UIItemDurChargePopup::Show(const Ptr<ItemSchema>& item, Wear wear, UIPopupC
 }
 
 void UIItemDurChargePopup::Init() {
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& rules = ItemRows();
     struct {
         int32_t dur = -1, charged = 0, most, mostCharges;
         const GameResources* costs;
@@ -56,9 +56,8 @@ void UIItemDurChargePopup::Init() {
                                     now.mostCharges - now.charged, now.mostCharges));
     write(pointRewardCostLabel, Format("{0:N0}", GameResourceDataUtil::GetTotalPointCost(*now.costs, GameResourceType::Crystal)));
     if (canChargeSwitcher)
-        canChargeSwitcher->Switch(
-            now.dur < now.most && now.charged < now.mostCharges &&
-            GameResourceDataUtil::CanPayCosts(*now.costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
+        canChargeSwitcher->Switch(now.dur < now.most && now.charged < now.mostCharges &&
+                                  GameResourceDataUtil::CanPayCosts(*now.costs, Team(), Now()));
 }
 
 void UIItemDurChargePopup::OnChargeBtn() {

@@ -43,7 +43,7 @@ void UIItemPreviewPopup::ShowCraft(const Ptr<ItemSchema>& item, int32_t minPoten
 }
 
 void UIItemPreviewPopup::ShowCollected(int32_t itemType, int32_t heroBonus) {
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& rules = ItemRows();
     const ItemData* data = rules.FindItemData(itemType);
     if (!data) return;
     const auto item = std::make_shared<ItemSchema>();
@@ -76,7 +76,7 @@ void UIItemPreviewPopup::SetPotential(float newRate) {
     if (isRefreshing) return;
     const bool isFixed = ItemTypeUtil::HasFixedPotential(item->type);
     rate = isFixed ? 1 : std::clamp(newRate, 0.3f, 1.0f);
-    about->collectionOpSeed = isFixed ? ItemSchemaUtil::MakeItemOpSeeds(BalanceManager::GetItemBalanceData()->itemElStonePotential)
+    about->collectionOpSeed = isFixed ? ItemSchemaUtil::MakeItemOpSeeds(ItemRows().itemElStonePotential)
                                       : std::clamp(int32_t(std::nearbyint(rate * 65536)), 0, 65535);
     // The main number on the card is that of a piece with this potential.
     item->ops = {ItemSchemaUtil::MakeOpVal(ItemBuffOpCategoryType::Default, 0, about->collectionOpSeed)};
@@ -97,16 +97,14 @@ void UIItemPreviewPopup::RefreshItemDetail() {
     ShowEnds(Object(), rate > 0.3f, rate < 1, "Weaker", "Stronger");
     if (labelEquipLevel) labelEquipLevel->SetText(Localizer::LTFormat("code.equipcollectionviewcontextcommon.6", item->level));
     Write(labelEquipPotenRate, Format("{0}%", ItemDescTool::BuildItemBuffOpPotentialRate(rate)));
-    Write(labelEquipPotenRank,
-          ItemDescTool::BuildItemBuffOpPotentialRankName(BalanceManager::GetItemBalanceData()->CalcItemBuffOpPotentialRank(rate)));
+    Write(labelEquipPotenRank, ItemDescTool::BuildItemBuffOpPotentialRankName(ItemRows().CalcItemBuffOpPotentialRank(rate)));
     isRefreshing = false;
 }
 
 /// Where the thing can do more for one of them, choosing him shows what.
 void UIItemPreviewPopup::ShowHeroes() {
     const ItemData* data = item->CachedItemData();
-    if (data && !data->heroBonusTypes.empty() &&
-        BalanceManager::GetItemBalanceData()->FindHeroBonusBuffOpCount(item->type, item->rarity) > 0)
+    if (data && !data->heroBonusTypes.empty() && ItemRows().FindHeroBonusBuffOpCount(item->type, item->rarity) > 0)
         return UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(item->type), [popup = Ref(this)](int32_t race) {
             if (!popup || race == 0) return;
             popup->item->heroes = {race};

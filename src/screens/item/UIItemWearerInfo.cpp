@@ -11,7 +11,7 @@ namespace game {
 MEMBERS(UIItemWearerInfo, texPortrait)
 
 void UIItemWearerInfo::OnRefresh() {
-    const Ptr<ActorSchema> wearer = Source() && Source()->IsEquipped() ? Session::Instance().Team().FindActor(Source()->actorId) : nullptr;
+    const Ptr<ActorSchema> wearer = Source() && Source()->IsEquipped() ? Team().FindActor(Source()->actorId) : nullptr;
     Object().SetActive(wearer != nullptr);
     if (wearer && texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(wearer->race, wearer->costume));
 }

@@ -191,7 +191,7 @@ Reward::Reward(const Json& json)
 void Reward::OnInit() { alreadySendRequest = false; }
 void Reward::OnUpdate() {
     if (std::exchange(alreadySendRequest, true)) return;
-    if (Session::Instance().Team().FindAchievementValueById(rewardAchievementId) != 0) return Finish(false);
+    if (Team().FindAchievementValueById(rewardAchievementId) != 0) return Finish(false);
     if (!says.empty()) {
         CompleteAchievementSequence::RunById(rewardAchievementId, [](bool) {}, {.showsRewards = false, .said = Localizer::LT(says)});
         return Finish(true);

@@ -93,7 +93,7 @@ Condition::Condition(const Json& json) : condType(NamedOf<CondType>(json, "condT
 }
 
 bool Condition::IsConditionTrue() const {
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const std::optional<int32_t> number = NumberIn(condVar.View());
     switch (condType) {
         case CondType::CurView:
@@ -125,7 +125,7 @@ bool Condition::IsConditionTrue() const {
         case CondType::ActorEnchantLevelMax: {
             const Ptr<ActorSchema> hero = ChosenHero(team, condVar);
             if (!hero || hero->grade >= ActorBalanceData::GetActorMaxGrade()) return false;
-            const ActorEnchantData* data = BalanceManager::GetActorBalanceData()->GetEnchantData(hero->grade);
+            const ActorEnchantData* data = ActorRows().GetEnchantData(hero->grade);
             return data && hero->encLevel >= data->maxEnchantLevel;
         }
         case CondType::IsCompletedQuest:

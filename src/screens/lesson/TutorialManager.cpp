@@ -129,8 +129,7 @@ bool TutorialManager::WaitsForNextFight(TutorialStartCondType startCondType, con
 bool TutorialManager::IsAtSomething(const ViewBase& view) {
     const size_t before = std::exchange(depth, ViewLoader::Instance().ViewStack().size());
     if (view.ViewType() == ViewType::CampView)
-        return EnterMainViewsUtil::IsFirstArrival() &&
-               Session::Instance().Team().IsClearedTutorial(int32_t(TutorialId::Tutorial_CampEnter));
+        return EnterMainViewsUtil::IsFirstArrival() && Team().IsClearedTutorial(int32_t(TutorialId::Tutorial_CampEnter));
     const auto* heroes = ViewLoader::Instance().GetViewParam<HeroViewParam>(view.ViewType());
     const ItemContext anything;
     const bool isForOneHero = heroes && heroes->startupActorRaceType != -1;
@@ -142,8 +141,7 @@ bool TutorialManager::IsAtSomething(const ViewBase& view) {
 
 TutorialData* TutorialManager::GetStartableTutorial(TutorialStartCondType startCondType, const String& startCondVar) const {
     for (const auto& tutorial : _tutorials)
-        if (!WaitsForTomorrow(*tutorial) && tutorial->CanStart(Session::Instance().Team(), startCondType, startCondVar))
-            return tutorial.get();
+        if (!WaitsForTomorrow(*tutorial) && tutorial->CanStart(Team(), startCondType, startCondVar)) return tutorial.get();
     return nullptr;
 }
 
@@ -161,13 +159,13 @@ bool TutorialManager::Begin(TutorialData& tutorial) {
     _curTutorial = &tutorial;
     // The first lessons lead from one to the next, into the first fight.
     if (ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView)
-        taughtOnRoad = Session::Instance().Team().IsClearedTutorial(int32_t(TutorialId::Guide_OpenWorld_StageEntry));
+        taughtOnRoad = Team().IsClearedTutorial(int32_t(TutorialId::Guide_OpenWorld_StageEntry));
     ++run;
     SettleInput();
     if (tutorial.repetitive) return true;
     const int32_t id = int32_t(tutorial.id);
     AskServer<GameRequest::CompleteTutorial>({id}, [id](const auto&) {
-        if (List<int32_t>& done = Session::Instance().Team().tutorials; !done.Contains(id)) done.push_back(id);
+        if (List<int32_t>& done = Team().tutorials; !done.Contains(id)) done.push_back(id);
     });
     return true;
 }
@@ -336,7 +334,7 @@ void InputRelease::Close() {
 // ---- what lessons give ----
 
 void TutorialManager::SkipCurTutorial() {
-    if (!_curTutorial || !_curTutorial->skippable) return UIAlert::Show(Localizer::LT("code.tutorialmanager.2"));
+    if (!_curTutorial || !_curTutorial->skippable) return UIAlert::Refuse("code.tutorialmanager.2");
     List<int32_t> rewards = Empty;
     List<String> refreshed = Empty;
     _curTutorial->ForEachAction([&](Tutorial::Action& action) {
@@ -351,7 +349,7 @@ void TutorialManager::SkipCurTutorial() {
 
 Routine TutorialManager::TakeRewards(List<int32_t> achievementIds, List<String> refreshTargets) {
     for (const int32_t id : achievementIds) {
-        if (Session::Instance().Team().IsCompletedAchievement(id)) continue;
+        if (Team().IsCompletedAchievement(id)) continue;
         const auto answer = std::make_shared<std::optional<bool>>();
         CompleteAchievementSequence::RunById(id, [answer](bool done) { *answer = done; }, {});
         co_await Until([answer] { return answer->has_value(); });

@@ -112,7 +112,7 @@ UITutorialDialog::Message UITutorialDialog::ProcessMsg(std::string_view msg) {
         at = close + 1;
         const std::string_view tag = words.View().substr(open + 1, close - open - 1);
         const auto value = [tag](std::string_view name) { return tag.starts_with(name) ? tag.substr(name.size()) : std::string_view(); };
-        if (tag == "idName") text += EscapeMarkup(Session::Instance().Team().name.View());
+        if (tag == "idName") text += EscapeMarkup(Team().name.View());
         else if (tag == "Points") message.points = true;
         else if (tag == "/Prefab") message.endsDecoration = true;
         else if (tag.starts_with("Anim")) message.pose = value("Anim_");

@@ -27,7 +27,7 @@ const Screen<ManorDefenseView> screen({.title = [](const ScreenState& state) -> 
 
 /// The place of each manor, by its scene. The dark comes at night; in its battles one has to see more.
 const char* PlaceOf(int32_t manorType) {
-    const ManorData* manor = BalanceManager::GetManorDefenseBalanceData()->FindManor(manorType);
+    const ManorData* manor = ManorDefenseRows().FindManor(manorType);
     const String level = manor ? manor->levelName : String("");
     return level == "Manor_Wood" ? "manor-wood-night" : level == "Manor_Mill" ? "manor-mill-night" : "manor-yard-night";
 }

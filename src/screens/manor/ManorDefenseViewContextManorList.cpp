@@ -49,8 +49,6 @@ MEMBERS(ManorDefenseViewContextManorList, manorList, degreeList, squadList, rewa
 METHODS(ManorDefenseViewContextManorList, OnSelectedManorListElem, OnSelectedDegreeListElem, OnSelectedSquad, StartBattle,
         StartContinuousBattle, MoveToSquadView, MoveToLayoutView, MoveToMercenarySlotView, MoveToExpeditionView, ShowRanking, ShowRulePopup)
 
-static const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
-
 // ---- manors on strings ----
 
 void UIManorListElem::OnRefresh() {
@@ -77,8 +75,8 @@ void UIManorSquadListElem::OnRefresh() {
 // ---- one of them ----
 
 void ManorDefenseViewContextManorList::OnEnter() {
-    const ManorData* wanted = Rows().FindManor(Param()->manorType);
-    ChooseManor(wanted ? wanted->type : Rows().manors.front()->type);
+    const ManorData* wanted = ManorDefenseRows().FindManor(Param()->manorType);
+    ChooseManor(wanted ? wanted->type : ManorDefenseRows().manors.front()->type);
     WatchReset();
     ShowWhatHasOpened();
     if (std::exchange(Param()->showGameResourceLocationInfoPopup, false)) StartManorDefenseBattleUtil::OfferEnergy();
@@ -96,13 +94,13 @@ void ManorDefenseViewContextManorList::ChooseManor(int32_t manorType) {
     Param()->manorType = manorType;
     Write(labelName, ManorDefenseDescTool::BuildManorName(manorType));
     List<Ptr<ManorSchema>> others = Empty;
-    for (const auto& manor : Rows().manors)
+    for (const auto& manor : ManorDefenseRows().manors)
         if (manor->type != manorType) others.push_back(own->GetManor(manor->type));
     if (manorList) manorList->SetSourceList(others).Renew();
 
     const int32_t next = StartManorDefenseBattleUtil::GetAvailableSquadIdx(manorType, -1);
     const int32_t first = next < 0 ? 0 : next - SquadSchemaUtil::GetManorDefenseSquadIdx(manorType, 0);
-    _squad = Param()->squadSubIdx < 0 ? first : std::min(Param()->squadSubIdx, Rows().maxBattleCnt - 1);
+    _squad = Param()->squadSubIdx < 0 ? first : std::min(Param()->squadSubIdx, ManorDefenseRows().maxBattleCnt - 1);
     RenewSteps();
     RenewSquads();
 }
@@ -151,7 +149,7 @@ void ManorDefenseViewContextManorList::OnSelectedDegreeListElem(UIDegreeListElem
 void ManorDefenseViewContextManorList::RenewSquads() {
     const List<String> used = _manor->GetUsedActorIds(Now());
     List<Ptr<UIManorSquadSource>> squads = Empty;
-    for (int32_t i = 0; i < Rows().maxBattleCnt; ++i) {
+    for (int32_t i = 0; i < ManorDefenseRows().maxBattleCnt; ++i) {
         const Ptr<SquadSchema> squad = Team().GetSquad(SquadSchemaUtil::GetManorDefenseSquadIdx(_manor->type, i));
         const bool isEmpty = !squad || SquadSchemaUtil::IsEmptySquad(*squad);
         const bool isSpent = !isEmpty && SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, used);
@@ -185,11 +183,12 @@ bool ManorDefenseViewContextManorList::CanRepeat() const {
 
 void ManorDefenseViewContextManorList::Refresh() {
     const int32_t left = Team().GetManorDefense()->GetRemainedBattleCount(Now());
-    Write(labelRemainedBattleCnt, Localizer::LTFormat("ui.manor.left", left, Rows().maxBattleCnt));
+    Write(labelRemainedBattleCnt, Localizer::LTFormat("ui.manor.left", left, ManorDefenseRows().maxBattleCnt));
     Write(labelCost,
           Localizer::LTFormat("ui.manor.of", _manor->GetLayout(_degree)->GetCurrentCost(), ManorDataUtil::GetMaxCost(Manor(), _degree)));
-    Write(labelMercenarySlotState, Localizer::LTFormat("ui.manor.of", Rows().mercenarySlotCount - _manor->GetAssignableMercenarySlotCount(),
-                                                       Rows().mercenarySlotCount));
+    Write(labelMercenarySlotState,
+          Localizer::LTFormat("ui.manor.of", ManorDefenseRows().mercenarySlotCount - _manor->GetAssignableMercenarySlotCount(),
+                              ManorDefenseRows().mercenarySlotCount));
     Write(labelEnergyCost, StartManorDefenseBattleUtil::CostOfNext());
     const bool canBattle = !IsAway(_squad) && StartManorDefenseBattleUtil::CanStartBattle(_manor->type, _degree, GetSquadIdx(), false);
     const Ptr<SquadSchema> squad = Team().GetSquad(GetSquadIdx());
@@ -208,7 +207,7 @@ void ManorDefenseViewContextManorList::Refresh() {
 void ManorDefenseViewContextManorList::WatchReset() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
-    const int64_t left = PlanSchemaUtil::GetNextTimeRangeOfPlan(Rows().resetPlan.get(), Now()).start - Now();
+    const int64_t left = PlanSchemaUtil::GetNextTimeRangeOfPlan(ManorDefenseRows().resetPlan.get(), Now()).start - Now();
     if (left <= 0) return;
     times.SetTimeout("ManorReset", TimeEventPriority::Medium, left)
         .SetOnUpdate([this](int64_t remaining) {
@@ -231,7 +230,7 @@ void ManorDefenseViewContextManorList::ShowWhatHasOpened() {
 // ---- the buttons ----
 
 void ManorDefenseViewContextManorList::Begin(bool doContinuousBattle) {
-    if (IsAway(_squad)) return UIAlert::Show(Localizer::LT("code.uimanordefenseentrypopup.5"));
+    if (IsAway(_squad)) return UIAlert::Refuse("code.uimanordefenseentrypopup.5");
     const auto output = std::make_shared<BattleViewOutput>();
     output->storedSquadIdx = GetSquadIdx();
     output->storedStageRank = _degree < _manor->degree ? _degree + 1 : 0;
@@ -241,9 +240,9 @@ void ManorDefenseViewContextManorList::Begin(bool doContinuousBattle) {
     StartManorDefenseBattleUtil::StartBattle(_manor->type, _degree, GetSquadIdx(), doContinuousBattle, output);
 }
 void ManorDefenseViewContextManorList::StartContinuousBattle() {
-    if (IsAway(_squad)) return UIAlert::Show(Localizer::LT("code.uimanordefenseentrypopup.5"));
-    if (Team().GetManorDefense()->GetRemainedBattleCount(Now()) < 1) return UIAlert::Show(Localizer::LT("code.uimanordefenseentrypopup.2"));
-    if (!CanRepeat()) return UIAlert::Show(Localizer::LT("code.uimanordefenseentrypopup.3"));
+    if (IsAway(_squad)) return UIAlert::Refuse("code.uimanordefenseentrypopup.5");
+    if (Team().GetManorDefense()->GetRemainedBattleCount(Now()) < 1) return UIAlert::Refuse("code.uimanordefenseentrypopup.2");
+    if (!CanRepeat()) return UIAlert::Refuse("code.uimanordefenseentrypopup.3");
     if (!StartManorDefenseBattleUtil::CanStartBattle(_manor->type, _degree, GetSquadIdx(), true)) return;
     UIContinuousBattleNoticePopup::ShowCommonPopup([self = Ref<ManorDefenseViewContextManorList>(this)](UIPopupResult result) {
         if (self && result == UIPopupResult::Yes) self->Begin(true);
@@ -255,8 +254,7 @@ bool ManorDefenseViewContextManorList::IsAnybodyRested() const { return HeroPowe
 
 void ManorDefenseViewContextManorList::MoveToSquadView() {
     const Ptr<SquadSchema> squad = Team().GetSquad(GetSquadIdx());
-    if ((!squad || SquadSchemaUtil::IsEmptySquad(*squad)) && !IsAnybodyRested())
-        return UIAlert::Show(Localizer::LT("ui.missionentry.allrest"));
+    if ((!squad || SquadSchemaUtil::IsEmptySquad(*squad)) && !IsAnybodyRested()) return UIAlert::Refuse("ui.missionentry.allrest");
     if (const StageData* stage = GetStageData())
         ViewLoader::Instance().Push(ViewType::SquadView, SquadViewParamCreator::CreateForManorDefense(*stage, *_manor, GetSquadIdx()));
 }

@@ -23,10 +23,9 @@ METHODS(ManorDefenseViewContextMercenaryList, OnSelectedMercenaryListElem, OnSel
 
 namespace {
 
-const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
 void Announce(UISoundType sound, const char* key) {
     UISoundTable::PlaySound(sound);
-    UIAlert::Show(Localizer::LT(key), false);
+    UIAlert::Tell(key);
 }
 /// Hires somebody, or teaches him something once he is here.
 class HireSequence : public RequestSequence {
@@ -72,14 +71,14 @@ void ManorDefenseViewContextMercenaryList::OnEnter() {
 
 void ManorDefenseViewContextMercenaryList::Renew() {
     List<Ptr<UIMercenaryInfoSource>> hands = Empty;
-    for (const auto& row : Rows().mercenaries) hands.push_back(std::make_shared<UIMercenaryInfoSource>(row.get()));
+    for (const auto& row : ManorDefenseRows().mercenaries) hands.push_back(std::make_shared<UIMercenaryInfoSource>(row.get()));
     Sort(hands, [](const auto& a, const auto& b) {  // who knows most, and then who isn't here yet
         const int32_t levelOfA = a->Own() ? a->UpgradeCount() + 1 : 0, levelOfB = b->Own() ? b->UpgradeCount() + 1 : 0;
         return levelOfA != levelOfB ? levelOfA > levelOfB : a->data->type < b->data->type;
     });
     mercenaryList->SetSourceList(hands).Renew();
     Write(labelOwnedCount, Localizer::LTFormat("code.manordefenseviewcontextmercenarylist.1", Team().GetManorDefense()->mercs.size(),
-                                               Rows().mercenaries.size()));
+                                               ManorDefenseRows().mercenaries.size()));
 }
 
 void ManorDefenseViewContextMercenaryList::OnSelectedMercenaryListElem(UIMercenaryListElem& elem) {

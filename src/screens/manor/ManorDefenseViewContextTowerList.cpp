@@ -12,15 +12,11 @@ namespace game {
 MEMBERS(ManorDefenseViewContextTowerList, towerInfo, towerList)
 METHODS(ManorDefenseViewContextTowerList, OnSelectedTowerListElem, PlaceTowers)
 
-namespace {
-
-const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
-
-}  // namespace
+namespace {}  // namespace
 
 void ManorDefenseViewContextTowerList::OnEnter() {
     List<Ptr<UITowerInfoSource>> towers = Empty;
-    for (const auto& row : Rows().towers) towers.push_back(std::make_shared<UITowerInfoSource>(row.get()));
+    for (const auto& row : ManorDefenseRows().towers) towers.push_back(std::make_shared<UITowerInfoSource>(row.get()));
     towerList->SetSourceList(towers).Renew();
     const int32_t wanted = Param()->towerType;
     if (wanted > 0) towerList->SelectAndFocus([wanted](UITowerListElem& elem) { return elem.Source()->data->type == wanted; });

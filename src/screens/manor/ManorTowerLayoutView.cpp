@@ -38,7 +38,7 @@ namespace {
 
 List<String> Level(const ScreenState& state) {
     const auto* param = state.Param<ManorTowerLayoutViewParam>();
-    const ManorData* manor = param ? BalanceManager::GetManorDefenseBalanceData()->FindManor(param->type) : nullptr;
+    const ManorData* manor = param ? ManorDefenseRows().FindManor(param->type) : nullptr;
     return manor ? List<String>{manor->levelName} : List<String>(Empty);
 }
 const Screen<ManorTowerLayoutView> screen({.title = "code.uitopbar.46",
@@ -65,7 +65,7 @@ void ManorTowerLayoutView::OnStartup() {
     UIQuickMenu::Preload();
     const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
     if (menu != UIQuickMenu::QuickMenuType::None) UIQuickMenu::Show(menu, true);
-    const ManorData* manor = BalanceManager::GetManorDefenseBalanceData()->FindManor(Param()->type);
+    const ManorData* manor = ManorDefenseRows().FindManor(Param()->type);
     Stage* stage = Stage::Instance();
     Show(towerEditMenu, false);
     if (towerInfo) towerInfo->Object().SetActive(false);
@@ -133,7 +133,7 @@ void ManorTowerLayoutView::Refresh() {
     if (!towerList->Sources().empty()) return towerList->RefreshAllElems();
     List<Ptr<UITowerInfoSource>> kinds = Empty;
     for (const auto& kind : Manor().GetDegreeData(_layout->degree)->towers)
-        if (const TowerData* data = BalanceManager::GetManorDefenseBalanceData()->FindTower(kind->x))
+        if (const TowerData* data = ManorDefenseRows().FindTower(kind->x))
             kinds.push_back(std::make_shared<UITowerInfoSource>(data, kind->y, &Manor(), _layout));
     towerList->SetSourceList(kinds).Renew();
 }
@@ -190,7 +190,7 @@ bool ManorTowerLayoutView::TakeCard(const GameObject& touched) {
 PlacedActor* ManorTowerLayoutView::BringOut(Vec3 at) {
     const int32_t upgrades = ManorDataUtil::GetTowerUpgradeCount(Manor(), _layout->degree, _chosenType);
     Tower* tower = ManorBuilder::CreateTower(_chosenType, upgrades, at, 0, false);
-    if (!tower) UIAlert::Show(Localizer::LT("code.manortowerlayoutview.2"));
+    if (!tower) UIAlert::Refuse("code.manortowerlayoutview.2");
     return tower;
 }
 void ManorTowerLayoutView::OnSelectedTowerListElem(UITowerListElem& elem) {
@@ -229,7 +229,7 @@ void ManorTowerLayoutView::ResetLayout() {
         _layout->towers.clear();
         ManorBuilder::Load(Manor(), *_layout, false);
         Refresh();
-        UIAlert::Show(Localizer::LT("code.manortowerlayoutview.7"), false);
+        UIAlert::Tell("code.manortowerlayoutview.7");
     });
 }
 

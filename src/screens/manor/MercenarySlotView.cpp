@@ -23,15 +23,13 @@ static const Screen<ManorDefenseMercenarySlotView> screen({.title = "code.uitopb
                                                            .music = SoundCategory::ManorDefenseView,
                                                            .hasPurses = false});
 
-static const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
-
 Ptr<ManorSchema> ManorDefenseMercenarySlotView::Manor() const { return Team().GetManorDefense()->GetManor(Param()->manorType); }
 
 void ManorDefenseMercenarySlotView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("ManorDefense");
     _slot = 0;
     while (Manor()->mercSlots.ValueAt(_slot) > 0) ++_slot;
-    if (_slot >= Rows().mercenarySlotCount || UIMercenarySlotInfoSource{_slot}.IsLocked()) _slot = 0;
+    if (_slot >= ManorDefenseRows().mercenarySlotCount || UIMercenarySlotInfoSource{_slot}.IsLocked()) _slot = 0;
     Renew();
 }
 void ManorDefenseMercenarySlotView::OnCleanup() { ViewBackgroundManager::Leave(); }
@@ -39,7 +37,7 @@ void ManorDefenseMercenarySlotView::OnCleanup() { ViewBackgroundManager::Leave()
 void ManorDefenseMercenarySlotView::Renew() {
     const List<int32_t>& posted = Manor()->mercSlots;
     List<Ptr<UIMercenarySlotInfoSource>> slots = Empty;
-    for (int32_t i = 0; i < Rows().mercenarySlotCount; ++i)
+    for (int32_t i = 0; i < ManorDefenseRows().mercenarySlotCount; ++i)
         slots.push_back(std::make_shared<UIMercenarySlotInfoSource>(i, posted.ValueAt(i)));
     slotList->SetSourceList(slots).Renew();
     slotList->Select([this](UIMercenarySlotListElem& elem) { return elem.Source()->index == _slot; });
@@ -54,24 +52,22 @@ void ManorDefenseMercenarySlotView::Renew() {
 
 void ManorDefenseMercenarySlotView::OnSelectedMercenarySlotListElem(UIMercenarySlotListElem& elem) {
     _slot = elem.Source()->index;
-    if (elem.Source()->IsLocked()) UIAlert::Show(Localizer::LT("code.manordefensemercenaryslotview.1"));
+    if (elem.Source()->IsLocked()) UIAlert::Refuse("code.manordefensemercenaryslotview.1");
 }
 
 void ManorDefenseMercenarySlotView::OnSelectedMercenaryListElem(UIMercenaryListElem& elem) {
-    if (UIMercenarySlotInfoSource{_slot}.IsLocked()) return UIAlert::Show(Localizer::LT("code.manordefensemercenaryslotview.1"));
+    if (UIMercenarySlotInfoSource{_slot}.IsLocked()) return UIAlert::Refuse("code.manordefensemercenaryslotview.1");
     const int32_t hand = elem.Source()->data->type;
     const bool leaves = elem.Source()->Slot() == _slot;
     List<int32_t> slots = Manor()->mercSlots;
-    slots.resize(std::max(slots.size(), size_t(Rows().mercenarySlotCount)));
+    slots.resize(std::max(slots.size(), size_t(ManorDefenseRows().mercenarySlotCount)));
     for (int32_t& minding : slots)
         if (minding == hand) minding = 0;
     if (!leaves) slots[_slot] = hand;
     AskServer<GameRequest::UpdateMercenarySlot>(
         {Param()->manorType, slots}, [self = Ref<ManorDefenseMercenarySlotView>(this), manor = Manor(), slots, leaves](const auto&) {
         manor->mercSlots = slots;
-        UIAlert::Show(
-            Localizer::LT(leaves ? "code.uimanordefensemercenaryslotassignpopup.4" : "code.uimanordefensemercenaryslotassignpopup.2"),
-            false);
+        UIAlert::Tell(leaves ? "code.uimanordefensemercenaryslotassignpopup.4" : "code.uimanordefensemercenaryslotassignpopup.2");
         NotifierManager::Instance().InvalidateAll();
         if (self) self->Renew();
     });

@@ -27,8 +27,6 @@ MEMBERS(UIMercenarySlotInfo, labelName, labelLevel, labelReqBp, labelUnlockCondi
 MEMBERS(UIMercenarySlotListElem)
 MEMBERS(UIMercenarySlotList)
 
-static const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
-
 // ---- a hired hand ----
 
 Ptr<MercenarySchema> UIMercenaryInfoSource::Own() const { return Team().GetManorDefense()->FindMercenary(data->type); }
@@ -103,13 +101,13 @@ FormatValue UIMercenaryInfo::ValueOf(LabelFormatterValueType value) const {
 // ---- his place ----
 
 bool UIMercenarySlotInfoSource::IsLocked() const {
-    return !Rows().IsUnlockedMercenarySlot(index, Team().level, Team().GetManorDefense()->mercs);
+    return !ManorDefenseRows().IsUnlockedMercenarySlot(index, Team().level, Team().GetManorDefense()->mercs);
 }
 
 void UIMercenarySlotInfo::OnRefresh() {
     if (!Source()) return;
     const UIMercenarySlotInfoSource& slot = *Source();
-    const MercenaryData* hand = Rows().FindMercenary(slot.type);
+    const MercenaryData* hand = ManorDefenseRows().FindMercenary(slot.type);
     Switch(switcherByIsEmpty, !hand);
     Switch(switcherByIsLocked, slot.IsLocked());
     if (hand) {
@@ -119,7 +117,7 @@ void UIMercenarySlotInfo::OnRefresh() {
         Write(labelLevel, Format("Lv.{0}", own ? own->GetApparentLevel() : 0));
         Write(labelReqBp, Format("{0}", hand->reqBattlePoint));
     }
-    const MercenarySlotUnlockConditionData* asked = Rows().FindMercenaryUnlockCondition(slot.index);
+    const MercenarySlotUnlockConditionData* asked = ManorDefenseRows().FindMercenaryUnlockCondition(slot.index);
     if (!asked) return;
     if (asked->type == int32_t(MercenarySlotUnlockConditionType::TeamLevel))
         Write(labelUnlockCondition, Localizer::LTFormat("code.uimercenaryslotinfo.1", asked->value));

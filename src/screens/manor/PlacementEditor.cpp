@@ -189,7 +189,7 @@ void PlacementEditor::TurnHeld() {
     StageGrid* ground = Ground();
     if (!_held || !ground) return;
     const Footprint turned = ground->Turned(_held->Print(), Facing::GetNextAngle(_held->BaseAngle()));
-    if (!ground->CanOccupy(turned, _held->Id())) return UIAlert::Show(Localizer::LT("code.manortowerlayoutview.3"));
+    if (!ground->CanOccupy(turned, _held->Id())) return UIAlert::Refuse("code.manortowerlayoutview.3");
     _held->SetBaseAngle(turned.angle);
     _held->SetPosition(turned.at);
     PutDown();

@@ -63,10 +63,10 @@ bool StartManorDefenseBattleUtil::CanStartBattle(int32_t manorType, int32_t degr
     if (obstacle == None || !showMsg) return obstacle == None;
     if (obstacle == NoEnergy) OfferEnergy();
     else
-        UIAlert::Show(Localizer::LT(obstacle == Closed       ? "code.startmanordefensebattleutil.6"
-                                    : obstacle == StepLocked ? "code.startmanordefensebattleutil.1"
-                                    : obstacle == NoHeroes   ? "code.startmanordefensebattleutil.4"
-                                                             : "code.startmanordefensebattleutil.5"));
+        UIAlert::Refuse(obstacle == Closed       ? "code.startmanordefensebattleutil.6"
+                        : obstacle == StepLocked ? "code.startmanordefensebattleutil.1"
+                        : obstacle == NoHeroes   ? "code.startmanordefensebattleutil.4"
+                                                 : "code.startmanordefensebattleutil.5");
     return false;
 }
 
@@ -100,7 +100,7 @@ void StartManorDefenseBattleUtil::StartBattle(int32_t manorType, int32_t degree,
 
 String StartManorDefenseBattleUtil::CostOfNext() {
     if (Team().GetManorDefense()->GetRemainedBattleCount(Now()) < 1) return Localizer::LT("code.uimanorinfo.5");
-    return Format("{0}", BalanceManager::GetManorDefenseBalanceData()->energyCost);
+    return Format("{0}", ManorDefenseRows().energyCost);
 }
 
 int32_t StartManorDefenseBattleUtil::GetAvailableSquadIdx(int32_t manorType, int32_t squadIdx) {
@@ -126,7 +126,7 @@ ContinuousBattleBrokenType StartManorDefenseBattleUtil::GetContinuousBattleBroke
     if (!ManorDataUtil::IsOpen(*manor, Now())) return NotOpenTime;
     if (Team().GetManorDefense()->GetRemainedBattleCount(Now()) < 1) return NoBattleCount;
     if (GetAvailableSquadIdx(manorType, -1) < 0) return NoUsableSquad;
-    if (Team().GetCurEnergy(Now()) < BalanceManager::GetManorDefenseBalanceData()->energyCost) return NoEnergy;
+    if (Team().GetCurEnergy(Now()) < ManorDefenseRows().energyCost) return NoEnergy;
     GameResources notAppliable;
     return ViewCommonUtil::CheckBagSpace(stage, notAppliable) ? None : NoBagSpace;
 }

@@ -91,7 +91,7 @@ static int32_t DamageOf(const ActorSchema& tower, int32_t skillType, int32_t lev
     if (!skill || skill->opGroups.empty() || skill->opGroups.front()->damageOp.empty()) return 0;
     const SkillDamageOpData& blow = *skill->opGroups.front()->damageOp.front();
     const auto stats = UIActorInfo::CreateParameterByApplyFlagType(std::make_shared<ActorSchema>(tower), ActorParameterBase::All, 0, 15);
-    const int32_t attack = BalanceManager::GetBattleBalanceData()->CalcAttack(*stats, blow.damageType, false, true, false, 0, nullptr);
+    const int32_t attack = BattleRows().CalcAttack(*stats, blow.damageType, false, true, false, 0, nullptr);
     return int32_t(float(attack) * (blow.damageWeight + float(level - 1) * blow.damageInc) / 100);
 }
 

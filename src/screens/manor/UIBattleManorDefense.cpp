@@ -55,7 +55,7 @@ void UIBattleMercenaryListElem::OnUpdate() {
 }
 
 void UIBattleManorDefense::ToggleMercenaryList() {
-    if (!mercenaryList || mercenaryList->Sources().empty()) return UIAlert::Show(Localizer::LT("code.uibattlemanordefense.1"));
+    if (!mercenaryList || mercenaryList->Sources().empty()) return UIAlert::Refuse("code.uibattlemanordefense.1");
     if (rootMercenaries) rootMercenaries->SetActive(!rootMercenaries->IsActive());
 }
 void UIBattleManorDefense::OnSelectedMercenaryListElem(UIBattleMercenaryListElem& elem) {
@@ -192,8 +192,8 @@ void UIBattleSelectWaveClearRewardPopup::OnSelectedListElem(UIBattleWaveClearRew
 
 void UIBattleSelectWaveClearRewardPopup::Select() {
     const Ptr<WaveClearRewardData> gift = rewardList ? rewardList->Source() : nullptr;
-    if (!gift || !Mode()) return UIAlert::Show(Localizer::LT("code.uibattleselectwaveclearrewardpopup.2"));
-    if (!Mode()->UseWaveClearReward(*gift)) return UIAlert::Show(Localizer::LT("code.uibattleselectwaveclearrewardpopup.3"));
+    if (!gift || !Mode()) return UIAlert::Refuse("code.uibattleselectwaveclearrewardpopup.2");
+    if (!Mode()->UseWaveClearReward(*gift)) return UIAlert::Refuse("code.uibattleselectwaveclearrewardpopup.3");
     if (Mode()->UnusedWaveClearRewards().empty()) Ok();
     else Invalidate();
 }

@@ -33,7 +33,7 @@ namespace {
 
 /// The next level that opens something, and what. Empty when all stands open.
 String NextDoor(int32_t level) {
-    for (const int32_t highest = BalanceManager::GetTeamBalanceData()->maxLevel; level < highest; ++level)
+    for (const int32_t highest = TeamRows().maxLevel; level < highest; ++level)
         if (const auto doors = UIQuickWays::DoorsOpenedBetween(level, level + 1); !doors.empty())
             return Localizer::LTFormat("ui.hub.door", level + 1, UnlockDescTool::BuildUnlockContentNames(doors));
     return Empty;
@@ -68,8 +68,7 @@ void UINewsSlip::RefreshStory() {
     const bool hasRoad = AdventureMainSystem::HasInstance();
     Show(slip, hasRoad);
     if (!hasRoad) return;
-    const Quest* quest =
-        NextStep::Story() ? StoryAhead::Find(AdventureMainSystem::Instance().QuestManager(), Session::Instance().Team()) : NextOnTheRoad();
+    const Quest* quest = NextStep::Story() ? StoryAhead::Find(AdventureMainSystem::Instance().QuestManager(), Team()) : NextOnTheRoad();
     const NextStep step = quest ? NextStep() : NextStep::Find();  // as the way out says
     Write(labelTitle, step.go ? step.title : Localizer::LT(quest ? quest->Data().name : "code.uitopbar.11"));
     Write(labelPlace, step.go ? step.place
@@ -85,7 +84,7 @@ void UINewsSlip::Go() {
 }
 
 void UINewsSlip::RefreshDoor() {
-    const int32_t now = Session::Instance().Team().level;
+    const int32_t now = Team().level;
     if (std::exchange(level, now) == now) return;
     const String next = NextDoor(now);
     Show(door, !next.empty());

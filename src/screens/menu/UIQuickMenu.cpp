@@ -56,7 +56,7 @@ constexpr const char* OpenMenu = "openQuickMenuType";
 bool IsEventMissionOn() {
     const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
     const MissionSetData* set = stages ? stages->FindMissionSetData(MissionSetType::Event) : nullptr;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (set)
         for (const auto& mission : set->missionDatas)
             if (mission && mission->isLive && mission->plan && mission->plan->startDate - mission->plan->waitTime <= now &&
@@ -360,7 +360,7 @@ void UIQuickMenu::LeaveGroup() {
 }
 
 void UIQuickMenu::ClickChess() {
-    if (!UnlockManager::IsFeatureOpen(FeatureType::Chess)) return UIAlert::Show(Localizer::LT("Error_ContentsLocked"));
+    if (!UnlockManager::IsFeatureOpen(FeatureType::Chess)) return UIAlert::Refuse("Error_ContentsLocked");
     LeaveGroup();
     ViewLoader::Instance().Push(ViewType::ChessMainView);
 }

@@ -87,15 +87,13 @@ bool IsSet() {
     return way.IsOpen();
 }
 
-bool IsInSeason() {
-    return IsSet<Ways::unifiedEvent>() && SeasonPassUtil::FindSeasonOf(Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
-}
+bool IsInSeason() { return IsSet<Ways::unifiedEvent>() && SeasonPassUtil::FindSeasonOf(Team(), Now()); }
 
 /// The house war counts its results after midnight, and closes early before the next one.
-bool IsWarOpen() { return GuildWarHours::At(TimeUtil::GetCurrentServerTick()).IsOpen(); }
+bool IsWarOpen() { return GuildWarHours::At(Now()).IsOpen(); }
 /// Nobody can prepare for a tomorrow that a season no longer has.
 bool HasWarTomorrow() {
-    const GuildWarHours hours = GuildWarHours::At(TimeUtil::GetCurrentServerTick());
+    const GuildWarHours hours = GuildWarHours::At(Now());
     return hours.IsOpen() && !hours.IsLastDay();
 }
 String WhyNoWar() { return Localizer::LT(IsWarOpen() ? "Error_GuildWar_Closing" : "Error_GuildWar_Preparing"); }

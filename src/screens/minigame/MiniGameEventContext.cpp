@@ -41,7 +41,7 @@ const UnifiedEventKind stalls(UIUnifiedEventInfoSource::EventType::MiniGameEvent
                                    List<int32_t> open = Empty;
                                    for (const MiniGameType game : MiniGameBalanceData::GetAllMiniGameTypes())
                                        if (const MiniGameData* data = MiniGameDeals::FindData(int32_t(game));
-                                           data && MiniGameDeals::IsOpen(*data, Session::Instance().Team(), now))
+                                           data && MiniGameDeals::IsOpen(*data, Team(), now))
                                            open.push_back(int32_t(game));
                                    return open;
                                }, .name = [](int32_t game) {
@@ -50,7 +50,7 @@ const UnifiedEventKind stalls(UIUnifiedEventInfoSource::EventType::MiniGameEvent
                                    const auto& plan = MiniGameDeals::FindData(game)->miniGamePlan;
                                    return plan ? plan->endDate : 0;
                                }, .begun = [](int32_t game) -> int64_t {
-                                   return MiniGameDeals::HasOpenedToday(game, Session::Instance().Team(), Now()) ? Now() : 0;
+                                   return MiniGameDeals::HasOpenedToday(game, Team(), Now()) ? Now() : 0;
                                }});
 
 /// The gift of the day, for whoever has played.
@@ -61,7 +61,7 @@ public:
 protected:
     void PreCheck(ResultCallback report) override {
         using enum MiniGameSchema::CanGetDailyJoinRewardResultType;
-        const auto answer = MiniGameDeals::RecordOf(Session::Instance().Team(), _type).CanGetDailyJoinRewards();
+        const auto answer = MiniGameDeals::RecordOf(Team(), _type).CanGetDailyJoinRewards();
         if (answer == AlreadyGained) return Refuse(report, "code.minigameeventcontext.4");
         if (answer == NotChallenged) return Refuse(report, "code.minigameeventcontext.3");
         if (answer != Ok) return report(false);
@@ -73,7 +73,7 @@ protected:
     }
     void Execute(ResultCallback report) override {
         Send<GameRequest::GetMiniGameDailyJoinRewards>(report, {_type}, [this](const auto&, int64_t) {
-            return MiniGameDeals::TakeDailyGift(MiniGameDeals::RecordOf(Session::Instance().Team(), _type));
+            return MiniGameDeals::TakeDailyGift(MiniGameDeals::RecordOf(Team(), _type));
         }, [this, report](const auto& answer, const auto&) {
             report(true);
             if (_ticket) return _ticket->RunDeferredExecution({});
@@ -89,7 +89,7 @@ private:
 }  // namespace
 
 MiniGameSchema& MiniGameEventContext::Own() const {
-    MiniGameSchema& own = MiniGameDeals::RecordOf(Session::Instance().Team(), int32_t(_type));
+    MiniGameSchema& own = MiniGameDeals::RecordOf(Team(), int32_t(_type));
     own.ResetByTime(Now());
     return own;
 }
@@ -163,7 +163,7 @@ void MiniGameEventContext::WatchTime() {
         timeEventSystem->SetTimeout("RemainedInitChallengeCnt", TimeEventPriority::Medium, newTries - now)
             .SetOnUpdate(show(labelRemainedInitChallengeCnt, "code.uiminigameentrypopup.6"))
             .SetOnTime([this](int64_t) {
-            if (!MiniGameDeals::IsOpen(*miniGameData, Session::Instance().Team(), Now())) return TimeEventOnTimeResult::StopRunning;
+            if (!MiniGameDeals::IsOpen(*miniGameData, Team(), Now())) return TimeEventOnTimeResult::StopRunning;
             RefreshTries();
             WatchTime();
             return TimeEventOnTimeResult::StopRunning;
@@ -174,11 +174,10 @@ void MiniGameEventContext::WatchTime() {
 
 bool MiniGameEventContext::CanStartGame(bool showAlert) const {
     if (!miniGameData) return false;
-    const auto obstacle = MiniGameDeals::ToStart(*miniGameData, Session::Instance().Team(), Own(), Now());
+    const auto obstacle = MiniGameDeals::ToStart(*miniGameData, Team(), Own(), Now());
     if (obstacle == MiniGameDeals::Obstacle::None) return true;
     if (showAlert)
-        UIAlert::Show(Localizer::LT(obstacle == MiniGameDeals::Obstacle::NoTriesLeft ? "code.uiminigameentrypopup.3"
-                                                                                     : "code.uiminigameentrypopup.4"));
+        UIAlert::Refuse(obstacle == MiniGameDeals::Obstacle::NoTriesLeft ? "code.uiminigameentrypopup.3" : "code.uiminigameentrypopup.4");
     return false;
 }
 

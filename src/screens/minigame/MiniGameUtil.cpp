@@ -18,7 +18,7 @@ template <class R>
 void Start(MiniGameType type) {
     const ViewType from = ViewLoader::Instance().CurrentViewType();
     AskServer<R>({int32_t(type)}, [type, from](const auto& answer) {
-        MiniGameDeals::Start(MiniGameDeals::RecordOf(Session::Instance().Team(), int32_t(type)), GameClient::Instance().LastTimestamp());
+        MiniGameDeals::Start(MiniGameDeals::RecordOf(Team(), int32_t(type)), GameClient::Instance().LastTimestamp());
         if (ViewLoader::Instance().CurrentViewType() == from) MiniGameUtil::Open(type, answer.minigameSeed);
     });
 }

@@ -227,11 +227,11 @@ void MiniGameView::ExitGame() { ViewLoader::Instance().BackToPrev(); }
 
 bool MiniGameView::CanPlayAgain() const {
     const int32_t type = int32_t(Param()->miniGameType);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const MiniGameData* game = MiniGameDeals::FindData(type);
-    MiniGameSchema& own = MiniGameDeals::RecordOf(Session::Instance().Team(), type);
+    MiniGameSchema& own = MiniGameDeals::RecordOf(Team(), type);
     own.ResetByTime(now);
-    return game && MiniGameDeals::ToStart(*game, Session::Instance().Team(), own, now) == MiniGameDeals::Obstacle::None;
+    return game && MiniGameDeals::ToStart(*game, Team(), own, now) == MiniGameDeals::Obstacle::None;
 }
 void MiniGameView::PlayAgain() {
     if (CanPlayAgain()) MiniGameUtil::StartMiniGame(Param()->miniGameType);
@@ -248,7 +248,7 @@ void MiniGameView::CheckWhenBack(Func<void(bool)> callback) {
     if (_mode->IsEnded || _isRefused) return leave();
     const int32_t type = int32_t(Param()->miniGameType);
     const MiniGameData* game = MiniGameDeals::FindData(type);
-    const bool isFree = game && MiniGameDeals::TriesLeft(*game, MiniGameDeals::RecordOf(Session::Instance().Team(), type)) < 0;
+    const bool isFree = game && MiniGameDeals::TriesLeft(*game, MiniGameDeals::RecordOf(Team(), type)) < 0;
     const auto hold = [self = Ref<MiniGameView>(this)](bool on) {
         if (self) TimeController::Instance().SetTimeScaleFor(*self, TimeLayerType::System, on ? 0.0f : 1.0f);
     };

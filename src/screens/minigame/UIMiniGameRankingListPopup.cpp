@@ -51,7 +51,7 @@ void UIMiniGameRankingListElem::OnRefresh() {
     if (labelRank) labelRank->SetText(Format("{0}", source->rank->cachedRank));
     if (labelTeamName) labelTeamName->SetPlainText(source->team ? source->team->name : Empty);  // others have chosen it
     if (labelScore) labelScore->SetText(source->score);
-    if (objSelf) objSelf->SetActive(source->rank->m == Session::Instance().Team()._id);
+    if (objSelf) objSelf->SetActive(source->rank->m == Team()._id);
 }
 
 void UIMiniGameRankRewardListElem::OnRefresh() {
@@ -71,7 +71,7 @@ void UIMiniGameRankingListPopup::Show(MiniGameType type) {
 
 void UIMiniGameRankingListPopup::Init(const String& title) {
     Write(labelTitle, title);
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     Ptr<ActorSchema> own;
     for (const Ptr<ActorSchema>& hero : team.actors)
         if (hero->_id == team.repActorId) own = hero;
@@ -93,7 +93,7 @@ bool UIMiniGameRankingListPopup::HasPage(int32_t offset) {
     return pages && pages->Has(offset);
 }
 void UIMiniGameRankingListPopup::TurnPage(int32_t offset) {
-    if (!HasPage(offset)) return UIAlert::Show(Localizer::LT("code.uiminigamerankinglistpopup.4"));
+    if (!HasPage(offset)) return UIAlert::Refuse("code.uiminigamerankinglistpopup.4");
     RequestAndInvalidate(Current()->page + offset);
 }
 
@@ -137,7 +137,7 @@ void UIMiniGameRankingListPopup::Refresh() {
     }
     Switch(switcherHasRank, !rows.empty());
     listRankers->SetSourceList(rows).Renew();
-    const String& own = Session::Instance().Team()._id;
+    const String& own = Team()._id;
     if (pages == &cachedNear) listRankers->Focus([&own](UIMiniGameRankingListElem& element) { return element.Source()->rank->m == own; });
 }
 

@@ -85,9 +85,7 @@ void UIMissionSquadListElem::ShowTimeAway(int64_t left) {
 
 // ---- what is chosen ----
 
-const MissionSetData& AdventMissionView::Set() const {
-    return *BalanceManager::GetStageBalanceData()->FindMissionSetData(Param()->selectedMissionSetType);
-}
+const MissionSetData& AdventMissionView::Set() const { return *StageRows().FindMissionSetData(Param()->selectedMissionSetType); }
 ChosenMission AdventMissionView::Chosen() const {
     const bool hasSquads = MissionUtil::DataOf(*_missionSchema)->useMultiSquad;
     return {_missionSchema, _degree,
@@ -341,8 +339,7 @@ void AdventMissionView::OnMoveToSquadView() {
     KeepSelection();
     const ChosenMission chosen = Chosen();
     const Ptr<SquadSchema> squad = Team().GetSquad(chosen.squadIdx);
-    if ((!squad || SquadSchemaUtil::IsEmptySquad(*squad)) && !chosen.IsAnybodyRested())
-        return UIAlert::Show(Localizer::LT("ui.missionentry.allrest"));
+    if ((!squad || SquadSchemaUtil::IsEmptySquad(*squad)) && !chosen.IsAnybodyRested()) return UIAlert::Refuse("ui.missionentry.allrest");
     if (const StageData* stage = chosen.Stage()) StartMissionBattleUtil::SetupMissionSquad(*stage, *_missionSchema, chosen.squadIdx);
 }
 

@@ -14,10 +14,9 @@ void ChargeMissionBattleCntSequence::Run(const Ptr<MissionSchema>& mission, Resu
 ChargeMissionBattleCntSequence::ChargeMissionBattleCntSequence(const Ptr<MissionSchema>& m) : mission(m), data(MissionUtil::DataOf(*m)) {}
 
 void ChargeMissionBattleCntSequence::PreCheck(ResultCallback report) {
-    const int32_t charged = mission->CalcChargeCnt(TimeUtil::GetCurrentServerTick());
+    const int32_t charged = mission->CalcChargeCnt(Now());
     if (!data || charged >= data->GetMaxChargeCnt()) return Refuse(report, "code.uimissioncntchargepopup.3");
-    if (!MissionSchemaUtil::HasSetBattles(Session::Instance().Team(), *data, TimeUtil::GetCurrentServerTick()))
-        return Refuse(report, "code.startmissionbattleutil.1");
+    if (!MissionSchemaUtil::HasSetBattles(Team(), *data, Now())) return Refuse(report, "code.startmissionbattleutil.1");
     CheckResources(report, {data->GetChargeCost(charged)}, GameResourceNotAppliablePopupUtil::RewardOption::OnlyMoveView);
 }
 

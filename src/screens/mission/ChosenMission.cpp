@@ -113,7 +113,7 @@ int32_t ChosenMission::ExpeditionUid() const {
 }
 bool ChosenMission::IsSquadInExpedition() const {
     const Ptr<ExpeditionSchema> expedition = Team().GetExpedition(ExpeditionUid());
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     return expedition && expedition->endTime != 0 && now <= expedition->endTime;
 }
 
@@ -145,9 +145,7 @@ int32_t ChosenMission::NextDegree(const Ptr<MissionSchema>& mission) {
 // ---- may it begin? ----
 
 /// New tries are the mission's own: those that its set shares come back with time alone.
-static bool HasSetTries(const ChosenMission& chosen) {
-    return MissionSchemaUtil::HasSetBattles(Team(), chosen.Data(), TimeUtil::GetCurrentServerTick());
-}
+static bool HasSetTries(const ChosenMission& chosen) { return MissionSchemaUtil::HasSetBattles(Team(), chosen.Data(), Now()); }
 bool ChosenMission::HasTries() const { return StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *mission); }
 /// Without a try left the button stays lit where new ones are sold.
 bool ChosenMission::CanBattle() const {
@@ -163,7 +161,7 @@ bool ChosenMission::IsOverForToday() const {
 }
 
 Ptr<GameResourceData> ChosenMission::PriceOfTry() const {
-    const int32_t bought = mission->CalcChargeCnt(TimeUtil::GetCurrentServerTick());
+    const int32_t bought = mission->CalcChargeCnt(Now());
     const bool areSold = bought < Data().GetMaxChargeCnt() && HasSetTries(*this);
     return areSold && !HasTries() ? Data().GetChargeCost(bought) : nullptr;
 }
@@ -177,7 +175,7 @@ bool ChosenMission::ShowPriceOfTry(const Ref<UILabel>& sum, const Ref<UISprite>&
 }
 
 bool ChosenMission::Check(const Screen& screen) const {
-    if (IsSquadInExpedition()) return UIAlert::Show(Localizer::LT("code.normalmissionentryview.9")), false;
+    if (IsSquadInExpedition()) return UIAlert::Refuse("code.normalmissionentryview.9"), false;
     // The tries come after the rest, so that nobody buys any for a battle that he can't begin, and before they are merely refused.
     const bool hasTries = HasTries(), canGetSome = PriceOfTry() != nullptr;
     const bool isOpen = MissionUtil::GetMissionState(*mission) == MissionState::Open;

@@ -36,13 +36,13 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     data.actorRaces = outcome.races;
     data.logData = std::make_shared<GameRequest::EndMissionBattle::LogData>();
     data.logData->actorTypes = outcome.races;
-    data.logData->teamPower = Session::Instance().Team().CalcSquadBattlePower(battle.squadIdx);
+    data.logData->teamPower = Team().CalcSquadBattlePower(battle.squadIdx);
     data.logData->battleStats = outcome.statistics;
 
     const MissionBattleResult result{outcome.IsWon(), outcome.survivors, outcome.races, data.enemyKillDescs};
     if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetMissionGoingOn(0);  // it may arrive where its answer doesn't
     BattleEnd::Send<GameRequest::EndMissionBattle>(report, std::move(data), [result](const auto& answer, ReportViewParam& report) {
-        TeamSchema& team = Session::Instance().Team();
+        TeamSchema& team = Team();
         report.rewardParams->rewards = answer->rewards;
         if (const MissionData* mission = MissionOf(*report.battle)) {
             const int32_t degree = mission->GetDegreeByStageId(report.battle->stageData->stageId);
@@ -66,13 +66,13 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
 
 bool Repeat(const ReportViewParam& report) {
     const MissionData* mission = MissionOf(*report.battle);
-    const Ptr<MissionSchema> own = Session::Instance().Team().GetMission(report.missionType);
+    const Ptr<MissionSchema> own = Team().GetMission(report.missionType);
     return mission && own &&
            ReportViewContextRetryUtil::RetryMissionStage(report, own, *mission, mission->GetDegreeByStageId(report.stageData->stageId));
 }
 
 bool HasTries(const ReportViewParam& report) {
-    const Ptr<MissionSchema> own = Session::Instance().Team().GetMission(report.missionType);
+    const Ptr<MissionSchema> own = Team().GetMission(report.missionType);
     return own && StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *own);
 }
 

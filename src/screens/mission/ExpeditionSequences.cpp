@@ -121,7 +121,7 @@ private:
 bool StartExpeditionSequence::Check(const ExpeditionSchema& expedition) {
     const char* whyNot = ExpeditionUtil::WhyNot(Team(), expedition, Now());
     if (whyNot == ExpeditionUtil::NoEnergy) OfferEnergy(whyNot);
-    else if (whyNot) UIAlert::Show(Localizer::LT(whyNot));
+    else if (whyNot) UIAlert::Refuse(whyNot);
     return !whyNot;
 }
 void StartExpeditionSequence::OfferEnergy(const char* words) {

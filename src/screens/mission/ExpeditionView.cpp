@@ -66,12 +66,12 @@ std::optional<bool> HasBattles(ExpeditionType type) {
     };
     if (type == ExpeditionType::ManorDefense) {
         const Ptr<ManorDefenseSchema> own = Team().GetManorDefense();
-        for (const auto& manor : BalanceManager::GetManorDefenseBalanceData()->manors)
+        for (const auto& manor : ManorDefenseRows().manors)
             count(own->GetManor(manor->type)->degree, own->GetRemainedBattleCount(Now()) > 0);
         return has;
     }
     const auto set = type == ExpeditionType::NormalMission ? MissionSetType::Normal : MissionSetType::Advent;
-    for (const auto& data : BalanceManager::GetStageBalanceData()->FindMissionSetData(set)->missionDatas) {
+    for (const auto& data : StageRows().FindMissionSetData(set)->missionDatas) {
         const Ptr<MissionSchema> mission = data->isLive ? Team().GetMission(data->missionType) : nullptr;
         if (mission) count(mission->degree, StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *mission));
     }
@@ -277,7 +277,7 @@ void ExpeditionView::WatchTimes() {
             return TimeEventOnTimeResult::StopRunning;
         });
     // New battles open new roads.
-    const auto* set = BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType::Normal);
+    const auto* set = StageRows().FindMissionSetData(MissionSetType::Normal);
     times.SetPlanStartTime("NewBattles", TimeEventPriority::Medium, set->resetSetBattleCntPlan)
         .SetOnUpdate([this](int64_t left) {
         for (const auto& label : labelsNewBattles)
@@ -302,7 +302,7 @@ void ExpeditionView::ClickBackSquadInfo() {
 void ExpeditionView::Turn(int32_t pages) {
     if (pages == 0) return;
     const int32_t page = listReady->CurPage() + pages;
-    if (!listReady->HasPage(page)) return UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.1"));
+    if (!listReady->HasPage(page)) return UIAlert::Refuse("code.expeditionviewcontextexpeditionlist.1");
     listReady->SetPage(page).Renew();
     RefreshLabelPage();
 }
@@ -314,7 +314,7 @@ void ExpeditionView::RefreshLabelPage() {
 }
 
 void ExpeditionView::OnStarted() {
-    UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.2"), false);
+    UIAlert::Tell("code.expeditionviewcontextexpeditionlist.2");
     Renew();
 }
 /// Together they go only when nobody is out: so the player fetches home who waits for him.
@@ -323,7 +323,7 @@ const char* ExpeditionView::WhyNotSendAll() const {
     return StartExpeditionSequence::Startable(listReady->Sources()).empty() ? "code.expeditionviewcontextexpeditionlist.5" : nullptr;
 }
 void ExpeditionView::ClickStartAllExpedition() {
-    if (const char* why = WhyNotSendAll()) return UIAlert::Show(Localizer::LT(why));
+    if (const char* why = WhyNotSendAll()) return UIAlert::Refuse(why);
     UIExpeditionAllStartPopup::Show(StartExpeditionSequence::Startable(listReady->Sources()),
                                     [self = Ref<ExpeditionView>(this)](UIPopupResult result) {
         if (self && result == UIPopupResult::Yes) self->OnStarted();

@@ -35,7 +35,7 @@ bool Gives(const MissionData& mission, int32_t degree, const LocationWish& wish)
 
 /// The hardest open degree that the company is up to; without one the easiest of all.
 int32_t BestDegree(const MissionData& mission, const LocationWish& wish) {
-    const Ptr<MissionSchema> own = Session::Instance().Team().GetMission(mission.missionType);
+    const Ptr<MissionSchema> own = Team().GetMission(mission.missionType);
     const int32_t count = int32_t(mission.stageIdsByDegree.size());
     for (int32_t degree = own ? ChosenMission::FittingDegree(own) : -1; degree >= 0; --degree)
         if (Gives(mission, degree, wish)) return degree;
@@ -46,8 +46,8 @@ int32_t BestDegree(const MissionData& mission, const LocationWish& wish) {
 
 void Find(const LocationWish& wish, LocationKind::Places& places) {
     if (wish.type != GameResourceType::Item) return;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    for (const MissionData* mission : BalanceManager::GetStageBalanceData()->GetAllMissionDatas()) {
+    const int64_t now = Now();
+    for (const MissionData* mission : StageRows().GetAllMissionDatas()) {
         if (MissionSetType(mission->setType) == MissionSetType::Event) {
             const auto range = PlanSchemaUtil::GetLastTimeRangeOfPlan(mission->plan.get(), now);
             if (now < range.start || now >= range.end) continue;
@@ -59,9 +59,9 @@ void Find(const LocationWish& wish, LocationKind::Places& places) {
 
 /// How many battles are left, of the mission and of its set.
 void LookAtBattles(const MissionData& mission, const MissionSchema& own, LocationContext& context) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    const TeamSchema& team = Session::Instance().Team();
-    const MissionSetData* setData = BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType(mission.setType));
+    const int64_t now = Now();
+    const TeamSchema& team = Team();
+    const MissionSetData* setData = StageRows().FindMissionSetData(MissionSetType(mission.setType));
     int32_t leftOfSet = INT_MAX;
     if (setData && setData->maxSetBattleCnt > 0) {
         leftOfSet = setData->maxSetBattleCnt;
@@ -90,7 +90,7 @@ LocationContext Look(const UILocationInfoSource& place) {
     context.isUnlocked = isContentOpen && !MissionSchemaUtil::IsMissionLocked(type, Team());
     if (!isContentOpen) context.unlockId = content;
     else if (!context.isUnlocked) context.whyNot = UnlockDescTool::BuildQuestLockNotice(mission->questName);
-    const Ptr<MissionSchema> own = context.isUnlocked ? Session::Instance().Team().GetMission(place.id) : nullptr;
+    const Ptr<MissionSchema> own = context.isUnlocked ? Team().GetMission(place.id) : nullptr;
     if (own && (mission->forceUnlockAllDegrees || own->degree >= place.degree)) LookAtBattles(*mission, *own, context);
     if (!context.canGetNow) context.desc = Localizer::LT(context.isUnlocked ? "code.uilocationinfo.20" : "code.uilocationinfo.21");
     return context;
@@ -107,7 +107,7 @@ void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
         UILocationUtil::GoToView(ViewType::AdventMissionView, param, callback);
     } else {
         const auto param = std::make_shared<NormalMissionEntryViewParam>();
-        param->missionSchema = Session::Instance().Team().GetMission(place.id);
+        param->missionSchema = Team().GetMission(place.id);
         if (const auto degree = mission.GetHigherAndLowerDegree(place.degree)) {
             param->selectedHigherDegree = degree->higher;
             param->selectedLowerDegree = degree->lower;

@@ -13,7 +13,7 @@ RECORD_ENUM(MissionState, WaitOpen, Open, WaitCoolTime, Locked)
 const MissionData* MissionUtil::DataOf(const MissionSchema& mission) { return RowOf::Mission(mission.type); }
 
 MissionState MissionUtil::GetMissionState(const MissionSchema& mission) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (MissionSchemaUtil::IsMissionLocked(MissionType(mission.type), Team())) return MissionState::Locked;
     if (!mission.IsMissionDay(now) || mission.IsWaitForPlayableTimeRange(now)) return MissionState::WaitOpen;
     return mission.GetRemainedTime() > 0 ? MissionState::WaitCoolTime : MissionState::Open;

@@ -156,7 +156,7 @@ FormatValue UIMissionInfo::ValueOf(LabelFormatterValueType value) const {
     const auto type = MissionType(mission.type);
     const MissionData* data = MissionUtil::DataOf(mission);
     const int32_t most = data ? data->maxBattleCnt : 0;
-    const auto left = [&] { return TeamSchema::GetRemainedMissionBattleCnt(mission, TimeUtil::GetCurrentServerTick(), false); };
+    const auto left = [&] { return TeamSchema::GetRemainedMissionBattleCnt(mission, Now(), false); };
     switch (value) {
         case Name:
             return StageDescTool::BuildMissionName(type);
@@ -201,7 +201,7 @@ bool UIMissionInfo::Holds(LabelFormatterConditionType condition) const {
     using enum LabelFormatterConditionType;
     const MissionSchema& mission = *Source();
     const MissionData* data = MissionUtil::DataOf(mission);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     switch (condition) {
         case Always:
             return true;
@@ -225,11 +225,10 @@ bool UIMissionInfo::Holds(LabelFormatterConditionType condition) const {
 
 void UIMissionSetInfo::OnRefresh() {
     if (!Source()) return;
-    const MissionSetData* data = BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType(Source()->setType));
+    const MissionSetData* data = StageRows().FindMissionSetData(MissionSetType(Source()->setType));
     const auto holds = [](LabelFormatterConditionType condition) { return condition == LabelFormatterConditionType::Always; };
     ProcessLabelFormatters(labelFormatters, [&](LabelFormatterValueType value) -> FormatValue {
-        if (value == LabelFormatterValueType::RemainedBattleCnt)
-            return TeamSchema::GetRemainedMissionSetBattleCnt(*Source(), TimeUtil::GetCurrentServerTick());
+        if (value == LabelFormatterValueType::RemainedBattleCnt) return TeamSchema::GetRemainedMissionSetBattleCnt(*Source(), Now());
         if (value == LabelFormatterValueType::MaxBattleCnt) return data ? data->maxSetBattleCnt : 0;
         return {};
     }, holds);
@@ -259,7 +258,7 @@ int NextChangeFirst(const MissionData* a, const MissionData* b, int64_t now) {
 }  // namespace
 
 void UIMissionListSorter::AdventMissionSorter(List<Ptr<MissionSchema>>& missions) {
-    Sort(missions, [now = TimeUtil::GetCurrentServerTick()](const auto& a, const auto& b) {
+    Sort(missions, [now = Now()](const auto& a, const auto& b) {
         const MissionData *first = MissionUtil::DataOf(*a), *second = MissionUtil::DataOf(*b);
         int order = OpenFirst(first, second, now);
         if (order == 0) order = NextChangeFirst(first, second, now);
@@ -267,7 +266,7 @@ void UIMissionListSorter::AdventMissionSorter(List<Ptr<MissionSchema>>& missions
     });
 }
 void UIMissionListSorter::EventMissionSorter(List<Ptr<MissionSchema>>& missions) {
-    Sort(missions, [now = TimeUtil::GetCurrentServerTick()](const auto& a, const auto& b) {
+    Sort(missions, [now = Now()](const auto& a, const auto& b) {
         const int order = OpenFirst(MissionUtil::DataOf(*a), MissionUtil::DataOf(*b), now);
         return order != 0 ? order < 0 : a->type < b->type;
     });

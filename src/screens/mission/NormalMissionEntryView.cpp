@@ -78,7 +78,7 @@ void NormalMissionEntryView::ResetPrivateVariables() {
 void NormalMissionEntryView::OnStartup() {
     if (!Param()->missionSchema || !MissionUtil::DataOf(*Param()->missionSchema)) return;
     // The account's own: battles may have replaced what the screen was opened with.
-    Param()->missionSchema = Session::Instance().Team().GetMission(Param()->missionSchema->type);
+    Param()->missionSchema = Team().GetMission(Param()->missionSchema->type);
     ChooseFirstDegree();
     missionInfo->SetSource(Param()->missionSchema);
     if (const MissionModelConfig* host = MissionModelTable::Instance().GetConfig(Param()->missionSchema->type); host && labelModelName)
@@ -226,7 +226,7 @@ void NormalMissionEntryView::RefreshAll() {
 }
 
 void NormalMissionEntryView::RefreshSquad() {
-    const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(_squadIdx);
+    const Ptr<SquadSchema> squad = Team().GetSquad(_squadIdx);
     const bool hasSquad = squad && !SquadSchemaUtil::IsEmptySquad(*squad);
     squadInfo->SetSource(std::make_shared<UISquadInfoSource>(_squadIdx, squad, Chosen().Stage()));
     Switch(switcherHasSquad, hasSquad);
@@ -281,7 +281,7 @@ void NormalMissionEntryView::RefreshLowerDegreeProgress(int32_t difficulty, int3
 void NormalMissionEntryView::WatchNextPeriod() {
     TimeEventSystem& events = TimeEventSystem::Attach(Object());
     events.Clear();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const int64_t end = PlanSchemaUtil::GetLastTimeRangeOfPlan(Data().plan.get(), now).end;
     if (end <= now) return;
     events.SetTimeout("RemainedMissionEntryCountInitTime", TimeEventPriority::Medium, end - now)

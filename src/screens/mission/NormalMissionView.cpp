@@ -30,7 +30,7 @@ void NormalMissionView::OnStartup() {
     const MissionSetData* set = stages ? stages->FindMissionSetData(MissionSetType::Normal) : nullptr;
     if (!missionList || !set) return;
     List<Ptr<MissionSchema>> missions = Empty;
-    for (const auto& mission : set->missionDatas) missions.push_back(Session::Instance().Team().GetMission(mission->missionType));
+    for (const auto& mission : set->missionDatas) missions.push_back(Team().GetMission(mission->missionType));
     missionList->SetSourceList(missions).Renew();
     ViewBackgroundManager::Instance().ChangeBackground("Mission");
     WatchPlans();
@@ -42,7 +42,7 @@ void NormalMissionView::WatchPlans() {
     events.Clear();
     const List<UIMissionListElem*> elements = missionList->ContElems();
     for (size_t i = 0; i < elements.size(); ++i) {
-        if (!elements[i] || !elements[i]->Source()->IsMissionDay(TimeUtil::GetCurrentServerTick())) continue;
+        if (!elements[i] || !elements[i]->Source()->IsMissionDay(Now())) continue;
         const MissionData* data = MissionUtil::DataOf(*elements[i]->Source());
         const auto refresh = [element = Ref<UIMissionListElem>(elements[i])](int64_t) {
             if (element) element->Refresh();

@@ -34,20 +34,18 @@ namespace game {
 namespace {
 
 bool Refuse(bool showAlert, const char* key) {
-    if (showAlert) UIAlert::Show(Localizer::LT(key));
+    if (showAlert) UIAlert::Refuse(key);
     return false;
 }
 
-const MissionSetData* SetOf(const MissionData& mission) {
-    return BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType(mission.setType));
-}
+const MissionSetData* SetOf(const MissionData& mission) { return StageRows().FindMissionSetData(MissionSetType(mission.setType)); }
 
 }  // namespace
 
 // ---- squads ----
 
 bool StartBattleCommonUtil::CheckSquad(int32_t squadIdx, const List<String>& usedActorIds, bool showAlert) {
-    const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(squadIdx);
+    const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx);
     if (!squad || SquadSchemaUtil::IsEmptySquad(*squad)) return Refuse(showAlert, "Error_Squad_NeedAssignActor");
     if (SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, usedActorIds)) return Refuse(showAlert, "code.startbattlecommonutil.1");
     return true;
@@ -55,12 +53,11 @@ bool StartBattleCommonUtil::CheckSquad(int32_t squadIdx, const List<String>& use
 
 int32_t StartBattleCommonUtil::GetEnergyCost(int32_t count, const StageData& stage, int32_t pointUid) {
     if (!AdventureMainSystem::HasInstance()) return count * stage.energyCost;
-    return count * AdventureBattle::GetEnergyCost(Session::Instance().Team(), AdventureMainSystem::Instance().CoreData(), pointUid, stage);
+    return count * AdventureBattle::GetEnergyCost(Team(), AdventureMainSystem::Instance().CoreData(), pointUid, stage);
 }
 bool StartBattleCommonUtil::CheckEnergy(int32_t count, const StageData& stage, int32_t pointUid) {
     return GameResourceDataUtil::CanPayCost(
-        GameResourceDataUtil::MakePointCost(GameResourceType::Energy, GetEnergyCost(count, stage, pointUid)), Session::Instance().Team(),
-        TimeUtil::GetCurrentServerTick());
+        GameResourceDataUtil::MakePointCost(GameResourceType::Energy, GetEnergyCost(count, stage, pointUid)), Team(), Now());
 }
 
 bool StartBattleCommonUtil::CheckHasDuplicatedActorInSquads(const TeamSchema& team, const List<int32_t>& squadIdxs, bool showAlert) {
@@ -89,14 +86,14 @@ List<Ptr<SquadSchema>> StartMissionBattleUtil::GetMultiSquads(const MissionSchem
     List<Ptr<SquadSchema>> squads = Empty;
     const MissionData* data = MissionUtil::DataOf(mission);
     for (int32_t i = 0; data && data->useMultiSquad && i < data->maxBattleCnt; ++i)
-        squads.push_back(Session::Instance().Team().GetSquad(MissionUtil::MultiSquadIdx(mission.type, i)));
+        squads.push_back(Team().GetSquad(MissionUtil::MultiSquadIdx(mission.type, i)));
     return squads;
 }
 
 List<String> StartMissionBattleUtil::UsedActorIds(const MissionSchema& mission) {
     const MissionData* data = MissionUtil::DataOf(mission);
     if (!data || !data->cantUseUsedActors) return Empty;
-    const bool isOfPeriod = mission.battleCntResetTime >= PlanSchemaUtil::GetPeriodStart(data->plan, TimeUtil::GetCurrentServerTick());
+    const bool isOfPeriod = mission.battleCntResetTime >= PlanSchemaUtil::GetPeriodStart(data->plan, Now());
     return isOfPeriod ? mission.usedActorIds : List<String>(Empty);
 }
 
@@ -152,9 +149,8 @@ bool StartMissionBattleUtil::CheckRemainedMissionBattleCnt(int32_t count, const 
     const MissionData* data = MissionUtil::DataOf(mission);
     const MissionSetData* set = data ? SetOf(*data) : nullptr;
     if (!set) return false;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (set->maxSetBattleCnt > 0 &&
-        TeamSchema::GetRemainedMissionSetBattleCnt(*Session::Instance().Team().GetMissionSet(data->setType), now) < count)
+    const int64_t now = Now();
+    if (set->maxSetBattleCnt > 0 && TeamSchema::GetRemainedMissionSetBattleCnt(*Team().GetMissionSet(data->setType), now) < count)
         return false;
     return TeamSchema::GetRemainedMissionBattleCnt(mission, now, true) >= count;
 }
@@ -162,8 +158,7 @@ bool StartMissionBattleUtil::CheckRemainedMissionBattleCnt(int32_t count, const 
 bool StartMissionBattleUtil::CheckEnergy(int32_t missionType, int32_t degree) {
     const MissionData* data = RowOf::Mission(missionType);
     return data && GameResourceDataUtil::CanPayCost(
-                       GameResourceDataUtil::MakePointCost(GameResourceType::Energy, data->GetEnergyCostByDegree(degree)),
-                       Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+                       GameResourceDataUtil::MakePointCost(GameResourceType::Energy, data->GetEnergyCostByDegree(degree)), Team(), Now());
 }
 
 // ---- on the way ----
@@ -181,7 +176,7 @@ void StartMissionBattleUtil::StartMission(const StageData& stageData, const Ptr<
         const MissionData* mission = MissionUtil::DataOf(*missionSchema);
         const int32_t degree = mission ? mission->GetDegreeByStageId(stage->stageId) : -1;
         if (degree < 0) return;
-        TeamSchema& team = Session::Instance().Team();
+        TeamSchema& team = Team();
         if (answer.missionSet) *team.GetMissionSet(mission->setType) = *answer.missionSet;
         if (answer.mission) team.GetMission(missionSchema->type)->CopyFrom(*answer.mission);
 
@@ -217,7 +212,7 @@ ContinuousBattleUtil::ContinuousBattleBrokenType ContinuousBattleUtil::GetMissio
     const MissionData* data = MissionUtil::DataOf(mission);
     if (!isCleared) return Defeat;
     if (!data) return Error;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const PlanTimeRangeSchema open = PlanSchemaUtil::GetLastTimeRangeOfPlan(data->plan.get(), now);
     if (now < open.start || now > open.end) return NotOpenTime;
     if (!StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, mission)) return NoBattleCount;
@@ -238,7 +233,7 @@ ContinuousBattleUtil::CanDoResult ContinuousBattleUtil::CanDoContinuousBattleOfM
 }
 
 static const WorldPointData* DataOf(const WorldPointSchema& point) {
-    return Session::Instance().Team().adventure->GetWorldData()->GetWorldPointData(point.pointUid);
+    return Team().adventure->GetWorldData()->GetWorldPointData(point.pointUid);
 }
 bool ContinuousBattleUtil::DoesSupportContinuousBattleOfAdventure(const WorldPointSchema& point, const StageData& stage) {
     const WorldPointData* data = DataOf(point);
@@ -253,8 +248,8 @@ ContinuousBattleUtil::ContinuousBattleBrokenType ContinuousBattleUtil::GetAdvCon
                                                                                                         const StageData& stage,
                                                                                                         bool checkRozoSupport) {
     using enum ContinuousBattleBrokenType;
-    const TeamSchema& team = Session::Instance().Team();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const TeamSchema& team = Team();
+    const int64_t now = Now();
     const WorldPointData* data = DataOf(point);
     if (!isCleared) return Defeat;
     if (!data || !DoesSupportContinuousBattleOfAdventure(point, stage)) return Error;

@@ -76,7 +76,7 @@ void UIBattleContinuousInfo::Init(const BattleSubUi&) {
 
 void UIBattleContinuousInfo::Refresh() {
     if (!currentEnergyCount) return;  // these battles burn none
-    const int32_t energy = Session::Instance().Team().GetCurEnergy(TimeUtil::GetCurrentServerTick());
+    const int32_t energy = Team().GetCurEnergy(Now());
     currentEnergyCount->SetText(Localizer::LTFormat("code.uibattlecontinuousinfo.8", FormatValue(energy).Text("N0")));
 }
 

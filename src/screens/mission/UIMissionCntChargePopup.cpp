@@ -26,7 +26,7 @@ void UIMissionCntChargePopup::Init(const Ptr<MissionSchema>& mission) {
     _missionSchema = mission;
     if (infoMission) infoMission->SetSource(mission);
     const MissionData* data = MissionUtil::DataOf(*mission);
-    const int32_t used = mission->CalcChargeCnt(TimeUtil::GetCurrentServerTick()), most = data ? data->GetMaxChargeCnt() : 0;
+    const int32_t used = mission->CalcChargeCnt(Now()), most = data ? data->GetMaxChargeCnt() : 0;
     labelRemainedChargeCnt->SetText(Format(Localizer::LT("code.uimissioncntchargepopup.2"), most - used, most));
     const Ptr<GameResourceData> cost = data ? data->GetChargeCost(used) : nullptr;
     labelPrice->SetText(cost ? Format("{0:N0}", cost->point) : String("-"));

@@ -113,7 +113,7 @@ const Notifies<ActorContext> challenges(NotifierType::AchievementActorChallenge,
     const AchievementSetData* set = Open(UnlockId::Achievement) ? Set(Kind::ActorChallengeAchievement) : nullptr;
     if (!set) return 0;
     if (!context.actor) return ReadyOfTeam<Kind::ActorChallengeAchievement>({});
-    const auto& all = BalanceManager::GetAchievementBalanceData()->GetCachedActorChallengeAchievementDataMap();
+    const auto& all = AchievementRows().GetCachedActorChallengeAchievementDataMap();
     const auto* own = all.Find(context.actor->race);
     const auto isHis = [&](const AchievementData& data) {
         return (data.cond && data.cond->raceType == context.actor->race) || (own && own->completeAchievementData.Contains(&data));
@@ -126,7 +126,7 @@ const Notifies<ActorContext> challenges(NotifierType::AchievementActorChallenge,
 // ---- rewards, letters, notices ----
 
 const Notifies<NullContext> dailyReward(NotifierType::DailyReward, [](const NullContext&) {
-    return Open(UnlockId::DailyReward) && DailyRewardUtil::CanGetTodayReward(Team(), TimeUtil::GetCurrentServerTick()) ? 1 : 0;
+    return Open(UnlockId::DailyReward) && DailyRewardUtil::CanGetTodayReward(Team(), Now()) ? 1 : 0;
 });
 
 int32_t Unread(const List<Ptr<MailSchema>>& mails, const List<String>& keys) {
@@ -144,7 +144,7 @@ const Notifies<MailContext> houseLetters(NotifierType::GuildMailOpened,
                                          [](const MailContext& context) { return Unread(Team().guildMails, context.mailKeys); });
 
 const Notifies<GameNoticeContext> notices(NotifierType::GameNoticeOpened, [](const GameNoticeContext& context) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     int32_t count = 0;
     for (const auto& notice : Team().gameNotices)
         if (notice && (context.gameNoticeIds.IsNull() ? notice->IsActive(now) : context.gameNoticeIds.Contains(notice->_id)))
@@ -186,7 +186,7 @@ const Notifies<FriendContext> invitations(NotifierType::FriendIvite, [](const Fr
 });
 const Notifies<FriendContext> greetings(NotifierType::Friendship, [](const FriendContext& context) {
     const TeamBalanceData* rules = BalanceManager::GetTeamBalanceData();
-    const int64_t today = rules ? PeriodStart(rules->friendshipSendResetPlan, TimeUtil::GetCurrentServerTick()) : 0;
+    const int64_t today = rules ? PeriodStart(rules->friendshipSendResetPlan, Now()) : 0;
     const bool isAnyDue = std::ranges::any_of(Team().friends, [&](const auto& friendly) {
         return (context.friendTeamIds.empty() || context.friendTeamIds.Contains(friendly->id)) && friendly->lastFriendshipSendTime < today;
     });
@@ -202,7 +202,7 @@ const Notifies<FriendContext> sharedGifts(NotifierType::FriendCommonReward, [](c
 /// Who never played is asked in; who did has a reward to take, or a new period to begin.
 int32_t IsStageWaiting(const List<int32_t>& asked) {
     const StageBalanceData* rules = BalanceManager::GetStageBalanceData();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     int32_t count = 0;
     for (const auto& [type, unlock] :
          {std::pair{FlagPvpType::Normal, UnlockId::FlagPvpNormal}, std::pair{FlagPvpType::Grand, UnlockId::FlagPvpGrand}}) {
@@ -224,11 +224,11 @@ const Notifies<FlagPvpContext> stages(NotifierType::FlagPvp,
                                       });
 
 const Notifies<NullContext> raidOffice(NotifierType::RaidOfficeReward, [](const NullContext&) {
-    return Open(UnlockId::Raid) && Team().raid && Team().raid->CanGetOfficeReward(TimeUtil::GetCurrentServerTick()) ? 1 : 0;
+    return Open(UnlockId::Raid) && Team().raid && Team().raid->CanGetOfficeReward(Now()) ? 1 : 0;
 });
 
 const Notifies<NullContext> worldBoss(NotifierType::WorldBoss, [](const NullContext&) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const ArenaBalanceData* rules = BalanceManager::GetArenaBalanceData();
     const WorldBossData* boss = rules && UnlockManager::IsFeatureOpen(FeatureType::WorldBoss) && Open(UnlockId::WorldBoss)
                                     ? rules->GetLastWorldBossData(now)
@@ -256,7 +256,7 @@ bool IsCounterOpen(int32_t shopType) { return UnlockDescTool::IsUnlocked(ShopUti
 
 const Notifies<ShopContext> discounts(NotifierType::ShopDiscount, [](const ShopContext& context) {
     const ItemBalanceData* rules = BalanceManager::GetItemBalanceData();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     int32_t count = 0;
     for (const int32_t type : context.shopTypes)
         if (const ShopData* shop = rules && IsCounterOpen(type) ? rules->FindShopData(type) : nullptr)
@@ -270,7 +270,7 @@ const Notifies<ShopContext> discounts(NotifierType::ShopDiscount, [](const ShopC
 
 const Notifies<InnFreeInteractionContext> atTheTable(NotifierType::InnFreeInteraction, [](const InnFreeInteractionContext& context) {
     const InnBalanceData* rules = BalanceManager::GetInnBalanceData();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     int32_t count = 0;
     if (!rules || !Open(UnlockId::Inn) || !Team().inn) return 0;
     for (const auto& guest : rules->relationDatas) {

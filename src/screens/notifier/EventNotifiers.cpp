@@ -87,7 +87,7 @@ const Notifies<JumpingEventContext> jumps(NotifierType::JumpingEvent, [](const J
 
 const Notifies<SeasonPassContext> passes(NotifierType::SeasonPass, [](const SeasonPassContext& context) {
     return CountOf(Team().seasonPasses, &SeasonPassSchema::type, context.seasonPassTypes, [](const auto& own) {
-        const SeasonPassData* data = BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(own.type);
+        const SeasonPassData* data = SeasonPassRows().FindSeasonPassData(own.type);
         for (int32_t i = 0; data && i < int32_t(data->rewardDatas.size()); ++i)
             if (SeasonPassUtil::CanGetReward(own, i, Now())) return true;
         return false;

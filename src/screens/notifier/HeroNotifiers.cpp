@@ -86,7 +86,7 @@ bool CanLevelUpSkill(const ActorSchema& hero, const SkillData& skill) {
     constexpr int32_t Slots = int32_t(DefaultSlot) | int32_t(UltimateSlot) | int32_t(PassiveSlot) | int32_t(SpecialSlot);
     const bool staysAsItIs = skill.HasTag(int32_t(Equip)) || (skill.tag & Slots) == int32_t(DefaultSlot);
     return !staysAsItIs && CanTrain(hero) && !ActorGrowth::ToLevelUpSkill(hero, skill.skillId, 1) &&
-           BalanceManager::GetSkillBalanceData()->GetMaxSkillLevelUpCount(Team(), hero, skill.type, TimeUtil::GetCurrentServerTick()) > 0;
+           SkillRows().GetMaxSkillLevelUpCount(Team(), hero, skill.type, Now()) > 0;
 }
 /// Heroes count once, however many of their skills can grow. What he is at heart grows on its own page.
 int32_t CanLevelUpSkills(const ActorSchema& hero) {
@@ -220,7 +220,7 @@ const Notifies<ItemCraftContext> crafts(NotifierType::ItemCraft, [](const ItemCr
 });
 
 const Notifies<AlchemyContext> alchemy(NotifierType::Alchemy, [](const AlchemyContext& context) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     for (const auto& slot : Team().alchemies)
         if (slot && (context.slotIdxs.empty() || context.slotIdxs.Contains(slot->slotIdx)) &&
             Team().GetAlchemyRewardCount(slot->slotIdx, now) > 0)

@@ -57,7 +57,7 @@ bool IsMissionWaiting(const MissionData& mission) {
             if (own->setType == mission.setType) left = TeamSchema::GetRemainedMissionSetBattleCnt(*own, Now());
         if (left <= (onlyFirst ? set->maxSetBattleCnt - 1 : 0)) return false;
     }
-    const Ptr<MissionSchema> own = Session::Instance().Team().GetMission(mission.missionType);
+    const Ptr<MissionSchema> own = Team().GetMission(mission.missionType);
     return TeamSchema::GetRemainedMissionBattleCnt(*own, Now(), true) > (onlyFirst ? mission.maxBattleCnt - 1 : 0) &&
            TimeUtil::CalcRemainedTime(own->battleTime, mission.battleWaitDuration) <= 0;
 }

@@ -42,7 +42,6 @@ namespace {
 
 const Screen<RaidOfficeView> screen({.title = "code.uitopbar.35", .keepsLines = true});
 
-const ArenaBalanceData& Rules() { return *BalanceManager::GetArenaBalanceData(); }
 RaidSchema& Raid() { return *Team().GetRaid(); }
 
 String ActorIn(int32_t slotId) {
@@ -125,18 +124,18 @@ void RaidOfficeViewContextSlot::RequestEnterRaidOffice() {
 
 void RaidOfficeViewContextSlot::RefreshAll() {
     RefreshInfo();
-    if (officeSlotList) officeSlotList->SetSourceList(Rules().raidOfficeSlotDatas).Renew();
+    if (officeSlotList) officeSlotList->SetSourceList(ArenaRows().raidOfficeSlotDatas).Renew();
 }
 
 void RaidOfficeViewContextSlot::RefreshInfo() {
     const RaidSchema& raid = Raid();
-    const bool isAtTop = raid.hunterLv >= Rules().maxHunterLv;
-    const int32_t needed = std::max(1, Rules().CalcMaxHunterExp(raid.hunterLv));
+    const bool isAtTop = raid.hunterLv >= ArenaRows().maxHunterLv;
+    const int32_t needed = std::max(1, ArenaRows().CalcMaxHunterExp(raid.hunterLv));
     Write(labelHunterLevel, Format("{0}", raid.hunterLv));
     Write(labelHunterExp, isAtTop ? String("MAX") : Format("{0}/{1}", raid.hunterExp, needed));
     if (barHunterExp) barHunterExp->Set(isAtTop ? 1 : float(raid.hunterExp) / float(needed));
     Write(labelAssignedCount, Format("{0}/{1}", RaidOfficeDeals::CountLent(raid), RaidOfficeDeals::CountOpen(raid)));
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     Switch(switcherCanGetReward, raid.CanGetOfficeReward(now));
     Write(labelGold, GameResourceDescTool::Point(RaidOfficeDeals::Pay(raid, now)));
     WaitForPay();
@@ -146,7 +145,7 @@ void RaidOfficeViewContextSlot::RefreshInfo() {
 void RaidOfficeViewContextSlot::WaitForPay() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
-    times.SetPlanStartTime("reset", TimeEventPriority::VeryHigh, Rules().raidOfficeResetPlan)
+    times.SetPlanStartTime("reset", TimeEventPriority::VeryHigh, ArenaRows().raidOfficeResetPlan)
         .SetOnUpdate([this](int64_t remaining) {
         Write(labelResetTime, Localizer::LTFormat("code.raidofficeview.2", TimeFormatter::GetRemainTimeString(remaining)));
     }).SetOnTime([this](int64_t) {
@@ -193,7 +192,7 @@ void RaidOfficeViewContextSlot::Lend(int32_t slotId, const String& actorId) {
 }
 
 void RaidOfficeViewContextSlot::OnGetReward() {
-    if (!Raid().CanGetOfficeReward(TimeUtil::GetCurrentServerTick())) return UIAlert::Show(Localizer::LT("code.raidofficeview.1"));
+    if (!Raid().CanGetOfficeReward(Now())) return UIAlert::Refuse("code.raidofficeview.1");
     AskServer<GameRequest::GetRaidOfficeReward>({}, [self = Ref<RaidOfficeViewContextSlot>(this)](const auto& answer) {
         if (!ApplyAnswer(answer, RaidOfficeDeals::TakePay(Raid())).isApplied) return;
         UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, nullptr);

@@ -71,14 +71,14 @@ void RaidOfficeViewContextRanking::OnEnter() {
 }
 void RaidOfficeViewContextRanking::OnExit() {
     TimeEventSystem::Attach(Object()).Clear();
-    lastCacheTime = TimeUtil::GetCurrentServerTick();
+    lastCacheTime = Now();
 }
 
 /// Pages are believed for a while, and never into the next month.
 void RaidOfficeViewContextRanking::ForgetOldPages() {
     constexpr int64_t Trusted = 600'000;  // ms
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    const int64_t month = PlanSchemaUtil::GetPeriodStart(BalanceManager::GetArenaBalanceData()->hireHelpRankResetPlan, now);
+    const int64_t now = Now();
+    const int64_t month = PlanSchemaUtil::GetPeriodStart(ArenaRows().hireHelpRankResetPlan, now);
     if (now - lastCacheTime <= Trusted && (!IsMonthlyRanking() || lastCacheTime >= month)) return;
     top = near = {};
     details = {};
@@ -86,7 +86,7 @@ void RaidOfficeViewContextRanking::ForgetOldPages() {
 void RaidOfficeViewContextRanking::WaitForNextMonth() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
-    times.SetPlanStartTime("month", TimeEventPriority::VeryHigh, BalanceManager::GetArenaBalanceData()->hireHelpRankResetPlan)
+    times.SetPlanStartTime("month", TimeEventPriority::VeryHigh, ArenaRows().hireHelpRankResetPlan)
         .SetOnUpdate([this](int64_t remaining) {
         Write(labelReset, TimeFormatter::GetRemainTimeString(remaining));
     }).SetOnTime([this](int64_t) {
@@ -103,7 +103,7 @@ void RaidOfficeViewContextRanking::OnRankTab(const String& tab) {
     if (std::exchange(isNear, tab == "Near") != isNear) RequestAndInvalidate(Pages().page);
 }
 void RaidOfficeViewContextRanking::TurnPage(int32_t offset) {
-    if (!Pages().Has(offset)) return UIAlert::Show(Localizer::LT("code.collectionviewcontextheroranking.5"));
+    if (!Pages().Has(offset)) return UIAlert::Refuse("code.collectionviewcontextheroranking.5");
     RequestAndInvalidate(Pages().page + offset);
 }
 

@@ -27,7 +27,7 @@ void UICouponPopup::OnTyped() { Switch(switcherHasCode, !Code().empty()); }
 
 void UICouponPopup::Confirm() {
     const String code = Code();
-    if (code.empty()) return UIAlert::Show(Localizer::LT("code.uicouponpopup.1"));
+    if (code.empty()) return UIAlert::Refuse("code.uicouponpopup.1");
     AskServer<GameRequest::UseCoupon>({code}, [self = Ref<UICouponPopup>(this)](const auto&) {
         if (self) self->inputCode->SetText(Empty);
         MailBoxUtil::SyncMailBox([](const auto&) {});  // the box lights up

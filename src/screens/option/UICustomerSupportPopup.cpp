@@ -145,7 +145,7 @@ String UICustomerSupportPopup::TryLocalizeSpecial(const String& key) {
 }
 
 String UICustomerSupportPopup::FormatWithAutoParams(const String& format, bool escape) {
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const auto signedInBy = SDK::Auth::AuthType(GlobalSaveData::Instance().AuthType());
     const CdnRegionConfig* region = CdnConfigManager::Instance().SelectedRegionConfig();
     const auto value = [escape](const String& text) { return escape ? EscapeURL(text.View()) : text; };

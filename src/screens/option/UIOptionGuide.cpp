@@ -101,8 +101,7 @@ void UIOptionGuide::OnClickGuide(UIGuideListElem& elem) {
     String address = found ? *found : String(Empty);
     if (GuideType(elem.Source()->type) == GuideType::Coupon) {
         const GuideBalanceData& data = *BalanceManager::Get<GuideBalanceData>();
-        address = Format(address, GuideUtil::GetCouponUrlRegionCode(data, Region()),
-                         UICustomerSupportPopup::EscapeURL(Session::Instance().Team().name.View()),
+        address = Format(address, GuideUtil::GetCouponUrlRegionCode(data, Region()), UICustomerSupportPopup::EscapeURL(Team().name.View()),
                          GuideUtil::GetCouponUrlLanguageCode(data, NameOf(language)));
     }
     OpenPage(address);

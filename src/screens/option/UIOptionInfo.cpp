@@ -65,7 +65,7 @@ void UIOptionInfo::OnStart() {
         labelGameVersion->SetText(Format("{0} (C{1}, P{2})", GameRequestAppInfo::Info()->appVersion, GameClient::VersionString(),
                                          patch.empty() ? String("0") : patch));
     }
-    const auto showNumber = [this] { labelId->SetText(Format(Localizer::LT("code.uioptioninfo.2"), Session::Instance().Team()._id)); };
+    const auto showNumber = [this] { labelId->SetText(Format(Localizer::LT("code.uioptioninfo.2"), Team()._id)); };
     showNumber();
     Localizer::LabelsRefreshed().Add(this, showNumber);  // another language is being tried
     InvalidateAuthState();
@@ -80,13 +80,13 @@ void UIOptionInfo::InvalidateAuthState() {
 
 bool UIOptionInfo::CheckOnlineMode() {
     if (Session::Instance().IsOnlineMode) return true;
-    UIAlert::Show(Localizer::LT("ui.option.offline"));
+    UIAlert::Refuse("ui.option.offline");
     return false;
 }
 
 void UIOptionInfo::CopyIdToClipboard() {
-    if (copy) copy(Session::Instance().Team()._id);
-    UIAlert::Show(Localizer::LT("code.uioptioninfo.19"), false);
+    if (copy) copy(Team()._id);
+    UIAlert::Tell("code.uioptioninfo.19");
 }
 
 void UIOptionInfo::ShowTerms() {

@@ -36,7 +36,7 @@ void UIOptionNotification::OnStart() {
     C::Follow(*this, toggleReceiveInvitationFromOnlyFriend, [this] { ToggleReceiveInvitationFromOnlyFriend(); });
 }
 
-void UIOptionNotification::ShowDeniedAlert() { UIAlert::Show(Localizer::LT("code.uioptionnotification.1")); }
+void UIOptionNotification::ShowDeniedAlert() { UIAlert::Refuse("code.uioptionnotification.1"); }
 
 bool UIOptionNotification::IsAllowed(const Ref<UIToggle>& toggle) {
     if (!OptionControls::IsOn(toggle) || SDK::Push::IsPushAllowed()) return true;

@@ -44,8 +44,6 @@ static const Screen<AchievementView> screen({.title = "code.uitopbar.6", .hasPur
 using Util = AchievementContSchemaUtil;
 using Updater = AchievementProgressUpdater;
 
-static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
-
 // ---- the room ----
 
 void AchievementView::OnStartup() {
@@ -78,11 +76,9 @@ const Tab tabs[] = {
     {"Complete", {AchievementSetType::AdventureAchievement, AchievementSetType::ActorAchievement, AchievementSetType::GrowingAchievement}},
 };
 
-const AchievementBalanceData& Rules() { return *BalanceManager::GetAchievementBalanceData(); }
-
 AchievementSources GetAchievements(const std::vector<AchievementSetType>& types) {
     AchievementSources sources = Empty;
-    for (const auto& set : Rules().achievementSetDatas) {
+    for (const auto& set : AchievementRows().achievementSetDatas) {
         if (std::ranges::find(types, AchievementSetType(set->type)) == types.end()) continue;
         for (const auto& data : set->achievementDatas) {
             const int32_t content = Util::GetUnlockIdForAchievementData(*data);
@@ -103,7 +99,7 @@ AchievementSources WholeBook() {
 }  // namespace
 
 void AchievementViewContextTeam::OnEnter() {
-    BeginPeriods(TimeUtil::GetCurrentServerTick());
+    BeginPeriods(Now());
 
     // Progress is counted in steps: the account holds it once all are done.
     reached = Updater::onCompleteAchievement.Add(this, [this](int32_t) { hasChanged = true; });
@@ -172,7 +168,7 @@ void AchievementViewContextTeam::ChangeTab(const String& tabName) {
     if (std::exchange(openTab, tabName) != tabName) listAchievement->SetPage(1);
     listAchievement->SetSourceList(shown).Renew();
     RefreshLabelPage();
-    if (!isComplete) SetTimeEventSystem(*Rules().FindAchievementSetData(tab->sets[0]));
+    if (!isComplete) SetTimeEventSystem(*AchievementRows().FindAchievementSetData(tab->sets[0]));
 }
 
 /// Takes off the list what stands on the left page.
@@ -195,7 +191,7 @@ void AchievementViewContextTeam::ShowFirst(AchievementSources& shown) {
 
 void AchievementViewContextTeam::Turn(int32_t pages) {
     const int32_t page = listAchievement->CurPage() + pages;
-    if (!listAchievement->HasPage(page)) return Alert("code.achievementviewcontextteam.2");
+    if (!listAchievement->HasPage(page)) return UIAlert::Refuse("code.achievementviewcontextteam.2");
     listAchievement->SetPage(page).Renew();
     RefreshLabelPage();
 }
@@ -209,7 +205,7 @@ void AchievementViewContextTeam::RefreshLabelPage() {
 
 /// One touch takes what waits on all pages of the book.
 void AchievementViewContextTeam::OnCompleteAllAchievement() {
-    if (tabMode->Source() == "Complete") return Alert("code.achievementview.1");
+    if (tabMode->Source() == "Complete") return UIAlert::Refuse("code.achievementview.1");
     List<int64_t> achievements = Empty;
     for (const auto& source : WholeBook()) achievements.push_back(source->achievement);
     CompleteAchievementSequence::RunAll(achievements, {this, [this](bool) { RenewAchievementList(); }});
@@ -254,7 +250,7 @@ void AchievementViewContextTeam::RequestResetAchievementsByTime() {
 
 List<Ptr<ActorSchema>> AchievementViewContextTeam::GetActorChallengeListSources() {
     List<Ptr<ActorSchema>> heroes = Empty;
-    for (const auto& [race, challenges] : Rules().GetCachedActorChallengeAchievementDataMap()) {
+    for (const auto& [race, challenges] : AchievementRows().GetCachedActorChallengeAchievementDataMap()) {
         const RaceData* data = RowOf::Race(race);
         if (!data || !data->IsHero() || data->HasTag(int32_t(RaceTag::Dummy)) ||
             data->contentsFilter & int32_t(RaceContentsFilter::NoAvailable))
@@ -273,7 +269,7 @@ List<Ptr<ActorSchema>> AchievementViewContextTeam::GetActorChallengeListSources(
 void AchievementViewContextTeam::OnActorChallengeSelected(UIActorListElem& element) {
     const int32_t race = element.Source()->race;
     if (Team().FindActorByRaceType(race)) OpenChallengePopup(race);
-    else Alert("code.achievementviewcontextteam.1");
+    else UIAlert::Refuse("code.achievementviewcontextteam.1");
 }
 
 void AchievementViewContextTeam::OpenChallengePopup(int32_t race) {

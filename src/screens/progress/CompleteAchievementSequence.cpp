@@ -50,8 +50,7 @@ void CompleteAchievementSequence::RunAll(const List<int64_t>& achievements, Resu
 
 void CompleteAchievementSequence::PreCheck(ResultCallback report) {
     std::erase_if(_achievements, [this](const AchievementData* data) {
-        return !data || !AchievementUtil::IsClaimable(Session::Instance().Team(), *data) ||
-               (!_isSingle && RewardGenDataUtil::HasGotcha(data->rewardGens));
+        return !data || !AchievementUtil::IsClaimable(Team(), *data) || (!_isSingle && RewardGenDataUtil::HasGotcha(data->rewardGens));
     });
     if (!_achievements.empty()) return report(true);
     if (_isSingle) report(false);
@@ -75,9 +74,8 @@ void CompleteAchievementSequence::Take(typename R::RequestData wanted, size_t in
         self->TakeNext(index + 1, report);
     };
     const AchievementData& data = *_achievements[index];
-    Send<R>(refused, std::move(wanted), [&data](const auto&, int64_t now) {
-        return AchievementUtil::Complete(Session::Instance().Team(), data, now);
-    }, [self, index, report, &data](const auto& answer, const auto&) {
+    Send<R>(refused, std::move(wanted), [&data](const auto&, int64_t now) { return AchievementUtil::Complete(Team(), data, now); },
+            [self, index, report, &data](const auto& answer, const auto&) {
         self->_taken.push_back(&data);
         const auto add = [](auto& all, const auto& some) { all.insert(all.end(), some.begin(), some.end()); };
         add(self->_rewards, answer.rewards);
@@ -93,7 +91,7 @@ void CompleteAchievementSequence::TakeNext(size_t index, const ResultCallback& r
     if (index < _achievements.size()) {
         const AchievementData& data = *_achievements[index];
         if (!AchievementUtil::IsOfGuild(data)) return Take<GameRequest::CompleteAchievement>({data.aid}, index, report);
-        return Take<GameRequest::CompleteGuildAchievement>({Session::Instance().Team().guildId, data.aid}, index, report);
+        return Take<GameRequest::CompleteGuildAchievement>({Team().guildId, data.aid}, index, report);
     }
     if (options.answered) options.answered();
     const auto end = [self, report] {

@@ -75,10 +75,10 @@ public:
 
 protected:
     List<Ptr<RewardGenData>> Gifts() const override {
-        return BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialDailyRewardData(type)->FindRewardGenDatas(own->cnt);
+        return SpecialDailyRewardRows().FindSpecialDailyRewardData(type)->FindRewardGenDatas(own->cnt);
     }
     void PreCheck(Report report) override {
-        if (SpecialDailyRewardUtil::CanGetTodayReward(own.get(), TimeUtil::GetCurrentServerTick())) report(true);
+        if (SpecialDailyRewardUtil::CanGetTodayReward(own.get(), Now())) report(true);
         else Refuse(report, "Error_Event_NothingToTake");
     }
     void Execute(Report report) override {
@@ -98,7 +98,7 @@ public:
 
 protected:
     List<Ptr<RewardGenData>> Gifts() const override {
-        return BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialGrowRewardData(type)->FindRewardUnit(idx)->rewardGens;
+        return SpecialDailyRewardRows().FindSpecialGrowRewardData(type)->FindRewardUnit(idx)->rewardGens;
     }
     void PreCheck(Report report) override {
         if (own && SpecialGrowRewardUtil::CanReceiveReward(Team(), *own, idx)) report(true);
@@ -136,7 +136,7 @@ public:
         : type(event),
           idx(step),
           raceType(race),
-          data(BalanceManager::GetJumpingEventBalanceData()->FindJumpingEventData(event)),
+          data(JumpingEventRows().FindJumpingEventData(event)),
           own(Team().FindJumpingEventSchema(event)) {}
 
 protected:
@@ -151,7 +151,7 @@ protected:
             return Deal{.cause = AnalyticsActionType::ReceiveJumpingEventReward, .showsHeroes = true};
         }, [event = data, race = raceType, report](const auto& answer, const auto&) {
             // Only now is he there to be raised. What that counts for is no deed of the player's: nobody congratulates him.
-            const int64_t now = TimeUtil::GetCurrentServerTick();
+            const int64_t now = Now();
             AchievementProgressUpdater::UpdateCmds(Team(), JumpingEventUtil::Boost(Team(), *event, race),
                                                    AchievementProgressUpdaterParamMaker::MakeDefaultParam(now));
             UIAchievementAlert::ClearAllPendedAchievements();
@@ -172,7 +172,7 @@ public:
 protected:
     List<Ptr<RewardGenData>> Gifts() const override { return Empty; }
     void PreCheck(Report report) override {
-        if (own && CashShopAccumEventSchemaUtil::CanTake(*own, accumPoint, TimeUtil::GetCurrentServerTick())) report(true);
+        if (own && CashShopAccumEventSchemaUtil::CanTake(*own, accumPoint, Now())) report(true);
         else
             Refuse(report, !own || own->accumPoint < accumPoint ? "code.uicashshopaccumeventpopup.7"
                            : own->rewarded.Contains(accumPoint) ? "code.uicashshopaccumeventpopup.8"
@@ -191,8 +191,7 @@ private:
 
 class PassSequence : public GiftSequence {
 public:
-    explicit PassSequence(int32_t type)
-        : type(type), data(BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(type)), own(Team().FindSeasonPass(type)) {}
+    explicit PassSequence(int32_t type) : type(type), data(SeasonPassRows().FindSeasonPassData(type)), own(Team().FindSeasonPass(type)) {}
 
 protected:
     List<Ptr<RewardGenData>> Gifts() const override { return Empty; }
@@ -208,7 +207,7 @@ public:
 protected:
     void PreCheck(Report report) override {
         if (!data || !own) return report(false);
-        if (!SeasonPassUtil::IsOpened(type, TimeUtil::GetCurrentServerTick())) return Refuse(report, "Error_Event_NotRunning");
+        if (!SeasonPassUtil::IsOpened(type, Now())) return Refuse(report, "Error_Event_NotRunning");
         if (own->pt + pt > data->GetMaxPt()) return Refuse(report, "code.buyseasonpassptsequence.1");
         CheckResources(report, SeasonPassUtil::MakePointCosts(*data, pt));
     }
@@ -228,7 +227,7 @@ public:
 
 protected:
     void PreCheck(Report report) override {
-        if (!data || !own || !SeasonPassUtil::CanGetReward(*own, idx, TimeUtil::GetCurrentServerTick())) return report(false);
+        if (!data || !own || !SeasonPassUtil::CanGetReward(*own, idx, Now())) return report(false);
         CheckResources(report, MostOf(Reward()));
     }
     List<Ptr<RewardGenData>> Gifts() const override { return {Reward()}; }
@@ -270,13 +269,13 @@ Sequences AllThatWait(int64_t now) {
     for (const auto& own : Team().spDailyRewards)
         if (SpecialDailyRewardUtil::CanGetTodayReward(own.get(), now)) gifts.push_back(std::make_shared<TakeToday>(own->type));
     for (const auto& own : Team().spGrowRewards) {
-        const auto* event = BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialGrowRewardData(own->type);
+        const auto* event = SpecialDailyRewardRows().FindSpecialGrowRewardData(own->type);
         if (!event || event->IsExpired(own->startTime, now)) continue;
         for (const auto& unit : event->growRewardUnits)
             if (SpecialGrowRewardUtil::CanReceiveReward(Team(), *own, unit->idx))
                 gifts.push_back(std::make_shared<TakeGrowth>(own->type, unit->idx));
     }
-    for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas) {
+    for (const auto& set : AchievementRows().achievementSetDatas) {
         if (set->eventType != int32_t(AchievementSetEventType::Range) || set->IsOutOfDate(Team().achievementSets, now)) continue;
         for (const auto& deed : set->achievementDatas)
             if (AchievementUtil::IsClaimable(Team(), *deed)) gifts.push_back(std::make_shared<TakeDeed>(*deed));
@@ -300,7 +299,7 @@ void ReceiveSpecialGrowRewardSequence::Run(int32_t type, int32_t idx, Report cal
     StartFlow<TakeGrowth>(std::move(callback), type, idx);
 }
 void ReceiveEventGiftsSequence::Run(Func<void(const Gifts& came)> done) {
-    TakeNext(std::make_shared<Sequences>(AllThatWait(TimeUtil::GetCurrentServerTick())), std::make_shared<Gifts>(), std::move(done));
+    TakeNext(std::make_shared<Sequences>(AllThatWait(Now())), std::make_shared<Gifts>(), std::move(done));
 }
 void ReceiveJumpingEventRewardSequence::Run(int32_t type, int32_t idx, int32_t raceType, Report callback) {
     StartFlow<TakeHero>(std::move(callback), type, idx, raceType);

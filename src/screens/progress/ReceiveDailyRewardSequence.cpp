@@ -30,7 +30,7 @@ static Ptr<GotchaPickViewParam> CardsToTurn(const GameRequest::ReceiveDailyRewar
 
 /// What the festival has to say to whoever comes home.
 static String FromTheFestival(bool sendsGifts) {
-    const Ptr<UIUnifiedEventInfoSource> news = UnifiedEventKind::NewToday(TimeUtil::GetCurrentServerTick());
+    const Ptr<UIUnifiedEventInfoSource> news = UnifiedEventKind::NewToday(Now());
     const String gifts = sendsGifts ? Localizer::LT("ui.dailyreward.festival") : String(Empty);
     if (!news) return gifts;
     const String name = UnifiedEventKind::Find(news->eventType)->name(news->subType);
@@ -59,13 +59,13 @@ static void ShowAll(const GameRequest::ReceiveDailyReward::ResponseData& answer,
 void ReceiveDailyRewardSequence::Run(ResultCallback callback) { StartFlow<ReceiveDailyRewardSequence>(std::move(callback)); }
 
 void ReceiveDailyRewardSequence::PreCheck(ResultCallback report) {
-    if (DailyRewardUtil::CanGetTodayReward(Session::Instance().Team(), TimeUtil::GetCurrentServerTick())) report(true);
+    if (DailyRewardUtil::CanGetTodayReward(Team(), Now())) report(true);
     else Refuse(report, "Error_Event_NothingToTake");
 }
 
 void ReceiveDailyRewardSequence::Execute(ResultCallback report) {
     Send<GameRequest::ReceiveDailyReward>(report, {}, [](const auto&, int64_t now) {
-        return DailyRewardUtil::ReceiveTodayReward(Session::Instance().Team(), now);
+        return DailyRewardUtil::ReceiveTodayReward(Team(), now);
     }, [report](const auto& answer, const auto&) {
         ReceiveEventGiftsSequence::Run([report, answer](const auto& more) { ShowAll(answer, more, report); });
     });

@@ -25,7 +25,7 @@ using Places = LocationKind::Places;
 // ---- the gift of each day ----
 
 void FindGifts(const LocationWish& wish, Places& places) {
-    if (wish.type == GameResourceType::Item && wish.IsIn(BalanceManager::GetDailyRewardBalanceData()->rewards)) LocationKind::Add(places);
+    if (wish.type == GameResourceType::Item && wish.IsIn(DailyRewardRows().rewards)) LocationKind::Add(places);
 }
 
 LocationContext LookAtGifts(const UILocationInfoSource& place) {
@@ -33,9 +33,9 @@ LocationContext LookAtGifts(const UILocationInfoSource& place) {
     context.unlockId = UnlockId::DailyReward;
     context.name = Localizer::LT("commonstring.word.Attend");
     context.isUnlocked = context.isActable = UnlockDescTool::IsUnlocked(int32_t(UnlockId::DailyReward));
-    const DailyRewardBalanceData& gifts = *BalanceManager::GetDailyRewardBalanceData();
-    const TeamSchema& team = Session::Instance().Team();
-    const int64_t today = PlanSchemaUtil::GetLastTimeRangeOfPlan(gifts.dailyRewardPlan.get(), TimeUtil::GetCurrentServerTick()).start;
+    const DailyRewardBalanceData& gifts = DailyRewardRows();
+    const TeamSchema& team = Team();
+    const int64_t today = PlanSchemaUtil::GetLastTimeRangeOfPlan(gifts.dailyRewardPlan.get(), Now()).start;
     const bool isTodaysDue = team.dailyRewardTime < today;
     const int32_t count = int32_t(gifts.rewards.size());
     int32_t days = 0;
@@ -65,8 +65,8 @@ const LocationKind gifts({.type = UILocationType::DailyReward,
 void FindAchievements(const LocationWish& wish, Places& places) {
     if (wish.type == GameResourceType::Item) return;
     const bool isForHouse = wish.type == GameResourceType::GuildSquare || wish.type == GameResourceType::GuildOrnament;
-    const AchievementSetData* set = BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(
-        isForHouse ? AchievementSetType::GuildAchievement : AchievementSetType::DailyAchievement);
+    const AchievementSetData* set =
+        AchievementRows().FindAchievementSetData(isForHouse ? AchievementSetType::GuildAchievement : AchievementSetType::DailyAchievement);
     if (!set) return;
     for (const auto& achievement : set->achievementDatas)
         if (wish.IsIn(achievement->rewardGens)) {
@@ -83,7 +83,7 @@ LocationContext LookAtAchievement(const UILocationInfoSource& place) {
     const bool isOfHouse = AchievementSetSchemaUtil::IsGuildAchievementSetType(AchievementSetType(set->type));
     context.unlockId = isOfHouse ? UnlockId::Guild : UnlockId::None;
     context.isUnlocked = !isOfHouse || UnlockDescTool::IsUnlocked(int32_t(UnlockId::Guild));
-    const int64_t value = AchievementUtil::ValueOf(Session::Instance().Team(), *data);
+    const int64_t value = AchievementUtil::ValueOf(Team(), *data);
     context.isActable = !AchievementContSchemaUtil::IsCompleted(value);
     context.canGetNow = AchievementContSchemaUtil::IsWaitComplete(value, *data);
     context.name = Localizer::LT(isOfHouse ? "Location_Achievement_GuildAchievement" : "Location_Achievement_DailyAchievement");

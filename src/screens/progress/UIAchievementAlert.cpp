@@ -53,7 +53,7 @@ String WhereRewardWaits(int32_t aid) {
 
 /// What somebody else has achieved on this device isn't told.
 PerWorld<String> _whose;
-bool BelongsToPlayer() { return *_whose == Session::Instance().Team()._id; }
+bool BelongsToPlayer() { return *_whose == Team()._id; }
 
 /// Whoever has fought nowhere yet doesn't know what there is to achieve: the road's first steps belong to the story.
 bool IsNewcomer() { return Team().level == 1 && Team().exp == 0; }
@@ -71,7 +71,7 @@ bool IsScreenFree() {
 void UIAchievementAlert::Push(int32_t aid) {
     if (!_instance || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::Achievement))) return;
     if (!BelongsToPlayer()) _pendedAchievementIds->clear();
-    *_whose = Session::Instance().Team()._id;
+    *_whose = Team()._id;
     _pendedAchievementIds->push_back(aid);
 }
 void UIAchievementAlert::Suppress(const Living& holder) { _suppressors->Add(holder); }

@@ -31,7 +31,7 @@ using Util = AchievementContSchemaUtil;
 
 Ptr<UIAchievementInfoSource> UIAchievementInfoSource::OfTeam(const AchievementData& data) {
     const auto source = std::make_shared<UIAchievementInfoSource>();
-    source->achievement = AchievementUtil::ValueOf(Session::Instance().Team(), data);
+    source->achievement = AchievementUtil::ValueOf(Team(), data);
     return source;
 }
 const AchievementData* UIAchievementInfoSource::CachedAchievementData() const {
@@ -107,11 +107,11 @@ void UIAchievementInfo::OnCompleteAchievement() {
     if (!source) return;
     CompleteAchievementSequence::Run(source->achievement, {this, [this, source](bool done) {
         if (!done) return;
-        source->achievement = AchievementUtil::ValueOf(Session::Instance().Team(), *source->CachedAchievementData());
+        source->achievement = AchievementUtil::ValueOf(Team(), *source->CachedAchievementData());
         if (onCompleteAchievement) onCompleteAchievement();
     }});
 }
-void UIAchievementInfo::NotifyNotComplete() { UIAlert::Show(Localizer::LT("code.uiachievementinfo.0")); }
+void UIAchievementInfo::NotifyNotComplete() { UIAlert::Refuse("code.uiachievementinfo.0"); }
 void UIAchievementInfo::GoThere() {
     auto* ways = Object().GetInParent<UIQuickWays>();
     if (ways && Source()) DeedWays::Go(*ways, *Source()->CachedAchievementData());
@@ -133,7 +133,7 @@ AchievementSources Keep(const AchievementSources& sources, bool (*test)(const So
 /// By the player, or by his house when it is the house's to do.
 bool IsTaken(int32_t aid) {
     const AchievementData* data = RowOf::Achievement(aid);
-    return data && Util::IsCompleted(AchievementUtil::ValueOf(Session::Instance().Team(), *data));
+    return data && Util::IsCompleted(AchievementUtil::ValueOf(Team(), *data));
 }
 
 const PlanSchema* HoursOf(const AchievementData& data) {
@@ -152,7 +152,7 @@ bool IsNextLogin(const AchievementData& data, const List<int32_t>& group) {
     const AchievementData* before = RowOf::Achievement(group.ValueAt(isFirst ? int64_t(group.size()) - 1 : data.inGroupIdx - 1));
     if (!before || !HoursOf(data) || IsTaken(data.aid)) return false;
     if (IsTaken(before->aid)) return true;
-    const int64_t now = TimeUtil::GetCurrentServerTick(), today = PlanSchemaUtil::GetCurBaseTimeOfPlan(HoursOf(data), now);
+    const int64_t now = Now(), today = PlanSchemaUtil::GetCurBaseTimeOfPlan(HoursOf(data), now);
     const int64_t lastEnd = HoursOn(*before, isFirst ? today - PlanSchemaUtil::OneDay : today).end;
     return lastEnd != 0 && lastEnd < now && now < HoursOn(data, today).end;
 }
@@ -206,7 +206,7 @@ void UIAchievementListSorter::AchievementDefaultSorter(AchievementSources& sourc
 void UIAchievementListSorter::AchievementCompleteTabSorter(AchievementSources& sources) { SortBy(sources, -1); }
 
 void UIAchievementListSorter::PutDoableFirst(AchievementSources& sorted) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const auto first = std::ranges::find_if(sorted, [now](const auto& source) {
         const AchievementData& data = *source->CachedAchievementData();
         if (!HoursOf(data) || Util::IsWaitComplete(source->achievement, data)) return true;

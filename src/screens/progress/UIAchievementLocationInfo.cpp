@@ -41,9 +41,9 @@ const char* WhyNoLamp(const AchievementData& achievement) {
     const WorldPointData* lamp = LampOf(achievement);
     const auto* battle = lamp ? AdventureQuestNameHelper::Instance().GetBattlePointInfoByPointUid(lamp->uid) : nullptr;
     if (!battle || !battle->quest || !AdventureMapUtil::IsNormalQuestOpen(*battle->quest)) return NotYet;
-    const AdventureSchema& road = *Session::Instance().Team().adventure;
+    const AdventureSchema& road = *Team().adventure;
     const Ptr<WorldPointSchema> own = road.GetWorldPoint(lamp->uid);
-    const bool hasBattles = !own || WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(road, *own, TimeUtil::GetCurrentServerTick()) > 0;
+    const bool hasBattles = !own || WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(road, *own, Now()) > 0;
     return hasBattles ? nullptr : "code.uiachievementlocationinfo.5";
 }
 
@@ -106,13 +106,13 @@ const char* UIAchievementLocationInfo::WhyNot() const {
 
 void UIAchievementLocationInfo::CheckAndMoveToLocation() {
     if (!Source()) return;
-    if (const char* whyNot = WhyNot()) return UIAlert::Show(Localizer::LT(whyNot));
+    if (const char* whyNot = WhyNot()) return UIAlert::Refuse(whyNot);
     const AchievementData& achievement = *Source()->achievement;
     const auto go = [](game::ViewType view, const Ptr<ViewParam>& param) {
         ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(view, param);
     };
     if (Source()->type == Place::Adventure) {
-        UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(LampOf(achievement)->uid), nullptr);
+        UIAdventureEntryPopup::Show(Team().adventure->GetWorldPoint(LampOf(achievement)->uid), nullptr);
     } else if (Source()->type == Place::Mission) {
         const MissionData& mission = *MissionOf(achievement);
         const int32_t degree = achievement.cond->degree;  // -1: any
@@ -125,7 +125,7 @@ void UIAchievementLocationInfo::CheckAndMoveToLocation() {
             return go(ViewType::AdventMissionView, param);
         }
         const auto param = std::make_shared<NormalMissionEntryViewParam>();
-        param->missionSchema = Session::Instance().Team().GetMission(mission.missionType);
+        param->missionSchema = Team().GetMission(mission.missionType);
         if (const auto place = mission.GetHigherAndLowerDegree(degree); degree >= 0 && place) {
             param->selectedHigherDegree = place->higher;
             param->selectedLowerDegree = place->lower;

@@ -27,7 +27,7 @@ MEMBERS(UIActorChallengeAchievementPopup, labelTitle, labelCompletedCount, label
 METHODS(UIActorChallengeAchievementPopup, OnChangeTab, OnPrevPage, OnNextPage)
 
 static const AchievementBalanceData::ActorChallenge* ChallengesOf(int32_t race) {
-    return BalanceManager::GetAchievementBalanceData()->GetCachedActorChallengeAchievementDataMap().Find(race);
+    return AchievementRows().GetCachedActorChallengeAchievementDataMap().Find(race);
 }
 static AchievementSources SourcesOf(const List<const AchievementData*>& datas) {
     AchievementSources all = Empty;
@@ -42,7 +42,7 @@ void Popup::Show(int32_t race, UIPopupCallback callback) {
 void Popup::Init(int32_t hero) {
     race = hero;
     labelTitle->SetText(Localizer::LTFormat("code.uiactorchallengeachievementpopup.1", ActorDescTool::GetActorName(race)));
-    const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(race);
+    const Ptr<ActorSchema> own = Team().FindActorByRaceType(race);
     modelViewer->SetActorRaceType(race, own ? own->costume : 0).RefreshInternal();
     for (UIAchievementList* list : {listAchievement.Get(), listCompleteAchievement.Get()})
         list->postProcessor = [this](UIAchievementListElem& element) { element.onCompleteAchievement = [this] { Refresh(); }; };
@@ -81,8 +81,7 @@ void Popup::RenewList() {
     Write(labelPage, Format("{0} / {1}", listAchievement->CurPage(), listAchievement->PageCount()));
 }
 void Popup::Turn(int32_t offset) {
-    if (!listAchievement->HasPage(listAchievement->CurPage() + offset))
-        return UIAlert::Show(Localizer::LT("code.uiactorchallengeachievementpopup.3"));
+    if (!listAchievement->HasPage(listAchievement->CurPage() + offset)) return UIAlert::Refuse("code.uiactorchallengeachievementpopup.3");
     listAchievement->SetPage(listAchievement->CurPage() + offset);
     RenewList();
 }

@@ -28,8 +28,6 @@ namespace {
 
 constexpr int32_t Days = DailyRewardUtil::DaysOfWeek;
 
-const DailyRewardBalanceData& Table() { return *BalanceManager::GetDailyRewardBalanceData(); }
-
 const Fills joins([] { Ways::dailyReward = [] { UIDailyRewardPopup::Show(nullptr); }; });
 
 }  // namespace
@@ -41,10 +39,10 @@ UIDailyRewardPopup* UIDailyRewardPopup::Show(UIPopupCallback callback) {
 }
 
 void UIDailyRewardPopup::Init() {
-    _openTime = TimeUtil::GetCurrentServerTick();
+    _openTime = Now();
     _curWeek = DailyRewardUtil::GetWeek(DailyRewardUtil::GetTodayIdx(Team(), _openTime));
     for (size_t i = 0; i < weekConfigs.size(); ++i) {
-        const Ptr<RewardGenData> best = Table().FindReward(int32_t(i + 1) * Days - 1);
+        const Ptr<RewardGenData> best = DailyRewardRows().FindReward(int32_t(i + 1) * Days - 1);
         for (const auto& panel : weekConfigs[i]->lastRewards)
             if (best) panel->SetSource(best);
         if (weekConfigs[i]->switcherWeek) weekConfigs[i]->switcherWeek->Switch(_curWeek);
@@ -63,7 +61,7 @@ void UIDailyRewardPopup::OnChangeWeekTab(int32_t week) {
 }
 
 void UIDailyRewardPopup::RenewDailyRewardGensByWeek(int32_t week) {
-    const auto& all = Table().rewards;
+    const auto& all = DailyRewardRows().rewards;
     const int32_t first = (week - 1) * Days, end = std::min(int32_t(all.size()), first + Days);
     _todayIdx = DailyRewardUtil::GetTodayIdx(Team(), _openTime);
     const int32_t taken = CanGetTodayReward() ? _todayIdx - 1 : _todayIdx;
@@ -76,7 +74,8 @@ void UIDailyRewardPopup::RenewDailyRewardGensByWeek(int32_t week) {
         elem->SetParamOnly(std::make_shared<UIDailyRewardParam>(++idx, taken, _todayIdx));
         elem->Refresh();
     }
-    infoToday->SetSourceOnly(Table().FindReward(_todayIdx - 1), std::make_shared<UIDailyRewardParam>(_todayIdx, taken, _todayIdx));
+    infoToday->SetSourceOnly(DailyRewardRows().FindReward(_todayIdx - 1),
+                             std::make_shared<UIDailyRewardParam>(_todayIdx, taken, _todayIdx));
     infoToday->Refresh();
     Hang();
 }
@@ -133,10 +132,10 @@ void UIDailyRewardPopup::Refresh() {
 
 void UIDailyRewardPopup::CountDown() {
     int32_t next = Team().dailyRewardCnt;
-    Table().InvalidateDailyRewardCnt(next);
+    DailyRewardRows().InvalidateDailyRewardCnt(next);
     ++next;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    const int64_t end = PlanSchemaUtil::GetLastTimeRangeOfPlan(Table().dailyRewardPlan.get(), now).end;
+    const int64_t now = Now();
+    const int64_t end = PlanSchemaUtil::GetLastTimeRangeOfPlan(DailyRewardRows().dailyRewardPlan.get(), now).end;
     TimeEventSystem::Attach(Object())
         .SetTimeout("EventGotchaRemainedTime", TimeEventPriority::Medium, std::max<int64_t>(1, end - now))
         .SetOnUpdate([this, next](int64_t remaining) {

@@ -32,7 +32,7 @@ void Announce(const List<int32_t>& ids) {
     if (isAnyNew && IsAtHome()) UIUnlockPopup::ShowWhenFree();
 }
 
-bool IsPlayer(const TeamSchema& team) { return Session::HasInstance() && &Session::Instance().Team() == &team; }
+bool IsPlayer(const TeamSchema& team) { return Session::HasInstance() && &Team() == &team; }
 
 class StoryListener : public IAdventureEventHandler {
     void OnQuestEvent(AdventureEventType type, int32_t questId) override {

@@ -39,9 +39,9 @@ void Report(const GameRequest::EndFlagPvpBattle::ResponseData& answer, ReportVie
     const int32_t type = int32_t(battle.type), before = battle.red.entry->lp;
     List<int32_t> squads = Empty;
     for (const auto& squad : battle.red.squads) squads.push_back(squad->idx);
-    ApplyAnswer(answer, FlagPvpDeals::EndBattle(Session::Instance().Team(), *battle.red.entry,
-                                                {battle.blue.team->_id, report.isWin, answer.rank, answer.lpDelta}, squads,
-                                                GameClient::Instance().LastTimestamp()));
+    ApplyAnswer(answer,
+                FlagPvpDeals::EndBattle(Team(), *battle.red.entry, {battle.blue.team->_id, report.isWin, answer.rank, answer.lpDelta},
+                                        squads, GameClient::Instance().LastTimestamp()));
     CountToday(type, report.isWin);
     SetPoints(report, before, before + answer.lpDelta);
     report.doContinuousBattle = report.battle->doContinuousBattle && !battle.waiting.empty();

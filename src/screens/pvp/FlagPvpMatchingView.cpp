@@ -115,7 +115,7 @@ void FlagPvpMatchingView::OnChangeAtkSquad(int32_t squadIdx) {
     widget->ApplyModifiedMySquad([] {});
     widget->SetMySquad(squadIdx);
 }
-void FlagPvpMatchingView::OnSelectInvalidAtkSquad(int32_t) { UIAlert::Show(Localizer::LT("code.flagpvpmatchingviewcontextnormal.1")); }
+void FlagPvpMatchingView::OnSelectInvalidAtkSquad(int32_t) { UIAlert::Refuse("code.flagpvpmatchingviewcontextnormal.1"); }
 
 /// Ours, theirs, everybody's, none.
 void FlagPvpMatchingView::OnChangeShowFirstTargetInfoMode() {

@@ -104,8 +104,8 @@ void UIFlagPvpGetRewardPopup::Init(const Ptr<FlagPvpEntrySchema>& entry) {
     if (listReward) listReward->SetSourceList(Rewards()).Renew();
 }
 GameResources UIFlagPvpGetRewardPopup::Rewards() const {
-    return BalanceManager::GetStageBalanceData()->MakeFlagPvpRewards(0, _entry->type, _entry->rewardTier, _entry->rewardRank,
-                                                                     _entry->rewardTotalRank, _entry->rewardAssignedBp);
+    return StageRows().MakeFlagPvpRewards(0, _entry->type, _entry->rewardTier, _entry->rewardRank, _entry->rewardTotalRank,
+                                          _entry->rewardAssignedBp);
 }
 void UIFlagPvpGetRewardPopup::GetReward() {
     if (GameResources tooMuch; !ViewCommonUtil::CheckBagSpace(Rewards(), tooMuch)) return GameResourceNotAppliablePopupUtil::Show(tooMuch);
@@ -125,14 +125,13 @@ void UIFlagPvpRewardPopup::Show(const Ptr<FlagPvpEntrySchema>& entry, int32_t to
     if (!popup) return;
     popup->_entry = entry;
     popup->_totalRank = totalRank;
-    const GameResources now = BalanceManager::GetStageBalanceData()->MakeFlagPvpRewards(0, entry->type, entry->tier, entry->rank, totalRank,
-                                                                                        entry->tierAssignedBp);
+    const GameResources now = StageRows().MakeFlagPvpRewards(0, entry->type, entry->tier, entry->rank, totalRank, entry->tierAssignedBp);
     const String words = InWords(now);
     Write(popup->labelCurReward, words.empty() ? Localizer::LT("code.uiflagpvpentryinfo.3") : words);
     popup->ShowTier(entry->tier);
 }
 void UIFlagPvpRewardPopup::ShowTier(int32_t tier) {
-    const Tuple2 range = BalanceManager::GetStageBalanceData()->GetFlagPvpTierRange(_entry->type);
+    const Tuple2 range = StageRows().GetFlagPvpTierRange(_entry->type);
     _tier = std::clamp(tier, range.x, range.y);
     ShowEnds(Object(), _tier > range.x, _tier < range.y, "ShowLowerTier", "ShowHigherTier");
     Write(labelTier, FlagPvpDescTool::BuildTierName(_tier));
@@ -155,8 +154,8 @@ void UIFlagPvpRecordListElem::OnRefresh() {
     if (!Source() || !param) return;
     const FlagPvpRecordSchema& record = *Source();
     if (labelTeamName) labelTeamName->SetPlainText(Format("Lv.{0} {1}", record.oppLevel, record.oppName));
-    Write(labelElapsedTime, Localizer::LTFormat("code.uiflagpvprecordinfo.1", TimeFormatter::GetSpecifiedTimeString(
-                                                                                  TimeUtil::GetCurrentServerTick() - record.timestamp, 1)));
+    Write(labelElapsedTime,
+          Localizer::LTFormat("code.uiflagpvprecordinfo.1", TimeFormatter::GetSpecifiedTimeString(Now() - record.timestamp, 1)));
     int32_t power = 0;
     for (const auto& hero : record.oppActors) power += hero ? hero->bp : 0;
     Write(labelBattlePower, Format("{0:N0}", power));

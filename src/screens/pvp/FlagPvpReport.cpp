@@ -70,7 +70,7 @@ bool ReportViewContextFlagPvp::RunSequence(const Step& step, float& processedDur
 }
 
 void ReportViewContextFlagPvp::Replay() {
-    if (Param()->doContinuousBattle) return UIAlert::Show(Localizer::LT("code.reportviewcontext.1"));
+    if (Param()->doContinuousBattle) return UIAlert::Refuse("code.reportviewcontext.1");
     const auto* points = dynamic_cast<const FlagPvpReportRewardParam*>(Param()->rewardParams.get());
     if (!std::exchange(_exited, true)) FlagPvpViewUtil::Replay(*Param()->battle, points ? points->prevLp : 0, points ? points->newLp : 0);
 }

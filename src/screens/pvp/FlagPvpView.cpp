@@ -99,7 +99,7 @@ const char* FlagPvpView::WhyNotIn() const {
 }
 bool FlagPvpView::IsIn() const {
     const char* whyNot = WhyNotIn();
-    if (whyNot) UIAlert::Show(Localizer::LT(whyNot));
+    if (whyNot) UIAlert::Refuse(whyNot);
     return !whyNot;
 }
 FlagPvpView::State FlagPvpView::CurrentState() const {
@@ -197,7 +197,7 @@ void FlagPvpView::RequestTopRanking() {
     const bool isKnown = cache.FlagPvpTopRankingCache && cache.FlagPvpTopRankingCache->type == Type() &&
                          cache.LastFlagPvpTopRankingRefreshTime >= std::max(today, Now() - Fresh);
     if (isKnown) return ShowTopRanking();
-    const int32_t highest = BalanceManager::GetStageBalanceData()->GetFlagPvpTierRange(Type()).y;
+    const int32_t highest = StageRows().GetFlagPvpTierRange(Type()).y;
     AskServer<GameRequest::GetFlagPvpRankingPaged>({Type(), highest, true, 0},
                                                    [self = Ref<FlagPvpView>(this), league = Type()](const auto& answer) {
         for (const auto& team : answer.entryTeams)
@@ -256,7 +256,7 @@ void FlagPvpView::RequestRivals(bool isReset) {
         if (isReset) ApplyAnswer(answer, FlagPvpDeals::CallRivals(*entry));
         if (!self || !self->IsStarted()) return;
         self->TakeRivals(answer);
-        if (isReset) UIAlert::Show(Localizer::LT("code.flagpvpview.29"), false);
+        if (isReset) UIAlert::Tell("code.flagpvpview.29");
     });
 }
 
@@ -292,7 +292,7 @@ bool FlagPvpView::CanCallRivals() const { return _entry->opponentResetCnt < Flag
 void FlagPvpView::ResetOpponents() {
     const FlagPvpData* data = FlagPvpDeals::DataOf(Type());
     if (!IsIn() || !data) return;
-    if (!CanCallRivals()) return UIAlert::Show(Localizer::LT("code.flagpvpview.2"));
+    if (!CanCallRivals()) return UIAlert::Refuse("code.flagpvpview.2");
     const bool isFree = FlagPvpDeals::IsFreeReset(*_entry), turnsDown = FlagPvpDeals::HasUnfought(*_entry);
     const String question = isFree
                                 ? Localizer::LTFormat(turnsDown ? "code.flagpvpview.27" : "code.flagpvpview.24",
@@ -310,7 +310,7 @@ void FlagPvpView::ResetOpponents() {
             ApplyAnswer(answer, FlagPvpDeals::CallRivals(*entry));
             if (!self || !self->IsStarted()) return;
             self->TakeRivals(answer);
-            UIAlert::Show(Localizer::LTFormat("code.flagpvpview.30", -answer.lpDelta), false);
+            UIAlert::Tell("code.flagpvpview.30", -answer.lpDelta);
         });
     });
 }
@@ -336,7 +336,7 @@ void FlagPvpView::DoContinuousBattle() {
         if (const auto team = FindRecord(known->teams, &TeamSchema::_id, entry->teamId);
             team && !FlagPvpDeals::IsFought(*_entry, entry->teamId))
             rivals.push_back(FlagPvpViewUtil::RivalOf(Param()->type, team, entry));
-    if (rivals.empty()) return UIAlert::Show(Localizer::LT("code.flagpvpview.32"));
+    if (rivals.empty()) return UIAlert::Refuse("code.flagpvpview.32");
     AskPlayer(*this, Localizer::LT("code.flagpvpview.33"), [this, rivals] {
         UIBattleContinuousInfo::Begin();
         FlagPvpViewUtil::StartSeries(Param()->type, FlagPvpDeals::AttackSquadsOf(Team(), Type())[0], rivals);
@@ -383,7 +383,7 @@ void FlagPvpView::RequestTier() {
 bool FlagPvpView::CanResetTier() const { return Now() >= _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay; }
 void FlagPvpView::ResetTier() {
     if (!_entry) return;
-    if (!CanResetTier()) return UIAlert::Show(Localizer::LT("code.flagpvpview.22"));
+    if (!CanResetTier()) return UIAlert::Refuse("code.flagpvpview.22");
     AskPlayer(*this, Localizer::LT("code.flagpvpview.21"), [this] {
         AskServer<GameRequest::ResetFlagPvpTier>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto&) {
             FlagPvpDeals::ResetTier(*entry);
@@ -404,9 +404,9 @@ Ptr<FlagPvpEntrySchema> FlagPvpView::EntryWithPlace() const {
 
 void FlagPvpView::GetDailyReward() {
     if (!_entry) return;
-    if (_entry->rewardRank == FlagPvpDeals::Waits) return UIAlert::Show(Localizer::LT("code.flagpvpview.19"));
-    if (_entry->rewardRank == FlagPvpDeals::Taken) return UIAlert::Show(Localizer::LT("code.flagpvpview.15"));
-    if (_entry->rewardRank == 0) return UIAlert::Show(Localizer::LT("code.flagpvpview.20"));
+    if (_entry->rewardRank == FlagPvpDeals::Waits) return UIAlert::Refuse("code.flagpvpview.19");
+    if (_entry->rewardRank == FlagPvpDeals::Taken) return UIAlert::Refuse("code.flagpvpview.15");
+    if (_entry->rewardRank == 0) return UIAlert::Refuse("code.flagpvpview.20");
     UIFlagPvpGetRewardPopup::Show(_entry, [self = Ref<FlagPvpView>(this)](UIPopupResult) {
         if (self && self->IsStarted()) self->Refresh();
     });

@@ -151,7 +151,7 @@ List<Ptr<ActorSchema>> FlagPvpViewUtil::SortActorSchemasByBattlePower(const List
 
 bool FlagPvpViewUtil::CheckHasRequiredBattlePowerAndShowNoticeMsg(FlagPvpType type) {
     const Ptr<FlagPvpEntrySchema> entry = Team().FindFlagPvpEntry(int32_t(type));
-    if (!entry || !FlagPvpDeals::HasTier(*entry, TimeUtil::GetCurrentServerTick())) return false;
+    if (!entry || !FlagPvpDeals::HasTier(*entry, Now())) return false;
     const List<int32_t> squads =
         type == FlagPvpType::Grand ? FlagPvpDeals::AttackSquadsOf(Team(), int32_t(type)) : List<int32_t>{SquadSchema::FlagPvpDef1SquadIdx};
     size_t places = 0;
@@ -161,9 +161,9 @@ bool FlagPvpViewUtil::CheckHasRequiredBattlePowerAndShowNoticeMsg(FlagPvpType ty
     std::ranges::sort(powers, std::greater());
     int32_t power = 0;
     for (size_t i = 0; i < std::min(places, powers.size()); ++i) power += powers[i];
-    const int32_t asked = BalanceManager::GetStageBalanceData()->GetFlagPvpTierBpCriteria(int32_t(type), entry->tier - 1);
+    const int32_t asked = StageRows().GetFlagPvpTierBpCriteria(int32_t(type), entry->tier - 1);
     if (power >= asked) return false;
-    UIAlert::Show(Localizer::LTFormat("code.squadutil.1", FlagPvpDescTool::BuildTierName(entry->tier), asked));
+    UIAlert::Refuse("code.squadutil.1", FlagPvpDescTool::BuildTierName(entry->tier), asked);
     return true;
 }
 

@@ -41,23 +41,21 @@ METHODS(UISurvivalPvpGetRewardPopup, GetReward)
 MEMBERS(UISurvivalPvpRewardPopup, listReward, listHigherRankReward)
 MEMBERS(UISurvivalPvpRankingPopup, myEntryInfo, listEntries)
 
-static const StageBalanceData& Stages() { return *BalanceManager::GetStageBalanceData(); }
-
 // ---- on the doorstep ----
 
 void UISurvivalPvpEntryPopup::Show(Mode mode, const SurvivalPvpEntrySchema& entry, Func<void(int32_t)> start, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UISurvivalPvpEntryPopup>("Ui/Popup/SurvivalPvp/SurvivalPvpEntryPopup", std::move(callback));
     if (!popup) return;
     popup->_start = std::move(start);
-    popup->_remainedBattleCnt = SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(&entry, TimeUtil::GetCurrentServerTick());
-    popup->_maxCycleCount = std::max(1, Stages().GetMaxSkipableCycle(entry.bestScore));
+    popup->_remainedBattleCnt = SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(&entry, Now());
+    popup->_maxCycleCount = std::max(1, StageRows().GetMaxSkipableCycle(entry.bestScore));
     if (popup->switcherByMode)
         popup->switcherByMode->Switch(mode == Mode::AssignTier    ? "AssignTier"
                                       : mode == Mode::StartBattle ? "StartBattle"
                                                                   : "ContinueBattle");
     Switch(popup->switcherCanRestart, popup->_remainedBattleCnt > 0);
     const auto heroes = SurvivalPvpDeals::HeroesOf(
-        Session::Instance().Team(), mode == Mode::AssignTier ? SquadSchema::SurvivalPvpDefSquadIdx : SquadSchema::SurvivalPvpAtkSquadIdx,
+        Team(), mode == Mode::AssignTier ? SquadSchema::SurvivalPvpDefSquadIdx : SquadSchema::SurvivalPvpAtkSquadIdx,
         mode == Mode::ContinueBattle ? &entry : nullptr);
     List<Ptr<ActorSchema>> actors = Empty;
     for (const auto& hero : heroes) actors.push_back(hero.actor);
@@ -68,7 +66,7 @@ void UISurvivalPvpEntryPopup::Show(Mode mode, const SurvivalPvpEntrySchema& entr
         };
         popup->listActor->SetSourceList(actors).Renew();
     }
-    Write(popup->labelDefaultScore, Format("{0:N0}", Stages().CalcSurvivalPvpDefaultScore(actors)));
+    Write(popup->labelDefaultScore, Format("{0:N0}", StageRows().CalcSurvivalPvpDefaultScore(actors)));
     const bool hasChoice = popup->_maxCycleCount > 1;
     for (const auto& arrow : popup->doorArrows) game::Show(arrow, hasChoice);
     Write(popup->labelMaxCycleDesc,
@@ -76,12 +74,12 @@ void UISurvivalPvpEntryPopup::Show(Mode mode, const SurvivalPvpEntrySchema& entr
     popup->Choose(popup->_maxCycleCount, "");
 }
 void UISurvivalPvpEntryPopup::Choose(int32_t cycle, const char* whyNot) {
-    if (cycle < 1 || cycle > _maxCycleCount) return UIAlert::Show(Localizer::LT(whyNot));
+    if (cycle < 1 || cycle > _maxCycleCount) return UIAlert::Refuse(whyNot);
     _curCycleCount = cycle;
     Switch(switcherHasEarlierDoor, cycle > 1);
     Switch(switcherHasLaterDoor, cycle < _maxCycleCount);
     Write(labelCycle, Localizer::LTFormat("code.uibattlesurvivalpvp.3", cycle));
-    const int32_t bonus = Stages().GetBonusScoreSkipableCycle(cycle);
+    const int32_t bonus = StageRows().GetBonusScoreSkipableCycle(cycle);
     Write(labelBonusScore, bonus > 0 ? Localizer::LTFormat("code.uisurvivalpvpentrypopup.4", bonus) : String(Empty));
 }
 void UISurvivalPvpEntryPopup::StartBattle() {
@@ -89,7 +87,7 @@ void UISurvivalPvpEntryPopup::StartBattle() {
     CloseWithResult(UIPopupResult::Close);
 }
 void UISurvivalPvpEntryPopup::Restart() {
-    if (_remainedBattleCnt < 1) UIAlert::Show(Localizer::LT("code.uisurvivalpvpentrypopup.2"));
+    if (_remainedBattleCnt < 1) UIAlert::Refuse("code.uisurvivalpvpentrypopup.2");
     else CloseWithResult(UIPopupResult::No);
 }
 
@@ -98,8 +96,7 @@ void UISurvivalPvpAttrTagRotationInfoPopup::Show() {
     if (!popup || !popup->listTags) return;
     List<Ptr<UIActorRaceTagInfoSource>> tags = Empty;
     for (const int32_t tag : SurvivalPvpDeals::Rules().attrTable) tags.push_back(UIActorRaceTagInfoSource::Of(tag).front());
-    popup->listTags->postProcessor =
-        [today = Stages().GetSurvivalPvpAttrTagByTime(TimeUtil::GetCurrentServerTick())](UIActorRaceTagListElem& element) {
+    popup->listTags->postProcessor = [today = StageRows().GetSurvivalPvpAttrTagByTime(Now())](UIActorRaceTagListElem& element) {
         element.SetTagActive("Today", element.Source()->tag == today);
     };
     popup->listTags->SetSourceList(tags).Renew();
@@ -141,7 +138,7 @@ void UISurvivalPvpGetRewardPopup::Show(const Ptr<SurvivalPvpEntrySchema>& entry,
     if (popup->listReward) popup->listReward->SetSourceList(popup->Rewards()).Renew();
 }
 GameResources UISurvivalPvpGetRewardPopup::Rewards() const {
-    return Stages().MakeSurvivalPvpRewards(0, _myEntrySchema->rewardRank, _myEntrySchema->rewardTotalRank);
+    return StageRows().MakeSurvivalPvpRewards(0, _myEntrySchema->rewardRank, _myEntrySchema->rewardTotalRank);
 }
 void UISurvivalPvpGetRewardPopup::GetReward() {
     if (GameResources tooMuch; !ViewCommonUtil::CheckBagSpace(Rewards(), tooMuch)) return GameResourceNotAppliablePopupUtil::Show(tooMuch);
@@ -191,7 +188,7 @@ void UISurvivalPvpRankingPopup::RequestTrend(int32_t place) {
     });
 }
 int64_t UISurvivalPvpRankingPopup::TrendStart() const {
-    return PlanSchemaUtil::GetPeriodStart(SurvivalPvpDeals::Rules().rewardResetPlan, TimeUtil::GetCurrentServerTick());
+    return PlanSchemaUtil::GetPeriodStart(SurvivalPvpDeals::Rules().rewardResetPlan, Now());
 }
 void UISurvivalPvpRankingPopup::ShowEntries(const GameRequest::GetSurvivalPvpRankingPaged::ResponseData& page) {
     const Ptr<TeamSchema>& own = Session::Instance().TeamPtr();

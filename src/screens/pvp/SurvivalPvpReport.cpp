@@ -23,8 +23,8 @@ MEMBERS(ReportViewContextSurvivalPvp, completeEffectPath, effectRoot, stateBest,
 
 void ReportViewContextSurvivalPvp::OnEnter() {
     const auto* told = dynamic_cast<const SurvivalPvpRewardParam*>(Param()->rewardParams.get());
-    if (labelTeamName) labelTeamName->SetPlainText(Session::Instance().Team().name);
-    Write(labelTeamLevel, Localizer::LTFormat("ui.topbar.level", Session::Instance().Team().level));
+    if (labelTeamName) labelTeamName->SetPlainText(Team().name);
+    Write(labelTeamLevel, Localizer::LTFormat("ui.topbar.level", Team().level));
     for (const auto& label : {labelCurScore, labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore})
         Write(label, String("0"));
     Write(labelDoor, told ? Localizer::LTFormat("ui.survival.asfaras", told->door) : String(Empty));

@@ -77,9 +77,8 @@ void SurvivalPvpRun::AskStanding(Func<void(const SurvivalPvpStanding&)> then) {
     AskServer<GameRequest::GetCurSurvivalPvpCycle>({}, [then, hasAnswer](const auto& answer) {
         *hasAnswer = true;
         const SurvivalPvpStanding standing = StandingOf(answer);
-        if (std::ranges::any_of(standing.actorStates, [](const auto& state) {
-            return state && state->inSquad && Session::Instance().Team().FindActor(state->actorId);
-        }))
+        if (std::ranges::any_of(standing.actorStates,
+                                [](const auto& state) { return state && state->inSquad && Team().FindActor(state->actorId); }))
             then(standing);
         else UIMessagePopup::Show(Localizer::LT("ui.survival.nobody"), [](UIPopupResult) { LeaveRing(); });
     }, [hasAnswer] {
@@ -129,7 +128,7 @@ const BattleEnd survivalPvp(BattleContentsType::SurvivalPvp, [](const BattleOutc
     told->door = run.CurCycle();
     report.rewardParams = told;
     BattleEnd::Send<GameRequest::EndSurvivalPvpBattle>(report, data, [told, cycle = run.CurCycle()](const auto& answer, ReportViewParam&) {
-        const Ptr<SurvivalPvpEntrySchema>& entry = Session::Instance().Team().survivalPvpEntry;
+        const Ptr<SurvivalPvpEntrySchema>& entry = Team().survivalPvpEntry;
         told->rewards = answer->rewards;
         told->rewardApplyResult = ApplyAnswer(*answer, {});
         ShopOpenManager::CheckAndOpenShops();
@@ -138,8 +137,7 @@ const BattleEnd survivalPvp(BattleContentsType::SurvivalPvp, [](const BattleOutc
         if (!entry) return;
         told->hasPenalty = entry->penaltyCnt > 0;
         told->isBestScore = SurvivalPvpDeals::EndRun(*entry, told->curScore, cycle);
-        told->skipBonusScore =
-            BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(entry->initialCycle) - (told->curScore - entry->score);
+        told->skipBonusScore = StageRows().GetBonusScoreSkipableCycle(entry->initialCycle) - (told->curScore - entry->score);
         told->curScore = entry->score;
         told->killScore = told->curScore - told->skipBonusScore - told->defaultScore - told->timeScore;
         entry->rank = answer->curRank;

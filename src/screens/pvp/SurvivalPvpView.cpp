@@ -49,8 +49,6 @@ namespace {
 
 const Screen<SurvivalPvpView> screen({.title = "code.uitopbar.51", .music = SoundCategory::SurvivalPvpView, .hasPurses = false});
 
-const StageBalanceData& Stages() { return *BalanceManager::GetStageBalanceData(); }
-
 }  // namespace
 
 // ---- coming in ----
@@ -134,7 +132,7 @@ void SurvivalPvpView::InvalidateState() {
     Write(labelRemainedActorNum, Localizer::LTFormat("code.survivalpvpview.2", owned - _deadActorNum, owned));
 
     // All who wait there have today's element: whoever is strong against it helps.
-    const int32_t today = Stages().GetSurvivalPvpAttrTagByTime(Now()), strong = RaceData::GetWeakTag(today);
+    const int32_t today = StageRows().GetSurvivalPvpAttrTagByTime(Now()), strong = RaceData::GetWeakTag(today);
     const auto showTag = [](const Ref<UIActorRaceTagInfo>& info, const Ref<UILabel>& label, int32_t tag) {
         if (info) info->SetSource(UIActorRaceTagInfoSource::Of(tag).front());
         Write(label, ActorDescTool::BuildRaceAttrTag(tag));
@@ -193,8 +191,7 @@ void SurvivalPvpView::RequestTier() {
 
 void SurvivalPvpView::GetDailyReward() {
     if (!_myEntry || _myEntry->rewardRank < 1)
-        return UIAlert::Show(
-            Localizer::LT(_myEntry && _myEntry->rewardRank == SurvivalPvpDeals::Taken ? "code.flagpvpview.15" : "code.flagpvpview.20"));
+        return UIAlert::Refuse(_myEntry && _myEntry->rewardRank == SurvivalPvpDeals::Taken ? "code.flagpvpview.15" : "code.flagpvpview.20");
     UISurvivalPvpGetRewardPopup::Show(_myEntry, [self = Ref<SurvivalPvpView>(this)](UIPopupResult) {
         if (self && self->IsStarted()) self->InvalidateState();
     });
@@ -205,7 +202,7 @@ void SurvivalPvpView::GetDailyReward() {
 void SurvivalPvpView::StartBattle() {
     if (!_myEntry) return;
     const int32_t left = SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(_myEntry.get(), Now());
-    if (!_myEntry->isBattleStarted && left < 1) return UIAlert::Show(Localizer::LT("code.survivalpvpview.4"));
+    if (!_myEntry->isBattleStarted && left < 1) return UIAlert::Refuse("code.survivalpvpview.4");
     const Ref<SurvivalPvpView> self(this);
     using Mode = UISurvivalPvpEntryPopup::Mode;
     UISurvivalPvpEntryPopup::Show(_myEntry->isBattleStarted ? Mode::ContinueBattle : Mode::StartBattle, *_myEntry, [self](int32_t cycle) {

@@ -42,7 +42,7 @@ void TournamentMatchingView::CompareTactics() {
 }
 void TournamentMatchingView::Replay() {
     const TournamentMatchSchema& match = *Param()->matchSchema;
-    if (match.winTeamId.empty()) return UIAlert::Show(Localizer::LT("code.tournamentmatchingview.1"));
+    if (match.winTeamId.empty()) return UIAlert::Refuse("code.tournamentmatchingview.1");
     const auto battle = std::make_shared<FlagPvpBattle>();
     battle->purpose = FlagPvpBattle::Purpose::Tournament;
     battle->red = Param()->a;

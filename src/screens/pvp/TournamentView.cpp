@@ -46,8 +46,8 @@ namespace {
 const Screen<TournamentView> screen(
     {.title = "code.uibattlerecordpopup.2", .music = SoundCategory::FlagPvpView, .hasPurses = false, .fillsWideWindows = false});
 
-const TournamentData& Rules() { return *BalanceManager::GetStageBalanceData()->tournamentData; }
-bool IsOurs(const String& teamId) { return teamId == Session::Instance().Team()._id; }
+const TournamentData& Rules() { return *StageRows().tournamentData; }
+bool IsOurs(const String& teamId) { return teamId == Team()._id; }
 
 }  // namespace
 
@@ -71,7 +71,7 @@ void TournamentViewMatchWidget::OnRefresh() {
 GameObject* TournamentViewMatchWidget::OwnVictory() const { return IsOurs(Source()->winTeamId) ? winner.Get() : nullptr; }
 
 void TournamentViewMatchWidget::Watch(const Ptr<TournamentMatchSchema>& match) {
-    if (!match) return UIAlert::Show(Localizer::LT("code.tournamentviewmatchwidget.1"));
+    if (!match) return UIAlert::Refuse("code.tournamentviewmatchwidget.1");
     AskServer<GameRequest::GetTournamentMatchEntries>({match->_id}, [match](const auto& answer) {
         const auto sideOf = [&](const String& id, const String& name, int32_t level, bool isAI) -> FlagPvpBattle::Side {
             const Ptr<TournamentEntrySchema> entry = FindRecord(answer.entries, &TournamentEntrySchema::teamId, id);
@@ -90,7 +90,7 @@ void TournamentViewMatchWidget::Watch(const Ptr<TournamentMatchSchema>& match) {
         param->matchSchema = match;
         param->a = sideOf(match->teamIdA, match->teamNameA, match->teamLevelA, match->teamIsAIA);
         param->b = sideOf(match->teamIdB, match->teamNameB, match->teamLevelB, match->teamIsAIB);
-        if (!param->a.team || !param->b.team) UIAlert::Show(Localizer::LT("code.tournamentviewmatchwidget.1"));
+        if (!param->a.team || !param->b.team) UIAlert::Refuse("code.tournamentviewmatchwidget.1");
         else ViewLoader::Instance().Push(ViewType::TournamentMatchingView, param);
     });
 }
@@ -129,7 +129,7 @@ void TournamentView::ShowLeader() {
                        : !last         ? Localizer::LT("ui.league.wedonotplay")
                        : isOut         ? Localizer::LTFormat("ui.league.weareout", Rules().maxEntryNum >> last->round)
                                        : Localizer::LT("ui.league.wearein"));
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const Ptr<ActorSchema> leader = matches.empty() || last ? team.FindActor(team.repActorId) : nullptr;
     hasLeader = leader != nullptr;
     if (leader) stage.CreateActor(InTheMiddle, leader, false, TeamFlagType::None, 0);
@@ -137,7 +137,7 @@ void TournamentView::ShowLeader() {
 
 void TournamentView::RefreshState() {
     constexpr int64_t AtMidnight = 5000, AtCurtain = 3000;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const auto& last = Param()->tournamentSchema;
     const auto state = last ? TournamentState(last->state) : TournamentState::Close;
     const bool isReady = state == TournamentState::Ready,
@@ -205,7 +205,7 @@ void TournamentView::Refresh() {
         TellWhatIsNext(last.winTeamId == last.teamIdA ? last.teamNameA : last.teamNameB);
     }
 
-    const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(SquadSchema::TournamentSquadIdx);
+    const Ptr<SquadSchema> squad = Team().GetSquad(SquadSchema::TournamentSquadIdx);
     const bool hasChosen = std::exchange(Param()->registerEntryAutomatically, false) && squad && !SquadSchemaUtil::IsEmptySquad(*squad);
     if (isOpen && hasChosen) return RequestRegister();
     Switch(switcherHasOwnGame, OwnGame() != nullptr);
@@ -250,10 +250,9 @@ void TournamentView::TellWhenRoundIs(int32_t round) {
     constexpr int64_t Day = 24 * 60 * 60 * 1000;
     constexpr int32_t Sunday = 4;  // the number of its words; the other days follow
     const int32_t latest = Param()->tournamentMatchSchemas.back()->round, wait = round - latest - (decided == latest ? 1 : 0);
-    const int64_t nextGames =
-        PlanSchemaUtil::GetNextTimeRangeOfPlan(Rules().dailySimulatePlan.get(), TimeUtil::GetCurrentServerTick()).start;
+    const int64_t nextGames = PlanSchemaUtil::GetNextTimeRangeOfPlan(Rules().dailySimulatePlan.get(), Now()).start;
     const int32_t day = TimeUtil::GetServerDateTime(nextGames + wait * Day).DayOfWeek();
-    UIAlert::Show(Localizer::LTFormat("ui.league.onday", Localizer::LT(Format("code.plandesctool.{0}", Sunday + day))));
+    UIAlert::Refuse("ui.league.onday", Localizer::LT(Format("code.plandesctool.{0}", Sunday + day)));
 }
 void TournamentView::ShowRound(int32_t round) {
     shownRound = round;

@@ -40,7 +40,7 @@ METHODS(UIBattleSurvivalPvp, OnClickStartBattleBtn, OnClickForceExitBtn)
 namespace {
 
 GameMode_SurvivalPvp* Mode() { return Stage::CurrentMode().As<GameMode_SurvivalPvp>(); }
-const SurvivalPvpData& Rows() { return *BalanceManager::GetStageBalanceData()->survivalPvpData; }
+const SurvivalPvpData& Rows() { return *StageRows().survivalPvpData; }
 SurvivalPvpBattle* Run() { return Stage::Instance()->Battle()->As<SurvivalPvpBattle>(); }
 int32_t BreaksLeft() { return std::max(0, Rows().maxBattleExitCnt - Run()->exitCnt); }
 
@@ -67,7 +67,7 @@ void UISurvivalPvpExitPopup::Show(int32_t remainedExitCnt, int32_t totalExitCnt,
 }
 void UISurvivalPvpExitPopup::OnClickExitBtn() {
     if (_remainedExitCnt > 0) CloseWithResult(TakesBreak);
-    else UIAlert::Show(Localizer::LT("code.uisurvivalpvpexitpopup.2"));
+    else UIAlert::Refuse("code.uisurvivalpvpexitpopup.2");
 }
 
 void UIBattleSurvivalPvp::OnClickForceExitBtn() {
@@ -197,7 +197,7 @@ void UIBattleSurvivalPvp::ChooseSomebody(IActor& fallen) {
     UIActorSelectionPopup::ShowParam param;
     param.type = UIActorSelectionPopup::Type::SurvivalPvp;
     param.equipPresetIdx = int32_t(EquipPresetIdx::Pvp);
-    param.actors = Session::Instance().Team().actors;
+    param.actors = Team().actors;
     param.assignedStateDelegate = stateIs(SurvivalPvpActorStateType::Alive);
     param.cantUseStateDelegate = stateIs(SurvivalPvpActorStateType::Dead);
     param.checkSelectCallback = stateIs(SurvivalPvpActorStateType::NotAssigned);

@@ -30,7 +30,7 @@ MEMBERS(UIFlagPvpEntryList)
 static float Share(int32_t won, int32_t lost) { return won + lost > 0 ? float(won) / float(won + lost) : 0; }
 static String Power(int32_t power) { return Format("{0:N0}", power); }
 
-bool UIFlagPvpEntryInfo::IsMine() const { return Source()->teamId == Session::Instance().Team()._id; }
+bool UIFlagPvpEntryInfo::IsMine() const { return Source()->teamId == Team()._id; }
 int32_t UIFlagPvpEntryInfo::LastRank() const {
     const TeamSaveData* save = Session::Instance().TeamSaveData();
     return save ? save->LoadLastFlagPvpRank(Source()->type) : 0;
@@ -59,8 +59,8 @@ String UIFlagPvpEntryInfo::RewardOf(GameResourceType type) const {
     if (entry.rewardTier == FlagPvpDeals::Taken) return Localizer::LT("code.uiflagpvpentryinfo.2");
     if (entry.rewardTier <= 0 || entry.rewardRank <= 0 || entry.rewardTotalRank <= 0 || entry.rewardAssignedBp <= 0)
         return Localizer::LT("code.uiflagpvpentryinfo.3");
-    const GameResources rewards = BalanceManager::GetStageBalanceData()->MakeFlagPvpRewards(
-        0, entry.type, entry.rewardTier, entry.rewardRank, entry.rewardTotalRank, entry.rewardAssignedBp);
+    const GameResources rewards =
+        StageRows().MakeFlagPvpRewards(0, entry.type, entry.rewardTier, entry.rewardRank, entry.rewardTotalRank, entry.rewardAssignedBp);
     for (const auto& reward : rewards)
         if (reward && reward->type == int32_t(type)) return Power(reward->point);
     return Localizer::LT("code.uiflagpvpentryinfo.3");

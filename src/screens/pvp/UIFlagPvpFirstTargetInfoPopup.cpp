@@ -16,7 +16,7 @@ void UIFlagPvpFirstTargetInfoPopup::Show() {
 
 void UIFlagPvpFirstTargetInfoPopup::Init() {
     List<Ptr<ActorSchema>> melee = Empty, range = Empty, assassins = Empty;
-    for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap) {
+    for (const auto& [type, race] : ActorRows().raceDataMap) {
         if (!race->IsHero() || race->HasTag(int32_t(RaceTag::Dummy)) || race->contentsFilter & int32_t(RaceContentsFilter::NoAvailable))
             continue;
         const bool isMelee = race->HasTag(int32_t(RaceTag::Melee));

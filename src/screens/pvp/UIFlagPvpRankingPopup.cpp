@@ -22,7 +22,7 @@ namespace game {
 MEMBERS(UIFlagPvpRankingPopup, myEntryInfo, listEntries, labelTier)
 METHODS(UIFlagPvpRankingPopup, ShowLowerTier, ShowHigherTier)
 
-static Tuple2 TiersOf(const FlagPvpEntrySchema& entry) { return BalanceManager::GetStageBalanceData()->GetFlagPvpTierRange(entry.type); }
+static Tuple2 TiersOf(const FlagPvpEntrySchema& entry) { return StageRows().GetFlagPvpTierRange(entry.type); }
 
 void UIFlagPvpRankingPopup::Show(const Ptr<FlagPvpEntrySchema>& entry) {
     auto* popup = UIPopupBase::Show<UIFlagPvpRankingPopup>("Ui/Popup/FlagPvp/FlagPvpRankingPopup");
@@ -59,7 +59,7 @@ void UIFlagPvpRankingPopup::RequestTrend(int32_t place) {
     });
 }
 int64_t UIFlagPvpRankingPopup::TrendStart() const {
-    return PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(_entry->type)->resetRewardPlan, TimeUtil::GetCurrentServerTick());
+    return PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(_entry->type)->resetRewardPlan, Now());
 }
 
 void UIFlagPvpRankingPopup::ShowEntries(const GameRequest::GetFlagPvpRankingPaged::ResponseData& page) {

@@ -98,7 +98,7 @@ void UIMatchingTactics::ShowActorDetailPopup(UIActorListElem& element) {
     if (!element.Source()) return;
     const bool isOurs = ours.team && ours.team->_id == Team()._id && ours.team->FindActor(element.Source()->_id);
     if (isOurs || showsEverybody) element.ShowDetailPopup();
-    else UIAlert::Show(Localizer::LT("code.flagpvpmatchingviewcontextnormal.2"));
+    else UIAlert::Refuse("code.flagpvpmatchingviewcontextnormal.2");
 }
 
 }  // namespace game

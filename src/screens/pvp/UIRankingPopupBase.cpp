@@ -31,8 +31,7 @@ void UIRankingPopupBase::TurnPage(int32_t step) {
     Pages& pages = _pages[Place()];
     const Page* shown = _tab == "Trend" ? nullptr : pages.known.Find(pages.page);
     const int32_t wanted = shown ? shown->page + step : -1;
-    if (!shown || wanted < shown->minPageIndex || wanted > shown->maxPageIndex)
-        return UIAlert::Show(Localizer::LT("code.uiflagpvprankingpopup.6"));
+    if (!shown || wanted < shown->minPageIndex || wanted > shown->maxPageIndex) return UIAlert::Refuse("code.uiflagpvprankingpopup.6");
     if (!pages.known.Find(wanted)) return RequestPage(_tab == "Top", wanted, Place());
     pages.page = wanted;
     ShowPage();

@@ -23,7 +23,7 @@ String UISurvivalPvpEntryInfo::RewardOf(GameResourceType type) const {
     const SurvivalPvpEntrySchema& entry = *Source();
     if (entry.rewardRank == SurvivalPvpDeals::Taken) return Localizer::LT("code.uiflagpvpentryinfo.2");
     if (entry.rewardRank > 0 && entry.rewardTotalRank > 0)
-        for (const auto& reward : BalanceManager::GetStageBalanceData()->MakeSurvivalPvpRewards(0, entry.rewardRank, entry.rewardTotalRank))
+        for (const auto& reward : StageRows().MakeSurvivalPvpRewards(0, entry.rewardRank, entry.rewardTotalRank))
             if (reward && reward->type == int32_t(type)) return Format("{0:N0}", reward->point);
     return Localizer::LT("code.uiflagpvpentryinfo.3");
 }
@@ -46,7 +46,7 @@ FormatValue UISurvivalPvpEntryInfo::ValueOf(LabelFormatterValueType value) const
         case Value::BestCycle:
             return std::max(1, entry.bestCycle);
         case Value::RemainedBattleCnt:
-            return std::max(0, SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(&entry, TimeUtil::GetCurrentServerTick()));
+            return std::max(0, SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(&entry, Now()));
         case Value::MaxBattleCnt:
             return SurvivalPvpDeals::Rules().maxBattleCnt;
         case Value::HonorReward:
@@ -77,7 +77,7 @@ bool UISurvivalPvpEntryInfo::Holds(LabelFormatterConditionType condition) const 
         case Condition::HasReward:
             return entry.rewardRank == SurvivalPvpDeals::Taken || (entry.rewardRank > 0 && entry.rewardTotalRank > 0);
         default:
-            return HoldsForEntry(condition, entry.rank, entry.teamId == Session::Instance().Team()._id);
+            return HoldsForEntry(condition, entry.rank, entry.teamId == Team()._id);
     }
 }
 

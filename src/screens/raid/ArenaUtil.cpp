@@ -44,23 +44,22 @@ using Arena::ResultCode;
 
 PerWorld<List<String>> companions;  // by their teams' ids: whom the player wants with him in the next room that he opens
 
-const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
 void SendTicketPurchase() {
     AskServer<GameRequest::BuyPaidRaidJoinTicket>({}, [](const auto& answer) {
         ApplyAnswer(answer, RaidDeals::BuyJoinTicket(*Team().GetRaid()));
-        UIAlert::Show(Localizer::LT("code.arenautil.11"), false);
+        UIAlert::Tell("code.arenautil.11");
     });
 }
 /// Asks by `question`, unless no ticket is for sale or he can't pay.
 void OfferTicket(const char* question, const char* cantPay, bool asksFirst) {
-    if (Team().GetRaid()->GetRemainedPaidJoinTicketBuyCount() < 1) return UIAlert::Show(Localizer::LT("code.arenautil.10"));
-    const auto canPay = [] { return GameResourceDataUtil::CanPayCost(Rows().raidCardCommon->paidJoinCost, Team(), Now()); };
-    if (!asksFirst && !canPay()) return UIAlert::Show(Localizer::LT(cantPay));
-    const String asked = Localizer::LTFormat(question, Rows().raidCardCommon->paidJoinCost->point);
+    if (Team().GetRaid()->GetRemainedPaidJoinTicketBuyCount() < 1) return UIAlert::Refuse("code.arenautil.10");
+    const auto canPay = [] { return GameResourceDataUtil::CanPayCost(ArenaRows().raidCardCommon->paidJoinCost, Team(), Now()); };
+    if (!asksFirst && !canPay()) return UIAlert::Refuse(cantPay);
+    const String asked = Localizer::LTFormat(question, ArenaRows().raidCardCommon->paidJoinCost->point);
     UIMessagePopup::Show(Empty, asked, Empty, UIMessagePopup::OwnNo, [canPay, cantPay](UIPopupResult result) {
         if (result != UIPopupResult::Yes) return;
         if (canPay()) SendTicketPurchase();
-        else UIAlert::Show(Localizer::LT(cantPay));
+        else UIAlert::Refuse(cantPay);
     });
 }
 
@@ -74,7 +73,7 @@ void CheckCard(const String& cardId, const char* expired, GameResourceNotAppliab
                       : card->expireTime <= Now() ? expired
                                                   : nullptr;
     if (why) {
-        UIAlert::Show(Localizer::LT(why));
+        UIAlert::Refuse(why);
         return answer(false);
     }
     using Util = GameResourceNotAppliablePopupUtil;
@@ -93,7 +92,7 @@ void ArenaUtil::RequestEnterRaid(Func<void()> success, Func<void()> fail) {
     const bool hasHero = strongest != Team().actors.end();
     const int32_t highest = hasHero ? power(*strongest) : INT32_MIN;
     int32_t maxDegree = 0;
-    if (const RaidCardData* card = Rows().FindRaidCardData(OnlyRaid))
+    if (const RaidCardData* card = ArenaRows().FindRaidCardData(OnlyRaid))
         for (const auto& degree : card->degrees)
             if (Team().GetRaid()->CheckRequirements(*degree, Team(), highest)) maxDegree = degree->degree;  // the hardest is the last
     AskServer<GameRequest::EnterRaid>({hasHero ? (*strongest)->_id : String(Empty), maxDegree}, [maxDegree, success](const auto& answer) {
@@ -138,7 +137,7 @@ bool ArenaUtil::MayJoinRaid(int32_t gameType, bool isHelper) {
 }
 void ArenaUtil::TellWhatRaidAsks(int32_t gameType) {
     String lacks;
-    const RaidCardData* card = Rows().FindRaidCardData(GameType::GetSubType(gameType));
+    const RaidCardData* card = ArenaRows().FindRaidCardData(GameType::GetSubType(gameType));
     const RaidCardDegreeData* degree = card ? card->GetDegreeData(GameType::GetDifficulty(gameType)) : nullptr;
     for (const auto& asked : degree ? degree->requirements : List<Ptr<RaidRequirementData>>(Empty))
         if (asked && !Team().GetRaid()->CheckRequirement(*asked, Team(), -1))
@@ -146,7 +145,7 @@ void ArenaUtil::TellWhatRaidAsks(int32_t gameType) {
     UIAlert::Show(Localizer::LT("code.uiarenagamelistelem.14") + lacks);
 }
 void ArenaUtil::BuyPaidRaidJoinTicket() {
-    if (Team().GetRaid()->GetRemainedJoinCount() > 0) return UIAlert::Show(Localizer::LT("code.uiarenagamelistpopup.2"));
+    if (Team().GetRaid()->GetRemainedJoinCount() > 0) return UIAlert::Refuse("code.uiarenagamelistpopup.2");
     OfferTicket("code.arenautil.13", "code.arenautil.12", false);
 }
 

@@ -152,7 +152,7 @@ Ptr<RaidCardSchema> RaidFinaleView::LostCard() {
     const Arena_GameInfo* game = Line() ? Line()->GameInfo() : nullptr;
     if (!game || !GameType::IsRaid(game->type) || game->bossKillTime > 0) return nullptr;
     const Ptr<RaidCardSchema> card = Team().GetRaid()->FindCard(game->sourceId);
-    return card && !card->done && card->expireTime > TimeUtil::GetCurrentServerTick() ? card : nullptr;
+    return card && !card->done && card->expireTime > Now() ? card : nullptr;
 }
 void RaidFinaleView::TryAgain() {
     const Ptr<RaidCardSchema> card = LostCard();

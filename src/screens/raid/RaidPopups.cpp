@@ -93,7 +93,7 @@ void UIArenaAutoJoinPopup::Init(Rooms rooms, bool isHelper) {
 void UIArenaAutoJoinPopup::Try() {
     if (knocking.Get() != this) return;
     if (_gameList.empty()) {
-        UIAlert::Show(Localizer::LT("code.uiarenaautojoinpopup.2"));
+        UIAlert::Refuse("code.uiarenaautojoinpopup.2");
         return Close();
     }
     Write(labelCount, Localizer::LTFormat("code.uiarenaautojoinpopup.3", _gameCount - int32_t(_gameList.size()), _gameCount));
@@ -116,7 +116,7 @@ void UIArenaAutoJoinPopup::Knock() {
 
 /// Harder raids, room at the office; or else when the next raid opens.
 static String NewsOfTheWatch(int32_t level) {
-    const ArenaBalanceData& rules = *BalanceManager::GetArenaBalanceData();
+    const ArenaBalanceData& rules = ArenaRows();
     std::set<int32_t> now, later;  // degrees
     int32_t next = INT32_MAX;
     for (const auto& card : rules.raidCards)

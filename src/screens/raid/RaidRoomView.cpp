@@ -57,7 +57,7 @@ void RaidRoomView::OnStartup() {
 
 List<Ptr<RewardGenData>> RaidRoomView::Rewards() const {
     const int32_t type = room->Game().type;
-    const RaidCardData* card = BalanceManager::GetArenaBalanceData()->FindRaidCardData(GameType::GetSubType(type));
+    const RaidCardData* card = ArenaRows().FindRaidCardData(GameType::GetSubType(type));
     const RaidCardDegreeData* degree = card ? card->GetDegreeData(GameType::GetDifficulty(type)) : nullptr;
     return degree ? ArenaUtil::GetVisibleRewards(*degree) : List<Ptr<RewardGenData>>();
 }

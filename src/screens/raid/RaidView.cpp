@@ -60,9 +60,7 @@ const Screen<RaidView> screen(
     {.title = "code.uitopbar.18", .music = ScreenMusic(SoundCategory::RaidView, 1), .hasPurses = false, .keepsLines = true});
 const Fills filled([] { Ways::raid = [] { ArenaUtil::MoveToRaidViewFromNonArenaViews(); }; });
 
-const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
 RaidSchema& Raid() { return *Team().GetRaid(); }
-void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 
 /// What can be held: neither experience nor the boxes that were opened at once.
 GameResources ThingsOf(const GameResources& won) {
@@ -110,7 +108,7 @@ void RaidView::OnUpdate() {
 void RaidView::CheckWhenBack(Func<void(bool)> answer) {
     const NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
     const bool waits = yard && yard->IsConnected() && yard->MatchMakingGameType != 0;
-    if (waits) Alert("code.raidview.3");
+    if (waits) UIAlert::Refuse("code.raidview.3");
     answer(!waits);
 }
 
@@ -126,7 +124,7 @@ void RaidView::Enter() {
         self->_shouldRefreshList = true;
     }, [] { UIMessagePopup::Show(Localizer::LT("code.raidview.9"), [](auto) { ViewLoader::Instance().BackToPrev(); }); });
     TimeEventSystem::Attach(Object())
-        .SetPlanStartTime("Raid.resetPlan", TimeEventPriority::Medium, Rows().raidResetPlan)
+        .SetPlanStartTime("Raid.resetPlan", TimeEventPriority::Medium, ArenaRows().raidResetPlan)
         .SetOnUpdate([this](int64_t left) {
         Write(labelReaminedRefreshTime, Localizer::LTFormat("code.raidview.25", TimeFormatter::GetRemainTimeString(left)));
     }).SetOnTime([this](int64_t) { return Enter(), TimeEventOnTimeResult::KeepRunning; });  // the day's searches are back
@@ -136,8 +134,8 @@ void RaidView::Enter() {
 
 void RaidView::ShowHunter() {
     const RaidSchema& raid = Raid();
-    const int32_t most = Rows().CalcMaxHunterExp(raid.hunterLv);
-    const bool isGrown = raid.hunterLv >= Rows().maxHunterLv;
+    const int32_t most = ArenaRows().CalcMaxHunterExp(raid.hunterLv);
+    const bool isGrown = raid.hunterLv >= ArenaRows().maxHunterLv;
     Write(labelHunterLv, Format("{0}", raid.hunterLv));
     Write(labelHunterExp, isGrown ? String("MAX") : Format("{0}/{1}", raid.hunterExp, most));
     if (barHunterExp) barHunterExp->Set(isGrown || most < 1 ? 1 : float(raid.hunterExp) / float(most));
@@ -147,7 +145,7 @@ void RaidView::ShowHunter() {
 }
 
 void RaidView::ShowSearch() {
-    const RaidCardCommonData& rules = *Rows().raidCardCommon;
+    const RaidCardCommonData& rules = *ArenaRows().raidCardCommon;
     const int32_t free = std::max(0, rules.dailyFreeSearchCount - Raid().freeSearchCount);
     const int32_t paid = std::max(0, rules.dailyPaidSearchCount - Raid().paidSearchCount);
     if (searchCostInfo) searchCostInfo->SetSource(rules.paidSearchCost);
@@ -204,13 +202,13 @@ void RaidView::ShowBoss(int32_t race) {
 
 void RaidView::Search() {
     constexpr int32_t OnlyRaid = 1;
-    const RaidCardCommonData& rules = *Rows().raidCardCommon;
+    const RaidCardCommonData& rules = *ArenaRows().raidCardCommon;
     const RaidSchema& raid = Raid();
-    if (int32_t(raid.cards.size()) >= rules.maxCardCount) return Alert("code.raidview.16");
-    if (!raid.HasRemainedSearchCount()) return Alert("code.raidview.26");
+    if (int32_t(raid.cards.size()) >= rules.maxCardCount) return UIAlert::Refuse("code.raidview.16");
+    if (!raid.HasRemainedSearchCount()) return UIAlert::Refuse("code.raidview.26");
     const bool isPaid = raid.freeSearchCount >= rules.dailyFreeSearchCount;
-    if (isPaid && raid.paidSearchCount >= rules.dailyPaidSearchCount) return Alert("code.raidview.28");
-    if (isPaid && !GameResourceDataUtil::CanPayCost(rules.paidSearchCost, Team(), Now())) return Alert("code.raidview.29");
+    if (isPaid && raid.paidSearchCount >= rules.dailyPaidSearchCount) return UIAlert::Refuse("code.raidview.28");
+    if (isPaid && !GameResourceDataUtil::CanPayCost(rules.paidSearchCost, Team(), Now())) return UIAlert::Refuse("code.raidview.29");
     AskServer<GameRequest::SearchRaidCard>({OnlyRaid, raid.maxDegree, isPaid}, [self = Ref<RaidView>(this), isPaid](const auto& answer) {
         ApplyAnswer(answer, RaidDeals::Search(Raid(), answer.card, isPaid));
         if (!self) return;
@@ -275,7 +273,7 @@ void RaidView::Delete() {
         if (result != UIPopupResult::Yes) return;
         AskServer<GameRequest::DeleteRaidCard>({{id}}, [self, id, boss](const auto&) {
             Raid().DeleteCard(id);
-            UIAlert::Show(Localizer::LTFormat("code.raidview.32", boss), false);
+            UIAlert::Tell("code.raidview.32", boss);
             if (self) self->_shouldRefreshList = true;
         });
     });

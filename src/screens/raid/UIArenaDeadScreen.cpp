@@ -84,7 +84,7 @@ void UIArenaDeadScreen::Init(IActor& fallen) {
     _actor = &fallen;
     const NetworkService& service = *ArenaLink::ServiceOf(fallen);
     const ArenaSystem& system = *ArenaSystem::Of(fallen);
-    const ArenaBalanceData& rows = *BalanceManager::GetArenaBalanceData();
+    const ArenaBalanceData& rows = ArenaRows();
     const int32_t type = service.GameType(), free = rows.GetFreeReviveCount(type);
     end = service.ToClientTick(system.LastDeadTime) + (service.Rule() ? service.Rule()->reviveDuration : 0);
     mayChoose = service.Rule() && Arena_ReviveType(service.Rule()->reviveType) == Arena_ReviveType::Select;

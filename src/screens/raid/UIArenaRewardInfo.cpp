@@ -27,8 +27,6 @@ MEMBERS(UIArenaRewardInfo, switcherByHasEquipReward, labelEquipNumRange, labelHe
 
 namespace {
 
-const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
-
 bool IsGear(const RewardGenData& reward) {
     return reward.type == int32_t(GameResourceType::Item) && reward.item && ItemTypeUtil::IsEquipment(reward.item->itemType);
 }
@@ -80,7 +78,7 @@ String WearersOf(const List<Ptr<RewardGenData>>& gear) {
 // ---- of whom ----
 
 UIRaidRewardInfoSource::UIRaidRewardInfoSource(int32_t gameType) {
-    const RaidCardData* card = Rows().FindRaidCardData(GameType::GetSubType(gameType));
+    const RaidCardData* card = ArenaRows().FindRaidCardData(GameType::GetSubType(gameType));
     data = card ? card->GetDegreeData(GameType::GetDifficulty(gameType)) : nullptr;
 }
 List<Ptr<RewardGenData>> UIRaidRewardInfoSource::GetRewards() const {
@@ -88,7 +86,7 @@ List<Ptr<RewardGenData>> UIRaidRewardInfoSource::GetRewards() const {
 }
 
 UIWorldBossRewardInfoSource::UIWorldBossRewardInfoSource(int32_t gameType, bool isHelper)
-    : _data(Rows().FindWorldBossData(GameType::GetSubType(gameType))),
+    : _data(ArenaRows().FindWorldBossData(GameType::GetSubType(gameType))),
       _difficulty(GameType::GetDifficulty(gameType)),
       _isHelper(isHelper) {}
 List<Ptr<RewardGenData>> UIWorldBossRewardInfoSource::GetRewards() const {

@@ -34,7 +34,7 @@ void UIRankDataInfo::OnRefresh() {
         }
         return String();
     };
-    const bool isMine = row->m == Session::Instance().Team()._id;
+    const bool isMine = row->m == Team()._id;
     const auto holds = [&](LabelFormatterConditionType condition) {
         using enum LabelFormatterConditionType;
         return condition == Always || (condition == IsMyRank && isMine) || (condition == IsNotMyRank && !isMine);

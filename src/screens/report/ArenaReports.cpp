@@ -43,8 +43,6 @@ MEMBERS(ReportViewContextDuel, victoryEffectPath, defeatEffectPath, widgetVictor
 
 using SequenceType = ReportViewSequence::SequenceType;
 
-static const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
-
 ArenaReportRewardParam::ArenaReportRewardParam(const GameRequest::EndArenaBattle::ResponseData& answer)
     : gameType(answer.gameType),
       result(answer.result),
@@ -104,12 +102,12 @@ String UIBattleAwardList::Fill(const Arena_GameInfo* game) {
 // ---- what the three have in common ----
 
 bool ReportViewContextArena::LiesInChest(const Ptr<GameResourceData>& thing) const {
-    return Rows().IsExistChanceItemReward(Told().gameType, {thing});
+    return ArenaRows().IsExistChanceItemReward(Told().gameType, {thing});
 }
 
 void ReportViewContextArena::OnEnter() {
     if (auto* sequence = Object().Get<ReportViewSequence>())
-        sequence->SetShowChest(Rows().IsExistChanceItemReward(Told().gameType, Told().rewards));
+        sequence->SetShowChest(ArenaRows().IsExistChanceItemReward(Told().gameType, Told().rewards));
     if (gameResourceList) {
         gameResourceList->customSorter = [](GameResources& things) {
             Sort(things, [](const auto& a, const auto& b) { return ArenaRewardSorter::Compare(*a, *b) < 0; });
@@ -143,8 +141,8 @@ void ReportViewContextRaid::OnEnter() {
     const GameResourceApplyExpResult& learned = told.rewardApplyResult.hunterExp;
     const RaidSchema& raid = *Team().GetRaid();
     const int32_t level = learned.incExp > 0 ? learned.oldLevel : raid.hunterLv, exp = learned.incExp > 0 ? learned.oldExp : raid.hunterExp;
-    const int32_t needed = Rows().CalcMaxHunterExp(level);
-    const bool isGrown = level >= Rows().maxHunterLv || needed < 1;
+    const int32_t needed = ArenaRows().CalcMaxHunterExp(level);
+    const bool isGrown = level >= ArenaRows().maxHunterLv || needed < 1;
     const Ref<UILabel> label = expCounter && expCounter->label ? expCounter->label : labelHunterExp;
     const Ref<UIProgressBar> gauge = expCounter && expCounter->progressBar ? expCounter->progressBar : gaugeHunterExp;
     Write(label, isGrown ? String("MAX") : Format("{0}/{1}", exp, needed));
@@ -172,11 +170,11 @@ bool ReportViewContextRaid::RunSequence(const Step& step, float& processedDurati
 /// The new level is told where the gauge runs over.
 void ReportViewContextRaid::CountHunterExp(float duration) {
     const GameResourceApplyExpResult& exp = Told().rewardApplyResult.hunterExp;
-    if (!expCounter || exp.incExp < 1 || exp.oldLevel >= Rows().maxHunterLv) return;
-    expCounter->sequences =
-        UINumberCounterUtil::BuildLevelChangeSequences(exp.oldLevel, exp.oldExp, Rows().CalcMaxHunterExp(exp.oldLevel), exp.newLevel,
-                                                       exp.newExp, Rows().CalcMaxHunterExp(exp.newLevel), 0, "{0:N0}/{1:N0}", duration);
-    const bool isGrown = exp.newLevel >= Rows().maxHunterLv;
+    if (!expCounter || exp.incExp < 1 || exp.oldLevel >= ArenaRows().maxHunterLv) return;
+    expCounter->sequences = UINumberCounterUtil::BuildLevelChangeSequences(
+        exp.oldLevel, exp.oldExp, ArenaRows().CalcMaxHunterExp(exp.oldLevel), exp.newLevel, exp.newExp,
+        ArenaRows().CalcMaxHunterExp(exp.newLevel), 0, "{0:N0}/{1:N0}", duration);
+    const bool isGrown = exp.newLevel >= ArenaRows().maxHunterLv;
     if (isGrown) expCounter->sequences.resize(1);  // nothing is counted beyond it
     expCounter->Reset();
     expCounter->Play([this, &exp, isGrown](int stage, Func<void()> goOn) {
@@ -198,7 +196,7 @@ void ReportViewContextRaid::CountHunterExp(float duration) {
 
 void ReportViewContextWorldBoss::OnEnter() {
     const ArenaReportRewardParam& told = Told();
-    const WorldBossData* season = Rows().FindWorldBossData(GameType::GetSubType(told.gameType));
+    const WorldBossData* season = ArenaRows().FindWorldBossData(GameType::GetSubType(told.gameType));
     const WorldBossDifficultyData* row = season ? season->GetDifficultyData(GameType::GetDifficulty(told.gameType)) : nullptr;
     if (!row) return;
     const int32_t boss = ArenaDescTool::GetBossRaceType(*row);

@@ -88,7 +88,7 @@ Ptr<Request::ExtraData> ToldOf(const Arena::Virtual::Game& game, const Arena_Gam
     told->gameScore = game.CalcGameScore(Team()._id.View());
     const Arena_GameEntryInfo* own = ArenaExtensions::FindEntry(&room, Team()._id);
     if (!own) return told;
-    told->logData = std::make_shared<Request::LogData>(Request::LogData{Team()._id, TimeUtil::GetCurrentServerTick()});
+    told->logData = std::make_shared<Request::LogData>(Request::LogData{Team()._id, Now()});
     const auto whole = [](float amount) { return int32_t(std::ceil(std::clamp(amount, 0.0f, 2e9f))); };  // as the battle's table counts
     for (const auto& entry : ArenaExtensions::GetEntries(&room, own->teamFlag)) {
         told->entryRecords.push_back(std::make_shared<Request::EntryRecord>(Request::EntryRecord{entry->id, entry->guildId}));

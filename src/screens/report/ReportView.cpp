@@ -68,8 +68,8 @@ const Screen<ReportView> screen({.music = Music,
                                  .beneath = {ViewType::CampView, ViewType::AdventureView},
                                  .keepsLines = true});
 
-int32_t NeededExp(int32_t heroLevel) { return BalanceManager::GetActorBalanceData()->expTableData->CalcMaxExp(heroLevel); }
-int32_t NeededTeamExp(int32_t level) { return BalanceManager::GetTeamBalanceData()->CalcMaxExp(level); }
+int32_t NeededExp(int32_t heroLevel) { return ActorRows().expTableData->CalcMaxExp(heroLevel); }
+int32_t NeededTeamExp(int32_t level) { return TeamRows().CalcMaxExp(level); }
 
 /// Fills a gauge of experience, and the counter that will move it on from there.
 void SetExp(UINumberCounter& counter, const Ref<UIProgressBar>& before, int32_t exp, int32_t needed) {
@@ -93,7 +93,7 @@ String ReportView::GetTargetViewContextName() const {
 
 void ReportView::CheckWhenBack(Func<void(bool)> callback) {
     const bool repeats = _backable && Param()->doContinuousBattle;
-    if (repeats) UIAlert::Show(Localizer::LT("code.reportview.2"));
+    if (repeats) UIAlert::Refuse("code.reportview.2");
     callback(_backable && !repeats);
 }
 
@@ -157,7 +157,7 @@ bool ReportViewContext::IsLastSequenceDone() const {
 
 void ReportViewContext::ExitStage() {
     const ReportViewParam& report = *Param();
-    if (report.doContinuousBattle) return UIAlert::Show(Localizer::LT("code.reportviewcontext.1"));
+    if (report.doContinuousBattle) return UIAlert::Refuse("code.reportviewcontext.1");
     _exited = true;
     const Ptr<AdventureSchema>& road = Team().adventure;
     const Ptr<WorldPointSchema> point = road && report.cutsceneOnVictoryParam ? road->GetWorldPoint(report.pointUid) : nullptr;
@@ -171,7 +171,7 @@ void ReportViewContext::RetryStage() {
 }
 
 void ReportViewContext::ShowBattleRecord() {
-    if (Param()->doContinuousBattle) return UIAlert::Show(Localizer::LT("code.reportviewcontext.1"));
+    if (Param()->doContinuousBattle) return UIAlert::Refuse("code.reportviewcontext.1");
     UIBattleRecordPopup::Show(Param()->statistics, Param()->playTime, Param()->battle.get());
 }
 
@@ -204,7 +204,7 @@ void ReportViewContext::SetTeamInfo(const Ref<UITeamInfo>& teamInfo, const Ref<U
     if (teamExpCounter) {
         const GameResourceApplyExpResult& exp = learned.teamExp;
         const int32_t level = exp.incExp < 1 ? Team().level : exp.oldLevel, had = exp.incExp < 1 ? Team().exp : exp.oldExp;
-        const bool isHighest = level >= BalanceManager::GetTeamBalanceData()->maxLevel;
+        const bool isHighest = level >= TeamRows().maxLevel;
         SetExp(*teamExpCounter, nullptr, had, isHighest ? 0 : NeededTeamExp(level));
         if (teamExpCounter->label)
             teamExpCounter->label->SetText(isHighest ? String("MAX") : Format("{0:N0}/{1:N0}", had, NeededTeamExp(level)));
@@ -296,7 +296,7 @@ void ReportViewContext::CheckAndShowLevelUpPopup(float levelUpPopupDelay, Func<v
 
 void ReportViewContext::PlayTeamLevelUpAnim(UINumberCounter& counter, float duration, FinishCallback finishCallback) {
     const GameResourceApplyExpResult& exp = Param()->rewardParams->rewardApplyResult.teamExp;
-    if (exp.incExp < 1 || exp.oldLevel >= BalanceManager::GetTeamBalanceData()->maxLevel) return;
+    if (exp.incExp < 1 || exp.oldLevel >= TeamRows().maxLevel) return;
     counter.sequences =
         UINumberCounterUtil::BuildLevelChangeSequences(exp.oldLevel, exp.oldExp, NeededTeamExp(exp.oldLevel), exp.newLevel, exp.newExp,
                                                        NeededTeamExp(exp.newLevel), 0, "{0:N0}/{1:N0}", duration);

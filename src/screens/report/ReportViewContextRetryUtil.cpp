@@ -21,7 +21,7 @@ namespace game {
 namespace {
 
 bool Refuse(const char* key) {
-    UIAlert::Show(Localizer::LT(key));
+    UIAlert::Refuse(key);
     return false;
 }
 
@@ -59,9 +59,9 @@ Ptr<SquadSchema> NextSquad(const ReportViewParam& param, const List<String>& use
 
 bool ReportViewContextRetryUtil::HasAdventureTries(const ReportViewParam& param, const WorldPointSchema& pointSchema,
                                                    const WorldPointData& pointData) {
-    const AdventureSchema& road = *Session::Instance().Team().adventure;
+    const AdventureSchema& road = *Team().adventure;
     return StageBalanceData::IsRepeatStage(param.stageData->stageId) || pointData.maxDailyBattleCnt <= 0 ||
-           WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(road, pointSchema, TimeUtil::GetCurrentServerTick()) > 0;
+           WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(road, pointSchema, Now()) > 0;
 }
 
 bool ReportViewContextRetryUtil::RetryAdventureStage(const ReportViewParam& param, const WorldPointSchema& pointSchema,

@@ -223,10 +223,9 @@ void ReportViewContextAdventure::SetRozoSupportInfo() {
     if (!supportInfo) return;
     const Ptr<RozoSupportSchema>& support = Team().support;
     const auto kind = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(*_pointData));
-    const bool isShown =
-        support && (hasBonus || RozoSupportBuffUtil::IsApplicableSupport(*support, kind, TimeUtil::GetCurrentServerTick()));
+    const bool isShown = support && (hasBonus || RozoSupportBuffUtil::IsApplicableSupport(*support, kind, Now()));
     supportInfo->Object().SetActive(isShown);
-    if (isShown) supportInfo->SetSource(BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(support->lastSupportType));
+    if (isShown) supportInfo->SetSource(RozoSupportRows().FindRozoSupportData(support->lastSupportType));
 }
 
 void ReportViewContextAdventure::SetObjectives() {
@@ -313,7 +312,7 @@ void ReportViewContextDefeat::ShowAdvice() {
     List<Ptr<ActorSchema>> heroes = Empty;
     if (Param()->squadSchema)
         for (const auto& slot : Param()->squadSchema->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
-    advice = GrowthAdvice::For(heroes, Team(), TimeUtil::GetCurrentServerTick());
+    advice = GrowthAdvice::For(heroes, Team(), Now());
     if (const String whom = WhomToTake(); !whom.empty()) {
         Switch(switcherHasAdvice, true);
         Switch(switcherCanFollowAdvice, true);

@@ -146,7 +146,7 @@ float ReportViewSequence::Run(const SequenceConfig& step) {
 /// The new level is told where the gauge runs over.
 void ReportViewSequence::PlayTeamExp(UINumberCounter& counter, float duration) {
     _viewContext->PlayTeamLevelUpAnim(counter, duration, [this, &counter](int stage, Func<void()> goOn) {
-        if (Session::Instance().Team().level >= BalanceManager::GetTeamBalanceData()->maxLevel) {
+        if (Team().level >= TeamRows().maxLevel) {
             if (counter.progressBar) counter.progressBar->Set(1);
             if (counter.label) counter.label->SetText("MAX");
         }

@@ -72,7 +72,7 @@ void MoveInto(ViewType room, bool isLetIn) {
     if (isLetIn) return hasWaited ? views.ChangeCurrent(room, nullptr, Unasked()) : views.Push(room);
     if (!hasWaited) return;
     views.BackToPrev(Unasked());
-    UIAlert::Show(Localizer::LT("code.arenainvitationmanager.1"));
+    UIAlert::Refuse("code.arenainvitationmanager.1");
 }
 
 const LoginReset fresh(LoginReset::Arena, ArenaManager::DestroyManager);
@@ -159,14 +159,14 @@ void ArenaManager::AutoJoin(int32_t gameType, bool isHelper) {
                                   GameType::GetSubType(room.type) == GameType::GetSubType(gameType) && room.type < gameType;
             return room.type != gameType && !isEasier;
         });
-        if (rooms.empty()) return UIAlert::Show(Localizer::LT("code.arenamanager.7"), false);  // he has asked, and this is the answer
+        if (rooms.empty()) return UIAlert::Tell("code.arenamanager.7");  // he has asked, and this is the answer
         std::ranges::sort(rooms, std::greater(), &ArenaNet::OpenRoom::type);
         UIArenaAutoJoinPopup::Show(std::move(rooms), isHelper);
     });
 }
 
 void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::ResultCode)> callback) {
-    if (!ViewLoader::Instance().CanShow(ArenaUtil::RoomViewOf(room.type))) return UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
+    if (!ViewLoader::Instance().CanShow(ArenaUtil::RoomViewOf(room.type))) return UIAlert::Refuse("ui.viewloader.notyet");
     const auto goIn = [room, callback](bool helps) {
         NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, helps, [room, callback](NS_Arena* arena, ResultCode result) {
             MoveInto(ArenaUtil::RoomViewOf(room.type), arena != nullptr);
@@ -262,7 +262,7 @@ String ArenaManager::ForgetInvitation(const String& id) {
 
 void ArenaManager::AcceptInvitation(const String& id, bool isHelper) {
     const Ptr<Arena_GameInfo> room = FindInvitation(id.View());
-    if (!room) return UIAlert::Show(Localizer::LT("code.arenainvitationmanager.1"));
+    if (!room) return UIAlert::Refuse("code.arenainvitationmanager.1");
     Join({room->type, room->id, room->arenaServerIp, room->arenaServerPort, room->creatorId}, isHelper);
 }
 
@@ -285,7 +285,7 @@ void ArenaManager::AddRecentMetUser(const IActor& actor) {
         return;
     const auto met = std::ranges::find_if(recentMetUsers, [&](const auto& team) { return team->_id == teamId; });
     if (met != recentMetUsers.end()) {
-        (*met)->lastActiveTime = TimeUtil::GetCurrentServerTick();
+        (*met)->lastActiveTime = Now();
         return;
     }
     if (recentMetUsers.size() >= Most) recentMetUsers.erase(recentMetUsers.begin());
@@ -294,7 +294,7 @@ void ArenaManager::AddRecentMetUser(const IActor& actor) {
     team->_id = teamId;
     team->name = actor.ActorName;
     team->repActorId = hero->_id;
-    team->lastActiveTime = TimeUtil::GetCurrentServerTick();
+    team->lastActiveTime = Now();
     team->actors = {hero};
     recentMetUsers.push_back(team);
 }

@@ -139,7 +139,7 @@ void ArenaRoom::Tell(const char* key, int32_t result) {
 
 void ArenaRoom::ChooseHero(const String& current) {
     if (!Own() || isEntering) return;
-    if (Own()->isReady) return UIAlert::Show(Localizer::LT("code.raidroomview.6"));
+    if (Own()->isReady) return UIAlert::Refuse("code.raidroomview.6");
     UIActorSelectionPopup::ShowParam param;
     param.type = kind->choice;
     param.curActorId = current;
@@ -170,7 +170,7 @@ bool ArenaRoom::Select(const Ptr<ActorSchema>& hero, const String& current) {
     }
     const bool isLent = hero->_id.empty() || hero->_id == NilId;
     const auto told = Here([this, isLent](ResultCode result) {
-        if (result == ResultCode::SameHeroSelected && kind->taken) UIAlert::Show(Localizer::LT(kind->taken));
+        if (result == ResultCode::SameHeroSelected && kind->taken) UIAlert::Refuse(kind->taken);
         else Tell(isLent ? kind->lentNotChosen : kind->notChosen, int32_t(result));
     });
     if (isLent) line->GetCommand<ArenaNet::SelectRotationHero>().Request(Game().type, hero->race, told);
@@ -180,7 +180,7 @@ bool ArenaRoom::Select(const Ptr<ActorSchema>& hero, const String& current) {
 
 void ArenaRoom::Release(const String& actorId) {
     if (!Own() || isEntering) return;
-    if (Own()->isReady) return UIAlert::Show(Localizer::LT("code.raidroomview.6"));
+    if (Own()->isReady) return UIAlert::Refuse("code.raidroomview.6");
     UIMessagePopup::Show(Empty, Localizer::LT("code.raidroomview.17"), Empty, UIMessagePopup::OwnNo,
                          Here([this, actorId](UIPopupResult answer) {
         if (answer != UIPopupResult::Yes) return;
@@ -191,12 +191,12 @@ void ArenaRoom::Release(const String& actorId) {
 
 void ArenaRoom::Ready() {
     if (!line || isEntering) return;
-    if (!Own()) return UIAlert::Show(Localizer::LT("code.raidroomview.14"));
+    if (!Own()) return UIAlert::Refuse("code.raidroomview.14");
     if (!Own()->actorInfo) return ChooseHero(Empty);
     if (const Arena_GameEntryInfo* awaited = Own()->isReady ? nullptr : RoomRights::AwaitedBy(Game(), Team()._id.View()))
-        return UIAlert::Show(Localizer::LTFormat("ui.room.awaits", EscapeMarkup(awaited->teamName.View())));
+        return UIAlert::Refuse("ui.room.awaits", EscapeMarkup(awaited->teamName.View()));
     const int64_t wait = kind->readyPause - (TimeUtil::GetCurrentClientTick() - lastReadyChange);
-    if (Own()->isReady && kind->readyPause > 0 && wait >= 0) return UIAlert::Show(Localizer::LTFormat("code.raidroomview.15", wait / 1000));
+    if (Own()->isReady && kind->readyPause > 0 && wait >= 0) return UIAlert::Refuse("code.raidroomview.15", wait / 1000);
     line->GetCommand<ArenaNet::PreReady>().Request(Here([this](ResultCode result) {
         if (result == ResultCode::Ok) line->GetCommand<ArenaNet::Ready>().Execute();
         else Tell(kind->notReady, int32_t(result));
@@ -219,12 +219,12 @@ void ArenaRoom::Invite(const String& botTeamId) {
 
 void ArenaRoom::ChangeVisibility(bool isPrivate) {
     if (!line) return;
-    if (!RoomRights::MayChangeTerms(Game(), Team()._id)) return UIAlert::Show(Localizer::LT("code.raidroomview.7"));
+    if (!RoomRights::MayChangeTerms(Game(), Team()._id)) return UIAlert::Refuse("code.raidroomview.7");
     line->GetCommand<ArenaNet::ChangeGameVisibility>().Request(isPrivate, {});
 }
 void ArenaRoom::ChangeRequiredBattlePower(int32_t power) {
     if (!line) return;
-    if (!RoomRights::MayChangeTerms(Game(), Team()._id)) return UIAlert::Show(Localizer::LT("code.raidroomview.7"));
+    if (!RoomRights::MayChangeTerms(Game(), Team()._id)) return UIAlert::Refuse("code.raidroomview.7");
     line->GetCommand<ArenaNet::ChangeGameRequiredBattlePower>().Request(std::max(0, power), {});
 }
 
@@ -272,7 +272,7 @@ bool ArenaRoom::IsHired(const Arena_GameInfo& game, const Arena_GameEntryInfo& e
 void ArenaRoom::Leave(Func<void(bool)> answer) {
     if (!line) return answer(true);
     if (isEntering) {
-        UIAlert::Show(Localizer::LT("code.dominionroomviewcontext.19"));
+        UIAlert::Refuse("code.dominionroomviewcontext.19");
         return answer(false);
     }
     kind->askToLeave(*this, [here = Here([this] { Finish(Why::Back); }), answer](bool goes) mutable {

@@ -18,10 +18,8 @@ namespace game {
 
 MEMBERS(UIArenaGameInfo, modelViewerBoss, texBoss, labelBossName, labelFormatters, switchers)
 
-static const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
-
 UIArenaGameInfoSource::UIArenaGameInfoSource(const Ptr<Arena_GameInfo>& gameInfo)
-    : _gameInfo(gameInfo), _rule(Rows().GetRule(gameInfo->type, gameInfo->randBoss, gameInfo->randSeed)) {
+    : _gameInfo(gameInfo), _rule(ArenaRows().GetRule(gameInfo->type, gameInfo->randBoss, gameInfo->randSeed)) {
     if (_rule) _bossType = _rule->GetBossRaceType();
 }
 bool UIArenaGameInfoSource::AllowSameHero() const { return _rule && _rule->allowSameHero; }
@@ -30,10 +28,10 @@ int32_t UIArenaGameInfoSource::TotalBattlePower() const {
     return ArenaExtensions::CalcTotalBattlePower(_gameInfo.get(), int32_t(TeamFlagType::Red));
 }
 int32_t UIArenaGameInfoSource::SuggestedBattlePower() const {
-    return Rows().CalcSuggestedBattlePower(_gameInfo->type, _gameInfo->randSeed, false);
+    return ArenaRows().CalcSuggestedBattlePower(_gameInfo->type, _gameInfo->randSeed, false);
 }
 const SquadConstraint* UIArenaGameInfoSource::SquadConstraint() const {
-    const WorldBossData* boss = Category() == GameCategoryType::WorldBoss ? Rows().FindWorldBossData(SubType()) : nullptr;
+    const WorldBossData* boss = Category() == GameCategoryType::WorldBoss ? ArenaRows().FindWorldBossData(SubType()) : nullptr;
     return boss ? boss->squadConstraint.get() : nullptr;
 }
 

@@ -64,8 +64,8 @@ void UIArenaInviteUserListElem::OnRefresh() {
 
 int32_t UIArenaInviteUserBotListElemSource::Price() const {
     if (Global::IsMyHeroBotTeamId(teamSchema->_id)) return 0;
-    const GameResourceData* cost = BalanceManager::GetArenaBalanceData()->GetUserBotCost(
-        gameInfo->type, actorSchema->grade, actorSchema->awkLevel, Team().FindFriend(teamSchema->_id) != nullptr);
+    const GameResourceData* cost = ArenaRows().GetUserBotCost(gameInfo->type, actorSchema->grade, actorSchema->awkLevel,
+                                                              Team().FindFriend(teamSchema->_id) != nullptr);
     return cost && cost->type == int32_t(GameResourceType::Gold) ? cost->point : 0;
 }
 
@@ -241,12 +241,12 @@ void UIArenaInvitePopup::OnSelectedUser(UIArenaInviteUserListElem& row) {
     if (const String why = WhyNot(*team); !why.empty()) return UIAlert::Show(why);
     AskServer<GameRequest::SendArenaInvitation>({_gameInfo->id, {team->_id}},
                                                 [self = Ref<UIArenaInvitePopup>(this), team](const auto& answer) {
-        if (answer.invitedTargetIds.empty()) return UIAlert::Show(Localizer::LT("Error_Raid_CantInvite"));
+        if (answer.invitedTargetIds.empty()) return UIAlert::Refuse("Error_Raid_CantInvite");
         if (self) {
             self->_invitedTeamNames.push_back(team->name);
             self->Refresh();
         }
-        UIAlert::Show(Localizer::LTFormat("code.uiarenainvitepopup.6", String(EscapeMarkup(team->name.View()))), false);
+        UIAlert::Tell("code.uiarenainvitepopup.6", String(EscapeMarkup(team->name.View())));
         ChatDirectMessage::Invite(ChatDirectMessage::MessageType::RaidInvitation, {team->_id});
     });
 }
@@ -283,7 +283,7 @@ void UIArenaInvitePopup::ShowHired() {
     if (Global::IsMyHeroBotTeamId(_targetTeamId)) return Lock(Words("43"));
     List<int32_t> races = Empty;
     if (Rule().HasSquadConstraint())
-        for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap)
+        for (const auto& [type, race] : ActorRows().raceDataMap)
             if (race && race->IsHero() && !race->HasTag(int32_t(RaceTag::Dummy)) && !ArenaExtensions::IsBannedRace(Rule(), *race))
                 races.push_back(type);
     const auto show = [this](const List<Ptr<TeamSchema>>& teams) {
@@ -346,8 +346,7 @@ String UIArenaInvitePopup::WhyNot(const UIArenaInviteUserBotListElemSource& row)
     if (Global::IsMyHeroBotTeamId(row.teamSchema->_id)) return Empty;
 
     const TeamSaveData* save = Session::Instance().TeamSaveData();
-    const int64_t rests =
-        BalanceManager::GetArenaBalanceData()->userBotReuseDelay - (Now() - (save ? save->GetArenaUserBotUsedTime(hero._id) : 0));
+    const int64_t rests = ArenaRows().userBotReuseDelay - (Now() - (save ? save->GetArenaUserBotUsedTime(hero._id) : 0));
     return rests > 0 ? Localizer::LTFormat("code.uiarenainvitepopup.25", TimeFormatter::GetSpecifiedTimeString(rests, 2)) : String(Empty);
 }
 /// All who are hired are paid when the battle begins.
@@ -359,7 +358,7 @@ bool UIArenaInvitePopup::CanPay(const UIArenaInviteUserBotListElemSource& row) c
 void UIArenaInvitePopup::OnSelectedHero(UIArenaInviteUserBotListElem& selected) {
     const UIArenaInviteUserBotListElemSource row = *selected.Source();
     if (const String why = WhyNot(row); !why.empty()) return UIAlert::Show(why);
-    if (!CanPay(row)) return UIAlert::Show(Localizer::LT("Error_NotEnoughGold"));
+    if (!CanPay(row)) return UIAlert::Refuse("Error_NotEnoughGold");
     const auto refuse = [](const String& why) { UIAlert::Show(Format("{0}\n{1}", Words("10"), why)); };
     RoomBots::Bring(*_gameInfo, row.teamSchema->_id, row.actorSchema->_id,
                     [self = Ref<UIArenaInvitePopup>(this), row, refuse](Arena::ResultCode result) {

@@ -33,7 +33,7 @@ namespace {
 NS_Lobby* Yard() { return NetworkServiceManager::Find<NS_Lobby>(); }
 
 String BossOf(int32_t gameType) {
-    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(gameType, -1, -1);
+    const auto rule = ArenaRows().GetRule(gameType, -1, -1);
     return ActorDescTool::GetActorName(rule ? rule->GetBossRaceType() : 0);
 }
 
@@ -56,7 +56,7 @@ void UIArenaMatchingWaitingPopup::Show() {
 
 void UIArenaMatchingWaitingPopup::Init() {
     _instance = this;
-    since = TimeUtil::GetCurrentServerTick();
+    since = Now();
     if (NS_Lobby* yard = Yard()) {
         _gameType = yard->MatchMakingGameType;
         yard->DisconnectedEvent.Add(this, [this](NetworkService&) { Close(); });
@@ -73,10 +73,10 @@ void UIArenaMatchingWaitingPopup::Init() {
 
 /// In ranked games one sees when others than players may come.
 void UIArenaMatchingWaitingPopup::OnUpdate() {
-    const int64_t elapsed = std::max<int64_t>(0, TimeUtil::GetCurrentServerTick() - since), seconds = (elapsed + 999) / 1000;
+    const int64_t elapsed = std::max<int64_t>(0, Now() - since), seconds = (elapsed + 999) / 1000;
     if (since == 0 || !labelElapsedTime || std::exchange(shown, seconds) == seconds) return;
     labelElapsedTime->SetText(Format("{0:00}:{1:00}", seconds / 60, seconds % 60));
-    const auto& rules = BalanceManager::GetArenaBalanceData()->dominionCommonData;
+    const auto& rules = ArenaRows().dominionCommonData;
     const int32_t patience = rules ? rules->useBotMatchingTime : 0;
     if (GameType::IsDominion(_gameType))
         labelElapsedTime->SetColor(patience < 1 || elapsed < patience ? Color{1, 1, 1, 1} : Color{1, 0, 0, 1});

@@ -54,7 +54,7 @@ void UIArenaSelectedHeroInfoPopup::Show(const String& teamId) {
     if (ViewLoader::Instance().CurrentViewType() == ViewType::RaidFinaleView || teamId.empty() || teamId == NilId) return;
     if (_instance && !_instance->IsDying()) _instance->Close();
     AskServer<GameRequest::GetDuelInfo>({teamId}, [teamId](const auto& told) {
-        if (!told.actorInfo) UIAlert::Show(Localizer::LT("code.uiarenaselectedheroinfopopup.1"));
+        if (!told.actorInfo) UIAlert::Refuse("code.uiarenaselectedheroinfopopup.1");
         else if (auto* popup = UIPopupBase::Show<UIArenaSelectedHeroInfoPopup>("ui/popup/ArenaSelectedHeroInfoPopup"))
             popup->Init(teamId, told);
     }, Silently());
@@ -85,7 +85,7 @@ const char* UIArenaSelectedHeroInfoPopup::WhyNoDuel() const {
 }
 
 void UIArenaSelectedHeroInfoPopup::SendChallenge() {
-    if (const char* whyNot = WhyNoDuel()) return UIAlert::Show(Localizer::LT(whyNot));
+    if (const char* whyNot = WhyNoDuel()) return UIAlert::Refuse(whyNot);
     // Both may have the same thought: then each would wait for the other in a room of his own.
     AskServer<GameRequest::GetArenaInvitationList>({}, [self = Ref<UIArenaSelectedHeroInfoPopup>(this)](const auto& asked) {
         if (!self) return;
@@ -108,7 +108,7 @@ void UIArenaSelectedHeroInfoPopup::GoTo(const Arena_GameInfo& room) {
 
 void UIArenaSelectedHeroInfoPopup::OpenRoom() {
     NetworkService* yard = YardHere();
-    if (!yard) return UIAlert::Show(Localizer::LT("code.uiarenaselectedheroinfopopup.3"));
+    if (!yard) return UIAlert::Refuse("code.uiarenaselectedheroinfopopup.3");
     using Arena::ResultCode;
     yard->GetCommand<ArenaNet::CreateCustomGame>().Request(
         GameType::Duel, true, 0, false, false,

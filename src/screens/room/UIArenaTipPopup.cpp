@@ -22,9 +22,7 @@ void UIArenaTipPopup::Show(int32_t gameType) {
 
 /// Great bosses have them, one set for each of their places.
 void UIArenaTipPopup::Init(int32_t gameType) {
-    const WorldBossData* season = GameType::IsWorldBoss(gameType)
-                                      ? BalanceManager::GetArenaBalanceData()->FindWorldBossData(GameType::GetSubType(gameType))
-                                      : nullptr;
+    const WorldBossData* season = GameType::IsWorldBoss(gameType) ? ArenaRows().FindWorldBossData(GameType::GetSubType(gameType)) : nullptr;
     for (int32_t no = 1; season; ++no) {
         const String name = Format("WorldBossTip_{0:000}_{1:000}", season->bgTextureType, no);
         if (!Localizer::Contains(name.View())) break;

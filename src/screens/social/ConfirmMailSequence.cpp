@@ -39,7 +39,7 @@ void ConfirmMailSequence::Run(const List<Ptr<MailSchema>>& mails, ResultCallback
 
 void ConfirmMailSequence::PreCheck(ResultCallback report) {
     const auto refuse = [&report](const char* key) { UINoticePopup::Show(Localizer::LT(key), [report](UIPopupResult) { report(false); }); };
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (_isSingle && MailSchemaUtil::HasExpired(*_mails[0], now)) return refuse("Error_Mail_Expired");
     if (!_isSingle) std::erase_if(_mails, [now](const auto& mail) { return !IsReceivable(mail, now); });
     if (_mails.empty()) return refuse("code.confirmmailsequence.1");

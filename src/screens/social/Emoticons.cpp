@@ -47,7 +47,7 @@ void UIEmoticonSelectionPopup::OnSelectCategory(const String& category) {
     if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetLastEmoticonSelectionPopupCategoryName(category);
     Switch(switcherByCategory, category);
     if (category == "Medal") {
-        List<int32_t> medals = BalanceManager::GetMedalBalanceData()->GetAvailableMedals(TimeUtil::GetCurrentServerTick(), Team().medals);
+        List<int32_t> medals = MedalRows().GetAvailableMedals(Now(), Team().medals);
         MedalUtil::Sort(medals);
         Switch(switcherByHasItem, !medals.empty());
         if (listMedal) listMedal->SetSourceList(medals).Renew();
@@ -71,8 +71,7 @@ void UIEmoticonSelectionPopup::OnSelectEmblem(UIItemListElem& elem) {
 void UIEmoticonSelectionPopup::OnSelectMedal(UIMedalListElem& elem) { Say(SelectElement::Type::Medal, elem.Source()); }
 
 void UIEmoticonSelectionPopup::Say(SelectElement::Type type, int32_t value) {
-    if (BattleEmoticonManager::GetSendCooldownMs(Emoticons::ContentsName()) > 0)
-        return UIAlert::Show(Localizer::LT("code.uiemoticonselectionpopup.2"));
+    if (BattleEmoticonManager::GetSendCooldownMs(Emoticons::ContentsName()) > 0) return UIAlert::Refuse("code.uiemoticonselectionpopup.2");
     if (_selectCallback) _selectCallback({type, value});
     else Emoticons::Send({type, value});
     Yes();
@@ -115,7 +114,7 @@ bool Emoticons::Ignores() {
 bool Emoticons::ToggleIgnore() {
     const bool ignores = !Ignores();
     if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetIgnoreEmoticon(ignores);
-    UIAlert::Show(Localizer::LT(ignores ? "code.uibattlequickemoticon.2" : "code.uibattlequickemoticon.3"), false);
+    UIAlert::Tell(ignores ? "code.uibattlequickemoticon.2" : "code.uibattlequickemoticon.3");
     return ignores;
 }
 

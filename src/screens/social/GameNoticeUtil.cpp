@@ -29,8 +29,8 @@ void GameNoticeUtil::SyncGameNotices(Func<void(const List<Ptr<GameNoticeSchema>>
     AskServer<GameRequest::GetGameNotices>({cache ? cache->LastGetGameNoticesTime : 0}, [callback, none](const auto& answer) {
         TeamCache* own = Session::Instance().TeamCache();
         if (!own) return none();
-        const int64_t now = TimeUtil::GetCurrentServerTick();  // which this answer has just set right
-        TeamSchema& team = Session::Instance().Team();
+        const int64_t now = Now();  // which this answer has just set right
+        TeamSchema& team = Team();
         own->LastGetGameNoticesTime = now;
         team.AddNewGameNotices(answer.newGameNotices);
         team.RemoveOldGameNotices(now);
@@ -44,12 +44,12 @@ void GameNoticeUtil::SyncGameNotices(Func<void(const List<Ptr<GameNoticeSchema>>
 
 void GameNoticeUtil::GetGameNoticeMsg(const String& id, Func<void(const String&)> callback) {
     const auto textOf = [](const String& noticeId) {
-        const auto notice = Session::Instance().Team().FindGameNoticeById(noticeId);
+        const auto notice = Team().FindGameNoticeById(noticeId);
         return notice ? notice->GetMsg(LanguageCode()) : String(Empty);
     };
     if (const String known = textOf(id); !known.empty()) return callback(known);
     AskServer<GameRequest::GetGameNoticeMsg>({id}, [id, callback, textOf](const auto& answer) {
-        if (const auto notice = Session::Instance().Team().FindGameNoticeById(id)) {
+        if (const auto notice = Team().FindGameNoticeById(id)) {
             notice->title = answer.title;
             notice->msg = answer.msg;
             notice->locals = answer.locals;

@@ -102,7 +102,7 @@ void UIBattleQuickChatSlot::OnUpdate() { ShowRest(gauge, _lastTime + delay - Get
 void UIBattleQuickChatSlot::OnClick() {
     if (GetWorld().Clock().time - _lastTime < delay) return;
     const String words = WordsAt(idx);
-    if (!TextValidator::Instance().IsValidString(words)) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.19"));
+    if (!TextValidator::Instance().IsValidString(words)) return UIAlert::Refuse("code.uichatcontextmsg.19");
     ChatUtil::CheckChatBlockState([self = Ref<UIBattleQuickChatSlot>(this), words](bool isBlocked) {
         if (isBlocked) ChatUtil::ShowChatBlockInfoPopup();
         else if (self) self->Say(words);
@@ -112,8 +112,8 @@ void UIBattleQuickChatSlot::Say(const String& words) {
     const bool isAtHome = ViewLoader::Instance().CurrentViewType() == ViewType::GuildSquareView;
     const ChatRoomType type = isAtHome ? ChatRoomType::Guild : ChatRoomType::Custom;
     const Ptr<ChatRoom> room = SDK::Chat::GetFirstOnlineRoom(type);
-    if (!room) UIAlert::Show(Localizer::LT("code.uibattlequickchatslot.2"));
-    else if (!SDK::Chat::SendMessageToRoom(type, room->roomId, words)) UIAlert::Show(Localizer::LT("code.uibattlequickchatslot.1"));
+    if (!room) UIAlert::Refuse("code.uibattlequickchatslot.2");
+    else if (!SDK::Chat::SendMessageToRoom(type, room->roomId, words)) UIAlert::Refuse("code.uibattlequickchatslot.1");
     _lastTime = GetWorld().Clock().time;
 }
 
@@ -149,7 +149,7 @@ void UIBattleQuickEmoticon::ResetRecentEmoticonSlots() {
 }
 
 void UIBattleQuickEmoticon::ShowEmoticon(int32_t type) {
-    if (type == 0 || !Team().FindItemByItemType(type)) return UIAlert::Show(Localizer::LT("code.uibattlequickemoticon.1"));
+    if (type == 0 || !Team().FindItemByItemType(type)) return UIAlert::Refuse("code.uibattlequickemoticon.1");
     if (!Emoticons::Send({.value = type}, send)) return;
     ResetRecentEmoticonSlots();
     SetToggleFold(false);

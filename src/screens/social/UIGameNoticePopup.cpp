@@ -37,7 +37,7 @@ void UIGameNoticePopup::Init(const List<Ptr<GameNoticeSchema>>& gameNotices) {
     Sort(_cachedGameNotices, [](const auto& a, const auto& b) { return a->order > b->order; });
     _selectedGameNoticeSchema = nullptr;
     _mode = Mode::GameNoticeList;
-    if (TeamCache* cache = Session::Instance().TeamCache()) cache->LastShownGameNoticesPopupTime = TimeUtil::GetCurrentServerTick();
+    if (TeamCache* cache = Session::Instance().TeamCache()) cache->LastShownGameNoticesPopupTime = Now();
     for (const auto& notice : _cachedGameNotices)
         if (notice->open) return Open(notice);
     Refresh();

@@ -37,7 +37,7 @@ bool IsOpened(const MailSchema& mail) {
 bool MayConfirm(const MailSchema& mail, const char* refusal) {
     if (MailSchemaUtil::GetMailType(mail) != MailSchemaType::GuildMail) return true;
     if (MailBoxUtil::mayConfirmGuildMail && MailBoxUtil::mayConfirmGuildMail()) return true;
-    UIAlert::Show(Localizer::LT(refusal));
+    UIAlert::Refuse(refusal);
     return false;
 }
 
@@ -49,7 +49,7 @@ void MailBoxUtil::SyncMailBox(Func<void(const Mails&)> callback) {
     TeamCache& cache = *Session::Instance().TeamCache();
     AskServer<GameRequest::GetMails>({cache.LastGetMailsTime}, [callback](const auto& answer) {
         const int64_t now = GameClient::Instance().LastTimestamp();
-        TeamSchema& team = Session::Instance().Team();
+        TeamSchema& team = Team();
         Session::Instance().TeamCache()->LastGetMailsTime = now;
         team.RemoveNoticeMails();
         team.AddNewMails(answer.newMails);
@@ -86,13 +86,13 @@ UIMailBoxPopup* UIMailBoxPopup::Show(MailSchemaType mailSchemaType, UIPopupCallb
 void UIMailBoxPopup::RefreshMailList() {
     mailList->Clear();
     if (_mailSchemaType == MailSchemaType::GuildMail) {
-        const Mails mails = Session::Instance().Team().guildMails;
+        const Mails mails = Team().guildMails;
         return ShowMails(mails, !mails.empty());
     }
     MailBoxUtil::SyncMailBox([self = Ref<UIMailBoxPopup>(this)](const Mails& answered) {
         if (!self) return;
         // Whoever isn't told of new letters still has those that came before.
-        const Mails mails = answered.IsNull() ? Mails(Session::Instance().Team().mails) : answered;
+        const Mails mails = answered.IsNull() ? Mails(Team().mails) : answered;
         if (answered.IsNull() && mails.empty()) return self->Close();
         self->ShowMails(mails, std::ranges::any_of(mails, [](const auto& mail) { return MailSchemaUtil::IsConfirmable(*mail); }));
     });
@@ -125,7 +125,7 @@ void UIMailBoxPopup::OnConfirmAll() {
     if (mails.empty() || !MayConfirm(*mails[0], "code.uimailboxpopup.2")) return;
     ConfirmMailSequence::Run(mails, {this, [this](bool) { RefreshMailList(); }});
 }
-void UIMailBoxPopup::NoticeHasNotMail() { UIAlert::Show(Localizer::LT("code.uimailboxpopup.1")); }
+void UIMailBoxPopup::NoticeHasNotMail() { UIAlert::Refuse("code.uimailboxpopup.1"); }
 
 // ---- a letter ----
 
@@ -137,7 +137,7 @@ UIMailPopup* UIMailPopup::Show(const Ptr<MailSchema>& mail, UIPopupCallback call
 
 void UIMailPopup::Init(const Ptr<MailSchema>& mail) {
     auto* seen = Session::Instance().TeamSaveData();
-    if (seen && mail->GetGainableRewardGens(Session::Instance().Team()).empty()) seen->SaveMailKey(MailSchemaUtil::GetMailKey(*mail));
+    if (seen && mail->GetGainableRewardGens(Team()).empty()) seen->SaveMailKey(MailSchemaUtil::GetMailKey(*mail));
     mailInfo->SetSource(mail);
     mailInfo->CountDown();
 }

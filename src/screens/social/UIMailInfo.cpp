@@ -44,7 +44,7 @@ void UIMailInfo::OnRefresh() {
     const String message = MailDescTool::BuildMessage(mail);
     Set(labelMsg, message);
     Set(labelNoticeMsg, message);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (mail.expire <= 0) Set(labelRemainTime, Localizer::LT("code.uimailinfo.2"));
     else if (mail.expire <= now) Set(labelRemainTime, Localizer::LT("code.uimailinfo.1"));
     else SetRemainedExpiredTimeString(mail.expire - now);
@@ -55,7 +55,7 @@ void UIMailInfo::OnRefresh() {
 }
 
 void UIMailInfo::ShowRewards() {
-    List<Ptr<RewardGenData>> rewards = Source()->GetGainableRewardGens(Session::Instance().Team());
+    List<Ptr<RewardGenData>> rewards = Source()->GetGainableRewardGens(Team());
     Set(switcherHasNotReward, rewards.empty());
     Set(labelYesBtn, Localizer::LT(rewards.empty() ? "code.uimailinfo.3" : "code.uimailinfo.4"));
     if (infoBest) {
@@ -77,7 +77,7 @@ void UIMailInfo::SetRemainedExpiredTimeString(int64_t remainedTime) {
 void UIMailInfo::CountDown() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
-    const int64_t left = Source() ? Source()->expire - TimeUtil::GetCurrentServerTick() : 0;
+    const int64_t left = Source() ? Source()->expire - Now() : 0;
     if (left <= 0) return;
     times.SetTimeout("RemainedMailExpiredTimeOfMail", TimeEventPriority::High, left)
         .SetOnUpdate([this](int64_t remaining) {

@@ -8,7 +8,7 @@ namespace game {
 
 bool UnreadChat::Count(int32_t roomType, const String& roomId, const String& senderTeamId, int64_t timestamp, bool isRead) {
     TeamSaveData* save = Session::Instance().TeamSaveData();
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     if (!save || senderTeamId == team._id) return false;
     if (roomType == int32_t(RoomType::Guild)) {
         if (roomId != team.guildId || timestamp <= save->GetLastGuildChatMessageTick(roomId)) return false;

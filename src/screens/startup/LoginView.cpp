@@ -452,7 +452,7 @@ void LoginView::EnterGame() {
     ApplyFonts();  // downloaded ones can be reached by now
     RaiseUserProgress(UserProgressType::EnteringGame);
     List<ViewStackUpdater> views = {ViewStackUpdaterCreator::Push(ViewType::CampView)};
-    const Ptr<AdventureSchema>& adventure = Session::Instance().Team().adventure;
+    const Ptr<AdventureSchema>& adventure = Team().adventure;
     const bool isNew = !adventure || adventure->questGroups.empty();
     if (isNew && ViewLoader::Instance().CanShow(ViewType::AdventureView))
         views.push_back(ViewStackUpdaterCreator::Push(ViewType::AdventureView));

@@ -69,8 +69,8 @@ void PushNotificationManager::ScheduleAllNotificationInternal() {
     const NotificationBalanceData* data = BalanceManager::GetNotificationBalanceData();
     if (!data || !Session::HasInstance() || !GlobalSaveData::Instance().EnablePushNotification()) return;
 
-    const TeamSchema& team = Session::Instance().Team();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const TeamSchema& team = Team();
+    const int64_t now = Now();
     const auto push = [&](PushNotificationType type, int64_t delay) {
         if (delay >= 0) PushRemainedTimeNotification(type, CompensateTime(delay, now, data->pushEnableTime.get()));
     };
@@ -102,15 +102,14 @@ int64_t PushNotificationManager::UntilAlchemyIsDone(const TeamSchema& team, int6
     int64_t end = 0;
     for (const auto& slot : team.alchemies) {
         if (!slot || slot->tryCnt <= 0) continue;
-        const AlchemyData* recipe =
-            BalanceManager::GetItemBalanceData()->FindAlchemyData(GameResourceType(slot->gameResourceType), slot->itemType);
+        const AlchemyData* recipe = ItemRows().FindAlchemyData(GameResourceType(slot->gameResourceType), slot->itemType);
         if (recipe) end = std::max(end, slot->lastCraftStartTime + int64_t(recipe->craftTime) * slot->tryCnt);
     }
     return end - now;
 }
 
 int64_t PushNotificationManager::UntilExpeditionsAreBack(const TeamSchema& team, int64_t now) {
-    const ExpeditionData* data = BalanceManager::GetStageBalanceData()->expeditionData.get();
+    const ExpeditionData* data = StageRows().expeditionData.get();
     int64_t end = 0;
     for (const auto& expedition : team.expeditions) {
         const bool isOut = expedition && (expedition->startTime || expedition->endTime) && expedition->endTime >= now;

@@ -25,7 +25,7 @@ void UIMaintenancePopup::Set(const String& message, int64_t end) {
 
 Routine UIMaintenancePopup::CountDown() {
     for (;;) {
-        const int64_t left = std::max<int64_t>(endTime - TimeUtil::GetCurrentServerTick(), 0);
+        const int64_t left = std::max<int64_t>(endTime - Now(), 0);
         labelRemainedTime->SetText(Format(Localizer::LT("code.uimaintenancepopup.1"), TimeFormatter::GetRemainTimeString(left)));
         if (left == 0) co_return;
         co_await UnscaledSeconds(float(left % 1000 + 1) / 1000);

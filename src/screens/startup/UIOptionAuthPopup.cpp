@@ -39,7 +39,7 @@ bool IsTold(GameResponseType, Func<void()>) { return true; }
 
 bool HasCurrentTeam(const Teams& teams) {
     for (const Ptr<TeamSchema>& team : teams)
-        if (team->_id == Session::Instance().Team()._id) return true;
+        if (team->_id == Team()._id) return true;
     return false;
 }
 
@@ -130,7 +130,7 @@ Routine UIOptionAuthPopup::TryAuth(AuthType type) {
 
 /// The guest's own team gives way to the one that plays.
 Routine UIOptionAuthPopup::TakeOverGuest(AuthAccount guest, Ptr<TeamSchema> guestTeam) {
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const Reply<UIPopupResult> agreed;
     UIMessagePopup::Show(Empty, Format(Text("code.uioptionauthpopup.5"), guestTeam->level, guestTeam->name, team.level, team.name), Empty,
                          UIMessagePopup::OwnNo, agreed);
@@ -150,7 +150,7 @@ Routine UIOptionAuthPopup::TakeOverGuest(AuthAccount guest, Ptr<TeamSchema> gues
 
 Routine UIOptionAuthPopup::Link(AuthAccount account) {
     const Reply<bool> bound;
-    _old.BindTeam(Session::Instance().Team()._id, account, IsTold, bound);
+    _old.BindTeam(Team()._id, account, IsTold, bound);
     if (co_await bound) {
         ChangeAuthType(account);
         Close();
@@ -162,7 +162,7 @@ Routine UIOptionAuthPopup::Link(AuthAccount account) {
 
 void UIOptionAuthPopup::ChangeAuthType(const AuthAccount& account) {
     if (_old.type != account.type) Auth::SignOut(_old.type);
-    GlobalSaveData::Instance().SetAuth(int32_t(account.type), Session::Instance().Team()._id);
+    GlobalSaveData::Instance().SetAuth(int32_t(account.type), Team()._id);
     _old = account;
 }
 

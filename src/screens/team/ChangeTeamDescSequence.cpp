@@ -15,12 +15,12 @@ void ChangeTeamDescSequence::Run(const String& desc, ResultCallback callback) {
 }
 
 void ChangeTeamDescSequence::PreCheck(ResultCallback report) {
-    const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();
+    const TeamBalanceData& rules = TeamRows();
     if (desc.empty() || (isBannedWord && isBannedWord(desc))) return Refuse(report, "code.chatimpl_pelworth.1");
     // The keys of the game's own words would be read in every language.
     if (!TextValidator::Instance().IsValidString(desc) || rules.defaultTeamDescKeys.Contains(desc))
         return Refuse(report, "code.changeteamdescsequence.5");
-    if (desc == TeamDescTool::GetLocalizedDesc(Session::Instance().Team().desc)) return report(false);
+    if (desc == TeamDescTool::GetLocalizedDesc(Team().desc)) return report(false);
     const auto length = int32_t(desc.Length16());
     if (length < rules.minTeamDescLength || length > rules.maxTeamDescLength)
         return Refuse(report, "code.changeteamdescsequence.2", rules.minTeamDescLength, rules.maxTeamDescLength);
@@ -29,10 +29,10 @@ void ChangeTeamDescSequence::PreCheck(ResultCallback report) {
 
 void ChangeTeamDescSequence::Execute(ResultCallback report) {
     Send<GameRequest::ChangeTeamDesc>(report, {desc}, [this](const auto&, int64_t) {
-        Session::Instance().Team().desc = desc;
+        Team().desc = desc;
         return Deal{};
     }, [report](const auto&, const auto&) {
-        UIAlert::Show(Localizer::LT("code.changeteamdescsequence.4"), false);
+        UIAlert::Tell("code.changeteamdescsequence.4");
         report(true);
     });
 }

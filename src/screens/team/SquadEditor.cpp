@@ -40,7 +40,7 @@ bool IsDefence(int32_t idx) { return idx >= SquadSchema::FlagPvpDef1SquadIdx && 
 
 const FlagPvpData* LeagueOf(int32_t squadIdx) {
     const int32_t league = SquadSchemaUtil::GetFlagPvpTypeBySquadType(SquadSchemaUtil::GetSquadType(squadIdx));
-    return league == 0 ? nullptr : BalanceManager::GetStageBalanceData()->FindFlagPvpData(league);
+    return league == 0 ? nullptr : StageRows().FindFlagPvpData(league);
 }
 
 bool IsDifferent(const SquadSchema& stored, const SquadSchema& now) {
@@ -145,15 +145,14 @@ bool SquadEditor::IsSquadInExpedition() const {
         return false;
     }
     const Ptr<ExpeditionSchema> expedition = Team().GetExpedition(uid);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     return expedition && expedition->startTime <= now && now < expedition->endTime;
 }
 
 bool SquadEditor::HasAnyUsedActor() const {
     if (CurrentType() != SurvivalPvp) return SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, param->usedActorIds);
     const auto entry = Team().survivalPvpEntry;
-    return squadIdx == SquadSchema::SurvivalPvpDefSquadIdx && entry &&
-           SurvivalPvpEntrySchemaUtil::IsActivelyAssignedTier(*entry, TimeUtil::GetCurrentServerTick());
+    return squadIdx == SquadSchema::SurvivalPvpDefSquadIdx && entry && SurvivalPvpEntrySchemaUtil::IsActivelyAssignedTier(*entry, Now());
 }
 
 const char* SquadEditor::WhyLocked() const { return IsSquadInExpedition() || HasAnyUsedActor() ? Locked : nullptr; }

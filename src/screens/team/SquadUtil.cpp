@@ -112,7 +112,7 @@ int32_t SquadUtil::GetSquadIdxByStageData(const StageData& stageData) {
 static int32_t CurrentTier(const FlagPvpData& data) {
     const auto entry = Team().FindFlagPvpEntry(1);
     if (!entry) return -1;
-    const int64_t begin = PlanSchemaUtil::GetLastTimeRangeOfPlan(data.resetTierPlan.get(), TimeUtil::GetCurrentServerTick()).start;
+    const int64_t begin = PlanSchemaUtil::GetLastTimeRangeOfPlan(data.resetTierPlan.get(), Now()).start;
     return entry->tierAssignedTime < begin ? -1 : entry->tier;
 }
 

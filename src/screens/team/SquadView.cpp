@@ -94,9 +94,7 @@ void SquadView::OfferActor() {
     const Ptr<ActorSchema> least = SquadSchemaUtil::FindLeastMissed(*editor.CurrentSquad(), Team());
     if (!least) return;
     listSquadActor->Select([&least](UIActorListElem& element) { return element.Source() == least; });
-    UIAlert::Show(
-        Localizer::LTFormat("ui.squad.offered", ActorDescTool::GetActorName(offered->race), ActorDescTool::GetActorName(least->race)),
-        false);
+    UIAlert::Tell("ui.squad.offered", ActorDescTool::GetActorName(offered->race), ActorDescTool::GetActorName(least->race));
 }
 
 void SquadView::OnUpdate() {
@@ -221,7 +219,7 @@ void SquadView::RefreshDefence() {
 
 /// False: the player has been told why not.
 bool SquadView::SaysNothing(const char* refusal) {
-    if (refusal) UIAlert::Show(Localizer::LT(refusal));
+    if (refusal) UIAlert::Refuse(refusal);
     return !refusal;
 }
 
@@ -318,12 +316,12 @@ void SquadView::SetAutoAssignSquad() {
     const Ptr<ActorSchema> supporter = SquadSchemaUtil::FindMissingSupporter(*editor.CurrentSquad(), Team());
     if (!supporter) return;  // among the strongest
     Param()->offeredActorId = supporter->_id;
-    UIAlert::Show(Localizer::LT("ui.squad.nobodymends"), false);
+    UIAlert::Tell("ui.squad.nobodymends");
 }
 
 void SquadView::SetControlActor() {
     if (IsBlank(selected) || !SaysNothing(editor.SetControlActor(selected->_id))) return;
-    UIAlert::Show(Localizer::LT(editor.UsesGrid() ? "code.squadview.16" : "code.squadview.10"), false);
+    UIAlert::Tell(editor.UsesGrid() ? "code.squadview.16" : "code.squadview.10");
     RefreshSelectedSquadActorInfo();
     listSquadActor->RefreshAllElems();
 }
@@ -331,7 +329,7 @@ void SquadView::SetControlActor() {
 void SquadView::UnsetControlActor() {
     if (IsBlank(selected) || GetActorListIdx(selected) >= SquadEditor::FirstReserve) return;
     if (!SaysNothing(editor.UnsetControlActor(selected->_id))) return;
-    UIAlert::Show(Localizer::LT("code.squadview.19"), false);
+    UIAlert::Tell("code.squadview.19");
     RefreshSelectedSquadActorInfo();
     listSquadActor->RefreshAllElems();
 }
@@ -397,7 +395,7 @@ void SquadView::TacticsHaveChanged() {
 void SquadView::DoAutoAiSetup() {
     AskPlayer(*this, Localizer::LT("code.squadview.24"), [this] {
         if (!SaysNothing(editor.ResetTactics())) return;
-        UIAlert::Show(Localizer::LT("code.squadview.25"), false);
+        UIAlert::Tell("code.squadview.25");
         RefreshTactics();
     });
 }

@@ -55,7 +55,7 @@ void UIChangeTeamNamePopup::Show(UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIChangeTeamNamePopup>("Ui/Popup/Team/ChangeTeamNamePopup", std::move(callback));
     if (!popup) return;
     const Tuple2 range = ChangeTeamNameSequence::LengthRange();
-    if (popup->labelCost) popup->labelCost->SetText(Format("{0:N0}", BalanceManager::GetTeamBalanceData()->teamNameChangeCrystalCost));
+    if (popup->labelCost) popup->labelCost->SetText(Format("{0:N0}", TeamRows().teamNameChangeCrystalCost));
     Write(popup->labelDesc, Format(Localizer::LT("code.uichangeteamnamepopup.1"), range.x, range.y));
     Switch(popup->siwtcherIsFree, Team().nameChangeCnt == 0);
     popup->inputName->limit = range.y;
@@ -80,7 +80,7 @@ void UIChangeTeamNamePopup::Change() {
 void UIChangeTeamDescPopup::Show(UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIChangeTeamDescPopup>("Ui/Popup/Team/ChangeTeamDescPopup", std::move(callback));
     if (!popup) return;
-    popup->inputDesc->limit = BalanceManager::GetTeamBalanceData()->maxTeamDescLength;
+    popup->inputDesc->limit = TeamRows().maxTeamDescLength;
     popup->inputDesc->SetText(TeamDescTool::GetLocalizedDesc(Team().desc));
 }
 
@@ -104,7 +104,7 @@ void UIChangeTeamCountryPopup::Show(const String& initialCountry, UIPopupCallbac
 }
 
 void UIChangeTeamCountryPopup::OnContinentSelected(const String& continent) {
-    const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();
+    const TeamBalanceData& rules = TeamRows();
     List<const CountryData*> countries = Empty;
     for (const auto& country : rules.countryDatas)
         if (country && country->code != "NIL" && (continent == "All" || Format("{0}", country->continent) == continent))
@@ -126,7 +126,7 @@ void UIChangeTeamCountryPopup::RefreshChoice() {
 
 void UIChangeTeamCountryPopup::Confirm() {
     const CountryData* chosen = listCountries->Source();
-    if (!chosen) return UIAlert::Show(Localizer::LT("code.uichangeteamcountrypopup.1"));
+    if (!chosen) return UIAlert::Refuse("code.uichangeteamcountrypopup.1");
     ChangeTeamCountrySequence::Run(chosen->code, {this, [this](bool done) {
         if (done) Yes();
     }});

@@ -23,7 +23,7 @@ namespace game {
 namespace {
 
 void Refuse(const TeamCallback& callback, const char* key) {
-    UIAlert::Show(Localizer::LT(key));
+    UIAlert::Refuse(key);
     callback(false);
 }
 
@@ -41,8 +41,7 @@ void ChangeTeamNameSequence::Run(const String& name, ResultCallback callback) {
 
 Tuple2 ChangeTeamNameSequence::LengthRange() {
     const CdnRegionConfig* region = CdnSetting::UseCdn() ? CdnConfigManager::Instance().SelectedRegionConfig() : nullptr;
-    return BalanceManager::GetTeamBalanceData()->GetTeamNameLengthRange(region ? NamePolicyUtil::Parse(region->name_policy)
-                                                                               : NamePolicy::Narrow);
+    return TeamRows().GetTeamNameLengthRange(region ? NamePolicyUtil::Parse(region->name_policy) : NamePolicy::Narrow);
 }
 
 ChangeTeamNameSequence::InvalidReasonType ChangeTeamNameSequence::InvalidNameReason(const String& name) {
@@ -72,8 +71,7 @@ String ChangeTeamNameSequence::Words(InvalidReasonType reason) {
 
 void ChangeTeamNameSequence::PreCheck(ResultCallback report) {
     if (Team().nameChangeCnt == 0) return report(true);
-    CheckResources(report, {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal,
-                                                                BalanceManager::GetTeamBalanceData()->teamNameChangeCrystalCost)});
+    CheckResources(report, {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, TeamRows().teamNameChangeCrystalCost)});
 }
 
 void ChangeTeamNameSequence::PostCheck(ResultCallback report) {
@@ -94,7 +92,7 @@ void ChangeTeamNameSequence::Execute(ResultCallback report) {
     Send<GameRequest::ChangeTeamName>(report, {name}, [this](const auto& answer, int64_t) {
         return TeamDeals::ChangeName(Team(), name, answer.nameNo);
     }, [report](const auto&, const auto&) {
-        UIAlert::Show(Localizer::LT("code.uichangeteamnamepopup.2"), false);
+        UIAlert::Tell("code.uichangeteamnamepopup.2");
         report(true);
     });
 }

@@ -54,8 +54,7 @@ void TeamViewContextBasic::OnEnter() {
         if (region) labelServer->SetText(region->region_name);
         labelServer->Object().Parent()->SetActive(region != nullptr);  // who has chosen none has nothing to read there
     }
-    const List<int32_t> medals = BalanceManager::GetMedalBalanceData()->GetAvailableMedals(TimeUtil::GetCurrentServerTick(), Team().medals,
-                                                                                           {int32_t(MedalCategoryType::ActorRank)});
+    const List<int32_t> medals = MedalRows().GetAvailableMedals(Now(), Team().medals, {int32_t(MedalCategoryType::ActorRank)});
     Switch(switcherHasMedals, !medals.empty());
     if (listMedal) listMedal->SetSourceList(medals).Renew();
 }

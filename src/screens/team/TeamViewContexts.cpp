@@ -48,7 +48,7 @@ List<Ptr<UIActorRoleInfoSource>> HeroesByRole() {
                             ActorRoleType::ProtectProp}) {
         const auto group = std::make_shared<UIActorRoleInfoSource>();
         group->actorRoleType = int32_t(role);
-        for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap) {
+        for (const auto& [type, race] : ActorRows().raceDataMap) {
             if (race->roleType != int32_t(role) || !race->IsHero() || race->HasTag(int32_t(RaceTag::Dummy)) ||
                 race->contentsFilter & int32_t(RaceContentsFilter::NoAvailable))
                 continue;
@@ -84,7 +84,7 @@ void TeamViewContextHero::OnEnter() {
         return hasAny;
     };
     listActor->selectionValidator = [](UIActorListElem& element) {
-        if (!IsOwned(element.Source())) UIAlert::Show(Localizer::LT("code.teamviewcontextbasic.2"));
+        if (!IsOwned(element.Source())) UIAlert::Refuse("code.teamviewcontextbasic.2");
         return IsOwned(element.Source());
     };
     listActorRole->SetSourceList(HeroesByRole()).Renew();
@@ -198,7 +198,7 @@ void TeamViewContextRozo::TryChangeCostume(const ActorSchema& wanted, Func<void(
 Ptr<ActorSchema> TeamViewContextPet::CreateInitialActorSchema() const { return RozoAndPetUtil::CreatePetActorSchema(); }
 List<int32_t> TeamViewContextPet::Races() const {
     List<int32_t> races = Empty;
-    for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap)
+    for (const auto& [type, race] : ActorRows().raceDataMap)
         if (race->HasTag(int32_t(RaceTag::RozoPet))) races.push_back(type);
     return races;
 }

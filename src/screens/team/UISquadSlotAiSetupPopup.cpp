@@ -24,7 +24,7 @@ UISquadSlotAiSetupPopup* UISquadSlotAiSetupPopup::Show(UIPopupCallback callback)
 }
 
 void UISquadSlotAiSetupPopup::ChangeSquadSlot(const Ptr<SquadSlotSchema>& slot) {
-    const Ptr<ActorSchema> hero = Session::Instance().Team().FindActor(slot->actorId);
+    const Ptr<ActorSchema> hero = Team().FindActor(slot->actorId);
     if (labelTitle)
         labelTitle->SetText(
             Format(Localizer::LT("code.uisquadslotaisetuppopup.1"), hero ? ActorDescTool::GetActorName(hero->race) : String("ERR")));
@@ -53,7 +53,7 @@ void UISquadSlotAiSetupPopup::ResetAiSetup() {
     if (!squadSlotSchema || !SquadEditor::TakeOldHabits(*squadSlotSchema)) return;
     if (listTargetTactics) listTargetTactics->ShowChosen(squadSlotSchema->aiTargetTactics);
     if (changeTacticsDelegate) changeTacticsDelegate(*squadSlotSchema);
-    UIAlert::Show(Localizer::LT("code.uisquadslotaisetuppopup.2"), false);
+    UIAlert::Tell("code.uisquadslotaisetuppopup.2");
 }
 
 /// However it is closed, it slides out first.

@@ -51,7 +51,7 @@ void ShowOnArrival() {
 const Fills joins([] {
     UIRewardPopupUtil::showTeamLevel = UITeamLevelUpPopup::ShowReached;
     AccountEvents::TeamLevelChanged.Add([](TeamSchema& team, int32_t from, int32_t to) {
-        if (to <= from || !Session::HasInstance() || &Session::Instance().Team() != &team) return;
+        if (to <= from || !Session::HasInstance() || &Team() != &team) return;
         if (reached.teamId != team._id) reached = {team._id, from};
         ShowOnArrival();
     });
@@ -79,8 +79,7 @@ void UITeamLevelUpPopup::Init(const Ptr<TeamSchema>& team, int32_t prevLevel) {
     prevTeamInfo->levelOffset = prevLevel - team->level;
     prevTeamInfo->SetSource(team);
     curTeamInfo->SetSource(team);
-    labelRechargeAmount->SetText(
-        Format("+{0}", BalanceManager::GetTeamBalanceData()->CalcEnergyRechargeAmountByLevelUp(prevLevel, team->level)));
+    labelRechargeAmount->SetText(Format("+{0}", TeamRows().CalcEnergyRechargeAmountByLevelUp(prevLevel, team->level)));
     const List<int32_t> doors = UIQuickWays::DoorsOpenedBetween(prevLevel, team->level);
     const auto untold = std::ranges::find_if(doors, [](int32_t id) { return !UnlockIdUtil::CanPushToPopup(id); });
     Write(labelDoors,

@@ -54,7 +54,7 @@ namespace {
 
 /// Some weeks it is another place.
 List<String> SeasonalScene(const ScreenState&) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (const TeamBalanceData* rules = BalanceManager::GetTeamBalanceData())
         for (const auto& season : rules->teamPlazaDatas)
             if (season && season->startTime <= now && now < season->endTime && !season->sceneName.empty()) return {season->sceneName};
@@ -117,7 +117,7 @@ void PlazaView::Enter(NS_Lobby& yard) {
 void PlazaView::OnEnterPlaza(NetworkService& yard) {
     if (latency) latency->Init({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtLobby});
     Write(labelPlazaInfo, Localizer::LTFormat("code.plazaview.6", yard.ChannelId));
-    UIAlert::Show(Localizer::LTFormat("code.plazaview.2", yard.ChannelId), false);
+    UIAlert::Tell("code.plazaview.2", yard.ChannelId);
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     SDK::Chat::JoinToCustomRoom(ChatRoomType::Custom,
                                 ChatUtil::MakeCustomChannelRoomId("plaza", {yard.ServerName, Format("{0}", yard.ChannelId)}), true, true);

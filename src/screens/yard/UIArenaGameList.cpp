@@ -33,14 +33,12 @@ MEMBERS(UIArenaGameListElem, switcherByCateogry, switcherByIsPrivate, switcherBy
 METHODS(UIArenaGameListElem, Join)
 MEMBERS(UIArenaGameList)
 
-static const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
-
 // ---- a room ----
 
 /// A whole rule is much to work out for a name: rooms tell their boss, or their row does.
 static int32_t BossOf(int32_t type, int32_t randBoss) {
     if (randBoss > 0) return randBoss;
-    const WorldBossData* season = GameType::IsWorldBoss(type) ? Rows().FindWorldBossData(GameType::GetSubType(type)) : nullptr;
+    const WorldBossData* season = GameType::IsWorldBoss(type) ? ArenaRows().FindWorldBossData(GameType::GetSubType(type)) : nullptr;
     const WorldBossDifficultyData* row = season ? season->GetDifficultyData(GameType::GetDifficulty(type)) : nullptr;
     return row ? ArenaDescTool::GetBossRaceType(*row) : 0;
 }
@@ -75,11 +73,11 @@ List<Ptr<RewardGenData>> UIArenaGameListSource::Rewards() const {
     const int32_t sub = GameType::GetSubType(room.type), difficulty = GameType::GetDifficulty(room.type);
     if (GameType::IsRaid(room.type)) {
         if (isHelper) return Empty;  // what lies there is his friends'
-        const RaidCardData* card = Rows().FindRaidCardData(sub);
+        const RaidCardData* card = ArenaRows().FindRaidCardData(sub);
         const RaidCardDegreeData* degree = card ? card->GetDegreeData(difficulty) : nullptr;
         return degree ? ArenaUtil::GetVisibleRewards(*degree) : List<Ptr<RewardGenData>>(Empty);
     }
-    const WorldBossData* season = GameType::IsWorldBoss(room.type) ? Rows().FindWorldBossData(sub) : nullptr;
+    const WorldBossData* season = GameType::IsWorldBoss(room.type) ? ArenaRows().FindWorldBossData(sub) : nullptr;
     return season ? WorldBossRules::GetRewardGens(*season, difficulty, isHelper) : List<Ptr<RewardGenData>>(Empty);
 }
 
@@ -148,8 +146,7 @@ void UIArenaGameListElem::OnRefresh() {
             case ReqGold:
                 return Localizer::LT("code.uiarenagamelistelem.7");  // nobody pays to enter
             case CreatedTime:
-                return TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(1000, TimeUtil::GetCurrentServerTick() - room.createdTime),
-                                                             1);
+                return TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(1000, Now() - room.createdTime), 1);
             case RequiredBattlePower:
                 return room.reqBattlePower > 0 ? Format("{0}", room.reqBattlePower) : Localizer::LT("code.uiarenagamelistelem.8");
             case JoinName:
@@ -159,7 +156,7 @@ void UIArenaGameListElem::OnRefresh() {
             case Difficulty:
                 return DifficultyName();
             case MaxEntry: {
-                const auto rule = Rows().GetRule(room.type, room.randBoss, room.randSeed);
+                const auto rule = ArenaRows().GetRule(room.type, room.randBoss, room.randSeed);
                 return rule ? rule->maxEntryNum : 0;
             }
             default:

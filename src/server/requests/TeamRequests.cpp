@@ -40,7 +40,7 @@ REQUEST(DeleteTeam, (), ())
 REQUEST_ANY_TIME(SetUserProgress, (progress), ())
 REQUEST_RECORDS(SetTeamProgress, (progress), ())
 void SetTeamProgress::Request(RequestData data, Callback callback) {
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     if (data.progress <= team.progress) return;
     team.progress = data.progress;
     AccountEvents::Progressed(team, data.progress);

@@ -9,7 +9,7 @@ namespace game {
 
 Ptr<ActorSchema> OwnLook::Hero(int32_t race) {
     const bool hasCompany = Session::HasInstance() && Session::Instance().TeamPtr();
-    return hasCompany ? Session::Instance().Team().FindActorByRaceType(race) : nullptr;
+    return hasCompany ? Team().FindActorByRaceType(race) : nullptr;
 }
 int32_t OwnLook::CostumeOf(int32_t race) {
     const Ptr<ActorSchema> own = Hero(race);

@@ -68,8 +68,7 @@ void UIGameResourceInfo::OnRefresh() {
 
 void UIGameResourceInfo::ShowWhetherPayable() {
     if (!labelAmount) return;
-    const bool lacks = Source()->op == int32_t(GameResourceOpType::Cost) &&
-                       !GameResourceDataUtil::CanPayCost(Source(), Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+    const bool lacks = Source()->op == int32_t(GameResourceOpType::Cost) && !GameResourceDataUtil::CanPayCost(Source(), Team(), Now());
     if (lacks == payable.has_value()) return;
     ShowOnButton(lacks);
     if (lacks) payable = labelAmount->GetColor();
@@ -87,15 +86,14 @@ const game::ShopData* UIGameResourceInfo::ShopData() const {
 }
 
 int32_t UIGameResourceInfo::GetRemainedShopProductNum() const {
-    const Ptr<ShopSchema> shop = Options() ? Session::Instance().Team().FindShopByShopType(Options()->shopType) : nullptr;
+    const Ptr<ShopSchema> shop = Options() ? Team().FindShopByShopType(Options()->shopType) : nullptr;
     const Ptr<GameResourceData> product = shop ? shop->GetProductByProductId(Source()->tag) : nullptr;
     return product ? product->stock : 0;
 }
 
 Ptr<GameResourceData> UIGameResourceInfo::PriceOf(const UIGameResourceInfoParam& param, const game::ShopData& shop,
                                                   bool excludeDiscount) const {
-    const GameResources merged =
-        ShopSchemaUtil::GetPrices(shop, Source()->tag, Source()->stock, param.buyCnt, TimeUtil::GetCurrentServerTick(), excludeDiscount);
+    const GameResources merged = ShopSchemaUtil::GetPrices(shop, Source()->tag, Source()->stock, param.buyCnt, Now(), excludeDiscount);
     return merged.empty() ? std::make_shared<GameResourceData>() : merged[0];  // free
 }
 
@@ -173,11 +171,11 @@ String UIGameResourceInfo::ShopOpName() const {
     const bool isSoldOut = GetRemainedShopProductNum() < 1;
     switch (ItemKindType(data->kindType)) {
         case ItemKindType::Emoticon:
-            return whetherOwned(isSoldOut || Session::Instance().Team().FindItemByItemType(item->type));
+            return whetherOwned(isSoldOut || Team().FindItemByItemType(item->type));
         case ItemKindType::Treasure:
             return whetherOwned(isSoldOut);
         case ItemKindType::RuneMain: {
-            const ItemRuneBonusData* bonus = BalanceManager::GetItemBalanceData()->FindRuneBonusData(data->runeBonusType);
+            const ItemRuneBonusData* bonus = ItemRows().FindRuneBonusData(data->runeBonusType);
             return bonus && bonus->runeOp ? SkillDescTool::BuildSkillName(bonus->runeOp->skillType, true) : none;
         }
         case ItemKindType::NormalWeapon:
@@ -204,7 +202,7 @@ bool UIGameResourceInfo::LabelFormatterConditionChecker(LabelFormatterConditionT
     const GameResourceData& resource = *Source();
     const auto isDiscounted = [&] {
         const game::ShopData* shop = ShopData();
-        return shop && shop->IsValidDiscountTimeRange(resource.tag, TimeUtil::GetCurrentServerTick());
+        return shop && shop->IsValidDiscountTimeRange(resource.tag, Now());
     };
     switch (condition) {
         case Always:

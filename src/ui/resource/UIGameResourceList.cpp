@@ -140,8 +140,8 @@ int32_t UIGameResourceListSorter::GetCostumeShopSortPriority(const Data& costume
     const ShopData* shop = Shop(ShopType::Costume);
     const ShopRewardGroupData* group = shop ? shop->FindGroupDataByProductId(costume.tag) : nullptr;
     if (!group) return 0;
-    if (CostumeManager::HasCostume(Session::Instance().Team(), costume.raceAndCostume)) return 3;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (CostumeManager::HasCostume(Team(), costume.raceAndCostume)) return 3;
+    const int64_t now = Now();
     if (shop->IsValidDiscountTimeRange(costume.tag, now)) return 0;
     if (!shop->IsValidTimeRange(costume.tag, now)) return 4;
     return group->startTime != 0 && group->endTime != 0 ? 1 : 2;

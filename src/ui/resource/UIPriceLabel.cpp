@@ -68,8 +68,7 @@ bool UIPriceLabel::Lacks() const {
     const int32_t price = Number(sum);
     const GameResourceType type = GameResourceDescTool::TypeOfPointSpr(money);
     return price > 0 && type != GameResourceType::None &&
-           !GameResourceDataUtil::CanPayCost(GameResourceDataUtil::MakePointCost(type, price), Session::Instance().Team(),
-                                             TimeUtil::GetCurrentServerTick());
+           !GameResourceDataUtil::CanPayCost(GameResourceDataUtil::MakePointCost(type, price), Team(), Now());
 }
 
 }  // namespace game

@@ -125,7 +125,7 @@ void CheckProgram(const std::string& source, std::set<std::string>& faults) {
 /// A buyer looks for what he has paid where its words say.
 void CheckArrivals(std::set<std::string>& faults) {
     using Util = game::CashShopProductSchemaUtil;
-    for (const auto& product : game::BalanceManager::GetItemBalanceData()->cashShopProductDatas) {
+    for (const auto& product : game::ItemRows().cashShopProductDatas) {
         const bool isForPurse = Util::GoesIntoPurse(product->productId.View());
         if (product->dispDesc2 == (isForPurse ? "Package_ByLetter" : "Package_IntoPurse"))
             faults.insert("the package " + std::string(product->productId) + " says that it comes " +
@@ -163,7 +163,7 @@ std::map<std::string, double> ChancesOf(const game::GotchaData& draw) {
 
 /// Whoever reads "Flask of polish (25%)" before he pays has to get it as often. "2 of one pigment" names no single thing.
 void CheckChances(std::set<std::string>& faults) {
-    for (const auto& draw : game::BalanceManager::GetGotchaBalanceData()->gotchas) {
+    for (const auto& draw : game::GotchaRows().gotchas) {
         const std::string key = "GotchaDesc_" + std::to_string(draw->gotchaId);
         if (!Localizer::Contains(key) || !draw->table) continue;
         const std::map<std::string, double> chances = ChancesOf(*draw);
@@ -224,29 +224,28 @@ void CheckRows(std::set<std::string>& faults) {
         if (isKey || words.empty()) faults.insert("there is no text " + (words.empty() ? std::string("(empty)") : std::string(words)));
         else if (words.find("NULL") != words.npos) faults.insert("a text names what isn't there: " + words);
     };
-    for (const auto& [type, race] : game::BalanceManager::GetActorBalanceData()->raceDataMap)
-        check(game::ActorDescTool::GetActorName(type));
-    for (const int32_t hero : game::BalanceManager::GetActorBalanceData()->CachedHeroRaceType()) {
+    for (const auto& [type, race] : game::ActorRows().raceDataMap) check(game::ActorDescTool::GetActorName(type));
+    for (const int32_t hero : game::ActorRows().CachedHeroRaceType()) {
         check(game::ActorDescTool::BuildActorDesc(hero));
         check(game::ActorDescTool::BuildActorNickname(hero));
     }
-    for (const auto& [type, item] : game::BalanceManager::GetItemBalanceData()->itemDataMap) {
+    for (const auto& [type, item] : game::ItemRows().itemDataMap) {
         check(game::ItemDescTool::BuildItemName(type));
         check(game::ItemDescTool::BuildItemDesc(type));
     }
     CheckArrivals(faults);
     std::map<int32_t, game::SkillOwner> owners;  // what a hero's words tell of his other skills, they tell on his own page
-    for (const auto& [race, row] : game::BalanceManager::GetActorBalanceData()->raceDataMap)
+    for (const auto& [race, row] : game::ActorRows().raceDataMap)
         for (const auto& known : row->actorSkillList) owners.emplace(known->skillType, race);
     CheckChances(faults);
     CheckMoments(faults);
-    for (const auto& [type, skill] : game::BalanceManager::GetSkillBalanceData()->skillDataMap) {
+    for (const auto& [type, skill] : game::SkillRows().skillDataMap) {
         check(game::SkillDescTool::BuildSkillName(type, false));
         const auto owner = owners.find(type);
         if (Localizer::Contains("SkillAbil_" + std::to_string(type)))
             check(game::SkillDescTool::BuildSkillAbilDesc(owner != owners.end() ? &owner->second : nullptr, type, 1));
     }
-    for (const auto* achievement : game::BalanceManager::GetAchievementBalanceData()->GetCachedSortedAchievementDatas()) {
+    for (const auto* achievement : game::AchievementRows().GetCachedSortedAchievementDatas()) {
         check(game::AchievementDescTool::BuildName(achievement->aid));
         check(game::AchievementDescTool::BuildDesc(achievement->aid));
     }

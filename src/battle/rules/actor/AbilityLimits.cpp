@@ -9,7 +9,7 @@ namespace game {
 
 float MostThatCounts(ActorAbilityType type) {
     using enum ActorAbilityType;
-    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    const BattleBalanceData& rules = BattleRows();
     switch (type) {
         case Critical:
             return float(rules.maxCriRate);

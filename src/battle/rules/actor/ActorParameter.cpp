@@ -89,13 +89,13 @@ void ActorParameterBase::DistributeBornAbilities() {
     const auto* row = _parameterTable ? FindRow(_parameterTable->datas, &ActorParameterTableRaceData::raceType, RaceType()) : nullptr;
     for (int32_t type = 0; type < 4; ++type) {
         const float born = row ? std::max(0.0f, BornAbilityOf(*row, Level(), type))
-                               : BalanceManager::GetActorBalanceData()->CalcTotalBornAbility(ActorAbilityType(type), *_actorSchema);
+                               : ActorRows().CalcTotalBornAbility(ActorAbilityType(type), *_actorSchema);
         _abilities[size_t(type)].initialValue = float(exact::ToInt(born));
     }
 }
 
 void ActorParameterBase::MakeSkills() {
-    const SkillBalanceData& rules = *BalanceManager::GetSkillBalanceData();
+    const SkillBalanceData& rules = SkillRows();
     const ActorSchema& actor = *_actorSchema;
     _skills.clear();
     for (const auto& entry : _raceData->actorSkillList) {
@@ -236,14 +236,13 @@ bool ActorParameterBase::HasRaceTag(int32_t tag) const { return _raceData && _ra
 bool ActorParameterBase::IsHero() const { return _raceData && _raceData->IsHero(); }
 int32_t ActorParameterBase::DamageType() const { return _raceData ? _raceData->damageType : 0; }
 int32_t ActorParameterBase::MaxLife() const { return _raceData ? _raceData->maxLife : 0; }
-int32_t ActorParameterBase::MaxHp() const { return BalanceManager::GetBattleBalanceData()->CalcMaxHp(*this, false); }
+int32_t ActorParameterBase::MaxHp() const { return BattleRows().CalcMaxHp(*this, false); }
 int32_t ActorParameterBase::TurnAttack() const {
-    if (_turnAttack < 0)
-        _turnAttack = BalanceManager::GetBattleBalanceData()->CalcAttack(*this, DamageType(), false, true, false, 0, nullptr);
+    if (_turnAttack < 0) _turnAttack = BattleRows().CalcAttack(*this, DamageType(), false, true, false, 0, nullptr);
     return _turnAttack;
 }
-int32_t ActorParameterBase::MaxMp() const { return BalanceManager::GetBattleBalanceData()->mpMax; }
-int32_t ActorParameterBase::MaxRp() const { return BalanceManager::GetBattleBalanceData()->rpMax; }
+int32_t ActorParameterBase::MaxMp() const { return BattleRows().mpMax; }
+int32_t ActorParameterBase::MaxRp() const { return BattleRows().rpMax; }
 
 // ---- what a battle changes ----
 

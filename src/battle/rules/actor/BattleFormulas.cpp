@@ -310,7 +310,7 @@ bool BattleBalanceData::CheckConditionPriority(ActorConditionType prev, ActorCon
 }
 
 int32_t BattleBalanceData::CalcPureItemBattlePower(const ItemSchema& item) const {
-    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& items = ItemRows();
     const float perOption =
         itemBP_OperationPtPerRarity.ValueAt(int64_t(item.rarity) - 1) * (itemBP_OperationPtIncPerLevel * float(item.level - 1) + 1);
     const int32_t best = ItemTypeUtil::IsElStone(item.type) ? ItemSchemaUtil::MakeItemOpSeeds(items.itemElStonePotential)
@@ -361,10 +361,10 @@ public:
     HeroPower() { current = this; }
 
     int32_t CalcActorBattlePower(const ActorSchema& actor, const ActorPowerParam& param) const override {
-        return Rules().CalcActorBattlePower(Parameter(actor, param), true);
+        return BattleRows().CalcActorBattlePower(Parameter(actor, param), true);
     }
     int32_t CalcMaxHp(const ActorSchema& actor, const ActorPowerParam& param) const override {
-        return Rules().CalcMaxHp(Parameter(actor, param), false);
+        return BattleRows().CalcMaxHp(Parameter(actor, param), false);
     }
     int32_t SimulateItemBattlePower(const ItemSchema& item, const ActorSchema& actor, int32_t presetIdx,
                                     int32_t equipPresetApplyFlag) const override {
@@ -386,7 +386,6 @@ public:
     }
 
 private:
-    static const BattleBalanceData& Rules() { return *BalanceManager::GetBattleBalanceData(); }
     static const ActorParameterBase& Parameter(const ActorSchema& actor, const ActorPowerParam& param) {
         thread_local ActorParameterBase parameter;  // large, and used at once
         ActorParameterBase::SetupParam setup;

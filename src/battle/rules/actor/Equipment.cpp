@@ -34,7 +34,7 @@ void ActorParameterBase::ApplyItems() {
 }
 
 void ActorParameterBase::ApplyItem(const ItemSchema& item) {
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& rules = ItemRows();
     const ItemData* data = item.CachedItemData();
     if (!data) return;
     List<ItemBuffOpResultData> options = ItemSchemaUtil::BuildBuffOps(item);

@@ -70,7 +70,7 @@ const SkillConstraint* LinkOf(int64_t known) {
 /// What an ability is worth for buffs that are a share of it.
 float ShareBase(const ActorParameterBase& parameter, const SkillAddBuffOpData& op) {
     using enum ActorAbilityType;
-    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    const BattleBalanceData& rules = BattleRows();
     const auto given = [&](ActorAbilityType type) {
         return parameter.GetStaticAbility(type, op.refItemAbility, op.refSkillAbility, false);
     };

@@ -28,8 +28,6 @@ const ModeOf<GameMode_GuildWarOffense> mode(GameModeType::GuildWarOffense);
 constexpr const char* Comes = "Effect/Common/Effect_Common_Playerteleport_01";
 constexpr Color Spent{0x78 / 255.0f, 0x6f / 255.0f, 0x88 / 255.0f, 1};
 
-const GuildWarBalanceData& Rows() { return *BalanceManager::GetGuildWarBalanceData(); }
-
 const String& IdOf(const IActor& actor) { return actor.Parameter().ActorId(); }
 std::vector<Ref<IActor>> Group() {
     const ActorGroup* group = Stage::PlayerGroup();
@@ -58,14 +56,14 @@ const GuildWarBattle* GuildWarBattle::Current() {
 }
 
 Ptr<BattleViewParam> GuildWarBattle::ParamOf(Ptr<GuildWarBattle> battle) {
-    const GuildWarSeasonData* season = Rows().FindSeason(battle->fortress->season);
+    const GuildWarSeasonData* season = GuildWarRows().FindSeason(battle->fortress->season);
     if (!season) return nullptr;
     const auto param = std::make_shared<BattleViewParam>();
     param->battleType = BattleType::PvP;
     param->contentsType = BattleContentsType::GuildWar;
     param->modeType = GameModeType::GuildWarOffense;
     param->squadIdx = SquadSchema::GuildWarBattleSquadIdx;
-    param->teamBuffOps = Rows().extraBuffOps;
+    param->teamBuffOps = GuildWarRows().extraBuffOps;
     param->levelSceneNames = {season->levelName};
     param->feature = std::move(battle);
     return param;
@@ -80,7 +78,7 @@ GameMode_GuildWarOffense::GameMode_GuildWarOffense() {
     traits.shieldWeight = rows->shieldWeight;
 }
 
-float GameMode_GuildWarOffense::TimeAttackDuration() const { return Rows().offenseTimeoutPerArea; }
+float GameMode_GuildWarOffense::TimeAttackDuration() const { return GuildWarRows().offenseTimeoutPerArea; }
 float GameMode_GuildWarOffense::Progress() const {
     const float whole = TimeAttackDuration();
     return whole > 0 ? _playTime / whole : 0;
@@ -124,7 +122,7 @@ void GameMode_GuildWarOffense::Init() {
     }
     std::ranges::sort(_areas, {}, [](const auto& area) { return area->Id(); });
     for (const auto& unit : _battle->units) {
-        const GuildFortressUnitData* data = unit ? Rows().FindUnit(unit->type) : nullptr;
+        const GuildFortressUnitData* data = unit ? GuildWarRows().FindUnit(unit->type) : nullptr;
         if (data && data->category == int32_t(GuildFortressUnitCategoryType::Mercenary)) _mercenaries.push_back(unit);
     }
 }
@@ -156,7 +154,7 @@ void GameMode_GuildWarOffense::EnterArea(GuildFortressArea& area) {
     const bool isFirst = &area == _areas.front().get();
     for (const auto& hero : Group()) {
         if (!hero || hero->IsDead()) continue;
-        const float lost = hero->MaxHp() * Rows().decreaseHpRateAfterBattle;
+        const float lost = hero->MaxHp() * GuildWarRows().decreaseHpRateAfterBattle;
         hero->SetCurHp(isFirst ? hero->MaxHp() : std::max(1.0f, std::trunc(hero->CurHp() - lost)));
     }
     ChangeState(State::PreBattle);
@@ -269,7 +267,7 @@ void GameMode_GuildWarOffense::OnUpdate(float seconds) {
 void GameMode_GuildWarOffense::UpdateTimeBuffs() {
     const float before = std::exchange(_timeBuffTimer, _playTime);
     bool isBuffed = false;
-    for (const auto& buff : Rows().timeBuffDatas) {
+    for (const auto& buff : GuildWarRows().timeBuffDatas) {
         if (!buff || buff->areaId != _curArea->Id() || buff->time <= before || buff->time > _playTime) continue;
         _extraBuffOps.insert(_extraBuffOps.end(), buff->extraBuffOps.begin(), buff->extraBuffOps.end());
         EverybodyBuffed(buff->time, buff->extraBuffOps);
@@ -291,7 +289,7 @@ void GameMode_GuildWarOffense::OnClearArea() {
         if (actor && SummonSlave::MasterOf(*actor)) actor->DestroyActor(actor->RenderingSystem().Dissolve("die"));
     const auto isNext = [this](const auto& area) { return area->Id() > _curArea->Id(); };
     if (std::ranges::any_of(_areas, [&](const auto& area) { return isNext(area) && area->EnemyNum() > 0; })) {
-        _untilWarp = Rows().offenseIntermissionDuration;
+        _untilWarp = GuildWarRows().offenseIntermissionDuration;
         Said(Format(Localizer::LT("code.gamemode_guildwaroffense.6"), _curArea->Id()));
         return ChangeState(State::PostBattle);
     }
@@ -322,7 +320,7 @@ bool GameMode_GuildWarOffense::SetLeader(std::string_view actorId) {
 int32_t GameMode_GuildWarOffense::GetHeroUseCount(std::string_view actorId) const { return _heroUseCounts.ValueOf(actorId); }
 bool GameMode_GuildWarOffense::IsUsableHero(std::string_view actorId) const {
     const int32_t* count = _heroUseCounts.Find(actorId);
-    return !_notUsableHeros.Contains(actorId) && (!count || (*count > 0 && *count < Rows().maxHeroUseCount));
+    return !_notUsableHeros.Contains(actorId) && (!count || (*count > 0 && *count < GuildWarRows().maxHeroUseCount));
 }
 bool GameMode_GuildWarOffense::ShouldChange(const IActor& actor) const { return IsInIntermission() && !IsUsableHero(IdOf(actor)); }
 bool GameMode_GuildWarOffense::IsInGroup(std::string_view actorId) const { return FindInGroup(actorId) != nullptr; }
@@ -385,7 +383,7 @@ bool GameMode_GuildWarOffense::CheckAndDoAutoChange(IActor& actor) {
         return known;
     };
     Ptr<ActorSchema> best;
-    for (const auto& hero : Session::Instance().Team().actors)
+    for (const auto& hero : Team().actors)
         if (hero && IsUsableHero(hero->_id) && GetHeroUseCount(hero->_id) < 1 && !FindInGroup(hero->_id) &&
             (!best || power(hero) > power(best)))
             best = hero;
@@ -428,7 +426,7 @@ bool GameMode_GuildWarOffense::SummonMercenary(std::string_view unitId) {
     if (!hand) return false;
     if (_state != State::Battle) GuildFortressArea::LetRest(*hand);
     hand->EffectSystem().PlayEffect(Comes, false);
-    _mercenarySummonCoolTime = Rows().mercenarySummonCooltime;
+    _mercenarySummonCoolTime = GuildWarRows().mercenarySummonCooltime;
     _mercenaries.erase(found);
     return true;
 }

@@ -28,7 +28,7 @@ void GuildFortress::OnStart() { StagePart<GuildFortress>::AddAll(*this); }
 void GuildFortress::Load(const GuildWarFortressSchema& fortress) {
     ActorManager::Instance().DestroyAll([](const IActor& actor) { return dynamic_cast<const GuildFortressUnit*>(&actor) != nullptr; });
     for (StageGrid* grid : StageGridManager::Grids()) grid->Reset();
-    _data = BalanceManager::GetGuildWarBalanceData()->FindSeason(fortress.season);
+    _data = GuildWarRows().FindSeason(fortress.season);
     const auto put = [](const Ptr<GuildFortressUnitContext>& context, Vec3 at, float angle) {
         if (GuildFortressUnit* unit = context ? CreateUnit(context, at, angle, false) : nullptr) unit->TakePlace();
     };

@@ -25,8 +25,6 @@ namespace {
 
 const ModeOf<GameMode_ManorDefense> mode(GameModeType::ManorDefense);
 
-const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
-
 template <class Visit>
 void ForEachPoint(Visit visit) {
     if (const StageLayout* layout = Stage::Instance() ? Stage::Instance()->Layout() : nullptr)
@@ -186,7 +184,7 @@ void GameMode_ManorDefense::UpdateFullAutoAI(float seconds) {
     const ActorGroup* team = Stage::PlayerGroup();
     IActor* weakest = nullptr;
     for (const auto& hero : team ? team->Actors() : List<Ref<IActor>>(Empty)) {
-        if (!hero || hero->IsDead() || hero->CurHpRatio() > Rows().hpRatioToJudgeAsDangerous) continue;
+        if (!hero || hero->IsDead() || hero->CurHpRatio() > ManorDefenseRows().hpRatioToJudgeAsDangerous) continue;
         if (std::ranges::find(_helped, hero.Get(), [](const Helped& one) { return one.hero.Get(); }) != _helped.end()) continue;
         if (!weakest || hero->CurHpRatio() < weakest->CurHpRatio()) weakest = hero.Get();
     }
@@ -196,7 +194,7 @@ void GameMode_ManorDefense::UpdateFullAutoAI(float seconds) {
         if (!data || GetMercenaryCoolTime(data->type) > 0 || _bp < data->reqBattlePoint) continue;
         if (!SpawnManorDefenseMercenary(*data, hand->upgradeCnt, weakest->Position())) continue;
         std::erase_if(_helped, [weakest](const Helped& one) { return one.hero.Get() == weakest; });
-        _helped.push_back({weakest, Rows().mercenarySpawnCoolTimeByFullAuto});
+        _helped.push_back({weakest, ManorDefenseRows().mercenarySpawnCoolTimeByFullAuto});
     }
 }
 
@@ -247,7 +245,7 @@ int GameMode_ManorDefense::CalcScore() const {
     if (!_battle || !team) return 0;
     const auto& heroes = team->Actors();
     const auto alive = std::ranges::count_if(heroes, [](const auto& hero) { return hero && !hero->IsDead(); });
-    return Rows().CalcScore(_battle->manor->type, _degree, PlayTime(), _life, int32_t(heroes.size()), int32_t(alive), _bp);
+    return ManorDefenseRows().CalcScore(_battle->manor->type, _degree, PlayTime(), _life, int32_t(heroes.size()), int32_t(alive), _bp);
 }
 
 }  // namespace game

@@ -372,7 +372,7 @@ void HeroBrain::UpdateAutoTarget(float seconds) {
     if (_targetSwitchDelayTime > 0 && (_seesNobody || MeantTarget())) return;
     IActor* next = hasOrders ? GetEnemyByAITargetTactics(AITargetTacticsType(_body.AITargetTactics)) : Choose();
     _seesNobody = !next;
-    const float delay = hasOrders ? BalanceManager::GetBattleBalanceData()->flagPvp_targetingSwitchDelay : TargetSwitchDelay;
+    const float delay = hasOrders ? BattleRows().flagPvp_targetingSwitchDelay : TargetSwitchDelay;
     _targetSwitchDelayTime = next ? delay : SeesNobodyDelay;
     if (hasOrders) {
         if (next && _firstAutoTargetId.empty()) _firstAutoTargetId = next->Parameter().ActorId();

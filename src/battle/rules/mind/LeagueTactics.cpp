@@ -100,11 +100,7 @@ int32_t First(Sorter first, Vec3 from, const std::vector<LeagueFoe>& foes) {
 }  // namespace
 
 LeagueFoe::LeagueFoe(const ActorParameterBase& who, Vec3 place, AITargetTacticsType tactics, bool isAfterHim)
-    : who(&who),
-      place(place),
-      tactics(tactics),
-      isAfterHim(isAfterHim),
-      attack(BalanceManager::GetBattleBalanceData()->CalcAttackStatic(who, who.DamageType())) {}
+    : who(&who), place(place), tactics(tactics), isAfterHim(isAfterHim), attack(BattleRows().CalcAttackStatic(who, who.DamageType())) {}
 
 bool LeagueTactics::IsHunt(AITargetTacticsType tactics) {
     return tactics >= AITargetTacticsType::FlagPvpMeleeDealerAssasination && tactics <= AITargetTacticsType::FlagPvpRangeDealerAssasination;

@@ -85,7 +85,7 @@ void SkillConstraintContext::OnHit(IActor& target, int32_t skillType, int32_t hi
     Meet(Whom::HitTarget, target);
 }
 void SkillConstraintContext::OnDamaged(IActor* attacker, int32_t hitType, bool isCritical, int32_t damageType) {
-    if (IsThing(attacker, BalanceManager::GetSkillBalanceData()->autoUseCondOp_ignoreTrapOnDamaged)) return;
+    if (IsThing(attacker, SkillRows().autoUseCondOp_ignoreTrapOnDamaged)) return;
     Count(AnyDamaged);
     if (IsPure(hitType)) Count(AnyPureDamaged);
     Count(hitType & HitTypeDefine::Skill ? SkillDamaged : NormalDamaged);
@@ -116,8 +116,7 @@ void SkillConstraintContext::OnConditionGave(IActor& target, ActorConditionType 
     Meet(Whom::CCTarget, target);
 }
 void SkillConstraintContext::OnConditionAdded(const IActor* invoker, ActorConditionType type) {
-    if (!ActorConditionTypeUtil::IsCC(type) || IsThing(invoker, BalanceManager::GetSkillBalanceData()->autoUseCondOp_ignoreTrapOnCCAdded))
-        return;
+    if (!ActorConditionTypeUtil::IsCC(type) || IsThing(invoker, SkillRows().autoUseCondOp_ignoreTrapOnCCAdded)) return;
     Count(GotAnyCC);
     if (ActorConditionTypeUtil::IsPureCC(type)) Count(GotPureCC);
 }

@@ -57,7 +57,7 @@ bool SkillOpDataExtensions::CheckRequirements(const SkillOpData& op, const Skill
 // ---- amounts ----
 
 static float HpBase(const ActorParameterBase& attacker, const ActorParameterBase& defender) {
-    const float weight = BalanceManager::GetBattleBalanceData()->opponentMaxHPOperationMaxWeightBaseOnSelf;
+    const float weight = BattleRows().opponentMaxHPOperationMaxWeightBaseOnSelf;
     return std::min(std::trunc(float(attacker.MaxHp()) * weight), float(defender.MaxHp()));
 }
 float CalcDamagePerHp(const ActorParameterBase& attacker, const ActorParameterBase& defender, AmountType amountType, float amount) {
@@ -128,8 +128,8 @@ SkillDamage CalcDamage(const Skill& skill, const IActor& target, const SkillDama
     if (DamageCalcType(op.damageCalcType) == DamageCalcType::PerMaxHp)
         return {exact::ToInt(target.MaxHp() * op.damageWeight / 100), op.damageType};
     const IActor& attacker = skill.Body();
-    float amount = float(BalanceManager::GetBattleBalanceData()->CalcAttack(attacker.Parameter(), op.damageType, false, true, true,
-                                                                            context.hitType, &target.Parameter()));
+    float amount =
+        float(BattleRows().CalcAttack(attacker.Parameter(), op.damageType, false, true, true, context.hitType, &target.Parameter()));
     const Extra extra = ExtraOf(attacker, target, op, amount, context);
     if (op.damageWeight > 0) amount *= (float(skill.Level() - 1) * op.damageInc + op.damageWeight) / 100;
     if (extra.weight > 0) amount += extra.weight / 100 * amount;
@@ -165,7 +165,7 @@ void Make(const SkillUse& use, const SkillHealOpData& op) {
 }
 
 void Make(const SkillUse& use, const SkillAddConditionOpData& op) {
-    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    const BattleBalanceData& rules = BattleRows();
     const auto type = ActorConditionType(op.type);
     AddConditionCmd::Param param;
     param.type = type;

@@ -19,7 +19,7 @@ namespace game {
 static int32_t OwnPower(ActorParameter& hero) {
     const List<int32_t> given = hero.ExtraBuffOps();
     if (!given.empty()) hero.SetExtraBuffOps(Empty);
-    const int32_t power = BalanceManager::GetBattleBalanceData()->CalcActorBattlePower(hero, false);
+    const int32_t power = BattleRows().CalcActorBattlePower(hero, false);
     if (!given.empty()) hero.SetExtraBuffOps(given);
     return power;
 }

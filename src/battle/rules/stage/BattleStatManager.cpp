@@ -72,7 +72,7 @@ Ptr<BattleStat> BattleStatManager::Make(const IActor& actor) {
         stat->masterActorType = int32_t(master->ActorType);
     }
     stat->teamId = master ? master->Parameter().Schema()->teamId : schema.teamId;
-    stat->owned = !stat->teamId.empty() && stat->teamId == Session::Instance().Team()._id;
+    stat->owned = !stat->teamId.empty() && stat->teamId == Team()._id;
     stat->actorType = int32_t(actor.ActorType);
     stat->teamFlag = int32_t((master ? *master : actor).TeamFlag);
     stat->race = schema.race;

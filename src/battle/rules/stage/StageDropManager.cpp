@@ -87,7 +87,7 @@ void StageDropManager::Init(const StageLayout& layout) {
     const Stage& stage = *Stage::Instance();
     const BattleViewParam* battle = stage.Battle();
     if (!battle || !stage.GetStageData()) return;
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const Ptr<SquadSchema> squad = team.GetSquad(battle->squadIdx);
     List<int32_t> races = Empty;
     if (squad)
@@ -129,7 +129,7 @@ void StageDropManager::Init(const StageLayout& layout) {
 /// What a chest on the field holds. Its coins are a share of the stage's gold, and the fallen leave so much less.
 void StageDropManager::Fill(SpawnPoint& chest, int32_t gold) {
     constexpr int32_t MostSeeds = 99999999;
-    const StageBalanceData& stages = *BalanceManager::GetStageBalanceData();
+    const StageBalanceData& stages = StageRows();
     const List<Ptr<ChestDropData>>& table = chest.chestType == ChestType::Rare ? stages.chestRareDropDatas : stages.chestNormalDropDatas;
     List<int32_t> chances = Empty;
     for (const auto& row : table) chances.push_back(row->chance);

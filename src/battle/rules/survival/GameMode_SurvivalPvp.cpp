@@ -46,7 +46,7 @@ class SurvivalPvpTimeOutObjective : public SurvivalPvpObjective {
             _startTime = now;
             Mode()->Context().TimeOutBegan(now);
         }
-        if (now - _startTime > BalanceManager::GetStageBalanceData()->survivalPvpData->timeOutSecOnMyActorsDead) End();
+        if (now - _startTime > StageRows().survivalPvpData->timeOutSecOnMyActorsDead) End();
     }
     bool _started = false;
     float _startTime = 0;

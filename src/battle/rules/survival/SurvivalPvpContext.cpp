@@ -20,7 +20,7 @@ namespace game {
 namespace {
 
 int32_t WithBonus(int32_t points, bool matters) {
-    const Ptr<SurvivalPvpData>& data = BalanceManager::GetStageBalanceData()->survivalPvpData;
+    const Ptr<SurvivalPvpData>& data = StageRows().survivalPvpData;
     return matters && data ? points + int32_t(float(points) * data->killPlusScoreRate) : points;
 }
 
@@ -45,7 +45,7 @@ void SurvivalPvpContext::SetupOpponentSquads(const List<Ptr<TeamSchema>>& teams)
             for (const auto& slot : squad->slots)
                 if (slot && slot->isControlActor) _oppLeaderIds[slot->actorId] = true;
     }
-    const StageBalanceData& rows = *BalanceManager::GetStageBalanceData();
+    const StageBalanceData& rows = StageRows();
     if (const SurvivalPvpDegreeData* degree = rows.GetSurvivalPvpRandomDegreeData(_curCycle, _curCycleRandom))
         for (const auto& data : degree->monsterDatas) {
             if (!data || !RowOf::Race(data->raceType)) continue;
@@ -97,11 +97,11 @@ void SurvivalPvpContext::TellArrivals() {
 bool SurvivalPvpContext::IsChangeableActorExist() const {
     const auto used = std::ranges::count_if(_myActorStateTypes,
                                             [](const auto& entry) { return entry.value.type != SurvivalPvpActorStateType::NotAssigned; });
-    return size_t(used) < Session::Instance().Team().actors.size();
+    return size_t(used) < Team().actors.size();
 }
 void SurvivalPvpContext::RankCompany() {
     std::vector<std::pair<int32_t, Ptr<ActorSchema>>> company;
-    for (const auto& hero : Session::Instance().Team().actors)
+    for (const auto& hero : Team().actors)
         if (hero) company.emplace_back(ActorPower::current ? ActorPower::current->CalcActorBattlePower(*hero, {}) : 0, hero);
     std::ranges::stable_sort(company, std::greater(), [](const auto& each) { return each.first; });
     _companyByPower = Empty;
@@ -148,13 +148,13 @@ static const String Points = "survivalPoints";
 int32_t SurvivalPvpContext::PointsFor(const IActor& opponent) { return opponent.Blackboard().Get<int32_t>(Points); }
 void SurvivalPvpContext::SetPointsFor(IActor& opponent, int32_t points) { opponent.Blackboard().Set(Points, points); }
 int32_t SurvivalPvpContext::CalcOppHeroScore(const String& actorId) const {
-    return WithBonus(BalanceManager::GetStageBalanceData()->GetSurvivalPvpOppHeroScore(_curCycle), IsOppLeader(actorId));
+    return WithBonus(StageRows().GetSurvivalPvpOppHeroScore(_curCycle), IsOppLeader(actorId));
 }
 int32_t SurvivalPvpContext::CalcMonsterScore(const String& actorId) const {
-    return WithBonus(BalanceManager::GetStageBalanceData()->GetSurvivalPvpOppMonsterScore(_curCycle), IsBossMonster(actorId));
+    return WithBonus(StageRows().GetSurvivalPvpOppMonsterScore(_curCycle), IsBossMonster(actorId));
 }
 int32_t SurvivalPvpContext::CalcTimeScore(int32_t cycle, float playTime) {
-    const StageBalanceData& rows = *BalanceManager::GetStageBalanceData();
+    const StageBalanceData& rows = StageRows();
     const float perSecond = rows.survivalPvpData ? float(rows.survivalPvpData->timeScorePerSec) : 0;
     return int32_t(std::max(0.0f, (rows.GetSurvivalPvpTimeLimit(cycle) - playTime) * perSecond));
 }
@@ -177,7 +177,7 @@ void SurvivalPvpContext::AddNewBuff(int32_t extraBuff) {
 void SurvivalPvpContext::SetBuffToActor(IActor& hero) const {
     List<int32_t> ops = _buffValList;
     const RaceData* race = hero.Parameter().CachedRaceData();
-    const List<int32_t>* own = race ? BalanceManager::GetStageBalanceData()->GetSurvivalPvpMyHeroExtraBuffs(race->positionType) : nullptr;
+    const List<int32_t>* own = race ? StageRows().GetSurvivalPvpMyHeroExtraBuffs(race->positionType) : nullptr;
     if (own) ops.insert(ops.end(), own->begin(), own->end());
     hero.ChangeParameter().SetExtraBuffOps(ops);
 }

@@ -36,8 +36,6 @@ int32_t GoldDistributor::Distribute() {
 
 namespace {
 
-const StageBalanceData& Stages() { return *BalanceManager::GetStageBalanceData(); }
-
 /// It has got away.
 void Escape(IActor& actor) {
     actor.CantBeTarget = true;
@@ -56,7 +54,7 @@ public:
 protected:
     List<Ptr<GameResourceData>> Rewards() const {
         MersenneTwister random(_seed);
-        return Stages().MakeSurvivalPvpBonusRewards(_idx, random);
+        return StageRows().MakeSurvivalPvpBonusRewards(_idx, random);
     }
     int32_t _idx, _seed;
     Ref<IActor> _actor;
@@ -78,7 +76,7 @@ public:
     }
 
 private:
-    static const SurvivalPvpData& Rows() { return *Stages().survivalPvpData; }
+    static const SurvivalPvpData& Rows() { return *StageRows().survivalPvpData; }
     void Spawn() {
         const auto points = Stage::Instance()->Layout()->GetAllStartPointsWithTeamFlag(TeamFlagType::Blue);
         if (points.empty()) return;
@@ -91,7 +89,7 @@ private:
         SetKeepPoint();
         _spawnedBattleTime = Context().BattleTime();
         Announce(SurvivalPvpConsts::RaceTypeForGoldWall, 0);
-        if (Stages().GetSurvivalPvpBonusData(_idx))
+        if (StageRows().GetSurvivalPvpBonusData(_idx))
             _distributor = std::make_unique<GoldDistributor>(
                 _seed, GameResourceDataUtil::GetTotalPointReward(Rewards(), GameResourceType::Gold), _actor->Parameter().MaxLife());
         _actor->Events().Damaged.Add(this, [this](IActor&, const DamageInfo&) { OnDamaged(); });
@@ -166,7 +164,7 @@ private:
                                                   .level = Context().StrongestLevel(),
                                                   .thinks = false});
         if (!_actor) return;
-        _actor->ModelData().moveSpeed = Stages().survivalPvpData->mimicMoveSpeed;
+        _actor->ModelData().moveSpeed = StageRows().survivalPvpData->mimicMoveSpeed;
         Announce(SurvivalPvpConsts::RaceTypeForMimic, 0);
         _actor->Events().Died.Add(this, [this](IActor& chest, IActor* killer) { OnDied(chest, killer); });
     }
@@ -196,12 +194,12 @@ public:
     void OnOppActorDead(IActor& actor) override {
         if (_dropped || !IsItsCycle() || !Context().IsBossMonster(actor.Parameter().ActorId())) return;
         _dropped = true;
-        const int32_t buff = Stages().GetSurvivalPvpRandomBuff(_seed, _idx);
+        const int32_t buff = StageRows().GetSurvivalPvpRandomBuff(_seed, _idx);
         if (buff < 1) return;
         _actor = SurvivalPvpActorCreator::Create(
             {.race = SurvivalPvpConsts::RaceTypeForBuffChest, .pos = actor.Position(), .hasBar = false, .thinks = false});
         if (!_actor) return;
-        _remainTime = Stages().survivalPvpData->chestDespawnTime;
+        _remainTime = StageRows().survivalPvpData->chestDespawnTime;
         _actor->Events().Died.Add(this, [this, buff](IActor& chest, IActor* killer) {
             Context().Fell(chest, killer, buff);
             Context().AddNewBuff(buff);
@@ -232,8 +230,8 @@ public:
             const ActorGroup* group = Stage::PlayerGroup();
             if (!group) return;
             for (const auto& hero : group->Actors()) {
-                if (!hero || hero->IsDead() || !Session::Instance().Team().FindActor(hero->Parameter().ActorId())) continue;
-                const int32_t amount = int32_t(Stages().survivalPvpData->potionRecoverRatio * float(int32_t(hero->MaxHp())));
+                if (!hero || hero->IsDead() || !Team().FindActor(hero->Parameter().ActorId())) continue;
+                const int32_t amount = int32_t(StageRows().survivalPvpData->potionRecoverRatio * float(int32_t(hero->MaxHp())));
                 hero->Exec(&UsePotionCmd::Create(*hero, float(amount)));
             }
         });
@@ -246,7 +244,7 @@ private:
 }  // namespace
 
 SurvivalPvpGimmickPtr SurvivalPvpGifts::Create(SurvivalPvpContext& context, const SurvivalPvpBonusStateSchema& state) {
-    const SurvivalPvpBonusData* bonus = Stages().GetSurvivalPvpBonusData(state.idx);
+    const SurvivalPvpBonusData* bonus = StageRows().GetSurvivalPvpBonusData(state.idx);
     if (!bonus) return nullptr;
     switch (bonus->bonusType) {
         case SurvivalPvpBonusType::Gold:

@@ -15,7 +15,7 @@ namespace game {
 
 MEMBERS(SurvivalPvpTrapSpawnGroup, id)
 
-static const SurvivalPvpData& Rows() { return *BalanceManager::GetStageBalanceData()->survivalPvpData; }
+static const SurvivalPvpData& Rows() { return *StageRows().survivalPvpData; }
 
 // ---- what comes when ----
 
@@ -43,8 +43,7 @@ void SurvivalPvpGimmickManager::SetupGimmicks() {
     for (const auto& times : rows.trapSpawnTimeDatas)
         if (const auto* trap = GetRandomTrapData(random)) _gimmicks.push_back(SurvivalPvpHazards::Trap(_context, *times, *trap));
     for (const auto& cannon : rows.cannonDatas)
-        _gimmicks.push_back(
-            SurvivalPvpHazards::Cannon(_context, *cannon, BalanceManager::GetStageBalanceData()->GetSurvivalPvpRandomCannonLayout(random)));
+        _gimmicks.push_back(SurvivalPvpHazards::Cannon(_context, *cannon, StageRows().GetSurvivalPvpRandomCannonLayout(random)));
 }
 
 void SurvivalPvpGimmickManager::AddGimmicksAfterMaxCycle() {

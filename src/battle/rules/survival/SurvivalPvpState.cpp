@@ -27,7 +27,7 @@ const StartPoint* OwnStart(int32_t id) {
 }  // namespace
 
 void LetArrive(Living& owner, IActor& actor, bool wakes) {
-    const auto& data = BalanceManager::GetStageBalanceData()->survivalPvpData;
+    const auto& data = StageRows().survivalPvpData;
     actor.CantBeTarget = true;
     if (wakes) actor.AISystem().SetEnabled(false);
     Stage::Instance()->GetTweens().After(&owner, data ? data->cantBeTargetDelayTime : 0, [who = Ref<IActor>(&actor), wakes] {

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-const SurvivalPvpData& Rows() { return *BalanceManager::GetStageBalanceData()->survivalPvpData; }
+const SurvivalPvpData& Rows() { return *StageRows().survivalPvpData; }
 const StageLayout& Layout() { return *Stage::Instance()->Layout(); }
 
 float Distance(Vec3 a, Vec3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
@@ -147,7 +147,7 @@ IActor* SurvivalPvpState_Battle::SpawnOpponentHero(const SquadSlotSchema& slot, 
     const Ptr<ActorSchema> hero = team ? team->FindActor(slot.actorId) : nullptr;
     const RaceData* race = hero ? RowOf::Race(hero->race) : nullptr;
     if (!race) return nullptr;
-    const StageBalanceData& rows = *BalanceManager::GetStageBalanceData();
+    const StageBalanceData& rows = StageRows();
     const int32_t cycle = Context().CurCycle();
     GameCharacterCreateParam param = Opponent(hero, point,
                                               team->isAI ? rows.GetSurvivalPvpAiHeroExtraBuffs(cycle, race->positionType)

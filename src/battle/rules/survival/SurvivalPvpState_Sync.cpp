@@ -92,7 +92,7 @@ void SurvivalPvpState_Sync::BeginDoor() {
 /// The company as it left the last door: who had fallen lies there, and somebody may come in for him.
 void SurvivalPvpState_Sync::SetupMyTeam(const List<Ptr<SurvivalPvpActorStateSchema>>& actorStates) {
     Stage& stage = *Stage::Instance();
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const StageLayout* layout = stage.Layout();
     const StartPoint* own = layout ? layout->GetStartPointWithTeamFlag(TeamFlagType::Red, 0) : nullptr;
     const StartPoint* start = own || !layout ? own : layout->GetFirstStartPoint();

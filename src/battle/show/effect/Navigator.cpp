@@ -171,7 +171,7 @@ void Navigator::RemindToWalk(Vec3 anchor) {
         _hand = UILoader::Instantiate("Ui/Prefab/DragHint");
         if (_hand) _hand->SetParent(&hud->Object(), true);
     }
-    UIAlert::Show(Localizer::LT("ui.battle.walk"), false);
+    UIAlert::Tell("ui.battle.walk");
     _waited = Patience - BeforeTheNext;
 }
 

@@ -167,7 +167,7 @@ static bool HasWonANight(const TeamSchema& team) {
 
 void IntroTutorial::Begin(BattleView& view) {
     constexpr auto Layout = CameraLayoutId(30);
-    teaches = !HasWonANight(Session::Instance().Team());
+    teaches = !HasWonANight(Team());
     _isBattleViewStarted = true;
     if (objGuides) objGuides->SetParent(&view.Object(), true);
     GameOptionManager::Instance().SetPlayerControllerType(PlayerControllerType::Drag);

@@ -77,7 +77,7 @@ protected:
         if ((wait -= GetWorld().Clock().delta) > 0 || !BattleStatManager::HasInstance()) return;
         wait = Often;
         const bool isOwn = GameOptionManager::Instance().RealtimeBattleStatMode() == RealtimeBattleStatModeType::MyHero;
-        const String& own = Session::Instance().Team()._id;
+        const String& own = Team()._id;
         auto stats = isOwn ? BattleStatManager::Instance().CollectBattleStats(own) : BattleStatUtil::GetTold(Stage::CurrentMode().Type);
         std::erase_if(stats, [](const auto& stat) { return stat->towerType != 0; });  // there is room for heroes
         const auto mine = std::ranges::find(stats, own, [](const auto& stat) { return stat->teamId; });

@@ -39,7 +39,7 @@ void BattleEnd::Run(const BattleOutcome& outcome) {
         report->contentsType = battle->contentsType;
         report->stageData = battle->stageData;
         report->missionType = battle->missionType;
-        report->squadSchema = Session::Instance().Team().GetSquad(battle->squadIdx);
+        report->squadSchema = Team().GetSquad(battle->squadIdx);
         report->battleViewOutput = battle->battleViewOutput;
         report->doContinuousBattle = battle->doContinuousBattle;
         report->isPerfectRank = report->isWin && report->stageData && outcome.rank == StageRank::GetPerfectRank(*report->stageData);

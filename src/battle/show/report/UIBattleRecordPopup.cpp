@@ -37,7 +37,7 @@ METHODS(UIBattleRecordPopup, StatSorterMode, TeamFilterMode)
 static const Arena_GameEntryInfo* OtherOf(const BattleStat& stat) {
     const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
     const Arena_GameEntryInfo* entry = arena ? arena->FindEntry(stat.teamId) : nullptr;
-    return entry && entry->teamName != Session::Instance().Team().name ? entry : nullptr;
+    return entry && entry->teamName != Team().name ? entry : nullptr;
 }
 static String NameOf(const BattleStat& stat) {
     const Arena_GameEntryInfo* other = OtherOf(stat);

@@ -23,12 +23,12 @@ MEMBERS(CutsceneCamera)
 // ---- on the stage ----
 
 int32_t CutsceneEvent::StageId() const {
-    const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
+    const Ptr<AdventureSchema>& road = Team().adventure;
     const WorldPointData* point = road && road->GetWorldData() ? road->GetWorldData()->GetWorldPointData(pointUid) : nullptr;
     return point ? point->stageId : -1;
 }
 bool CutsceneEvent::IsPointCleared() const {
-    const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
+    const Ptr<AdventureSchema>& road = Team().adventure;
     const Ptr<WorldPointSchema> point = road ? road->GetWorldPoint(pointUid) : nullptr;
     return point && point->GetRank(0) > 0;
 }

@@ -108,7 +108,7 @@ void CompanyRole::Dress(GameObject& scene) {
     for (Figure* figure : FiguresOf(scene)) {
         const Model* model = ModelOf(*figure);
         if (!model || figure->costume != 0) continue;
-        for (const Ptr<ActorSchema>& hero : Session::Instance().Team().actors)
+        for (const Ptr<ActorSchema>& hero : Team().actors)
             if (const RaceData* race = RowOf::Race(hero->race); race && race->modelName == model->name) figure->SetCostume(hero->costume);
     }
 }

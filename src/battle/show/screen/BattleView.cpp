@@ -150,7 +150,7 @@ void BattleView::OnStartup() {
         LogError("no battle: " + (!stage      ? "the scene has no Stage"
                                   : !hasRules ? "nobody has built the rules " + std::to_string(int32_t(param.modeType))
                                               : std::string("the parameter has no stage")));
-        if (!hasRules) UIAlert::Show(Localizer::LT("code.uipopupopener.1"));
+        if (!hasRules) UIAlert::Refuse("code.uipopupopener.1");
         GetWorld().Start(*this, LeaveWhenLoaded());
         return;
     }
@@ -286,7 +286,7 @@ PerWorld<bool> isToldOfMode;  // the choice outlives the evening, and whoever co
 void TellOfMode(AutoBattleModeType mode) {
     *isToldOfMode = true;
     constexpr const char* Words[] = {"ui.battle.manual", "ui.battle.semiauto", "ui.battle.auto"};
-    UIAlert::Show(Localizer::LT(Words[size_t(mode)]), false);
+    UIAlert::Tell(Words[size_t(mode)]);
 }
 
 }  // namespace
@@ -412,7 +412,7 @@ void BattleView::ToggleGameState() {
     PlayerController& player = PlayerController::Instance();
     const bool pauses = player.ControlState() != ControlState::Paused;
     if (!Stage::Instance()) return;
-    if (pauses && !CanRest()) return UIAlert::Show(Localizer::LT("code.battleview_eventhandler.1"));
+    if (pauses && !CanRest()) return UIAlert::Refuse("code.battleview_eventhandler.1");
     _pausesSoon = pauses && !_pausesSoon && _plays && _result == BattleResult::None && WasInMoment();
     if (pauses && !MayPause()) return;
     player.SetControlState(pauses ? ControlState::Paused : ControlState::Playing);
@@ -477,7 +477,7 @@ void BattleView::ToggleCloseView() {
     using enum CameraDistanceModeType;
     const ModeLook& look = ModeLook::Current();
     CameraController* camera = CameraController::Instance();
-    if (!look.canUseCameraDistance || !camera) return UIAlert::Show(Localizer::LT("code.battleview.4"));
+    if (!look.canUseCameraDistance || !camera) return UIAlert::Refuse("code.battleview.4");
     const CameraDistanceModeType next = camera->Context().DistanceType() == Close ? Default : Close;
     camera->SetCameraDistanceMode(next);
     look.KeepCameraDistance(next);

@@ -47,7 +47,7 @@ constexpr size_t AutoBreakInto_PreloadNum = 5;
 
 bool IsAssignedActor(const ActorSchema& hero) {
     const BattleViewParam* battle = Stage::Instance() ? Stage::Instance()->Battle() : nullptr;
-    const Ptr<SquadSchema> squad = battle ? Session::Instance().Team().GetSquad(battle->squadIdx) : nullptr;
+    const Ptr<SquadSchema> squad = battle ? Team().GetSquad(battle->squadIdx) : nullptr;
     return squad && std::ranges::any_of(squad->slots, [&](const auto& slot) { return slot && slot->actorId == hero._id; });
 }
 
@@ -55,8 +55,7 @@ List<Ptr<ActorSchema>> WhoMayCome() {
     const BattleViewParam* battle = Stage::Instance() ? Stage::Instance()->Battle() : nullptr;
     const StageData* stage = battle ? battle->stageData.get() : nullptr;
     const bool isForSome = stage && stage->squadConstraint && stage->squadConstraint->useConstraint;
-    return isForSome && UIBreakIntoController::whoMayCome ? UIBreakIntoController::whoMayCome(*stage, battle->squadIdx)
-                                                          : Session::Instance().Team().actors;
+    return isForSome && UIBreakIntoController::whoMayCome ? UIBreakIntoController::whoMayCome(*stage, battle->squadIdx) : Team().actors;
 }
 
 void Say(IActor& speaker, const String& words, float seconds) {
@@ -117,7 +116,7 @@ void UIBreakIntoController::OnClick() {
         (camera && camera->IsPlayingCameraAnimation()))
         return;
     if (!UnlockDescTool::IsUnlocked(CallForHelpUnlockId)) return UIAlert::Show(UnlockDescTool::BuildLockNotice(CallForHelpUnlockId));
-    if (!chooseHero) return UIAlert::Show(Localizer::LT("code.uipopupopener.1"));
+    if (!chooseHero) return UIAlert::Refuse("code.uipopupopener.1");
     Choice choice;
     choice.actors.assign(strongest->begin(), strongest->end());
     choice.choose = [self = Ref<UIBreakIntoController>(this)](const Ptr<ActorSchema>& hero) { return self && self->BreakIn(hero); };

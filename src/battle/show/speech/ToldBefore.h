@@ -18,7 +18,7 @@ public:
 
 private:
     using Entry = std::pair<std::string, std::string>;  // the company, and a scene or a line
-    static Entry Key(const String& what) { return {std::string(Session::Instance().Team()._id.View()), std::string(what.View())}; }
+    static Entry Key(const String& what) { return {std::string(Team()._id.View()), std::string(what.View())}; }
     static inline PerWorld<std::set<Entry>> told;
 };
 

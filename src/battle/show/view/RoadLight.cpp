@@ -55,7 +55,7 @@ MEMBERS(RoadLight)
 
 /// The lamp for which a battle is fought. Null: it burns already, or there is none.
 const WorldPointData* DarkLamp(const Stage& stage) {
-    const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
+    const Ptr<AdventureSchema>& road = Team().adventure;
     const WorldData* world = road && stage.Battle() && stage.Battle()->feature ? road->GetWorldData() : nullptr;
     const WorldPointData* lamp = world ? world->GetWorldPointData(stage.Battle()->feature->WorldPointUid()) : nullptr;
     const Ptr<WorldPointSchema> lit = lamp ? road->GetWorldPoint(lamp->uid) : nullptr;

@@ -93,7 +93,7 @@ GameObject* MakeCharacter(const Entity& entity, const EntityAppearanceData& appe
     constexpr int32_t OwnCostume = 1000;
     const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(appearance.raceVar);
     if (!RowOf::Race(race)) return nullptr;
-    const Ptr<ActorSchema> owned = costume == OwnCostume ? Session::Instance().Team().FindActorByRaceType(race) : nullptr;
+    const Ptr<ActorSchema> owned = costume == OwnCostume ? Team().FindActorByRaceType(race) : nullptr;
     const Place place = PlaceOf(location);
     AdventureCharacterParam param;
     param.name = entity.Data().name;

@@ -88,7 +88,7 @@ void LeaveOutWhoIsAsked(Members& members) {
 
 Members Party() {
     PlayContext& context = AdventureMainSystem::Instance().PlayContext();
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     Members members;
     switch (context.GetMemberPolicyType()) {
         case AdventureMemberPolicyType::None:
@@ -202,7 +202,7 @@ void AdventureMemberBuilder::Invalidate(SpawnEffectType effect) {
             actor = CreateActor(std::abs(value), race == leader ? 0 : ++followers);  // he stands where the party stood
             if (!actor) continue;
             if (Figure* figure = actor->Object().Get<Figure>())
-                HeldThing::Show(*figure, race, HeldThing::WeaponOf(Session::Instance().Team().FindActorByRaceType(race).get()));
+                HeldThing::Show(*figure, race, HeldThing::WeaponOf(Team().FindActorByRaceType(race).get()));
             if (effect == SpawnEffectType::Dissolve) actor->RenderingSystem().Dissolve("appear");
             newcomers.push_back(actor);
         }

@@ -88,7 +88,7 @@ void StandByTheLamp(const WorldPointData& point) {
 /// Who closed the game over a report comes back to the lamp itself: the servers keep no place beside it.
 const WorldPointData* LampInTheWay() {
     const PlayContext& party = Story().PlayContext();
-    const AdventureSchema* road = Session::Instance().Team().adventure.get();
+    const AdventureSchema* road = Team().adventure.get();
     const WorldPointData* found = nullptr;
     if (!road || !road->GetWorldData()) return nullptr;
     road->GetWorldData()->ForEachWorldPointData([&](const WorldPointData& point) {
@@ -142,7 +142,7 @@ void AdventureViewContextNew::ResetPrivateVariables() {
 void AdventureViewContextNew::ReadArea() {
     PlayContext& party = Story().PlayContext();
     for (const String& scene : ViewSceneSelector::LoadedSceneNames()) {
-        const AdventureAreaData* area = BalanceManager::GetStageBalanceData()->FindAdventureAreaDataBySceneName(scene);
+        const AdventureAreaData* area = StageRows().FindAdventureAreaDataBySceneName(scene);
         if (!area || area->areaId == party.CurrentAreaId()) continue;
         party.SetCurrentAreaIdWithDefaultPosition(area->areaId);
         return;
@@ -215,7 +215,7 @@ void AdventureViewContextNew::GoOnWithTheStory(int32_t questThatEnds, bool wasIn
 /// A lesson comes before the map or the menu that was open, and before what greets the player.
 void AdventureViewContextNew::ShowWhatWaits(bool hadMap) {
     _mapWaits = false;
-    if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Session::Instance().Team())) {
+    if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Team())) {
         _mapWaits = hadMap;
         UIQuickMenu::ResetAutoOpenFlag();
         if (UISpecialQuestAutoRunManager* runner = UISpecialQuestAutoRunManager::Instance()) runner->StopByEvent();

@@ -65,15 +65,14 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     data.actorRaces = outcome.races;
     data.enemyKillDescs = outcome.IsWon() ? outcome.kills : List<Ptr<KillDesc>>(Empty);
     data.logData = std::make_shared<GameRequest::EndAdventureBattle::LogData>();
-    data.logData->teamPower = Session::Instance().Team().CalcSquadBattlePower(battle.squadIdx);
+    data.logData->teamPower = Team().CalcSquadBattlePower(battle.squadIdx);
     data.logData->clearGrade = int32_t(StageRank::GetClearGrade(*battle.stageData, data.stageRank));
     data.logData->battleStats = outcome.statistics;
 
     const int32_t pointUid = battle.As<AdventureBattleParam>()->worldPointUid;
     TellPlace(pointUid, data, battle.stageData->stageId);
     const auto isKnown = [pointUid](auto question) {
-        return AdventureMainSystem::HasInstance() &&
-               question(Session::Instance().Team(), AdventureMainSystem::Instance().CoreData(), pointUid);
+        return AdventureMainSystem::HasInstance() && question(Team(), AdventureMainSystem::Instance().CoreData(), pointUid);
     };
     const bool isReplay = isKnown(AdventureBattle::IsStoryReplay);
     if (!outcome.IsWon() && isKnown(AdventureBattle::IsOfStory)) report.reportType = ReportType::Defeat;
@@ -88,7 +87,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
                                                      [result, isReplay](const auto& answer, ReportViewParam& report) {
         const BattleViewParam& battle = *report.battle;
         const auto* fought = battle.As<AdventureBattleParam>();
-        TeamSchema& team = Session::Instance().Team();
+        TeamSchema& team = Team();
         const WorldPointData* point = team.adventure->GetWorldData()->GetWorldPointData(fought->worldPointUid);
         const Ptr<WorldPointSchema> record = team.adventure->GetWorldPoint(fought->worldPointUid);
         const int32_t degree = StageBalanceData::GetAdventureStageDegree(battle.stageData->stageId);
@@ -121,7 +120,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
 
 template <auto Ask>
 bool AtPoint(const ReportViewParam& report) {
-    const AdventureSchema& road = *Session::Instance().Team().adventure;
+    const AdventureSchema& road = *Team().adventure;
     const WorldPointData* point = road.GetWorldData()->GetWorldPointData(report.pointUid);
     const Ptr<WorldPointSchema> own = road.GetWorldPoint(report.pointUid);
     return point && own && Ask(report, *own, *point);

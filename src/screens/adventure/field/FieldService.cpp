@@ -35,7 +35,7 @@ struct FieldSurroundings : AdventureSurroundings {
     }
     void OfferSpecialQuestPackReward(int32_t packType) override {
         SpecialQuestManager* quests = SpecialQuestManager::Instance();
-        if (BalanceManager::GetSpecialQuestBalanceData()->GetStoryDataByPackType(packType)) {  // a chapter is over where it was told
+        if (SpecialQuestRows().GetStoryDataByPackType(packType)) {  // a chapter is over where it was told
             CompleteSpecialQuestPackSequence::Run(packType, {quests, [quests, packType](bool done) {
                 if (done) quests->PropagateQuestComplete(packType);
             }});

@@ -102,7 +102,7 @@ void AdventureEntityActionHandler::FinishObjectiveTarget(const Context& context,
 
 void AdventureEntityActionHandler::ShowEntryPopup(const Context& context, const Reply& reply) {
     if (AdventureSyncController* sync = AdventureSyncController::Instance()) sync->SyncImmediately(1);
-    const Ptr<AdventureSchema>& adventure = Session::Instance().Team().adventure;
+    const Ptr<AdventureSchema>& adventure = Team().adventure;
     const Ptr<WorldPointSchema> point = adventure ? adventure->GetWorldPoint(context.curAction->refWorldPointUid) : nullptr;
     if (!point) return reply->Ok();
     UIAdventureEntryPopup::Show(point, context.owner->DynamicContext(), {}, [reply](UIPopupResult) { reply->Ok(); });

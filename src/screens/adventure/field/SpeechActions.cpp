@@ -85,7 +85,7 @@ bool IsOnScreen(const GameObject& speaker) {
 /// A race and its costume; 0: nobody with a face. Who stays at the camp speaks from afar, as people of the road do.
 int32_t SpeakerOf(const Target& target, const EntityActionHandlerContext& context) {
     constexpr int32_t OwnCostume = 1000;
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     int32_t value = target.raceVar;
     if (target.type == EntityActionSpeechTargetData_Type::ByEntity) {
         const Ptr<Entity> entity = context.owner->Manager().GetEntityById(EntityIdOf(target.refEntityId, context));

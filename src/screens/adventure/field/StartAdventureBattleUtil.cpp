@@ -48,7 +48,7 @@ void StartAdventureBattleUtil::StartAdventure(int32_t pointUid, const StageData&
     param->feature = feature;
 
     if (stage.squadConstraint && squadIdx == SquadSchema::PredefinedSquadIdx) {
-        const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(squadIdx);
+        const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx);
         const auto& heroes = stage.squadConstraint->predefinedActorDatas;
         for (size_t i = 0; squad && i < squad->slots.size() && i < heroes.size(); ++i)
             if (!heroes[i]->extraOps.empty()) param->actorBuffOpsMap[squad->slots[i]->actorId] = heroes[i]->extraOps;
@@ -58,12 +58,12 @@ void StartAdventureBattleUtil::StartAdventure(int32_t pointUid, const StageData&
         const WorldPointData* point =
             AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().GetWorldPointData(pointUid) : nullptr;
         if (!point) return;
-        const Ptr<WorldPointSchema> record = Session::Instance().Team().adventure->GetWorldPoint(pointUid);
+        const Ptr<WorldPointSchema> record = Team().adventure->GetWorldPoint(pointUid);
         if (answer.point && record) record->CopyFrom(*answer.point, false);
         feature->cutsceneOnVictory = cutscene || (record && record->GetRank(0) != 0) ? cutscene : CutsceneOfVictory(pointUid);
-        if (const Ptr<RozoSupportSchema>& support = Session::Instance().Team().support) {
+        if (const Ptr<RozoSupportSchema>& support = Team().support) {
             const auto kind = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(*point));
-            const int64_t now = TimeUtil::GetCurrentServerTick();
+            const int64_t now = Now();
             param->teamBuffOps = RozoSupportBuffUtil::GetApplicableActorBuffOps(*support, kind, now);
             feature->hadSupport = RozoSupportBuffUtil::IsApplicableSupport(*support, kind, now);
         }

@@ -104,19 +104,19 @@ void UIAdventureEntryPopup::AskWhetherStrongEnough() {
 }
 
 bool UIAdventureEntryPopup::IsStrongEnough() const {
-    return Session::Instance().Team().CalcSquadBattlePower(SquadIdx()) >= SuggestedTeamBattlePowerCalculator::Calc(SquadIdx(), Stage());
+    return Team().CalcSquadBattlePower(SquadIdx()) >= SuggestedTeamBattlePowerCalculator::Calc(SquadIdx(), Stage());
 }
 
 /// Whoever could do with her cheers, and has some left today, is asked before he leaves without them: once a day.
 void UIAdventureEntryPopup::AskWhetherKewCheers(Func<void()> goOn) {
     const auto isReady = [](const Ptr<RozoSupportData>& support) {
-        return RozoSupportBuffUtil::CanUseSupport(*Session::Instance().Team().support, support->supportType,
-                                                  TimeUtil::GetCurrentServerTick()) == RozoSupportBuffUtil::CanUseSupportResult::Ok;
+        return RozoSupportBuffUtil::CanUseSupport(*Team().support, support->supportType, Now()) ==
+               RozoSupportBuffUtil::CanUseSupportResult::Ok;
     };
     const SpecialQuestManager* inn = SpecialQuestManager::Instance();
     const bool isPlayingItself = inn && inn->IsAutoRunning();  // a question would end that
     if (isPlayingItself || IsStrongEnough() || !Session::Instance().TeamSaveData()->ShouldAskAboutCheers() ||
-        !ShouldEnableRozoSupportBtn() || std::ranges::none_of(BalanceManager::GetRozoSupportBalanceData()->supportDatas, isReady))
+        !ShouldEnableRozoSupportBtn() || std::ranges::none_of(RozoSupportRows().supportDatas, isReady))
         return goOn();
     UIMessagePopup* popup =
         UIMessagePopup::Show(Empty, Words(16), Words(17), Words(18), [kept = Ref<UIAdventureEntryPopup>(this), goOn](UIPopupResult result) {

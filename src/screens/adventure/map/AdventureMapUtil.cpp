@@ -73,7 +73,7 @@ AdventureMapUtil::Relations AdventureMapUtil::GetAreaChapterRelations(int32_t ar
 
 AdventureMapUtil::Stats AdventureMapUtil::GetAreaAchievedChapterGradeStats(int32_t areaId) {
     Stats stats;
-    const AdventureSchema* road = Session::Instance().Team().adventure.get();
+    const AdventureSchema* road = Team().adventure.get();
     for (const Relation relation : GetAreaChapterRelations(areaId)) {
         stats.total += 3;
         const int32_t uid = relation->actionData->refWorldPointUid;
@@ -220,7 +220,7 @@ bool AdventureMapUtil::AutoFind_Launch(Quest* quest, const Ptr<Entity>& entity) 
     if (quest ? !CanLaunch(*quest) : !behind) {
         const bool isAhead =
             !quest || (quest->Group().Data().type == QuestGroupData_Type::MainQuest && quest->GetState() == QuestStateType::Locked);
-        UIAlert::Show(Localizer::LT(isAhead ? "code.uiadventureareaselectpopup.1" : "code.uiadventuremapobjectmanager.1"));
+        UIAlert::Refuse(isAhead ? "code.uiadventureareaselectpopup.1" : "code.uiadventuremapobjectmanager.1");
         return false;
     }
     UIAdventureMapContextSwitcher::PutAway();

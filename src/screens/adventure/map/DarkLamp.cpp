@@ -31,12 +31,12 @@ bool IsToldNow(const WorldPointData& point) {
 int32_t AskedPower(const StageData& stage) {
     return SuggestedTeamBattlePowerCalculator::Calc(SquadUtil::GetSquadIdxByStageData(stage), stage);
 }
-int32_t OwnPower() { return Session::Instance().Team().CalcSquadBattlePower(SquadSchema::MainSquadIdx); }
+int32_t OwnPower() { return Team().CalcSquadBattlePower(SquadSchema::MainSquadIdx); }
 
 }  // namespace
 
 const WorldPointData* DarkLamp::Find(int32_t except) {
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const AdventureSchema* road = team.adventure.get();
     const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
     if (!road || !road->GetWorldData() || !stages || !AdventureMainSystem::HasInstance()) return nullptr;

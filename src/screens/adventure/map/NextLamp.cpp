@@ -29,7 +29,7 @@ MEMBERS(UINextLamp, model, labelPlace, labelTale, labelFoe)
 namespace {
 
 NextLamp FirstDarkIn(int32_t areaId) {
-    const AdventureSchema& road = *Session::Instance().Team().adventure;
+    const AdventureSchema& road = *Team().adventure;
     for (const EntityAndQuestRelation* relation : AdventureMapUtil::GetAreaChapterRelations(areaId)) {
         const int32_t uid = relation->actionData->refWorldPointUid;
         const WorldPointData* point = AdventureMainSystem::Instance().GetWorldPointData(uid);
@@ -44,7 +44,7 @@ const Quest* ErrandAfter(int32_t after) {
     const WorldPointData* last = AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().GetWorldPointData(after) : nullptr;
     if (!last || AdventureCoreUtil::GetAreaLocal(last->areaId) != 0) return nullptr;
     const QuestManager& quests = AdventureMainSystem::Instance().QuestManager();
-    const Quest* story = StoryAhead::Find(quests, Session::Instance().Team());
+    const Quest* story = StoryAhead::Find(quests, Team());
     const bool hasLamp = story && !quests.MainSystem().RelationManager().GetWorldPointRelation(*story).empty();
     return story && !hasLamp && HostRaceOf(*story) != 0 ? story : nullptr;
 }
@@ -52,7 +52,7 @@ const Quest* ErrandAfter(int32_t after) {
 }  // namespace
 
 NextLamp NextLamp::Find(int32_t after) {
-    if (!AdventureMainSystem::HasInstance() || !Session::Instance().Team().adventure) return {};
+    if (!AdventureMainSystem::HasInstance() || !Team().adventure) return {};
     const WorldPointData* last = AdventureMainSystem::Instance().GetWorldPointData(after);
     NextLamp next = last ? FirstDarkIn(last->areaId) : NextLamp();
     for (const int32_t areaId : AdventureMapUtil::GetAvailableMapAreaIds())

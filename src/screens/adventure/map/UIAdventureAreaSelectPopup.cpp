@@ -87,7 +87,7 @@ using Comparison = int32_t (*)(const Area& a, const Area& b);
 int32_t CompareStory(const Area& a, const Area& b) {
     if (IsSideArea(a.areaId) != IsSideArea(b.areaId)) return IsSideArea(a.areaId) ? 1 : -1;
     if (!IsSideArea(a.areaId)) return AdventureCoreUtil::GetAreaTheme(a.areaId) - AdventureCoreUtil::GetAreaTheme(b.areaId);
-    const auto& rows = BalanceManager::GetStageBalanceData()->adventureData->adventureAreaDatas;
+    const auto& rows = StageRows().adventureData->adventureAreaDatas;
     const auto at = [&rows](const Area& area) { return std::ranges::find(rows, area.areaId, [](const auto& row) { return row->areaId; }); };
     return int32_t(at(a) - at(b));
 }
@@ -232,7 +232,7 @@ void UIAdventureAreaSelectPopup::RefreshList() {
 }
 
 void UIAdventureAreaSelectPopup::OnEvent_AreaClick(UIAdventureAreaListElem& elem) {
-    if (!elem.Source()->canOpen) return UIAlert::Show(Localizer::LT("code.uiadventureareaselectpopup.1"));
+    if (!elem.Source()->canOpen) return UIAlert::Refuse("code.uiadventureareaselectpopup.1");
     if (_chosen) _chosen(elem.Source()->areaId);
     Close();
 }

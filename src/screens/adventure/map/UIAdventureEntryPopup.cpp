@@ -67,7 +67,7 @@ const StageData* StageOf(const WorldPointData& point) {
 
 /// Who leads the repeated battles there.
 String RepeatLeader(int32_t areaId, int32_t repeatType) {
-    const auto& areas = BalanceManager::GetStageBalanceData()->adventureData->adventureAreaDatas;
+    const auto& areas = StageRows().adventureData->adventureAreaDatas;
     const auto area = std::ranges::find(areas, areaId, [](const auto& data) { return data->areaId; });
     if (area == areas.end()) return Empty;
     return ActorDescTool::GetActorName(repeatType == 0   ? (*area)->repeatQuestLeaderRaceTypeHexp
@@ -128,7 +128,7 @@ void UIAdventureEntryPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answe
 void UIAdventureEntryPopup::WatchTime() {
     TimeEventSystem& events = TimeEventSystem::Attach(Object());
     events.Clear();
-    const Ptr<PlanSchema>& reset = BalanceManager::GetStageBalanceData()->adventureData->worldPointResetPlan;
+    const Ptr<PlanSchema>& reset = StageRows().adventureData->worldPointResetPlan;
     events.SetPlanStartTime("UIAdventureEntryPopup.WorldPointReset", TimeEventPriority::VeryHigh, reset)
         .SetOnUpdate([this](int64_t) {
         ShowRemainingBattles();
@@ -137,7 +137,7 @@ void UIAdventureEntryPopup::WatchTime() {
         return TimeEventOnTimeResult::KeepRunning;
     });
     if (!IsBattleCountExceededLimit() || !labelRemainedDailyBattleCountInitTime) return;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     events
         .SetTimeout("EventGotchaRemainedTime", TimeEventPriority::Medium,
                     PlanSchemaUtil::GetLastTimeRangeOfPlan(reset.get(), now).end - now)
@@ -152,8 +152,7 @@ void UIAdventureEntryPopup::WatchTime() {
 int32_t UIAdventureEntryPopup::SquadIdx() const { return SquadUtil::GetSquadIdxByStageData(*_curStageData); }
 
 bool UIAdventureEntryPopup::IsBattleCountExceededLimit() const {
-    return _pointData->maxDailyBattleCnt > 0 &&
-           WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Team().adventure, *_pointSchema, TimeUtil::GetCurrentServerTick()) < 1;
+    return _pointData->maxDailyBattleCnt > 0 && WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Team().adventure, *_pointSchema, Now()) < 1;
 }
 
 String UIAdventureEntryPopup::WhyNot() const {
@@ -237,11 +236,10 @@ void UIAdventureEntryPopup::ShowAll() {
         repeatStory->SetText(isRepeated ? Format(GetRepeatTypeDetailText(type), RepeatLeader(_pointData->areaId, type)) : String(Empty));
     }
     const bool canCheer = ShouldEnableRozoSupportBtn();
-    const bool cheers = canCheer && RozoSupportBuffUtil::IsInProgressSupport(*Team().support, TimeUtil::GetCurrentServerTick());
+    const bool cheers = canCheer && RozoSupportBuffUtil::IsInProgressSupport(*Team().support, Now());
     switcherSupportBtn.Switch(canCheer);
     switcherSupportBuff.Switch(cheers);
-    if (infoSupport && cheers)
-        infoSupport->SetSource(BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(Team().support->lastSupportType));
+    if (infoSupport && cheers) infoSupport->SetSource(RozoSupportRows().FindRozoSupportData(Team().support->lastSupportType));
     const EntityAndQuestRelation *before = NextChapter(-1), *after = NextChapter(1);
     if (spotPrev) spotPrev->SetActive(before && IsChapterRelationBattleActive(*before));
     if (spotNext) spotNext->SetActive(after && IsChapterRelationBattleActive(*after));
@@ -272,8 +270,8 @@ bool UIAdventureEntryPopup::ShouldEnableRozoSupportBtn() const {
     if (!Team().support || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::RozoSupport))) return false;
     const int32_t kind = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(*_pointData));
     const auto suits = [kind](const auto& support) { return support->contTypes.Contains(kind); };
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    return std::ranges::any_of(BalanceManager::GetRozoSupportBalanceData()->supportDatas, suits) &&
+    const int64_t now = Now();
+    return std::ranges::any_of(RozoSupportRows().supportDatas, suits) &&
            (!RozoSupportBuffUtil::IsInProgressSupport(*Team().support, now) ||
             RozoSupportBuffUtil::IsApplicableSupport(*Team().support, kind, now));
 }
@@ -291,7 +289,7 @@ void UIAdventureEntryPopup::ShowRemainingBattles() {
     const int32_t limit = _pointData->maxDailyBattleCnt;
     if (battleCountRoot) battleCountRoot->SetActive(limit > 0);
     if (!battleCountLabel || limit < 1) return;
-    const int32_t left = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Team().adventure, *_pointSchema, TimeUtil::GetCurrentServerTick());
+    const int32_t left = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Team().adventure, *_pointSchema, Now());
     // After the last one stands there when the next ones come.
     battleCountLabel->SetText(left < 1 ? String(Empty) : Format(Localizer::LT("code.uiadventureentrypopup.13"), left, limit));
 }
@@ -328,7 +326,7 @@ void UIAdventureEntryPopup::OnSpotMove(int direction) {
     const EntityAndQuestRelation* next = NextChapter(direction);
     const Ptr<WorldPointSchema> point =
         next && IsChapterRelationBattleActive(*next) ? Team().adventure->GetWorldPoint(next->actionData->refWorldPointUid) : nullptr;
-    if (!point || !Init(point, nullptr, _option)) UIAlert::Show(Localizer::LT("code.uiadventureentrypopup.8"));
+    if (!point || !Init(point, nullptr, _option)) UIAlert::Refuse("code.uiadventureentrypopup.8");
 }
 
 // ---- repeated battles ----

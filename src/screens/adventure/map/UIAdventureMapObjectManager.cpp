@@ -136,7 +136,7 @@ bool UIAdventureMapPoint::Holds(LabelFormatterConditionType condition) const {
 
 Ptr<WorldPointSchema> UIAdventureMapPoint::WonLamp() const {
     const UIAdventureMapPointSource& point = *Source();
-    const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
+    const Ptr<AdventureSchema>& road = Team().adventure;
     if (!road || !point.quest || !Holds(LabelFormatterConditionType::TypeLamp)) return nullptr;
     for (const WorldPointRelation& relation : Story().RelationManager().GetWorldPointRelation(*point.quest))
         if (const auto lamp = road->GetWorldPoint(relation.worldPointUid); lamp && lamp->GetRank(0) > 0) return lamp;
@@ -271,7 +271,7 @@ void UIAdventureMapObjectManager::Refresh(const UIAdventureMapContextSource& sou
 /// From the last lamp to which one can go.
 void UIAdventureMapObjectManager::ShowRoadAhead() {
     if (!roadAhead) return;
-    const AdventureAreaData* area = BalanceManager::GetStageBalanceData()->FindAdventureAreaData(_source.areaId);
+    const AdventureAreaData* area = StageRows().FindAdventureAreaData(_source.areaId);
     std::vector<Vec2> way;
     if (area && PlaceView::table && PlaceView::table->Has(area->sceneName.View()))
         for (const Json& point : (*PlaceView::table)[area->sceneName.View()]["play"]["road"]) {
@@ -395,7 +395,7 @@ void UIAdventureMapObjectManager::ShowParty() {
     const IActor* leader = PlayerController::HasInstance() ? PlayerController::Instance().ControlActor() : nullptr;
     playerObject->SetLocalPosition(OnMap(leader ? leader->Object().Position() : Vec3{play.CurrentPositionX(), 0, play.CurrentPositionZ()}));
     if (!texPlayer) return;
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const Ptr<SquadSchema> squad = team.GetSquad(SquadSchema::MainSquadIdx);
     int32_t race = leader ? leader->Parameter().RaceType() : 0;
     for (size_t i = 0; race == 0 && squad && i < squad->slots.size(); ++i)

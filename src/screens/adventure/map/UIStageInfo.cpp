@@ -74,7 +74,7 @@ void UIStageInfo::ShowFoes() {
 bool UIStageInfo::IsToldAgain() const {
     const auto* about = static_cast<const UIStageInfoParam*>(Param().get());
     return about && about->pointUid != 0 && AdventureMainSystem::HasInstance() &&
-           AdventureBattle::IsStoryReplay(Session::Instance().Team(), AdventureMainSystem::Instance().CoreData(), about->pointUid);
+           AdventureBattle::IsStoryReplay(Team(), AdventureMainSystem::Instance().CoreData(), about->pointUid);
 }
 
 void UIStageInfo::ShowRewards() {
@@ -89,13 +89,12 @@ void UIStageInfo::ShowRewards() {
         list.insert(list.end(), Source()->rewardGensForPerfectRank.begin(), Source()->rewardGensForPerfectRank.end());
     }
     const auto* about = static_cast<const UIStageInfoParam*>(Param().get());
-    const Ptr<RozoSupportSchema>& support = Session::Instance().Team().support;
+    const Ptr<RozoSupportSchema>& support = Team().support;
     const auto show = [&](UIRewardGenList& shown, List<Ptr<RewardGenData>> list) {
         std::erase_if(list, [](const Ptr<RewardGenData>& gen) { return gen->tag == int32_t(GameResourceTag::Hidden); });
         if (about && support) {
             for (Ptr<RewardGenData>& gen : list) gen = Clone(gen);  // the stage keeps its own
-            RozoSupportBuffUtil::CheckAndApplyPointRewardBoostForRewardGen(*support, about->rozoSupportContType,
-                                                                           TimeUtil::GetCurrentServerTick(), list);
+            RozoSupportBuffUtil::CheckAndApplyPointRewardBoostForRewardGen(*support, about->rozoSupportContType, Now(), list);
         }
         shown.SetSourceList(list).Renew();
     };

@@ -225,7 +225,7 @@ void Runner::FillSquad() {
     auto* view = dynamic_cast<SquadView*>(ViewLoader::Instance().CurrentView());
     if (!view) return;
     view->SetAutoAssignSquad();
-    const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(squadIdx);
+    const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx);
     if (!squad || squad->GetActorNum() == 0) return StopAndTell(SquadEmpty);
     GetWorld().GetTweens().After(this, BeforeAnswer, [kept = Ref<SquadView>(view)] {
         if (kept && ViewLoader::Instance().CurrentView() == kept.Get()) ViewLoader::Instance().BackToPrev();
@@ -267,7 +267,7 @@ void Runner::OnShowPopup(UIPopupBase& popup) {
 
 void Runner::AnswerEntryPopup() {
     auto& entry = static_cast<UIAdventureEntryPopup&>(*UIPopupBase::GetLastPopup());
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     squadIdx = entry.SquadIdx();
     const Ptr<SquadSchema> squad = team.GetSquad(squadIdx);
     if (!squad || squad->GetActorNum() == 0) return entry.MoveToSquadView();
@@ -342,7 +342,7 @@ void SpecialQuestWay::Tell(int32_t packType) {
     SpecialQuestManager::EnsureQuestPackPicked(packType, [packType](bool isPicked) {
         if (!isPicked || !Inn()) return;
         const SpecialQuestMatrixData* matrix = Inn()->GetBelongingQuestMatrixData(packType);
-        const int64_t day = matrix ? matrix->GetTodayPickTime(TimeUtil::GetCurrentServerTick()) : 0;
+        const int64_t day = matrix ? matrix->GetTodayPickTime(Now()) : 0;
         AcceptSpecialQuestPackSequence::Run(packType, day, {Inn(), [packType](bool done, bool dateChanged) {
             if (!done || dateChanged) return;
             Inn()->PropagateQuestAccept(packType);
@@ -354,14 +354,14 @@ void SpecialQuestWay::Tell(int32_t packType) {
 bool SpecialQuestWay::Run(int32_t packType) {
     SpecialQuestManager& inn = *Inn();
     const int32_t gid = Runner::FindNextQuestGroup(packType);
-    if (gid == 0) return UIAlert::Show(Localizer::LT("code.uispecialquestpackpopup.16")), false;
+    if (gid == 0) return UIAlert::Refuse("code.uispecialquestpackpopup.16"), false;
     Quest& quest = *Story().QuestManager().GetQuestGroupByGid(gid)->GetPlayingQuest();
     const auto target = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(quest);
     Ptr<Entity> entity = target.entity;
     if (const auto relations = Story().RelationManager().GetEntityAndQuestRelations(quest); !entity && target.context && !relations.empty())
         entity = relations[0].entity;
     const Ptr<const EntityLocationData> place = PlaceOf(entity);
-    if (!place) return UIAlert::Show(Localizer::LT("code.uispecialquestpackpopup.17")), false;
+    if (!place) return UIAlert::Refuse("code.uispecialquestpackpopup.17"), false;
     inn.SetAutoRunningQuestPackType(packType);
     inn.AutoRunningQuestGroupId = gid;
     Runner::StartAutoRun();

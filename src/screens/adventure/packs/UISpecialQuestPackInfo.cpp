@@ -50,7 +50,6 @@ namespace {
 constexpr int64_t Forever = std::numeric_limits<int64_t>::max();
 
 const SpecialQuestManager& Inn() { return *SpecialQuestManager::Instance(); }
-const SpecialQuestBalanceData& Rules() { return *BalanceManager::GetSpecialQuestBalanceData(); }
 
 String DateOf(int64_t tick) {
     const DateTime::Day day = TimeUtil::GetServerDateTime(tick).GetDay();
@@ -76,10 +75,10 @@ const StageData* FirstStage(int32_t packType) {
 // ---- the pack ----
 
 const SpecialQuestPackData& UISpecialQuestPackInfoSource::CachedQuestPackData() const {
-    return *Rules().FindSpecialQuestPackData(questPackType);
+    return *SpecialQuestRows().FindSpecialQuestPackData(questPackType);
 }
 Ptr<SpecialQuestPackSchema> UISpecialQuestPackInfoSource::CachedQuestPackSchema() const {
-    return Session::Instance().Team().FindSpecialQuestPackSchema(questPackType);
+    return Team().FindSpecialQuestPackSchema(questPackType);
 }
 int32_t UISpecialQuestPackInfoSource::GetRequiredQuestCount() const { return Inn().GetRequiredQuestCount(questPackType); }
 int32_t UISpecialQuestPackInfoSource::GetAchievedQuestCount() const { return Inn().GetAchievedQuestCount(questPackType); }
@@ -121,7 +120,7 @@ String UISpecialQuestPackConditionListElem::Words(const SpecialQuestPackCondData
 }
 void UISpecialQuestPackConditionListElem::OnRefresh() {
     if (!Source()) return;
-    const bool holds = Source()->IsSatisfied(Session::Instance().Team());
+    const bool holds = Source()->IsSatisfied(Team());
     if (labelDesc) labelDesc->SetText(Words(*Source()));
     Show(cleared, holds);
     Show(notCleared, !holds);
@@ -301,7 +300,7 @@ FormatValue Panel::LabelFormatterValueProvider(LabelFormatterValueType value) co
         case SubTitle:
             return Source()->Category() == SpecialQuestPackCategory::Story ? SpecialQuestDescTool::BuildSubTitle(type) : String(Empty);
         case StoryChapter: {
-            const SpecialQuestStoryData* story = Rules().GetStoryDataByPackType(type);
+            const SpecialQuestStoryData* story = SpecialQuestRows().GetStoryDataByPackType(type);
             if (!story) return 0;
             const auto place = std::ranges::find(story->packs, type, [](const auto& pack) { return pack->packType; });
             return place == story->packs.end() ? 0 : int32_t(place - story->packs.begin()) + 1;
@@ -310,7 +309,7 @@ FormatValue Panel::LabelFormatterValueProvider(LabelFormatterValueType value) co
             return ActorDescTool::GetActorName(data.clientRaceType);
         case FirstCondition:
             for (const auto& condition : data.conds)
-                if (!condition->IsSatisfied(Session::Instance().Team())) return UISpecialQuestPackConditionListElem::Words(*condition);
+                if (!condition->IsSatisfied(Team())) return UISpecialQuestPackConditionListElem::Words(*condition);
             break;
     }
     return String(Empty);

@@ -43,7 +43,6 @@ void ForgetSeen(int32_t packType) {
     TeamSaveData* saved = Session::Instance().TeamSaveData();
     if (saved && !IsStory(packType)) saved->SaveSpecialQuestChecked(packType, false);
 }
-void Say(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 
 }  // namespace
 
@@ -93,11 +92,11 @@ void UISpecialQuestPackPopup::RefreshSwitch() {
 // ---- taking it on ----
 
 void UISpecialQuestPackPopup::OnAcceptBtnClicked() {
-    if (PickTimeOf(_questPackType) != _popupPickTime) return Say("code.uispecialquestpackpopup.11");
+    if (PickTimeOf(_questPackType) != _popupPickTime) return UIAlert::Refuse("code.uispecialquestpackpopup.11");
     const auto status = Inn().GetQuestPackStatusInfo(_questPackType, Now());
     if (!status.matrixData || !status.isMaxLiveAccepts) return RunAcceptSpecialQuestPackSequence();
     const Ptr<SpecialQuestMatrixSchema> matrix = Inn().GetBelongingQuestMatrixSchema(_questPackType);
-    if (status.matrixData->maxLiveAccepts != 1 || !matrix) return Say("code.uispecialquestpackpopup.12");
+    if (status.matrixData->maxLiveAccepts != 1 || !matrix) return UIAlert::Refuse("code.uispecialquestpackpopup.12");
     ReplaceRunning(matrix);
 }
 
@@ -106,7 +105,7 @@ void UISpecialQuestPackPopup::ReplaceRunning(const Ptr<SpecialQuestMatrixSchema>
     if (matrix->currentAccepts.empty()) return RunAcceptSpecialQuestPackSequence();
     for (const int32_t type : matrix->currentAccepts)
         if (const auto* data = Inn().GetQuestPackData(type); data && data->questPackTrait & int32_t(SpecialQuestPackTrait::Uncancellable))
-            return Say("code.uispecialquestpackpopup.12");
+            return UIAlert::Refuse("code.uispecialquestpackpopup.12");
     const int32_t running = matrix->currentAccepts[0];
     const bool wasTold = SpecialQuestStoryQuestStateHelper::IsCompletedOnceOrMore(Inn().GetStoryQuestPackState(running));
     const char* question = !IsStory(_questPackType) ? "code.uispecialquestpackpopup.7"
@@ -124,7 +123,7 @@ void UISpecialQuestPackPopup::ReplaceRunning(const Ptr<SpecialQuestMatrixSchema>
 void UISpecialQuestPackPopup::RunAcceptSpecialQuestPackSequence() {
     AcceptSpecialQuestPackSequence::Run(_questPackType, _popupPickTime, {this, [this](bool done, bool dateChanged) {
         if (!done) return;
-        if (dateChanged) return Say("code.uispecialquestpackpopup.11");
+        if (dateChanged) return UIAlert::Refuse("code.uispecialquestpackpopup.11");
         Inn().PropagateQuestAccept(_questPackType);
         RefreshSwitch();
         questPackInfo->Refresh();
@@ -173,7 +172,7 @@ void UISpecialQuestPackPopup::OnCancelBtnClicked() {
         if (self && done) self->Ok();
     });
 }
-void UISpecialQuestPackPopup::OnInactiveCancelBtnClicked() { Say("code.uispecialquestpackpopup.5"); }
+void UISpecialQuestPackPopup::OnInactiveCancelBtnClicked() { UIAlert::Refuse("code.uispecialquestpackpopup.5"); }
 
 void UISpecialQuestPackPopup::OnCompleteBtnClicked() {
     CompleteSpecialQuestPackSequence::Run(_questPackType, {this, [this](bool done) {
@@ -187,7 +186,7 @@ void UISpecialQuestPackPopup::OnCompleteBtnClicked() {
 // ---- setting out ----
 
 void UISpecialQuestPackPopup::OnMoveBtnClicked() {
-    if (!SpecialQuestWay::Lead(_questPackType)) return Say("code.uispecialquestpackpopup.6");
+    if (!SpecialQuestWay::Lead(_questPackType)) return UIAlert::Refuse("code.uispecialquestpackpopup.6");
     Ok();
 }
 void UISpecialQuestPackPopup::OnAutoBtnClicked() {

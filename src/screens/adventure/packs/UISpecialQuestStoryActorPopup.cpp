@@ -37,7 +37,7 @@ Ptr<SpecialQuestPackContext> StoriesOf(int32_t race) {
     context->storyQuestRaces = {race};
     return context;
 }
-const SpecialQuestStoryData* StoryOf(int32_t race) { return BalanceManager::GetSpecialQuestBalanceData()->GetStoryData(race); }
+const SpecialQuestStoryData* StoryOf(int32_t race) { return SpecialQuestRows().GetStoryData(race); }
 
 }  // namespace
 
@@ -101,7 +101,7 @@ void UISpecialQuestStoryActorPopup::Init(int32_t race, int32_t packType) {
     _race = race;
     Write(labelTitle, Format(Localizer::LT("code.uispecialqueststoryactorpopup.1"), ActorDescTool::GetActorName(race)));
     if (modelViewer) {
-        const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(race);
+        const Ptr<ActorSchema> own = Team().FindActorByRaceType(race);
         modelViewer->SetActorRaceType(race, own ? own->costume : 0).Refresh();
     }
     if (auto* waits = tabMenu->Object().GetInChildren<UISpecialQuestPackContextNotifier>()) waits->SetContext(StoriesOf(race));
@@ -124,7 +124,7 @@ void UISpecialQuestStoryActorPopup::Refresh() {
     const SpecialQuestStoryData* story = StoryOf(_race);
     const bool isCompleteTab = tabMenu->Source() == "Completed";
     List<Ptr<UISpecialQuestPackInfoSource>> chapters = Empty;
-    for (const auto& status : Inn().ListVisibleQuestPacks(TimeUtil::GetCurrentServerTick())) {
+    for (const auto& status : Inn().ListVisibleQuestPacks(Now())) {
         const int32_t type = status.questPackData->questPackType;
         const bool isTheirs = story && std::ranges::any_of(story->packs, [type](const auto& pack) { return pack->packType == type; });
         if (isTheirs && (Inn().GetStoryQuestPackState(type) == State::Completed) == isCompleteTab)
@@ -160,8 +160,8 @@ void UISpecialQuestStoryActorPopup::OnStoryQuestPackSelected(UISpecialQuestPackL
 
 void UISpecialQuestStoryActorPopup::ShowSpecialQuestPackPopup(int32_t packType) {
     if (!StoryOf(_race)) return;
-    if (!Inn().IsChaptersTurn(packType)) return UIAlert::Show(Localizer::LT("code.uispecialqueststoryactorpopup.2"));
-    if (!Inn().GetQuestPackStatusInfo(packType, TimeUtil::GetCurrentServerTick()).isVisible) return;
+    if (!Inn().IsChaptersTurn(packType)) return UIAlert::Refuse("code.uispecialqueststoryactorpopup.2");
+    if (!Inn().GetQuestPackStatusInfo(packType, Now()).isVisible) return;
     SpecialQuestManager::EnsureQuestPackPicked(packType, [self = Ref(this), packType](bool isPicked) {
         if (!self || !isPicked) return;
         UISpecialQuestPackPopup::Show(packType, [self](UIPopupResult) {

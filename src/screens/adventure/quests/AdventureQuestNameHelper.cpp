@@ -24,7 +24,7 @@ namespace {
 
 using Type = QuestGroupData_Type;
 
-const AdventureSchema* Road() { return Session::Instance().Team().adventure.get(); }
+const AdventureSchema* Road() { return Team().adventure.get(); }
 const WorldPointData* PointOf(int32_t uid) {
     const WorldData* world = Road() ? Road()->GetWorldData() : nullptr;
     return world ? world->GetWorldPointData(uid) : nullptr;
@@ -268,8 +268,7 @@ String AdventureQuestNameHelper::GetMainQuestNumberAndDescShort(const Quest& que
     const Ptr<WorldPointSchema> own = point ? Road()->GetWorldPoint(info->pointUid) : nullptr;
     if (!own || point->maxDailyBattleCnt <= 0) return Format(Localizer::LT("MQNumberAndDescShort"), number, GetCommonQuestDesc(quest));
     return Format(Localizer::LT("MQNumberAndDescShortWithBattleCount"), number, GetCommonQuestDesc(quest),
-                  WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Road(), *own, TimeUtil::GetCurrentServerTick()),
-                  point->maxDailyBattleCnt);
+                  WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Road(), *own, Now()), point->maxDailyBattleCnt);
 }
 String AdventureQuestNameHelper::GetMainQuestDesc(const Quest& quest) const {
     return Format(Localizer::LT("MQDesc"), AdventureQuestDescTool::BuildNormalQuestTitleName(quest.Data().name));

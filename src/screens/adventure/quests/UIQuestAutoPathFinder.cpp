@@ -120,7 +120,7 @@ bool UIQuestAutoPathFinder::StartPathFindingWithQuest(Quest& quest, PathFindOpti
     const SpecialQuestPackData* pack = inn ? inn->GetRunningQuestPackDataWithQuestGroup(quest.Group().Data().groupId) : nullptr;
     if (pack && quest.GetState() == QuestStateType::InProgress &&
         pack->questPackTrait & int32_t(SpecialQuestPackTrait::NoAutoPathFindTarget)) {
-        UIAlert::Show(Localizer::LT("code.uiquestautopathfinder.2"));
+        UIAlert::Refuse("code.uiquestautopathfinder.2");
         return false;
     }
     AdventureAutoPathFinder::QuestTarget goal = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(quest);

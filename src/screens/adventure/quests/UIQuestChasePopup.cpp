@@ -109,8 +109,7 @@ void UIQuestChasePopup::OnChase() {
     const Ptr<UIQuestChaseSource> chosen = questList->Source();
     if (!chosen || !info) return;
     info->Go([chosen] {
-        if (QuestChaseManager::Instance().TryToChaseQuest(chosen->TargetQuest()))
-            UIAlert::Show(Localizer::LT("code.uiquestchasepopup.2"), false);
+        if (QuestChaseManager::Instance().TryToChaseQuest(chosen->TargetQuest())) UIAlert::Tell("code.uiquestchasepopup.2");
     });
 }
 

@@ -95,7 +95,7 @@ void UISubQuestDetailInfo::Hide() {
 void UISubQuestDetailInfo::Go(const Func<void()>& setOut) {
     if (!_quest) return;
     Quest& quest = *_quest;
-    if (const char* whyNot = WhyNotThere(quest)) return UIAlert::Show(Localizer::LT(whyNot));
+    if (const char* whyNot = WhyNotThere(quest)) return UIAlert::Refuse(whyNot);
     if (setOut) setOut();
     UIPopupBase::CloseSpecifiedPopups<UISubQuestDetailPopup>();
     UIPopupBase::CloseSpecifiedPopups<UIQuestChasePopup>();
@@ -110,7 +110,7 @@ UISubQuestDetailPopup* UISubQuestDetailPopup::Show(Quest& quest, UIPopupCallback
 }
 
 void QuestBookViewUtil::ShowMoveToWorldQuestDestPopup(const Quest& quest, const Ptr<Entity>& entity, UIPopupCallback callback) {
-    if (quest.GetState() == QuestStateType::Locked) return UIAlert::Show(Localizer::LT("code.questbookview.2"));
+    if (quest.GetState() == QuestStateType::Locked) return UIAlert::Refuse("code.questbookview.2");
     const auto location = entity ? entity->DesiredLocationData() : nullptr;
     const int32_t area = location && location->areaId >= 1 ? location->areaId : AdventureQuestNameHelper::Instance().GetQuestAreaId(quest);
     UIMessagePopup::Show(Localizer::LT("code.questbookviewutil.1"),

@@ -108,7 +108,7 @@ void Util::Show(const GameResources& notAppliable, RewardOption option, Callback
 
     if (const Ptr<GameResourceData> money = FullPurseOf(notAppliable)) {
         const String name = GameResourceDescTool::BuildName(GameResourceType(money->type));
-        UIAlert::Show(Localizer::LTFormat("code.gameresourcenotappliablepopuputil.2", name));
+        UIAlert::Refuse("code.gameresourcenotappliablepopuputil.2", name);
         return callback(Result::OverflowPoint);
     }
     const GameResources rewards = GameResourceDataUtil::GetRewards(notAppliable);
@@ -117,9 +117,8 @@ void Util::Show(const GameResources& notAppliable, RewardOption option, Callback
 }
 
 bool PointUtil::CanBuyPoint(GameResourceType type, int32_t amount) {
-    if (GameResourceDataUtil::CanApplyRewards({GameResourceDataUtil::MakePointReward(type, amount)}, Session::Instance().Team()))
-        return true;
-    UIAlert::Show(Localizer::LTFormat("code.pointutil.1", GameResourceDescTool::BuildName(type)));
+    if (GameResourceDataUtil::CanApplyRewards({GameResourceDataUtil::MakePointReward(type, amount)}, Team())) return true;
+    UIAlert::Refuse("code.pointutil.1", GameResourceDescTool::BuildName(type));
     return false;
 }
 

@@ -61,7 +61,7 @@ Popup* Popup::Show(const String& message, bool canMoveView, GameResourceType typ
     if (!popup) return nullptr;
     popup->_canMoveView = canMoveView;
     popup->_moveViewCallback = std::move(moved);
-    popup->Init(message, GameResourceDataUtil::MakePointReward(type, Session::Instance().Team().GetGameResourcePoint(type)));
+    popup->Init(message, GameResourceDataUtil::MakePointReward(type, Team().GetGameResourcePoint(type)));
     return popup;
 }
 Popup* Popup::Show(const Ptr<GameResourceData>& thing, Func<void()> moved, UIPopupCallback closed) {
@@ -73,8 +73,7 @@ Popup* Popup::Show(const Ptr<GameResourceData>& thing, Func<void()> moved, UIPop
 }
 
 Popup* Popup::ShowItem(int32_t itemType, Func<void()> moved) {
-    return Show(GameResourceDataUtil::MakeMaterialCost(itemType, Session::Instance().Team().CountItemByItemType(itemType)),
-                std::move(moved));
+    return Show(GameResourceDataUtil::MakeMaterialCost(itemType, Team().CountItemByItemType(itemType)), std::move(moved));
 }
 
 void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
@@ -116,7 +115,7 @@ void Popup::OnSelectedLocation(UILocationListElem& elem) {
     if (!_canMoveView && isFar) {
         const ViewType view = ViewLoader::Instance().CurrentViewType();
         const bool isPage = view == ViewType::AchievementView || view == ViewType::ReportView;
-        return UIAlert::Show(Localizer::LT(isPage ? "code.uigameresourcelocationinfopopup.2" : "code.uigameresourcelocationinfopopup.3"));
+        return UIAlert::Refuse(isPage ? "code.uigameresourcelocationinfopopup.2" : "code.uigameresourcelocationinfopopup.3");
     }
     UILocationUtil::CheckAndMoveToLocation(place, [self = Ref<Popup>(this)](LocationResult result) {
         if (!self || result == LocationResult::Fail) return;

@@ -15,13 +15,12 @@
 
 namespace game {
 bool ViewCommonUtil::CheckBagSpace(const GameResources& rewards, GameResources& notAppliable) {
-    notAppliable =
-        GameResourceDataUtil::GetNotAppliableGameResources(rewards, Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+    notAppliable = GameResourceDataUtil::GetNotAppliableGameResources(rewards, Team(), Now());
     return notAppliable.empty();
 }
 
 bool ViewCommonUtil::CheckBagSpace(const Ptr<GameResourceData>& reward, Ptr<GameResourceData>& notAppliable) {
-    notAppliable = GameResourceDataUtil::GetNotAppliableGameResource(reward, Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+    notAppliable = GameResourceDataUtil::GetNotAppliableGameResource(reward, Team(), Now());
     return !notAppliable;
 }
 
@@ -44,7 +43,7 @@ bool ViewCommonUtil::CheckBagSpace(const GotchaData& gotcha, GameResources& notA
 GameResources ViewCommonUtil::GetMaxGameResources(const GotchaData& gotcha) { return GotchaDataUtil::GetMaxGameResources(gotcha); }
 
 int32_t ViewCommonUtil::CountOwned(const GameResourceData& thing) {
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     if (thing.item) return team.CountItemByItemType(thing.item->type);
     switch (GameResourceType(thing.type)) {
         case GameResourceType::ChessActorCard: {
@@ -60,7 +59,7 @@ int32_t ViewCommonUtil::CountOwned(const GameResourceData& thing) {
         case GameResourceType::GuildMark:
             return GuildApi::HasGuildMark(team.guild.get(), thing.guildMark);
         case GameResourceType::Energy:
-            return team.GetCurEnergy(TimeUtil::GetCurrentServerTick());  // it has refilled since it was last counted
+            return team.GetCurEnergy(Now());  // it has refilled since it was last counted
         default:
             return team.GetGameResourcePoint(GameResourceType(thing.type));
     }

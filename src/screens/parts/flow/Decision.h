@@ -23,7 +23,7 @@ protected:
             keep(sent);
             return Deal{};
         }, [this, report](const auto&, const auto&) {
-            if (words) UIAlert::Show(Localizer::LT(words), false);
+            if (words) UIAlert::Tell(words);
             report(true);
         });
     }

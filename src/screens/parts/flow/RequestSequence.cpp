@@ -39,8 +39,7 @@ void RequestSequence::Tell(const String& text) { UIAlert::Show(text); }
 void RequestSequence::CheckResources(const ResultCallback& report, const GameResources& costsAndRewards,
                                      GameResourceNotAppliablePopupUtil::RewardOption option) {
     using Util = GameResourceNotAppliablePopupUtil;
-    const GameResources missing =
-        GameResourceDataUtil::GetNotAppliableGameResources(costsAndRewards, Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+    const GameResources missing = GameResourceDataUtil::GetNotAppliableGameResources(costsAndRewards, Team(), Now());
     if (missing.empty()) return report(true);
     Util::Show(missing, option, [report](Util::Result result) { report(result == Util::Result::Ok); });
 }

@@ -48,7 +48,7 @@ GuildDeals::Lease LeaseOf(const HouseThing& thing) { return GuildDeals::LeaseOf(
 
 bool HouseThing::IsOwned() const { return rows[kind].isOwned(Own(), type); }
 int64_t HouseThing::ExpireTime() const { return rows[kind].expireTime(Own(), type); }
-bool HouseThing::HasExpired() const { return GuildApi::IsExpired(ExpireTime(), TimeUtil::GetCurrentServerTick()); }
+bool HouseThing::HasExpired() const { return GuildApi::IsExpired(ExpireTime(), Now()); }
 int32_t HouseThing::ExtendCost() const { return LeaseOf(*this).cost; }
 int64_t HouseThing::ExtendDuration() const { return LeaseOf(*this).duration; }
 String HouseThing::Name() const { return rows[kind].name(type); }
@@ -58,7 +58,7 @@ String HouseThing::SpriteName() const { return rows[kind].icons().GetSpriteName(
 void HouseThingCountdown::Update(const HouseThing& thing, const Ref<UILabel>& label, const Ptr<UISwitcherByBool>& switcherByExpired) {
     const int64_t end = thing.ExpireTime();
     if (end <= 0) return;
-    const int64_t left = std::max<int64_t>(0, end - TimeUtil::GetCurrentServerTick()), second = (left + 999) / 1000;
+    const int64_t left = std::max<int64_t>(0, end - Now()), second = (left + 999) / 1000;
     if (std::exchange(shown, second) == second) return;
     const std::string words = rows[thing.kind].words;
     Write(label, left == 0 ? Localizer::LT(words + "1") : Localizer::LTFormat(words + "2", TimeFormatter::GetRemainTimeString(left)));

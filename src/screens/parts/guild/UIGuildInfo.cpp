@@ -31,7 +31,7 @@ int32_t LevelOf(const GuildSchema& guild) { return GuildApi::GetGuildLevel(guild
 int32_t FirstPoint(const List<Ptr<GameResourceData>>& costs) { return costs.empty() || !costs[0] ? 0 : costs[0]->point; }
 
 int64_t Penalty(const GuildSchema& guild) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     return std::max(GuildApi::GetGuildRejoinNormalGuildRemainCooldown(Team(), now),
                     GuildApi::GetGuildRejoinTargetGuildRemainCooldown(&guild, Team()._id.View(), now));
 }

@@ -56,7 +56,7 @@ UIGuildMarkSelectPopup* UIGuildMarkSelectPopup::Show(const Ptr<GuildSchema>& gui
     if (!popup) return nullptr;
     popup->_guildSchema = guildSchema;
     if (!popup->guildMarkList) return popup;
-    popup->guildMarkList->SetSourceList(BalanceManager::GetGuildBalanceData()->activeGuildMarks).Renew();
+    popup->guildMarkList->SetSourceList(GuildRows().activeGuildMarks).Renew();
     popup->guildMarkList->SelectAndFocus([mark = guildSchema->mark](UIGuildMarkListElem& row) { return row.Source() == mark; });
     return popup;
 }
@@ -69,7 +69,7 @@ void UIGuildMarkSelectPopup::CheckWhenClose(UIPopupResult result, Func<void(bool
                          : !GuildApi::HasGuildMark(_guildSchema.get(), _selectedGuildMark) ? "code.uiguildmarkselectpopup.1"
                          : HouseThing{HouseThing::Mark, _selectedGuildMark}.HasExpired()   ? "code.uiguildmarkselectpopup.2"
                                                                                            : nullptr;
-    if (whyNot) UIAlert::Show(Localizer::LT(whyNot));
+    if (whyNot) UIAlert::Refuse(whyNot);
     answer(!whyNot);
 }
 

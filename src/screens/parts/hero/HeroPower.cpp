@@ -64,7 +64,7 @@ int32_t HeroPower::Of(const ActorSchema& hero, int32_t presetIdx, int32_t equipP
 
 int32_t HeroPower::OfBest(size_t heroes, int32_t presetIdx, const List<String>& resting) {
     std::vector<int32_t> powers;
-    for (const auto& hero : Session::Instance().Team().actors)
+    for (const auto& hero : Team().actors)
         if (!resting.Contains(hero->_id)) powers.push_back(Of(*hero, presetIdx));
     std::ranges::sort(powers, std::greater());
     powers.resize(std::min(powers.size(), heroes));

@@ -19,8 +19,7 @@ MEMBERS(UIActorCostumeConditionList)
 void UIActorCostumeConditionListElem::OnRefresh() {
     if (!Source()) return;
     const RaceData_CostumeCondData* cond = Source()->condData;
-    if (switcherIsSatisfied)
-        switcherIsSatisfied->Switch(!cond || CostumeManager::IsSatisfied(*cond, Source()->raceType, Session::Instance().Team()));
+    if (switcherIsSatisfied) switcherIsSatisfied->Switch(!cond || CostumeManager::IsSatisfied(*cond, Source()->raceType, Team()));
     if (!cond) return Write(labelDesc, Localizer::LT("code.uiactorcostumeconditioninfo.3"));
     switch (CostumeCondType(cond->condType)) {
         case CostumeCondType::AwkLevel:

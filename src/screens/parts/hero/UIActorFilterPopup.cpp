@@ -33,7 +33,7 @@ void UIActorFilterPopup::ChangeRoleFilter(const String& role) {
     Context()->role = role;
     Changed();
 }
-void UIActorFilterPopup::ShowNotExistActorAlert(const String&) { UIAlert::Show(Localizer::LT("code.uiactorfilterpopup.1")); }
+void UIActorFilterPopup::ShowNotExistActorAlert(const String&) { UIAlert::Refuse("code.uiactorfilterpopup.1"); }
 
 /// A role that nobody has here can't be chosen.
 void UIActorFilterPopup::ValidateActorRole() {
@@ -80,7 +80,7 @@ UIActorListFilter::Filter UIActorFilterPopup::Filter(const ActorFilterContext& c
 void UIActorFilterPopup::ListRaces(UIActorList& list, const List<int32_t>& races, Func<void(int)> shown, const String& order) {
     List<Ptr<ActorSchema>> heroes = Empty;
     const auto add = [&heroes](int32_t race) {
-        Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(race);
+        Ptr<ActorSchema> hero = Team().FindActorByRaceType(race);
         if (!hero) {
             hero = std::make_shared<ActorSchema>();
             hero->race = race;
@@ -88,7 +88,7 @@ void UIActorFilterPopup::ListRaces(UIActorList& list, const List<int32_t>& races
         heroes.push_back(hero);
     };
     if (races.IsNull()) {
-        for (const auto& [race, data] : BalanceManager::GetActorBalanceData()->raceDataMap)
+        for (const auto& [race, data] : ActorRows().raceDataMap)
             if (data->IsHero() && !data->HasTag(int32_t(RaceTag::Dummy)) &&
                 !(data->contentsFilter & int32_t(RaceContentsFilter::NoAvailable)))
                 add(race);

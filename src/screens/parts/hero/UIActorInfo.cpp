@@ -170,8 +170,7 @@ String NotesOn(const Stats& stats) {
             reached += (reached.empty() ? "" : ", ") + std::string(SkillDescTool::BuildAbilityName(Ability(type))) + " " +
                        std::string(ItemDescTool::BuildItemBuffOpAmount(type, most));
     if (!reached.empty()) add(Localizer::LTFormat("ui.hero.mostthatcounts", reached));
-    if (stats.GetFinalAbility(Evade) > 0)
-        add(Localizer::LTFormat("ui.hero.dodgesonce", BalanceManager::GetBattleBalanceData()->evadeDelay));
+    if (stats.GetFinalAbility(Evade) > 0) add(Localizer::LTFormat("ui.hero.dodgesonce", BattleRows().evadeDelay));
     if (stats.GetFinalAbility(ReflectAllDmgRate) + stats.GetFinalAbility(ReflectPhyDmgRate) + stats.GetFinalAbility(ReflectMagDmgRate) > 0)
         add(Localizer::LT("ui.hero.returnedhurtsless"));
     return notes;
@@ -208,11 +207,11 @@ Ptr<UIActorInfoParam> UIActorInfoParam::Clone() const {
 
 const game::TeamSchema* UIActorInfo::TeamSchema() const {
     const UIActorInfoParam* param = ActorParam();
-    return param ? param->teamSchema.get() : &Session::Instance().Team();
+    return param ? param->teamSchema.get() : &Team();
 }
 bool UIActorInfo::IsMyTeam() const {
     const UIActorInfoParam* param = ActorParam();
-    return !param || (param->teamSchema && param->teamSchema->_id == Session::Instance().Team()._id);
+    return !param || (param->teamSchema && param->teamSchema->_id == Team()._id);
 }
 
 // ---- drawing ----
@@ -252,9 +251,9 @@ void UIActorInfo::ShowGrade() {
         gridGrade->RepositionLater();
     }
     constexpr int32_t Awake = 7, WideAwake = 8;
-    const int32_t frame = hero.awkLevel <= 0 ? std::clamp(hero.grade, 1, ActorBalanceData::GetActorMaxGrade())
-                          : hero.awkLevel < BalanceManager::GetActorBalanceData()->maxAwakeningLevel ? Awake
-                                                                                                     : WideAwake;
+    const int32_t frame = hero.awkLevel <= 0                              ? std::clamp(hero.grade, 1, ActorBalanceData::GetActorMaxGrade())
+                          : hero.awkLevel < ActorRows().maxAwakeningLevel ? Awake
+                                                                          : WideAwake;
     SetSprite(sprGradeBg, Format("card-{0}", frame));
     SetSprite(sprGradeBar, Format("Frame_ActorGradeBar_{0}", hero.grade));
 }
@@ -262,13 +261,13 @@ void UIActorInfo::ShowGrade() {
 void UIActorInfo::ShowGauges() {
     const ActorSchema& hero = *Source();
     if (labelLevelLimit) {
-        const bool canWake = hero.awkLevel < BalanceManager::GetActorBalanceData()->maxAwakeningLevel;
+        const bool canWake = hero.awkLevel < ActorRows().maxAwakeningLevel;
         labelLevelLimit->SetText(hero.level < hero.MaxLevel() ? String(Empty)
                                  : canWake                    ? Localizer::LTFormat("ui.hero.levelsgoon", hero.awkLevel + 1)
                                                               : Localizer::LT("ui.hero.highestlevel"));
     }
     if (barExp) {
-        const int32_t needed = BalanceManager::GetActorBalanceData()->expTableData->CalcMaxExp(hero.level);
+        const int32_t needed = ActorRows().expTableData->CalcMaxExp(hero.level);
         barExp->Set(hero.level >= hero.MaxLevel() || needed <= 0 ? 1 : std::clamp(float(hero.exp) / float(needed), 0.0f, 1.0f));
     }
     if (barFoodAbilSyncPointProgress) barFoodAbilSyncPointProgress->Set(GetFoodAbilSyncPointProgressRate() / 100);
@@ -348,7 +347,7 @@ const ActorParameterBase& UIActorInfo::GetParameter() const {
 }
 
 int32_t UIActorInfo::CalcAbility(UIAbilityType type, const ActorParameterBase& stats, bool initial) {
-    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    const BattleBalanceData& rules = BattleRows();
     switch (type) {
         case UIAbilityType::Health:
             return rules.CalcMaxHp(stats, initial);
@@ -419,7 +418,7 @@ void UIActorInfo::ShowAbilities() {
 
 /// The scale grows with him: it ends at the first of his role's best figures that is above his own.
 float UIActorInfo::CalcAbilityProgress(UIAbilityType type, const ActorParameterBase& stats, bool initial) {
-    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    const BattleBalanceData& rules = BattleRows();
     const struct {
         UIAbilityType type;
         float perPoint;
@@ -430,7 +429,7 @@ float UIActorInfo::CalcAbilityProgress(UIAbilityType type, const ActorParameterB
                   {UIAbilityType::MagDef, rules.magDefPerInt, &MaxBaseAbilityData::maxMagDef}};
     const auto scale = std::ranges::find(scales, type, [](const auto& one) { return one.type; });
     const game::RaceData* race = stats.CachedRaceData();
-    const RoleTypeData* role = race ? BalanceManager::GetActorBalanceData()->FindRoleTypeData(race->roleType) : nullptr;
+    const RoleTypeData* role = race ? ActorRows().FindRoleTypeData(race->roleType) : nullptr;
     if (scale == std::end(scales) || scale->perPoint <= 0 || !role || role->maxAbilDatas.empty()) return 0;
     const float value = float(CalcAbility(type, stats, initial)) / scale->perPoint;
     float best = 0;

@@ -93,7 +93,7 @@ void UIActorAbilityCompareInfo::OnRefresh() {
     const auto source = statsOf(about.sourceActorSchema), compare = statsOf(about.compareActorSchema);
     const auto initial = displayType != DisplayType::Variance && about.initialActorSchema ? statsOf(about.initialActorSchema) : nullptr;
     const auto figure = [](UIAbilityType type, const ActorParameterBase& stats) {
-        return type == UIAbilityType::BattlePower ? BalanceManager::GetBattleBalanceData()->CalcActorBattlePower(stats, true)
+        return type == UIAbilityType::BattlePower ? BattleRows().CalcActorBattlePower(stats, true)
                                                   : UIActorInfo::CalcAbility(type, stats, false);
     };
     for (const auto& row : compareAbils) {

@@ -31,7 +31,6 @@ using Condition = UIActorInfo::LabelFormatterConditionType;
 
 namespace {
 
-const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
 String Number(int64_t value) { return Format("{0:N0}", value); }
 int32_t MaxSatiety() {
     const FoodBalanceData* food = BalanceManager::GetFoodBalanceData();
@@ -55,11 +54,11 @@ FormatValue UIActorInfo::LabelFormatterValueProvider(LabelFormatterValueType val
         case Ask::EnchantLevel:
             return hero.encLevel;
         case Ask::BattlePower:
-            return Number(BalanceManager::GetBattleBalanceData()->CalcActorBattlePower(GetParameter(), true));
+            return Number(BattleRows().CalcActorBattlePower(GetParameter(), true));
         case Ask::CurExp:
             return Number(hero.exp);
         case Ask::MaxExp:
-            return Number(Rules().expTableData->CalcMaxExp(hero.level));
+            return Number(ActorRows().expTableData->CalcMaxExp(hero.level));
         case Ask::ActorRewardName:
             return ActorDescTool::BuildActorRewardName(hero.race, race ? race->roleType : 0);
         case Ask::ActorRewardDesc:
@@ -67,7 +66,7 @@ FormatValue UIActorInfo::LabelFormatterValueProvider(LabelFormatterValueType val
         case Ask::CurEnchantExp:
             return Number(hero.encExp);
         case Ask::MaxEnchantExp: {
-            const ActorEnchantData* grain = Rules().GetEnchantData(hero.grade);
+            const ActorEnchantData* grain = ActorRows().GetEnchantData(hero.grade);
             return Number(grain ? grain->expTable->CalcMaxExp(hero.encLevel) : 0);
         }
         case Ask::Grade:
@@ -108,7 +107,7 @@ FormatValue UIActorInfo::LabelFormatterValueProvider(LabelFormatterValueType val
             return ChallengeProgress();
         case Ask::AlchemyAmountBonus:
             if (!param || !param->teamSchema || param->alchemySlotIdx == -1 || param->alchemyActorSlotIdx == -1) return {};
-            return Format("{0}%", BalanceManager::GetItemBalanceData()->FindAlchemyAmountBonus(hero.grade, hero.awkLevel));
+            return Format("{0}%", ItemRows().FindAlchemyAmountBonus(hero.grade, hero.awkLevel));
         case Ask::Satiety:
             return hero.satiety;
         case Ask::FoodAbilSyncPointLevel:
@@ -156,7 +155,8 @@ bool UIActorInfo::LabelFormatterConditionChecker(LabelFormatterConditionType typ
     };
     const auto isControlled = [&] { return isInSquad() && team->GetSquad(squadIdx)->IsControlActor(hero._id); };
     const auto isMaxEnchant = [&] {
-        return hero.grade > 0 && hero.grade <= Rules().GetActorMaxGrade() && hero.encLevel >= Rules().GetActorMaxEnchantLevel(hero.grade);
+        return hero.grade > 0 && hero.grade <= ActorRows().GetActorMaxGrade() &&
+               hero.encLevel >= ActorRows().GetActorMaxEnchantLevel(hero.grade);
     };
     const auto isWellFed = [&] {
         const FoodBalanceData* food = BalanceManager::GetFoodBalanceData();
@@ -167,8 +167,7 @@ bool UIActorInfo::LabelFormatterConditionChecker(LabelFormatterConditionType typ
         if (!param || !param->teamSchema) return false;
         const int32_t slot = team->GetAssignedAlchemySlotIdx(hero.race);
         const Ptr<AlchemySchema> kettle = slot == -1 ? nullptr : team->FindAlchemySchema(slot);
-        return kettle && kettle->tryCnt > 0 &&
-               team->GetAlchemyRewardCount(slot, TimeUtil::GetCurrentServerTick()) != kettle->tryCnt + kettle->immediateCnt;
+        return kettle && kettle->tryCnt > 0 && team->GetAlchemyRewardCount(slot, Now()) != kettle->tryCnt + kettle->immediateCnt;
     };
     constexpr auto isRune = [](int32_t item) { return ItemTypeUtil::IsRune(item); };
     constexpr auto isGlass = [](int32_t item) { return ItemTypeUtil::IsElStone(item); };
@@ -184,13 +183,13 @@ bool UIActorInfo::LabelFormatterConditionChecker(LabelFormatterConditionType typ
         case Condition::IfNotMaxLevel:
             return hero.level < hero.MaxLevel();
         case Condition::IfMaxGrade:
-            return hero.grade >= Rules().GetActorMaxGrade();
+            return hero.grade >= ActorRows().GetActorMaxGrade();
         case Condition::IfNotMaxGrade:
-            return hero.grade < Rules().GetActorMaxGrade();
+            return hero.grade < ActorRows().GetActorMaxGrade();
         case Condition::IfMaxCostLevel:
-            return hero.runeCostLv >= Rules().maxActorRuneCostLevel;
+            return hero.runeCostLv >= ActorRows().maxActorRuneCostLevel;
         case Condition::IfNotMaxCostLevel:
-            return hero.runeCostLv < Rules().maxActorRuneCostLevel;
+            return hero.runeCostLv < ActorRows().maxActorRuneCostLevel;
         case Condition::IfMaxEnchantLevel:
             return isMaxEnchant();
         case Condition::IfNotMaxEnchantLevel:

@@ -21,9 +21,8 @@ using Sorter = UIActorListSorter::Sorter;
 bool AreChallengesDone(int32_t race) {
     const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
     const auto* own = rules ? rules->GetCachedActorChallengeAchievementDataMap().Find(race) : nullptr;
-    return own && !own->achievementDatas.empty() && std::ranges::all_of(own->achievementDatas, [](const AchievementData* one) {
-        return Session::Instance().Team().IsCompletedAchievement(one->aid);
-    });
+    return own && !own->achievementDatas.empty() &&
+           std::ranges::all_of(own->achievementDatas, [](const AchievementData* one) { return Team().IsCompletedAchievement(one->aid); });
 }
 
 /// Lower values come first in ascending order. Worked out once for each hero, since his power takes time.
@@ -65,7 +64,7 @@ int64_t ValueOf(const ActorSchema& hero, Key key, const SquadSchema* squad) {
 
 Sorter UIActorListSorter::By(List<Key> keys, const Context& ctx, bool isAscending) {
     return [keys = std::move(keys), ctx, isAscending](List<Ptr<ActorSchema>>& heroes) {
-        const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(ctx.squadIdx);
+        const Ptr<SquadSchema> squad = Team().GetSquad(ctx.squadIdx);
         const bool byName = keys[0] == Key::Name;
         struct Entry {
             Ptr<ActorSchema> hero;
@@ -137,7 +136,7 @@ Func<void(List<Ptr<ItemSchema>>&)> UIActorListSorter::ExclusiveWeaponSorter(cons
         for (const auto& weapon : weapons) {
             const int32_t race = wearerOf(*weapon);
             if (FindRecord(heroes, &ActorSchema::race, race)) continue;
-            const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(race);
+            const Ptr<ActorSchema> own = Team().FindActorByRaceType(race);
             heroes.push_back(own ? own : std::make_shared<ActorSchema>());
             heroes.back()->race = race;
         }
@@ -156,7 +155,7 @@ bool UIActorListFilter::Passes(const ActorSchema& actor, const Context& ctx) {
     const RaceData* race = actor.CachedRaceData();
     if (!race) return false;
     if (!ctx.squadIdx.Contains(-1) && std::ranges::none_of(ctx.squadIdx, [&](int32_t idx) {
-        const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(idx);
+        const Ptr<SquadSchema> squad = Team().GetSquad(idx);
         return squad && squad->FindSquadSlotByActorId(actor._id);
     }))
         return false;

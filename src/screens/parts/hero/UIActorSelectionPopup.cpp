@@ -80,9 +80,7 @@ void UIActorSelectionPopup::Init(ShowParam param) {
     else Renew();
 }
 
-const List<Ptr<ActorSchema>>& UIActorSelectionPopup::Actors() const {
-    return _param.actors.IsNull() ? Session::Instance().Team().actors : _param.actors;
-}
+const List<Ptr<ActorSchema>>& UIActorSelectionPopup::Actors() const { return _param.actors.IsNull() ? Team().actors : _param.actors; }
 Ptr<UIActorInfoParam> UIActorSelectionPopup::About(const ActorSchema& hero) const {
     const auto about = UIActorInfoParam::Own(_param.equipPresetIdx);
     about->isRotation = IsLent(hero);

@@ -138,7 +138,7 @@ String UISkillInfo::SlotName() const {
     if (Has(skill, PassiveSlot)) return Localizer::LT("code.uiskillinfo.1");
     if (Has(skill, UltimateSlot)) return Localizer::LT("code.uiskillinfo.3");
     if (!Source()->IsAwkSkill()) return Localizer::LT("code.uiskillinfo.2");
-    const AwkSkillCategoryData* category = BalanceManager::GetSkillBalanceData()->FindAwkCategoryDataBySkillType(skill.type);
+    const AwkSkillCategoryData* category = SkillRows().FindAwkCategoryDataBySkillType(skill.type);
     if (!category) LogError(Format("cannot find Awaken Category Data. skillType:{0}", skill.type));
     return category ? SkillDescTool::BuildAwkSkillCategoryName(category->type) : String(Empty);
 }
@@ -197,8 +197,7 @@ bool UISkillInfo::LabelFormatterConditionChecker(LabelFormatterConditionType typ
     const bool hasCooldown = !Has(*skill, Awaken) && skill->cooldown > 0;
     // Skills without conditions count as having some: their panels show the same line.
     const auto waits = [&] {
-        return Source()->IsAwkSkill() || skill->unlockConditions.empty() ||
-               !skill->IsUnlocked(Session::Instance().Team().level, Hero()->grade, Hero()->level);
+        return Source()->IsAwkSkill() || skill->unlockConditions.empty() || !skill->IsUnlocked(Team().level, Hero()->grade, Hero()->level);
     };
     switch (type) {
         case Condition::Always:

@@ -77,8 +77,8 @@ void UIExtendBagSizePopup::Show(const String& contextName, int32_t bagId, UIPopu
         popup->Init(contextName, bagId);
 }
 void UIExtendBagSizePopup::Init(const String& contextName, int32_t bagId) {
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
-    const TeamSchema& team = Session::Instance().Team();
+    const ItemBalanceData& rules = ItemRows();
+    const TeamSchema& team = Team();
     const int32_t extended = ItemDeals::GetBagExtendCnt(team, bagId), most = rules.GetMaxBagExtendCnt(bagId);
     const GameResources* costs = rules.GetBagExtendCost(extended);
     if (extended >= most || !costs || costs->empty()) return;

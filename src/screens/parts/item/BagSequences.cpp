@@ -23,7 +23,7 @@ Ptr<GameResourceData> GoldFor(const List<Ptr<ItemSchema>>& items, int32_t count 
 }
 void TellSold(const char* key, int64_t gold) {
     UISoundTable::PlaySound(UISoundType::Gold);
-    UIAlert::Show(Localizer::LTFormat(key, FormatValue(gold).Text("N0")), false);
+    UIAlert::Tell(key, FormatValue(gold).Text("N0"));
 }
 
 }  // namespace
@@ -85,7 +85,7 @@ void ExtendBagSizeSequence::Run(int32_t bagId, const String& contextName, Result
 }
 void ExtendBagSizeSequence::PreCheck(ResultCallback report) {
     if (!ItemDeals::CanExtendBag(Team(), _bagId)) return Refuse(report, "code.bagviewcontextequip.5");
-    CheckResources(report, *BalanceManager::GetItemBalanceData()->GetBagExtendCost(ItemDeals::GetBagExtendCnt(Team(), _bagId)));
+    CheckResources(report, *ItemRows().GetBagExtendCost(ItemDeals::GetBagExtendCnt(Team(), _bagId)));
 }
 void ExtendBagSizeSequence::Ask(ResultCallback report) {
     UIExtendBagSizePopup::Show(_contextName, _bagId, [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
@@ -109,7 +109,7 @@ void LockItemSeqeunce::Execute(ResultCallback report) {
         _itemSchema->locked = _locked;
         return Deal();
     }, [report, locked = _locked](const auto&, const auto&) {
-        UIAlert::Show(Localizer::LT(locked ? "code.lockitemseqeunce.2" : "code.lockitemseqeunce.3"), false);
+        UIAlert::Tell(locked ? "code.lockitemseqeunce.2" : "code.lockitemseqeunce.3");
         report(true);
     });
 }

@@ -28,7 +28,7 @@ void ListCosts(const Ref<UIGameResourceList>& list, const GameResources& costs) 
         elem.SetTagActive("Choose", isChosenByPlayer && !cost.item);
         if (!cost.item || cost.op != int32_t(GameResourceOpType::Cost)) return;
         elem.RequiredAmount = cost.item->count;
-        if (!isChosenByPlayer) cost.item->count = Session::Instance().Team().CountItemByItemType(cost.item->type);
+        if (!isChosenByPlayer) cost.item->count = Team().CountItemByItemType(cost.item->type);
         cost.op = int32_t(GameResourceOpType::Nothing);  // the panel would otherwise compare once more
     };
     list->SetSourceList(shown).Renew();
@@ -43,14 +43,13 @@ void WriteCost(const Ref<UILabel>& label, int32_t needed, int32_t owned) {
     label->SetText(owned >= needed ? Format("{0:N0}", needed)
                                    : Format("[{0}]{1:N0}", ColorTable::GetColorHexRGB(ColorType::ItemNotEnoughQuantity), needed));
 }
-void WriteGoldCost(const Ref<UILabel>& label, int32_t gold) { WriteCost(label, gold, Session::Instance().Team().gold); }
+void WriteGoldCost(const Ref<UILabel>& label, int32_t gold) { WriteCost(label, gold, Team().gold); }
 void WriteGoldCost(const Ref<UILabel>& label, const GameResources& costs, int32_t times) {
     WriteGoldCost(label, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold) * times);
 }
 
 bool HasThings(const GameResources& costs) {
-    return GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetItemCostsToGameResource(costs), Session::Instance().Team(),
-                                             TimeUtil::GetCurrentServerTick());
+    return GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetItemCostsToGameResource(costs), Team(), Now());
 }
 
 }  // namespace game

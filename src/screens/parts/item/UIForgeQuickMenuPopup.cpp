@@ -31,11 +31,9 @@ namespace {
 using Type = ForgeQuickSubType;
 using Popup = UIForgeQuickMenuPopup;
 
-const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-
 /// The first reason that holds is told, if anybody wants to hear it.
 bool Refuses(bool holds, const char* key, bool showAlert) {
-    if (holds && showAlert) UIAlert::Show(Localizer::LT(key));
+    if (holds && showAlert) UIAlert::Refuse(key);
     return holds;
 }
 bool IsClosed(UnlockId unlock, bool showAlert) {
@@ -53,7 +51,7 @@ Ptr<ForgeViewParam> ForgeViewParamUtil::ToStrengthen(const ItemSchema& gear) {
     return param;
 }
 String ForgeViewParamUtil::GetStartupModeFromCraftItem(int32_t itemType) {
-    const ItemData* data = Rules().FindItemData(itemType);
+    const ItemData* data = ItemRows().FindItemData(itemType);
     const auto kind = data ? ItemKindType(data->kindType) : ItemKindType::None;
     return ItemKindTypeUtil::IsNormalWeapon(kind)                                      ? "NormalWeapon"
            : ItemKindTypeUtil::IsArmor(kind)                                           ? "SetArmor"
@@ -70,25 +68,25 @@ bool Popup::IsEnchantAvalilable(const ItemSchema& item) {
     return data && !data->IsNotEnchantable();
 }
 bool Popup::IsUpgradeAvailable(const ItemSchema& item) {
-    return Rules().CanUpgradeItem(item.type, item.rarity, item.level) != ItemBalanceData::CanUpgradeItemResult::NoData;
+    return ItemRows().CanUpgradeItem(item.type, item.rarity, item.level) != ItemBalanceData::CanUpgradeItemResult::NoData;
 }
 bool Popup::IsPotentialEnchantAvailable(const ItemSchema& item) {
-    return Rules().itemPotentialEnchantData->FindItemData(item.type) != nullptr;
+    return ItemRows().itemPotentialEnchantData->FindItemData(item.type) != nullptr;
 }
 bool Popup::IsOpChangeAvailable(const ItemSchema& item) {
-    const ItemOpChangeData& data = *Rules().itemOpChangeData;
+    const ItemOpChangeData& data = *ItemRows().itemOpChangeData;
     return data.normalOpChangeCostsByItemTypes.Contains(item.type) || data.specialOpChangeCostsByItemTypes.Contains(item.type);
 }
-bool Popup::IsDisassembleAvailable(const ItemSchema& item) { return Rules().FindItemDisassembleData(item.type) != nullptr; }
-bool Popup::IsAwakeningAvailable(const ItemSchema& item) { return Rules().itemAwakeningData->FindItemData(item.type) != nullptr; }
+bool Popup::IsDisassembleAvailable(const ItemSchema& item) { return ItemRows().FindItemDisassembleData(item.type) != nullptr; }
+bool Popup::IsAwakeningAvailable(const ItemSchema& item) { return ItemRows().itemAwakeningData->FindItemData(item.type) != nullptr; }
 bool Popup::IsMixAvailable(const ItemSchema& item) {
     const ItemData* data = item.CachedItemData();
-    const ItemMixData* mix = data ? Rules().FindItemMixData(ItemKindType(data->kindType)) : nullptr;
+    const ItemMixData* mix = data ? ItemRows().FindItemMixData(ItemKindType(data->kindType)) : nullptr;
     return mix && mix->FindMixRarityData(item.rarity);
 }
 List<const ItemCraftData*> Popup::FindUpgradeCraftDatas(const ItemSchema& item) {
     List<const ItemCraftData*> found = Empty;
-    for (const auto& recipe : Rules().itemCraftDatas)
+    for (const auto& recipe : ItemRows().itemCraftDatas)
         if (recipe->targetItemType != item.type && recipe->customItemCostTypes.Contains(item.type) &&
             item.rarity >= recipe->customItemCostRarity)
             found.push_back(recipe.get());
@@ -158,9 +156,9 @@ Routine Popup::FadeIn() {
 }
 
 bool Popup::CanEnchant(bool showAlert) const {
-    const bool leadsOn = Rules().FindItemUpgradeData(_itemSchema->type, _itemSchema->rarity) != nullptr;
+    const bool leadsOn = ItemRows().FindItemUpgradeData(_itemSchema->type, _itemSchema->rarity) != nullptr;
     return !IsClosed(UnlockId::EquipEnchant, showAlert) &&
-           !Refuses(Rules().IsMaxEnchant(*_itemSchema), leadsOn ? "ui.forge.limit.upgrade" : "code.uibagviewiteminfo.1", showAlert);
+           !Refuses(ItemRows().IsMaxEnchant(*_itemSchema), leadsOn ? "ui.forge.limit.upgrade" : "code.uibagviewiteminfo.1", showAlert);
 }
 bool Popup::CanUpgrade(bool showAlert) const {
     const ItemData* data = _itemSchema->CachedItemData();
@@ -170,7 +168,7 @@ bool Popup::CanUpgrade(bool showAlert) const {
 bool Popup::CanAwaken(bool showAlert) const {
     return !IsClosed(UnlockId::EquipEnchant, showAlert) &&
            !Refuses(!IsAwakeningAvailable(*_itemSchema), "code.uiforgequickmenupopup.8", showAlert) &&
-           !Refuses(_itemSchema->awkLevel >= Rules().itemAwakeningData->maxAwkLevel, "code.uiforgequickmenupopup.10", showAlert);
+           !Refuses(_itemSchema->awkLevel >= ItemRows().itemAwakeningData->maxAwkLevel, "code.uiforgequickmenupopup.10", showAlert);
 }
 bool Popup::CanDisassemble(bool showAlert) const {
     return !IsClosed(UnlockId::EquipCraft, showAlert) && !Refuses(_itemSchema->IsEquipped(), "code.uiforgequickmenupopup.3", showAlert) &&
@@ -178,7 +176,7 @@ bool Popup::CanDisassemble(bool showAlert) const {
 }
 bool Popup::CanBecomeMore(bool showAlert) const {
     const bool isUnfinished =
-        _itemSchema->level < _itemSchema->CachedMaxLevel() || _itemSchema->awkLevel < Rules().itemAwakeningData->maxAwkLevel;
+        _itemSchema->level < _itemSchema->CachedMaxLevel() || _itemSchema->awkLevel < ItemRows().itemAwakeningData->maxAwkLevel;
     return !FindUpgradeCraftDatas(*_itemSchema).empty() && !Refuses(isUnfinished, "code.uiforgequickmenupopup.11", showAlert) &&
            !Refuses(_itemSchema->IsEquipped(), "code.uiforgequickmenupopup.12", showAlert) &&
            !Refuses(_itemSchema->locked, "code.uiforgequickmenupopup.13", showAlert);

@@ -29,8 +29,6 @@ MEMBERS(UIItemBuffOpList)
 
 namespace {
 
-const ItemBalanceData& Items() { return *BalanceManager::GetItemBalanceData(); }
-
 /// How many different pieces of the item's set the hero would wear with it.
 int32_t CountSetPieces(const ItemSchema& item, const ActorSchema& hero, int32_t presetIdx) {
     const ItemData* own = item.CachedItemData();
@@ -45,7 +43,7 @@ int32_t CountSetPieces(const ItemSchema& item, const ActorSchema& hero, int32_t 
 /// So many of them have to be worn for an option of the set; 0: it has no such option.
 int32_t PiecesFor(const ItemBuffOpResultData& option, const ItemSchema& item) {
     constexpr int32_t PiecesForFirst = 2;
-    const ItemSetBonusData* set = option.categoryType == Category::SetBonus ? Items().FindSetBonusData(item.setBonus) : nullptr;
+    const ItemSetBonusData* set = option.categoryType == Category::SetBonus ? ItemRows().FindSetBonusData(item.setBonus) : nullptr;
     if (!set) return 0;
     const auto place = std::ranges::find_if(set->buffOps, [&](const auto& other) { return other->abilityType == option.abilityType; });
     return place == set->buffOps.end() ? 0 : int32_t(place - set->buffOps.begin()) + PiecesForFirst;
@@ -126,7 +124,7 @@ int32_t UIItemBuffOpInfo::GetPotentialOpSeed() const {
     return position < 0 ? 0 : ItemSchemaUtil::GetItemOpSeed(Item()->ops[size_t(position)]);
 }
 int32_t UIItemBuffOpInfo::GetReqAwkLevelForPotentialEnchant() const {
-    const ItemPotentialEnchantItemData* row = Item() ? Items().itemPotentialEnchantData->FindItemData(Item()->type) : nullptr;
+    const ItemPotentialEnchantItemData* row = Item() ? ItemRows().itemPotentialEnchantData->FindItemData(Item()->type) : nullptr;
     const ItemPotentialEnchantRankData* rank = row ? row->FindRankDataByOpSeed(GetPotentialOpSeed()) : nullptr;
     return rank ? rank->reqAwkLevel : 0;
 }
@@ -166,9 +164,9 @@ float UIItemBuffOpInfo::AmountAt(int32_t seed) const {
 }
 /// What comes of a set, el-stones and pets have one potential for all, so both ends are the same.
 float UIItemBuffOpInfo::RangeEnd(int32_t potential, ItemOpSeed end) const {
-    const int32_t fixed = Source()->categoryType == Category::SetBonus ? Items().itemSetBonusPotential
-                          : ItemTypeUtil::IsElStone(Item()->type)      ? Items().itemElStonePotential
-                          : ItemTypeUtil::IsPet(Item()->type)          ? Items().itemPetPotential
+    const int32_t fixed = Source()->categoryType == Category::SetBonus ? ItemRows().itemSetBonusPotential
+                          : ItemTypeUtil::IsElStone(Item()->type)      ? ItemRows().itemElStonePotential
+                          : ItemTypeUtil::IsPet(Item()->type)          ? ItemRows().itemPetPotential
                                                                        : potential;
     return AmountAt(fixed >= 0 ? ItemSchemaUtil::MakeItemOpSeeds(fixed) : int32_t(end));
 }
@@ -311,7 +309,7 @@ void UIItemBuffOpInfo::OnRefresh() {
     if (sprReqAwkLevel && Item())
         sprReqAwkLevel->SetSprite(ItemDescTool::GetItemBuffOpReqAwkLevelSprite(GetUnlockAwkLevel(), IsUnlockedAbil()));
     if (labelPotentialRank || sprPotentialGrade) {
-        const int32_t rank = Items().CalcItemBuffOpPotentialRank(GetPotentialOpRate());
+        const int32_t rank = ItemRows().CalcItemBuffOpPotentialRank(GetPotentialOpRate());
         Write(labelPotentialRank, ItemDescTool::BuildItemBuffOpPotentialRankName(rank));
         if (sprPotentialGrade) sprPotentialGrade->SetSprite(ItemDescTool::GetPotentialGradeSpriteName(rank));
     }

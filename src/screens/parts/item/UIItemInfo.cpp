@@ -43,7 +43,6 @@ namespace {
 
 using Category = ItemBuffOpCategoryType;
 
-const ItemBalanceData& Items() { return *BalanceManager::GetItemBalanceData(); }
 void SetPart(const Ref<UIProgressBar>& bar, float part, float whole) {
     if (bar) bar->Set(whole > 0 ? part / whole : 0);
 }
@@ -92,8 +91,8 @@ void UIItemInfo::OnRefresh() {
     if (sprRarity) sprRarity->SetSprite(ItemDescTool::GetRarityIconSpriteName("", DisplayRarity()));
     SetSprite(sprGotchaRarityBg, ItemDescTool::GetGotchaRarityBgSpriteName(item.rarity));
     if (sprPotentialGrade)
-        sprPotentialGrade->SetSprite(
-            ItemDescTool::GetPotentialGradeSpriteName(Items().CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(item))));
+        sprPotentialGrade->SetSprite(ItemDescTool::GetPotentialGradeSpriteName(
+            ItemRows().CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(item))));
     if (labelName) {
         labelName->SetText(ItemDescTool::GetItemName(item.type, item.setBonus, item.grade, AdjustedItemLevel(), item.rarity, &cachedBuffOps,
                                                      {addPrefixInName, addLevelInName, addSuffixInName, false}));
@@ -106,7 +105,7 @@ void UIItemInfo::OnRefresh() {
     ShowOwnerOfCard();
     ShowGauges();
     SetTagActivator("New", [this] {  // other companies' things are theirs to look at
-        return Source() && Source()->IsNew() && Session::Instance().Team().FindItemById(Source()->_id);
+        return Source() && Source()->IsNew() && Team().FindItemById(Source()->_id);
     });
     if (!grids.empty() && grids[0]) grids[0]->Reposition();
     SetSprite(sprRarityFrame, ItemDescTool::GetRarityFrameSpriteName(DisplayRarity()));
@@ -195,7 +194,7 @@ void UIItemInfo::ShowSkill() {
     if (!infoEquipSkill) return;
     const UIItemInfoParam* param = ItemParam();
     const Tuple2 range = param && param->minEquipmentPoten >= 0 ? Tuple2{param->minEquipmentPoten, param->maxEquipmentPoten}
-                                                                : Tuple2{Items().itemPotentialMin, Items().itemPotentialMax};
+                                                                : Tuple2{ItemRows().itemPotentialMin, ItemRows().itemPotentialMax};
     const Ptr<UIEquipSkillInfoSource> skill = UIEquipSkillInfoSource::Of(Source(), range.x, range.y);
     infoEquipSkill->Object().SetActive(skill != nullptr);
     if (skill) infoEquipSkill->SetSource(skill);
@@ -211,7 +210,7 @@ void UIItemInfo::ShowPower() {
 
 void UIItemInfo::ShowOwnerOfCard() {
     const ItemSchema& item = *Source();
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const int32_t race = ItemTypeUtil::ActorCardTypeToRaceType(item.type);
     if (race != 0) {
         const Ptr<ItemSchema> owned = team.FindItemByItemType(item.type);
@@ -240,14 +239,14 @@ void UIItemInfo::ShowGauges() {
         SetPart(barExpRate, LabelFormatterConditionChecker(LabelFormatterConditionType::IfIsMaxEnchant) ? 1 : float(item.exp),
                 LabelFormatterConditionChecker(LabelFormatterConditionType::IfIsMaxEnchant)
                     ? 1
-                    : float(Items().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, AdjustedItemLevel())));
-    if (barAwkMileageRate) SetPart(barAwkMileageRate, float(item.awkMileage), float(Items().itemAwakeningData->maxAwkMileage));
+                    : float(ItemRows().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, AdjustedItemLevel())));
+    if (barAwkMileageRate) SetPart(barAwkMileageRate, float(item.awkMileage), float(ItemRows().itemAwakeningData->maxAwkMileage));
     if (barOpChangeRemainedDurRate) {
-        const int32_t most = Items().itemOpChangeData->maxDurability;
+        const int32_t most = ItemRows().itemOpChangeData->maxDurability;
         SetPart(barOpChangeRemainedDurRate, float(Left(item.opChange ? item.opChange->dur : -1, most)), float(most));
     }
     if (barPotenEnchantRemainedDurRate) {
-        const int32_t most = Items().itemPotentialEnchantData->maxDurability;
+        const int32_t most = ItemRows().itemPotentialEnchantData->maxDurability;
         SetPart(barPotenEnchantRemainedDurRate, float(Left(item.potenEnc ? item.potenEnc->dur : -1, most)), float(most));
     }
 }

@@ -23,10 +23,8 @@ using Condition = UIItemInfo::LabelFormatterConditionType;
 
 namespace {
 
-const ItemBalanceData& Items() { return *BalanceManager::GetItemBalanceData(); }
-
 String HeroName(const String& id) {
-    const Ptr<ActorSchema> hero = Session::Instance().Team().FindActor(id);
+    const Ptr<ActorSchema> hero = Team().FindActor(id);
     return hero ? ActorDescTool::GetActorName(hero->race) : String(Empty);
 }
 String Number(int32_t value) { return FormatValue(value).Text("N0"); }
@@ -39,7 +37,7 @@ FormatValue UIItemInfo::LabelFormatterValueProvider(Ask valueType) const {
     const game::ItemData* data = ItemData();
     const int32_t type = item.type, level = AdjustedItemLevel();
     const auto hex = [](ColorType color) { return ColorTable::GetColorHexRGB(color); };
-    const auto requiredExp = [&] { return Items().CalcRequiredEnchantExpAmount(type, item.grade, item.rarity, level); };
+    const auto requiredExp = [&] { return ItemRows().CalcRequiredEnchantExpAmount(type, item.grade, item.rarity, level); };
     switch (valueType) {
         case Ask::None:
             return {};
@@ -68,7 +66,7 @@ FormatValue UIItemInfo::LabelFormatterValueProvider(Ask valueType) const {
         case Ask::CurEnchantExp:
             return Number(item.exp);
         case Ask::EnchantExpAmount:
-            return Number(Items().CalcEnchantMaterialExpAmount(type, item.grade, item.rarity, level));
+            return Number(ItemRows().CalcEnchantMaterialExpAmount(type, item.grade, item.rarity, level));
         case Ask::EnchantPercent: {
             const int32_t required = requiredExp();
             return required > 0 ? int32_t(float(item.exp) / float(required) * 100) : 0;
@@ -85,7 +83,7 @@ FormatValue UIItemInfo::LabelFormatterValueProvider(Ask valueType) const {
         case Ask::ShapeName:
             return data ? ItemDescTool::BuildItemShapeName(data->shapeType) : String(Empty);
         case Ask::OwnQuantity:
-            return Number(Session::Instance().Team().CountItemByItemType(type));
+            return Number(Team().CountItemByItemType(type));
         case Ask::EssenceKindName:
             return ItemTypeUtil::IsEssenceItem(type) ? Localizer::LT(Format("EssenceKindName_{0}", type)) : String(Empty);
         case Ask::KindType:
@@ -105,40 +103,40 @@ FormatValue UIItemInfo::LabelFormatterValueProvider(Ask valueType) const {
         }
         case Ask::PotentialAvgRank:
             return ItemDescTool::BuildItemBuffOpPotentialRankName(
-                Items().CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(item)));
+                ItemRows().CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(item)));
         case Ask::PotentialAvgRate:
             return ItemTypeUtil::HasFixedPotential(type)
                        ? Localizer::LT("code.uiiteminfo.15")
                        : ItemDescTool::BuildItemBuffOpPotentialRate(ItemSchemaUtil::GetItemPotentialAvgRate(item));
         case Ask::RuneCost:
-            return data && ItemKindTypeUtil::IsRune(ItemKindType(data->kindType)) ? Items().GetRuneCostByRarity(item.rarity) : 0;
+            return data && ItemKindTypeUtil::IsRune(ItemKindType(data->kindType)) ? ItemRows().GetRuneCostByRarity(item.rarity) : 0;
         case Ask::ActorCardActorName:
             return ItemTypeUtil::IsActorCard(type) ? ActorDescTool::GetActorName(ItemTypeUtil::ActorCardTypeToRaceType(type))
                                                    : String(Empty);
         case Ask::CurAwkMileage:
             return item.awkMileage;
         case Ask::MaxAwkMileage:
-            return Items().itemAwakeningData->maxAwkMileage;
+            return ItemRows().itemAwakeningData->maxAwkMileage;
         case Ask::MaxAwkLevel:
-            return Items().itemAwakeningData->maxAwkLevel;
+            return ItemRows().itemAwakeningData->maxAwkLevel;
         case Ask::OpChangeCurDur:
-            return Left(item.opChange ? item.opChange->dur : -1, Items().itemOpChangeData->maxDurability);
+            return Left(item.opChange ? item.opChange->dur : -1, ItemRows().itemOpChangeData->maxDurability);
         case Ask::OpChangeMaxDur:
-            return Items().itemOpChangeData->maxDurability;
+            return ItemRows().itemOpChangeData->maxDurability;
         case Ask::OpChangeRemainedChargeCnt:
-            return Items().itemOpChangeData->maxDurabilityChargeCnt - (item.opChange ? std::max(0, item.opChange->chargeCnt) : 0);
+            return ItemRows().itemOpChangeData->maxDurabilityChargeCnt - (item.opChange ? std::max(0, item.opChange->chargeCnt) : 0);
         case Ask::OpChangeMaxChargeCnt:
-            return Items().itemOpChangeData->maxDurabilityChargeCnt;
+            return ItemRows().itemOpChangeData->maxDurabilityChargeCnt;
         case Ask::AwkLevel:
             return item.awkLevel;
         case Ask::PotenEncCurDur:
-            return Left(item.potenEnc ? item.potenEnc->dur : -1, Items().itemPotentialEnchantData->maxDurability);
+            return Left(item.potenEnc ? item.potenEnc->dur : -1, ItemRows().itemPotentialEnchantData->maxDurability);
         case Ask::PotenEncMaxDur:
-            return Items().itemPotentialEnchantData->maxDurability;
+            return ItemRows().itemPotentialEnchantData->maxDurability;
         case Ask::PotenEncRemainedChargeCnt:
-            return Items().itemPotentialEnchantData->maxDurabilityChargeCnt - (item.potenEnc ? item.potenEnc->chargeCnt : 0);
+            return ItemRows().itemPotentialEnchantData->maxDurabilityChargeCnt - (item.potenEnc ? item.potenEnc->chargeCnt : 0);
         case Ask::PotenEncMaxChargeCnt:
-            return Items().itemPotentialEnchantData->maxDurabilityChargeCnt;
+            return ItemRows().itemPotentialEnchantData->maxDurabilityChargeCnt;
         case Ask::RuneCategoryName:
             return ItemDescTool::GetRuneCategoryName(type);
         case Ask::RuneSubCategoryName:
@@ -146,7 +144,7 @@ FormatValue UIItemInfo::LabelFormatterValueProvider(Ask valueType) const {
         case Ask::CurOpChangeMileage:
             return item.opChange ? item.opChange->mileage : 0;
         case Ask::MaxOpChangeMileage:
-            return Items().itemOpChangeData->maxMileage;
+            return ItemRows().itemOpChangeData->maxMileage;
         case Ask::ColorRarity:
             return ItemDescTool::GetRarityColorForText(item.rarity);
         case Ask::ColorEnchantExpAmount:
@@ -214,12 +212,12 @@ bool UIItemInfo::LabelFormatterConditionChecker(Condition type) const {
     if (IsEmpty()) return type == Condition::IfIsNull;
     const ItemSchema& item = *Source();
     const game::ItemData* data = ItemData();
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const UIItemInfoParam* param = ItemParam();
     const auto kind = data ? ItemKindType(data->kindType) : ItemKindType::None;
     const int32_t level = AdjustedItemLevel();
     const auto isMax = [&] {
-        return param && param->compareItemSchema ? Items().IsMaxEnchant(item, *param->compareItemSchema) : Items().IsMaxEnchant(item);
+        return param && param->compareItemSchema ? ItemRows().IsMaxEnchant(item, *param->compareItemSchema) : ItemRows().IsMaxEnchant(item);
     };
     const auto isMaxGrade = [&] {
         constexpr int32_t MaxActorGrade = 6;
@@ -363,11 +361,11 @@ bool UIItemInfo::LabelFormatterConditionChecker(Condition type) const {
         case Condition::IfCanEnchant:
             return data && !data->IsNotEnchantable();
         case Condition::IfCanUpgrade:
-            return Items().CanUpgradeItem(item.type, item.rarity, item.level) == ItemBalanceData::CanUpgradeItemResult::Ok;
+            return ItemRows().CanUpgradeItem(item.type, item.rarity, item.level) == ItemBalanceData::CanUpgradeItemResult::Ok;
         case Condition::IfHasNoUpgradeData:
-            return Items().CanUpgradeItem(item.type, item.rarity, item.level) == ItemBalanceData::CanUpgradeItemResult::NoData;
+            return ItemRows().CanUpgradeItem(item.type, item.rarity, item.level) == ItemBalanceData::CanUpgradeItemResult::NoData;
         case Condition::IfHasAwakeningData:
-            return Items().itemAwakeningData->FindItemData(item.type) != nullptr;
+            return ItemRows().itemAwakeningData->FindItemData(item.type) != nullptr;
         case Condition::IfIsAwkLevelZero:
             return item.awkLevel == 0;
         case Condition::IfIsAwkLevelNotZero:
@@ -375,9 +373,9 @@ bool UIItemInfo::LabelFormatterConditionChecker(Condition type) const {
         case Condition::IfHasAlreadyItem:
             return team.FindItemByItemType(item.type) != nullptr;
         case Condition::IfHasElStoneBonusData:
-            return Items().FindItemElStoneBonusData(item.type) != nullptr;
+            return ItemRows().FindItemElStoneBonusData(item.type) != nullptr;
         case Condition::IfHasNotElStoneBonusData:
-            return !Items().FindItemElStoneBonusData(item.type);
+            return !ItemRows().FindItemElStoneBonusData(item.type);
         case Condition::IfIsActiveElStoneBonusOption:
             return hasMainElStone();
         case Condition::IfIsInactiveElStoneBonusOption:

@@ -58,7 +58,7 @@ void UIItemSheetPopup::Init() {
     }
     Write(labelUse, _item->IsEquipped() ? String(Empty) : GearUse::Words(*_item));
     Switch(switcherByPart, _part);
-    if (switcherIsOwn) switcherIsOwn->Switch(Session::Instance().Team().FindItemById(_item->_id) != nullptr);
+    if (switcherIsOwn) switcherIsOwn->Switch(Team().FindItemById(_item->_id) != nullptr);
     RefreshLock();
 }
 
@@ -87,13 +87,13 @@ void UIItemSheetPopup::Unfold(const String& part) {
 void UIItemSheetPopup::ShowSetPieces() {
     std::map<int32_t, int32_t> types, worn;  // by kind
     const ItemData* own = _item->CachedItemData();
-    for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap)
+    for (const auto& [type, data] : ItemRows().itemDataMap)
         if (data->setBonusTypes.Contains(_item->setBonus)) {
             int32_t& known = types[data->kindType];
             known = known == 0 ? type : std::min(known, type);
         }
     if (own) worn[own->kindType] = _item->type;
-    if (const Ptr<const ActorSchema> hero = _item->IsEquipped() ? Session::Instance().Team().FindActor(_item->actorId) : nullptr)
+    if (const Ptr<const ActorSchema> hero = _item->IsEquipped() ? Team().FindActor(_item->actorId) : nullptr)
         for (const auto& piece : hero->GetPresetEquips(int32_t(EquipPresetIdx::Default)))
             if (const ItemData* data = piece ? piece->CachedItemData() : nullptr; data && piece->setBonus == _item->setBonus)
                 worn[data->kindType] = piece->type;

@@ -112,7 +112,7 @@ const SkillData* UIEquipSkillInfoSource::CachedSkillData() const {
 Ptr<UIEquipSkillInfoSource> UIEquipSkillInfoSource::Of(const Ptr<ItemSchema>& item, int32_t minPoten, int32_t maxPoten) {
     const ItemData* row = item ? item->CachedItemData() : nullptr;
     if (!row) return nullptr;
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemBalanceData& rules = ItemRows();
     const float potential = ItemSchemaUtil::GetItemPotentialAvgRate(*item);
     const auto source = std::make_shared<UIEquipSkillInfoSource>();
     source->item = item;

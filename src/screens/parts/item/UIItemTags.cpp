@@ -22,7 +22,7 @@ MEMBERS(UIItemButtonSound, ItemType)
 
 void UIItemSetInfo::OnRefresh() {
     const Ptr<ItemSchema> item = Source();
-    const bool isOfSet = item && item->type != 0 && BalanceManager::GetItemBalanceData()->FindSetBonusData(item->setBonus);
+    const bool isOfSet = item && item->type != 0 && ItemRows().FindSetBonusData(item->setBonus);
     Object().SetActive(isOfSet);
     if (isOfSet && lableItemSetName)
         lableItemSetName->SetText(Localizer::LTFormat("code.uiitemsetinfo.1", ItemDescTool::BuildItemSetName(item->setBonus)));

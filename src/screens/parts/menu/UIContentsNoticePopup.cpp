@@ -28,11 +28,11 @@ bool UIContentsNoticePopup::CheckContents(ContentsType type) {
     const TeamSaveData* save = Session::Instance().TeamSaveData();
     const NotificationBalanceData* data = BalanceManager::GetNotificationBalanceData();
     if (type != ContentsType::Alchemy || !save || !data || !UnlockDescTool::IsUnlocked(UnlockId::Alchemy)) return false;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     if (!save->ShouldShowContentsNoticePopup(int32_t(type)) ||
         now - save->GetContentsNoticeTime(int32_t(type)) < data->contentsNoticeInterval)
         return false;
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     for (const auto& slot : team.alchemies)
         if (slot && team.GetAlchemyRewardCount(slot->slotIdx, now) > 0) return true;
     return false;
@@ -45,7 +45,7 @@ void UIContentsNoticePopup::CheckAndShow(ContentsType type, Func<void()> callbac
     }
     auto* popup = UIPopupBase::Show<UIContentsNoticePopup>("Ui/Popup/ContentsNoticePopup", [type, callback](UIPopupResult result) {
         if (TeamSaveData* save = Session::Instance().TeamSaveData()) {
-            if (result == UIPopupResult::Yes) save->SetContentsNoticeTime(int32_t(type), TimeUtil::GetCurrentServerTick());
+            if (result == UIPopupResult::Yes) save->SetContentsNoticeTime(int32_t(type), Now());
             else save->DisableContentsNoticePopupToday(int32_t(type));
         }
         if (callback) callback();
@@ -58,7 +58,7 @@ void UIContentsNoticePopup::CheckAndShow(ContentsType type, Func<void()> callbac
 
 void UIContentsNoticePopup::MoveContents() {
     if (openContents) openContents(_type);
-    else UIAlert::Show(Localizer::LT("code.uicontentsnoticepopup.1"));
+    else UIAlert::Refuse("code.uicontentsnoticepopup.1");
     Yes();
 }
 

@@ -87,8 +87,8 @@ Routine UIMoney::RenewEachSecond() {
 }
 
 void UIMoney::Refresh() {
-    const TeamSchema& team = Session::Instance().Team();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const TeamSchema& team = Team();
+    const int64_t now = Now();
     using Tool = GameResourceDescTool;
 
     if (labelEnergy) {
@@ -143,7 +143,7 @@ Routine UIMoney::CountUp() {
 
 void UIMoney::RefreshEventShopItem() {
     if (_cachedEventShopCostItemType == -1) {
-        _cachedEventShopCostItemType = ShopSchemaUtil::GetEventShopMoney(TimeUtil::GetCurrentServerTick());
+        _cachedEventShopCostItemType = ShopSchemaUtil::GetEventShopMoney(Now());
         if (_cachedEventShopCostItemType == -1) return;
         sprEventShopCostItem->SetSprite(ItemIconTable::Instance().GetSpriteName(_cachedEventShopCostItemType));
         if (labelEventShopCostItemName) labelEventShopCostItemName->SetText(ItemDescTool::GetItemName(_cachedEventShopCostItemType));
@@ -159,8 +159,8 @@ void UIMoney::OnBuyCostumeCoin() { Buy("CostumeCoin", GameResourceType::CostumeC
 
 void UIMoney::Buy(const char* product, GameResourceType type) {
     const auto amount = [type] {
-        const TeamSchema& team = Session::Instance().Team();
-        return type == GameResourceType::Energy ? team.GetCurEnergy(TimeUtil::GetCurrentServerTick()) : team.GetGameResourcePoint(type);
+        const TeamSchema& team = Team();
+        return type == GameResourceType::Energy ? team.GetCurEnergy(Now()) : team.GetGameResourcePoint(type);
     };
     Ways::specialShop(product, [self = Ref<UIMoney>(this), before = amount(), amount] {
         if (self && amount() != before) self->onBuyPointSuccessCallback();

@@ -11,7 +11,7 @@
 
 namespace game {
 
-void SayNotOpenYet() { UIAlert::Show(Localizer::LT("code.uipopupopener.1")); }
+void SayNotOpenYet() { UIAlert::Refuse("code.uipopupopener.1"); }
 
 String Ways::WhyClosed(bool isThere, UnlockId content) {
     if (!UnlockDescTool::IsUnlocked(int32_t(content))) return UnlockDescTool::BuildLockNotice(int32_t(content));
@@ -20,13 +20,13 @@ String Ways::WhyClosed(bool isThere, UnlockId content) {
 
 void Ways::SeasonPass() {
     constexpr int32_t SeasonPassEvent = 12;
-    const SeasonPassData* pass = SeasonPassUtil::FindSeasonOf(Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+    const SeasonPassData* pass = SeasonPassUtil::FindSeasonOf(Team(), Now());
     if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
     else UIAlert::Show(WhyNoSeasonPass());
 }
 String Ways::WhyNoSeasonPass() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    const bool isYoung = Mornings::SeenBy(Session::Instance().Team(), now) < Mornings::Season;
+    const int64_t now = Now();
+    const bool isYoung = Mornings::SeenBy(Team(), now) < Mornings::Season;
     if (!isYoung || !SeasonPassUtil::FindOpenedSeasonPassData(now)) return Localizer::LT("code.campview.4");
     return Localizer::LTFormat("ui.seasonpass.later", int64_t(Mornings::Season) + 1);
 }

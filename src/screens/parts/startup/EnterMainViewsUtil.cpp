@@ -101,7 +101,7 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
         co_await Seconds(1);  // until the platform has a new registration
     }
     const String registration = cache.UpdatedPushRegistrationId ? String(Empty) : SDK::Push::GetRegistrationId();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = Now();
     const bool isFirst = IsFirstArrival();
     if (isFirst) *hasResumed = false;
     *hasBeenOut = (*hasBeenOut && !isFirst) || ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView;
@@ -121,7 +121,7 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
         }
         if (asksGuildWar) own.LastCheckGuildWarOccupyReward = time;
         Apply(*answer, time);
-        onEntered()({*answer, time, isFirst, TeamDeals::BeginDay(Session::Instance().Team(), time)});
+        onEntered()({*answer, time, isFirst, TeamDeals::BeginDay(Team(), time)});
         take(answer);
     };
     AskServer<GameRequest::EnterMainViews>({cache.LastGetMailsTime, cache.LastGetGameNoticesTime, asksFriends, asksGuildWar, registration},
@@ -145,7 +145,7 @@ bool EnterMainViewsUtil::IsGreetingDue() {
 }
 
 void EnterMainViewsUtil::Apply(const Answer& answer, int64_t now) {
-    TeamSchema& team = Session::Instance().Team();
+    TeamSchema& team = Team();
     TeamCache& cache = *Session::Instance().TeamCache();
     cache.LastGetMailsTime = cache.LastGetGameNoticesTime = now;
     for (const auto& product : answer.cashShopProducts) team.SetCashShopProduct(product);

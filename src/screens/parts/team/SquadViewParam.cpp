@@ -44,7 +44,7 @@ Ptr<SquadViewParam> SquadViewParamCreator::CreateForMission(const StageData* sta
     for (int32_t i = 0; data->useMultiSquad && i < data->maxBattleCnt; ++i)
         param->multiSquadIdxs.push_back(SquadSchema::MissionMultiSqudIdx_Begin + mission->type * 10 + i);
     // Who went in an earlier period is free again.
-    const int64_t begin = PlanSchemaUtil::GetLastTimeRangeOfPlan(data->plan.get(), TimeUtil::GetCurrentServerTick()).start;
+    const int64_t begin = PlanSchemaUtil::GetLastTimeRangeOfPlan(data->plan.get(), Now()).start;
     if (mission->battleCntResetTime >= begin) param->usedActorIds = mission->usedActorIds;
     for (const auto& reward : stageData->rewardGens)
         if (reward && reward->constraint && reward->constraint->reqRaceType > 0)
@@ -62,7 +62,7 @@ Ptr<SquadViewParam> SquadViewParamCreator::CreateForManorDefense(const StageData
                                                                  int32_t initialSquadIdx) {
     const Ptr<SquadViewParam> param = Create(stageData.squadConstraint.get(), initialSquadIdx, true);
     param->multiSquadIdxs = SquadSchemaUtil::GetManorDefenseSquadIdxList(manor.type);
-    param->usedActorIds = manor.GetUsedActorIds(TimeUtil::GetCurrentServerTick());
+    param->usedActorIds = manor.GetUsedActorIds(Now());
     return param;
 }
 

@@ -32,7 +32,7 @@ static int32_t FaceOf(int32_t medal) {
     const int32_t about = MedalUtil::GetSubType(medal);
     if (MedalUtil::GetCategory(medal) == int32_t(MedalCategoryType::ActorRank)) return about;
     if (MedalUtil::GetCategory(medal) != int32_t(MedalCategoryType::WorldBoss)) return 0;
-    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->FindWorldBossData(about);
+    const WorldBossData* season = ArenaRows().FindWorldBossData(about);
     return season && !season->difficulties.empty() ? ArenaDescTool::GetBossRaceType(*season->difficulties[0]) : 0;
 }
 

@@ -31,7 +31,7 @@ void UISquadInfo::OnRefresh() {
     }
     const SquadSchema& squad = *source->squadSchema;
     const auto* param = dynamic_cast<const UISquadInfoParam*>(Param().get());
-    const TeamSchema& team = param && param->teamSchema ? *param->teamSchema : Session::Instance().Team();
+    const TeamSchema& team = param && param->teamSchema ? *param->teamSchema : Team();
     Say(labelBattlePower, Format("{0:N0}", team.CalcSquadBattlePower(source->squadIdx, &source->actorBuffOps)));
     if (labelBattlePowerOnlyMainActors)
         Say(labelBattlePowerOnlyMainActors,
@@ -44,7 +44,7 @@ void UISquadInfo::OnRefresh() {
         List<Ptr<ActorSchema>> heroes = Empty;
         for (const auto& slot : squad.slots)
             if (const auto hero = slot ? team.FindActor(slot->actorId) : nullptr) heroes.push_back(hero);
-        Say(labelSurvivalPvpDefaultScore, Format("{0:N0}", BalanceManager::GetStageBalanceData()->CalcSurvivalPvpDefaultScore(heroes)));
+        Say(labelSurvivalPvpDefaultScore, Format("{0:N0}", StageRows().CalcSurvivalPvpDefaultScore(heroes)));
     }
     const auto preset = int32_t(EquipPresetIdxUtil::GetEquipPresetIdxBySquadType(SquadSchemaUtil::GetSquadType(source->squadIdx)));
     if (leaderInfo) {

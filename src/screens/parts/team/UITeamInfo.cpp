@@ -82,7 +82,7 @@ String UITeamInfo::BuildPartableName(const TeamSchema& team) {
     return EscapeMarkup(parted);
 }
 String UITeamInfo::BuildLastActiveTime(const TeamSchema& team) {
-    if (team._id == Session::Instance().Team()._id) return Localizer::LT("code.uiteaminfo.2");  // who reads it is here
+    if (team._id == Team()._id) return Localizer::LT("code.uiteaminfo.2");  // who reads it is here
     constexpr int64_t JustNow = 5 * 60'000;
     const int64_t met = metTime ? metTime(team._id) : 0, since = TimeUtil::GetCurrentServerTick() - std::max(team.lastActiveTime, met);
     return since < JustNow ? Localizer::LT("code.uiteaminfo.2")
@@ -221,20 +221,20 @@ void UITeamInfo::OnRefresh() {
     Hunting(team).Show(barHunterExp);
     Alchemy(team).Show(barAlcExp);
     Cooking(team).Show(barCookExp);
-    if (countryInfo) countryInfo->SetSource(BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(team.country));
+    if (countryInfo) countryInfo->SetSource(TeamRows().GetCountryDataByCode(team.country));
     if (guildInfo) {
         guildInfo->Object().SetActive(team.guild != nullptr);
         if (team.guild) guildInfo->SetSource(team.guild);
     }
     if (!listMedal) return;
-    List<int32_t> medals = BalanceManager::GetMedalBalanceData()->GetAvailableMedals(TimeUtil::GetCurrentServerTick(), team.medals,
-                                                                                     {int32_t(MedalCategoryType::ActorRank)});
+    List<int32_t> medals =
+        MedalRows().GetAvailableMedals(TimeUtil::GetCurrentServerTick(), team.medals, {int32_t(MedalCategoryType::ActorRank)});
     MedalUtil::Sort(medals);
     listMedal->SetSourceList(medals).Renew();
 }
 
 UITeamInfoAuto::Seen<std::string_view> UITeamInfoAuto::Now() {
-    const TeamSchema& team = Session::Instance().Team();
+    const TeamSchema& team = Team();
     const auto squad = team.GetSquad(SquadSchema::MainSquadIdx);
     const auto leader = squad ? squad->GetControlActor() : nullptr;
     return {team.name.View(),
