@@ -136,37 +136,48 @@ bool BalanceManager::RegisterBalanceDatas(const Dict<String, Ptr<void>>& dataSet
     return true;
 }
 
-const FeatureBalanceData* BalanceManager::GetFeatureBalanceData() { return Get<FeatureBalanceData>(); }
-const BattleBalanceData* BalanceManager::GetBattleBalanceData() { return Get<BattleBalanceData>(); }
-const ItemBalanceData* BalanceManager::GetItemBalanceData() { return Get<ItemBalanceData>(); }
-const GotchaBalanceData* BalanceManager::GetGotchaBalanceData() { return Get<GotchaBalanceData>(); }
-const ActorBalanceData* BalanceManager::GetActorBalanceData() { return Get<ActorBalanceData>(); }
-const StageBalanceData* BalanceManager::GetStageBalanceData() { return Get<StageBalanceData>(); }
-const SpecialQuestBalanceData* BalanceManager::GetSpecialQuestBalanceData() { return Get<SpecialQuestBalanceData>(); }
-const SkillBalanceData* BalanceManager::GetSkillBalanceData() { return Get<SkillBalanceData>(); }
-const TeamBalanceData* BalanceManager::GetTeamBalanceData() { return Get<TeamBalanceData>(); }
-const AchievementBalanceData* BalanceManager::GetAchievementBalanceData() { return Get<AchievementBalanceData>(); }
-const UnlockBalanceData* BalanceManager::GetUnlockBalanceData() { return Get<UnlockBalanceData>(); }
-const DailyRewardBalanceData* BalanceManager::GetDailyRewardBalanceData() { return Get<DailyRewardBalanceData>(); }
-const ArenaBalanceData* BalanceManager::GetArenaBalanceData() { return Get<ArenaBalanceData>(); }
-const NotificationBalanceData* BalanceManager::GetNotificationBalanceData() { return Get<NotificationBalanceData>(); }
-const MiniGameBalanceData* BalanceManager::GetMiniGameBalanceData() { return Get<MiniGameBalanceData>(); }
-const GuildBalanceData* BalanceManager::GetGuildBalanceData() { return Get<GuildBalanceData>(); }
-const InnBalanceData* BalanceManager::GetInnBalanceData() { return Get<InnBalanceData>(); }
-const TeamGeneratorBalanceData* BalanceManager::GetTeamGeneratorBalanceData() { return Get<TeamGeneratorBalanceData>(); }
-const SpecialDailyRewardBalanceData* BalanceManager::GetSpecialDailyRewardBalanceData() { return Get<SpecialDailyRewardBalanceData>(); }
-const GuideBalanceData* BalanceManager::GetGuideBalanceData() { return Get<GuideBalanceData>(); }
-const ChatBalanceData* BalanceManager::GetChatBalanceData() { return Get<ChatBalanceData>(); }
-const CustomerSupportBalanceData* BalanceManager::GetCustomerSupportBalanceData() { return Get<CustomerSupportBalanceData>(); }
-const HuntersNotebookBalanceData* BalanceManager::GetHuntersNotebookBalanceData() { return Get<HuntersNotebookBalanceData>(); }
-const FoodBalanceData* BalanceManager::GetFoodBalanceData() { return Get<FoodBalanceData>(); }
-const RozoSupportBalanceData* BalanceManager::GetRozoSupportBalanceData() { return Get<RozoSupportBalanceData>(); }
-const PromoBalanceData* BalanceManager::GetPromoBalanceData() { return Get<PromoBalanceData>(); }
-const SeasonPassBalanceData* BalanceManager::GetSeasonPassBalanceData() { return Get<SeasonPassBalanceData>(); }
-const ManorDefenseBalanceData* BalanceManager::GetManorDefenseBalanceData() { return Get<ManorDefenseBalanceData>(); }
-const MedalBalanceData* BalanceManager::GetMedalBalanceData() { return Get<MedalBalanceData>(); }
-const GuildWarBalanceData* BalanceManager::GetGuildWarBalanceData() { return Get<GuildWarBalanceData>(); }
-const ChessBalanceData* BalanceManager::GetChessBalanceData() { return Get<ChessBalanceData>(); }
-const JumpingEventBalanceData* BalanceManager::GetJumpingEventBalanceData() { return Get<JumpingEventBalanceData>(); }
+template <class T>
+static const T& RowsOf() {
+    static const T none;
+    const T* rows = BalanceManager::Get<T>();
+    return rows ? *rows : none;
+}
+
+#define CONTAINER(name)                                                                                    \
+    const name##BalanceData* BalanceManager::Get##name##BalanceData() { return Get<name##BalanceData>(); } \
+    const name##BalanceData& name##Rows() { return RowsOf<name##BalanceData>(); }
+
+CONTAINER(Feature)
+CONTAINER(Battle)
+CONTAINER(Item)
+CONTAINER(Gotcha)
+CONTAINER(Actor)
+CONTAINER(Stage)
+CONTAINER(SpecialQuest)
+CONTAINER(Skill)
+CONTAINER(Team)
+CONTAINER(Achievement)
+CONTAINER(Unlock)
+CONTAINER(DailyReward)
+CONTAINER(Arena)
+CONTAINER(Notification)
+CONTAINER(MiniGame)
+CONTAINER(Guild)
+CONTAINER(Inn)
+CONTAINER(TeamGenerator)
+CONTAINER(SpecialDailyReward)
+CONTAINER(Guide)
+CONTAINER(Chat)
+CONTAINER(CustomerSupport)
+CONTAINER(HuntersNotebook)
+CONTAINER(Food)
+CONTAINER(RozoSupport)
+CONTAINER(Promo)
+CONTAINER(SeasonPass)
+CONTAINER(ManorDefense)
+CONTAINER(Medal)
+CONTAINER(GuildWar)
+CONTAINER(Chess)
+CONTAINER(JumpingEvent)
 
 }  // namespace game

@@ -77,6 +77,7 @@ public:
         return static_cast<const T*>(Find(T::Type));
     }
 
+    // Null before there are rows.
     static const FeatureBalanceData* GetFeatureBalanceData();
     static const BattleBalanceData* GetBattleBalanceData();
     static const ItemBalanceData* GetItemBalanceData();
@@ -113,5 +114,39 @@ public:
 private:
     static const void* Find(const RecordType& type);
 };
+
+// The same containers for whoever doesn't ask whether there are any yet: empty ones until then.
+const FeatureBalanceData& FeatureRows();
+const BattleBalanceData& BattleRows();
+const ItemBalanceData& ItemRows();
+const GotchaBalanceData& GotchaRows();
+const ActorBalanceData& ActorRows();
+const StageBalanceData& StageRows();
+const SpecialQuestBalanceData& SpecialQuestRows();
+const SkillBalanceData& SkillRows();
+const TeamBalanceData& TeamRows();
+const AchievementBalanceData& AchievementRows();
+const UnlockBalanceData& UnlockRows();
+const DailyRewardBalanceData& DailyRewardRows();
+const ArenaBalanceData& ArenaRows();
+const NotificationBalanceData& NotificationRows();
+const MiniGameBalanceData& MiniGameRows();
+const GuildBalanceData& GuildRows();
+const InnBalanceData& InnRows();
+const TeamGeneratorBalanceData& TeamGeneratorRows();
+const SpecialDailyRewardBalanceData& SpecialDailyRewardRows();
+const GuideBalanceData& GuideRows();
+const ChatBalanceData& ChatRows();
+const CustomerSupportBalanceData& CustomerSupportRows();
+const HuntersNotebookBalanceData& HuntersNotebookRows();
+const FoodBalanceData& FoodRows();
+const RozoSupportBalanceData& RozoSupportRows();
+const PromoBalanceData& PromoRows();
+const SeasonPassBalanceData& SeasonPassRows();
+const ManorDefenseBalanceData& ManorDefenseRows();
+const MedalBalanceData& MedalRows();
+const GuildWarBalanceData& GuildWarRows();
+const ChessBalanceData& ChessRows();
+const JumpingEventBalanceData& JumpingEventRows();
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "core/Game.h"
 #include "engine/object/Component.h"
 #include "engine/object/Tween.h"
+#include "text/Localizer.h"
 
 namespace engine {
 class UILabel;
@@ -35,6 +36,16 @@ class UIAlert : public UIAlertBase {
     COMPONENT(UIAlert, UIAlertBase)
 public:
     static void Show(const String& text, bool useSound = true);
+    /// Says the words of this key, with the sound of what can't be done.
+    template <class... Values>
+    static void Refuse(std::string_view key, const Values&... values) {
+        Show(Words(key, values...));
+    }
+    /// The same without a sound: nothing was refused.
+    template <class... Values>
+    static void Tell(std::string_view key, const Values&... values) {
+        Show(Words(key, values...), false);
+    }
     static void Close();
     void SetText(const String& text);
 
@@ -43,6 +54,12 @@ protected:
     void OnDestroy() override;
 
 private:
+    template <class... Values>
+    static String Words(std::string_view key, const Values&... values) {
+        if constexpr (sizeof...(values) == 0) return Localizer::LT(key);
+        else return Localizer::LTFormat(key, values...);
+    }
+
     Ref<UILabel> label;
 };
 

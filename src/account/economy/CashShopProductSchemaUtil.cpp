@@ -31,8 +31,7 @@ Ptr<CashShopRewardMailData> CashShopRewardMailData::Of(const MailSchema& mail) {
 
 namespace {
 
-const ItemBalanceData* Items() { return BalanceManager::GetItemBalanceData(); }
-const CashShopProductData* Find(std::string_view productId) { return Items() ? Items()->FindCashShopProductData(productId) : nullptr; }
+const CashShopProductData* Find(std::string_view productId) { return ItemRows().FindCashShopProductData(productId); }
 int64_t PeriodStart(const Ptr<PlanSchema>& plan, int64_t time) { return PlanSchemaUtil::GetPeriodStart(plan, time); }
 PlanTimeRangeSchema RangeAt(const Ptr<PlanSchema>& plan, int64_t time) { return PlanSchemaUtil::GetLastTimeRangeOfPlan(plan.get(), time); }
 
@@ -137,12 +136,12 @@ bool Util::IsBlockedInGroup(std::string_view productId, int64_t timestamp, const
 
 bool Util::HasFirstBuyBonus(std::string_view productId, int64_t timestamp, int64_t lastFirstBuyTime) {
     const CashShopProductData* data = Find(productId);
-    return data && data->firstBuyBonusRate >= 1 && lastFirstBuyTime < PeriodStart(Items()->cashShopFirstBuyResetPlan, timestamp);
+    return data && data->firstBuyBonusRate >= 1 && lastFirstBuyTime < PeriodStart(ItemRows().cashShopFirstBuyResetPlan, timestamp);
 }
 int64_t Util::GetMileageBonusTime(std::string_view productId, int64_t timestamp) {
     const CashShopProductData* data = Find(productId);
     if (!data || data->accumEventPoint <= 0) return 0;
-    const PlanTimeRangeSchema range = RangeAt(Items()->cashShopMileageEventPlan, timestamp);
+    const PlanTimeRangeSchema range = RangeAt(ItemRows().cashShopMileageEventPlan, timestamp);
     return range.start <= timestamp && timestamp < range.end ? range.end - timestamp : 0;
 }
 
@@ -153,10 +152,10 @@ List<Ptr<RewardGenData>> Util::BuildRewardGenDatasThatIsAppliedCashShopEvent(std
                                                                              int64_t lastFirstBuyTime) {
     const CashShopProductData* data = Find(productId);
     if (!data || sources.IsNull()) return nullptr;
-    const PlanTimeRangeSchema event = RangeAt(Items()->cashShopMileageEventPlan, timestamp);
+    const PlanTimeRangeSchema event = RangeAt(ItemRows().cashShopMileageEventPlan, timestamp);
     const bool isFirst = HasFirstBuyBonus(productId, timestamp, lastFirstBuyTime);
     const int64_t amberRate = data->defaultBonusRate + (isFirst ? data->firstBuyBonusRate : 0);
-    const int64_t mileageRate = event.start <= timestamp && timestamp < event.end ? Items()->cashShopMileageEventBonusRate : 0;
+    const int64_t mileageRate = event.start <= timestamp && timestamp < event.end ? ItemRows().cashShopMileageEventBonusRate : 0;
     const auto share = [](int32_t amount, int64_t rate) { return Saturated(amount * rate / 100); };
 
     List<Ptr<RewardGenData>> rewards = Empty;
@@ -232,7 +231,7 @@ Ptr<MailSchema> Util::MakeDailyRewardsMail(std::string_view productId, int32_t d
     message.isDailyReward = true;
     message.day = day;
     const Ptr<MailSchema> mail = Deliver(message, data->dailyRewardGens);
-    const int32_t days = Items()->cashShopDailyRewardMailDuration;
+    const int32_t days = ItemRows().cashShopDailyRewardMailDuration;
     if (days >= 1) mail->expire = timestamp + days * PlanSchemaUtil::OneDay;
     return mail;
 }
@@ -264,7 +263,7 @@ bool Util::GoesIntoPurse(std::string_view productId) {
 // ---- points that add up ----
 
 using Accum = CashShopAccumEventSchemaUtil;
-static const CashShopAccumEventData* Event() { return Items() ? Items()->cashShopAccumEvent.get() : nullptr; }
+static const CashShopAccumEventData* Event() { return ItemRows().cashShopAccumEvent.get(); }
 static bool IsRunning(const CashShopAccumEventData& event, int64_t tick) {
     const PlanTimeRangeSchema range = RangeAt(event.eventResetPlan, tick);
     return range.start <= tick && tick < range.end;

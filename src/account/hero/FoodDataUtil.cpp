@@ -13,9 +13,8 @@ namespace game {
 
 namespace {
 
-const FoodBalanceData* Rules() { return BalanceManager::GetFoodBalanceData(); }
-const ActorFoodData* RowsOf(int32_t race) { return Rules() ? Rules()->FindActorFoodData(race) : nullptr; }
-int32_t LastIdx() { return int32_t(Rules()->abilitySyncPoints.size()) - 1; }
+const ActorFoodData* RowsOf(int32_t race) { return FoodRows().FindActorFoodData(race); }
+int32_t LastIdx() { return int32_t(FoodRows().abilitySyncPoints.size()) - 1; }
 
 int32_t AmountOf(const ActorSchema& hero, int32_t abilityType) {
     const Ptr<FoodAbilitySchema> own = hero.FindFoodAbil(abilityType);
@@ -43,7 +42,7 @@ int32_t FoodDataUtil::CalcMinSyncPointIdx(const ActorSchema& hero) {
 }
 
 int32_t FoodDataUtil::CalcAbilityCap(const ActorFoodData& data, int32_t abilityType, int32_t syncPointIdx) {
-    return RoundHalfToEven(double(float(data.GetMaxAbilAmount(abilityType)) * Rules()->abilitySyncPoints.ValueAt(syncPointIdx)));
+    return RoundHalfToEven(double(float(data.GetMaxAbilAmount(abilityType)) * FoodRows().abilitySyncPoints.ValueAt(syncPointIdx)));
 }
 
 bool FoodDataUtil::IsMaxAllAmounts(const ActorSchema& hero) {
@@ -60,7 +59,7 @@ CanEatResultType FoodDataUtil::CanEat(const ActorSchema& hero, int32_t consumabl
     const ConsumableFoodData* food = data ? data->FindConsumableFoodData(consumableFoodType) : nullptr;
     if (!food || !food->incSatietyRange || !food->incAbilityRange) return Err;
     const Tuple2& filling = *food->incSatietyRange;
-    const int32_t full = Rules()->maxSatiety;
+    const int32_t full = FoodRows().maxSatiety;
     if (hero.satiety < full && filling.x == -full) return NotMaxSatiety;  // medicine for who has eaten too much
     if (filling.x >= 1 && hero.satiety >= full && filling.y > 0) return MaxSatiety;
     if (food->incAbilityRange->x < 1) return OK;
@@ -95,7 +94,7 @@ Tuple2 FoodDataUtil::GetRandomIncAmountAndSatietyByEat(const ActorSchema& hero, 
 
     const int32_t room = CalcAbilityCap(*data, food->abilityType, CalcMinSyncPointIdx(hero)) - amount;
     gained.x = std::min(gained.x, std::max(0, room));  // nobody unlearns by eating
-    gained.y = std::min(gained.y, Rules()->maxSatiety - hero.satiety);
+    gained.y = std::min(gained.y, FoodRows().maxSatiety - hero.satiety);
     if (gained.y < 0) gained.y = std::max(gained.y, -hero.satiety);
     return gained;
 }

@@ -11,12 +11,11 @@ namespace game {
 
 namespace {
 
-const RozoSupportBalanceData* Rules() { return BalanceManager::GetRozoSupportBalanceData(); }
 int64_t LastUse(const RozoSupportSchema& support, bool isEvent) { return isEvent ? support.lastEventUsedTime : support.lastUsedTime; }
 
 /// Null when it has ended.
 const RozoSupportData* Running(const RozoSupportSchema& support, int64_t now) {
-    const RozoSupportData* data = Rules() ? Rules()->FindRozoSupportData(support.lastSupportType) : nullptr;
+    const RozoSupportData* data = RozoSupportRows().FindRozoSupportData(support.lastSupportType);
     if (!data || (data->maxBuffApplyCount != -1 && support.applyCnt >= data->maxBuffApplyCount)) return nullptr;
     const PlanSchema* hours = data->applicableTimePlan.get();
     if (!hours) return data;
@@ -53,17 +52,17 @@ bool RozoSupportBuffUtil::IsApplicableSupport(const RozoSupportSchema& support, 
 }
 
 int32_t RozoSupportBuffUtil::CalcUseCnt(const RozoSupportSchema& support, bool isEvent, int64_t now) {
-    if (!Rules()) return 0;
-    const Ptr<PlanSchema>& periods = Rules()->useCntResetPlan;
+    if (!BalanceManager::GetRozoSupportBalanceData()) return 0;
+    const Ptr<PlanSchema>& periods = RozoSupportRows().useCntResetPlan;
     const bool isOver = PlanSchemaUtil::GetPeriodStart(periods, LastUse(support, isEvent)) < PlanSchemaUtil::GetPeriodStart(periods, now);
     return isOver ? 0 : isEvent ? support.eventDailyUsedCnt : support.dailyUsedCnt;
 }
 RozoSupportBuffUtil::CanUseSupportResult RozoSupportBuffUtil::CanUseSupport(const RozoSupportSchema& support, int32_t targetSupportType,
                                                                             int64_t now) {
     using enum CanUseSupportResult;
-    const RozoSupportData* target = Rules() ? Rules()->FindRozoSupportData(targetSupportType) : nullptr;
+    const RozoSupportData* target = RozoSupportRows().FindRozoSupportData(targetSupportType);
     if (!target) return NoData;
-    if (CalcUseCnt(support, target->isEvent, now) >= Rules()->GetMaxUseCnt(target->isEvent)) return MaxDailyUseCnt;
+    if (CalcUseCnt(support, target->isEvent, now) >= RozoSupportRows().GetMaxUseCnt(target->isEvent)) return MaxDailyUseCnt;
     return IsInProgressSupport(support, now) ? AlreadyInProgress : Ok;
 }
 void RozoSupportBuffUtil::Use(RozoSupportSchema& support, const RozoSupportData& data, int64_t now) {

@@ -19,8 +19,6 @@ namespace game {
 using Util = ItemSchemaUtil;
 using Category = ItemBuffOpCategoryType;
 
-static const ItemBalanceData* Items() { return BalanceManager::GetItemBalanceData(); }
-
 // ---- wearing ----
 
 static bool SuitsDamage(const ItemData& weapon, const RaceData& race) {
@@ -83,14 +81,14 @@ TraitLimit OfAnyChange(const ItemOpChangeData& rules, const ItemSchema& item, in
 }  // namespace
 
 bool Util::CanChangeItemOpNormal(const ItemSchema& item, int32_t changeIdx) {
-    const ItemOpChangeData* rules = Items()->itemOpChangeData.get();
+    const ItemOpChangeData* rules = ItemRows().itemOpChangeData.get();
     return rules && rules->normalOpChangeCostsByItemTypes.Contains(item.type) && OfAnyChange(*rules, item, changeIdx) == TraitLimit::None;
 }
 bool Util::CanChangeItemOpSpecial(const ItemSchema& item, int32_t changeIdx) {
     return TraitLimits::OfChange(item, changeIdx) == TraitLimit::None;
 }
 TraitLimit TraitLimits::OfChange(const ItemSchema& item, int32_t changeIdx) {
-    const ItemOpChangeData* rules = Items()->itemOpChangeData.get();
+    const ItemOpChangeData* rules = ItemRows().itemOpChangeData.get();
     const int32_t* op = item.ops.At(changeIdx);
     if (!rules || !op || !rules->specialOpChangeCostsByItemTypes.Contains(item.type)) return TraitLimit::Never;
     const ItemOpChangeSchema& changes = ChangesOf(item);
@@ -126,7 +124,7 @@ List<int32_t> Util::ChangeOps(MersenneTwister& random, int32_t itemType, int32_t
     const List<int32_t> candidates = GetOpChangeCandidateIdxs(itemType, heroBonus, ops, targetIdx);
     if (candidates.empty()) return ops;
     const int32_t idx = candidates[size_t(random.Next(0, int32_t(candidates.size()) - 1))];
-    const Tuple2 range = Items()->GetPotentialRange(itemType, itemRarity, ChangeOpTable);
+    const Tuple2 range = ItemRows().GetPotentialRange(itemType, itemRarity, ChangeOpTable);
     const auto seedOf = [](int32_t potential) { return MakeItemOpSeeds(std::max(0, potential)); };  // -1: the table has none
     List<int32_t> changed(ops.begin(), ops.end());
     int32_t& op = changed[size_t(targetIdx)];
@@ -137,7 +135,7 @@ List<int32_t> Util::ChangeOps(MersenneTwister& random, int32_t itemType, int32_t
 // ---- awakening and potentials ----
 
 bool Util::CanAwakening(int32_t itemType, int32_t awkLevel) {
-    const ItemAwakeningData* rules = Items()->itemAwakeningData.get();
+    const ItemAwakeningData* rules = ItemRows().itemAwakeningData.get();
     const ItemAwakeningItemData* item = rules && awkLevel < rules->maxAwkLevel ? rules->FindItemData(itemType) : nullptr;
     return item && item->FindLevelData(awkLevel);
 }
@@ -146,7 +144,7 @@ bool Util::CanEnchantItemPotential(const ItemSchema& item, int32_t targetIdx) {
     return TraitLimits::OfPotential(item, targetIdx) == TraitLimit::None;
 }
 TraitLimit TraitLimits::OfPotential(const ItemSchema& item, int32_t targetIdx) {
-    const ItemPotentialEnchantData* rules = Items()->itemPotentialEnchantData.get();
+    const ItemPotentialEnchantData* rules = ItemRows().itemPotentialEnchantData.get();
     const ItemPotentialEnchantItemData* row =
         rules && !ItemTypeUtil::HasFixedPotential(item.type) ? rules->FindItemData(item.type) : nullptr;
     const int32_t* op = item.ops.At(targetIdx);
@@ -161,7 +159,7 @@ TraitLimit TraitLimits::OfPotential(const ItemSchema& item, int32_t targetIdx) {
 
 int32_t Util::EnchantItemPotential(int32_t itemType, const List<int32_t>& ops, const List<int32_t>& matOps, int32_t targetIdx,
                                    MersenneTwister& random) {
-    const ItemPotentialEnchantData* rules = Items()->itemPotentialEnchantData.get();
+    const ItemPotentialEnchantData* rules = ItemRows().itemPotentialEnchantData.get();
     const ItemPotentialEnchantItemData* row = rules && !ItemTypeUtil::HasFixedPotential(itemType) ? rules->FindItemData(itemType) : nullptr;
     const int32_t* op = ops.At(targetIdx);
     const ItemPotentialEnchantRankData* rank = row && op ? row->FindRankDataByOpSeed(*op) : nullptr;
@@ -260,7 +258,7 @@ CanMixItemResultType Util::CanMixItem(const List<Ptr<ItemSchema>>& materials) {
         if (!data || !first) return Err;
         if (data->kindType != first->kindType || material->rarity != materials[0]->rarity) return NotSameKindMaterials;
     }
-    const ItemMixData* mix = Items()->FindItemMixData(ItemKindType(first->kindType));
+    const ItemMixData* mix = ItemRows().FindItemMixData(ItemKindType(first->kindType));
     const ItemMixRarityData* row = mix ? mix->FindMixRarityData(materials[0]->rarity) : nullptr;
     if (!row) return Err;
     if (std::ssize(materials) != row->reqMatNum) return IncorrectMaterialNum;

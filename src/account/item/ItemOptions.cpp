@@ -20,8 +20,6 @@ using Category = ItemBuffOpCategoryType;
 using Options = List<ItemBuffOpResultData>;
 using Templates = List<Ptr<ItemBuffOpData>>;
 
-static const ItemBalanceData* Items() { return BalanceManager::GetItemBalanceData(); }
-
 // ---- one option's amount. Single precision, in this order: battles and other players' games get the same ----
 
 float ItemBuffOpData::AdjustValue(int32_t abilityType, float value) {
@@ -29,10 +27,10 @@ float ItemBuffOpData::AdjustValue(int32_t abilityType, float value) {
 }
 
 float ItemBuffOpData::GetAmount(int32_t itemType, int32_t rarity, int32_t level, int32_t seed) const {
-    const ItemBuffStepData* step = Items()->FindBuffStepData(buffStepType);
-    const ItemRarityStepData* rarityStep = Items()->FindRarityStepData(itemType, rarity);
+    const ItemBuffStepData* step = ItemRows().FindBuffStepData(buffStepType);
+    const ItemRarityStepData* rarityStep = ItemRows().FindRarityStepData(itemType, rarity);
     if (!step || !rarityStep) return amountBase;
-    const float top = rarityStep->weight * ((Items()->GetTotalAbilityWeightByLevel(level) + 1) * amountBase) * step->weight;
+    const float top = rarityStep->weight * ((ItemRows().GetTotalAbilityWeightByLevel(level) + 1) * amountBase) * step->weight;
     const float lowest = AdjustValue(abilityType, top * minWeight), highest = AdjustValue(abilityType, top);
     if (seed == int32_t(ItemOpSeed::Max)) return highest;
     if (seed == int32_t(ItemOpSeed::Min)) return lowest;
@@ -55,22 +53,22 @@ ItemBuffOpResultData Built(const ItemBuffOpData& op, Category category, float am
     return built;
 }
 
-int32_t SetSeed() { return Util::MakeItemOpSeeds(Items()->itemSetBonusPotential); }
+int32_t SetSeed() { return Util::MakeItemOpSeeds(ItemRows().itemSetBonusPotential); }
 float SetAmount(const ItemBuffOpData& op, int32_t itemType, int32_t rarity) {
-    return op.GetAmount(0, rarity, Items()->FindEnchantMaxLevel(rarity, itemType), SetSeed());
+    return op.GetAmount(0, rarity, ItemRows().FindEnchantMaxLevel(rarity, itemType), SetSeed());
 }
 
 const ItemAwakeningItemData* FindAwakening(int32_t itemType) {
-    return Items()->itemAwakeningData ? Items()->itemAwakeningData->FindItemData(itemType) : nullptr;
+    return ItemRows().itemAwakeningData ? ItemRows().itemAwakeningData->FindItemData(itemType) : nullptr;
 }
 
 }  // namespace
 
 Options Util::BuildBuffOps(const ItemSchema& schema, const List<int32_t>& sortedSetRarities) {
-    const ItemData* data = Items()->FindItemData(schema.type);
+    const ItemData* data = ItemRows().FindItemData(schema.type);
     if (!data) return nullptr;
     const bool isRune = ItemKindTypeUtil::IsRune(ItemKindType(data->kindType));
-    const ItemElStoneBonusData* elStone = Items()->FindItemElStoneBonusData(schema.type);
+    const ItemElStoneBonusData* elStone = ItemRows().FindItemElStoneBonusData(schema.type);
     Options built = Empty;
     for (const int32_t opVal : schema.ops) {
         const auto category = Category(GetItemOpCat(opVal));
@@ -88,8 +86,8 @@ Options Util::BuildBuffOps(const ItemSchema& schema, const List<int32_t>& sorted
             built.back().setBuffRarity = rarity;
             continue;
         }
-        const int32_t seed = ItemTypeUtil::IsElStone(schema.type) ? MakeItemOpSeeds(Items()->itemElStonePotential)
-                             : ItemTypeUtil::IsPet(schema.type)   ? MakeItemOpSeeds(Items()->itemPetPotential)
+        const int32_t seed = ItemTypeUtil::IsElStone(schema.type) ? MakeItemOpSeeds(ItemRows().itemElStonePotential)
+                             : ItemTypeUtil::IsPet(schema.type)   ? MakeItemOpSeeds(ItemRows().itemPetPotential)
                                                                   : GetItemOpSeed(opVal);
         built.push_back(Built(*op, category, op->GetAmount(schema.type, schema.rarity, schema.level, seed)));
         if (isRune || category == Category::HeroBonus) built.back().reqHeroRaceTypes = schema.heroes;
@@ -109,7 +107,7 @@ Options Util::BuildAwkBuffOps(int32_t itemType) {
 }
 
 Options Util::BuildSetBuffOps(int32_t itemType, int32_t rarity, int32_t setBonusType) {
-    const ItemSetBonusData* set = Items()->FindSetBonusData(setBonusType);
+    const ItemSetBonusData* set = ItemRows().FindSetBonusData(setBonusType);
     if (!set) return nullptr;
     Options built = Empty;
     for (const auto& op : set->buffOps)
@@ -143,7 +141,7 @@ ItemOptionPreview Preview(const ItemData& data, int32_t maxNumOps, int32_t heroB
         if (layer.size() == 1) preview.mainBuffOps.push_back(std::move(layer[0]));
         else preview.subBuffOpsList.push_back(std::move(layer));
     }
-    if (const ItemHeroBonusData* bonus = Items()->FindHeroBonusData(heroBonusType))
+    if (const ItemHeroBonusData* bonus = ItemRows().FindHeroBonusData(heroBonusType))
         preview.heroBonusBuffOpsList = Layers(bonus->buffOps, Category::HeroBonus, maxHeroBonusNumOps, amountOf);
     preview.awkBuffOps = Util::BuildAwkBuffOps(data.itemType);
     return preview;
@@ -153,19 +151,19 @@ ItemOptionPreview Preview(const ItemData& data, int32_t maxNumOps, int32_t heroB
 
 std::optional<ItemOptionPreview> Util::BuildCraftBuffOps(int32_t itemType, int32_t maxNumOps, int32_t heroBonusType,
                                                          int32_t maxHeroBonusNumOps) {
-    const ItemData* data = Items()->FindItemData(itemType);
+    const ItemData* data = ItemRows().FindItemData(itemType);
     if (!data) return std::nullopt;
     return Preview(*data, maxNumOps, heroBonusType, maxHeroBonusNumOps, [](const ItemBuffOpData&) { return Unresolved; });
 }
 
 std::optional<ItemOptionPreview> Util::BuildCollectionBuffOps(int32_t itemType, int32_t maxNumOps, int32_t heroBonusType,
                                                               int32_t maxHeroBonusNumOps, int32_t level, int32_t opSeed) {
-    const ItemData* data = Items()->FindItemData(itemType);
+    const ItemData* data = ItemRows().FindItemData(itemType);
     if (!data) return std::nullopt;
     const auto amountOf = [&](const ItemBuffOpData& op) { return op.GetAmount(itemType, data->minRarity, level, opSeed); };
     ItemOptionPreview preview = Preview(*data, maxNumOps, heroBonusType, maxHeroBonusNumOps, amountOf);
-    if (const ItemElStoneBonusData* bonus = Items()->FindItemElStoneBonusData(itemType)) {
-        const int32_t count = Items()->FindElStoneBonusBuffOpCount(itemType, data->maxRarity);
+    if (const ItemElStoneBonusData* bonus = ItemRows().FindItemElStoneBonusData(itemType)) {
+        const int32_t count = ItemRows().FindElStoneBonusBuffOpCount(itemType, data->maxRarity);
         for (Options& layer : Layers(bonus->buffOps, Category::ElStoneBonus, count, amountOf))
             for (ItemBuffOpResultData& option : layer) preview.elStoneBuffOps.push_back(std::move(option));
     }
@@ -179,12 +177,12 @@ static bool Holds(const Templates& templates, const ItemBuffOpData* op) {
 }
 
 int32_t Util::GetBuffOpUnlockLevel(const ItemBuffOpResultData& option, int32_t itemType, int32_t itemRarity) {
-    const ItemData* data = option.categoryType == Category::Default ? Items()->FindItemData(itemType) : nullptr;
+    const ItemData* data = option.categoryType == Category::Default ? ItemRows().FindItemData(itemType) : nullptr;
     if (!data || ItemKindTypeUtil::IsRune(ItemKindType(data->kindType)) || data->IsNotEnchantable()) return 0;
     if (!option.orgOp || !Holds(data->buffOps, option.orgOp)) return -1;
-    const ItemEnchantRarityData* row = Items()->FindEnchantRarityData(itemRarity, itemType);
+    const ItemEnchantRarityData* row = ItemRows().FindEnchantRarityData(itemRarity, itemType);
     if (!row || option.orgOp->groupId < row->initialNumBuffOp) return 0;
-    return ValueNear(Items()->itemExtraBuffOpCountAtLevels, int64_t(option.orgOp->groupId) - row->initialNumBuffOp);
+    return ValueNear(ItemRows().itemExtraBuffOpCountAtLevels, int64_t(option.orgOp->groupId) - row->initialNumBuffOp);
 }
 
 int32_t Util::GetBuffOpUnlockAwkLevel(const ItemBuffOpResultData& option, int32_t itemType) {
@@ -204,7 +202,7 @@ bool Util::IsUnlockedBuffOp(const ItemBuffOpResultData& option, int32_t itemType
 List<int32_t> Util::GetSortedSetRaritiesForCompare(const ActorSchema& actor, const ItemSchema& item, int32_t presetIdx,
                                                    int32_t targetSlot) {
     List<int32_t> rarities{item.rarity};
-    if (Items()->FindSetBonusData(item.setBonus))
+    if (ItemRows().FindSetBonusData(item.setBonus))
         for (const auto& other : actor.GetPresetEquips(presetIdx))
             if (other && ItemTypeUtil::IsEquipment(other->type) && other->_id != item._id && other->setBonus == item.setBonus &&
                 GetEquippedSlotType(*other, presetIdx, true) != targetSlot)

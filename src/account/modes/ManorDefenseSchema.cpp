@@ -7,8 +7,6 @@
 
 namespace game {
 
-static const ManorDefenseBalanceData* Rules() { return BalanceManager::GetManorDefenseBalanceData(); }
-
 Ptr<ManorSchema> ManorDefenseSchema::GetManor(int32_t type) {
     if (const auto known = FindRecord(manors, &ManorSchema::type, type)) return known;
     manors.push_back(std::make_shared<ManorSchema>());
@@ -17,14 +15,15 @@ Ptr<ManorSchema> ManorDefenseSchema::GetManor(int32_t type) {
 }
 Ptr<MercenarySchema> ManorDefenseSchema::FindMercenary(int32_t type) const { return FindRecord(mercs, &MercenarySchema::type, type); }
 int32_t ManorDefenseSchema::GetRemainedBattleCount(int64_t now) const {
-    if (!Rules()) return 0;
-    const bool isCurrent = battleCntResetTime >= PlanSchemaUtil::GetPeriodStart(Rules()->resetPlan, now);
-    return std::max(0, Rules()->maxBattleCnt - (isCurrent ? battleCnt : 0));
+    if (!BalanceManager::GetManorDefenseBalanceData()) return 0;
+    const bool isCurrent = battleCntResetTime >= PlanSchemaUtil::GetPeriodStart(ManorDefenseRows().resetPlan, now);
+    return std::max(0, ManorDefenseRows().maxBattleCnt - (isCurrent ? battleCnt : 0));
 }
 
-const ManorData* ManorSchema::CachedData() const { return Rules() ? Rules()->FindManor(type) : nullptr; }
+const ManorData* ManorSchema::CachedData() const { return ManorDefenseRows().FindManor(type); }
 List<String> ManorSchema::GetUsedActorIds(int64_t now) const {
-    return CachedData() && resetTime >= PlanSchemaUtil::GetPeriodStart(Rules()->resetPlan, now) ? usedActorIds : List<String>(Empty);
+    return CachedData() && resetTime >= PlanSchemaUtil::GetPeriodStart(ManorDefenseRows().resetPlan, now) ? usedActorIds
+                                                                                                          : List<String>(Empty);
 }
 int32_t ManorSchema::GetAssignedMercenarySlot(int32_t mercType) const {
     const auto at = std::find(mercSlots.begin(), mercSlots.end(), mercType);
@@ -32,7 +31,7 @@ int32_t ManorSchema::GetAssignedMercenarySlot(int32_t mercType) const {
 }
 int32_t ManorSchema::GetAssignableMercenarySlotCount() const {
     int32_t free = 0;
-    for (int32_t i = 0; Rules() && i < Rules()->mercenarySlotCount; ++i) free += mercSlots.ValueAt(i) == 0;
+    for (int32_t i = 0; i < ManorDefenseRows().mercenarySlotCount; ++i) free += mercSlots.ValueAt(i) == 0;
     return free;
 }
 Ptr<ManorLayoutSchema> ManorSchema::GetLayout(int32_t d) {
@@ -45,7 +44,7 @@ Ptr<ManorLayoutSchema> ManorSchema::GetLayout(int32_t d) {
 int32_t ManorLayoutSchema::GetCurrentCost() const {
     int32_t sum = 0;
     for (const auto& tower : towers)
-        if (const TowerData* data = tower && Rules() ? Rules()->FindTower(tower->type) : nullptr) sum += data->cost;
+        if (const TowerData* data = tower && ManorDefenseRows().FindTower(tower->type)) sum += data->cost;
     return sum;
 }
 Ptr<TowerLayoutSchema> ManorLayoutSchema::AddTower(const Ptr<TowerLayoutSchema>& tower) {
@@ -56,6 +55,6 @@ Ptr<TowerLayoutSchema> ManorLayoutSchema::AddTower(const Ptr<TowerLayoutSchema>&
 bool ManorLayoutSchema::DeleteTower(int32_t towerType) { return RemoveRecord(towers, &TowerLayoutSchema::type, towerType); }
 Ptr<TowerLayoutSchema> ManorLayoutSchema::FindTower(int32_t type) const { return FindRecord(towers, &TowerLayoutSchema::type, type); }
 
-const MercenaryData* MercenarySchema::CachedData() const { return Rules() ? Rules()->FindMercenary(type) : nullptr; }
+const MercenaryData* MercenarySchema::CachedData() const { return ManorDefenseRows().FindMercenary(type); }
 
 }  // namespace game

@@ -12,8 +12,7 @@ namespace {
 
 constexpr int32_t NoGroup = -1;
 
-const SpecialDailyRewardBalanceData* Events() { return BalanceManager::GetSpecialDailyRewardBalanceData(); }
-const SpecialDailyRewardData* Find(int32_t type) { return Events() ? Events()->FindSpecialDailyRewardData(type) : nullptr; }
+const SpecialDailyRewardData* Find(int32_t type) { return SpecialDailyRewardRows().FindSpecialDailyRewardData(type); }
 
 }  // namespace
 
@@ -41,7 +40,8 @@ bool Util::IsExpired(const SpecialDailyRewardSchema& record, int64_t now) {
     return !data || now >= record.startTime + data->expireTimeAfterStart;
 }
 bool Util::CanGetTodayReward(const SpecialDailyRewardSchema* record, int64_t now) {
-    return record && !IsExpired(*record, now) && record->lastTime < PlanSchemaUtil::GetPeriodStart(Events()->dailyRewardPlan, now) &&
+    return record && !IsExpired(*record, now) &&
+           record->lastTime < PlanSchemaUtil::GetPeriodStart(SpecialDailyRewardRows().dailyRewardPlan, now) &&
            record->cnt < std::ssize(Find(record->type)->rewards);
 }
 bool Util::IsCompleteAllReward(const SpecialDailyRewardSchema* record) {
@@ -49,7 +49,7 @@ bool Util::IsCompleteAllReward(const SpecialDailyRewardSchema* record) {
     return data && record->cnt >= std::ssize(data->rewards);
 }
 Deal Util::TakeToday(SpecialDailyRewardSchema& record, int64_t now) {
-    Find(record.type)->Process(Events()->dailyRewardPlan, record.startTime, record.cnt, record.lastTime, now);
+    Find(record.type)->Process(SpecialDailyRewardRows().dailyRewardPlan, record.startTime, record.cnt, record.lastTime, now);
     return {.cause = AnalyticsActionType::ReceiveSpecialDailyReward, .showsHeroes = true};
 }
 bool Util::IsLatestTimeInToday(const SpecialDailyRewardSchema& record) {
@@ -86,12 +86,11 @@ bool Util::CheckCondition(const SpecialDailyRewardCondData& cond, int64_t teamCr
 List<const SpecialDailyRewardData*> Util::GetCreatableSpecialDailyRewardDatas(const List<int32_t>& existsEventTypes, int64_t teamCreatedAt,
                                                                               int32_t teamLevel, int64_t deltaLoginTime, int64_t now) {
     List<const SpecialDailyRewardData*> found = Empty;
-    if (!Events()) return found;
     List<int32_t> takenGroups = Empty;
     for (const int32_t type : existsEventTypes)
         if (const SpecialDailyRewardData* own = Find(type); own && own->groupsIdx != NoGroup) takenGroups.push_back(own->groupsIdx);
 
-    for (const Ptr<SpecialDailyRewardData>& row : Events()->specialDailyRewardDatas)
+    for (const Ptr<SpecialDailyRewardData>& row : SpecialDailyRewardRows().specialDailyRewardDatas)
         if (row && !existsEventTypes.Contains(row->type) && !takenGroups.Contains(row->groupsIdx) && row->IsInTimeRange(now) &&
             (!row->condData || CheckCondition(*row->condData, teamCreatedAt, teamLevel, deltaLoginTime, now)))
             found.push_back(row.get());

@@ -6,20 +6,16 @@
 #include "ui/UIPopupBase.h"
 
 namespace game {
-namespace {
-
-const MiniGameBalanceData* Rules() { return BalanceManager::GetMiniGameBalanceData(); }
-
-}  // namespace
+namespace {}  // namespace
 
 void MiniGameMode_CookingRecipe::Init() {
-    if (Rules() && Rules()->cookingRecipe) _duration = Rules()->cookingRecipe->playTime;
+    if (MiniGameRows().cookingRecipe) _duration = MiniGameRows().cookingRecipe->playTime;
 }
 void MiniGameMode_KnifeHit::Init() {
-    if (Rules() && Rules()->knifeHit) _duration = Rules()->knifeHit->playTime;
+    if (MiniGameRows().knifeHit) _duration = MiniGameRows().knifeHit->playTime;
 }
 void MiniGameMode_MobDivision::Init() {
-    const MobDivisionData* data = Rules() ? Rules()->mobDivision.get() : nullptr;
+    const MobDivisionData* data = MiniGameRows().mobDivision.get();
     if (!data) return;
     _duration = data->playTime;
     if (data->timeScale > 0) _timeScale = data->timeScale;

@@ -38,8 +38,6 @@ bool IsAsked(const List<int32_t>& asked, int32_t which) { return asked.empty() |
 
 // ---- missions ----
 
-const StageBalanceData* Stages() { return BalanceManager::GetStageBalanceData(); }
-
 /// Of some sets, a badge shows only until the day's first battle.
 bool IsMissionWaiting(const MissionData& mission) {
     const auto setType = MissionSetType(mission.setType);
@@ -49,7 +47,7 @@ bool IsMissionWaiting(const MissionData& mission) {
     if (Now() < hours.start || Now() >= hours.end || MissionSchemaUtil::IsMissionLocked(MissionType(mission.missionType), Team()))
         return false;
 
-    const MissionSetData* set = Stages()->FindMissionSetData(setType);
+    const MissionSetData* set = StageRows().FindMissionSetData(setType);
     const bool onlyFirst = set && set->hideNotifierIfOneBattleDone;
     if (set && set->maxSetBattleCnt > 0) {
         int32_t left = set->maxSetBattleCnt;
@@ -65,8 +63,7 @@ bool IsMissionWaiting(const MissionData& mission) {
 template <class IsWanted>
 int32_t CountMissions(const IsWanted& isWanted) {
     int32_t count = 0;
-    if (Stages())
-        for (const MissionData* mission : Stages()->GetAllMissionDatas()) count += isWanted(*mission) && IsMissionWaiting(*mission);
+    for (const MissionData* mission : StageRows().GetAllMissionDatas()) count += isWanted(*mission) && IsMissionWaiting(*mission);
     return count;
 }
 
@@ -74,8 +71,7 @@ const Notifies<MissionContext> missions(NotifierType::Mission, [](const MissionC
     return CountMissions([&](const MissionData& mission) { return IsAsked(context.missionTypes, mission.missionType); });
 }, [] {
     List<Ptr<PlanSchema>> plans = Empty;
-    if (Stages())
-        for (const MissionData* mission : Stages()->GetAllMissionDatas()) plans.push_back(mission->plan);
+    for (const MissionData* mission : StageRows().GetAllMissionDatas()) plans.push_back(mission->plan);
     return plans;
 });
 const Notifies<MissionSetContext> missionSets(NotifierType::Mission, [](const MissionSetContext& context) {
@@ -126,12 +122,12 @@ const Notifies<SpecialQuestPackContext> doneQuests(NotifierType::CompletableSpec
 // ---- stages, raids, manors ----
 
 const Notifies<NullContext> shutDoors(NotifierType::SurvivalPvp, [](const NullContext&) {
-    const SurvivalPvpData* data = Stages() ? Stages()->survivalPvpData.get() : nullptr;
+    const SurvivalPvpData* data = StageRows().survivalPvpData.get();
     if (!data || !IsOpen(FeatureType::SurvivalPvp) || !IsOpen(UnlockId::SurvivalPvp)) return 0;
     const auto& own = Team().survivalPvpEntry;
     return !own || own->rewardResetTime < PlanSchemaUtil::GetPeriodStart(data->rewardResetPlan, Now()) || own->rewardRank > 0 ? 1 : 0;
 }, [] {
-    const SurvivalPvpData* data = Stages() ? Stages()->survivalPvpData.get() : nullptr;
+    const SurvivalPvpData* data = StageRows().survivalPvpData.get();
     return data ? List<Ptr<PlanSchema>>{data->resetPlan} : List<Ptr<PlanSchema>>(Empty);
 });
 

@@ -34,8 +34,6 @@ namespace {
 
 constexpr const char* MailCategory = "CsFaqCategoryMail";
 
-const CustomerSupportBalanceData* Data() { return BalanceManager::GetCustomerSupportBalanceData(); }
-
 String Replaced(const String& text, std::string_view what, std::string_view with) {
     std::string changed(text.View());
     const size_t at = changed.find(what);
@@ -55,7 +53,7 @@ UICustomerSupportPopup* UICustomerSupportPopup::Show(UIPopupCallback callback) {
 }
 
 void UICustomerSupportPopup::Init() {
-    const CustomerSupportBalanceData* data = Data();
+    const CustomerSupportBalanceData* data = BalanceManager::GetCustomerSupportBalanceData();
     if (!data || !categoryTab || size_t(data->initialCategoryIndex) >= data->faqCategories.size()) return;
     const String address = TryLocalizeSpecial(data->mailAddressKey);
     Write(labelMailAddress, address);
@@ -66,7 +64,7 @@ void UICustomerSupportPopup::Init() {
 }
 
 const CustomerSupportFaqCategoryData* UICustomerSupportPopup::CurrentFaqCategoryData() const {
-    if (const CustomerSupportBalanceData* data = Data())
+    if (const CustomerSupportBalanceData* data = BalanceManager::GetCustomerSupportBalanceData())
         for (const auto& category : data->faqCategories)
             if (category && category->nameKey == _currCategoryName) return category.get();
     return nullptr;
@@ -113,7 +111,7 @@ void UICustomerSupportPopup::Refresh() {
 // ---- writing to somebody ----
 
 void UICustomerSupportPopup::OnEvent_MailClick() {
-    const CustomerSupportBalanceData* data = Data();
+    const CustomerSupportBalanceData* data = BalanceManager::GetCustomerSupportBalanceData();
     if (!data) return;
     const auto text = [](const String& key) { return EscapeURL(FormatWithAutoParams(LocalizeSpecial(key), false).View()); };
     // The address comes from downloaded texts: nothing in it may add receivers or files to the letter.
@@ -121,7 +119,8 @@ void UICustomerSupportPopup::OnEvent_MailClick() {
     OpenAddress(Format("mailto:{0}?subject={1}&body={2}", to, text(data->mailSubjectKey), text(data->mailBodyKey)));
 }
 void UICustomerSupportPopup::OnEvent_CouponClick() {
-    if (const CustomerSupportBalanceData* data = Data()) OpenAddress(FormatWithAutoParams(LocalizeSpecial(data->couponUrl), true));
+    if (const CustomerSupportBalanceData* data = BalanceManager::GetCustomerSupportBalanceData())
+        OpenAddress(FormatWithAutoParams(LocalizeSpecial(data->couponUrl), true));
 }
 
 String UICustomerSupportPopup::LocalizeSpecial(const String& key) {
