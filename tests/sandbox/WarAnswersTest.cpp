@@ -202,6 +202,31 @@ TEST_F(WarAnswersTest, AFallenFortPaysEachMemberOnce) {
     EXPECT_EQ(lettersOfForts(), letters + 1) << "what nobody has fetched comes at night";
 }
 
+TEST_F(WarAnswersTest, WhoeverIsAwayFindsOneLetterOfEachKindWithAllThatOthersGotDayByDay) {
+    const String home = MoveIn(), daily = SignUp("daily");
+    As(daily, [&] { return Ask<RequestGuildJoin>({home, false})->isMember; });
+    const char* const kinds[] = {"$GuildWarMemberReward", "$GuildWarOccupyReward"};
+    int32_t dayByDay[2] = {};
+    for (int32_t day = 4; day <= 9; ++day) {
+        GoTo(day, 12);
+        As(daily, [&] {
+            const auto letters = Ask<GetMails>({})->newMails;
+            for (int i = 0; i < 2; ++i) dayByDay[i] += PaidBy(letters, kinds[i]);
+            Prepare([](TeamState& state) { state.team->mails = Empty; });
+            return 0;
+        });
+    }
+    const auto letters = Ask<GetMails>({})->newMails;
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(std::ranges::count(letters, String(kinds[i]), [](const auto& letter) { return letter->title; }), 1) << kinds[i];
+        EXPECT_GT(dayByDay[i], 0);
+        EXPECT_EQ(PaidBy(letters, kinds[i]), dayByDay[i]) << kinds[i];
+    }
+    const auto latest = FindRecord(letters, &MailSchema::title, kinds[0]);
+    EXPECT_NE(latest->msg.View().find(R"("day":8,)"), std::string_view::npos) << latest->msg.c_str();
+    EXPECT_EQ(Ask<GetGuildMails>({home, 0})->newMails.size(), 1u);
+}
+
 TEST_F(WarAnswersTest, AnAttackMayEndAfterMidnight) {
     const String home = MoveIn();
     const String rival = Ask<EnterGuildWarMainView>({})->guilds.at(0)->_id;
