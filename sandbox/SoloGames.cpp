@@ -40,7 +40,7 @@ float SoloGames::MightOf(const Caller& caller, const ArenaRule& rule, const std:
 double SoloGames::LeastSeconds(const ArenaRule& rule, float might) {
     double health = 0;  // of the weakest that may be meant
     for (const auto& point : rule.spawnPoints) {
-        if (!point || point->spawnType != int32_t(SpawnType::Boss)) continue;
+        if (point->spawnType != int32_t(SpawnType::Boss)) continue;
         for (const auto& unit : point->spawnUnits)
             if (const double own = unit ? SpawnPoint::HealthOf(rule.gameType, *point, *unit) : 0; own > 0 && (health == 0 || own < health))
                 health = own;
@@ -53,12 +53,11 @@ double SoloGames::MostDamage(const ArenaRule& rule, float might, double seconds)
     constexpr double Healed = 2;  // what they regain, and what the last blows have too much
     double health = 0;
     for (const auto& point : rule.spawnPoints) {
-        if (!point) continue;
         const int32_t waves = point->spawnCount >= 1      ? point->spawnCount
                               : point->spawnInterval >= 1 ? 1 + rule.gameDuration / point->spawnInterval
                                                           : 1;
         for (const auto& unit : point->spawnUnits)
-            if (unit) health += double(SpawnPoint::HealthOf(rule.gameType, *point, *unit)) * std::max(1, unit->spawnCount) * waves;
+            health += double(SpawnPoint::HealthOf(rule.gameType, *point, *unit)) * std::max(1, unit->spawnCount) * waves;
     }
     return std::min(health * Healed, double(might) * Actor::MostDealtIn(seconds));
 }

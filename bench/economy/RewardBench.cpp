@@ -39,7 +39,7 @@ void PlacesOfOneThing_OneWalk(benchmark::State& state) {
     for (auto _ : state) {
         int64_t rewards = 0;
         for (const auto& gotcha : GotchaRows().gotchas)
-            if (gotcha && gotcha->table)
+            if (gotcha->table)
                 for (const auto& pack : gotcha->table->groupPacks)
                     for (const auto& group : pack->groups)
                         for (const auto& unit : group->units) rewards += unit->item ? unit->item->itemType : 1;

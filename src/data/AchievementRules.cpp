@@ -18,10 +18,8 @@ const AchievementIndex& AchievementBalanceData::Index() const {
     return index.Get([this] {
         AchievementIndex made;
         for (const Ptr<AchievementSetData>& set : achievementSetDatas) {
-            if (!set) continue;
             if (!made.sets.Add(set->type, set.get())) throw std::runtime_error("two achievement sets of type " + std::to_string(set->type));
             for (const Ptr<AchievementData>& achievement : set->achievementDatas) {
-                if (!achievement) continue;
                 if (!made.byId.Add(achievement->aid, achievement.get()))
                     throw std::runtime_error("two achievements with the id " + std::to_string(achievement->aid));
                 achievement->SetAchievementSetData(set.get());
@@ -38,7 +36,7 @@ const AchievementIndex& AchievementBalanceData::Index() const {
             return challenge;
         };
         for (const Ptr<AchievementData>& achievement : challenges->achievementDatas) {
-            if (!achievement || !achievement->cond) continue;
+            if (!achievement->cond) continue;
             if (achievement->type != int32_t(AchievementType::CompletedAchievementCount)) {
                 if (achievement->cond->raceType != 0)
                     challengeOf(achievement->cond->raceType).achievementDatas.push_back(achievement.get());
@@ -86,7 +84,7 @@ const AchievementData* AchievementBalanceData::FindWorldPointClearAchievementDat
     const AchievementSetData* hidden = FindAchievementSetData(AchievementSetType::HiddenAchievement);
     if (!hidden) return nullptr;
     for (const Ptr<AchievementData>& row : hidden->achievementDatas)
-        if (row && row->cond && row->type == int32_t(AchievementType::WorldPointClear) && row->cond->areaId == areaId &&
+        if (row->cond && row->type == int32_t(AchievementType::WorldPointClear) && row->cond->areaId == areaId &&
             row->cond->order == openOrder && row->cond->count == clearCount)
             return row.get();
     return nullptr;
@@ -96,7 +94,7 @@ List<const AchievementData*> AchievementBalanceData::FindTotalStarInAreaAchievem
     List<const AchievementData*> found = Empty;
     if (const AchievementSetData* hidden = FindAchievementSetData(AchievementSetType::HiddenAchievement))
         for (const Ptr<AchievementData>& row : hidden->achievementDatas)
-            if (row && row->cond && row->type == int32_t(AchievementType::TotalStarInAreaCount) && row->cond->areaId == areaId)
+            if (row->cond && row->type == int32_t(AchievementType::TotalStarInAreaCount) && row->cond->areaId == areaId)
                 found.push_back(row.get());
     return found;
 }

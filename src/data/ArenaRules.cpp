@@ -29,7 +29,7 @@ const StageLayoutData* ArenaBalanceData::FindLayout(std::string_view levelName, 
     const LevelData* level = FindRow(levels, &LevelData::name, levelName);
     if (level)
         for (const Ptr<StageLayoutData>& layout : level->layouts)
-            if (layout && layout->modeType == mode && layout->customLayoutId == customLayoutId) return layout.get();
+            if (layout->modeType == mode && layout->customLayoutId == customLayoutId) return layout.get();
     return nullptr;
 }
 
@@ -54,7 +54,7 @@ int32_t WorldBossDifficultyData::GetItemRewardIncAmountPerStep(int32_t itemType,
 const WorldBossData* ArenaBalanceData::GetLastWorldBossData(int64_t tick) const {
     const WorldBossData* before = nullptr;
     for (const Ptr<WorldBossData>& season : worldBossDatas) {
-        if (!season || !season->openPlan) continue;
+        if (!season->openPlan) continue;
         if (season->openPlan->startDate > tick) return before;
         if (tick < season->openPlan->endDate) return season.get();
         before = season.get();
@@ -64,7 +64,7 @@ const WorldBossData* ArenaBalanceData::GetLastWorldBossData(int64_t tick) const 
 List<const WorldBossData*> ArenaBalanceData::FindWorldBossDataByLevel(std::string_view level) const {
     List<const WorldBossData*> seasons = Empty;
     for (const Ptr<WorldBossData>& season : worldBossDatas) {
-        const WorldBossDifficultyData* first = season ? RowAt(season->difficulties, 0) : nullptr;
+        const WorldBossDifficultyData* first = RowAt(season->difficulties, 0);
         if (first && first->levelName == level) seasons.push_back(season.get());
     }
     return seasons;
@@ -149,7 +149,7 @@ List<ArenaBalanceData::MatchMakingRule> ArenaBalanceData::GetMatchmakingRuleList
     const DominionCommonData& common = dominionCommonData ? *dominionCommonData : none;
     List<MatchMakingRule> rules = Empty;
     for (const Ptr<DominionData>& row : dominionDatas)
-        if (row && row->useMatchmaking)
+        if (row->useMatchmaking)
             rules.push_back({GameType::Make(GameCategoryType::Dominion, row->type, 0), row->maxEntryNum, row->minEntryNum,
                              common.ignoreMmrMatchingTime, common.useBotMatchingTime, common.minBonusMmr, common.bonusMmrTimeInterval,
                              common.bonusMmrRate});
@@ -221,7 +221,7 @@ List<Ptr<RewardGenData>> ArenaBalanceData::GetClearRewardGens(int32_t gameType, 
     List<Ptr<RewardGenData>> gens = Empty;
     const auto add = [&](const List<Ptr<RewardGenData>>& rewards, bool all, auto change) {
         for (const Ptr<RewardGenData>& reward : rewards)
-            if (reward && (all || !IsExcludeReward(*reward))) gens.push_back(change(reward));
+            if (all || !IsExcludeReward(*reward)) gens.push_back(change(reward));
     };
     const auto asItIs = [](const Ptr<RewardGenData>& reward) { return reward; };
     const Ruled by(*this, gameType);
@@ -277,7 +277,7 @@ bool ArenaBalanceData::IsExistChanceItemReward(const List<Ptr<GameResourceData>>
     for (const Ptr<GameResourceData>& won : resources) {
         if (!won || won->type != item || !won->item) continue;
         for (const Ptr<RewardGenData>& reward : rewards)
-            if (reward && reward->type == item && reward->item && reward->item->itemType == won->item->type && reward->chance >= 1 &&
+            if (reward->type == item && reward->item && reward->item->itemType == won->item->type && reward->chance >= 1 &&
                 reward->chance <= 999)
                 return true;
     }

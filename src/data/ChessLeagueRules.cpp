@@ -93,7 +93,7 @@ ChessBalanceData::TierAndLp ChessBalanceData::GetNewLeagueTierAndLpWhenSeasonEnd
     bool keepsTier = battleCnt >= 1, keepsLp = false;
     if (keepsTier) {
         for (const Ptr<ChessSeasonLeagueTierDownData>& rule : seasonLeagueTierDownDatas) {
-            if (!rule || !rule->leagueTiers.Contains(leagueTier)) continue;
+            if (!rule->leagueTiers.Contains(leagueTier)) continue;
             keepsTier = (rule->battleCnt == 0 || battleCnt >= rule->battleCnt) &&
                         (rule->winRate == 0 || int64_t(winCnt) * 100 / battleCnt >= rule->winRate);
             keepsLp = keepsTier && rule->keepLp;
@@ -110,7 +110,7 @@ List<Ptr<RewardGenData>> ChessBalanceData::MakeSeasonRewards(int32_t leagueTier,
     const int32_t degree = GetLeagueTierDegree(leagueTier, lp);
     if (degree > 0)
         for (const Ptr<ChessSeasonRewardData>& row : seasonRewardDatas)
-            if (row && row->leagueTier == leagueTier && row->degree == degree &&
+            if (row->leagueTier == leagueTier && row->degree == degree &&
                 (row->upperRank < 1 || (row->upperRank <= rank && rank <= row->lowerRank)))
                 return row->rewardGens;
     return Empty;

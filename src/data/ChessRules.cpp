@@ -26,7 +26,6 @@ const ChessIndex& ChessBalanceData::Index() const {
             made.racesByTier[race->tier].push_back(race->race);
         }
         for (const Ptr<ChessSkillData>& skill : skillDatas) {
-            if (!skill) continue;
             if (!made.skills.Add(skill->type, skill.get())) throw std::runtime_error("two chess skills " + std::to_string(skill->type));
         }
         return made;
@@ -34,7 +33,6 @@ const ChessIndex& ChessBalanceData::Index() const {
 }
 void ChessBalanceData::PostProcess() {
     for (const Ptr<ChessSkillData>& skill : skillDatas) {
-        if (!skill) continue;
         std::erase(skill->actionDatas, nullptr);
         // Both players' clients must come to the same order, so it is stable.
         Sort(skill->actionDatas, [](const auto& a, const auto& b) {

@@ -39,7 +39,6 @@ const EquipCollectionIndex& EquipCollectionData::Index() const {
     return index.Get([this] {
         EquipCollectionIndex made;
         for (const Ptr<EquipCollectionCategoryData>& category : categories) {
-            if (!category) continue;
             made.all.Add(*category);
             if (category->IsEquipCategory()) made.equip.Add(*category);
             if (category->IsRuneCategory()) made.rune.Add(*category);
@@ -74,8 +73,7 @@ bool EquipCollectionCategoryData::IsPetCategory() const { return BeginsWith(cate
 const List<int32_t>& EquipCollectionCategoryData::CategoryItemTypes() const {
     return itemTypes.Get([this] {
         List<int32_t> types = Empty;
-        for (const Ptr<EquipCollectionTabData>& tab : tabs)
-            if (tab) types.insert(types.end(), tab->tabItemTypes.begin(), tab->tabItemTypes.end());
+        for (const Ptr<EquipCollectionTabData>& tab : tabs) types.insert(types.end(), tab->tabItemTypes.begin(), tab->tabItemTypes.end());
         std::sort(types.begin(), types.end());
         return types;
     });
@@ -83,7 +81,7 @@ const List<int32_t>& EquipCollectionCategoryData::CategoryItemTypes() const {
 
 const EquipCollectionEquipGroupData* EquipCollectionTabData::FindGroup(int32_t itemType) const {
     for (const Ptr<EquipCollectionEquipGroupData>& group : groups)
-        if (group && group->itemTypes.Contains(itemType)) return group.get();
+        if (group->itemTypes.Contains(itemType)) return group.get();
     return nullptr;
 }
 

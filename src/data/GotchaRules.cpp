@@ -52,17 +52,15 @@ const GotchaIndex& GotchaBalanceData::Index() const {
     return index.Get([this] {
         GotchaIndex made;
         for (const Ptr<GotchaData>& gotcha : gotchas) {
-            if (!gotcha) continue;
             AddOnce(made.byId, gotcha->gotchaId, gotcha, "draws");
             if (gotcha->gotchaSetId != 0) made.bySet[gotcha->gotchaSetId].push_back(gotcha.get());
         }
         for (const Ptr<GotchaBoostData>& boost : gotchaBoosts)
-            if (boost && boost->gotchaData) AddOnce(made.boosts, boost->gotchaData->gotchaId, boost, "boosts");
+            if (boost->gotchaData) AddOnce(made.boosts, boost->gotchaData->gotchaId, boost, "boosts");
         for (const Ptr<SpecialGotchaGroupData>& group : specialGotchaGroups)
-            if (group)
-                for (const int32_t id : group->gotchaIds) AddOnce(made.groups, id, group, "special groups");
+            for (const int32_t id : group->gotchaIds) AddOnce(made.groups, id, group, "special groups");
         for (const Ptr<SpecialGotchaBonusGroupData>& bonus : specialGotchaBonusGroups)
-            if (bonus) AddOnce(made.bonuses, bonus->gotchaId, bonus, "bonus groups");
+            AddOnce(made.bonuses, bonus->gotchaId, bonus, "bonus groups");
         return made;
     });
 }
@@ -72,10 +70,8 @@ const List<const GotchaData*>* GotchaBalanceData::FindGotchaSetByName(int32_t se
 
 const GotchaData* GotchaBalanceData::FindEventGotchaByCostItemType(int32_t itemType) const {
     for (const Ptr<GotchaData>& gotcha : gotchas)
-        if (gotcha)
-            for (const Ptr<GameResourceData>& cost : gotcha->costs)
-                if (cost && cost->type == int32_t(GameResourceType::Item) && cost->item && cost->item->type == itemType)
-                    return gotcha.get();
+        for (const Ptr<GameResourceData>& cost : gotcha->costs)
+            if (cost && cost->type == int32_t(GameResourceType::Item) && cost->item && cost->item->type == itemType) return gotcha.get();
     return nullptr;
 }
 

@@ -64,7 +64,7 @@ const GuildFortressData* GuildWarSeasonData::FindFortress(int32_t type) const {
 
 const GuildWarSeasonData* GuildWarBalanceData::GetCurrentSeason(int64_t tick) const {
     for (const Ptr<GuildWarSeasonData>& season : seasons)
-        if (season && season->IsOpened(tick)) return season.get();
+        if (season->IsOpened(tick)) return season.get();
     return nullptr;
 }
 const GuildWarSeasonData* GuildWarBalanceData::FindSeason(int32_t season) const {
@@ -82,7 +82,7 @@ const GuildFortressUnitData* GuildWarBalanceData::GetRandomMercenary() const {
     constexpr int32_t mercenary = 2;
     List<const GuildFortressUnitData*> mercenaries;
     for (const Ptr<GuildFortressUnitData>& unit : units)
-        if (unit && unit->category == mercenary) mercenaries.push_back(unit.get());
+        if (unit->category == mercenary) mercenaries.push_back(unit.get());
     return mercenaries.empty() ? nullptr : mercenaries[size_t(MersenneTwister().Next(int32_t(mercenaries.size()) - 1))];
 }
 
@@ -115,7 +115,7 @@ int32_t GuildWarBalanceData::CalcDefRate(int32_t season, int32_t type, int32_t s
 
 List<Ptr<RewardGenData>> GuildWarBalanceData::GetOccupyRewardGens(int32_t type, int32_t rank, int32_t total) const {
     for (const Ptr<GuildWarOccupyRewardData>& row : occupyRewardDatas) {
-        if (!row || !row->types.Contains(type) || row->rankRewardDatas.empty()) continue;
+        if (!row->types.Contains(type) || row->rankRewardDatas.empty()) continue;
         const RankRewardData* rewards =
             rank != 0 && total != 0 ? RankRewardData::Find(row->rankRewardDatas, rank, total) : row->rankRewardDatas.back().get();
         return rewards ? rewards->rewardGens : nullptr;

@@ -111,7 +111,7 @@ const ActorAwakeningTempleData* ActorBalanceData::FindActorAwakeningTempleData(i
 }
 const ActorRuneCostLevelData* ActorBalanceData::FindActorRuneCostLevelData(int32_t roleType, int32_t costLevel) const {
     for (const Ptr<ActorRuneCostLevelData>& row : actorRuneCostLevelDatas)
-        if (row && row->roleType == roleType && row->level == costLevel) return row.get();
+        if (row->roleType == roleType && row->level == costLevel) return row.get();
     return nullptr;
 }
 
@@ -139,7 +139,6 @@ float ActorBalanceData::CalcTotalBornAbility(ActorAbilityType abilityType, const
     const float enchant = actor.encLevel >= 1 ? ValueNear(incAbilPerEnchantLevel, int64_t(actor.encLevel) - 1) : 0;
     float total = weight * ((base + base * awakening) + base * enchant) + weight * (incValPerLevel * float(int64_t(actor.level) - 1));
     for (const Ptr<ActorAttrData>& row : race->attrDatas) {
-        if (!row) continue;
         const ActorAttrSchema* own = FindRow(actor.attrs, &ActorAttrSchema::type, row->attrType);
         const int32_t level = own ? own->level : row->IsUnlocked(actor.race, actor.grade, actor.level) ? row->defaultLevel : 0;
         if (level > 0) total += weight * (float(level) * row->bornAbilityIncValueByLevel);
@@ -187,7 +186,7 @@ int32_t ActorFoodData::GetMaxAbilAmount(int32_t abilType) const { return PairVal
 List<int32_t> ActorFoodData::GetAllAbilityTypes() const {
     List<int32_t> types = Empty;
     for (const Ptr<ConsumableFoodData>& food : consumableFoodDatas)
-        if (food && !types.Contains(food->abilityType)) types.push_back(food->abilityType);
+        if (!types.Contains(food->abilityType)) types.push_back(food->abilityType);
     return types;
 }
 int32_t ConsumableFoodData::GetChanceByRate(float rate) const {

@@ -96,7 +96,7 @@ const HuntersNotebookPageData* HuntersNotebookData::Find(int32_t page) const {
 List<int32_t> HuntersNotebookData::GetPagesThatCanBeComplete(const HuntersNotebookCheckParam& param) const {
     List<int32_t> numbers = Empty;
     for (const Ptr<HuntersNotebookPageData>& page : pages)
-        if (page && page->CanComplete(param)) numbers.push_back(page->page);
+        if (page->CanComplete(param)) numbers.push_back(page->page);
     return numbers;
 }
 

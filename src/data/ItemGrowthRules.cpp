@@ -137,7 +137,7 @@ const List<Ptr<GameResourceData>>& ItemBalanceData::GetItemDisassembleCosts() co
 const AlchemyData* ItemBalanceData::FindAlchemyData(GameResourceType gameResourceType, int32_t itemType) const {
     const bool anyItem = gameResourceType != GameResourceType::Item;  // points of a kind are all alike
     for (const Ptr<AlchemyData>& row : alchemyDatas)
-        if (row && row->gameResourceType == int32_t(gameResourceType) && (anyItem || row->itemType == itemType)) return row.get();
+        if (row->gameResourceType == int32_t(gameResourceType) && (anyItem || row->itemType == itemType)) return row.get();
     return nullptr;
 }
 
@@ -173,12 +173,12 @@ int64_t ItemBalanceData::GetAlchemyImmediateCostCount(int64_t remainedTime) cons
 
 int32_t ItemBalanceData::GetUnlockedAlchemySlotCount(int32_t level) const {
     for (const Ptr<AlchemySlotData>& row : alchemySlotDatas)
-        if (row && row->levelRange && row->levelRange->IsInRange(level)) return row->count;
+        if (row->levelRange && row->levelRange->IsInRange(level)) return row->count;
     return 0;
 }
 int32_t ItemBalanceData::GetUnlockedAlchemySlotLevel(int32_t slotIdx) const {
     for (const Ptr<AlchemySlotData>& row : alchemySlotDatas)
-        if (row && row->levelRange && row->count > slotIdx) return row->levelRange->x;
+        if (row->levelRange && row->count > slotIdx) return row->levelRange->x;
     return 0;
 }
 

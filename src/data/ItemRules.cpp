@@ -44,7 +44,7 @@ const ItemIndex& ItemBalanceData::Index() const {
                 (*byRarity)[rarity].push_back(itemType);
         }
         for (const Ptr<ItemUpgradeData>& upgrade : itemUpgradeDatas)
-            if (upgrade && !made.upgrades.Add(UpgradeKey(upgrade->matItemType, upgrade->matItemRarity), upgrade.get()))
+            if (!made.upgrades.Add(UpgradeKey(upgrade->matItemType, upgrade->matItemRarity), upgrade.get()))
                 throw std::runtime_error("two upgrades for item type " + std::to_string(upgrade->matItemType) + " of rarity " +
                                          std::to_string(upgrade->matItemRarity));
         return made;
@@ -167,9 +167,7 @@ ItemBalanceData::CostumeProduct ItemBalanceData::FindCostumeShopProductData(int3
     if (!shop) return {};
     const int32_t wanted = RaceTypeUtil::BuildRaceAndCostumeType(raceType, costumeType);
     for (const auto& group : shop->groups) {
-        if (!group) continue;
         for (const auto& table : group->productCandidateTables) {
-            if (!table) continue;
             for (const auto& product : table->products)
                 if (product && product->type == int32_t(GameResourceType::Costume) && product->raceAndCostume == wanted)
                     return {group.get(), product.get()};

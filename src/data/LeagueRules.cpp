@@ -97,7 +97,7 @@ bool StageBalanceData::CanGetFlagPvpHigherRankReward(int32_t type, int32_t tier,
     const FlagPvpData* league = FindFlagPvpData(type);
     if (league)
         for (const Ptr<FlagPvpTierRewardData>& row : league->tierRewardDatas)
-            if (row && row->tier == tier && RankRewardData::Find(row->higherRankRewardDatas, rank, total)) return true;
+            if (row->tier == tier && RankRewardData::Find(row->higherRankRewardDatas, rank, total)) return true;
     return false;
 }
 

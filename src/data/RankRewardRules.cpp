@@ -10,7 +10,7 @@ bool RankRewardData::IsInRank(int32_t rank, int32_t total) const {
 }
 const RankRewardData* RankRewardData::Find(const List<Ptr<RankRewardData>>& datas, int32_t rank, int32_t total) {
     for (const Ptr<RankRewardData>& row : datas)
-        if (row && row->IsInRank(rank, total)) return row.get();
+        if (row->IsInRank(rank, total)) return row.get();
     return nullptr;
 }
 

@@ -4,13 +4,12 @@
 
 namespace game {
 
-// Look-ups in tables of rows. Tables may be absent, hold empty places, and be asked for anything.
+// Look-ups in tables of rows. Tables may be absent and be asked for anything, but no row in them is: BalanceManager takes none such.
 
 /// The first row whose `key` is `value`; null when there is none.
 template <class Row, class Owner, class Key, class Value>
 const Row* FindRow(const List<Ptr<Row>>& rows, Key Owner::* key, const Value& value) {
     for (const Ptr<Row>& row : rows) {
-        if (!row) continue;
         if constexpr (std::is_enum_v<Key> || std::is_enum_v<Value>) {
             if (int64_t((*row).*key) == int64_t(value)) return row.get();
         } else {

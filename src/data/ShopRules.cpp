@@ -145,7 +145,7 @@ const PromoData* PromoBalanceData::FindPromoDataById(int32_t id) const { return 
 List<const PromoData*> PromoBalanceData::GetPromoDatasByType(int32_t promoType) const {
     List<const PromoData*> found = Empty;
     for (const Ptr<PromoData>& row : promoDatas)
-        if (row && row->promoType == promoType) found.push_back(row.get());
+        if (row->promoType == promoType) found.push_back(row.get());
     return found;
 }
 

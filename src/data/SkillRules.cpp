@@ -39,13 +39,12 @@ const AwkSkillCategoryData* SkillBalanceData::FindAwkCategoryData(int32_t catego
 }
 const AwkSkillCategoryData* SkillBalanceData::FindAwkCategoryDataBySkillType(int32_t skillType) const {
     for (const Ptr<AwkSkillCategoryData>& category : awkSkillCategoryDatas)
-        if (category && category->skillTypes.Contains(skillType)) return category.get();
+        if (category->skillTypes.Contains(skillType)) return category.get();
     return nullptr;
 }
 List<const AwkSkillCategoryData*> SkillBalanceData::MakeActivatedAwkSkillCategoryDatas() const {
     List<const AwkSkillCategoryData*> active = Empty;
     for (const Ptr<AwkSkillCategoryData>& category : awkSkillCategoryDatas) {
-        if (!category) continue;
         for (const int32_t type : category->skillTypes) {
             const SkillData* skill = FindSkillData(type);
             if (!skill || skill->HasTag(int32_t(SkillTagType::Deactivate))) continue;

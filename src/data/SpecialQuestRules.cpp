@@ -12,17 +12,13 @@ struct SpecialQuestIndex {
 const SpecialQuestIndex& SpecialQuestBalanceData::Index() const {
     return index.Get([this] {
         SpecialQuestIndex made;
-        for (const Ptr<SpecialQuestPackData>& pack : questPacks)
-            if (pack) made.packs[pack->questPackType] = pack.get();
+        for (const Ptr<SpecialQuestPackData>& pack : questPacks) made.packs[pack->questPackType] = pack.get();
         for (const Ptr<SpecialQuestMatrixData>& matrix : questMatrices) {
-            if (!matrix) continue;
             made.matrices[matrix->matrixId] = matrix.get();
             for (const Ptr<SpecialQuestMatrixRowData>& row : matrix->matrixRows)
-                if (row)
-                    for (const int32_t type : row->questPackTypes) made.matricesByPack[type] = matrix.get();
+                for (const int32_t type : row->questPackTypes) made.matricesByPack[type] = matrix.get();
         }
         for (const Ptr<SpecialQuestStoryData>& story : stories) {
-            if (!story) continue;
             made.stories[story->race] = story.get();
             for (const Ptr<SpecialQuestStoryPackData>& pack : story->packs)
                 if (pack) made.racesByPack[pack->packType] = story->race;

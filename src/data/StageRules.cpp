@@ -22,7 +22,7 @@ const MissionData* MissionSetData::FindMissionData(int32_t missionType) const {
 }
 const MissionData* MissionSetData::FindMissionDataByStageId(int32_t stageId) const {
     for (const Ptr<MissionData>& mission : missionDatas)
-        if (mission && mission->stageIdsByDegree.Contains(stageId)) return mission.get();
+        if (mission->stageIdsByDegree.Contains(stageId)) return mission.get();
     return nullptr;
 }
 
@@ -31,20 +31,18 @@ const MissionSetData* StageBalanceData::FindMissionSetData(MissionSetType setTyp
 }
 const MissionData* StageBalanceData::FindMissionData(MissionType missionType) const {
     for (const Ptr<MissionSetData>& set : missionSetDatas)
-        if (const MissionData* mission = set ? set->FindMissionData(int32_t(missionType)) : nullptr) return mission;
+        if (const MissionData* mission = set->FindMissionData(int32_t(missionType))) return mission;
     return nullptr;
 }
 const MissionData* StageBalanceData::FindMissionDataByStageId(int32_t stageId) const {
     for (const Ptr<MissionSetData>& set : missionSetDatas)
-        if (const MissionData* mission = set ? set->FindMissionDataByStageId(stageId) : nullptr) return mission;
+        if (const MissionData* mission = set->FindMissionDataByStageId(stageId)) return mission;
     return nullptr;
 }
 List<const MissionData*> StageBalanceData::GetAllMissionDatas() const {
     List<const MissionData*> missions = Empty;
     for (const Ptr<MissionSetData>& set : missionSetDatas)
-        if (set)
-            for (const Ptr<MissionData>& mission : set->missionDatas)
-                if (mission) missions.push_back(mission.get());
+        for (const Ptr<MissionData>& mission : set->missionDatas) missions.push_back(mission.get());
     return missions;
 }
 List<const PlanSchema*> StageBalanceData::GetAllMissionPlans() const {

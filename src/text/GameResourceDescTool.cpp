@@ -1,7 +1,10 @@
 #include "text/GameResourceDescTool.h"
 
+#include <algorithm>
+
 #include "core/SystemLanguageUtil.h"
 #include "data/Enums.h"
+#include "data/Purses.h"
 #include "engine/base/Hook.h"
 #include "engine/text/Format.h"
 #include "engine/text/ShortNumber.h"
@@ -40,11 +43,12 @@ constexpr Icons icons[] = {
     {GameResourceType::HunterExp, "Item_Icon_HunterExp", ""},
 };
 
-const Icons* FindIcons(GameResourceType type) {
+constexpr const Icons* FindIcons(GameResourceType type) {
     for (const Icons& row : icons)
         if (row.type == type) return &row;
     return nullptr;
 }
+static_assert(std::ranges::all_of(Purses, [](const Purse& purse) { return FindIcons(purse.type); }), "each money has its picture above");
 
 /// One digit after the point, cut and not rounded: nobody is shown more than he has.
 String Shortened(int64_t value, int64_t unit, const char* letter) {

@@ -114,9 +114,17 @@ TEST_F(BalanceDataTest, NoBadArchiveCostsTheDataThatWorked) {
                  {"the story is missing", [](auto& entries) { entries.pop_back(); }},
                  {"a container ends early", [](auto& entries) { entries[4].bytes.resize(entries[4].bytes.size() - 3); }},
                  {"a file holds another container", [](auto& entries) { entries[2].bytes = entries[3].bytes; }},
-                 {"two rows have one key", [](auto& entries) {
+                 {"two rows have one key",
+                  [](auto& entries) {
         ItemBalanceData items;
         for (int i = 0; i < 2; ++i) items.itemUpgradeDatas.push_back(std::make_shared<ItemUpgradeData>());
+        for (ZipEntry& entry : entries)
+            if (entry.name.starts_with("ItemBalanceData"))
+                entry.bytes = BalanceDataSerializer::WriteCompiled(ItemBalanceData::Type, &items);
+    }},
+                 {"a row is absent", [](auto& entries) {
+        ItemBalanceData items;
+        items.itemUpgradeDatas.push_back(nullptr);
         for (ZipEntry& entry : entries)
             if (entry.name.starts_with("ItemBalanceData"))
                 entry.bytes = BalanceDataSerializer::WriteCompiled(ItemBalanceData::Type, &items);

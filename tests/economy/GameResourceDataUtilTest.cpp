@@ -108,6 +108,7 @@ TEST_F(ResourcesTest, WhatIsLackingIsToldThingByThing) {
         {"25001-2 25001-3 25002-1 25002-0", "25001-1 25002-1"},
         {"295-3@7 295-4@7 295-1@8", "295-2@7 295-1@8"},
         {"220-5", "220-5"},  // no guild
+        {"120-1 220-5 210-2 292-3", "210-2 220-5 120-1 292-3"},  // the house's coin after its members' own
     };
     for (const auto& c : cases) EXPECT_EQ(Text(Util::GetRequiredCosts(List(c.costs), *team, 0)), c.lacking) << c.costs;
     EXPECT_THROW(Util::CanPayCosts({Util::MakeGotcha(1, GameResourceOpType::Cost)}, *team, 0), std::logic_error);

@@ -288,7 +288,9 @@ const Command check("check", "[SOURCE]", "names every fault in the sources", [](
             ++faults;
         }
     std::vector<std::string> ignored;  // told by the checkers
-    std::printf("%d faults. %s\n", faults, LastFestival(SourceRows(!arguments.empty() ? arguments[0] : "content", ignored)).c_str());
+    std::printf("%d faults.\n", faults);
+    for (const std::string& last : LastDays(SourceRows(!arguments.empty() ? arguments[0] : "content", ignored)))
+        std::printf("%s.\n", last.c_str());
     return faults ? 1 : 0;
 });
 

@@ -223,7 +223,7 @@ List<Ptr<ExpeditionSchema>> Util::FindExpeditions(TeamSchema& team, ExpeditionTy
         StageRows().FindMissionSetData(type == ExpeditionType::NormalMission ? MissionSetType::Normal : MissionSetType::Advent);
     if (!set) return Empty;
     for (const auto& mission : set->missionDatas)
-        if (mission && mission->isLive) AddMission(team, *mission, type, now, candidates);
+        if (mission->isLive) AddMission(team, *mission, type, now, candidates);
     return Hardest(candidates, row->maxSimultaneousCnt, set->maxSetBattleCnt > 0 ? set->maxSetBattleCnt : INT32_MAX);
 }
 

@@ -22,7 +22,7 @@ int32_t Weighted(int32_t value, float weight) { return engine::exact::ToInt(std:
 
 void ApplyRepeatSpawnUnitDataList(const StageRepeatBalanceData& balance, const List<Ptr<SpawnUnitData>>& units) {
     for (const Ptr<SpawnUnitData>& unit : units) {
-        if (!unit || !unit->level) continue;
+        if (!unit->level) continue;
         unit->level->x = Weighted(unit->level->x, balance.weightMobLevel);
         unit->level->y = Weighted(unit->level->y, balance.weightMobLevel);
     }

@@ -21,7 +21,7 @@ Dict<int32_t, int32_t> StageFoes::SummonsOf(int32_t raceType) {
         const SkillData* skill = known ? skills->FindSkillData(known->skillType) : nullptr;
         if (!skill) continue;
         for (const auto& group : skill->opGroups)
-            for (const auto& op : group ? group->summonOp : List<Ptr<SkillSummonOpData>>()) summons[op->raceType] += op->count;
+            for (const auto& op : group->summonOp) summons[op->raceType] += op->count;
     }
     return summons;
 }
@@ -37,8 +37,7 @@ List<Ptr<KillDesc>> StageFoes::Credible(const StageData& stage, const List<Ptr<K
     for (const auto* units : {&stage.enemies, &stage.bosses, &stage.fakeBosses})
         for (const auto& unit : *units)
             if (unit) meet(unit->raceType);
-    for (const auto& set : stage.spawnSets)
-        if (set) sent += int32_t(set->unitIdxs.size());
+    for (const auto& set : stage.spawnSets) sent += int32_t(set->unitIdxs.size());
     sent += int32_t(stage.bosses.size() + stage.fakeBosses.size());
     for (size_t i = 0; i < kinds.size(); ++i)  // who was called may call others
         for (const auto& [race, count] : SummonsOf(kinds[i])) {

@@ -42,7 +42,6 @@ bool IsWildcard(const RewardGenData& gen) {
 List<Ptr<RewardGenData>> Resolve(const List<Ptr<RewardGenData>>& gens, int32_t raceType) {
     List<Ptr<RewardGenData>> resolved = Empty;
     for (const Ptr<RewardGenData>& gen : gens) {
-        if (!gen) continue;
         resolved.push_back(Clone(*gen));
         if (!IsWildcard(*gen)) continue;
         if (!Util::DoesSupportActorRaceTypeForActorCardWildCard(raceType)) return nullptr;
@@ -77,7 +76,7 @@ CashShopSaleState Util::GetSaleState(std::string_view productId, const TeamSchem
     if (data->hasDailyReward && timestamp < own->dailyRewardEndTime) return NotEndDailyReward;
     if (data->hasGrowReward && !own->growRewarded.IsNull()) {
         for (const Ptr<CashShopGrowRewardData>& step : data->growRewards)
-            if (step && !own->growRewarded.Contains(step->idx)) return NotEndGrowReward;
+            if (!own->growRewarded.Contains(step->idx)) return NotEndGrowReward;
         return AlreadyBoughtGrowReward;
     }
     int64_t resetTime = own->lastBuyCntResetTime;
@@ -160,7 +159,6 @@ List<Ptr<RewardGenData>> Util::BuildRewardGenDatasThatIsAppliedCashShopEvent(std
 
     List<Ptr<RewardGenData>> rewards = Empty;
     for (const Ptr<RewardGenData>& source : sources) {
-        if (!source) continue;
         const Ptr<RewardGenData> reward = Clone(*source);
         rewards.push_back(reward);
         if (!source->point) continue;
@@ -198,7 +196,7 @@ List<Ptr<RewardGenData>> Util::GetGrowRewardGens(std::string_view productId, int
 int32_t Util::GetActorCardWildCardCount(std::string_view productId) {
     if (const CashShopProductData* data = Find(productId))
         for (const Ptr<RewardGenData>& gen : data->rewardGens)
-            if (gen && IsWildcard(*gen)) return gen->item->numMax;
+            if (IsWildcard(*gen)) return gen->item->numMax;
     return 0;
 }
 bool Util::DoesSupportActorRaceTypeForActorCardWildCard(int32_t raceType) {
@@ -215,7 +213,6 @@ Ptr<MailSchema> Util::MakeRewardsMail(std::string_view productId, int32_t actorC
     message.productId = String(productId);
     const Ptr<MailSchema> mail = Deliver(message, std::move(rewards));
     for (const Ptr<MailSubRewardData>& source : data->subRewards) {
-        if (!source) continue;
         const Ptr<MailSubRewardData> sub = Clone(*source);
         sub->rewardGens = Resolve(source->rewardGens, actorCardRaceType);
         if (sub->rewardGens.IsNull()) return nullptr;

@@ -214,8 +214,10 @@ GameResources Util::GetRequiredCosts(const GameResources& costs, const TeamSchem
         const int64_t total = Total(costs, Op::Cost, type);
         if (total > held) lacking.push_back(MakePointCost(type, Saturated(total - held)));
     };
-    for (const Purse& purse : Purses) check(purse.type, purse.type == Energy ? team.GetCurEnergy(serverTick) : team.*purse.amount);
-    if (Total(costs, Op::Cost, GCoin) >= 1) check(GCoin, team.guild ? team.guild->gcoin : 0);
+    for (const Purse& purse : Purses) {
+        check(purse.type, purse.type == Energy ? team.GetCurEnergy(serverTick) : team.*purse.amount);
+        if (purse.type == GuildCoin && Total(costs, Op::Cost, GCoin) >= 1) check(GCoin, team.guild ? team.guild->gcoin : 0);
+    }
 
     for (const auto& cost : GetItemCosts(costs)) {
         const auto held = team.FindItemByItemType(cost->type);

@@ -17,9 +17,8 @@ const ItemData* DataOf(const RewardGenData& unit) { return unit.item ? RowOf::It
 template <class Visit>
 void ForEachGroup(const GotchaUnitTableData& table, Visit visit) {
     for (const auto& pack : table.groupPacks)
-        if (pack)
-            for (const auto& group : pack->groups)
-                if (group && !group->units.empty() && group->units[0]) visit(*pack, *group);
+        for (const auto& group : pack->groups)
+            if (!group->units.empty() && group->units[0]) visit(*pack, *group);
 }
 
 class Sums {

@@ -46,9 +46,7 @@ List<Ptr<RewardGenData>> GotchaDataUtil::UnitsOf(const GotchaUnitTableData* tabl
     List<Ptr<RewardGenData>> units = Empty;
     if (!table) return units;
     for (const auto& pack : table->groupPacks)
-        if (pack)
-            for (const auto& group : pack->groups)
-                if (group) units.insert(units.end(), group->units.begin(), group->units.end());
+        for (const auto& group : pack->groups) units.insert(units.end(), group->units.begin(), group->units.end());
     return units;
 }
 List<Ptr<RewardGenData>> GotchaDataUtil::GetRewardGensFromGotchaData(const GotchaData& gotchaData) {

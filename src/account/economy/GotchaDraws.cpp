@@ -43,7 +43,6 @@ void SelectFromTableNormal(MersenneTwister& random, const GotchaUnitTableData& t
     for (size_t pack = 0; pack < table.groupPacks.size(); ++pack)
         if (table.groupPacks[pack])
             for (const auto& group : table.groupPacks[pack]->groups) {
-                if (!group) continue;
                 places.push_back({group.get(), pack});
                 all.push_back(std::max(0, group->chance));
             }
@@ -89,7 +88,6 @@ void SelectFromTableDistributed(MersenneTwister& random, const GotchaData& gotch
         auto rarity = std::find_if(rarities.begin(), rarities.end(), [&](const Rarity& one) { return one.id == data->rarityGroup; });
         if (rarity == rarities.end()) rarity = rarities.insert(rarity, Rarity{data->rarityGroup});
         for (const auto& group : data->groups) {
-            if (!group) continue;
             rarity->groups.push_back({group.get(), pack});
             rarity->chances.push_back(std::max(0, group->chance));
         }
@@ -156,15 +154,13 @@ void SelectFromTableDistributed(MersenneTwister& random, const GotchaData& gotch
 
 void FilterGotchaUnitTableByRaceData(GotchaUnitTableData& table, const RaceData& race) {
     for (const auto& pack : table.groupPacks) {
-        if (!pack) continue;
         for (const auto& group : pack->groups)
-            if (group)
-                std::erase_if(group->units, [&](const Ptr<RewardGenData>& unit) {
-                    if (!unit || !unit->item || !ItemTypeUtil::IsEquipment(unit->item->itemType)) return false;
-                    const ItemData* data = RowOf::Item(unit->item->itemType);
-                    unit->item->fixedHeroes = {race.type};
-                    return !data || !GotchaSelector::CanWear(race, *data);
-                });
+            std::erase_if(group->units, [&](const Ptr<RewardGenData>& unit) {
+                if (!unit || !unit->item || !ItemTypeUtil::IsEquipment(unit->item->itemType)) return false;
+                const ItemData* data = RowOf::Item(unit->item->itemType);
+                unit->item->fixedHeroes = {race.type};
+                return !data || !GotchaSelector::CanWear(race, *data);
+            });
         std::erase_if(pack->groups, [](const auto& group) { return !group || group->units.empty(); });
     }
     std::erase_if(table.groupPacks, [](const auto& pack) { return !pack || pack->groups.empty(); });

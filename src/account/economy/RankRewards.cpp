@@ -27,7 +27,7 @@ GameResources StageBalanceData::MakeFlagPvpRewards(int32_t randSeed, int32_t typ
     if (!league) return nullptr;
     GameResources rewards = Empty;
     for (const Ptr<FlagPvpTierRewardData>& row : league->tierRewardDatas) {
-        if (!row || row->tier != tier) continue;
+        if (row->tier != tier) continue;
         MersenneTwister random(randSeed);
         DrawForRank(row->higherRankRewardDatas, rank, total, random, rewards);
         DrawForRank(row->rankRewardDatas, rank, total, random, rewards);
@@ -61,7 +61,7 @@ List<Ptr<RewardGenData>> StageBalanceData::MakeSurvivalPvpBonusRewardGens(int32_
     for (const Ptr<GameResourceData>& reward : rewards) {
         if (!reward || reward->type != item || !reward->item) continue;
         for (const Ptr<RewardGenData>& gen : GetSurvivalPvpBonusData(idx)->rewardGenDatas) {
-            if (!gen || gen->type != item || !gen->item || gen->item->itemType != reward->item->type) continue;
+            if (gen->type != item || !gen->item || gen->item->itemType != reward->item->type) continue;
             gens.push_back(Clone(*gen));
             gens.back()->item->numMin = gens.back()->item->numMax = reward->item->count;
         }

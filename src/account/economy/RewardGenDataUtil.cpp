@@ -45,9 +45,7 @@ void Traverse(const Gens& gens, const Func<void(const RewardGenData&)>& functor,
     const auto intoTable = [&](const Ptr<GotchaUnitTableData>& table) {
         if (!table) return;
         for (const auto& pack : table->groupPacks)
-            if (pack)
-                for (const auto& group : pack->groups)
-                    if (group) Traverse(group->units, functor, visited);
+            for (const auto& group : pack->groups) Traverse(group->units, functor, visited);
     };
     for (const Gen& gen : gens) {
         if (!gen) continue;

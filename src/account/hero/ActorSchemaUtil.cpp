@@ -168,7 +168,6 @@ void ActorSchemaUtil::MakeForAttrPreview(ActorSchema& actor, int32_t attrType, i
         if (const SkillData* skill = row ? skills->FindSkillData(row->skillType) : nullptr)
             actor.skills.push_back(SkillSchemaUtil::CreateSkillSchema(skill->skillId, 0));
     for (const auto& row : race->attrDatas) {
-        if (!row) continue;
         actor.attrs.push_back(std::make_shared<ActorAttrSchema>());
         actor.attrs.back()->type = row->attrType;
         actor.attrs.back()->level = row->attrType == attrType ? level : 0;

@@ -87,7 +87,7 @@ void RozoSupportBuffUtil::CheckAndApplyPointRewardBoostForRewardGen(const RozoSu
                                                                     const List<Ptr<RewardGenData>>& rewardGens) {
     ForEachPointBoost(Applicable(support, contType, now), [&](int32_t pointType, int32_t percent) {
         for (const Ptr<RewardGenData>& gen : rewardGens) {
-            if (!gen || !gen->point || gen->type != pointType) continue;
+            if (!gen->point || gen->type != pointType) continue;
             gen->point->min = CalcBoostedPointRewardValue(gen->point->min, percent);
             gen->point->max = CalcBoostedPointRewardValue(gen->point->max, percent);
         }

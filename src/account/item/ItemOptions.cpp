@@ -100,9 +100,8 @@ Options Util::BuildAwkBuffOps(int32_t itemType) {
     Options built = Empty;
     if (const ItemAwakeningItemData* awakening = FindAwakening(itemType))
         for (const auto& level : awakening->awkLevelDatas)
-            if (level)
-                for (const auto& op : level->buffOps)
-                    if (op) built.push_back(Built(*op, Category::AwkBonus, op->amountBase));
+            for (const auto& op : level->buffOps)
+                if (op) built.push_back(Built(*op, Category::AwkBonus, op->amountBase));
     return built;
 }
 
@@ -189,7 +188,7 @@ int32_t Util::GetBuffOpUnlockAwkLevel(const ItemBuffOpResultData& option, int32_
     const ItemAwakeningItemData* awakening = option.categoryType == Category::AwkBonus ? FindAwakening(itemType) : nullptr;
     if (!awakening) return 0;
     for (const auto& level : awakening->awkLevelDatas)
-        if (level && Holds(level->buffOps, option.orgOp)) return level->awkLevel + 1;
+        if (Holds(level->buffOps, option.orgOp)) return level->awkLevel + 1;
     return -1;
 }
 

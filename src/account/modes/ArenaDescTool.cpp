@@ -127,7 +127,7 @@ String ArenaDescTool::BuildBotName(const Arena_GameEntryInfo& info) {
 int32_t ArenaDescTool::GetBossRaceType(const WorldBossDifficultyData& difficulty) {
     if (difficulty.steps.empty() || !difficulty.steps.front()) return 0;
     for (const Ptr<SpawnPointData>& point : difficulty.steps.front()->spawnPoints)
-        if (point && SpawnType(point->spawnType) == SpawnType::Boss && !point->spawnUnits.empty() && point->spawnUnits.front())
+        if (SpawnType(point->spawnType) == SpawnType::Boss && !point->spawnUnits.empty() && point->spawnUnits.front())
             return point->spawnUnits.front()->raceType;
     return 0;
 }
@@ -146,7 +146,7 @@ String ArenaDescTool::GetRaidHashTags(int32_t type, int32_t degree, int32_t boss
     };
     bool hasMiddleBoss = false;
     for (const Ptr<SpawnPointData>& point : rule->spawnPoints)
-        if (point) hasMiddleBoss |= std::any_of(point->spawnUnits.begin(), point->spawnUnits.end(), isMiddleBoss);
+        hasMiddleBoss |= std::any_of(point->spawnUnits.begin(), point->spawnUnits.end(), isMiddleBoss);
     List<String> tags = Empty;
     if (!boss->spawnPhases.empty()) tags.push_back(Own(65));
     if (hasMiddleBoss) tags.push_back(Own(66));

@@ -226,7 +226,6 @@ Ptr<ArenaRule> ArenaRuleUtil::CreateRule(const WorldBossData& source, int32_t di
     CopyTo(rule->spawnPoints, step->spawnPoints);
     for (const Ptr<SpawnPointData>& point : rule->spawnPoints)
         for (const Ptr<SpawnUnitData>& unit : point->spawnUnits) {
-            if (!unit) continue;
             unit->level = Clone(step->enemyLevel);
             if (const auto* more = FindRow(step->stepBuffOpDatas, &WorldBossDifficultyStepBuffOpData::raceType, unit->raceType))
                 unit->buffOps.insert(unit->buffOps.end(), more->buffOps.begin(), more->buffOps.end());

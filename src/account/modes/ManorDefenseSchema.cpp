@@ -44,7 +44,7 @@ Ptr<ManorLayoutSchema> ManorSchema::GetLayout(int32_t d) {
 int32_t ManorLayoutSchema::GetCurrentCost() const {
     int32_t sum = 0;
     for (const auto& tower : towers)
-        if (const TowerData* data = tower && ManorDefenseRows().FindTower(tower->type)) sum += data->cost;
+        if (const TowerData* data = tower ? ManorDefenseRows().FindTower(tower->type) : nullptr) sum += data->cost;
     return sum;
 }
 Ptr<TowerLayoutSchema> ManorLayoutSchema::AddTower(const Ptr<TowerLayoutSchema>& tower) {

@@ -12,13 +12,13 @@ int32_t ProgressOf(const AchievementData& data, const TeamSchema& team) {
 
 bool AchievementBalanceData::AreCompletedAllAchievementInSet(const AchievementSetData& setData, const TeamSchema& team) {
     for (const Ptr<AchievementData>& data : setData.achievementDatas)
-        if (data && ProgressOf(*data, team) != AchievementContSchemaUtil::Completed) return false;
+        if (ProgressOf(*data, team) != AchievementContSchemaUtil::Completed) return false;
     return true;
 }
 int32_t AchievementBalanceData::GetCompletedAchievementCountInSet(const AchievementSetData& setData, const TeamSchema& team) {
     int32_t count = 0;
     for (const Ptr<AchievementData>& data : setData.achievementDatas)
-        count += data && ProgressOf(*data, team) == AchievementContSchemaUtil::Completed;
+        count += ProgressOf(*data, team) == AchievementContSchemaUtil::Completed;
     return count;
 }
 bool AchievementBalanceData::HasAnyWaitCompleteInSet(const AchievementSetData& setData, const TeamSchema& team) {

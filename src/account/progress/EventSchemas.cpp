@@ -60,7 +60,7 @@ List<int32_t> SpecialGrowRewardSchemaUtil::GetSpecialGrowRewardTypesInProgress(i
     List<int32_t> types = Empty;
     if (!data) return types;
     for (const auto& row : data->specialGrowRewardDatas)
-        if (row && row->IsInTimeRange(teamCreatedAt) && row->IsInTimeRange(serverTick)) types.push_back(int32_t(row->type));
+        if (row->IsInTimeRange(teamCreatedAt) && row->IsInTimeRange(serverTick)) types.push_back(int32_t(row->type));
     return types;
 }
 List<int32_t> JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(int64_t serverTick) {
@@ -68,7 +68,7 @@ List<int32_t> JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(int64_t ser
     List<int32_t> types = Empty;
     if (!data) return types;
     for (const auto& row : data->jumpingEventDatas)
-        if (row && row->IsInTimeRange(serverTick)) types.push_back(int32_t(row->type));
+        if (row->IsInTimeRange(serverTick)) types.push_back(int32_t(row->type));
     return types;
 }
 

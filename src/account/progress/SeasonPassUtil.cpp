@@ -30,8 +30,7 @@ bool Waits(const SeasonPassSchema& pass, const SeasonPassData& data, int32_t idx
 
 int32_t SeasonPassData::GetMaxPt() const {
     int32_t highest = 0;
-    for (const Ptr<SeasonPassRewardData>& reward : rewardDatas)
-        if (reward) highest = std::max(highest, reward->reqRank);
+    for (const Ptr<SeasonPassRewardData>& reward : rewardDatas) highest = std::max(highest, reward->reqRank);
     return highest * reqPtForRankUp;
 }
 int32_t SeasonPassData::CalcRankUpCrystalCost(int32_t pt) const {
@@ -105,7 +104,7 @@ List<const SeasonPassData*> SeasonPassUtil::GetCreatableSeasonPassDatas(const Li
     List<const SeasonPassData*> creatable = Empty;
     if (const SeasonPassBalanceData* passes = BalanceManager::GetSeasonPassBalanceData())
         for (const Ptr<SeasonPassData>& data : passes->seasonPassDatas)
-            if (data && data->IsInTimeRange(now) && !existing.Contains(data->type)) creatable.push_back(data.get());
+            if (data->IsInTimeRange(now) && !existing.Contains(data->type)) creatable.push_back(data.get());
     return creatable;
 }
 

@@ -91,7 +91,7 @@ List<const SpecialDailyRewardData*> Util::GetCreatableSpecialDailyRewardDatas(co
         if (const SpecialDailyRewardData* own = Find(type); own && own->groupsIdx != NoGroup) takenGroups.push_back(own->groupsIdx);
 
     for (const Ptr<SpecialDailyRewardData>& row : SpecialDailyRewardRows().specialDailyRewardDatas)
-        if (row && !existsEventTypes.Contains(row->type) && !takenGroups.Contains(row->groupsIdx) && row->IsInTimeRange(now) &&
+        if (!existsEventTypes.Contains(row->type) && !takenGroups.Contains(row->groupsIdx) && row->IsInTimeRange(now) &&
             (!row->condData || CheckCondition(*row->condData, teamCreatedAt, teamLevel, deltaLoginTime, now)))
             found.push_back(row.get());
 

@@ -38,7 +38,7 @@ Deal Util::TakeReward(SpecialGrowRewardSchema& schema, int32_t idx) {
 bool Util::HasRewardsToReceive(const TeamSchema& team, const SpecialGrowRewardSchema& schema) {
     if (const SpecialGrowRewardData* data = Find(schema))
         for (const Ptr<SpecialGrowRewardUnitData>& unit : data->growRewardUnits)
-            if (unit && CanReceiveReward(team, schema, unit->idx)) return true;
+            if (CanReceiveReward(team, schema, unit->idx)) return true;
     return false;
 }
 bool Util::IsCompleteAllUnit(const SpecialGrowRewardSchema& schema) {

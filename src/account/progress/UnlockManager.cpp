@@ -16,7 +16,7 @@ List<int32_t> IdsWhose(UnlockCondType type, const Condition& holds) {
     List<int32_t> ids;
     if (const UnlockBalanceData* data = BalanceManager::GetUnlockBalanceData())
         for (const auto& row : data->unlockDatas)
-            if (row && row->cond && row->cond->type == int32_t(type) && holds(*row->cond)) ids.push_back(row->id);
+            if (row->cond && row->cond->type == int32_t(type) && holds(*row->cond)) ids.push_back(row->id);
     return ids;
 }
 

@@ -106,7 +106,7 @@ String MailDescTool::BuildMessage(const MailSchema& mail) {
     if (const std::optional<Letter> letter = ReadSystemMail(mail)) return letter->message;
     String text = mail.GetMsg(LanguageCode().View());
     for (const Ptr<RewardGenData>& reward : mail.GetGainableRewardGens(Team()))
-        if (reward && GameResourceTag(reward->tag) == GameResourceTag::EventBonusApplied)
+        if (GameResourceTag(reward->tag) == GameResourceTag::EventBonusApplied)
             return text + "\n\n[58B3FFFF]" + Localizer::LT("code.maildesctool.1") + "[-]";
     return text;
 }

@@ -20,7 +20,6 @@ int32_t Calculator::CalcSpawnUnitBattlePower(const StageData& stage) {
     int32_t lowest = INT32_MAX;
     bool heroesOnly = true;
     for (const Ptr<SpawnUnitData>& enemy : stage.enemies) {
-        if (!enemy) continue;
         lowest = std::min(lowest, enemy->level ? enemy->level->x : 0);
         heroesOnly &= enemy->raceType < 1000;
     }

@@ -16,7 +16,6 @@ int32_t Draw(const Ptr<Tuple2>& range, MersenneTwister& random) { return random.
 List<Ptr<TeamSchema>> CreateAiTeams(const List<Ptr<TeamGeneratorTeamData>>& rows, int32_t actorNum, MersenneTwister& random) {
     List<Ptr<TeamSchema>> teams = Empty;
     for (const Ptr<TeamGeneratorTeamData>& row : rows) {
-        if (!row) continue;
         TeamGenerator::GenerateParam param;
         param.degree = Draw(row->actorDegreeRange, random);
         param.actorNum = actorNum;

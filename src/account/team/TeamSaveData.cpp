@@ -22,7 +22,7 @@ void TeamSaveData::Repair() {
     const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
     if (!items) return;
     for (const auto& shop : items->shopDatas)
-        if (shop && !_team->FindShopByShopType(shop->shopType) && GetLatestShopTimestamp(shop->shopType) > 0)
+        if (!_team->FindShopByShopType(shop->shopType) && GetLatestShopTimestamp(shop->shopType) > 0)
             SetLatestShopTimestamp(shop->shopType, 0);
 }
 

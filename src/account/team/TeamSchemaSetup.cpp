@@ -37,7 +37,7 @@ const StageData* FindCustomSquadStage(int32_t squadIdx) {
         stages.clear();
         if (const StageBalanceData* data = BalanceManager::GetStageBalanceData())
             for (const auto& [id, stage] : data->stageDataMap) {
-                const SquadConstraint* constraint = stage ? stage->squadConstraint.get() : nullptr;
+                const SquadConstraint* constraint = stage->squadConstraint.get();
                 if (constraint && constraint->useConstraint && SquadSchemaUtil::IsCustomMainSquad(constraint->customMainSquadIdx))
                     stages.Add(constraint->customMainSquadIdx, stage.get());
             }

@@ -87,7 +87,7 @@ void GameMode_Arena::Init() {
     const ArenaRule* rule = service->Rule();
     if (!rule || MemoryUtility::IsLowMemory()) return;
     for (const auto& point : rule->spawnPoints)
-        for (const auto& unit : point ? point->spawnUnits : List<Ptr<SpawnUnitData>>(Empty))
+        for (const auto& unit : point->spawnUnits)
             if (unit) ModelLoader::Instance().PreloadForBattle(unit->raceType, unit->costumeType, 1);
     for (const auto& entry : service->GameInfo()->entries)
         for (const auto& hero : ArenaExtensions::GetAllActors(*entry))

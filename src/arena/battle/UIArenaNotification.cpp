@@ -54,7 +54,6 @@ String RewardLines(const IActor& target, bool isPvE, bool isOurs) {
     const ArenaSystem* system = ArenaSystem::Of(target);
     if (!system) return Empty;
     for (const auto& reward : system->KillRewards) {
-        if (!reward) continue;
         for (const auto& buff : reward->buffs) {
             constexpr int32_t Everybody = 1;
             String gain = Format(AbilityUtility::IsNonPercentAbility(buff->type) ? "{0} {1}" : "{0} {1}%",

@@ -127,8 +127,7 @@ int32_t SpawnPoint::_Spawn(std::optional<Vec2> pos, std::optional<float> angle, 
             for (; count < unit->spawnCount; ++count) _SpawnUnit(*unit, pos, angle, master);
         }
     } else {
-        for (const auto& unit : _data->spawnUnits)
-            if (unit) _SpawnUnit(*unit, pos, angle, master), ++count;
+        for (const auto& unit : _data->spawnUnits) _SpawnUnit(*unit, pos, angle, master), ++count;
     }
 
     ++_spawnedCount;

@@ -41,16 +41,13 @@ void World::LoadRule(const Ptr<const ArenaRule>& rule, int32_t huntScore) {
     _rule = rule;
     _huntScore = huntScore;
     _scoreBoard = ScoreBoard(rule->winScore);
-    for (const auto& point : rule->spawnPoints)
-        if (point) _spawnPoints.push_back(std::make_unique<SpawnPoint>(*this, point));
+    for (const auto& point : rule->spawnPoints) _spawnPoints.push_back(std::make_unique<SpawnPoint>(*this, point));
     for (const auto& trigger : rule->triggers)
         if (trigger) _triggers.push_back(std::make_unique<StageTrigger>(*this, trigger));
     for (const auto& point : rule->startPoints)
         if (point) _startPoints.push_back(std::make_unique<StartPoint>(point));
-    for (const auto& point : rule->capturePoints)
-        if (point) _capturePoints.push_back(std::make_unique<CapturePoint>(point));
-    for (const auto& point : rule->strongPoints)
-        if (point) _strongPoints.push_back(std::make_unique<StrongPoint>(*this, point));
+    for (const auto& point : rule->capturePoints) _capturePoints.push_back(std::make_unique<CapturePoint>(point));
+    for (const auto& point : rule->strongPoints) _strongPoints.push_back(std::make_unique<StrongPoint>(*this, point));
     for (const auto& point : _strongPoints) point->Init();
     for (const auto& point : _spawnPoints) point->Init();
 }

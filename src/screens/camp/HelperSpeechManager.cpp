@@ -53,8 +53,7 @@ void HelperSpeechManager::Startup(CampViewParam& param) {
     _helperSpeechGroups = Empty;
     if (const GuideBalanceData* guide = BalanceManager::GetGuideBalanceData())
         for (const auto& group : guide->helperSpeechGroups)
-            if (group && !group->helperSpeechDataList.empty() && group->showLimitLevel >= Team().level)
-                _helperSpeechGroups.push_back(group);
+            if (!group->helperSpeechDataList.empty() && group->showLimitLevel >= Team().level) _helperSpeechGroups.push_back(group);
     _param = _helperSpeechGroups.empty() ? nullptr : &param;
 }
 

@@ -57,7 +57,7 @@ const Notifies<ShopContext> goods(NotifierType::Shop, [](const ShopContext& cont
     List<Ptr<PlanSchema>> plans;
     if (const ItemBalanceData* items = BalanceManager::GetItemBalanceData())
         for (const auto& shop : items->shopDatas)
-            if (shop && shop->shopType != int32_t(ShopType::Dev) && shop->CanRefreshByPlan()) plans.push_back(shop->resetData->refreshPlan);
+            if (shop->shopType != int32_t(ShopType::Dev) && shop->CanRefreshByPlan()) plans.push_back(shop->resetData->refreshPlan);
     return plans;
 });
 

@@ -21,7 +21,7 @@ class StoryListener : public IAdventureEventHandler {
         if (type != AdventureEventType::OnCompleteQuest) return;
         const Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestById(questId);
         for (const auto& shop : ItemRows().shopDatas)
-            for (const auto& cond : shop ? shop->forceOpenConds : List<Ptr<ShopForceOpenCond>>())
+            for (const auto& cond : shop->forceOpenConds)
                 if (quest && cond->forceOpenCondType == int32_t(ShopForceOpenCondType::CompleteQuest) &&
                     cond->questName == quest->Data().name)
                     ShopOpenManager::ForceOpen(shop->shopType);
@@ -37,7 +37,7 @@ const PlayService begin(PlayService::ShopOpening, [](const Ptr<TeamSchema>&, con
 void ShopOpenManager::CheckAndOpenShops() {
     const int64_t now = Now();
     for (const auto& data : ItemRows().shopDatas) {
-        const Ptr<ShopSchema> shop = data ? Team().FindShopByShopType(data->shopType) : nullptr;
+        const Ptr<ShopSchema> shop = Team().FindShopByShopType(data->shopType);
         if (!shop || !data->openData || !data->openData->cond || data->openData->cond->condType != int32_t(ShopOpenCondType::Random))
             continue;
         if (ShopSchemaUtil::IsShopOpened(shop.get(), now) || shop->CalcOpenCnt(now) >= data->openData->openCnt) continue;

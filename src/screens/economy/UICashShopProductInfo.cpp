@@ -215,7 +215,7 @@ void UICashShopProductInfo::ShowHero() {
     int32_t race = 0;
     List<Ptr<RewardGenData>> otherwise = Empty;
     for (const auto& sub : product.subRewards) {
-        if (!sub || !sub->condData) continue;
+        if (!sub->condData) continue;
         if (race == 0) race = sub->condData->race;
         if (!isForNow(*sub)) otherwise.insert(otherwise.end(), sub->rewardGens.begin(), sub->rewardGens.end());
     }

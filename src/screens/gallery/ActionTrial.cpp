@@ -34,7 +34,7 @@ int32_t FindRace(const std::string& name) {
     const ActorBalanceData& rows = ActorRows();
     if (const int32_t number = std::atoi(name.c_str()); rows.FindRaceData(number)) return number;
     for (const auto& [race, row] : rows.raceDataMap)
-        if (row && row->modelName == name) return race;
+        if (row->modelName == name) return race;
     throw std::runtime_error("there is no model " + name);
 }
 

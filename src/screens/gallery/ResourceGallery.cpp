@@ -6,6 +6,7 @@
 #include "data/GotchaRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
+#include "data/Purses.h"
 #include "data/RaceUtil.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -52,9 +53,11 @@ private:
     static GameResources OneOfEach() {
         using enum GameResourceType;
         GameResources all = Empty;
-        for (const GameResourceType type : {Gold, Crystal, Energy, Honor, GloryCoin, RaidCoin, BossCoin, CostumeCoin, GuildCoin, GCoin,
-                                            Mileage, GotchaCoin, PetCoin, ChessFreeCoin, ChessPaidCoin, ChessToken, TeamExp, HeroExp})
+        const auto add = [&all](GameResourceType type) {
             all.push_back(GameResourceDataUtil::MakePointReward(type, all.size() % 2 ? 1 : 1284500));
+        };
+        for (const Purse& purse : Purses) add(purse.type);
+        for (const GameResourceType type : {GCoin, TeamExp, HeroExp}) add(type);
         for (const int32_t type : {50004, 27101, 60003, 100001, 30101, 200001}) {
             const auto thing = std::make_shared<GameResourceData>();
             thing->type = int32_t(Item);

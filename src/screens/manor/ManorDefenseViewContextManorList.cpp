@@ -200,7 +200,7 @@ void ManorDefenseViewContextManorList::Refresh() {
     List<Ptr<RewardGenData>> rewards = Empty;
     if (const StageData* stage = GetStageData())
         for (const auto& reward : stage->rewardGens)
-            if (reward && reward->tag != int32_t(GameResourceTag::Hidden)) rewards.push_back(reward);
+            if (reward->tag != int32_t(GameResourceTag::Hidden)) rewards.push_back(reward);
     if (rewardList) rewardList->SetSourceList(rewards).Renew();
 }
 

@@ -59,7 +59,7 @@ bool IsEventMissionOn() {
     const int64_t now = Now();
     if (set)
         for (const auto& mission : set->missionDatas)
-            if (mission && mission->isLive && mission->plan && mission->plan->startDate - mission->plan->waitTime <= now &&
+            if (mission->isLive && mission->plan && mission->plan->startDate - mission->plan->waitTime <= now &&
                 now < mission->plan->endDate)
                 return true;
     return false;

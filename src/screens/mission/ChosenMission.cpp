@@ -76,7 +76,7 @@ List<Ptr<RewardGenData>> ChosenMission::Rewards() const {
     const std::vector<int32_t> races = RacesOf(squadIdx);
     for (const auto& gotcha : Data().gotchaDatasByDegree.ValueAt(degree)) AddUnits(gotcha.get(), rewards);
     for (const auto& reward : stage->rewardGens) {
-        if (!reward || reward->tag == int32_t(GameResourceTag::Hidden)) continue;
+        if (reward->tag == int32_t(GameResourceTag::Hidden)) continue;
         if (reward->item && reward->item->itemType == ItemTypeUtil::ActorCard_Wildcard && !races.empty()) {
             for (const int32_t race : races) {
                 rewards.push_back(Clone(reward));

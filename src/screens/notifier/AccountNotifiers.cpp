@@ -261,7 +261,7 @@ const Notifies<ShopContext> discounts(NotifierType::ShopDiscount, [](const ShopC
     for (const int32_t type : context.shopTypes)
         if (const ShopData* shop = rules && IsCounterOpen(type) ? rules->FindShopData(type) : nullptr)
             for (const auto& group : shop->groups)
-                if (group && group->discountRate > 0 && group->discountStartTime <= now && now < group->discountEndTime) {
+                if (group->discountRate > 0 && group->discountStartTime <= now && now < group->discountEndTime) {
                     ++count;
                     break;
                 }
@@ -274,10 +274,10 @@ const Notifies<InnFreeInteractionContext> atTheTable(NotifierType::InnFreeIntera
     int32_t count = 0;
     if (!rules || !Open(UnlockId::Inn) || !Team().inn) return 0;
     for (const auto& guest : rules->relationDatas) {
-        const Ptr<InnRelationSchema> known = guest ? Team().inn->FindRelation(guest->race) : nullptr;
+        const Ptr<InnRelationSchema> known = Team().inn->FindRelation(guest->race);
         if (!known || !(context.raceTypes.empty() || context.raceTypes.Contains(guest->race))) continue;
         for (const auto& what : guest->interactionDatas)
-            count += what && what->costs.empty() && (context.interTypes.empty() || context.interTypes.Contains(what->type)) &&
+            count += what->costs.empty() && (context.interTypes.empty() || context.interTypes.Contains(what->type)) &&
                      !known->IsInteractionInWaitTime(what->type, now) && !known->IsInteractionCntMax(what->type, now);
     }
     return count;

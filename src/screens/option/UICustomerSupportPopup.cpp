@@ -66,7 +66,7 @@ void UICustomerSupportPopup::Init() {
 const CustomerSupportFaqCategoryData* UICustomerSupportPopup::CurrentFaqCategoryData() const {
     if (const CustomerSupportBalanceData* data = BalanceManager::GetCustomerSupportBalanceData())
         for (const auto& category : data->faqCategories)
-            if (category && category->nameKey == _currCategoryName) return category.get();
+            if (category->nameKey == _currCategoryName) return category.get();
     return nullptr;
 }
 

@@ -138,7 +138,7 @@ void UIFlagPvpRewardPopup::ShowTier(int32_t tier) {
     const FlagPvpData* data = FlagPvpDeals::DataOf(_entry->type);
     const FlagPvpTierRewardData* rows = nullptr;
     for (const auto& row : data->tierRewardDatas)
-        if (row && row->tier == _tier) rows = row.get();
+        if (row->tier == _tier) rows = row.get();
     const auto fill = [this](const Ref<UIRankRewardList>& list, const List<Ptr<RankRewardData>>& all) {
         if (list) list->ShowFor(all, _tier == _entry->tier ? _entry->rank : 0, _totalRank);
     };

@@ -95,7 +95,7 @@ bool ReportViewContextRetryUtil::RetryMissionStage(const ReportViewParam& param,
     if (!HasRoomFor(*param.stageData, param, goOn)) return false;
     if (missionDegree < int32_t(missionData.gotchaDatasByDegree.size()))
         for (const auto& box : missionData.gotchaDatasByDegree[size_t(missionDegree)])
-            if (box && !HasRoomFor(*box, param, goOn)) return false;
+            if (!HasRoomFor(*box, param, goOn)) return false;
 
     Ptr<SquadSchema> squad = param.squadSchema;
     if (param.doContinuousBattle && missionData.useMultiSquad && missionData.cantUseUsedActors && !param.squadSchemas.empty()) {

@@ -284,7 +284,7 @@ void UIArenaInvitePopup::ShowHired() {
     List<int32_t> races = Empty;
     if (Rule().HasSquadConstraint())
         for (const auto& [type, race] : ActorRows().raceDataMap)
-            if (race && race->IsHero() && !race->HasTag(int32_t(RaceTag::Dummy)) && !ArenaExtensions::IsBannedRace(Rule(), *race))
+            if (race->IsHero() && !race->HasTag(int32_t(RaceTag::Dummy)) && !ArenaExtensions::IsBannedRace(Rule(), *race))
                 races.push_back(type);
     const auto show = [this](const List<Ptr<TeamSchema>>& teams) {
         if (IsSolo()) Arena::Virtual::Server::Instance().SetUserBotList(teams);

@@ -78,8 +78,7 @@ void PushNotificationManager::ScheduleAllNotificationInternal() {
     push(PushNotificationType::FullChessFreeCoinChargeAmount, UntilFullChessCoins(team, now));
     push(PushNotificationType::CompleteAlchemy, UntilAlchemyIsDone(team, now));
     push(PushNotificationType::CompleteExpedition, UntilExpeditionsAreBack(team, now));
-    for (const auto& row : data->pushNotificationDatas)
-        if (row) PushSpecifiedTime(*row, now);
+    for (const auto& row : data->pushNotificationDatas) PushSpecifiedTime(*row, now);
 }
 
 int64_t PushNotificationManager::UntilFullEnergy(const TeamSchema& team, int64_t now) {

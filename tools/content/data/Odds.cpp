@@ -58,7 +58,7 @@ const Command odds("odds", "[SOURCE]", "draws 100,000 times from every deck and 
                        std::puts("  draw  tier      told      came   (tiers: rarities, 20 money, 30 other things)");
                        double worst = 0;
                        for (const auto& gotcha : GotchaRows().gotchas)
-                           if (gotcha && gotcha->shouldShowChanceInfo && gotcha->table) worst = std::max(worst, Compare(*gotcha));
+                           if (gotcha->shouldShowChanceInfo && gotcha->table) worst = std::max(worst, Compare(*gotcha));
                        BalanceManager::Reset();
                        constexpr double Tolerance = 1;  // percent: chance is off by less
                        std::printf("furthest off: %.2f %%\n", worst);

@@ -45,9 +45,8 @@ float ArenaBalanceData::CalcFriendPassiveHpRateBuff(const ActorSchema& actor) {
             !ActorExtensions::IsFriendType(first->hitTarget))
             continue;
         for (const Ptr<SkillOpDataGroup>& group : skill->opGroups) {
-            if (!group) continue;
             for (const Ptr<SkillAddBuffOpData>& buff : group->addBuffOp)
-                if (buff && buff->abilityType == int32_t(ActorAbilityType::HpRate))
+                if (buff->abilityType == int32_t(ActorAbilityType::HpRate))
                     sum += buff->fixAmount + float(own->level - 1) * buff->amountInc;
         }
     }

@@ -48,7 +48,7 @@ int32_t ImpactSoundOf(const String& modelName) {
     const ActorBalanceData* rows = BalanceManager::GetActorBalanceData();
     if (!rows) return None;
     for (const auto& [type, race] : rows->raceDataMap)
-        if (race && race->IsHero() && race->modelName == modelName) {
+        if (race->IsHero() && race->modelName == modelName) {
             const ItemData* weapon = OwnWeapon::Of(type);
             const bool strikes =
                 weapon && weapon->shapeType >= int32_t(ItemShapeType::Sword) && weapon->shapeType <= int32_t(ItemShapeType::Orb);

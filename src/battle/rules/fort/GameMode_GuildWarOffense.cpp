@@ -268,7 +268,7 @@ void GameMode_GuildWarOffense::UpdateTimeBuffs() {
     const float before = std::exchange(_timeBuffTimer, _playTime);
     bool isBuffed = false;
     for (const auto& buff : GuildWarRows().timeBuffDatas) {
-        if (!buff || buff->areaId != _curArea->Id() || buff->time <= before || buff->time > _playTime) continue;
+        if (buff->areaId != _curArea->Id() || buff->time <= before || buff->time > _playTime) continue;
         _extraBuffOps.insert(_extraBuffOps.end(), buff->extraBuffOps.begin(), buff->extraBuffOps.end());
         EverybodyBuffed(buff->time, buff->extraBuffOps);
         isBuffed = true;

@@ -193,7 +193,7 @@ void GameMode_FlagPvpBase::UpdateBuffs() {
     if (!_data || !IsStarted()) return;
     bool isBuffed = false;
     for (const auto& buff : _data->timeBuffDatas) {
-        if (!buff || buff->time <= before || buff->time > now) continue;
+        if (buff->time <= before || buff->time > now) continue;
         _extraBuffOps.insert(_extraBuffOps.end(), buff->extraBuffOps.begin(), buff->extraBuffOps.end());
         EverybodyBuffed(buff->time, buff->extraBuffOps);
         isBuffed = true;

@@ -265,7 +265,7 @@ void Skill::OnAnimationStateChanged(AnimationStateType next) {
 /// Whether it raises one of these abilities.
 static bool HasBuffOp(const SkillData& data, std::initializer_list<ActorAbilityType> abilities) {
     for (const auto& group : data.opGroups)
-        for (const auto& op : group ? group->addBuffOp : List<Ptr<SkillAddBuffOpData>>())
+        for (const auto& op : group->addBuffOp)
             if (std::ranges::find(abilities, ActorAbilityType(op->abilityType)) != abilities.end()) return true;
     return false;
 }
@@ -286,7 +286,6 @@ bool Skill::HasAttackBuffOp() const {
 }
 TargetType Skill::TargetTypeOf(const SkillData& skill) {
     for (const auto& group : skill.opGroups) {
-        if (!group) continue;
         if (!group->damageOp.empty()) return game::TargetType::Enemy;
         for (const auto& op : group->healOp) return game::TargetType(op->requireTargetType);
         for (const auto& op : group->addBuffOp) return game::TargetType(op->requireTargetType);

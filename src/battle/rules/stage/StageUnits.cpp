@@ -62,12 +62,12 @@ constexpr bool ComesFromSets(SpawnType type) { return type == SpawnType::Normal 
 
 const SpawnSetData* StageUnits::GetSpawnSetDataBySetId(const StageData& stage, int32_t setId) {
     for (const auto& set : stage.spawnSets)
-        if (set && set->setId == setId) return set.get();
+        if (set->setId == setId) return set.get();
     return nullptr;
 }
 const SpawnSetData* StageUnits::GetSpawnSetDataBySetName(const StageData& stage, const String& setName) {
     for (const auto& set : stage.spawnSets)
-        if (set && !setName.empty() && set->setName == setName) return set.get();
+        if (!setName.empty() && set->setName == setName) return set.get();
     return nullptr;
 }
 const SpawnSetData* StageUnits::GetRandomSpawnSetData(const StageData& stage) {

@@ -48,7 +48,7 @@ void SurvivalPvpContext::SetupOpponentSquads(const List<Ptr<TeamSchema>>& teams)
     const StageBalanceData& rows = StageRows();
     if (const SurvivalPvpDegreeData* degree = rows.GetSurvivalPvpRandomDegreeData(_curCycle, _curCycleRandom))
         for (const auto& data : degree->monsterDatas) {
-            if (!data || !RowOf::Race(data->raceType)) continue;
+            if (!RowOf::Race(data->raceType)) continue;
             const Ptr<ActorSchema> monster = GameCharacterMaker::MakeStranger(data->raceType, data->level);
             pool.push_back(monster);
             _monsters[monster->_id] = {monster, data};

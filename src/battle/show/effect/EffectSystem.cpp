@@ -247,7 +247,6 @@ void EffectSystem::FollowBuff(LoopingState& loop, int32_t opIdx) const {
     const auto& groups = loop.bindingSkill->Data().opGroups;
     if (opIdx < 0 || size_t(opIdx) >= groups.size() || !groups[size_t(opIdx)]) return;
     for (const auto& op : groups[size_t(opIdx)]->addBuffOp) {
-        if (!op) continue;
         if (op->uniqueBuffId != 0) {
             loop.uniqueBuffId = op->uniqueBuffId;
             loop.abilityType = op->abilityType;

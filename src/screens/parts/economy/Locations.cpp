@@ -32,7 +32,7 @@ struct Search {
 
     bool IsIn(const List<Ptr<RewardGenData>>& rewards, bool wildcard) {
         for (const Ptr<RewardGenData>& reward : rewards)
-            if (reward && !reward->notSearchable && Gives(*reward, wildcard)) return true;
+            if (!reward->notSearchable && Gives(*reward, wildcard)) return true;
         return false;
     }
     bool Gives(const RewardGenData& reward, bool wildcard) {

@@ -11,6 +11,7 @@
 #include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
 #include "data/ItemRecords.h"
+#include "data/Purses.h"
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
@@ -42,6 +43,30 @@ void ForEachActive(F&& visit) {
 MEMBERS(UIMoney, labelEnergy, labelGold, labelCrystal, labelHonor, labelMileage, labelGuildCoin, labelBossCoin, labelRaidCoin,
         labelCostumeCoin, labelGloryCoin, labelGotchaCoin, labelPetCoin, labelGCoin, labelChessFreeCoin, labelChessPaidCoin,
         labelChessToken, sprEventShopCostItem, labelEventShopCostItemName, labelEventShopCostItemCount, timerSwitchDelay)
+
+struct UIMoney::PurseLabel {
+    GameResourceType type;
+    Ref<UILabel> UIMoney::* label;
+    GameResourceDescOption option = GameResourceDescOption::Default;
+};
+/// Oil has a label that also counts down.
+constexpr UIMoney::PurseLabel UIMoney::Labels[] = {
+    {GameResourceType::Gold, &UIMoney::labelGold, GameResourceDescOption::Standard},
+    {GameResourceType::Crystal, &UIMoney::labelCrystal, GameResourceDescOption::Standard},
+    {GameResourceType::Honor, &UIMoney::labelHonor},
+    {GameResourceType::Mileage, &UIMoney::labelMileage},
+    {GameResourceType::GuildCoin, &UIMoney::labelGuildCoin},
+    {GameResourceType::BossCoin, &UIMoney::labelBossCoin},
+    {GameResourceType::RaidCoin, &UIMoney::labelRaidCoin},
+    {GameResourceType::CostumeCoin, &UIMoney::labelCostumeCoin},
+    {GameResourceType::GloryCoin, &UIMoney::labelGloryCoin},
+    {GameResourceType::GotchaCoin, &UIMoney::labelGotchaCoin},
+    {GameResourceType::PetCoin, &UIMoney::labelPetCoin},
+    {GameResourceType::ChessFreeCoin, &UIMoney::labelChessFreeCoin},
+    {GameResourceType::ChessPaidCoin, &UIMoney::labelChessPaidCoin},
+    {GameResourceType::ChessToken, &UIMoney::labelChessToken},
+};
+
 METHODS(UIMoney, OnBuyEnergy, OnBuyGold, OnBuyCrystal, OnBuyCostumeCoin)
 
 void UIMoney::AddOnBuyPointSuccessCallback(const Living* owner, Func<void()> callback) {
@@ -57,7 +82,7 @@ void UIMoney::NotifyOnBuyPointSuccessCallback() {
 
 void UIMoney::OnStart() {
     _showTimer = false;
-    std::ranges::fill(_counted, -1);
+    _counted.assign(std::size(Labels), -1);
     _hasStarted = true;
     Refresh();
     _moneys->push_back(this);
@@ -96,35 +121,20 @@ void UIMoney::Refresh() {
         labelEnergy->SetText(countsDown ? TimeFormatter::GetMinAndSecString(team.GetRemainedEnergyTime(now))
                                         : Tool::Energy(team.GetCurEnergy(now), team.GetMaxEnergy()));
     }
-    const struct {
-        const Ref<UILabel>& label;
-        int32_t amount;
-        GameResourceDescOption option = GameResourceDescOption::Default;
-    } points[Purses] = {
-        {labelGold, team.gold, GameResourceDescOption::Standard},
-        {labelCrystal, team.crystal, GameResourceDescOption::Standard},
-        {labelHonor, team.honor},
-        {labelMileage, team.mileage},
-        {labelGuildCoin, team.guildCoin},
-        {labelBossCoin, team.bossCoin},
-        {labelRaidCoin, team.raidCoin},
-        {labelCostumeCoin, team.costumeCoin},
-        {labelGloryCoin, team.gloryCoin},
-        {labelGotchaCoin, team.gotchaCoin},
-        {labelPetCoin, team.petCoin},
-        {labelChessFreeCoin, team.chessFreeCoin},
-        {labelChessPaidCoin, team.chessPaidCoin},
-        {labelChessToken, team.chessToken},
-    };
+    static_assert(std::ranges::all_of(Purses, [](const Purse& purse) {
+        return purse.type == GameResourceType::Energy || std::ranges::find(Labels, purse.type, &PurseLabel::type) != std::end(Labels);
+    }), "each money has its label above");
     _hasMore = false;
-    for (size_t i = 0; i < Purses; ++i) {
-        if (!points[i].label) continue;
+    for (size_t i = 0; i < std::size(Labels); ++i) {
+        const Ref<UILabel>& label = this->*Labels[i].label;
+        if (!label) continue;
+        const int32_t amount = team.*FindPurse(Labels[i].type)->amount;
         int32_t& counted = _counted[i];
-        const int32_t more = points[i].amount - counted;
-        if (counted < 0 || more < 0) counted = points[i].amount;
+        const int32_t more = amount - counted;
+        if (counted < 0 || more < 0) counted = amount;
         else if (_counts && more > 0) counted += std::max(1, more / 8);
-        _hasMore |= counted < points[i].amount;
-        points[i].label->SetText(Tool::Point(counted, points[i].option));
+        _hasMore |= counted < amount;
+        label->SetText(Tool::Point(counted, Labels[i].option));
     }
     if (_hasMore && !_counting.IsRunning()) _counting = GetWorld().Start(*this, CountUp());
     if (labelGCoin) labelGCoin->SetText(Tool::GCoin(team.guild ? team.guild->gcoin : 0));

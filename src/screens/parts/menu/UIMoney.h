@@ -50,8 +50,9 @@ private:
     float timerSwitchDelay = 3;  // seconds for which the energy's amount and its countdown take turns; 0: always the amount
 
     // What has come in is counted into the purses before the player's eyes, once nothing lies over them.
-    static constexpr size_t Purses = 14;
-    int32_t _counted[Purses];  // what the labels say; -1: nothing yet
+    struct PurseLabel;
+    static const PurseLabel Labels[];
+    List<int32_t> _counted = Empty;  // what each of these labels says; -1: nothing yet
     bool _hasStarted = false, _counts = false, _hasMore = false;
     RoutineHandle _counting;
 

@@ -47,8 +47,7 @@ Ptr<SquadViewParam> SquadViewParamCreator::CreateForMission(const StageData* sta
     const int64_t begin = PlanSchemaUtil::GetLastTimeRangeOfPlan(data->plan.get(), Now()).start;
     if (mission->battleCntResetTime >= begin) param->usedActorIds = mission->usedActorIds;
     for (const auto& reward : stageData->rewardGens)
-        if (reward && reward->constraint && reward->constraint->reqRaceType > 0)
-            param->reqRaceTypeForReward = reward->constraint->reqRaceType;
+        if (reward->constraint && reward->constraint->reqRaceType > 0) param->reqRaceTypeForReward = reward->constraint->reqRaceType;
     return param;
 }
 
