@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "account/progress/AchievementContSchemaUtil.h"
+#include "data/Almanac.h"
+#include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/PlanRecords.h"
@@ -28,7 +30,7 @@ protected:
         WinBattles(60);  // all events begin at once
         Ask<EnterMainViews>({});
     }
-    const SeasonPassData& Season() const { return *SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick()); }
+    const SeasonPassData& Season() const { return *SeasonPassUtil::FindOpenedSeasonPassData(Now()); }
     Ptr<SeasonPassSchema> Pass(int32_t type) const { return FindRecord(Account()->seasonPasses, &SeasonPassSchema::type, type); }
     void Buy(const String& product) { Ask<BuyCashShopProduct>({Ask<BuyAtStandInStore>({product})->receipt, 0}); }
     void SignIn() { Ask<LoginTeam>({1, "fern", "secret", "", "Fern"}); }
@@ -82,10 +84,107 @@ TEST_F(PastEventsTest, ASeasonsGiftsThatWaitComeByLetterAlsoThoseThatWerePaidFor
     Ask<ConfirmMail>({letter->_id});
 }
 
+TEST_F(PastEventsTest, WhatAListOwesIsPaidWhenItEnds) {
+    const AchievementSetData *festival = nullptr, *daily = nullptr;
+    for (const auto& set : AchievementRows().achievementSetDatas) {
+        if (set->eventType == int32_t(AchievementSetEventType::None) || set->IsOutOfDate(Account()->team->achievementSets, Now())) continue;
+        (set->eventType == int32_t(AchievementSetEventType::Daily) ? daily : festival) = set.get();
+    }
+    ASSERT_TRUE(festival && daily);
+    const auto reach = [this](const AchievementSetData& set, size_t which, int32_t progress) {
+        const AchievementData& deed = *set.achievementDatas[which];
+        Prepare([&](TeamState& state) {
+            const auto cont = std::make_shared<AchievementContSchema>(AchievementContSchema{.teamId = teamId, .type = deed.type});
+            cont->achieves = {set.type << 24 | deed.aid, progress};
+            RemoveRecord(state.achievementConts, &AchievementContSchema::type, deed.type);
+            state.achievementConts.push_back(cont);
+        });
+        return deed.rewardGens;
+    };
+    const auto name = [](const AchievementSetData& set) { return Format("AchievementSetName_{0}", AchievementSetType(set.type)); };
+    const auto owed = reach(*festival, 4, festival->achievementDatas[4]->GetTargetProgress());
+    reach(*festival, 6, festival->achievementDatas[6]->GetTargetProgress() - 1);
+    Prepare([&](TeamState& state) {
+        const auto own = FindRecord(state.dailyAchievementEvents, &DailyAchievementEventSchema::setType, daily->type);
+        own->completedCnt = daily->dailyEventRewardDatas[1]->completedCount;
+        own->gainedRewards = {daily->dailyEventRewardDatas[0]->completedCount};
+    });
+    const int64_t end = Now() + festival->rangeEventExpireTimeAfterStart, seasonEnd = daily->resetPlan->endDate;
+    TimeUtil::SyncTick(end - Day);
+    SignIn();
+    EXPECT_FALSE(LetterAbout(name(*festival).c_str())) << "it outlives its festival";
+    TimeUtil::SyncTick(std::max(end, seasonEnd) + 1000);
+    SignIn();
+    SignIn();
+    ASSERT_TRUE(LetterAbout(name(*festival).c_str()) && LetterAbout(name(*daily).c_str()));
+    EXPECT_EQ(Count(LetterAbout(name(*festival).c_str())->rewardGens), Count(owed));
+    EXPECT_EQ(Count(LetterAbout(name(*daily).c_str())->rewardGens), Count({daily->dailyEventRewardDatas[1]->rewardGen}));
+}
+
+/// It has climbed the season, had the festival's gifts and ticked off its lists: a year later all of that begins anew.
+TEST_F(PastEventsTest, NextYearACompanyGetsWhatANewOneGets) {
+    const auto wall = [this] {  // all that comes each year, and how far the company is there
+        const Ptr<TeamState> account = Account();
+        std::string seen;
+        for (const auto& pass : account->seasonPasses)
+            seen += Format("pass {0}: {1} {2} {3}\n", pass->type, pass->pt, pass->isUnlocked, pass->gainedRewardIdxs.size()).c_str();
+        for (const auto& own : account->dailyAchievementEvents)
+            seen += Format("day's list {0}: {1} {2}\n", own->setType, own->completedCnt, own->gainedRewards.size()).c_str();
+        for (const auto& week : account->spDailyRewards)
+            if (Almanac::WindowBefore(*SpecialDailyRewardRows().FindSpecialDailyRewardData(week->type)->periodPlan).end != 0)
+                seen += Format("week {0}: {1}\n", week->type, week->cnt).c_str();
+        for (const auto& set : AchievementRows().achievementSetDatas) {
+            if (set->eventType == int32_t(AchievementSetEventType::None) || set->IsOutOfDate(account->team->achievementSets, Now())) continue;
+            seen += Format("list {0}:", set->type).c_str();
+            for (const auto& deed : set->achievementDatas)
+                for (const auto& cont : account->achievementConts)
+                    if (const int64_t value = cont->FindAchievementById(deed->aid))
+                        seen += " " + std::to_string(AchievementContSchemaUtil::GetProgress(value));
+            seen += "\n";
+        }
+        return seen;
+    };
+    for (const bool comesInBetween : {true, false}) {
+        const String old = teamId = Ask<LoginTeam>({1, comesInBetween ? "often" : "seldom", "secret", "", ""})->team->_id;
+        WinBattles(60);
+        Ask<EnterMainViews>({});
+        const std::string first = wall();
+        const int32_t season = Season().type;
+        Buy(Season().cashShopProductId);
+        Prepare([&](TeamState& state) {
+            FindRecord(state.seasonPasses, &SeasonPassSchema::type, season)->pt = 200;
+            for (const auto& week : state.spDailyRewards) week->cnt = 7;
+            for (const auto& list : state.dailyAchievementEvents) list->completedCnt = 20;
+            for (const auto& cont : state.achievementConts)
+                for (size_t i = 1; i < cont->achieves.size(); i += 2) cont->achieves[i] = AchievementContSchemaUtil::Completed;
+        });
+        ASSERT_NE(wall(), first);
+        const int64_t now = Now();
+        if (comesInBetween)
+            for (int month = 1; month < 12; ++month) {
+                TimeUtil::SyncTick(now + month * 30 * Day);
+                Ask<LoginTeam>({1, "often", "secret", "", ""});
+                Ask<EnterMainViews>({});
+            }
+        const DateTime today = TimeUtil::GetServerDateTime(now);
+        TimeUtil::SyncTick(now + DateTime(today.Year() + 1, today.Month(), 1).WallMs() - DateTime(today.Year(), today.Month(), 1).WallMs());
+        Ask<LoginTeam>({1, comesInBetween ? "often" : "seldom", "secret", "", ""});
+        Ask<EnterMainViews>({});
+        const std::string again = wall();
+        EXPECT_TRUE(LetterAbout(Format("SeasonPassName_{0}", season).c_str())) << "what was reached and not taken";
+
+        teamId = Ask<LoginTeam>({1, comesInBetween ? "new" : "newer", "secret", "", ""})->team->_id;
+        WinBattles(60);
+        Ask<EnterMainViews>({});
+        EXPECT_EQ(again, wall()) << (comesInBetween ? "has come each month" : "has been away all year");
+        EXPECT_EQ(again, first);
+    }
+}
+
 TEST_F(PastEventsTest, TheMonthsThanksForWhatWasBoughtAreKept) {
     Buy("amber_3");
-    const auto& thanks = *BalanceManager::GetItemBalanceData()->cashShopAccumEvent;
-    const int64_t next = PlanSchemaUtil::GetNextTimeRangeOfPlan(thanks.eventResetPlan.get(), TimeUtil::GetCurrentServerTick()).start;
+    const auto& thanks = *ItemRows().cashShopAccumEvent;
+    const int64_t next = PlanSchemaUtil::GetNextTimeRangeOfPlan(thanks.eventResetPlan.get(), Now()).start;
     TimeUtil::SyncTick(next + 1000);
     Buy("amber_1");  // before anything else is asked
     const auto letter = LetterAbout("CashShopAccumEventName_1");
@@ -96,9 +195,9 @@ TEST_F(PastEventsTest, TheMonthsThanksForWhatWasBoughtAreKept) {
 
 TEST_F(PastEventsTest, GrowthThatWasReachedInTimeIsPaidOnce) {
     Prepare([](TeamState& state) { state.team->level = 4; });
-    const auto& steps = BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialGrowRewardData(0)->growRewardUnits;
+    const auto& steps = SpecialDailyRewardRows().FindSpecialGrowRewardData(0)->growRewardUnits;
     Ask<ReceiveSpecialGrowReward>({0, steps[0]->idx});
-    TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + 61 * Day);
+    TimeUtil::SyncTick(Now() + 61 * Day);
     SignIn();
     ASSERT_TRUE(LetterAbout("SpecialGrowRewardName_0"));
     EXPECT_EQ(Count(LetterAbout("SpecialGrowRewardName_0")->rewardGens), Count(steps[1]->rewardGens));
@@ -109,7 +208,7 @@ TEST_F(PastEventsTest, GrowthThatWasReachedInTimeIsPaidOnce) {
 
 TEST_F(PastEventsTest, WhoeverComesBackIsWelcomedEachTime) {
     const auto weeks = [this](int32_t days) {  // that begin for him when he has been away for so long
-        TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + days * Day);
+        TimeUtil::SyncTick(Now() + days * Day);
         SignIn();
         std::string begun;
         for (const auto& week : Account()->spDailyRewards)
