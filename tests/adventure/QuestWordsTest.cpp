@@ -50,7 +50,7 @@ protected:
                     "evt": {"type": "OnClickActionButton"}, "actions": [{"type": "ShowQuestAcceptancePopup", "refQuestId": "Side"}]}]}]}]})");
         account->SetWorldData(WorldProcessor::CreateWorldData(story->pointDatas));
         WorldProcessor::SetupPoints(*account);
-        Team().adventure = account;
+        game::Team().adventure = account;
         system.Init(story, account,
                     [this](int32_t uid) -> const WorldPointData* { return account->GetWorldData()->GetWorldPointData(uid); });
     }

@@ -6,6 +6,7 @@
 #include "account/economy/RewardMaker.h"
 #include "core/MersenneTwister.h"
 #include "data/GotchaRecords.h"
+#include "data/Purses.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "engine/record/Copy.h"
@@ -114,6 +115,14 @@ TEST_F(ResourcesTest, WhatIsLackingIsToldThingByThing) {
     EXPECT_THROW(Util::CanPayCosts({Util::MakeGotcha(1, GameResourceOpType::Cost)}, *team, 0), std::logic_error);
 }
 
+TEST_F(ResourcesTest, NoPurseIsForgottenWhenACompanyIsKept) {
+    TeamSchema team;
+    int32_t amount = 0;
+    for (const Purse& purse : Purses) team.*purse.amount = ++amount;
+    const auto kept = Clone(team);
+    for (const Purse& purse : Purses) EXPECT_EQ(kept->*purse.amount, team.*purse.amount) << int32_t(purse.type);
+}
+
 TEST_F(ResourcesTest, OnlyWhatIsFullAlreadyOverflows) {
     struct {
         int crystal, materials, swords;
@@ -142,7 +151,7 @@ TEST_F(ResourcesTest, OnlyWhatIsFullAlreadyOverflows) {
 }
 
 TEST_F(ResourcesTest, ABagHasRoomForTheMostThatCanBeWon) {
-    TeamSchema& team = Team();
+    TeamSchema& team = game::Team();
     team.crystal = 1000;
     GameResources tooMuch;
     EXPECT_FALSE(ViewCommonUtil::CheckBagSpace(*RowOf::Gotcha(1), tooMuch));
@@ -158,7 +167,7 @@ TEST_F(ResourcesTest, ABagHasRoomForTheMostThatCanBeWon) {
 
 /// Whoever lacks oil reads how much he has, and the purse beside it says the same.
 TEST_F(ResourcesTest, OilThatHasRefilledCounts) {
-    TeamSchema& team = Team();
+    TeamSchema& team = game::Team();
     team.energy = 0;
     team.lastEnergyTime = Now() - 1'000'000;
     ASSERT_GT(team.GetMaxEnergy(), 0);

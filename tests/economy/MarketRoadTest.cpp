@@ -38,7 +38,6 @@ protected:
         GoToCampAsNewGuest();
         teamId = Team()._id;
     }
-    static TeamSchema& Team() { return Team(); }
 
     /// Signs in again, with full purses and an empty bag that holds a lot.
     void ComeBackRich() {

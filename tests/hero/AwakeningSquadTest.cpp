@@ -12,7 +12,7 @@ TEST_F(AwakeningSquadTest, TheHeroLeadsAndTheEverydaySquadFollowsAsFarAsThereIsR
         77,
         R"({"actors":[{"_id":"#9","teamId":"#77","race":9},{"_id":"#1","teamId":"#77","race":1},{"_id":"#2","teamId":"#77","race":2},{"_id":"#3","teamId":"#77","race":3}],
         "squads":[{"_id":"#20","teamId":"#77","idx":0,"slots":[{"actorId":"#1","isControlActor":true},{"actorId":"#2"},{"actorId":"#9"},{"actorId":"#3"}]}]})"));
-    const ActorSchema& hero = *Team().FindActorByRaceType(9);
+    const ActorSchema& hero = *game::Team().FindActorByRaceType(9);
     const auto squad = UIAwakeningEntryPopup::SquadFor(hero);
     std::vector<String> ids;
     for (const auto& slot : squad->slots) ids.push_back(slot->actorId);

@@ -30,7 +30,6 @@ protected:
         ViewLoader::Instance().Push(ViewType::HeroView, param);
         EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::HeroView); }));
     }
-    static TeamSchema& Team() { return Team(); }
     static UIItemList& List(const char* name) {
         std::vector<UIItemList*> all;
         ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(all);

@@ -36,7 +36,6 @@ protected:
         GoToCampAsNewGuest();
         teamId = Team()._id;
     }
-    static TeamSchema& Team() { return Team(); }
 
     /// Signs in again, after `change` to what is stored.
     void ComeBack(Func<void(TeamState&)> change = nullptr) {

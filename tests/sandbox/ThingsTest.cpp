@@ -28,7 +28,7 @@ class ThingsOnTheServer : public RoadFixture {
 protected:
     ThingsOnTheServer() {
         GoToCampAsNewGuest();
-        teamId = Team()._id;
+        teamId = game::Team()._id;
     }
 
     /// The answer; null when the server refused.

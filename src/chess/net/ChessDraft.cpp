@@ -85,7 +85,7 @@ void ChessServer::PairUp() {
     }
     if (_waiting.empty()) return;
     const Waiting alone = _waiting.front();
-    const double patience = alone.company->lp >= Rows().aiMatchLpCriteria ? _settings.patienceOfTheBest : _settings.patience;
+    const double patience = alone.company->lp >= ChessRows().aiMatchLpCriteria ? _settings.patienceOfTheBest : _settings.patience;
     if (_now - alone.since < patience) return;
     Ptr<Company> rival = _host.MakeRival(*alone.company);
     if (!rival) return;
@@ -105,7 +105,7 @@ ChessServer::Match& ChessServer::AddMatch(const Company& a, const Company& b) {
         int32_t id = side * IdsOfB;
         for (ChessGameActor& piece : made.company->pieces) {
             piece.id = ++id;
-            if (const ChessRaceData* race = Rows().FindChessRaceData(piece.race)) piece.attr = race->attr;
+            if (const ChessRaceData* race = ChessRows().FindChessRaceData(piece.race)) piece.attr = race->attr;
         }
     }
     return match;
@@ -201,7 +201,7 @@ void ChessServer::Confirm(Match& match, const List<int32_t>& picks) {
         told.add_picks(pick);
     }
     Tell(match, NET_CHESS_CONFIRM_PICK_NOTIFY, told);
-    if (++match.order < int32_t(Rows().pickNumByOrder.size())) return StartPick(match);
+    if (++match.order < int32_t(ChessRows().pickNumByOrder.size())) return StartPick(match);
     Tell(match, NET_CHESS_PICK_COMPLETED_NOTIFY, wire::ChessPickCompletedNotifyMsg());
     MakeGame(match);
 }
@@ -217,7 +217,7 @@ List<int32_t> ChessServer::StrongestLeft(const Match& match) const {
     });
     List<int32_t> picks = Empty;
     for (const ChessGameActor& piece : left)
-        if (int32_t(picks.size()) < Rows().GetPickNumByOrder(match.order)) picks.push_back(piece.id);
+        if (int32_t(picks.size()) < ChessRows().GetPickNumByOrder(match.order)) picks.push_back(piece.id);
     return picks;
 }
 

@@ -106,7 +106,7 @@ void ChessServer::Announce(const Match& match, int32_t side, ChessGameStep step)
         written->set_skilltype(use.skillType);
         for (const int32_t target : use.targetGameActorIds) written->add_targetgameactorids(target);
     }
-    if (step == ChessGameStep::Battle) msg.set_timeoutelapsed(std::min(int32_t(_now - match.turnSince), Rows().turnDuration));
+    if (step == ChessGameStep::Battle) msg.set_timeoutelapsed(std::min(int32_t(_now - match.turnSince), ChessRows().turnDuration));
     _host.Send(match.sides[side].line, NET_CHESS_READY_STEP_NOTIFY, msg.SerializeAsString());
 }
 
@@ -135,13 +135,13 @@ ChessServer::Right ChessServer::RightToPlay(const Match& match, int32_t side, in
     if (!actor || actor->ExternalId() != gameActorId || actor->Turn() != turn) return Right::HasNot;
     const int32_t owner = match.SideOfActor(gameActorId);
     if (owner == side || match.sides[owner].line == Nobody) return Right::Has;
-    return _now - match.turnSince >= Rows().turnDuration ? Right::Has : Right::HasNot;
+    return _now - match.turnSince >= ChessRows().turnDuration ? Right::Has : Right::HasNot;
 }
 
 bool ChessServer::IsAllowed(Match& match, const ChessGameUseSkillRecord& use) const {
     if (use.skillType == 0) return use.targetGameActorIds.empty();
     ChessBattleActor& actor = *match.world->FindBattleActorByExternalId(use.gameActorId);
-    const ChessSkillData* skill = Rows().FindChessSkillData(use.skillType);
+    const ChessSkillData* skill = ChessRows().FindChessSkillData(use.skillType);
     if (!skill || !std::ranges::any_of(actor.Skills(), [&](int32_t own) { return own == use.skillType; }) ||
         !actor.CanUseSkill(use.skillType))
         return false;

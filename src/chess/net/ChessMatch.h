@@ -44,7 +44,6 @@ void ChessServer::Tell(const Match& match, ArenaPacketId id, const Message& mess
         if (side.line != Nobody) _host.Send(side.line, id, text);
 }
 
-inline const ChessBalanceData& ChessServer::Rows() { return ChessRows(); }
 
 template <class Wire>
 void ChessServer::Write(const List<ChessGameActor>& actors, Wire* into) {

@@ -119,19 +119,19 @@ void ChessServer::Step(Match& match) {
     const double passed = _now - match.since;
     switch (match.phase) {
         case Phase::Prepare:  // a turn that is announced while clients still count down would never be played for a made company
-            if (passed >= Rows().readyDuration + 1) StartPick(match);
+            if (passed >= ChessRows().readyDuration + 1) StartPick(match);
             break;
         case Phase::Pick:
-            if (passed >= Rows().turnDuration + PickGrace) Confirm(match, StrongestLeft(match));
+            if (passed >= ChessRows().turnDuration + PickGrace) Confirm(match, StrongestLeft(match));
             break;
         case Phase::Init: {
             const bool hasAnybody = match.sides[0].isReady || match.sides[1].isReady;
-            if (passed >= _settings.initTimeOut + (hasAnybody ? 0 : Rows().readyDuration + 10))
+            if (passed >= _settings.initTimeOut + (hasAnybody ? 0 : ChessRows().readyDuration + 10))
                 Finish(match, -1, ChessNetClient::OverReason_InitTimeOut, false);
             break;
         }
         case Phase::Ready:
-            if (passed < Rows().readyDuration + 1) break;
+            if (passed < ChessRows().readyDuration + 1) break;
             match.phase = Phase::Battle;
             match.began = _now;
             match.world = BuildChessWorld(match.seed, match.teams);
@@ -139,7 +139,7 @@ void ChessServer::Step(Match& match) {
             PlayOn(match);
             break;
         case Phase::Battle:
-            if (_now - match.began < Rows().battleTimeOutDuration) break;
+            if (_now - match.began < ChessRows().battleTimeOutDuration) break;
             if (const int32_t winner = WinnerOf(*match.world); winner > 0)
                 Finish(match, winner - 1, ChessNetClient::OverReason_BattleTimeout);
             else Finish(match, -1, ChessNetClient::OverReason_BattleDraw, false);

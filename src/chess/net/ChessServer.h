@@ -142,7 +142,6 @@ private:
     void TellEnd(Match& match, int32_t side);
 
     void Step(Match& match);
-    static const ChessBalanceData& Rows();
     /// Pieces, as messages have them.
     template <class Wire>
     static void Write(const List<ChessGameActor>& actors, Wire* into);

@@ -27,12 +27,6 @@ namespace {
 
 PerWorld<Ref<SpecialQuestManager>> instance;
 
-const SpecialQuestBalanceData& Rows() {
-    static const SpecialQuestBalanceData none;
-    const SpecialQuestBalanceData* rows = BalanceManager::GetSpecialQuestBalanceData();
-    return rows ? *rows : none;
-}
-
 QuestManager& Quests() { return AdventureMainSystem::Instance().QuestManager(); }
 
 /// The quest groups from which the pack is drawn.
@@ -97,11 +91,11 @@ void SpecialQuestManager::OnStart() {
 
 // ---- rows and records ----
 
-const List<Ptr<SpecialQuestPackData>>& SpecialQuestManager::QuestPacks() const { return Rows().questPacks; }
-const SpecialQuestPackData* SpecialQuestManager::GetQuestPackData(int32_t type) const { return Rows().FindSpecialQuestPackData(type); }
+const List<Ptr<SpecialQuestPackData>>& SpecialQuestManager::QuestPacks() const { return SpecialQuestRows().questPacks; }
+const SpecialQuestPackData* SpecialQuestManager::GetQuestPackData(int32_t type) const { return SpecialQuestRows().FindSpecialQuestPackData(type); }
 Ptr<SpecialQuestPackSchema> SpecialQuestManager::GetQuestPackSchema(int32_t type) const { return team->FindSpecialQuestPackSchema(type); }
 const SpecialQuestMatrixData* SpecialQuestManager::GetBelongingQuestMatrixData(int32_t packType) const {
-    return Rows().FindSpecialQuestMatrixDataByType(packType);
+    return SpecialQuestRows().FindSpecialQuestMatrixDataByType(packType);
 }
 Ptr<SpecialQuestMatrixSchema> SpecialQuestManager::GetBelongingQuestMatrixSchema(int32_t packType) const {
     const SpecialQuestMatrixData* matrix = GetBelongingQuestMatrixData(packType);
@@ -229,7 +223,7 @@ int32_t SpecialQuestManager::GetAchievedQuestCount(int32_t packType) const {
 SpecialQuestStoryQuestState SpecialQuestManager::GetStoryQuestPackState(int32_t packType) const {
     using enum SpecialQuestStoryQuestState;
     const Ptr<SpecialQuestPackSchema> schema = GetQuestPackSchema(packType);
-    if (!schema || !Rows().GetStoryDataByPackType(packType)) return BeforeAccept;
+    if (!schema || !SpecialQuestRows().GetStoryDataByPackType(packType)) return BeforeAccept;
     const int32_t achieved = GetAchievedQuestCount(packType);
     const bool isThrough = achieved > 0 && achieved == GetRequiredQuestCount(packType);
     if (schema->completedCnt > 0) return !schema->IsAccepted() ? Completed : isThrough ? ReplayingWaitReward : Replaying;
@@ -249,7 +243,7 @@ QuestGroup* SpecialQuestManager::GetStoryQuestGroupByQuestPackType(int32_t packT
 }
 
 bool SpecialQuestManager::IsChaptersTurn(int32_t packType) const {
-    const SpecialQuestStoryData* story = Rows().GetStoryDataByPackType(packType);
+    const SpecialQuestStoryData* story = SpecialQuestRows().GetStoryDataByPackType(packType);
     if (!story) return false;
     for (const auto& chapter : story->packs) {
         if (chapter->packType == packType) return true;
@@ -264,7 +258,7 @@ bool SpecialQuestManager::CanBeToldNow(int32_t packType) const {
 }
 SpecialQuestManager::Chapter SpecialQuestManager::GetNextChapter() const {
     Chapter first;
-    for (const auto& story : Rows().stories)
+    for (const auto& story : SpecialQuestRows().stories)
         for (const auto& chapter : story->packs) {
             const bool isBegun = GetStoryQuestPackState(chapter->packType) == SpecialQuestStoryQuestState::Playing;
             if ((!isBegun && (first.packType != 0 || !CanBeToldNow(chapter->packType))) || !team->FindActorByRaceType(story->race))
@@ -276,7 +270,7 @@ SpecialQuestManager::Chapter SpecialQuestManager::GetNextChapter() const {
 }
 int32_t SpecialQuestManager::GetTeller() const {
     for (const RunningPack& pack : _runningQuestPacks)
-        if (const SpecialQuestStoryData* story = Rows().GetStoryDataByPackType(pack.data->questPackType)) return story->race;
+        if (const SpecialQuestStoryData* story = SpecialQuestRows().GetStoryDataByPackType(pack.data->questPackType)) return story->race;
     return 0;
 }
 
@@ -309,7 +303,7 @@ void SpecialQuestManager::DoPendingRefreshWork() {
 }
 
 void SpecialQuestManager::EnsureQuestPackPicked(int32_t packType, Func<void(bool)> callback) {
-    const SpecialQuestMatrixData* matrix = Rows().FindSpecialQuestMatrixDataByType(packType);
+    const SpecialQuestMatrixData* matrix = SpecialQuestRows().FindSpecialQuestMatrixDataByType(packType);
     const int64_t day = matrix ? matrix->GetTodayPickTime(Now()) : 0;
     const Ptr<SpecialQuestPackSchema> schema = Team().FindSpecialQuestPackSchema(packType);
     if (schema && !schema->gids.empty() && (schema->IsAccepted() || schema->pickTime == day)) callback(true);
