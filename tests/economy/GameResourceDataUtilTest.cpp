@@ -120,7 +120,7 @@ TEST_F(ResourcesTest, NoPurseIsForgottenWhenACompanyIsKept) {
     int32_t amount = 0;
     for (const Purse& purse : Purses) team.*purse.amount = ++amount;
     const auto kept = Clone(team);
-    for (const Purse& purse : Purses) EXPECT_EQ(kept->*purse.amount, team.*purse.amount) << int32_t(purse.type);
+    for (const Purse& purse : Purses) EXPECT_EQ((*kept).*purse.amount, team.*purse.amount) << int32_t(purse.type);
 }
 
 TEST_F(ResourcesTest, OnlyWhatIsFullAlreadyOverflows) {

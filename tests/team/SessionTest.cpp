@@ -37,7 +37,7 @@ TEST_F(SessionTest, EndsWithAllThatBelongedToTheAccount) {
     EXPECT_FALSE(Session::HasInstance());
     EXPECT_FALSE(Session::Instance().IsOnlineMode);
     EXPECT_EQ(Session::Instance().ArenaAuthKey, "");
-    EXPECT_EQ(Team()._id, NilId);
+    EXPECT_EQ(game::Team()._id, NilId);
     EXPECT_TRUE(Session::Instance().TeamCache());
 }
 

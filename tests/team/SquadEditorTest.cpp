@@ -21,13 +21,13 @@ protected:
         param.initialSquadIdx = squadIdx;
         editor.Begin(param, rules);
     }
-    const char* Assign(int32_t place, int race) { return editor.Assign(place, Team().FindActor(Id(race))); }
+    const char* Assign(int32_t place, int race) { return editor.Assign(place, game::Team().FindActor(Id(race))); }
     /// By race; who leads is in brackets, reserves follow a bar.
     std::string Squad(int32_t idx) const {
-        const SquadSchema& squad = *Team().GetSquad(idx);
+        const SquadSchema& squad = *game::Team().GetSquad(idx);
         std::string text;
         const auto race = [](const String& id) {
-            const auto hero = Team().FindActor(id);
+            const auto hero = game::Team().FindActor(id);
             return hero ? std::to_string(hero->race) : std::string("-");
         };
         for (const auto& slot : squad.slots) text += slot->isControlActor ? "(" + race(slot->actorId) + ")" : race(slot->actorId);
@@ -131,7 +131,7 @@ TEST_F(SquadEditorTest, TheGreatStageFillsAllItsSquadsBeforeAnybodySitsAndWaits)
         const char* squads[3];
     } cases[] = {{3, {"(1)(2)3|-", "(4)(5)-|-", "(6)(7)-|-"}}, {2, {"(1)(2)|-", "(3)(4)|-", "(5)(6)|7"}}};
     for (const auto& c : cases) {
-        Team().squads = Empty;
+        game::Team().squads = Empty;
         param = {};
         param.maxActorNum = c.places;
         Begin(20, SquadEditor::Rules::League);
