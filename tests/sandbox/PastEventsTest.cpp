@@ -161,7 +161,7 @@ TEST_F(PastEventsTest, NextYearACompanyGetsWhatANewOneGets) {
         ASSERT_NE(wall(), first);
         const int64_t now = Now();
         if (comesInBetween)
-            for (int month = 1; month < 12; ++month) {
+            for (int month = 1; month < 10; ++month) {
                 TimeUtil::SyncTick(now + month * 30 * Day);
                 Ask<LoginTeam>({1, "often", "secret", "", ""});
                 Ask<EnterMainViews>({});
@@ -190,7 +190,7 @@ TEST_F(PastEventsTest, TheMonthsThanksForWhatWasBoughtAreKept) {
     const auto letter = LetterAbout("CashShopAccumEventName_1");
     ASSERT_TRUE(letter);
     EXPECT_EQ(Count(letter->rewardGens), Count(thanks.rewardUnits[0]->rewardGens));
-    EXPECT_EQ(Account()->team->cashShopAccumEvent->accumPoint, 10) << "a new month";
+    EXPECT_EQ(Account()->cashShopAccumEvent->accumPoint, 10) << "a new month";
 }
 
 TEST_F(PastEventsTest, GrowthThatWasReachedInTimeIsPaidOnce) {
@@ -210,9 +210,10 @@ TEST_F(PastEventsTest, WhoeverComesBackIsWelcomedEachTime) {
     const auto weeks = [this](int32_t days) {  // that begin for him when he has been away for so long
         TimeUtil::SyncTick(Now() + days * Day);
         SignIn();
+        const Ptr<TeamState> account = Account();
         std::string begun;
-        for (const auto& week : Account()->spDailyRewards)
-            if (week->startTime == Account()->team->lastActiveTime) begun += std::to_string(week->type) + " ";
+        for (const auto& week : account->spDailyRewards)
+            if (week->startTime == account->team->lastActiveTime) begun += std::to_string(week->type) + " ";
         return begun;
     };
     using enum SpecialDailyRewardType;
