@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <mutex>
+#include <unordered_map>
 #include <vector>
 
 #include "data/ArenaRecords.h"
@@ -40,6 +41,19 @@ std::atomic<int64_t> turned = 0, ending = 0;  // between these no window ends
 /// Others may be reading the row.
 void Put(int64_t* time, int64_t value) { std::atomic_ref(*time).store(value, std::memory_order_relaxed); }
 
+/// Most of the many rows have no time in them, however deep one looks.
+bool HasTimes(const Type& type);
+bool HasTimes(const RecordType& type) {
+    static std::unordered_map<const RecordType*, bool> known;  // under the lock
+    const auto [answer, isNew] = known.emplace(&type, true);   // those that hold each other may have some
+    if (!isNew) return answer->second;
+    return known[&type] = (type.base && HasTimes(*type.base)) ||
+                          std::ranges::any_of(type.members, [](const Member& member) { return HasTimes(*member.type); });
+}
+bool HasTimes(const Type& type) {
+    return type.kind == Kind::Int64 || (type.record && HasTimes(*type.record)) || (type.element && HasTimes(*type.element));
+}
+
 void Collect(const Type& type, void* value);
 void Collect(const RecordType& type, void* record) {
     if (type.base) Collect(*type.base, record);
@@ -57,6 +71,7 @@ void Collect(const RecordType& type, void* record) {
     }
 }
 void Collect(const Type& type, void* value) {
+    if (!HasTimes(type)) return;
     if (type.kind == Kind::Record) Collect(*type.record, value);
     if (type.kind == Kind::RecordPtr && type.ptr->get(value)) Collect(*type.record, type.ptr->get(value));
     for (size_t i = 0; type.kind == Kind::List && i < type.list->size(value); ++i) Collect(*type.element, type.list->at(value, i));

@@ -79,7 +79,8 @@ TEST(Almanac, EachDayHasItsFestivalItsSeasonAndWhatBelongsToThem) {
         const std::string today(Written(now).View());
         open.clear();
         for (const auto& set : AchievementRows().achievementSetDatas) {
-            if (set->eventType == int32_t(AchievementSetEventType::Range) && holds(set->resetPlan, now)) open["list"].insert(set->type);
+            const bool isOfFestival = set->eventType == int32_t(AchievementSetEventType::Range) && Almanac::WindowBefore(*set->resetPlan).end;
+            if (isOfFestival && holds(set->resetPlan, now)) open["list"].insert(set->type);
             if (set->eventType == int32_t(AchievementSetEventType::Daily) && set->dailyEventJoinStartTime <= now &&
                 now < set->dailyEventJoinEndTime) {
                 open["day's list"].insert(set->type);
@@ -93,7 +94,8 @@ TEST(Almanac, EachDayHasItsFestivalItsSeasonAndWhatBelongsToThem) {
         for (const auto& product : ItemRows().cashShopProductDatas)
             if (product->unlockSeasonPassType && product->beginTime <= now && now < product->endTime)
                 open["pass for sale"].insert(product->unlockSeasonPassType);
-        for (const char* kind : {"list", "day's list", "pass", "battles", "pass for sale"})
+        EXPECT_EQ(open["list"].size(), 2u) << "the festival's, and the season's, on " << today;
+        for (const char* kind : {"day's list", "pass", "battles", "pass for sale"})
             EXPECT_EQ(open[kind].size(), 1u) << kind << " on " << today;
         EXPECT_EQ(open["pass"], open["pass for sale"]) << today;
         EXPECT_TRUE(ShopSchemaUtil::FindEventShelf(now)) << today;

@@ -125,6 +125,7 @@ void UIMoney::Refresh() {
         return purse.type == GameResourceType::Energy || std::ranges::find(Labels, purse.type, &PurseLabel::type) != std::end(Labels);
     }), "each money has its label above");
     _hasMore = false;
+    _counted.resize(std::size(Labels), -1);  // it is enabled before it starts
     for (size_t i = 0; i < std::size(Labels); ++i) {
         const Ref<UILabel>& label = this->*Labels[i].label;
         if (!label) continue;
