@@ -82,7 +82,6 @@ void UIMoney::NotifyOnBuyPointSuccessCallback() {
 
 void UIMoney::OnStart() {
     _showTimer = false;
-    _counted.assign(std::size(Labels), -1);
     _hasStarted = true;
     Refresh();
     _moneys->push_back(this);
@@ -124,6 +123,7 @@ void UIMoney::Refresh() {
     static_assert(std::ranges::all_of(Purses, [](const Purse& purse) {
         return purse.type == GameResourceType::Energy || std::ranges::find(Labels, purse.type, &PurseLabel::type) != std::end(Labels);
     }), "each money has its label above");
+    _counted.resize(std::size(Labels), -1);
     _hasMore = false;
     _counted.resize(std::size(Labels), -1);  // it is enabled before it starts
     for (size_t i = 0; i < std::size(Labels); ++i) {
