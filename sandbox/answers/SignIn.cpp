@@ -26,6 +26,7 @@
 #include "sandbox/FilledBag.h"
 #include "sandbox/FriendsLetters.h"
 #include "sandbox/GreatBosses.h"
+#include "sandbox/HouseWar.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
@@ -231,6 +232,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     ForgetYesterdaysDuels(accounts, now, team);
     BegunEvents(caller, isFirstTime ? 0 : now - team.lastActiveTime, now);
     PutUpRandomShops(team);
+    if (team.guild) HouseWar{caller};  // its letters have grown
     DeliverGamePrizes(caller);
     DeliverFriendsLetter(caller);
     GreatBosses::DeliverPrizes(caller);
