@@ -24,6 +24,11 @@ struct EventStep {
 };
 using EventSteps = List<Ptr<EventStep>>;
 
+namespace events {
+/// A festival's list, as its page has it: what waits comes first, what was taken last.
+EventSteps StepsOfSet(const AchievementSetData& set);
+}  // namespace events
+
 class UIEventStepListElem : public UIInfo<EventStep> {
     COMPONENT(UIEventStepListElem, UIInfo<EventStep>)
 public:

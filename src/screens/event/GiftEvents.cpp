@@ -156,7 +156,6 @@ static bool IsOver(const AchievementData& deed, int64_t now) {
     return battles && battles->setType == int32_t(MissionSetType::Event) && !battles->IsActiveMission(now);
 }
 
-/// What waits comes first, what was taken last.
 EventSteps StepsOfSet(const AchievementSetData& set) {
     using Util = AchievementContSchemaUtil;
     const int64_t now = Now();
