@@ -100,7 +100,8 @@ void SettlePastEvents(TeamSchema& team, int64_t now) {
     EndGrowth(team, now);
     EndWeeks(team, now);
     if (team.cashShopAccumEvent)
-        Send(team, Format("CashShopAccumEventName_{0}", team.cashShopAccumEvent->type), CashShopAccumEventSchemaUtil::LeftBehind(team, now));
+        Send(team, Format("CashShopAccumEventName_{0}", team.cashShopAccumEvent->type),
+             CashShopAccumEventSchemaUtil::LeftBehind(team, now));
     CashShopAccumEventSchemaUtil::Renew(team, now);
 }
 

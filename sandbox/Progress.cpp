@@ -137,8 +137,7 @@ BegunEvents::BegunEvents(Caller& caller, int64_t away, int64_t now) {
     existing = Empty;
     for (const Ptr<SeasonPassSchema>& pass : team.seasonPasses) existing.push_back(pass->type);
     for (const SeasonPassData* data : SeasonPassUtil::GetCreatableSeasonPassDatas(existing, now))
-        if (seen >= Mornings::Season)
-            passes.push_back(SeasonPassUtil::Begin(team, data->type, now));
+        if (seen >= Mornings::Season) passes.push_back(SeasonPassUtil::Begin(team, data->type, now));
     for (const int32_t type : JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(now))
         if (!FindRecord(team.jumpingEvents, &JumpingEventSchema::type, type) && seen >= Mornings::Practice)
             begin(

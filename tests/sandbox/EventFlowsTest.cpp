@@ -168,7 +168,8 @@ TEST_F(EventsTest, WhatWaitsAtTheFestivalComesWithTheDaysGift) {
 TEST_F(EventsTest, ThanksForPurchasesEndWithTheMonth) {
     const struct {
         DateTime now, end;
-    } cases[] = {{{2027, 2, 26}, {2027, 3, 1}}, {{2028, 2, 29}, {2028, 3, 1}}, {{2027, 4, 30, 23}, {2027, 5, 1}}, {{2027, 12, 31}, {2028, 1, 1}}};
+    } cases[] = {
+        {{2027, 2, 26}, {2027, 3, 1}}, {{2028, 2, 29}, {2028, 3, 1}}, {{2027, 4, 30, 23}, {2027, 5, 1}}, {{2027, 12, 31}, {2028, 1, 1}}};
     const auto* thanks = UnifiedEventKind::Find(UIUnifiedEventInfoSource::EventType::CashShopAccumEvent);
     for (const auto& c : cases) {
         TimeUtil::SyncTick(c.now.WallMs());

@@ -134,7 +134,8 @@ TEST_F(PastEventsTest, NextYearACompanyGetsWhatANewOneGets) {
             if (Almanac::WindowBefore(*SpecialDailyRewardRows().FindSpecialDailyRewardData(week->type)->periodPlan).end != 0)
                 seen += Format("week {0}: {1}\n", week->type, week->cnt).c_str();
         for (const auto& set : AchievementRows().achievementSetDatas) {
-            if (set->eventType == int32_t(AchievementSetEventType::None) || set->IsOutOfDate(account->team->achievementSets, Now())) continue;
+            if (set->eventType == int32_t(AchievementSetEventType::None) || set->IsOutOfDate(account->team->achievementSets, Now()))
+                continue;
             seen += Format("list {0}:", set->type).c_str();
             for (const auto& deed : set->achievementDatas)
                 for (const auto& cont : account->achievementConts)
