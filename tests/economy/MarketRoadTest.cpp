@@ -266,7 +266,8 @@ TEST_F(MarketRoadTest, TheStallGoesOnToTheNextFestivalWhileOneLooks) {
     ComeBackRich();
     GoTo("Event");
     const int64_t before = Now();
-    for (const int year : {2027, 2028, 2032})
+    const int thisYear = DateTime::FromWallMs(before).Year();
+    for (const int year : {thisYear + 1, thisYear + 2, thisYear + 6})
         for (const auto [month, day, money] : {std::tuple(2, 6, 27702), std::tuple(3, 10, 27703), std::tuple(10, 14, 27709)}) {
             ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));  // its answer would set the clock back
             TimeUtil::SyncTick(DateTime(year, month, day).WallMs() + 1000);
