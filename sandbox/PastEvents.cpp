@@ -37,9 +37,8 @@ void EndSeasons(TeamSchema& team, int64_t now) {
     const SeasonPassBalanceData* seasons = BalanceManager::GetSeasonPassBalanceData();
     std::erase_if(team.seasonPasses, [&](const Ptr<SeasonPassSchema>& pass) {
         const SeasonPassData* season = seasons ? seasons->FindSeasonPassData(pass->type) : nullptr;
-        // The passes of old accounts don't say when they began.
-        const int64_t begun = pass->lastDailyActResetTime > 0 ? pass->lastDailyActResetTime : team.lastActiveTime;
-        if (!season || !IsPast(season->plan, begun, now)) return false;
+        if (pass->lastDailyActResetTime == 0) pass->lastDailyActResetTime = team.lastActiveTime;  // those of old accounts say no time
+        if (!season || !IsPast(season->plan, pass->lastDailyActResetTime, now)) return false;
         Send(team, Format("SeasonPassName_{0}", pass->type), SeasonPassUtil::WaitingRewards(*pass, *season));
         return true;
     });

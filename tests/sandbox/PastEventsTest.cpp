@@ -182,6 +182,29 @@ TEST_F(PastEventsTest, NextYearACompanyGetsWhatANewOneGets) {
     }
 }
 
+/// Whoever stays signed in over the year's midnight has last year's pass until he asks for something.
+TEST_F(PastEventsTest, APassThatWasJustBoughtStays) {
+    const SeasonPassData& season = Season();
+    const int32_t type = season.type;
+    Prepare([&](TeamState& state) {
+        const auto old = FindRecord(state.seasonPasses, &SeasonPassSchema::type, type);
+        old->pt = 200;
+        old->lastDailyActResetTime = 0;  // nothing that counts was done, or the account is an old one
+    });
+    SignIn();
+    EXPECT_EQ(Pass(type)->pt, 200) << "points that were bought are this year's";
+    TimeUtil::SyncTick(season.plan->endDate);
+    Almanac::Turn(Now());
+    TimeUtil::SyncTick(season.plan->startDate + 1000);
+    Buy(season.cashShopProductId);
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(Pass(type));
+        EXPECT_TRUE(Pass(type)->isUnlocked);
+        EXPECT_EQ(Pass(type)->pt, 0);
+        SignIn();
+    }
+}
+
 TEST_F(PastEventsTest, TheMonthsThanksForWhatWasBoughtAreKept) {
     Buy("amber_3");
     const auto& thanks = *ItemRows().cashShopAccumEvent;
