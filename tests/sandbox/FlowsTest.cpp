@@ -135,10 +135,11 @@ TEST_P(FlowsTest, LeavesOneAccountOnBothSides) {
     EXPECT_EQ(GiftForAskingAgain(*sandbox, teamId, flow.request, *sent), "");
 
     if (flow.forbid) {
+        const auto before = sandbox->TimesExecuted(flow.request);
         Prepare(flow.forbid);
         SignIn();
         EXPECT_FALSE(Run(flow, UIPopupResult::No));
-        EXPECT_EQ(sandbox->TimesExecuted(flow.request), 1);
+        EXPECT_EQ(sandbox->TimesExecuted(flow.request), before);
     }
     EXPECT_EQ(timesLedBack, 0);
 }
