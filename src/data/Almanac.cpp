@@ -6,6 +6,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/GuildRecords.h"
 #include "data/PlanRecords.h"
@@ -19,11 +21,15 @@ namespace {
 /// Two times of a row, and the days that stand there.
 struct Window {
     int64_t *start, *end;
+    /// What begins anew each day keeps to the servers' days, or its first one would be missing. All else is found again by the moment at
+    /// which it began, which mustn't move when the servers go over to summer time: it keeps to days of UTC.
+    bool countsDays = false;
     int64_t firstDay = *start, endDay = *end;
 
     PlanTimeRangeSchema In(int year) const {
         const bool isOverNewYear = endDay <= firstDay;
-        return {WrittenDay::In(year, firstDay), WrittenDay::In(year + isOverNewYear, endDay)};
+        const int64_t zone = countsDays ? TimeUtil::ServerTimeZoneOffset() : 0;
+        return {WrittenDay::In(year, firstDay) - zone, WrittenDay::In(year + isOverNewYear, endDay) - zone};
     }
     /// The year in which the window begins that holds the tick, or that is the next.
     int YearAt(int64_t tick) const {
@@ -37,6 +43,7 @@ struct Window {
 std::mutex lock;
 std::vector<Window> windows;                  // under the lock
 std::atomic<int64_t> turned = 0, ending = 0;  // between these no window ends
+std::atomic<int64_t> turnedZone = 0;          // where the servers stood then
 
 /// Others may be reading the row.
 void Put(int64_t* time, int64_t value) { std::atomic_ref(*time).store(value, std::memory_order_relaxed); }
@@ -54,6 +61,11 @@ bool HasTimes(const Type& type) {
     return type.kind == Kind::Int64 || (type.record && HasTimes(*type.record)) || (type.element && HasTimes(*type.element));
 }
 
+bool CountsDays(const RecordType& type, const void* record) {
+    if (&type == &AchievementSetData::Type) return true;  // who joins the list of a day
+    return &type == &PlanSchema::Type && static_cast<const PlanSchema*>(record)->repeatType == int32_t(PlanRepeatType::Daily);
+}
+
 void Collect(const Type& type, void* value);
 void Collect(const RecordType& type, void* record) {
     if (type.base) Collect(*type.base, record);
@@ -66,7 +78,7 @@ void Collect(const RecordType& type, void* record) {
         }
         auto* const time = static_cast<int64_t*>(value);
         if (!WrittenDay::ComesEachYear(*time)) continue;
-        if (start) windows.push_back({start, time});
+        if (start) windows.push_back({start, time, CountsDays(type, record)});
         start = start ? nullptr : time;
     }
 }
@@ -106,7 +118,8 @@ void CountOn(List<Ptr<Season>>& seasons, Ptr<PlanSchema> Season::* openPlan) {
 }  // namespace
 
 void Almanac::Turn(int64_t now) {
-    if (turned <= now && now < ending) return;
+    const int64_t zone = TimeUtil::ServerTimeZoneOffset();
+    if (turned <= now && now < ending && zone == turnedZone) return;
     const std::lock_guard guard(lock);
     int64_t from = INT64_MIN, until = INT64_MAX;
     for (const Window& window : windows) {
@@ -119,6 +132,7 @@ void Almanac::Turn(int64_t now) {
     }
     turned = from;
     ending = until;
+    turnedZone = zone;
 }
 
 PlanTimeRangeSchema Almanac::WindowBefore(const PlanSchema& plan) {

@@ -63,8 +63,14 @@ TEST(Almanac, ARowHasTheWindowThatRunsOrTheNextOne) {
     EXPECT_EQ(Almanac::WindowBefore(plan(3)).end, 0);
 }
 
-/// Four years go by in one process, as for servers that are never closed.
-TEST(Almanac, EachDayHasItsFestivalItsSeasonAndWhatBelongsToThem) {
+/// Four years go by in one process, as for servers that are never closed, wherever they stand.
+class YearsOfTheWorld : public testing::TestWithParam<int> {
+protected:
+    ~YearsOfTheWorld() override { TimeUtil::ClearServerTimeZoneOffset(); }
+};
+INSTANTIATE_TEST_SUITE_P(Hours, YearsOfTheWorld, testing::Values(0, 9, -8));
+
+TEST_P(YearsOfTheWorld, EachDayHasItsFestivalItsSeasonAndWhatBelongsToThem) {
     const GameData data = GameData::World();
     const auto holds = [](const Ptr<PlanSchema>& plan, int64_t now) {
         const PlanTimeRangeSchema range = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan.get(), now);
@@ -73,13 +79,17 @@ TEST(Almanac, EachDayHasItsFestivalItsSeasonAndWhatBelongsToThem) {
     std::map<std::string, std::set<int32_t>> open;  // on this day, by their numbers
     std::map<int, std::set<int32_t>> festivals;     // of each year
     std::map<std::pair<std::string, int32_t>, int> days;
-    int32_t boss = 0, war = 0;
+    int32_t boss = 0, war = 0, warDay = 0;
     for (int64_t now = At(2027, 1, 1, 12); now < At(2031, 1, 1); now += Day) {
+        const int month = DateTime::FromWallMs(now).Month();
+        const bool isSummerTime = month >= 4 && month < 11;
+        TimeUtil::SetServerTimeZoneOffset((GetParam() + isSummerTime) * PlanSchemaUtil::OneHour);
         Almanac::Turn(now);
         const std::string today(Written(now).View());
         open.clear();
         for (const auto& set : AchievementRows().achievementSetDatas) {
-            const bool isOfFestival = set->eventType == int32_t(AchievementSetEventType::Range) && Almanac::WindowBefore(*set->resetPlan).end;
+            const bool isOfFestival =
+                set->eventType == int32_t(AchievementSetEventType::Range) && Almanac::WindowBefore(*set->resetPlan).end;
             if (isOfFestival && holds(set->resetPlan, now)) open["list"].insert(set->type);
             if (set->eventType == int32_t(AchievementSetEventType::Daily) && set->dailyEventJoinStartTime <= now &&
                 now < set->dailyEventJoinEndTime) {
@@ -110,9 +120,12 @@ TEST(Almanac, EachDayHasItsFestivalItsSeasonAndWhatBelongsToThem) {
         boss = season->season;
         const GuildWarHours hours = GuildWarHours::At(now);
         ASSERT_TRUE(hours.season) << today;
-        EXPECT_TRUE(war == 0 || hours.season->season == war || (hours.season->season == war + 1 && hours.day == 1)) << today;
+        EXPECT_TRUE(war == 0 || (hours.season->season == war && hours.day == warDay + 1) ||
+                    (hours.season->season == war + 1 && hours.day == 1))
+            << today << ": day " << hours.day << " of season " << hours.season->season;
         EXPECT_LE(hours.day, 31) << today;
         war = hours.season->season;
+        warDay = hours.day;
 
         for (const auto& shop : ItemRows().shopDatas)
             for (const auto& group : shop->groups)
@@ -122,7 +135,7 @@ TEST(Almanac, EachDayHasItsFestivalItsSeasonAndWhatBelongsToThem) {
             EXPECT_TRUE(deck->endPickableTime == 0 || deck->endPickableTime > now) << "deck " << deck->gotchaId << " on " << today;
     }
     EXPECT_EQ(boss, 17);
-    EXPECT_EQ(war, 49);
+    EXPECT_EQ(war, GetParam() < 0 ? 50 : 49) << "the last day belongs to the season in which it ends";
     for (const auto& [year, all] : festivals) EXPECT_EQ(all, festivals[2027]) << year;
     for (const auto& [what, count] : days) EXPECT_GE(count, 4 * 27) << what.first << " " << what.second;
     // The same boss has the same season's row each year; last year's is still there to be paid.

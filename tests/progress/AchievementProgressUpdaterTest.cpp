@@ -201,9 +201,9 @@ TEST_F(AchievementProgressTest, AListThatComesEachYearBeginsAnewWithIt) {
         DateTime day;
         int32_t list, daysList;  // after one more battle; -1: nobody can take anything of it
     } cases[] = {
-        {{2027, 10, 15}, 1, 1},  {{2027, 11, 10}, 2, 1}, {{2027, 11, 25}, 3, 1},  // the festival is over
-        {{2027, 12, 1}, -1, 1},  {{2028, 1, 5}, -1, -1}, {{2028, 9, 24}, -1, 1},
-        {{2028, 10, 14}, 1, 1},  {{2028, 10, 15}, 2, 1}, {{2030, 10, 14}, 1, 1},
+        {{2027, 10, 15}, 1, 1}, {{2027, 11, 10}, 2, 1}, {{2027, 11, 25}, 3, 1},  // the festival is over
+        {{2027, 12, 1}, -1, 1}, {{2028, 1, 5}, -1, -1}, {{2028, 9, 24}, -1, 1},
+        {{2028, 10, 14}, 1, 1}, {{2028, 10, 15}, 2, 1}, {{2030, 10, 14}, 1, 1},
     };
     for (const auto& c : cases) {
         const int64_t now = c.day.WallMs() + Hour;
