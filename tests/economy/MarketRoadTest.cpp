@@ -272,7 +272,8 @@ TEST_F(MarketRoadTest, TheStallGoesOnToTheNextFestivalWhileOneLooks) {
             ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));  // its answer would set the clock back
             TimeUtil::SyncTick(DateTime(year, month, day).WallMs() + 1000);
             Almanac::Turn(Now());
-            EXPECT_EQ(Do("wait \"" + std::string(Localizer::LT(Format("ItemName_{0}", money)).View()) + "\" 5"), "") << year << " " << month;
+            EXPECT_EQ(Do("wait \"" + std::string(Localizer::LT(Format("ItemName_{0}", money)).View()) + "\" 5"), "")
+                << year << " " << month;
         }
     TimeUtil::SyncTick(before);
     Almanac::Turn(before);
