@@ -22,6 +22,8 @@ public:
     virtual ~IVirtualNetwork() = default;
     /// `data` is one encoded message, written once for all who hear it.
     virtual void Send(ArenaPacketId notice, const std::string& data) = 0;
+    /// Milliseconds in which nothing has come from him. His line may be dead without anybody's knowing.
+    virtual int64_t SilentFor() const { return 0; }
 
     String teamId;  // he speaks for this one alone; whoever let him in has checked the key
 };
