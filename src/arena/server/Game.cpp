@@ -68,7 +68,7 @@ void Game::Step(float seconds) {
     world.Update(seconds);
     if (IsPreparing()) OnPrepare(seconds);
     if (IsOver() || State() < GameState::Start) return;
-    HandOverMastery();  // the line of whoever leads may be dead
+    HearSilence();
     OnPlay(seconds);
     if (IsOver()) return;
     const float red = world.GetScore(int32_t(TeamFlagType::Red)), blue = world.GetScore(int32_t(TeamFlagType::Blue));
@@ -318,6 +318,21 @@ void Game::HandOverMastery() {
         world.Broadcast(ArenaPacketId::NET_ARENA_CHANGE_MASTER, message);
     }
     if (!leaders.Contains(room->master)) leaders.push_back(room->master);
+}
+
+/// A line may be dead long before it ends. Whoever is heard again has missed nothing, but is told anew where everybody stands, as if he had
+/// just come in.
+void Game::HearSilence() {
+    for (IVirtualNetwork* one : world.Networks()) {
+        const bool isSilent = one->SilentFor() > PatienceWithLeader;
+        if (std::exchange(one->wasSilent, isSilent) && !isSilent) TellEntered(one->teamId);
+    }
+    HandOverMastery();
+}
+void Game::TellEntered(const String& teamId) {
+    Protocol::GameEnterNotifyMsg message;
+    message.set_teamid(teamId);
+    world.Broadcast(ArenaPacketId::NET_ARENA_ENTER_NOTIFY, message);
 }
 
 bool Game::AnyPerson(const Func<bool(const Actor&)>& is) const {

@@ -131,6 +131,8 @@ private:
     void Begin();
     bool CanLead(const Arena_GameEntryInfo& entry, int64_t patience) const;
     void HandOverMastery();
+    void HearSilence();
+    void TellEntered(const String& teamId);
     void Fallen(Actor& hero);
     void TellEnd(IVirtualNetwork& who) const;
     int32_t ProcessBonusScore(const String& spawnPoint);

@@ -72,6 +72,7 @@ struct RoomRequests {
 
     ResultCode LogIn() {
         own->isConnecting = true;
+        own->isEntered = false;                                     // he has yet to see how it stands
         for (IVirtualNetwork* old : std::vector(world.Networks()))  // a line that nobody knows to be dead yet
             if (old->teamId == from.teamId) world.Leave(*old);
         world.Join(from);
@@ -261,9 +262,7 @@ struct RoomRequests {
         own->isEntered = true;
         own->loadingProgress = 100;
         game.Afterwards([&game = game, id = from.teamId] {
-            Protocol::GameEnterNotifyMsg message;
-            message.set_teamid(id);
-            game.world.Broadcast(NET_ARENA_ENTER_NOTIFY, message);
+            game.TellEntered(id);
             game.BeginIfLoaded();
         });
         return ResultCode::Ok;
