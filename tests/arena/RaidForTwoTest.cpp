@@ -3,8 +3,10 @@
 #include <thread>
 
 #include "arena/battle/GameMode_Arena.h"
+#include "arena/net/Messages.h"
 #include "arena/net/NetworkClient.h"
 #include "arena/net/NetworkService.h"
+#include "arena/room/RoomNotices.h"
 #include "arena/server/Actor.h"
 #include "arena/server/World.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -203,11 +205,29 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
     EXPECT_TRUE(Play(5, [&] { return anna.See(anna.hero)->IsDead() && bo.See(anna.hero)->IsDead(); }));
     OnServer([&](Arena::Virtual::Game& game) { game.GetWorld().FindActor(anna.hero)->Revive(); });
     EXPECT_TRUE(Play(5, [&] { return !bo.See(anna.hero)->IsDead() && AreNear({anna.hero}); }));
+    float health = 0;  // as the server knows it
+    const auto look = [&](Arena::Virtual::Game& game) { health = game.GetWorld().FindActor(anna.hero)->Hp(); };
+    OnServer([&](Arena::Virtual::Game& game) {
+        Arena::Virtual::Actor& hero = *game.GetWorld().FindActor(anna.hero);
+        hero.Suffer(hero.Hp() / 2);
+        hero.Recovery(hero.MaxHp() / 10);
+    });
+    EXPECT_TRUE(Play(5, [&] { return OnServer(look), std::abs(bo.See(anna.hero)->CurHp() - health) <= 1; })) << health << Both(anna.hero);
+
     const Ref<IActor> former = bo.See(anna.hero);
+    bool wasAway = false;
+    anna([&] {
+        NS_Arena& line = *NetworkServiceManager::Find<NS_Arena>();
+        line.GetResponse<ArenaNet::OnPlayerDisconnect>().Register(
+            [&](const auto& told) { wasAway = !line.FindEntry(told.teamid())->isConnecting; });
+    });
     Act(bo, "live cut");
     EXPECT_TRUE(Play(10, [&] { return !former && bo.See(anna.hero) && AreNear({anna.hero, bo.hero, boss}); }))
         << Both(anna.hero) << Both(bo.hero);
+    EXPECT_TRUE(wasAway);
     ExpectSameRoom();
+    OnServer([&](Arena::Virtual::Game& game) { game.GetWorld().RemoveActor(*game.GetWorld().FindActor(boss), true); });
+    EXPECT_TRUE(Play(5, [&] { return !anna.See(boss) && !bo.See(boss); }));
 }
 
 TEST_F(RaidForTwoTest, ABossGoesOnWhenTheLineOfWhoeverLeadsHimFallsSilent) {
