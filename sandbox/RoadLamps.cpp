@@ -9,19 +9,6 @@
 namespace game {
 namespace {
 
-/// 0: the quest is about something else.
-int32_t LampOf(const AdventureCoreData& story, int32_t questId) {
-    for (const EntityGroupData& group : story.entityGroupDatas)
-        for (const EntityData& entity : group.entities)
-            for (const EntityBehaviorData& behavior : entity.behaviors)
-                for (const EntityActionData& action : behavior.actions) {
-                    if (action.type != EntityActionType::ShowAdventureEntryPopup || action.refQuestId != questId) continue;
-                    const auto point =
-                        std::ranges::find(story.pointDatas, action.refWorldPointUid, [](const auto& one) { return one->uid; });
-                    if (point != story.pointDatas.end() && (*point)->pointType == WorldPointType::Field) return action.refWorldPointUid;
-                }
-    return 0;
-}
 bool IsLit(const Caller& caller, int32_t lamp) {
     const Ptr<AdventureSchema>& road = caller.Team().adventure;
     const Ptr<WorldPointSchema> own = road ? road->GetWorldPoint(lamp) : nullptr;
@@ -31,7 +18,7 @@ bool IsLit(const Caller& caller, int32_t lamp) {
 /// Backwards from there: each lamp was fought for only once the one before it was lit.
 bool IsLastLit(const Caller& caller, const QuestGroupData& road, size_t count) {
     while (count > 0)
-        if (const int32_t lamp = LampOf(caller.Story(), road.quests[--count].questId)) return IsLit(caller, lamp);
+        if (const int32_t lamp = caller.Story().LampOf(road.quests[--count].questId)) return IsLit(caller, lamp);
     return std::ranges::all_of(road.quests.empty() ? List<AdventureConditionData>(Empty) : road.quests[0].requirements,
                                [&](const AdventureConditionData& condition) {
         return condition.type != AdventureConditionData_Type::IfQuestCompleted || RoadLamps::AreLit(caller, condition.refQuestId);
@@ -53,7 +40,7 @@ bool RoadLamps::IsReached(const Caller& caller, int32_t pointUid) {
     if (!caller.IsForStrangers()) return true;
     for (const QuestGroupData& road : caller.Story().questGroupDatas)
         for (size_t i = 0; i < road.quests.size(); ++i)
-            if (LampOf(caller.Story(), road.quests[i].questId) == pointUid) return IsLastLit(caller, road, i);
+            if (caller.Story().LampOf(road.quests[i].questId) == pointUid) return IsLastLit(caller, road, i);
     return true;
 }
 

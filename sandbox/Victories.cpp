@@ -63,10 +63,9 @@ void BeGivenAShare(Caller& caller) {
     PutOnPorch(own, gift, caller.Now());
 }
 
-/// What the team has won for its house: a great boss says so himself, a raid counts as much as its lore.
-static int32_t StandingOf(const ArenaDeals::Won& won, const GameResources& rewards) {
-    return GameResourceDataUtil::GetTotalPointReward(
-        rewards, GameType::IsRaid(won.gameType) ? GameResourceType::GuildExp : GameResourceType::GuildScore);
+/// What the team has won for its house: as much as the house learns by it. A great boss's score counts in his own ranking alone.
+static int32_t StandingOf(const GameResources& rewards) {
+    return GameResourceDataUtil::GetTotalPointReward(rewards, GameResourceType::GuildExp);
 }
 
 VictoryPay PayFor(Caller& caller, const Victory& victory) {
@@ -77,7 +76,7 @@ VictoryPay PayFor(Caller& caller, const Victory& victory) {
         ArenaRows().MakeClearRewards(won.gameType, NewSeed(), &victory.races, won.isHelper, false, team.guild != nullptr, victory.score);
     pay.gotchaRewards = DrawGotchas(pay.rewards);
     pay.deal = ArenaDeals::Win(team, won, caller.Now());
-    if (team.guild) caller.Home().Earn(team._id, StandingOf(won, pay.rewards), caller.Now());
+    if (team.guild) caller.Home().Earn(team._id, StandingOf(pay.rewards), caller.Now());
     pay.isShared = !won.isHelper && ShareWithFriends(caller, won.gameType);
     return pay;
 }

@@ -1,9 +1,12 @@
+#include <fnmatch.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <sstream>
 #include <string>
 
 #include "core/TimeUtil.h"
@@ -21,16 +24,28 @@ static const struct Home : std::filesystem::path {
     }
 } home;
 
+/// Whether one of the patterns fits, which have colons between them.
+static bool FitsOne(const std::string& name, const std::string& patterns) {
+    std::istringstream each(patterns);
+    for (std::string pattern; std::getline(each, pattern, ':');)
+        if (fnmatch(pattern.c_str(), name.c_str(), 0) == 0) return true;
+    return false;
+}
+
 // `tests --folder=hero` runs the tests whose files lie in tests/hero/, `--days=365.5` as if it were a year and half a day later; all of
-// Google Test's own flags work too.
-static std::string FilterForFolder(const std::string& folder) {
+// Google Test's own flags work too. With `--gtest_filter=Bag*:Mill*-*Sold*` beside it, those of the folder that this allows.
+static std::string FilterForFolder(const std::string& folder, const std::string& allowed) {
+    const size_t minus = std::min(allowed.find('-'), allowed.size());
+    const std::string wanted = minus > 0 ? allowed.substr(0, minus) : "*", unwanted = allowed.substr(std::min(minus + 1, allowed.size()));
     std::string filter;
     const testing::UnitTest& all = *testing::UnitTest::GetInstance();
     for (int s = 0; s < all.total_test_suite_count(); ++s) {
         const testing::TestSuite& suite = *all.GetTestSuite(s);
         for (int t = 0; t < suite.total_test_count(); ++t) {
             const testing::TestInfo& test = *suite.GetTestInfo(t);
-            if (std::strstr(test.file(), ("tests/" + folder + "/").c_str())) filter += std::string(suite.name()) + "." + test.name() + ":";
+            const std::string name = std::string(suite.name()) + "." + test.name();
+            if (std::strstr(test.file(), ("tests/" + folder + "/").c_str()) && FitsOne(name, wanted) && !FitsOne(name, unwanted))
+                filter += name + ":";
         }
     }
     return filter;
@@ -56,11 +71,10 @@ int main(int argc, char** argv) {
         game::TimeUtil::Reset();
     }
     for (int i = 1; i < argc; ++i) {
-        const bool isNamed = testing::GTEST_FLAG(filter) != "*";  // tests of that folder by their names
-        if (std::strncmp(argv[i], "--folder=", 9) != 0 || isNamed) continue;
-        const std::string filter = FilterForFolder(argv[i] + 9);
+        if (std::strncmp(argv[i], "--folder=", 9) != 0) continue;
+        const std::string allowed = testing::GTEST_FLAG(filter), filter = FilterForFolder(argv[i] + 9, allowed);
         if (filter.empty()) {
-            std::fprintf(stderr, "no tests in tests/%s\n", argv[i] + 9);
+            std::fprintf(stderr, "no tests in tests/%s that %s allows\n", argv[i] + 9, allowed.c_str());
             return 1;
         }
         testing::GTEST_FLAG(filter) = filter;

@@ -79,7 +79,8 @@ CalledOut CalledOn(int32_t stageId) {
         return false;
     };
     CalledOut called;
-    for (const Json& point : (*Json::Load("content/data/AdventureCoreData.json"))["pointDatas"]) {
+    const Ptr<const Json> road = Json::Load("content/data/AdventureCoreData.json");
+    for (const Json& point : (*road)["pointDatas"]) {
         constexpr std::string_view Before = "Battle_", Behind = "Night";
         const std::string_view scene = point["levelSceneName"].Text();
         if (point["stageId"].Int() != stageId || !scene.starts_with(Before) || !scene.ends_with(Behind)) continue;

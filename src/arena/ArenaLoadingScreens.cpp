@@ -15,6 +15,7 @@
 #include "data/tables/TextureTables.h"
 #include "engine/app/Application.h"
 #include "engine/base/Hook.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -32,6 +33,7 @@
 namespace game {
 
 MEMBERS(LoadingScreenContextArena, root, labelMsg)
+MAY_LACK(LoadingScreenContextArena, root, labelMsg)
 MEMBERS(LoadingScreenContextDominion, blueTeam, redTeam)
 MEMBERS(LoadingScreenContextDuel)
 MEMBERS(LoadingScreenContextRaid)

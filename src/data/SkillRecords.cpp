@@ -56,10 +56,11 @@ RECORD_OF(SkillBalanceData, BalanceData, skillDataMap, healMarkingDataMap, dmgAd
 SkillData::SkillData()
     : passiveOpGroup(std::make_shared<SkillPassiveOpGroup>()), rpRechargeConstraint(std::make_shared<SkillConstraint>()) {}
 RECORD(SkillData, type, HOLDS(tag, SkillTagType), animationTypes, cooldown, maxLevel, mpCost, HOLDS(gradationType, SkillGradationType),
-       maxGradation, gradationTimeOut, chargeTime, opGroups, passiveOpGroup, skillTimeConditions, skillId, readyTimeStackType,
-       readyTimeStackCount, showStackCount, checkTargetStack, requireStackType, requireStackCount, requireStackMaxCount,
-       requireStackCheckOp, exclusiveGradation, autoUseConstraints, rpRechargeConstraint, rpRechargeAmount, aiMoveType,
-       aiMoveHpRatioIgnoringEscapeMove, aiUseConstraints, unlockConditions)
+       maxGradation, gradationTimeOut, chargeTime, opGroups, passiveOpGroup, skillTimeConditions, skillId,
+       HOLDS(readyTimeStackType, ActorStackType), readyTimeStackCount, showStackCount, checkTargetStack,
+       HOLDS(requireStackType, ActorStackType), requireStackCount, requireStackMaxCount, requireStackCheckOp, exclusiveGradation,
+       autoUseConstraints, rpRechargeConstraint, rpRechargeAmount, aiMoveType, aiMoveHpRatioIgnoringEscapeMove, aiUseConstraints,
+       unlockConditions)
 RECORD(HealMarkingData, healRate)
 RECORD(DmgAddMarkingData, dmgAddRate)
 RECORD(SkillLevelUpCostData, reqActorCardNum, costs)
@@ -77,25 +78,27 @@ RECORD(SkillOpData, gradationIdx, requireStackCheckTarget, HOLDS(requireStackTyp
 RECORD_OF(SkillDamageOpData, SkillOpData, HOLDS(damageType, DamageType), applyCritical, damageWeight, damageInc, addDamageCheckTarget,
           HOLDS(addDamageConditionType, AddDamageConditionType), addDamageCondition, addDamageWeight, HOLDS(damageCalcType, DamageCalcType),
           addDamageParam1, killBonusStacks, killBonusDrains)
-RECORD_OF(SkillAddBuffOpData, SkillOpData, reqStackType, reqStackCnt, HOLDS(abilityType, ActorAbilityType), fixAmount, amountInc,
-          refStackType, amountIncByStack, amountIncByLvPerStack, maxStackCount, refAbilityType, amountIncRateByAbility, refInitialAbility,
-          refItemAbility, refSkillAbility, HOLDS(keepType, SkillKeepType), keepTime, keepTimeInc, keepGradationIdx, keepStackType,
-          uniqueBuffId, HOLDS(buffFlag, BuffFlag))
-RECORD_OF(SkillRemoveBuffOpData, SkillOpData, abilityType, uniqueBuffId, checkInvoker)
+RECORD_OF(SkillAddBuffOpData, SkillOpData, HOLDS(reqStackType, ActorStackType), reqStackCnt, HOLDS(abilityType, ActorAbilityType),
+          fixAmount, amountInc, HOLDS(refStackType, ActorStackType), amountIncByStack, amountIncByLvPerStack, maxStackCount,
+          HOLDS(refAbilityType, ActorAbilityType), amountIncRateByAbility, refInitialAbility, refItemAbility, refSkillAbility,
+          HOLDS(keepType, SkillKeepType), keepTime, keepTimeInc, keepGradationIdx, HOLDS(keepStackType, ActorStackType), uniqueBuffId,
+          HOLDS(buffFlag, BuffFlag))
+RECORD_OF(SkillRemoveBuffOpData, SkillOpData, HOLDS(abilityType, ActorAbilityType), uniqueBuffId, checkInvoker)
 RECORD_OF(SkillHealOpData, SkillOpData, HOLDS(amountType, AmountType), amount, amountInc, HOLDS(refStackType, ActorStackType),
           amountIncByStack, amountIncByLvPerStack, maxStackCount)
 RECORD_OF(SkillDrainOpData, SkillOpData, HOLDS(drainType, SkillDrainType), HOLDS(amountType, AmountType), amount, giveToMaster)
 RECORD_OF(SkillAddConditionOpData, SkillOpData, HOLDS(invokerType, ConditionInvokerType), HOLDS(type, ActorConditionType), chance,
-          chanceInc, HOLDS(keepType, ConditionKeepType), keepTime, keepGradationIdx, val, valInc, finishStackType, finishStackDuration,
-          finishStackAddCount, finishStackMaxCount)
-RECORD_OF(SkillRemoveConditionOpData, SkillOpData, type, toSelf)
-RECORD_OF(SkillSummonOpData, SkillOpData, raceType, level, bpWeight, duration, stackType, count, maxSummonCount)
-RECORD_OF(SkillAddStackOpData, SkillOpData, stackCheckTarget, stackType, stackTag, minAddCount, maxAddCount, maxCount, duration)
-RECORD_OF(SkillRemoveStackOpData, SkillOpData, stackCheckTarget, stackType, count)
+          chanceInc, HOLDS(keepType, ConditionKeepType), keepTime, keepGradationIdx, val, valInc, HOLDS(finishStackType, ActorStackType),
+          finishStackDuration, finishStackAddCount, finishStackMaxCount)
+RECORD_OF(SkillRemoveConditionOpData, SkillOpData, HOLDS(type, ActorConditionType), toSelf)
+RECORD_OF(SkillSummonOpData, SkillOpData, raceType, level, bpWeight, duration, HOLDS(stackType, ActorStackType), count, maxSummonCount)
+RECORD_OF(SkillAddStackOpData, SkillOpData, stackCheckTarget, HOLDS(stackType, ActorStackType), stackTag, minAddCount, maxAddCount,
+          maxCount, duration)
+RECORD_OF(SkillRemoveStackOpData, SkillOpData, stackCheckTarget, HOLDS(stackType, ActorStackType), count)
 RECORD_OF(SkillReduceCooldownOpData, SkillOpData, targetSkill, amount)
-RECORD_OF(SkillAddGlobalBuffOpData, SkillOpData, HOLDS(targetType, GlobalBuffTargetType), abilityType, amount)
+RECORD_OF(SkillAddGlobalBuffOpData, SkillOpData, HOLDS(targetType, GlobalBuffTargetType), HOLDS(abilityType, ActorAbilityType), amount)
 RECORD(SkillPassiveOpDataStackCharge, HOLDS(type, ActorStackType), maxCount, addCount, interval, duration)
-RECORD(KillBonusStack, stackType, duration, addCount, maxCount)
+RECORD(KillBonusStack, HOLDS(stackType, ActorStackType), duration, addCount, maxCount)
 RECORD(KillBonusDrain, HOLDS(drainType, SkillDrainType), HOLDS(amountType, AmountType), amount)
 
 }  // namespace game

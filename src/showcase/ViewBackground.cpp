@@ -4,6 +4,7 @@
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "engine/json/Json.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -20,6 +21,7 @@ namespace game {
 RECORD(ViewBgConfig, key, tex)
 MEMBERS(ViewBackdrop, camera)
 MEMBERS(ViewBackground, cameras, actorPositions, bgRenderer, lightOfPlace, bgMatBlendDuration, bgConfigs)
+MAY_LACK(ViewBackground, actorPositions, bgRenderer)
 
 // ---- the backdrop ----
 

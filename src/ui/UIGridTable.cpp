@@ -5,6 +5,7 @@
 
 #include "core/VantorHelper.h"
 #include "engine/base/Sort.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/World.h"
 #include "engine/ui/UIBounds.h"
 #include "engine/ui/UICollider.h"
@@ -15,7 +16,9 @@
 namespace game {
 
 MEMBERS(UIGridTableCell, labelData, labelBorder, spriteBg, spriteBgSelected)
+MAY_LACK(UIGridTableCell, labelData, spriteBgSelected)
 MEMBERS(UIGridTableHeader, switcherIsDescending, switcherIsSelected, colliderSortingBtn)
+MAY_LACK(UIGridTableHeader, switcherIsDescending, switcherIsSelected)
 METHODS(UIGridTableHeader, SwitchingSortOrder)
 MEMBERS(UIGridTable, gridFixed, gridHeader, gridLeftCell, gridRightCell, defaultCellPadding, fixedHeaderNum)
 

@@ -2,6 +2,7 @@
 
 #include "core/VantorHelper.h"
 #include "engine/base/Guard.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UIButton.h"
@@ -12,6 +13,9 @@
 #include "ui/UISpawnPool.h"
 
 namespace game {
+
+MAY_LACK(UIList, cont, predefinedElems)
+
 namespace {
 
 constexpr const char* Placeholder = "__nullelem__";  // keeps the cell of an absent record

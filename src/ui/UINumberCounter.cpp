@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -16,6 +17,7 @@ namespace game {
 
 RECORD_IN(UINumberCounter, Sequence, delay, start, end, max, format, duration)
 MEMBERS(UINumberCounter, sequences, label, progressBar, soundType, soundInterval, playOnEnable)
+MAY_LACK(UINumberCounter, label, progressBar)
 
 void UINumberCounter::Reset() {
     if (sequences.empty()) return;

@@ -1,10 +1,12 @@
 #include "engine/app/Application.h"
 #include "engine/object/Event.h"
+#include "engine/object/MayLack.h"
 #include "text/Localizer.h"
 #include "ui/UIInfo.h"
 
 namespace game {
 
+MAY_LACK(UIInfo, chains, tags)
 MEMBERS(UISourceBase)
 RECORD(UIInfoTagConfig, name, tagObject)
 

@@ -1,7 +1,10 @@
 #include "ui/UITab.h"
 
+#include "engine/object/MayLack.h"
+
 namespace game {
 
+MAY_LACK(<UITabConfig>, context)
 MEMBERS(UITabInt)
 MEMBERS(UITabString)
 

@@ -1,11 +1,13 @@
 #include "ui/UITooltipOpener.h"
 
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "ui/UILoader.h"
 
 namespace game {
 
 MEMBERS(UITooltipOpener, tooltipTemplate, param, DestroyedSelfEvent)
+MAY_LACK(UITooltipOpener, param)
 METHODS(UITooltipOpener, HideAllTootips)
 
 void UITooltipOpener::OnCreate() {

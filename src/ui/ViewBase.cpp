@@ -1,6 +1,7 @@
 #include "ui/ViewBase.h"
 
 #include "engine/base/Guard.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UIWidget.h"
@@ -11,6 +12,7 @@ namespace game {
 RECORD(ViewContextConfig, name, context, prefab)
 MEMBERS(ViewContext)
 MEMBERS(ViewBase, contextConfigs)
+MAY_LACK(ViewBase, contextConfigs)
 
 void ViewContext::SetOwner(ViewBase& owner, const String& name) {
     _owner = &owner;

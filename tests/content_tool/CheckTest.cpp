@@ -5,7 +5,9 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
+#include "engine/record/Record.h"
 #include "tools/content/Command.h"
 #include "tools/content/play/Plays.h"
 #include "ui/UIInfo.h"
@@ -23,6 +25,23 @@ public:
 };
 MEMBERS(UILinkInfo, Counted)
 METHODS(UILinkInfo, OnWords, OnNothing)
+
+class UIPartsPage : public Component {
+    COMPONENT(UIPartsPage, Component)
+public:
+    struct Row {
+        Ref<GameObject> sign, note;
+        static const RecordType Type;
+    };
+
+private:
+    Ref<GameObject> heading, hint;
+    List<Row> rows;
+};
+RECORD_IN(UIPartsPage, Row, sign, note)
+MEMBERS(UIPartsPage, heading, hint, rows)
+MAY_LACK(UIPartsPage, hint)
+MAY_LACK(UIPartsPage.Row, note)
 
 std::vector<std::string> Check(const char* name, const std::string& source) {
     for (const content::Checker* checker : content::Checker::All())
@@ -96,6 +115,23 @@ TEST_F(CheckTest, NamesWhatIsWrongInATemplate) {
         else EXPECT_EQ(found, "") << c.components;
     }
     EXPECT_EQ(of("Self"), "Self: object: the template \"Self\" holds itself\n");
+}
+
+TEST_F(CheckTest, NamesAPartThatATemplateForgets) {
+    const auto write = [this](const char* name, const char* parts) {
+        std::ofstream(folder / "template" / (std::string(name) + ".json"))
+            << R"({"name": "Page", "components": [{"type": "UIPartsPage", )" << parts << "}]}";
+    };
+    write("Whole", R"("heading": "", "hint": "", "rows": [{"sign": "", "note": ""}])");
+    write("NoHint", R"("heading": "", "rows": [{"sign": ""}])");
+    write("NoHeading", R"("rows": [{"sign": ""}, {"note": ""}])");
+    const std::vector<std::string> expected = {
+        "NoHeading: no UIPartsPage.heading, which others have: show it, or let the class say MAY_LACK(UIPartsPage, heading)",
+        "NoHeading: no UIPartsPage.Row.sign, which others have: show it, or let the class say MAY_LACK(UIPartsPage.Row, sign)"};
+    std::vector<std::string> faults = Check("templates", folder.string());
+    std::erase_if(faults,
+                  [](const std::string& fault) { return fault.find("UIPartsPage") == fault.npos; });  // scenes miss the game's templates
+    EXPECT_EQ(faults, expected);
 }
 
 TEST_F(CheckTest, NamesSoundsThatNobodyMakes) {

@@ -18,11 +18,20 @@ namespace {
 using namespace engine;
 
 /// What servers and files agree on, from outside this program: each class's members in the order in which they are stored.
+/// All lines are compared before any record is read by them: a class that differs would be told of as a fault of those that hold it.
 const Dict<String, String>& Layouts() {
     static const Dict<String, String> layouts = [] {
         Dict<String, String> read;
+        std::string different;
         std::ifstream file("tests/data/layouts.txt");
-        for (std::string line; std::getline(file, line);) read.Add(line.substr(0, line.find(':')), line);
+        for (std::string line; std::getline(file, line);) {
+            const std::string name = line.substr(0, line.find(':'));
+            const RecordType* type = RecordType::Find(name);
+            const std::string here = type ? LayoutOf(*type) : "no such class";
+            if (here != line) different += "\n  there: " + line + "\n  here:  " + here;
+            read.Add(name, line);
+        }
+        if (!different.empty()) throw std::runtime_error("tests/data/layouts.txt and this program differ:" + different);
         return read;
     }();
     return layouts;
@@ -90,19 +99,17 @@ std::string AsText(const std::vector<uint8_t>& bytes) { return {bytes.begin(), b
 TEST(StoredRecords, EveryClassIsReadAndWrittenAsOthersWriteIt) {
     ASSERT_EQ(Layouts().size(), 463u);
     for (const auto& [name, layout] : Layouts()) {
-        const RecordType* type = RecordType::Find(name);
-        ASSERT_TRUE(type) << name;
-        ASSERT_EQ(LayoutOf(*type), layout);
+        const RecordType& type = *RecordType::Find(name);
         const std::string bytes = Writer().Record(name, 0);
         CompiledReader reader(AsBytes(bytes));
-        const Ptr<void> record = type->create(), copy = type->create();
-        ASSERT_TRUE(reader.ReadRecord(*type, record.get())) << name;
+        const Ptr<void> record = type.create(), copy = type.create();
+        ASSERT_TRUE(reader.ReadRecord(type, record.get())) << name;
         EXPECT_EQ(reader.Left(), 0u) << name;
         CompiledWriter writer;
-        writer.WriteRecord(*type, record.get());
+        writer.WriteRecord(type, record.get());
         EXPECT_TRUE(AsText(writer.Bytes()) == bytes) << name;
-        CopyRecord(*type, record.get(), copy.get());
-        EXPECT_TRUE(SameRecord(*type, record.get(), copy.get())) << name;
+        CopyRecord(type, record.get(), copy.get());
+        EXPECT_TRUE(SameRecord(type, record.get(), copy.get())) << name;
     }
 }
 

@@ -61,6 +61,24 @@ TEST(ShopSchemaUtil, AnEventCoversOnlySoManyPieces) {
     EXPECT_FALSE(ShopSchemaUtil::DoesShopNeedRefresh(77, nullptr, now));
 }
 
+TEST(ShopSchemaUtil, TheStallTakesTheMoneyOfEachFestivalWhoseShelfIsOpen) {
+    const GameData data{{"ItemBalanceData", R"({"shopDatas":[{"shopType":90,"groups":[
+        {"startTime":500,"endTime":900,"productCandidateTables":[{"products":[{"price":{"type":400,"item":{"type":27702}}}]}]},
+        {"startTime":100,"endTime":600,"productCandidateTables":[{"products":[{"price":{"type":400,"item":{"type":27701}}}]}]},
+        {"startTime":800,"endTime":950,"productCandidateTables":[{"products":[{"price":{"type":400,"item":{"type":27703}}}]}]}]}]})"}};
+    const struct {
+        int64_t now;
+        std::vector<int32_t> moneys;  // whichever has to be spent first
+        int32_t newest;
+    } cases[] = {{50, {}, -1}, {400, {27701}, 27701}, {550, {27701, 27702}, 27702}, {850, {27702, 27703}, 27703}};
+    for (const auto& c : cases) {
+        std::vector<int32_t> moneys;
+        for (const auto* shelf : ShopSchemaUtil::FindEventShelves(c.now)) moneys.push_back(ShopSchemaUtil::GetMoneyOf(*shelf));
+        EXPECT_EQ(moneys, c.moneys) << c.now;
+        EXPECT_EQ(ShopSchemaUtil::GetEventShopMoney(c.now), c.newest) << c.now;
+    }
+}
+
 class CashShop : public testing::Test {
 protected:
     using Util = CashShopProductSchemaUtil;

@@ -12,7 +12,7 @@ namespace {
 constexpr const char* skills = R"({"skillDataMap": {
     "7": {"type": 7, "tag": 1024, "rpRechargeAmount": 4, "opGroups": [{
         "damageOp": [{"damageType": 2, "damageWeight": 150, "damageInc": 10}],
-        "addBuffOp": [{"fixAmount": 5, "amountInc": 0.5, "keepTime": 2500, "keepTimeInc": 500}, {"fixAmount": -5, "keepTime": -1}],
+        "addBuffOp": [{"fixAmount": 5, "amountInc": 0.5, "keepTime": 2500, "keepTimeInc": 500}, {"fixAmount": -5, "amountInc": -0.5, "keepTime": -1}],
         "healOp": [{"amount": 12.345, "amountType": 2}],
         "reduceCooldownOp": [{"targetSkill": 0, "amount": 1.5}]}],
         "autoUseConstraints": [{"cond": 1, "condCompareValue": 30, "selfCooltime": 8}]},
@@ -76,8 +76,8 @@ TEST_F(SkillTexts, OtherSkillsCountAtTheLevelThatTheirOwnerHas) {
 }
 
 TEST_F(SkillTexts, WhatGrowsIsShownAsARange) {
-    EXPECT_EQ(StripMarkup(SkillDescTool::BuildSkillMinMaxAbilDesc(nullptr, 7, 1, 10).View()), "Hits 150.0 ~ 240.0%, -5.0");
-    EXPECT_EQ(StripMarkup(SkillDescTool::BuildSkillGains(nullptr, 7, 1, 2).View()), "Hits 150.0 → 160.0%, -5.0");
+    EXPECT_EQ(StripMarkup(SkillDescTool::BuildSkillMinMaxAbilDesc(nullptr, 7, 1, 10).View()), "Hits 150.0 ~ 240.0%, -5.0 ~ 9.5");
+    EXPECT_EQ(StripMarkup(SkillDescTool::BuildSkillGains(nullptr, 7, 1, 2).View()), "Hits 150.0 → 160.0%, -5.0 → -5.5");
     EXPECT_EQ(SkillDescTool::BuildSkillGains(nullptr, 7, 2, 2), "") << "nothing changes";
     EXPECT_EQ(SkillDescTool::BuildSkillDesc(nullptr, 7, 1), "");
     EXPECT_EQ(SkillDescTool::BuildSkillAbilDesc(nullptr, 9, 1), "SkillAbil_9");

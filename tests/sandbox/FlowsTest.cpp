@@ -1,8 +1,13 @@
+#include <algorithm>
+#include <map>
+
 #include "account/economy/RewardGenDataUtil.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
+#include "data/ChessRecords.h"
 #include "data/MissionRecords.h"
+#include "data/Purses.h"
 #include "screens/adventure/PickQuestsInSpecialQuestPackSequence.h"
 #include "screens/mission/ChargeMissionBattleCntSequence.h"
 #include "screens/progress/CompleteAchievementSequence.h"
@@ -64,11 +69,56 @@ const FlowCase flows[] = {
      [](auto report) { ReceiveDailyRewardSequence::Run(report); }, false, [](TeamState&) {}},
 };
 
+/// What a company has of each thing: money, goods, heroes, letters.
+std::map<std::string, int64_t> Holdings(const TeamState& state) {
+    std::map<std::string, int64_t> all;
+    for (const Purse& purse : Purses) all[Format("purse {0}", int32_t(purse.type))] = (*state.team).*purse.amount;
+    for (const auto& item : state.items) all[Format("thing {0}", item->type)] += std::max(item->count, 1);
+    for (const auto& hero : state.actors) all[Format("hero {0}", hero->race)] = 1;
+    for (const int32_t costume : state.team->costumes) all[Format("costume {0}", costume)] = 1;
+    if (state.chess)
+        for (const auto& piece : state.chess->actors) all[Format("piece {0}", piece->race)] = piece->cardNum;
+    all["letters"] = int64_t(state.team->mails.size());
+    return all;
+}
+
+/// Whoever sends the same once more is refused, or pays once more. What he has got for nothing; the account is as before.
+std::string GiftForAskingAgain(Sandbox& servers, const String& teamId, const char* request, std::string_view sent) {
+    constexpr std::string_view Data = "\"data\":";
+    sent.remove_prefix(sent.find(Data) + Data.size());
+    sent.remove_suffix(1);
+    servers.Rest();
+    const Ptr<TeamState> kept = servers.GetAccounts().Load(teamId);
+    try {
+        servers.Ask(request, teamId, sent);
+    } catch (const Refusal&) {
+        return "";
+    }
+    const auto before = Holdings(*kept), after = Holdings(*servers.GetAccounts().Load(teamId));
+    std::string gains;
+    bool isPaid = false;
+    const auto amount = [](const auto& holdings, const std::string& what) {
+        const auto found = holdings.find(what);
+        return found == holdings.end() ? 0 : found->second;
+    };
+    for (const auto& [what, many] : after)
+        if (many > amount(before, what)) gains += Format(" {0} +{1}", what, many - amount(before, what));
+    for (const auto& [what, many] : before) isPaid |= amount(after, what) < many;
+    servers.GetAccounts().Save(*kept);
+    return isPaid ? "" : gains;
+}
+
 TEST_P(FlowsTest, LeavesOneAccountOnBothSides) {
     const FlowCase& flow = GetParam();
     Prepare(flow.prepare);
     SignIn();
     ASSERT_EQ(Difference(), "");
+    const auto sent = std::make_shared<std::string>();  // as the servers read it
+    GameClient::Instance().createHttp = [sent, path = "/" + std::string(flow.request) + "/", usual = GameClient::Instance().createHttp](
+                                            const String& url, std::string body, float connect, float whole, int64_t longest) {
+        if (url.find(path) != String::npos) *sent = GameClient::Instance().Decrypt(FromJson<HttpRequestBody>(body)->encodedDataSet).View();
+        return usual(url, std::move(body), connect, whole, longest);
+    };
 
     if (flow.asks) {
         EXPECT_FALSE(Run(flow, UIPopupResult::No));
@@ -82,12 +132,14 @@ TEST_P(FlowsTest, LeavesOneAccountOnBothSides) {
     EXPECT_TRUE(Run(flow));
     EXPECT_EQ(sandbox->TimesExecuted(flow.request), 1);
     EXPECT_EQ(Difference(), "");
+    EXPECT_EQ(GiftForAskingAgain(*sandbox, teamId, flow.request, *sent), "");
 
     if (flow.forbid) {
+        const auto before = sandbox->TimesExecuted(flow.request);
         Prepare(flow.forbid);
         SignIn();
         EXPECT_FALSE(Run(flow, UIPopupResult::No));
-        EXPECT_EQ(sandbox->TimesExecuted(flow.request), 1);
+        EXPECT_EQ(sandbox->TimesExecuted(flow.request), before);
     }
     EXPECT_EQ(timesLedBack, 0);
 }

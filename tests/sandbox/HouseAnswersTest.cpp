@@ -9,6 +9,7 @@
 #include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/GameType.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RankRecords.h"
 #include "data/RowOf.h"
@@ -16,10 +17,12 @@
 #include "sandbox/GuildGrowth.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/AchievementRequests.h"
+#include "server/requests/ArenaRequests.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
 #include "server/requests/RaidRequests.h"
 #include "server/requests/ShopRequests.h"
+#include "server/requests/WorldBossRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
 using namespace game;
@@ -192,6 +195,19 @@ TEST_F(HouseAnswersTest, AWonRaidCountsForTheHouse) {
     const int32_t asked = first.GetTargetProgress();
     while (Sync()->guildMemberWeeklyAchievementScore < asked) Ask<SweepRaid>({Ask<SearchRaidCard>({1, 1, false})->card->id});
     EXPECT_FALSE(Ask<CompleteAchievement>({first.aid})->rewards.empty()) << "the week pays him, too";
+}
+
+TEST_F(HouseAnswersTest, AGreatBossCountsForTheHouseAsRaidsDoAndNotByHisScore) {
+    Found("Moth and Hammer");
+    const auto season = Ask<EnterWorldBoss>({})->entry->season;
+    const auto hero = Account()->actors.at(0);
+    Ask<StartArenaBattle>({GameType::Make(GameCategoryType::WorldBoss, season, 1), false, true, hero->race, Empty});
+    TimeUtil::SyncTick(Now() + 3 * 60'000);
+    const auto told = std::make_shared<EndArenaBattle::ExtraData>();
+    told->gameScore = 1200;
+    told->actorRecords.push_back(std::make_shared<EndArenaBattle::ActorRecord>(EndArenaBattle::ActorRecord{hero->_id, hero->race, 5000, 700, 90}));
+    Ask<EndArenaBattle>({false, 1, told});
+    EXPECT_EQ(Sync()->guildMemberWeeklyAchievementScore, 20);
 }
 
 TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {

@@ -10,7 +10,7 @@ TEST_F(RoadWalker, TheNextSignInBringsWhatHasBeenDone) {
     breath = std::chrono::microseconds(500);
     constexpr const char* Deeds[] = {
         // buy
-        "counter Honor\n wait \"5,000\"\n sleep 1\n tap \"5,000\"\n wait More\n sleep 1\n tap Buy\n gone More",
+        "counter Honor\n wait \"Buttons\"\n sleep 1\n tap \"Buttons\"\n wait More\n sleep 1\n tap Buy\n gone More",
         "counter Costume\n wait \"Two Cups\"\n sleep 1\n tap \"Two Cups\"\n sleep 1\n tap Buy\n wait Yes\n sleep 1\n tap Yes\n gone Yes",
         // what makes heroes stronger: polish up to a level that a deed counts, gear, the forge
         "open HeroView\n wait Growth\n sleep 1\n tap Growth\n wait \"Keg of polish\"\n sleep 1\n hold \"Keg of polish\" 6\n sleep 1",

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <algorithm>
+#include <initializer_list>
+#include <string_view>
+
 #include "account/team/Session.h"
 #include "content/ContentFiles.h"
 #include "core/GlobalSaveData.h"
@@ -25,13 +29,7 @@ namespace game {
 class RoadFixture : public ContentFixture {
 protected:
     RoadFixture() {
-        const std::string content = (home / "built").string();
-        for (const content::Maker* maker : content::Maker::All())
-            for (const char* wanted : {"data", "template", "text"})
-                if (maker->name == std::string(wanted)) {
-                    std::filesystem::create_directories(content + "/" + wanted);
-                    maker->run("content", content + "/" + wanted);
-                }
+        const std::string content = Build({"data", "template", "text"});
         AssetLoader<const Template>::load = [this, content, usual = AssetLoader<const Template>::load](const String& path) {
             if (!templates.Contains(path))
                 if (const std::optional<std::string> text = ReadFile(content + "/template/" + path + ".json")) templates[path] = *text;
@@ -63,6 +61,16 @@ protected:
         Session::End();
     }
 
+    /// Parts of the content, from its sources. Where they lie.
+    std::string Build(std::initializer_list<std::string_view> parts) const {
+        const std::string built = (home / "built").string();
+        for (const content::Maker* maker : content::Maker::All()) {
+            if (std::ranges::find(parts, std::string_view(maker->name)) == parts.end()) continue;
+            std::filesystem::create_directories(built + "/" + maker->name);
+            maker->run("content", built + "/" + maker->name);
+        }
+        return built;
+    }
     /// The program finds beside itself what was built for the servers.
     void UseBuiltContent() { ContentFiles::folder = (home / "built").string(); }
 

@@ -10,6 +10,7 @@
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "tools/content/Command.h"
+#include "tools/content/layout/Parts.h"
 #include "tools/content/layout/Vocabulary.h"
 #include "ui/UISource.h"
 
@@ -73,6 +74,7 @@ public:
         std::vector<Component*> components;
         made->Instantiate(world, &shelf).GetAllInChildren(components, true);
         for (const Component* component : components) {
+            parts.Look(*component, std::string(path.View()));
             const auto fault = [&](const std::string& what) { faults.push_back(path + ": " + NameOf(*component) + ": " + what); };
             ForEachValue(*component, [&](const Type& type, const void* value) {
                 if (type.kind == Kind::String) {
@@ -93,6 +95,8 @@ public:
             }
         }
     }
+
+    Parts parts;
 
 private:
     template <class F>
@@ -164,6 +168,7 @@ const Checker check("templates", [](const std::string& source) {
     TemplateChecker checker(folder.path.string(), source, faults);
     for (const auto& file : fs::recursive_directory_iterator(folder.path))
         if (file.is_regular_file()) checker.Check(fs::relative(file.path(), folder.path).replace_extension().generic_string());
+    for (std::string& fault : checker.parts.Faults()) faults.push_back(std::move(fault));
     return faults;
 });
 

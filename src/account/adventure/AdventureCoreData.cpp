@@ -1,5 +1,7 @@
 #include "account/adventure/AdventureCoreData.h"
 
+#include <algorithm>
+
 #include "account/adventure/AdventureFile.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceDataLoader.h"
@@ -18,6 +20,18 @@ void TransferRecord(AdventureFile& file, WorldPointData& point) {
 }
 
 void AdventureCoreData::Transfer(AdventureFile& file) { file(entityGroupDatas, questGroupDatas, areaDatas, pointDatas); }
+
+int32_t AdventureCoreData::LampOf(int32_t questId) const {
+    for (const EntityGroupData& group : entityGroupDatas)
+        for (const EntityData& entity : group.entities)
+            for (const EntityBehaviorData& behavior : entity.behaviors)
+                for (const EntityActionData& action : behavior.actions) {
+                    if (action.type != EntityActionType::ShowAdventureEntryPopup || action.refQuestId != questId) continue;
+                    const auto point = std::ranges::find(pointDatas, action.refWorldPointUid, [](const auto& one) { return one->uid; });
+                    if (point != pointDatas.end() && (*point)->pointType == WorldPointType::Field) return action.refWorldPointUid;
+                }
+    return 0;
+}
 
 namespace AdventureTool {
 

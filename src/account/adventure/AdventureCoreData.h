@@ -13,6 +13,9 @@ struct AdventureCoreData {
     List<AreaData> areaDatas = Empty;
     List<Ptr<WorldPointData>> pointDatas = Empty;
 
+    /// The lamp on the road that a quest is about, by its point's number. 0: it is done without one.
+    int32_t LampOf(int32_t questId) const;
+
     void Transfer(AdventureFile& file);
     static const RecordType Type;
 };

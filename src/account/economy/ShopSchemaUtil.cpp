@@ -1,5 +1,7 @@
 #include "account/economy/ShopSchemaUtil.h"
 
+#include <algorithm>
+
 #include "account/guild/GuildApi.h"
 #include "core/Numbers.h"
 #include "data/AdventureRecords.h"
@@ -78,21 +80,27 @@ bool ShopData::IsUnlockedProduct(int32_t productId, const TeamSchema& team) cons
     }
 }
 
-const ShopRewardGroupData* ShopSchemaUtil::FindEventShelf(int64_t now) {
+List<const ShopRewardGroupData*> ShopSchemaUtil::FindEventShelves(int64_t now) {
     const ShopData* shop = RowOf::Shop(int32_t(ShopType::Event));
-    const ShopRewardGroupData* newest = nullptr;
-    for (int32_t i = 0; shop && i < int32_t(shop->groups.size()); ++i) {
-        const ShopRewardGroupData& shelf = *shop->groups[size_t(i)];
-        if (shop->IsValidTimeRange(ShopData::MakeProductId(i, 0, 0), now) && (!newest || shelf.startTime > newest->startTime))
-            newest = &shelf;
-    }
-    return newest;
+    List<const ShopRewardGroupData*> shelves = Empty;
+    for (int32_t i = 0; shop && i < int32_t(shop->groups.size()); ++i)
+        if (shop->IsValidTimeRange(ShopData::MakeProductId(i, 0, 0), now)) shelves.push_back(shop->groups[size_t(i)].get());
+    std::ranges::stable_sort(shelves, {}, &ShopRewardGroupData::endTime);
+    return shelves;
+}
+const ShopRewardGroupData* ShopSchemaUtil::FindEventShelf(int64_t now) {
+    const List<const ShopRewardGroupData*> shelves = FindEventShelves(now);
+    const auto newest = std::ranges::max_element(shelves, {}, &ShopRewardGroupData::startTime);
+    return newest == shelves.end() ? nullptr : *newest;
+}
+int32_t ShopSchemaUtil::GetMoneyOf(const ShopRewardGroupData& shelf) {
+    if (shelf.productCandidateTables.empty() || shelf.productCandidateTables[0]->products.empty()) return -1;
+    const RewardGenData& product = *shelf.productCandidateTables[0]->products[0];
+    return product.price && product.price->item ? product.price->item->type : -1;
 }
 int32_t ShopSchemaUtil::GetEventShopMoney(int64_t now) {
     const ShopRewardGroupData* shelf = FindEventShelf(now);
-    if (!shelf || shelf->productCandidateTables.empty() || shelf->productCandidateTables[0]->products.empty()) return -1;
-    const RewardGenData& product = *shelf->productCandidateTables[0]->products[0];
-    return product.price && product.price->item ? product.price->item->type : -1;
+    return shelf ? GetMoneyOf(*shelf) : -1;
 }
 
 GameResources ShopSchemaUtil::GetPrices(const ShopData& shop, int32_t productId, int32_t stock, int32_t buyCount, int64_t timestamp,

@@ -36,10 +36,14 @@ public:
     static bool IsForShow(const GameResourceData& product);
     static bool HasForShow(const GameResourceData& product, const TeamSchema& team);
 
-    /// The festival's in its stall. Those of the festivals before are on sale as long as their lists and cards go on; this one is the
-    /// newest. Null: there is no stall.
+    /// What is on sale in the festivals' stall. Shelves of the festivals before stay as long as their lists and cards go on; whichever is
+    /// cleared first comes first.
+    static List<const ShopRewardGroupData*> FindEventShelves(int64_t curServerTick);
+    /// The newest of them. Null: there is no stall.
     static const ShopRewardGroupData* FindEventShelf(int64_t curServerTick);
-    /// What that shelf asks for. -1: there is no stall.
+    /// Each shelf asks for its own festival's money. -1: for none.
+    static int32_t GetMoneyOf(const ShopRewardGroupData& shelf);
+    /// What the newest one asks for. -1: there is no stall.
     static int32_t GetEventShopMoney(int64_t curServerTick);
 
     using Events = List<Ptr<ShopEventSchema>>;

@@ -16,6 +16,10 @@ namespace {
 const ActorFoodData* RowsOf(int32_t race) { return FoodRows().FindActorFoodData(race); }
 int32_t LastIdx() { return int32_t(FoodRows().abilitySyncPoints.size()) - 1; }
 
+bool IsServedWith(const ConsumableFoodData& food, int32_t dishType) {
+    return std::ranges::any_of(food.costs, [dishType](const auto& cost) { return cost->item && cost->item->type == dishType; });
+}
+
 int32_t AmountOf(const ActorSchema& hero, int32_t abilityType) {
     const Ptr<FoodAbilitySchema> own = hero.FindFoodAbil(abilityType);
     return own ? own->amount : 0;
@@ -67,14 +71,19 @@ CanEatResultType FoodDataUtil::CanEat(const ActorSchema& hero, int32_t consumabl
     return AmountOf(hero, food->abilityType) < cap ? OK : SyncPointLimit;
 }
 
+bool FoodDataUtil::IsEaten(int32_t dishType) {
+    return std::ranges::any_of(FoodRows().actorFoodDatas, [dishType](const auto& hero) {
+        return std::ranges::any_of(hero->consumableFoodDatas, [dishType](const auto& food) { return IsServedWith(*food, dishType); });
+    });
+}
+
 Ptr<ActorSchema> FoodDataUtil::FindEater(const TeamSchema& team, int32_t dishType) {
-    const auto isOfIt = [dishType](const auto& cost) { return cost->item && cost->item->type == dishType; };
     Ptr<ActorSchema> eater;
     for (const auto& hero : team.actors) {
         const ActorFoodData* data = hero->awkLevel > 0 ? RowsOf(hero->race) : nullptr;
         if (!data) continue;
         for (const auto& food : data->consumableFoodDatas) {
-            if (!std::ranges::any_of(food->costs, isOfIt)) continue;
+            if (!IsServedWith(*food, dishType)) continue;
             if (IsWorthEating(*hero, food->type)) return hero;
             if (!eater) eater = hero;
         }

@@ -28,6 +28,8 @@ public:
     static bool IsWorthEating(const ActorSchema& hero, int32_t consumableFoodType) {
         return !IsMaxAllAmounts(hero) && CanEat(hero, consumableFoodType) == CanEatResultType::OK;
     }
+    /// Some dishes are no hero's, awake or not: they are for selling.
+    static bool IsEaten(int32_t dishType);
     /// Who of the company would eat such a dish: best somebody whom it helps now. Null: nobody who is awake likes it.
     static Ptr<ActorSchema> FindEater(const TeamSchema& team, int32_t dishType);
 

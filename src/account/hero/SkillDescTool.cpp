@@ -306,6 +306,7 @@ struct Digits {
     }
     explicit operator bool() const { return start != std::string::npos; }
     std::string Of(std::string_view text) const { return std::string(text.substr(start, end - start)); }
+    bool IsNegative(std::string_view text) const { return start > 0 && text[start - 1] == '-'; }
 };
 
 String Prefix(const SkillData& skill) {
@@ -344,8 +345,10 @@ String SkillDescTool::BuildSkillAutoUseCondition(int32_t skillType, int32_t skil
     return Described("SkillAutoUseCond", nullptr, skillType, skillLevel);
 }
 
-/// Numbers that differ between two levels stand there twice.
-static String AbilityFromTo(const SkillOwner* owner, int32_t skillType, int32_t minSkillLevel, int32_t maxSkillLevel, const char* between) {
+enum class Between { Range, Growth };
+
+/// Numbers that differ between two levels stand there twice. "-12.0 ~ 12.3%" has its sign for both, "-12.0 → -12.3%" says it again.
+static String AbilityFromTo(const SkillOwner* owner, int32_t skillType, int32_t minSkillLevel, int32_t maxSkillLevel, Between between) {
     const std::string text = TextTemplate::WithSubTexts(Localizer::LT(Format("SkillAbil_{0}", skillType)).View());
     std::string out;
     size_t copied = 0;
@@ -357,17 +360,19 @@ static String AbilityFromTo(const SkillOwner* owner, int32_t skillType, int32_t 
         const String high = SkillDescTool::ParseSkillDesc(token, owner, skillType, maxSkillLevel);
         const Digits from(low.View()), to(high.View());
         if (!(low == high) && from && to)
-            low.replace(from.start, from.end - from.start, from.Of(low.View()) + between + to.Of(high.View()));
+            low.replace(from.start, from.end - from.start,
+                        from.Of(low.View()) + (between == Between::Range ? " ~ " : to.IsNegative(high.View()) ? " → -" : " → ") +
+                            to.Of(high.View()));
         out.append(text, copied, at - copied).append(low);
         copied = end + 1;
     }
     return out.append(text, copied);
 }
 String SkillDescTool::BuildSkillMinMaxAbilDesc(const SkillOwner* owner, int32_t skillType, int32_t minSkillLevel, int32_t maxSkillLevel) {
-    return AbilityFromTo(owner, skillType, minSkillLevel, maxSkillLevel, " ~ ");
+    return AbilityFromTo(owner, skillType, minSkillLevel, maxSkillLevel, Between::Range);
 }
 String SkillDescTool::BuildSkillGrowthDesc(const SkillOwner* owner, int32_t skillType, int32_t fromLevel, int32_t toLevel) {
-    return AbilityFromTo(owner, skillType, fromLevel, toLevel, " → ");
+    return AbilityFromTo(owner, skillType, fromLevel, toLevel, Between::Growth);
 }
 String SkillDescTool::BuildSkillGains(const SkillOwner* owner, int32_t skillType, int32_t fromLevel, int32_t toLevel) {
     std::istringstream before(std::string(BuildSkillAbilDesc(owner, skillType, fromLevel).View()));

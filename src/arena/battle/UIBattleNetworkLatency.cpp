@@ -1,6 +1,7 @@
 #include "arena/net/NetworkService.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "engine/app/Application.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
@@ -63,5 +64,6 @@ private:
     int frame = 0;
 };
 MEMBERS(UIBattleNetworkLatency, labelNetworkType, stateQuiet, antennas)
+MAY_LACK(UIBattleNetworkLatency, labelNetworkType, stateQuiet, antennas)
 
 }  // namespace game

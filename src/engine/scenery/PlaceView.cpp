@@ -1,6 +1,7 @@
 #include "engine/scenery/PlaceView.h"
 
 #include "engine/json/Json.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
@@ -9,6 +10,7 @@
 namespace engine {
 
 MEMBERS(PlaceView, place, camera)
+MAY_LACK(PlaceView, camera)
 
 void PlaceView::OnEnable() {
     Drawable::OnEnable();

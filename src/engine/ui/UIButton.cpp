@@ -1,5 +1,6 @@
 #include "engine/ui/UIButton.h"
 
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UICollider.h"
@@ -9,6 +10,7 @@
 namespace engine {
 
 MEMBERS(UIButton, OnClick, pressedScale, sound, scaled, usable, pressedSprite, disabledSprite, caption, disabledColor)
+MAY_LACK(UIButton, scaled, caption)
 
 void UIButton::OnEnable() {
     UICollider* collider = Object().Get<UICollider>();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -255,6 +256,7 @@ void UIScrollBar::FollowTouch() {
 }
 
 MEMBERS(UIDragForwarder, scrollView)
+MAY_LACK(UIDragForwarder, scrollView)
 
 UIScrollView* UIDragForwarder::ScrollView() const { return scrollView ? scrollView.Get() : Object().GetInParent<UIScrollView>(); }
 

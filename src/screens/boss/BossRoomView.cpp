@@ -13,6 +13,7 @@
 #include "engine/base/Dict.h"
 #include "engine/base/PerWorld.h"
 #include "engine/base/Sort.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
 #include "screens/friend/UIFriendCommonRewardPopup.h"
@@ -27,6 +28,7 @@ namespace game {
 
 MEMBERS(BossRoomView, labelReadyState, labelRequiredBattlePower, listRewards, inputRequiredBattlePower, switcherByIsSolo,
         switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady, switcherByIsPrivate, switcherByIsHelper, switcherByLacksHero)
+MAY_LACK(BossRoomView, switcherByIsHelper)
 
 namespace {
 

@@ -13,6 +13,7 @@
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
 #include "data/tables/IconTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/scenery/PlaceView.h"
 #include "engine/ui/UILabel.h"
@@ -33,6 +34,7 @@ namespace game {
 MEMBERS(UIWorldBossEntryListElem, switcherBySessionIsCreator, switcherByIsGuildMember, switcherByIsEmpty, switcherByIsSelf,
         switcherByIsMaster, switcherByIsReady, switcherByIsBot, switcherByIsHelper, labelTeamName, labelGuildName, labelHeroes,
         sprGuildMark, voice, switcherByLacksFirst, switcherByLacksSecond, switcherByIsChoosing, switcherByIsHired)
+MAY_LACK(UIWorldBossEntryListElem)
 MEMBERS(UIWorldBossEntryList)
 MEMBERS(WorldBossRoomView, labelTotalBotCost, rootBotCost, entryList, secondList, worldBossInfo, scoreInfo)
 METHODS(WorldBossRoomView, Ready, ChangeRequiredBattlePower, ChangeVisilbity, ShowCommonRewardRule, ShowTip, OnFirstHero, OnSecondHero)

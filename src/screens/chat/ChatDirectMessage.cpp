@@ -25,50 +25,124 @@ namespace {
 
 using SDK::Chat;
 
-struct Kind {
-    const char *name, *words;
-    void (TeamSaveData::*received)(int64_t) = nullptr;  // of changes in the house
-    const char* notice = nullptr;
-};
-constexpr Kind kinds[] = {
-    {"RaidInvitation", "code.chatdirectmessage.1"},
-    {"DuelInvitation", "code.chatdirectmessage.2"},
-    {"GuildSquareChange", "code.chatdirectmessage.3", &TeamSaveData::SetGuildSquareChangeRecvTime,
-     "onGuildSquareChagne"},  // so on the wire
-    {"GuildOrnamentChange", "code.chatdirectmessage.4", &TeamSaveData::SetGuildOrnamentChangeRecvTime, "onGuildOrnamentChange"},
-    {"GuildNoticeChange", "code.chatdirectmessage.5", &TeamSaveData::SetGuildNoticeChangeRecvTime, "onGuildNoticeChange"},
-    {"DuelInvitationAnswer", "code.chatdirectmessage.6"},
-    {"GameCalledOff", "ui.duel.calledoff"},
-    {"FriendInvitation", "ui.friend.asks"},
-    {"FriendAccepted", "ui.friend.accepts"},
-    {"FriendParted", nullptr},
-    {"HouseKnock", "ui.guild.knocks"},
-    {"HouseInvitation", "ui.guild.invites"},
-    {"HouseAnswer", "ui.guild.letsin"},
-    {"HouseNewcomer", "ui.guild.movesin"},
-    {"HouseKeys", nullptr},
+/// What another client has told.
+struct Told {
+    ChatDirectMessage::MessageType type;
+    const char* words;
+    const ChatMessage& message;
+    const Json& json;
+    const String sender = EscapeMarkup(message.nickname.View());
+    const bool isHeard = !ChatUtil::IsChatBlacklistTeam(message.userId);  // what it has done is true all the same
+
+    bool IsRefusal() const { return json["result"].GetKind() == Json::Kind::Bool && !json["result"].Bool(); }
+    void Say(const char* text) const {
+        if (isHeard) Chat::SendSelfSystemMessage(Localizer::LTFormat(text, "00FFFF", sender), {ChatRoomType::Channel});
+    }
 };
 
-void TellHouse(const Kind& kind, const ChatMessage& message) {
-    const Ptr<ChatRoom> house = Chat::GetFirstOnlineRoom(ChatRoomType::Guild);
-    if (!house || !house->GetMemberByTeamId(message.userId.View())) return;
-    if (TeamSaveData* save = Session::Instance().TeamSaveData()) (save->*kind.received)(Now());
-    if (ChatUtil::IsChatBlacklistTeam(message.userId)) return;
-    const auto notice = std::make_shared<ChatMessage>(message);
-    notice->type = ChatMessage::Type::Broadcast;
-    notice->room = house;
-    notice->message = Localizer::LTFormat(kind.words, EscapeMarkup(message.nickname.View()));
-    notice->timestamp = Now();
-    notice->extras = {"notification", std::string("notificationType=") + kind.notice};
-    Chat::PropagateNotificationMessage(notice);
+// ---- games ----
+
+void BeInvited(const Told& told, bool isSaidEverywhere) {
+    const ViewType view = ViewLoader::Instance().CurrentViewType();
+    const bool isSeenAnyway = view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::PlazaView;
+    if (isSaidEverywhere || !isSeenAnyway) told.Say(told.words);
+    // Most pages show nothing of what is said, and somebody waits for the player.
+    const bool isShown = isSeenAnyway || dynamic_cast<const IChatNotificationAcceptable*>(ViewLoader::Instance().CurrentView());
+    if (told.isHeard && !isShown && !CutsceneEventManager::IsPlaying()) UIAlert::Tell(told.words, "00FFFF", told.sender);
+    if (ChatDirectMessage::invited) ChatDirectMessage::invited(told.message.userId);
 }
+void BeInvitedToRaid(const Told& told) { BeInvited(told, false); }
+void BeInvitedToDuel(const Told& told) { BeInvited(told, true); }
+void BeAnswered(const Told& told) {
+    if (told.IsRefusal() && told.isHeard) UIAlert::Refuse(told.words, told.sender);
+}
+void BeCalledOff(const Told& told) {
+    const auto& calledOff = ChatDirectMessage::calledOff;
+    const String challenger = calledOff ? calledOff(told.json["gameId"].Text()) : String(Empty);
+    if (!challenger.empty()) UIAlert::Refuse(told.words, EscapeMarkup(challenger.View()));
+}
+
+// ---- friends ----
+
+/// Whoever opens the page finds another number at the servers than he knows of, and asks for them.
+void Count(TeamCache::TeamSchemaCache& known, int32_t more) { known.SetDataNumInServer(known.GetDataNumInServer() + more); }
+
+void LoseFriend(const Told& told) {
+    TeamSchema& team = Team();
+    if (team.FindFriend(told.message.userId.View())) {
+        FriendDeals::Remove(team, told.message.userId);
+        Count(Session::Instance().TeamCache()->FriendTeamsCache, -1);
+    }
+    AccountChanges::Note(team, AccountPart::Records);
+}
+void BeAskedByFriend(const Told& told) {
+    LoseFriend(told);  // nobody asks his friends
+    Count(Session::Instance().TeamCache()->InviterTeamsCache, 1);
+    FriendDeals::BeInvited(Team(), told.message.userId, Now());
+    told.Say(told.words);
+}
+void GainFriend(const Told& told) {
+    Count(Session::Instance().TeamCache()->FriendTeamsCache, 1);
+    AccountChanges::Note(Team(), AccountPart::Records);
+    told.Say(told.words);
+}
+
+// ---- the house ----
+
+void SeeChange(const Told& told, void (TeamSaveData::*setReceived)(int64_t), const char* notice) {
+    const Ptr<ChatRoom> house = Chat::GetFirstOnlineRoom(ChatRoomType::Guild);
+    if (!house || !house->GetMemberByTeamId(told.message.userId.View())) return;
+    if (TeamSaveData* save = Session::Instance().TeamSaveData()) (save->*setReceived)(Now());
+    if (!told.isHeard) return;
+    const auto shown = std::make_shared<ChatMessage>(told.message);
+    shown->type = ChatMessage::Type::Broadcast;
+    shown->room = house;
+    shown->message = Localizer::LTFormat(told.words, told.sender);
+    shown->timestamp = Now();
+    shown->extras = {"notification", std::string("notificationType=") + notice};
+    Chat::PropagateNotificationMessage(shown);
+}
+void SeeSquare(const Told& told) { SeeChange(told, &TeamSaveData::SetGuildSquareChangeRecvTime, "onGuildSquareChagne"); }  // so on the wire
+void SeeOrnament(const Told& told) { SeeChange(told, &TeamSaveData::SetGuildOrnamentChangeRecvTime, "onGuildOrnamentChange"); }
+void SeeNotice(const Told& told) { SeeChange(told, &TeamSaveData::SetGuildNoticeChangeRecvTime, "onGuildNoticeChange"); }
+
+void HearAtDoor(const Told& told) {
+    if (told.words) told.Say(told.IsRefusal() ? "ui.guild.turnedaway" : told.words);
+    ChatDirectMessage::atDoor(told.type);
+}
+
+struct Kind {
+    const char *name, *words;  // without words the player isn't told
+    void (*hear)(const Told&);
+    bool isAnswer = false;  // it says yes or no
+    const char* whenAway = "ui.invitation.away";
+};
+/// In the order of MessageType.
+constexpr Kind kinds[] = {
+    {"RaidInvitation", "code.chatdirectmessage.1", BeInvitedToRaid},
+    {"DuelInvitation", "code.chatdirectmessage.2", BeInvitedToDuel, false,
+     "code.uichatcreateroompopup.4"},  // its room doesn't wait for long
+    {"GuildSquareChange", "code.chatdirectmessage.3", SeeSquare},
+    {"GuildOrnamentChange", "code.chatdirectmessage.4", SeeOrnament},
+    {"GuildNoticeChange", "code.chatdirectmessage.5", SeeNotice},
+    {"DuelInvitationAnswer", "code.chatdirectmessage.6", BeAnswered, true},
+    {"GameCalledOff", "ui.duel.calledoff", BeCalledOff},
+    {"FriendInvitation", "ui.friend.asks", BeAskedByFriend},
+    {"FriendAccepted", "ui.friend.accepts", GainFriend},
+    {"FriendParted", nullptr, LoseFriend},
+    {"HouseKnock", "ui.guild.knocks", HearAtDoor},
+    {"HouseInvitation", "ui.guild.invites", HearAtDoor},
+    {"HouseAnswer", "ui.guild.letsin", HearAtDoor, true},
+    {"HouseNewcomer", "ui.guild.movesin", HearAtDoor},
+    {"HouseKeys", nullptr, HearAtDoor},
+};
 
 }  // namespace
 
 String ChatDirectMessage::MakeJson(MessageType type, bool accepted) {
     JsonWriter out;
     out.BeginObject().Name("msgType").Text(kinds[size_t(type)].name);
-    if (type == MessageType::DuelInvitationAnswer || type == MessageType::HouseAnswer) out.Name("result").Bool(accepted);
+    if (kinds[size_t(type)].isAnswer) out.Name("result").Bool(accepted);
     return out.EndObject().Take();
 }
 void ChatDirectMessage::Send(MessageType type, const List<String>& teamIds, bool accepted) {
@@ -76,8 +150,7 @@ void ChatDirectMessage::Send(MessageType type, const List<String>& teamIds, bool
 }
 void ChatDirectMessage::Invite(MessageType type, const List<String>& teamIds) {
     if (teamIds.empty()) return;
-    // A duel's room doesn't wait for long.
-    const char* away = type == MessageType::DuelInvitation ? "code.uichatcreateroompopup.4" : "ui.invitation.away";
+    const char* away = kinds[size_t(type)].whenAway;
     Chat::SendDirectMessage(MakeJson(type), teamIds, [away](const List<SDK::SendDirectMessageElement>* sent) {
         if (!sent) return UIAlert::Refuse("code.uiarenainvitepopup.26");
         if (!std::ranges::all_of(*sent, &SDK::SendDirectMessageElement::result)) UIAlert::Refuse(away);
@@ -96,52 +169,9 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
     if (!told) return;
     const Json& given = (*told)["msgType"];
     for (size_t i = 0; i < std::size(kinds); ++i) {
-        if (given.IsNumber() ? given.Int() != int32_t(i) : given.Text() != kinds[i].name) continue;
         const Kind& kind = kinds[i];
-        const String name = EscapeMarkup(message.nickname.View());
-        const bool isRefusal = (*told)["result"].GetKind() == Json::Kind::Bool && !(*told)["result"].Bool();
-        const bool isHeard = !ChatUtil::IsChatBlacklistTeam(message.userId);  // what it has done is true all the same
-        const auto tell = [&](const char* words) {
-            if (isHeard) Chat::SendSelfSystemMessage(Localizer::LTFormat(words, "00FFFF", name), {ChatRoomType::Channel});
-        };
-        if (kind.received) return TellHouse(kind, message);
-        if (MessageType(i) == MessageType::DuelInvitationAnswer) {
-            if (isRefusal && isHeard) UIAlert::Refuse(kind.words, name);
-            return;
-        }
-        if (MessageType(i) == MessageType::GameCalledOff) {
-            const String challenger = calledOff ? calledOff((*told)["gameId"].Text()) : String(Empty);
-            if (!challenger.empty()) UIAlert::Refuse(kind.words, EscapeMarkup(challenger.View()));
-            return;
-        }
-        TeamCache& cache = *Session::Instance().TeamCache();
-        TeamSchema& team = Team();
-        const bool hasParted = MessageType(i) == MessageType::FriendParted || MessageType(i) == MessageType::FriendInvitation;
-        if (hasParted && team.FindFriend(message.userId.View())) {  // nobody asks his friends
-            FriendDeals::Remove(team, message.userId);
-            cache.FriendTeamsCache.SetDataNumInServer(cache.FriendTeamsCache.GetDataNumInServer() - 1);
-        }
-        if (MessageType(i) == MessageType::FriendParted) return AccountChanges::Note(team, AccountPart::Records);
-        if (MessageType(i) == MessageType::FriendInvitation || MessageType(i) == MessageType::FriendAccepted) {
-            // Whoever opens the page finds more at the servers than he knows of, and asks for them.
-            auto& known = MessageType(i) == MessageType::FriendInvitation ? cache.InviterTeamsCache : cache.FriendTeamsCache;
-            known.SetDataNumInServer(known.GetDataNumInServer() + 1);
-            if (MessageType(i) == MessageType::FriendInvitation) FriendDeals::BeInvited(team, message.userId, Now());
-            AccountChanges::Note(team, AccountPart::Records);
-            return tell(kind.words);
-        }
-        if (MessageType(i) >= MessageType::HouseKnock) {
-            if (kind.words) tell(isRefusal ? "ui.guild.turnedaway" : kind.words);
-            return atDoor(MessageType(i));
-        }
-        const ViewType view = ViewLoader::Instance().CurrentViewType();
-        const bool isSeenAnyway = view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::PlazaView;
-        if (MessageType(i) == MessageType::DuelInvitation || !isSeenAnyway) tell(kind.words);
-        // Most pages show nothing of what is said, and somebody waits for the player.
-        const bool isShown = isSeenAnyway || dynamic_cast<const IChatNotificationAcceptable*>(ViewLoader::Instance().CurrentView());
-        if (isHeard && !isShown && !CutsceneEventManager::IsPlaying()) UIAlert::Tell(kind.words, "00FFFF", name);
-        if (invited) invited(message.userId);
-        return;
+        if (given.IsNumber() ? given.Int() == int32_t(i) : given.Text() == kind.name)
+            return kind.hear({MessageType(i), kind.words, message, *told});
     }
 }
 

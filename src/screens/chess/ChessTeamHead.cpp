@@ -3,6 +3,7 @@
 #include "account/modes/ChessDescTool.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UISprite.h"
@@ -13,6 +14,7 @@
 namespace game {
 
 RECORD(ChessTeamHead, texLeagueTierIcon, infoCountry, labelRegion, labelTeamName, labelRank, labelLeaderSkill, crown)
+MAY_LACK(ChessTeamHead, labelRegion, crown)
 
 void ChessTeamHead::Show(const ChessGameTeam& team, bool tellsRegion) const {
     const auto name = ChessGameUtil::SplitTeamName(team.teamName);

@@ -3,6 +3,7 @@
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "screens/chess/ChessMgrView.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
@@ -10,6 +11,7 @@
 namespace game {
 
 MEMBERS(UIChessActorInfo, labelInfoCardNum, labelBarCardNum, progressForeground, labelFormatters, switchers)
+MAY_LACK(UIChessActorInfo, labelBarCardNum, progressForeground)
 MEMBERS(UIChessActorListElem)
 MEMBERS(UIChessActorList)
 

@@ -3,10 +3,12 @@
 #include "account/hero/ActorDescTool.h"
 #include "chess/battle/ChessBattleFormula.h"
 #include "data/BalanceManager.h"
+#include "engine/object/MayLack.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
 
+MAY_LACK(UIChessPieceInfo, sprAttr, sprTier, texPortrait)
 MEMBERS(UIChessGameActorInfo, labelFormatters, switchers)
 MEMBERS(UIChessGameActorListElem, stateExist, stateEmpty)
 MEMBERS(UIChessGameActorList)

@@ -7,6 +7,7 @@
 #include "chess/net/ChessGame.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/parts/team/TeamWidgets.h"
@@ -15,6 +16,7 @@
 namespace game {
 
 MEMBERS(UIChessRankEntryInfo, texLeagueTierIcon, infoCountry, labelFormatters, switchers)
+MAY_LACK(UIChessRankEntryInfo, infoCountry)
 MEMBERS(UIChessRankEntryListElem)
 MEMBERS(UIChessRankEntryList)
 

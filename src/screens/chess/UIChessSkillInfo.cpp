@@ -3,6 +3,7 @@
 #include "data/BalanceManager.h"
 #include "data/ChessSkillDataExtensions.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UISprite.h"
 #include "text/Words.h"
@@ -10,6 +11,7 @@
 namespace game {
 
 MEMBERS(UIChessSkillInfo, texIcon, labelFormatters, switchers)
+MAY_LACK(UIChessSkillInfo, texIcon)
 MEMBERS(UIChessSkillListElem)
 MEMBERS(UIChessSkillList)
 

@@ -6,6 +6,7 @@
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
@@ -22,6 +23,7 @@ MEMBERS(UIDominionRankingList)
 MEMBERS(UIDominionBattleRecordListElem, labelName, labelKill, labelDeath, labelAssist, switcherByType)
 MEMBERS(UIDominionBattleRecordList)
 MEMBERS(UIDominionHeroResultListElem, texPortrait, labelHeroName, labelProficiency, labelKill, labelDeath, labelAssist, barProficiency)
+MAY_LACK(UIDominionHeroResultListElem, labelHeroName, labelKill, labelDeath, labelAssist)
 MEMBERS(UIDominionHeroResultList)
 
 static void WriteNumber(const Ref<UILabel>& label, int32_t number) { Write(label, Format("{0}", number)); }

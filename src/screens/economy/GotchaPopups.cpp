@@ -23,6 +23,7 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/UIGotchaItemPickPopup.h"
@@ -49,6 +50,7 @@ MEMBERS(UIGotchaAskPopup, infoGotcha, gotchaItemPickNotifier, labelGotchaSubTitl
         switcherHasHeroes)
 METHODS(UIGotchaAskPopup, ShowChanceInfoPopup, ShowGotchaItemPickPopup, MoveToInn)
 MEMBERS(UISelectGotchaPopup, labelGotchaTicketTitle, labelRemainedGotchaTicket, labelWhatFor, labelHeld, listRewardGens, switcherIsOneTime)
+MAY_LACK(UISelectGotchaPopup, labelWhatFor, labelHeld)
 METHODS(UISelectGotchaPopup, OnChosen)
 MEMBERS(UIActorSelectGotchaPopup, infoSelectedActor, switcherHasSelectedActor)
 METHODS(UIActorSelectGotchaPopup, OnSelectHero)
@@ -58,6 +60,7 @@ MEMBERS(UIGotchaTicketRewardPopup, labelTitle, labelRemainedGotchaTicket, labelM
         swithcerCanUseMultipleGotcha, switcherIsOneTime)
 METHODS(UIGotchaTicketRewardPopup, OnOneMoreBtnClicked, OnAutoOpenBtnClicked)
 MEMBERS(UIGotchaChanceInfoListElem, labelName, labelChance, labelCount)
+MAY_LACK(UIGotchaChanceInfoListElem, labelCount)
 MEMBERS(UIGotchaChanceInfoList)
 MEMBERS(UIGotchaChanceInfoPopup, labelTitle, labelDesc, labelOfWhich, listThings, listChances, rootSections)
 

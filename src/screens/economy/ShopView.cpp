@@ -18,6 +18,7 @@
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/economy/ShopUtil.h"
@@ -37,6 +38,7 @@ MEMBERS(ShopView, shopTypes, tabMenuShop, tabMenuGotcha, unlockConfigs, switcher
 METHODS(ShopView, OnChangeTab, OnClickModel, ShowLockedTab)
 MEMBERS(ShopViewContext, listProduct, labelRemainedRefreshTime, labelEndTime, labelRemainedOpenCnt, labelRemainedBuyCnt, switcherIsOpen,
         switcherCanOpen)
+MAY_LACK(ShopViewContext, listProduct, labelRemainedRefreshTime, labelEndTime, labelRemainedOpenCnt, switcherIsOpen)
 
 namespace {
 

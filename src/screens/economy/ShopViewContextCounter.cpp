@@ -25,6 +25,7 @@
 #include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/base/Sort.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
 #include "engine/scenery/PlaceView.h"
@@ -41,6 +42,7 @@
 namespace game {
 
 MEMBERS(ShopViewContextCounter, tabFilter, labelBuyableProductCount, labelSpeech, labelRate, switcherAdmobShop)
+MAY_LACK(ShopViewContextCounter, labelRate, switcherAdmobShop)
 METHODS(ShopViewContextCounter, OnSelectedProduct, OnChangeFilterTab, ShowChanceInfoPopup, OnPackageShopBtn, OnAdmobShopClicked)
 MEMBERS(ShopViewContextHonor)
 MEMBERS(ShopViewContextWanderer)
@@ -359,12 +361,13 @@ void ShopViewContextCounter::SetTimes() {
     CountDownToNextFestival();
 }
 
-/// For how long the newest shelf takes what is found now.
+/// Which festival's money has to be spent first, and for how long it is still taken.
 void ShopViewContextCounter::CountDownToNextFestival() {
-    const int32_t money = labelEndTime ? ShopSchemaUtil::GetEventShopMoney(Now()) : -1;
+    const auto shelves = labelEndTime ? ShopSchemaUtil::FindEventShelves(Now()) : List<const ShopRewardGroupData*>(Empty);
+    const int32_t money = shelves.empty() ? -1 : ShopSchemaUtil::GetMoneyOf(*shelves[0]);
     if (money == -1) return Write(labelEndTime, Empty);
     TimeEventSystem::Attach(Object())
-        .SetTimeout("FestivalEnd", TimeEventPriority::Medium, ShopSchemaUtil::FindEventShelf(Now())->endTime - Now())
+        .SetTimeout("FestivalEnd", TimeEventPriority::Medium, shelves[0]->endTime - Now())
         .SetOnUpdate([this, money](int64_t left) {
         Write(labelEndTime, Localizer::LTFormat(Format("EventShopEnd_{0}", money), TimeFormatter::GetRemainTimeString(left)));
     });

@@ -18,6 +18,7 @@
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
 #include "showcase/UIModelViewer.h"
@@ -35,6 +36,7 @@ MEMBERS(UICashShopGrowStepList)
 MEMBERS(UICashShopProductInfo, texBanner, sprIcon, rewardGenList, dailyRewardGenList, growRewardList, seasonRewardList, labelSeason,
         labelGroup, labelDaily, otherRewardGenList, awkActorModelViewer, switcherHasActor, labelDDay, rootDDay, notifier, labelFormatters,
         switchers)
+MAY_LACK(UICashShopProductInfo)
 MEMBERS(UICashShopProductListElem)
 MEMBERS(UICashShopProductList)
 MEMBERS(UICashShopProductPopup, productInfoCommon, labelReqTeamLevel, labelFirstBuy, labelRemainedEventTime)

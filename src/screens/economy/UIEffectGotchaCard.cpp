@@ -8,6 +8,7 @@
 #include "data/ItemRecords.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/chess/UIChessPiecePopups.h"
@@ -17,6 +18,7 @@
 namespace game {
 
 MEMBERS(UIGotchaCardFace, sprFrame, sprIcon, sprRarity, texFace, labelName, labelAmount)
+MAY_LACK(UIGotchaCardFace, labelName)
 MEMBERS(UIEffectGotchaCard, rootBack, rootFront, rootGlow, texBack, face)
 METHODS(UIEffectGotchaCard, OnClick)
 MEMBERS(UIGotchaCardHighlightPopup, face, labelName, labelRarity, labelDesc, rootCard)

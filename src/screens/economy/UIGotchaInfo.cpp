@@ -10,6 +10,7 @@
 #include "data/TimeEventSystem.h"
 #include "data/tables/IconTables.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/parts/notifier/NotifierContexts.h"
@@ -18,6 +19,7 @@
 namespace game {
 
 MEMBERS(UIGotchaInfo, sprIcon, texCard, infoCost, notifier, labelNextFreePickTime, labelFormatters, switchers)
+MAY_LACK(UIGotchaInfo)
 METHODS(UIGotchaInfo, ShowChanceInfoPopup, OnClick)
 MEMBERS(UIGotchaListElem)
 MEMBERS(UIGotchaList)

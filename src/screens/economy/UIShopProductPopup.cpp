@@ -23,6 +23,7 @@
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
@@ -46,6 +47,7 @@ namespace game {
 MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, labelUse, labelNext,
         labelWhen, sliderAmount, switcherCanSelectEquipOps, switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard,
         switcherHasOptions, switcherIsLent, switcherCanBuy)
+MAY_LACK(UIShopProductPopup, labelUse, sliderAmount, switcherCanBuyMore)
 METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn,
         ShowOptions, ExtendExpireTime)
 MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedResetCount)

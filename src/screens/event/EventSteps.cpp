@@ -4,6 +4,7 @@
 
 #include "data/RewardRecords.h"
 #include "data/TimeEventSystem.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "text/Localizer.h"
@@ -11,6 +12,7 @@
 namespace game {
 
 MEMBERS(UIEventStepListElem, labelName, labelProgress, listReward, barProgress, switcherByState)
+MAY_LACK(UIEventStepListElem, labelProgress, barProgress)
 METHODS(UIEventStepListElem, OnTake)
 MEMBERS(UIEventStepList)
 MEMBERS(EventStepsContext, listStep)

@@ -13,6 +13,7 @@
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "engine/base/Hook.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -32,6 +33,7 @@ using EventType = UIUnifiedEventInfoSource::EventType;
 MEMBERS(UIUnifiedEventListElem, labelName, texImage, unifiedEventNotifier, switcherHasGift)
 MEMBERS(UIUnifiedEventList)
 MEMBERS(UIUnifiedEventPopupContext, texImage, labelName, labelDesc, labelRewardNum, labelExpireTimeout, rootExpireTimeout)
+MAY_LACK(UIUnifiedEventPopupContext, labelRewardNum, labelExpireTimeout, rootExpireTimeout)
 MEMBERS(UIUnifiedEventPopup, listEvent, contextRoot, rootNothing)
 METHODS(UIUnifiedEventPopup, OnEventElemSelected)
 

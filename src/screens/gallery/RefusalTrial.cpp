@@ -12,7 +12,9 @@
 #include <sstream>
 #include <utility>
 
+#include "account/team/Session.h"
 #include "arena/net/NetworkService.h"
+#include "data/TeamRecords.h"
 #include "engine/app/Application.h"
 #include "engine/app/Driver.h"
 #include "engine/object/World.h"
@@ -34,6 +36,7 @@
 #include "ui/UITooltipBase.h"
 #include "ui/ViewBase.h"
 #include "ui/ViewLoader.h"
+#include "ui/resource/UIGameResourceList.h"
 
 namespace game {
 namespace {
@@ -83,6 +86,13 @@ bool IsOfPage(const GameObject& object) {
     return (view && object.IsBelow(view->Object())) || (popup && object.IsBelow(popup->Object()));
 }
 
+/// Goods have a tag with their price in place of a button.
+bool IsForSale(const GameObject& object) {
+    const auto* goods = object.Get<UIGameResourceListElem>();
+    const GameObject* price = goods ? goods->GetTagGameObject("Priced") : nullptr;
+    return price && price->IsActive();
+}
+
 /// What has the look of a button, and isn't pale.
 std::vector<Button> ShiningButtons(Application& app) {
     std::vector<Button> buttons;
@@ -92,7 +102,7 @@ std::vector<Button> ShiningButtons(Application& app) {
         const UIButton* own = collider->Object().Get<UIButton>();
         std::vector<UISprite*> sprites;
         collider->Object().GetAllInChildren(sprites);
-        bool isButton = false, isPale = own && !own->Usable();
+        bool isButton = IsForSale(collider->Object()), isPale = own && !own->Usable();
         for (const UISprite* sprite : sprites) {
             if (sprite->Object().GetInParent<UICollider>() != collider) continue;  // of a button that lies on it
             const std::string_view picture = sprite->Sprite().View();
@@ -112,6 +122,7 @@ struct Sight {
     ViewType view = ViewLoader::Instance().CurrentViewType();
     std::vector<std::string> texts = Driver::VisibleTexts(World::Here());
     std::vector<std::string> pictures = PicturesOfPage();  // of two buttons that say the same, one is chosen
+    String house = Team().guildId;
 
     static std::vector<std::string> PicturesOfPage() {
         std::vector<UIWidget*> widgets;
@@ -307,7 +318,8 @@ private:
         if (GameClient::Instance().HasAnyRequest()) return Do("sleep 0.3", &RefusalTrial::Judge);  // ten friends are asked one by one
         constexpr std::string_view Explains = "About";                                             // its button tells what a page is for
         const auto* notice = dynamic_cast<const UINoticePopup*>(UIPopupBase::GetLastPopup());
-        if (notice && notice != before.popup && button.name != Explains) answer = WordsOf(notice->Object());
+        const bool hasMoved = Sight().house != before.house;  // and is told so
+        if (notice && notice != before.popup && button.name != Explains && !hasMoved) answer = WordsOf(notice->Object());
         if (answer.empty() && Sight() == before && !std::exchange(isSure, true)) return Do("sleep 2", &RefusalTrial::Judge);
         if (answer.empty()) return GoBack();
         const std::string photo = folder + "/" + Name() + "-" + std::to_string(++refused) + ".png";

@@ -11,6 +11,7 @@
 #include "data/HeroRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/World.h"
 #include "engine/ui/UIInput.h"
 #include "screens/chat/ChatDirectMessage.h"
@@ -35,6 +36,7 @@ METHODS(GuildJoinView, OnEvent_TabClick, OnEvent_ModelClick, OnEvent_Application
 MEMBERS(GuildJoinViewContext)
 MEMBERS(GuildJoinViewContextJoin, guildList, searchInput, isInvitedMode, refreshCooldownLabel, objCooldown, objRefresh, objHasMore,
         infoChosen, refreshCooldownSeconds, searchCooldownSeconds, listEmptyGadget, searchEmptyGadget, housedGadget, switcherCanSearch)
+MAY_LACK(GuildJoinViewContextJoin, searchInput, refreshCooldownLabel, objCooldown, objRefresh, switcherCanSearch)
 METHODS(GuildJoinViewContextJoin, ShowOpenHouses, ShowCreation, OnEvent_ListRefreshClick, OnEvent_SearchClick, OnEvent_SearchTextChange,
         OnSelect, OnPrevPage, OnNextPage, OnEvent_VisitClick, OnEvent_JoinClick, OnEvent_AcceptClick, OnEvent_RejectClick)
 

@@ -5,6 +5,7 @@
 #include "account/guild/GuildApi.h"
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "screens/chat/ChatDirectMessage.h"
 #include "screens/friend/FriendUtil.h"
 #include "screens/guild/HouseChange.h"
@@ -23,6 +24,7 @@ MEMBERS(GuildMgrView, menuTab)
 METHODS(GuildMgrView, OnEvent_TabClick)
 MEMBERS(GuildMgrViewContext)
 MEMBERS(GuildMgrViewContextPeople, guildMemberList, infoChosen, guildInfo, listEmptyGadget, objForAll, rootOrder)
+MAY_LACK(GuildMgrViewContextPeople, objForAll)
 METHODS(GuildMgrViewContextPeople, OnSelect, OnDetail, OnEvent_GuildMemberFilterClick)
 MEMBERS(GuildMgrViewContextMember)
 METHODS(GuildMgrViewContextMember, OnEvent_RemoveClick, OnEvent_AuthorityClick, OnEvent_PositionClick)

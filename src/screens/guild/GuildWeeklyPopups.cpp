@@ -10,6 +10,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/guild/GuildRequestUtil.h"
@@ -27,6 +28,7 @@
 namespace game {
 
 MEMBERS(UIGuildChallengeAchievementPopup, labelCurScore, labelResetTime, listAchievements, objTakeAll)
+MAY_LACK(UIGuildChallengeAchievementPopup, labelResetTime)
 METHODS(UIGuildChallengeAchievementPopup, OnCompleteAllAchievement)
 MEMBERS(UIGuildAchievementPopup, tabMode, objNothing)
 METHODS(UIGuildAchievementPopup, ChangeTab, OnCompleteAllAchievement)

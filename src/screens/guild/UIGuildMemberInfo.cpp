@@ -8,6 +8,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
+#include "engine/object/MayLack.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -20,6 +21,7 @@
 namespace game {
 
 MEMBERS(UIGuildMemberInfo, texRepActorPortrait, texRepActorFigure, labelFormatters, switchers)
+MAY_LACK(UIGuildMemberInfo, texRepActorPortrait, texRepActorFigure)
 METHODS(UIGuildMemberInfo, OnDetailButtonClicked, OnEvent_RemoveClick, OnEvent_AuthorityClick, OnEvent_PositionClick, OnEvent_AcceptClick,
         OnEvent_RejectClick)
 MEMBERS(UIGuildMemberListElem)

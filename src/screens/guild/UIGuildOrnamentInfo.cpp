@@ -5,12 +5,14 @@
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 
 namespace game {
 
 MEMBERS(UIGuildOrnamentInfo, sprIcon, labelRemainedExpireTime, switcherByExpired, labelFormatters, switchers)
+MAY_LACK(UIGuildOrnamentInfo, sprIcon, labelRemainedExpireTime)
 MEMBERS(UIGuildOrnamentListElem)
 MEMBERS(UIGuildOrnamentList)
 

@@ -5,6 +5,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
@@ -15,6 +16,7 @@ namespace game {
 
 MEMBERS(UIGuildSquareInfo, texThumbnail, texPreview, texLayout, sprIcon, labelRemainedExpireTime, dots, litDots, switcherHasEarlier,
         switcherHasLater, labelFormatters, switchers)
+MAY_LACK(UIGuildSquareInfo)
 METHODS(UIGuildSquareInfo, PrevPreview, NextPreview)
 MEMBERS(UIGuildSquareListElem)
 MEMBERS(UIGuildSquareList)

@@ -7,6 +7,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -18,6 +19,7 @@ namespace game {
 
 MEMBERS(UIGuildFortressUnitInfo, labelName, labelBattlePower, labelArea, labelSize, texPortrait, sprGradeBg, objStars, switcherByIsPlaced,
         switcherByIsHero, switcherByIsNull)
+MAY_LACK(UIGuildFortressUnitInfo)
 MEMBERS(UIGuildFortressUnitListElem)
 MEMBERS(UIGuildFortressUnitList)
 MEMBERS(UIGuildFortressUnitEditMenu, rotate, remove)

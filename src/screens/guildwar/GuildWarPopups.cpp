@@ -9,6 +9,7 @@
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
@@ -27,6 +28,7 @@
 namespace game {
 
 MEMBERS(UIGuildWarMercenaryListElem, labelName, labelDesc, labelLevel, texPortrait, objStars, gridStars, switcherByIsNull)
+MAY_LACK(UIGuildWarMercenaryListElem, labelDesc, labelLevel, gridStars, switcherByIsNull)
 MEMBERS(UIGuildWarMercenaryList)
 MEMBERS(UIGuildWarMercenaryPopup, mercList, labelFreeCount, hireCost, switcherByHasFreeCount, switcherHasFreePlace)
 METHODS(UIGuildWarMercenaryPopup, Hire, OnSelectedMercenaryListElem)

@@ -9,6 +9,7 @@
 #include "data/HeroRecords.h"
 #include "data/RowOf.h"
 #include "data/SkillRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "screens/parts/hero/UIActorFilterPopup.h"
 #include "screens/parts/hero/UIActorInfoDetailPopup.h"
@@ -23,6 +24,7 @@ namespace game {
 MEMBERS(CollectionView, listActor, tabMode, actorFilterPopup, actorDetailPopup, switcherVisibleActorDetailPopup)
 METHODS(CollectionView, OnSelectedActor, ShowScenes, MoveToIntroTutorial, OpenActorDetailPopup, CloseActorDetailPopup)
 MEMBERS(CollectionViewContext, infoActor, modelViewer, listSkill)
+MAY_LACK(CollectionViewContext, infoActor, modelViewer)
 
 static const Screen<CollectionView> screen({.title = "code.uitopbar.5", .music = SoundCategory::CollectionView});
 

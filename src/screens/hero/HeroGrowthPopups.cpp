@@ -16,6 +16,7 @@
 #include "data/SkillRecords.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UICamera.h"
@@ -38,6 +39,7 @@ namespace game {
 
 MEMBERS(UIGrowthPopup, labelBattlePower, labelIncBattlePower, labelNext, infoGains, rootBattlePower, battlePowerIncDelay,
         battlePowerIncDuration, actorInfo)
+MAY_LACK(UIGrowthPopup, labelBattlePower, labelIncBattlePower, labelNext, infoGains, rootBattlePower, actorInfo)
 MEMBERS(UIActorLevelUpPopup, labelPrevLevel, labelCurLevel, labelIncExp)
 MEMBERS(UIEvolutionDetailPopup, labelTitle, stars)
 RECORD_IN(UIActorEnchantResultPopup, Card, root, back, front, glow, texPortrait, labelExp, labelActorCardAmount)

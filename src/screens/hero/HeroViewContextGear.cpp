@@ -21,6 +21,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
 #include "data/tables/SoundTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -47,6 +48,7 @@ MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, in
         switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount,
         switcherIsSelling, switcherIsSelectedItemToSell, listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge,
         switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend)
+MAY_LACK(HeroViewContextGear, modelViewer, labelEquippedRuneCost, switcherCanRaiseLimit)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
         ShowRecommendedEquip, SwitchToSellMode, SwitchToEquipMode, SellItem, KeepAfterAll, ExtendBagSize)

@@ -11,6 +11,7 @@
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
 #include "data/SkillRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/parts/item/CostList.h"
@@ -27,6 +28,7 @@ MEMBERS(HeroViewContextSkill, one, all, listActorSkill, listEquippedAwkSkill, in
 METHODS(HeroViewContextSkill, OnTabSkill, OnSelectedSkill, OnSelectedEquippedAwkSkill, OnSkillLevelUp, OnAllSkillLevelUp,
         ShowAwkSkillSelectionTooltipWidget)
 MEMBERS(UIAwkSkillCategoryInfo, labelName, labelDesc)
+MAY_LACK(UIAwkSkillCategoryInfo, labelName, labelDesc)
 MEMBERS(UIAwkSkillCategoryListElem)
 MEMBERS(UIAwkSkillCategoryList)
 MEMBERS(AwkSkillSelectionTooltipWidget, listAwkCategory, listCandidateAwkSkill, infoSelectedAwkCategory, switcherIsSlotUnlocked,

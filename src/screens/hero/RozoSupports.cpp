@@ -12,6 +12,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
@@ -27,6 +28,7 @@ namespace game {
 
 MEMBERS(UIRozoSupportInfo, labelName, labelDesc, labelBuffs, labelRemained, labelContents, labelLasts, labelBonus, labelNextBonus, sprIcon,
         labelRemainedApplicableTime, barRemainedApplicableTime, switcherHasApplicableTimeRange, switcherState)
+MAY_LACK(UIRozoSupportInfo)
 MEMBERS(UIRozoSupportListElem)
 MEMBERS(UIRozoSupportList)
 MEMBERS(UIRozoSupportListPopup, tabMenu, modelViewer, npcSpeech, labelRemainedUseCnt, labelRemainedResetTime, listRozoSupport)

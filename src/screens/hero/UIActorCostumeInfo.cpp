@@ -16,6 +16,7 @@
 #include "data/TimeEventSystem.h"
 #include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/UILabel.h"
@@ -30,6 +31,7 @@
 namespace game {
 
 MEMBERS(UIActorCostumeInfo, texCostumeImage, conditionList, labelBuyableRange, labelRemainedDiscountTime, labelFormatters, switchers)
+MAY_LACK(UIActorCostumeInfo)
 MEMBERS(UIActorCostumeListElem)
 MEMBERS(UIActorCostumeList)
 MEMBERS(UICostumeWardrobe, listActorCostume, actorCostumeInfo, ChosenEvent)

@@ -2,6 +2,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Tween.h"
 #include "engine/object/World.h"
 #include "engine/ui/UIGrid.h"
@@ -13,6 +14,7 @@
 namespace game {
 
 MEMBERS(UIActorRoleListElem, sprIcon, texActorPortrait, modelViewer, labelName, labelCount, barCollectRate)
+MAY_LACK(UIActorRoleListElem, texActorPortrait, labelName, barCollectRate)
 MEMBERS(UIActorRoleList, useAnimation, spacing, spacingSelectedTop, refHeight, selectedScale, unselectedScale, smoothSpeed)
 
 void UIActorRoleListElem::OnRefresh() {

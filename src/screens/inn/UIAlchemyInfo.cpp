@@ -14,6 +14,7 @@
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
@@ -28,9 +29,11 @@ namespace game {
 
 MEMBERS(UIAlchemyInfo, barInprogress, labelRemainedTime, infoReward, rewardEffectTexture, inProgressEffectTexture, labelFormatters,
         switchers)
+MAY_LACK(UIAlchemyInfo, barInprogress, infoReward, rewardEffectTexture, inProgressEffectTexture)
 MEMBERS(UIAlchemyListElem)
 MEMBERS(UIAlchemyList)
 MEMBERS(UIAlchemyRecipeInfo, infoReward, listCosts, labelFormatters, switchers)
+MAY_LACK(UIAlchemyRecipeInfo, listCosts)
 MEMBERS(UIAlchemyRecipeListElem)
 MEMBERS(UIAlchemyRecipeList)
 MEMBERS(UIAlchemyActorSlotInfo, spriteRoleType, texPortrait, labelFormatters, switchers)

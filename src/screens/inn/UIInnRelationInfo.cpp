@@ -14,6 +14,7 @@
 #include "data/tables/SceneTables.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
@@ -27,6 +28,7 @@ namespace game {
 
 MEMBERS(UIInnRelationInfo, infoActorForBefore, infoActorForAfter, textureRelationPortrait, labelRemainedTime, barRemainedTime, barCloseness,
         freeInteractionNotifier, relationNotifier, labelFormatters, switchers)
+MAY_LACK(UIInnRelationInfo)
 MEMBERS(UIInnRelationListElem)
 MEMBERS(UIInnRelationList)
 MEMBERS(UIInnRelationConditionInfo, labelFormatters, switchers)

@@ -7,6 +7,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/UILabel.h"
@@ -23,6 +24,7 @@ namespace game {
 MEMBERS(BagView, tabMenu, npcSpeech, switcherVisibleUi)
 METHODS(BagView, OnClickModel)
 MEMBERS(BagViewContext, tabFilter, listItem, labelBagSize, switcherHasFilterItem, switcherIsInfinityBagSize, switcherCanExtend)
+MAY_LACK(BagViewContext, switcherIsInfinityBagSize)
 METHODS(BagViewContext, ChangeFilter, OnSelectedItem, OnUnselectedItem, ExtendBagSize)
 
 static const Screen<BagView> screen({.title = "code.uitopbar.32", .music = SoundCategory::HeroView, .keepsLines = true});

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/FoodDataUtil.h"
 #include "account/item/ItemDescTool.h"
 #include "account/progress/UnlockDescTool.h"
@@ -107,9 +108,8 @@ const GotchaData* OpenDrawFor(int32_t itemType) {
     return nullptr;
 }
 bool IsTakenByEventShop(int32_t itemType) {
-    const ShopData* shop = RowOf::Shop(int32_t(ShopType::Event));
-    const Ptr<GameResourceData> price = shop ? shop->GetPriceByProductId(0, 1, Now()) : nullptr;
-    return price && price->item && price->item->type == itemType;
+    return std::ranges::any_of(ShopSchemaUtil::FindEventShelves(Now()),
+                               [itemType](const auto* shelf) { return ShopSchemaUtil::GetMoneyOf(*shelf) == itemType; });
 }
 bool CanUse(const ItemSchema& item) {
     switch (KindOf(item)) {
@@ -145,6 +145,7 @@ List<int32_t> RacesBelow(const ItemSchema& ticket) {
 /// Null while it can be used.
 const char* WhyNotUse(const ItemSchema& item) {
     const Kind kind = KindOf(item);
+    if (kind == Kind::Meal && !FoodDataUtil::IsEaten(item.type)) return "ItemKindDesc_Meal";
     if (CanUse(item)) return kind == Kind::ActorGrowTicket && RacesBelow(item).empty() ? "ui.bag.allfurther" : nullptr;
     return ItemKindTypeUtil::IsEnchantStone(kind) ? "code.bagviewcontextconsumable.6" : "code.bagviewcontextconsumable.1";
 }

@@ -16,6 +16,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/base/Hook.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -38,6 +39,7 @@ namespace game {
 MEMBERS(ForgeViewContextCraft, switcherMode, listEquipments, tabRarityFilter, infoTargetEquipment, listMaterial, labelGoldCost, infoTooltip,
         switcherIsSelectedMaterial, switcherCanCraft, listTarget, tabSubFilter, infoRecipe, switcherHasRecipe, switcherHasReady,
         switcherCanSelectHero, switcherHasHero, textureSelectedActorPort, labelSelectedActorRaceName)
+MAY_LACK(ForgeViewContextCraft, tabSubFilter)
 METHODS(ForgeViewContextCraft, OnSelectedEquipment, OnChangeEquipFilterTab, OnChangeSubFilter, OnSelectedHeroRace, OnForgetHero,
         OnSelectedTarget, LookCloser, OnSelectedMaterial, OnUnselectedMaterial, FindMaterial, OnCraftExclusiveItem)
 MEMBERS(ForgeViewContextExclusive)

@@ -11,6 +11,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "screens/item/CraftPopups.h"
@@ -26,6 +27,7 @@ namespace game {
 
 MEMBERS(ForgeViewContextPick, tabFilter, listMaterials, listRewards, labelGoldCost, labelSelectedMaterialNum, labelRewardKind,
         labelRewardLevel, selectedItemTooltip, switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo)
+MAY_LACK(ForgeViewContextPick, listRewards, labelRewardKind, labelRewardLevel)
 METHODS(ForgeViewContextPick, ChangeFilter, ShowFilterPopup, OnSelectedMaterial, OnUnselectedMaterial, Go)
 MEMBERS(ForgeViewContextDisassemble)
 MEMBERS(ForgeViewContextRuneDisassemble)

@@ -10,6 +10,7 @@
 #include "data/ForgeRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
@@ -29,6 +30,8 @@ namespace game {
 
 MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, candidateBuffOpList, infoTwin, costList, goldCostLabel, successRateLabel, gainLabel,
         reqDurDescLabel, canDoSwitcher, reqSameItemCostSwitcher, switcherHasTwin, switcherHasCandidates)
+MAY_LACK(ForgeViewContextRefine, buffOpList, candidateBuffOpList, infoTwin, successRateLabel, reqDurDescLabel, reqSameItemCostSwitcher,
+         switcherHasTwin, switcherHasCandidates)
 METHODS(ForgeViewContextRefine, OnBuffOpSelected, ChooseTwin, Go, OnChargeBtn, FindMaterial, OnEquipInfoBtn, OnDescBtn)
 MEMBERS(ForgeViewContextAwakening, canAwakeningSwitcher)
 MEMBERS(ForgeViewContextRuneAwakening)

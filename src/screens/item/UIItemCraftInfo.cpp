@@ -9,6 +9,7 @@
 #include "data/ItemRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "screens/parts/item/UIItemInfo.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "text/Localizer.h"
@@ -16,6 +17,7 @@
 namespace game {
 
 MEMBERS(UIItemCraftInfo, infoItem, notifier, labelFormatters, switchers)
+MAY_LACK(UIItemCraftInfo, infoItem)
 MEMBERS(UIItemCraftListElem)
 MEMBERS(UIItemCraftList)
 

@@ -10,6 +10,7 @@
 #include "data/ManorDataUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/parts/hero/UIActorInfo.h"
@@ -21,6 +22,7 @@
 namespace game {
 
 MEMBERS(UIMercenaryInfo, labelFormatters, switchers, texIcon, modelViewer, infoPrice, upgradeCostList, beforeActorInfo, afterActorInfo)
+MAY_LACK(UIMercenaryInfo)
 MEMBERS(UIMercenaryListElem)
 MEMBERS(UIMercenaryList)
 MEMBERS(UIMercenarySlotInfo, labelName, labelLevel, labelReqBp, labelUnlockCondition, modelViewer, switcherByIsEmpty, switcherByIsLocked)

@@ -11,6 +11,7 @@
 #include "data/SkillRecords.h"
 #include "data/StageRecords.h"
 #include "data/tables/IconTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UISprite.h"
 #include "screens/parts/hero/UIActorInfo.h"
 #include "screens/parts/hero/UIActorRaceTagInfo.h"
@@ -21,6 +22,7 @@ namespace game {
 
 MEMBERS(UITowerInfo, labelFormatters, switchers, modelViewer, sprIcon, listStrongTag, listWeakTag, costMarks,
         modelViewerRotationSensitivity)
+MAY_LACK(UITowerInfo, modelViewer, sprIcon, costMarks)
 METHODS(UITowerInfo, OnDragModelViewer)
 MEMBERS(UITowerListElem)
 MEMBERS(UITowerList)

@@ -1,5 +1,6 @@
 #include "screens/menu/OpenWays.h"
 
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
@@ -10,6 +11,7 @@
 namespace game {
 
 MEMBERS(OpenWays, later)
+MAY_LACK(OpenWays, later)
 
 void OpenWays::OnEnable() {
     String closed;

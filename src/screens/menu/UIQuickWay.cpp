@@ -1,5 +1,6 @@
 #include "screens/menu/UIQuickWay.h"
 
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIWidget.h"
@@ -12,6 +13,7 @@
 namespace game {
 
 MEMBERS(UIQuickWay, way, group, mark)
+MAY_LACK(UIQuickWay, mark)
 METHODS(UIQuickWay, Open)
 
 static const Fills badges([] {

@@ -3,6 +3,7 @@
 #include "account/team/Session.h"
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 #include "engine/text/Format.h"
@@ -23,6 +24,7 @@ namespace game {
 
 RECORD_ENUM_NAMED(UITopBar::ContextType, "ContextType", None, Portrait, Backable, GuildPortrait)
 RECORD_IN(UITopBar, Context, contextType, target, labelName, labelBattlePower, types)
+MAY_LACK(UITopBar.Context, labelName, labelBattlePower)
 RECORD_IN(UITopBar, ViewBackFadeDurationPair, viewType, fadeDuration)
 MEMBERS(UITopBar, defaultContext, contexts, viewBackFadeDurations)
 METHODS(UITopBar, BackToPrev, MoveToTeamView)

@@ -7,6 +7,7 @@
 #include "core/TimeController.h"
 #include "core/TimeUtil.h"
 #include "data/tables/SoundTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -30,6 +31,7 @@ MEMBERS(MiniGameView, switcherByState, switcherGameOverState, slidesByEntryState
         objSubGuides, tweenGuideNext, rootTimeAttackProgress, rootVictoryEffect, rootDefeatEffect, objNewRank, victoryEffectPrefabPath,
         defeatEffectPrefabPath, labelCurScore, numberCounter, effectSpawner, switcherIsGameClear, labelResultName, labelResultSpeech,
         labelRankByResult, labelHighestScoreByResult, labelCurScoreByResult, labelMaxComboByResult, switcherCanPlayAgain)
+MAY_LACK(MiniGameView, switcherGameOverState, objSubGuides, numberCounter, labelMaxComboByResult)
 METHODS(MiniGameView, ExitGame, PlayAgain)
 
 namespace {

@@ -4,6 +4,7 @@
 #include "account/team/Session.h"
 #include "data/RecordLists.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -21,6 +22,7 @@ MEMBERS(UIMiniGameRankRewardListElem, labelRankRange, listRewards, objInRank)
 MEMBERS(UIMiniGameRankRewardList)
 MEMBERS(UIMiniGameRankingListPopup, tabMenu, texRepActor, labelTitle, labelMyRank, labelMyRankRate, listRankers, listRankRewards,
         switcherByTab, switcherHasRank, switcherHasPrevPage, switcherHasNextPage)
+MAY_LACK(UIMiniGameRankingListPopup, listRankRewards)
 METHODS(UIMiniGameRankingListPopup, SwitchTab, ShowPrevPage, ShowNextPage)
 
 namespace {

@@ -18,6 +18,7 @@
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/mission/ExpeditionPopups.h"
@@ -34,6 +35,7 @@
 namespace game {
 
 MEMBERS(UIExpeditionListElem, labelDesc, labelDegree, labelTime, labelEnergy, textureLeader, rootLeader, listActors)
+MAY_LACK(UIExpeditionListElem, labelDegree, labelTime, labelEnergy, textureLeader, rootLeader, listActors)
 METHODS(UIExpeditionListElem, ClickStartExpedition, ClickSquadInfo)
 MEMBERS(UIExpeditionList)
 MEMBERS(ExpeditionView, tabMode, listStarted, listReady, labelBack, labelBackDesc, labelPage, labelAllEnergy, switcherIsBack,

@@ -18,6 +18,7 @@
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
@@ -36,13 +37,17 @@ RECORD_ENUM_NAMED(UIDegreeInfo::FxMethod, "FxMethod", None, PlaySequence, PlaySo
 RECORD_IN(UIDegreeInfo, FxVarying, method, targets, enabled, startTime, duration, fxSequencePath, soundType)
 MEMBERS(UIDegreeInfo, stateLocked, stateUnlocked, stateCleared, stateNotCleared, starNull, starSilver, starGold, frontFxVarying,
         labelFormatters)
+MAY_LACK(UIDegreeInfo)
 MEMBERS(UIDegreeListElem)
 MEMBERS(UIDegreeList)
 
 RECORD_IN(UIMissionInfo, StateContext, state, objState, textureIcon, labelRemainedTime, barRemainedTime)
+MAY_LACK(UIMissionInfo.StateContext, labelRemainedTime)
 MEMBERS(UIMissionInfo, stateContexts, textureHost, textureMission, spriteMissionRewardIcon, labelMissionRewardDesc, labelFormatters,
         switchers)
+MAY_LACK(UIMissionInfo, stateContexts, textureHost, textureMission, labelMissionRewardDesc)
 MEMBERS(UIMissionListElem, labelNumber)
+MAY_LACK(UIMissionListElem, labelNumber)
 MEMBERS(UIMissionList)
 
 MEMBERS(UIMissionSetInfo, labelFormatters, switchers)

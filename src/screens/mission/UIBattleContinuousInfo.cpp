@@ -5,6 +5,7 @@
 #include "core/TimeUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -21,6 +22,7 @@
 namespace game {
 
 MEMBERS(UIBattleContinuousInfo, popupWaitDuration, retryWaitDuration, currentEnergyCount, placeInReport)
+MAY_LACK(UIBattleContinuousInfo, currentEnergyCount)
 METHODS(UIBattleContinuousInfo, Stop)
 
 namespace {

@@ -10,6 +10,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UIProgressBar.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/progress/CompleteAchievementSequence.h"
@@ -23,6 +24,7 @@
 namespace game {
 
 MEMBERS(UIAchievementInfo, listReward, infoMainReward, barProgress, locationInfo, glowEffect, labelFormatters, switchers)
+MAY_LACK(UIAchievementInfo)
 METHODS(UIAchievementInfo, OnCompleteAchievement, NotifyNotComplete, GoThere)
 MEMBERS(UIAchievementListElem)
 MEMBERS(UIAchievementList)

@@ -1,11 +1,13 @@
 #include "screens/progress/UIDailyRewardInfo.h"
 
 #include "account/progress/DailyRewardUtil.h"
+#include "engine/object/MayLack.h"
 #include "showcase/UIEffectTexture.h"
 
 namespace game {
 
 MEMBERS(UIDailyRewardInfo, rewardInfo, glowEffect, labelFormatters, switchers)
+MAY_LACK(UIDailyRewardInfo, glowEffect)
 MEMBERS(UIDailyRewardListElem)
 MEMBERS(UIDailyRewardList)
 

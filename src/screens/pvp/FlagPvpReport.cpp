@@ -2,6 +2,7 @@
 
 #include "battle/show/report/BattleEnd.h"
 #include "data/tables/SoundTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UIWidget.h"
@@ -15,6 +16,7 @@ namespace game {
 
 MEMBERS(ReportViewContextFlagPvp, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, widgetRankRoot, effectRoot,
         sprScaleCurve, objLpUp, objLpDn, labelLp, labelLpDelta, labelRounds, labelRival, switcherIsSame, switcherHasNextRival)
+MAY_LACK(ReportViewContextFlagPvp, widgetRankRoot, objLpUp, objLpDn, labelLp, labelLpDelta, labelRounds, switcherIsSame)
 METHODS(ReportViewContextFlagPvp, Replay)
 MEMBERS(ReportViewContextFlagPvpNormal)
 MEMBERS(ReportViewContextFlagPvpGrand)

@@ -9,6 +9,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/tables/SoundTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -27,6 +28,7 @@ namespace game {
 
 MEMBERS(MatchingViewNormalWidget, myInfo, opponentInfo, tactics, rootTargetTactics, labelSelectedActor, listTargetTactics, aimLines, crown,
         rivalsCrown)
+MAY_LACK(MatchingViewNormalWidget, myInfo, opponentInfo, rootTargetTactics, labelSelectedActor, listTargetTactics, rivalsCrown)
 METHODS(MatchingViewNormalWidget, OnSelectedTargetTacticsListElem)
 
 // ---- coming and going ----

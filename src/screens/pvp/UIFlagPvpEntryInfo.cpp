@@ -7,6 +7,7 @@
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UISprite.h"
 #include "screens/parts/pvp/LeagueDescTools.h"
@@ -23,6 +24,7 @@ namespace game {
 
 MEMBERS(UIFlagPvpEntryInfo, stateMyEntry, stateNotMyEntry, texPromotionIcon, texPromotionSmallIcon, teamInfo, squadInfoAtk, squadInfoDef,
         labelFormatters, switchers)
+MAY_LACK(UIFlagPvpEntryInfo)
 MEMBERS(UIFlagPvpEntryListElem)
 METHODS(UIFlagPvpEntryListElem, OnStartBattle, ShowRival)
 MEMBERS(UIFlagPvpEntryList)

@@ -7,6 +7,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RecordLists.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
@@ -20,6 +21,7 @@ namespace game {
 
 MEMBERS(UIFlagPvpOppEntryInfoPopup, labelTeamName, labelRank, labelBattlePower, labelSquadPowers, labelAttacks, labelDefences, listActor,
         tabSquad, tabBreakInto, switcherHasBoth, switcherHasReserves, switcherHasAttacks, switcherHasDefences)
+MAY_LACK(UIFlagPvpOppEntryInfoPopup, labelSquadPowers)
 METHODS(UIFlagPvpOppEntryInfoPopup, OnChangeSquad, OnChangeTab)
 
 namespace {

@@ -7,6 +7,7 @@
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/text/TextLayout.h"
 #include "screens/parts/team/UITeamInfo.h"
 #include "screens/rank/RankEntry.h"
@@ -15,6 +16,7 @@
 namespace game {
 
 MEMBERS(UISurvivalPvpEntryInfo, teamInfo, labelFormatters, switchers)
+MAY_LACK(UISurvivalPvpEntryInfo, teamInfo)
 MEMBERS(UISurvivalPvpEntryListElem)
 MEMBERS(UISurvivalPvpEntryList)
 

@@ -14,6 +14,7 @@
 #include "data/RewardRecords.h"
 #include "data/RowOf.h"
 #include "engine/base/Sort.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
 #include "screens/raid/ArenaUtil.h"
@@ -24,6 +25,7 @@
 namespace game {
 
 MEMBERS(UIArenaRewardInfo, switcherByHasEquipReward, labelEquipNumRange, labelHeroOps, listEquipmentRewards, listRewards)
+MAY_LACK(UIArenaRewardInfo, switcherByHasEquipReward, labelEquipNumRange, listEquipmentRewards)
 
 namespace {
 

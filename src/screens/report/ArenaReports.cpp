@@ -15,6 +15,7 @@
 #include "data/WorldBossRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/base/Sort.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UILabel.h"
@@ -34,6 +35,7 @@ namespace game {
 MEMBERS(UIBattleAwardListElem, labelAwardType, labelName, labelAwardValue, infoActor, switcherIsSelf)
 MEMBERS(UIBattleAwardList)
 MEMBERS(ReportViewContextArena, gameResourceList, awardList, effectRoot, stateNoRewards, labelAmong, clearEffectPath)
+MAY_LACK(ReportViewContextArena, gameResourceList, stateNoRewards)
 MEMBERS(ReportViewContextRaid, labelName, labelHunterExp, labelBossName, labelHelpCnt, labelHelpRace, labelHelpCntOfRace, gaugeHunterExp,
         expCounter, switcherByHelper, switcherByIsRewardShared)
 MEMBERS(ReportViewContextWorldBoss, labelTeamLevel, labelTeamName, labelBossName, labelDegree, labelGuildScore, labelGuildScoreRank,

@@ -21,6 +21,7 @@
 #include "data/StageRecords.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/PlaceView.h"
@@ -64,6 +65,7 @@ MEMBERS(ReportViewContextCleared, anchorMasters, anchorWidths, teamInfo, teamExp
         stateBagIsFull, labelTime, labelEnergyCost, rankObjectiveList, specialRankObjectiveList, rankObjectiveRoot,
         specialRankObjectiveRoot, rankObjectiveEmpty, switcherRetryExists, rootRankEffect, labelRank, starScaleCurve, clearEffectPath,
         effectRoot)
+MAY_LACK(ReportViewContextCleared, teamInfo, teamExpCounter, listActors, rankObjectiveList, rankObjectiveRoot)
 MEMBERS(ReportViewContextMission, missionInfo, labelMissionDegree)
 MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonusReward, switcherIsSpecialQuestStoryReplay,
         stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective,
@@ -71,6 +73,8 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
         switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, texVictor, labelVictor, awardList, labelAmong)
+MAY_LACK(ReportViewContextDefeat, labelIdeas, switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, texVictor, labelVictor,
+         awardList, labelAmong)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice, GoToDarkLamp)
 MEMBERS(ReportViewContextAwakening, rootRest)
 

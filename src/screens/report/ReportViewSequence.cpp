@@ -5,6 +5,7 @@
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/tables/SoundTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
@@ -25,6 +26,7 @@ RECORD_ENUM_NAMED(ReportViewSequence::SequenceType, "SequenceType", SlideIn, Gri
                   SurvivalPvpNewRankPopup, MakeBackable)
 RECORD_IN(ReportViewSequence, SequenceConfig, time, type, target, duration, interval, tweenType, forMainQuest, forSubQuest, showChestAnim,
           pauseWhile, soundType)
+MAY_LACK(ReportViewSequence.SequenceConfig, target)
 MEMBERS(ReportViewSequence, startDelay, sequenceTimeScale, sequences)
 
 namespace {

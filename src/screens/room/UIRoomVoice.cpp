@@ -2,6 +2,7 @@
 
 #include "arena/chat/Chat.h"
 #include "engine/object/GameObject.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/Tween.h"
 #include "engine/object/World.h"
@@ -14,6 +15,7 @@
 namespace game {
 
 MEMBERS(UIArenaEntryChatBalloon, panel, labelMsg)
+MAY_LACK(UIArenaEntryChatBalloon, labelMsg)
 MEMBERS(UIRoomVoice, balloon, typing)
 
 static constexpr float WordsLast = 5;

@@ -15,6 +15,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/IconTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UISprite.h"
@@ -29,6 +30,7 @@
 namespace game {
 
 MEMBERS(UIBattleQuickMenu, activeSlide, foldSlide)
+MAY_LACK(UIBattleQuickMenu, activeSlide, foldSlide)
 METHODS(UIBattleQuickMenu, ToggleFold)
 MEMBERS(UIBattleQuickChat, switcherIsAmongSide)
 MEMBERS(UIBattleQuickChatSlot, idx, delay, gauge, label)

@@ -4,6 +4,7 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/TimeEventSystem.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -13,6 +14,7 @@ namespace game {
 
 MEMBERS(UIMailInfo, labelTitle, labelSender, labelMsg, labelNoticeMsg, labelRemainTime, labelYesBtn, infoBest, rootAlone, rewardGenList,
         notifier, switcherIsCashShopProduct, switcherHasNotReward, switcherHasExpiredTime, switcherIsNoticeMail)
+MAY_LACK(UIMailInfo, labelNoticeMsg, labelYesBtn, rootAlone, rewardGenList, notifier, switcherIsNoticeMail)
 MEMBERS(UIMailListElem)
 MEMBERS(UIMailList)
 

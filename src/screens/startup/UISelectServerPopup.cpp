@@ -8,6 +8,7 @@
 #include "core/TimeUtil.h"
 #include "engine/base/Sort.h"
 #include "engine/net/Http.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -18,6 +19,7 @@
 namespace game {
 
 MEMBERS(UIServerListElem, labelNameOn, labelNameOff, labelTimezoneOn, labelTimezoneOff, labelPing, best, switcherStatus)
+MAY_LACK(UIServerListElem, labelPing, best, switcherStatus)
 MEMBERS(UIServerList)
 MEMBERS(UISelectServerPopup, btnClose, listServer)
 METHODS(UISelectServerPopup, OnSelectedServerListElem)

@@ -3,6 +3,7 @@
 #include "account/team/SquadDescTool.h"
 #include "battle/rules/actor/Character.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UILabel.h"
@@ -15,6 +16,7 @@
 namespace game {
 
 MEMBERS(SquadTacticsBalloonWidget, labelTargetTactics, sprTargetTactics, stateSelected, stateUnselected)
+MAY_LACK(SquadTacticsBalloonWidget, labelTargetTactics)
 
 SquadTacticsBalloonWidget* SquadTacticsBalloonWidget::Create(GameObject& parent, const Character& figure, SceneCamera* camera,
                                                              Place place) {

@@ -7,6 +7,7 @@
 #include "account/team/SquadDescTool.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "data/tables/SoundTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
@@ -33,6 +34,7 @@ MEMBERS(SquadView, crown, listSquadActor, listBreakIntoActors, infoSelectedActor
         switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
         switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup, switcherCanChange,
         switcherCanFill)
+MAY_LACK(SquadView, listTargetTactics)
 MEMBERS(FlagPvpSquadView)
 MEMBERS(UISquadTabs)
 METHODS(SquadView, OnChangeSquadIdx, OnChangeDefAtkType, OnSetDefSquadIdx, OnSelectedSquadActor, OnUnselectedSquadActor,

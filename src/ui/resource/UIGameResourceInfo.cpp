@@ -13,6 +13,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
@@ -22,6 +23,7 @@ namespace game {
 
 MEMBERS(UIGameResourceInfo, priceInfo, shopPriceExcludingDiscountInfo, specialRankObjectiveObj, effectTexture, rewardGlowTexture,
         labelUnlockCond, labelBuyableRange, labelRemainedDiscountTime, labelFormatters, switchers)
+MAY_LACK(UIGameResourceInfo)
 
 namespace {
 

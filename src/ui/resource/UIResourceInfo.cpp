@@ -4,12 +4,16 @@
 #include <climits>
 
 #include "core/VantorHelper.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UIBounds.h"
 #include "engine/ui/UILabel.h"
 #include "ui/UILoader.h"
 #include "ui/UISpawnPool.h"
 
 namespace game {
+
+MAY_LACK(UIResourceInfo)
+
 namespace {
 
 Dict<int32_t, const ResourcePanelBase*>& Panels() {

@@ -6,11 +6,13 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RowOf.h"
+#include "engine/object/MayLack.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
 
 MEMBERS(UIRewardGenInfo, specialRankObjectiveObj, limitedRaidRewardObj, perhaps)
+MAY_LACK(UIRewardGenInfo, perhaps)
 MEMBERS(UIRewardGenListElem)
 MEMBERS(UIRewardGenList)
 

@@ -30,6 +30,8 @@ public:
                 byClass[code.substr(begin, code.find_first_of(",)", begin) - begin)] = file.path().string();
                 code.erase(at, end - at);
             }
+            for (size_t at = code.find("\nMAY_LACK("); at != code.npos; at = code.find("\nMAY_LACK(", at))
+                code.erase(at, code.find(')', at) - at);
             codes[file.path().string()] = std::move(code);
         }
     }

@@ -8,6 +8,7 @@
 #include "tools/content/Command.h"
 #include "tools/content/LoadJson.h"
 #include "tools/content/layout/Builder.h"
+#include "tools/content/layout/Parts.h"
 
 using namespace engine;
 
@@ -36,7 +37,7 @@ public:
     Offered Untaken() const {
         Offered untaken;
         const auto look = [&](const char* owner, std::string_view name) {
-            if (name == "labelFormatters" || name == "switchers") return;  // by these a layout asks for values by their names
+            if (IsAskedByName(name)) return;
             const std::string offer = owner + ("." + std::string(name));
             if (!taken.contains(offer)) untaken.insert(offer);
         };
@@ -52,25 +53,6 @@ public:
     }
 
 private:
-    /// Numbers and names have a usual value, which a layout may change; a part that isn't there shows nothing.
-    static bool IsPart(const Type& type) {
-        switch (type.kind) {
-            case Kind::Object:
-            case Kind::Component:
-                return true;
-            case Kind::List:
-                return IsPart(*type.element);
-            case Kind::Record:
-            case Kind::RecordPtr:
-                for (const RecordType* at = type.record; at; at = at->base)
-                    for (const Member& member : at->members)
-                        if (IsPart(*member.type)) return true;
-                return false;
-            default:
-                return false;
-        }
-    }
-
     void Take(const ComponentType* type, const Json& values) {
         for (const ComponentType* at = type; at; at = at->base) {
             components.insert(at);

@@ -88,26 +88,33 @@ std::string Collection(const std::map<std::string, Play>& plays) {
     return table.EndList().EndObject().Take();
 }
 
-const Maker maker("play",
-                  {"play", "look/places.json", "look/figures.json", "look/poses.json", "data/models.json", "data/adventure-ids.json"},
-                  [](const std::string& source, const std::string& output) {
-                      std::vector<std::string> faults;  // the maker of templates tells them
-                      const std::map<std::string, Play> plays = ReadPlays(source, faults);
-                      std::filesystem::create_directories(output);
-                      WriteFile(output + "/CutsceneCollectionDataTable.json", Collection(plays));
-                      constexpr int Width = 640, Height = 360, Quality = 3;
-                      InStudio([&](Renderer& draw) {
-                          PlayPhotographer photographer(draw, source, Width, Height);
-                          for (const auto& [name, play] : plays) {
-                              if (play.pictures.empty()) continue;
-                              MediaFile file(output + "/" + name + ".jpg", "mjpeg");
-                              const int frame = file.AddPictures("mjpeg", Quality, Width, Height, 1);
-                              file.Begin();
-                              file.Write(frame, photographer.Take(play.place, play.pictures[play.pictures.size() / 2]));
-                              file.End();
-                          }
-                      });
-                  });
+/// The maker of templates tells what is wrong with them.
+std::map<std::string, Play> PlaysOf(const std::string& source) {
+    std::vector<std::string> faults;
+    return ReadPlays(source, faults);
+}
+
+const std::vector<std::string> inputs{
+    "play", "look/places.json", "look/figures.json", "look/poses.json", "data/models.json", "data/adventure-ids.json"};
+const Maker table("playtable", inputs, [](const std::string& source, const std::string& output) {
+    WriteFile(output + "/CutsceneCollectionDataTable.json", Collection(PlaysOf(source)));
+});
+const Maker maker("play", inputs, [](const std::string& source, const std::string& output) {
+    const std::map<std::string, Play> plays = PlaysOf(source);
+    std::filesystem::create_directories(output);
+    constexpr int Width = 640, Height = 360, Quality = 3;
+    InStudio([&](Renderer& draw) {
+        PlayPhotographer photographer(draw, source, Width, Height);
+        for (const auto& [name, play] : plays) {
+            if (play.pictures.empty()) continue;
+            MediaFile file(output + "/" + name + ".jpg", "mjpeg");
+            const int frame = file.AddPictures("mjpeg", Quality, Width, Height, 1);
+            file.Begin();
+            file.Write(frame, photographer.Take(play.place, play.pictures[play.pictures.size() / 2]));
+            file.End();
+        }
+    });
+});
 
 const Checker check("plays", [](const std::string& source) {
     std::vector<std::string> faults;

@@ -70,8 +70,6 @@ Camera Around(const Json& place, int view) {
             place["fov"].Float()};
 }
 
-void WriteTables(const Json& rows, const Json& places, const std::string& output);
-
 const Json* PlaceOf(const Json& places, std::string_view scene) {
     for (const Json& place : places)
         if (place["play"]["scene"].Text() == scene) return &place;
@@ -104,7 +102,6 @@ void Take(Renderer& draw, const std::string& source, const std::string& output) 
     }
     draw.Release(plan);
     draw.Release(view);
-    WriteTables((*houses)["guildSquareDatas"], *places, output);
 }
 
 void WriteTables(const Json& rows, const Json& places, const std::string& output) {
@@ -143,6 +140,13 @@ void WriteTables(const Json& rows, const Json& places, const std::string& output
     textures("GuildSquareThumbnailTextureTable", "view-", 1);
     textures("GuildSquarePreviewTextureTable", "view-", 3);
 }
+
+const Maker tables("squaretable", {"look/places.json", "data/GuildBalanceData.json"},
+                   [](const std::string& source, const std::string& output) {
+                       const auto places = LoadJson(source + "/look/places.json"),
+                                  houses = LoadJson(source + "/data/GuildBalanceData.json");
+                       WriteTables((*houses)["guildSquareDatas"], *places, output);
+                   });
 
 const Maker squares("square",
                     {"look/places.json", "look/figures.json", "look/poses.json", "data/models.json", "data/GuildBalanceData.json",

@@ -9,6 +9,7 @@
 #include "battle/rules/stage/ActorPoints.h"
 #include "battle/rules/stage/Stage.h"
 #include "engine/base/Log.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/physics/Collider.h"
 #include "engine/record/Record.h"
@@ -28,8 +29,10 @@ RECORD_ENUM_NAMED(Trigger::ActionType, "StageTrigger.ActionType", None, Animatio
                   SetTintColor, PlayEffectAtTargetPosition, ExpiresSpawnPoint, ActivateDamageArea, DeactivateDamageArea, EnableCantBeTarget,
                   DisableCantBeTarget, ActivateMovingPlatform, DeactivateMovingPlatform, PlayAnimator, PlayMusic, PlayEmissionAnimation)
 RECORD_IN(StageTrigger, TriggerCondition, type, boolParameter, objParameter, intParameter, floatParameter, strParameter)
+MAY_LACK(StageTrigger.TriggerCondition, objParameter)
 RECORD_IN(StageTrigger, TriggerAction, type, delay, objParameter, floatParameter, intParameter, strParameter, boolParameter, boolParameter2,
           colorParameter)
+MAY_LACK(StageTrigger.TriggerAction, objParameter)
 MEMBERS(StageTrigger, guid, prerequisiteTriggers, op, conditions, actions, cooltimeActions, useRequiredHeroCount, requiredHeroCount,
         cooltime)
 

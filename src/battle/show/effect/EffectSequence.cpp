@@ -1,5 +1,6 @@
 #include "battle/show/effect/EffectSequence.h"
 
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -9,6 +10,7 @@ namespace game {
 
 RECORD_IN(EffectSequenceBase, Sequence, delay, gameObject)
 MEMBERS(EffectSequenceBase, resetOnEnable, playOnEnable, sequences)
+MAY_LACK(EffectSequenceBase, sequences)
 MEMBERS(EffectSequence)
 
 void EffectSequenceBase::OnEnable() {

@@ -10,6 +10,7 @@
 #include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UICamera.h"
@@ -20,6 +21,7 @@
 namespace game {
 
 MEMBERS(OffScreenIndicator, anchor, lockOnObj, sprite, texPortrait, widgetFade)
+MAY_LACK(OffScreenIndicator, lockOnObj, texPortrait)
 MEMBERS(OffScreenIndicatorManager, margins, besideList, buttons, upperLeft, upperRight, pointsAtFighters)
 
 namespace {

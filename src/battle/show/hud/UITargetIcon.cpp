@@ -4,6 +4,7 @@
 #include "battle/show/hud/HudRoot.h"
 #include "battle/show/screen/BattleActorSelector.h"
 #include "core/ResourceManager.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UISprite.h"
@@ -11,6 +12,7 @@
 namespace game {
 
 MEMBERS(UITargetIcon, spr)
+MAY_LACK(UITargetIcon, spr)
 MEMBERS(UIAttackTargetIcon)
 MEMBERS(UIMoveTargetIcon)
 MEMBERS(UICalledTargetIcon)

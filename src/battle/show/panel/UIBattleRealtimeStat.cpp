@@ -9,6 +9,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -125,6 +126,7 @@ private:
     Ptr<UISwitcherByString> switcherByRealtimeStatMode;
 };
 MEMBERS(UIBattleRealTimeStatToggle, switcherByRealtimeStatMode)
+MAY_LACK(UIBattleRealTimeStatToggle, switcherByRealtimeStatMode)
 METHODS(UIBattleRealTimeStatToggle, ToggleRealtimeStatMode)
 
 }  // namespace game

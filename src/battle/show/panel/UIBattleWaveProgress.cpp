@@ -1,5 +1,6 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/panel/UIBattleSubUi.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -69,6 +70,7 @@ private:
 };
 MEMBERS(UIBattleWaveProgress, range, progressGauge, lifeGauge, progressThumb, progressLines, lifeLights, switcherBySkippableWave, labelWave,
         labelLife)
+MAY_LACK(UIBattleWaveProgress, lifeLights, labelLife)
 METHODS(UIBattleWaveProgress, SkipWave)
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "core/TimeController.h"
 #include "data/tables/LookTables.h"
 #include "engine/effects/GrowingShape.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -21,6 +22,8 @@ namespace game {
 
 MEMBERS(UIControlActorSkillControllerBase, rootStackCount, rootStackSector, gradationRoot, effectRoot, labelStackCount, sliderStackSector,
         lineStackSectors, sliderGradation)
+MAY_LACK(UIControlActorSkillControllerBase, rootStackCount, rootStackSector, gradationRoot, effectRoot, labelStackCount, sliderStackSector,
+         lineStackSectors, sliderGradation)
 
 namespace {
 

@@ -10,6 +10,7 @@
 #include "battle/show/screen/PlayerController.h"
 #include "data/HeroRecords.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -23,6 +24,7 @@ namespace game {
 
 MEMBERS(UIBattleHeroListElem, texPortrait, barHp, barRp, labelLevel, labelAIAggression, labelAITarget, controlState, aliveState, deadState,
         dangerMark, changeState, masterState, disconnectState, labelReviveDuration)
+MAY_LACK(UIBattleHeroListElem, labelAIAggression, labelAITarget, changeState, masterState, disconnectState, labelReviveDuration)
 METHODS(UIBattleHeroListElem, Select)
 MEMBERS(UIBattleHeroList, elem, refHeight, spacing, spacingSelectedTop, selectedScale, unselectedScale, smoothSpeed)
 

@@ -6,6 +6,7 @@
 #include "battle/show/camera/CameraController.h"
 #include "ui/OptionalParts.h"
 
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 
@@ -14,6 +15,7 @@ namespace game {
 RECORD_ENUM(BattleMenuButtonType, Camera, SemiAuto, FullAuto, Pause, Exit, Chat, Option, Play, ExitInPlay, ChatInPlay, Record,
             CameraInPause)
 RECORD_IN(UIBattleMenu, ButtonConfig, type, root, locked, unlocked, on, off)
+MAY_LACK(UIBattleMenu.ButtonConfig, on, locked, unlocked, off)
 MEMBERS(UIBattleMenu, buttonConfigs)
 
 void UIBattleMenu::Invalidate(bool canRest) {

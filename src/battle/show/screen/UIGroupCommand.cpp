@@ -5,6 +5,7 @@
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/UIBattleHeroList.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 
@@ -45,6 +46,7 @@ private:
 const EnumType* EnumNames(const UIGroupCommand::CommandType*);
 RECORD_ENUM_NAMED(UIGroupCommand::CommandType, "UIGroupCommand.CommandType", Assemble, ConcentratedAttack)
 MEMBERS(UIGroupCommand, commandType, root, lit)
+MAY_LACK(UIGroupCommand, lit)
 METHODS(UIGroupCommand, OnClick)
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "core/VantorHelper.h"
 #include "data/tables/SoundTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -21,6 +22,7 @@ namespace game {
 RECORD_ENUM_NAMED(Narration::Type, "NarrationType", Normal, Letter, Chapter, Custom)
 RECORD_IN(Narration, ChapterConfig, singleLine, configRoot, label1Emphasize, label1Remaining, label1Gap, label2)
 MEMBERS(Narration, panel, labelMsg, chapterConfigs)
+MAY_LACK(Narration, labelMsg, chapterConfigs)
 MEMBERS(NarrationManager)
 
 // ---- one of them ----

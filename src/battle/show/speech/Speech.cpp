@@ -13,6 +13,7 @@
 #include "core/VantorHelper.h"
 #include "data/tables/SceneTables.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -35,6 +36,7 @@ MEMBERS(Speech, uiBlockSec, speechContexts, bgTextures, btnJump, endOfSpeechAudi
 METHODS(Speech, OnClick)
 MEMBERS(SpeechContext, speechType, objArrow, knownSpeakerState, unknownSpeakerState, texturePortrait, labelName, labelName2, labelText,
         maxLine)
+MAY_LACK(SpeechContext, texturePortrait)
 MEMBERS(SpeechManager)
 
 // ---- the one that is shown ----

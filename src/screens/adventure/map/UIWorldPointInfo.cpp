@@ -8,6 +8,7 @@
 #include "account/modes/StageRank.h"
 #include "data/MissionRecords.h"
 #include "data/RowOf.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/UILabel.h"
@@ -18,6 +19,7 @@
 namespace game {
 
 MEMBERS(UIWorldPointInfo, starNull, starSilver, starGold, labelFormatters, switchers)
+MAY_LACK(UIWorldPointInfo, starNull, starSilver, starGold)
 
 const WorldPointData& UIWorldPointInfo::PointData() const {
     static const WorldPointData nowhere;

@@ -20,6 +20,7 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/record/Record.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
@@ -42,6 +43,7 @@ MEMBERS(UISpecialQuestPackConditionList)
 MEMBERS(UISpecialQuestPackInfo, paper, bannerTexture, remainedTimeBar, questProgressBar, remainedTimeLabel, waitTimeLabel, clientActorInfo,
         rewardHeading, rewardListExtendSize, rewardList, eachQuestRewardList, listSpecialQuestPackCondition, stars, notifier,
         labelFormatters, switchers)
+MAY_LACK(UISpecialQuestPackInfo)
 MEMBERS(UISpecialQuestPackListElem)
 MEMBERS(UISpecialQuestPackList)
 

@@ -9,6 +9,7 @@
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UISprite.h"
 #include "screens/parts/guild/UIGuildMarkInfo.h"
@@ -18,6 +19,7 @@
 namespace game {
 
 MEMBERS(UIGuildInfo, guildMarkInfo, labelFormatters, switchers)
+MAY_LACK(UIGuildInfo, guildMarkInfo)
 METHODS(UIGuildInfo, ShowHouse)
 MEMBERS(UIGuildListElem, windows)
 MEMBERS(UIGuildList)

@@ -4,6 +4,7 @@
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
@@ -12,6 +13,7 @@
 namespace game {
 
 MEMBERS(UIGuildMarkInfo, guildMarkIconSprite, labelRemainedExpireTime, switcherByExpired, labelFormatters, switchers)
+MAY_LACK(UIGuildMarkInfo, labelRemainedExpireTime)
 MEMBERS(UIGuildMarkListElem)
 MEMBERS(UIGuildMarkList)
 MEMBERS(UIGuildMarkSelectPopup, guildMarkList, guildMarkInfo)

@@ -16,6 +16,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UIGrid.h"
@@ -36,11 +37,13 @@ namespace game {
 
 RECORD_ENUM(UIAbilityType, None, Health, Attack, PhyDef, MagDef, BattlePower, FinalNormalAttack, FinalSkillAttack)
 RECORD(AbilityConfig, abilityType, addBonusAbility, labelName, labelValue, sprUpArrow, sprDownArrow)
+MAY_LACK(AbilityConfig, labelName)
 RECORD(BarAbilityConfig, abilityType, barBase, barAfterEquip, objBaseArrow, objAfterArrow)
 MEMBERS(UIActorInfo, squadIdx, notifier, abilities, barAbilities, bound, gridGrade, gridStrong, gridWeak, sprGradeBg, sprGradeBar,
         sprRoleType, sprElement, sprAiTacticsTarget, spriteAwkLevel, texPortrait, textGrayPortrait, modelViewer, barExp, labelLevelLimit,
         barSatiety, barFoodAbilSyncPointProgress, listAllAppliableOps, labelAbilityNotes, listAtkOps, listDefOps, listBalanceOps,
         listRuneDefaultOps, listElStoneDefaultOps, listPetDefaultOps, infoRuneMain, isNotNullActor, isNullActor, labelFormatters, switchers)
+MAY_LACK(UIActorInfo)
 MEMBERS(UIActorListElem)
 METHODS(UIActorListElem, ShowDetailPopup)
 MEMBERS(UIActorList)

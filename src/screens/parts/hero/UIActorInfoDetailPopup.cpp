@@ -6,6 +6,7 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
@@ -23,6 +24,7 @@ MEMBERS(UIActorAbilityCompareInfo, compareAbils, displayType, labelFormatters, s
 MEMBERS(UIActorAtkFactorInfo, labelNormalAtkHpFactor, labelNormalAtkAtkFactor, labelNormalAtkPhyDefFactor, labelNormalAtkMagDefFactor,
         labelSkillAtkHpFactor, labelSkillAtkAtkFactor, labelSkillAtkPhyDefFactor, labelSkillAtkMagDefFactor)
 MEMBERS(UIActorDetailInfo, infoAll, infoEquip, infoRole, listSkill, infoAtkFactor, infoEquipCompare, tabMode, switcherActorDetailPopupTab)
+MAY_LACK(UIActorDetailInfo, infoEquip, infoRole, listSkill, infoAtkFactor, switcherActorDetailPopupTab)
 METHODS(UIActorDetailInfo, ChangeActorDetailMode, Hide)
 MEMBERS(UIActorInfoTooltip, actorInfo)
 MEMBERS(UIActorInfoDetailPopup, basicInfo, detailInfo, basicSkillList)

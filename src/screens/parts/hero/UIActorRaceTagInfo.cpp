@@ -5,6 +5,7 @@
 #include "data/HeroRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/base/Log.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UIButton.h"
@@ -16,6 +17,7 @@
 namespace game {
 
 MEMBERS(UIActorRaceTagInfo, texIcon, sprElement, labelFormatters, switchers)
+MAY_LACK(UIActorRaceTagInfo, sprElement)
 MEMBERS(UIActorRaceTagListElem)
 MEMBERS(UIActorRaceTagList)
 RECORD_IN(UIActorStrongWeakInfo, StrongWeakConfig, tag, root, select, effectTexture)

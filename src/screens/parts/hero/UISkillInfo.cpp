@@ -11,6 +11,7 @@
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UISprite.h"
 #include "screens/parts/notifier/NotifierContexts.h"
@@ -26,6 +27,7 @@ using enum SkillTagType;
 
 MEMBERS(UISkillInfo, nullObj, notNullObj, awkSkillNullEffectRoot, skillNotifier, awkSkillNotifier, attributeNotifier, addPrefixInName,
         texIcon, sprFrame, levelOffset, labelFormatters, switchers)
+MAY_LACK(UISkillInfo)
 MEMBERS(UISkillListElem)
 MEMBERS(UIActorSkillList, forceUnlock, suppressNotifier)
 MEMBERS(UISkillInfoTooltip, skillInfo)

@@ -10,6 +10,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/tables/ColorTable.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -24,6 +25,7 @@ using Ask = UIItemBuffOpInfo::LabelFormatterValueType;
 
 MEMBERS(UIItemBuffOpInfo, sprAbility, sprSetNum, sprReqAwkLevel, sprPotentialGrade, useColorSetBuffRarity, sprSetBuffRarity,
         labelPotentialRank, valueAnchor, labelFormatters, switchers)
+MAY_LACK(UIItemBuffOpInfo, sprAbility, labelPotentialRank)
 MEMBERS(UIItemBuffOpListElem)
 MEMBERS(UIItemBuffOpList)
 

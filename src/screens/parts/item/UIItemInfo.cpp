@@ -14,6 +14,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/IconTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UIGrid.h"
@@ -38,6 +39,7 @@ MEMBERS(UIItemInfo, bound, gridGrade, sprBgFrame, sprRarityFrame, sprRarity, spr
         actorName, barAwkMileageRate, barOpChangeRemainedDurRate, barPotenEnchantRemainedDurRate, equipNotifier, upgradableEquipNotifier,
         gotchaTicketNotifier, eventGotchaNotifier, glowEffect, setEffect, heroEffect, rarityRoot, gridActorGrade, grids, labelFormatters,
         switchers)
+MAY_LACK(UIItemInfo)
 
 namespace {
 

@@ -9,6 +9,7 @@
 #include "core/TimeUtil.h"
 #include "data/PlanSchemaUtil.h"
 #include "engine/base/PerWorld.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UISprite.h"
@@ -21,6 +22,7 @@
 namespace game {
 
 MEMBERS(UINextStep, slip, sign, labelTitle, labelPlace, textureFace, switcherHasStep, isOnRoad, isWayOut)
+MAY_LACK(UINextStep, slip, sign, labelPlace, textureFace, switcherHasStep)
 METHODS(UINextStep, Go)
 
 namespace {

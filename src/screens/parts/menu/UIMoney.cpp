@@ -16,6 +16,7 @@
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/IconTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -40,9 +41,11 @@ void ForEachActive(F&& visit) {
 
 }  // namespace
 
+RECORD(EventShopPurse, root, sprEventShopCostItem, labelEventShopCostItemName, labelEventShopCostItemCount)
 MEMBERS(UIMoney, labelEnergy, labelGold, labelCrystal, labelHonor, labelMileage, labelGuildCoin, labelBossCoin, labelRaidCoin,
         labelCostumeCoin, labelGloryCoin, labelGotchaCoin, labelPetCoin, labelGCoin, labelChessFreeCoin, labelChessPaidCoin,
-        labelChessToken, sprEventShopCostItem, labelEventShopCostItemName, labelEventShopCostItemCount, timerSwitchDelay)
+        labelChessToken, eventShopPurses, timerSwitchDelay)
+MAY_LACK(UIMoney)
 
 struct UIMoney::PurseLabel {
     GameResourceType type;
@@ -82,7 +85,6 @@ void UIMoney::NotifyOnBuyPointSuccessCallback() {
 
 void UIMoney::OnStart() {
     _showTimer = false;
-    _counted.assign(std::size(Labels), -1);
     _hasStarted = true;
     Refresh();
     _moneys->push_back(this);
@@ -121,9 +123,11 @@ void UIMoney::Refresh() {
         labelEnergy->SetText(countsDown ? TimeFormatter::GetMinAndSecString(team.GetRemainedEnergyTime(now))
                                         : Tool::Energy(team.GetCurEnergy(now), team.GetMaxEnergy()));
     }
-    static_assert(std::ranges::all_of(Purses, [](const Purse& purse) {
+    constexpr auto HasLabel = [](const Purse& purse) {
         return purse.type == GameResourceType::Energy || std::ranges::find(Labels, purse.type, &PurseLabel::type) != std::end(Labels);
-    }), "each money has its label above");
+    };
+    static_assert(std::ranges::all_of(Purses, HasLabel), "each money has its label above");
+    _counted.resize(std::size(Labels), -1);  // it is enabled before it starts
     _hasMore = false;
     for (size_t i = 0; i < std::size(Labels); ++i) {
         const Ref<UILabel>& label = this->*Labels[i].label;
@@ -138,7 +142,7 @@ void UIMoney::Refresh() {
     }
     if (_hasMore && !_counting.IsRunning()) _counting = GetWorld().Start(*this, CountUp());
     if (labelGCoin) labelGCoin->SetText(Tool::GCoin(team.guild ? team.guild->gcoin : 0));
-    if (sprEventShopCostItem && labelEventShopCostItemCount) RefreshEventShopItem();
+    if (!eventShopPurses.empty()) RefreshEventShopPurses(now);
 }
 
 Routine UIMoney::CountUp() {
@@ -151,15 +155,18 @@ Routine UIMoney::CountUp() {
     }
 }
 
-void UIMoney::RefreshEventShopItem() {
-    if (_cachedEventShopCostItemType == -1) {
-        _cachedEventShopCostItemType = ShopSchemaUtil::GetEventShopMoney(Now());
-        if (_cachedEventShopCostItemType == -1) return;
-        sprEventShopCostItem->SetSprite(ItemIconTable::Instance().GetSpriteName(_cachedEventShopCostItemType));
-        if (labelEventShopCostItemName) labelEventShopCostItemName->SetText(ItemDescTool::GetItemName(_cachedEventShopCostItemType));
+void UIMoney::RefreshEventShopPurses(int64_t now) {
+    const List<const ShopRewardGroupData*> shelves = ShopSchemaUtil::FindEventShelves(now);
+    TeamCache* cache = Session::Instance().TeamCache();
+    for (size_t i = 0; i < eventShopPurses.size(); ++i) {
+        const EventShopPurse& purse = *eventShopPurses[i];
+        const int32_t money = i < shelves.size() ? ShopSchemaUtil::GetMoneyOf(*shelves[i]) : -1;
+        Show(purse.root, money != -1);
+        if (money == -1) continue;
+        if (purse.sprEventShopCostItem) purse.sprEventShopCostItem->SetSprite(ItemIconTable::Instance().GetSpriteName(money));
+        Write(purse.labelEventShopCostItemName, ItemDescTool::GetItemName(money));
+        if (cache) Write(purse.labelEventShopCostItemCount, GameResourceDescTool::Point(cache->GetCachedEventShopCostCount(money)));
     }
-    if (TeamCache* cache = Session::Instance().TeamCache())
-        labelEventShopCostItemCount->SetText(GameResourceDescTool::Point(cache->GetCachedEventShopCostCount(_cachedEventShopCostItemType)));
 }
 
 void UIMoney::OnBuyEnergy() { Buy("Energy", GameResourceType::Energy); }

@@ -4,6 +4,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
 #include "engine/object/Routine.h"
+#include "engine/record/Type.h"
 
 namespace engine {
 class UILabel;
@@ -13,6 +14,14 @@ class UISprite;
 namespace game {
 
 enum class GameResourceType : int32_t;
+
+/// A purse of festival money: {"record": "eventShopPurses"} in a layout.
+struct EventShopPurse {
+    Ref<GameObject> root;
+    Ref<UISprite> sprEventShopCostItem;
+    Ref<UILabel> labelEventShopCostItemName, labelEventShopCostItemCount;
+    static const RecordType Type;
+};
 
 /// What the player's company has in its purses: whichever of them the template has a label for. It follows the account by itself.
 class UIMoney : public Component {
@@ -38,15 +47,14 @@ private:
     Routine RenewEachSecond();
     Routine CountUp();
     void Buy(const char* product, GameResourceType type);
-    void RefreshEventShopItem();
+    void RefreshEventShopPurses(int64_t now);
 
     Ref<UILabel> labelEnergy, labelGold, labelCrystal;
     Ref<UILabel> labelHonor, labelMileage, labelGuildCoin, labelBossCoin, labelRaidCoin, labelCostumeCoin, labelGloryCoin, labelGotchaCoin,
         labelPetCoin;
     Ref<UILabel> labelGCoin;
     Ref<UILabel> labelChessFreeCoin, labelChessPaidCoin, labelChessToken;
-    Ref<UISprite> sprEventShopCostItem;
-    Ref<UILabel> labelEventShopCostItemName, labelEventShopCostItemCount;
+    List<Ptr<EventShopPurse>> eventShopPurses;  // one for each festival whose money is taken today; the first is the first to end
     float timerSwitchDelay = 3;  // seconds for which the energy's amount and its countdown take turns; 0: always the amount
 
     // What has come in is counted into the purses before the player's eyes, once nothing lies over them.
@@ -57,7 +65,6 @@ private:
     RoutineHandle _counting;
 
     bool _showTimer = false;
-    int32_t _cachedEventShopCostItemType = -1;
     Event<> onBuyPointSuccessCallback;
 };
 

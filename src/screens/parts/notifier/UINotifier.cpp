@@ -4,6 +4,7 @@
 
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UIButton.h"
@@ -13,6 +14,7 @@
 namespace game {
 
 MEMBERS(UINotifier, notifierName, target, countLabel, types, newsOf)
+MAY_LACK(UINotifier, target, countLabel)
 MEMBERS(UINotifierInvalidator, targets, interval)
 
 void UINotifier::Init() {

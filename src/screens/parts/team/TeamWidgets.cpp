@@ -8,6 +8,7 @@
 #include "data/BalanceManager.h"
 #include "data/tables/IconTables.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
@@ -17,9 +18,11 @@
 namespace game {
 
 MEMBERS(UIMedalInfo, sprIcon, sprCoin, texPortrait, labelName)
+MAY_LACK(UIMedalInfo, labelName)
 MEMBERS(UIMedalListElem)
 MEMBERS(UIMedalList)
 MEMBERS(UICountryInfo, texFlag, labelName)
+MAY_LACK(UICountryInfo, labelName)
 MEMBERS(UICountryListElem)
 MEMBERS(UICountryList)
 MEMBERS(UITeamRecordListElem, labelName, labelValue, sprSign)

@@ -6,6 +6,7 @@
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
 #include "data/MissionRecords.h"
+#include "engine/object/MayLack.h"
 #include "engine/record/Record.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UIGrid.h"
@@ -18,6 +19,7 @@ RECORD_IN(UISquadInfo, ActorListElemConfig, minActorNum, maxActorNum, elemPrefab
 MEMBERS(UISquadMemberList)
 MEMBERS(UISquadInfo, labelName, labelBattlePower, labelBattlePowerOnlyMainActors, labelBattlePowerOnlyBreakIntoActors,
         labelSurvivalPvpDefaultScore, leaderInfo, actorList, actorListElemConfigs, nullActorPadding)
+MAY_LACK(UISquadInfo)
 
 static void Say(const Ref<UILabel>& label, const String& text) { Write(label, text); }
 

@@ -18,6 +18,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/IconTables.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/MayLack.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
@@ -31,6 +32,7 @@ namespace game {
 
 MEMBERS(UITeamInfo, squadIdx, texLeaderPortrait, texRepActorPortrait, sprRepActorMedal, barExp, barHunterExp, barAlcExp, barCookExp,
         levelOffset, countryInfo, listMedal, guildInfo, labelFormatters, switchers)
+MAY_LACK(UITeamInfo)
 MEMBERS(UITeamInfoAuto, setSessionTeamInfoOnStart)
 
 namespace {

@@ -1,0 +1,122 @@
+#pragma once
+
+#include <algorithm>
+#include <atomic>
+
+#include "core/Clock.h"
+#include "core/TimeUtil.h"
+#include "data/tables/AssetTable.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UISprite.h"
+#include "screens/gallery/Pages.h"
+#include "screens/gallery/PopupTrial.h"
+#include "tests/startup/RoadFixture.h"
+#include "ui/UIBlockerManager.h"
+
+namespace game {
+
+
+/// At ten in the morning of a day on which most festivals run.
+struct StandingClock final : Clock {
+    static constexpr int64_t Today = 1'799'229'600'000;  // 2027-01-06
+    int64_t UtcMs() const override { return Today; }
+    int64_t MonotonicMs() const override { return passed; }
+    int64_t LocalOffsetMs(int64_t) const override { return 0; }
+    std::atomic<int64_t> passed = 0;
+};
+
+/// Neither time nor chance: what a page says follows from the code and the rows alone.
+struct SameEachTime {
+    SameEachTime() {
+        clock.passed = 0;
+        SetClock(clock);
+        sameSeed = 1;
+    }
+    ~SameEachTime() {
+        SetClock(before);
+        sameSeed = 0;
+    }
+    static void SetClock(const Clock& clock) {
+        Clock::StandInForDevice(clock);
+        TimeUtil::Reset();
+    }
+    /// For the hands, which houses refuse when they touch twice at once; the servers' time stands.
+    static void TakeBreath() {
+        clock.passed += 1000;
+        TimeUtil::SyncTick(StandingClock::Today);
+    }
+    static inline StandingClock clock;
+    const Clock& before = Clock::Device();
+};
+
+/// A company that has come far, before whom every page opens and says the same each time.
+class PagesFixture : public SameEachTime, public RoadFixture {
+protected:
+    PagesFixture() {
+        UseBuiltContent();                        // whether or not somebody has made the rest
+        ServerSettings::Instance().chatPort = 1;  // nobody is there: others talk when they like
+        AssetLoader<TextureAsset>::load = [](const String& path) {
+            const auto picture = std::make_shared<TextureAsset>();
+            picture->path = path;
+            picture->size = {100, 100};
+            return picture;
+        };
+        TableFiles::load = [built = Build({"table", "playtable", "squaretable"})](const String& name) -> Ptr<const Json> {
+            for (const char* part : {"/table/", "/playtable/", "/squaretable/"})
+                if (const auto text = ReadFile(built + part + name + ".json")) return Json::Parse(*text);
+            if (name != "PortraitTable" && name != "IllustTable") return nullptr;
+            std::string faces;
+            for (int race = 1; race < 100; ++race)
+                faces += (race > 1 ? "," : "") + Format(R"({"type":{0},"texturePath":"face {0}"})", race);
+            return Json::Parse("{\"datas\":[" + faces + "]}");
+        };
+        TableFiles::Changed();
+    }
+    ~PagesFixture() override {
+        AssetLoader<TextureAsset>::load = nullptr;
+        TableFiles::load = nullptr;
+        TableFiles::Changed();
+    }
+
+    /// Where others play along, a battle decides what is said, or it is over in a moment.
+    static bool NeverSaysTheSame(const Page& page) {
+        static constexpr std::string_view Ways[] = {"BattleView",       "battle ",      "PlazaView", "Solo",      "Multi",
+                                                    "FaceHim",          "live ",        "tap Play",  "fort plan", "TheirForts",
+                                                    "counter Wanderer", "open UIEffect"};
+        const std::string steps = page.place + "\n" + page.steps;
+        return std::ranges::any_of(Ways, [&steps](std::string_view way) { return steps.find(way) != steps.npos; });
+    }
+    static std::vector<Page> AllPages() {
+        std::vector<Page> listed = Page::Read("tools/popups.txt", {}), pages;
+        for (const std::string& name : PopupTrial::Screens())
+            if (std::ranges::find(listed, name, &Page::name) == listed.end()) pages.push_back({name, "open " + name, {}});
+        pages.insert(pages.end(), listed.begin(), listed.end());
+        std::erase_if(pages, NeverSaysTheSame);
+        return pages;
+    }
+
+    /// The game stands still while a server thinks. What has stopped the hands; "" when they came to the end.
+    std::string Take(const std::string& steps) {
+        constexpr double Patience = 90;
+        Driver hands(App());
+        hands.Load(steps);
+        const double since = App().Seconds();
+        while (hands.Step()) {
+            Frame(0.1f);
+            WaitWhile([] { return GameClient::Instance().HasAnyRequest(); }, 1e-6f);
+            if (App().Seconds() - since > Patience) return "nothing came";
+        }
+        WaitWhile(UIBlockerManager::IsBlocked, 0.001f);
+        return hands.Error().substr(0, hands.Error().find('\n'));
+    }
+    /// Each frame takes so much of the game's time.
+    void WaitWhile(bool (*waits)(), float seconds) {
+        const auto enough = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+        while (waits() && std::chrono::steady_clock::now() < enough) {
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+            Frame(seconds);
+        }
+    }
+};
+
+}  // namespace game
