@@ -33,9 +33,8 @@
 #include "engine/base/Log.h"
 #include "engine/scene/SceneCamera.h"
 #include "server/GameClient.h"
-#include "tests/battle/MadeModels.h"
+#include "tests/battle/BattleSources.h"
 #include "tests/startup/RoadFixture.h"
-#include "tools/content/ActionFiles.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILock.h"
 
@@ -44,16 +43,6 @@ namespace game {
 /// From the camp into a battle and out of it again, as a player goes.
 class BattleRoadTest : public RoadFixture {
 protected:
-    BattleRoadTest() {
-        AssetLoader<const Model>::load = [this](const String& name) { return models.Find(name); };
-        RuntimeActionData::load = [](const String& model) { return content::LoadActions("content/actiondata/" + model + ".json"); };
-        BehaviorTree::load = [](const String& name) { return Json::Load("content/tree/" + name + ".json"); };
-    }
-    ~BattleRoadTest() override {
-        AssetLoader<const Model>::load = nullptr;
-        RuntimeActionData::load = nullptr;
-        BehaviorTree::load = nullptr;
-    }
     static bool Shows(ViewType view) { return ViewLoader::Instance().CurrentViewType() == view && !ViewLoader::Instance().IsLoading(); }
     void OpenMission() {
         ViewLoader::Instance().Push(ViewType::NormalMissionView);
@@ -85,7 +74,7 @@ protected:
         while (T* there = Application::Instance()->GetWorld().Find<T>()) there->GetWorld().Destroy(*there);
     }
 
-    MadeModels models;
+    const BattleSources sources;
 };
 
 TEST_F(BattleRoadTest, AReportEndsEveryBattleAndAServerThatRefusesItLeavesAWayBack) {

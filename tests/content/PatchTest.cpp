@@ -23,17 +23,23 @@ class PatchTest : public ContentFixture {
 protected:
     PatchTest() {
         EXPECT_EQ(Report([](auto callback) { StorageUtil::Init(callback); }), "");
-        const std::vector<content::PatchBundle> bundles = {
+        Publish({
             {"text", {{"text/en.json", std::string(5000, 'e')}}},
             {"ui/prefab", {{"ui/prefab/Camp.json", "camp"}, {"ui/prefab/Top.Bar.json", "bar"}}, {"ui/atlas", "text"}},
             {"ui/atlas", {{"ui/atlas/a.png", std::string(20000, 'a')}}},
-        };
+        });
+    }
+
+    void Publish(const std::vector<content::PatchBundle>& bundles) {
         const std::string folder = (home / "server").string();
         content::WritePatchFolder(folder, bundles);
         for (const auto& entry : fs::recursive_directory_iterator(folder))
             if (entry.is_regular_file())
                 files["/patch/0007/" + fs::relative(entry.path(), folder).string()] = {200, ReadFile(entry.path().string()).value()};
     }
+
+    const String folderBefore = ContentFiles::folder;
+    ~PatchTest() override { ContentFiles::folder = folderBefore; }
 
     std::string Startup() {
         CdnBundleManager::Cleanup();
@@ -102,6 +108,32 @@ TEST_F(PatchTest, AWebServerWithAUserOfItsOwnMayReadWhatItHandsOut) {
         }
     }
     ::umask(before);
+}
+
+/// A line that breaks costs what was on its way: no tune waits for another.
+TEST_F(PatchTest, LargeFoldersLieInManyBundlesAndReadAsOne) {
+    const struct {
+        const char *path, *bundle;
+    } cases[] = {{"sound/amb_rain.ogg", "sound/amb_rain"}, {"sound/bgm_battle_dark.ogg", "sound/bgm_battle_dark"},
+                 {"sound/ui_pay.ogg", "sound/ui"},         {"sound/ui_tap.ogg", "sound/ui"},
+                 {"poster/Tea.jpg", "poster/T"},           {"picture/item/tea.png", "picture/item/t"},
+                 {"picture/tea.png", "picture"},           {"guide.json", "root"}};
+    std::map<std::string, content::PatchBundle> bundles;
+    for (const auto& [path, bundle] : cases) {
+        EXPECT_EQ(ContentFiles::BundleOf(path), bundle);
+        bundles[bundle].name = bundle;
+        bundles[bundle].assets.push_back({path, path});
+    }
+    std::vector<content::PatchBundle> all;
+    for (const auto& [name, bundle] : bundles) all.push_back(bundle);
+    Publish(all);
+    ASSERT_EQ(Startup(), "");
+    ASSERT_EQ(Patch(CdnBundleDownloader::Create(nullptr)), "");
+    for (const auto& [path, bundle] : cases) EXPECT_EQ(ContentFiles::Read(path), path);
+    ContentFiles::folder = (home / "nothing").string();
+    EXPECT_EQ(ContentFiles::Files("sound"),
+              (List<String>{"sound/amb_rain.ogg", "sound/bgm_battle_dark.ogg", "sound/ui_pay.ogg", "sound/ui_tap.ogg"}));
+    EXPECT_EQ(ContentFiles::Files("picture"), (List<String>{"picture/tea.png"}));
 }
 
 TEST_F(PatchTest, DamagedFilesAreFetchedAgainAndNeverUsed) {

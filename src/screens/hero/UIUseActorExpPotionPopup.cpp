@@ -86,7 +86,8 @@ void UIUseActorExpPotionPopup::Choose(int32_t count) {
                       .maxLevel = shown->MaxLevel()});
     Write(labelBeforeLevel, Localizer::LTFormat("code.uiuseactorexppotionpopup.2", hero->level));
     Write(labelAfterLevel, Localizer::LTFormat("code.uiuseactorexppotionpopup.2", shown->level));
-    Write(labelGain, Localizer::LTFormat("ui.hero.powergain", HeroPower::Of(*shown) - HeroPower::Of(*hero)));
+    const int32_t gain = HeroPower::Of(*shown) - HeroPower::Of(*hero);  // none before the next level
+    Write(labelGain, gain > 0 ? Localizer::LTFormat("ui.hero.powergain", gain) : String(Empty));
     Write(labelRemainedStock, Localizer::LTFormat("code.uiuseactorexppotionpopup.3", _usePotionCount, _maxPotionsAvailableCount,
                                                   _usePotionCount * potion->CachedItemData()->expAmount));
     if (actorInfo) actorInfo->SetSource(shown);
