@@ -43,8 +43,9 @@ TEST(CheckTexts, NamesWithoutWordsAreFound) {
     std::ofstream(source / "text/some.json") << R"({"texts": [{"key": "Half", "en": "Only English"}]})";
     std::ofstream(source / "data/ActorBalanceData.json") << R"({"raceDataMap": {"10001": {"type": 10001}}})";
     std::ofstream(source / "data/GotchaBalanceData.json") << R"({"gotchas": [{"gotchaId": 801}, {"gotchaId": 50094}]})";
-    const std::vector<std::string> faults = FaultsIn(source.string());
+    std::vector<std::string> faults = FaultsIn(source.string());
     fs::remove_all(source.parent_path());
+    EXPECT_GT(std::erase_if(faults, [](const std::string& fault) { return fault.starts_with("a company's purses"); }), 0u);
     ASSERT_EQ(faults.size(), 4u);
     EXPECT_TRUE(faults[0].ends_with("Half has only one language")) << faults[0];
     EXPECT_EQ(faults[1], "GotchaBalanceData.gotchas[1]: there is no text GotchaDesc_50094");
