@@ -157,7 +157,7 @@ TEST_F(DriveTest, ThePatchIsDownloadedOnTheWay) {
     for (const auto& entry : fs::recursive_directory_iterator(Content())) {
         const fs::path copy = old / fs::relative(entry.path(), Content());
         if (entry.is_directory()) fs::create_directory(copy);
-        else fs::create_symlink(entry.path(), copy);  // the temporary folder may lie on another disk
+        else fs::create_symlink(fs::absolute(entry.path()), copy);  // the temporary folder may lie on another disk
     }
     const std::string words = ReadText(old / "text/localization_en.json");
     const size_t at = words.find("\"Set out\"");

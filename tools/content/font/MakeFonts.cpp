@@ -77,8 +77,7 @@ const Maker replacements("Font_Replacement", {}, [](const std::string&, const st
 
 /// The interface's styles of letters, whose source can be exchanged.
 const Maker styles("font", {}, [](const std::string&, const std::string& output) {
-    for (const char* name : {"FontDefaultKor", "FontLogin"})
-        WriteFile(output + "/" + name + ".json", R"({"style": "Bold"})");
+    for (const char* name : {"FontDefaultKor", "FontLogin"}) WriteFile(output + "/" + name + ".json", R"({"style": "Bold"})");
 });
 
 }  // namespace
