@@ -207,10 +207,12 @@ void Accounts::Save(const TeamSchema& team, const std::string& state, const Open
         Save(team, state);
         Query open(db, "INSERT OR REPLACE INTO battle(team, seed, mission, stage, begun) VALUES(?, ?, ?, ?, ?)");
         (open << team._id.View() << battle.seed << battle.missionType << battle.stageId << battle.begun).Next();
-        if (spent.empty()) return;
-        (Query(db, "DELETE FROM receipt WHERE id = ?") << spent.View()).Next();
-        (Query(db, "INSERT INTO spent(team, id) VALUES(?, ?)") << team._id.View() << spent.View()).Next();
+        if (!spent.empty()) Spend(team._id, spent);
     });
+}
+void Accounts::Spend(const String& teamId, const String& receiptOrCoupon) {
+    (Query(db, "DELETE FROM receipt WHERE id = ?") << receiptOrCoupon.View()).Next();
+    (Query(db, "INSERT INTO spent(team, id) VALUES(?, ?)") << teamId.View() << receiptOrCoupon.View()).Next();
 }
 bool Accounts::HasSpent(const String& teamId, const String& receiptOrCoupon) const {
     Query known(db, "SELECT 1 FROM spent WHERE team = ? AND id = ?");

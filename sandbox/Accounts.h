@@ -61,6 +61,7 @@ public:
     void Save(const TeamSchema& team, const std::string& state);  // the same, written out already
     /// With a receipt or a coupon, both happen or neither: it can't be handed in again, and what it brings isn't lost.
     void Save(const TeamSchema& team, const std::string& state, const OpenBattle& battle, const String& spent = Empty);
+    void Spend(const String& teamId, const String& receiptOrCoupon);
     bool HasSpent(const String& teamId, const String& receiptOrCoupon) const;
     OpenBattle BattleOf(const String& teamId) const;
     /// As the chat knows the team; much cheaper than the whole of it. Empty when there is none.

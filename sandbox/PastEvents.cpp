@@ -14,6 +14,7 @@
 #include "engine/text/Format.h"
 #include "sandbox/Letters.h"
 #include "sandbox/Payment.h"
+#include "sandbox/Sandbox.h"
 
 namespace game {
 namespace {
@@ -33,12 +34,23 @@ void Send(TeamSchema& team, const String& event, const Gifts& gifts) {
     PutIntoBox(team, letter);
 }
 
-void EndSeasons(TeamSchema& team, int64_t now) {
+/// Its paid row may have been bought in the last minutes, and nobody has handed in the receipt.
+void HandInReceipt(Caller& caller, const SeasonPassData& season, SeasonPassSchema& pass) {
+    const Dict<String, String> receipts = caller.GetAccounts().Receipts(caller.Team()._id);
+    const String* paid = receipts.Find(season.cashShopProductId);
+    if (!paid) return;
+    pass.isUnlocked = true;
+    caller.GetAccounts().Spend(caller.Team()._id, *paid);
+}
+
+void EndSeasons(Caller& caller, int64_t now) {
+    TeamSchema& team = caller.Team();
     const SeasonPassBalanceData* seasons = BalanceManager::GetSeasonPassBalanceData();
     std::erase_if(team.seasonPasses, [&](const Ptr<SeasonPassSchema>& pass) {
         const SeasonPassData* season = seasons ? seasons->FindSeasonPassData(pass->type) : nullptr;
         if (pass->lastDailyActResetTime == 0) pass->lastDailyActResetTime = team.lastActiveTime;  // those of old accounts say no time
         if (!season || !IsPast(season->plan, pass->lastDailyActResetTime, now)) return false;
+        if (!season->IsInTimeRange(now)) HandInReceipt(caller, *season, *pass);  // else it is this year's
         Send(team, Format("SeasonPassName_{0}", pass->type), SeasonPassUtil::WaitingRewards(*pass, *season));
         return true;
     });
@@ -91,8 +103,9 @@ void EndWeeks(TeamSchema& team, int64_t now) {
 
 }  // namespace
 
-void SettlePastEvents(TeamSchema& team, int64_t now) {
-    EndSeasons(team, now);
+void SettlePastEvents(Caller& caller, int64_t now) {
+    TeamSchema& team = caller.Team();
+    EndSeasons(caller, now);
     if (const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData())
         for (const Ptr<AchievementSetData>& set : rules->achievementSetDatas)
             if (set->target == int32_t(AchievementTargetType::Team) && set->IsOutOfDate(team.achievementSets, now)) EndList(team, *set);

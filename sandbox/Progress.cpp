@@ -33,7 +33,7 @@ void Count(Caller& caller, const List<AchievementUpdater>& updaters, int64_t tim
 void DeliverForgottenRewards(Caller& caller, int64_t time) {
     using Updater = AchievementProgressUpdater;
     TeamSchema& team = caller.Team();
-    SettlePastEvents(team, time);
+    SettlePastEvents(caller, time);
     auto param = AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(team, time);
     param.TargetType = AchievementTargetType::Team;
     const auto letter = std::make_shared<MailSchema>();

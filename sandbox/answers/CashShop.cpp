@@ -33,8 +33,8 @@ namespace {
 
 using Util = CashShopProductSchemaUtil;
 
-/// Refuses what the team can't buy now.
-const CashShopProductData& Check(Caller& caller, const String& productId, int64_t now) {
+/// Refuses what the team can't buy now. What it has paid for comes also when the sale is over by then.
+const CashShopProductData& Check(Caller& caller, const String& productId, int64_t now, bool isPaid) {
     const CashShopProductData* product = ItemRows().FindCashShopProductData(productId.View());
     if (!product || product->purchaseType != CashShopPurchaseType::InApp) throw Refusal("Shop_NotFound");
     if (caller.Team().level < product->reqTeamLevel) throw Refusal("Shop_Locked");
@@ -46,6 +46,7 @@ const CashShopProductData& Check(Caller& caller, const String& productId, int64_
             return *product;
         case Preparing:
         case Expired:
+            if (isPaid) return *product;
             throw Refusal("Shop_NotOnSale");
         default:
             throw Refusal("Shop_SoldOut");
@@ -62,7 +63,7 @@ bool AreOfOneGroup(const String& product, const String& other) {
 /// No money is taken for what couldn't be handed over, nor twice for what waits to be.
 const Answers<GameRequest::BuyAtStandInStore> buyAtStore([](Caller& caller, const auto& sent, auto& answer) {
     if (caller.IsForStrangers()) throw Refusal("Shop_Closed");
-    Check(caller, sent.productId, caller.Now());
+    Check(caller, sent.productId, caller.Now(), false);
     const Dict<String, String> receipts = caller.GetAccounts().Receipts(caller.Team()._id);
     if (const String* known = receipts.Find(sent.productId)) {
         answer.receipt = *known;
@@ -87,7 +88,7 @@ const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, co
     const String productId = caller.GetAccounts().ProductOf(sent.receipt, caller.Team()._id);
     if (productId.empty()) throw Refusal("Shop_NoReceipt");
     const int64_t now = caller.Now();
-    const CashShopProductData& product = Check(caller, productId, now);
+    const CashShopProductData& product = Check(caller, productId, now, true);
     const Ptr<MailSchema> mail = Util::MakeRewardsMail(productId.View(), sent.actorCardRaceType);
     if (!mail) throw Refusal("Shop_NoHeroChosen");
 

@@ -135,10 +135,9 @@ void Almanac::Turn(int64_t now) {
     turnedZone = zone;
 }
 
-PlanTimeRangeSchema Almanac::WindowBefore(const PlanSchema& plan) {
+bool Almanac::ComesEachYear(const PlanSchema& plan) {
     const std::lock_guard guard(lock);
-    const auto found = std::ranges::find(windows, &plan.startDate, &Window::start);
-    return found == windows.end() ? PlanTimeRangeSchema() : found->In(DateTime::FromWallMs(plan.startDate).Year() - 1);
+    return std::ranges::find(windows, &plan.startDate, &Window::start) != windows.end();
 }
 
 void Almanac::Read(const RecordType& type, void* container) {

@@ -11,7 +11,6 @@ struct RecordType;
 namespace game {
 
 struct PlanSchema;
-struct PlanTimeRangeSchema;
 
 /// What has its place in the year comes back each year, for as long as anybody plays: festivals with all that belongs to them, and seasons.
 ///
@@ -26,8 +25,8 @@ public:
     /// client each frame, and when its clock was set; the servers before they do anything. From any thread.
     static void Turn(int64_t now);
 
-    /// The same days one year earlier; {0, 0} for what doesn't come back.
-    static PlanTimeRangeSchema WindowBefore(const PlanSchema& plan);
+    /// Its days are this year's, or next year's, and others will follow.
+    static bool ComesEachYear(const PlanSchema& plan);
 
     /// For `BalanceManager`, which has new containers, or none.
     static void Read(const RecordType& type, void* container);

@@ -57,10 +57,9 @@ TEST(Almanac, ARowHasTheWindowThatRunsOrTheNextOne) {
         EXPECT_LT(c.now, spring->endDate);
     }
     EXPECT_EQ(Written(winter->endDate), "1 January 2027");
-    EXPECT_EQ(Written(Almanac::WindowBefore(*winter).start), "20 November 2025");
-    EXPECT_EQ(Written(Almanac::WindowBefore(*winter).end), "1 January 2026");
+    EXPECT_TRUE(Almanac::ComesEachYear(*winter));
     EXPECT_EQ(Written(plan(3).startDate), "5 May 2027") << "a day with its year comes once";
-    EXPECT_EQ(Almanac::WindowBefore(plan(3)).end, 0);
+    EXPECT_FALSE(Almanac::ComesEachYear(plan(3)));
 }
 
 /// Four years go by in one process, as for servers that are never closed, wherever they stand.
@@ -88,8 +87,7 @@ TEST_P(YearsOfTheWorld, EachDayHasItsFestivalItsSeasonAndWhatBelongsToThem) {
         const std::string today(Written(now).View());
         open.clear();
         for (const auto& set : AchievementRows().achievementSetDatas) {
-            const bool isOfFestival =
-                set->eventType == int32_t(AchievementSetEventType::Range) && Almanac::WindowBefore(*set->resetPlan).end;
+            const bool isOfFestival = set->eventType == int32_t(AchievementSetEventType::Range) && Almanac::ComesEachYear(*set->resetPlan);
             if (isOfFestival && holds(set->resetPlan, now)) open["list"].insert(set->type);
             if (set->eventType == int32_t(AchievementSetEventType::Daily) && set->dailyEventJoinStartTime <= now &&
                 now < set->dailyEventJoinEndTime) {

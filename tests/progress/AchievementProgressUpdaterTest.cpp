@@ -219,6 +219,26 @@ TEST_F(AchievementProgressTest, AListThatComesEachYearBeginsAnewWithIt) {
     }
 }
 
+/// The servers' midnight is an hour later then, also that of the day on which the season began.
+TEST_F(AchievementProgressTest, WhoeverJoinsASeasonAtMidnightStaysInItWhenSummerTimeEnds) {
+    const GameData year{{"AchievementBalanceData", R"({"achievementSetDatas":[
+        {"type":201,"eventType":2,"dailyEventJoinStartTime":"23 September","dailyEventJoinEndTime":"21 December",
+            "resetPlan":{"startDate":"23 September","endDate":"21 December","repeatType":1,"timeRanges":[{"start":0,"end":86400000}]},
+            "achievementDatas":[{"aid":50,"type":1,"cond":{"count":9}}]}]})"}};
+    const struct {
+        int64_t now, zone;
+    } steps[] = {{DateTime(2027, 9, 22, 22).WallMs(), 2 * Hour}, {DateTime(2027, 11, 10).WallMs(), Hour}};
+    for (const auto& [now, zone] : steps) {
+        TimeUtil::SetServerTimeZoneOffset(zone);
+        Almanac::Turn(now);
+        const AchievementSetData& list = *AchievementRows().achievementSetDatas[0];
+        if (zone == Hour) EXPECT_FALSE(list.IsOutOfDate(team.achievementSets, now)) << "before anything is counted";
+        Count(Updater::CreateNormalBattleCountCmd(1), now);
+        EXPECT_FALSE(list.IsOutOfDate(team.achievementSets, now));
+    }
+    TimeUtil::ClearServerTimeZoneOffset();
+}
+
 TEST_F(AchievementProgressTest, ASetWaitsOnlyForRewardsThatCanBeTaken) {
     using Rules = AchievementBalanceData;
     const AchievementSetData& daily = *AchievementRows().FindAchievementSetData(AchievementSetType::DailyAchievement);

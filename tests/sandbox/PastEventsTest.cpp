@@ -131,7 +131,7 @@ TEST_F(PastEventsTest, NextYearACompanyGetsWhatANewOneGets) {
         for (const auto& own : account->dailyAchievementEvents)
             seen += Format("day's list {0}: {1} {2}\n", own->setType, own->completedCnt, own->gainedRewards.size()).c_str();
         for (const auto& week : account->spDailyRewards)
-            if (Almanac::WindowBefore(*SpecialDailyRewardRows().FindSpecialDailyRewardData(week->type)->periodPlan).end != 0)
+            if (Almanac::ComesEachYear(*SpecialDailyRewardRows().FindSpecialDailyRewardData(week->type)->periodPlan))
                 seen += Format("week {0}: {1}\n", week->type, week->cnt).c_str();
         for (const auto& set : AchievementRows().achievementSetDatas) {
             if (set->eventType == int32_t(AchievementSetEventType::None) || set->IsOutOfDate(account->team->achievementSets, Now()))
@@ -203,6 +203,39 @@ TEST_F(PastEventsTest, APassThatWasJustBoughtStays) {
         EXPECT_EQ(Pass(type)->pt, 0);
         SignIn();
     }
+}
+
+/// The store has his money, and the servers hear of it when the season or the sale is over.
+TEST_F(PastEventsTest, WhatIsPaidForInTheLastMinutesComes) {
+    const SeasonPassData& season = Season();
+    const int32_t type = season.type;
+    const int64_t end = season.plan->endDate;
+    const String pass = season.cashShopProductId, name = Format("SeasonPassName_{0}", type);
+    Prepare([&](TeamState& state) { FindRecord(state.seasonPasses, &SeasonPassSchema::type, type)->pt = 3 * season.reqPtForRankUp; });
+    List<Ptr<RewardGenData>> earned = Empty;
+    for (const auto& reward : season.rewardDatas)
+        if (reward->reqRank <= 3) earned.push_back(reward->rewardGen);
+
+    TimeUtil::SyncTick(end - 1000);
+    const String receipt = Ask<BuyAtStandInStore>({pass})->receipt;
+    TimeUtil::SyncTick(end + 1000);
+    EXPECT_NE(Refused<BuyCashShopProduct>({receipt, 0}), "");
+    Buy("amber_1");
+    ASSERT_TRUE(LetterAbout(name.c_str()));
+    EXPECT_EQ(Count(LetterAbout(name.c_str())->rewardGens), Count(earned)) << "also those that are paid for";
+    EXPECT_EQ(Refused<BuyCashShopProduct>({receipt, 0}), "Shop_NoReceipt") << "next year's costs as much again";
+
+    const auto package = std::ranges::find_if(ItemRows().cashShopProductDatas, [](const auto& product) {
+        return product->unlockSeasonPassType == 0 && product->beginTime > 0 && product->endTime > Now() &&
+               product->endTime < Now() + 400 * Day;
+    });
+    ASSERT_NE(package, ItemRows().cashShopProductDatas.end());
+    const int64_t over = (*package)->endTime;
+    TimeUtil::SyncTick(over - 1000);
+    const String late = Ask<BuyAtStandInStore>({(*package)->productId})->receipt;
+    TimeUtil::SyncTick(over + 1000);
+    EXPECT_EQ(Refused<BuyAtStandInStore>({(*package)->productId}), "Shop_NotOnSale");
+    EXPECT_FALSE(Ask<BuyCashShopProduct>({late, 0})->newMails.empty());
 }
 
 TEST_F(PastEventsTest, TheMonthsThanksForWhatWasBoughtAreKept) {

@@ -178,9 +178,11 @@ List<int32_t> BeginPeriods(List<int32_t>& states, const Param& param) {
         // A period that begins earlier than the stored one comes from changed data: the later time stays.
         if (Updater::FindAchievementSetResetTime(states, set->type) >= range.start) continue;
 
-        const int64_t known = Updater::FindAchievementSetStartTime(states, set->type);
-        const bool isOfLastYear = known < set->resetPlan->startDate && Almanac::WindowBefore(*set->resetPlan).end != 0;
-        const int64_t start = known != 0 && !isOfLastYear ? known : now;
+        int64_t start = Updater::FindAchievementSetStartTime(states, set->type);
+        if (start < set->resetPlan->startDate && Almanac::ComesEachYear(*set->resetPlan))  // last year's, or none
+            // Once summer time is over, a season has begun an hour later: whoever joins it at midnight mustn't fall out of it then.
+            start = std::max(now, set->dailyEventJoinStartTime + PlanSchemaUtil::OneHour);
+        if (start == 0) start = now;
         const size_t at = FindState(states, set->type);
         if (at == states.size()) states.resize(at + StateSize);
         const int32_t state[StateSize] = {set->type, Global::GetHighInt(range.start), Global::GetLowInt(range.start),
