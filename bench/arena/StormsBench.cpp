@@ -221,7 +221,9 @@ struct Health {
 /// health before and then.
 void SilentHosts(benchmark::State& state) {
     for (auto _ : state) {
-        Game game(state, Kinds[size_t(state.range(0))]);
+        Kind kind = Kinds[size_t(state.range(0))];
+        kind.isHard = true;  // whoever has fallen isn't struck any more
+        Game game(state, kind);
         Player &host = *game.players[0], &guest = *game.players[1];
         const auto fight = [&](int64_t seconds) {
             const auto begun = Clock::now();
@@ -241,6 +243,7 @@ void SilentHosts(benchmark::State& state) {
             game.told += text;
             return longest;
         };
+        while (Health(guest).boss == 0) std::this_thread::sleep_for(std::chrono::milliseconds(100));
         fight(10);
         host.line.isFrozen = true;
         const double quiet = fight(state.range(1));
