@@ -233,13 +233,16 @@ void SilentHosts(benchmark::State& state) {
             double last = 0, longest = 0;
             while (passed() < double(seconds)) {
                 const Health now(guest);
+                if (now.boss == 0 || now.heroes == 0) break;  // one side has won
                 if (now.heroes < std::exchange(heroes, now.heroes))
                     longest = std::max(longest, passed() - std::exchange(last, passed())), ++blows;
                 std::this_thread::sleep_for(std::chrono::milliseconds(100));
             }
+            const double lasted = passed();
+            longest = std::max(longest, lasted - last);
             char text[200];
-            std::snprintf(text, sizeof text, "; in %d s %d of %d lost, %d blows, %.1f s without one", int(seconds),
-                          boss - Health(guest).boss, boss, blows, std::max(longest, passed() - last));
+            std::snprintf(text, sizeof text, "; in %.0f s %d of %d lost, %d blows, %.1f s without one", lasted, boss - Health(guest).boss,
+                          boss, blows, longest);
             game.told += text;
             return longest;
         };
