@@ -361,7 +361,9 @@ TEST(LiveGame, AfterADefeatAllGetUpAndWhoeverGoesHomeTakesHisHeroAlong) {
     for (const char* who : {"anna", "bo"}) live.HeroActor(who).SelfDestruct();
     live.Run(11);
     ASSERT_TRUE(live.game->IsOver());
-    live.Run(2);
+    live.Run(7);
+    EXPECT_TRUE(live.HeroActor("anna").IsDead());  // nobody rises in a beam of light before he has heard that all was lost
+    live.Run(4);
     EXPECT_FALSE(live.HeroActor("anna").IsDead());
     const int32_t his = live.HeroActor("bo").Id();
     live.game->Leave(bo);

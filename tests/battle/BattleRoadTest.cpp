@@ -1,4 +1,5 @@
 #include "account/team/GameOptionManager.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -546,6 +547,7 @@ TEST_F(TaleTest, EveryLessonCanBeLeft) {
         if (lesson == 0) BeginTale();
         else IntroTutorial::StartTutorial();
         ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); })) << lesson;
+        EXPECT_EQ(Session::Instance().TeamSaveData()->HasHeardTale(), lesson > 0) << "if the line were cut now, it would be offered again";
         for (int i = 0; i < lesson; ++i) IntroTutorial::Instance().StartNextTutorial();
         TimeController::Instance().SetTimeScale(TimeLayerType::Action, 0);  // as in the middle of an instruction
         for (int i = 0; i < 20; ++i) app.Frame(0.1f);

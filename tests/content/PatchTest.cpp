@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "content/AssetBundle.h"
 #include "content/CdnBundleDownloader.h"
@@ -93,6 +94,20 @@ TEST_F(PatchTest, AFreshDeviceGetsEverythingOnceAndReadsIt) {
     const int asked = int(order.size());
     ASSERT_EQ(Startup(), "");
     EXPECT_EQ(int(order.size()), asked + 1) << "only the list is asked for again";
+}
+
+TEST_F(PatchTest, AWebServerWithAUserOfItsOwnMayReadWhatItHandsOut) {
+    const fs::path folder = home / "handed out";
+    const auto bundle = [&](const char* text) { return content::PatchBundle{"text", {{"text/en.json", text}}}; };
+    const mode_t before = ::umask(022);
+    for (const char* text : {"once", "once", "changed"}) {
+        content::WritePatchFolder(folder.string(), std::vector{bundle(text)});
+        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+            EXPECT_EQ(entry.status().permissions(), fs::perms(entry.is_directory() ? 0755 : 0644)) << entry.path();
+            if (entry.is_regular_file()) fs::permissions(entry.path(), fs::perms(0600));  // as earlier versions wrote them
+        }
+    }
+    ::umask(before);
 }
 
 /// A line that breaks costs what was on its way: no tune waits for another.

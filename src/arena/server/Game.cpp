@@ -22,7 +22,8 @@ constexpr int64_t SlowLine = 2000;              // ms between two words of someb
 constexpr float PatienceWithCreator = 30;       // whose room can't begin without him, and whose friends may not want to go on
 constexpr int64_t PatienceWithAbsent = 60'000;  // ms for which a lost line costs nobody a victory over others
 constexpr int32_t BossEndDelay = 5000;          // ms between a boss's death and the end
-constexpr float GetUpDelay = 2;  // seconds between the end and the moment at which the fallen get up: people part on their feet
+// Seconds between the end and the moment at which the fallen get up: people part on their feet. Whoever has lost first hears it.
+constexpr float GetUpDelay = 2, GetUpAfterDefeat = 10;
 
 }  // namespace
 
@@ -439,10 +440,12 @@ void Game::SetWinTeam(TeamFlagType winner) {
     FillRecord(*end->mutable_record());
     for (IVirtualNetwork* network : std::vector(world.Networks())) TellEnd(*network);
     world.Deactivate();
-    world.After(GetUpDelay, [this] {
-        for (const auto& actor : std::vector(world.Actors()))
-            if (actor->IsHero() && actor->IsDead()) actor->StandUp();
-    });
+    for (const bool haveLost : {false, true})
+        world.After(haveLost ? GetUpAfterDefeat : GetUpDelay, [this, haveLost] {
+            for (const auto& actor : std::vector(world.Actors()))
+                if (actor->IsHero() && actor->IsDead() && (ResultOf(actor->TeamFlag()) == GameResultState::Defeat) == haveLost)
+                    actor->StandUp();
+        });
 }
 
 /// Also to somebody whose line was down when it ended.
