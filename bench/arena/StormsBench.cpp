@@ -221,7 +221,9 @@ struct Health {
 /// health before and then.
 void SilentHosts(benchmark::State& state) {
     for (auto _ : state) {
-        Game game(state, Kinds[size_t(state.range(0))]);
+        Kind kind = Kinds[size_t(state.range(0))];
+        kind.isHard = true;  // whoever has fallen isn't struck any more
+        Game game(state, kind);
         Player &host = *game.players[0], &guest = *game.players[1];
         const auto fight = [&](int64_t seconds) {
             const auto begun = Clock::now();
@@ -231,16 +233,20 @@ void SilentHosts(benchmark::State& state) {
             double last = 0, longest = 0;
             while (passed() < double(seconds)) {
                 const Health now(guest);
+                if (now.boss == 0 || now.heroes == 0) break;  // one side has won
                 if (now.heroes < std::exchange(heroes, now.heroes))
                     longest = std::max(longest, passed() - std::exchange(last, passed())), ++blows;
                 std::this_thread::sleep_for(std::chrono::milliseconds(100));
             }
+            const double lasted = passed();
+            longest = std::max(longest, lasted - last);
             char text[200];
-            std::snprintf(text, sizeof text, "; in %d s %d of %d lost, %d blows, %.1f s without one", int(seconds),
-                          boss - Health(guest).boss, boss, blows, std::max(longest, passed() - last));
+            std::snprintf(text, sizeof text, "; in %.0f s %d of %d lost, %d blows, %.1f s without one", lasted, boss - Health(guest).boss,
+                          boss, blows, longest);
             game.told += text;
             return longest;
         };
+        while (Health(guest).boss == 0) std::this_thread::sleep_for(std::chrono::milliseconds(100));
         fight(10);
         host.line.isFrozen = true;
         const double quiet = fight(state.range(1));
