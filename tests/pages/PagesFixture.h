@@ -4,6 +4,7 @@
 #include <atomic>
 
 #include "core/Clock.h"
+#include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/tables/AssetTable.h"
 #include "engine/text/Format.h"
@@ -107,6 +108,12 @@ protected:
         return pages;
     }
 
+    /// No page depends on what was drawn before it, nor on how soon the servers have done what they do beside their answers.
+    void BeginAnew() {
+        MersenneTwister::Instance() = MersenneTwister(1);
+        sandbox->Rest();
+        TakeBreath();
+    }
     /// The game stands still while a server thinks. What has stopped the hands; "" when they came to the end.
     std::string Take(const std::string& steps) {
         constexpr double Patience = 90;
