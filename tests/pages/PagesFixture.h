@@ -4,10 +4,12 @@
 #include <atomic>
 
 #include "core/Clock.h"
+#include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/tables/AssetTable.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UISprite.h"
+#include "sandbox/Fights.h"
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/progress/UIAchievementAlert.h"
@@ -55,6 +57,9 @@ protected:
     PagesFixture() {
         UseBuiltContent();                        // whether or not somebody has made the rest
         ServerSettings::Instance().chatPort = 1;  // nobody is there: others talk when they like
+        Fights::decide = [](const std::vector<std::string>& fights, const std::string&, const std::stop_token&) {
+            return std::vector<bool>(fights.size(), true);  // what they decide is tried elsewhere
+        };
         AssetLoader<TextureAsset>::load = [](const String& path) {
             const auto picture = std::make_shared<TextureAsset>();
             picture->path = path;
@@ -73,6 +78,7 @@ protected:
         TableFiles::Changed();
     }
     ~PagesFixture() override {
+        Fights::decide = Fights::Decide;
         AssetLoader<TextureAsset>::load = nullptr;
         TableFiles::load = nullptr;
         TableFiles::Changed();
@@ -107,7 +113,13 @@ protected:
         return pages;
     }
 
-    /// The game stands still while a server thinks. What has stopped the hands; "" when they came to the end.
+    /// No page depends on what was drawn before it.
+    void BeginAnew() {
+        MersenneTwister::Instance() = MersenneTwister(1);
+        TakeBreath();
+    }
+    /// The game stands still while a server thinks, or does what it has left for later. What has stopped the hands; "" when they came to
+    /// the end.
     std::string Take(const std::string& steps) {
         constexpr double Patience = 90;
         Driver hands(App());
@@ -116,6 +128,7 @@ protected:
         while (hands.Step()) {
             Frame(0.1f);
             WaitWhile([] { return GameClient::Instance().HasAnyRequest(); }, 1e-6f);
+            sandbox->Rest();
             if (App().Seconds() - since > Patience) return "nothing came";
         }
         WaitWhile(UIBlockerManager::IsBlocked, 0.001f);

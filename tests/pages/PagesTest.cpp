@@ -1,6 +1,5 @@
 #include <fstream>
 
-#include "core/MersenneTwister.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 #include "tests/pages/SaidBefore.h"
@@ -22,8 +21,7 @@ TEST_F(PagesTest, SayWhatTheySaidBefore) {
     const std::string number(Team()._id.View());  // another one each time
     std::string place;
     for (const Page& page : AllPages()) {
-        MersenneTwister::Instance() = MersenneTwister(1);  // no page depends on what was drawn before it
-        TakeBreath();
+        BeginAnew();
         const std::string trouble = Take(page.StepsFrom(place));
         if (!page.place.empty()) place = page.place;
         String opened;

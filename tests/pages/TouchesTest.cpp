@@ -3,7 +3,6 @@
 #include <set>
 #include <sstream>
 
-#include "core/MersenneTwister.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
@@ -174,10 +173,6 @@ protected:
 
     // ---- pages ----
 
-    static void BeginAnew() {
-        MersenneTwister::Instance() = MersenneTwister(1);
-        TakeBreath();
-    }
     /// What was in the way; "" when it is open. `way`: what is touched there first.
     std::string Open(const Page& page, int tab, const std::string& way) {
         const bool isFirst = visits.empty(), isAtCamp = page.name == "CampView" || page.place.starts_with("open CampView");
