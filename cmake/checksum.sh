@@ -11,3 +11,5 @@ names "$1" | grep -vF "$2/" | tr '\n' '\0' | xargs -0 sha256sum >"${3%.sum}.syst
   names "$1" | grep -F "$2/" | tr '\n' '\0' | xargs -0 cat
   [ $# -lt 4 ] || cat "$4.sum"
 } | sha256sum >"$3"
+# Ninja reads DEPFILE next, and no names that have a "'": ours are told as seen from here.
+perl -pi -e 'BEGIN { ($top, $seen) = splice @ARGV, 0, 2; $top =~ s/([ #])/\\$1/g } s/\Q$top\E/$seen/g' "$2" "$(realpath --relative-to=. "$2")" "$1"

@@ -56,8 +56,8 @@ for source in sorted(sources):
     whole = hashlib.sha256(b"".join(sorted(digest(path) for path in code))).hexdigest()
     lines.append('    {"%s", "%s"},\n' % (source, whole[:32]))
 
-with open(out + ".d", "w") as file:
-    file.write(": ".join(" ".join(os.path.abspath(path).replace(" ", "\\ ") for path in paths) for paths in ([out], sorted(used))) + "\n")
+with open(out + ".d", "w") as file:  # as seen from there: ninja reads no names that have a "'"
+    file.write(": ".join(" ".join(os.path.relpath(path, os.path.dirname(out)) for path in paths) for paths in ([out], sorted(used))) + "\n")
 text = ('#include "tools/content/Command.h"\n\nconst content::MakerCode content::makerCodes[] = {\n' + "".join(lines) + "    {nullptr, nullptr},\n};\n")
 if not os.path.exists(out) or open(out).read() != text:
     with open(out, "w") as file:

@@ -41,7 +41,8 @@ def headers_of(path, known={}):
 
 def declared_by(header, known={}):
     if header not in known:
-        known[header] = declarations(plain(read(header)))
+        text = plain(read(header))
+        known[header] = declarations(text) | set(re.findall(r"^namespace (\w+)", text, re.M))
     return known[header]
 
 

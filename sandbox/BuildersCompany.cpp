@@ -168,8 +168,9 @@ void BuyOut(TeamSchema& team, int64_t now) {
         shop->teamId = team._id;
         shop->type = data->shopType;
         shop->products = data->RandomProducts(random);
-        for (const auto& product : shop->products)
-            if (product->stock <= ShopSchemaUtil::InfinityStockThreshold) product->stock = 0;
+        for (const auto& product : shop->products)  // whoever has bought a costume wears it: none is sold out otherwise
+            if (product->stock <= ShopSchemaUtil::InfinityStockThreshold && product->type != int32_t(GameResourceType::Costume))
+                product->stock = 0;
         shop->lastRefreshTime = shop->lastTotalBuyCntChangeTime = now;
         shop->totalBuyCnt = std::max(0, data->maxTotalBuyCnt);
         if (data->resetData) shop->resetCnt = std::max(0, data->resetData->manuallyResetCnt);

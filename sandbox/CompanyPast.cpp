@@ -207,8 +207,7 @@ void MeetWithWeeks(Caller& caller) {
     if (guest != guests.end()) InnDeals::Create(team, (*guest)->race);
     PutIntoBox(team, LetterOfCoupon("FIRSTLAMP"));
     for (const SeasonPassData* season : SeasonPassUtil::GetCreatableSeasonPassDatas({}, caller.Now()))
-        team.seasonPasses.push_back(
-            std::make_shared<SeasonPassSchema>(SeasonPassSchema{.teamId = team._id, .type = season->type, .gainedRewardIdxs = Empty}));
+        SeasonPassUtil::Begin(team, season->type, caller.Now());
     for (const int32_t practice : JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(caller.Now()))
         team.jumpingEvents.push_back(std::make_shared<JumpingEventSchema>(JumpingEventSchema{
             ._id = Global::CreateObjectId(), .teamId = team._id, .type = practice, .startTime = caller.Now(), .rewarded = Empty}));

@@ -125,6 +125,7 @@ void GreatBosses::DeliverPrizes(Caller& caller) {
     constexpr int32_t Ranked = 100, Seals[] = {300, 200, 100}, Others = 50;
     TeamSchema& team = caller.Team();
     for (const auto& season : ArenaRows().worldBossDatas) {
+        if (season->openPlan->startDate > caller.Now()) break;  // those of later years are known, too
         const int32_t now = season->CalcRound(caller.Now());
         const Ptr<WorldBossSchema> scores = ScoresOf(caller, season->season);
         for (const auto& week : scores->rounds) {

@@ -12,6 +12,7 @@
 #include "engine/base/Sort.h"
 #include "engine/text/Format.h"
 #include "sandbox/HouseDoors.h"
+#include "sandbox/Letters.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/ScoreBoard.h"
@@ -234,7 +235,7 @@ void HouseWar::PayWhatIsOwed(HouseState& house, const GuildWarHours& day) const 
         if (rewards.empty()) continue;
         const auto letter = Letter("$GuildWarOccupyReward", day, 0, 0, rewards);
         letter->teamId = member->teamId;
-        ChangeTeam(caller, member->teamId, [&letter](TeamSchema& team) { team.mails.push_back(letter); });
+        ChangeTeam(caller, member->teamId, [&letter](TeamSchema& team) { AddToLetter(team.mails, letter); });
     }
 }
 
@@ -267,13 +268,13 @@ void HouseWar::End(const GuildWarHours& day, bool tells) const {
         const auto shared =
             Letter("$GuildWarGuildReward", day, row->cachedRank, total, GuildWarRows().GetGuildRankRewards(row->cachedRank, total));
         const bool isOwn = caller.Team().guild && caller.Team().guildId == row->m;  // lent to the caller while he asks
-        (isOwn ? caller.Team().guildMails : house->mails).push_back(shared);
+        AddToLetter(isOwn ? caller.Team().guildMails : house->mails, shared);
         for (const auto& member : house->guild->members)
             ChangeTeam(caller, member->teamId, [&](TeamSchema& team) {
                 const auto own =
                     Letter("$GuildWarMemberReward", day, row->cachedRank, total, GuildWarRows().GetRankRewards(row->cachedRank, total));
                 own->teamId = team._id;
-                team.mails.push_back(own);
+                AddToLetter(team.mails, own);
             });
     }
 }

@@ -4,7 +4,6 @@
 
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/FirstSteps.h"
-#include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/EventSchemas.h"
 #include "account/progress/Mornings.h"
@@ -18,6 +17,8 @@
 #include "data/RewardRecords.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
+#include "sandbox/Letters.h"
+#include "sandbox/PastEvents.h"
 #include "sandbox/Payment.h"
 
 namespace game {
@@ -29,22 +30,10 @@ void Count(Caller& caller, const List<AchievementUpdater>& updaters, int64_t tim
                                            AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(caller.Team(), time));
 }
 
-/// Sums of one kind are one sum.
-static void Add(List<Ptr<RewardGenData>>& rewards, const Ptr<RewardGenData>& more) {
-    const auto isSum = [](const RewardGenData& one) { return one.point && !one.constraint && one.chance >= 1000; };
-    const auto same = std::ranges::find_if(rewards, [&](const auto& one) { return isSum(*one) && one->type == more->type; });
-    if (!isSum(*more) || same == rewards.end()) {
-        rewards.push_back(std::make_shared<RewardGenData>(*more));
-        if (more->point) rewards.back()->point = std::make_shared<PointRewardGenData>(*more->point);
-        return;
-    }
-    (*same)->point->min += more->point->min;
-    (*same)->point->max += more->point->max;
-}
-
 void DeliverForgottenRewards(Caller& caller, int64_t time) {
     using Updater = AchievementProgressUpdater;
     TeamSchema& team = caller.Team();
+    SettlePastEvents(team, time);
     auto param = AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(team, time);
     param.TargetType = AchievementTargetType::Team;
     const auto letter = std::make_shared<MailSchema>();
@@ -58,7 +47,7 @@ void DeliverForgottenRewards(Caller& caller, int64_t time) {
                 return AchievementContSchemaUtil::IsWaitComplete(Updater::GetAchievement(list, *deed), *deed);
             };
             if (!deed || !isWaiting(cont->achieves) || isWaiting(left)) continue;
-            for (const Ptr<RewardGenData>& reward : deed->rewardGens) Add(letter->rewardGens, reward);
+            AddGifts(letter->rewardGens, deed->rewardGens);
         }
     }
     Updater::UpdateCmds(team, Empty, param);
@@ -120,12 +109,13 @@ static bool IsTimeFor(SpecialDailyRewardType event, int64_t mornings) {
     }
 }
 
-BegunEvents::BegunEvents(TeamSchema& team, int64_t away, int64_t now) {
+BegunEvents::BegunEvents(Caller& caller, int64_t away, int64_t now) {
+    TeamSchema& team = caller.Team();
+    DeliverForgottenRewards(caller, now);
     const auto begin = [](auto& all, auto& begun, auto event) {
         begun.push_back(std::make_shared<decltype(event)>(event));
         all.push_back(begun.back());
     };
-    CashShopAccumEventSchemaUtil::Renew(team, now);
     if (!FirstSteps::AreDone(team)) return;
     const int64_t seen = Mornings::SeenBy(team, now);
 
@@ -147,8 +137,7 @@ BegunEvents::BegunEvents(TeamSchema& team, int64_t away, int64_t now) {
     existing = Empty;
     for (const Ptr<SeasonPassSchema>& pass : team.seasonPasses) existing.push_back(pass->type);
     for (const SeasonPassData* data : SeasonPassUtil::GetCreatableSeasonPassDatas(existing, now))
-        if (seen >= Mornings::Season)
-            begin(team.seasonPasses, passes, SeasonPassSchema{.teamId = team._id, .type = data->type, .gainedRewardIdxs = Empty});
+        if (seen >= Mornings::Season) passes.push_back(SeasonPassUtil::Begin(team, data->type, now));
     for (const int32_t type : JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(now))
         if (!FindRecord(team.jumpingEvents, &JumpingEventSchema::type, type) && seen >= Mornings::Practice)
             begin(

@@ -10,8 +10,8 @@ namespace game {
 void Count(Caller& caller, const List<AchievementUpdater>& updaters);
 void Count(Caller& caller, const List<AchievementUpdater>& updaters, int64_t time);
 
-/// What was reached in a list that begins anew now, and wasn't taken, comes by letter. Whoever is about to count asks for it first:
-/// afterwards the list is blank.
+/// What was reached in a list that begins anew now, or in an event that is over, and wasn't taken, comes by letter. Whoever is about to
+/// count asks for it first: afterwards the list is blank.
 void DeliverForgottenRewards(Caller& caller, int64_t time);
 
 /// What stands above its target, since newer rules lowered that, could never be claimed.
@@ -39,7 +39,7 @@ struct BegunEvents {
     List<Ptr<JumpingEventSchema>> jumps = Empty;
 
     /// `away`: for how long the player hadn't signed in. Nothing begins before a company has won its fifth battle: it learns to walk first.
-    BegunEvents(TeamSchema& team, int64_t away, int64_t now);
+    BegunEvents(Caller& caller, int64_t away, int64_t now);
 };
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "core/crypto/Cipher.h"
 #include "core/crypto/DiffieHellman.h"
 #include "data/AdventureRecords.h"
+#include "data/Almanac.h"
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceDataSerializer.h"
 #include "data/Global.h"
@@ -230,6 +231,7 @@ void Sandbox::Do(const Func<void(Caller&)>& work) {
     const std::lock_guard guard(lock);
     Session nobody;
     Caller caller(*this, nobody, TimeUtil::GetCurrentServerTick());
+    Almanac::Turn(caller.Now());
     hasChangedOthers = false;
     try {
         accounts.Together([&] {
@@ -272,6 +274,7 @@ Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     if (balanceData.empty()) throw std::runtime_error("no data in " + options.content + ": run `content make` first");
     if (options.forStrangers) balanceData = WithoutBuildersCoupon(balanceData);
     if (!BalanceManager::IsReady()) LoadRules(balanceData);
+    Almanac::Turn(Now());
     lastSession = accounts.LastSession();
     story = ReadStory(balanceData);
     if (!story) throw std::runtime_error("the game's story is damaged");
@@ -505,6 +508,7 @@ void Sandbox::Open(Session& session, const String& teamId) const {
 /// What a request does is on the disk, together with its answer, before that goes out: or it has never happened.
 std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json& data, int64_t now, int32_t request) {
     if (!session.team && !answer.isForStrangers) throw Refusal("NotAuthorized");
+    Almanac::Turn(now);
     Caller caller(*this, session, now);
     const String played = session.team ? String(session.team->_id) : String(Empty);
     const int32_t battle = session.battle.seed;  // not every battle begins with a change of the account

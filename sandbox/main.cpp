@@ -1,10 +1,16 @@
 #include <algorithm>
+#include <cerrno>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <exception>
+#include <filesystem>
+#include <stdexcept>
 #include <vector>
+
+#include <fcntl.h>
+#include <sys/file.h>
 
 #include "core/TimeUtil.h"
 #include "data/PlanSchemaUtil.h"
@@ -15,6 +21,15 @@
 #include "sandbox/Sandbox.h"
 #include "sandbox/live/Duels.h"
 #include "sandbox/live/LiveServer.h"
+
+/// Servers remember the companies that play: two on the same accounts would overwrite each other's. The lock ends with the process, however
+/// that comes.
+static void LockState(const std::string& folder) {
+    std::filesystem::create_directories(folder);
+    const int handle = ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (handle >= 0 && ::flock(handle, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw std::runtime_error(folder + " is in use by other servers: end those first, or give these a --state of their own");
+}
 
 /// Runs until SIGTERM or SIGINT.
 int main(int argc, char** argv) {
@@ -63,6 +78,7 @@ int main(int argc, char** argv) {
     engine::RaiseHandleLimit();
     engine::MemoryReserve reserve;
     try {
+        LockState(options.state);
         if (options.forStrangers)
             std::fputs(
                 "sandbox: for strangers. Closed are the coupons WORKBENCH and SPARETRY, companies that begin far on the road by the name "

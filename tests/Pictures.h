@@ -56,7 +56,7 @@ inline void ExpectLooksLike(const engine::Pixels& photo, const std::filesystem::
             differs |= difference > bearable;
         }
     if (!differs) return;
-    const std::filesystem::path kept = std::filesystem::temp_directory_path() / ("lantern-road-" + target.filename().string());
+    const std::filesystem::path kept = std::filesystem::path("build") / target.filename();
     WritePng(photo, kept.string());
     ADD_FAILURE() << "the photograph is kept in " << kept;
 }

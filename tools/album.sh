@@ -14,7 +14,7 @@ tools/build.sh run client content sandbox
 build/run/content make
 rm -f "$folder"/{en,kr}/pages.txt
 coproc servers { exec build/run/sandbox --state "$folder/servers" --ports 0; }
-trap 'kill "$servers_PID"' EXIT
+trap 'kill $(jobs -p) 2>/dev/null || true' EXIT
 read -r ports <&"${servers[0]}"
 # As if the player had been about: the camp's dots then tell what is new.
 visits=$(printf 'tap %s\nsleep 2\nkey escape\nsleep 2\n' Heroes Bag Forge Market Stage Packages)

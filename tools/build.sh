@@ -6,23 +6,36 @@ set -euo pipefail
 top=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 config=$1
 shift
+out=$top/build/$config
+if [[ $top == *[][\$\"\\\;*?#\|\<\>]* ]]; then
+  echo "CMake can't build where a folder's name has one of \$ \" \\ ; [ ] * ? # | < >. Please rename it: $top" >&2
+  exit 1
+fi
+foreign=$(find "$top/build" "$top"/home* -maxdepth 2 ! -writable -print -quit 2>/dev/null) || true
+[ "$foreign" ] || mkdir -p "$out" 2>/dev/null || foreign=$top
+if [ "$foreign" ]; then
+  echo "$foreign belongs to $(stat -c %U "$foreign"), as after a start with sudo. Please run: sudo chown -R $(id -un) $(printf %q "$top")" >&2
+  exit 1
+fi
+# Two builds in one folder would write the same files.
+exec {turn}<>"$out/lock"
+flock -w 3 "$turn" || { echo "Another build goes on in build/$config: this one comes next." >&2; flock "$turn"; }
 # Checkouts beside each other share the compiler's cache. A precompiled header counts by the sum beside it.
 cache="env;CCACHE_BASEDIR=$(dirname "$top");CCACHE_NOHASHDIR=1;CCACHE_MAXSIZE=${CCACHE_MAXSIZE:-20G}"
 cache+=";CCACHE_SLOPPINESS=pch_defines,time_macros;CCACHE_PCH_EXTSUM=1"
 # What is in the cache needs no core. A folder with a blank in its name can't be named here: its builds don't wait for others.
 [[ $top == *" "* ]] || cache+=";CCACHE_PREFIX=$top/tools/core.pl"
 cache+=";ccache"
-out=$top/build/$config
-mkdir -p "$out"
+tens=${TENS:-$(sed -n 's/^TENS:BOOL=//p' "$out/CMakeCache.txt" 2>/dev/null || true)}  # as before
 # A checkout that was moved or copied is set up anew; its compiled files are found in the cache.
 grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$top" "$out/CMakeCache.txt" || rm -rf "$out/CMakeCache.txt" "$out/CMakeFiles"
-if [ ! -f "$out/build.ninja" ] || ! grep -qsF "$cache" "$out/CMakeCache.txt"; then
+link="$top/tools/core.pl;--link"
+if [ ! -f "$out/build.ninja" ] || ! grep -qsF "$cache" "$out/CMakeCache.txt" || ! grep -qsF "$link" "$out/CMakeCache.txt"; then
   options=(-DCMAKE_BUILD_TYPE=None)
   [ "$config" = test ] && options+=(-DSANITIZE=ON -DCMAKE_CXX_FLAGS=-O0) || options+=(-DCMAKE_CXX_FLAGS=-O2)
-  options+=("-DTENS=${TENS:-ON}")
-  # Linking takes gigabytes: one at a time on this machine.
+  options+=("-DTENS=${tens:-ON}")
   cmake -S "$top" -B "$out" -G Ninja "${options[@]}" -DCMAKE_CXX_COMPILER=clang++-19 \
-    "-DCMAKE_CXX_COMPILER_LAUNCHER=$cache" "-DCMAKE_CXX_LINKER_LAUNCHER=flock;${TMPDIR:-/tmp}/lantern-road-link.lock" >"$out.log" 2>&1 ||
+    "-DCMAKE_CXX_COMPILER_LAUNCHER=$cache" "-DCMAKE_CXX_LINKER_LAUNCHER=$link" >"$out.log" 2>&1 ||
     { mkdir -p "$out"; cat "$out.log" >&2; rm -f "$out/build.ninja"; exit 1; }
 fi
 # A renewed package leaves its headers' old dates, which is all that ninja looks at: what was compiled from them is made anew.
@@ -41,8 +54,9 @@ build() {
       BEGIN { $| = 1 }
       if (m{^\[(\d+)/(\d+)\] }) {
         my $tenth = int 10 * $1 / $2;
-        print "Building $ENV{NAMES}: $1 of $2\n" if $2 > 60 && $tenth > $told;
-        $told = $tenth if $tenth > $told;
+        next if $2 <= 60 || $tenth <= $told;  # few steps are soon over, or only look for new files before the others are counted
+        print "Building $ENV{NAMES}: $1 of $2\n";
+        $told = $tenth;
       } else {
         print unless $ENV{QUIET} || m{^(ninja: |env |: && |cd |/usr/bin/cmake |-- )};
       }'

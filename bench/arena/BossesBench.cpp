@@ -67,15 +67,17 @@ std::vector<Ptr<ActorSchema>> CompanyOf(int32_t power, int32_t heroes) {
     return company;
 }
 
-/// PLAYS=10 of each, by heroes with POWER=0.7 of what is asked for; of companies that have walked the road with COMPANIES=FOLDER.
+/// PLAYS=10 of each, by heroes with POWER=0.7 of what is asked for, raids by HEROES=2 in place of four; of companies that have walked the
+/// road with COMPANIES=FOLDER.
 const int32_t Tries = std::getenv("PLAYS") ? std::atoi(std::getenv("PLAYS")) : 3;
+const int32_t Raiders = std::getenv("HEROES") ? std::atoi(std::getenv("HEROES")) : 4;
 const double Share = std::getenv("POWER") ? std::atof(std::getenv("POWER")) : 1;
 std::string Told(const std::string& whom, const LiveFight& outcome) {
     return " " + whom + ": " + std::to_string(outcome.won) + " of " + std::to_string(Tries) + " won, " +
            std::to_string(int(outcome.seconds) / Tries) + " s, " + std::to_string(outcome.fell) + " fell;";
 }
 
-/// Every boss of a raid's step, by four heroes who are together as strong as the room asks. How rows are weighed.
+/// Every boss of a raid's step, by heroes who are together as strong as the room asks. How rows are weighed.
 void FightRaids(benchmark::State& state) {
     const BattleContent content;
     const RaidCardData& raid = *ArenaRows().raidCards.front();
@@ -89,7 +91,7 @@ void FightRaids(benchmark::State& state) {
             card.bossType = boss->raceType;
             LiveFight outcome;
             for (card.randSeed = 1; card.randSeed <= Tries; ++card.randSeed)
-                outcome.Raid(CompanyOf(int32_t(degree.suggestedBattlePower * Share), 4), 1, card.randSeed,
+                outcome.Raid(CompanyOf(int32_t(degree.suggestedBattlePower * Share), Raiders), 1, card.randSeed,
                              [&card](auto& server) { server.CreateGame(card, true, [](auto*) {}); });
             told += Told(std::to_string(card.bossType), outcome);
         }

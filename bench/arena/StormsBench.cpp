@@ -1,7 +1,9 @@
 #include <benchmark/benchmark.h>
 
 #include <array>
+#include <cstdio>
 #include <map>
+#include <sstream>
 
 #include "bench/arena/RealClients.h"
 #include "core/MersenneTwister.h"
@@ -198,6 +200,56 @@ void LateGuests(benchmark::State& state) {
     }
 }
 BENCHMARK(LateGuests)->ArgNames({"game", "try"})->ArgsProduct({{0, 3}, {1, 2, 3}})->Iterations(1)->Unit(benchmark::kSecond);
+
+/// What a machine tells of a battle: how much health the strongest has there, and all heroes.
+struct Health {
+    explicit Health(Player& who) {
+        constexpr int Creatures = 1000;  // their races begin there
+        who.Do("live tell");
+        std::istringstream told(who.program->Hear({"live "}, 60));
+        for (std::string word; told >> word;) {
+            int id = 0, race = 0, health = 0;
+            if (std::sscanf(word.c_str(), "%d/%d=%d", &id, &race, &health) != 3) continue;
+            if (race < Creatures) heroes += health;
+            else boss = std::max(boss, health);
+        }
+    }
+    int boss = 0, heroes = 0;
+};
+
+/// The host's line is silent for so many seconds: soon the boss goes on and strikes, and nobody fells him meanwhile. Tells how fast he lost
+/// health before and then.
+void SilentHosts(benchmark::State& state) {
+    for (auto _ : state) {
+        Game game(state, Kinds[size_t(state.range(0))]);
+        Player &host = *game.players[0], &guest = *game.players[1];
+        const auto fight = [&](int64_t seconds) {
+            const auto begun = Clock::now();
+            const auto passed = [begun] { return std::chrono::duration<double>(Clock::now() - begun).count(); };
+            const int boss = Health(guest).boss;
+            int heroes = 0, blows = 0;
+            double last = 0, longest = 0;
+            while (passed() < double(seconds)) {
+                const Health now(guest);
+                if (now.heroes < std::exchange(heroes, now.heroes))
+                    longest = std::max(longest, passed() - std::exchange(last, passed())), ++blows;
+                std::this_thread::sleep_for(std::chrono::milliseconds(100));
+            }
+            char text[200];
+            std::snprintf(text, sizeof text, "; in %d s %d of %d lost, %d blows, %.1f s without one", int(seconds),
+                          boss - Health(guest).boss, boss, blows, std::max(longest, passed() - last));
+            game.told += text;
+            return longest;
+        };
+        fight(10);
+        host.line.isFrozen = true;
+        const double quiet = fight(state.range(1));
+        host.line.isFrozen = false;
+        fight(10);
+        if (quiet > 8) game.Fail("the boss stands still");
+    }
+}
+BENCHMARK(SilentHosts)->ArgNames({"game", "seconds"})->ArgsProduct({{0, 3}, {10, 20, 60}})->Iterations(1)->Unit(benchmark::kSecond);
 
 /// Somebody loads for longer than the others wait: he gets in all the same, and leads his hero there.
 void SlowLoaders(benchmark::State& state) {

@@ -23,6 +23,7 @@
 #include "sandbox/HouseDoors.h"
 #include "sandbox/HouseWar.h"
 #include "sandbox/Payment.h"
+#include "sandbox/Progress.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/MailRequests.h"
 #include "server/requests/ShopRequests.h"
@@ -90,7 +91,7 @@ const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, co
     const Ptr<MailSchema> mail = Util::MakeRewardsMail(productId.View(), sent.actorCardRaceType);
     if (!mail) throw Refusal("Shop_NoHeroChosen");
 
-    CashShopAccumEventSchemaUtil::Renew(caller.Team(), now);
+    DeliverForgottenRewards(caller, now);  // it counts for this month, and this year's season
     CashShopProductSchema& own = RecordOf(caller, productId);
     mail->rewardGens = Util::BuildRewardGenDatasThatIsAppliedCashShopEvent(productId.View(), mail->rewardGens, now, own.lastFirstBuyTime);
     if (Util::HasFirstBuyBonus(productId.View(), now, own.lastFirstBuyTime)) own.lastFirstBuyTime = now;
@@ -104,7 +105,7 @@ const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, co
     if (product.hasGrowReward) own.growRewarded = Empty;
     if (!mail->rewardGens.empty() || !mail->subRewards.empty()) PutIntoBox(caller.Team(), mail);
 
-    if (product.unlockSeasonPassType > 0) SeasonPassUtil::Unlock(caller.Team(), product.unlockSeasonPassType);
+    if (product.unlockSeasonPassType > 0) SeasonPassUtil::Unlock(caller.Team(), product.unlockSeasonPassType, now);
     if (const auto& event = caller.Team().cashShopAccumEvent) {
         CashShopAccumEventSchemaUtil::ApplyCashShopAccumEvent(productId.View(), now, event->accumPoint);
         answer.accumPoint = event->accumPoint;

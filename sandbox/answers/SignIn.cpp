@@ -26,6 +26,7 @@
 #include "sandbox/FilledBag.h"
 #include "sandbox/FriendsLetters.h"
 #include "sandbox/GreatBosses.h"
+#include "sandbox/HouseWar.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
@@ -229,10 +230,10 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     TeamSchema& team = caller.Team();
     const int64_t now = caller.Now();
     ForgetYesterdaysDuels(accounts, now, team);
-    BegunEvents(team, isFirstTime ? 0 : now - team.lastActiveTime, now);
+    BegunEvents(caller, isFirstTime ? 0 : now - team.lastActiveTime, now);
     PutUpRandomShops(team);
+    if (team.guild) HouseWar{caller};  // its letters have grown
     DeliverGamePrizes(caller);
-    DeliverForgottenRewards(caller, now);
     DeliverFriendsLetter(caller);
     GreatBosses::DeliverPrizes(caller);
     if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut

@@ -36,6 +36,7 @@ Packets& Table() {
 }  // namespace
 
 SocketArg LivePeer::Told(const std::string& data) const { return SocketArg::Bytes(readsKorean ? RoadNames::MessageInKorean(data) : data); }
+int64_t LivePeer::SilentFor() const { return server.Now() - spokeAt; }
 void LivePeer::End() {
     if (std::exchange(hasEnded, true)) return;
     socket->Close();
@@ -179,6 +180,7 @@ void LiveServer::Take(Arrival arrival) {
     const LivePeerPtr peer = known != peers.end() ? known->second : std::make_shared<LivePeer>(*this, arrival.from);
     if (known == peers.end()) peers.emplace(arrival.from.get(), peer);
     if (peer->hasEnded) return;
+    peer->spokeAt = Now();
     for (const std::string& bytes : arrival.packet.attachments) peer->unheardBytes += bytes.size();
     if (peer->unheard.empty()) speaking.push_back(peer);
     peer->unheard.push_back(std::move(arrival.packet));

@@ -44,6 +44,8 @@ public:
     void Send(ArenaPacketId notice, const std::string& data) const;
     void Send(ArenaPacketId notice, const google::protobuf::MessageLite& message) const;
     void LetIn() const { socket->LetIn(); }
+    /// Milliseconds since his last word. Clients ask for the time several times a second, whatever else they do.
+    int64_t SilentFor() const;
     /// Hangs up. Nothing that he has said is heard any more; OnLeft follows.
     void End();
 
@@ -55,6 +57,7 @@ private:
     const std::shared_ptr<engine::SocketPeer> socket;
     bool readsKorean = false;
     bool hasEnded = false;
+    int64_t spokeAt = 0;
     std::deque<engine::SocketPacket> unheard;
     size_t unheardBytes = 0;
 };

@@ -15,6 +15,7 @@ struct LiveSeat final : Arena::Virtual::IVirtualNetwork {
 
     LiveSeat(LivePeerPtr who, LivePlace& place) : peer(std::move(who)), place(place) { teamId = peer->teamId; }
     void Send(ArenaPacketId notice, const std::string& data) override { peer->Send(notice, data); }
+    int64_t SilentFor() const override { return peer->SilentFor(); }
 };
 
 /// Where people are among others: a room with its battle, a channel of the yard, a house's square.

@@ -2,6 +2,8 @@
 #include "core/AssertApplicationRunning.h"
 #include "core/MainThreadWorker.h"
 #include "core/TimeController.h"
+#include "core/TimeUtil.h"
+#include "data/Almanac.h"
 #include "engine/app/Application.h"
 #include "engine/gl/GlRenderer.h"
 #include "server/ClientInfo.h"
@@ -21,6 +23,7 @@ static const StartupHook coreServices(-1000, "core services", [](Client& client)
 
     Application& app = client.App();
     app.beforeFrame = [&app](float seconds) {
+        Almanac::Turn(Now());
         MainThreadWorker::Instance().RunPending();
         app.GetWorld().SetTimeScale(TimeController::Instance().Update(seconds));
     };

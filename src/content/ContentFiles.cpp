@@ -29,9 +29,18 @@ List<String> Sorted(List<String> names) {
 
 }  // namespace
 
+/// Where a line breaks, each bundle that was on its way begins anew. So large folders lie in many: music and what goes on around it each in
+/// one of its own, other sounds by their kind, pictures by their first letter.
+static std::string_view PartOf(std::string_view folder, std::string_view file) {
+    if (folder == "sound") return file.substr(0, file.find(file.starts_with("bgm_") || file.starts_with("amb_") ? '.' : '_'));
+    if (folder == "poster" || folder == "picture/item") return file.substr(0, 1);
+    return {};
+}
 String ContentFiles::BundleOf(std::string_view path) {
     const size_t slash = path.rfind('/');
-    return slash == path.npos ? std::string_view("root") : path.substr(0, slash);
+    if (slash == path.npos) return "root";
+    const std::string_view part = PartOf(path.substr(0, slash), path.substr(slash + 1));
+    return path.substr(0, part.empty() ? slash : slash + 1 + part.size());
 }
 
 std::optional<std::string> ContentFiles::Read(const String& path) {
@@ -79,8 +88,12 @@ List<String> ContentFiles::Files(const String& wanted) {
     std::error_code none;
     for (const auto& entry : fs::directory_iterator((folder + "/" + wanted).c_str(), none))
         if (entry.is_regular_file()) paths.push_back(wanted + "/" + entry.path().filename().string());
+    const std::string start = wanted + "/";
     if (HasBundles())
-        for (const String& path : CdnBundleManager::GetAllAssetNames(wanted)) paths.push_back(path);
+        for (const CdnBundleInfo& bundle : CdnBundleManager::BundleInfos())
+            if (bundle.bundleName == wanted || bundle.bundleName.starts_with(start))
+                for (const String& path : CdnBundleManager::GetAllAssetNames(bundle.bundleName))
+                    if (path.rfind('/') == wanted.size()) paths.push_back(path);
     return Sorted(std::move(paths));
 }
 

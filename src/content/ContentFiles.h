@@ -10,7 +10,7 @@
 namespace game {
 
 /// What the content tool has built, by path ("model/akarel.model"), wherever it lies: in the tool's own folder, or in bundles of the
-/// content network, one for each folder of files.
+/// content network, one for each folder of files or several for a large one.
 struct ContentFiles {
     /// Nothing when there is no such file. Downloaded files go before built-in ones.
     static std::optional<std::string> Read(const String& path);

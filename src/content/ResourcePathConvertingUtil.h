@@ -12,7 +12,7 @@ struct ResourcePathConvertingUtil {
     static String ConvertTexturePathToLocalPath(const String& path);
 };
 
-/// Which bundle holds something: one for each folder of files, see ContentFiles::BundleOf.
+/// Which bundle holds something: see ContentFiles::BundleOf.
 struct AssetBundleUtility {
     static String GetTextBundleName() { return "text"; }
     static String GetActionDataBundleName() { return "actiondata"; }

@@ -1,7 +1,9 @@
 #include "data/BalanceManager.h"
 
+#include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/AdventureRecords.h"
+#include "data/Almanac.h"
 #include "data/ArenaRecords.h"
 #include "data/ChatRecords.h"
 #include "data/ChessRecords.h"
@@ -99,6 +101,7 @@ const void* BalanceManager::Find(const RecordType& wanted) {
 }
 
 void BalanceManager::Reset() {
+    Almanac::Forget();
     for (Ptr<const void>& container : registry.containers)
         if (container) registry.replaced.push_back(std::exchange(container, nullptr));
     registry.isReady = false;
@@ -131,7 +134,12 @@ bool BalanceManager::Prepare(const Dict<String, Ptr<void>>& dataSet, String& wro
 bool BalanceManager::RegisterBalanceDatas(const Dict<String, Ptr<void>>& dataSet, String& wrong) {
     if (!Prepare(dataSet, wrong)) return false;
     Reset();
-    for (size_t i = 0; i < Count; ++i) registry.containers[i] = *dataSet.Find(types[i]->name);
+    for (size_t i = 0; i < Count; ++i) {
+        const Ptr<void>& container = *dataSet.Find(types[i]->name);
+        Almanac::Read(*types[i], container.get());
+        registry.containers[i] = container;
+    }
+    Almanac::Turn(Now());
     registry.isReady = true;
     ++registry.generation;
     return true;

@@ -6,6 +6,7 @@
 #include "account/economy/AccountChanges.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
+#include "data/Almanac.h"
 #include "data/BalanceManager.h"
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
@@ -287,6 +288,7 @@ Routine GameClient::TakeAnswer(Ptr<GameRequestDesc> request, std::shared_ptr<IGa
     try {
         exchange->answer = reading.get();
         TimeUtil::SyncTick(exchange->answer.timestamp);
+        Almanac::Turn(Now());
         exchange->end = Exchange::End::Answered;
     } catch (const std::exception& error) {
         LogError(Format("the answer to {0}: {1}", request->path, error.what()));

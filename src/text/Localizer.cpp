@@ -48,7 +48,8 @@ String Localizer::LT(std::string_view key, bool replaceJosa) {
     if (text.find('[') != text.npos) {
         if (text.find(SupportAddress) != text.npos) {
             const String region = GlobalSaveData::Instance().RegionId();
-            ReplaceAll(text, SupportAddress, Localize("CsMailAddress." + (region.empty() ? String("kr") : region)).View());
+            const String own = "CsMailAddress." + (region.empty() ? String("kr") : region), everybodys = "CsMailAddress.default";
+            ReplaceAll(text, SupportAddress, Localize(Contains(own) || !Contains(everybodys) ? own : everybodys).View());
         }
         text = ResolveColors(text.View());
     }

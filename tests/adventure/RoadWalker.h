@@ -12,9 +12,8 @@
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "server/GameClient.h"
-#include "tests/battle/MadeModels.h"
+#include "tests/battle/BattleSources.h"
 #include "tests/startup/RoadFixture.h"
-#include "tools/content/ActionFiles.h"
 #include "ui/UIPopupBase.h"
 
 namespace game {
@@ -22,17 +21,7 @@ namespace game {
 /// From the camp onto the road, from lamp to lamp, as a player goes.
 class RoadWalker : public RoadFixture {
 protected:
-    RoadWalker() {
-        AssetLoader<const Model>::load = [this](const String& name) { return models.Find(name); };
-        RuntimeActionData::load = [](const String& model) { return content::LoadActions("content/actiondata/" + model + ".json"); };
-        BehaviorTree::load = [](const String& name) { return Json::Load("content/tree/" + name + ".json"); };
-    }
-    ~RoadWalker() override {
-        PlatformPlugin::Use(nullptr);
-        AssetLoader<const Model>::load = nullptr;
-        RuntimeActionData::load = nullptr;
-        BehaviorTree::load = nullptr;
-    }
+    ~RoadWalker() override { PlatformPlugin::Use(nullptr); }
 
     void BeginOnTheRoad() {
         GoToLoginOfNewDevice();
@@ -148,7 +137,7 @@ protected:
     bool fights = false;      // else battles are won as soon as they begin. Who fights may be interrupted, and tries again
     std::string seen;
     int calm = 0;
-    MadeModels models;
+    const BattleSources sources;
 };
 
 }  // namespace game

@@ -24,9 +24,11 @@ struct Listener : IVirtualNetwork {
         friend bool operator==(const Notice&, const Notice&) = default;
     };
     std::vector<Notice> heard;
+    int64_t silentFor = 0;
 
     explicit Listener(const String& team) { teamId = team; }
     void Send(ArenaPacketId notice, const std::string& data) override { heard.push_back({notice, data}); }
+    int64_t SilentFor() const override { return silentFor; }
 
     int Count(ArenaPacketId id) const {
         return int(std::count_if(heard.begin(), heard.end(), [id](const Notice& notice) { return notice.id == id; }));

@@ -361,7 +361,9 @@ TEST(LiveGame, AfterADefeatAllGetUpAndWhoeverGoesHomeTakesHisHeroAlong) {
     for (const char* who : {"anna", "bo"}) live.HeroActor(who).SelfDestruct();
     live.Run(11);
     ASSERT_TRUE(live.game->IsOver());
-    live.Run(2);
+    live.Run(7);
+    EXPECT_TRUE(live.HeroActor("anna").IsDead());  // nobody rises in a beam of light before he has heard that all was lost
+    live.Run(4);
     EXPECT_FALSE(live.HeroActor("anna").IsDead());
     const int32_t his = live.HeroActor("bo").Id();
     live.game->Leave(bo);
@@ -500,11 +502,58 @@ TEST(LiveGame, MonstersAreLedByWhoeverIsLeft) {
     ASSERT_TRUE(world.ParseFromString(reply));
     ASSERT_EQ(world.actors_size(), 3);
     EXPECT_EQ(world.actors(0).hp(), hero.Hp());
-    EXPECT_EQ(live.Hit(bo, hero, boss, 1), ResultCode::Error);  // his batch was on its way: not for good
-    live.Run(1.1f);
-    EXPECT_EQ(live.Hit(bo, hero, boss, 1), ResultCode::NoControl);
+    EXPECT_EQ(live.Hit(bo, hero, boss, 1), ResultCode::Error);  // not for good: she may leave again
     EXPECT_EQ(live.Hit(again, hero, boss, 1), ResultCode::Ok);
     EXPECT_EQ(live.Hit(bo, boss, hero, 1), ResultCode::Ok);  // the master stays
+}
+
+TEST(LiveGame, WhoeverLeadsMonstersAndFallsSilentIsReplacedAndMayLeadAgain) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo");
+    Game& game = live.Open(Raid, "anna", 901);
+    const auto leader = [&] { return game.Info().master; };
+    EXPECT_EQ(live.Join(anna), ResultCode::Ok);
+    EXPECT_EQ(live.Join(bo), ResultCode::Ok);
+    anna.silentFor = 20'000;
+    live.Run(1);
+    EXPECT_EQ(leader(), "anna") << "before the battle the room is hers";
+    anna.silentFor = 0;
+    live.Play({&anna, &bo});
+    Actor &boss = *live.Boss(), &hero = live.HeroActor("bo");
+
+    anna.silentFor = bo.silentFor = 20'000;
+    live.Run(1);
+    EXPECT_EQ(leader(), "anna") << "nobody is heard";
+    anna.silentFor = 3900, bo.silentFor = 1000;
+    live.Run(1);
+    EXPECT_EQ(leader(), "anna") << "her line is only slow";
+    for (Listener* silent : {&anna, &bo, &anna}) {
+        Listener& other = silent == &anna ? bo : anna;
+        silent->silentFor = 4100, other.silentFor = 0;
+        live.Run(0.1f);
+        EXPECT_EQ(other.Last<Protocol::ChangeMasterMsg>(NET_ARENA_CHANGE_MASTER).teamid(), other.teamId);
+        EXPECT_EQ(live.Hit(other, boss, hero, 1), ResultCode::Ok);
+        live.Run(60);
+        EXPECT_EQ(live.Hit(*silent, boss, hero, 1), ResultCode::Error) << "what the line has kept for a minute";
+    }
+}
+
+TEST(LiveGame, WhoeverStillLoadsLeadsNobody) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo");
+    const Game& game = live.Open(Raid, "anna", 901);
+    for (Listener* one : {&anna, &bo}) {
+        live.Join(*one);
+        live.heroes[one->teamId] = LiveGame::Hero(one->teamId, one->teamId, 1);
+        live.Ask(*one, NET_ARENA_SELECT_HERO_REQUEST, Protocol::SelectHeroMsg());
+    }
+    live.Ask(bo, NET_ARENA_READY_REQUEST);
+    live.Ask(anna, NET_ARENA_READY_REQUEST);
+    live.Ask(bo, NET_ARENA_ENTER_REQUEST);
+    live.Run(31);
+    EXPECT_EQ(game.Info().master, "bo");
 }
 
 TEST(LiveGame, FriendsAreAskedWhetherTheyGoOnOnceTheirHostStaysAway) {

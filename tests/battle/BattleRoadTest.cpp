@@ -1,4 +1,5 @@
 #include "account/team/GameOptionManager.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -32,9 +33,8 @@
 #include "engine/base/Log.h"
 #include "engine/scene/SceneCamera.h"
 #include "server/GameClient.h"
-#include "tests/battle/MadeModels.h"
+#include "tests/battle/BattleSources.h"
 #include "tests/startup/RoadFixture.h"
-#include "tools/content/ActionFiles.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILock.h"
 
@@ -43,16 +43,6 @@ namespace game {
 /// From the camp into a battle and out of it again, as a player goes.
 class BattleRoadTest : public RoadFixture {
 protected:
-    BattleRoadTest() {
-        AssetLoader<const Model>::load = [this](const String& name) { return models.Find(name); };
-        RuntimeActionData::load = [](const String& model) { return content::LoadActions("content/actiondata/" + model + ".json"); };
-        BehaviorTree::load = [](const String& name) { return Json::Load("content/tree/" + name + ".json"); };
-    }
-    ~BattleRoadTest() override {
-        AssetLoader<const Model>::load = nullptr;
-        RuntimeActionData::load = nullptr;
-        BehaviorTree::load = nullptr;
-    }
     static bool Shows(ViewType view) { return ViewLoader::Instance().CurrentViewType() == view && !ViewLoader::Instance().IsLoading(); }
     void OpenMission() {
         ViewLoader::Instance().Push(ViewType::NormalMissionView);
@@ -84,7 +74,7 @@ protected:
         while (T* there = Application::Instance()->GetWorld().Find<T>()) there->GetWorld().Destroy(*there);
     }
 
-    MadeModels models;
+    const BattleSources sources;
 };
 
 TEST_F(BattleRoadTest, AReportEndsEveryBattleAndAServerThatRefusesItLeavesAWayBack) {
@@ -557,6 +547,7 @@ TEST_F(TaleTest, EveryLessonCanBeLeft) {
         if (lesson == 0) BeginTale();
         else IntroTutorial::StartTutorial();
         ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); })) << lesson;
+        EXPECT_EQ(Session::Instance().TeamSaveData()->HasHeardTale(), lesson > 0) << "if the line were cut now, it would be offered again";
         for (int i = 0; i < lesson; ++i) IntroTutorial::Instance().StartNextTutorial();
         TimeController::Instance().SetTimeScale(TimeLayerType::Action, 0);  // as in the middle of an instruction
         for (int i = 0; i < 20; ++i) app.Frame(0.1f);

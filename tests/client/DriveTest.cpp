@@ -1,4 +1,6 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <array>
@@ -34,7 +36,8 @@ protected:
 
     /// Stays from run to run: only what has changed is made again.
     static std::string Content() { return (Programs() / "made-content").string(); }
-    static fs::path Programs() { return fs::read_symlink("/proc/self/exe").parent_path(); }
+    /// From here, so that commands don't have to care how the folder above is called.
+    static fs::path Programs() { return fs::relative(fs::read_symlink("/proc/self/exe").parent_path()); }
 
     /// What the program had to complain of; "" when it ended well.
     static std::string Run(const std::string& command) {
@@ -98,6 +101,17 @@ std::string FirstStart(const std::string& inLogin = "", const std::string& onThe
 
 }  // namespace
 
+TEST_F(DriveTest, NoServersUseAFolderThatOthersUse) {
+    const fs::path state = home / "taken";
+    fs::create_directories(state);
+    const int others = ::open((state / "lock").c_str(), O_RDWR | O_CREAT, 0600);
+    ASSERT_EQ(::flock(others, LOCK_EX), 0);
+    const std::string start = "sandbox --ports 0 --content nowhere --state " + state.string();
+    EXPECT_NE(Run(start).find("is in use by other servers"), std::string::npos);
+    ::close(others);
+    EXPECT_NE(Run(start).find("no data in nowhere"), std::string::npos) << "whoever has ended holds nothing";
+}
+
 TEST_F(DriveTest, TheRoadLeadsToTheCampOnTheFirstDayAndOnTheNext) {
     ASSERT_EQ(Play(FirstStart(Photo("login.png")) + Photo("camp.png") + "quit"), "");
     ExpectPhoto("login.png");
@@ -143,7 +157,7 @@ TEST_F(DriveTest, ThePatchIsDownloadedOnTheWay) {
     for (const auto& entry : fs::recursive_directory_iterator(Content())) {
         const fs::path copy = old / fs::relative(entry.path(), Content());
         if (entry.is_directory()) fs::create_directory(copy);
-        else fs::create_symlink(entry.path(), copy);  // the temporary folder may lie on another disk
+        else fs::create_symlink(fs::absolute(entry.path()), copy);  // the temporary folder may lie on another disk
     }
     const std::string words = ReadText(old / "text/localization_en.json");
     const size_t at = words.find("\"Set out\"");

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "content/AssetBundle.h"
 #include "content/CdnBundleDownloader.h"
@@ -22,17 +23,23 @@ class PatchTest : public ContentFixture {
 protected:
     PatchTest() {
         EXPECT_EQ(Report([](auto callback) { StorageUtil::Init(callback); }), "");
-        const std::vector<content::PatchBundle> bundles = {
+        Publish({
             {"text", {{"text/en.json", std::string(5000, 'e')}}},
             {"ui/prefab", {{"ui/prefab/Camp.json", "camp"}, {"ui/prefab/Top.Bar.json", "bar"}}, {"ui/atlas", "text"}},
             {"ui/atlas", {{"ui/atlas/a.png", std::string(20000, 'a')}}},
-        };
+        });
+    }
+
+    void Publish(const std::vector<content::PatchBundle>& bundles) {
         const std::string folder = (home / "server").string();
         content::WritePatchFolder(folder, bundles);
         for (const auto& entry : fs::recursive_directory_iterator(folder))
             if (entry.is_regular_file())
                 files["/patch/0007/" + fs::relative(entry.path(), folder).string()] = {200, ReadFile(entry.path().string()).value()};
     }
+
+    const String folderBefore = ContentFiles::folder;
+    ~PatchTest() override { ContentFiles::folder = folderBefore; }
 
     std::string Startup() {
         CdnBundleManager::Cleanup();
@@ -87,6 +94,46 @@ TEST_F(PatchTest, AFreshDeviceGetsEverythingOnceAndReadsIt) {
     const int asked = int(order.size());
     ASSERT_EQ(Startup(), "");
     EXPECT_EQ(int(order.size()), asked + 1) << "only the list is asked for again";
+}
+
+TEST_F(PatchTest, AWebServerWithAUserOfItsOwnMayReadWhatItHandsOut) {
+    const fs::path folder = home / "handed out";
+    const auto bundle = [&](const char* text) { return content::PatchBundle{"text", {{"text/en.json", text}}}; };
+    const mode_t before = ::umask(022);
+    for (const char* text : {"once", "once", "changed"}) {
+        content::WritePatchFolder(folder.string(), std::vector{bundle(text)});
+        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+            EXPECT_EQ(entry.status().permissions(), fs::perms(entry.is_directory() ? 0755 : 0644)) << entry.path();
+            if (entry.is_regular_file()) fs::permissions(entry.path(), fs::perms(0600));  // as earlier versions wrote them
+        }
+    }
+    ::umask(before);
+}
+
+/// A line that breaks costs what was on its way: no tune waits for another.
+TEST_F(PatchTest, LargeFoldersLieInManyBundlesAndReadAsOne) {
+    const struct {
+        const char *path, *bundle;
+    } cases[] = {{"sound/amb_rain.ogg", "sound/amb_rain"}, {"sound/bgm_battle_dark.ogg", "sound/bgm_battle_dark"},
+                 {"sound/ui_pay.ogg", "sound/ui"},         {"sound/ui_tap.ogg", "sound/ui"},
+                 {"poster/Tea.jpg", "poster/T"},           {"picture/item/tea.png", "picture/item/t"},
+                 {"picture/tea.png", "picture"},           {"guide.json", "root"}};
+    std::map<std::string, content::PatchBundle> bundles;
+    for (const auto& [path, bundle] : cases) {
+        EXPECT_EQ(ContentFiles::BundleOf(path), bundle);
+        bundles[bundle].name = bundle;
+        bundles[bundle].assets.push_back({path, path});
+    }
+    std::vector<content::PatchBundle> all;
+    for (const auto& [name, bundle] : bundles) all.push_back(bundle);
+    Publish(all);
+    ASSERT_EQ(Startup(), "");
+    ASSERT_EQ(Patch(CdnBundleDownloader::Create(nullptr)), "");
+    for (const auto& [path, bundle] : cases) EXPECT_EQ(ContentFiles::Read(path), path);
+    ContentFiles::folder = (home / "nothing").string();
+    EXPECT_EQ(ContentFiles::Files("sound"),
+              (List<String>{"sound/amb_rain.ogg", "sound/bgm_battle_dark.ogg", "sound/ui_pay.ogg", "sound/ui_tap.ogg"}));
+    EXPECT_EQ(ContentFiles::Files("picture"), (List<String>{"picture/tea.png"}));
 }
 
 TEST_F(PatchTest, DamagedFilesAreFetchedAgainAndNeverUsed) {

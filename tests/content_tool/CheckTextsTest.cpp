@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "data/Purses.h"
 #include "tools/content/Command.h"
 
 namespace {
@@ -43,8 +44,11 @@ TEST(CheckTexts, NamesWithoutWordsAreFound) {
     std::ofstream(source / "text/some.json") << R"({"texts": [{"key": "Half", "en": "Only English"}]})";
     std::ofstream(source / "data/ActorBalanceData.json") << R"({"raceDataMap": {"10001": {"type": 10001}}})";
     std::ofstream(source / "data/GotchaBalanceData.json") << R"({"gotchas": [{"gotchaId": 801}, {"gotchaId": 50094}]})";
-    const std::vector<std::string> faults = FaultsIn(source.string());
+    std::vector<std::string> faults = FaultsIn(source.string());
     fs::remove_all(source.parent_path());
+    EXPECT_EQ(std::erase_if(faults, [](const std::string& fault) { return fault.starts_with("a company's purses"); }),
+              2 * std::size(game::Purses))
+        << "each money's name, and what is said when it lacks";
     ASSERT_EQ(faults.size(), 4u);
     EXPECT_TRUE(faults[0].ends_with("Half has only one language")) << faults[0];
     EXPECT_EQ(faults[1], "GotchaBalanceData.gotchas[1]: there is no text GotchaDesc_50094");

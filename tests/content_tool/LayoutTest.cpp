@@ -199,6 +199,8 @@ TEST(Layouts, PartsBindThemselvesByTheirNames) {
         {R"("row": [{"button": "Close"}])", "sound", "105"},  // ClickClose
         {R"("row": [{"sprite": "white", "unless": "switcherIsFull"}])", "switcherIsFull",
          R"({"configs":[{"op":"OnFalse","target":"Sheet/Sprite"}]})"},
+        {R"("row": [{"button": "Pour", "amber": {"unless": "switcherIsFull"}}])", "switcherIsFull",
+         R"({"configs":[{"op":"OnTrue","target":"Sheet/Group/Pour"},{"op":"OnFalse","target":"Sheet/Group/Group/Pour"}]})"},
         // Either of them is enough to hide it: each has a group of its own.
         {R"("row": [{"sprite": "white", "unless": ["size=Small", "size=Big"]}])", "size",
          R"({"configs":[{"op":"OnNotEqual","target":"Sheet/Group","value":"Small"},{"op":"OnNotEqual","target":"Sheet/Group/Sprite","value":"Big"}]})"},

@@ -61,6 +61,24 @@ TEST_F(RowsTest, NamesWhatPointsNowhere) {
     EXPECT_EQ(faults.size(), 7u);
 }
 
+TEST_F(RowsTest, TellsWhatEndsForGoodAndWhichDaysDontGoTogether) {
+    const SourceRows rows = Read({
+        {"PromoBalanceData", R"({"promoDatas": [
+            {"id": 1, "plan": {"startDate": "14 October", "endDate": "20 November"}},
+            {"id": 2, "plan": {"startDate": "1 May 2027", "endDate": "1 June 2027"}},
+            {"id": 3, "plan": {"startDate": "1 April 2027", "endDate": "1 May 2027"}},
+            {"id": 4, "plan": {"startDate": 0, "endDate": "1 January 2100"}},
+            {"id": 5, "plan": {"startDate": "14 October", "endDate": "20 November 2028"}}]})"},
+        {"GuildWarBalanceData", R"({"seasons": [{"season": 1, "seasonOpenPlan": {"startDate": "1 December", "endDate": "1 June"}},
+            {"season": 2, "seasonOpenPlan": {"startDate": "1 June", "endDate": "30 November"}}]})"},
+    });
+    EXPECT_EQ(LastDays(rows), std::vector<std::string>{"PromoBalanceData.promoDatas.plan: the last day is 19 November 2028"});
+    EXPECT_EQ(CheckDays(rows), (std::vector<std::string>{
+                                   "PromoBalanceData.promoDatas[4].plan: startDate comes each year, and nothing that goes with it does",
+                                   "GuildWarBalanceData.seasons: season 2 doesn't end when the next one begins",
+                               }));
+}
+
 TEST_F(RowsTest, NamesWhatTheRulesTakeForGranted) {
     const SourceRows rows = Read({
         {"ActorBalanceData", R"({"raceDataMap": {"3": {"type": 4, "modelName": "Kew"}}, "expTableData": {"initialVal": 100}})"},

@@ -1,8 +1,10 @@
 #include <random>
 
 #include "account/economy/ShopSchemaUtil.h"
+#include "account/item/ItemDescTool.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
+#include "data/Almanac.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
@@ -258,6 +260,24 @@ TEST_F(MarketRoadTest, ACounterTakesWhatItSaysAndRenewsItselfAtMidnight) {
     EXPECT_EQ(shop()->products[0]->stock, 3);
     EXPECT_EQ(sandbox->TimesExecuted("RefreshShop"), 2) << "asked once at its time";
     TimeUtil::SyncTick(now);
+}
+
+/// A game that is never closed sees the next festival come, and next year's.
+TEST_F(MarketRoadTest, TheStallGoesOnToTheNextFestivalWhileOneLooks) {
+    ComeBackRich();
+    GoTo("Event");
+    const int64_t before = Now();
+    const int thisYear = DateTime::FromWallMs(before).Year();
+    for (const int year : {thisYear + 1, thisYear + 2, thisYear + 6})
+        for (const auto [month, day, money] : {std::tuple(2, 6, 27702), std::tuple(3, 10, 27703), std::tuple(10, 14, 27709)}) {
+            ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));  // its answer would set the clock back
+            TimeUtil::SyncTick(DateTime(year, month, day).WallMs() + 1000);
+            Almanac::Turn(Now());
+            const std::string purse(ItemDescTool::GetItemName(money).View());
+            EXPECT_EQ(Do("wait \"" + purse + "\" 5"), "") << year << " " << month;
+        }
+    TimeUtil::SyncTick(before);
+    Almanac::Turn(before);
 }
 
 /// What costs money has a page of its own, with all that is in it and how often it may be bought, before anybody is asked to pay.

@@ -9,14 +9,18 @@
 #include "account/item/ItemSchemaUtil.h"
 #include "battle/rules/actor/ActorParameter.h"
 #include "core/MersenneTwister.h"
+#include "data/ExpRecords.h"
 #include "data/Global.h"
+#include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "screens/hero/HeroViewContextFood.h"
 #include "screens/hero/HeroViewContextGear.h"
 #include "screens/parts/hero/UIActorSelectionPopup.h"
+#include "screens/parts/item/UIItemList.h"
 #include "tests/startup/RoadFixture.h"
+#include "tests/ui/AmberButtons.h"
 
 namespace game {
 namespace {
@@ -149,6 +153,44 @@ TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     EXPECT_NE(GrowthAdvice::For({hero}, Team(), 0).thing, plain) << "\"Wear the best\" would take it off again";
 }
 
+/// Whoever touches what shines wears the best he has; only then is one piece or another worth a thought.
+TEST_F(GearRoadTest, TheAmberButtonPutsOnTheBestAsLongAsThereIsSomethingBetter) {
+    using Names = std::vector<std::string>;
+    ASSERT_TRUE(FramesUntil([] { return AmberButtons() == Names{"Best"}; })) << "while a piece lies in his hand";
+    ASSERT_EQ(Do("tap Best\n sleep 1.5"), "");
+    UIItemList& worn = List("listEquippedItem");
+    worn.Select([&](UIItemListElem& place) { return place.Source() && place.Source()->type != 0 && worn.SelectedElems().empty(); });
+    EXPECT_EQ(AmberButtons(), Names{"TakeOff"});
+}
+
+/// What lies in the bag costs nothing, and another try without it costs oil.
+TEST_F(GearRoadTest, AfterADefeatTheAmberButtonLeadsToBetterGear) {
+    ASSERT_EQ(Do("mission 3\n wait Go\n sleep 1\n tap Go\n wait BattleView\n sleep 2\n over lost\n wait ReportView\n sleep 4"), "");
+    EXPECT_EQ(AmberButtons(), std::vector<std::string>{"Advice"});
+    ASSERT_EQ(Do("tap Advice\n wait HeroView\n sleep 1"), "");
+    EXPECT_EQ(AmberButtons(), std::vector<std::string>{"Best"});
+}
+
+/// Their lesson gives Buttons to spend on him.
+TEST_F(GearRoadTest, TheLessonsOnCardsLeadToSomebodyWhoGoesAlong) {
+    HeroView& page = *ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView);
+    const Ptr<SquadSchema> squad = Team().GetSquad(0);
+    Ptr<ActorSchema> goes, stays;
+    for (const Ptr<ActorSchema>& hero : Team().actors) {
+        hero->encLevel = hero->encExp = 0;
+        (squad->FindSquadSlotByActorId(hero->_id.View()) ? goes : stays) = hero;
+    }
+    ASSERT_TRUE(goes && stays);
+    std::erase_if(Team().items, [](const Ptr<ItemSchema>& item) { return ItemTypeUtil::IsActorCard(item->type); });
+    for (const auto& [hero, cards] : {std::pair(goes, 30), std::pair(stays, 300)})
+        Team().items.push_back(ItemSchemaUtil::CreateMaterial(ItemTypeUtil::ToActorCardType(hero->race), cards));
+    ASSERT_TRUE(page.SelectWhoHasCards());
+    EXPECT_EQ(page.SelectedActorSchema(), goes);
+    goes->encLevel = ActorRows().GetActorMaxEnchantLevel(goes->grade);
+    ASSERT_TRUE(page.SelectWhoHasCards());
+    EXPECT_EQ(page.SelectedActorSchema(), stays) << "nothing is left to refine of the other";
+}
+
 /// An outfit that has nothing of its own yet is no bare hero: one charm for the raid takes all the road's gear off him there.
 TEST_F(GearRoadTest, WhoLeavesFromTheListOfHeroesFindsHisTabsAgain) {
     ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->OpenActorFilterPopup();
@@ -266,6 +308,27 @@ TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
     hero->level = 1;
     hero->exp = 0;
     EXPECT_EQ(GrowthAdvice::For({hero}, Team(), 0).way, GrowthAdvice::Way::Polish) << "a beginner with nothing but polish in the bag";
+}
+
+TEST_F(GearRoadTest, RefiningBringsNoLessThanItsPagePromises) {
+    constexpr int32_t Times = 10, Evenings = 200;
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    hero->encLevel = hero->encExp = 0;
+    const ActorEnchantData& grain = *ActorRows().GetEnchantData(hero->grade);
+    int32_t least = INT32_MAX, most = 0;
+    for (int32_t seed = 0; seed < Evenings; ++seed) {
+        MersenneTwister luck(seed);
+        int32_t exp = 0;
+        ActorSchemaUtil::MakeEnchantActorResults(*hero, Times, exp, luck);
+        const Ptr<ActorSchema> after = hero->Clone();
+        after->encLevel = grain.expTable->CalcNewLevelAndExp(0, grain.maxEnchantLevel, 0, exp).level;
+        const int32_t gain = ActorSchemaUtil::CalcBattlePower(*after, 0, 15) - ActorSchemaUtil::CalcBattlePower(*hero, 0, 15);
+        least = std::min(least, gain);
+        most = std::max(most, gain);
+    }
+    EXPECT_GT(least, 0);
+    EXPECT_GT(most, least) << "now and then a card counts for more";
+    EXPECT_EQ(GainOfRefining(*hero, Times), least);
 }
 
 TEST_F(GearRoadTest, SeveralLevelsOfASkillAreAskedForBeforeTheyArePaid) {

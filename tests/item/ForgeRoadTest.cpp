@@ -19,6 +19,7 @@
 #include "screens/item/ForgeView.h"
 #include "screens/item/UIForgeScenePopup.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
+#include "screens/item/UIItemUpgradePopup.h"
 #include "screens/parts/hero/HeroViewParam.h"
 #include "screens/parts/item/UIForgeQuickMenuPopup.h"
 #include "screens/parts/item/UIItemAllInOneInfo.h"
@@ -350,6 +351,27 @@ TEST_F(ForgeRoadTest, ADeadEndSaysWhy) {
         EXPECT_EQ(Do(Format("wait \"{0}\"\n wait \"{1}\"", end.says, end.stands).c_str()), "") << end.mode;
         for (const std::string& text : Driver::VisibleTexts(app.GetWorld())) EXPECT_NE(text, "-") << end.mode << ": " << end.says;
         Leave();
+    }
+}
+
+/// A trait of a level 1 thing has risen by less than its number shows.
+TEST_F(ForgeRoadTest, ATryThatWentWellTellsWhatHasRisen) {
+    constexpr int32_t Sword = 27;
+    TeamState state;
+    state.team = std::make_shared<TeamSchema>();
+    const Ptr<ItemSchema> before = Add(state, Sword, 8, 1);
+    const struct {
+        int32_t raisedBy;  // thousandths
+        bool isSeen;
+    } cases[] = {{1, false}, {400, true}};
+    for (const auto& one : cases) {
+        before->ops[0] = ItemSchemaUtil::SetItemOpSeed(before->ops[0], ItemSchemaUtil::MakeItemOpSeeds(300));
+        const Ptr<ItemSchema> after = Clone(before);
+        after->ops[0] = ItemSchemaUtil::SetItemOpSeed(before->ops[0], ItemSchemaUtil::MakeItemOpSeeds(300 + one.raisedBy));
+        UIItemUpgradePopup* popup = UIItemUpgradePopup::Show(before, after);
+        ASSERT_TRUE(popup);
+        EXPECT_EQ(Do(one.isSeen ? "sleep 0.5\n gone \"potential\"" : "wait \"potential\"\n wait \"30.0%\"\n wait \"30.1%\""), "");
+        popup->Close();
     }
 }
 

@@ -10,11 +10,11 @@
 #include "engine/ui/UISprite.h"
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/UIBlockerManager.h"
 
 namespace game {
-
 
 /// At ten in the morning of a day on which most festivals run.
 struct StandingClock final : Clock {
@@ -78,6 +78,18 @@ protected:
         TableFiles::Changed();
     }
 
+    /// Into the camp, with a house. However slow the machine is, the client gives up no answer.
+    void ComeIn() {
+        constexpr float Patience = 600;  // seconds
+        GoToCampAsWorkbench();
+        GameClient& client = GameClient::Instance();
+        client.createHttp = [usual = client.createHttp](const String& url, std::string body, float, float, int64_t longest) {
+            return usual(url, std::move(body), Patience, Patience, longest);
+        };
+        EXPECT_EQ(Do("house\n alone"), "");
+        UIAchievementAlert::Suppress(ViewLoader::Instance());
+    }
+
     /// Where others play along, a battle decides what is said, or it is over in a moment.
     static bool NeverSaysTheSame(const Page& page) {
         static constexpr std::string_view Ways[] = {"BattleView",       "battle ",      "PlazaView", "Solo",      "Multi",
@@ -111,7 +123,7 @@ protected:
     }
     /// Each frame takes so much of the game's time.
     void WaitWhile(bool (*waits)(), float seconds) {
-        const auto enough = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+        const auto enough = std::chrono::steady_clock::now() + std::chrono::minutes(10);
         while (waits() && std::chrono::steady_clock::now() < enough) {
             std::this_thread::sleep_for(std::chrono::microseconds(200));
             Frame(seconds);

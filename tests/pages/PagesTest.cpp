@@ -1,7 +1,6 @@
 #include <fstream>
 
 #include "core/MersenneTwister.h"
-#include "screens/progress/UIAchievementAlert.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 #include "tests/pages/SaidBefore.h"
@@ -14,15 +13,10 @@ using PagesTest = PagesFixture;
 
 /// Whoever changes a word, a price, a lock or a badge reads on which pages players see it, and what else has changed with it.
 TEST_F(PagesTest, SayWhatTheySaidBefore) {
-#if __has_feature(address_sanitizer)
-    GTEST_SKIP() << "servers answer too late there";
-#endif
     const std::string kept = "tests/pages/pages.txt", made = "build/pages.txt";  // of this checkout: others may try theirs meanwhile
     std::filesystem::create_directories("build");
-    GoToCampAsWorkbench();
+    ComeIn();
     ASSERT_FALSE(HasFailure());
-    EXPECT_EQ(Do("house\n alone"), "");
-    UIAchievementAlert::Suppress(ViewLoader::Instance());
     std::ofstream file(made);
     PagesInWords words;
     const std::string number(Team()._id.View());  // another one each time

@@ -1,6 +1,8 @@
 #include "account/progress/AchievementProgressUpdater.h"
 
+#include "data/Almanac.h"
 #include "data/TeamRecords.h"
+#include "engine/text/Format.h"
 #include "tests/data/GameData.h"
 
 namespace game {
@@ -187,6 +189,36 @@ TEST_F(AchievementProgressTest, APeriodThatMovedBackDoesNotBeginAgain) {
 }
 
 }  // namespace
+/// A festival's list outlives it by weeks, and is a new one next year; so is the season's list for every day.
+TEST_F(AchievementProgressTest, AListThatComesEachYearBeginsAnewWithIt) {
+    const GameData year{{"AchievementBalanceData", R"({"achievementSetDatas":[
+        {"type":101,"eventType":1,"rangeEventExpireTimeAfterStart":3628800000,"resetPlan":{"startDate":"14 October","endDate":"20 November"},
+            "achievementDatas":[{"aid":40,"type":1,"cond":{"count":9}}]},
+        {"type":201,"eventType":2,"dailyEventJoinStartTime":"23 September","dailyEventJoinEndTime":"21 December",
+            "resetPlan":{"startDate":"23 September","endDate":"21 December","repeatType":1,"timeRanges":[{"start":0,"end":86400000}]},
+            "achievementDatas":[{"aid":50,"type":1,"cond":{"count":9}}]}]})"}};
+    const struct {
+        DateTime day;
+        int32_t list, daysList;  // after one more battle; -1: nobody can take anything of it
+    } cases[] = {
+        {{2027, 10, 15}, 1, 1}, {{2027, 11, 10}, 2, 1}, {{2027, 11, 25}, 3, 1},  // the festival is over
+        {{2027, 12, 1}, -1, 1}, {{2028, 1, 5}, -1, -1}, {{2028, 9, 24}, -1, 1},
+        {{2028, 10, 14}, 1, 1}, {{2028, 10, 15}, 2, 1}, {{2030, 10, 14}, 1, 1},
+    };
+    for (const auto& c : cases) {
+        const int64_t now = c.day.WallMs() + Hour;
+        Almanac::Turn(now);
+        Updater::UpdateCmds(team, {Updater::CreateNormalBattleCountCmd(1)}, {.curTeamLevel = 1, .curServerTick = now});
+        const auto seen = [&](int32_t set, int32_t aid) {
+            return AchievementRows().FindAchievementSetData(AchievementSetType(set))->IsOutOfDate(team.achievementSets, now)
+                       ? -1
+                       : Progress(AchievementType::NormalBattleCount, aid);
+        };
+        EXPECT_EQ(seen(101, 40), c.list) << Format("{0}", c.day);
+        EXPECT_EQ(seen(201, 50), c.daysList) << Format("{0}", c.day);
+    }
+}
+
 TEST_F(AchievementProgressTest, ASetWaitsOnlyForRewardsThatCanBeTaken) {
     using Rules = AchievementBalanceData;
     const AchievementSetData& daily = *AchievementRows().FindAchievementSetData(AchievementSetType::DailyAchievement);

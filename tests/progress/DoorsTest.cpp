@@ -13,6 +13,7 @@
 #include "tests/data/GameData.h"
 #include "tests/startup/RoadFixture.h"
 #include "tests/team/AccountFixture.h"
+#include "tests/ui/AmberButtons.h"
 
 namespace game {
 namespace {
@@ -120,6 +121,23 @@ TEST_F(UnlockRulesTest, EachConditionOpensItsContents) {
     for (const auto& [id, isOpen] : open) EXPECT_EQ(UnlockManager::IsUnlock(*team, id), isOpen) << int(id);
     team->actors.push_back(std::make_shared<ActorSchema>());
     EXPECT_TRUE(UnlockManager::IsUnlock(*team, UnlockId::Expedition));
+}
+
+/// Gifts come before whatever is still to be done, also those that wait on other pages.
+TEST_F(RoadFixture, TheAmberButtonOfTheBookTakesWhileSomethingWaits) {
+    GoToCampAsWorkbench();
+    ASSERT_EQ(Do("open AchievementView\n wait \"Take from all pages\"\n sleep 1"), "");
+    using Names = std::vector<std::string>;
+    bool waitsElsewhere = false;
+    for (const char* page : {"Daily", "Growing", "Adventure", "Actor"}) {
+        ASSERT_EQ(Do(Format("tap {0}\n sleep 0.3", page).c_str()), "");
+        const Names amber = AmberButtons();
+        EXPECT_TRUE(amber == Names{"Take"} || amber == Names{"TakeAll"}) << page;
+        waitsElsewhere = waitsElsewhere || amber == Names{"TakeAll"};
+    }
+    EXPECT_TRUE(waitsElsewhere);
+    ASSERT_EQ(Do("tap TakeAll\n wait \"Put away\"\n sleep 1\n tap \"Put away\"\n gone \"Put away\"\n tap Daily\n sleep 0.3"), "");
+    EXPECT_EQ(AmberButtons(), Names{"GoThere"});
 }
 
 }  // namespace game

@@ -25,7 +25,8 @@ TEST_F(BuildersCompanyTest, WhoHasSpentTheDayHasNothingLeftOfIt) {
     for (const auto& mission : spent->missions) EXPECT_FALSE(mission->HasRemainedBattleCnt(Now(), false)) << mission->type;
     EXPECT_FALSE(spent->raid->HasRemainedSearchCount());
     for (const auto& shop : spent->shops)
-        for (const auto& product : shop->products) EXPECT_TRUE(product->stock == 0 || product->stock > 10'000) << shop->type;
+        for (const auto& product : shop->products)
+            if (product->raceAndCostume == 0) EXPECT_TRUE(product->stock == 0 || product->stock > 10'000) << shop->type;
 }
 
 TEST_F(BuildersCompanyTest, ASpentCompanyComesIntoOneMoreBattleByItsCoupon) {

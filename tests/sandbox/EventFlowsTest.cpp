@@ -4,6 +4,8 @@
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/Almanac.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
@@ -13,6 +15,7 @@
 #include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/event/EventSteps.h"
 #include "screens/event/UnifiedEvents.h"
 #include "screens/mission/ExpeditionSequences.h"
 #include "screens/progress/EventRewardSequences.h"
@@ -160,6 +163,35 @@ TEST_F(EventsTest, WhatWaitsAtTheFestivalComesWithTheDaysGift) {
     EXPECT_EQ(sandbox->TimesExecuted("ReceiveSpecialDailyReward"), 1);
     EXPECT_EQ(Difference(), "");
     EXPECT_EQ(timesLedBack, 0);
+}
+
+TEST_F(EventsTest, ThanksForPurchasesEndWithTheMonth) {
+    const struct {
+        DateTime now, end;
+    } cases[] = {
+        {{2027, 2, 26}, {2027, 3, 1}}, {{2028, 2, 29}, {2028, 3, 1}}, {{2027, 4, 30, 23}, {2027, 5, 1}}, {{2027, 12, 31}, {2028, 1, 1}}};
+    const auto* thanks = UnifiedEventKind::Find(UIUnifiedEventInfoSource::EventType::CashShopAccumEvent);
+    for (const auto& c : cases) {
+        TimeUtil::SyncTick(c.now.WallMs());
+        EXPECT_EQ(thanks->end(1), c.end.WallMs()) << c.now.Month();
+    }
+}
+
+TEST_F(EventsTest, WhatOnlyAFestivalHadSaysThatItIsOver) {
+    SignIn();
+    constexpr int32_t MaskNight = 109, Battles = 109009;
+    const auto states = [] {
+        std::string all;
+        for (const auto& step : events::StepsOfSet(*AchievementRows().FindAchievementSetData(AchievementSetType(MaskNight))))
+            if (step->state == EventStep::State::Over) all += std::to_string(step->key) + " ";
+        return all;
+    };
+    const int64_t end = AchievementRows().FindAchievementSetData(AchievementSetType(MaskNight))->resetPlan->endDate;
+    for (const int64_t now : {end - 1000, end}) {
+        TimeUtil::SyncTick(now);
+        Almanac::Turn(now);
+        EXPECT_EQ(states(), now < end ? "" : std::to_string(Battles) + " ");
+    }
 }
 
 TEST_F(EventsTest, TheNewsOfTheMorningAreToldUntilSomebodyHasReadThem) {

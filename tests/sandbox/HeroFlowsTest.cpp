@@ -33,8 +33,7 @@ Ptr<ActorSchema> Fighter(const List<Ptr<ActorSchema>>& heroes, const ItemSchema&
 
 const FlowCase heroFlows[] = {
     {"EnchantActor", [](TeamState& state) { Afford(state, ActorGrowth::GetEnchantCosts(FirstHero(state), 4)); },
-     [](auto report) { EnchantActorSequence::Run(Hero(), true, report); }, false,
-     [](TeamState& state) { MakeReadyToAwaken(FirstHero(state)); }},
+     [](auto report) { EnchantActorSequence::Run(Hero(), true, report); }, false, StaysForbidden},
     {"EvolveActor",
      [](TeamState& state) {
     ActorSchema& hero = FirstHero(state);
@@ -45,7 +44,7 @@ const FlowCase heroFlows[] = {
      [](TeamState& state) {
     FirstHero(state).awkLevel = 1;
     Afford(state, FoodDataUtil::Eat(*FirstHero(state).Clone(), 0, 0, 0).costs);
-}, [](auto report) { EatFoodSequence::Run(Hero()->race, 0, report); }, false, [](TeamState& state) { FirstHero(state).satiety = 100; }},
+}, [](auto report) { EatFoodSequence::Run(Hero()->race, 0, report); }, false, StaysForbidden},
     {"UseActorGrowTicket", [](TeamState& state) { Afford(state, {GameResourceDataUtil::MakeMaterialCost(FirstTicket, 2)}); },
      [](auto report) { UseActorGrowTicketSequence::Run(Hero(), FirstTicket, report); }, true, StaysForbidden},
     {"LevelUpActorSkill",
@@ -55,8 +54,7 @@ const FlowCase heroFlows[] = {
 }, [](auto report) { LevelUpActorSkillSequence::Run(Hero(), std::make_shared<SkillSchema>(SkillSchema{1, Strike}), 7, report); }, false,
      StaysForbidden},
     {"LevelUpActorRuneCostLevel", [](TeamState& state) { Afford(state, ActorGrowth::LevelUpRuneCost(*FirstHero(state).Clone()).costs); },
-     [](auto report) { LevelUpActorRuneCostLevelSequence::Run(Hero()->race, report); }, true,
-     [](TeamState& state) { FirstHero(state).runeCostLv = 10; }},
+     [](auto report) { LevelUpActorRuneCostLevelSequence::Run(Hero()->race, report); }, true, StaysForbidden},
     {"OpenAwakeningTemple",
      [](TeamState& state) {
     MakeReadyToAwaken(FirstHero(state));

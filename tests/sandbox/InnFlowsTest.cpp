@@ -119,7 +119,7 @@ const FlowCase innFlows[] = {
      [](Report report) { StartAlchemySequence::Run(FirstKettle<GameRequest::StartAlchemy::RequestUnit>(), true, nullptr, report); }, false,
      StaysForbidden},
     {"ImmediateAlchemy", [](TeamState& state) { Brew(state, 30, 15000); },
-     [](Report report) { ImmediateAlchemySequence::Run(0, 1, report); }, false, [](TeamState& state) { Brew(state, 1, 90000); }},
+     [](Report report) { ImmediateAlchemySequence::Run(0, 1, report); }, false, StaysForbidden},
     {"GetAlchemyReward", [](TeamState& state) { Brew(state, 5, 25000); },
      [](Report report) { GetAlchemyRewardSequence::Run(FirstKettle<GameRequest::GetAlchemyReward::RequestUnit>(), nullptr, report); },
      false, StaysForbidden},

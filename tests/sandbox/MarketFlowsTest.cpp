@@ -48,7 +48,7 @@ void GiveTicket(TeamState& state, int32_t type) {
 
 const FlowCase flows[] = {
     {"BuyShopProduct", [](TeamState& state) { GiveShop(state, ShopType::Gold); }, [](auto report) { Buy(ShopType::Gold, report); }, true,
-     [](TeamState& state) { state.team->crystal = 0; }},
+     [](TeamState&) {}},
     {"Gotcha", GiveMoney, [](auto report) { GotchaSequence::Run(RowOf::Gotcha(GearCard), report); }},
     {"EventGotcha", [](TeamState& state) { GiveTicket(state, FlowsTest::OpenDraw(Now())->costs[0]->item->type); },
      [](auto report) { EventGotchaSequence::Run(FlowsTest::OpenDraw(Now()), 2, report); }, true},

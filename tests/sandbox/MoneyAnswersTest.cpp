@@ -91,7 +91,7 @@ TEST_F(MoneyAnswersTest, PackagesPayDayByDayAndAsTheTeamGrows) {
         const auto answer = Ask<GetMails>({0});
         for (const Ptr<MailSchema>& mail : answer->newMails) {
             const auto told = CashShopRewardMailData::Of(*mail);
-            if (ofDays ? told->isDailyReward : told->isGrowReward)
+            if (told && (ofDays ? told->isDailyReward : told->isGrowReward))
                 waiting += (waiting.empty() ? "" : " ") + std::to_string(ofDays ? told->day : told->rewardIdx);
         }
         return waiting;

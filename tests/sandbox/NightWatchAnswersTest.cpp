@@ -134,6 +134,14 @@ TEST_F(NightWatchAnswersTest, AGreatBossBeatenAloneCountsAndFriendsFindAShareOfI
     const auto prize = std::ranges::find_if(letters, [](const auto& letter) { return letter->title == "$WorldBossReward"; });
     ASSERT_NE(prize, letters.end());
     EXPECT_NE((*prize)->msg.find(Format("{0}", Monday + 6 * Day)), std::string::npos) << "weeks begin on Sunday: " << (*prize)->msg;
+
+    TimeUtil::SyncTick(Monday + 367 * Day);  // the same boss comes again, and everybody begins anew
+    EXPECT_EQ(Ask<EnterWorldBoss>({})->entry->season, season + 4);
+    const auto rankIn = [&](int32_t which) {
+        return Ask<GetWorldBossRankingList>({which, int32_t(WorldBossRankingType::AccumHuntScore), true, 0})->myRank;
+    };
+    EXPECT_EQ(rankIn(season + 4), 0);
+    EXPECT_GT(rankIn(season), 0) << "what was done stays known";
 }
 
 }  // namespace game

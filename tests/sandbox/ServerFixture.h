@@ -42,7 +42,6 @@ protected:
 
     ServerFixture() {
         sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string()});
-        if (!IsFestival(Now())) GoToAFestival();
         teamId = Ask<GameRequest::LoginTeam>({1, "fern", "secret", "", "Fern"})->team->_id;
     }
 
@@ -51,14 +50,6 @@ protected:
         TimeUtil::Reset();
     }
 
-    /// A draw of the season can be made, and its pass is sold.
-    static bool IsFestival(int64_t now) { return OpenDraw(now) && SeasonPassUtil::FindOpenedSeasonPassData(now); }
-    /// The rows' calendar ends some day; tests go on.
-    static void GoToAFestival() {
-        for (const auto& pass : BalanceManager::Get<SeasonPassBalanceData>()->seasonPassDatas)
-            if (const int64_t day = pass->plan->startDate + 9 * PlanSchemaUtil::OneDay; IsFestival(day)) return TimeUtil::SyncTick(day);
-        FAIL() << "no festival lies within a season";
-    }
     template <class R>
     Ptr<typename R::ResponseData> Ask(const typename R::RequestData& data) {
         return FromJson<typename R::ResponseData>(sandbox->Ask(R::Path, teamId, ToJson(data)));

@@ -83,7 +83,7 @@ const FlowCase thingFlows[] = {
     while (idx < 5 && ItemSchemaUtil::GetOpChangeCandidateIdxs(Weapon, Own(1)->heroBonus, Own(1)->ops, idx).empty()) ++idx;
     TryItemOpChangeSpecialSequence::Run(Own(1), idx, report);
 }},
-    {"ConfirmItemOp", GiveOffer, [](auto report) { ConfirmItemOpSequence::Run(Own(1), true, report); }, true, GiveWeapons},
+    {"ConfirmItemOp", GiveOffer, [](auto report) { ConfirmItemOpSequence::Run(Own(1), true, report); }, true, [](TeamState&) {}},
     {"ChargeItemOpDur", GiveWeapons, [](auto report) { ChargeItemOpDurSequence::Run(Own(1), report); }},
     {"ChargeItemPotenEncDur", GiveWeapons, [](auto report) { ChargeItemPotenEncDurSequence::Run(Own(1), report); }},
     {"CraftItem", GiveWeapons, [](auto report) { CraftItemSequence::Run(Weapon, 0, 0, nullptr, 1, {}, report); }, true},

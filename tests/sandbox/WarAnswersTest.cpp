@@ -74,6 +74,13 @@ protected:
                 GuildWarFortressHeroLocationSchema{Account()->actors[i]->_id, float(i), -6}));
         return plan;
     }
+    static int32_t PaidBy(const List<Ptr<MailSchema>>& letters, const char* kind) {
+        int32_t sum = 0;
+        for (const auto& letter : letters)
+            if (letter->title == kind)
+                for (const auto& gift : letter->rewardGens) sum += gift->point->min;
+        return sum;
+    }
     const int64_t before = Now();
 };
 
@@ -187,19 +194,46 @@ TEST_F(WarAnswersTest, AFallenFortPaysEachMemberOnce) {
     ASSERT_FALSE(fallen.empty()) << "eight people fell one in a day";
     const String rival = war->guilds.at(0)->_id;
     EXPECT_TRUE(Ask<EnterMainViews>({})->canGetGuildWarOccupyReward);
-    const auto lettersOfForts = [this] {
-        return std::ranges::count(Ask<GetMails>({})->newMails, "$GuildWarOccupyReward", [](const auto& mail) { return mail->title; });
-    };
-    const auto letters = lettersOfForts();  // of the day before
+    const auto byLetter = [this] { return PaidBy(Ask<GetMails>({})->newMails, "$GuildWarOccupyReward"); };
+    const int32_t dayBefore = byLetter();
     const int64_t gold = Account()->team->gold;
     EXPECT_EQ(Ask<GetGuildWarOccupyReward>({rival, fallen})->appliedTargetTypes.size(), fallen.size());
     EXPECT_GT(Account()->team->gold, gold);
     EXPECT_NE(Refused<GetGuildWarOccupyReward>({rival, fallen}), "");
     EXPECT_FALSE(Ask<EnterMainViews>({})->canGetGuildWarOccupyReward);
     GoTo(5, 23);
-    EXPECT_EQ(lettersOfForts(), letters) << "he has had his share of that day";
+    EXPECT_EQ(byLetter(), dayBefore) << "he has had his share of that day";
     GoTo(6, 1);
-    EXPECT_EQ(lettersOfForts(), letters + 1) << "what nobody has fetched comes at night";
+    EXPECT_GT(byLetter(), dayBefore) << "what nobody has fetched comes at night";
+}
+
+TEST_F(WarAnswersTest, WhoeverIsAwayFindsOneLetterOfEachKindWithAllThatOthersGotDayByDay) {
+    const String home = MoveIn(), daily = SignUp("daily");
+    As(daily, [&] { return Ask<RequestGuildJoin>({home, false})->isMember; });
+    const char* const kinds[] = {"$GuildWarMemberReward", "$GuildWarOccupyReward"};
+    int32_t dayByDay[2] = {};
+    for (int32_t day = 4; day <= 9; ++day) {
+        GoTo(day, 12);
+        As(daily, [&] {
+            const auto letters = Ask<GetMails>({})->newMails;
+            for (int i = 0; i < 2; ++i) dayByDay[i] += PaidBy(letters, kinds[i]);
+            Prepare([](TeamState& state) { state.team->mails = Empty; });
+            return 0;
+        });
+    }
+    const auto letters = Ask<GetMails>({})->newMails;
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(std::ranges::count(letters, String(kinds[i]), [](const auto& letter) { return letter->title; }), 1) << kinds[i];
+        EXPECT_GT(dayByDay[i], 0);
+        EXPECT_EQ(PaidBy(letters, kinds[i]), dayByDay[i]) << kinds[i];
+    }
+    const auto latest = FindRecord(letters, &MailSchema::title, kinds[0]);
+    EXPECT_NE(latest->msg.View().find(R"("day":8,)"), std::string_view::npos) << latest->msg.c_str();
+    GoTo(12, 12);
+    const auto atHome = Ask<LoginTeam>({1, "fern", "secret", "", "Fern"})->team->mails;
+    EXPECT_NE(FindRecord(atHome, &MailSchema::title, kinds[0])->msg.View().find(R"("day":11,)"), std::string_view::npos)
+        << "a client that knows a letter doesn't read it again";
+    EXPECT_EQ(Ask<GetGuildMails>({home, 0})->newMails.size(), 1u);
 }
 
 TEST_F(WarAnswersTest, AnAttackMayEndAfterMidnight) {

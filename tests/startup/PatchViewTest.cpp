@@ -4,9 +4,11 @@
 #include "content/StorageUtil.h"
 #include "core/FileUtil.h"
 #include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
 #include "screens/startup/PatchView.h"
 #include "server/ServerSettings.h"
 #include "tests/content/ContentFixture.h"
+#include "text/Localizer.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -18,34 +20,44 @@ protected:
         ServerSettings::Instance().contentUrl = Url("");
         templates["scene/Patch"] = SceneText("PatchView");
         templates["ui/prefab/PatchView"] = R"({"name":"PatchView","components":[{"type":"PatchView","objPatchInfoRoot":"Sizes",
+            "labelPatchProgressPercent":"Percent","stateQuiet":"Quiet",
             "switchByDownloadingLargeSize":{"configs":[{"op":"OnTrue","target":"Film"},{"op":"OnFalse","target":"Game"}]}}],
-            "children":[{"name":"Sizes"},{"name":"Film"},{"name":"Game"}]})";
+            "children":[{"name":"Sizes"},{"name":"Film"},{"name":"Game"},{"name":"Quiet","active":false},
+                        {"name":"Percent","components":[{"type":"UILabel"}]}]})";
         EXPECT_EQ(Report([](auto callback) { StorageUtil::Init(callback); }), "");
         Open("Patch");
     }
     ~PatchViewTest() override { ServerSettings::Instance().contentUrl = nullptr; }
 
-    /// What there is to pass the time while so many bytes are missing.
-    std::string Shown(int32_t bytes, bool offersFilm) {
+    /// A view before which these bundles lie, each with so many bytes.
+    PatchView& Offer(const std::vector<std::pair<const char*, int32_t>>& bundles, bool offersFilm) {
         const Bytes closed = CdnDecryptor::Encrypt(
             BytesOf(std::string(R"({"select_server":"live","play_music_video_during_patch":)") + (offersFilm ? "true" : "false") +
-                    R"(,"server_list":[{"type":"live","region_list":[{"region_id":"kr","country_list":["KR"]}]}]})"));
+                    R"(,"server_list":[{"type":"live","region_list":[{"region_id":"kr","country_list":["KR"],"patch_url":")" +
+                    std::string(Url("/patch/0007").View()) + R"("}]}]})"));
         files["/live/config/config_100.jx"].body.assign(closed.begin(), closed.end());
         CdnConfigManager::Instance().Cleanup();
         EXPECT_EQ(Report([](auto callback) { CdnConfigManager::Instance().Startup(CdnSetting::BuildConfigUrl(), callback); }), "");
+        EXPECT_TRUE(CdnConfigManager::Instance().SelectRegionByRegionId("kr"));
 
         EXPECT_TRUE(FramesUntil([] { return !ViewLoader::Instance().IsLoading(); }));
         const auto param = std::make_shared<PatchViewParam>();
-        CdnBundleInfo& bundle = param->bundleInfosToDownload["a"];
-        bundle.bundleName = "a";
-        bundle.filePath = "a_1";
-        bundle.originalSize = bundle.compressedSize = bytes;
+        for (const auto& [name, bytes] : bundles) {
+            CdnBundleInfo& bundle = param->bundleInfosToDownload[name];
+            bundle.bundleName = name;
+            bundle.filePath = std::string(name) + "_1";
+            bundle.originalSize = bundle.compressedSize = bytes;
+        }
         ViewLoader::Instance().ChangeCurrent(ViewType::PatchView, param, Unasked());
         EXPECT_TRUE(FramesUntil([this, &param] {
             const PatchView* view = app.GetWorld().Find<PatchView>();
             return view && view->Param() == param.get() && view->Object().Find("Sizes")->IsActive();
         }));
-        const GameObject& view = app.GetWorld().Find<PatchView>()->Object();
+        return *app.GetWorld().Find<PatchView>();
+    }
+    /// What there is to pass the time while so many bytes are missing.
+    std::string Shown(int32_t bytes, bool offersFilm) {
+        const GameObject& view = Offer({{"a", bytes}}, offersFilm).Object();
         return std::string(view.Find("Film")->ActiveSelf() ? "film " : "") + (view.Find("Game")->ActiveSelf() ? "game" : "");
     }
 };
@@ -54,6 +66,17 @@ TEST_F(PatchViewTest, OnlyAVeryLargeDownloadBringsAFilm) {
     EXPECT_EQ(Shown(500'000'999, true), "game");  // whole thousands count
     EXPECT_EQ(Shown(500'001'000, true), "film ");
     EXPECT_EQ(Shown(500'001'000, false), "game");
+}
+
+TEST_F(PatchViewTest, WhoeverWaitsReadsEachTenthOfAMegabyteAndThatTheLineIsDead) {
+    Localizer::AddTable(R"-({"code.patchview.7": "{0}% ({1:0.0} of {2:0.0} MB)"})-");
+    files["/patch/0007/a.zip2"] = {.body = std::string(600'000, 'a'), .fault = HttpFault::StallBody};
+    PatchView& view = Offer({{"a", 600'000}, {"b", 60'000'000}}, false);
+    view.Confirm();
+    const UILabel& percent = *view.Object().Find("Percent")->Get<UILabel>();
+    EXPECT_TRUE(FramesUntil([&] { return percent.Text() == "0% (0.3 of 60.6 MB)"; })) << percent.Text().View();
+    EXPECT_TRUE(FramesUntil([&] { return view.Object().Find("Quiet")->ActiveSelf(); }));
+    Localizer::Clear();
 }
 
 }  // namespace

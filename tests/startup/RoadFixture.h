@@ -131,12 +131,12 @@ protected:
         EXPECT_TRUE(ComesHome());
         EXPECT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));
     }
-    /// A company that has come far.
-    void GoToCampAsWorkbench() {
+    /// A company that has come far. Other names that begin so have one of their own.
+    void GoToCampAsWorkbench(const char* name = "workbench") {
         GoToLoginOfNewDevice();
         GlobalSaveData& device = GlobalSaveData::Instance();
         device.SetAuth(int32_t(SDK::Auth::AuthType::Dev), Empty);
-        device.SetDevAuthId("workbench");
+        device.SetDevAuthId(name);
         device.SetDevAuthPw("workbench");
         EXPECT_EQ(Do("tap \"Step onto the road\""), "");
         EXPECT_TRUE(ComesHome());

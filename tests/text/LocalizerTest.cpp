@@ -29,6 +29,12 @@ TEST(Localizer, ColoursAndTheSupportsAddressAreFilledIn) {
     EXPECT_EQ(Localizer::LT("a"), "[FFFFFF]x[-] [$");
     EXPECT_EQ(Localizer::LT("b"), "Write to help@example.org");
     EXPECT_EQ(Localizer::Localize("b"), "Write to [HelpMail_ServerRegion]");
+    Localizer::AddTable(R"({"CsMailAddress.default": "all@example.org"})");
+    EXPECT_EQ(Localizer::LT("b"), "Write to help@example.org") << "a region's own goes before";
+    Localizer::Clear();
+    Localizer::AddTable(R"({"b": "[HelpMail_ServerRegion]", "CsMailAddress.default": "all@example.org"})");
+    EXPECT_EQ(Localizer::LT("b"), "all@example.org");
+    Localizer::AddTable(R"({"f": "{0} of {1}"})");
     EXPECT_EQ(Localizer::LTFormat("f", 2), "2 of {1}") << "a fault of a table stops nobody";
     EXPECT_EQ(Localizer::LTFormat("nothing", 2), "nothing");
 }

@@ -12,6 +12,8 @@
 #include <stdexcept>
 #include <thread>
 
+#include <fcntl.h>
+#include <sys/file.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -123,6 +125,17 @@ bool Make(SourceFiles& files, const Maker& maker, const fs::path& source, const 
     return true;
 }
 
+/// Whoever makes a folder that is being made waits: both would take each other's files away.
+class Turn {
+public:
+    explicit Turn(const std::string& folder) : handle(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) { flock(handle, LOCK_EX); }
+    ~Turn() { close(handle); }
+    Turn(const Turn&) = delete;
+
+private:
+    const int handle;
+};
+
 /// Photographs take longest of all, and one thread of a process has the graphics context (Studio.h): a second process takes those of some
 /// makers. What it doesn't get done is made here.
 class SecondStudio {
@@ -178,6 +191,7 @@ std::vector<const Checker*> Checker::All() { return ByName<Checker>(); }
 
 std::vector<std::string> MakeAll(const std::string& source, const std::string& output, const std::string& cache) {
     fs::create_directories(output);
+    const Turn turn(output);
     TakenPictures::folder = cache + "/taken";
     SecondStudio second(source, output, cache);
     std::vector<std::string> changed;
@@ -288,7 +302,9 @@ const Command check("check", "[SOURCE]", "names every fault in the sources", [](
             ++faults;
         }
     std::vector<std::string> ignored;  // told by the checkers
-    std::printf("%d faults. %s\n", faults, LastFestival(SourceRows(!arguments.empty() ? arguments[0] : "content", ignored)).c_str());
+    std::printf("%d faults.\n", faults);
+    for (const std::string& last : LastDays(SourceRows(!arguments.empty() ? arguments[0] : "content", ignored)))
+        std::printf("%s.\n", last.c_str());
     return faults ? 1 : 0;
 });
 

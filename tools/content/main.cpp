@@ -1,9 +1,11 @@
 #include <cstdio>
+#include <cstdlib>
 #include <exception>
 
 #include "tools/content/Command.h"
 
 int main(int argc, char** argv) {
+    setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0);  // photographers have a window, and nobody asks it whether it was closed: ^C would do nothing
     const std::vector<std::string> arguments(argv + 1, argv + argc);
     try {
         for (const content::Command* command : content::Command::All())

@@ -264,7 +264,7 @@ struct AreaData {
     static const RecordType Type;
 };
 
-/// A number that authors write as the name of a quest, an entity or a point of the world map. See AuthoredAdventure.
+/// A number that authors write as the name of a quest, an entity or a point of the world map. See AdventureNames.
 enum class QuestName : int32_t {};
 const EnumType* EnumNames(const QuestName*);
 enum class EntityName : int32_t {};

@@ -266,16 +266,29 @@ static bool IsRunning(const CashShopAccumEventData& event, int64_t tick) {
     return range.start <= tick && tick < range.end;
 }
 
+/// Points have no date of their own, but they come by purchases alone.
+static bool AreOfNow(const CashShopAccumEventData& event, const TeamSchema& team, int64_t timestamp) {
+    const int64_t start = PeriodStart(event.eventResetPlan, timestamp);
+    return std::ranges::any_of(team.cashShopProducts, [start](const auto& product) { return product && product->lastBuyTime >= start; });
+}
+static bool Waits(const CashShopAccumEventSchema& schema, int32_t accumPoint) {
+    return accumPoint <= schema.accumPoint && !schema.rewarded.Contains(accumPoint);
+}
+
 void Accum::Renew(TeamSchema& team, int64_t timestamp) {
     const CashShopAccumEventData* event = Event();
     const Ptr<CashShopAccumEventSchema>& own = team.cashShopAccumEvent;
-    if (!event || !own) return;
-    // Points have no date of their own, but they come by purchases alone.
-    const int64_t start = PeriodStart(event->eventResetPlan, timestamp);
-    const bool isOfNow = own->type == event->eventType && std::ranges::any_of(team.cashShopProducts, [start](const auto& product) {
-        return product && product->lastBuyTime >= start;
-    });
-    if (!isOfNow) *own = {.teamId = team._id, .type = event->eventType};
+    if (!event || !own || (own->type == event->eventType && AreOfNow(*event, team, timestamp))) return;
+    *own = {.teamId = team._id, .type = event->eventType};
+}
+List<Ptr<RewardGenData>> Accum::LeftBehind(const TeamSchema& team, int64_t timestamp) {
+    const CashShopAccumEventData* event = Event();
+    const Ptr<CashShopAccumEventSchema>& own = team.cashShopAccumEvent;
+    List<Ptr<RewardGenData>> left = Empty;
+    if (!event || !own || own->type != event->eventType || AreOfNow(*event, team, timestamp)) return left;
+    for (const auto& unit : event->rewardUnits)
+        if (Waits(*own, unit->accumPoint)) left.insert(left.end(), unit->rewardGens.begin(), unit->rewardGens.end());
+    return left;
 }
 bool Accum::ApplyCashShopAccumEvent(std::string_view productId, int64_t timestamp, int32_t& accumPoint) {
     const CashShopAccumEventData* event = Event();
@@ -300,7 +313,7 @@ bool Accum::HasRewardsToGet(const CashShopAccumEventSchema& schema, int64_t now)
 bool Accum::CanTake(const CashShopAccumEventSchema& schema, int32_t accumPoint, int64_t now) {
     const CashShopAccumEventData* event = Event();
     return event && IsRunning(*event, now) && FindRow(event->rewardUnits, &CashShopAccumEventRewardUnitData::accumPoint, accumPoint) &&
-           accumPoint <= schema.accumPoint && !schema.rewarded.Contains(accumPoint);
+           Waits(schema, accumPoint);
 }
 Deal Accum::Take(CashShopAccumEventSchema& schema, int32_t accumPoint) {
     schema.rewarded.push_back(accumPoint);

@@ -84,6 +84,8 @@ class CashShopAccumEventSchemaUtil {
 public:
     /// Each period adds up anew. Both sides see to it before a purchase, and when the player comes home.
     static void Renew(TeamSchema& team, int64_t timestamp);
+    /// What a period that is over would still have given: the next Renew forgets it.
+    static List<Ptr<RewardGenData>> LeftBehind(const TeamSchema& team, int64_t timestamp);
     /// Adds a purchase's points. False when they don't count.
     static bool ApplyCashShopAccumEvent(std::string_view productId, int64_t timestamp, int32_t& accumPoint);
     /// Null when nothing is given at exactly so many points.

@@ -215,6 +215,11 @@ GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamS
     return later;
 }
 
+int32_t GainOfRefining(const ActorSchema& hero, int32_t times) {
+    const Ptr<ActorSchema> refined = hero.Clone();
+    return Refine(*refined, times) ? PowerOf(*refined) - PowerOf(hero) : 0;
+}
+
 StarGain StarGain::Of(const ActorSchema& hero, const TeamSchema& team, int64_t now) {
     const Ptr<ActorSchema> plain = hero.Clone(), refined = hero.Clone();
     ActorGrowth::Evolve(*plain);

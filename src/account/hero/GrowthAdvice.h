@@ -27,6 +27,9 @@ struct GrowthAdvice {
     const char* Tab() const;
 };
 
+/// What so many times of refining bring in battle power at least: now and then one counts for more.
+int32_t GainOfRefining(const ActorSchema& hero, int32_t times);
+
 /// What another star brings in battle power. Refining begins again with it, so it may be little until the hero's cards are used.
 struct StarGain {
     int32_t atOnce = 0;

@@ -329,6 +329,7 @@ String SkillDescTool::ParseSkillDesc(const String& desc, const SkillOwner* owner
 String SkillDescTool::BuildSkillDesc(const SkillOwner* owner, int32_t skillType, int32_t skillLevel) {
     return DescribedOrEmpty("SkillDesc", owner, skillType, skillLevel);
 }
+String SkillDescTool::BuildSkillUse(int32_t skillType) { return DescribedOrEmpty("SkillUse", nullptr, skillType, 1); }
 String SkillDescTool::BuildTowerSkillDesc_Left(const SkillOwner* owner, int32_t skillType, int32_t skillLevel) {
     return StripMarkup(DescribedOrEmpty("TowerSkillDescLeft", owner, skillType, skillLevel).View());
 }
@@ -361,7 +362,10 @@ static String AbilityFromTo(const SkillOwner* owner, int32_t skillType, int32_t 
         const Digits from(low.View()), to(high.View());
         if (!(low == high) && from && to)
             low.replace(from.start, from.end - from.start,
-                        from.Of(low.View()) + (between == Between::Range ? " ~ " : to.IsNegative(high.View()) ? " → -" : " → ") +
+                        from.Of(low.View()) +
+                            (between == Between::Range    ? " ~ "
+                             : to.IsNegative(high.View()) ? " → -"
+                                                          : " → ") +
                             to.Of(high.View()));
         out.append(text, copied, at - copied).append(low);
         copied = end + 1;

@@ -40,6 +40,7 @@ struct SkillDescTool {
 
     // ---- descriptions; empty for skills without such a text ----
     static String BuildSkillDesc(const SkillOwner* owner, int32_t skillType, int32_t skillLevel);
+    static String BuildSkillUse(int32_t skillType);  // whom it hits, and when it is good
     static String BuildTowerSkillDesc_Left(const SkillOwner* owner, int32_t skillType, int32_t skillLevel);  // without colours
     static String BuildTowerSkillDesc_Right(const SkillOwner* owner, int32_t skillType, int32_t skillLevel);
     static String BuildSkillChainDesc(const SkillOwner* owner, int32_t skillType, int32_t skillLevel);

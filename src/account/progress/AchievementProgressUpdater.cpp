@@ -8,6 +8,7 @@
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/team/Session.h"
 #include "core/Numbers.h"
+#include "data/Almanac.h"
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
 #include "data/GuildRecords.h"
@@ -177,7 +178,9 @@ List<int32_t> BeginPeriods(List<int32_t>& states, const Param& param) {
         // A period that begins earlier than the stored one comes from changed data: the later time stays.
         if (Updater::FindAchievementSetResetTime(states, set->type) >= range.start) continue;
 
-        const int64_t known = Updater::FindAchievementSetStartTime(states, set->type), start = known != 0 ? known : now;
+        const int64_t known = Updater::FindAchievementSetStartTime(states, set->type);
+        const bool isOfLastYear = known < set->resetPlan->startDate && Almanac::WindowBefore(*set->resetPlan).end != 0;
+        const int64_t start = known != 0 && !isOfLastYear ? known : now;
         const size_t at = FindState(states, set->type);
         if (at == states.size()) states.resize(at + StateSize);
         const int32_t state[StateSize] = {set->type, Global::GetHighInt(range.start), Global::GetLowInt(range.start),

@@ -19,6 +19,13 @@ const SeasonPassData* FindOpen(int32_t type, int64_t tick) {
     return data && data->IsInTimeRange(tick) ? data : nullptr;
 }
 
+/// The reward at `idx` is reached, and nobody has taken it.
+bool Waits(const SeasonPassSchema& pass, const SeasonPassData& data, int32_t idx) {
+    const SeasonPassRewardData* reward = RowAt(data.rewardDatas, idx);
+    return reward && !pass.gainedRewardIdxs.Contains(idx) && (!reward->isPremium || pass.isUnlocked) &&
+           data.CalcRankByPt(pass.pt) >= reward->reqRank;
+}
+
 }  // namespace
 
 int32_t SeasonPassData::GetMaxPt() const {
@@ -82,13 +89,15 @@ const SeasonPassData* SeasonPassUtil::FindSeasonOf(const TeamSchema& team, int64
     return pass && team.FindSeasonPass(pass->type) ? pass : nullptr;
 }
 
-void SeasonPassUtil::Unlock(TeamSchema& team, int32_t type) {
-    Ptr<SeasonPassSchema> pass = team.FindSeasonPass(type);
-    if (!pass) {
-        pass = std::make_shared<SeasonPassSchema>(SeasonPassSchema{.teamId = team._id, .type = type, .gainedRewardIdxs = Empty});
-        team.seasonPasses.push_back(pass);
-    }
-    pass->isUnlocked = true;
+Ptr<SeasonPassSchema> SeasonPassUtil::Begin(TeamSchema& team, int32_t type, int64_t now) {
+    const auto pass = std::make_shared<SeasonPassSchema>(
+        SeasonPassSchema{.teamId = team._id, .type = type, .gainedRewardIdxs = Empty, .lastDailyActResetTime = now});
+    team.seasonPasses.push_back(pass);
+    return pass;
+}
+void SeasonPassUtil::Unlock(TeamSchema& team, int32_t type, int64_t now) {
+    const Ptr<SeasonPassSchema> own = team.FindSeasonPass(type);
+    (own ? own : Begin(team, type, now))->isUnlocked = true;
 }
 
 List<const SeasonPassData*> SeasonPassUtil::GetCreatableSeasonPassDatas(const List<int32_t>& existing, int64_t now) {
@@ -101,9 +110,13 @@ List<const SeasonPassData*> SeasonPassUtil::GetCreatableSeasonPassDatas(const Li
 
 bool SeasonPassUtil::CanGetReward(const SeasonPassSchema& pass, int32_t idx, int64_t now) {
     const SeasonPassData* data = FindOpen(pass.type, now);
-    const SeasonPassRewardData* reward = data ? RowAt(data->rewardDatas, idx) : nullptr;
-    return reward && !pass.gainedRewardIdxs.Contains(idx) && (!reward->isPremium || pass.isUnlocked) &&
-           data->CalcRankByPt(pass.pt) >= reward->reqRank;
+    return data && Waits(pass, *data, idx);
+}
+List<Ptr<RewardGenData>> SeasonPassUtil::WaitingRewards(const SeasonPassSchema& pass, const SeasonPassData& data) {
+    List<Ptr<RewardGenData>> rewards = Empty;
+    for (int32_t idx = 0; idx < std::ssize(data.rewardDatas); ++idx)
+        if (Waits(pass, data, idx)) rewards.push_back(data.rewardDatas[size_t(idx)]->rewardGen);
+    return rewards;
 }
 
 Deal SeasonPassUtil::TakeReward(SeasonPassSchema& pass, int32_t idx) {

@@ -16,12 +16,15 @@ struct SeasonPassUtil {
     static const SeasonPassData* FindOpenedSeasonPassData(int64_t curServerTick);
     /// The same for one company: null also while it has no pass yet, for its first season begins some days after it has set out.
     static const SeasonPassData* FindSeasonOf(const TeamSchema& team, int64_t curServerTick);
+    static Ptr<SeasonPassSchema> Begin(TeamSchema& team, int32_t type, int64_t curServerTick);
     /// Opens the paid row. For whoever buys it before the season has come to him, it begins now.
-    static void Unlock(TeamSchema& team, int32_t type);
+    static void Unlock(TeamSchema& team, int32_t type, int64_t curServerTick);
     /// Those that run and aren't among the types that a team has.
     static List<const SeasonPassData*> GetCreatableSeasonPassDatas(const List<int32_t>& existingTypes, int64_t curServerTick);
     /// The reward at `idx` of the pass's list.
     static bool CanGetReward(const SeasonPassSchema& pass, int32_t idx, int64_t curServerTick);
+    /// All that was reached and hasn't been taken, also when the season is over.
+    static List<Ptr<RewardGenData>> WaitingRewards(const SeasonPassSchema& pass, const SeasonPassData& data);
     static Deal TakeReward(SeasonPassSchema& pass, int32_t idx);
     /// Points can be had for Amber, too; up to those of the last rank.
     static GameResources MakePointCosts(const SeasonPassData& data, int32_t pt);

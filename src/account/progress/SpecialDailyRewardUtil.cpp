@@ -59,6 +59,11 @@ bool Util::IsLatestTimeInToday(const SpecialDailyRewardSchema& record) {
 
 // ---- who gets one ----
 
+bool Util::IsWelcome(const SpecialDailyRewardData& data) {
+    using enum SpecialDailyRewardCondType;
+    const auto cond = SpecialDailyRewardCondType(data.condData ? data.condData->condType : 0);
+    return cond == GreaterThanNDaysSinceLastLoginDate || cond == GreaterThanNDaysSinceLastLoginDateAndTeamLevelGte;
+}
 bool Util::CheckCondition(const SpecialDailyRewardCondData& cond, int64_t teamCreatedAt, int32_t teamLevel, int64_t deltaLoginTime,
                           int64_t /*now*/) {
     const bool isCreatedThen = cond.startDateTime <= teamCreatedAt && teamCreatedAt < cond.endDateTime;

@@ -17,6 +17,8 @@ public:
     /// The last reward was taken on today's date, as the server counts days.
     static bool IsLatestTimeInToday(const SpecialDailyRewardSchema& record);
 
+    /// It is for whoever comes back.
+    static bool IsWelcome(const SpecialDailyRewardData& data);
     /// `deltaLoginTime`: how long the player had been away.
     static bool CheckCondition(const SpecialDailyRewardCondData& cond, int64_t teamCreatedAt, int32_t teamLevel, int64_t deltaLoginTime,
                                int64_t now);

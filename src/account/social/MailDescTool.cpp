@@ -67,9 +67,11 @@ std::optional<Letter> ReadSystemMail(const MailSchema& mail) {
     if (kind == "GuildWarGuildReward" || kind == "GuildWarMemberReward")
         return FromTexts(kind.c_str(), {number("season"), number("day"), number("rank")},
                          {number("season"), number("day"), number("rank")});
-    if (kind == "GuildWarOccupyReward") return FromTexts(kind.c_str(), {}, {});
+    if (kind == "GuildWarOccupyReward") return FromTexts(kind.c_str(), {}, {number("season"), number("day")});
     if (kind == "TournamentReward") return FromTexts("TournamentReward", {}, {FormatValue(data["round"].Int() + 1)});
     if (kind == "DeedsReward") return FromTexts("DeedsReward", {}, {});
+    if (kind == "EventReward")  // its title is the event's name
+        return Letter{Localizer::LT(String(data["event"].Text()), false), Localizer::LT("MailMessage_EventReward", false)};
     if (kind == "MiniGameReward") return FromTexts("MiniGameReward", {}, {number("rank")});
     if (kind == "SurvivalPvpBattleReward") {
         Letter letter = FromTexts("SurvivalPvpBattleReward", {}, {});

@@ -1,11 +1,16 @@
 #include "arena/battle/ActorCommands.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/CmdBatch.h"
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/skill/MoveTask.h"
 #include "battle/rules/stage/Stage.h"
+#include "core/TimeUtil.h"
 #include "engine/base/Log.h"
 
 namespace game::ArenaNet {
@@ -20,14 +25,25 @@ void ExecActorCmd::Request(const ::Arena::Protocol::ExecCmd& batch, IActor& acto
     });
 }
 
+/// What a quiet line has kept comes all at once: between one deed and the next he has walked on.
+static void CatchUp(IActor& actor, ArenaLink& link, int64_t told, int64_t now) {
+    constexpr int64_t Late = 1000, Step = 50;  // ms
+    const int64_t before = std::exchange(link.lastTold, told);
+    MoveTask* walk = now - told > Late ? actor.ActionSystem().Task<MoveTask>(false) : nullptr;
+    for (int64_t time = std::max(before, told - 10 * Late); walk && walk->IsActive() && time < told; time += Step)
+        walk->Update(actor, float(Step) / 1000);
+}
+
 void OnActorExecCmd::Process(const ::Arena::Protocol::ExecCmd& batch) {
     IActor* actor = ActorManager::HasInstance() ? ActorManager::Instance().FindActorByNetId(batch.id()) : nullptr;
     if (!actor) {  // before the first ones stand here there is nothing to miss
         if (Stage::PlayerActor()) LogWarning("nobody here is " + std::to_string(batch.id()) + ", who has done something");
         return;
     }
-    ArenaLink* link = Service().Policy().localLag > 0 && batch.executeaction_size() > 0 ? ArenaLink::Of(*actor) : nullptr;
-    if (link) {  // a walk that travelled by itself ends where a skill begins
+    ArenaLink* link = ArenaLink::Of(*actor);
+    if (link) CatchUp(*actor, *link, batch.timestamp(), Service().ToServerTick(TimeUtil::GetCurrentClientTick()));
+    if (link && Service().Policy().localLag > 0 &&
+        batch.executeaction_size() > 0) {  // a walk that travelled by itself ends where a skill begins
         ++link->lastOrder;
         actor->ActionSystem().ForceStop();
     }

@@ -29,6 +29,7 @@ public:
     void Refused(bool forGood);
 
     int32_t lastOrder = 0;           // counts what he was told to do; walks that wait for their moment heed only the last (LiveMoves)
+    int64_t lastTold = 0;            // when his leader did what was heard last; the server's time
     std::optional<Vec3> placeAtEnd;  // where he stood when the battle was over
 
 private:

@@ -11,6 +11,7 @@
 #include "arena/net/NetworkService.h"
 #include "arena/room/LiveBattle.h"
 #include "arena/room/RoomCommands.h"
+#include "arena/room/RoomNotices.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/ModelLoader.h"
@@ -84,6 +85,10 @@ void GameMode_Arena::Init() {
     auto& lamp = service->GetResponse<ArenaNet::OnChangeCaptureState>();
     showOwner(lamp.owner);
     lamp.Register(&stage, [showOwner](const ::Arena::Protocol::ChangeCaptureStateNotifyMsg& told) { showOwner(told.teamflag()); });
+    service->GetResponse<ArenaNet::OnGameEnter>().Register(&stage, [](const auto&) {
+        const NetworkService* arena = Service();
+        if (arena && arena->GameState() == GameState::Play) LiveMoves::TellWhereTheyStand();
+    });
     const ArenaRule* rule = service->Rule();
     if (!rule || MemoryUtility::IsLowMemory()) return;
     for (const auto& point : rule->spawnPoints)
@@ -232,7 +237,6 @@ void GameMode_Arena::TryReconnect(const String& ip, int32_t port) {
             service->GetCommand<ArenaNet::EnterGame>().Request([](ResultCode entered) {
                 auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
                 if (!mode || entered != ResultCode::Ok) return;
-                if (NetworkService* line = Service()) LiveMoves::TellWhereOwnStand(*line);
                 mode->OnReconnect();
             });
         }, true);

@@ -7,6 +7,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/Character.h"
 #include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/skill/MoveCmd.h"
 #include "battle/rules/skill/MoveTask.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/TimeUtil.h"
@@ -49,11 +50,14 @@ float LiveMoves::CatchUpSpeed(float distance, float ownSpeed, int64_t elapsed) {
     return distance / (distance / ownSpeed + float(elapsed) / -1000);
 }
 
-void LiveMoves::TellWhereOwnStand(NetworkService& service) {
-    if (service.GameState() != Arena::GameState::Play) return;
-    for (const auto& actor : ActorManager::Instance().Actors())
-        if (actor && actor->NetId != 0 && !actor->IsDead() && ArenaLink::IsOwned(*actor))
-            service.GetCommand<ArenaNet::Stop>().Request(*actor);
+void LiveMoves::TellWhereTheyStand() {
+    for (const auto& actor : ActorManager::Instance().Actors()) {
+        if (!actor || actor->NetId == 0 || actor->IsDead() || !actor->HasControlAuthority()) continue;
+        const MoveTask* walk = actor->ActionSystem().Task<MoveTask>(false);
+        const bool isWalking = walk && walk->IsActive();
+        actor->Exec(
+            &MoveCmd::Create(*actor, isWalking ? walk->Dest() : actor->Position(), isWalking ? walk->moveType : MoveType::Normal, false));
+    }
 }
 
 namespace ArenaNet {

@@ -22,8 +22,9 @@ struct LiveMoves {
     /// False: moves travel with all other orders there.
     static bool MoveLater(IActor& actor, engine::Vec3 dest, MoveType type);
     static bool StopLater(IActor& actor);
-    /// Whoever comes back into a battle finds his heroes where their last walk began; others still see them on their way.
-    static void TellWhereOwnStand(NetworkService& service);
+    /// Those whom this machine leads. Somebody has just come in, or is heard again, maybe this player: servers know only where walks lead,
+    /// not where a blow has ended them.
+    static void TellWhereTheyStand();
     /// Of a copy that has `distance` to go, while the walker has gone for so many ms already. Below 0: he must be there by now.
     static float CatchUpSpeed(float distance, float ownSpeed, int64_t elapsed);
 };

@@ -7,7 +7,6 @@
 #include "account/team/Session.h"
 #include "arena/IArenaGame.h"
 #include "arena/battle/GameMode_Arena.h"
-#include "arena/battle/LiveMoves.h"
 #include "arena/battle/WorldInfo.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/Messages.h"
@@ -49,12 +48,8 @@ public:
         else callback(Arena::ResultCode::CantConnect);
     }
     void EnterGame(Func<void(Arena::ResultCode)> callback) override {
-        NS_Arena* arena = Service();
-        if (!arena) return callback(Arena::ResultCode::CantConnect);
-        arena->GetCommand<ArenaNet::EnterGame>().Request([callback](Arena::ResultCode entered) {
-            if (NS_Arena* line = entered == Arena::ResultCode::Ok ? Service() : nullptr) LiveMoves::TellWhereOwnStand(*line);
-            callback(entered);
-        });
+        if (NS_Arena* arena = Service()) arena->GetCommand<ArenaNet::EnterGame>().Request(std::move(callback));
+        else callback(Arena::ResultCode::CantConnect);
     }
     void Leave() override { GameMode_Arena::GoBackEarly(); }
 };

@@ -80,7 +80,7 @@ void NetworkClient::Open(const String& ip, int32_t port, INetworkClientImpl::OnC
     }
     constexpr int Patience = 10000;
     _impl = ip == "vr" ? makeVirtual() : std::make_unique<NetworkClientImpl>();
-    OpenImpl(ServerSettings::Instance().scheme + "://" + ip + ":" + std::to_string(detour ? detour : port) + "/socket.io/", Patience,
+    OpenImpl(ServerSettings::Instance().scheme + "://" + ip + ":" + std::to_string(*detour ? *detour : port) + "/socket.io/", Patience,
              std::move(onConnect), std::move(onDisconnect), std::move(onError));
 }
 void NetworkClient::OpenAt(const String& url, int timeoutMs, INetworkClientImpl::OnConnectDelegate onConnect,

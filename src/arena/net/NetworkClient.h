@@ -9,6 +9,7 @@
 #include "core/Game.h"
 #include "engine/base/Hook.h"
 #include "engine/base/List.h"
+#include "engine/base/PerWorld.h"
 #include "engine/net/SocketIo.h"
 
 namespace game {
@@ -73,7 +74,7 @@ public:
     static inline Hook<std::unique_ptr<INetworkClientImpl>()> makeVirtual{"NetworkClient::makeVirtual", "arena games without a server"};
 
     /// In place of every port that servers tell: somebody stands there who loses lines on purpose. 0: nobody does.
-    static inline int32_t detour = 0;
+    static inline PerWorld<int32_t> detour;
 
     void Open(const String& ip, int32_t port, INetworkClientImpl::OnConnectDelegate onConnect,
               INetworkClientImpl::OnDisconnectDelegate onDisconnect, INetworkClientImpl::OnErrorDelegate onError);

@@ -304,6 +304,7 @@ struct Deeds {
 
 void Actor::ExecCmd(Protocol::ExecCmd& batch, Protocol::ExecCmd& relayed) {
     relayed.set_id(_id);
+    relayed.set_timestamp(batch.timestamp());
     for (int i = 0; i + 1 < std::min(batch.orders_size(), 2 * MaxDeeds); i += 2) {
         const auto kind = CmdArgType(batch.orders(i));
         const int32_t index = batch.orders(i + 1);

@@ -17,10 +17,13 @@ namespace game::Arena::Virtual {
 namespace {
 
 constexpr float PatienceWithLoaders = 30;       // seconds after the first has loaded
+constexpr int64_t PatienceWithLeader = 4000;    // ms without a word from him, for which foes stand still
+constexpr int64_t SlowLine = 2000;              // ms between two words of somebody who is heard all the same
 constexpr float PatienceWithCreator = 30;       // whose room can't begin without him, and whose friends may not want to go on
 constexpr int64_t PatienceWithAbsent = 60'000;  // ms for which a lost line costs nobody a victory over others
 constexpr int32_t BossEndDelay = 5000;          // ms between a boss's death and the end
-constexpr float GetUpDelay = 2;  // seconds between the end and the moment at which the fallen get up: people part on their feet
+// Seconds between the end and the moment at which the fallen get up: people part on their feet. Whoever has lost first hears it.
+constexpr float GetUpDelay = 2, GetUpAfterDefeat = 10;
 
 }  // namespace
 
@@ -44,7 +47,9 @@ std::unique_ptr<Game> Game::Make(GameHost& host, Ptr<Arena_GameInfo> room, int32
 Game::Game(GameHost& host, Ptr<Arena_GameInfo> info, int32_t seed) : host(host), room(std::move(info)), world(host, seed) {
     commands = [this](const Actor& actor) {
         const Arena_GameEntryInfo* owner = *speaker != actor.TeamId() ? EntryOf(actor.TeamId()) : nullptr;
-        return ArenaExtensions::IsCommandedBy(*room, *speaker, actor.TeamId()) && (!owner || CanBeLedByOthers(*owner));
+        const bool canBeLed = !owner || CanBeLedByOthers(*owner);
+        mayLeadAgain = canBeLed && leaders.Contains(*speaker);
+        return canBeLed && ArenaExtensions::IsCommandedBy(*room, *speaker, actor.TeamId());
     };
     world.actorDied = [this](Actor& actor, Actor* killer) { OnActorDie(actor, killer); };
     world.onArea = [this](Actor& actor, const String& name, bool isInside) { OnArea(actor, name, isInside); };
@@ -64,6 +69,7 @@ void Game::Step(float seconds) {
     world.Update(seconds);
     if (IsPreparing()) OnPrepare(seconds);
     if (IsOver() || State() < GameState::Start) return;
+    HearSilence();
     OnPlay(seconds);
     if (IsOver()) return;
     const float red = world.GetScore(int32_t(TeamFlagType::Red)), blue = world.GetScore(int32_t(TeamFlagType::Blue));
@@ -291,19 +297,43 @@ void Game::Leave(IVirtualNetwork& from) {
     BeginIfLoaded();
 }
 
+/// Whose machine could lead others now. In a battle it must have loaded, and be heard.
+bool Game::CanLead(const Arena_GameEntryInfo& entry, int64_t patience) const {
+    if (entry.isBot || !entry.isConnecting) return false;
+    if (State() < GameState::Start) return true;
+    return entry.isEntered && std::ranges::any_of(world.Networks(), [&](const IVirtualNetwork* network) {
+        return network->teamId == entry.id && network->SilentFor() <= patience;
+    });
+}
+
 /// Somebody must lead monsters, and those who have no player: whoever does so is told before his first batch, and after his last. Before
-/// the battle a room may be a company's whom nobody plays.
+/// the battle it says who may change the room, which may be a company's whom nobody plays.
 void Game::HandOverMastery() {
-    masteryChanged = host.Now();
     const Arena_GameEntryInfo* master = EntryOf(room->master);
-    if (master && (master->isConnecting || (master->isBot && IsPreparing()))) return;
-    for (const auto& entry : room->entries) {
-        if (entry->isBot || !entry->isConnecting) continue;
-        room->master = entry->id;
+    if (!master || !(CanLead(*master, PatienceWithLeader) || (master->isBot && IsPreparing()))) {
+        const auto next = std::ranges::find_if(room->entries, [this](const auto& entry) { return CanLead(*entry, SlowLine); });
+        if (next == room->entries.end()) return;
+        room->master = (*next)->id;
         Protocol::ChangeMasterMsg message;
-        message.set_teamid(entry->id);
-        return world.Broadcast(ArenaPacketId::NET_ARENA_CHANGE_MASTER, message);
+        message.set_teamid(room->master);
+        world.Broadcast(ArenaPacketId::NET_ARENA_CHANGE_MASTER, message);
     }
+    if (!leaders.Contains(room->master)) leaders.push_back(room->master);
+}
+
+/// A line may be dead long before it ends. Whoever is heard again has missed nothing, but is told anew where everybody stands, as if he had
+/// just come in.
+void Game::HearSilence() {
+    for (IVirtualNetwork* one : world.Networks()) {
+        const bool isSilent = one->SilentFor() > PatienceWithLeader;
+        if (std::exchange(one->wasSilent, isSilent) && !isSilent) TellEntered(one->teamId);
+    }
+    HandOverMastery();
+}
+void Game::TellEntered(const String& teamId) {
+    Protocol::GameEnterNotifyMsg message;
+    message.set_teamid(teamId);
+    world.Broadcast(ArenaPacketId::NET_ARENA_ENTER_NOTIFY, message);
 }
 
 bool Game::AnyPerson(const Func<bool(const Actor&)>& is) const {
@@ -410,10 +440,12 @@ void Game::SetWinTeam(TeamFlagType winner) {
     FillRecord(*end->mutable_record());
     for (IVirtualNetwork* network : std::vector(world.Networks())) TellEnd(*network);
     world.Deactivate();
-    world.After(GetUpDelay, [this] {
-        for (const auto& actor : std::vector(world.Actors()))
-            if (actor->IsHero() && actor->IsDead()) actor->StandUp();
-    });
+    for (const bool haveLost : {false, true})
+        world.After(haveLost ? GetUpAfterDefeat : GetUpDelay, [this, haveLost] {
+            for (const auto& actor : std::vector(world.Actors()))
+                if (actor->IsHero() && actor->IsDead() && (ResultOf(actor->TeamFlag()) == GameResultState::Defeat) == haveLost)
+                    actor->StandUp();
+        });
 }
 
 /// Also to somebody whose line was down when it ended.

@@ -129,7 +129,10 @@ private:
     void ApplyPassiveHpBuffs();
     void BeginIfLoaded();
     void Begin();
+    bool CanLead(const Arena_GameEntryInfo& entry, int64_t patience) const;
     void HandOverMastery();
+    void HearSilence();
+    void TellEntered(const String& teamId);
     void Fallen(Actor& hero);
     void TellEnd(IVirtualNetwork& who) const;
     int32_t ProcessBonusScore(const String& spawnPoint);
@@ -143,9 +146,10 @@ private:
     List<String> absent = Empty;                               // at the end of a game against others
     std::unique_ptr<::Arena::Protocol::GameEndNotifyMsg> end;  // as everybody hears it, but for how he did himself
     int32_t _winTeamFlag = 0;
-    int32_t _endTimer = 0;       // of the world, once the boss is dead
-    int32_t loadingWait = 0;     // of the world, once somebody has loaded
-    int64_t masteryChanged = 0;  // since when others lead those who have no player
+    int32_t _endTimer = 0;         // of the world, once the boss is dead
+    int32_t loadingWait = 0;       // of the world, once somebody has loaded
+    List<String> leaders = Empty;  // whoever has led others so far, and may again
+    bool mayLeadAgain = false;     // whom he was just asked about
 };
 
 /// Which class plays the games of a category. Without one, Game itself does.

@@ -22,8 +22,11 @@ public:
     virtual ~IVirtualNetwork() = default;
     /// `data` is one encoded message, written once for all who hear it.
     virtual void Send(ArenaPacketId notice, const std::string& data) = 0;
+    /// Milliseconds in which nothing has come from him. His line may be dead without anybody's knowing.
+    virtual int64_t SilentFor() const { return 0; }
 
-    String teamId;  // he speaks for this one alone; whoever let him in has checked the key
+    bool wasSilent = false;  // for so long that somebody else had to lead in his place
+    String teamId;           // he speaks for this one alone; whoever let him in has checked the key
 };
 
 /// What a game asks of the house in which it is played: the client's session, the servers' accounts, a test.

@@ -18,8 +18,6 @@ namespace game::Arena::Virtual {
 
 using enum ArenaPacketId;
 
-static constexpr int64_t LateBatches = 1000;  // ms in which nobody is told for good that he doesn't lead somebody
-
 /// What people ask of a room. `own` is the entry of whoever asks; it is there for all requests but a login.
 struct RoomRequests {
     Game& game;
@@ -74,6 +72,7 @@ struct RoomRequests {
 
     ResultCode LogIn() {
         own->isConnecting = true;
+        own->isEntered = false;                                     // he has yet to see how it stands
         for (IVirtualNetwork* old : std::vector(world.Networks()))  // a line that nobody knows to be dead yet
             if (old->teamId == from.teamId) world.Leave(*old);
         world.Join(from);
@@ -263,9 +262,7 @@ struct RoomRequests {
         own->isEntered = true;
         own->loadingProgress = 100;
         game.Afterwards([&game = game, id = from.teamId] {
-            Protocol::GameEnterNotifyMsg message;
-            message.set_teamid(id);
-            game.world.Broadcast(NET_ARENA_ENTER_NOTIFY, message);
+            game.TellEntered(id);
             game.BeginIfLoaded();
         });
         return ResultCode::Ok;
@@ -408,8 +405,9 @@ ResultCode Game::Take(IVirtualNetwork& from, ArenaPacketId request, const std::s
     if (row) return row->Take(state, asked);
 
     speaker = &from.teamId;
+    mayLeadAgain = false;
     const ResultCode inWorld = world.Take(from, request, data, commands);
-    if (inWorld == ResultCode::NoControl && host.Now() - masteryChanged < LateBatches) return ResultCode::Error;
+    if (inWorld == ResultCode::NoControl && mayLeadAgain) return ResultCode::Error;  // his machine would never lead him again
     return inWorld != ResultCode::NoGame ? inWorld : OnRequest(from, request, data, reply);
 }
 

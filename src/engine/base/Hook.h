@@ -42,7 +42,7 @@ public:
 
 /// Fills hooks when the program starts. A feature has one in the file that knows what to fill them with:
 ///
-///     const Fills ways([] { Ways::raid = [] { ArenaUtil::MoveToRaidView(); }; });
+///     const Fills ways([] { Ways::raid = [] { ArenaUtil::MoveToRaidViewFromNonArenaViews(); }; });
 struct Fills {
     explicit Fills(void (*fill)()) { fill(); }
 };

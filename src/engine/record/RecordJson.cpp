@@ -4,6 +4,7 @@
 
 #include "engine/json/JsonEntries.h"
 #include "engine/record/LongJson.h"
+#include "engine/text/WrittenDay.h"
 
 namespace engine {
 namespace {
@@ -205,8 +206,12 @@ void ReadJsonValue(const Json& json, const Type& type, void* value, const JsonRe
             if (reading.problems && !IsWhole(json)) wrong("a whole number");
             break;
         case Kind::Int64:
+            if (const std::optional<int64_t> day = json.IsText() ? WrittenDay::Read(json.Text()) : std::nullopt) {
+                *static_cast<int64_t*>(value) = *day;
+                break;
+            }
             *static_cast<int64_t*>(value) = json.Int64();
-            if (reading.problems && !IsWhole(json)) wrong("a whole number");
+            if (reading.problems && !IsWhole(json)) wrong(json.IsText() ? "a whole number, or a day such as 14 October" : "a whole number");
             break;
         case Kind::Float:
             *static_cast<float*>(value) = json.Float();

@@ -174,7 +174,7 @@ void UIWorldBossSeasonSelectPopup::Show(int32_t curSeason, Func<void(int32_t)> c
     for (const auto& season : ArenaRows().worldBossDatas)
         if (season->openPlan->startDate <= Now()) begun.push_back(season);
     popup->seasonList->SetSourceList(begun).Renew();
-    popup->seasonList->Select([curSeason](auto& elem) { return elem.Source()->season == curSeason; });
+    popup->seasonList->SelectAndFocus([curSeason](auto& elem) { return elem.Source()->season == curSeason; });
 }
 void UIWorldBossSeasonSelectPopup::Select() {
     const auto chosen = seasonList ? seasonList->Source() : nullptr;

@@ -129,7 +129,7 @@ void CampView::LetCompanionSpeak() {
     const bool isFirst = EnterMainViewsUtil::IsFirstArrival();
     if (const StorySoFar story = isFirst && StorySoFar::ask ? StorySoFar::ask() : StorySoFar(); !story.words.empty())
         return helperSpeechManager->Welcome(story);
-    if (IsTaleNew()) helperSpeechManager->Invite(Localizer::LT("ui.hub.taleinvitation"), &IntroTutorial::HearTale);
+    if (IsTaleNew()) helperSpeechManager->Invite(Localizer::LT("ui.hub.taleinvitation"), &IntroTutorial::StartTutorial);
     else if (CompanionNews news = CompanionNews::latest ? CompanionNews::latest() : CompanionNews(); !news.words.empty())
         helperSpeechManager->Invite(news.words, std::move(news.way));
 }

@@ -34,11 +34,12 @@ List<Ptr<MailSchema>> Take(const GameRequest::BuyCashShopProduct::ResponseData& 
     List<Ptr<MailSchema>> fresh = Empty;
     for (const auto& mail : answer.newMails)
         if (mail && !FindRecord(Team().mails, &MailSchema::_id, mail->_id)) fresh.push_back(mail);
-    CashShopAccumEventSchemaUtil::Renew(Team(), GameClient::Instance().LastTimestamp());
+    const int64_t now = GameClient::Instance().LastTimestamp();
+    CashShopAccumEventSchemaUtil::Renew(Team(), now);
     ApplyAnswer(answer);
     if (Team().cashShopAccumEvent) Team().cashShopAccumEvent->accumPoint = answer.accumPoint;
     const CashShopProductData* product = ItemRows().FindCashShopProductData(productId.View());
-    if (product && product->unlockSeasonPassType > 0) SeasonPassUtil::Unlock(Team(), product->unlockSeasonPassType);
+    if (product && product->unlockSeasonPassType > 0) SeasonPassUtil::Unlock(Team(), product->unlockSeasonPassType, now);
     for (auto& mail : fresh)  // the account may have taken a copy
         if (const auto own = FindRecord(Team().mails, &MailSchema::_id, mail->_id)) mail = own;
     return fresh;

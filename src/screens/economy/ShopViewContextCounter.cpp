@@ -334,14 +334,18 @@ void ShopViewContextCounter::SetTimes() {
     times.Clear();
     const ShopData& data = *RowOf::Shop(ShopType());
     const int64_t now = Now();
+    const auto renew = [this](int64_t) {
+        Refresh();
+        return TimeEventOnTimeResult::StopRunning;
+    };
+    int64_t next = TimeUtil::Never;
+    for (const auto& group : data.groups)
+        if (group->startTime > now) next = std::min(next, group->startTime);
+    if (next != TimeUtil::Never) times.SetTimeout("NextFestival", TimeEventPriority::Medium, next - now).SetOnTime(renew);
     for (UIGameResourceListElem* elem : listProduct->ContElems()) {
         const ShopRewardGroupData* group = elem && elem->Source() ? data.FindGroupDataByProductId(elem->Source()->tag) : nullptr;
         if (!group) continue;
         const int32_t id = elem->Source()->tag;
-        const auto renew = [this](int64_t) {
-            Refresh();
-            return TimeEventOnTimeResult::StopRunning;
-        };
         if (data.IsValidDiscountTimeRange(id, now) && group->discountEndTime > now)
             times.SetTimeout(Format("RemainedDiscountTime_{0}", id), TimeEventPriority::High, group->discountEndTime - now)
                 .SetOnUpdate([elem = Ref<UIGameResourceListElem>(elem)](int64_t left) {

@@ -79,6 +79,9 @@ const char* TemplateOf(int32_t shopType, const GameResourceData& product) {
     }
 }
 
+/// They can be bought on the spot.
+bool IsForTitbits(const GameResources& lacking) { return lacking.size() == 1 && lacking[0]->type == int32_t(GameResourceType::PetCoin); }
+
 /// So many copies. What doesn't stack stays single.
 GameResources Copies(const Ptr<GameResourceData>& product, int32_t count) {
     if (!IsEquipment(*product)) return GameResourceDataUtil::GetMultipliedResources({product}, count);
@@ -319,7 +322,13 @@ String UIShopProductPopup::WhyNot() const {
         if (!isForSomebody) return Localizer::LT("code.uishopproductpopup.11");
     }
     if (_product->item && _product->item->type == ItemTypeUtil::ActorCard_Wildcard) return Localizer::LT("code.uishopproductpopup.12");
-    return Empty;
+    const GameResources lacking = Lacking();
+    return lacking.empty() || IsForTitbits(lacking) ? String(Empty) : GameResourceNotAppliablePopupUtil::LackingText(*lacking[0]);
+}
+
+GameResources UIShopProductPopup::Lacking() const {
+    const GameResources costs = ShopSchemaUtil::GetPrices(Data(), _orgProduct->tag, _orgProduct->stock, _curCount, Now());
+    return GameResourceDataUtil::GetNotAppliableGameResources(costs, Team(), Now());
 }
 
 void UIShopProductPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
@@ -338,13 +347,10 @@ void UIShopProductPopup::CheckResources(const Func<void(bool)>& answer) {
             if (result == Util::Result::OverflowInventoryAndMoveView && left) left();
             answer(false);
         });
-    const GameResources costs = ShopSchemaUtil::GetPrices(Data(), _orgProduct->tag, _orgProduct->stock, _curCount, Now());
-    const GameResources lacking = GameResourceDataUtil::GetNotAppliableGameResources(costs, Team(), Now());
+    const GameResources lacking = Lacking();
     if (lacking.empty()) return Confirm(answer);
-    if (lacking.size() == 1 && lacking[0]->type == int32_t(GameResourceType::PetCoin))
-        return ChargePetCoinSequence::RunFor(lacking[0]->point,
-                                             {this, [this, answer](bool done) { done ? Confirm(answer) : answer(false); }});
-    Util::Show(lacking, Util::RewardOption::OnlyMoveView, [answer](Util::Result) { answer(false); });
+    // Nothing else: of all other money WhyNot has told.
+    ChargePetCoinSequence::RunFor(lacking[0]->point, {this, [this, answer](bool done) { done ? Confirm(answer) : answer(false); }});
 }
 
 /// What was chosen for somebody can't be given to another.

@@ -55,6 +55,7 @@ private:
     Tuple2 PotentialRange() const;
     /// Says what stands in the way; empty: nothing does.
     String WhyNot() const;
+    GameResources Lacking() const;  // of the price
     void CheckResources(const Func<void(bool)>& answer);
     void Confirm(const Func<void(bool)>& answer);
 

@@ -26,6 +26,7 @@ void UIEventStepListElem::OnRefresh() {
     switcherByState->Switch(isCounting                                   ? "Counting"
                             : step.state == EventStep::State::InProgress ? "Locked"
                             : step.state == EventStep::State::CanTake    ? "CanTake"
+                            : step.state == EventStep::State::Over       ? "Over"
                                                                          : "Taken");
     if (!isCounting) return;
     if (labelProgress)

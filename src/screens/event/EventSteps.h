@@ -15,7 +15,7 @@ namespace game {
 
 /// One gift of an event, and what it is given for: a day, a step of the company's growth, something done.
 struct EventStep {
-    enum class State : int32_t { InProgress, CanTake, Taken };
+    enum class State : int32_t { InProgress, CanTake, Taken, Over };
     int32_t key = 0;  // as the event tells its gifts apart
     State state{};
     String name;
@@ -23,6 +23,11 @@ struct EventStep {
     int64_t progress = 0, target = 0;  // 0: there is nothing to count
 };
 using EventSteps = List<Ptr<EventStep>>;
+
+namespace events {
+/// A festival's list, as its page has it: what waits comes first, what was taken last.
+EventSteps StepsOfSet(const AchievementSetData& set);
+}  // namespace events
 
 class UIEventStepListElem : public UIInfo<EventStep> {
     COMPONENT(UIEventStepListElem, UIInfo<EventStep>)
@@ -37,7 +42,7 @@ private:
     Ref<UILabel> labelName, labelProgress;
     Ref<UIRewardGenList> listReward;
     Ref<UIProgressBar> barProgress;
-    Ptr<UISwitcherByString> switcherByState;  // "Locked", "Counting", "CanTake", "Taken"
+    Ptr<UISwitcherByString> switcherByState;  // "Locked", "Counting", "CanTake", "Taken", "Over"
 };
 class UIEventStepList : public UIList<UIEventStepListElem, EventStep> {
     COMPONENT(UIEventStepList, UIList<UIEventStepListElem, EventStep>)

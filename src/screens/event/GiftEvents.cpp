@@ -15,8 +15,10 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
+#include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/event/EventSteps.h"
@@ -148,19 +150,28 @@ static const UnifiedEventKind growth(
 
 static const AchievementSetData* SetOf(int32_t type) { return AchievementRows().FindAchievementSetData(AchievementSetType(type)); }
 
-/// What waits comes first, what was taken last.
+/// The list goes on for some weeks after its festival: by then nobody can do what was only to be done there.
+static bool IsOver(const AchievementData& deed, int64_t now) {
+    const MissionData* battles = deed.cond ? RowOf::Mission(deed.cond->missionType) : nullptr;
+    return battles && battles->setType == int32_t(MissionSetType::Event) && !battles->IsActiveMission(now);
+}
+
 EventSteps StepsOfSet(const AchievementSetData& set) {
     using Util = AchievementContSchemaUtil;
+    const int64_t now = Now();
     EventSteps steps = Empty;
     for (const auto& data : set.achievementDatas) {
         const int64_t own = Team().FindAchievementValueById(data->aid);
-        const State state = Util::IsCompleted(own) ? State::Taken : Util::IsWaitComplete(own, *data) ? State::CanTake : State::InProgress;
+        const State state = Util::IsCompleted(own)             ? State::Taken
+                            : Util::IsWaitComplete(own, *data) ? State::CanTake
+                            : IsOver(*data, now)               ? State::Over
+                                                               : State::InProgress;
         steps.push_back(std::make_shared<EventStep>(EventStep{data->aid, state, AchievementDescTool::BuildDesc(data->aid), data->rewardGens,
                                                               std::max(0, Util::GetProgress(own)), data->GetTargetProgress()}));
     }
     std::ranges::stable_sort(steps, {}, [](const auto& step) {
-        const int32_t place = step->state == State::CanTake ? 0 : step->state == State::InProgress ? 1 : 2;
-        return std::pair(place, step->key);
+        constexpr State Order[] = {State::CanTake, State::InProgress, State::Over, State::Taken};
+        return std::pair(std::ranges::find(Order, step->state) - Order, step->key);
     });
     return steps;
 }
@@ -359,8 +370,13 @@ static const UnifiedEventKind thanks(
      .name = Words<"CashShopAccumEventName_{0}">,
      .desc = Words<"CashShopAccumEventDesc_{0}">,
      .picture = [](int32_t) { return Thanks()->imageUrl; },
-     // The sum begins anew with each period.
-     .end = [](int32_t) { return PlanSchemaUtil::GetLastTimeRangeOfPlan(Thanks()->eventResetPlan.get(), Now()).end; },
+     // The sum begins anew with each period, also where that is shorter than the row has it: not all months have 31 days.
+     .end =
+         [](int32_t) {
+             const PlanSchema* plan = Thanks()->eventResetPlan.get();
+             return std::min(PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, Now()).end,
+                             PlanSchemaUtil::GetNextTimeRangeOfPlan(plan, Now()).start);
+         },
      .canGetReward =
          [](int32_t, int64_t now) {
              return Team().cashShopAccumEvent && CashShopAccumEventSchemaUtil::HasRewardsToGet(*Team().cashShopAccumEvent, now);

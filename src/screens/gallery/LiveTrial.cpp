@@ -302,7 +302,7 @@ const DriverStep live("live", [](const std::vector<std::string>& words) {
         if (auto* question = dynamic_cast<UIMessagePopup*>(UIPopupBase::GetLastPopup())) question->Yes();
         return true;
     }
-    if (what == "through") return NetworkClient::detour = number(2, 0), true;
+    if (what == "through") return *NetworkClient::detour = number(2, 0), true;
     NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
     if (NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>(); what == "cut" && yard && !arena) return yard->Disconnect(), true;
     const bool isAlone = what[0] >= '0' && what[0] <= '9';

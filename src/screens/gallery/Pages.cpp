@@ -11,6 +11,21 @@
 namespace game {
 namespace {
 
+/// Leads out of the game or the account, stands where nobody has an account yet, or is a refusal itself.
+constexpr std::string_view outside[] = {"UIClosePopup",
+                                        "UIAuthCancelPopup",
+                                        "UISelectLanguagePopup",
+                                        "UIRecoverTeamPopup",
+                                        "UIMaintenance",
+                                        "UINetworkErrorPopup",
+                                        "UIOptionAuthPopup",
+                                        "UISelectTeamPopup",
+                                        "UICdnDisk",
+                                        "LoginView",
+                                        "TitleView",
+                                        "IntroVideo",
+                                        "UIAlert"};
+
 std::string Trimmed(const std::string& text) {
     const size_t begin = text.find_first_not_of(" \t"), end = text.find_last_not_of(" \t");
     return begin == text.npos ? std::string() : text.substr(begin, end + 1 - begin);
@@ -41,6 +56,10 @@ bool TurnToTab(int which, String& opened) {
     if (view) ChooseTab<UITabString>(*view, left, opened);
     if (view && left == which - 1) ChooseTab<UITabInt>(*view, left, opened);
     return left < 0;
+}
+
+bool Page::LeadsOut(std::string_view name) {
+    return std::ranges::any_of(outside, [&](std::string_view begin) { return name.starts_with(begin); });
 }
 
 std::string Page::StepsFrom(const std::string& before) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "core/Game.h"
@@ -11,6 +12,8 @@ namespace game {
 struct Page {
     std::string name, steps, place;
 
+    /// Touches there may end the game or the session.
+    static bool LeadsOut(std::string_view name);
     /// All that leads here for whoever stands at `before`, and waits until it has opened.
     std::string StepsFrom(const std::string& before) const;
 

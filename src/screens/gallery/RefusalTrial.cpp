@@ -41,21 +41,6 @@
 namespace game {
 namespace {
 
-/// Leads out of the game or the account, stands where nobody has an account yet, or is a refusal itself.
-constexpr std::string_view nowhere[] = {"UIClosePopup",
-                                        "UIAuthCancelPopup",
-                                        "UISelectLanguagePopup",
-                                        "UIRecoverTeamPopup",
-                                        "UIMaintenance",
-                                        "UINetworkErrorPopup",
-                                        "UIOptionAuthPopup",
-                                        "UISelectTeamPopup",
-                                        "UICdnDisk",
-                                        "LoginView",
-                                        "TitleView",
-                                        "IntroVideo",
-                                        "UIAlert"};
-
 /// Without numbers: a sum or a time that has changed makes nothing else of it.
 std::string WithoutNumbers(std::string text) {
     std::erase_if(text, [](char c) { return (c >= '0' && c <= '9') || c == ',' || c == '.'; });
@@ -139,10 +124,6 @@ struct Sight {
     bool operator==(const Sight&) const = default;
 };
 
-bool LeadsNowhere(std::string_view page) {
-    return std::ranges::any_of(nowhere, [&](std::string_view name) { return page.starts_with(name); });
-}
-
 class RefusalTrial {
 public:
     RefusalTrial(std::string folder, const std::vector<Page>& pages) : folder(std::move(folder)) {
@@ -151,7 +132,7 @@ public:
         heard = Refusals::onRefused().Add([this](const String& text) { answer = text.View(); });
         for (Page page : pages) {
             if (constexpr std::string_view Now = "now"; page.steps.ends_with(Now)) page.steps.resize(page.steps.size() - Now.size());
-            if (!LeadsNowhere(page.name)) visits.push_back({page, {}, 0});
+            if (!Page::LeadsOut(page.name)) visits.push_back({page, {}, 0});
         }
         if (!visits.empty()) OpenPage();
     }
@@ -347,7 +328,7 @@ private:
         std::string shown = isQuestion ? WithoutNumbers(WordsOf(now.popup->Object())) : name;
         for (const Button& shining : ShiningButtons(app)) shown += "|" + shining.name;
         const bool isCircle = visits[next].page.name.find("-" + name) != std::string::npos;  // each purchase asks about another thing
-        if (isCircle || LeadsNowhere(name) || !known.insert(shown).second) return;
+        if (isCircle || Page::LeadsOut(name) || !known.insert(shown).second) return;
         Visit later = visits[next];
         later.page.name += "-" + name;
         later.touches += button.Touch() + "sleep 0.7\n";

@@ -14,7 +14,7 @@ public:
     using Totals = List<Ptr<ActorTotalRatingSchema>>;
     using Own = List<Ptr<ActorRatingSchema>>;
 
-    /// A mark of 0 to 10 in one ActorRatingType, and over all of them.
+    /// A mark of 0 to 10 in one kind (ActorRatingSchema::type), and over all of them.
     float GetCategoryTotalRating(int32_t race, int32_t category) const;
     float GetFinalTotalRating(int32_t race) const;
 
@@ -56,7 +56,7 @@ private:
     Ref<UILabel> labelHeroName, labelCondition;
     Ref<UIActorInfo> infoActor;
     Ref<UIActorRatingRow> total;
-    List<Ref<UIActorRatingRow>> rows;  // one for each ActorRatingType
+    List<Ref<UIActorRatingRow>> rows;  // one for each kind of mark
     Ptr<UISwitcherByBool> switcherCanRate;
 
     Ptr<ActorSchema> hero;

@@ -373,13 +373,14 @@ bool HeroView::SelectActorByRace(int32_t race) {
     return SelectLowest([race](const ActorSchema& hero) { return hero.race == race ? Rank(std::tuple(0, 0, 0)) : std::nullopt; });
 }
 bool HeroView::SelectWhoHasCards() {
-    return SelectLowest([](const ActorSchema& hero) -> Rank {
+    return SelectLowest([squad = Team().GetSquad(0)](const ActorSchema& hero) -> Rank {
         const Ptr<ItemSchema> cards = Team().FindItemByItemType(ItemTypeUtil::ToActorCardType(hero.race));
         if (!cards || cards->count < 1) return std::nullopt;
         ActorContext him;
         him.actor = Team().FindActor(hero._id);
         const bool canBeRefined = NotifierManager::Check({NotifierType::ActorEnchantable}, &him) > 0;
-        return std::tuple(int32_t(!canBeRefined), -int32_t(cards->count), 0);
+        const bool goesAlong = squad && squad->FindSquadSlotByActorId(hero._id.View());
+        return std::tuple(int32_t(!canBeRefined), int32_t(!goesAlong), -int32_t(cards->count));
     });
 }
 void HeroView::SelectNextActor() { listActor->SelectNext(); }

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "account/hero/GrowthAdvice.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "engine/object/Members.h"
@@ -22,7 +24,7 @@
 namespace game {
 
 RECORD_IN(HeroViewContextEnchant, Offer, labelGoldCost, labelActorCardCost, labelEnchantBtn)
-MEMBERS(HeroViewContextEnchant, row, all, infoActor, barExp, gridLevel, infoActorCard, switcherLeadsOn, switcherIsMaxLevel,
+MEMBERS(HeroViewContextEnchant, row, all, infoActor, barExp, gridLevel, infoActorCard, labelGain, switcherLeadsOn, switcherIsMaxLevel,
         switcherCanEnchant, switcherCanEnchantMore)
 METHODS(HeroViewContextEnchant, OnEnchant, OnEnchantAsMuchAsCanPay, ShowCardPlaces)
 
@@ -77,9 +79,22 @@ void HeroViewContextEnchant::RefreshByChange() {
                                                                                  : "Nothing");
     Switch(switcherCanEnchant, times > 0 && !isMax);
     Switch(switcherCanEnchantMore, times > grain->enchantTimes);
-    Show(row, std::min(std::max(times, 1), grain->enchantTimes));
+    const int32_t inARow = std::min(std::max(times, 1), grain->enchantTimes);
+    Show(row, inARow);
     Show(all, std::max(times, 1));
+    Write(labelGain, isMax ? Localizer::LT("ui.refine.full") : WhatItBrings(*hero, inARow, times));
     if (infoActor) infoActor->Refresh();
+}
+
+/// Before he pays. Too few cards for the next level: how many it takes.
+String HeroViewContextEnchant::WhatItBrings(const ActorSchema& hero, int32_t inARow, int32_t atMost) {
+    const int32_t gain = GainOfRefining(hero, inARow), most = GainOfRefining(hero, atMost);
+    if (most > gain) return Localizer::LTFormat("ui.refine.gainatonce", gain, most);
+    if (gain > 0) return Localizer::LTFormat("ui.refine.gain", gain);
+    const ActorEnchantData& grain = *ActorRows().GetEnchantData(hero.grade);
+    const int32_t lacking = grain.expTable->CalcMaxExp(hero.encLevel) - hero.encExp;
+    const int32_t times = (lacking + grain.increaseExp - 1) / std::max(grain.increaseExp, 1);
+    return Localizer::LTFormat("ui.refine.next", times * grain.reqCardNum, hero.encLevel + 1, GainOfRefining(hero, times));
 }
 
 void HeroViewContextEnchant::Show(const Ptr<Offer>& offer, int32_t times) const {

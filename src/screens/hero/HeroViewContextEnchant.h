@@ -36,11 +36,13 @@ private:
 
     Ptr<Offer> row, all;
     void Show(const Ptr<Offer>& offer, int32_t times) const;
+    static String WhatItBrings(const ActorSchema& hero, int32_t inARow, int32_t atMost);
 
     Ref<UIActorInfo> infoActor;
     Ref<UIProgressBar> barExp;
     Ref<UIGrid> gridLevel;
     Ref<UIItemInfo> infoActorCard;
+    Ref<UILabel> labelGain;
     Ptr<UISwitcherByBool> switcherIsMaxLevel, switcherCanEnchant, switcherCanEnchantMore;  // more than one row of cards
     Ptr<UISwitcherByString> switcherLeadsOn;                                               // what makes him stronger once he is refined
     float levelWidth = 0;  // of the whole scale; the page is kept, and its marks stay where they were last

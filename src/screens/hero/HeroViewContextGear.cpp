@@ -47,7 +47,7 @@ MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, in
         labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoEquip,
         switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount,
         switcherIsSelling, switcherIsSelectedItemToSell, listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge,
-        switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend)
+        switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend, switcherHasBetter)
 MAY_LACK(HeroViewContextGear, modelViewer, labelEquippedRuneCost, switcherCanRaiseLimit)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
@@ -278,6 +278,7 @@ Routine HeroViewContextGear::LookForBetter() {
     const int32_t preset = View()->CurPresetIdx(), applied = View()->EquipPresetApplyFlag();
     bool canBe = !isSelling && !OutfitChoice::ToBest(GetName(), *hero, spare, preset).on.empty();
     Switch(switcherCanAutoEquip, canBe);
+    Switch(switcherHasBetter, canBe);  // it is the amber button as long as it puts something on
     if (isSelling || GetName() != "Equip") co_return;
     for (size_t i = 0; i < spare.size() && !canBe; i += InOneFrame) {
         co_await NextFrame();

@@ -96,7 +96,8 @@ private:
     Ref<UITabString> tabEquipType;
     Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost, labelTotalSellPrice, labelSellEquipCount;
     Ptr<UISwitcherByBool> switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoEquip,
-        switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, switcherIsSelling, switcherIsSelectedItemToSell;
+        switcherHasBetter, switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, switcherIsSelling,
+        switcherIsSelectedItemToSell;
     Ptr<UISwitcherByBool> switcherIsNoDefaultAndHasNoEquippedItem;  // the road's things count here
     // ---- what a young company has no use for yet isn't there ----
     Ptr<UISwitcherByBool> switcherHasOutfits, switcherHasMany, switcherHasForge, switcherCanExtend;

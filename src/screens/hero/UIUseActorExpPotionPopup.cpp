@@ -11,6 +11,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/hero/UIActorInfo.h"
 #include "text/Localizer.h"
 #include "ui/LessAndMore.h"
@@ -20,7 +21,7 @@
 
 namespace game {
 
-MEMBERS(UIUseActorExpPotionPopup, labelTitle, texPortrait, labelMaxLevel, labelBeforeLevel, labelAfterLevel, labelRemainedStock,
+MEMBERS(UIUseActorExpPotionPopup, labelTitle, texPortrait, labelMaxLevel, labelBeforeLevel, labelAfterLevel, labelGain, labelRemainedStock,
         sliderAmount, barExp, itemList, actorInfo)
 METHODS(UIUseActorExpPotionPopup, OnSelectedItem, OnAddedPotionBtn, OnSubtractPotionBtn, OnChangeCountValue, OnUseItems)
 
@@ -85,6 +86,8 @@ void UIUseActorExpPotionPopup::Choose(int32_t count) {
                       .maxLevel = shown->MaxLevel()});
     Write(labelBeforeLevel, Localizer::LTFormat("code.uiuseactorexppotionpopup.2", hero->level));
     Write(labelAfterLevel, Localizer::LTFormat("code.uiuseactorexppotionpopup.2", shown->level));
+    const int32_t gain = HeroPower::Of(*shown) - HeroPower::Of(*hero);  // none before the next level
+    Write(labelGain, gain > 0 ? Localizer::LTFormat("ui.hero.powergain", gain) : String(Empty));
     Write(labelRemainedStock, Localizer::LTFormat("code.uiuseactorexppotionpopup.3", _usePotionCount, _maxPotionsAvailableCount,
                                                   _usePotionCount * potion->CachedItemData()->expAmount));
     if (actorInfo) actorInfo->SetSource(shown);

@@ -35,7 +35,7 @@ private:
     void Choose(int32_t count);
 
     Ref<UITexture> texPortrait;
-    Ref<UILabel> labelTitle, labelMaxLevel, labelBeforeLevel, labelAfterLevel, labelRemainedStock;
+    Ref<UILabel> labelTitle, labelMaxLevel, labelBeforeLevel, labelAfterLevel, labelGain, labelRemainedStock;
     Ref<UISlider> sliderAmount;
     Ref<UIProgressBarFiller> barExp;
     Ref<UIItemList> itemList;

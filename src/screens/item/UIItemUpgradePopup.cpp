@@ -2,13 +2,19 @@
 
 #include <algorithm>
 
+#include "account/hero/SkillDescTool.h"
+#include "account/item/ItemDescTool.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
-MEMBERS(UIItemUpgradePopup, maxLevelEffectTarget, oldItemInfo, newItemInfo, switcherByWhat, compareInfo, infoOption)
+MEMBERS(UIItemUpgradePopup, maxLevelEffectTarget, oldItemInfo, newItemInfo, switcherByWhat, compareInfo, infoOption, rootPotential,
+        labelPotentialOf, labelPotentialBefore, labelPotentialAfter)
 
 UIItemUpgradePopup* UIItemUpgradePopup::Show(const Ptr<ItemSchema>& oldItem, const Ptr<ItemSchema>& newItem, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIItemUpgradePopup>("Ui/Popup/Item/ItemUpgradePopup", std::move(callback));
@@ -50,8 +56,10 @@ void UIItemUpgradePopup::ShowOption(Rose what, const Ptr<ItemSchema>& oldItem, c
         }
     };
     const auto shown = std::ranges::find_if(after, isShown);
-    infoOption->Object().SetActive(shown != after.end());
-    if (shown == after.end()) return;
+    const bool showsPotential = what == Rose::Potential && shown != after.end() && ShowPotential(*shown, *oldItem, *newItem);
+    game::Show(rootPotential, showsPotential);
+    infoOption->Object().SetActive(shown != after.end() && !showsPotential);
+    if (shown == after.end() || showsPotential) return;
     const auto pair = std::make_shared<UIItemBuffOpCompareInfoSource>();
     pair->sourceOp = std::make_shared<ItemBuffOpResultData>(*shown);
     const auto old = std::ranges::find(before, shown->orgOp, &ItemBuffOpResultData::orgOp);
@@ -60,6 +68,26 @@ void UIItemUpgradePopup::ShowOption(Rose what, const Ptr<ItemSchema>& oldItem, c
     pair->sourceItem = newItem;
     pair->compareTartetItem = oldItem;
     infoOption->SetSource(pair);
+}
+
+/// Where the trait itself reads as before, its potential tells that something has come of the try.
+bool UIItemUpgradePopup::ShowPotential(const ItemBuffOpResultData& option, const ItemSchema& oldItem, const ItemSchema& newItem) {
+    int32_t was = 0, is = 0;
+    if (!option.TryGetMatchedOpVal(oldItem, was) || !option.TryGetMatchedOpVal(newItem, is)) return false;
+    const auto amountWith = [&](int32_t op) {
+        const float amount = option.orgOp->GetAmount(newItem.type, newItem.rarity, newItem.level, ItemSchemaUtil::GetItemOpSeed(op));
+        return ItemDescTool::BuildItemBuffOpAmount(option.abilityType, amount);
+    };
+    const auto potentialOf = [](int32_t op) {
+        return Format("{0}%",
+                      ItemDescTool::BuildItemBuffOpPotentialRate(ItemSchemaUtil::ConvertSeedToRate(ItemSchemaUtil::GetItemOpSeed(op))));
+    };
+    if (amountWith(was) != amountWith(is)) return false;
+    Write(labelPotentialOf,
+          Localizer::LTFormat("ui.forge.potentialof", SkillDescTool::BuildAbilityName(ActorAbilityType(option.abilityType))));
+    Write(labelPotentialBefore, potentialOf(was));
+    Write(labelPotentialAfter, potentialOf(is));
+    return true;
 }
 
 }  // namespace game

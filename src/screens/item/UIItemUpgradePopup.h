@@ -20,12 +20,16 @@ public:
 
 private:
     void ShowOption(Rose what, const Ptr<ItemSchema>& oldItem, const Ptr<ItemSchema>& newItem);
+    /// False: the trait itself reads better than before.
+    bool ShowPotential(const ItemBuffOpResultData& option, const ItemSchema& oldItem, const ItemSchema& newItem);
 
     Ref<GameObject> maxLevelEffectTarget;  // seen when it has grown as far as it can
     Ref<UIItemAllInOneInfo> oldItemInfo, newItemInfo;
     Ptr<UISwitcherByString> switcherByWhat;
     Ref<UIItemCompareInfo> compareInfo;       // all that a level has brought
     Ref<UIItemBuffOpCompareInfo> infoOption;  // the one that is new, or better
+    Ref<GameObject> rootPotential;            // in its place, where it is better by less than one sees
+    Ref<UILabel> labelPotentialOf, labelPotentialBefore, labelPotentialAfter;
 };
 
 }  // namespace game

@@ -57,13 +57,14 @@ void Find(const LocationWish& wish, LocationKind::Places& places) {
     }
 }
 
-/// How many battles are left, of the mission and of its set.
+/// How many battles are left: the mission's own, or those that all of its set share.
 void LookAtBattles(const MissionData& mission, const MissionSchema& own, LocationContext& context) {
     const int64_t now = Now();
     const TeamSchema& team = Team();
     const MissionSetData* setData = StageRows().FindMissionSetData(MissionSetType(mission.setType));
+    const bool isShared = setData && setData->maxSetBattleCnt > 0;
     int32_t leftOfSet = INT_MAX;
-    if (setData && setData->maxSetBattleCnt > 0) {
+    if (isShared) {
         leftOfSet = setData->maxSetBattleCnt;
         for (const auto& set : team.missionSets)
             if (set->setType == mission.setType) leftOfSet = TeamSchema::GetRemainedMissionSetBattleCnt(*set, now);
@@ -73,7 +74,8 @@ void LookAtBattles(const MissionData& mission, const MissionSchema& own, Locatio
     context.isActable = isOn && (left > 0 || own.CalcChargeCnt(now) < mission.GetMaxChargeCnt());
     context.canGetNow = isOn && left > 0;
     if (context.canGetNow)
-        context.desc = Localizer::LTFormat("ui.where.tries", leftOfSet < INT_MAX ? leftOfSet : left, mission.maxBattleCnt);
+        context.desc = isShared ? Localizer::LTFormat("ui.where.triesofall", leftOfSet, setData->maxSetBattleCnt)
+                                : Localizer::LTFormat("ui.where.tries", left, mission.maxBattleCnt);
 }
 
 LocationContext Look(const UILocationInfoSource& place) {

@@ -38,7 +38,7 @@ MEMBERS(NormalMissionEntryView, difficultyDegreeList, squadInfo, missionInfo, re
         labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress, labelRemainedmissionEntryCountInitTime,
         labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, switcherHasSquad, switcherIsSquadInExpedition,
         switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry,
-        labelTryPrice, sprTryPrice, buttonEasier, buttonHarder)
+        labelTryPrice, sprTryPrice, switcherCanSend, buttonEasier, buttonHarder)
 METHODS(NormalMissionEntryView, OnBattle, OnContinuousBattle, OnPrevHigherDegreeSelected, OnNextHigherDegreeSelected, OnSelectedLowerDegree,
         MoveToSquadView, MoveToExpeditionView)
 
@@ -212,6 +212,7 @@ void NormalMissionEntryView::RefreshAll() {
     Switch(switcherCanDoBattle, chosen.CanBattle());
     Switch(switcherCanDoContinuousBattle, chosen.CanRepeat());
     Switch(switcherSellsTry, chosen.CanBattle() && chosen.ShowPriceOfTry(labelTryPrice, sprTryPrice));
+    Switch(switcherCanSend, CanSend());
     const int32_t power = chosen.SuggestedPower();
     Switch(switcherHasSuggestedPower, power > 0);
     labelSuggestedTeamBattlePower->SetText(Localizer::LTFormat("ui.entry.advised", FormatValue(power).Text("N0")));
@@ -317,7 +318,13 @@ void NormalMissionEntryView::MoveToSquadView() {
     KeepSelection();
     if (const StageData* stage = Chosen().Stage()) StartMissionBattleUtil::SetupMissionSquad(*stage, *Param()->missionSchema, _squadIdx);
 }
+bool NormalMissionEntryView::CanSend() const {
+    const Ptr<ExpeditionSchema> expedition = Team().GetExpedition(Chosen().ExpeditionUid());
+    const bool isOut = expedition && expedition->endTime != 0;
+    return isOut || StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *Param()->missionSchema);
+}
 void NormalMissionEntryView::MoveToExpeditionView() {
+    if (!CanSend()) return UIAlert::Refuse("code.startmissionbattleutil.1");
     KeepSelection();
     const auto param = std::make_shared<ExpeditionViewParam>();
     param->startupExpeditionUid = Chosen().ExpeditionUid();

@@ -62,6 +62,8 @@ private:
     void RefreshRewardList();
     void RefreshLowerDegreeProgress(int32_t difficulty, int32_t minHigher, int32_t maxHigher);
     void WatchNextPeriod();
+    /// There are battles for which the squad could set out by itself, or it is out on the road, or back from there.
+    bool CanSend() const;
 
     void Begin(bool doContinuousBattle);
 
@@ -73,7 +75,7 @@ private:
         labelRemainedmissionEntryCountInitTime, labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, labelTryPrice;
     Ref<UISprite> sprTryPrice;
     Ptr<UISwitcherByBool> switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle, switcherCanDoContinuousBattle,
-        switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry;
+        switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry, switcherCanSend;
 
     Ref<UIButton> buttonEasier, buttonHarder;
 

@@ -35,8 +35,8 @@ MEMBERS(AchievementView, npcSpeech)
 METHODS(AchievementView, OnClickModel)
 MEMBERS(AchievementViewContextTeam, tabMode, infoFirst, infoNext, listAchievement, listActorChallenge, labelResetTime,
         labelAchievementProgress, labelNormalTabPage, switcherUseAchievementProgress, switcherUseResetTime, switcherIsNotCompletionTab,
-        switcherHasAchievement, switcherActorChallengeList, switcherUsePageBtn, switcherHasPrevPage, switcherHasNextPage,
-        switcherHasSeveral)
+        switcherHasAchievement, switcherActorChallengeList, switcherUsePageBtn, switcherHasPrevPage, switcherHasNextPage, switcherHasMore,
+        switcherIsNextToTake)
 METHODS(AchievementViewContextTeam, ChangeTab, OnCompleteAllAchievement, OnActorChallengeSelected, ShowToday, OnPrevPage, OnNextPage)
 
 static const Screen<AchievementView> screen({.title = "code.uitopbar.6", .hasPurses = false});
@@ -156,13 +156,15 @@ void AchievementViewContextTeam::ChangeTab(const String& tabName) {
     if (isComplete) UIAchievementListSorter::AchievementCompleteTabSorter(shown);
     else UIAchievementListSorter::AchievementDefaultSorter(shown);
     switcherHasAchievement->Switch(!shown.empty());
-    const auto waiting = std::ranges::count_if(
-        WholeBook(), [](const auto& source) { return Util::IsWaitComplete(source->achievement, *source->CachedAchievementData()); });
-    Switch(switcherHasSeveral, !isComplete && waiting > 1);
+    const auto waits = [](const auto& source) { return Util::IsWaitComplete(source->achievement, *source->CachedAchievementData()); };
+    const auto waiting = std::ranges::count_if(WholeBook(), waits);
 
     const auto taken = std::ranges::count_if(all, [](const auto& source) { return Util::IsCompleted(source->achievement); });
     labelAchievementProgress->SetText(Format("{0}/{1}", int32_t(taken), int32_t(all.size())));
     if (!isComplete) UIAchievementListSorter::PutDoableFirst(shown);
+    const bool takesFirst = !shown.empty() && waits(shown[0]);
+    Switch(switcherHasMore, !isComplete && waiting > (takesFirst ? 1 : 0));
+    Switch(switcherIsNextToTake, !isComplete && waiting > 0 && !takesFirst);
     ShowFirst(shown);
     listAchievement->SetPaged(!isDaily);
     if (std::exchange(openTab, tabName) != tabName) listAchievement->SetPage(1);

@@ -58,7 +58,8 @@ private:
     Ref<UILabel> labelResetTime, labelAchievementProgress, labelNormalTabPage;
     Ptr<UISwitcherByBool> switcherUseAchievementProgress, switcherUseResetTime, switcherIsNotCompletionTab, switcherHasAchievement,
         switcherActorChallengeList, switcherUsePageBtn, switcherHasPrevPage, switcherHasNextPage;
-    Ptr<UISwitcherByBool> switcherHasSeveral;  // gifts that wait, on whatever page
+    Ptr<UISwitcherByBool> switcherHasMore;       // gifts wait besides the first on this page, on whatever page
+    Ptr<UISwitcherByBool> switcherIsNextToTake;  // and none on this one: they come before anything that is still to be done
 
     String openTab = Empty;
     AchievementSources all = Empty;  // on it, shown or not

@@ -40,8 +40,8 @@ private:
 
 /// What the pages have in common: who fought, what was learned and found, and the ways from here.
 ///
-/// A page fills its parts in OnEnter, then calls EnterSequence. The ReportViewSequence on its object then reveals them step by step; a page
-/// without one shows all at once.
+/// A page fills its parts in OnEnter, then calls this class's own. The ReportViewSequence on its object then reveals them step by step; a
+/// page without one shows all at once.
 class ReportViewContext : public ViewContextEx<ReportView, ReportViewParam> {
     COMPONENT(ReportViewContext, ViewContextEx<ReportView, ReportViewParam>)
 public:

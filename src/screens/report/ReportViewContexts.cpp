@@ -72,7 +72,7 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         labelPlace, labelStageTitle, labelStory, nextLamp)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
-        switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, texVictor, labelVictor, awardList, labelAmong)
+        switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, switcherHasBetterGear, texVictor, labelVictor, awardList, labelAmong)
 MAY_LACK(ReportViewContextDefeat, labelIdeas, switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, texVictor, labelVictor,
          awardList, labelAmong)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice, GoToDarkLamp)
@@ -281,8 +281,8 @@ void ReportViewContextDefeat::OnEnter() {
     Switch(switcherCanRetry, BattleEnd::CanGoAgain(*Param()));
     Write(labelPlace, WhereItWas(*Param()));
     Write(labelTime, UIBattleRecordPopup::TimeOf(Param()->playTime));
-    Write(labelEnergyCost, EnergyCost(*Param()));
-    if (labelAdvice) ShowAdvice();
+    for (const auto& label : labelEnergyCost) Write(label, EnergyCost(*Param()));
+    if (!labelAdvice.empty()) ShowAdvice();
     if (labelDarkLamp) ShowDarkLamp();
     if (labelIdeas) ShowIdeas();
     if (labelVictor) ShowVictor();
@@ -317,14 +317,16 @@ void ReportViewContextDefeat::ShowAdvice() {
     if (Param()->squadSchema)
         for (const auto& slot : Param()->squadSchema->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
     advice = GrowthAdvice::For(heroes, Team(), Now());
-    if (const String whom = WhomToTake(); !whom.empty()) {
-        Switch(switcherHasAdvice, true);
-        Switch(switcherCanFollowAdvice, true);
-        return Write(labelAdvice, whom);
-    }
-    Switch(switcherHasAdvice, advice.way != GrowthAdvice::Way::None);
-    Switch(switcherCanFollowAdvice, CanFollowAdvice());
-    if (advice.hero) Write(labelAdvice, Format("{0}: {1}", ActorDescTool::GetActorName(advice.hero->race), advice.Words()));
+    using Way = GrowthAdvice::Way;
+    const String whom = WhomToTake();
+    const bool isInBag = advice.way == Way::Gear || advice.way == Way::Thing;
+    Switch(switcherHasAdvice, !whom.empty() || advice.way != Way::None);
+    Switch(switcherCanFollowAdvice, !whom.empty() || CanFollowAdvice());
+    Switch(switcherHasBetterGear, whom.empty() && isInBag && CanFollowAdvice());  // it costs nothing: that before another try
+    const String words = !whom.empty() ? whom
+                         : advice.hero ? Format("{0}: {1}", ActorDescTool::GetActorName(advice.hero->race), advice.Words())
+                                       : String(Empty);
+    for (const auto& label : labelAdvice) Write(label, words);
 }
 
 /// Nobody leaves the others standing there: they part first.

@@ -124,12 +124,13 @@ private:
     Ref<UIWidget> sprDefeat;
     Ref<GameObject> effectRoot;
     Ptr<Curve> defeatSprScaleCurve;
-    Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherCanFollowAdvice, switcherHasDarkLamp, switcherHasIdeas,
-        switcherHasVictor;
+    Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherCanFollowAdvice, switcherHasBetterGear, switcherHasDarkLamp,
+        switcherHasIdeas, switcherHasVictor;
     Ref<UITexture> texVictor;  // who had the last word
-    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelAdvice, labelDarkLamp, labelIdeas, labelVictor, labelAmong;
-    List<Ref<UILabel>> labelBack = Empty;  // beside the other button, and alone
-    Ref<UIBattleAwardList> awardList;      // of those who were together
+    Ref<UILabel> labelTitle, labelPlace, labelTime, labelDarkLamp, labelIdeas, labelVictor, labelAmong;
+    List<Ref<UILabel>> labelBack = Empty;                             // beside the other button, and alone
+    List<Ref<UILabel>> labelAdvice = Empty, labelEnergyCost = Empty;  // on the amber button, and on the plain one
+    Ref<UIBattleAwardList> awardList;                                 // of those who were together
     GrowthAdvice advice;
     int32_t darkLamp = 0;  // a point of the road; 0: none
 };

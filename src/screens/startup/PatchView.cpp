@@ -34,8 +34,8 @@ namespace game {
 
 RECORD_IN(PatchView, BgConfig, texPath, embedded)
 MEMBERS(PatchView, objPatchInfoRoot, labelPatchInfo, labelPatchInfoDescription, labelPatchInfoProceedButton, labelPatchProgressPercent,
-        barPatchProgress, interaction, musicVideo, switchByDownloadingLargeSize, bgConfigs, texBg, labelActorName, labelActorNickname,
-        labelActorDesc, durationOfDescFadeIn, durationOfDescFadeOut, durationOfActorIdle)
+        stateQuiet, barPatchProgress, interaction, musicVideo, switchByDownloadingLargeSize, bgConfigs, texBg, labelActorName,
+        labelActorNickname, labelActorDesc, durationOfDescFadeIn, durationOfDescFadeOut, durationOfActorIdle)
 METHODS(PatchView, Confirm, ShowActorBg)
 
 namespace {
@@ -68,7 +68,8 @@ void Report(std::span<const Mark> marks, float share) {
 void PatchView::OnStartup() {
     RaiseUserProgress(UserProgressType::CdnDownloadReady);
     isSpaceChecked = false;
-    shownPercent = -1;
+    shown = {};
+    known = 0;
     _downloadingLargeSize = _showActorBg = false;
     SetBgAlpha(0);
     if (interaction) interaction->OnStartup();
@@ -242,12 +243,22 @@ void PatchView::ShowProgress() {
     const bool downloads = d && d->CurDownloadProgress() < d->MaxDownloadProgress();
     const bool unpacks = d && !downloads && d->CurDecompressProgress() < d->MaxDecompressProgress();
     const int percent = int((downloads ? d->DownloadProgressRate() : unpacks ? d->DecompressProgressRate() : 0) * 100);
-    const int shown = percent + (downloads ? 1000 : unpacks ? 2000 : succeeded ? 3000 : 0);
-    if (std::exchange(shownPercent, shown) == shown || !labelPatchProgressPercent) return;
+    ShowQuiet(downloads && d->CurStep() == Step::DownloadBundleFiles);
+    constexpr int64_t Tenth = 100'000;  // of a megabyte: whoever has a slow line sees that it goes on
+    const Shown now{downloads ? 'd' : unpacks ? 'u' : succeeded ? 's' : 'r', percent, downloads ? d->CurDownloadProgress() / Tenth : 0};
+    if (std::exchange(shown, now) == now || !labelPatchProgressPercent) return;
     labelPatchProgressPercent->SetText(
-        downloads ? Format(Text("code.patchview.7"), percent, Megabytes(d->CurDownloadProgress()), InAll(d->MaxDownloadProgress()))
+        downloads ? Format(Text("code.patchview.7"), percent, Megabytes(now.tenths * Tenth), InAll(d->MaxDownloadProgress()))
         : unpacks ? Format(Text("code.patchview.8"), percent)
                   : Text(succeeded ? "Cdn_Success" : "Cdn_Ready"));
+}
+
+/// What a line that breaks has brought in vain doesn't count as news.
+void PatchView::ShowQuiet(bool downloads) {
+    constexpr float Long = 5;  // seconds
+    const int64_t before = std::exchange(known, downloads ? downloader->CurDownloadProgress() : 0);
+    quietFor = downloads && known <= before ? quietFor + GetWorld().Clock().delta : 0;
+    Show(stateQuiet, quietFor >= Long);
 }
 
 // ---- the slideshow ----

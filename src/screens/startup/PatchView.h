@@ -55,6 +55,7 @@ private:
     Routine HandleCdnException(Exception exception);
     void ShowPatchInfo(Sizes sizes);
     void ShowProgress();
+    void ShowQuiet(bool downloads);
     List<CdnBundleInfo> Targets() const;
 
     // ---- the slideshow ----
@@ -70,7 +71,7 @@ private:
     Routine Fade(float to, float seconds);
     void SetBgAlpha(float alpha);
 
-    Ref<GameObject> objPatchInfoRoot;
+    Ref<GameObject> objPatchInfoRoot, stateQuiet;
     Ref<UILabel> labelPatchInfo, labelPatchInfoDescription, labelPatchInfoProceedButton, labelPatchProgressPercent;
     Ref<UIProgressBar> barPatchProgress;
     Ref<UIPatchViewInteraction> interaction;  // to pass the time
@@ -83,7 +84,15 @@ private:
 
     Ref<CdnBundleDownloader> downloader;
     bool isSpaceChecked = false;
-    int shownPercent = -1;  // the text is made anew only when it changes
+    struct Shown {
+        char step = 0;
+        int percent = 0;
+        int64_t tenths = 0;  // of a megabyte
+        bool operator==(const Shown&) const = default;
+    };
+    Shown shown;        // the text is made anew only when it changes
+    int64_t known = 0;  // bytes that had come a frame ago
+    float quietFor = 0;
     bool _downloadingLargeSize = false, _showActorBg = false;
     Dict<String, Ptr<TextureAsset>> _texsLoaded;
     std::unique_ptr<Lottery> lottery;

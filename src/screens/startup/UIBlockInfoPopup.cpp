@@ -15,7 +15,7 @@ MEMBERS(UIBlockInfoPopup, labelName, labelReason, labelDate, labelNotice, labelC
 /// Whoever runs the game may have none. Then nobody is told to write.
 static bool HasSupportAddress() {
     const String region = GlobalSaveData::Instance().RegionId();
-    return Localizer::Contains("CsMailAddress." + (region.empty() ? String("kr") : region));
+    return Localizer::Contains("CsMailAddress." + (region.empty() ? String("kr") : region)) || Localizer::Contains("CsMailAddress.default");
 }
 
 void UIBlockInfoPopup::Show(const String& blockName, int64_t, int64_t blockEndTime, const String& blockReason, UIPopupCallback callback,

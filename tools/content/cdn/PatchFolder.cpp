@@ -15,6 +15,7 @@
 #include "core/crypto/Cipher.h"
 #include "engine/base/Webp.h"
 #include "engine/json/Json.h"
+#include "tools/content/WriteFile.h"
 
 namespace content {
 
@@ -39,6 +40,12 @@ static List<CdnBundleInfo> EarlierList(const std::string& path) {
     } catch (const std::runtime_error&) {  // damaged: everything is packed again
     }
     return Empty;
+}
+
+void Deliver(const std::string& path, std::string_view bytes) {
+    fs::create_directories(fs::path(path).parent_path());
+    WriteFile(path + ".new", bytes);
+    fs::rename(path + ".new", path);
 }
 
 void WritePatchFolder(const std::string& folder, std::span<const PatchBundle> given) {
@@ -72,11 +79,13 @@ void WritePatchFolder(const std::string& folder, std::span<const PatchBundle> gi
                     if (old.bundleName == info.bundleName && old.fileHash == info.fileHash && fs::exists(path) &&
                         int64_t(fs::file_size(path)) == old.compressedSize)
                         info.compressedSize = old.compressedSize;
-                if (info.compressedSize > 0) continue;
+                if (info.compressedSize > 0) {  // it may be from when only its owner could read it
+                    fs::permissions(path, fs::status(path.parent_path()).permissions() & fs::perms(0666));
+                    continue;
+                }
                 const Bytes packed = LzmaUtil::Encode(ready);
                 info.compressedSize = int32_t(packed.size());
-                fs::create_directories(path.parent_path());
-                WriteFileAtomically(path.string(), TextOf(packed));
+                Deliver(path.string(), TextOf(packed));
             } catch (...) {
                 const std::lock_guard guard(lock);
                 failure = std::current_exception();
@@ -96,8 +105,7 @@ void WritePatchFolder(const std::string& folder, std::span<const PatchBundle> gi
         list.Name("size").Int(info.originalSize).Name("downSize").Int(info.compressedSize).EndObject();
     }
     list.EndList().EndObject();
-    fs::create_directories(folder);
-    WriteFileAtomically(listPath, TextOf(LzmaUtil::Encode(BytesOf(list.Result()))));
+    Deliver(listPath, TextOf(LzmaUtil::Encode(BytesOf(list.Result()))));
 }
 
 }  // namespace content

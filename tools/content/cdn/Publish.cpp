@@ -30,9 +30,8 @@ std::vector<std::pair<const char*, std::string>> Languages() {
 }
 
 void WriteClosed(const fs::path& path, std::string_view text) {
-    fs::create_directories(path.parent_path());
     const game::Bytes closed = game::CdnDecryptor::Encrypt(game::BytesOf(text));
-    game::WriteFileAtomically(path.string(), {reinterpret_cast<const char*>(closed.data()), closed.size()});
+    Deliver(path.string(), {reinterpret_cast<const char*>(closed.data()), closed.size()});
 }
 
 /// Words that a region doesn't want to read are looked for beside its texts. The servers that come with the game have one region.

@@ -1,11 +1,15 @@
 #include "tools/content/data/SourceRows.h"
 
+#include <map>
+#include <regex>
+
 #include "data/ArenaRecords.h"
+#include "data/GuildRecords.h"
 #include "data/PlanRecords.h"
-#include "data/PlanSchemaUtil.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
+#include "engine/text/WrittenDay.h"
 #include "tools/content/Command.h"
 #include "tools/content/data/Story.h"
 
@@ -65,15 +69,48 @@ SourceRows::SourceRows(const std::string& from, std::vector<std::string>& faults
     PutPlaces(source, const_cast<ArenaBalanceData&>(Get<ArenaBalanceData>()), faults);
 }
 
-std::string LastFestival(const SourceRows& rows) {
-    constexpr int64_t LongestSeason = 200 * PlanSchemaUtil::OneDay;  // what runs longer is always there
-    int64_t last = 0;
-    rows.EachRecord([&last](const RecordType& type, const void* record, const std::string&) {
-        if (&type != &PlanSchema::Type) return;
-        const auto& plan = *static_cast<const PlanSchema*>(record);
-        if (plan.startDate > 0 && plan.endDate > last && plan.endDate - plan.startDate < LongestSeason) last = plan.endDate;
+std::vector<std::string> LastDays(const SourceRows& rows) {
+    constexpr DateTime First(2001, 1, 1), Never(2100, 1, 1);  // smaller numbers are spans, or days of each year
+    std::map<std::string, int64_t> last;
+    rows.EachRecord([&](const RecordType& type, const void* record, const std::string& where) {
+        for (const Member& member : type.members) {
+            const std::string_view name = member.name;
+            if (member.type->kind != Kind::Int64 || (!name.starts_with("end") && name.find("End") == name.npos)) continue;
+            const int64_t end = *static_cast<const int64_t*>(member.In(record));
+            if (end < First.WallMs() || end >= Never.WallMs()) continue;
+            int64_t& known = last[std::regex_replace(where, std::regex(R"(\[\d+\]|\.\d+)"), "")];
+            known = std::max(known, end);
+        }
     });
-    return "The last festival ends on " + Format("{0:yyyy-MM-dd}", DateTime::FromWallMs(last)) + ".";
+    std::vector<std::string> told;
+    for (const auto& [kind, end] : last)
+        told.push_back(kind + ": the last day is " + Format("{0:d MMMM yyyy}", DateTime::FromWallMs(end - 1)));
+    return told;
+}
+
+std::vector<std::string> CheckDays(const SourceRows& rows) {
+    std::vector<std::string> faults;
+    rows.EachRecord([&faults](const RecordType& type, const void* record, const std::string& where) {
+        const Member* start = nullptr;
+        for (const Member& member : type.members)
+            if (member.type->kind == Kind::Int64 && WrittenDay::ComesEachYear(*static_cast<const int64_t*>(member.In(record))))
+                start = start ? nullptr : &member;
+        if (start) faults.push_back(where + ": " + start->name + " comes each year, and nothing that goes with it does");
+    });
+    const auto check = [&faults](const char* name, const auto& seasons, auto openPlan) {
+        const auto comesBack = [openPlan](const auto* season) {
+            return season->*openPlan && WrittenDay::ComesEachYear((season->*openPlan)->startDate);
+        };
+        const auto all = Present(seasons);
+        for (size_t i = 0; i < all.size(); ++i)
+            if (comesBack(all[i]) != comesBack(all[0])) faults.push_back(std::string(name) + ": some come each year, and others don't");
+            else if (comesBack(all[i]) && (all[i]->*openPlan)->endDate != (all[(i + 1) % all.size()]->*openPlan)->startDate)
+                faults.push_back(std::string(name) + ": season " + std::to_string(all[i]->season) +
+                                 " doesn't end when the next one begins");
+    };
+    check("ArenaBalanceData.worldBossDatas", rows.Get<ArenaBalanceData>().worldBossDatas, &WorldBossData::openPlan);
+    check("GuildWarBalanceData.seasons", rows.Get<GuildWarBalanceData>().seasons, &GuildWarSeasonData::seasonOpenPlan);
+    return faults;
 }
 
 static const Checker rows("rows", [](const std::string& source) {
@@ -82,7 +119,7 @@ static const Checker rows("rows", [](const std::string& source) {
     if (!faults.empty()) return faults;
     std::vector<std::string> ignored;  // the story has a checker of its own
     const Ptr<AdventureCoreData> story = ReadStory(source, ignored);
-    for (const auto& found : {CheckReferences(read, story.get()), CheckNeeds(read)})
+    for (const auto& found : {CheckReferences(read, story.get()), CheckNeeds(read), CheckDays(read)})
         faults.insert(faults.end(), found.begin(), found.end());
     return faults;
 });

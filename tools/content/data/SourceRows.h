@@ -53,8 +53,11 @@ std::vector<const Row*> Present(const engine::List<engine::Ptr<Row>>& list) {
 /// The story is searched too, and its quests are what names of quests mean; it may be null.
 std::vector<std::string> CheckReferences(const SourceRows& rows, const game::AdventureCoreData* story);
 
-/// Festivals and seasons are written for some time ahead: "The last festival ends on 2027-12-21."
-std::string LastFestival(const SourceRows& rows);
+/// Nearly all comes back each year, or stays. The last day of each kind of thing that doesn't:
+/// "PromoBalanceData.promoDatas.plan: the last day is 19 November 2027".
+std::vector<std::string> LastDays(const SourceRows& rows);
+/// Days that come each year stand two by two, and a year's seasons make a whole one.
+std::vector<std::string> CheckDays(const SourceRows& rows);
 
 /// What the game's rules take for granted about whole tables, and doesn't hold.
 std::vector<std::string> CheckNeeds(const SourceRows& rows);

@@ -42,6 +42,11 @@ struct Asked {
 };
 constexpr Asked Stages[] = {{400010, 12500}, {400011, 17500}, {400012, 22500}, {400020, 14000},   {400021, 19000},  {400022, 25000},
                             {400030, 15500}, {400031, 21000}, {400032, 28000}, {71002010, 15000}, {71012010, 19000}};
+/// Steps written by hand that a company would pass by: too easy on one evening, too hard on the one before.
+struct Moved {
+    int mission, step, advice;
+};
+constexpr Moved MovedSteps[] = {{1, 1, 8000}, {3, 1, 10500}, {4, 0, 3200}};
 constexpr int Raids[] = {9000, 10500, 13500, 16500, 19000, 21500, 23500, 25000, 26000, 27000, 28000, 29000};
 
 /// A file of rows that are being changed.
@@ -173,6 +178,15 @@ public:
         }
         if (written == 0) throw std::runtime_error("mission " + std::string(row["missionType"].text) + " has no written step");
     }
+    void MoveSteps() {
+        for (const Moved& moved : MovedSteps) {
+            if (moved.mission != Int(row["missionType"])) continue;
+            JsonText& advice = Rows::Part(row, "suggestedBattlePowersByDegree").members.at(size_t(moved.step));
+            JsonText& stage = *Find(Int(row["stageIdsByDegree"].members.at(size_t(moved.step))));
+            StrengthenFoes(stage, double(moved.advice) / Int(advice));
+            advice = rows.Value(moved.advice);
+        }
+    }
     void MakeSteps() {
         const std::vector<JsonText>& ids = row["stageIdsByDegree"].members;
         std::map<int, JsonText> before;
@@ -224,12 +238,15 @@ private:
         rows.Set(stage, "stageId", id);
         if (!IsAdvisedHere()) rows.Set(stage, "suggestedBattlePower", step.advice);
         for (const char* list : {"enemies", "spawnSets"}) rows.Set(stage, list, foes[list]);
-        Strengthen(rows, stage, {"enemies", "bosses", "escortTargets"}, share);
-        if (!stage["defenseData"].name.empty()) Strengthen(rows, Rows::Part(stage, "defenseData"), {"targets"}, share);
+        StrengthenFoes(stage, share);
         const int energy = Int(row["energyCostsByDegree"].members[written - 1]);
         Pay(rows, stage, lamps, step.pays, energy, MoreEachStep * int(number));
         GiveStringsOfEasierSteps(stage);
         return stage;
+    }
+    void StrengthenFoes(JsonText& stage, double share) {
+        Strengthen(rows, stage, {"enemies", "bosses", "escortTargets"}, share);
+        if (!stage["defenseData"].name.empty()) Strengthen(rows, Rows::Part(stage, "defenseData"), {"targets"}, share);
     }
     /// Heroes wake by one kind of old strings after the other: whoever needs the first ones needn't go back to the easiest fight for them,
     /// and finds as many as there.
@@ -283,7 +300,11 @@ void MakeMissions(const std::string& source) {
         Pay(rows, stage, lamps, asked.advice, Int(stage["energyCost"]));
     }
     for (JsonText& set : Rows::Part(rows.root, "missionSetDatas").members)
-        for (JsonText& mission : Rows::Part(set, "missionDatas").members) Mission(rows, stages, lamps, mission).MakeSteps();
+        for (JsonText& row : Rows::Part(set, "missionDatas").members) {
+            Mission mission(rows, stages, lamps, row);
+            mission.MoveSteps();
+            mission.MakeSteps();
+        }
     rows.Save();
 }
 

@@ -7,8 +7,8 @@
 #include <hb-subset.h>
 #include <iconv.h>
 
-#include "core/FileUtil.h"
 #include "tools/content/Command.h"
+#include "tools/content/WriteFile.h"
 
 namespace content {
 namespace {
@@ -72,13 +72,12 @@ std::string Subset(const FontFile& font, const char* encoding) {
 
 /// Letters for languages that need others than the interface's own; the sign-in brings them in.
 const Maker replacements("Font_Replacement", {}, [](const std::string&, const std::string& output) {
-    game::WriteFileAtomically(output + "/NotoSansCJKjp-Bold.otf", Subset(JapaneseFont(), "EUC-JP"));
+    WriteFile(output + "/NotoSansCJKjp-Bold.otf", Subset(JapaneseFont(), "EUC-JP"));
 }, nullptr, [] { return JapaneseFont().path; });
 
 /// The interface's styles of letters, whose source can be exchanged.
 const Maker styles("font", {}, [](const std::string&, const std::string& output) {
-    for (const char* name : {"FontDefaultKor", "FontLogin"})
-        game::WriteFileAtomically(output + "/" + name + ".json", R"({"style": "Bold"})");
+    for (const char* name : {"FontDefaultKor", "FontLogin"}) WriteFile(output + "/" + name + ".json", R"({"style": "Bold"})");
 });
 
 }  // namespace

@@ -139,6 +139,7 @@ struct LayoutFiles::Expansion {
         const bool isDrawnByOthers = std::ranges::any_of(part.items, [](const Value& item) { return IsFlowWord(item.name); });
         for (const char* kind : {"button", "round"})
             if (const Value title = TitleBehind(part[kind]); !title.IsNull() && !part.Has("says") && !isDrawnByOthers) part.Set(title);
+        if (part.Has("amber")) Amber(part);
         if (part.Has("lit")) Lit(part);
         if (part["unless"].items.size() > 1) HideByEach(part);
         for (Value& item : part.items) {
@@ -213,23 +214,44 @@ struct LayoutFiles::Expansion {
 
     /// A button that can be pressed while a switcher says so, and says why not otherwise. It tells its price all the same.
     void Lit(Value& part) {
-        Value state = part["lit"], lit = part, off = part;
-        for (Value* button : {&lit, &off})
-            for (const char* word : {"lit", "at", "grow", "place", "side", "page", "when", "unless"}) button->Remove(word);
+        const Value state = part["lit"];
+        part.Remove("lit");
+        Value off = part;
+        for (const char* word : {"badge", "name"}) off.Remove(word);
+        SetLook(off, "disabled");
+        DrawTwice(part, part, off, state);
+    }
+    /// The one that shines on its page while a switcher says so, or until it does; otherwise it is as its own look says.
+    void Amber(Value& part) {
+        const Value states = part["amber"];
+        if (states.Has("when") == states.Has("unless")) Fault(states, "expected {\"when\": a switcher} or {\"unless\": a switcher}");
+        part.Remove("amber");
+        Value shining = part;
+        SetLook(shining, "primary");
+        if (states.Has("when")) DrawTwice(part, shining, part, states["when"]);
+        else DrawTwice(part, part, shining, states["unless"]);
+        Value& second = part.items[0].items[1];
+        second = GroupOf({second}, second);  // so both have their name: hands and lessons find whichever is there
+    }
+    static void SetLook(Value& button, const char* look) {
+        button.Set(Value::Read(std::string(R"({"look": ")") + look + "\"}", *button.file).items[0]);
+    }
+    /// In the place of a button two of them, of which a switcher shows one.
+    static void DrawTwice(Value& part, Value when, Value unless, Value state) {
+        for (Value* button : {&when, &unless})
+            for (const char* word : {"at", "grow", "place", "side", "page", "when", "unless"}) button->Remove(word);
         if (const Value& at = part["at"]; at.items.size() == 4)  // as large as their place: a kind's own size would make ovals of discs
-            for (Value* button : {&lit, &off})
+            for (Value* button : {&when, &unless})
                 for (const auto& [word, i] : {std::pair{"width", 2}, std::pair{"height", 3}}) {
                     Value size = at.items[size_t(i)];
                     size.name = word;
                     button->Set(size);
                 }
-        for (const char* word : {"badge", "name"}) off.Remove(word);
         state.name = "when";
-        lit.Set(state);
+        when.Set(state);
         state.name = "unless";
-        off.Set(state);
-        off.Set(Value::Read(R"({"look": "disabled"})", *part.file).items[0]);
-        Value both = GroupOf({lit, off}, part);
+        unless.Set(state);
+        Value both = GroupOf({when, unless}, part);
         for (const char* word : {"when", "unless"})
             if (part.Has(word)) both.Set(part[word]);
         part = std::move(both);

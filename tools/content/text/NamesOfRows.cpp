@@ -8,6 +8,7 @@
 #include "data/AchievementRecords.h"
 #include "data/ItemRecords.h"
 #include "data/MissionRecords.h"
+#include "data/Purses.h"
 #include "text/Localizer.h"
 #include "tools/content/data/SourceRows.h"
 #include "tools/content/data/Story.h"
@@ -149,6 +150,13 @@ void CheckNamesOfRows(const std::string& source, const std::set<std::string>& ke
     if (const Ptr<game::AdventureCoreData> story = ReadStory(source, ignored)) {
         std::string where = "story";
         EachRecord(game::AdventureCoreData::Type, story.get(), where, look);
+    }
+
+    for (const game::Purse& purse : game::Purses) {
+        const std::string number = std::to_string(int32_t(purse.type));
+        const char* name = EnumTypeOf<game::GameResourceType>()->NameOf(int32_t(purse.type));
+        for (const std::string& key : {"GameResourceName_" + number, "Error_NotEnough" + (name ? name : number)})
+            if (!Localizer::Contains(key)) faults.insert("a company's purses (data/Purses.h): there is no text " + key);
     }
 
     for (const std::string& key : keys) {

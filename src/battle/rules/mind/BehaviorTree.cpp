@@ -40,7 +40,7 @@ std::unique_ptr<BehaviorTree> BehaviorTree::Create(const String& name) {
 BehaviorTree::Tasks BehaviorTree::ReadTasks(const Json& list) {
     Tasks tasks;
     for (const Json& entry : list) {
-        // "!HasTarget", or {"Idle": {"minTime": 1}}
+        // "!HasTarget", or {"Idle": {"minTimeoutSec": "1"}}
         std::string_view name = entry.IsText() ? entry.Text() : entry[0].Name();
         const bool negated = name.starts_with('!');
         if (negated) name.remove_prefix(1);

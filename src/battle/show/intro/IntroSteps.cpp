@@ -61,7 +61,8 @@ Routine IntroTutorial::PlayMove() {
     SetActivePlayerControl(true);
     LookAt(nullptr);
     const auto runs = [this] { return !Hero(Halvard) || Hero(Halvard)->AnimationSystem().CurState() == AnimationStateType::Run1; };
-    if (teaches) co_await ShowMainGuide("code.introtutorial.12", false, false, true, runs, move.objGuide);
+    // Also whoever knows how to fight: elsewhere a tap has led his heroes.
+    co_await ShowMainGuide("code.introtutorial.12", false, false, true, runs, move.objGuide);
 
     if (IntroTutorialTrigger* goal = move.moveTargetPoint.Get()) {
         const auto arrived = std::make_shared<bool>(false);

@@ -110,15 +110,15 @@ void IntroTutorial::StartTutorial() {
 
 void IntroTutorial::OfferTale() {
     UIMessagePopup::Show(Empty, Localizer::LT("code.collectionview.1"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
-        if (result == UIPopupResult::Yes) HearTale();
+        if (result == UIPopupResult::Yes) StartTutorial();
     });
 }
-void IntroTutorial::HearTale() {
-    Session::Instance().TeamSaveData()->SetHasHeardTale(true);
-    StartTutorial();
-}
 
+static void CountAsHeard() {
+    if (TeamSaveData* seen = Session::Instance().TeamSaveData()) seen->SetHasHeardTale(true);
+}
 void IntroTutorial::ExitIntroTutorial() {
+    CountAsHeard();
     ViewLoader& loader = ViewLoader::Instance();
     ViewType back = ViewType::CollectionView;
     if (!loader.HasViewInStack(back)) {  // begun from somewhere else
@@ -131,6 +131,7 @@ void IntroTutorial::ExitIntroTutorial() {
 
 void IntroTutorial::MoveToNextView() {
     Stop();
+    CountAsHeard();  // a film may follow
     PlayMovieAndExitIntroTutorial(false);
 }
 void IntroTutorial::ForceMoveToNextView() {

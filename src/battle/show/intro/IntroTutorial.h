@@ -43,17 +43,16 @@ const EnumType* EnumNames(const IntroTutorialTrigger::ConditionType*);
 
 /// The introductory battle: four heroes, and a script that hands the player one thing after the other to do: to walk, to strike, to lead,
 /// to use skills. Can be left at any time; nothing of it is kept but the way of steering that it teaches. Whoever has won a night already
-/// hears the tale and fights, and nobody teaches him.
+/// hears the tale and fights, and is only told what differs from there.
 class IntroTutorial : public Component {
     COMPONENT(IntroTutorial, Component)
 public:
     /// The loaded scene's; without one, an idle one.
     static IntroTutorial& Instance();
+    /// The tale counts as heard once it ends or the player leaves it: one that was cut off is offered again.
     static void StartTutorial();
     /// Kew offers to tell it.
     static void OfferTale();
-    /// It begins at once, and counts as heard from then on.
-    static void HearTale();
     /// To where the player came from.
     static void ExitIntroTutorial();
 

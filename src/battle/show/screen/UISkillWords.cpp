@@ -9,7 +9,6 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "text/Localizer.h"
 
 namespace game {
 
@@ -29,12 +28,11 @@ void UISkillWords::Show(const Skill& skill) {
     current->_type = skill.Type();
     const SkillOwner owner(*skill.Body().Parameter().Schema());
     if (current->labelName) current->labelName->SetText(SkillDescTool::BuildSkillName(skill.Type(), owner.raceType, false));
-    const String numbers = SkillDescTool::BuildSkillAbilDesc(&owner, skill.Type(), skill.Level()),
-                 use = Format("SkillUse_{0}", skill.Type());
+    const String numbers = SkillDescTool::BuildSkillAbilDesc(&owner, skill.Type(), skill.Level());
     if (current->labelUse) {
         // What it is good for is said of the first heroes' skills alone; what it does, of all.
-        const String words =
-            Localizer::Contains(use) ? Localizer::LT(use) : SkillDescTool::BuildSkillDesc(&owner, skill.Type(), skill.Level());
+        const String use = SkillDescTool::BuildSkillUse(skill.Type()),
+                     words = use.empty() ? SkillDescTool::BuildSkillDesc(&owner, skill.Type(), skill.Level()) : use;
         current->labelUse->Object().SetActive(!words.empty());
         current->labelUse->SetText(words);
     }

@@ -161,6 +161,8 @@ FormatValue UISkillInfo::LabelFormatterValueProvider(LabelFormatterValueType val
             return skill->cooldown;
         case Ask::Desc:
             return SkillDescTool::BuildSkillDesc(&owner, type, level);
+        case Ask::Use:
+            return SkillDescTool::BuildSkillUse(type);
         case Ask::Abillity:
             return SkillDescTool::BuildSkillAbilDesc(&owner, type, level);
         case Ask::Growth:

@@ -29,7 +29,7 @@ struct UISkillInfoParam : UIParam {
 class UISkillInfo : public UIInfo<UnifiedSkillSchema> {
     COMPONENT(UISkillInfo, UIInfo<UnifiedSkillSchema>)
     LAYOUT_ASKS((None, Level, Name, MPCost, CoolTime, Desc, MaxLevel, SkillRange, UnlockCondition = 9, Abillity = 11, Chain, SwitchLevel,
-                 SkillSlotType, AutoUseCond, Dialog, Growth),
+                 SkillSlotType, AutoUseCond, Dialog, Growth, Use),
                 (Always, IfIsUnlocked, IfIsNotPassiveSkill, IfHasLearned, IfIsNotMaxLevel = 5, IfIsLocked, IfCanApplyCritical, IfIsAwkSkill,
                  IfHasUnlockCondition = 10, IfNotHasUnlockCondition, IfIsCurrentLevel = 20, IfIsLevelZero, IfCooldownGreaterThanZero,
                  IfCooldownEqualToZero, IfIsFriendshipOrRage = 100, IfIsNotFriendshipOrRage, IfIsNotPassiveAndCanApplyCritical,

@@ -173,6 +173,15 @@ float UIItemBuffOpInfo::RangeEnd(int32_t potential, ItemOpSeed end) const {
     return AmountAt(fixed >= 0 ? ItemSchemaUtil::MakeItemOpSeeds(fixed) : int32_t(end));
 }
 
+/// Without what it is a share of.
+static String ShortNameOf(const ItemBuffOpResultData& option) {
+    const String name = SkillDescTool::BuildAbilityName(ActorAbilityType(option.abilityType));
+    return String(name.View().substr(0, name.View().find(" (")));
+}
+bool UIItemBuffOpInfo::IsShare(const ItemBuffOpResultData& option) {
+    return ShortNameOf(option) != SkillDescTool::BuildAbilityName(ActorAbilityType(option.abilityType));
+}
+
 FormatValue UIItemBuffOpInfo::LabelFormatterValueProvider(Ask valueType) const {
     const ItemBuffOpResultData& option = *Source();
     const UIItemBuffOpInfoParam* param = Given();
@@ -221,10 +230,10 @@ FormatValue UIItemBuffOpInfo::LabelFormatterValueProvider(Ask valueType) const {
             return color(ColorType::ItemBuffOpDown);
         case Ask::SetPieces:
             return GetSetPieces();
-        case Ask::ShortName: {  // without what it is a share of, where two things are compared
-            const String name = SkillDescTool::BuildAbilityName(ActorAbilityType(option.abilityType));
-            return String(name.View().substr(0, name.View().find(" (")));
-        }
+        case Ask::ShortName:
+            return ShortNameOf(option);
+        case Ask::MarkedName:
+            return ShortNameOf(option) + (IsShare(option) ? "*" : "");
         case Ask::None:
             return {};
     }

@@ -28,7 +28,7 @@ class UIItemBuffOpInfo : public UIInfo<ItemBuffOpResultData> {
     COMPONENT(UIItemBuffOpInfo, UIInfo<ItemBuffOpResultData>)
     LAYOUT_ASKS((None, OpName, OpValue, RawOpValue = 5, MinValue, MaxValue, UnlockLevel, PotentialRate, CategoryName, GroupId,
                  ReqAwkLevelForEnchantPotential, UnlockAwkLevel, ColorOpName = 100, ColorOpValue, ColorUpValue = 103, ColorDownValue,
-                 SetPieces, ShortName),
+                 SetPieces, ShortName, MarkedName),
                 (Always, IfIsActorBonusOrSetBuffOp, IfIsNotActorBonusOrSetBuffOp, IfIsPercentAbility, IfIsNonPercentAbility,
                  IfShowHyphenFlagIsTrue = 7, IfShowHyphenFlagIsFalsePositive, IfShowHyphenFlagIsFalseNegative, IfIsMax = 201, IfIsHigh,
                  IfIsLocked, IfIsUnlocked, IfCanChangeItemOpSpecial, IfCanNotChangeItemOpSpecial, IfIsDefaultCategory,
@@ -50,6 +50,8 @@ public:
     float GetPotentialOpRate() const { return ItemSchemaUtil::ConvertSeedToRate(GetPotentialOpSeed()); }
     int32_t GetReqAwkLevelForPotentialEnchant() const;
     bool IsFixed() const;
+    /// Its name tells in brackets what it is a share of, which a narrow line has no room for.
+    static bool IsShare(const ItemBuffOpResultData& option);
     bool CanChangeItemOpSpecial() const;
     bool HasChangeCandidate() const;
     bool CanEnchantPotential() const;

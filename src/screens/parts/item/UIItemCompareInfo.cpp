@@ -345,6 +345,10 @@ bool UIItemCompareInfo::LabelFormatterConditionChecker(Condition type) const {
             return isEmpty(listComparedElStoneOps);
         case Condition::BasicOpsListIsEmpty:
             return isEmpty(listComparedBasicOps);
+        case Condition::HasShares:
+            return listComparedBasicOps && std::ranges::any_of(listComparedBasicOps->Sources(), [](const auto& pair) {
+                return pair->sourceOp && UIItemBuffOpInfo::IsShare(*pair->sourceOp);
+            });
     }
     return false;
 }

@@ -78,7 +78,7 @@ class UIItemBuffOpCompareList : public UIList<UIItemBuffOpCompareListElem, UIIte
 class UIItemCompareInfo : public UIInfo<UIItemCompareInfoSource> {
     COMPONENT(UIItemCompareInfo, UIInfo<UIItemCompareInfoSource>)
     LAYOUT_ASKS((None, BonusOpDesc), (Always, BonusOpsListIsEmpty, ActorOpsListIsEmpty, SetOpsListIsEmpty, SkillOpsListIsEmpty,
-                                      ElStoneOpsListIsEmpty, BasicOpsListIsEmpty))
+                                      ElStoneOpsListIsEmpty, BasicOpsListIsEmpty, HasShares))
 public:
     using Options = List<ItemBuffOpResultData>;
     using Pairs = List<Ptr<UIItemBuffOpCompareInfoSource>>;

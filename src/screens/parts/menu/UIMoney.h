@@ -4,6 +4,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
 #include "engine/object/Routine.h"
+#include "engine/record/Type.h"
 
 namespace engine {
 class UILabel;

@@ -7,10 +7,13 @@
 #include "account/team/TeamSaveData.h"
 #include "core/Reply.h"
 #include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
+#include "data/EventRecords.h"
 #include "data/LiveEventRecords.h"
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
@@ -47,9 +50,10 @@ PerWorld<bool> hasResumed;  // what a lost connection left undecided
 
 bool IsDue(int64_t last, int64_t now) { return last == 0 || now - last > CheckInterval; }
 
+/// For whoever has stayed signed in for a year, one takes the place of last year's.
 template <class T>
-void Append(List<T>& to, const List<T>& more) {
-    to.insert(to.end(), more.begin(), more.end());
+void Begin(List<Ptr<T>>& events, int32_t T::* which, const List<Ptr<T>>& fresh) {
+    for (const Ptr<T>& event : fresh) PutRecord(events, which, event);
 }
 
 }  // namespace
@@ -152,11 +156,11 @@ void EnterMainViewsUtil::Apply(const Answer& answer, int64_t now) {
     team.AddNewGameNotices(answer.newGameNotices);
     team.RemoveOldGameNotices(now);
     team.medals = answer.medals;
-    Append(team.spDailyRewards, answer.newSpDailyRewards);
-    Append(team.spGrowRewards, answer.newSpGrowRewards);
-    Append(team.seasonPasses, answer.newSeasonPasses);
-    Append(team.jumpingEvents, answer.newJumpingEvents);
-    Append(team.dailyAchievementEvents, answer.newDailyAchievementEvents);
+    Begin(team.spDailyRewards, &SpecialDailyRewardSchema::type, answer.newSpDailyRewards);
+    Begin(team.spGrowRewards, &SpecialGrowRewardSchema::type, answer.newSpGrowRewards);
+    Begin(team.seasonPasses, &SeasonPassSchema::type, answer.newSeasonPasses);
+    Begin(team.jumpingEvents, &JumpingEventSchema::type, answer.newJumpingEvents);
+    Begin(team.dailyAchievementEvents, &DailyAchievementEventSchema::setType, answer.newDailyAchievementEvents);
 
     cache.FriendTeamsCache.SetDataNumInServer(answer.friendNum);
     cache.InviterTeamsCache.SetDataNumInServer(answer.inviterNum);

@@ -1,0 +1,53 @@
+#include "sandbox/Letters.h"
+
+#include "data/ItemTypeUtil.h"
+#include "data/RecordLists.h"
+#include "engine/record/Copy.h"
+
+namespace game {
+namespace {
+
+/// How much it gives, from and to; null: it is no sum and no pile.
+std::pair<int32_t*, int32_t*> AmountOf(RewardGenData& gift) {
+    if (gift.chance < 1000 || gift.constraint) return {};
+    if (gift.point) return {&gift.point->min, &gift.point->max};
+    if (gift.item && ItemTypeUtil::IsStackable(gift.item->itemType)) return {&gift.item->numMin, &gift.item->numMax};
+    return {};
+}
+
+/// The gift with both amounts; null: they differ in more than that.
+Ptr<RewardGenData> Joined(const RewardGenData& one, const RewardGenData& other) {
+    if (one.type != other.type) return nullptr;
+    const Ptr<RewardGenData> sum = engine::Clone(one), more = engine::Clone(other);
+    const auto [from, to] = AmountOf(*sum);
+    const auto [moreFrom, moreTo] = AmountOf(*more);
+    if (!from || !moreFrom) return nullptr;
+    const int32_t least = std::exchange(*moreFrom, *from), most = std::exchange(*moreTo, *to);
+    if (!engine::Same(*sum, *more)) return nullptr;
+    *from += least;
+    *to += most;
+    return sum;
+}
+
+}  // namespace
+
+void AddGifts(List<Ptr<RewardGenData>>& gifts, const List<Ptr<RewardGenData>>& more) {
+    for (const Ptr<RewardGenData>& gift : more) {
+        Ptr<RewardGenData> sum;
+        for (Ptr<RewardGenData>& known : gifts)
+            if ((sum = Joined(*known, *gift))) {
+                known = sum;  // the row that it came from stays as it is
+                break;
+            }
+        if (!sum) gifts.push_back(gift);
+    }
+}
+
+void AddToLetter(List<Ptr<MailSchema>>& box, const Ptr<MailSchema>& latest) {
+    const Ptr<MailSchema> waiting = FindRecord(box, &MailSchema::title, latest->title);
+    if (!waiting) return box.push_back(latest);
+    waiting->msg = latest->msg;
+    AddGifts(waiting->rewardGens, latest->rewardGens);
+}
+
+}  // namespace game

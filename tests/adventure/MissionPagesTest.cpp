@@ -1,0 +1,32 @@
+#include "account/adventure/MissionSchemaUtil.h"
+#include "data/TeamRecords.h"
+#include "screens/parts/economy/UILocationInfo.h"
+#include "tests/startup/RoadFixture.h"
+
+namespace game {
+
+/// After three battles in one of them the others have none either.
+TEST_F(RoadFixture, PlacesThatShareTheirTriesSaySo) {
+    constexpr int32_t Heartwood = 25002;
+    GoToCampAsWorkbench();
+    UIGameResourceLocationInfoPopup::ShowItem(Heartwood, nullptr);
+    EXPECT_EQ(Do("wait \"Tries left for all guests: \""), "");
+}
+
+TEST_F(RoadFixture, WhereNoBattleIsLeftNobodyIsSentButWhoeverIsOutIsShown) {
+    constexpr int32_t Mission = 3;
+    GoToCampAsWorkbench();
+    const int32_t uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), Mission, 1);
+    const auto out = std::make_shared<ExpeditionSchema>();
+    out->uid = uid;
+    std::erase_if(Team().expeditions, [uid](const auto& one) { return one->uid == uid; });
+    Team().expeditions.push_back(out);
+    ASSERT_EQ(Do("mission 3 0\n wait \"Send\"\n sleep 1\n tap \"Send\"\n wait \"No battles are left here\""), "");
+    EXPECT_TRUE(IsIn(ViewType::NormalMissionEntryView));
+    out->endTime = Now() + 3600000;
+    ViewLoader::Instance().BackToPrev();
+    ASSERT_TRUE(IsInCamp());
+    ASSERT_EQ(Do("mission 3 0\n wait \"Send\"\n sleep 1\n tap \"Send\"\n wait ExpeditionView"), "");
+}
+
+}  // namespace game

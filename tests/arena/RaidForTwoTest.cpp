@@ -1,0 +1,254 @@
+#include <chrono>
+#include <future>
+#include <thread>
+
+#include "arena/battle/GameMode_Arena.h"
+#include "arena/net/Messages.h"
+#include "arena/net/NetworkClient.h"
+#include "arena/net/NetworkService.h"
+#include "arena/room/RoomNotices.h"
+#include "arena/server/Actor.h"
+#include "arena/server/World.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/BattleView.h"
+#include "data/TeamRecords.h"
+#include "engine/record/RecordJson.h"
+#include "engine/text/Format.h"
+#include "sandbox/live/LiveServer.h"
+#include "sandbox/live/Rooms.h"
+#include "tests/arena/BadLine.h"
+#include "tests/battle/BattleSources.h"
+#include "tests/startup/RoadFixture.h"
+
+namespace game {
+namespace {
+
+/// Two players in one raid, each in a client of his own and behind a line of his own. The clock of live servers runs as it does, so frames
+/// last as long as they take.
+class RaidForTwoTest : public RoadFixture {
+protected:
+    struct Player {
+        Application& app;
+        BadLine line;
+        int32_t hero = 0;
+
+        template <class Ask>
+        auto operator()(Ask ask) const {
+            const World::Scope as(app.GetWorld());
+            return ask();
+        }
+        /// As this machine sees him.
+        IActor* See(int32_t id) const {
+            return (*this)([id] { return ActorManager::Instance().FindActorByNetId(id); });
+        }
+    };
+
+    RaidForTwoTest() {
+        app.GetWorld().Enter();
+        for (Player* one : {&anna, &bo}) (*one)([&] { *NetworkClient::detour = one->line.Port(); });
+    }
+
+    template <class Until>
+    bool Play(float seconds, Until until) {
+        using Clock = std::chrono::steady_clock;
+        const auto begun = Clock::now();
+        for (auto last = begun; !until();) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            const auto now = Clock::now();
+            if (std::chrono::duration<float>(now - begun).count() > seconds) return false;
+            Frame(std::min(0.1f, std::chrono::duration<float>(now - std::exchange(last, now)).count()));
+        }
+        return true;
+    }
+    void Act(const Player& who, const std::string& script) {
+        who([&] {
+            Driver hands(who.app);
+            hands.Load(script);
+            hands.patience = patience;
+            EXPECT_TRUE(Play(120, [&] { return !hands.Step(); })) << script;
+            EXPECT_EQ(hands.Error(), "") << script;
+        });
+    }
+    void SetOut() {
+        anna([&] { GoToCampAsWorkbench("workbench-1"); });
+        bo([&] { GoToCampAsWorkbench("workbench-2"); });
+        together = {&anna.app, &bo.app};
+        Act(anna, "live open");
+        Act(bo, "live join " + std::string(anna([] { return Team().name; }).View()));
+        Act(bo, "live ready");
+        ExpectSameRoom();
+        Act(anna, "live ready");
+        for (Player* one : {&anna, &bo}) {
+            const auto fights = [] {
+                const NS_Arena* line = NetworkServiceManager::Find<NS_Arena>();
+                return line && line->GameState() == Arena::GameState::Play && IsIn(ViewType::BattleView) && Stage::PlayerActor();
+            };
+            ASSERT_TRUE(Play(60, [&] { return (*one)(fights); }));
+            one->hero = (*one)([] { return Stage::PlayerActor()->NetId; });
+        }
+    }
+
+    /// Does something to the battle where it is decided, between two of its steps.
+    void OnServer(const Func<void(Arena::Virtual::Game&)>& act) {
+        const String host = anna([] { return Team()._id; });
+        std::promise<void> done;
+        sandbox->Live().Post([&] {
+            act(*sandbox->Live().Part<LiveRooms>().FindOf(host)->game);
+            done.set_value();
+        });
+        done.get_future().wait();
+    }
+    int32_t Boss() const {
+        return anna([] {
+            const int32_t race = NetworkServiceManager::Find<NS_Arena>()->GameInfo()->randBoss;
+            const IActor* boss = ActorManager::Instance().FindActorByRaceType(race);
+            return boss ? boss->NetId : 0;
+        });
+    }
+    /// One of the two is hurt, as this player sees it.
+    bool SeesABlow(const Player& who, float seconds) {
+        float before = 0;
+        return Play(seconds, [&] {
+            const float now = who.See(anna.hero)->CurHp() + who.See(bo.hero)->CurHp();
+            return now < std::exchange(before, now);
+        });
+    }
+    static bool Leads(const Player& who, int32_t id) {
+        return who([&] { return who.See(id)->HasControlAuthority(); });
+    }
+    float Apart(int32_t id) const { return Length(anna.See(id)->Position() - bo.See(id)->Position()); }
+    /// Both see each of them where he is, as well as it goes in a fight: two metres are mended with the next walk.
+    bool AreNear(std::initializer_list<int32_t> who) const {
+        return std::ranges::all_of(who, [this](int32_t id) { return Apart(id) < 2; });
+    }
+    /// Both see him in the same place, looking the same way, doing the same.
+    bool Agree(int32_t id) const {
+        const IActor *here = anna.See(id), *there = bo.See(id);
+        if (!here || !there || here->IsDead() != there->IsDead() || std::abs(here->CurHp() - there->CurHp()) > 1) return false;
+        return Apart(id) < 0.3f && Dot(here->Forward(), there->Forward()) > 0.98f &&
+               here->AnimationSystem().CurState() == there->AnimationSystem().CurState();
+    }
+    /// What each of them sees of him.
+    std::string Both(int32_t id) const {
+        std::string text;
+        for (const Player* one : {&anna, &bo})
+            if (const IActor* who = one->See(id))
+                text += Format("\n{0:0.00} {1:0.00} turned {2:0}, state {3}, health {4:0}", who->Position().x, who->Position().z,
+                               who->Angle(), int32_t(who->AnimationSystem().CurState()), who->CurHp());
+        return text;
+    }
+    /// Each knows of the other what the server does.
+    void ExpectSameRoom() {
+        const auto told = [](const Arena_GameInfo& room) {
+            std::string text = Format("{0} {1} {2} {3}", room.state, room.startTime, room.endTime, room.master);
+            for (const auto& entry : room.entries) text += "\n" + ToJson(*entry);
+            for (size_t at = 0; (at = text.find("null", at)) != text.npos;)
+                text.replace(at, 4, "\"\"");  // nobody tells it from an empty one
+            return text;
+        };
+        for (const Player* one : {&anna, &bo}) {
+            std::string server, client;
+            EXPECT_TRUE(Play(5,
+                             [&] {
+                OnServer([&](Arena::Virtual::Game& game) { server = told(game.Info()); });
+                client = (*one)([&] { return told(*NetworkServiceManager::Find<NS_Arena>()->GameInfo()); });
+                return client == server;
+            })) << client
+                << "\nThe server:\n"
+                << server;
+        }
+    }
+
+    BattleSources sources;
+    OtherPlayer other{*this};
+    Player anna{app, BadLine(sandbox->Live().Port())}, bo{other.app, BadLine(sandbox->Live().Port())};
+};
+
+TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
+    SetOut();
+    ASSERT_FALSE(HasFailure());
+    const int32_t boss = Boss();
+    OnServer([&](Arena::Virtual::Game& game) { game.GetWorld().FindActor(boss)->EnableAi(false, true); });
+    const float whole = bo.See(boss)->CurHp();
+    using enum AnimationStateType;
+    using enum InputEvent::Kind;
+    const struct {
+        const char* does;
+        Key key;
+        InputEvent::Kind kind;
+        AnimationStateType looks;
+    } deeds[] = {{"walks", Key::D, KeyDown, Run1},     {"stops", Key::D, KeyUp, Stay1},        {"turns", Key::W, KeyDown, Run1},
+                 {"stops", Key::W, KeyUp, Stay1},      {"aims", Key::Q, KeyDown, Stay1},       {"uses a skill", Key::Q, KeyUp, Skill4},
+                 {"aims", Key::Space, KeyDown, Stay1}, {"strikes", Key::Space, KeyUp, Attack1}};
+    for (const auto& deed : deeds) {
+        anna([&] {
+            InputEvent event;
+            event.kind = deed.kind;
+            event.key = deed.key;
+            anna.app.Handle(event);
+        });
+        const Vec3 before = anna.See(anna.hero)->Position();
+        EXPECT_TRUE(Play(10,
+                         [&] {
+            const IActor& hero = *anna.See(anna.hero);
+            const bool hasDone = hero.AnimationSystem().CurState() == deed.looks;
+            return hasDone && Agree(anna.hero) && (deed.looks != Run1 || Length(hero.Position() - before) > 1);
+        })) << deed.does
+            << Both(anna.hero);
+    }
+    Act(anna, "live watch");
+    EXPECT_TRUE(Play(20, [&] { return anna.See(boss)->CurHp() < whole && anna.See(boss)->CurHp() == bo.See(boss)->CurHp(); }))
+        << Both(boss);
+
+    OnServer([&](Arena::Virtual::Game& game) { game.GetWorld().FindActor(anna.hero)->SelfDestruct(); });
+    EXPECT_TRUE(Play(5, [&] { return anna.See(anna.hero)->IsDead() && bo.See(anna.hero)->IsDead(); }));
+    OnServer([&](Arena::Virtual::Game& game) { game.GetWorld().FindActor(anna.hero)->Revive(); });
+    EXPECT_TRUE(Play(5, [&] { return !bo.See(anna.hero)->IsDead() && AreNear({anna.hero}); }));
+    float health = 0;  // as the server knows it
+    const auto look = [&](Arena::Virtual::Game& game) { health = game.GetWorld().FindActor(anna.hero)->Hp(); };
+    OnServer([&](Arena::Virtual::Game& game) {
+        Arena::Virtual::Actor& hero = *game.GetWorld().FindActor(anna.hero);
+        hero.Suffer(hero.Hp() / 2);
+        hero.Recovery(hero.MaxHp() / 10);
+    });
+    EXPECT_TRUE(Play(5, [&] { return OnServer(look), std::abs(bo.See(anna.hero)->CurHp() - health) <= 1; })) << health << Both(anna.hero);
+
+    const Ref<IActor> former = bo.See(anna.hero);
+    bool wasAway = false;
+    anna([&] {
+        NS_Arena& line = *NetworkServiceManager::Find<NS_Arena>();
+        line.GetResponse<ArenaNet::OnPlayerDisconnect>().Register(
+            [&](const auto& told) { wasAway = !line.FindEntry(told.teamid())->isConnecting; });
+    });
+    Act(bo, "live cut");
+    EXPECT_TRUE(Play(10, [&] { return !former && bo.See(anna.hero) && AreNear({anna.hero, bo.hero, boss}); }))
+        << Both(anna.hero) << Both(bo.hero);
+    EXPECT_TRUE(wasAway);
+    ExpectSameRoom();
+    OnServer([&](Arena::Virtual::Game& game) { game.GetWorld().RemoveActor(*game.GetWorld().FindActor(boss), true); });
+    EXPECT_TRUE(Play(5, [&] { return !anna.See(boss) && !bo.See(boss); }));
+}
+
+TEST_F(RaidForTwoTest, ABossGoesOnWhenTheLineOfWhoeverLeadsHimFallsSilent) {
+    SetOut();
+    ASSERT_FALSE(HasFailure());
+    const int32_t boss = Boss();
+    ASSERT_TRUE(SeesABlow(bo, 30));
+    for (Player* silent : {&anna, &bo}) {
+        const Player& other = silent == &anna ? bo : anna;
+        ASSERT_TRUE(Leads(*silent, boss));
+        OnServer([&](Arena::Virtual::Game& game) {  // whoever falls twice ends the raid
+            for (const Player* one : {&anna, &bo}) game.GetWorld().FindActor(one->hero)->Recovery(1e6f);
+        });
+        silent->line.isFrozen = true;
+        ASSERT_TRUE(Play(6, [&] { return Leads(other, boss); }));
+        ASSERT_TRUE(SeesABlow(other, 6));
+        silent->line.isFrozen = false;
+        ASSERT_TRUE(Play(6, [&] { return !Leads(*silent, boss) && AreNear({boss, anna.hero, bo.hero}); }))
+            << Both(boss) << Both(anna.hero) << Both(bo.hero);
+    }
+}
+
+}  // namespace
+}  // namespace game
