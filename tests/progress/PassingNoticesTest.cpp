@@ -1,6 +1,9 @@
+#include "account/team/Session.h"
+#include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/progress/UIRewardAlert.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {
@@ -23,6 +26,37 @@ TEST_F(GameFixture, WhatComesInPassingWaitsUntilALessonIsOver) {
     EXPECT_TRUE(sheet.ActiveSelf());
     EXPECT_EQ(alert.Find("Sheet/Words")->Get<UILabel>()->Text(), "Star pins +10");
     Tutorials::hasRunningOrDelayed = usual;
+}
+
+/// Whoever goes from popup to popup would read the same one on every page.
+TEST_F(GameFixture, ADeedIsToldOnceMoreOnlyIfNobodyCanHaveReadIt) {
+    templates["scene/S"] = SceneText("NoView");
+    templates["ui/Alert"] = R"({"name":"Alert","components":[{"type":"UIAchievementAlert","alphaPanel":"Sheet","duration":3}],
+        "children":[{"name":"Sheet","components":[{"type":"UIPanel"}]}]})";
+    templates["ui/Popup"] = R"({"name":"Popup","components":[{"type":"UIPopupBase"}]})";
+    Open("S");
+    const auto team = std::make_shared<TeamSchema>();
+    team->_id = "one";
+    team->level = 2;
+    Session::Instance().Init(team);
+    World& world = app.GetWorld();
+    const GameObject& sheet = *LoadAsset<const Template>("ui/Alert")->Instantiate(world).Find("Sheet");
+    UIPopupBase& popup = *LoadAsset<const Template>("ui/Popup")->Instantiate(world).Get<UIPopupBase>();
+    const auto comesAfterAPopupAt = [&](int frames) {
+        UIAchievementAlert::ClearAllPendedAchievements();
+        UIAchievementAlert::Push(1);
+        for (int i = 0; i < 40 && !sheet.ActiveSelf(); ++i) Frames(1);
+        EXPECT_TRUE(sheet.ActiveSelf());
+        Frames(frames);
+        UIPopupBase::onShowPopup()(popup);
+        EXPECT_FALSE(sheet.ActiveSelf()) << "what opens in the middle of it comes first";
+        Frames(20);
+        return sheet.ActiveSelf();
+    };
+    EXPECT_FALSE(comesAfterAPopupAt(30)) << "it stood there for a second and a half";
+    EXPECT_TRUE(comesAfterAPopupAt(5));
+    UIAchievementAlert::Close();
+    Session::End();
 }
 
 }  // namespace game

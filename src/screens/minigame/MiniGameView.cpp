@@ -15,6 +15,7 @@
 #include "engine/ui/UITween.h"
 #include "screens/minigame/MiniGameUtil.h"
 #include "screens/minigame/UIMiniGameTimeAttackProgress.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "showcase/UIEffectSpawner.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
@@ -64,6 +65,7 @@ void MiniGameView::RefreshScore() { Write(labelCurScore, FormatValue(Score()).Te
 // ---- the way to the play ----
 
 void MiniGameView::OnStartup() {
+    UIAchievementAlert::Suppress(*this);  // nothing slides over what he has to hit in time
     Switch(switcherByState, "Entry");
     Switch(switcherGameOverState, "");
     SetActive(objNewRank, false);
@@ -276,6 +278,7 @@ void MiniGameView::Leave() {
 }
 
 void MiniGameView::OnCleanup() {
+    UIAchievementAlert::Unsuppress(*this);
     Block(false);
     if (_timeAttackProgress) _timeAttackProgress->Object().Destroy();
     for (const Ref<GameObject>& root : {rootVictoryEffect, rootDefeatEffect})

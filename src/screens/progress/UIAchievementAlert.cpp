@@ -90,14 +90,19 @@ void UIAchievementAlert::OnCreate() {
     });
     // What opens in the middle of it comes first.
     UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase&) {
-        if (told == 0) return;
-        HideImmediately();
-        _pendedAchievementIds->push_back(std::exchange(told, 0));
+        if (told != 0) Interrupt();
     });
 }
 void UIAchievementAlert::OnEnable() { GetWorld().Start(*this, ShowOneByOne()); }
 void UIAchievementAlert::OnDestroy() {
     if (_instance == this) _instance = nullptr;
+}
+
+void UIAchievementAlert::Interrupt() {
+    constexpr float UntilRead = 1;
+    HideImmediately();
+    const int32_t aid = std::exchange(told, 0);
+    if (GetWorld().Clock().time < toldAt + UntilRead) _pendedAchievementIds->push_back(aid);
 }
 
 void UIAchievementAlert::Tell(int32_t aid) {
@@ -122,15 +127,11 @@ Routine UIAchievementAlert::ShowOneByOne() {
         const auto next = std::ranges::min_element(*_pendedAchievementIds);
         told = *next;
         _pendedAchievementIds->erase(next);
+        toldAt = GetWorld().Clock().time;
         Tell(told);
         // One notice at a time: what is given meanwhile comes first.
-        co_await Until(
-            [until = GetWorld().Clock().time + duration, this] { return UIRewardAlert::IsShowing() || GetWorld().Clock().time >= until; });
-        if (told == 0) continue;
-        if (UIRewardAlert::IsShowing()) {
-            HideImmediately();
-            _pendedAchievementIds->push_back(told);
-        }
+        co_await Until([this] { return told == 0 || UIRewardAlert::IsShowing() || GetWorld().Clock().time >= toldAt + duration; });
+        if (told != 0 && UIRewardAlert::IsShowing()) Interrupt();
         told = 0;
     }
 }

@@ -28,7 +28,9 @@ protected:
 private:
     Routine ShowOneByOne();
     void Tell(int32_t aid);
+    void Interrupt();  // it comes once more if nobody can have read it
     int32_t told = 0;  // just now
+    double toldAt = 0;
     Ref<UILabel> labelAchievementName, labelAchievementSetName, labelAchievementDesc;
     Ref<UIAchievementInfo> infoAchievement;  // with what it brings
 };

@@ -249,9 +249,14 @@ private:
                      "MedalBalanceData: heroes without a rank have no medal");
         Need(!rows.Get<DailyRewardBalanceData>().rewards.empty(), "DailyRewardBalanceData.rewards: is empty");
         for (const auto* manor : Present(rows.Get<ManorDefenseBalanceData>().manors))
-            for (const auto* degree : Present(manor->degrees))
-                Need(degree->life > 0,
-                     "manor " + std::to_string(manor->type) + ", degree " + std::to_string(degree->degree) + ": has no life");
+            for (const auto* degree : Present(manor->degrees)) {
+                const std::string name = "manor " + std::to_string(manor->type) + ", degree " + std::to_string(degree->degree) + ": ";
+                Need(degree->life > 0, name + "has no life");
+                const auto& stages = rows.Get<StageBalanceData>().stageDataMap;
+                const auto* stage = stages.Find(degree->stageId);
+                for (const auto* reward : Present(stage ? (*stage)->rewardGens : List<Ptr<RewardGenData>>(Empty)))
+                    Need(reward->type != int32_t(GameResourceType::HeroExp), name + "promises experience, but no hero gets any at a manor");
+            }
     }
 
     // ---- what holds wherever such a record stands ----
