@@ -1,5 +1,7 @@
 #include "screens/camp/CampView.h"
 
+#include <algorithm>
+
 #include "account/economy/AccountChanges.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "account/team/RozoAndPetUtil.h"
@@ -10,7 +12,9 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
@@ -114,6 +118,7 @@ void CampView::OnStartup() {
     UIQuickMenu::Preload();
     forceInQuickMenuCheck = true;
     requestedEnterMainViews = false;
+    WaitForMidnight();
     if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Team())) UIQuickMenu::ResetAutoOpenFlag();
     else Arrive();
 
@@ -148,6 +153,18 @@ void CampView::Arrive() {
     Switch(seasonPassBtnSwitcher, false);
     requestedEnterMainViews = true;
     EnterMainViewsUtil::RequestEnterMainViews(false, [this] { ShowSeasonPassButton(); });
+}
+
+/// Seasons end at UTC's, days at that of the servers. Whoever sits here all night hears of both what is new, and has his letters.
+void CampView::WaitForMidnight() {
+    constexpr int64_t Day = PlanSchemaUtil::OneDay, Moment = 2000;  // the servers have to be there first
+    const auto left = [](int64_t wall) { return Day - wall % Day; };
+    const int64_t next = std::min(left(Now()), left(Now() + TimeUtil::ServerTimeZoneOffset()));
+    TimeEventSystem::Attach(Object()).SetTimeout("Midnight", TimeEventPriority::Low, next + Moment).SetOnTime([this](int64_t) {
+        requestedEnterMainViews = false;
+        WaitForMidnight();
+        return TimeEventOnTimeResult::KeepRunning;
+    });
 }
 
 void CampView::ShowSeasonPassButton() {
@@ -198,7 +215,7 @@ void CampView::OnUpdate() {
     if (!lastInQuickMenu && checkInvitations) checkInvitations();
     // A lesson has kept the player from hearing what is new. It may have led him away, and then he hears when he comes back.
     if (!ViewLoader::Instance().IsLoading() && !std::exchange(requestedEnterMainViews, true))
-        EnterMainViewsUtil::RequestEnterMainViews(true);
+        EnterMainViewsUtil::RequestEnterMainViews(true, [this] { ShowSeasonPassButton(); });
 }
 
 void CampView::UpdateQuickMenu() {

@@ -40,6 +40,7 @@ private:
     Routine LoadCampModelAndPreload(bool comesBack);
     void Arrive();
     void NoteWhereFrom();
+    void WaitForMidnight();
     void ShowSeasonPassButton();
     void ShowGiftButton();
     void LetCompanionSpeak();
