@@ -272,6 +272,29 @@ TEST_F(PastEventsTest, GrowthThatWasReachedInTimeIsPaidOnce) {
     EXPECT_TRUE(LetterAbout("SpecialGrowRewardName_0")) << "what it grows from now on is for itself";
 }
 
+/// Who is chosen fits in no letter.
+TEST_F(PastEventsTest, AHeroThatWasReachedCanBeChosenWheneverOneComesBack) {
+    const auto own = [this] { return Account()->jumpingEvents.front(); };
+    const JumpingEventData& practice = *JumpingEventRows().FindJumpingEventData(own()->type);
+    const int32_t race = practice.equipSetDatas.back()->raceType;
+    const auto choose = [&](size_t step) {
+        return Refused<ReceiveJumpingEventReward>({practice.type, practice.unitDatas[step]->idx, race});
+    };
+    Prepare([](TeamState& state) { state.team->level = 40; });
+    for (const bool staysSignedIn : {true, false}) {
+        TimeUtil::SyncTick(own()->startTime + practice.expireTimeAfterStart);
+        EXPECT_EQ(choose(0), "Event_NotRunning");
+        if (!staysSignedIn) SignIn();
+        EXPECT_EQ(Ask<EnterMainViews>({})->newJumpingEvents.size(), staysSignedIn ? 1u : 0u) << "else it came with the company";
+        EXPECT_FALSE(practice.IsExpired(own()->startTime, Now()));
+    }
+    for (size_t step = 0; step < practice.unitDatas.size(); ++step) choose(step);
+    EXPECT_TRUE(FindRecord(Account()->actors, &ActorSchema::race, race));
+    TimeUtil::SyncTick(own()->startTime + practice.expireTimeAfterStart);
+    SignIn();
+    EXPECT_TRUE(practice.IsExpired(own()->startTime, Now())) << "nobody waits any more";
+}
+
 TEST_F(PastEventsTest, WhoeverComesBackIsWelcomedEachTime) {
     const auto weeks = [this](int32_t days) {  // that begin for him when he has been away for so long
         TimeUtil::SyncTick(Now() + days * Day);
