@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "data/Almanac.h"
 #include "data/BalanceManager.h"
@@ -223,6 +224,14 @@ TEST_F(PastEventsTest, WhatIsPaidForInTheLastMinutesComes) {
     Buy("amber_1");
     ASSERT_TRUE(LetterAbout(name.c_str()));
     EXPECT_EQ(Count(LetterAbout(name.c_str())->rewardGens), Count(earned)) << "also those that are paid for";
+    const Ptr<TeamState> account = Account();
+    const auto delivery = std::ranges::find_if(account->team->mails, [&pass](const auto& letter) {
+        const auto about = CashShopRewardMailData::Of(*letter);
+        return about && about->productId == pass;
+    });
+    ASSERT_NE(delivery, account->team->mails.end()) << "the pass brings Amber, too";
+    EXPECT_EQ(Count((*delivery)->rewardGens), Count(ItemRows().FindCashShopProductData(pass.View())->rewardGens));
+    EXPECT_EQ(account->cashShopAccumEvent->accumPoint, 110) << "both were bought this month";
     EXPECT_EQ(Refused<BuyCashShopProduct>({receipt, 0}), "Shop_NoReceipt") << "next year's costs as much again";
 
     const auto package = std::ranges::find_if(ItemRows().cashShopProductDatas, [](const auto& product) {
