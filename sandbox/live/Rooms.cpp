@@ -313,6 +313,8 @@ void LiveRooms::KeepResults(const Game& game, bool isPending) const {
     }
     for (const auto& entry : info->entries) {
         if (entry->isBot) continue;
+        const bool hasGivenUp = !game.Rule().isPvp && game.WasAbsent(entry->id);
+        if (hasGivenUp && !entry->isConnecting) continue;  // he has gone, and knows how it has ended for him
         LiveResult result;
         result.room = info;
         result.isAbsent = game.WasAbsent(entry->id);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <atomic>
+#include <filesystem>
+#include <fstream>
 
 #include "core/Clock.h"
 #include "core/MersenneTwister.h"
@@ -13,6 +15,7 @@
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/progress/UIAchievementAlert.h"
+#include "tests/pages/SaidBefore.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/UIBlockerManager.h"
 
@@ -93,7 +96,19 @@ protected:
             return usual(url, std::move(body), Patience, Patience, longest);
         };
         EXPECT_EQ(Do("house\n alone"), "");
+    }
+    /// What `write` tells of the pages is as it stands in that file beside this one.
+    void ExpectAsBefore(const std::string& name, const Func<void(std::ostream&)>& write) {
+        const std::string kept = "tests/pages/" + name, made = "build/" + name;  // of this checkout: others may try theirs meanwhile
+        std::filesystem::create_directories("build");
+        ComeIn();
+        ASSERT_FALSE(HasFailure());
+        std::ofstream file(made);
         UIAchievementAlert::Suppress(ViewLoader::Instance());
+        write(file);
+        UIAchievementAlert::Unsuppress(ViewLoader::Instance());
+        file.close();
+        if (const std::string changes = SaidBefore::Compare(kept, made); !changes.empty()) ADD_FAILURE() << changes;
     }
 
     /// Where others play along, a battle decides what is said, or it is over in a moment.
