@@ -22,7 +22,6 @@
 #include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UIWandererShopOpenAlert.h"
-#include "screens/event/UnifiedEvents.h"
 #include "screens/hero/UIActorRewardPopup.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/progress/UIRewardPopup.h"
@@ -281,29 +280,25 @@ TEST_F(MarketRoadTest, TheStallGoesOnToTheNextFestivalWhileOneLooks) {
     Almanac::Turn(before);
 }
 
-/// The wall beside the camp, too: it stood full of last year's festival when the new year had begun.
-TEST_F(MarketRoadTest, TheWallOfEventsGoesOnToTheNextFestivalWhileOneLooks) {
+/// So do the other pages: they stood full of last year's festival when the new year had begun.
+TEST_F(MarketRoadTest, PagesGoOnToTheNextFestivalWhileOneLooks) {
     ComeBackRich();
-    using Type = UIUnifiedEventInfoSource::EventType;
-    const auto battles = [] {
-        const auto& kind = *UnifiedEventKind::Find(Type::EventMission);
-        const List<int32_t> running = kind.running(Now());
-        return std::pair(running.size() == 1 ? running[0] : -1, running.empty() ? String(Empty) : kind.name(running[0]));
-    };
+    const int64_t before = Now();
     const auto turnTo = [this](DateTime time) {
-        ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));
+        ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));  // its answer would set the clock back
         TimeUtil::SyncTick(time.WallMs());
         Almanac::Turn(Now());
     };
-    const int64_t before = Now();
-    turnTo({2027, 12, 31, 23, 59, 59});
-    const auto [type, last] = battles();
-    Ways::unifiedEvent(int32_t(Type::EventMission), type);
-    EXPECT_EQ(Do("wait \"" + last + "\" 5"), "");
-    turnTo({2028, 1, 1, 0, 0, 1});
-    const auto [nextType, next] = battles();
-    ASSERT_NE(nextType, type);
-    EXPECT_EQ(Do("wait \"" + next + "\" 5\ngone \"" + last + "\" 5"), "");
+    const struct {
+        const char *open, *last, *next;
+    } pages[] = {{"open CampView\n open UIUnifiedEventPopup 5 1000", "First Spark battles", "Two Cups battles"},
+                 {"key escape\n open PackageShopView\n tap \"Season\"", "First Spark Parcel", "Two Cups Parcel"}};
+    for (const auto& page : pages) {
+        turnTo({2028, 2, 5, 23, 59, 58});
+        EXPECT_EQ(Do(page.open + Format("\n wait \"{0}\" 5", page.last)), "");
+        turnTo({2028, 2, 6, 0, 0, 1});
+        EXPECT_EQ(Do(Format("wait \"{0}\" 5\n gone \"{1}\" 5", page.next, page.last)), "");
+    }
     turnTo(DateTime::FromWallMs(before));
 }
 

@@ -1,7 +1,5 @@
 #include "screens/camp/CampView.h"
 
-#include <algorithm>
-
 #include "account/economy/AccountChanges.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "account/team/RozoAndPetUtil.h"
@@ -14,7 +12,6 @@
 #include "data/EventRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
-#include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
@@ -102,6 +99,12 @@ void CampView::NoteWhereFrom() {
     });
 }
 
+/// Days end at the servers' midnight, seasons at that of UTC: both are counted.
+static int64_t NightsBefore(int64_t now) {
+    constexpr int64_t Day = PlanSchemaUtil::OneDay;
+    return now / Day + (now + TimeUtil::ServerTimeZoneOffset()) / Day;
+}
+
 void CampView::OnStartup() {
     NoteWhereFrom();
     BackgroundSoundManager& music = BackgroundSoundManager::Instance();
@@ -118,7 +121,7 @@ void CampView::OnStartup() {
     UIQuickMenu::Preload();
     forceInQuickMenuCheck = true;
     requestedEnterMainViews = false;
-    WaitForMidnight();
+    nights = NightsBefore(Now());
     if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Team())) UIQuickMenu::ResetAutoOpenFlag();
     else Arrive();
 
@@ -153,18 +156,6 @@ void CampView::Arrive() {
     Switch(seasonPassBtnSwitcher, false);
     requestedEnterMainViews = true;
     EnterMainViewsUtil::RequestEnterMainViews(false, [this] { ShowSeasonPassButton(); });
-}
-
-/// Seasons end at UTC's, days at that of the servers. Whoever sits here all night hears of both what is new, and has his letters.
-void CampView::WaitForMidnight() {
-    constexpr int64_t Day = PlanSchemaUtil::OneDay, Moment = 2000;  // the servers have to be there first
-    const auto left = [](int64_t wall) { return Day - wall % Day; };
-    const int64_t next = std::min(left(Now()), left(Now() + TimeUtil::ServerTimeZoneOffset()));
-    TimeEventSystem::Attach(Object()).SetTimeout("Midnight", TimeEventPriority::Low, next + Moment).SetOnTime([this](int64_t) {
-        requestedEnterMainViews = false;
-        WaitForMidnight();
-        return TimeEventOnTimeResult::KeepRunning;
-    });
 }
 
 void CampView::ShowSeasonPassButton() {
@@ -213,6 +204,12 @@ void CampView::OnUpdate() {
     UpdateQuickMenu();
     if (Tutorials::HasRunningOrDelayedTutorial()) return;
     if (!lastInQuickMenu && checkInvitations) checkInvitations();
+    constexpr int64_t Moment = 2000;  // the servers have to be there first
+    // Whoever sits here all night hears what has begun and ended, and has his letters.
+    if (const int64_t now = NightsBefore(Now() - Moment); now > nights) {
+        nights = now;
+        requestedEnterMainViews = false;
+    }
     // A lesson has kept the player from hearing what is new. It may have led him away, and then he hears when he comes back.
     if (!ViewLoader::Instance().IsLoading() && !std::exchange(requestedEnterMainViews, true))
         EnterMainViewsUtil::RequestEnterMainViews(true, [this] { ShowSeasonPassButton(); });

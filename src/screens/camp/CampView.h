@@ -40,7 +40,6 @@ private:
     Routine LoadCampModelAndPreload(bool comesBack);
     void Arrive();
     void NoteWhereFrom();
-    void WaitForMidnight();
     void ShowSeasonPassButton();
     void ShowGiftButton();
     void LetCompanionSpeak();
@@ -55,6 +54,7 @@ private:
     game::ViewType comesFrom = ViewType::NoView;
     bool hooked = false;
     bool forceInQuickMenuCheck = false, lastInQuickMenu = false, requestedEnterMainViews = false;
+    int64_t nights = 0;  // until now
 };
 
 }  // namespace game
