@@ -242,6 +242,15 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     const Ptr<GuildSchema> after = OtherSync()->guild;
     EXPECT_EQ(after->gcoin, purse - price->point) << "it is paid from the house's purse";
     EXPECT_TRUE(GuildApi::HasGuildSquare(after.get(), Yard));
+    EXPECT_EQ(Refused<BuyShopProduct>(wish), "Guild_Changed") << "both wanted it, and he still sees it there";
+    const auto dearer = std::ranges::find_if(shelf->products, [&](const auto& thing) {
+        const auto cost = RowOf::Shop(wish.shopType)->GetPriceByProductId(thing->tag, thing->stock, Now(), false);
+        return thing->guildSquare != 0 && cost->point > after->gcoin && cost->point <= purse;
+    });
+    ASSERT_NE(dearer, shelf->products.end());
+    BuyShopProduct::RequestData second = wish;
+    second.productId = (*dearer)->tag;
+    EXPECT_EQ(Refused<BuyShopProduct>(second), "Guild_Changed") << "the purse that he sees has been spent";
     const int64_t now = Now();
     TimeUtil::SyncTick(now + PlanSchemaUtil::OneDay);
     const int64_t end = GuildApi::GetGuildSquareExpireTime(after.get(), Yard);
