@@ -15,6 +15,7 @@
 #include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "sandbox/GuildGrowth.h"
+#include "sandbox/Neighbours.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/AchievementRequests.h"
 #include "server/requests/ArenaRequests.h"
@@ -22,6 +23,7 @@
 #include "server/requests/GuildSquareRequests.h"
 #include "server/requests/RaidRequests.h"
 #include "server/requests/ShopRequests.h"
+#include "server/requests/TeamRequests.h"
 #include "server/requests/WorldBossRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
@@ -148,6 +150,27 @@ TEST_F(HouseAnswersTest, TwoPlayersLiveTogetherAndKeysDecideWhoMayDoWhat) {
     Other<RemoveGuild>({house});
     EXPECT_EQ(Ask<FindGuildById>({house, 0})->guild, nullptr);
     EXPECT_EQ(Refused<CheckGuildName>({"Lamplight House"}), "") << "the name is free again";
+}
+
+TEST_F(HouseAnswersTest, WhoeverIsLeftGetsTheKeysOfAKeyholderWhoHasGone) {
+    const int64_t now = Now();
+    for (const bool isDeleted : {false, true}) {
+        const String house = Found(isDeleted ? "Second Key" : "First Key", GuildOpenType::Open);
+        sandbox->Change(teamId, [](TeamSchema& team) {
+            const String& unplayed = Neighbours::All()[0]->_id;
+            GuildApi::AddMemberLocal(*team.guild, unplayed, Now());
+            team.guild->viceMasterIds = {unplayed};
+        });
+        sandbox->Change(moss, [](TeamSchema& team) { team.guildJoinAllowTime = 0; });
+        Other<RequestGuildJoin>({house, false});
+        EXPECT_EQ(OtherSync()->guild->masterId, teamId);
+        if (isDeleted) Ask<DeleteTeam>({});
+        else TimeUtil::SyncTick(now + GuildRows().masterMaxAllowAbsenceTime + PlanSchemaUtil::OneDay);
+        EXPECT_EQ(OtherSync()->guild->masterId, moss) << isDeleted;
+        TimeUtil::SyncTick(now);
+        Other<RemoveGuild>({house});
+        sandbox->Change(teamId, [](TeamSchema& team) { team.guildJoinAllowTime = 0; });
+    }
 }
 
 TEST_F(HouseAnswersTest, AYardHoldsOnlyWhatTheHouseHas) {
