@@ -5,6 +5,7 @@
 #include "account/guild/GuildSyncUnit.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/AchievementProgressUpdater.h"
+#include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
@@ -220,6 +221,13 @@ TEST_F(HouseAnswersTest, AWonRaidCountsForTheHouse) {
     EXPECT_FALSE(Ask<CompleteAchievement>({first.aid})->rewards.empty()) << "the week pays him, too";
 }
 
+TEST_F(HouseAnswersTest, OnlyWhoLivesThereBeginsAHousesListAnew) {
+    Session::End();
+    EXPECT_EQ(Refused<ResetGuildAchievementsByTime>({Found("Moth and Hammer")}), "");
+    EXPECT_FALSE(Session::HasInstance()) << "servers have no player of their own";
+    EXPECT_EQ(Refused<ResetGuildAchievementsByTime>({"another house"}), "Guild_NotMember");
+}
+
 TEST_F(HouseAnswersTest, AGreatBossCountsForTheHouseAsRaidsDoAndNotByHisScore) {
     Found("Moth and Hammer");
     const auto season = Ask<EnterWorldBoss>({})->entry->season;
@@ -228,7 +236,8 @@ TEST_F(HouseAnswersTest, AGreatBossCountsForTheHouseAsRaidsDoAndNotByHisScore) {
     TimeUtil::SyncTick(Now() + 3 * 60'000);
     const auto told = std::make_shared<EndArenaBattle::ExtraData>();
     told->gameScore = 1200;
-    told->actorRecords.push_back(std::make_shared<EndArenaBattle::ActorRecord>(EndArenaBattle::ActorRecord{hero->_id, hero->race, 5000, 700, 90}));
+    told->actorRecords.push_back(
+        std::make_shared<EndArenaBattle::ActorRecord>(EndArenaBattle::ActorRecord{hero->_id, hero->race, 5000, 700, 90}));
     Ask<EndArenaBattle>({false, 1, told});
     EXPECT_EQ(Sync()->guildMemberWeeklyAchievementScore, 20);
 }
