@@ -21,6 +21,7 @@ TEST_F(MidnightTest, WhatStaysOpenGoesOnToTheNewDay) {
         const char *before, *after;
     } cases[] = {
         {{2027, 3, 1}, "open GuildWarMainView\n wait \"Best houses\"", "wait \"Season 4, day 1\"\n gone \"Best houses\""},
+        {{2027, 3, 2}, "open ManorDefenseView\n wait \"New battles in 00:00\"", "wait \"New battles in 23:59\""},
         {{2027, 3, 20}, "open CampView\n open UIUnifiedEventPopup 12 1\n wait \"Season of the Moth\"", "wait \"Season of the Ladder\""},
         {{2028, 2, 6},
          "open UIUnifiedEventPopup 5 1000\n wait \"First Spark battles\"",
