@@ -198,13 +198,16 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
             }
         });
         const Vec3 before = anna.See(anna.hero)->Position();
+        float apart = 0;
         EXPECT_TRUE(Play(10,
                          [&] {
             const IActor& hero = *anna.See(anna.hero);
             const bool hasDone = hero.AnimationSystem().CurState() == deed.looks;
-            return hasDone && Agree(anna.hero) && (deed.looks != Run1 || Length(hero.Position() - before) > 1);
+            apart = std::max(apart, Apart(anna.hero));
+            return hasDone && Agree(anna.hero) && (deed.looks != Run1 || Length(hero.Position() - before) > 3);
         })) << deed.does
             << Both(anna.hero);
+        EXPECT_LT(apart, 2) << deed.does << ": whoever has lagged so far behind is set where he belongs";
     }
 
     struct Seen {
@@ -277,9 +280,8 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
             [&](const auto& told) { wasAway = !line.FindEntry(told.teamid())->isConnecting; });
     });
     Act(bo, "live cut");
-    EXPECT_TRUE(Play(10, [&] { return !former && bo.See(anna.hero) && AreNear({anna.hero, bo.hero, boss}); }))
-        << Both(anna.hero) << Both(bo.hero);
-    EXPECT_TRUE(wasAway);
+    EXPECT_TRUE(Play(10, [&] { return wasAway && !former && bo.See(anna.hero) && Agree(anna.hero) && AreNear({bo.hero, boss}); }))
+        << wasAway << Both(anna.hero) << Both(bo.hero);
     ExpectSameRoom();
     OnServer([&](Arena::Virtual::Game& game) { game.GetWorld().RemoveActor(*game.GetWorld().FindActor(boss), true); });
     EXPECT_TRUE(Play(5, [&] { return !anna.See(boss) && !bo.See(boss); }));
