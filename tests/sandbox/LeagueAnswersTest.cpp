@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -165,6 +166,18 @@ TEST_F(LeagueAnswersTest, ADaysRewardIsPaidAfterMidnightAndOnce) {
     EXPECT_GT(Account()->team->honor, before);
     EXPECT_NE(Refused<GetFlagPvpReward>({League}), "");
     EXPECT_EQ(Ask<GetFlagPvpRankingTrend>({League, Entry()->tier})->trendRanks[1], Entry()->rank) << "where it stood at midnight";
+}
+
+TEST_F(LeagueAnswersTest, WhoeverWasTriedAtNightFindsEachVisitCountedAsItEnded) {
+    GoUp();
+    PassMidnight();
+    Ask<EnterFlagPvp>({League});
+    sandbox->Rest();
+    const auto entry = Entry();
+    const auto held = int32_t(std::ranges::count(entry->defenses, true, [](const auto& visit) { return visit->win; }));
+    ASSERT_FALSE(entry->defenses.empty());
+    EXPECT_EQ(entry->defWin, held);
+    EXPECT_EQ(entry->defLose, int32_t(entry->defenses.size()) - held);
 }
 
 TEST_F(LeagueAnswersTest, ARewardThatNobodyTakesComesByLetter) {

@@ -128,11 +128,14 @@ TEST_F(WarAnswersTest, EveryDayBringsAnotherRivalAndTheFirstOneNone) {
         const auto war = Ask<EnterGuildWarMainView>({});
         return war->guilds.empty() ? String("nobody") : war->guilds[0]->_id;
     };
-    const String third = rival(3), fourth = rival(4), firstOfNextSeason = rival(32);
+    const auto lastPlace = [this] { return Ask<SyncGuild>({Empty, int32_t(GuildSyncUnit::AllUnits), 0})->lastSeasonGuildWarRank; };
+    const String third = rival(3), fourth = rival(4);
     EXPECT_NE(third, "nobody");
     EXPECT_NE(fourth, "nobody");
     EXPECT_NE(third, fourth);
-    EXPECT_EQ(firstOfNextSeason, "nobody");
+    EXPECT_EQ(lastPlace(), 0);
+    EXPECT_EQ(rival(32), "nobody");
+    EXPECT_GT(lastPlace(), 0) << "some goods are for whoever has stood well in the season before";
 }
 
 TEST_F(WarAnswersTest, WhatIsBuiltTodayIsAttackedTomorrow) {
