@@ -1,11 +1,11 @@
 #include <algorithm>
-#include <set>
 
 #include "arena/battle/LivePotions.h"
 #include "arena/net/NetworkService.h"
 #include "arena/server/Actor.h"
 #include "arena/server/World.h"
 #include "arena/solo/Server.h"
+#include "battle/rules/actor/IActor.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageObject.h"
 #include "core/TimeUtil.h"
@@ -40,11 +40,7 @@ protected:
         return seconds;
     }
     void Begin(const std::string& game) {
-        Driver hands(app);
-        hands.Load(game);
-        const auto begins = [&] { return !hands.Step(); };
-        ASSERT_LE(TimeUntil(begins, 60), 60);
-        ASSERT_EQ(hands.Error(), "");
+        ASSERT_EQ(Do(game + "\n wait BattleView 60"), "");
         const auto isPlayed = [] {
             const NS_Arena* line = NetworkServiceManager::Find<NS_Arena>();
             return line && line->GameState() == Arena::GameState::Play && IsIn(ViewType::BattleView) && Stage::PlayerActor();
@@ -59,16 +55,16 @@ protected:
             if (actor->IsHero()) heroes.push_back(actor.get());
         return heroes;
     }
-    bool Reads(const std::string& text) const {
+    bool Reads(const std::string& text) {
         const auto texts = Driver::VisibleTexts(app.GetWorld());
         return std::ranges::find(texts, text) != texts.end();
     }
-    std::string AllTexts() const {
+    std::string AllTexts() {
         std::string all;
         for (const std::string& text : Driver::VisibleTexts(app.GetWorld())) all += "\n" + text;
         return all;
     }
-    size_t PotionsInSight() const {
+    size_t PotionsInSight() {
         std::vector<StageObject*> objects;
         for (const auto& scene : app.GetWorld().Scenes())
             for (const auto& root : scene->Roots()) root->GetAllInChildren(objects);
@@ -82,7 +78,8 @@ TEST_F(LivePanels, TheLampsTakingItsPointsAndPotionsAreSeenAsTheServerHasThem) {
     Begin("lamps 1 3");
     ASSERT_FALSE(HasFailure());
     Actor& own = *Battle().FindActor(Stage::PlayerActor()->NetId);
-    Battle().onArea(own, "Lamp", true);
+    own.SetPos({});
+    Stage::PlayerActor()->SetPosition({});  // where the lamp stands
     EXPECT_NEAR(TimeUntil([&] { return Reads("50%"); }, 10), 4, 0.3f) << AllTexts();
     EXPECT_NEAR(TimeUntil([&] { return Reads("1.2%"); }, 20), 4 + 3, 0.3f) << "four points a second, of a thousand" << AllTexts();
 
@@ -100,7 +97,9 @@ TEST_F(LivePanels, ADuelCountsItsLastSecondsAndWhereBothFallNobodyHasWon) {
         EXPECT_LE(TimeUntil([&] { return Reads(Format("00:{0:D2}", second)) && Reads(Format("{0}", second)); }, 70), 70) << second;
     const auto& room = Arena::Virtual::Server::Instance().CurrentGame()->Info();
     for (size_t round = 1; round <= 3; ++round) {
-        const auto fight = [] { return std::ranges::none_of(Heroes(), [](const Actor* hero) { return hero->IsDead() || hero->CantBeTarget(); }); };
+        const auto fight = [] {
+            return std::ranges::none_of(Heroes(), [](const Actor* hero) { return hero->IsDead() || hero->CantBeTarget(); });
+        };
         ASSERT_LE(TimeUntil(fight, 10), 10);
         for (Actor* hero : Heroes()) hero->SelfDestruct();
         ASSERT_LE(TimeUntil([&] { return room.rounds.size() == round; }, 1), 1);
