@@ -7,6 +7,7 @@
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
 #include "engine/record/Copy.h"
+#include "sandbox/Fights.h"
 #include "sandbox/Rivals.h"
 #include "server/requests/FlagPvpRequests.h"
 #include "server/requests/TeamRequests.h"
@@ -169,15 +170,21 @@ TEST_F(LeagueAnswersTest, ADaysRewardIsPaidAfterMidnightAndOnce) {
 }
 
 TEST_F(LeagueAnswersTest, WhoeverWasTriedAtNightFindsEachVisitCountedAsItEnded) {
+    Fights::decide = [](const std::vector<std::string>& fights, const std::string&, const std::stop_token&) {
+        std::vector<bool> visitorWins(fights.size());
+        visitorWins.at(0) = true;
+        return visitorWins;
+    };
     GoUp();
     PassMidnight();
     Ask<EnterFlagPvp>({League});
     sandbox->Rest();
+    Fights::decide = Fights::Decide;
     const auto entry = Entry();
-    const auto held = int32_t(std::ranges::count(entry->defenses, true, [](const auto& visit) { return visit->win; }));
-    ASSERT_FALSE(entry->defenses.empty());
-    EXPECT_EQ(entry->defWin, held);
-    EXPECT_EQ(entry->defLose, int32_t(entry->defenses.size()) - held);
+    ASSERT_EQ(entry->defenses.size(), 3u);
+    EXPECT_EQ(std::ranges::count(entry->defenses, true, [](const auto& visit) { return visit->win; }), 2);
+    EXPECT_EQ(entry->defWin, 2);
+    EXPECT_EQ(entry->defLose, 1);
 }
 
 TEST_F(LeagueAnswersTest, ARewardThatNobodyTakesComesByLetter) {

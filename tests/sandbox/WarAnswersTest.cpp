@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "account/guild/GuildSyncUnit.h"
 #include "account/guild/GuildWarHours.h"
 #include "core/TimeUtil.h"
 #include "data/Global.h"
@@ -11,6 +12,7 @@
 #include "engine/record/Copy.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/GuildRequests.h"
+#include "server/requests/GuildSquareRequests.h"
 #include "server/requests/GuildWarRequests.h"
 #include "server/requests/MailRequests.h"
 #include "tests/sandbox/ServerFixture.h"
@@ -128,7 +130,9 @@ TEST_F(WarAnswersTest, EveryDayBringsAnotherRivalAndTheFirstOneNone) {
         const auto war = Ask<EnterGuildWarMainView>({});
         return war->guilds.empty() ? String("nobody") : war->guilds[0]->_id;
     };
-    const auto lastPlace = [this] { return Ask<SyncGuild>({Empty, int32_t(GuildSyncUnit::AllUnits), 0})->lastSeasonGuildWarRank; };
+    const auto lastPlace = [this]() -> int32_t {
+        return Ask<SyncGuild>({Empty, int32_t(GuildSyncUnit::LastSeasonGuildWarRank), 0})->lastSeasonGuildWarRank;
+    };
     const String third = rival(3), fourth = rival(4);
     EXPECT_NE(third, "nobody");
     EXPECT_NE(fourth, "nobody");
