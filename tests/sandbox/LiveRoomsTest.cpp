@@ -14,6 +14,7 @@
 #include "data/RewardRecords.h"
 #include "engine/render/Renderer.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/RoadNames.h"
 #include "sandbox/live/Rooms.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ArenaRequests.h"
@@ -63,6 +64,7 @@ std::string Noise(MersenneTwister& luck, const std::vector<String>& words) {
 
 TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    bo.readsKorean = true;
     anna.Connect();
     bo.Connect();
     Protocol::EnterPlazaAckMsg yard;
@@ -82,7 +84,8 @@ TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     const Ptr<TeamSchema> friendly = Neighbours::All()[0];
     anna.Ask<GameRequest::SetUserBotActorInfo>({friendly->_id, friendly->actors[0]->_id, 1, false});
     EXPECT_EQ(anna.Say(NET_ARENA_ADD_USER_BOT_REQUEST), ResultCode::Ok);
-    EXPECT_EQ(bo.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).teamname(), friendly->name);
+    EXPECT_EQ(anna.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).teamname(), friendly->name);
+    EXPECT_EQ(bo.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).teamname(), RoadNames::InKorean(friendly->name));
     EXPECT_EQ(bo.Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
     EXPECT_EQ(anna.Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
     bo.Hear<Protocol::GameReadyNotifyMsg>(NET_ARENA_GAME_READY);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "account/guild/GuildSyncUnit.h"
 #include "account/guild/GuildWarHours.h"
 #include "account/social/MailSchemaUtil.h"
 #include "core/TimeUtil.h"
@@ -12,6 +13,7 @@
 #include "engine/record/Copy.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/GuildRequests.h"
+#include "server/requests/GuildSquareRequests.h"
 #include "server/requests/GuildWarRequests.h"
 #include "server/requests/MailRequests.h"
 #include "tests/sandbox/ServerFixture.h"
@@ -129,11 +131,16 @@ TEST_F(WarAnswersTest, EveryDayBringsAnotherRivalAndTheFirstOneNone) {
         const auto war = Ask<EnterGuildWarMainView>({});
         return war->guilds.empty() ? String("nobody") : war->guilds[0]->_id;
     };
-    const String third = rival(3), fourth = rival(4), firstOfNextSeason = rival(32);
+    const auto lastPlace = [this]() -> int32_t {
+        return Ask<SyncGuild>({Empty, int32_t(GuildSyncUnit::LastSeasonGuildWarRank), 0})->lastSeasonGuildWarRank;
+    };
+    const String third = rival(3), fourth = rival(4);
     EXPECT_NE(third, "nobody");
     EXPECT_NE(fourth, "nobody");
     EXPECT_NE(third, fourth);
-    EXPECT_EQ(firstOfNextSeason, "nobody");
+    EXPECT_EQ(lastPlace(), 0);
+    EXPECT_EQ(rival(32), "nobody");
+    EXPECT_GT(lastPlace(), 0) << "some goods are for whoever has stood well in the season before";
 }
 
 TEST_F(WarAnswersTest, WhatIsBuiltTodayIsAttackedTomorrow) {
