@@ -228,7 +228,8 @@ TEST_F(HouseAnswersTest, AGreatBossCountsForTheHouseAsRaidsDoAndNotByHisScore) {
     TimeUtil::SyncTick(Now() + 3 * 60'000);
     const auto told = std::make_shared<EndArenaBattle::ExtraData>();
     told->gameScore = 1200;
-    told->actorRecords.push_back(std::make_shared<EndArenaBattle::ActorRecord>(EndArenaBattle::ActorRecord{hero->_id, hero->race, 5000, 700, 90}));
+    told->actorRecords.push_back(
+        std::make_shared<EndArenaBattle::ActorRecord>(EndArenaBattle::ActorRecord{hero->_id, hero->race, 5000, 700, 90}));
     Ask<EndArenaBattle>({false, 1, told});
     EXPECT_EQ(Sync()->guildMemberWeeklyAchievementScore, 20);
 }
