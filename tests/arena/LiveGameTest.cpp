@@ -482,13 +482,7 @@ TEST(LiveGame, WhoeverWaitsForALoaderWaitsThirtySeconds) {
         LiveGame live;
         Listener anna("anna"), bo("bo");
         Game& game = live.Open(Raid, "anna", 901);
-        for (Listener* one : {&anna, &bo}) {
-            live.Join(*one);
-            live.heroes[one->teamId] = LiveGame::Hero(one->teamId, one->teamId, 1);
-            live.Ask(*one, NET_ARENA_SELECT_HERO_REQUEST, Protocol::SelectHeroMsg());
-        }
-        live.Ask(bo, NET_ARENA_READY_REQUEST);
-        live.Ask(anna, NET_ARENA_READY_REQUEST);
+        live.Load({&anna, &bo});
         live.Ask(anna, NET_ARENA_ENTER_REQUEST);
         live.Run(29);
         EXPECT_EQ(game.State(), GameState::Ready);
@@ -568,13 +562,7 @@ TEST(LiveGame, WhoeverStillLoadsLeadsNobody) {
     LiveGame live;
     Listener anna("anna"), bo("bo");
     const Game& game = live.Open(Raid, "anna", 901);
-    for (Listener* one : {&anna, &bo}) {
-        live.Join(*one);
-        live.heroes[one->teamId] = LiveGame::Hero(one->teamId, one->teamId, 1);
-        live.Ask(*one, NET_ARENA_SELECT_HERO_REQUEST, Protocol::SelectHeroMsg());
-    }
-    live.Ask(bo, NET_ARENA_READY_REQUEST);
-    live.Ask(anna, NET_ARENA_READY_REQUEST);
+    live.Load({&anna, &bo});
     live.Ask(bo, NET_ARENA_ENTER_REQUEST);
     live.Run(31);
     EXPECT_EQ(game.Info().master, "bo");

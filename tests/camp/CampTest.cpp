@@ -2,7 +2,9 @@
 #include <fstream>
 #include <set>
 
+#include "account/progress/SeasonPassUtil.h"
 #include "core/TimeUtil.h"
+#include "data/Almanac.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
@@ -235,6 +237,20 @@ TEST_F(CampTest, TheCompanionSpeaksWhenNothingElseDoes) {
     Tutorials::hasRunningOrDelayed = [] { return true; };
     Seconds(40);
     EXPECT_EQ(Said(), "");
+}
+
+/// He was told that no season is open, and his letter waited until he had been elsewhere.
+TEST_F(CampTest, WhoeverSitsThereOverASeasonsLastMidnightIsInTheNextOne) {
+    GoToCampAsWorkbench();
+    const int64_t before = Now();
+    for (const DateTime time : {DateTime(2027, 3, 19, 23, 59, 50), DateTime(2027, 3, 20, 0, 0, 5)}) {
+        EXPECT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));  // its answer would set the clock back
+        TimeUtil::SyncTick(time.WallMs());
+        Almanac::Turn(Now());
+        EXPECT_TRUE(FramesUntil([] { return SeasonPassUtil::FindSeasonOf(Team(), Now()) != nullptr; })) << time.DayOfMonth();
+    }
+    TimeUtil::SyncTick(before);
+    Almanac::Turn(before);
 }
 
 TEST_F(CampTest, PostersWaitUntilThePlayerComesBackFromAPageOfTheCamp) {

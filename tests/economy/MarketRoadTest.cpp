@@ -280,6 +280,28 @@ TEST_F(MarketRoadTest, TheStallGoesOnToTheNextFestivalWhileOneLooks) {
     Almanac::Turn(before);
 }
 
+/// So do the other pages: they stood full of last year's festival when the new year had begun.
+TEST_F(MarketRoadTest, PagesGoOnToTheNextFestivalWhileOneLooks) {
+    ComeBackRich();
+    const int64_t before = Now();
+    const auto turnTo = [this](DateTime time) {
+        ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));  // its answer would set the clock back
+        TimeUtil::SyncTick(time.WallMs());
+        Almanac::Turn(Now());
+    };
+    const struct {
+        const char *open, *last, *next;
+    } pages[] = {{"open CampView\n open UIUnifiedEventPopup 5 1000", "First Spark battles", "Two Cups battles"},
+                 {"key escape\n open PackageShopView\n tap \"Season\"", "First Spark Parcel", "Two Cups Parcel"}};
+    for (const auto& page : pages) {
+        turnTo({2028, 2, 5, 23, 59, 58});
+        EXPECT_EQ(Do(page.open + Format("\n wait \"{0}\" 5", page.last)), "");
+        turnTo({2028, 2, 6, 0, 0, 1});
+        EXPECT_EQ(Do(Format("wait \"{0}\" 5\n gone \"{1}\" 5", page.next, page.last)), "");
+    }
+    turnTo(DateTime::FromWallMs(before));
+}
+
 /// What costs money has a page of its own, with all that is in it and how often it may be bought, before anybody is asked to pay.
 TEST_F(MarketRoadTest, NobodyPaysBeforeHeHasSeenWhatIsInIt) {
     ComeBackRich();

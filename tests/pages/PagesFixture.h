@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <atomic>
+#include <filesystem>
+#include <fstream>
 
 #include "core/Clock.h"
 #include "core/MersenneTwister.h"
@@ -13,6 +15,7 @@
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/progress/UIAchievementAlert.h"
+#include "tests/pages/SaidBefore.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/UIBlockerManager.h"
 
@@ -93,7 +96,19 @@ protected:
             return usual(url, std::move(body), Patience, Patience, longest);
         };
         EXPECT_EQ(Do("house\n alone"), "");
+    }
+    /// What `write` tells of the pages is as it stands in that file beside this one.
+    void ExpectAsBefore(const std::string& name, const Func<void(std::ostream&)>& write) {
+        const std::string kept = "tests/pages/" + name, made = "build/" + name;  // of this checkout: others may try theirs meanwhile
+        std::filesystem::create_directories("build");
+        ComeIn();
+        ASSERT_FALSE(HasFailure());
+        std::ofstream file(made);
         UIAchievementAlert::Suppress(ViewLoader::Instance());
+        write(file);
+        UIAchievementAlert::Unsuppress(ViewLoader::Instance());
+        file.close();
+        if (const std::string changes = SaidBefore::Compare(kept, made); !changes.empty()) ADD_FAILURE() << changes;
     }
 
     /// Where others play along, a battle decides what is said, or it is over in a moment.
@@ -115,9 +130,10 @@ protected:
 
     /// No page depends on what was drawn before it.
     void BeginAnew() {
-        MersenneTwister::Instance() = MersenneTwister(1);
+        DrawAnew();
         TakeBreath();
     }
+    static void DrawAnew() { MersenneTwister::Instance() = MersenneTwister(1); }
     /// The game stands still while a server thinks, or does what it has left for later. What has stopped the hands; "" when they came to
     /// the end.
     std::string Take(const std::string& steps) {
@@ -126,6 +142,7 @@ protected:
         hands.Load(steps);
         const double since = App().Seconds();
         while (hands.Step()) {
+            if (ViewLoader::Instance().IsLoading()) DrawAnew();  // nor on what the page draws from which one comes
             Frame(0.1f);
             WaitWhile([] { return GameClient::Instance().HasAnyRequest(); }, 1e-6f);
             sandbox->Rest();
@@ -139,6 +156,7 @@ protected:
         const auto enough = std::chrono::steady_clock::now() + std::chrono::minutes(10);
         while (waits() && std::chrono::steady_clock::now() < enough) {
             std::this_thread::sleep_for(std::chrono::microseconds(200));
+            if (ViewLoader::Instance().IsLoading()) DrawAnew();
             Frame(seconds);
         }
     }
