@@ -146,8 +146,8 @@ void LiveADay(Houses& houses, HouseState& home, int64_t now) {
         GuildApi::AddApplicantLocal(guild, visitor, now);
 }
 
-/// A keyholder who hasn't been there for too long, or has deleted his company, loses the keys: to whoever has had spare keys longest, else to
-/// the oldest member. Those whom nobody plays come last.
+/// A keyholder who hasn't been there for too long, or has deleted his company, loses the keys: to whoever has had spare keys longest, else
+/// to the oldest member. Those whom nobody plays come last.
 void PassOnKeys(const Caller& caller, GuildSchema& guild) {
     if (guild.masterId == caller.Team()._id || Neighbours::Find(guild.masterId)) return;
     const Ptr<TeamSchema> keyholder = Neighbours::Find(caller, guild.masterId);

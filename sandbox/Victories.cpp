@@ -77,6 +77,7 @@ VictoryPay PayFor(Caller& caller, const Victory& victory) {
     VictoryPay pay;
     pay.rewards =
         ArenaRows().MakeClearRewards(won.gameType, NewSeed(), &victory.races, won.isHelper, false, team.guild != nullptr, victory.score);
+    if (!team.guild) std::erase_if(pay.rewards, [](const auto& one) { return one->type == int32_t(GameResourceType::GuildExp); });
     pay.gotchaRewards = DrawGotchas(pay.rewards);
     pay.deal = ArenaDeals::Win(team, won, caller.Now());
     if (team.guild) caller.Home().Earn(team._id, StandingOf(pay.rewards), caller.Now());
