@@ -395,6 +395,12 @@ TEST_F(MarketRoadTest, TheMarketBeginsWhereSomebodyIs) {
     EXPECT_NE(market->CurContext()->ShopType(), int32_t(ShopType::Wanderer)) << "he is away";
 }
 
+TEST_F(MarketRoadTest, TheCampsDoorLeadsToTheCardThatItsDotTellsOf) {
+    Prepare(teamId, [](TeamState& state) { state.team->level = 4; });  // Barro's cart is known
+    ComeBack();
+    EXPECT_EQ(Do("tap Market\n wait \"Draw it, free\""), "");
+}
+
 /// A shelf that can't be filled is empty, says so once, and is asked for again at the next visit.
 TEST_F(MarketRoadTest, ACounterWithoutGoodsIsAskedAgainLater) {
     ComeBackRich();
