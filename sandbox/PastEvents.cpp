@@ -38,7 +38,8 @@ void Send(TeamSchema& team, const String& event, const Gifts& gifts) {
 void HandInReceipt(Caller& caller, const SeasonPassData& season, SeasonPassSchema& pass) {
     const Dict<String, String> receipts = caller.GetAccounts().Receipts(caller.Team()._id);
     const String* paid = receipts.Find(season.cashShopProductId);
-    if (!paid) return;
+    const CashShopProductData* product = paid ? ItemRows().FindCashShopProductData(season.cashShopProductId.View()) : nullptr;
+    if (!product || !HandOver(caller, *product, 0)) return;
     pass.isUnlocked = true;
     caller.GetAccounts().Spend(caller.Team()._id, *paid);
 }
@@ -105,16 +106,16 @@ void EndWeeks(TeamSchema& team, int64_t now) {
 
 void SettlePastEvents(Caller& caller, int64_t now) {
     TeamSchema& team = caller.Team();
-    EndSeasons(caller, now);
+    if (team.cashShopAccumEvent)
+        Send(team, Format("CashShopAccumEventName_{0}", team.cashShopAccumEvent->type),
+             CashShopAccumEventSchemaUtil::LeftBehind(team, now));
+    CashShopAccumEventSchemaUtil::Renew(team, now);
+    EndSeasons(caller, now);  // after the month: a late receipt counts for the new one
     if (const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData())
         for (const Ptr<AchievementSetData>& set : rules->achievementSetDatas)
             if (set->target == int32_t(AchievementTargetType::Team) && set->IsOutOfDate(team.achievementSets, now)) EndList(team, *set);
     EndGrowth(team, now);
     EndWeeks(team, now);
-    if (team.cashShopAccumEvent)
-        Send(team, Format("CashShopAccumEventName_{0}", team.cashShopAccumEvent->type),
-             CashShopAccumEventSchemaUtil::LeftBehind(team, now));
-    CashShopAccumEventSchemaUtil::Renew(team, now);
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 
 namespace game {
 
+struct CashShopProductData;
 struct PromoActionData;
 
 /// What each gacha among the rewards gives; things for that hero when one is named.
@@ -37,6 +38,9 @@ void PayFor(Caller& caller, const Deal& deal, const List<Ptr<RewardGenData>>& re
     Agree(caller, answer, deal);
 }
 
+/// What was paid for comes by letter, and counts as bought now; a season's paid row is opened by whoever calls it. False: no hero was
+/// chosen for its cards.
+bool HandOver(Caller& caller, const CashShopProductData& product, int32_t chosenRace);
 /// Puts what bought packages give by and by into the team's letters, as far as it is due. Returns all letters that wait.
 List<Ptr<MailSchema>> DeliverPurchases(Caller& caller);
 /// A letter for a team that is told of its letters elsewhere.

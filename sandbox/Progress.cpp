@@ -6,6 +6,7 @@
 #include "account/adventure/FirstSteps.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/EventSchemas.h"
+#include "account/progress/JumpingEventUtil.h"
 #include "account/progress/Mornings.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "account/progress/SpecialDailyRewardUtil.h"
@@ -138,11 +139,19 @@ BegunEvents::BegunEvents(Caller& caller, int64_t away, int64_t now) {
     for (const Ptr<SeasonPassSchema>& pass : team.seasonPasses) existing.push_back(pass->type);
     for (const SeasonPassData* data : SeasonPassUtil::GetCreatableSeasonPassDatas(existing, now))
         if (seen >= Mornings::Season) passes.push_back(SeasonPassUtil::Begin(team, data->type, now));
-    for (const int32_t type : JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(now))
-        if (!FindRecord(team.jumpingEvents, &JumpingEventSchema::type, type) && seen >= Mornings::Practice)
+    for (const int32_t type : JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(now)) {
+        const auto own = FindRecord(team.jumpingEvents, &JumpingEventSchema::type, type);
+        if (!own && seen >= Mornings::Practice)
             begin(
                 team.jumpingEvents, jumps,
                 JumpingEventSchema{._id = Global::CreateObjectId(), .teamId = team._id, .type = type, .startTime = now, .rewarded = Empty});
+        // Who is chosen there fits in no letter: for whoever has still to choose, it begins again.
+        if (own && JumpingEventRows().FindJumpingEventData(type)->IsExpired(own->startTime, now) &&
+            JumpingEventUtil::HasRewardsToReceive(team, *own)) {
+            own->startTime = now;
+            jumps.push_back(own);
+        }
+    }
 
     const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
     if (!rules || seen < Mornings::DailyList) return;  // no rules: in one process with a client that reads them anew

@@ -22,7 +22,7 @@ take_share() {  # LANGUAGE SHARE/OF
   local home="$folder/home-$1-${2%/*}"
   printf '%s\n' "signin workbench-$1-${2%/*} $1" "sleep 2" "$visits" house "album $folder/$1 @tools/popups.txt $windows $2 ${names[*]}" quit \
     >"$home.txt"
-  SDL_VIDEODRIVER=offscreen build/run/client --servers "$ports" --home "$home" --drive "$home.txt"
+  SDL_VIDEODRIVER=offscreen exec build/run/client --servers "$ports" --home "$home" --drive "$home.txt"
 }
 taking=()
 for language in en kr; do

@@ -11,7 +11,7 @@ if [[ $top == *[][\$\"\\\;*?#\|\<\>]* ]]; then
   echo "CMake can't build where a folder's name has one of \$ \" \\ ; [ ] * ? # | < >. Please rename it: $top" >&2
   exit 1
 fi
-foreign=$(find "$top/build" "$top"/home* -maxdepth 2 ! -writable -print -quit 2>/dev/null) || true
+foreign=$(find "$top/build" "$top"/home* -maxdepth 2 ! -user "$(id -u)" ! -writable -print -quit 2>/dev/null) || true
 [ "$foreign" ] || mkdir -p "$out" 2>/dev/null || foreign=$top
 if [ "$foreign" ]; then
   echo "$foreign belongs to $(stat -c %U "$foreign"), as after a start with sudo. Please run: sudo chown -R $(id -un) $(printf %q "$top")" >&2

@@ -89,28 +89,10 @@ const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, co
     if (productId.empty()) throw Refusal("Shop_NoReceipt");
     const int64_t now = caller.Now();
     const CashShopProductData& product = Check(caller, productId, now, true);
-    const Ptr<MailSchema> mail = Util::MakeRewardsMail(productId.View(), sent.actorCardRaceType);
-    if (!mail) throw Refusal("Shop_NoHeroChosen");
-
     DeliverForgottenRewards(caller, now);  // it counts for this month, and this year's season
-    CashShopProductSchema& own = RecordOf(caller, productId);
-    mail->rewardGens = Util::BuildRewardGenDatasThatIsAppliedCashShopEvent(productId.View(), mail->rewardGens, now, own.lastFirstBuyTime);
-    if (Util::HasFirstBuyBonus(productId.View(), now, own.lastFirstBuyTime)) own.lastFirstBuyTime = now;
-    Util::CheckBuyCnt(productId.View(), now, own.lastBuyTime, own.lastBuyCntResetTime, own.buyCnt);
-    ++own.buyCnt;
-    own.lastBuyTime = now;
-    if (product.hasDailyReward) {
-        own.dailyRewardEndTime = Util::CalcDailyRewardTimes(productId.View(), now).dailyRewardEndTime;
-        own.lastDailyRewardTime = 0;  // today's comes at once
-    }
-    if (product.hasGrowReward) own.growRewarded = Empty;
-    if (!mail->rewardGens.empty() || !mail->subRewards.empty()) PutIntoBox(caller.Team(), mail);
-
+    if (!HandOver(caller, product, sent.actorCardRaceType)) throw Refusal("Shop_NoHeroChosen");
     if (product.unlockSeasonPassType > 0) SeasonPassUtil::Unlock(caller.Team(), product.unlockSeasonPassType, now);
-    if (const auto& event = caller.Team().cashShopAccumEvent) {
-        CashShopAccumEventSchemaUtil::ApplyCashShopAccumEvent(productId.View(), now, event->accumPoint);
-        answer.accumPoint = event->accumPoint;
-    }
+    if (const auto& event = caller.Team().cashShopAccumEvent) answer.accumPoint = event->accumPoint;
     answer.newMails = DeliverPurchases(caller);
     answer.cashShopProduct = FindRecord(caller.Team().cashShopProducts, &CashShopProductSchema::productId, productId);
     caller.Spent(sent.receipt);
@@ -174,6 +156,28 @@ const Answers<GameRequest::ConfirmGuildMail> confirmGuildMail([](Caller& caller,
 });
 
 }  // namespace
+
+bool HandOver(Caller& caller, const CashShopProductData& product, int32_t chosenRace) {
+    const std::string_view id = product.productId.View();
+    const int64_t now = caller.Now();
+    const Ptr<MailSchema> mail = Util::MakeRewardsMail(id, chosenRace);
+    if (!mail) return false;
+    CashShopProductSchema& own = RecordOf(caller, product.productId);
+    mail->rewardGens = Util::BuildRewardGenDatasThatIsAppliedCashShopEvent(id, mail->rewardGens, now, own.lastFirstBuyTime);
+    if (Util::HasFirstBuyBonus(id, now, own.lastFirstBuyTime)) own.lastFirstBuyTime = now;
+    Util::CheckBuyCnt(id, now, own.lastBuyTime, own.lastBuyCntResetTime, own.buyCnt);
+    ++own.buyCnt;
+    own.lastBuyTime = now;
+    if (product.hasDailyReward) {
+        own.dailyRewardEndTime = Util::CalcDailyRewardTimes(id, now).dailyRewardEndTime;
+        own.lastDailyRewardTime = 0;  // today's comes at once
+    }
+    if (product.hasGrowReward) own.growRewarded = Empty;
+    if (!mail->rewardGens.empty() || !mail->subRewards.empty()) PutIntoBox(caller.Team(), mail);
+    if (const auto& event = caller.Team().cashShopAccumEvent)
+        CashShopAccumEventSchemaUtil::ApplyCashShopAccumEvent(id, now, event->accumPoint);
+    return true;
+}
 
 Ptr<MailSchema> LetterOfCoupon(const std::string& code) {
     const Ptr<MailSchema> mail = ItemRows().MakeCouponRewardsMail(code);

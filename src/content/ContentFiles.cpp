@@ -33,8 +33,8 @@ List<String> Sorted(List<String> names) {
 /// one of its own, other sounds by their kind, pictures by their first letter.
 static std::string_view PartOf(std::string_view folder, std::string_view file) {
     if (folder == "sound") return file.substr(0, file.find(file.starts_with("bgm_") || file.starts_with("amb_") ? '.' : '_'));
-    if (folder == "poster" || folder == "picture/item") return file.substr(0, 1);
-    return {};
+    constexpr std::string_view Large[] = {"behind", "poster", "picture/illustration", "picture/item", "picture/portrait"};
+    return std::ranges::find(Large, folder) != std::end(Large) ? file.substr(0, 1) : std::string_view();
 }
 String ContentFiles::BundleOf(std::string_view path) {
     const size_t slash = path.rfind('/');

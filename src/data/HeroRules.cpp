@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
 #include "data/ExpRecords.h"
@@ -176,7 +178,7 @@ bool ActorAwakeningData::CanLevelUpAwkLevelWithoutBattle(int32_t awkLevel) const
     return name && stage && name->empty() && !*stage;
 }
 bool ActorAwakeningData::HasStageId(int32_t stageId) const {
-    return FindRow(stageIdAndCustomLayoutsByLevel, &Tuple2::x, stageId) != nullptr;
+    return std::ranges::any_of(stageIdAndCustomLayoutsByLevel, [stageId](const auto& stage) { return stage && stage->x == stageId; });
 }
 
 const ConsumableFoodData* ActorFoodData::FindConsumableFoodData(int32_t consumableFoodType) const {

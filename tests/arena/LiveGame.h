@@ -111,8 +111,8 @@ struct LiveGame : GameHost {
             game->Step(1.0f / 30);
         }
     }
-    /// All that lies between an open room and the battle.
-    void Play(std::initializer_list<Listener*> people) {
+    /// They come into the open room, choose and get ready: now everybody loads.
+    void Load(std::initializer_list<Listener*> people) {
         for (Listener* one : people) EXPECT_EQ(Join(*one), ResultCode::Ok);
         int32_t race = 1;
         for (Listener* one : people) {
@@ -121,6 +121,10 @@ struct LiveGame : GameHost {
         }
         for (auto one = std::rbegin(people); one != std::rend(people); ++one)
             EXPECT_EQ(Ask(**one, NET_ARENA_READY_REQUEST), ResultCode::Ok);
+    }
+    /// All that lies between an open room and the battle.
+    void Play(std::initializer_list<Listener*> people) {
+        Load(people);
         for (Listener* one : people) EXPECT_EQ(Ask(*one, NET_ARENA_ENTER_REQUEST), ResultCode::Ok);
         Run(5);
         EXPECT_EQ(game->State(), GameState::Play);

@@ -265,6 +265,30 @@ TEST(LiveGame, TheEndFollowsTheBossByFiveSecondsAndNeedsSomebodyOnHisFeet) {
     }
 }
 
+TEST(LiveGame, WhoeverGivesUpHasLostAlsoWhenHisFriendsWin) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo"), cleo("cleo");
+    live.Open(Raid, "anna", 901);
+    live.Play({&anna, &bo, &cleo});
+    EXPECT_EQ(live.Ask(bo, NET_ARENA_RETIRE_REQUEST), ResultCode::Ok);
+    live.game->Leave(bo);
+    live.game->Leave(cleo);  // whose line has broken
+    Actor& boss = *live.Boss();
+    while (!boss.IsDead()) {
+        live.Hit(anna, live.HeroActor("anna"), boss, 1000);
+        for (Actor* slave : live.game->GetWorld().GetAliveSlaveActors(boss.Id())) live.Hit(anna, live.HeroActor("anna"), *slave, 50);
+    }
+    const auto isWon = [&live](const Listener& one) {
+        return live.game->ResultFor(*ArenaExtensions::FindEntry(&live.game->Info(), one.teamId)) == GameResultState::Victory;
+    };
+    for (const bool isOver : {false, true}) {  // servers may end between the boss's death and the end
+        EXPECT_EQ(live.game->IsOver(), isOver);
+        EXPECT_TRUE(isWon(anna) && isWon(cleo) && !isWon(bo)) << isOver;
+        live.Run(6);
+    }
+}
+
 TEST(LiveGame, AClearIsWorthItsTimeAndItsBonuses) {
     const GameData data = Rows();
     LiveGame live;
@@ -458,13 +482,7 @@ TEST(LiveGame, WhoeverWaitsForALoaderWaitsThirtySeconds) {
         LiveGame live;
         Listener anna("anna"), bo("bo");
         Game& game = live.Open(Raid, "anna", 901);
-        for (Listener* one : {&anna, &bo}) {
-            live.Join(*one);
-            live.heroes[one->teamId] = LiveGame::Hero(one->teamId, one->teamId, 1);
-            live.Ask(*one, NET_ARENA_SELECT_HERO_REQUEST, Protocol::SelectHeroMsg());
-        }
-        live.Ask(bo, NET_ARENA_READY_REQUEST);
-        live.Ask(anna, NET_ARENA_READY_REQUEST);
+        live.Load({&anna, &bo});
         live.Ask(anna, NET_ARENA_ENTER_REQUEST);
         live.Run(29);
         EXPECT_EQ(game.State(), GameState::Ready);
@@ -544,13 +562,7 @@ TEST(LiveGame, WhoeverStillLoadsLeadsNobody) {
     LiveGame live;
     Listener anna("anna"), bo("bo");
     const Game& game = live.Open(Raid, "anna", 901);
-    for (Listener* one : {&anna, &bo}) {
-        live.Join(*one);
-        live.heroes[one->teamId] = LiveGame::Hero(one->teamId, one->teamId, 1);
-        live.Ask(*one, NET_ARENA_SELECT_HERO_REQUEST, Protocol::SelectHeroMsg());
-    }
-    live.Ask(bo, NET_ARENA_READY_REQUEST);
-    live.Ask(anna, NET_ARENA_READY_REQUEST);
+    live.Load({&anna, &bo});
     live.Ask(bo, NET_ARENA_ENTER_REQUEST);
     live.Run(31);
     EXPECT_EQ(game.Info().master, "bo");

@@ -2,6 +2,7 @@
 #include <future>
 #include <thread>
 
+#include "arena/battle/ArenaSystem.h"
 #include "arena/battle/GameMode_Arena.h"
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkClient.h"
@@ -10,6 +11,12 @@
 #include "arena/server/Actor.h"
 #include "arena/server/World.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/HitType.h"
+#include "battle/rules/actor/RecoveryCmd.h"
+#include "battle/rules/skill/BuffCmds.h"
+#include "battle/rules/skill/DamageCmd.h"
+#include "battle/rules/skill/ExecuteActionCmd.h"
+#include "battle/rules/skill/MoveCmd.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/BattleView.h"
 #include "data/TeamRecords.h"
@@ -175,45 +182,107 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
     using enum InputEvent::Kind;
     const struct {
         const char* does;
-        Key key;
+        std::vector<Key> keys;
         InputEvent::Kind kind;
         AnimationStateType looks;
-    } deeds[] = {{"walks", Key::D, KeyDown, Run1},     {"stops", Key::D, KeyUp, Stay1},        {"turns", Key::W, KeyDown, Run1},
-                 {"stops", Key::W, KeyUp, Stay1},      {"aims", Key::Q, KeyDown, Stay1},       {"uses a skill", Key::Q, KeyUp, Skill4},
-                 {"aims", Key::Space, KeyDown, Stay1}, {"strikes", Key::Space, KeyUp, Attack1}};
+    } deeds[] = {{"walks", {Key::D}, KeyDown, Run1},         {"stops", {Key::D}, KeyUp, Stay1},
+                 {"turns", {Key::A, Key::W}, KeyDown, Run1}, {"stops", {Key::A, Key::W}, KeyUp, Stay1},
+                 {"aims", {Key::Q}, KeyDown, Stay1},         {"uses a skill", {Key::Q}, KeyUp, Skill4},
+                 {"aims", {Key::Space}, KeyDown, Stay1},     {"strikes", {Key::Space}, KeyUp, Attack1}};
     for (const auto& deed : deeds) {
         anna([&] {
-            InputEvent event;
-            event.kind = deed.kind;
-            event.key = deed.key;
-            anna.app.Handle(event);
+            for (const Key key : deed.keys) {
+                InputEvent event;
+                event.kind = deed.kind;
+                event.key = key;
+                anna.app.Handle(event);
+            }
         });
         const Vec3 before = anna.See(anna.hero)->Position();
+        float apart = 0;
         EXPECT_TRUE(Play(10,
                          [&] {
             const IActor& hero = *anna.See(anna.hero);
             const bool hasDone = hero.AnimationSystem().CurState() == deed.looks;
-            return hasDone && Agree(anna.hero) && (deed.looks != Run1 || Length(hero.Position() - before) > 1);
+            apart = std::max(apart, Apart(anna.hero));
+            return hasDone && Agree(anna.hero) && (deed.looks != Run1 || Length(hero.Position() - before) > 3);
         })) << deed.does
             << Both(anna.hero);
+        EXPECT_LT(apart, 2) << deed.does << ": whoever has lagged so far behind is set where he belongs";
+    }
+
+    struct Seen {
+        Vec3 place;
+        float health;
+    };
+    const struct {
+        const char* what;
+        Func<ActorCmd*(IActor&)> order;
+        Func<bool(const IActor& now, const Seen& before)> shows;
+    } fates[] = {
+        {"is struck",
+         [](IActor& hero) -> ActorCmd* { return &DamageCmd::Create(&hero, hero, int32_t(hero.CurHp() / 2), HitTypeDefine::Melee); },
+         [](const IActor& now, const Seen& before) { return now.CurHp() < before.health * 0.9f; }},
+        {"is mended", [](IActor& hero) -> ActorCmd* { return &RecoveryHpCmd::Create(hero, hero.MaxHp() / 10); },
+         [](const IActor& now, const Seen& before) { return now.CurHp() > before.health; }},
+        {"is carried",
+         [](IActor& hero) -> ActorCmd* {
+        return &NullMoveCmd::Create(hero, nullptr, NullMoveType::Normal, hero.Position() + Vec3{1.5f, 0, 0}, 0.2f, Ease::Linear,
+                                    AnimationStateType::None);
+    }, [](const IActor& now, const Seen& before) { return now.Position().x > before.place.x + 1; }},
+        {"stands fast",
+         [](IActor& hero) -> ActorCmd* {
+        return AddConditionCmd::Create(hero, &hero, hero, 0, {.type = ActorConditionType::MovingCCImmune});
+    }, [](const IActor& now, const Seen&) { return now.ConditionSystem().Has(ActorConditionType::MovingCCImmune); }},
+    };
+    constexpr Vec3 Aside{0.6f, 0, -0.8f};
+    const auto strikeAside = [&] {
+        anna([&] {
+            IActor& hero = *anna.See(anna.hero);
+            hero.Exec(&ExecuteActionCmd::Create(hero, Attack1, {.type = ActionTargetType::Direction, .vec = Aside}));
+        });
+        EXPECT_TRUE(Play(10, [&] { return Dot(bo.See(anna.hero)->Forward(), Aside) > 0.98f && Agree(anna.hero); })) << Both(anna.hero);
+    };
+    strikeAside();
+    for (const auto& fate : fates) {
+        const Seen before{bo.See(anna.hero)->Position(), bo.See(anna.hero)->CurHp()};
+        anna([&] {
+            IActor& hero = *anna.See(anna.hero);
+            hero.Exec(fate.order(hero));
+        });
+        EXPECT_TRUE(Play(10, [&] { return fate.shows(*bo.See(anna.hero), before) && Agree(anna.hero); })) << fate.what << Both(anna.hero);
     }
     Act(anna, "live watch");
     EXPECT_TRUE(Play(20, [&] { return anna.See(boss)->CurHp() < whole && anna.See(boss)->CurHp() == bo.See(boss)->CurHp(); }))
         << Both(boss);
 
-    OnServer([&](Arena::Virtual::Game& game) { game.GetWorld().FindActor(anna.hero)->SelfDestruct(); });
-    EXPECT_TRUE(Play(5, [&] { return anna.See(anna.hero)->IsDead() && bo.See(anna.hero)->IsDead(); }));
-    OnServer([&](Arena::Virtual::Game& game) { game.GetWorld().FindActor(anna.hero)->Revive(); });
-    EXPECT_TRUE(Play(5, [&] { return !bo.See(anna.hero)->IsDead() && AreNear({anna.hero}); }));
+    Act(anna, "live watch off");
+    const auto serve = [&](const Func<void(Arena::Virtual::Actor&)>& act) {
+        OnServer([&](Arena::Virtual::Game& game) { act(*game.GetWorld().FindActor(anna.hero)); });
+    };
+    const auto waits = [&](const Player& who) {
+        return who([&] { return who.See(anna.hero)->IsDead() && ArenaSystem::Of(*who.See(anna.hero))->ReviveDuration() > 0; });
+    };
+    serve([](Arena::Virtual::Actor& hero) { hero.SelfDestruct(); });
+    EXPECT_TRUE(Play(5, [&] { return waits(anna) && waits(bo); }));
+    const Vec3 fell = bo.See(anna.hero)->Position();
+    serve([](Arena::Virtual::Actor& hero) { hero.Revive(); });
+    EXPECT_TRUE(Play(5, [&] { return !bo.See(anna.hero)->IsDead() && Agree(anna.hero); })) << Both(anna.hero);
+    EXPECT_GT(Length(bo.See(anna.hero)->Position() - fell), 1);
     float health = 0;  // as the server knows it
-    const auto look = [&](Arena::Virtual::Game& game) { health = game.GetWorld().FindActor(anna.hero)->Hp(); };
-    OnServer([&](Arena::Virtual::Game& game) {
-        Arena::Virtual::Actor& hero = *game.GetWorld().FindActor(anna.hero);
-        hero.Suffer(hero.Hp() / 2);
-        hero.Recovery(hero.MaxHp() / 10);
-    });
-    EXPECT_TRUE(Play(5, [&] { return OnServer(look), std::abs(bo.See(anna.hero)->CurHp() - health) <= 1; })) << health << Both(anna.hero);
+    const auto seesHealth = [&] {
+        serve([&](const Arena::Virtual::Actor& hero) { health = hero.Hp(); });
+        return std::abs(bo.See(anna.hero)->CurHp() - health) <= 1;
+    };
+    serve([](Arena::Virtual::Actor& hero) { hero.Suffer(hero.Hp() / 2); });
+    EXPECT_TRUE(Play(5, seesHealth)) << health << Both(anna.hero);
+    serve([](Arena::Virtual::Actor& hero) { hero.Recovery(hero.MaxHp() / 10); });
+    EXPECT_TRUE(Play(5, seesHealth)) << health << Both(anna.hero);
+    const float speed = bo.See(anna.hero)->MoveSpeed();
+    serve([](Arena::Virtual::Actor& hero) { hero.AddBuff(1, int32_t(ActorAbilityType::MoveSpdRate), 20, 60'000, false); });
+    EXPECT_TRUE(Play(5, [&] { return bo.See(anna.hero)->MoveSpeed() > speed; }));
 
+    strikeAside();
     const Ref<IActor> former = bo.See(anna.hero);
     bool wasAway = false;
     anna([&] {
@@ -222,9 +291,8 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
             [&](const auto& told) { wasAway = !line.FindEntry(told.teamid())->isConnecting; });
     });
     Act(bo, "live cut");
-    EXPECT_TRUE(Play(10, [&] { return !former && bo.See(anna.hero) && AreNear({anna.hero, bo.hero, boss}); }))
-        << Both(anna.hero) << Both(bo.hero);
-    EXPECT_TRUE(wasAway);
+    EXPECT_TRUE(Play(10, [&] { return wasAway && !former && bo.See(anna.hero) && Agree(anna.hero) && AreNear({bo.hero, boss}); }))
+        << wasAway << Both(anna.hero) << Both(bo.hero);
     ExpectSameRoom();
     OnServer([&](Arena::Virtual::Game& game) { game.GetWorld().RemoveActor(*game.GetWorld().FindActor(boss), true); });
     EXPECT_TRUE(Play(5, [&] { return !anna.See(boss) && !bo.See(boss); }));

@@ -66,6 +66,16 @@ TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
 
     Chat::SendMessageToRoom(ChatRoomType::Channel, Chat::GetFirstOnlineRoom(ChatRoomType::Channel)->roomId, "Is anybody there?");
     EXPECT_TRUE(FramesUntil([&] { return IsHeardByOther(ChatRoomType::Channel, "Is anybody there?"); }));
+    const String writer = Format("{0}#{1}", Team().name, Team().nameNo);
+    const struct {
+        const char *type, *extras, *read;
+    } deeds[] = {{"onActorGrade6", "raceType=5;actorGrade=6", ": Arbel has 6 stars now."},
+                 {"onActorAwakeningLevel2", "raceType=5;awkLevel=2", ": Arbel has reached awakening 2."}};
+    for (const auto& deed : deeds) {
+        ChatUtil::TellChannel(deed.type, deed.extras);
+        EXPECT_TRUE(FramesUntil([&] { return IsHeardByOther(ChatRoomType::Channel, std::string(writer.View()) + deed.read); }))
+            << deed.read;
+    }
 
     String otherId, own = Team()._id;
     {
@@ -264,6 +274,37 @@ TEST_F(TalkTest, WhoeverWasThereIsCalledToTheNextRoom) {
 /// To whoever is in the thread's world.
 static bool IsAsked() { return !ArenaManager::Instance().InvitationList().empty(); }
 
+static void Challenge(const String& whom) {
+    NS_Lobby::Connect([whom](NS_Lobby* yard, Arena::ResultCode) {
+        yard->GetCommand<ArenaNet::CreateCustomGame>().Request(GameType::Duel, true, 0, false, false,
+                                                               [whom](Arena::ResultCode, const Ptr<Arena_GameToken>& token) {
+            NS_Arena::ConnectByToken(token->ip, token->port, [whom](NS_Arena*, Arena::ResultCode) {
+                const auto param = std::make_shared<DuelRoomViewParam>();
+                param->targetId = whom;
+                ViewLoader::Instance().Push(ViewType::DuelRoomView, param);
+            });
+        });
+    });
+}
+
+TEST_F(TalkTest, TwoWhoChallengeEachOtherAtOnceComeTogether) {
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(FramesUntil([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    const String own = Team()._id;
+    String whom;
+    {
+        const World::Scope as(other.app.GetWorld());
+        whom = Team()._id;
+        Challenge(own);
+    }
+    Challenge(whom);
+    EXPECT_EQ(Do("wait DuelRoomView\n wait \"Challenged to a duel\"\n sleep 1\n tap \"Challenged to a duel\"\n"
+                 "wait Join\n sleep 1\n tap Join\n wait \"I'll come\"\n sleep 1\n tap \"I'll come\"\n wait \"is choosing a hero\""),
+              "");
+    const World::Scope as(other.app.GetWorld());
+    EXPECT_EQ(Do("wait \"is choosing a hero\""), "");
+}
+
 TEST_F(TalkTest, AnInvitationStandsWhileItsRoomDoes) {
     ASSERT_FALSE(HasFailure());
     ASSERT_TRUE(FramesUntil([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
@@ -274,25 +315,15 @@ TEST_F(TalkTest, AnInvitationStandsWhileItsRoomDoes) {
             return what();
         });
     };
-    const auto param = std::make_shared<DuelRoomViewParam>();
+    String whom;
     {
         const World::Scope as(guest);
-        param->targetId = Team()._id;
+        whom = Team()._id;
     }
-    const auto challenge = [&param] {
-        NS_Lobby::Connect([&param](NS_Lobby* yard, Arena::ResultCode) {
-            yard->GetCommand<ArenaNet::CreateCustomGame>().Request(GameType::Duel, true, 0, false, false,
-                                                                   [&param](Arena::ResultCode, const Ptr<Arena_GameToken>& token) {
-                NS_Arena::ConnectByToken(token->ip, token->port, [&param](NS_Arena*, Arena::ResultCode) {
-                    ViewLoader::Instance().Push(ViewType::DuelRoomView, param);
-                });
-            });
-        });
-    };
     const auto isInRoom = [] { return IsIn(ViewType::DuelRoomView); };
     const auto accept = [] { ArenaManager::Instance().AcceptInvitation(ArenaManager::Instance().InvitationList()[0]->id, false); };
 
-    challenge();
+    Challenge(whom);
     ASSERT_TRUE(untilGuest(IsAsked));
     {
         const World::Scope as(guest);

@@ -51,6 +51,8 @@ void AskAll(int32_t v) {
         d.CalcTotalBornAbility(ActorAbilityType::Stm, hero), d.GetMaxLevel(v), d.GetActorMaxEnchantLevel(v);
         d.CalcRemainedEnchantTimes(v, v, v), d.CalcRemainedEnchantTimes(1, v, v), d.GetEvolutionCosts(v, v), d.GetCostumeData(v, v);
         d.GetCostumeData(3, v), d.GetHpRatioToFallbackByAggressionTacticsType(AIAggressionTacticsType(v));
+        for (const auto& [type, race] : d.raceDataMap)
+            if (const auto& awakening = race->awakeningData) awakening->HasStageId(v), awakening->CanLevelUpAwkLevelWithoutBattle(v);
         SkillRows().FindActorSkillLevelUpCostDatas(v, v);
         SkillRows().GetDefaultSkillLevel(v, v);
     }

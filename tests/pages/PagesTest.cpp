@@ -1,46 +1,41 @@
-#include <fstream>
-
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
-#include "tests/pages/SaidBefore.h"
 #include "ui/UIPopupBase.h"
 
 namespace game {
 namespace {
 
-using PagesTest = PagesFixture;
+class PagesTest : public PagesFixture {
+protected:
+    /// What all pages say, each with its tabs.
+    void Tell(std::ostream& file) {
+        PagesInWords words;
+        const std::string number(Team()._id.View());  // another one each time
+        std::string place;
+        for (const Page& page : AllPages()) {
+            BeginAnew();
+            const std::string trouble = Take(page.StepsFrom(place));
+            if (!page.place.empty()) place = page.place;
+            String opened;
+            int tab = 0;
+            do {
+                const std::string name = tab == 0 ? page.name : page.name + " " + std::to_string(tab + 1);
+                if (tab > 0) Take("sleep 2");
+                file << "\n== " << name << "\n" << (trouble.empty() ? "" : "isn't here: " + trouble + "\n");
+                if (trouble.empty())
+                    for (std::string line : words.Read(app.GetWorld(), name)) {
+                        if (const size_t at = line.find(number); at != line.npos) line.replace(at, number.size(), "…");
+                        file << line << "\n";
+                    }
+            } while (trouble.empty() && page.place.empty() && !UIPopupBase::GetLastPopup() && TurnToTab(++tab, opened));
+            UIPopupBase::ForceDestroyAllPopup();
+        }
+    }
+};
 
 /// Whoever changes a word, a price, a lock or a badge reads on which pages players see it, and what else has changed with it.
 TEST_F(PagesTest, SayWhatTheySaidBefore) {
-    const std::string kept = "tests/pages/pages.txt", made = "build/pages.txt";  // of this checkout: others may try theirs meanwhile
-    std::filesystem::create_directories("build");
-    ComeIn();
-    ASSERT_FALSE(HasFailure());
-    std::ofstream file(made);
-    PagesInWords words;
-    const std::string number(Team()._id.View());  // another one each time
-    std::string place;
-    for (const Page& page : AllPages()) {
-        BeginAnew();
-        const std::string trouble = Take(page.StepsFrom(place));
-        if (!page.place.empty()) place = page.place;
-        String opened;
-        int tab = 0;
-        do {
-            const std::string name = tab == 0 ? page.name : page.name + " " + std::to_string(tab + 1);
-            if (tab > 0) Take("sleep 2");
-            file << "\n== " << name << "\n" << (trouble.empty() ? "" : "isn't here: " + trouble + "\n");
-            if (trouble.empty())
-                for (std::string line : words.Read(app.GetWorld(), name)) {
-                    if (const size_t at = line.find(number); at != line.npos) line.replace(at, number.size(), "…");
-                    file << line << "\n";
-                }
-        } while (trouble.empty() && page.place.empty() && !UIPopupBase::GetLastPopup() && TurnToTab(++tab, opened));
-        UIPopupBase::ForceDestroyAllPopup();
-    }
-    UIAchievementAlert::Unsuppress(ViewLoader::Instance());
-    file.close();
-    if (const std::string changes = SaidBefore::Compare(kept, made); !changes.empty()) ADD_FAILURE() << changes;
+    ExpectAsBefore("pages.txt", [this](std::ostream& file) { Tell(file); });
 }
 
 }  // namespace

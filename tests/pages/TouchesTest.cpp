@@ -1,4 +1,3 @@
-#include <fstream>
 #include <regex>
 #include <set>
 #include <sstream>
@@ -12,7 +11,6 @@
 #include "engine/ui/UISystem.h"
 #include "server/Envelope.h"
 #include "tests/pages/PagesFixture.h"
-#include "tests/pages/SaidBefore.h"
 #include "ui/Refusals.h"
 #include "ui/ViewBase.h"
 
@@ -238,24 +236,18 @@ TEST_F(TouchesTest, LeadWhereTheyLed) {
 #if __has_feature(address_sanitizer)
     GTEST_SKIP() << "it takes too long there";
 #endif
-    const std::string kept = "tests/pages/touches.txt", made = "build/touches.txt";
-    std::filesystem::create_directories("build");
-    ComeIn();
-    ASSERT_FALSE(HasFailure());
-    ListenToRequests();
-    std::ofstream file(made);
-    for (const Page& page : AllPages()) {
-        if (Page::LeadsOut(page.name) || page.steps.ends_with("now")) continue;  // it would be over before anybody touches it
-        lines.clear();
-        opened = Empty;
-        isPopup = false;
-        for (int tab = 0; TouchAll(page, tab); ++tab) {
+    ExpectAsBefore("touches.txt", [this](std::ostream& file) {
+        ListenToRequests();
+        for (const Page& page : AllPages()) {
+            if (Page::LeadsOut(page.name) || page.steps.ends_with("now")) continue;  // it would be over before anybody touches it
+            lines.clear();
+            opened = Empty;
+            isPopup = false;
+            for (int tab = 0; TouchAll(page, tab); ++tab) {
+            }
+            if (!lines.empty()) file << "\n== " << page.name << "\n" << lines;
         }
-        if (!lines.empty()) file << "\n== " << page.name << "\n" << lines;
-    }
-    UIAchievementAlert::Unsuppress(ViewLoader::Instance());
-    file.close();
-    if (const std::string changes = SaidBefore::Compare(kept, made); !changes.empty()) ADD_FAILURE() << changes;
+    });
 }
 
 }  // namespace

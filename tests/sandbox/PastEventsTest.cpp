@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "data/Almanac.h"
 #include "data/BalanceManager.h"
@@ -223,6 +224,14 @@ TEST_F(PastEventsTest, WhatIsPaidForInTheLastMinutesComes) {
     Buy("amber_1");
     ASSERT_TRUE(LetterAbout(name.c_str()));
     EXPECT_EQ(Count(LetterAbout(name.c_str())->rewardGens), Count(earned)) << "also those that are paid for";
+    const Ptr<TeamState> account = Account();
+    const auto delivery = std::ranges::find_if(account->team->mails, [&pass](const auto& letter) {
+        const auto about = CashShopRewardMailData::Of(*letter);
+        return about && about->productId == pass;
+    });
+    ASSERT_NE(delivery, account->team->mails.end()) << "the pass brings Amber, too";
+    EXPECT_EQ(Count((*delivery)->rewardGens), Count(ItemRows().FindCashShopProductData(pass.View())->rewardGens));
+    EXPECT_EQ(account->cashShopAccumEvent->accumPoint, 110) << "both were bought this month";
     EXPECT_EQ(Refused<BuyCashShopProduct>({receipt, 0}), "Shop_NoReceipt") << "next year's costs as much again";
 
     const auto package = std::ranges::find_if(ItemRows().cashShopProductDatas, [](const auto& product) {
@@ -261,6 +270,29 @@ TEST_F(PastEventsTest, GrowthThatWasReachedInTimeIsPaidOnce) {
     Prepare([](TeamState& state) { state.team->level = 20; });
     SignIn();
     EXPECT_TRUE(LetterAbout("SpecialGrowRewardName_0")) << "what it grows from now on is for itself";
+}
+
+/// Who is chosen fits in no letter.
+TEST_F(PastEventsTest, AHeroThatWasReachedCanBeChosenWheneverOneComesBack) {
+    const auto own = [this] { return Account()->jumpingEvents.front(); };
+    const JumpingEventData& practice = *JumpingEventRows().FindJumpingEventData(own()->type);
+    const int32_t race = practice.equipSetDatas.back()->raceType;
+    const auto choose = [&](size_t step) {
+        return Refused<ReceiveJumpingEventReward>({practice.type, practice.unitDatas[step]->idx, race});
+    };
+    Prepare([](TeamState& state) { state.team->level = 40; });
+    for (const bool staysSignedIn : {true, false}) {
+        TimeUtil::SyncTick(own()->startTime + practice.expireTimeAfterStart);
+        EXPECT_EQ(choose(0), "Event_NotRunning");
+        if (!staysSignedIn) SignIn();
+        EXPECT_EQ(Ask<EnterMainViews>({})->newJumpingEvents.size(), staysSignedIn ? 1u : 0u) << "else it came with the company";
+        EXPECT_FALSE(practice.IsExpired(own()->startTime, Now()));
+    }
+    for (size_t step = 0; step < practice.unitDatas.size(); ++step) choose(step);
+    EXPECT_TRUE(FindRecord(Account()->actors, &ActorSchema::race, race));
+    TimeUtil::SyncTick(own()->startTime + practice.expireTimeAfterStart);
+    SignIn();
+    EXPECT_TRUE(practice.IsExpired(own()->startTime, Now())) << "nobody waits any more";
 }
 
 TEST_F(PastEventsTest, WhoeverComesBackIsWelcomedEachTime) {

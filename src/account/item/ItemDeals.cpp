@@ -9,8 +9,6 @@
 #include "data/TeamRecords.h"
 
 namespace game {
-namespace {}  // namespace
-
 /// The id by value: that of the record that goes would go with it.
 void ItemDeals::UseUp(TeamSchema& team, const String& itemId, int32_t count) {
     const String id = itemId;

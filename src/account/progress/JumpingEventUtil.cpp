@@ -1,5 +1,7 @@
 #include "account/progress/JumpingEventUtil.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/CostumeManager.h"
 #include "account/progress/AchievementEvents.h"
@@ -21,6 +23,12 @@ bool JumpingEventUtil::CanReceiveReward(const TeamSchema& team, const JumpingEve
     const JumpingEventUnitData* unit = event ? FindRow(event->unitDatas, &JumpingEventUnitData::idx, idx) : nullptr;
     return unit && unit->condData && !schema.rewarded.Contains(idx) &&
            HasGrownTo(team, unit->condData->condType, unit->condData->var1, unit->condData->var2);
+}
+
+bool JumpingEventUtil::HasRewardsToReceive(const TeamSchema& team, const JumpingEventSchema& schema) {
+    const JumpingEventBalanceData* events = BalanceManager::GetJumpingEventBalanceData();
+    const JumpingEventData* event = events ? events->FindJumpingEventData(schema.type) : nullptr;
+    return event && std::ranges::any_of(event->unitDatas, [&](const auto& unit) { return CanReceiveReward(team, schema, unit->idx); });
 }
 
 List<AchievementUpdater> JumpingEventUtil::Boost(TeamSchema& team, const JumpingEventData& event, int32_t race) {

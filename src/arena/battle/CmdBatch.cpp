@@ -1,5 +1,6 @@
 #include "arena/battle/CmdBatch.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <unordered_map>
@@ -152,7 +153,7 @@ public:
     void Leave() override { path.Leave(); }
 
 private:
-    /// Others' numbers: what is none counts as nothing.
+    /// Others' numbers: what is none counts as nothing, and "for ever" is very long.
     template <class T>
     T Get(std::string_view name) const {
         const Message& part = path.Present();
@@ -165,7 +166,7 @@ private:
                 return T(reflection->GetInt64(part, &field));
             case Type::CPPTYPE_FLOAT: {
                 const float number = reflection->GetFloat(part, &field);
-                return std::isfinite(number) && std::abs(number) < 1e9f ? T(number) : T();
+                return std::isfinite(number) ? T(std::clamp(number, -1e9f, 1e9f)) : T();
             }
             case Type::CPPTYPE_BOOL:
                 return T(reflection->GetBool(part, &field));

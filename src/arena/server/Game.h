@@ -64,11 +64,11 @@ public:
     virtual GameResultState ResultOf(int32_t teamFlag) const {
         return teamFlag == WinTeamFlag() ? GameResultState::Victory : GameResultState::Defeat;
     }
-    /// How it has ended for one of them: whoever leaves his side alone against others has lost, however they did.
+    /// How it has ended for one of them: whoever leaves his side alone has lost, however they did.
     GameResultState ResultFor(const Arena_GameEntryInfo& entry) const {
         return WasAbsent(entry.id) ? GameResultState::Defeat : ResultOf(entry.teamFlag);
     }
-    /// Had given up when a game against others ended, or been gone for so long that it is the same.
+    /// Had given up before it was decided, or been gone from a game against others for so long that it is the same.
     bool WasAbsent(const String& teamId) const { return absent.Contains(teamId); }
     /// What a clear is worth: for the time that was left and the bonuses earned. 0 for those who haven't won.
     int32_t CalcGameScore(std::string_view teamId) const;
@@ -143,7 +143,7 @@ private:
     std::vector<Func<void()>> afterwards;
     List<Ptr<Arena_GameEntryInfo>> away;                       // left the room while it was being prepared; they find their heroes again
     Dict<String, int64_t> leftAt;                              // those who are away, by team
-    List<String> absent = Empty;                               // at the end of a game against others
+    List<String> absent = Empty;                               // whoever has given up, and at the end of a game against others more
     std::unique_ptr<::Arena::Protocol::GameEndNotifyMsg> end;  // as everybody hears it, but for how he did himself
     int32_t _winTeamFlag = 0;
     int32_t _endTimer = 0;         // of the world, once the boss is dead

@@ -316,9 +316,7 @@ static const UnifiedEventKind practice(
                                   return Team().FindJumpingEventSchema(type)->startTime + PracticeOf(type)->expireTimeAfterStart;
                               }, .canGetReward = [](int32_t type, int64_t) {
                                   const auto own = Team().FindJumpingEventSchema(type);
-                                  return own && std::ranges::any_of(PracticeOf(type)->unitDatas, [&own](const auto& unit) {
-                                      return JumpingEventUtil::CanReceiveReward(Team(), *own, unit->idx);
-                                  });
+                                  return own && JumpingEventUtil::HasRewardsToReceive(Team(), *own);
                               }, .isCompleteAllReward = [](int32_t type) {
                                   const auto own = Team().FindJumpingEventSchema(type);
                                   return own && own->rewarded.size() >= PracticeOf(type)->unitDatas.size();

@@ -154,7 +154,9 @@ void UIUnifiedEventPopupContext::ComeBackHere() const {
 
 UIUnifiedEventPopup* UIUnifiedEventPopup::Show(const Ptr<UIUnifiedEventInfoSource>& target, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIUnifiedEventPopup>("Ui/Popup/UnifiedEvent/UnifiedEventPopup", std::move(callback));
-    if (popup) popup->Init(target);
+    if (!popup) return nullptr;
+    popup->Init(target);
+    EnterMainViewsUtil::onEntered().Add(popup, [popup](const EnterMainViewsUtil::Arrival&) { popup->ChangeNotices(); });
     return popup;
 }
 
@@ -178,11 +180,46 @@ void UIUnifiedEventPopup::CheckAndShow(const UnifiedEvents& oldSources, Func<voi
 void UIUnifiedEventPopup::Init(const Ptr<UIUnifiedEventInfoSource>& target) {
     UnifiedEvents events = UnifiedEventKind::Running(Now());
     UnifiedEventKind::Sort(events);
+    Hang(events, target);
+}
+
+void UIUnifiedEventPopup::Hang(const UnifiedEvents& events, const Ptr<UIUnifiedEventInfoSource>& target) {
     rootNothing->SetActive(events.empty());
     listEvent->SetSourceList(events).Renew();
     const bool hasTarget = target && std::ranges::any_of(events, [&target](const auto& event) { return *event == *target; });
     if (hasTarget) listEvent->SelectAndFocus([&target](UIUnifiedEventListElem& elem) { return *elem.Source() == *target; });
     else listEvent->SelectIndex(0);
+
+    const int64_t now = Now();
+    int64_t nextEnd = 0;
+    for (const auto& event : events) {
+        const auto& kind = *UnifiedEventKind::Find(event->eventType);
+        const int64_t end = kind.end ? kind.end(event->subType) : 0;
+        if (end > now && (nextEnd == 0 || end < nextEnd)) nextEnd = end;
+    }
+    if (nextEnd == 0) return;
+    TimeEventSystem::Attach(Object()).SetTimeout("OneEnds", TimeEventPriority::Low, nextEnd - now).SetOnTime([this](int64_t) {
+        ChangeNotices();
+        return TimeEventOnTimeResult::StopRunning;
+    });
+}
+
+/// Midnight ends one festival and begins the next, also for whoever stands before the wall. What the servers begin comes a moment later.
+void UIUnifiedEventPopup::ChangeNotices() {
+    UnifiedEvents events = UnifiedEventKind::Running(Now());
+    UnifiedEventKind::Sort(events);
+    Ptr<UIUnifiedEventInfoSource> target = _curContext ? _curContext->Source() : nullptr;
+    const auto runs = [&events](const auto& fits) { return std::ranges::find_if(events, fits); };
+    if (target && runs([&](const auto& event) { return *event == *target; }) == events.end()) {
+        // Where he would have fought or drawn he sees what runs now. Elsewhere he reads that it is over: what he has earned comes by
+        // letter.
+        const auto next = runs([&](const auto& event) { return event->eventType == target->eventType; });
+        if (next == events.end() || UnifiedEventKind::Find(target->eventType)->canGetReward) events.push_back(target);
+        else target = *next;
+    } else if (target) {
+        _curContext->Init(*this, target);  // the stall is the next festival's
+    }
+    Hang(events, target);
 }
 
 void UIUnifiedEventPopup::RefreshNotice(const UIUnifiedEventInfoSource& event) {

@@ -77,6 +77,8 @@ public:
 
 private:
     void Init(const Ptr<UIUnifiedEventInfoSource>& target);
+    void Hang(const UnifiedEvents& events, const Ptr<UIUnifiedEventInfoSource>& target);
+    void ChangeNotices();
     void ChangeContext(const Ptr<UIUnifiedEventInfoSource>& source);
     UIUnifiedEventPopupContext* PageOf(const Ptr<UIUnifiedEventInfoSource>& source);
 

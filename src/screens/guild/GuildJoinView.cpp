@@ -57,6 +57,7 @@ void TellThenEnter(const char* key) {
 
 void GuildJoinView::OnStartup() {
     if (applicationGuildInfo) applicationGuildInfo->Object().SetActive(false);
+    toldHome = Empty;
     ChatDirectMessage::atDoor.RemoveAllOf(this);
     ChatDirectMessage::atDoor.Add(this, [this](ChatDirectMessage::MessageType what) {
         if (!IsStarted()) return;
@@ -126,7 +127,10 @@ void GuildJoinView::HearAnswer() {
     lastLook = GetWorld().Clock().unscaledTime;
     GuildRequestUtil::RequestSync(GuildSyncUnit::Team, [self = Ref(this)](GuildRequestUtil::GuildSyncResult result) {
         if (!self || !self->IsStarted() || result != GuildRequestUtil::GuildSyncResult::Success) return;
-        if (HasHouse()) return TellThenEnter("code.guildviewcontext.8");
+        if (HasHouse()) {
+            if (std::exchange(self->toldHome, Team().guildId) != Team().guildId) TellThenEnter("code.guildviewcontext.8");
+            return;
+        }
         const bool isTurnedAway = self->_applicationGuildSource && !GuildApi::IsValidObjectId(Team().guildApplId.View());
         if (!isTurnedAway) return;
         UIAlert::Refuse("ui.guild.turnedaway");

@@ -60,6 +60,7 @@ private:
     Ptr<GuildSchema> _applicationGuildSource;
     bool _isFetchingApplicationGuild = false;
     double lastLook = 0;  // whether the house has answered; on the unscaled clock
+    String toldHome;      // that he lives there now: two questions may be under way
 };
 
 class GuildJoinViewContext : public ViewContextEx<GuildJoinView, GuildJoinViewParam> {

@@ -37,8 +37,6 @@ MEMBERS(UIGuildWarRewardPopup, tabMode, listReward, labelGuildWarRank, labelGuil
         labelCurHonorRewardAmount)
 METHODS(UIGuildWarRewardPopup, OnChangeTabMode)
 
-namespace {}  // namespace
-
 // ---- hired hands ----
 
 void UIGuildWarMercenaryListElem::OnRefresh() {

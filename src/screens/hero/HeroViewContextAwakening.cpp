@@ -27,8 +27,6 @@ MEMBERS(HeroViewContextAwakening, labelDegree, labelGoldCost, labelLevelUpGoldCo
         switcherCanLevelUp, switcherState)
 METHODS(HeroViewContextAwakening, OnOpenTemple, OnLevelUp, OnBattle)
 
-namespace {}  // namespace
-
 bool UIActorAwakeningConditionInfoSource::IsSatisfied() const {
     if (data) return data->IsSatisfied(Team());
     if (awkLevel > 0) return true;

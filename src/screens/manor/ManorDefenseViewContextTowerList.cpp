@@ -12,8 +12,6 @@ namespace game {
 MEMBERS(ManorDefenseViewContextTowerList, towerInfo, towerList)
 METHODS(ManorDefenseViewContextTowerList, OnSelectedTowerListElem, PlaceTowers)
 
-namespace {}  // namespace
-
 void ManorDefenseViewContextTowerList::OnEnter() {
     List<Ptr<UITowerInfoSource>> towers = Empty;
     for (const auto& row : ManorDefenseRows().towers) towers.push_back(std::make_shared<UITowerInfoSource>(row.get()));

@@ -6,8 +6,6 @@
 #include "ui/UIPopupBase.h"
 
 namespace game {
-namespace {}  // namespace
-
 void MiniGameMode_CookingRecipe::Init() {
     if (MiniGameRows().cookingRecipe) _duration = MiniGameRows().cookingRecipe->playTime;
 }

@@ -79,9 +79,7 @@ const Notifies<JumpingEventContext> jumps(NotifierType::JumpingEvent, [](const J
     const JumpingEventBalanceData* rules = BalanceManager::GetJumpingEventBalanceData();
     return CountOf(Team().jumpingEvents, &JumpingEventSchema::type, context.jumpingEventTypes, [rules](const auto& own) {
         const JumpingEventData* data = rules ? rules->FindJumpingEventData(own.type) : nullptr;
-        return data && !data->IsExpired(own.startTime, Now()) && std::ranges::any_of(data->unitDatas, [&own](const auto& unit) {
-            return JumpingEventUtil::CanReceiveReward(Team(), own, unit->idx);
-        });
+        return data && !data->IsExpired(own.startTime, Now()) && JumpingEventUtil::HasRewardsToReceive(Team(), own);
     });
 });
 

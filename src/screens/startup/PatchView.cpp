@@ -253,7 +253,7 @@ void PatchView::ShowProgress() {
                   : Text(succeeded ? "Cdn_Success" : "Cdn_Ready"));
 }
 
-/// What a line that breaks has brought in vain doesn't count as news.
+/// Where a line breaks, its bundle begins anew, and there is less than a frame ago: that is no news.
 void PatchView::ShowQuiet(bool downloads) {
     constexpr float Long = 5;  // seconds
     const int64_t before = std::exchange(known, downloads ? downloader->CurDownloadProgress() : 0);
