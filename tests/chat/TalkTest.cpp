@@ -184,7 +184,7 @@ TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
     plan->openType = int32_t(GuildOpenType::HalfOpen);
     GuildRequestUtil::RequestCreateGuild(plan, [](bool) {});
     ASSERT_TRUE(FramesUntil([] { return Team().guild != nullptr; }));
-    ASSERT_EQ(Do("open GuildMgrView\n tap \"At the door\""), "");
+    ASSERT_EQ(Do("open GuildMgrView\n tap \"Requests\""), "");
     std::string name;
     {
         const World::Scope as(other.app.GetWorld());

@@ -137,9 +137,10 @@ protected:
 
     /// No page depends on what was drawn before it.
     void BeginAnew() {
-        MersenneTwister::Instance() = MersenneTwister(1);
+        DrawAnew();
         TakeBreath();
     }
+    static void DrawAnew() { MersenneTwister::Instance() = MersenneTwister(1); }
     /// The game stands still while a server thinks, or does what it has left for later. What has stopped the hands; "" when they came to
     /// the end.
     std::string Take(const std::string& steps) {
@@ -148,6 +149,7 @@ protected:
         hands.Load(steps);
         const double since = App().Seconds();
         while (hands.Step()) {
+            if (ViewLoader::Instance().IsLoading()) DrawAnew();  // nor on what the page draws from which one comes
             Frame(0.1f);
             WaitWhile([] { return GameClient::Instance().HasAnyRequest(); }, 1e-6f);
             sandbox->Rest();
@@ -161,6 +163,7 @@ protected:
         const auto enough = std::chrono::steady_clock::now() + std::chrono::minutes(10);
         while (waits() && std::chrono::steady_clock::now() < enough) {
             std::this_thread::sleep_for(std::chrono::microseconds(200));
+            if (ViewLoader::Instance().IsLoading()) DrawAnew();
             Frame(seconds);
         }
     }

@@ -537,7 +537,8 @@ TEST_F(LiveRoomsTest, WhoeverHasLeftHisRoomMayLookForAnother) {
     };
     Protocol::CreateCustomGameMsg wanted;
     wanted.set_type(GameType::DominionCustom);
-    ASSERT_EQ(anna.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, wanted), ResultCode::Ok);
+    Protocol::CreateCustomGameAckMsg opened;
+    ASSERT_EQ(anna.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, wanted, &opened), ResultCode::Ok);
     EXPECT_TRUE(hasPlace());
     EXPECT_TRUE(isOpen());
     anna.Connect();
@@ -546,6 +547,9 @@ TEST_F(LiveRoomsTest, WhoeverHasLeftHisRoomMayLookForAnother) {
     ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
     EXPECT_FALSE(hasPlace());
     EXPECT_FALSE(isOpen());
+    for (Player* one : {&bo, &anna}) one->Connect();
+    EXPECT_EQ(bo.Join(opened.token().gameid()), ResultCode::NoGame) << "with a list from before he would wait there alone";
+    EXPECT_EQ(anna.Join(opened.token().gameid()), ResultCode::Ok);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "account/guild/GuildSyncUnit.h"
 #include "account/guild/GuildWarHours.h"
+#include "account/social/MailSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/Global.h"
 #include "data/GuildWarRecords.h"
@@ -241,6 +242,21 @@ TEST_F(WarAnswersTest, WhoeverIsAwayFindsOneLetterOfEachKindWithAllThatOthersGot
     EXPECT_NE(FindRecord(atHome, &MailSchema::title, kinds[0])->msg.View().find(R"("day":11,)"), std::string_view::npos)
         << "a client that knows a letter doesn't read it again";
     EXPECT_EQ(Ask<GetGuildMails>({home, 0})->newMails.size(), 1u);
+}
+
+/// Whoever has the keys opens it, once: what it brings is the house's.
+TEST_F(WarAnswersTest, AHousesLetterIsOpenedAsOneAndThenItIsGone) {
+    const String home = MoveIn();
+    for (const int32_t day : {4, 5}) {
+        GoTo(day, 12);
+        Ask<GetMails>({});
+    }
+    sandbox->Do([&](Caller& caller) { caller.Houses().Find(home)->guild->masterId = teamId; });
+    const auto letters = Ask<GetGuildMails>({home, 0})->newMails;
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_EQ(MailSchemaUtil::GetMailType(*letters[0]), MailSchemaType::GuildMail);
+    EXPECT_FALSE(Ask<ConfirmGuildMail>({home, letters[0]->_id})->rewards.empty());
+    EXPECT_EQ(Refused<ConfirmGuildMail>({home, letters[0]->_id}), "Guild_Changed");
 }
 
 TEST_F(WarAnswersTest, AnAttackMayEndAfterMidnight) {

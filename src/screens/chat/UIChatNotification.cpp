@@ -9,6 +9,7 @@
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "core/VantorHelper.h"
 #include "engine/app/Application.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UICamera.h"
@@ -22,7 +23,8 @@
 
 namespace game {
 
-MEMBERS(UIChatNotification, labelTeam, labelText, bg, panel, alphaSmoothTime)
+MEMBERS(UIChatNotification, labelTeam, labelText, bg, room, rootLine, panel, alphaSmoothTime)
+MAY_LACK(UIChatNotification, room, rootLine)
 
 namespace {
 PerWorld<Ref<UIChatNotification>> toast;
@@ -84,7 +86,10 @@ void UIChatNotification::Say(const ChatMessage& msg) {
     const Vec3 name = labelTeam->Object().LocalPosition();
     const Vec3 words{hasSender ? name.x + labelTeam->PrintedSize().x + Gap : name.x, name.y, name.z};
     labelText->Object().SetLocalPosition(words);
-    if (bg) bg->SetWidth(int(words.x + labelText->PrintedSize().x + Edge - bg->Object().LocalPosition().x));
+    const float from = bg->Object().LocalPosition().x, width = words.x + labelText->PrintedSize().x + Edge - from;
+    bg->SetWidth(int(width));
+    if (room) room->SetWidth(int(width));
+    if (rootLine) rootLine->SetLocalPosition({-from - width / 2, 0, 0});
     left = 5;
     panel->SetAlpha(alpha->wanted);
 }

@@ -30,7 +30,9 @@ protected:
 private:
     void Say(const ChatMessage& msg);
     Ref<UILabel> labelTeam, labelText;
-    Ref<UIWidget> bg;  // as long as what it says
+    Ref<UIWidget> bg;          // as long as what it says
+    Ref<UIWidget> room;        // as much of the screen as that takes; in battle it has a place of its own
+    Ref<GameObject> rootLine;  // all of it
     Ref<UIPanel> panel;
     float alphaSmoothTime = 0.1f;
     float left = 0;

@@ -61,6 +61,11 @@ bool IsAmong(const String& mode, std::initializer_list<const char*> modes) {
     return std::ranges::any_of(modes, [&mode](const char* one) { return mode == one; });
 }
 
+/// Barro comes and goes. Somebody is always at the others.
+bool IsAway(const String& mode) {
+    const auto barro = Team().FindShopByShopType(int32_t(ShopType::Wanderer));
+    return mode == "Wanderer" && !ShopSchemaUtil::IsShopOpened(barro.get(), Now());
+}
 /// Somebody who has none of what a counter takes has nothing to do there yet.
 bool HasMoneyFor(const String& mode) {
     int32_t shopType = 0;
@@ -118,8 +123,7 @@ void ShopView::OnStartup() {
         const PlanSchema* plan = event->resetData ? event->resetData->refreshPlan.get() : nullptr;
         switcherEventShopOpened->Switch(plan && plan->startDate <= Now() && Now() < plan->endDate);
     }
-    const auto barro = Team().FindShopByShopType(int32_t(ShopType::Wanderer));
-    if (mode == "Wanderer" && !ShopSchemaUtil::IsShopOpened(barro.get(), Now())) mode = "Honor";  // somebody is always there
+    if (IsAway(mode)) mode = "Honor";
     if (_tabMenu) {
         const String first = LockTabs(mode);
         Arrange(*_tabMenu, contextConfigs);
@@ -135,21 +139,22 @@ void ShopView::OnStartup() {
     AccountChanges::Instance().Told.Add(this, [this](uint32_t) { LookForArrival(); });
 }
 
-/// Barro's cart may come while somebody waits at its place.
+/// Barro's cart may come while somebody waits at its place, and others of the house buy at its pub.
 void ShopView::LookForArrival() {
     const Ptr<ShopSchema> shop = FindShopByShopType(_curShopType);
-    if (!shop || !_canRequestRefreshShop || shop->lastOpenTime == _shownOpening) return;
+    const bool hasSharedNews = ShopSchemaUtil::IsGuildShop(_curShopType) && shop != _shown;
+    if (!shop || !_canRequestRefreshShop || (shop->lastOpenTime == _shownOpening && !hasSharedNews)) return;
     SetTimeEventSystem();
     Refresh();
 }
 
-/// Gives the counter to begin with: another when the wanted one is still closed.
+/// Gives the counter to begin with: another when the wanted one is still closed, one with somebody at it if there is any.
 String ShopView::LockTabs(const String& wanted) {
     String first;
     for (const auto& config : contextConfigs)
         if (auto* tab = _tabMenu->GetTabConfigBySource(config->name)) {
             tab->isLocked = !UnlockDescTool::IsUnlocked(UnlockOf(config->name));
-            if (!tab->isLocked && (first.empty() || config->name == wanted)) first = config->name;
+            if (!tab->isLocked && (first.empty() || IsAway(first) || config->name == wanted)) first = config->name;
         }
     return first;
 }
@@ -209,6 +214,7 @@ bool ShopView::MustAsk(const ShopData& data, const ShopSchema* shop) const {
 void ShopView::Refresh(bool mayAsk) {
     const ShopData* data = RowOf::Shop(_curShopType);
     const Ptr<ShopSchema> shop = FindShopByShopType(_curShopType);
+    _shown = shop;
     _shownOpening = shop ? shop->lastOpenTime : 0;
     // An answer that leaves them old isn't asked for again until the next visit.
     if (data && mayAsk && MustAsk(*data, shop.get())) return RequestRefreshShop(_curShopType);

@@ -84,7 +84,7 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     Switch(switcherCanResetByAd, !isSoldOut && slot.product && free <= 0 && byAd > 0 && advert && !advert->aos.empty());
     Switch(switcherCanResetByCost, !isSoldOut && slot.product && free <= 0 && paid > 0);
     const String period = ShopDescTool::BuildPeriod(data->resetCountResetPlan.get());
-    Write(labelFreeResetLeft, Localizer::LTFormat("ui.shelf.freeswaps", std::max(0, free), period));
+    Write(labelFreeResetLeft, Localizer::LTFormat("ui.shelf.freeswaps", std::max(0, free)));
     Write(labelResetLeft, Localizer::LTFormat("ui.shelf.swaps", std::max(0, paid), period));
     if (infoResetCost && !data->resetCosts.empty()) infoResetCost->SetSource(data->resetCosts[0]);
     Write(labelExpireTime, Empty);

@@ -167,7 +167,7 @@ static const UnifiedEventKind seasons(UIUnifiedEventInfoSource::EventType::Seaso
                                            return types;
                                        }, .name = [](int32_t type) {
                                            return Localizer::LT(Format("SeasonPassName_{0}", type));
-                                       }, .picture = [](int32_t type) { return DataOf(type)->imageUrl; }, .end = [](int32_t type) {
+                                       }, .desc = [](int32_t) { return Localizer::LT("ui.season.about"); }, .picture = [](int32_t type) { return DataOf(type)->imageUrl; }, .end = [](int32_t type) {
                                            return DataOf(type)->plan->endDate;
                                        }});
 

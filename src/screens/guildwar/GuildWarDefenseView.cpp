@@ -101,7 +101,7 @@ void UIGuildWarDefenseFortressListElem::OnRefresh() {
 void GuildWarDefenseView::OnStartup() {
     _hasRival = false;
     if (switcherByState) switcherByState->Switch("Init");
-    LeaveWithTheWar(*this, "Error_GuildWar_Closing");
+    LeaveWithTheWar(*this, "ui.war.dayover");
     AskServer<GameRequest::EnterGuildWarDefenseView>({}, [self = Ref<GuildWarDefenseView>(this)](const auto& answer) {
         if (!self || !self->IsStarted()) return;
         self->_hasRival = answer.oppDaily && !answer.oppTeams.IsNull();

@@ -107,7 +107,7 @@ void GuildWarOffenseView::ResetPrivateVariables() {
 void GuildWarOffenseView::OnStartup() {
     Session::Instance().TeamSaveData()->DisableGuildWarOffenseNotifierToday();
     NotifierManager::Instance().InvalidateAll();
-    LeaveWithTheWar(*this, "Error_GuildWar_Closing");
+    LeaveWithTheWar(*this, "ui.war.dayover");
     if (fortressList) fortressList->Clear();
     Refresh();
 }

@@ -153,7 +153,8 @@ bool ChosenMission::CanBattle() const {
            !IsSquadInExpedition() && (HasTries() || PriceOfTry());
 }
 bool ChosenMission::CanRepeat() const {
-    return CanBattle() && ContinuousBattleUtil::CanDoContinuousBattleOfMission(*mission, degree) == ContinuousBattleUtil::CanDoResult::Ok;
+    return HasTries() && CanBattle() &&
+           ContinuousBattleUtil::CanDoContinuousBattleOfMission(*mission, degree) == ContinuousBattleUtil::CanDoResult::Ok;
 }
 
 bool ChosenMission::IsOverForToday() const {

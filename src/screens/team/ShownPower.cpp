@@ -1,7 +1,5 @@
 #include "screens/team/ShownPower.h"
 
-#include <algorithm>
-
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
@@ -24,12 +22,7 @@ void ShownPower::Write(const Ref<UILabel>& label, int32_t own, int32_t advised, 
 }
 
 void ShownPower::WriteSquad(const Ref<UILabel>& label, int32_t squadIdx, int32_t advised) {
-    Write(label, Team().CalcSquadBattlePower(squadIdx), advised, WhoGoes(squadIdx) + ": {0:N0}");
-}
-String ShownPower::WhoGoes(int32_t squadIdx) {
-    constexpr int32_t Most = 8;  // in words
-    const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx);
-    return Localizer::LT(Format("ui.power.heroes.{0}", std::clamp(squad ? squad->GetActorNum() : 0, 1, Most)));
+    Write(label, Team().CalcSquadBattlePower(squadIdx), advised, Localizer::LT("ui.power.squad"));
 }
 
 }  // namespace game

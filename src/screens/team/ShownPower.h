@@ -15,10 +15,8 @@ struct ShownPower {
     static void Write(const Ref<UILabel>& label, int32_t own, int32_t advised);
     /// With words around it, `{0}`.
     static void Write(const Ref<UILabel>& label, int32_t own, int32_t advised, const String& words);
-    /// With who they are: "Your four: 19,312". Others read elsewhere how strong the whole company is.
+    /// "Squad power: 19,312": elsewhere players read how strong the whole company is.
     static void WriteSquad(const Ref<UILabel>& label, int32_t squadIdx, int32_t advised);
-    /// "Your four".
-    static String WhoGoes(int32_t squadIdx);
 };
 
 }  // namespace game

@@ -44,11 +44,11 @@
 namespace game {
 
 RECORD_IN(UIAdventureEntryPopup, StateByDegree, degree, stateCleared, stateNotCleared, labelCleared, labelNotCleared)
-MEMBERS(UIAdventureEntryPopup, stateByDegrees, chapterObjectivesRoot, labelTitleName, labelWhyNot, labelSquadName, labelWhoGoes,
-        labelTeamBattlePower, labelSuggestedTeamBattlePower, battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory,
-        texBackground, squadInfo, stageInfo, pointInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad,
-        switcherCanDoBattle, switcherHasContinuousBattle, switcherCanDoContinuousBattle, infoSupport, switcherSupportBtn,
-        switcherSupportBuff, switcherHasBreakIntoCount, labelBreakIntoCount)
+MEMBERS(UIAdventureEntryPopup, stateByDegrees, chapterObjectivesRoot, labelTitleName, labelWhyNot, labelSquadName, labelTeamBattlePower,
+        labelSuggestedTeamBattlePower, battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory, texBackground, squadInfo,
+        stageInfo, pointInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle,
+        switcherHasContinuousBattle, switcherCanDoContinuousBattle, infoSupport, switcherSupportBtn, switcherSupportBuff,
+        switcherHasBreakIntoCount, labelBreakIntoCount)
 METHODS(UIAdventureEntryPopup, DoBattle, DoContinuousBattle, MoveToSquadView, OnSupport, OnSpotPrev, OnSpotNext)
 
 namespace {
@@ -280,7 +280,6 @@ void UIAdventureEntryPopup::ShowPower() {
     const int32_t own = Team().CalcSquadBattlePower(SquadIdx(), &_actorBuffOpsMap);
     const int32_t advised = _hasPredefinedSquad ? own : SuggestedTeamBattlePowerCalculator::Calc(SquadIdx(), *_curStageData);
     ShownPower::Write(labelTeamBattlePower, own, advised);
-    Write(labelWhoGoes, ShownPower::WhoGoes(SquadIdx()));
     if (labelSuggestedTeamBattlePower)
         labelSuggestedTeamBattlePower->SetText(Format(Localizer::LT("ui.entry.advised"), Format("{0:N0}", advised)));
 }

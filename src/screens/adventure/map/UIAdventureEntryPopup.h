@@ -93,8 +93,8 @@ private:
     bool IsChapterRelationBattleActive(const EntityAndQuestRelation& relation) const;
     void OnSpotMove(int direction);
 
-    Ref<UILabel> labelWhyNot, labelTitleName, labelSquadName, labelWhoGoes, labelTeamBattlePower, labelSuggestedTeamBattlePower,
-        battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory, labelBreakIntoCount;
+    Ref<UILabel> labelWhyNot, labelTitleName, labelSquadName, labelTeamBattlePower, labelSuggestedTeamBattlePower, battleCountLabel,
+        labelRemainedDailyBattleCountInitTime, repeatStory, labelBreakIntoCount;
     List<Ptr<StateByDegree>> stateByDegrees;
     Ref<GameObject> chapterObjectivesRoot;  // around them
     Ref<UITexture> texBackground;           // the field, before its lamps burn

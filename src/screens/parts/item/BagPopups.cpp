@@ -21,7 +21,7 @@ namespace game {
 
 MEMBERS(UIItemSellPopup, labelPrice, listThings)
 MEMBERS(UIItemSellWarningPopup, labelWarningMsg)
-MEMBERS(UIBagSellPopup, infoItem, sliderAmount, labelAmount, labelMaxAmount, labelPrice)
+MEMBERS(UIBagSellPopup, infoItem, sliderAmount, labelAmount, labelMaxAmount, labelPrice, labelSell)
 METHODS(UIBagSellPopup, SetSellAmount, IncreaseProgressValue, DecreaseProgressValue, OnSellItem)
 MEMBERS(UIExtendBagSizePopup, labelMsg, labelCurBagSize, labelNextBagSize, labelRemainedExtendCount, labelCost)
 
@@ -63,6 +63,7 @@ void UIBagSellPopup::SetAmount(int32_t amount) {
     ShowEnds(Object(), _curCount > 1, _curCount < _item->count);
     Write(labelAmount, Format("{0}", _curCount));
     Write(labelPrice, FormatValue(ItemDeals::PriceOf({_item}, _curCount)).Text("N0"));
+    Write(labelSell, Localizer::LT(_curCount > 1 && _curCount == _item->count ? "ui.bag.sellall" : "ui.bag.sell"));
     if (before != _curCount) UISoundTable::PlaySound(UISoundType::Drag);
 }
 void UIBagSellPopup::OnSellItem() {

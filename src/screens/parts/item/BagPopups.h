@@ -50,7 +50,7 @@ private:
     void SetAmount(int32_t amount);
     Ref<UIItemAllInOneInfo> infoItem;
     Ref<UISlider> sliderAmount;
-    Ref<UILabel> labelAmount, labelMaxAmount, labelPrice;
+    Ref<UILabel> labelAmount, labelMaxAmount, labelPrice, labelSell;
     Ptr<ItemSchema> _item;
     int32_t _curCount = 1;
 };
