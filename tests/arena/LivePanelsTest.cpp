@@ -84,12 +84,11 @@ TEST_F(LivePanels, TheLampsTakingItsPointsAndPotionsAreSeenAsTheServerHasThem) {
     EXPECT_NEAR(TimeUntil([&] { return Reads("1.2%"); }, 20), 4 + 3, 0.3f) << "four points a second, of a thousand" << AllTexts();
 
     const size_t before = PotionsInSight();
-    do Battle().DropPotion({0, 0}, 0.1f);
-    while (Battle().Potions().back().id <= own.Id());  // whose number no other potion has
-    const size_t dropped = Battle().Potions().size();
-    EXPECT_LE(TimeUntil([&] { return PotionsInSight() == before + dropped; }, 1), 1);
-    NetworkServiceManager::Find<NS_Arena>()->GetCommand<ArenaNet::UsePotion>().Request(own.Id(), Battle().Potions().back().id);
-    EXPECT_LE(TimeUntil([&] { return PotionsInSight() == before + dropped - 1; }, 1), 1);
+    for (int i = 0; i < 2; ++i) Battle().DropPotion({5, 5}, 0.1f);
+    EXPECT_LE(TimeUntil([&] { return PotionsInSight() == before + 2; }, 1), 1);
+    for (const auto& potion : std::vector(Battle().Potions()))
+        NetworkServiceManager::Find<NS_Arena>()->GetCommand<ArenaNet::UsePotion>().Request(own.Id(), potion.id);
+    EXPECT_LE(TimeUntil([&] { return PotionsInSight() == before; }, 1), 1);
 }
 
 TEST_F(LivePanels, ADuelCountsItsLastSecondsAndWhereBothFallNobodyHasWon) {

@@ -296,6 +296,10 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
     ExpectSameRoom();
     OnServer([&](Arena::Virtual::Game& game) { game.GetWorld().RemoveActor(*game.GetWorld().FindActor(boss), true); });
     EXPECT_TRUE(Play(5, [&] { return !anna.See(boss) && !bo.See(boss); }));
+
+    const String home = anna([] { return GameMode_Arena::GoBackEarly(), Team()._id; });
+    const auto isAway = [&home] { return !NetworkServiceManager::Find<NS_Arena>()->FindEntry(home)->isConnecting; };
+    EXPECT_TRUE(Play(20, [&] { return anna([] { return IsIn(ViewType::CampView); }) && bo(isAway); }));
 }
 
 TEST_F(RaidForTwoTest, ABossGoesOnWhenTheLineOfWhoeverLeadsHimFallsSilent) {

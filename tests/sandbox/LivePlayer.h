@@ -2,10 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <chrono>
 #include <condition_variable>
 #include <future>
 #include <map>
 #include <mutex>
+#include <thread>
 
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/Messages.h"
@@ -69,6 +72,15 @@ public:
     void ConnectAgain() {
         others.push_back(std::move(client));
         Connect();
+    }
+
+    /// The server has hung up on all devices before this one.
+    bool HasLeftOthers() const {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (std::ranges::any_of(others, [](const auto& other) { return other->IsConnected(); }))
+            if (std::chrono::steady_clock::now() > end) return false;
+            else std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return true;
     }
 
     template <class Message = Protocol::EnterGameMsg>

@@ -261,6 +261,7 @@ TEST_F(LiveRoomsTest, WhoeverComesByAnotherDeviceStandsInTheYardOnce) {
         anna.ConnectAgain();
     }
     ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    EXPECT_TRUE(anna.HasLeftOthers());
     bo.Connect();
     ASSERT_EQ(bo.Visit(yard), ResultCode::Ok);
     EXPECT_EQ(std::ranges::count_if(yard.actors(), [&](const auto& actor) { return actor.schema().teamid() == anna.teamId; }), 1);
