@@ -179,7 +179,7 @@ bool FillKettle(TeamSchema& team, int32_t kettle, List<String>* whoStirs) {
 
 /// What it has won there yesterday still waits. Today's place has to be found anew.
 static void StandInLeagues(TeamSchema& team, int64_t now) {
-    constexpr int32_t Place = 38, Companies = 240, Tier = 4, Power = 8'000;
+    constexpr int32_t Place = 38, Companies = 240, Tier = 3, Power = 8'000;
     const auto round = std::make_shared<FlagPvpEntrySchema>();
     round->teamId = team._id;
     round->type = int32_t(FlagPvpType::Normal);

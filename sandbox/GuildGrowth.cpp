@@ -9,7 +9,7 @@ void GuildGrowth::Raised(GuildSchema& guild, int32_t formerLevel, int64_t now) {
     const int32_t level = GuildApi::GetGuildLevel(guild.accumExp);
     if (level > formerLevel)
         AchievementProgressUpdater::UpdateGuildCmds(guild, {AchievementUpdater{AchievementType::GuildLevel, {level}}},
-                                                    AchievementProgressUpdaterParamMaker::MakeDefaultParam(now));
+                                                    {.curServerTick = now});
 }
 void GuildGrowth::AddLore(GuildSchema& guild, int64_t lore, int64_t now) {
     const int32_t before = GuildApi::GetGuildLevel(guild.accumExp);

@@ -267,6 +267,7 @@ void HouseWar::End(const GuildWarHours& day, bool tells) const {
         if (!HasPlayers(*house)) continue;
         const auto shared =
             Letter("$GuildWarGuildReward", day, row->cachedRank, total, GuildWarRows().GetGuildRankRewards(row->cachedRank, total));
+        shared->guildId = row->m;
         const bool isOwn = caller.Team().guild && caller.Team().guildId == row->m;  // lent to the caller while he asks
         AddToLetter(isOwn ? caller.Team().guildMails : house->mails, shared);
         for (const auto& member : house->guild->members)

@@ -66,6 +66,7 @@ std::map<String, Houses::Kept>& Houses::Open() {
         const Ptr<HouseState> house = FromJson<HouseState>(text);
         if (house && house->guild && house->guild->_id == id) {
             AchievementUtil::CountWhatWasTaken(*house->guild, Now());
+            for (const auto& letter : house->mails) letter->guildId = id;  // old ones don't say whose they are
             houses[id] = {house, text};
         } else LogError("the house " + std::string(id.View()) + " can't be read");
     }

@@ -9,6 +9,7 @@
 #include "core/TimeUtil.h"
 #include "data/ChessRecords.h"
 #include "data/GameResourceApplyParam.h"
+#include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "sandbox/GuildGrowth.h"
 #include "sandbox/Progress.h"
@@ -17,9 +18,12 @@ namespace game {
 
 Ptr<GameResourceApplyParam> Settle(Caller& caller, AnswerParts answer, const Deal& deal) {
     DeliverForgottenRewards(caller, caller.Now());
-    const GameResources all = answer.Resources(deal);
-    if (!GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetCosts(all), caller.Team(), caller.Now()))
-        throw Refusal("NotEnoughResource");
+    const GameResources all = answer.Resources(deal), costs = GameResourceDataUtil::GetCosts(all);
+    if (!GameResourceDataUtil::CanPayCosts(costs, caller.Team(), caller.Now())) {
+        // Others may have spent meanwhile what the house has.
+        const bool isFromHouse = FindRecord(costs, &GameResourceData::type, int32_t(GameResourceType::GCoin)) != nullptr;
+        throw Refusal(isFromHouse ? "Guild_Changed" : "NotEnoughResource");
+    }
     answer.applyParam =
         std::make_shared<GameResourceApplyParam>(GameRequest::GameRequestUtil::MakeApplyParam(all, caller.Team(), caller.Now()));
     const Ptr<GuildSchema> house = caller.Team().guild;

@@ -146,18 +146,19 @@ void LiveADay(Houses& houses, HouseState& home, int64_t now) {
         GuildApi::AddApplicantLocal(guild, visitor, now);
 }
 
-/// A keyholder who hasn't been there for too long loses the keys: to whoever has had spare keys longest, else to the oldest member.
+/// A keyholder who hasn't been there for too long, or has deleted his company, loses the keys: to whoever has had spare keys longest, else
+/// to the oldest member. Those whom nobody plays come last.
 void PassOnKeys(const Caller& caller, GuildSchema& guild) {
     if (guild.masterId == caller.Team()._id || Neighbours::Find(guild.masterId)) return;
     const Ptr<TeamSchema> keyholder = Neighbours::Find(caller, guild.masterId);
-    const int64_t away = keyholder ? caller.Now() - keyholder->lastActiveTime : INT64_MAX;
+    const int64_t away = keyholder && keyholder->deletedAt == 0 ? caller.Now() - keyholder->lastActiveTime : INT64_MAX;
     if (away <= GuildRows().masterMaxAllowAbsenceTime) return;
-    const String former = guild.masterId;
-    const String* heir = guild.viceMasterIds.At(0);
-    for (size_t i = 0; !heir && i < guild.members.size(); ++i)
-        if (guild.members[i]->teamId != former) heir = &guild.members[i]->teamId;
-    if (!heir) return;
-    const String next = *heir;
+    List<String> heirs = guild.viceMasterIds;
+    for (const auto& member : guild.members) heirs.push_back(member->teamId);
+    std::erase(heirs, guild.masterId);
+    if (heirs.empty()) return;
+    const auto played = std::ranges::find_if(heirs, [](const String& id) { return !Neighbours::Find(id); });
+    const String next = played == heirs.end() ? heirs[0] : *played;
     GuildApi::RemoveViceMasterLocal(guild, next);
     GuildApi::SetMasterLocal(guild, next);
 }

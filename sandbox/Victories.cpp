@@ -53,11 +53,14 @@ static bool ShareWithFriends(Caller& caller, int32_t gameType) {
 void BeGivenAShare(Caller& caller) {
     constexpr int32_t RaidOfTheFirstDegree = 33554433;
     TeamSchema& own = caller.Team();
-    if (own.friends.empty() || !Neighbours::IsFirstToday(caller, "shared gift")) return;
+    List<String> companies = Empty;  // players share what they have won themselves
+    for (const auto& one : own.friends)
+        if (Neighbours::Find(one->id)) companies.push_back(one->id);
+    if (companies.empty() || !Neighbours::IsFirstToday(caller, "shared gift")) return;
     const auto day = size_t(DayOf(caller.Now()));
     const auto gift = std::make_shared<FriendCommonRewardRewardSchema>();
     gift->id = Global::CreateObjectId();
-    gift->friendId = own.friends[day % own.friends.size()]->id;
+    gift->friendId = companies[day % companies.size()];
     gift->gameType = RaidOfTheFirstDegree;
     gift->expireTime = caller.Now() + ArenaRows().raidCardCommon->friendCommonRewardKeepTime;
     PutOnPorch(own, gift, caller.Now());
@@ -74,6 +77,7 @@ VictoryPay PayFor(Caller& caller, const Victory& victory) {
     VictoryPay pay;
     pay.rewards =
         ArenaRows().MakeClearRewards(won.gameType, NewSeed(), &victory.races, won.isHelper, false, team.guild != nullptr, victory.score);
+    if (!team.guild) std::erase_if(pay.rewards, [](const auto& one) { return one->type == int32_t(GameResourceType::GuildExp); });
     pay.gotchaRewards = DrawGotchas(pay.rewards);
     pay.deal = ArenaDeals::Win(team, won, caller.Now());
     if (team.guild) caller.Home().Earn(team._id, StandingOf(pay.rewards), caller.Now());

@@ -1,8 +1,10 @@
 #include <benchmark/benchmark.h>
 
 #include <array>
+#include <cmath>
 #include <cstdio>
 #include <map>
+#include <span>
 #include <sstream>
 
 #include "bench/arena/RealClients.h"
@@ -58,21 +60,25 @@ constexpr std::array Kinds{Kind{"raid", "live open", "open RaidRoomView", "Loadi
 /// back in. Slow: his program stands still before it loads the field, for longer than the others wait.
 enum class Delay { None, Gone, Slow };
 
-/// Two in one game, each in a client of his own, who play by themselves.
+/// Some in one game, each in a client of his own, who play by themselves. The first is the host, and the second may be held up.
 struct Game {
-    Game(benchmark::State& state, const Kind& kind, Delay delay = Delay::None)
+    Game(benchmark::State& state, const Kind& kind, Delay delay = Delay::None, int people = 2)
         : home(fs::temp_directory_path() / ("lantern-storms-" + std::to_string(getpid()))), state(state), servers(home) {
-        players[0] = std::make_unique<Player>(servers, "workbench-1");
-        players[0]->Look();  // the first company of its kind is called as below
-        players[1] = std::make_unique<Player>(servers, "workbench-2");
-        for (const auto& one : players)
-            if (kind.isHard) one->Do("grow");
+        for (int i = 1; i <= people; ++i) {
+            players.push_back(std::make_unique<Player>(servers, "workbench-" + std::to_string(i)));
+            if (i == 1) players[0]->Look();  // the first company of its kind is called as below
+            if (kind.isHard) players.back()->Do("grow");
+        }
+        const std::span guests = std::span(players).subspan(1);
         players[0]->Do(kind.opens);
-        players[1]->Do("live join Lamplighter");
+        for (const auto& one : guests) one->Do("live join Lamplighter");
         for (const auto& one : players) one->Do(kind.room);
-        players[1]->Do("sleep 3");  // the room chooses heroes for him first
-        players[1]->Do("live ready");
-        if (players[1]->Look().empty()) throw std::runtime_error("nobody comes to the room");
+        for (const auto& one : guests) {
+            one->Do("sleep 3");  // the room chooses heroes for him first
+            one->Do("live ready");
+        }
+        for (const auto& one : guests)
+            if (one->Look().empty()) throw std::runtime_error("nobody comes to the room");
         if (delay == Delay::Gone) players[1]->line.isFrozen = true;
         if (delay == Delay::Slow) players[1]->Do(std::string("wait ") + kind.loads + " 60"), players[1]->Do("still");
         players[0]->Do("live ready");
@@ -83,7 +89,7 @@ struct Game {
             players[1]->Do("still off");
             if (kind.asks) players[1]->Do("wait \"Go in\" 60"), players[1]->Do("tap \"Go in\"");
         }
-        Play(*players[1]);
+        for (const auto& one : guests) Play(*one);
     }
     void Play(Player& one) {
         one.Do("wait BattleView 60");
@@ -124,7 +130,7 @@ struct Game {
     const fs::path home;
     benchmark::State& state;
     Servers servers;
-    std::array<std::unique_ptr<Player>, 2> players;
+    std::vector<std::unique_ptr<Player>> players;
     std::vector<Ptr<TeamState>> before;
     std::string told;
     bool hasFailed = false;
@@ -201,39 +207,57 @@ void LateGuests(benchmark::State& state) {
 }
 BENCHMARK(LateGuests)->ArgNames({"game", "try"})->ArgsProduct({{0, 3}, {1, 2, 3}})->Iterations(1)->Unit(benchmark::kSecond);
 
-/// What a machine tells of a battle: how much health the strongest has there, and all heroes.
-struct Health {
-    explicit Health(Player& who) {
+/// What a machine tells of a battle.
+struct Sight {
+    struct Fighter {
+        int race = 0, health = 0, x = 0, z = 0;
+        bool isLed = false;  // by this machine
+    };
+    explicit Sight(Player& who) {
         constexpr int Creatures = 1000;  // their races begin there
         who.Do("live tell");
         std::istringstream told(who.program->Hear({"live "}, 60));
         for (std::string word; told >> word;) {
-            int id = 0, race = 0, health = 0;
-            if (std::sscanf(word.c_str(), "%d/%d=%d", &id, &race, &health) != 3) continue;
-            if (race < Creatures) heroes += health;
-            else boss = std::max(boss, health);
+            int id = 0, led = 0;
+            Fighter one;
+            if (std::sscanf(word.c_str(), "%d/%d=%d%n", &id, &one.race, &one.health, &led) != 3) continue;
+            one.isLed = word[size_t(led)] == '*';
+            std::sscanf(word.c_str() + led + one.isLed, "@%d,%d", &one.x, &one.z);
+            fighters[id] = one;
+            if (one.race < Creatures) heroes += one.health;
+            else if (one.health > boss.health) boss = one;
         }
     }
-    int boss = 0, heroes = 0;
+    /// How far from each other both see the one whom they see least alike.
+    double Apart(const Sight& other) const {
+        double most = 0;
+        for (const auto& [id, here] : fighters)
+            if (const auto there = other.fighters.find(id); there != other.fighters.end())
+                most = std::max(most, std::hypot(here.x - there->second.x, here.z - there->second.z));
+        return most;
+    }
+    std::map<int, Fighter> fighters;  // by their numbers
+    Fighter boss;                     // whoever has most health
+    int heroes = 0;                   // all their health
 };
 
-/// The host's line is silent for so many seconds: soon the boss goes on and strikes, and nobody fells him meanwhile. Tells how fast he lost
-/// health before and then.
+/// Twice the line of whoever leads the boss is silent for so many seconds: soon the boss goes on and strikes, and nobody fells him
+/// meanwhile. Whoever was silent sees the others where they are. Tells how fast the boss lost health before and then.
 void SilentHosts(benchmark::State& state) {
     for (auto _ : state) {
         Kind kind = Kinds[size_t(state.range(0))];
-        kind.isHard = true;  // whoever has fallen isn't struck any more
-        Game game(state, kind);
-        Player &host = *game.players[0], &guest = *game.players[1];
-        const auto fight = [&](int64_t seconds) {
+        kind.isHard = true;                                   // whoever has fallen isn't struck any more
+        if (state.range(0) == 0) kind.opens = "live open 6";  // whom they don't fell in time
+        Game game(state, kind, Delay::None, int(state.range(2)));
+        const auto fight = [&](Player& guest, int64_t seconds) {
             const auto begun = Clock::now();
             const auto passed = [begun] { return std::chrono::duration<double>(Clock::now() - begun).count(); };
-            const int boss = Health(guest).boss;
+            const int boss = Sight(guest).boss.health;
             int heroes = 0, blows = 0;
             double last = 0, longest = 0;
             while (passed() < double(seconds)) {
-                const Health now(guest);
-                if (now.boss == 0 || now.heroes == 0) break;  // one side has won
+                const Sight now(guest);
+                if (now.boss.health == 0 || now.heroes == 0) break;  // one side has won
                 if (now.heroes < std::exchange(heroes, now.heroes))
                     longest = std::max(longest, passed() - std::exchange(last, passed())), ++blows;
                 std::this_thread::sleep_for(std::chrono::milliseconds(100));
@@ -241,21 +265,48 @@ void SilentHosts(benchmark::State& state) {
             const double lasted = passed();
             longest = std::max(longest, lasted - last);
             char text[200];
-            std::snprintf(text, sizeof text, "; in %.0f s %d of %d lost, %d blows, %.1f s without one", lasted, boss - Health(guest).boss,
-                          boss, blows, longest);
+            std::snprintf(text, sizeof text, "; in %.0f s %d of %d lost, %d blows, %.1f s without one", lasted,
+                          boss - Sight(guest).boss.health, boss, blows, longest);
             game.told += text;
             return longest;
         };
-        while (Health(guest).boss == 0) std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        fight(10);
-        host.line.isFrozen = true;
-        const double quiet = fight(state.range(1));
-        host.line.isFrozen = false;
-        fight(10);
-        if (quiet > 8) game.Fail("the boss stands still");
+        const auto leads = [](const auto& one) { return Sight(*one).boss.isLed; };
+        auto isStruck = [&game, whole = 0]() mutable {
+            const int health = Sight(*game.players[0]).boss.health;
+            return health < std::exchange(whole, health);
+        };
+        while (!isStruck()) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        const auto goesOn = [](Player& who) {  // a minute may be enough for either side
+            const Sight now(who);
+            return now.boss.health > 0 && now.heroes > 0;
+        };
+        for (int time = 0; time < 2 && goesOn(*game.players[0]); ++time) {
+            auto leader = game.players.end();
+            for (int tries = 0; leader == game.players.end(); ++tries) {
+                if (tries == 100) return game.Fail("nobody leads the boss");
+                std::this_thread::sleep_for(std::chrono::milliseconds(100));
+                leader = std::ranges::find_if(game.players, leads);
+            }
+            Player &silent = **leader, &guest = **std::ranges::find_if(game.players, [&](const auto& one) { return one != *leader; });
+            fight(guest, 10);
+            silent.line.isFrozen = true;
+            const double quiet = fight(guest, state.range(1));
+            silent.line.isFrozen = false;
+            if (quiet > 8) game.Fail("the boss stands still");
+            if (!goesOn(guest)) break;
+            double apart = 1e9;  // they move while both are asked
+            for (const auto end = Clock::now() + std::chrono::seconds(10); Clock::now() < end && apart > 2;)
+                apart = std::min(apart, Sight(silent).Apart(Sight(guest)));
+            game.told += "; then " + std::to_string(int(apart)) + " m apart";
+            if (apart > 2) game.Fail("whoever was silent sees somebody elsewhere");
+        }
     }
 }
-BENCHMARK(SilentHosts)->ArgNames({"game", "seconds"})->ArgsProduct({{0, 3}, {10, 20, 60}})->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(SilentHosts)
+    ->ArgNames({"game", "seconds", "people"})
+    ->ArgsProduct({{0, 3}, {10, 20, 60}, {2, 3}})
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
 
 /// Somebody loads for longer than the others wait: he gets in all the same, and leads his hero there.
 void SlowLoaders(benchmark::State& state) {

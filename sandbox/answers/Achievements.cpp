@@ -99,7 +99,8 @@ const Answers<GameRequest::ResetAchievementsByTime> resetByTime([](Caller& calle
 
 const Answers<GameRequest::ResetGuildAchievementsByTime> resetGuildByTime([](Caller& caller, const auto& sent, auto&) {
     if (!caller.Team().guild || caller.Team().guildId != sent.guildId) throw Refusal("Guild_NotMember");
-    Updater::UpdateGuildCmds(*caller.Team().guild, Empty, AchievementProgressUpdaterParamMaker::MakeDefaultParam(caller.Now()));
+    Updater::UpdateGuildCmds(*caller.Team().guild, Empty,
+                             AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(caller.Team(), caller.Now()));
 });
 
 const Answers<GameRequest::ResetAchievementsByAids> resetByAids([](Caller& caller, const auto& sent, auto&) {

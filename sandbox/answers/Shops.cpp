@@ -110,7 +110,8 @@ void Check(Caller& caller, const Purchase& sent, const ShopData& data, const Sho
     if (!product || ShopSchemaUtil::DoesShopNeedRefresh(sent.shopType, &shop, now) || sent.lastResetTime != shop.lastResetTime ||
         sent.lastRefreshTime != shop.lastRefreshTime || sent.lastOpenTime != shop.lastOpenTime)
         throw Refusal("Shop_Changed");
-    if (sent.buyCnt < 1 || sent.buyCnt > product->stock) throw Refusal("Shop_SoldOut");
+    if (sent.buyCnt < 1 || sent.buyCnt > product->stock)
+        throw Refusal(ShopSchemaUtil::IsGuildShop(sent.shopType) ? "Guild_Changed" : "Shop_SoldOut");
     if (data.maxTotalBuyCnt != -1 && int64_t(shop.CalcTotalBuyCnt(now)) + sent.buyCnt > data.maxTotalBuyCnt) throw Refusal("Shop_SoldOut");
     if (sent.buyCnt > GuildDeals::RoomFor(caller.Team().guild.get(), *product)) throw Refusal("Guild_Changed");  // somebody else has got it
     if (!data.IsValidTimeRange(sent.productId, now)) throw Refusal("Shop_NotOnSale");

@@ -370,7 +370,10 @@ const LiveAnswers<Protocol::ArenaLoginByGameIdMsg> byGameId(ArenaPacketId::NET_A
                                                                 if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey()))
                                                                     return caller.Answer(ResultCode::Auth);
                                                                 LiveRooms::Room* room = caller.server.Part<LiveRooms>().Find(sent.gameid());
-                                                                if (!room) return caller.Answer(ResultCode::NoGame);
+                                                                // Whoever had a list from before would wait there alone.
+                                                                const bool isLeft = room && room->game->Info().entries.empty() &&
+                                                                                    !room->game->HasPlace(caller.TeamId());
+                                                                if (!room || isLeft) return caller.Answer(ResultCode::NoGame);
                                                                 Enter(caller, *room, ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST,
                                                                       sent.SerializeAsString());
                                                             }, true);

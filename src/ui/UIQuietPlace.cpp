@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UICollider.h"
@@ -98,7 +99,10 @@ void UIQuietPlace::ReadWords(const UICamera& camera) {
     words.clear();
     titles.clear();
     const Vec2 window = camera.Size();
-    const auto isSeen = [this](const UIWidget& widget) {
+    const UIPopupBase* popup = UIPopupBase::GetLastPopup();
+    const bool isBlurred = popup && popup->useBlurredBackground;  // nobody reads what lies beneath
+    const auto isSeen = [this, isBlurred](const UIWidget& widget) {
+        if (isBlurred && widget.Object().Layer() == LayerUi) return false;
         const GameObject* above = &widget.Object();
         while (above && above != &Object()) above = above->Parent();
         return !above && widget.FinalAlpha() >= Faint;

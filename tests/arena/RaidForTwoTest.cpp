@@ -15,6 +15,7 @@
 #include "battle/rules/actor/RecoveryCmd.h"
 #include "battle/rules/skill/BuffCmds.h"
 #include "battle/rules/skill/DamageCmd.h"
+#include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/MoveCmd.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/BattleView.h"
@@ -198,13 +199,16 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
             }
         });
         const Vec3 before = anna.See(anna.hero)->Position();
+        float apart = 0;
         EXPECT_TRUE(Play(10,
                          [&] {
             const IActor& hero = *anna.See(anna.hero);
             const bool hasDone = hero.AnimationSystem().CurState() == deed.looks;
-            return hasDone && Agree(anna.hero) && (deed.looks != Run1 || Length(hero.Position() - before) > 1);
+            apart = std::max(apart, Apart(anna.hero));
+            return hasDone && Agree(anna.hero) && (deed.looks != Run1 || Length(hero.Position() - before) > 3);
         })) << deed.does
             << Both(anna.hero);
+        EXPECT_LT(apart, 2) << deed.does << ": whoever has lagged so far behind is set where he belongs";
     }
 
     struct Seen {
@@ -231,6 +235,15 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
         return AddConditionCmd::Create(hero, &hero, hero, 0, {.type = ActorConditionType::MovingCCImmune});
     }, [](const IActor& now, const Seen&) { return now.ConditionSystem().Has(ActorConditionType::MovingCCImmune); }},
     };
+    constexpr Vec3 Aside{0.6f, 0, -0.8f};
+    const auto strikeAside = [&] {
+        anna([&] {
+            IActor& hero = *anna.See(anna.hero);
+            hero.Exec(&ExecuteActionCmd::Create(hero, Attack1, {.type = ActionTargetType::Direction, .vec = Aside}));
+        });
+        EXPECT_TRUE(Play(10, [&] { return Dot(bo.See(anna.hero)->Forward(), Aside) > 0.98f && Agree(anna.hero); })) << Both(anna.hero);
+    };
+    strikeAside();
     for (const auto& fate : fates) {
         const Seen before{bo.See(anna.hero)->Position(), bo.See(anna.hero)->CurHp()};
         anna([&] {
@@ -269,6 +282,7 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
     serve([](Arena::Virtual::Actor& hero) { hero.AddBuff(1, int32_t(ActorAbilityType::MoveSpdRate), 20, 60'000, false); });
     EXPECT_TRUE(Play(5, [&] { return bo.See(anna.hero)->MoveSpeed() > speed; }));
 
+    strikeAside();
     const Ref<IActor> former = bo.See(anna.hero);
     bool wasAway = false;
     anna([&] {
@@ -277,9 +291,8 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
             [&](const auto& told) { wasAway = !line.FindEntry(told.teamid())->isConnecting; });
     });
     Act(bo, "live cut");
-    EXPECT_TRUE(Play(10, [&] { return !former && bo.See(anna.hero) && AreNear({anna.hero, bo.hero, boss}); }))
-        << Both(anna.hero) << Both(bo.hero);
-    EXPECT_TRUE(wasAway);
+    EXPECT_TRUE(Play(10, [&] { return wasAway && !former && bo.See(anna.hero) && Agree(anna.hero) && AreNear({bo.hero, boss}); }))
+        << wasAway << Both(anna.hero) << Both(bo.hero);
     ExpectSameRoom();
     OnServer([&](Arena::Virtual::Game& game) { game.GetWorld().RemoveActor(*game.GetWorld().FindActor(boss), true); });
     EXPECT_TRUE(Play(5, [&] { return !anna.See(boss) && !bo.See(boss); }));

@@ -66,6 +66,16 @@ TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
 
     Chat::SendMessageToRoom(ChatRoomType::Channel, Chat::GetFirstOnlineRoom(ChatRoomType::Channel)->roomId, "Is anybody there?");
     EXPECT_TRUE(FramesUntil([&] { return IsHeardByOther(ChatRoomType::Channel, "Is anybody there?"); }));
+    const String writer = Format("{0}#{1}", Team().name, Team().nameNo);
+    const struct {
+        const char *type, *extras, *read;
+    } deeds[] = {{"onActorGrade6", "raceType=5;actorGrade=6", ": Arbel has 6 stars now."},
+                 {"onActorAwakeningLevel2", "raceType=5;awkLevel=2", ": Arbel has reached awakening 2."}};
+    for (const auto& deed : deeds) {
+        ChatUtil::TellChannel(deed.type, deed.extras);
+        EXPECT_TRUE(FramesUntil([&] { return IsHeardByOther(ChatRoomType::Channel, std::string(writer.View()) + deed.read); }))
+            << deed.read;
+    }
 
     String otherId, own = Team()._id;
     {

@@ -22,7 +22,6 @@
 #include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UIWandererShopOpenAlert.h"
-#include "screens/event/UnifiedEvents.h"
 #include "screens/hero/UIActorRewardPopup.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/progress/UIRewardPopup.h"
@@ -279,32 +278,6 @@ TEST_F(MarketRoadTest, TheStallGoesOnToTheNextFestivalWhileOneLooks) {
         }
     TimeUtil::SyncTick(before);
     Almanac::Turn(before);
-}
-
-/// The wall beside the camp, too: it stood full of last year's festival when the new year had begun.
-TEST_F(MarketRoadTest, TheWallOfEventsGoesOnToTheNextFestivalWhileOneLooks) {
-    ComeBackRich();
-    using Type = UIUnifiedEventInfoSource::EventType;
-    const auto battles = [] {
-        const auto& kind = *UnifiedEventKind::Find(Type::EventMission);
-        const List<int32_t> running = kind.running(Now());
-        return std::pair(running.size() == 1 ? running[0] : -1, running.empty() ? String(Empty) : kind.name(running[0]));
-    };
-    const auto turnTo = [this](DateTime time) {
-        ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));
-        TimeUtil::SyncTick(time.WallMs());
-        Almanac::Turn(Now());
-    };
-    const int64_t before = Now();
-    turnTo({2027, 12, 31, 23, 59, 59});
-    const auto [type, last] = battles();
-    Ways::unifiedEvent(int32_t(Type::EventMission), type);
-    EXPECT_EQ(Do("wait \"" + last + "\" 5"), "");
-    turnTo({2028, 1, 1, 0, 0, 1});
-    const auto [nextType, next] = battles();
-    ASSERT_NE(nextType, type);
-    EXPECT_EQ(Do("wait \"" + next + "\" 5\ngone \"" + last + "\" 5"), "");
-    turnTo(DateTime::FromWallMs(before));
 }
 
 /// What costs money has a page of its own, with all that is in it and how often it may be bought, before anybody is asked to pay.

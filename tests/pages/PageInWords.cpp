@@ -13,6 +13,7 @@
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UIToggle.h"
 #include "screens/menu/UITopBar.h"
+#include "screens/parts/menu/UIMoney.h"
 #include "ui/UIPopupBase.h"
 
 namespace game {
@@ -64,6 +65,16 @@ void Join(Lines& lines) {
     if (all.size() <= Wide) lines = {all};
 }
 
+/// Whether or not it has come down yet. What a page costs would be in the purses of all that follow: they are left out.
+std::string InBar(const GameObject& part) {
+    if (!part.IsActive() || part.Get<UIMoney>()) return "";
+    const auto* label = part.Get<UILabel>();
+    std::string text = label ? Said(*label) : "";
+    for (const auto& child : part.Children())
+        if (const std::string more = InBar(*child); !more.empty()) text += (text.empty() ? "" : " | ") + more;
+    return text;
+}
+
 void Append(Lines& lines, const Lines& more) { lines.insert(lines.end(), more.begin(), more.end()); }
 
 }  // namespace
@@ -81,7 +92,11 @@ Lines PagesInWords::Read(World& world, const std::string& name) {
 }
 
 PagesInWords::Sight PagesInWords::Look(const GameObject& object) {
-    if (!object.IsActive() || object.Get<UITopBar>()) return {};  // what a page costs is in the purses of all that follow
+    if (!object.IsActive()) return {};
+    if (const auto* bar = object.Get<UITopBar>()) {
+        const std::string said = bar->SlideIn() ? InBar(object) : "";
+        return said.empty() ? Sight{} : Sight{{"^ " + said}, {"^ " + said}};
+    }
     Sight sight;
     const auto add = [&sight](const std::string& line) {
         if (line.empty()) return;

@@ -5,15 +5,18 @@
 #include <filesystem>
 #include <fstream>
 
+#include "account/guild/GuildApi.h"
 #include "core/Clock.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
+#include "data/TeamRecords.h"
 #include "data/tables/AssetTable.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UISprite.h"
 #include "sandbox/Fights.h"
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
+#include "screens/menu/UITopBar.h"
 #include "screens/progress/UIAchievementAlert.h"
 #include "tests/pages/SaidBefore.h"
 #include "tests/startup/RoadFixture.h"
@@ -87,15 +90,19 @@ protected:
         TableFiles::Changed();
     }
 
-    /// Into the camp, with a house. However slow the machine is, the client gives up no answer.
+    /// Into the camp, with a house and its spare keys. However slow the machine is, the client gives up no answer.
     void ComeIn() {
-        constexpr float Patience = 600;  // seconds
+        constexpr float Patience = 600;         // seconds
+        UITopBarManager::Instance().Preload();  // as when the program starts
         GoToCampAsWorkbench();
         GameClient& client = GameClient::Instance();
         client.createHttp = [usual = client.createHttp](const String& url, std::string body, float, float, int64_t longest) {
             return usual(url, std::move(body), Patience, Patience, longest);
         };
         EXPECT_EQ(Do("house\n alone"), "");
+        const auto giveKeys = [id = Team()._id](TeamSchema& member) { GuildApi::AddViceMasterLocal(*member.guild, id); };
+        sandbox->Change(Team()._id, giveKeys);
+        giveKeys(Team());
     }
     /// What `write` tells of the pages is as it stands in that file beside this one.
     void ExpectAsBefore(const std::string& name, const Func<void(std::ostream&)>& write) {
@@ -130,9 +137,10 @@ protected:
 
     /// No page depends on what was drawn before it.
     void BeginAnew() {
-        MersenneTwister::Instance() = MersenneTwister(1);
+        DrawAnew();
         TakeBreath();
     }
+    static void DrawAnew() { MersenneTwister::Instance() = MersenneTwister(1); }
     /// The game stands still while a server thinks, or does what it has left for later. What has stopped the hands; "" when they came to
     /// the end.
     std::string Take(const std::string& steps) {
@@ -141,6 +149,7 @@ protected:
         hands.Load(steps);
         const double since = App().Seconds();
         while (hands.Step()) {
+            if (ViewLoader::Instance().IsLoading()) DrawAnew();  // nor on what the page draws from which one comes
             Frame(0.1f);
             WaitWhile([] { return GameClient::Instance().HasAnyRequest(); }, 1e-6f);
             sandbox->Rest();
@@ -154,6 +163,7 @@ protected:
         const auto enough = std::chrono::steady_clock::now() + std::chrono::minutes(10);
         while (waits() && std::chrono::steady_clock::now() < enough) {
             std::this_thread::sleep_for(std::chrono::microseconds(200));
+            if (ViewLoader::Instance().IsLoading()) DrawAnew();
             Frame(seconds);
         }
     }

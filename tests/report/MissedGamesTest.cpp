@@ -43,4 +43,26 @@ TEST_F(RoadFixture, TheQuestionWhetherToGoBackIntoAGameClosesWithIt) {
     EXPECT_TRUE(FramesUntil([&] { return !question; })) << "nobody fights there any more";
 }
 
+TEST_F(RoadFixture, WhoeverHasLeftAGameToTheOthersHearsHowItEnds) {
+    GoToCampAsWorkbench();
+    LiveResult lost;
+    lost.room = std::make_shared<Arena_GameInfo>();
+    lost.room->id = "duel";
+    lost.room->type = GameType::Make(GameCategoryType::Duel, 0, 0);
+    const auto token = std::make_shared<Arena_GameToken>();
+    token->gameId = lost.room->id;
+    token->type = lost.room->type;
+    sandbox->Live().desk.SetToken(Team()._id, token);
+    ArenaManager& arena = ArenaManager::Instance();
+    arena.CheckPlayingGame();
+    ASSERT_TRUE(FramesUntil([&] { return arena.HasPlayingGame(); }));
+    arena.ReconnectToPlayingGame();
+    EXPECT_EQ(Do("wait \"Let them\"\n sleep 1\n tap \"Let them\""), "");
+    const int asked = sandbox->TimesExecuted("GetArenaToken");
+    ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("GetArenaToken") > asked; })) << "they still fight";
+    sandbox->GetAccounts().KeepResult(Team()._id, token->gameId, ToJson(lost), false);
+    sandbox->Live().desk.DropToken(Team()._id, token->gameId);
+    EXPECT_EQ(Do("wait \"The game you missed is over\" 30"), "") << "though he stays in the camp";
+}
+
 }  // namespace game

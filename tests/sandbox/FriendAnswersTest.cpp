@@ -106,6 +106,7 @@ TEST_F(FriendAnswersTest, TwoPlayersFindGreetAndLeaveEachOther) {
     EXPECT_EQ(Refused<InviteFriend>({fern}), "Friend_TheyHaveAsked") << "else both would wait for each other";
     Ask<AcceptFriendInvitation>({fern});
     EXPECT_EQ(friendsOf(fern) * friendsOf(moss), 1u);
+    EXPECT_TRUE(Ask<GetFriendCommonRewards>({})->rewards.empty()) << "his friend hasn't hunted anything";
 
     Ask<SendFriendships>({{fern}});
     const auto letters = sandbox->GetAccounts().Load(fern)->team->mails;

@@ -5,6 +5,7 @@
 #include "account/guild/GuildSyncUnit.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/AchievementProgressUpdater.h"
+#include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
@@ -15,6 +16,7 @@
 #include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "sandbox/GuildGrowth.h"
+#include "sandbox/Neighbours.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/AchievementRequests.h"
 #include "server/requests/ArenaRequests.h"
@@ -22,6 +24,7 @@
 #include "server/requests/GuildSquareRequests.h"
 #include "server/requests/RaidRequests.h"
 #include "server/requests/ShopRequests.h"
+#include "server/requests/TeamRequests.h"
 #include "server/requests/WorldBossRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
@@ -150,6 +153,27 @@ TEST_F(HouseAnswersTest, TwoPlayersLiveTogetherAndKeysDecideWhoMayDoWhat) {
     EXPECT_EQ(Refused<CheckGuildName>({"Lamplight House"}), "") << "the name is free again";
 }
 
+TEST_F(HouseAnswersTest, WhoeverIsLeftGetsTheKeysOfAKeyholderWhoHasGone) {
+    const int64_t now = Now();
+    for (const bool isDeleted : {false, true}) {
+        const String house = Found(isDeleted ? "Second Key" : "First Key", GuildOpenType::Open);
+        sandbox->Change(teamId, [](TeamSchema& team) {
+            const String& unplayed = Neighbours::All()[0]->_id;
+            GuildApi::AddMemberLocal(*team.guild, unplayed, Now());
+            team.guild->viceMasterIds = {unplayed};
+        });
+        sandbox->Change(moss, [](TeamSchema& team) { team.guildJoinAllowTime = 0; });
+        Other<RequestGuildJoin>({house, false});
+        EXPECT_EQ(OtherSync()->guild->masterId, teamId);
+        if (isDeleted) Ask<DeleteTeam>({});
+        else TimeUtil::SyncTick(now + GuildRows().masterMaxAllowAbsenceTime + PlanSchemaUtil::OneDay);
+        EXPECT_EQ(OtherSync()->guild->masterId, moss) << isDeleted;
+        TimeUtil::SyncTick(now);
+        Other<RemoveGuild>({house});
+        sandbox->Change(teamId, [](TeamSchema& team) { team.guildJoinAllowTime = 0; });
+    }
+}
+
 TEST_F(HouseAnswersTest, AYardHoldsOnlyWhatTheHouseHas) {
     const String house = Found("Lamplight House");
     const auto at = [](int32_t place, int32_t type) {
@@ -197,6 +221,13 @@ TEST_F(HouseAnswersTest, AWonRaidCountsForTheHouse) {
     EXPECT_FALSE(Ask<CompleteAchievement>({first.aid})->rewards.empty()) << "the week pays him, too";
 }
 
+TEST_F(HouseAnswersTest, OnlyWhoLivesThereBeginsAHousesListAnew) {
+    Session::End();
+    EXPECT_EQ(Refused<ResetGuildAchievementsByTime>({Found("Moth and Hammer")}), "");
+    EXPECT_FALSE(Session::HasInstance()) << "servers have no player of their own";
+    EXPECT_EQ(Refused<ResetGuildAchievementsByTime>({"another house"}), "Guild_NotMember");
+}
+
 TEST_F(HouseAnswersTest, AGreatBossCountsForTheHouseAsRaidsDoAndNotByHisScore) {
     Found("Moth and Hammer");
     const auto season = Ask<EnterWorldBoss>({})->entry->season;
@@ -205,7 +236,8 @@ TEST_F(HouseAnswersTest, AGreatBossCountsForTheHouseAsRaidsDoAndNotByHisScore) {
     TimeUtil::SyncTick(Now() + 3 * 60'000);
     const auto told = std::make_shared<EndArenaBattle::ExtraData>();
     told->gameScore = 1200;
-    told->actorRecords.push_back(std::make_shared<EndArenaBattle::ActorRecord>(EndArenaBattle::ActorRecord{hero->_id, hero->race, 5000, 700, 90}));
+    told->actorRecords.push_back(
+        std::make_shared<EndArenaBattle::ActorRecord>(EndArenaBattle::ActorRecord{hero->_id, hero->race, 5000, 700, 90}));
     Ask<EndArenaBattle>({false, 1, told});
     EXPECT_EQ(Sync()->guildMemberWeeklyAchievementScore, 20);
 }
@@ -242,6 +274,15 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     const Ptr<GuildSchema> after = OtherSync()->guild;
     EXPECT_EQ(after->gcoin, purse - price->point) << "it is paid from the house's purse";
     EXPECT_TRUE(GuildApi::HasGuildSquare(after.get(), Yard));
+    EXPECT_EQ(Refused<BuyShopProduct>(wish), "Guild_Changed") << "both wanted it, and he still sees it there";
+    const auto dearer = std::ranges::find_if(shelf->products, [&](const auto& thing) {
+        const auto cost = RowOf::Shop(wish.shopType)->GetPriceByProductId(thing->tag, thing->stock, Now(), false);
+        return thing->guildSquare != 0 && cost->point > after->gcoin && cost->point <= purse;
+    });
+    ASSERT_NE(dearer, shelf->products.end());
+    BuyShopProduct::RequestData second = wish;
+    second.productId = (*dearer)->tag;
+    EXPECT_EQ(Refused<BuyShopProduct>(second), "Guild_Changed") << "the purse that he sees has been spent";
     const int64_t now = Now();
     TimeUtil::SyncTick(now + PlanSchemaUtil::OneDay);
     const int64_t end = GuildApi::GetGuildSquareExpireTime(after.get(), Yard);

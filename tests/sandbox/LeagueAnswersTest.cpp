@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -6,6 +7,7 @@
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
 #include "engine/record/Copy.h"
+#include "sandbox/Fights.h"
 #include "sandbox/Rivals.h"
 #include "server/requests/FlagPvpRequests.h"
 #include "server/requests/TeamRequests.h"
@@ -165,6 +167,24 @@ TEST_F(LeagueAnswersTest, ADaysRewardIsPaidAfterMidnightAndOnce) {
     EXPECT_GT(Account()->team->honor, before);
     EXPECT_NE(Refused<GetFlagPvpReward>({League}), "");
     EXPECT_EQ(Ask<GetFlagPvpRankingTrend>({League, Entry()->tier})->trendRanks[1], Entry()->rank) << "where it stood at midnight";
+}
+
+TEST_F(LeagueAnswersTest, WhoeverWasTriedAtNightFindsEachVisitCountedAsItEnded) {
+    Fights::decide = [](const std::vector<std::string>& fights, const std::string&, const std::stop_token&) {
+        std::vector<bool> visitorWins(fights.size());
+        visitorWins.at(0) = true;
+        return visitorWins;
+    };
+    GoUp();
+    PassMidnight();
+    Ask<EnterFlagPvp>({League});
+    sandbox->Rest();
+    Fights::decide = Fights::Decide;
+    const auto entry = Entry();
+    ASSERT_EQ(entry->defenses.size(), 3u);
+    EXPECT_EQ(std::ranges::count(entry->defenses, true, [](const auto& visit) { return visit->win; }), 2);
+    EXPECT_EQ(entry->defWin, 2);
+    EXPECT_EQ(entry->defLose, 1);
 }
 
 TEST_F(LeagueAnswersTest, ARewardThatNobodyTakesComesByLetter) {

@@ -119,7 +119,7 @@ public:
     ResultCode Join(const String& gameId, Protocol::ArenaLoginAckMsg* room = nullptr) {
         Protocol::ArenaLoginByGameIdMsg login;
         login.set_teamid(teamId);
-        login.set_authkey(Ask<GameRequest::GetArenaAuthKey>({})->authKey);
+        login.set_authkey(readsKorean ? servers.Live().NewKey(teamId, true) : Ask<GameRequest::GetArenaAuthKey>({})->authKey);
         login.set_gameid(gameId);
         return Say(NET_ARENA_LOGIN_BY_GAMEID_REQUEST, login, room);
     }
@@ -152,6 +152,7 @@ public:
     }
 
     String teamId, heroId;
+    bool readsKorean = false;
 
 private:
     Sandbox& servers;

@@ -14,6 +14,7 @@
 #include "data/RewardRecords.h"
 #include "engine/render/Renderer.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/RoadNames.h"
 #include "sandbox/live/Rooms.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ArenaRequests.h"
@@ -63,6 +64,7 @@ std::string Noise(MersenneTwister& luck, const std::vector<String>& words) {
 
 TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    bo.readsKorean = true;
     anna.Connect();
     bo.Connect();
     Protocol::EnterPlazaAckMsg yard;
@@ -82,7 +84,8 @@ TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     const Ptr<TeamSchema> friendly = Neighbours::All()[0];
     anna.Ask<GameRequest::SetUserBotActorInfo>({friendly->_id, friendly->actors[0]->_id, 1, false});
     EXPECT_EQ(anna.Say(NET_ARENA_ADD_USER_BOT_REQUEST), ResultCode::Ok);
-    EXPECT_EQ(bo.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).teamname(), friendly->name);
+    EXPECT_EQ(anna.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).teamname(), friendly->name);
+    EXPECT_EQ(bo.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).teamname(), RoadNames::InKorean(friendly->name));
     EXPECT_EQ(bo.Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
     EXPECT_EQ(anna.Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
     bo.Hear<Protocol::GameReadyNotifyMsg>(NET_ARENA_GAME_READY);
@@ -533,7 +536,8 @@ TEST_F(LiveRoomsTest, WhoeverHasLeftHisRoomMayLookForAnother) {
     };
     Protocol::CreateCustomGameMsg wanted;
     wanted.set_type(GameType::DominionCustom);
-    ASSERT_EQ(anna.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, wanted), ResultCode::Ok);
+    Protocol::CreateCustomGameAckMsg opened;
+    ASSERT_EQ(anna.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, wanted, &opened), ResultCode::Ok);
     EXPECT_TRUE(hasPlace());
     EXPECT_TRUE(isOpen());
     anna.Connect();
@@ -542,6 +546,9 @@ TEST_F(LiveRoomsTest, WhoeverHasLeftHisRoomMayLookForAnother) {
     ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
     EXPECT_FALSE(hasPlace());
     EXPECT_FALSE(isOpen());
+    for (Player* one : {&bo, &anna}) one->Connect();
+    EXPECT_EQ(bo.Join(opened.token().gameid()), ResultCode::NoGame) << "with a list from before he would wait there alone";
+    EXPECT_EQ(anna.Join(opened.token().gameid()), ResultCode::Ok);
 }
 
 }  // namespace game

@@ -56,6 +56,7 @@ TEST_F(RaidAnswersTest, OneAloneIsWonOnceAndPaysForItsCard) {
     const auto won = End(true);
     EXPECT_EQ(won->result, 1);
     EXPECT_FALSE(won->rewards.empty());
+    EXPECT_EQ(std::ranges::count(won->rewards, int32_t(GameResourceType::GuildExp), &GameResourceData::type), 0) << "he lives in no house";
     EXPECT_LT(won->score, 100'000'000);
     EXPECT_EQ(Cards(), 0u);
     EXPECT_EQ(Refused<EndArenaBattle>({false, 1, nullptr}), "Arena_NoResult");

@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "account/guild/GuildSyncUnit.h"
 #include "account/guild/GuildWarHours.h"
+#include "account/social/MailSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/Global.h"
 #include "data/GuildWarRecords.h"
@@ -11,6 +13,7 @@
 #include "engine/record/Copy.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/GuildRequests.h"
+#include "server/requests/GuildSquareRequests.h"
 #include "server/requests/GuildWarRequests.h"
 #include "server/requests/MailRequests.h"
 #include "tests/sandbox/ServerFixture.h"
@@ -128,11 +131,16 @@ TEST_F(WarAnswersTest, EveryDayBringsAnotherRivalAndTheFirstOneNone) {
         const auto war = Ask<EnterGuildWarMainView>({});
         return war->guilds.empty() ? String("nobody") : war->guilds[0]->_id;
     };
-    const String third = rival(3), fourth = rival(4), firstOfNextSeason = rival(32);
+    const auto lastPlace = [this]() -> int32_t {
+        return Ask<SyncGuild>({Empty, int32_t(GuildSyncUnit::LastSeasonGuildWarRank), 0})->lastSeasonGuildWarRank;
+    };
+    const String third = rival(3), fourth = rival(4);
     EXPECT_NE(third, "nobody");
     EXPECT_NE(fourth, "nobody");
     EXPECT_NE(third, fourth);
-    EXPECT_EQ(firstOfNextSeason, "nobody");
+    EXPECT_EQ(lastPlace(), 0);
+    EXPECT_EQ(rival(32), "nobody");
+    EXPECT_GT(lastPlace(), 0) << "some goods are for whoever has stood well in the season before";
 }
 
 TEST_F(WarAnswersTest, WhatIsBuiltTodayIsAttackedTomorrow) {
@@ -234,6 +242,21 @@ TEST_F(WarAnswersTest, WhoeverIsAwayFindsOneLetterOfEachKindWithAllThatOthersGot
     EXPECT_NE(FindRecord(atHome, &MailSchema::title, kinds[0])->msg.View().find(R"("day":11,)"), std::string_view::npos)
         << "a client that knows a letter doesn't read it again";
     EXPECT_EQ(Ask<GetGuildMails>({home, 0})->newMails.size(), 1u);
+}
+
+/// Whoever has the keys opens it, once: what it brings is the house's.
+TEST_F(WarAnswersTest, AHousesLetterIsOpenedAsOneAndThenItIsGone) {
+    const String home = MoveIn();
+    for (const int32_t day : {4, 5}) {
+        GoTo(day, 12);
+        Ask<GetMails>({});
+    }
+    sandbox->Do([&](Caller& caller) { caller.Houses().Find(home)->guild->masterId = teamId; });
+    const auto letters = Ask<GetGuildMails>({home, 0})->newMails;
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_EQ(MailSchemaUtil::GetMailType(*letters[0]), MailSchemaType::GuildMail);
+    EXPECT_FALSE(Ask<ConfirmGuildMail>({home, letters[0]->_id})->rewards.empty());
+    EXPECT_EQ(Refused<ConfirmGuildMail>({home, letters[0]->_id}), "Guild_Changed");
 }
 
 TEST_F(WarAnswersTest, AnAttackMayEndAfterMidnight) {

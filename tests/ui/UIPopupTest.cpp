@@ -4,6 +4,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UICollider.h"
+#include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
@@ -115,6 +116,22 @@ TEST_F(UIPopupTest, TheScreenIsSharpAgainHoweverSoonOneCloses) {
         Frames(20);
         EXPECT_FALSE(camera->blurs) << seen;
     }
+}
+
+TEST_F(UIPopupTest, ANoticeMakesNoWayForWordsThatAreBlurred) {
+    World& world = app.GetWorld();
+    const auto make = [&](const char* parent, std::string_view text) -> GameObject& {
+        return Template::Read(Json::Parse(text), "ui/It")->Instantiate(world, world.FindObject(parent));
+    };
+    make("Root", R"({"name":"Heading","layer":8,"components":[{"type":"UILabel","text":"Your company","fontSize":24}]})")
+        .SetLocalPosition({0, 330, 0});
+    const GameObject& notice = make("PopupRoot", R"({"name":"Notice","layer":22,"components":[
+        {"type":"UIQuietPlace","places":[[440,0],[440,600]]},{"type":"UIWidget","width":400,"height":60}]})");
+    Frames(8);
+    EXPECT_LT(notice.LocalPosition().y, 0) << "it lies below the heading";
+    Open1();
+    Frames(8);
+    EXPECT_GT(notice.LocalPosition().y, 0);
 }
 
 TEST_F(UIPopupTest, ARequestThatGoesOutUnderAFingerTakesNothingFromItsTouch) {

@@ -126,8 +126,7 @@ class Booking {
 public:
     Booking(AnalyticsActionType actionType, TeamSchema& team, int64_t timestamp, const GameResourceApplyParam* param)
         : actionType(actionType), team(team), timestamp(timestamp), param(param) {
-        Session& session = Session::Instance();
-        isSignedIn = session.TeamCache() && &session.Team() == &team;
+        isSignedIn = Session::HasInstance() && Session::Instance().TeamCache() && &Team() == &team;
     }
 
     void ApplyEnergy() {

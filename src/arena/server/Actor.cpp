@@ -1,6 +1,7 @@
 #include "arena/server/Actor.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "account/modes/ArenaRule.h"
 #include "arena/net/ArenaProtocolConverter.h"
@@ -28,7 +29,7 @@ void CutDecimals(List<float>& shares) {
 }  // namespace
 
 Actor::Actor(World& world, ActorTraits given, Ptr<ActorSchema> schema, int32_t maxHp)
-    : _world(world), traits(std::move(given)), _schema(std::move(schema)), _pos(traits.startPos), _goal(_pos) {
+    : _world(world), traits(std::move(given)), _schema(std::move(schema)), _pos(traits.startPos), _goal(_pos), _angle(traits.angle) {
     CutDecimals(traits.cantBeTargetPatterns);
     CutDecimals(traits.spawnPhases);
     _hp = _maxHp = float(maxHp > 0 ? maxHp : CalcMaxHp());
@@ -67,6 +68,10 @@ void Actor::SetPos(Vec2 pos, Vec2 goal) {
     _pos = pos;
     _goal = goal;
     _movedAt = now;
+    Turn(goal - pos);
+}
+void Actor::Turn(Vec2 way) {
+    if (const float angle = std::atan2(way.x, way.y); Dot(way, way) > 0 && std::isfinite(angle)) _angle = angle * 180 / Pi;
 }
 bool Actor::CanBeAt(Vec2 place, float range) const {
     const Vec2 way = _goal - _pos;
@@ -87,7 +92,7 @@ void Actor::FillInfo(Protocol::ActorInfo& info) const {
     info.set_z(_goal.y);
     info.set_sx(traits.startPos.x);
     info.set_sz(traits.startPos.y);
-    info.set_angle(traits.angle);
+    info.set_angle(_angle);
     info.set_hp(_hp);
     info.set_maxhp(_maxHp);
     info.set_life(_life);
@@ -348,6 +353,7 @@ void Actor::StandUp() {
     _hp = _maxHp;
     _world.LeaveGround(*this);  // on which he fell: clients tell anew where he stands now
     _pos = _goal = _world.GetRevivePosition(*this);
+    _angle = traits.angle;
     _movedAt = 0;
     Protocol::ReviveNotifyMsg message;
     message.set_id(_id);

@@ -71,6 +71,8 @@ public:
     /// Where he says that he is, and where he goes from there. Nobody gets further than he can have run or leapt since.
     void SetPos(Vec2 pos, Vec2 goal);
     void SetPos(Vec2 pos) { SetPos(pos, pos); }
+    /// He looks that way: whoever comes later sees him so. Nowhere: as before.
+    void Turn(Vec2 way);
     /// He may have come by there by now, as far as anybody knows: he only tells where he turns.
     bool CanBeAt(Vec2 place, float range) const;
     void FillInfo(::Arena::Protocol::ActorInfo& info) const;
@@ -187,6 +189,7 @@ private:
     ActorTraits traits;
     Ptr<ActorSchema> _schema;
     Vec2 _pos, _goal;
+    float _angle = 0;
     int64_t _movedAt = 0;
     float _hp = 0, _maxHp = 0, _additionalHpRate = 0;
     float attack = 0;        // before skills and luck; 0: not worked out yet

@@ -3,6 +3,7 @@
 #include "arena/server/Actor.h"
 #include "arena/server/Messages.h"
 #include "arena/server/World.h"
+#include "battle/rules/actor/ActionTarget.h"
 #include "battle/rules/actor/ActorCmd.h"
 #include "core/Numbers.h"
 #include "data/Enums.h"
@@ -42,6 +43,10 @@ struct Deeds {
     }
     static bool ExecuteAction(Actor& self, Protocol::ExecuteActionArg& arg) {
         if (arg.flash()) self.SetPos({arg.fx(), arg.fz()});
+        const Actor* target = self._world.FindActor(arg.target());
+        const Vec2 aim{arg.tx(), arg.tz()};
+        const bool isSpot = ActionTargetType(arg.type()) == ActionTargetType::Position;
+        self.Turn(target ? target->_goal - self._goal : isSpot ? aim - self._goal : aim);
         return true;
     }
     template <class Arg>

@@ -129,7 +129,7 @@ void FindBoss(const LocationWish& wish, Places& places) {
 LocationContext LookAtBoss(const UILocationInfoSource& place) {
     LocationContext context = Gate(UnlockId::WorldBoss);
     const WorldBossData* boss = Boss();
-    context.name = Localizer::LTFormat("code.uilocationinfo.11", ArenaDescTool::GetWorldBossDifficultyTypeName(place.id));
+    context.name = Localizer::LTFormat("code.uilocationinfo.11", place.id);
     const Ptr<WorldBossEntrySchema> own = boss ? Team().FindWorldBossEntry(boss->season) : nullptr;
     const int32_t most = boss ? boss->maxSuccessCnt : 0, left = own ? own->GetRemainedSuccessCount(Now()) : most;
     context.isActable = context.isUnlocked && boss;

@@ -160,7 +160,7 @@ void UIWorldBossSeasonListElem::OnRefresh() {
     Write(labelSeason, Localizer::LTFormat("code.uiworldbossseasonlistelem.1", season->season));
     Write(labelName, ActorDescTool::GetActorName(boss));
     const DateTime from = TimeUtil::GetServerDateTime(season->openPlan->startDate),
-                   to = TimeUtil::GetServerDateTime(season->openPlan->endDate);
+                   to = TimeUtil::GetServerDateTime(season->openPlan->endDate - 1);  // its last day
     Write(labelOpenTime, season->IsOpen(Now()) ? Localizer::LT("code.uiworldbossseasonlistelem.2")
                                                : Localizer::LTFormat("code.uiworldbossseasonlistelem.3", from.Year(), from.Month(),
                                                                      from.DayOfMonth(), to.Year(), to.Month(), to.DayOfMonth()));

@@ -10,6 +10,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -98,6 +99,12 @@ void CampView::NoteWhereFrom() {
     });
 }
 
+/// Days end at the servers' midnight, seasons at that of UTC: both are counted.
+static int64_t NightsBefore(int64_t now) {
+    constexpr int64_t Day = PlanSchemaUtil::OneDay;
+    return now / Day + (now + TimeUtil::ServerTimeZoneOffset()) / Day;
+}
+
 void CampView::OnStartup() {
     NoteWhereFrom();
     BackgroundSoundManager& music = BackgroundSoundManager::Instance();
@@ -114,6 +121,7 @@ void CampView::OnStartup() {
     UIQuickMenu::Preload();
     forceInQuickMenuCheck = true;
     requestedEnterMainViews = false;
+    nights = NightsBefore(Now());
     if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Team())) UIQuickMenu::ResetAutoOpenFlag();
     else Arrive();
 
@@ -196,9 +204,15 @@ void CampView::OnUpdate() {
     UpdateQuickMenu();
     if (Tutorials::HasRunningOrDelayedTutorial()) return;
     if (!lastInQuickMenu && checkInvitations) checkInvitations();
+    constexpr int64_t Moment = 2000;  // the servers have to be there first
+    // Whoever sits here all night hears what has begun and ended, and has his letters.
+    if (const int64_t now = NightsBefore(Now() - Moment); now > nights) {
+        nights = now;
+        requestedEnterMainViews = false;
+    }
     // A lesson has kept the player from hearing what is new. It may have led him away, and then he hears when he comes back.
     if (!ViewLoader::Instance().IsLoading() && !std::exchange(requestedEnterMainViews, true))
-        EnterMainViewsUtil::RequestEnterMainViews(true);
+        EnterMainViewsUtil::RequestEnterMainViews(true, [this] { ShowSeasonPassButton(); });
 }
 
 void CampView::UpdateQuickMenu() {

@@ -54,6 +54,7 @@ private:
     game::ViewType comesFrom = ViewType::NoView;
     bool hooked = false;
     bool forceInQuickMenuCheck = false, lastInQuickMenu = false, requestedEnterMainViews = false;
+    int64_t nights = 0;  // until now
 };
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "data/RecordLists.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/base/Hook.h"
 #include "engine/base/Sort.h"
@@ -180,6 +181,8 @@ void PackageShopView::Invalidate() {
         const std::string_view id = product->productId.View();
         if (!Util::IsProductPreparing(id, Now()) && !Util::IsProductExpired(id, Now()) && IsForRole(*product)) shown.push_back(product);
     }
+    if (!shown.Contains(chosen)) chosen = nullptr;  // its festival is over
+    WaitForNextSale();
     Write(labelShopEvent, ShopEvent());
     Switch(switcherIsListEmpty, shown.empty());
     if (!cashShopProductList) return;
@@ -191,6 +194,19 @@ void PackageShopView::Invalidate() {
         if (product->productId == wanted) first = product;
     cashShopProductList->SelectAndFocus([first](UICashShopProductListElem& elem) { return elem.Source() == first; });
     ShowChosen(first);
+}
+
+/// Festivals change while one looks.
+void PackageShopView::WaitForNextSale() {
+    int64_t next = INT64_MAX;
+    for (const auto& product : ItemRows().cashShopProductDatas)
+        for (const int64_t time : {product->beginTime, product->endTime})
+            if (time > Now()) next = std::min(next, time);
+    if (next == INT64_MAX) return;
+    TimeEventSystem::Attach(Object()).SetTimeout("NextSale", TimeEventPriority::Low, next - Now()).SetOnTime([this](int64_t) {
+        if (IsStarted()) Invalidate();
+        return TimeEventOnTimeResult::StopRunning;
+    });
 }
 
 void PackageShopView::ShowChosen(const CashShopProductData* product) {

@@ -31,6 +31,7 @@ protected:
 
 private:
     void Invalidate();
+    void WaitForNextSale();
     void ShowChosen(const CashShopProductData* product);
     bool IsForRole(const CashShopProductData& product) const;
     void RememberSeen() const;

@@ -135,10 +135,11 @@ void ShopView::OnStartup() {
     AccountChanges::Instance().Told.Add(this, [this](uint32_t) { LookForArrival(); });
 }
 
-/// Barro's cart may come while somebody waits at its place.
+/// Barro's cart may come while somebody waits at its place, and others of the house buy at its pub.
 void ShopView::LookForArrival() {
     const Ptr<ShopSchema> shop = FindShopByShopType(_curShopType);
-    if (!shop || !_canRequestRefreshShop || shop->lastOpenTime == _shownOpening) return;
+    const bool hasSharedNews = ShopSchemaUtil::IsGuildShop(_curShopType) && shop != _shown;
+    if (!shop || !_canRequestRefreshShop || (shop->lastOpenTime == _shownOpening && !hasSharedNews)) return;
     SetTimeEventSystem();
     Refresh();
 }
@@ -209,6 +210,7 @@ bool ShopView::MustAsk(const ShopData& data, const ShopSchema* shop) const {
 void ShopView::Refresh(bool mayAsk) {
     const ShopData* data = RowOf::Shop(_curShopType);
     const Ptr<ShopSchema> shop = FindShopByShopType(_curShopType);
+    _shown = shop;
     _shownOpening = shop ? shop->lastOpenTime : 0;
     // An answer that leaves them old isn't asked for again until the next visit.
     if (data && mayAsk && MustAsk(*data, shop.get())) return RequestRefreshShop(_curShopType);

@@ -60,6 +60,7 @@ private:
 
     Ref<UITabString> _tabMenu;
     int32_t _prevShopType = -1, _curShopType = -1;
+    Ptr<ShopSchema> _shown;
     int64_t _shownOpening = 0;  // when the shop opened whose goods are shown
     bool _canRequestRefreshShop = true;
 };

@@ -172,9 +172,8 @@ protected:
     /// Those of the hardest degree: it has them all.
     void OnInit() override {
         const int32_t hardest = int32_t(RowOf::Mission(SubType())->stageIdsByDegree.size()) - 1;
-        auto rewards = ChosenMission{Team().GetMission(SubType()), hardest, 0}.Rewards();
-        UIRewardGenListSorter::DefaultSorter(rewards);
-        listRewards->SetSourceList(rewards).Renew();
+        listRewards->customSorter = UIRewardGenListSorter::DefaultSorter;
+        ChosenMission{Team().GetMission(SubType()), hardest, 0}.ShowRewards(*listRewards);
     }
 
 private:

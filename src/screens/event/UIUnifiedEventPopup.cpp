@@ -154,7 +154,9 @@ void UIUnifiedEventPopupContext::ComeBackHere() const {
 
 UIUnifiedEventPopup* UIUnifiedEventPopup::Show(const Ptr<UIUnifiedEventInfoSource>& target, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIUnifiedEventPopup>("Ui/Popup/UnifiedEvent/UnifiedEventPopup", std::move(callback));
-    if (popup) popup->Init(target);
+    if (!popup) return nullptr;
+    popup->Init(target);
+    EnterMainViewsUtil::onEntered().Add(popup, [popup](const EnterMainViewsUtil::Arrival&) { popup->ChangeNotices(); });
     return popup;
 }
 
@@ -202,17 +204,18 @@ void UIUnifiedEventPopup::Hang(const UnifiedEvents& events, const Ptr<UIUnifiedE
     });
 }
 
-/// Midnight ends one festival and begins the next, also for whoever stands before the wall.
+/// Midnight ends one festival and begins the next, also for whoever stands before the wall. What the servers begin comes a moment later.
 void UIUnifiedEventPopup::ChangeNotices() {
     UnifiedEvents events = UnifiedEventKind::Running(Now());
     UnifiedEventKind::Sort(events);
     Ptr<UIUnifiedEventInfoSource> target = _curContext ? _curContext->Source() : nullptr;
     const auto runs = [&events](const auto& fits) { return std::ranges::find_if(events, fits); };
     if (target && runs([&](const auto& event) { return *event == *target; }) == events.end()) {
-        // Where gifts were taken he reads that it is over. Where he would have fought, drawn or bought he sees what runs now.
-        if (UnifiedEventKind::Find(target->eventType)->canGetReward) events.push_back(target);
-        else if (const auto next = runs([&](const auto& event) { return event->eventType == target->eventType; }); next != events.end())
-            target = *next;
+        // Where he would have fought or drawn he sees what runs now. Elsewhere he reads that it is over: what he has earned comes by
+        // letter.
+        const auto next = runs([&](const auto& event) { return event->eventType == target->eventType; });
+        if (next == events.end() || UnifiedEventKind::Find(target->eventType)->canGetReward) events.push_back(target);
+        else target = *next;
     } else if (target) {
         _curContext->Init(*this, target);  // the stall is the next festival's
     }

@@ -85,7 +85,8 @@ const Subscription looksAgain = PlayerVoice::Refused.Add([](const String& reason
     const std::string_view changed[] = {"Guild_NotMember", "Guild_NoPermission", "Guild_Changed"};
     if (std::ranges::find(changed, reason.View()) == std::end(changed) || !GuildApi::IsValidObjectId(Team().guildId.View())) return;
     using enum GuildSyncUnit;
-    const auto units = Basic | Mark | Square | Ornaments | Member | Position | Applicant | SquareSchema | GuildMail | Achievement;
+    const auto units =
+        Basic | Mark | Square | Ornaments | Member | Position | Applicant | SquareSchema | GuildShop | GuildMail | Achievement;
     Session::Instance().TeamCache()->LastCloneGuildMailsTime = 0;  // all letters
     GuildRequestUtil::RequestSync(units, [](Result result) {
         if (result == Result::Success) GuildRequestUtil::LookedAgain();

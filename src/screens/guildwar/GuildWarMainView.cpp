@@ -81,7 +81,11 @@ void GuildWarMainView::RequestAndRefresh() {
         clock.SetTimeout("Reset", TimeEventPriority::High, hours.until - now)
             .SetOnUpdate([this](int64_t remaining) {
             Write(labelResetCntRemainTime, Localizer::LTFormat("code.guildwarmainview.5", TimeFormatter::GetRemainTimeString(remaining)));
-        }).SetOnTime([this](int64_t) { return RequestAndRefresh(), TimeEventOnTimeResult::StopRunning; });
+        }).SetOnTime([this](int64_t) {
+            _topRankerCache = nullptr;  // another day's, or last season's
+            RequestAndRefresh();
+            return TimeEventOnTimeResult::StopRunning;
+        });
     Switch(switcherCanHire, WhyNoHands().IsNull());
     const char* closedFor = !Team().guild ? "Error_Guild_NotMember" : hours.IsOpen() ? nullptr : "Error_GuildWar_Preparing";
     Switch(switcherByState, closedFor ? "Close" : "Init");

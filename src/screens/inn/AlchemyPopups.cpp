@@ -31,7 +31,7 @@
 namespace game {
 
 MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, labelGoldCost, rootGoldCost, switcherCanSelected,
-        switcherCanRemove, switcherHasCosts)
+        switcherCanRemove, switcherTakesThings, switcherHasCosts)
 METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
 MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles, switcherCanStart, switcherTakesThings)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
@@ -127,6 +127,7 @@ void UIAlchemyRecipePopup::OnSelectedRecipeList(UIAlchemyRecipeListElem& elem) {
     const int32_t gold = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold);
     WriteGoldCost(labelGoldCost, gold);
     game::Show(rootGoldCost, gold > 0);
+    Switch(switcherTakesThings, !costs.empty());
     const char* why = WhyNot();
     const bool hasCosts = GameResourceDataUtil::CanPayCosts(costs, Team(), Now());
     Switch(switcherCanSelected, !why);

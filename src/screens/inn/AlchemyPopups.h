@@ -33,7 +33,7 @@ private:
     Ref<UIGameResourceList> listCosts;
     Ref<UILabel> labelWhyNot, labelGoldCost;
     Ref<GameObject> rootGoldCost;
-    Ptr<UISwitcherByBool> switcherCanSelected, switcherCanRemove;
+    Ptr<UISwitcherByBool> switcherCanSelected, switcherCanRemove, switcherTakesThings;
     Ptr<UISwitcherByBool> switcherHasCosts;  // a kettle may have its recipe before there is what it takes
 
     const AlchemyData* _selected = nullptr;

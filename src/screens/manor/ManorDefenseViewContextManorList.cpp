@@ -215,6 +215,7 @@ void ManorDefenseViewContextManorList::WatchReset() {
               Localizer::LTFormat("code.manordefenseviewcontextmanorlist.1", TimeFormatter::GetRemainTimeString(remaining)));
     }).SetOnTime([this](int64_t) {
         ChooseManor(_manor->type);  // everybody is rested
+        WatchReset();
         return TimeEventOnTimeResult::StopRunning;
     });
 }

@@ -219,7 +219,7 @@ void AdventMissionView::RefreshDegree() {
     const int32_t advised = chosen.SuggestedPower();
     labelSuggestedTeamBattlePower->SetText(Localizer::LTFormat("ui.entry.advised", FormatValue(advised).Text("N0")));
     ShownPower::WriteSquad(labelSquadPower, chosen.squadIdx, advised);
-    labelEnergyCost->SetText(FormatValue(chosen.Data().GetEnergyCostByDegree(_degree)).Text("N0"));
+    for (const auto& label : labelEnergyCost) Write(label, FormatValue(chosen.Data().GetEnergyCostByDegree(_degree)).Text("N0"));
     RefreshButtons();
 }
 

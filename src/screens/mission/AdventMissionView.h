@@ -83,7 +83,8 @@ private:
     Ref<UIMissionSetInfo> infoMissionSet;
     Ref<UIRewardGenList> rewardList;
     Ref<UITexture> textureMission;  // the whole screen
-    Ref<UILabel> labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, labelTryPrice;
+    Ref<UILabel> labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelTryPrice;
+    List<Ref<UILabel>> labelEnergyCost = Empty;  // guests are met, others faced
     Ref<UISprite> sprTryPrice;
     Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad,
         switcherIsNextSquadsTurn, switcherIsOverForToday, switcherSellsTry, switcherCanChoose;

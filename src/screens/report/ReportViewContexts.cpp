@@ -72,9 +72,10 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         labelPlace, labelStageTitle, labelStory, nextLamp)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
-        switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, switcherHasBetterGear, texVictor, labelVictor, awardList, labelAmong)
-MAY_LACK(ReportViewContextDefeat, labelIdeas, switcherHasIdeas, switcherHasVictor, switcherCanFollowAdvice, texVictor, labelVictor,
-         awardList, labelAmong)
+        switcherHasIdeas, switcherHasCalls, switcherHasVictor, switcherCanFollowAdvice, switcherHasBetterGear, texVictor, labelVictor,
+        awardList, labelAmong)
+MAY_LACK(ReportViewContextDefeat, labelIdeas, switcherHasIdeas, switcherHasCalls, switcherHasVictor, switcherCanFollowAdvice, texVictor,
+         labelVictor, awardList, labelAmong)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice, GoToDarkLamp)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -349,6 +350,7 @@ void ReportViewContextDefeat::ShowIdeas() {
     Switch(switcherHasIdeas, isRoad);
     if (!isRoad) return;
     List<String> calls = CallsOf(Param()->battle ? Param()->battle->battleSeed : 0);
+    Switch(switcherHasCalls, !calls.empty());
     if (calls.empty()) calls = {"ui.report.ideas"};
     else if (calls.size() == 1) calls.push_back("ui.report.always");
     std::string ideas;

@@ -125,7 +125,7 @@ private:
     Ref<GameObject> effectRoot;
     Ptr<Curve> defeatSprScaleCurve;
     Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherCanFollowAdvice, switcherHasBetterGear, switcherHasDarkLamp,
-        switcherHasIdeas, switcherHasVictor;
+        switcherHasIdeas, switcherHasCalls, switcherHasVictor;
     Ref<UITexture> texVictor;  // who had the last word
     Ref<UILabel> labelTitle, labelPlace, labelTime, labelDarkLamp, labelIdeas, labelVictor, labelAmong;
     List<Ref<UILabel>> labelBack = Empty;                             // beside the other button, and alone

@@ -309,7 +309,8 @@ int64_t ArenaManager::GetMetTime(std::string_view teamId) const {
 /// The one that is known stays until the answer is there.
 void ArenaManager::CheckPlayingGame(Func<void(bool)> done) {
     const auto know = [self = Ref(this), done](const Ptr<Arena_GameToken>& game) {
-        if (self) self->playingGame = game && game->gameId != "solo" && !self->declined.Contains(game->gameId) ? game : nullptr;
+        if (self) self->awaitsEnd = game && game->gameId != "solo";
+        if (self) self->playingGame = self->awaitsEnd && !self->declined.Contains(game->gameId) ? game : nullptr;
         if (self && !self->playingGame && self->asked) self->asked->Close();  // nobody fights there any more
         if (done) done(false);
     };
@@ -324,6 +325,7 @@ void ArenaManager::ReconnectToPlayingGame() {
         if (!self || (result != UIPopupResult::Yes && result != UIPopupResult::No)) return;
         self->playingGame = nullptr;
         if (result == UIPopupResult::No) return Remember(self->declined, game->gameId);
+        self->awaitsEnd = false;
         NS_Arena::ConnectByToken(game->ip, game->port, [](NS_Arena* arena, ResultCode) {
             if (!arena) UIMessagePopup::Show(Localizer::LT("code.arenamanager.2"), nullptr);
             else if (arena->GameState() > Arena::GameState::Prepare) StartArenaBattleUtil::ComeBack(*arena);

@@ -71,6 +71,8 @@ public:
 
     // ---- a game that goes on without him ----
     bool HasPlayingGame() const { return playingGame != nullptr; }
+    /// One that he could come back to, or has left to the others: he is to hear its end.
+    bool AwaitsEnd() const { return awaitsEnd; }
     const Ptr<Arena_GameToken>& PlayingGameToken() const { return playingGame; }
     void CheckPlayingGame(Func<void(bool)> done = nullptr);
     /// Asks whether he wants to.
@@ -97,6 +99,7 @@ private:
 
     List<Ptr<TeamSchema>> recentMetUsers = Empty;  // in the order of first meeting
     Ptr<Arena_GameToken> playingGame;
+    bool awaitsEnd = false;
     Ref<UIPopupBase> asked;         // whether he wants to go back there
     List<String> declined = Empty;  // games to which he didn't want to come back
 };

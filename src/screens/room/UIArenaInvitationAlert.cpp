@@ -47,14 +47,14 @@ private:
         for (int second = 1;; ++second) {
             ArenaManager& arena = ArenaManager::Instance();
             if (!Tutorials::HasRunningOrDelayedTutorial()) arena.CheckAndSyncInvitation();
-            if (second % Pause == 0 && arena.HasPlayingGame()) arena.CheckPlayingGame(TellItsEnd);
+            if (second % Pause == 0 && arena.AwaitsEnd()) arena.CheckPlayingGame(TellItsEnd);
             Look();
             co_await UnscaledSeconds(1);
         }
     }
     /// He stays here: whoever fights there has won his share, too.
     static void TellItsEnd(bool) {
-        if (!ArenaManager::Instance().HasPlayingGame()) ArenaReportRewardParam::CheckUnfinished([](bool) {});
+        if (!ArenaManager::Instance().AwaitsEnd()) ArenaReportRewardParam::CheckUnfinished([](bool) {});
     }
     void Look() {
         const ArenaManager& arena = ArenaManager::Instance();

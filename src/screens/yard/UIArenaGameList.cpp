@@ -134,6 +134,15 @@ void UIArenaGameListElem::OnRefresh() {
         rewards.resize(std::min(rewards.size(), Room));
         listRewards->SetSourceList(rewards).Renew();
     }
+    Write();
+}
+void UIArenaGameListElem::OnUpdate() {
+    const int64_t now = Now() / 1000;
+    if (std::exchange(second, now) != now && Source()) Write();
+}
+
+void UIArenaGameListElem::Write() {
+    const ArenaNet::OpenRoom& room = Source()->room;
     const auto valueOf = [&](LabelFormatterValueType value) -> FormatValue {
         using enum LabelFormatterValueType;
         switch (value) {

@@ -38,8 +38,10 @@ public:
 
 protected:
     void OnRefresh() override;
+    void OnUpdate() override;
 
 private:
+    void Write();
     bool CanJoin() const;
     String Name() const;
     String DifficultyName() const;
@@ -48,6 +50,7 @@ private:
     Ptr<UISwitcherByBool> switcherByIsPrivate, switcherByCanJoin, switcherByIsGuildMember;
     Ref<UIRewardGenList> listRewards;
     Ref<UITexture> texMonster, texHero;
+    int64_t second = 0;  // how long they wait is told anew in each
 };
 class UIArenaGameList : public UIList<UIArenaGameListElem, UIArenaGameListSource> {
     COMPONENT(UIArenaGameList, UIList<UIArenaGameListElem, UIArenaGameListSource>)
