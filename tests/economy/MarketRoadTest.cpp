@@ -384,6 +384,23 @@ TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     TimeUtil::SyncTick(opened);
 }
 
+/// Young companies know his cart before most other counters.
+TEST_F(MarketRoadTest, TheMarketBeginsWhereSomebodyIs) {
+    Prepare(teamId, [](TeamState& state) { state.team->level = 4; });
+    ComeBack();
+    GoTo("Wanderer");
+    EXPECT_EQ(Do("wait \"Barro's Cart\""), "");
+    const auto* market = dynamic_cast<ShopView*>(ViewLoader::Instance().CurrentView());
+    ASSERT_TRUE(market && market->CurContext());
+    EXPECT_NE(market->CurContext()->ShopType(), int32_t(ShopType::Wanderer)) << "he is away";
+}
+
+TEST_F(MarketRoadTest, TheCampsDoorLeadsToTheCardThatItsDotTellsOf) {
+    Prepare(teamId, [](TeamState& state) { state.team->level = 4; });  // Barro's cart is known
+    ComeBack();
+    EXPECT_EQ(Do("tap Market\n wait \"Draw it, free\""), "");
+}
+
 /// A shelf that can't be filled is empty, says so once, and is asked for again at the next visit.
 TEST_F(MarketRoadTest, ACounterWithoutGoodsIsAskedAgainLater) {
     ComeBackRich();

@@ -61,6 +61,7 @@ void UIChat::ShowInPopup() {
         store.MsgAdded.Add(this, [this](const Ptr<ChatMessage>& msg) {
             if (msg->room->roomType != ChatRoomType::Private) return;
             if (source.mode == UIChatSource::Mode::RoomPrivate) ShowSource();
+            if (msg->room->roomId == _currPrivateRoomId) ShowOther(*msg->room);  // he may have a new name
             RefreshNotifiers();
         });
         store.BackKey.Add(this, [](UIChatMsgManager::BackKeyEventArgs& key) {
@@ -131,10 +132,11 @@ void UIChat::OpenPrivateRoom(const String& roomId) {
     _currPrivateRoomId = id;
     source = {UIChatSource::Mode::ChatPrivate};
     for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private))
-        if (room->roomId == id) Write(labelWith, EscapeMarkup(UIChatRoomListElem::NameOf(*room).View()));
+        if (room->roomId == id) ShowOther(*room);
     ShowSource();
     RefreshNotifiers();
 }
+void UIChat::ShowOther(const ChatRoom& room) { Write(labelWith, EscapeMarkup(UIChatRoomListElem::NameOf(room).View())); }
 void UIChat::ChangeStateToPrivateRoom() {
     _currPrivateRoomId = Empty;
     source = {UIChatSource::Mode::RoomPrivate};

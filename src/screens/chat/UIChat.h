@@ -43,6 +43,7 @@ protected:
 private:
     void PrepareTabs();
     void ShowSource();
+    void ShowOther(const ChatRoom& room);
     void RefreshNotice();
     void RefreshChannel();
 

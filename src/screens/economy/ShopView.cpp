@@ -61,6 +61,11 @@ bool IsAmong(const String& mode, std::initializer_list<const char*> modes) {
     return std::ranges::any_of(modes, [&mode](const char* one) { return mode == one; });
 }
 
+/// Barro comes and goes. Somebody is always at the others.
+bool IsAway(const String& mode) {
+    const auto barro = Team().FindShopByShopType(int32_t(ShopType::Wanderer));
+    return mode == "Wanderer" && !ShopSchemaUtil::IsShopOpened(barro.get(), Now());
+}
 /// Somebody who has none of what a counter takes has nothing to do there yet.
 bool HasMoneyFor(const String& mode) {
     int32_t shopType = 0;
@@ -118,8 +123,7 @@ void ShopView::OnStartup() {
         const PlanSchema* plan = event->resetData ? event->resetData->refreshPlan.get() : nullptr;
         switcherEventShopOpened->Switch(plan && plan->startDate <= Now() && Now() < plan->endDate);
     }
-    const auto barro = Team().FindShopByShopType(int32_t(ShopType::Wanderer));
-    if (mode == "Wanderer" && !ShopSchemaUtil::IsShopOpened(barro.get(), Now())) mode = "Honor";  // somebody is always there
+    if (IsAway(mode)) mode = "Honor";
     if (_tabMenu) {
         const String first = LockTabs(mode);
         Arrange(*_tabMenu, contextConfigs);
@@ -144,13 +148,13 @@ void ShopView::LookForArrival() {
     Refresh();
 }
 
-/// Gives the counter to begin with: another when the wanted one is still closed.
+/// Gives the counter to begin with: another when the wanted one is still closed, one with somebody at it if there is any.
 String ShopView::LockTabs(const String& wanted) {
     String first;
     for (const auto& config : contextConfigs)
         if (auto* tab = _tabMenu->GetTabConfigBySource(config->name)) {
             tab->isLocked = !UnlockDescTool::IsUnlocked(UnlockOf(config->name));
-            if (!tab->isLocked && (first.empty() || config->name == wanted)) first = config->name;
+            if (!tab->isLocked && (first.empty() || IsAway(first) || config->name == wanted)) first = config->name;
         }
     return first;
 }

@@ -24,6 +24,8 @@
 #include "screens/parts/item/ForgeViewParam.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/mission/MissionViewParams.h"
+#include "screens/parts/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierManager.h"
 #include "screens/parts/pvp/FlagPvpViewParam.h"
 #include "screens/progress/AchievementViewParam.h"
 #include "screens/startup/UIAccessTermsPopup.h"
@@ -39,9 +41,9 @@ METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, Clic
         ClickElStoneCollection, ClickPetCollection, ClickAchievement, ClickAttendance, ClickUnifiedEventReward, ClickAdmobShopPopup,
         ClickFriend, ClickTeam, ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense,
         ClickFlagPvpNormal, ClickFlagPvpGrand, ClickSurvivalPvp, ClickTournament, ClickWorldBoss, ClickRaidOffice, ClickRaid,
-        ClickChessMain, ClickChessMgr, ClickChessShop, ClickGotcha, ClickShop, ClickPackage, ClickSpecialShop, ClickCommercialLaw,
-        ClickActorScout, ClickSpecialQuest, ClickStoryQuest, ClickAlchemyAndCook, ClickGuildMgr, ClickGuildSquareMgr, ClickGuildRanking,
-        ClickGuildRankReward, ClickGuildMemberWeeklyAchievement, ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr,
+        ClickChessMain, ClickChessMgr, ClickChessShop, ClickGotcha, ClickShop, ClickMarket, ClickPackage, ClickSpecialShop,
+        ClickCommercialLaw, ClickActorScout, ClickSpecialQuest, ClickStoryQuest, ClickAlchemyAndCook, ClickGuildMgr, ClickGuildSquareMgr,
+        ClickGuildRanking, ClickGuildRankReward, ClickGuildMemberWeeklyAchievement, ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr,
         ClickGuildWarFortress)
 
 namespace {
@@ -146,6 +148,7 @@ constexpr Goal Goals[] = {
     {"ClickChessShop", ViewType::ChessShopView, UnlockId::Chess},
     {"ClickGotcha", ViewType::ShopView, UnlockId::GotchaShop},
     {"ClickShop", ViewType::ShopView},
+    {"ClickMarket", ViewType::ShopView},
     {"ClickPackage", ViewType::PackageShopView},
     {"ClickSpecialShop", {}, {}, IsSet<Ways::specialShop>},
     {"ClickActorScout", {}, UnlockId::Inn, [] { return InnView::HasContext("Interaction"); }},
@@ -294,6 +297,11 @@ void UIQuickWays::ClickChessShop() { Push(ViewType::ChessShopView); }
 void UIQuickWays::ClickGotcha() { PushShop("SpecialGotcha"); }
 /// Before Barro has found a company, there is nothing on the shelves that it could pay for.
 void UIQuickWays::ClickShop() { PushShop(UnlockDescTool::IsUnlocked(int32_t(UnlockId::WandererShop)) ? "Wanderer" : "SpecialGotcha"); }
+/// The camp's own door. Its dot tells of free cards: then it leads to them.
+void UIQuickWays::ClickMarket() {
+    const GotchaContext all;
+    NotifierManager::Check({NotifierType::GotchaFreePick}, &all) > 0 ? ClickGotcha() : ClickShop();
+}
 void UIQuickWays::ClickPackage() { Push(ViewType::PackageShopView); }
 void UIQuickWays::ClickSpecialShop() { Ways::specialShop("Crystal", nullptr); }
 void UIQuickWays::ClickCommercialLaw() { UIAccessTermsPopup::Show(true, nullptr); }

@@ -62,6 +62,7 @@ public:
     // ---- market and inn ----
     void ClickGotcha();
     void ClickShop();
+    void ClickMarket();
     void ClickPackage();
     void ClickSpecialShop();
     void ClickCommercialLaw();

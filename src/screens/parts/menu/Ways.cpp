@@ -26,8 +26,8 @@ void Ways::SeasonPass() {
 }
 String Ways::WhyNoSeasonPass() {
     const int64_t now = Now();
-    const bool isYoung = Mornings::SeenBy(Team(), now) < Mornings::Season;
-    if (!isYoung || !SeasonPassUtil::FindOpenedSeasonPassData(now)) return Localizer::LT("code.campview.4");
+    if (!SeasonPassUtil::FindOpenedSeasonPassData(now)) return Localizer::LT("code.campview.4");
+    if (Mornings::SeenBy(Team(), now) >= Mornings::Season) return Localizer::LT("ui.seasonpass.justopened");  // he was out at midnight
     return Localizer::LTFormat("ui.seasonpass.later", int64_t(Mornings::Season) + 1);
 }
 
