@@ -30,7 +30,7 @@ TEST_F(RoadWalker, TheNextSignInBringsWhatHasBeenDone) {
         "open UIMailBoxPopup\n wait \"Take all\"\n sleep 1\n tap \"Take all\"\n wait \"Put away\"\n sleep 0.5\n tap \"Put away\"",
         // others
         "house\n sleep 1",
-        "open GuildMgrView\n wait \"House rules\"\n sleep 1\n tap \"House rules\"\n wait \"Leave the house\"\n sleep 1\n"
+        "open GuildMgrView\n wait \"The house\"\n sleep 1\n tap \"The house\"\n wait \"Leave the house\"\n sleep 1\n"
         "tap \"Leave the house\"\n wait \"Stay\"\n sleep 1\n tap \"Leave\"\n gone \"Stay\"\n sleep 1",
         "open FriendView\n wait GreetAll\n sleep 1\n tap GreetAll\n sleep 1",
     };
