@@ -233,9 +233,6 @@ protected:
 
 /// Whoever changes what a button does reads it here: where it leads, what it says, or what it asks of the servers.
 TEST_F(TouchesTest, LeadWhereTheyLed) {
-#if __has_feature(address_sanitizer)
-    GTEST_SKIP() << "it takes too long there";
-#endif
     ExpectAsBefore("touches.txt", [this](std::ostream& file) {
         ListenToRequests();
         for (const Page& page : AllPages()) {
