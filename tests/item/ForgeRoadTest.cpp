@@ -15,6 +15,8 @@
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
 #include "sandbox/FilledBag.h"
 #include "screens/item/ForgeView.h"
 #include "screens/item/UIForgeScenePopup.h"
@@ -309,6 +311,38 @@ TEST_F(ForgeRoadTest, OffersWaitForTheirAnswer) {
     Frames(20);
     EXPECT_FALSE(asks());
     EXPECT_EQ(Holdings(), Stored());
+}
+
+/// Of two traits of one kind the better one is advised, by the amber button.
+TEST_F(ForgeRoadTest, AWeakerTraitIsntAdvised) {
+    constexpr int32_t Sword = 27;
+    TeamState state;
+    state.team = std::make_shared<TeamSchema>();
+    const Ptr<ItemSchema> item = Add(state, Sword, 8, 1);
+    const List<int32_t> ops = item->ops;
+    const auto with = [&ops](size_t trait, int32_t thousandths) {
+        return ItemSchemaUtil::SetItemOpSeed(ops[trait], ItemSchemaUtil::MakeItemOpSeeds(thousandths));
+    };
+    const struct {
+        int32_t offered;
+        const char* amber;
+    } cases[] = {{with(1, 100), "Keep it"}, {with(1, 900), "Take the new one"}, {with(2, 100), "Take the new one"}};
+    for (const auto& one : cases) {
+        item->ops[1] = with(1, 500);
+        item->opChange = std::make_shared<ItemOpChangeSchema>();
+        item->opChange->changedOps = item->ops;
+        item->opChange->changedOps[1] = one.offered;
+        item->opChange->lastTargetIdx = 1;
+        UIItemBuffOpConfirmPopup::Show(item);
+        ASSERT_EQ(Do("wait \"Which trait stays?\""), "");
+        UIPopupBase* popup = UIPopupBase::GetLastPopup();
+        std::vector<UISprite*> sprites;
+        popup->Object().GetAllInChildren(sprites);
+        std::erase_if(sprites, [](const UISprite* sprite) { return sprite->Sprite() != "button-primary"; });
+        ASSERT_EQ(sprites.size(), 1u) << one.amber;
+        EXPECT_EQ(sprites[0]->Object().GetInChildren<UILabel>()->Text(), one.amber);
+        popup->Close();
+    }
 }
 
 /// Where nothing more can be done with a thing, its page says why, in place of dashes and of a button that does nothing.

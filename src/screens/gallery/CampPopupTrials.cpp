@@ -304,8 +304,13 @@ void ShowGoods(int32_t shopType, int32_t place) {
 }
 
 void ShowPromo() {
+    const List<const PromoData*> sales = PromoRows().GetPromoDatasByType(int32_t(PromoType::Costume));
+    const auto today = std::ranges::find_if(sales, [now = Now()](const PromoData* sale) {
+        return now >= sale->plan->startDate && now < sale->plan->endDate;
+    });
+    if (today == sales.end()) throw NotHere("no costumes are on sale today");
     const auto promo = std::make_shared<PromoActionData>();
-    promo->imageUrl = PromoRows().promoDatas.front()->imageUrl;
+    promo->imageUrl = (*today)->imageUrl;
     promo->action = "CostumeShop";
     UIPromoPopup::ShowSequentially({promo}, [](bool) {});
 }

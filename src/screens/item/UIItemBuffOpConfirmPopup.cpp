@@ -17,7 +17,7 @@
 
 namespace game {
 
-MEMBERS(UIItemBuffOpConfirmPopup, itemInfo, oldBuffOpInfo, newBuffOpInfo, incMileageLabel, switcherIsSame)
+MEMBERS(UIItemBuffOpConfirmPopup, itemInfo, oldBuffOpInfo, newBuffOpInfo, incMileageLabel, switcherIsSame, switcherIsOldBetter)
 METHODS(UIItemBuffOpConfirmPopup, KeepOld, TakeNew)
 
 namespace {
@@ -45,6 +45,12 @@ bool IsSame(const Ref<UIItemBuffOpInfo>& one, const Ref<UIItemBuffOpInfo>& other
            ItemDescTool::BuildItemBuffOpAmount(a.abilityType, a.amount) == ItemDescTool::BuildItemBuffOpAmount(b.abilityType, b.amount);
 }
 
+/// Different traits are a matter of taste.
+bool IsWeaker(const Ref<UIItemBuffOpInfo>& one, const Ref<UIItemBuffOpInfo>& other) {
+    if (!one || !other || !one->Source() || !other->Source()) return false;
+    return one->Source()->abilityType == other->Source()->abilityType && one->Source()->amount < other->Source()->amount;
+}
+
 }  // namespace
 
 void UIItemBuffOpConfirmPopup::Show(const Ptr<ItemSchema>& item, UIPopupCallback callback) {
@@ -60,6 +66,7 @@ void UIItemBuffOpConfirmPopup::Show(const Ptr<ItemSchema>& item, UIPopupCallback
     ShowOption(popup->newBuffOpInfo, after, changed);
     const bool isSame = IsSame(popup->oldBuffOpInfo, popup->newBuffOpInfo);
     Switch(popup->switcherIsSame, isSame);
+    Switch(popup->switcherIsOldBetter, IsWeaker(popup->newBuffOpInfo, popup->oldBuffOpInfo));
     // Where there is something to choose, only whoever keeps the old one comes closer.
     Write(popup->incMileageLabel, item->opChange->useMileage
                                       ? Localizer::LT("code.uiitembuffopconfirmaskpopup.2")

@@ -24,6 +24,7 @@ private:
     Ref<UIItemBuffOpInfo> oldBuffOpInfo, newBuffOpInfo;
     Ref<UILabel> incMileageLabel;          // what keeping the old one brings
     Ptr<UISwitcherByBool> switcherIsSame;  // chance has brought the old one again: there is nothing to choose
+    Ptr<UISwitcherByBool> switcherIsOldBetter;  // the same trait, and weaker
     Ptr<ItemSchema> _item;
 };
 
