@@ -299,8 +299,9 @@ TEST_F(MarketRoadTest, WhatWasPaidForIsNamedWhenItsAnswerGotLost) {
                  "tap \"Take it\""),
               "");
     ASSERT_TRUE(FramesUntil([this] { return sandbox->TimesExecuted("BuyCashShopProduct") == 1; }));
-    ComeBack();
-    EXPECT_EQ(Do("wait \"Among your letters: Barro's Bundle.\" 10"), "");
+    GameClient::Instance().Disconnect();  // the notice stands for two seconds, on the way or in the camp
+    EXPECT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\"\n wait \"Among your letters: Barro's Bundle.\" 60"), "");
+    EXPECT_TRUE(ComesHome());
     EXPECT_TRUE(Session::Instance().TeamSaveData()->StoreReceipt().empty());
 }
 
