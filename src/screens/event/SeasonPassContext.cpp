@@ -167,9 +167,9 @@ static const UnifiedEventKind seasons(UIUnifiedEventInfoSource::EventType::Seaso
                                            return types;
                                        }, .name = [](int32_t type) {
                                            return Localizer::LT(Format("SeasonPassName_{0}", type));
-                                       }, .desc = [](int32_t) { return Localizer::LT("ui.season.about"); }, .picture = [](int32_t type) { return DataOf(type)->imageUrl; }, .end = [](int32_t type) {
-                                           return DataOf(type)->plan->endDate;
-                                       }});
+                                       }, .desc = [](int32_t) { return Localizer::LT("ui.season.about"); }, .picture = [](int32_t type) {
+                                           return DataOf(type)->imageUrl;
+                                       }, .end = [](int32_t type) { return DataOf(type)->plan->endDate; }});
 
 static int32_t LastRank(const SeasonPassData& data) { return data.CalcRankByPt(data.GetMaxPt()); }
 

@@ -55,6 +55,7 @@
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UISpecialShopPopup.h"
 #include "screens/event/UIJumpingEventPopup.h"
+#include "screens/event/UnifiedEvents.h"
 #include "screens/friend/FriendUtil.h"
 #include "screens/friend/UIFriendCommonRewardPopup.h"
 #include "screens/friend/UIFriendInfo.h"
@@ -304,13 +305,11 @@ void ShowGoods(int32_t shopType, int32_t place) {
 }
 
 void ShowPromo() {
-    const List<const PromoData*> sales = PromoRows().GetPromoDatasByType(int32_t(PromoType::Costume));
-    const auto today = std::ranges::find_if(sales, [now = Now()](const PromoData* sale) {
-        return now >= sale->plan->startDate && now < sale->plan->endDate;
-    });
-    if (today == sales.end()) throw NotHere("no costumes are on sale today");
+    const auto& costumes = *UnifiedEventKind::Find(UIUnifiedEventInfoSource::EventType::Costume);
+    const List<int32_t> sales = costumes.running(Now());
+    if (sales.empty()) throw NotHere("no costumes are on sale today");
     const auto promo = std::make_shared<PromoActionData>();
-    promo->imageUrl = (*today)->imageUrl;
+    promo->imageUrl = costumes.picture(sales[0]);
     promo->action = "CostumeShop";
     UIPromoPopup::ShowSequentially({promo}, [](bool) {});
 }

@@ -266,11 +266,10 @@ ForgeViewContextRefine::Step ForgeViewContextPotenEnchant::Next() const {
         return Format("+{0}%", ItemSchemaUtil::BuildItemBuffOpPotentialStr(float(thousandths) / 1000));
     };
     const bool isUnseen = gain.x <= gain.y && raisedBy(gain.y) == raisedBy(0);
-    const String becomes = gain.x > gain.y ? String("-")
-                           : isUnseen      ? span(potential(gain.x), potential(gain.y))
-                           : raisedBy(gain.x) == raisedBy(0)
-                               ? Localizer::LTFormat("ui.forge.upto", raisedBy(gain.y))
-                                           : span(raisedBy(gain.x), raisedBy(gain.y));
+    const String becomes = gain.x > gain.y                   ? String("-")
+                           : isUnseen                        ? span(potential(gain.x), potential(gain.y))
+                           : raisedBy(gain.x) == raisedBy(0) ? Localizer::LTFormat("ui.forge.upto", raisedBy(gain.y))
+                                                             : span(raisedBy(gain.x), raisedBy(gain.y));
     return {.isPossible = true,
             .costs = row->costs,
             .needsTwin = row->reqSameItemCost,

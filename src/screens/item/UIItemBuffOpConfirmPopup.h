@@ -22,8 +22,8 @@ private:
     void Decide(bool changeToNewOp);
     Ref<UIItemInfo> itemInfo;
     Ref<UIItemBuffOpInfo> oldBuffOpInfo, newBuffOpInfo;
-    Ref<UILabel> incMileageLabel;          // what keeping the old one brings
-    Ptr<UISwitcherByBool> switcherIsSame;  // chance has brought the old one again: there is nothing to choose
+    Ref<UILabel> incMileageLabel;               // what keeping the old one brings
+    Ptr<UISwitcherByBool> switcherIsSame;       // chance has brought the old one again: there is nothing to choose
     Ptr<UISwitcherByBool> switcherIsOldBetter;  // the same trait, and weaker
     Ptr<ItemSchema> _item;
 };

@@ -55,7 +55,7 @@ private:
     Ref<UILabel> labelGCoin;
     Ref<UILabel> labelChessFreeCoin, labelChessPaidCoin, labelChessToken;
     List<Ptr<EventShopPurse>> eventShopPurses;  // one for each festival whose money is taken today; the first is the first to end
-    float timerSwitchDelay = 3;  // seconds for which the energy's amount and its countdown take turns; 0: always the amount
+    float timerSwitchDelay = 3;                 // seconds for which the energy's amount and its countdown take turns; 0: always the amount
 
     // What has come in is counted into the purses before the player's eyes, once nothing lies over them.
     struct PurseLabel;
