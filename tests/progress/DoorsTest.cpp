@@ -128,14 +128,14 @@ TEST_F(RoadFixture, TheAmberButtonOfTheBookTakesWhileSomethingWaits) {
     GoToCampAsWorkbench();
     ASSERT_EQ(Do("open AchievementView\n wait \"Take from all pages\"\n sleep 1"), "");
     using Names = std::vector<std::string>;
-    bool waitsElsewhere = false;
-    for (const char* page : {"Daily", "Growing", "Adventure", "Actor"}) {
+    for (const char* page : {"Growing", "Adventure", "Actor", "Daily"}) {
         ASSERT_EQ(Do(Format("tap {0}\n sleep 0.3", page).c_str()), "");
         const Names amber = AmberButtons();
         EXPECT_TRUE(amber == Names{"Take"} || amber == Names{"TakeAll"}) << page;
-        waitsElsewhere = waitsElsewhere || amber == Names{"TakeAll"};
     }
-    EXPECT_TRUE(waitsElsewhere);
+    while (!HasFailure() && AmberButtons() == Names{"Take"})  // the day's own: some wait at noon and in the evening alone
+        ASSERT_EQ(Do("tap Take\n wait \"Put away\"\n sleep 1\n tap \"Put away\"\n gone \"Put away\"\n sleep 0.3"), "");
+    EXPECT_EQ(AmberButtons(), Names{"TakeAll"}) << "the other pages have some";
     ASSERT_EQ(Do("tap TakeAll\n wait \"Put away\"\n sleep 1\n tap \"Put away\"\n gone \"Put away\"\n tap Daily\n sleep 0.3"), "");
     EXPECT_EQ(AmberButtons(), Names{"GoThere"});
 }
