@@ -22,7 +22,7 @@ namespace {
 
 using Report = RequestSequence::ResultCallback;
 
-constexpr int32_t Guest = 9, Hello = 10, Herbs = 27112, PieceTicket = 80003, InnPack = 1, FestivalList = 201;
+constexpr int32_t Guest = 9, Hello = 10, Herbs = 27112, PieceTicket = 80003, InnPack = 1;
 
 void StaysForbidden(TeamState&) {}
 
@@ -90,6 +90,13 @@ void TakeOn(TeamState& state) { Offer(state).lastAcceptTime = Now() - 1000; }
 
 int32_t PassType() { return SeasonPassUtil::FindOpenedSeasonPassData(Now())->type; }
 
+/// The season's.
+int32_t DaysList() {
+    for (const auto& set : AchievementRows().achievementSetDatas)
+        if (set->dailyEventJoinStartTime <= Now() && Now() < set->dailyEventJoinEndTime) return set->type;
+    return 0;
+}
+
 void HavePass(TeamState& state, int32_t points) {
     Afford(state, Empty);
     const auto pass = std::make_shared<SeasonPassSchema>();
@@ -154,10 +161,10 @@ const FlowCase innFlows[] = {
      [](TeamState& state) {
     const auto own = std::make_shared<DailyAchievementEventSchema>();
     own->teamId = state.team->_id;
-    own->setType = FestivalList;
+    own->setType = DaysList();
     own->completedCnt = 6;
     state.dailyAchievementEvents = {own};
-}, [](Report report) { GetDailyAchievementEventRewardSequence::Run(FestivalList, 5, report); }, false, StaysForbidden},
+}, [](Report report) { GetDailyAchievementEventRewardSequence::Run(DaysList(), 5, report); }, false, StaysForbidden},
 
     {"UseChessActorRewardTicket", [](TeamState& state) { Afford(state, {GameResourceDataUtil::MakeMaterialCost(PieceTicket, 2)}); },
      [](Report report) { UseChessActorRewardTicketSequence::Run(PieceTicket, 2, report); }, false, StaysForbidden},
