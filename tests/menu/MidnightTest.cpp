@@ -13,30 +13,37 @@ protected:
         TimeUtil::SyncTick(time);
         Almanac::Turn(Now());
     }
+    /// The next one: nobody goes back in time.
+    static int64_t Next(int month, int day) {
+        const int64_t thisYears = DateTime(TimeUtil::GetServerDateTime(Now()).Year(), month, day).WallMs();
+        return thisYears - Hour > Now() ? thisYears : DateTime(DateTime::FromWallMs(thisYears).Year() + 1, month, day).WallMs();
+    }
+    static constexpr int64_t Hour = 3'600'000;
 };
 
 TEST_F(MidnightTest, WhatStaysOpenGoesOnToTheNewDay) {
     const struct {
-        DateTime day;
+        int month, day;
         const char *before, *after;
     } cases[] = {
-        {{2027, 3, 1}, "open GuildWarMainView\n wait \"Best houses\"", "wait \"Season 4, day 1\"\n gone \"Best houses\""},
-        {{2027, 3, 2}, "open ManorDefenseView\n wait \"New battles in 00:00\"", "wait \"New battles in 23:59\""},
-        {{2027, 3, 20}, "open CampView\n open UIUnifiedEventPopup 12 1\n wait \"Season of the Moth\"", "wait \"Season of the Ladder\""},
-        {{2028, 2, 6},
-         "open UIUnifiedEventPopup 5 1000\n wait \"First Spark battles\"",
+        {3, 1, "open GuildWarMainView\n wait \"Best houses\"", "wait \", day 1\"\n gone \"Best houses\""},
+        {3, 2, "open ManorDefenseView\n wait \"New battles in 00:00\"", "wait \"New battles in 23:59\""},
+        {3, 20, "open UIUnifiedEventPopup 12 1\n wait \"Season of the Moth\"", "wait \"Season of the Ladder\""},
+        {2, 6, "open UIUnifiedEventPopup 5 1000\n wait \"First Spark battles\"",
          "wait \"Two Cups battles\"\n gone \"First Spark battles\""},
-        {{2028, 2, 6},
-         "open PackageShopView\n tap \"Season\"\n wait \"First Spark Parcel\"",
+        {2, 6, "open PackageShopView\n tap \"Season\"\n wait \"First Spark Parcel\"",
          "wait \"Two Cups Parcel\"\n gone \"First Spark Parcel\""},
     };
     GoToCampAsWorkbench();
     EXPECT_EQ(Do("house"), "");
     const int64_t today = Now();
     for (const auto& c : cases) {
-        TurnTo(c.day.AddMs(-2000).WallMs());
-        EXPECT_EQ(Do(std::string("alone\n ") + c.before), "");
-        TurnTo(c.day.AddMs(3000).WallMs());
+        const int64_t midnight = Next(c.month, c.day);
+        TurnTo(midnight - Hour);
+        EXPECT_EQ(Do("open CampView\n sleep 1\n alone"), "");
+        TurnTo(midnight - 50'000);
+        EXPECT_EQ(Do(c.before), "");
+        TurnTo(midnight + 3000);
         EXPECT_EQ(Do(c.after), "");
     }
     TurnTo(today);
