@@ -30,11 +30,11 @@ List<String> Sorted(List<String> names) {
 }  // namespace
 
 /// Where a line breaks, each bundle that was on its way begins anew. So large folders lie in many: music and what goes on around it each in
-/// one of its own, other sounds by their kind, models and pictures by their first letter. None is much longer than a tune.
+/// one of its own, other sounds by their kind, pictures by their first letter. Models stay together: apart they would be half as long
+/// again.
 static std::string_view PartOf(std::string_view folder, std::string_view file) {
     if (folder == "sound") return file.substr(0, file.find(file.starts_with("bgm_") || file.starts_with("amb_") ? '.' : '_'));
-    constexpr std::string_view Large[] = {"behind",       "model",           "poster", "square", "picture/illustration",
-                                          "picture/item", "picture/portrait"};
+    constexpr std::string_view Large[] = {"behind", "poster", "square", "picture/illustration", "picture/item", "picture/portrait"};
     if (std::ranges::find(Large, folder) == std::end(Large)) return {};
     constexpr std::string_view Texture = "Tex_";  // many begin so
     return file.substr(0, file.starts_with(Texture) ? Texture.size() + 1 : 1);

@@ -98,7 +98,7 @@ private:
         for (const size_t end : {0u, 1u}) {
             std::string& waiting = way.waiting[end];
             if (waiting.empty()) continue;
-            constexpr int64_t Share = 500;
+            constexpr int64_t Share = 250;
             const bool isSlow = end == 0 && mayCome < INT64_MAX / 2;
             const size_t most = isSlow ? size_t(std::clamp<int64_t>(mayCome, 0, Share)) : waiting.size();
             const ssize_t count = send(way.ends[end], waiting.data(), std::min(most, waiting.size()), MSG_DONTWAIT | MSG_NOSIGNAL);

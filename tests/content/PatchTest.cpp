@@ -118,9 +118,9 @@ TEST_F(PatchTest, LargeFoldersLieInManyBundlesAndReadAsOne) {
         const char *path, *bundle;
     } cases[] = {{"sound/amb_rain.ogg", "sound/amb_rain"}, {"sound/bgm_battle_dark.ogg", "sound/bgm_battle_dark"},
                  {"sound/ui_pay.ogg", "sound/ui"},         {"sound/ui_tap.ogg", "sound/ui"},
-                 {"poster/Tea.jpg", "poster/T"},           {"poster/Tex_Raid_1.jpg", "poster/Tex_R"},
-                 {"model/akarel.model", "model/a"},        {"picture/item/tea.png", "picture/item/t"},
-                 {"picture/tea.png", "picture"},           {"guide.json", "root"}};
+                 {"poster/Tea.jpg", "poster/T"},           {"picture/item/tea.png", "picture/item/t"},
+                 {"picture/tea.png", "picture"},           {"guide.json", "root"},
+                 {"poster/Tex_Raid_1.jpg", "poster/Tex_R"}};
     std::map<std::string, content::PatchBundle> bundles;
     for (const auto& [path, bundle] : cases) {
         EXPECT_EQ(ContentFiles::BundleOf(path), bundle);
