@@ -88,14 +88,11 @@ void TakeOn(TeamState& state) { Offer(state).lastAcceptTime = Now() - 1000; }
 
 // ---- what runs for a time ----
 
-int32_t PassType() { return SeasonPassUtil::FindOpenedSeasonPassData(Now())->type; }
-
-/// The season's.
-int32_t DaysList() {
-    for (const auto& set : AchievementRows().achievementSetDatas)
-        if (set->dailyEventJoinStartTime <= Now() && Now() < set->dailyEventJoinEndTime) return set->type;
-    return 0;
+int32_t SeasonsList() {
+    const auto runs = [now = Now()](const auto& set) { return set->dailyEventJoinStartTime <= now && now < set->dailyEventJoinEndTime; };
+    return (*std::ranges::find_if(AchievementRows().achievementSetDatas, runs))->type;
 }
+int32_t PassType() { return SeasonPassUtil::FindOpenedSeasonPassData(Now())->type; }
 
 void HavePass(TeamState& state, int32_t points) {
     Afford(state, Empty);
@@ -161,10 +158,10 @@ const FlowCase innFlows[] = {
      [](TeamState& state) {
     const auto own = std::make_shared<DailyAchievementEventSchema>();
     own->teamId = state.team->_id;
-    own->setType = DaysList();
+    own->setType = SeasonsList();
     own->completedCnt = 6;
     state.dailyAchievementEvents = {own};
-}, [](Report report) { GetDailyAchievementEventRewardSequence::Run(DaysList(), 5, report); }, false, StaysForbidden},
+}, [](Report report) { GetDailyAchievementEventRewardSequence::Run(SeasonsList(), 5, report); }, false, StaysForbidden},
 
     {"UseChessActorRewardTicket", [](TeamState& state) { Afford(state, {GameResourceDataUtil::MakeMaterialCost(PieceTicket, 2)}); },
      [](Report report) { UseChessActorRewardTicketSequence::Run(PieceTicket, 2, report); }, false, StaysForbidden},
