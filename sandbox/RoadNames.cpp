@@ -95,6 +95,21 @@ std::string Told(std::string_view text) {
     return korean ? *korean + std::string(text.substr(name.size())) : std::string();
 }
 
+/// What a letter tells is JSON once more, within a text. What players write is none.
+std::string ToldWithin(std::string_view text) {
+    constexpr std::string_view Quote = "\\\"";
+    std::string out;
+    while (true) {
+        const size_t end = std::min(text.find(Quote), text.size());
+        const std::string_view part = text.substr(0, end);
+        const std::string told = Told(part);
+        out += told.empty() ? part : told;
+        if (end == text.size()) return out;
+        out += Quote;
+        text.remove_prefix(end + Quote.size());
+    }
+}
+
 bool ReadNumber(std::string_view& data, uint64_t& number) {
     number = 0;
     for (int shift = 0; shift < 64 && !data.empty(); shift += 7) {
@@ -177,7 +192,7 @@ std::string RoadNames::JsonInKorean(std::string_view json) {
         while (closes < json.size() && json[closes] != '"') closes += json[closes] == '\\' ? 2 : 1;
         closes = std::min(closes, json.size());
         const std::string_view text = json.substr(opens + 1, closes - opens - 1);
-        const std::string told = Told(text);
+        const std::string told = text.starts_with(R"({\")") ? ToldWithin(text) : Told(text);
         out += json.substr(0, opens + 1);
         out += told.empty() ? text : told;
         if (closes < json.size()) out += '"';

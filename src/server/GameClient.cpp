@@ -162,6 +162,7 @@ void GameClient::Disconnect() {
 
 void GameClient::PushRequest(Ptr<GameRequestDesc> request) {
     if (_preparingDisconnect || (!IsConnected() && request->path != "ExchangeKey")) return;
+    if (*Glance::count > 0) request->option = request->option | GameRequestOption::NonBlock;
     _pendingRequests.push_back(std::move(request));
     InvalidateUIBlock();
 }

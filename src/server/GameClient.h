@@ -42,6 +42,18 @@ public:
     // ---- requests ----
     /// Dropped unheard while not connected, and once the session is ending.
     void PushRequest(Ptr<GameRequestDesc> request);
+    /// A page looks by itself whether something has happened: what is asked while this lives never takes the screen out of the player's
+    /// hands, however long a bad line keeps the answer.
+    class Glance {
+    public:
+        Glance() { ++*count; }
+        ~Glance() { --*count; }
+        Glance(const Glance&) = delete;
+
+    private:
+        friend GameClient;
+        static inline PerWorld<int32_t> count;
+    };
     bool HasAnyRequest() const { return IsConnected() && (!_pendingRequests.empty() || _reqInProgress); }
     /// Of the answer that a callback was last given: the error's key, and the server's time.
     const String& LastErrMsg() const { return _lastErrMsg; }

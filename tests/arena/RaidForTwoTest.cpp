@@ -4,6 +4,7 @@
 
 #include "arena/battle/ArenaSystem.h"
 #include "arena/battle/GameMode_Arena.h"
+#include "arena/net/ArenaExtensions.h"
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkClient.h"
 #include "arena/net/NetworkService.h"
@@ -316,7 +317,11 @@ TEST_F(RaidForTwoTest, ABossGoesOnWhenTheLineOfWhoeverLeadsHimFallsSilent) {
         silent->line.isFrozen = true;
         ASSERT_TRUE(Play(6, [&] { return Leads(other, boss); }));
         ASSERT_TRUE(SeesABlow(other, 6));
+        const String missed = (*silent)([] { return Team()._id; });
+        const auto isAway = [&] { return ArenaExtensions::IsAway(*NetworkServiceManager::Find<NS_Arena>()->FindEntry(missed)); };
+        EXPECT_TRUE(other(isAway)) << "nobody wonders why his friend stands there";
         silent->line.isFrozen = false;
+        EXPECT_TRUE(Play(6, [&] { return !other(isAway); }));
         ASSERT_TRUE(Play(6, [&] { return !Leads(*silent, boss) && AreNear({boss, anna.hero, bo.hero}); }))
             << Both(boss) << Both(anna.hero) << Both(bo.hero);
     }

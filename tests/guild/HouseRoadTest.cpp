@@ -1,11 +1,15 @@
 #include "account/guild/GuildApi.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UIButton.h"
+#include "screens/guild/GuildRequestUtil.h"
 #include "screens/parts/guild/HouseBook.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "screens/parts/notifier/NotifierManager.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
+#include "server/AskServer.h"
+#include "server/requests/GuildRequests.h"
 #include "tests/startup/RoadFixture.h"
+#include "ui/UIPopupBase.h"
 
 namespace game {
 namespace {
@@ -67,6 +71,20 @@ TEST_F(HouseRoadTest, WhoeverHasTheSpareKeysMayMoveOut) {
     EXPECT_TRUE(FramesUntil([&] { return !team.guild; }));
     EXPECT_TRUE(team.guildMails.empty()) << "the house's letters stay there";
     EXPECT_FALSE(GuildApi::IsValidObjectId(sandbox->GetAccounts().Load(team._id)->team->guildId.View()));
+}
+
+TEST_F(HouseRoadTest, WhoeverIsShownOutWhileHisPageLooksTwiceHearsItOnce) {
+    bool hasLeft = false;
+    AskServer<GameRequest::LeaveGuild>({Team().guildId}, [&hasLeft] { hasLeft = true; });  // of which this client takes no notice
+    ASSERT_TRUE(FramesUntil([&] { return hasLeft; }));
+    int answers = 0;
+    for (const GuildSyncUnit unit : {GuildSyncUnit::Team, GuildSyncUnit::Member})
+        GuildRequestUtil::RequestSync(unit, [&answers](auto) { ++answers; });
+    ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));
+    EXPECT_EQ(UIPopupBase::Popups().size(), 1u);
+    EXPECT_EQ(Do("wait \"You no longer live in that house.\" 10\n sleep 0.5\n tap \"OK\"\n sleep 1"), "");
+    EXPECT_TRUE(UIPopupBase::Popups().empty());
+    EXPECT_EQ(answers, 2);
 }
 
 }  // namespace game

@@ -15,6 +15,8 @@ TEST(RoadNames, KoreanReadersHearThemInWhateverGoesOut) {
         {R"({"name":"Paper Kites","level":3})", R"({"name":"종이 연","level":3})"},
         {R"(["Paper Kites#31","Nine Spoons#1001#fr#4#0"])", R"(["종이 연#31","아홉 숟가락#1001#fr#4#0"])"},
         {R"({"msg":"Paper Kites are \"Paper Kites\"","name":"Anna"})", R"({"msg":"Paper Kites are \"Paper Kites\"","name":"Anna"})"},
+        {R"({"msg":"{\"name\":\"Paper Kites\",\"desc\":\"are \\\"Paper Kites\\\"\"}"})",
+         R"({"msg":"{\"name\":\"종이 연\",\"desc\":\"are \\\"Paper Kites\\\"\"}"})"},
         {"", ""},
     };
     for (const auto& answer : answers) EXPECT_EQ(RoadNames::JsonInKorean(answer.sent), answer.told);

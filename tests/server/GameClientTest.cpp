@@ -158,6 +158,25 @@ TEST_F(GameClientTest, TriesAgainByItselfThenAsksAndKeepsTheNumber) {
     EXPECT_EQ(sent[4].body->reqId, sent[0].body->reqId) << "the server must be able to tell a repetition";
 }
 
+TEST_F(GameClientTest, APageThatLooksByItselfLeavesTheScreenToThePlayer) {
+    ConnectWith([this](const Sent&, ScriptedTransfer& transfer) {
+        transfer.body = Answer("{}");
+        transfer.frames = 3;
+    });
+    const auto ask = [] { GameRequest::VerifyTeamName::Request({"Kai"}, [](GameResponseType, const auto&) { return true; }); };
+    {
+        const GameClient::Glance glance;
+        ask();
+    }
+    Frames(1);
+    EXPECT_TRUE(client().HasAnyRequest());
+    EXPECT_FALSE(UIBlockerManager::IsBlocked());
+    ask();
+    EXPECT_TRUE(UIBlockerManager::IsBlocked()) << "what he does himself comes behind it";
+    Frames(20);
+    EXPECT_FALSE(UIBlockerManager::IsBlocked());
+}
+
 TEST_F(GameClientTest, ACallbackMayEndOrRestartTheConnectionThatCalledIt) {
     ConnectWith([&](const Sent&, ScriptedTransfer& transfer) {
         transfer.body = Answer("{}");

@@ -43,7 +43,7 @@ public:
 protected:
     void OnUpdate() override {
         if (!source || !source->actorInfo) return;
-        game::Show(stateDisconnect, !source->isConnecting);
+        game::Show(stateDisconnect, ArenaExtensions::IsAway(*source));
         const IActor* hero = ActorManager::Instance().FindActorByActorId(source->actorInfo->_id);
         const float share = hero ? hero->CurHpRatio() : shown;
         if (std::exchange(shown, share) == share) return;

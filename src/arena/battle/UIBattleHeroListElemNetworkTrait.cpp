@@ -1,5 +1,6 @@
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/ArenaSystem.h"
+#include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
@@ -31,7 +32,7 @@ public:
         const Arena_GameInfo* room = line ? line->GameInfo() : nullptr;
         const Arena_GameEntryInfo* entry = line ? line->FindEntry(hero.Parameter().TeamId()) : nullptr;
         const ArenaSystem* system = hero.IsDead() ? ArenaSystem::Of(hero) : nullptr;
-        elem.ShowCompany(room && entry && room->master == entry->id, entry && !entry->isBot && !entry->isConnecting,
+        elem.ShowCompany(room && entry && room->master == entry->id, entry && ArenaExtensions::IsAway(*entry),
                          system ? system->ReviveDuration() : 0);
         FollowIntoNewBody(*elem.Actor());
     }

@@ -142,6 +142,8 @@ int32_t CalcTotalBattlePower(const Arena_GameInfo* gameInfo, int32_t teamFlag) {
     return sum;
 }
 
+bool IsAway(const Arena_GameEntryInfo& entry) { return !entry.isBot && (!entry.isConnecting || entry.loadingProgress < 100); }
+
 bool IsCommandedBy(const Arena_GameInfo& gameInfo, std::string_view me, std::string_view ownerId) {
     const Arena_GameEntryInfo* owner = FindEntry(&gameInfo, ownerId);
     const bool isLed = owner && (owner->isBot || (!owner->isConnecting && !owner->isEntered));

@@ -57,6 +57,9 @@ int32_t GetTeamMemberCount(const Arena_GameInfo* gameInfo, int32_t teamFlag);
 int32_t CalcBattlePower(const Arena_GameEntryInfo& entry);
 int32_t CalcTotalBattlePower(const Arena_GameInfo* gameInfo, int32_t teamFlag);
 
+/// In a battle: whoever has left it, isn't heard, or has yet to load his way back.
+bool IsAway(const Arena_GameEntryInfo& entry);
+
 /// Whether `me` speaks for the actors of `ownerId`: each for its own; for monsters (nobody's: empty, or the nil id), bots and those who
 /// are away the room's creator or, without him, its master. Clients and servers ask the same question.
 bool IsCommandedBy(const Arena_GameInfo& gameInfo, std::string_view me, std::string_view ownerId);

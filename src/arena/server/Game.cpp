@@ -321,19 +321,32 @@ void Game::HandOverMastery() {
     if (!leaders.Contains(room->master)) leaders.push_back(room->master);
 }
 
-/// A line may be dead long before it ends. Whoever is heard again has missed nothing, but is told anew where everybody stands, as if he had
-/// just come in.
+/// A line may be dead long before it ends. Others see that he is away, as while he loads; whoever is heard again has missed nothing, but is
+/// told anew where everybody stands, as if he had just come in.
 void Game::HearSilence() {
     for (IVirtualNetwork* one : world.Networks()) {
         const bool isSilent = one->SilentFor() > PatienceWithLeader;
-        if (std::exchange(one->wasSilent, isSilent) && !isSilent) TellEntered(one->teamId);
+        if (std::exchange(one->wasSilent, isSilent) == isSilent) continue;
+        Arena_GameEntryInfo* entry = EntryOf(one->teamId);
+        if (!entry || !entry->isEntered || State() < GameState::Start) continue;
+        if (isSilent) TellProgress(*entry, 0);
+        else TellEntered(entry->id);
     }
     HandOverMastery();
 }
 void Game::TellEntered(const String& teamId) {
+    if (Arena_GameEntryInfo* entry = EntryOf(teamId)) entry->loadingProgress = 100;
     Protocol::GameEnterNotifyMsg message;
     message.set_teamid(teamId);
     world.Broadcast(ArenaPacketId::NET_ARENA_ENTER_NOTIFY, message);
+}
+
+void Game::TellProgress(Arena_GameEntryInfo& entry, int32_t percent) {
+    entry.loadingProgress = percent;
+    Protocol::UpdateLoadingProgressNotifyMsg message;
+    message.set_id(entry.id);
+    message.set_val(percent);
+    world.Broadcast(ArenaPacketId::NET_ARENA_UPDATE_LOADING_PROGRESS, message);
 }
 
 bool Game::AnyPerson(const Func<bool(const Actor&)>& is) const {

@@ -133,6 +133,7 @@ private:
     void HandOverMastery();
     void HearSilence();
     void TellEntered(const String& teamId);
+    void TellProgress(Arena_GameEntryInfo& entry, int32_t percent);
     void Fallen(Actor& hero);
     void TellEnd(IVirtualNetwork& who) const;
     int32_t ProcessBonusScore(const String& spawnPoint);

@@ -204,11 +204,7 @@ struct RoomRequests {
     ResultCode UpdateLoadingProgress() {
         Protocol::UpdateLoadingProgressMsg sent;
         if (!Read(data, sent)) return ResultCode::Decode;
-        own->loadingProgress = int32_t(std::clamp(sent.progress(), 0.0f, 100.0f));
-        Protocol::UpdateLoadingProgressNotifyMsg message;
-        message.set_id(own->id);
-        message.set_val(own->loadingProgress);
-        world.Broadcast(NET_ARENA_UPDATE_LOADING_PROGRESS, message);
+        game.TellProgress(*own, int32_t(std::clamp(sent.progress(), 0.0f, 100.0f)));
         return ResultCode::Ok;
     }
 
@@ -260,7 +256,6 @@ struct RoomRequests {
         });
         if (own->isEntered) return ResultCode::Ok;
         own->isEntered = true;
-        own->loadingProgress = 100;
         game.Afterwards([&game = game, id = from.teamId] {
             game.TellEntered(id);
             game.BeginIfLoaded();

@@ -121,7 +121,9 @@ void GuildJoinView::OnUpdate() {
     ViewBaseEx<GuildJoinViewParam>::OnUpdate();
     if (!GuildApi::IsValidObjectId(Team().guildApplId.View())) return;
     const double now = GetWorld().Clock().unscaledTime;
-    if (now - lastLook >= Pause) HearAnswer();
+    if (now - lastLook < Pause) return;
+    const GameClient::Glance glance;
+    HearAnswer();
 }
 void GuildJoinView::HearAnswer() {
     lastLook = GetWorld().Clock().unscaledTime;

@@ -55,29 +55,36 @@ void Knock(const GuildSchema& guild) {
     ChatDirectMessage::Send(ChatDirectMessage::MessageType::HouseKnock, keyholders);
 }
 
+PerWorld<int32_t> changesTold;
+
 /// How the player stands in his house, so that he can be told what has changed.
 struct Standing {
     String guildId = Team().guildId;
     bool wasComplete = GuildApi::IsFormalGuildSchema(Team().guild.get());
     String masterId = Team().guild ? Team().guild->masterId : String(Empty);
     GuildMemberPrivilegeClass keys = GuildApi::GetMemberPrivilegeClass(Team().guild.get(), Team()._id.View());
+    int32_t told = *changesTold;
 };
+PerWorld<Ptr<const Standing>> lastTold;
 
-void TellWhatChanged(const Standing& before, const Func<void(Result)>& callback) {
-    const Standing now;
-    const bool hadHouse = GuildApi::IsValidObjectId(before.guildId.View());
-    const auto tell = [&callback](const String& words) {
-        UINoticePopup::Show(words, [callback](UIPopupResult) { callback(Result::Success); });
-    };
-    if (hadHouse && before.guildId != now.guildId)
-        return void(UINoticePopup::Show(Localizer::LT("code.guildsquareview.2"), [callback](UIPopupResult) {
-            if (ViewLoader::Instance().CurrentViewType() != ViewType::CampView) ViewLoader::Instance().BackTo(ViewType::CampView);
-            callback(Result::BannedAndBackToCamp);
-        }));
-    if (hadHouse && before.wasComplete && before.keys != now.keys)
-        return tell(Localizer::LTFormat("code.guildrequestutil.3", GuildDescTool::BuildGuildMemberPrivilegeClassName(int32_t(now.keys))));
-    if (hadHouse && before.wasComplete && before.masterId != now.masterId) return tell(Localizer::LT("code.guildrequestutil.4"));
-    callback(Result::Success);
+/// Several questions may have been on their way when it changed. He is told once: for the others it counts from there.
+void TellWhatChanged(const Standing& asked, const Func<void(Result)>& callback) {
+    const Standing now, before = asked.told == *changesTold ? asked : **lastTold;
+    const auto hasHouse = [](const Standing& one) { return GuildApi::IsValidObjectId(one.guildId.View()); };
+    if (!hasHouse(before)) return callback(hasHouse(asked) ? Result::BannedAndBackToCamp : Result::Success);
+    const bool isOut = before.guildId != now.guildId;
+    String words = Empty;
+    if (isOut) words = Localizer::LT("code.guildsquareview.2");
+    else if (before.wasComplete && before.keys != now.keys)
+        words = Localizer::LTFormat("code.guildrequestutil.3", GuildDescTool::BuildGuildMemberPrivilegeClassName(int32_t(now.keys)));
+    else if (before.wasComplete && before.masterId != now.masterId) words = Localizer::LT("code.guildrequestutil.4");
+    if (words.empty()) return callback(Result::Success);
+    ++*changesTold;
+    *lastTold = std::make_shared<Standing>(now);
+    UINoticePopup::Show(words, [callback, isOut](UIPopupResult) {
+        if (isOut && ViewLoader::Instance().CurrentViewType() != ViewType::CampView) ViewLoader::Instance().BackTo(ViewType::CampView);
+        callback(isOut ? Result::BannedAndBackToCamp : Result::Success);
+    });
 }
 
 /// Whoever is refused something in his house doesn't know yet what others have changed there.

@@ -43,6 +43,7 @@
 #include "screens/parts/guild/HouseThings.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/social/QuickMenus.h"
+#include "server/GameClient.h"
 #include "server/requests/GuildRequests.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
@@ -295,6 +296,7 @@ void GuildSquareView::CountPeople() {
     _lastCount = now;
     _hasSomebodyMoved = false;
     using enum GuildSyncUnit;
+    const GameClient::Glance glance;
     GuildRequestUtil::RequestSync(Basic | Member | Applicant, [self = Ref(this)](auto result) {
         if (!self || !self->IsStarted() || result != GuildRequestUtil::GuildSyncResult::Success || !self->guildInfo) return;
         self->guildInfo->SetSource(game::Team().guild);

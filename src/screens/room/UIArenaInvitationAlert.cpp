@@ -16,6 +16,7 @@
 #include "screens/report/ArenaReports.h"
 #include "screens/room/ArenaManager.h"
 #include "screens/yard/UIArenaGameListPopup.h"
+#include "server/GameClient.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UISlide.h"
@@ -47,7 +48,10 @@ private:
         for (int second = 1;; ++second) {
             ArenaManager& arena = ArenaManager::Instance();
             if (!Tutorials::HasRunningOrDelayedTutorial()) arena.CheckAndSyncInvitation();
-            if (second % Pause == 0 && arena.AwaitsEnd()) arena.CheckPlayingGame(TellItsEnd);
+            if (second % Pause == 0 && arena.AwaitsEnd()) {
+                const GameClient::Glance glance;
+                arena.CheckPlayingGame(TellItsEnd);
+            }
             Look();
             co_await UnscaledSeconds(1);
         }

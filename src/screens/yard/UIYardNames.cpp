@@ -98,6 +98,8 @@ public:
     void SetShown(bool isShown) {
         if (names && names->IsActive() != isShown) names->SetActive(isShown);
     }
+    /// Whoever has walked out of the picture leaves no name there.
+    bool IsInPicture() const { return Object().Children().front()->IsActive(); }
 
 private:
     Ref<GameObject> names;  // moves as one
@@ -191,6 +193,7 @@ private:
             name.isOwn = ArenaLink::IsOwned(*name.who);
             name.sign->Init(name.who->ActorName, told && !isOfOneHouse ? told->GuildName : String(Empty), name.isOwn);
         }
+        if (!name.sign->IsInPicture()) return;
         const float edge = Seen().x;
         const Vec3 place = name.sign->Object().LocalPosition();
         const auto at = [&](Vec2 size) { return Rect{place.x - size.x / 2, place.y, size.x, size.y}; };
@@ -231,6 +234,7 @@ private:
         if (!hud) return found;
         const Vec3 middle = Object().Position();
         for (size_t i = 0; i < names.size(); ++i) {
+            if (!names[i].sign->IsInPicture()) continue;
             const IActor& who = *names[i].who;
             const Vec3 feet = (hud->Sight().Place(who.Position()) - middle) * UnitsPerWorld,
                        head = (hud->Sight().Place(who.Position() + Vec3{0, who.Height(), 0}) - middle) * UnitsPerWorld;
