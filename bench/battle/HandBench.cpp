@@ -553,7 +553,9 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, const char* share, To
                           : isEarly ? BeginnersPower[area][lamp]
                                     : FairFight::AdvisedPower(*stage);
     const int32_t newcomers = enemyLevel ? std::max(1, enemyLevel->x) : 1;  // level
-    Fight(*stage, seed, hand, FairFight::BringCompany(power) ? 0 : newcomers, power, told);
+    constexpr float Alone = 0.3f;                                           // of a company's power, that its best hero has
+    const int32_t company = stage->stageType == StageType::Solo ? int32_t(float(power) / Alone) : power;
+    Fight(*stage, seed, hand, FairFight::BringCompany(company) ? 0 : newcomers, power, told);
 }
 
 /// When the first hero falls, and which skills of the foes hurt most.
@@ -686,7 +688,8 @@ BENCHMARK(PlayByHand)->DenseRange(0, int(std::size(Hands)) - 1)->Iterations(1)->
 
 /// One step of each mode beside the road, with shares of what it asks for: how many victories somebody has who leads by hand, and how many
 /// heroes who are left alone. What is asked for is honest when an average hand wins eight of ten with it and fewer than half with 0.7 of
-/// it, and with 0.85 two more than nobody's. From outside: STAGE, PLAYS and COMPANIES, as for PlayByHand.
+/// it, and with 0.85 two more than nobody's; but a hero who goes alone has no friends whom a hand could lead. From outside: STAGE, PLAYS
+/// and COMPANIES, as for PlayByHand.
 void PlayBesideTheRoad(benchmark::State& state) {
     const SeenContent content;
     constexpr const char* Shares[] = {"0.7", "0.85", "1", "1.25"};
@@ -709,8 +712,9 @@ void PlayBesideTheRoad(benchmark::State& state) {
             }
             std::printf("\n");
             std::fflush(stdout);
+            const bool isAlone = StageRows().FindStageData(id)->stageType == StageType::Solo;
             const bool isHonest = won[true][Advised] * 10 >= 8 * plays && won[true][Weak] * 2 < plays &&
-                                  (won[true][Daring] - won[false][Daring]) * 10 >= 2 * plays;
+                                  (isAlone || (won[true][Daring] - won[false][Daring]) * 10 >= 2 * plays);
             if (!isHonest) wrong += " " + std::to_string(id);
         }
     if (!wrong.empty()) state.SkipWithError(("asks for more or less than it needs:" + wrong).c_str());

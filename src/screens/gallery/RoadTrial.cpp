@@ -11,6 +11,7 @@
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
+#include "screens/adventure/field/AdventureField.h"
 #include "screens/adventure/field/AdventureLayoutBuilder.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
@@ -77,6 +78,8 @@ const DriverStep chapterDone("chapterdone", [](const std::vector<std::string>& w
 const DriverStep field("field", [](const std::vector<std::string>& words) {
     const AreaData* area = Story().AreaManager().GetAreaByAreaId(std::stoi(words[1]));
     if (!area) throw std::runtime_error("there is no field " + words[1]);
+    if (ViewLoader::Instance().IsLoading()) return false;
+    if (!AdventureField::Current()) throw std::runtime_error("the party is in the camp: open AdventureView first");
     const bool isPlace = words.size() > 3;
     AdventureAutoPathFinder::MoveToArea(area->areaId, isPlace ? std::stof(words[2]) : area->startX,
                                         isPlace ? std::stof(words[3]) : area->startZ, 0);

@@ -2,6 +2,8 @@
 #include <cstring>
 #include <stdexcept>
 
+#include "data/Purses.h"
+#include "text/GameResourceDescTool.h"
 #include "tools/content/Command.h"
 #include "tools/content/LoadJson.h"
 #include "tools/content/photo/ItemTable.h"
@@ -61,6 +63,17 @@ const Checker itemChecker("items", [](const std::string& source) {
                 break;
             }
         }
+    const auto pictures = Json::Load(source + "/look/pictures.json", &error);
+    if (!pictures) return std::vector<std::string>{error};
+    const Json& sprites = (*pictures)["sprites"];
+    for (const Json& sprite : sprites)
+        if (!(*json)["items"].Has(sprite.Text()))
+            faults.push_back("look/pictures.json: " + std::string(sprite.Name()) + " shows no thing of look/items.json");
+    using Money = game::GameResourceDescTool;
+    for (const game::Purse& purse : game::Purses)
+        for (const String& name : {Money::BuildPointSprName(purse.type, 0), Money::BuildPointSmallSprName(purse.type)})
+            if (!name.empty() && !sprites.Has(name.View()))
+                faults.push_back("look/pictures.json: a money has no " + std::string(name.View()));
     return faults;
 });
 
