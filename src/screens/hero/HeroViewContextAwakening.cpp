@@ -24,8 +24,8 @@ namespace game {
 MEMBERS(UIActorAwakeningConditionInfo, labelDesc, switcherIsSatisfied)
 MEMBERS(UIActorAwakeningConditionListElem)
 MEMBERS(UIActorAwakeningConditionList)
-MEMBERS(HeroViewContextAwakening, labelDegree, labelGain, labelGoldCost, labelLevelUpGoldCost, listCondition, listMaterialCost, switcherCanOpenTemple,
-        switcherCanLevelUp, switcherState)
+MEMBERS(HeroViewContextAwakening, labelDegree, labelGain, labelGoldCost, labelLevelUpGoldCost, listCondition, listMaterialCost,
+        switcherCanOpenTemple, switcherCanLevelUp, switcherState)
 METHODS(HeroViewContextAwakening, OnOpenTemple, OnLevelUp, OnBattle)
 
 bool UIActorAwakeningConditionInfoSource::IsSatisfied() const {
