@@ -197,9 +197,17 @@ String UIShopProductPopup::NextPriceText() const {
     return next > priceAt(left + 1) ? Localizer::LTFormat("ui.market.next", next) : String(Empty);
 }
 
+/// What stacks is wanted or not by how much of it there is.
+static String HowMuch(const GameResourceData& product) {
+    const bool stacks = product.item && !ItemTypeUtil::IsEquipment(product.item->type);
+    const int32_t total = product.item ? product.item->count : product.point, owned = stacks ? ViewCommonUtil::CountOwned(product) : 0;
+    if (owned > 0)
+        return total > 1 ? Localizer::LTFormat("ui.market.totalandowned", total, owned) : Localizer::LTFormat("ui.where.owned", owned);
+    return total > 1 ? Localizer::LTFormat("ui.market.total", total) : HouseLease::Words(product);
+}
+
 void UIShopProductPopup::ShowProduct() {
-    const int32_t total = _product->item ? _product->item->count : _product->point;
-    Write(labelTotal, total > 1 ? Localizer::LTFormat("ui.market.total", total) : HouseLease::Words(*_product));
+    Write(labelTotal, HowMuch(*_product));
     Write(labelUse, _product->item ? GearUse::Words(*_product->item) : String(Empty));
     const GameResources price = ShopSchemaUtil::GetPrices(Data(), _orgProduct->tag, _orgProduct->stock, 1, Now());
     if (!price.empty()) Write(labelOwned, ViewCommonUtil::OwnedText(*price[0]));

@@ -14,6 +14,7 @@
 #include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroSequences.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/item/CostList.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -23,8 +24,8 @@ namespace game {
 MEMBERS(UIActorAwakeningConditionInfo, labelDesc, switcherIsSatisfied)
 MEMBERS(UIActorAwakeningConditionListElem)
 MEMBERS(UIActorAwakeningConditionList)
-MEMBERS(HeroViewContextAwakening, labelDegree, labelGoldCost, labelLevelUpGoldCost, listCondition, listMaterialCost, switcherCanOpenTemple,
-        switcherCanLevelUp, switcherState)
+MEMBERS(HeroViewContextAwakening, labelDegree, labelGain, labelGoldCost, labelLevelUpGoldCost, listCondition, listMaterialCost,
+        switcherCanOpenTemple, switcherCanLevelUp, switcherState)
 METHODS(HeroViewContextAwakening, OnOpenTemple, OnLevelUp, OnBattle)
 
 bool UIActorAwakeningConditionInfoSource::IsSatisfied() const {
@@ -54,6 +55,16 @@ void HeroViewContextAwakening::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     Refresh();
 }
 
+/// In battle power, for whoever has come as far as it takes.
+static int32_t GainOf(const ActorSchema& hero) {
+    const Ptr<ActorSchema> ready = hero.Clone();
+    ready->grade = ActorRows().GetActorMaxGrade();
+    ready->encLevel = ActorRows().GetActorMaxEnchantLevel(ready->grade);
+    const Ptr<ActorSchema> awake = ready->Clone();
+    ++awake->awkLevel;
+    return HeroPower::Of(*awake) - HeroPower::Of(*ready);
+}
+
 void HeroViewContextAwakening::Refresh() {
     const Ptr<ActorSchema> hero = Hero();
     const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
@@ -64,6 +75,7 @@ void HeroViewContextAwakening::Refresh() {
     if (switcherState) switcherState->Switch(isMax ? "Max" : isPaid ? "Paid" : hero->isTempleOpened ? "Open" : "Closed");
     Write(labelDegree, Localizer::LTFormat("code.awakeningview.2", std::min(hero->awkLevel + 1, ActorRows().maxAwakeningLevel)));
     if (isMax) return;
+    Write(labelGain, Localizer::LTFormat(isPaid || hero->isTempleOpened ? "ui.awaken.gain" : "ui.awaken.gainbybattle", GainOf(*hero)));
 
     List<Ptr<UIActorAwakeningConditionInfoSource>> conditions = Empty;
     const auto add = [&](const ActorAwakeningConditionData* data) {

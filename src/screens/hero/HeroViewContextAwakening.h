@@ -45,7 +45,8 @@ public:
 private:
     void Refresh();
 
-    Ref<UILabel> labelDegree, labelGoldCost, labelLevelUpGoldCost;  // of opening the way, and of a step that takes no battle
+    Ref<UILabel> labelDegree, labelGain;
+    Ref<UILabel> labelGoldCost, labelLevelUpGoldCost;  // of opening the way, and of a step that takes no battle
     Ref<UIActorAwakeningConditionList> listCondition;
     Ref<UIGameResourceList> listMaterialCost;
     Ptr<UISwitcherByBool> switcherCanOpenTemple, switcherCanLevelUp;

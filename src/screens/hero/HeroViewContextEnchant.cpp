@@ -26,7 +26,7 @@ namespace game {
 RECORD_IN(HeroViewContextEnchant, Offer, labelGoldCost, labelActorCardCost, labelEnchantBtn)
 MEMBERS(HeroViewContextEnchant, row, all, infoActor, barExp, gridLevel, infoActorCard, labelGain, switcherLeadsOn, switcherIsMaxLevel,
         switcherCanEnchant, switcherCanEnchantMore)
-METHODS(HeroViewContextEnchant, OnEnchant, OnEnchantAsMuchAsCanPay, ShowCardPlaces)
+METHODS(HeroViewContextEnchant, OnEnchant, OnEnchantAsMuchAsCanPay, ShowCardPlaces, LeadOn)
 
 namespace {
 
@@ -56,6 +56,10 @@ void HeroViewContextEnchant::OnSelectedActor(const Ptr<ActorSchema>& hero) {
 
 void HeroViewContextEnchant::ShowCardPlaces() {
     if (Hero()) ShowPlacesOf(ItemTypeUtil::ToActorCardType(Hero()->race));
+}
+
+void HeroViewContextEnchant::LeadOn() {
+    if (Hero()) View()->OpenTab(Hero()->grade < ActorRows().GetActorMaxGrade() ? "Evolution" : "Awakening");
 }
 
 void HeroViewContextEnchant::RefreshByChange() {

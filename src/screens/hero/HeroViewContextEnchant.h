@@ -17,6 +17,8 @@ public:
     void RefreshByTutorialReward() { RefreshByChange(); }
     void OnEnchant() { Enchant(false); }
     void OnEnchantAsMuchAsCanPay() { Enchant(true); }
+    /// Once there is nothing left to refine: to what makes him stronger now.
+    void LeadOn();
     /// Where this hero's cards are found. Whoever comes back from there finds the same places open.
     void ShowCardPlaces();
 

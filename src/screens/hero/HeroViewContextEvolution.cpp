@@ -31,7 +31,7 @@ namespace game {
 
 MEMBERS(HeroViewContextEvolution, stars, infoActor, listItemForEvolution, labelCost, labelGain, switcherIsMaxGrade, switcherIsMaxAwakening,
         switcherIsMaxEnchant, switcherCanEvolution)
-METHODS(HeroViewContextEvolution, OnEvolve)
+METHODS(HeroViewContextEvolution, OnEvolve, RefineFirst)
 
 namespace {
 
@@ -76,6 +76,8 @@ void HeroViewContextEvolution::ShowGain(const ActorSchema& hero) const {
     const char* words = gain.withCards > gain.atOnce ? "ui.star.gainwithcards" : "ui.star.gain";
     labelGain->SetText(Localizer::LTFormat(words, write(gain.atOnce), write(gain.withCards)));
 }
+
+void HeroViewContextEvolution::RefineFirst() { View()->OpenTab("Enchant"); }
 
 void HeroViewContextEvolution::OnEvolve() {
     const Ptr<ActorSchema> hero = Hero();

@@ -14,6 +14,7 @@ public:
     bool UseActorSelectVoice() const override { return true; }
     void RefreshByTutorialReward() { RefreshByChange(); }
     void OnEvolve();
+    void RefineFirst();
 
 protected:
     void OnStartup() override;

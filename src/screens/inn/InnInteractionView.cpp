@@ -51,7 +51,7 @@
 namespace game {
 
 MEMBERS(InnInteractionView, infoInnRelation, listInnInteractions, labelDialogue, closenessBarFiller, closenessIntervalBarFiller,
-        effectSpawner, increaseEffectRoot, decreaseEffectRoots, spriteScoutCost, labelStar1Cost, labelNextFare)
+        effectSpawner, increaseEffectRoot, decreaseEffectRoots, spriteScoutCost, labelStar1Cost, labelNextFare, switcherIsFriend)
 METHODS(InnInteractionView, OnSelectedInnInteraction, OnScoutInnActor, OnDestroyInnRelation, OnMoveToCollection, OnRefreshDialogue, OnTouch,
         OnDrag, OnZoom)
 MEMBERS(InnInteractionEventView)
@@ -177,15 +177,17 @@ void InnInteractionView::Refresh() {
     if (infoInnRelation) infoInnRelation->Refresh();
     if (listInnInteractions) listInnInteractions->Refresh();
     const GameResources costs = InnDeals::CalcScoutCosts(Guest(), _relation->closeness);
+    Switch(switcherIsFriend, costs.empty() || costs[0]->point == 0);
     if (costs.empty() || !GameResourceDataUtil::IsPointType(costs[0]->type)) return;
-    if (labelStar1Cost) labelStar1Cost->SetText(Format("{0:N0}", costs[0]->point));
+    for (const auto& label : labelStar1Cost) Write(label, Format("{0:N0}", costs[0]->point));
     const int32_t next = InnDeals::GetNextCheaperCloseness(Guest(), _relation->closeness);
     const GameResources fare = InnDeals::CalcScoutCosts(Guest(), next);
     const bool isFree = next == Guest().targetCloseness || fare.empty();
     Write(labelNextFare, next == 0 ? String(Empty)
                          : isFree  ? Localizer::LTFormat("ui.inn.nextfree", next)
                                    : Localizer::LTFormat("ui.inn.nextfare", next, fare[0]->point));
-    if (spriteScoutCost) spriteScoutCost->SetSprite(GameResourceDescTool::BuildPointSmallSprName(GameResourceType(costs[0]->type)));
+    for (const auto& sprite : spriteScoutCost)
+        if (sprite) sprite->SetSprite(GameResourceDescTool::BuildPointSmallSprName(GameResourceType(costs[0]->type)));
 }
 
 // ---- what he says ----

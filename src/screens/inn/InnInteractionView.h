@@ -2,6 +2,7 @@
 
 #include "engine/object/Routine.h"
 #include "screens/inn/UIInnInteractionInfo.h"
+#include "ui/UISwitcher.h"
 #include "ui/ViewBase.h"
 
 namespace game {
@@ -72,8 +73,10 @@ private:
     Ref<UIEffectSpawner> effectSpawner;
     Ref<GameObject> increaseEffectRoot;
     List<Ref<GameObject>> decreaseEffectRoots;
-    Ref<UISprite> spriteScoutCost;
-    Ref<UILabel> labelStar1Cost, labelNextFare;  // what he costs, and how that gets less
+    List<Ref<UISprite>> spriteScoutCost = Empty;  // what he costs: on the amber button, and on the plain one
+    List<Ref<UILabel>> labelStar1Cost = Empty;
+    Ref<UILabel> labelNextFare;              // how that gets less
+    Ptr<UISwitcherByBool> switcherIsFriend;  // he costs nothing any more
 
     Ptr<InnRelationSchema> _relation;  // as it was last: it ends when he comes along
     Ref<Character> _actor;
