@@ -10,9 +10,11 @@ packages=(
   libcurl4-openssl-dev libssl-dev libsqlite3-dev zlib1g-dev liblzma-dev liblz4-dev libpng-dev libjpeg-dev libwebp-dev librsvg2-dev libpcre2-dev
   libsimdjson-dev libboost-dev libprotobuf-dev protobuf-compiler librecast-dev
 )
+trap 'exit 130' INT  # else whoever presses ^C while packages are looked for has those installed that weren't seen yet
+installed=$(dpkg-query -W -f='|${Package} ${Status}|' "${packages[@]}" 2>/dev/null) || true
 missing=()
 for package in "${packages[@]}"; do
-  dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'install ok installed' || missing+=("$package")
+  [[ $installed == *"|$package install ok installed|"* ]] || missing+=("$package")
 done
 [ ${#missing[@]} -eq 0 ] && exit 0
 
