@@ -86,7 +86,24 @@ void LoadFrom(const std::string& content) {
     BehaviorTree::load = [](const String& name) { return ContentFiles::ReadJson("tree/" + name + ".json"); };
 }
 
-bool IsWonByRed(const FightLine& line) {
+/// By a program of its own.
+std::vector<bool> DecideSome(std::span<const std::string> fights, const std::string& content, const std::stop_token& stop);
+
+/// Beside the program that runs, whatever it is.
+std::filesystem::path Program() { return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "sandbox"; }
+
+}  // namespace
+
+Fights::Side Fights::Side::Of(const String& teamId, const List<Ptr<ActorSchema>>& actors, const List<Ptr<ItemSchema>>& items,
+                              const Ptr<SquadSchema>& squad) {
+    const auto team = std::make_shared<TeamSchema>();
+    team->_id = teamId;
+    team->SetupServerBulkDatas({.actors = actors, .squads = {squad}, .items = items});
+    return {team, squad};
+}
+
+bool Fights::IsWonByRed(const std::string& fight) {
+    const FightLine line = *FromJson<FightLine>(fight);
     constexpr float Patience = 200;
     const auto battle = std::make_shared<FlagPvpBattle>();
     battle->red = Read(*line.red);
@@ -117,29 +134,13 @@ bool IsWonByRed(const FightLine& line) {
     return stage.Result() == BattleResult::GameClear;
 }
 
-/// By a program of its own.
-std::vector<bool> DecideSome(std::span<const std::string> fights, const std::string& content, const std::stop_token& stop);
-
-/// Beside the program that runs, whatever it is.
-std::filesystem::path Program() { return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "sandbox"; }
-
-}  // namespace
-
-Fights::Side Fights::Side::Of(const String& teamId, const List<Ptr<ActorSchema>>& actors, const List<Ptr<ItemSchema>>& items,
-                              const Ptr<SquadSchema>& squad) {
-    const auto team = std::make_shared<TeamSchema>();
-    team->_id = teamId;
-    team->SetupServerBulkDatas({.actors = actors, .squads = {squad}, .items = items});
-    return {team, squad};
-}
-
 int Fights::Run(const std::string& content) {
     LoadFrom(content);
     const std::optional<std::string> rows = ContentFiles::Read("data/balance.zip");
     if (!rows) throw std::runtime_error("no data in " + content);
     LoadRules(*rows);
     for (std::string line; std::getline(std::cin, line);) {
-        std::printf("%d\n", int(IsWonByRed(*FromJson<FightLine>(line))));
+        std::printf("%d\n", int(IsWonByRed(line)));
         std::fflush(stdout);
     }
     return 0;

@@ -31,6 +31,8 @@ struct Fights {
     static std::vector<bool> Decide(const std::vector<std::string>& fights, const std::string& content, const std::stop_token& stop);
     /// How they are decided. Tests have their own way.
     static inline decltype(&Decide) decide = Decide;
+    /// One of them, here and now, by the rules and content that are loaded.
+    static bool IsWonByRed(const std::string& fight);
     /// That program: reads them from its input and writes who has won.
     static int Run(const std::string& content);
 };

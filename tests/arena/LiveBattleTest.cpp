@@ -223,6 +223,35 @@ TEST_F(LiveBattle, TheGroundTellsItsServerWhoStepsOnItAndAWayOpens) {
     EXPECT_EQ(panels, (std::vector<std::string>{"UIArenaPortalState", "no UIArenaPortalState"})) << "only while he waits himself";
 }
 
+/// What our own servers never say: they heal by RecoveryNotify, and nobody is carried off on their grounds.
+TEST_F(LiveBattle, AServerMayAlsoHealAndCarrySomebody) {
+    SoloRaid raid(60);
+    ASSERT_TRUE(raid.Play(10, [] { return SoloRaid::Line()->GameState() == Arena::GameState::Play && SoloRaid::Boss(); }));
+    const IActor& boss = *SoloRaid::Boss();
+    Arena::Virtual::World& world = SoloRaid::Server().CurrentGame()->GetWorld();
+    world.FindActor(boss.NetId)->EnableAi(false, true);
+    const auto tell = [&](ArenaPacketId id, auto message) {
+        message.set_id(boss.NetId);
+        world.Broadcast(id, message);
+    };
+    const auto isAt = [&](Vec3 place) { return Length(boss.Position() - place) < 0.1f; };
+    Arena::Protocol::IncHpNotifyMsg healed;
+    healed.set_hp(boss.MaxHp() / 2);
+    tell(ArenaPacketId::NET_ACTOR_INC_HP_NOTIFY, healed);
+    EXPECT_TRUE(raid.Play(1, [&] { return std::abs(boss.CurHpRatio() - 0.5f) < 0.01f; }));
+    Arena::Protocol::WarpNotifyMsg carried;
+    carried.set_x(3);
+    carried.set_z(-2);
+    tell(ArenaPacketId::NET_ACTOR_WARP_NOTIFY, carried);
+    EXPECT_TRUE(raid.Play(1, [&] { return isAt({3, 0, -2}); }));
+    Arena::Protocol::ChangeStateNotifyMsg set;
+    set.set_x(-1);
+    set.set_z(2);
+    set.set_state(int32_t(AnimationStateType::Victory1));
+    tell(ArenaPacketId::NET_ACTOR_CHANGE_STATE_NOTIFY, set);
+    EXPECT_TRUE(raid.Play(1, [&] { return isAt({-1, 0, 2}) && boss.AnimationSystem().CurState() == AnimationStateType::Victory1; }));
+}
+
 TEST(LiveMoves, ACopyArrivesWithTheWalker) {
     EXPECT_NEAR(LiveMoves::CatchUpSpeed(8, 4, 500), 5.333f, 0.001f);
     EXPECT_NEAR(LiveMoves::CatchUpSpeed(8, 4, -200), 3.636f, 0.001f);

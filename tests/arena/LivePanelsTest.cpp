@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "arena/battle/LivePotions.h"
 #include "arena/net/NetworkService.h"
@@ -8,11 +9,14 @@
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageObject.h"
+#include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/text/Format.h"
 #include "tests/battle/BattleSources.h"
+#include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
+#include "ui/UIMessagePopup.h"
 
 namespace game {
 namespace {
@@ -25,6 +29,10 @@ protected:
     LivePanels() {
         UseBuiltContent();
         TimeUtil::SyncTick(clock.UtcMs() + 3'600'000);
+        app.beforeFrame = [this, usual = app.beforeFrame](float seconds) {
+            usual(seconds);
+            if (dynamic_cast<const UIMessagePopup*>(UIPopupBase::GetLastPopup())) wasTold = true;
+        };
     }
     ~LivePanels() override { NetworkServiceManager::ShutdownAll(); }
 
@@ -40,12 +48,14 @@ protected:
         return seconds;
     }
     void Begin(const std::string& game) {
+        wasTold = false;
         ASSERT_EQ(Do(game + "\n wait BattleView 60"), "");
         const auto isPlayed = [] {
             const NS_Arena* line = NetworkServiceManager::Find<NS_Arena>();
             return line && line->GameState() == Arena::GameState::Play && IsIn(ViewType::BattleView) && Stage::PlayerActor();
         };
         ASSERT_LE(TimeUntil(isPlayed, 60), 60);
+        EXPECT_FALSE(wasTold) << "nothing has to be said on the way, not even for a moment";
         for (Actor* hero : Heroes()) hero->EnableAi(false, true);
     }
     static Arena::Virtual::World& Battle() { return Arena::Virtual::Server::Instance().CurrentGame()->GetWorld(); }
@@ -72,6 +82,7 @@ protected:
     }
 
     BattleSources sources;
+    bool wasTold = false;
 };
 
 TEST_F(LivePanels, TheLampsTakingItsPointsAndPotionsAreSeenAsTheServerHasThem) {
@@ -107,6 +118,108 @@ TEST_F(LivePanels, ADuelCountsItsLastSecondsAndWhereBothFallNobodyHasWon) {
     }
     EXPECT_LE(TimeUntil([] { return Stage::Instance()->Result() != BattleResult::None; }, 10), 10);
     EXPECT_EQ(Stage::Instance()->Result(), BattleResult::GameDraw);
+}
+
+void Strike(Actor& target, Actor& attacker) {
+    target.PreDecreaseHp(target.Hp(), &attacker);
+    target.PostDecreaseHp(&attacker);
+}
+
+/// Whoever changes a panel of a battle, or what a server tells it, reads here when players see it.
+TEST_F(LivePanels, SayWhatTheySaidBefore) {
+    struct Moment {
+        const char* when;
+        void (*brings)(Actor& own, Actor& other);  // the last of the others
+        float seconds = 1;                         // later, or from the beginning
+    };
+    const auto nothing = [](Actor&, Actor&) {};
+    const auto strikes = [](Actor& own, Actor& other) { Strike(other, own); };
+    const auto falls = [](Actor& own, Actor& other) { Strike(own, other); };
+    const struct {
+        const char *name, *begins;
+        std::vector<Moment> moments;
+    } fights[] = {
+        {"A raid",
+         "live 1 4",
+         {{"before it begins", nothing, -0.5f},
+          {"the boss is hurt, the hero blessed",
+           [](Actor& own, Actor& boss) {
+        boss.Suffer(boss.Hp() / 2);
+        own.AddBuff(1, int32_t(ActorAbilityType::MoveSpdRate), 20, 60'000, false);
+    }, 1.5f},
+          {"the hero falls", falls},
+          {"he gets up", [](Actor& own, Actor&) { own.Revive(); }},
+          {"the boss falls",
+           [](Actor&, Actor&) {
+        for (const auto& actor : std::vector(Battle().Actors()))
+            if (actor->Type() == Arena::NetActorType::Boss) actor->SelfDestruct();
+    }}}},
+        {"A great boss", "hunt 4 3", {{"begins", nothing, 1.5f}, {"a trunk is opened", strikes}}},
+        {"The Ring of Lamps", "lamps 1 3", {{"begins", nothing, 0.5f}, {"the hero strikes one down", strikes}, {"he falls", falls, 4}}},
+        {"A duel",
+         "duel 1 3",
+         {{"before it begins", nothing, 1.5f},
+          {"the first round", nothing, 3},
+          {"it is won", strikes},
+          {"the second round", nothing, 4},
+          {"it is lost", falls},
+          {"the third round", nothing, 4},
+          {"it is won, too", strikes}}},
+    };
+    const struct {
+        const char *name, *steps;
+        float seconds;
+    } alone[] = {
+        // without a server, and before anybody can be hurt
+        {"A manor", "manor 1 1 40 1 2 3 4\n wait BattleView 60", 3},
+        {"A manor, its gift", "open UIBattleSelectWaveClearRewardPopup\n sleep 1", 0},
+        {"A manor, its gift is chosen", "tap \"Both defences\"\n sleep 1", 0},
+        {"A manor, its gift is taken", "tap Select\n sleep 1", 0},
+        {"A lamp", "battle 101020 30 1 4 7\n wait BattleView 60\n wait \"Wave 1\" 60", 0},
+        {"A fort", "raze 40 1 2 3 4\n wait BattleView 60", 2},
+        {"A door", "door 1 40 1 2 3 4 5 6 7 8\n wait BattleView 60\n wait \"Door 1\" 60", 0},
+        {"The Round", "ring 7 1 4 falls\n wait BattleView 60", 3},
+    };
+    constexpr const char *Kept = "tests/arena/panels.txt", *Made = "build/panels.txt";
+    std::filesystem::create_directories("build");
+    std::ofstream file(Made);
+    PagesInWords words;
+    words.tellsColours = true;
+    const auto tell = [&](const std::string& when) {
+        file << "\n== " << when << "\n";
+        for (const std::string& line : words.Read(app.GetWorld(), when)) file << line << "\n";
+    };
+    const auto drawAnew = [] { MersenneTwister::Instance() = MersenneTwister(1); };  // no fight depends on what was drawn before it
+    for (const auto& fight : fights) {
+        drawAnew();
+        Begin(fight.begins);
+        ASSERT_FALSE(HasFailure());
+        const int32_t own = Stage::PlayerActor()->NetId;
+        std::set<int32_t> quiet;
+        int64_t now = NetworkServiceManager::Find<NS_Arena>()->GameInfo()->startTime;  // of the servers
+        for (const Moment& moment : fight.moments) {
+            Actor* other = nullptr;
+            for (const auto& actor : Battle().Actors())
+                if (actor->Id() != own) other = actor.get();
+            moment.brings(*Battle().FindActor(own), *other);
+            now += int64_t(moment.seconds * 1000);
+            TimeUntil([now, &quiet] {
+                for (const auto& actor : Battle().Actors())
+                    if (quiet.insert(actor->Id()).second) actor->EnableAi(false, true);
+                return TimeUtil::GetCurrentClientTick() >= NetworkServiceManager::Find<NS_Arena>()->ToClientTick(now);
+            }, 20);
+            tell(std::string(fight.name) + ", " + moment.when);
+        }
+    }
+    NetworkServiceManager::ShutdownAll();
+    for (const auto& fight : alone) {
+        drawAnew();
+        EXPECT_EQ(Do(fight.steps), "");
+        TimeUntil([] { return false; }, fight.seconds);
+        tell(fight.name);
+    }
+    file.close();
+    if (const std::string changes = SaidBefore::Compare(Kept, Made); !changes.empty()) ADD_FAILURE() << changes;
 }
 
 }  // namespace

@@ -325,6 +325,9 @@ TEST_F(RaidForTwoTest, ABossGoesOnWhenTheLineOfWhoeverLeadsHimFallsSilent) {
         ASSERT_TRUE(Play(6, [&] { return !Leads(*silent, boss) && AreNear({boss, anna.hero, bo.hero}); }))
             << Both(boss) << Both(anna.hero) << Both(bo.hero);
     }
+    Act(bo, "live retire");
+    EXPECT_TRUE(Play(20, [&] { return bo([] { return IsIn(ViewType::CampView); }); }));
+    EXPECT_EQ(bo([] { return ViewLoader::Instance().ViewStack().size(); }), 2u) << "nobody steps back into a battle that he has given up";
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "tests/pages/PageInWords.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <string_view>
 
 #include "engine/object/World.h"
@@ -14,7 +15,11 @@
 #include "engine/ui/UIToggle.h"
 #include "screens/menu/UITopBar.h"
 #include "screens/parts/menu/UIMoney.h"
+#include "showcase/UIModelViewer.h"
+#include "ui/Screen.h"
 #include "ui/UIPopupBase.h"
+#include "ui/ViewLoader.h"
+#include "ui/ViewSceneSelector.h"
 
 namespace game {
 namespace {
@@ -52,6 +57,12 @@ std::string Said(const UIWidget& widget) {
     return texture && texture->GetPicture() ? Meaning(texture->GetPicture()->path.View()) : "";
 }
 
+std::string Hex(const Color& color) {
+    char text[8];
+    std::snprintf(text, sizeof text, " %02x%02x%02x", int(color.r * 255 + 0.5f), int(color.g * 255 + 0.5f), int(color.b * 255 + 0.5f));
+    return text;
+}
+
 bool LooksPale(const GameObject& object) {
     const auto* button = object.Get<UIButton>();
     const auto* ground = object.Get<UISprite>();
@@ -79,12 +90,21 @@ void Append(Lines& lines, const Lines& more) { lines.insert(lines.end(), more.be
 
 }  // namespace
 
+std::string PagesInWords::Ground() {
+    const ViewType view = ViewLoader::Instance().CurrentViewType();
+    if (!Screens::Of(view).scene) return "";
+    std::string all;
+    for (const String& name : ViewSceneSelector::LoadedSceneNames()) all += (all.empty() ? "on " : ", ") + std::string(name.View());
+    return all;
+}
+
 Lines PagesInWords::Read(World& world, const std::string& name) {
     page = name;
     Lines all;
     for (const auto& popup : UIPopupBase::Popups())
         if (popup) Append(all, Look(popup->Object()).shown);
     if (!all.empty()) return all;  // what lies beneath has a page of its own
+    if (const std::string ground = Ground(); !ground.empty()) all.push_back(ground);
     for (const auto& scene : world.Scenes())
         for (const auto& root : scene->Roots()) Append(all, Look(*root).shown);
     for (const auto& root : world.KeptRoots()) Append(all, Look(*root).shown);
@@ -104,9 +124,16 @@ PagesInWords::Sight PagesInWords::Look(const GameObject& object) {
         sight.shown.push_back(line);
     };
     for (const auto& component : object.Components())
-        if (const auto* widget = dynamic_cast<const UIWidget*>(component.get()); widget && IsSeen(*widget)) add(Said(*widget));
+        if (const auto* widget = dynamic_cast<const UIWidget*>(component.get()); widget && IsSeen(*widget)) {
+            std::string said = Said(*widget);
+            if (tellsColours && said.ends_with(')') && dynamic_cast<const UISprite*>(widget))
+                said.insert(said.size() - 1, Hex(widget->GetColor()));
+            add(said);
+        }
     const bool isSeen = object.widget && IsSeen(*object.widget);
     if (const auto* gauge = object.Get<UIProgressBar>(); gauge && isSeen) add(Format("= {0:N0}%", gauge->Value() * 100));
+    if (const auto* figure = object.Get<UIModelViewer>(); figure && isSeen && figure->GetActorRaceType() > 0)
+        add(Format("(figure {0})", figure->GetActorRaceType()));
     for (const auto& child : object.Children()) {
         const Sight more = Look(*child);
         Append(sight.whole, more.whole);

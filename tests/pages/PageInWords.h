@@ -16,9 +16,15 @@ namespace game {
 ///     [* Level up] | [Refining]               the first is chosen
 ///     = 85%                                   a gauge
 ///     {Calm | Step 1…, as on MissionView}     all of it stands there already
+///     (figure 12)                             a hero or creature, by its race
+///     on GuildSquare_desert_LV01              where it is, if the page has a place of its own
 class PagesInWords {
 public:
+    /// "": whatever stood there before.
+    static std::string Ground();
     std::vector<std::string> Read(World& world, const std::string& name);
+    /// Where nothing but their colour tells pictures apart: (lantern a8651e).
+    bool tellsColours = false;
 
 private:
     struct Sight {

@@ -119,9 +119,9 @@ protected:
 
     /// Where others play along, a battle decides what is said, or it is over in a moment.
     static bool NeverSaysTheSame(const Page& page) {
-        static constexpr std::string_view Ways[] = {"BattleView",       "battle ",      "PlazaView", "Solo",      "Multi",
-                                                    "FaceHim",          "live ",        "tap Play",  "fort plan", "TheirForts",
-                                                    "counter Wanderer", "open UIEffect"};
+        static constexpr std::string_view Ways[] = {"BattleView", "battle ",          "PlazaView",    "Solo",
+                                                    "Multi",      "FaceHim",          "tap Play",     "fort plan",
+                                                    "TheirForts", "counter Wanderer", "open UIEffect"};
         const std::string steps = page.place + "\n" + page.steps;
         return std::ranges::any_of(Ways, [&steps](std::string_view way) { return steps.find(way) != steps.npos; });
     }
@@ -131,6 +131,8 @@ protected:
             if (std::ranges::find(listed, name, &Page::name) == listed.end()) pages.push_back({name, "open " + name, {}});
         pages.insert(pages.end(), listed.begin(), listed.end());
         std::erase_if(pages, NeverSaysTheSame);
+        // A line to live servers goes on beneath what comes after a room, and takes its share of the luck.
+        std::ranges::stable_partition(pages, [](const Page& page) { return page.place.find("live ") == String::npos; });
         return pages;
     }
 

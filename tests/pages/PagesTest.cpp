@@ -1,14 +1,35 @@
+#include <set>
+
+#include "engine/ui/UILabel.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/UIPopupBase.h"
+#include "ui/ViewBase.h"
 
 namespace game {
 namespace {
 
 class PagesTest : public PagesFixture {
 protected:
+    PagesTest() {
+        app.beforeFrame = [this, usual = app.beforeFrame](float seconds) {
+            usual(seconds);
+            if (ViewLoader::HasInstance() && IsIn(ViewType::LoginView)) Listen();
+        };
+    }
+    /// Before the game words stand there for as long as something takes: each is written down once.
+    void Listen() {
+        constexpr size_t Word = 5;  // shorter ones are signs, and the version
+        std::vector<UILabel*> labels;
+        ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(labels);
+        for (const UILabel* label : labels)
+            if (const std::string text(label->Text().View().substr(0, label->Text().find('\n')));
+                label->IsActive() && text.size() >= Word && heard.insert(text).second)
+                way += text + "\n";
+    }
     /// What all pages say, each with its tabs.
     void Tell(std::ostream& file) {
+        file << "== LoginView, on the way in\n" << way;
         PagesInWords words;
         const std::string number(Team()._id.View());  // another one each time
         std::string place;
@@ -31,6 +52,9 @@ protected:
             UIPopupBase::ForceDestroyAllPopup();
         }
     }
+
+    std::set<std::string> heard;
+    std::string way;
 };
 
 /// Whoever changes a word, a price, a lock or a badge reads on which pages players see it, and what else has changed with it.

@@ -10,6 +10,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
 #include "server/Envelope.h"
+#include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/Refusals.h"
 #include "ui/ViewBase.h"
@@ -109,6 +110,7 @@ protected:
     struct Sight {
         const UIPopupBase* popup = UIPopupBase::GetLastPopup();
         ViewType view = ViewLoader::Instance().CurrentViewType();
+        std::string ground = PagesInWords::Ground();
         std::vector<std::string> texts = Driver::VisibleTexts(World::Here());
         bool operator==(const Sight&) const = default;
     };
@@ -124,7 +126,9 @@ protected:
         const Sight now;
         if (!asked.empty()) return "asks " + asked;
         if (!told.empty()) return "says " + told;
-        if (now.view != before.view) return "leads to " + (NameOf(now.view) + WordsOf(ViewLoader::Instance().CurrentView()->Object()));
+        if (now.view != before.view)
+            return "leads to " + (NameOf(now.view) + (now.ground.empty() ? "" : " " + now.ground) +
+                                  WordsOf(ViewLoader::Instance().CurrentView()->Object()));
         if (now.popup && now.popup != before.popup)
             return "opens " + (std::string(now.popup->Object().Name().View()) + WordsOf(now.popup->Object()));
         if (before.popup && !now.popup) return "closes it";

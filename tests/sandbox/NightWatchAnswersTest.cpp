@@ -102,8 +102,9 @@ TEST_F(NightWatchAnswersTest, AGreatBossBeatenAloneCountsAndFriendsFindAShareOfI
 
     const auto season = Ask<EnterWorldBoss>({})->entry->season;
     const auto hero = Account()->actors.at(0);
+    constexpr int32_t Difficulty = 2;
     const auto win = [&] {
-        Ask<StartArenaBattle>({GameType::Make(GameCategoryType::WorldBoss, season, 1), false, true, hero->race, Empty});
+        Ask<StartArenaBattle>({GameType::Make(GameCategoryType::WorldBoss, season, Difficulty), false, true, hero->race, Empty});
         TimeUtil::SyncTick(Now() + Battle);
         const auto told = std::make_shared<EndArenaBattle::ExtraData>();
         told->gameScore = 1200;
@@ -115,6 +116,9 @@ TEST_F(NightWatchAnswersTest, AGreatBossBeatenAloneCountsAndFriendsFindAShareOfI
     EXPECT_EQ(won->myTotalDamageDealtScore, 5000);
     EXPECT_GT(won->myTotalDamageDealtRank, 0);
     EXPECT_EQ(won->myDamageTakenScore, 700);
+    constexpr int32_t Damage = int32_t(WorldBossRankingType::TotalDamageDealt);
+    EXPECT_EQ(Ask<GetWorldBossRankingList>({season, Damage, true, 0})->myScore, Difficulty * 1'000'000'000LL + 5000)
+        << "whoever dares more stands higher";
 
     for (int day = 0; day < 60 && !won->isRewardShared; ++day) {  // three of ten are so good
         TimeUtil::SyncTick(Now() + Day);

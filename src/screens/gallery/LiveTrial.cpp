@@ -356,6 +356,14 @@ const DriverStep lamps("lamps", [](const std::vector<std::string>& words) {
     return PlayAlone(words, [](auto& server) { server.CreateGame(Lamps, true, false, Empty, [](auto*) {}); });
 });
 
+/// The first great boss with that hero. All companies have hunted him, which pays for the trunks.
+const DriverStep hunt("hunt", [](const std::vector<std::string>& words) {
+    constexpr int32_t Season = 1, Degree = 1, Hunted = 100'000;
+    return PlayAlone(words, [](auto& server) {
+        server._CreateGame(GameType::Make(GameCategoryType::WorldBoss, Season, Degree), true, false, Hunted, -1, -1, Empty);
+    });
+});
+
 /// Three rounds with that hero against one like him.
 const DriverStep duel("duel", [](const std::vector<std::string>& words) {
     return PlayAlone(words, [&words](auto& server) {
