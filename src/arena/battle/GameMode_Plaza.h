@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/stage/GameMode.h"
+#include "engine/base/Math.h"
 
 namespace game {
 
@@ -11,6 +12,10 @@ public:
     bool Pausable() const override { return false; }
     void OnControlStateChanged(ControlState) override {}
     bool CanUseAutoBattleMode(AutoBattleModeType mode) const override { return mode == AutoBattleModeType::Manual; }
+    void OnUpdate(float seconds) override;
+
+private:
+    engine::Vec3 stands;  // where the others know him to be
 };
 
 }  // namespace game
