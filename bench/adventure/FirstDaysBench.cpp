@@ -20,6 +20,7 @@
 #include "battle/rules/ground/Ground.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/show/report/ReportViewParam.h"
+#include "core/SaveSettings.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
@@ -111,6 +112,7 @@ public:
         Do("sleep 3");
         GameClient::Instance().Disconnect();
         sandbox->Rest();
+        SaveSettings();  // else they change while they are copied
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder + "/home");
         for (const char* part : {"state", "data"})

@@ -249,6 +249,28 @@ TEST_F(RoadOnFootTest, WhoeverHasWordsOfHisOwnSaysThem) {
     }
 }
 
+TEST_F(RoadOnFootTest, NobodyIsOfferedATalkWithALampOrASignpost) {
+    BeginOnTheRoad();
+    struct {
+        const char *beside, *offers, *lacks;
+    } cases[] = {
+        {"Yard_Sign", "Read", "Talk"}, {"Yard_Rivetta", "Talk", "Read"}, {"Yard_Stage_3", "Go on", "Talk"},  // its night hasn't come
+    };
+    for (const auto& c : cases) {
+        bool isThere = false;
+        AdventureEntityObject::ForEachEntityObject([&](const AdventureEntityObject& object) {
+            if (object.Entity().Data().name != c.beside) return;
+            isThere = true;
+            Stage::PlayerActor()->SetPosition(object.Object().Position() + Vec3{0, 0, 1.2f});
+        });
+        ASSERT_TRUE(isThere) << c.beside;
+        EXPECT_EQ(Do("sleep 1"), "");
+        EXPECT_EQ(Do(std::string("wait \"") + c.offers + "\""), "") << c.beside;
+        const auto texts = engine::Driver::VisibleTexts(App().GetWorld());
+        EXPECT_EQ(std::ranges::count(texts, c.lacks), 0) << c.beside;
+    }
+}
+
 TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     BeginOnTheRoad();
     ASSERT_EQ(Do("road 3"), "");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/social/ShownItem.h"
 #include "account/team/Session.h"
@@ -79,9 +80,10 @@ String WordsOf(const List<String>& extras, const String& teamName) {
     const char* words = isImproved ? Improved : source->words;
     const String company = EscapeMarkup(teamName.View());
     if (!isImproved && ItemTypeUtil::IsRune(thing->type)) words = RuneFound;
-    if (words != FromTicket) return Localizer::LTFormat(words, company, thing->name, thing->rank, thing->rarity);
+    const String rarity = ItemDescTool::BuildItemRarityName(thing->rarity);
+    if (words != FromTicket) return Localizer::LTFormat(words, company, thing->name, thing->rank, rarity);
     const auto ticket = ChatEquip::Read(extras, "gotcha-params");
-    return ticket ? Localizer::LTFormat(words, company, ticket->name, thing->name, thing->rank, thing->rarity) : String();
+    return ticket ? Localizer::LTFormat(words, company, ticket->name, thing->name, thing->rank, rarity) : String();
 }
 const ChatImpl_Pelworth::NoticeWords notice("optainEquip", WordsOf);
 

@@ -194,6 +194,10 @@ void ChessBattleView::SetUsesAI(bool value) {
     if (gameStatus) gameStatus->OnUseAIChanged();
     if (gameStepBattle) gameStepBattle->OnUseAIChanged();
 }
+void ChessBattleView::CheckWhenBack(Func<void(bool)> callback) {
+    if (gameStepBattle) gameStepBattle->HideStats();
+    callback(false);
+}
 void ChessBattleView::OnToggleStats() {
     if (gameStepBattle) gameStepBattle->OnToggleStats();
 }

@@ -30,11 +30,11 @@ struct ChessBattleViewParam : ViewParam {
 
 /// A duel: it sits down at the table that the draft has named, and follows the server from the first step to the last.
 ///
-/// A lost line is looked for again, and the board is then as it is. Nobody gets up by the back key.
+/// A lost line is looked for again, and the board is then as it is. Nobody gets up by the back key: it puts the numbers away.
 class ChessBattleView : public ViewBaseEx<ChessBattleViewParam>, public IChatNotificationAcceptable, private IChessNetClientListener {
     COMPONENT(ChessBattleView, ViewBaseEx<ChessBattleViewParam>)
 public:
-    void CheckWhenBack(Func<void(bool)> callback) override { callback(false); }
+    void CheckWhenBack(Func<void(bool)> callback) override;
     bool CanShowChatNotifictaion() const override { return IsWantedInBattles(); }
 
     ChessNetClient* NetClient() const;

@@ -50,11 +50,14 @@ void UIChessGameStepBattle::StopBattle() {
     if (labelMsg) labelMsg->Object().SetActive(false);
     StopSelectSkill();
     if (turnOrder) turnOrder->Hide();
-    if (stats) stats->Hide();
+    HideStats();
     Show(root, false);
 }
 void UIChessGameStepBattle::OnToggleStats() {
     if (stats) stats->Toggle();
+}
+void UIChessGameStepBattle::HideStats() {
+    if (stats) stats->Hide();
 }
 
 // ---- turns ----

@@ -31,6 +31,7 @@ public:
     void StopBattle();
     void OnUseAIChanged();
     void OnToggleStats();
+    void HideStats();
     void MirrorSkill(int32_t gameActorId, int32_t turn, int32_t skillType);
     void OnUseSkill(const ChessGameUseSkillRecord& use);
 

@@ -77,7 +77,7 @@ protected:
 private:
     friend class AdventureField;
     /// Chat is a talk that leads to nothing.
-    enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom, Again, Gathering, Search, Delivery, Chat };
+    enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom, Again, Gathering, Search, Delivery, Chat, Read };
 
     bool ShowsControls() const;
     void ReadArea();

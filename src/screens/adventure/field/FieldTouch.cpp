@@ -41,6 +41,19 @@ const EntityBehaviorData* ActionOf(const AdventureEntityObject& object) {
 }
 bool HasAction(const AdventureEntityObject& object) { return ActionOf(object) != nullptr; }
 
+/// A lamp whose night hasn't come answers nothing: whoever touches it says so himself. That needs no button.
+bool IsOwnThought(const EntityActionData& action) {
+    return action.type == EntityActionType::BalloonText && std::ranges::all_of(action.speechDatas, [](const EntityActionSpeechData& line) {
+        return std::ranges::all_of(line.targets, [](const EntityActionSpeechTargetData& target) {
+            return target.type == EntityActionSpeechTargetData_Type::ControlActor;
+        });
+    });
+}
+bool HasButton(const AdventureEntityObject& object) {
+    const EntityBehaviorData* behavior = ActionOf(object);
+    return behavior && !std::ranges::all_of(behavior->actions, IsOwnThought);
+}
+
 }  // namespace
 
 // ---- the button ----
@@ -75,6 +88,7 @@ AdventureViewContextNew::ActionButtonType AdventureViewContextNew::GetActionButt
     // A lamp that burns can be fought for again, but it isn't what comes next.
     if (does({ShowAdventureEntryPopup, OpenRaid})) return object.Burns() ? ActionButtonType::Again : ActionButtonType::Battle;
     if (does({BalloonText, BalloonSprite, Speech, Narration, ShowQuestAcceptancePopup, ShowCutscene})) {
+        if (!object.GetActor() && does({BalloonText})) return ActionButtonType::Read;
         const HeadMark mark = object.OwnMark().kind;
         return mark == HeadMark::None || mark == HeadMark::Speech ? ActionButtonType::Chat : ActionButtonType::Speech;
     }
@@ -104,16 +118,17 @@ void AdventureViewContextNew::GoOnward() {
 }
 
 void AdventureViewContextNew::UpdateActionButton() {
-    static constexpr const char* Names[] = {"None",  "Speech",    "Battle", "Move",     "Custom",
-                                            "Again", "Gathering", "Search", "Delivery", "Chat"};
+    static constexpr const char* Names[] = {"None",      "Speech", "Battle",   "Move", "Custom", "Again",
+                                            "Gathering", "Search", "Delivery", "Chat", "Read"};
     const IActor* leader = Stage::PlayerActor();
     AdventureEntityObject* nearest =
-        leader ? AdventureEntityObject::GetNearestSensoredEntityObjectFrom(leader->Position(), HasAction) : nullptr;
+        leader ? AdventureEntityObject::GetNearestSensoredEntityObjectFrom(leader->Position(), HasButton) : nullptr;
     _nearestSensoredEntityObject = nearest;
     const ActionButtonType type = nearest ? GetActionButton(*nearest) : ActionButtonType::None;
     const bool isShown = std::exchange(_shownButton, type) == type && !_pendingRefreshAutoPathFinder;  // else the story may have gone on
     // Where nothing waits, the road goes on: from a lamp that burns, after a talk, between two errands.
-    const bool isFree = type == ActionButtonType::None || type == ActionButtonType::Chat;
+    const bool isAside = type == ActionButtonType::Chat || type == ActionButtonType::Read;
+    const bool isFree = type == ActionButtonType::None || isAside;
     Onward onward;
     if (type == ActionButtonType::Again) onward = isShown ? _onward : FindOnward(*nearest);
     else if (isFree && !AdventureAutoPathFinder::IsFinding()) onward = FollowStory();
@@ -122,7 +137,7 @@ void AdventureViewContextNew::UpdateActionButton() {
     const bool leadsNowhere = type == ActionButtonType::None && _onward.quest == 0;
     rootActionButton->SetActive(!leadsNowhere);
     if (leadsNowhere) return;
-    const char* leads = type == ActionButtonType::None ? "Ahead" : type == ActionButtonType::Chat ? "AheadOrChat" : "Onward";
+    const String leads = type == ActionButtonType::None ? "Ahead" : isAside ? "AheadOr" + String(Names[size_t(type)]) : "Onward";
     switcherActionButton.Switch(_onward.quest == 0 ? Names[size_t(type)] : _onward.isNight ? "NextNight" : leads);
 }
 
