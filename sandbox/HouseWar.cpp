@@ -22,6 +22,7 @@ namespace {
 
 constexpr int64_t Day = PlanSchemaUtil::OneDay;
 constexpr const char* Kept = "house war days";
+constexpr const char *OfForts = "$GuildWarOccupyReward", *OfMembers = "$GuildWarMemberReward", *OfHouses = "$GuildWarGuildReward";
 
 /// The same for the same words on every machine.
 int32_t Luck(const String& who, int64_t day, int32_t time) {
@@ -61,6 +62,12 @@ Ptr<MailSchema> Letter(const char* title, const GuildWarHours& day, int32_t rank
     letter->msg = Format(R"({{"season":{0},"day":{1},"rank":{2},"totalRank":{3}}})", day.season->season, day.day, rank, total);
     letter->rewardGens = rewards;
     return letter;
+}
+void Send(TeamSchema& team, const Ptr<MailSchema>& letter) {
+    constexpr int64_t Minute = 60'000;  // as exactly as it is known when somebody was last here
+    letter->teamId = team._id;
+    team.mails.push_back(letter);
+    JoinLetters(team.mails, letter->title, team.lastActiveTime + Minute);
 }
 
 }  // namespace
@@ -233,9 +240,7 @@ void HouseWar::PayWhatIsOwed(HouseState& house, const GuildWarHours& day) const 
             fort->rewarded.push_back(member->teamId);
         }
         if (rewards.empty()) continue;
-        const auto letter = Letter("$GuildWarOccupyReward", day, 0, 0, rewards);
-        letter->teamId = member->teamId;
-        ChangeTeam(caller, member->teamId, [&letter](TeamSchema& team) { AddToLetter(team.mails, letter); });
+        ChangeTeam(caller, member->teamId, [&](TeamSchema& team) { Send(team, Letter(OfForts, day, 0, 0, rewards)); });
     }
 }
 
@@ -265,19 +270,20 @@ void HouseWar::End(const GuildWarHours& day, bool tells) const {
     for (const auto& row : ranking) {
         const Ptr<HouseState> house = caller.Houses().Find(row->m);
         if (!HasPlayers(*house)) continue;
-        const auto shared =
-            Letter("$GuildWarGuildReward", day, row->cachedRank, total, GuildWarRows().GetGuildRankRewards(row->cachedRank, total));
+        const auto shared = Letter(OfHouses, day, row->cachedRank, total, GuildWarRows().GetGuildRankRewards(row->cachedRank, total));
         shared->guildId = row->m;
         const bool isOwn = caller.Team().guild && caller.Team().guildId == row->m;  // lent to the caller while he asks
-        AddToLetter(isOwn ? caller.Team().guildMails : house->mails, shared);
+        List<Ptr<MailSchema>>& box = isOwn ? caller.Team().guildMails : house->mails;
+        box.push_back(shared);
+        game::JoinLetters(box, OfHouses, 0);  // many read it, each at another time: it grows all the same
         for (const auto& member : house->guild->members)
             ChangeTeam(caller, member->teamId, [&](TeamSchema& team) {
-                const auto own =
-                    Letter("$GuildWarMemberReward", day, row->cachedRank, total, GuildWarRows().GetRankRewards(row->cachedRank, total));
-                own->teamId = team._id;
-                AddToLetter(team.mails, own);
+                Send(team, Letter(OfMembers, day, row->cachedRank, total, GuildWarRows().GetRankRewards(row->cachedRank, total)));
             });
     }
+}
+void HouseWar::JoinLetters(TeamSchema& team) {
+    for (const char* title : {OfForts, OfMembers}) game::JoinLetters(team.mails, title, 0);
 }
 void HouseWar::EndSeason() const {
     for (const auto& house : caller.Houses().All()) house->war.lastSeasonRank = 0;

@@ -42,6 +42,8 @@ public:
     /// An attack is over.
     void Count(const GuildWarDailySchema& day, GuildWarOffenseFortressSchema& fortress, const String& teamId, int32_t score,
                int64_t time) const;
+    /// For a client that knows none yet: what has come to its company day by day is one letter of each kind.
+    static void JoinLetters(TeamSchema& team);
     /// What somebody has won for his house on a day that is over.
     static void Earn(HouseState& house, const String& teamId, int64_t score);
     /// The houses by what they have won this season until today. Those that have won nothing have no place.

@@ -1,7 +1,7 @@
 #include "sandbox/Letters.h"
 
+#include "data/Global.h"
 #include "data/ItemTypeUtil.h"
-#include "data/RecordLists.h"
 #include "engine/record/Copy.h"
 
 namespace game {
@@ -43,11 +43,18 @@ void AddGifts(List<Ptr<RewardGenData>>& gifts, const List<Ptr<RewardGenData>>& m
     }
 }
 
-void AddToLetter(List<Ptr<MailSchema>>& box, const Ptr<MailSchema>& latest) {
-    const Ptr<MailSchema> waiting = FindRecord(box, &MailSchema::title, latest->title);
-    if (!waiting) return box.push_back(latest);
-    waiting->msg = latest->msg;
-    AddGifts(waiting->rewardGens, latest->rewardGens);
+void JoinLetters(List<Ptr<MailSchema>>& box, std::string_view title, int64_t since) {
+    Ptr<MailSchema> one;
+    std::erase_if(box, [&](const Ptr<MailSchema>& letter) {
+        if (letter->title != title || Global::GetObjectIdTicks(letter->_id) < since) return false;
+        if (!one) {
+            one = letter;
+            return false;
+        }
+        one->msg = letter->msg;
+        AddGifts(one->rewardGens, letter->rewardGens);
+        return true;
+    });
 }
 
 }  // namespace game

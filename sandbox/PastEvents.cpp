@@ -35,8 +35,7 @@ void Send(TeamSchema& team, const String& event, const Gifts& gifts) {
 }
 
 /// Its paid row may have been bought in the last minutes, and nobody has handed in the receipt.
-void HandInReceipt(Caller& caller, const SeasonPassData& season, SeasonPassSchema& pass) {
-    const Dict<String, String> receipts = caller.GetAccounts().Receipts(caller.Team()._id);
+void HandInReceipt(Caller& caller, const Dict<String, String>& receipts, const SeasonPassData& season, SeasonPassSchema& pass) {
     const String* paid = receipts.Find(season.cashShopProductId);
     const CashShopProductData* product = paid ? ItemRows().FindCashShopProductData(season.cashShopProductId.View()) : nullptr;
     if (!product || !HandOver(caller, *product, 0)) return;
@@ -47,11 +46,16 @@ void HandInReceipt(Caller& caller, const SeasonPassData& season, SeasonPassSchem
 void EndSeasons(Caller& caller, int64_t now) {
     TeamSchema& team = caller.Team();
     const SeasonPassBalanceData* seasons = BalanceManager::GetSeasonPassBalanceData();
+    if (!seasons) return;
+    const Dict<String, String> receipts = caller.GetAccounts().Receipts(team._id);
+    for (const Ptr<SeasonPassData>& season : seasons->seasonPassDatas)  // somebody has paid whom it hadn't reached: it ends for him, too
+        if (!season->IsInTimeRange(now) && receipts.Find(season->cashShopProductId) && !team.FindSeasonPass(season->type))
+            SeasonPassUtil::Begin(team, season->type, now);
     std::erase_if(team.seasonPasses, [&](const Ptr<SeasonPassSchema>& pass) {
-        const SeasonPassData* season = seasons ? seasons->FindSeasonPassData(pass->type) : nullptr;
+        const SeasonPassData* season = seasons->FindSeasonPassData(pass->type);
         if (pass->lastDailyActResetTime == 0) pass->lastDailyActResetTime = team.lastActiveTime;  // those of old accounts say no time
         if (!season || !IsPast(season->plan, pass->lastDailyActResetTime, now)) return false;
-        if (!season->IsInTimeRange(now)) HandInReceipt(caller, *season, *pass);  // else it is this year's
+        if (!season->IsInTimeRange(now)) HandInReceipt(caller, receipts, *season, *pass);  // else it is this year's
         Send(team, Format("SeasonPassName_{0}", pass->type), SeasonPassUtil::WaitingRewards(*pass, *season));
         return true;
     });

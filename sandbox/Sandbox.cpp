@@ -10,6 +10,7 @@
 #include "account/team/ServerBulkDatas.h"
 #include "content/CdnDecryptor.h"
 #include "content/CdnSetting.h"
+#include "core/Clock.h"
 #include "core/FileUtil.h"
 #include "core/TimeUtil.h"
 #include "core/crypto/BasicCrypto.h"
@@ -269,7 +270,17 @@ int32_t NewSeed() {
     return seed & INT32_MAX;
 }
 
+/// Their days are equally long, whenever they were started: what is paid once a day is kept under the moment at which that began. So in
+/// summer midnight comes an hour later.
+static void KeepToStandardTime() {
+    const Clock& clock = Clock::Device();
+    const int year = DateTime::FromWallMs(clock.UtcMs()).Year();
+    TimeUtil::SetServerTimeZoneOffset(
+        std::min(clock.LocalOffsetMs(DateTime(year, 1, 1).WallMs()), clock.LocalOffsetMs(DateTime(year, 7, 1).WallMs())));
+}
+
 Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
+    KeepToStandardTime();
     balanceData = ReadFile(options.content + "/data/balance.zip").value_or("");
     if (balanceData.empty()) throw std::runtime_error("no data in " + options.content + ": run `content make` first");
     if (options.forStrangers) balanceData = WithoutBuildersCoupon(balanceData);

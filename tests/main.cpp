@@ -11,6 +11,7 @@
 
 #include "core/TimeUtil.h"
 #include "sandbox/Battles.h"
+#include "tests/Today.h"
 
 /// A device of the tests' own, for as long as anything may still write to it: what the builder has saved as a player stays untouched.
 static const struct Home : std::filesystem::path {
@@ -32,8 +33,8 @@ static bool FitsOne(const std::string& name, const std::string& patterns) {
     return false;
 }
 
-// `tests --folder=hero` runs the tests whose files lie in tests/hero/, `--days=365.5` as if it were a year and half a day later; all of
-// Google Test's own flags work too. With `--gtest_filter=Bag*:Mill*-*Sold*` beside it, those of the folder that this allows.
+// `tests --folder=hero` runs the tests whose files lie in tests/hero/, `--days=365.5` does so a year and half a day after tests::Today; all
+// of Google Test's own flags work too. With `--gtest_filter=Bag*:Mill*-*Sold*` beside it, those of the folder that this allows.
 static std::string FilterForFolder(const std::string& folder, const std::string& allowed) {
     const size_t minus = std::min(allowed.find('-'), allowed.size());
     const std::string wanted = minus > 0 ? allowed.substr(0, minus) : "*", unwanted = allowed.substr(std::min(minus + 1, allowed.size()));
@@ -51,9 +52,9 @@ static std::string FilterForFolder(const std::string& folder, const std::string&
     return filter;
 }
 
-/// The device's clock, so many days ahead.
-struct ClockAhead final : game::Clock {
-    explicit ClockAhead(double days) : ahead(int64_t(days * 24 * 60 * 60 * 1000)) {}
+/// Begins so many days after today, and goes on as the device's does.
+struct TestClock final : game::Clock {
+    explicit TestClock(double days) : ahead(game::tests::Today + int64_t(days * 24 * 60 * 60 * 1000) - device.UtcMs()) {}
     int64_t UtcMs() const override { return device.UtcMs() + ahead; }
     int64_t MonotonicMs() const override { return device.MonotonicMs(); }
     int64_t LocalOffsetMs(int64_t utcMs) const override { return device.LocalOffsetMs(utcMs); }
@@ -64,12 +65,12 @@ struct ClockAhead final : game::Clock {
 int main(int argc, char** argv) {
     game::Battles::shortest = 0;  // tests fight faster than anybody
     testing::InitGoogleTest(&argc, argv);
-    for (int i = 1; i < argc; ++i) {
-        if (std::strncmp(argv[i], "--days=", 7) != 0) continue;
-        static const ClockAhead clock(std::atof(argv[i] + 7));
-        game::Clock::StandInForDevice(clock);
-        game::TimeUtil::Reset();
-    }
+    double days = 0;
+    for (int i = 1; i < argc; ++i)
+        if (std::strncmp(argv[i], "--days=", 7) == 0) days = std::atof(argv[i] + 7);
+    static const TestClock clock(days);
+    game::Clock::StandInForDevice(clock);
+    game::TimeUtil::Reset();
     for (int i = 1; i < argc; ++i) {
         if (std::strncmp(argv[i], "--folder=", 9) != 0) continue;
         const std::string allowed = testing::GTEST_FLAG(filter), filter = FilterForFolder(argv[i] + 9, allowed);

@@ -259,7 +259,7 @@ void SendReward(const Caller& caller, const Entry& entry) {
     const auto letter = std::make_shared<MailSchema>();
     letter->_id = Global::CreateObjectId();
     letter->teamId = entry.teamId;
-    letter->title = "$FlagPvpReward";
+    letter->title = entry.type == int32_t(FlagPvpType::Grand) ? "$GreatStageReward" : "$FlagPvpReward";
     letter->msg = Format("{{\"rewardTime\": {0}, \"rank\": {1}}}", entry.rewardResetTime, entry.rewardRank);
     for (const auto& reward :
          StageRows().MakeFlagPvpRewards(0, entry.type, entry.rewardTier, entry.rewardRank, entry.rewardTotalRank, entry.rewardAssignedBp))

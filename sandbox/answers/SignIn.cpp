@@ -232,7 +232,8 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     ForgetYesterdaysDuels(accounts, now, team);
     BegunEvents(caller, isFirstTime ? 0 : now - team.lastActiveTime, now);
     PutUpRandomShops(team);
-    if (team.guild) HouseWar{caller};  // its letters have grown
+    if (team.guild) HouseWar{caller};
+    HouseWar::JoinLetters(team);
     DeliverGamePrizes(caller);
     DeliverFriendsLetter(caller);
     GreatBosses::DeliverPrizes(caller);

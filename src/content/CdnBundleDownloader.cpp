@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <filesystem>
 #include <thread>
+#include <utility>
+#include <vector>
 
 #include "content/ContentFiles.h"
 #include "content/FileExceptionHandler.h"
@@ -24,11 +26,17 @@ struct CdnBundleDownloader::Run {
     List<CdnBundleInfo> bundles;
     LzmaFileDecompressor decompressor{std::max(1, int(std::thread::hardware_concurrency()))};
     int downloading = 0;
+    std::vector<std::pair<Ptr<IDownloadResult>, int64_t>> onWay;  // and how long each will be
+    int64_t known = 0;                                            // bytes that had come a frame ago
+    double speed = 0;                                             // bytes a second, of late
     Exception exception;
 
     String ReadyFile(const CdnBundleInfo& info) const { return originalDir + info.filePath; }
     String Container(const CdnBundleInfo& info) const { return downloadDir + info.filePath; }
 };
+
+/// Of a download that hasn't begun when another one fails for good: that one tells why.
+struct NeverBegun {};
 
 CdnBundleDownloader& CdnBundleDownloader::Create(IListener* listener) {
     World& world = Application::Instance()->GetWorld();
@@ -140,6 +148,22 @@ bool CdnBundleDownloader::Unpack(Run& run) {
     return working;
 }
 
+void CdnBundleDownloader::MeasureLine(Run& run) const {
+    const double seconds = std::max(GetWorld().Clock().unscaledDelta, 0.001f);
+    const int64_t before = std::exchange(run.known, CurDownloadProgress());
+    run.speed += (double(std::max<int64_t>(0, run.known - before)) / seconds - run.speed) * std::min(1.0, 2 * seconds);
+}
+
+/// Where a line breaks, all that was on its way begins anew. So on a slow one a bundle waits until the others are nearly here.
+bool CdnBundleDownloader::IsLineFree(Run& run) {
+    constexpr double Soon = 3;        // seconds
+    constexpr double Little = 50000;  // bytes
+    std::erase_if(run.onWay, [](const auto& download) { return download.first->IsDone(); });
+    int64_t left = 0;
+    for (const auto& [download, length] : run.onWay) left += length - download->DownloadedLength();
+    return double(left) <= std::max(Little, run.speed * Soon);
+}
+
 Routine CdnBundleDownloader::StartDownload(Ptr<Run> run) {
     BuildBundleUrl(run->patchUrl, {});
     ChangeStep(Step::InternetCheck);
@@ -163,6 +187,7 @@ Routine CdnBundleDownloader::StartDownload(Ptr<Run> run) {
             GetWorld().Start(*this, DownloadWithBundleInfo(run, run->bundles[next++]));
         } else {
             co_await NextFrame();
+            MeasureLine(*run);
             if (run->parallel) Unpack(*run);
         }
     }
@@ -194,14 +219,18 @@ Routine CdnBundleDownloader::DownloadWithBundleInfo(Ptr<Run> run, CdnBundleInfo 
             while (_pause) co_await NextFrame();
             if (_abort) throw HttpFileDownloaderAbortException();
             const String url = BuildBundleUrl(run->patchUrl, info);
-            const auto web = WebExceptionHandler::InCoroutine(
-                [=, size = info.compressedSize] { return HttpFileDownloader::DownloadToFile(url, container, size); });
+            const auto web = WebExceptionHandler::InCoroutine([=, length = info.compressedSize]() -> Ptr<IDownloadResult> {
+                if (run->exception) throw NeverBegun();
+                if (!IsLineFree(*run)) return nullptr;
+                return run->onWay.emplace_back(HttpFileDownloader::DownloadToFile(url, container, length), length).first;
+            });
             _tmpDownloadProgresses[info.bundleName] = web;
             co_await web->Run();
             _tmpDownloadProgresses.Remove(info.bundleName);
             _curDownloadProgress += info.compressedSize;
         }
         if (!*isReady) run->decompressor.QueueDecompress(container, ready, info.originalSize, info.fileHash);
+    } catch (const NeverBegun&) {
     } catch (...) {
         run->exception = Exception::Current();
         HandleException(run->exception, ExceptionHandlingMode::WillStop);

@@ -29,7 +29,8 @@ public:
     static CdnBundleDownloader& Create(IListener* listener);
     static void Destroy(CdnBundleDownloader* downloader);
 
-    /// `patchType` 1: four downloads at once, the largest first, unpacked as they come. Any other: one after the other, then unpacked.
+    /// `patchType` 1: up to four downloads at once, as many as the line is quick enough for, the largest first, unpacked as they come. Any
+    /// other: one after the other, then unpacked.
     /// The callback comes when nothing of the run is working any more.
     void Download(int32_t patchType, const String& patchUrl, const String& downloadDir, const String& originalDir,
                   List<CdnBundleInfo> targetBundleInfos, Func<void(const Exception&)> callback);
@@ -61,6 +62,8 @@ private:
     Routine StartDownload(Ptr<Run> run);
     Routine DownloadWithBundleInfo(Ptr<Run> run, CdnBundleInfo bundleInfo);
     bool Unpack(Run& run);
+    void MeasureLine(Run& run) const;
+    static bool IsLineFree(Run& run);
     void ChangeStep(Step step);
     void HandleException(const Exception& exception, ExceptionHandlingMode mode);
     bool IsWorking() const { return _curStep != Step::None && !IsDone(); }

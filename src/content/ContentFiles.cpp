@@ -30,11 +30,14 @@ List<String> Sorted(List<String> names) {
 }  // namespace
 
 /// Where a line breaks, each bundle that was on its way begins anew. So large folders lie in many: music and what goes on around it each in
-/// one of its own, other sounds by their kind, pictures by their first letter.
+/// one of its own, other sounds by their kind, pictures by their first letter. Models stay together: apart they would be half as long
+/// again.
 static std::string_view PartOf(std::string_view folder, std::string_view file) {
     if (folder == "sound") return file.substr(0, file.find(file.starts_with("bgm_") || file.starts_with("amb_") ? '.' : '_'));
-    constexpr std::string_view Large[] = {"behind", "poster", "picture/illustration", "picture/item", "picture/portrait"};
-    return std::ranges::find(Large, folder) != std::end(Large) ? file.substr(0, 1) : std::string_view();
+    constexpr std::string_view Large[] = {"behind", "poster", "square", "picture/illustration", "picture/item", "picture/portrait"};
+    if (std::ranges::find(Large, folder) == std::end(Large)) return {};
+    constexpr std::string_view Texture = "Tex_";  // many begin so
+    return file.substr(0, file.starts_with(Texture) ? Texture.size() + 1 : 1);
 }
 String ContentFiles::BundleOf(std::string_view path) {
     const size_t slash = path.rfind('/');

@@ -15,7 +15,10 @@ bool WebExceptionHandler::ShouldRetryWithException(const Exception& exception) {
 Routine WebExceptionHandler::CoroutineHandler::Run() {
     for (int retried = 0;; ++retried) {
         if (_abort) throw HttpFileDownloaderAbortException();
-        _downloadResult = _downloadDelegate();
+        while (!(_downloadResult = _downloadDelegate())) {
+            co_await NextFrame();
+            if (_abort) throw HttpFileDownloaderAbortException();
+        }
         co_await Until([result = _downloadResult] { return result->IsDone(); });
         const Exception& exception = _downloadResult->GetException();
         if (!exception) co_return;

@@ -17,6 +17,7 @@ public:
 
     class CoroutineHandler {
     public:
+        /// While `start` gives nothing it is asked again in each frame.
         explicit CoroutineHandler(Func<Ptr<IDownloadResult>()> start) : _downloadDelegate(std::move(start)) {}
         /// Waits for a good answer; what fails for good is thrown.
         Routine Run();

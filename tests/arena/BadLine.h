@@ -5,9 +5,11 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <atomic>
 #include <chrono>
+#include <cstdint>
 #include <stdexcept>
 #include <string>
 #include <thread>
@@ -39,6 +41,8 @@ public:
     std::atomic<bool> isFrozen{false};
     /// Nobody gets a new line.
     std::atomic<bool> isDown{false};
+    /// Bytes that the server may still send. All who wait for them get equal shares.
+    std::atomic<int64_t> mayCome{INT64_MAX};
     void Cut() { isCut = true; }
 
 private:
@@ -56,8 +60,8 @@ private:
     void Run() {
         while (!isEnding) {
             if (isCut.exchange(false)) CutAll();
-            if (isFrozen) {
-                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            if (isFrozen || mayCome <= 0) {
+                std::this_thread::sleep_for(isFrozen ? std::chrono::milliseconds(5) : std::chrono::microseconds(100));
                 continue;
             }
             std::vector<pollfd> ready{{listener, POLLIN, 0}};
@@ -94,9 +98,13 @@ private:
         for (const size_t end : {0u, 1u}) {
             std::string& waiting = way.waiting[end];
             if (waiting.empty()) continue;
-            const ssize_t count = send(way.ends[end], waiting.data(), waiting.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+            constexpr int64_t Share = 250;
+            const bool isSlow = end == 0 && mayCome < INT64_MAX / 2;
+            const size_t most = isSlow ? size_t(std::clamp<int64_t>(mayCome, 0, Share)) : waiting.size();
+            const ssize_t count = send(way.ends[end], waiting.data(), std::min(most, waiting.size()), MSG_DONTWAIT | MSG_NOSIGNAL);
             if (count < 0 && errno != EAGAIN) return false;
             if (count > 0) waiting.erase(0, size_t(count));
+            if (count > 0 && isSlow) mayCome -= count;
         }
         return true;
     }
@@ -104,7 +112,11 @@ private:
         for (const int end : ways[i].ends) close(end);
         ways.erase(ways.begin() + ptrdiff_t(i));
     }
+    /// Nobody takes what he has for all there was.
     void CutAll() {
+        const linger atOnce{1, 0};
+        for (const Way& way : ways)
+            for (const int end : way.ends) setsockopt(end, SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
         while (!ways.empty()) Cut(ways.size() - 1);
     }
 

@@ -8,7 +8,9 @@
 #include "content/ContentFiles.h"
 #include "content/StorageUtil.h"
 #include "content/ViewPatchSelector.h"
+#include "core/crypto/Cipher.h"
 #include "engine/base/Log.h"
+#include "tests/arena/BadLine.h"
 #include "tests/content/ContentFixture.h"
 #include "tools/content/cdn/PatchFolder.h"
 
@@ -117,7 +119,8 @@ TEST_F(PatchTest, LargeFoldersLieInManyBundlesAndReadAsOne) {
     } cases[] = {{"sound/amb_rain.ogg", "sound/amb_rain"}, {"sound/bgm_battle_dark.ogg", "sound/bgm_battle_dark"},
                  {"sound/ui_pay.ogg", "sound/ui"},         {"sound/ui_tap.ogg", "sound/ui"},
                  {"poster/Tea.jpg", "poster/T"},           {"picture/item/tea.png", "picture/item/t"},
-                 {"picture/tea.png", "picture"},           {"guide.json", "root"}};
+                 {"picture/tea.png", "picture"},           {"guide.json", "root"},
+                 {"poster/Tex_Raid_1.jpg", "poster/Tex_R"}};
     std::map<std::string, content::PatchBundle> bundles;
     for (const auto& [path, bundle] : cases) {
         EXPECT_EQ(ContentFiles::BundleOf(path), bundle);
@@ -134,6 +137,35 @@ TEST_F(PatchTest, LargeFoldersLieInManyBundlesAndReadAsOne) {
     EXPECT_EQ(ContentFiles::Files("sound"),
               (List<String>{"sound/amb_rain.ogg", "sound/bgm_battle_dark.ogg", "sound/ui_pay.ogg", "sound/ui_tap.ogg"}));
     EXPECT_EQ(ContentFiles::Files("picture"), (List<String>{"picture/tea.png"}));
+}
+
+/// 20 KB a second, and no line stands long enough for all that could come at once.
+TEST_F(PatchTest, EverythingArrivesOnASlowLineThatOftenBreaks) {
+    std::vector<content::PatchBundle> bundles;
+    for (const char* name : {"a", "b", "c", "d"}) {
+        const Bytes noise = RandomBytes(500'000);  // can't be packed
+        bundles.push_back({name, {{std::string(name) + "/x", {noise.begin(), noise.end()}}}});
+    }
+    Publish(bundles);
+    ASSERT_EQ(Startup(), "");
+    engine::BadLine line(server.Port());
+    line.mayCome = 0;
+    int64_t given = 0;
+    std::optional<Exception> told;
+    CdnBundleDownloader::Create(nullptr).Download(1, "http://127.0.0.1:" + std::to_string(line.Port()) + "/patch/0007",
+                                                  StorageUtil::DownloadDir(), StorageUtil::OriginalDir(), Missing(),
+                                                  [&](const Exception& exception) { told = exception; });
+    EXPECT_TRUE(FramesUntil([&] {
+        constexpr int InAFrame = 2000, BeforeABreak = 1'200'000;
+        if (line.mayCome <= 0) {
+            line.mayCome += InAFrame;
+            given += InAFrame;
+            if (given % BeforeABreak == 0) line.Cut();
+        }
+        return told.has_value();
+    }));
+    EXPECT_TRUE(told && !*told) << (told ? told->Message() : "");
+    EXPECT_EQ(Missing().size(), 0u);
 }
 
 TEST_F(PatchTest, DamagedFilesAreFetchedAgainAndNeverUsed) {

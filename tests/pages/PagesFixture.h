@@ -18,16 +18,15 @@
 #include "screens/gallery/PopupTrial.h"
 #include "screens/menu/UITopBar.h"
 #include "screens/progress/UIAchievementAlert.h"
+#include "tests/Today.h"
 #include "tests/pages/SaidBefore.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/UIBlockerManager.h"
 
 namespace game {
 
-/// At ten in the morning of a day on which most festivals run.
 struct StandingClock final : Clock {
-    static constexpr int64_t Today = 1'799'229'600'000;  // 2027-01-06
-    int64_t UtcMs() const override { return Today; }
+    int64_t UtcMs() const override { return tests::Today; }
     int64_t MonotonicMs() const override { return passed; }
     int64_t LocalOffsetMs(int64_t) const override { return 0; }
     std::atomic<int64_t> passed = 0;
@@ -51,7 +50,7 @@ struct SameEachTime {
     /// For the hands, which houses refuse when they touch twice at once; the servers' time stands.
     static void TakeBreath() {
         clock.passed += 1000;
-        TimeUtil::SyncTick(StandingClock::Today);
+        TimeUtil::SyncTick(tests::Today);
     }
     static inline StandingClock clock;
     const Clock& before = Clock::Device();

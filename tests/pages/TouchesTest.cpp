@@ -83,7 +83,8 @@ protected:
             for (const GameObject* object = &collider->Object(); object; object = object->Parent())
                 path = std::string(object->Name().View()) + (path.empty() ? "" : "/") + path;
             if (std::ranges::any_of(Never, [&](std::string_view part) { return path.find(part) != path.npos; })) continue;
-            buttons.push_back({path, Format("tap {0} {1}\n", int(at.x), int(at.y))});
+            static const std::regex wraps("(Group/)+");  // what shines at times is there twice, once a group further down
+            buttons.push_back({std::regex_replace(path, wraps, "Group/"), Format("tap {0} {1}\n", int(at.x), int(at.y))});
         }
         return buttons;
     }

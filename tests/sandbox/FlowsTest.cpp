@@ -130,7 +130,7 @@ TEST_P(FlowsTest, LeavesOneAccountOnBothSides) {
 
     SignIn();  // some flows are tried once only
     EXPECT_TRUE(Run(flow));
-    EXPECT_EQ(sandbox->TimesExecuted(flow.request), 1);
+    ASSERT_EQ(sandbox->TimesExecuted(flow.request), 1);
     EXPECT_EQ(Difference(), "");
     EXPECT_EQ(GiftForAskingAgain(*sandbox, teamId, flow.request, *sent), "");
 

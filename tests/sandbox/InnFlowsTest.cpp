@@ -22,7 +22,7 @@ namespace {
 
 using Report = RequestSequence::ResultCallback;
 
-constexpr int32_t Guest = 9, Hello = 10, Herbs = 27112, PieceTicket = 80003, InnPack = 1, FestivalList = 201;
+constexpr int32_t Guest = 9, Hello = 10, Herbs = 27112, PieceTicket = 80003, InnPack = 1;
 
 void StaysForbidden(TeamState&) {}
 
@@ -88,6 +88,10 @@ void TakeOn(TeamState& state) { Offer(state).lastAcceptTime = Now() - 1000; }
 
 // ---- what runs for a time ----
 
+int32_t SeasonsList() {
+    const auto runs = [now = Now()](const auto& set) { return set->dailyEventJoinStartTime <= now && now < set->dailyEventJoinEndTime; };
+    return (*std::ranges::find_if(AchievementRows().achievementSetDatas, runs))->type;
+}
 int32_t PassType() { return SeasonPassUtil::FindOpenedSeasonPassData(Now())->type; }
 
 void HavePass(TeamState& state, int32_t points) {
@@ -154,10 +158,10 @@ const FlowCase innFlows[] = {
      [](TeamState& state) {
     const auto own = std::make_shared<DailyAchievementEventSchema>();
     own->teamId = state.team->_id;
-    own->setType = FestivalList;
+    own->setType = SeasonsList();
     own->completedCnt = 6;
     state.dailyAchievementEvents = {own};
-}, [](Report report) { GetDailyAchievementEventRewardSequence::Run(FestivalList, 5, report); }, false, StaysForbidden},
+}, [](Report report) { GetDailyAchievementEventRewardSequence::Run(SeasonsList(), 5, report); }, false, StaysForbidden},
 
     {"UseChessActorRewardTicket", [](TeamState& state) { Afford(state, {GameResourceDataUtil::MakeMaterialCost(PieceTicket, 2)}); },
      [](Report report) { UseChessActorRewardTicketSequence::Run(PieceTicket, 2, report); }, false, StaysForbidden},

@@ -234,15 +234,26 @@ TEST_F(PastEventsTest, WhatIsPaidForInTheLastMinutesComes) {
     EXPECT_EQ(account->cashShopAccumEvent->accumPoint, 110) << "both were bought this month";
     EXPECT_EQ(Refused<BuyCashShopProduct>({receipt, 0}), "Shop_NoReceipt") << "next year's costs as much again";
 
+    // The next one is bought by somebody whom it hasn't reached.
+    const SeasonPassData& next = Season();
+    Prepare([](TeamState& state) { state.seasonPasses = Empty; });
+    TimeUtil::SyncTick(next.plan->endDate - 1000);
+    const int64_t over = next.plan->endDate;
+    Ask<BuyAtStandInStore>({next.cashShopProductId});
+    TimeUtil::SyncTick(over + 1000);
+    SignIn();
+    EXPECT_TRUE(sandbox->GetAccounts().Receipts(teamId).empty()) << "it doesn't open next year's";
+    EXPECT_FALSE(Pass(next.type));
+
     const auto package = std::ranges::find_if(ItemRows().cashShopProductDatas, [](const auto& product) {
         return product->unlockSeasonPassType == 0 && product->beginTime > 0 && product->endTime > Now() &&
                product->endTime < Now() + 400 * Day;
     });
     ASSERT_NE(package, ItemRows().cashShopProductDatas.end());
-    const int64_t over = (*package)->endTime;
-    TimeUtil::SyncTick(over - 1000);
+    const int64_t soldUntil = (*package)->endTime;
+    TimeUtil::SyncTick(soldUntil - 1000);
     const String late = Ask<BuyAtStandInStore>({(*package)->productId})->receipt;
-    TimeUtil::SyncTick(over + 1000);
+    TimeUtil::SyncTick(soldUntil + 1000);
     EXPECT_EQ(Refused<BuyAtStandInStore>({(*package)->productId}), "Shop_NotOnSale");
     EXPECT_FALSE(Ask<BuyCashShopProduct>({late, 0})->newMails.empty());
 }

@@ -1,6 +1,8 @@
 #include "sandbox/Sandbox.h"
 
+#include "core/Clock.h"
 #include "core/TimeUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "tests/sandbox/PlainSession.h"
 #include "tests/sandbox/SandboxFixture.h"
 
@@ -21,6 +23,29 @@ protected:
 
     PlainSession line;
 };
+
+/// Else a day would be paid twice, or never, after the night in which the clocks change.
+TEST_F(SandboxTest, ADayBeginsAtTheSameMomentWheneverServersAreStarted) {
+    struct Bergen final : Clock {
+        int64_t UtcMs() const override { return DateTime(2027, month, 15, 12).WallMs(); }
+        int64_t MonotonicMs() const override { return 0; }
+        int64_t LocalOffsetMs(int64_t utc) const override {
+            const int there = DateTime::FromWallMs(utc).Month();
+            return (there >= 4 && there <= 10 ? 2 : 1) * PlanSchemaUtil::OneHour;
+        }
+        int month = 1;
+    } clock;
+    const Clock& device = Clock::Device();
+    Clock::StandInForDevice(clock);
+    for (clock.month = 1; clock.month <= 12; clock.month += 3) {
+        sandbox = nullptr;
+        TimeUtil::Reset();
+        Start();
+        EXPECT_EQ(TimeUtil::ServerTimeZoneOffset(), PlanSchemaUtil::OneHour) << clock.month;
+    }
+    sandbox = nullptr;
+    Clock::StandInForDevice(device);
+}
 
 TEST_F(SandboxTest, ARepeatedRequestGetsItsFirstAnswerAndHappensOnce) {
     const std::string guest = R"({"authType":2,"authId":"kai","authToken":"secret"})";

@@ -27,7 +27,10 @@ class WarAnswersTest : public ServerFixture {
 protected:
     WarAnswersTest() {
         GoTo(3, 12);
-        sandbox->Change(teamId, [](TeamSchema& team) { team.level = 40; });
+        sandbox->Change(teamId, [](TeamSchema& team) {
+            team.level = 40;
+            team.lastActiveTime = Now();
+        });
     }
     ~WarAnswersTest() override { TimeUtil::SyncTick(before); }
     /// Hours after midnight of that day of the first season.
@@ -242,6 +245,32 @@ TEST_F(WarAnswersTest, WhoeverIsAwayFindsOneLetterOfEachKindWithAllThatOthersGot
     EXPECT_NE(FindRecord(atHome, &MailSchema::title, kinds[0])->msg.View().find(R"("day":11,)"), std::string_view::npos)
         << "a client that knows a letter doesn't read it again";
     EXPECT_EQ(Ask<GetGuildMails>({home, 0})->newMails.size(), 1u);
+}
+
+/// His client has read them.
+TEST_F(WarAnswersTest, WhoeverStaysSignedInOverMidnightFindsALetterForEachDay) {
+    MoveIn();
+    Ask<GetMails>({});
+    std::string known;
+    const auto shares = [this] {
+        List<Ptr<MailSchema>> all = Ask<GetMails>({})->newMails;
+        std::erase_if(all, [](const auto& letter) { return letter->title != "$GuildWarMemberReward"; });
+        return all;
+    };
+    for (const int32_t day : {4, 5, 6}) {
+        GoTo(day, 12);
+        const auto letters = shares();
+        ASSERT_EQ(letters.size(), size_t(day - 3));
+        EXPECT_NE(letters.back()->msg.View().find(Format(R"("day":{0},)", day - 1).View()), std::string_view::npos);
+        if (day > 4) EXPECT_EQ(ToJson(*letters[letters.size() - 2]), known);
+        known = ToJson(*letters.back());
+        GoTo(day, 13);
+        Ask<GetMails>({});
+    }
+    const int32_t all = PaidBy(shares(), "$GuildWarMemberReward");
+    Ask<LoginTeam>({1, "fern", "secret", "", "Fern"});
+    ASSERT_EQ(shares().size(), 1u);
+    EXPECT_EQ(PaidBy(shares(), "$GuildWarMemberReward"), all);
 }
 
 /// Whoever has the keys opens it, once: what it brings is the house's.

@@ -5,6 +5,7 @@
 #include "screens/parts/team/SquadViewParam.h"
 #include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
+#include "tests/ui/AmberButtons.h"
 #include "ui/UIPopupBase.h"
 
 namespace game {
@@ -50,6 +51,24 @@ TEST_F(SquadViewTest, TheServerLearnsOfItHoweverThePlayerLeaves) {
         views.BackTo(ViewType::CampView);
         ASSERT_TRUE(IsInCamp()) << way.name;
     }
+}
+
+/// Whoever touches what shines leaves nobody behind while there is room, and doesn't try again without him.
+TEST_F(SquadViewTest, TheAmberButtonFillsWhatIsEmpty) {
+    using Names = std::vector<std::string>;
+    GoToCampAsWorkbench();
+    OpenAndSendOneHome("room");
+    ASSERT_FALSE(HasFailure());
+    EXPECT_EQ(AmberButtons(), Names{"Fill"});
+    ViewLoader::Instance().BackToPrev();
+    ASSERT_TRUE(IsInCamp());
+    ASSERT_EQ(
+        Do("open AdventureView\n sleep 1\n lamp 101\n wait \"Face them\"\n sleep 0.5\n tap \"Face them\"\n wait BattleView\n sleep 2\n "
+           "over lost\n wait ReportView\n sleep 4\n alone"),
+        "");
+    EXPECT_EQ(AmberButtons(), Names{"Advice"});
+    ASSERT_EQ(Do("tap Advice\n wait SquadView\n sleep 1\n tap Fill\n sleep 0.5"), "");
+    EXPECT_EQ(AmberButtons(), Names{"Ready"});
 }
 
 TEST_F(SquadViewTest, WhoeverSendsNobodyToTheLeagueIsAskedTheSecondTimeAndMayLeave) {

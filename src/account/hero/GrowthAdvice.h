@@ -25,6 +25,8 @@ struct GrowthAdvice {
     String Words() const;
     /// The tab of a hero's page where it is done.
     const char* Tab() const;
+    /// Not something to gather for.
+    bool HelpsNow() const { return way != Way::None && way != Way::SaveForAStar && way != Way::SaveForRefining; }
 };
 
 /// What so many times of refining bring in battle power at least: now and then one counts for more.

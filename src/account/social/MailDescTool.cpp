@@ -60,7 +60,7 @@ std::optional<Letter> ReadSystemMail(const MailSchema& mail) {
     const Json& data = read ? *read : none;
     const auto number = [&data](const char* name) { return FormatValue(data[name].Int()); };
 
-    if (kind == "FlagPvpReward" || kind == "WorldBossReward") {
+    if (kind == "FlagPvpReward" || kind == "GreatStageReward" || kind == "WorldBossReward") {
         const DateTime date = TimeUtil::GetServerDateTime(data["rewardTime"].Int64());
         return FromTexts(kind.c_str(), {date.Month(), date.DayOfMonth()}, {date.Month(), date.DayOfMonth(), number("rank")});
     }

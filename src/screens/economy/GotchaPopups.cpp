@@ -10,6 +10,7 @@
 #include "account/economy/RewardGenDataUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorGrowth.h"
+#include "account/hero/ThingUse.h"
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/progress/UnlockDescTool.h"
@@ -197,9 +198,11 @@ static String HeldAndNeeded(int32_t itemType) {
 
 void UISelectGotchaPopup::OnChosen(UIRewardGenListElem& elem) {
     const int32_t type = elem.Source() && elem.Source()->item ? elem.Source()->item->itemType : 0;
-    Write(labelWhatFor, type ? ItemDescTool::BuildItemDesc(type) : String(Empty));
+    Write(labelWhatFor, type ? WhatFor(*elem.Source()) : String(Empty));
     Write(labelHeld, type ? HeldAndNeeded(type) : String(Empty));
 }
+
+String UISelectGotchaPopup::WhatFor(const RewardGenData& unit) const { return ItemDescTool::BuildItemDesc(unit.item->itemType); }
 
 void UISelectGotchaPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     if (result != UIPopupResult::Yes) return answer(true);
@@ -266,13 +269,26 @@ void UIActorSelectGotchaPopup::OnSelectHero() {
     }, Localizer::LT("ui.market.forwhom"), _chosen.race, "Collection");
 }
 
-void UIActorSelectGotchaPopup::Confirm(const RewardGenData& unit, const Func<void(bool)>& answer) {
+Ptr<ItemSchema> UIActorSelectGotchaPopup::ItemOf(const RewardGenData& unit) const {
     const Ptr<ItemSchema> item = RewardGenDataUtil::ToItemSchema(unit);
     if (!item->heroes.empty()) {
         item->heroes = {_chosen.race};
         item->heroBonus = ItemSchemaUtil::FindHeroBonusFor(item->type, _chosen.race);
     }
-    UIActorSelectGotchaConfirmPopup::Show(item, _chosen.race, [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+    return item;
+}
+
+String UIActorSelectGotchaPopup::WhatFor(const RewardGenData& unit) const {
+    const Ptr<ActorSchema> hero = Team().FindActorByRaceType(_chosen.race);
+    if (!hero || !IsPlainGear(unit.item->itemType)) return UISelectGotchaPopup::WhatFor(unit);
+    const int32_t gain = BetterThing::For(*hero, {ItemOf(unit)}).gain;
+    const String name = ActorDescTool::GetActorName(hero->race);
+    return gain > 0 ? Localizer::LTFormat("ui.ticket.gains", name, gain) : Localizer::LTFormat("ui.ticket.nogain", name);
+}
+
+void UIActorSelectGotchaPopup::Confirm(const RewardGenData& unit, const Func<void(bool)>& answer) {
+    UIActorSelectGotchaConfirmPopup::Show(ItemOf(unit), _chosen.race,
+                                          [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
 }
 
 void UIActorSelectGotchaConfirmPopup::Show(const Ptr<ItemSchema>& item, int32_t race, UIPopupCallback callback) {

@@ -58,6 +58,7 @@ public:
 
 protected:
     virtual void Init(const GotchaData& gotcha, bool oneTime);
+    virtual String WhatFor(const RewardGenData& unit) const;
     /// The last word before the choice counts.
     virtual void Confirm(const RewardGenData&, const Func<void(bool)>& answer) { answer(true); }
 
@@ -78,11 +79,15 @@ public:
 
 protected:
     void Init(const GotchaData& gotcha, bool oneTime) override;
+    /// How much stronger it would make whom it is for.
+    String WhatFor(const RewardGenData& unit) const override;
     void Confirm(const RewardGenData& unit, const Func<void(bool)>& answer) override;
 
 private:
     List<int32_t> Candidates() const;
     void ChooseHero(int32_t race);
+    /// As it comes out of the ticket, with usual traits.
+    Ptr<ItemSchema> ItemOf(const RewardGenData& unit) const;
 
     Ref<UIActorInfo> infoSelectedActor;
     Ptr<UISwitcherByBool> switcherHasSelectedActor;

@@ -31,7 +31,8 @@ namespace game {
 
 MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoFirstOfTwo, infoSecondCost, infoResetCost, labelName, labelExpireTime,
         labelFirstDiscount, labelFirstOfTwoDiscount, labelSecondDiscount, labelFreeResetLeft, labelResetLeft, switcherHasProduct,
-        switcherHasChoice, switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost)
+        switcherHasChoice, switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost, switcherCanPayFirst, switcherCanPaySecond,
+        switcherCanPayReset)
 METHODS(UIMonthlyShopSlotListElem, OnResetByFreeBtnClicked, OnResetByAdBtnClicked, OnResetByCostBtnClicked, OnBuyWithFirstCostBtnClicked,
         OnBuyWithSecondCostBtnClicked, ShowItem)
 MEMBERS(UIMonthlyShopSlotList)
@@ -62,16 +63,19 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     SetTagActive("SoldOut", isSoldOut);
     SetTagActive("OnSale", !isSoldOut);
 
+    const auto canPay = [](const Ptr<GameResourceData>& cost) { return GameResourceDataUtil::CanPayCost(cost, Team(), Now()); };
     const auto price = [&](int32_t costId, const Ref<UIGameResourceInfo>& info, const Ref<UILabel>& discount, const char* told) {
         const MonthlyShopSlotSelectiveCostData* cost = data->FindSelectiveCostDataByCostId(costId);
         const int32_t rate = slot.GetDiscountRateByCostId(costId);
-        if (info) info->Object().SetActive(cost != nullptr);
-        if (info && cost) info->SetSource(MonthlyShopUtil::MakeDiscountedCost(*cost, rate));
-        Write(discount, cost && rate > 0 ? Localizer::LTFormat(told, cost->cost->point, rate) : String(Empty));
+        const Ptr<GameResourceData> now = cost ? MonthlyShopUtil::MakeDiscountedCost(*cost, rate) : nullptr;
+        if (info) info->Object().SetActive(now != nullptr);
+        if (info && now) info->SetSource(now);
+        Write(discount, now && rate > 0 ? Localizer::LTFormat(told, cost->cost->point, rate) : String(Empty));
+        return now && canPay(now);
     };
     price(0, infoFirstCost, labelFirstDiscount, "ui.shelf.was");
-    price(0, infoFirstOfTwo, labelFirstOfTwoDiscount, "ui.shelf.wasoftwo");
-    price(1, infoSecondCost, labelSecondDiscount, "ui.shelf.wasoftwo");
+    Switch(switcherCanPayFirst, price(0, infoFirstOfTwo, labelFirstOfTwoDiscount, "ui.shelf.wasoftwo"));
+    Switch(switcherCanPaySecond, price(1, infoSecondCost, labelSecondDiscount, "ui.shelf.wasoftwo"));
     Switch(switcherHasChoice, data->FindSelectiveCostDataByCostId(1) != nullptr);
 
     // The counts of a period that is over are nothing.
@@ -87,6 +91,7 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     Write(labelFreeResetLeft, Localizer::LTFormat("ui.shelf.freeswaps", std::max(0, free)));
     Write(labelResetLeft, Localizer::LTFormat("ui.shelf.swaps", std::max(0, paid), period));
     if (infoResetCost && !data->resetCosts.empty()) infoResetCost->SetSource(data->resetCosts[0]);
+    Switch(switcherCanPayReset, data->resetCosts.empty() || canPay(data->resetCosts[0]));
     Write(labelExpireTime, Empty);
 }
 

@@ -32,7 +32,8 @@ private:
     Ref<UIGameResourceInfo> infoItem, infoFirstCost, infoFirstOfTwo, infoSecondCost, infoResetCost;
     Ref<UILabel> labelName, labelExpireTime, labelFirstDiscount, labelFirstOfTwoDiscount, labelSecondDiscount, labelFreeResetLeft,
         labelResetLeft;
-    Ptr<UISwitcherByBool> switcherHasProduct, switcherHasChoice, switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost;
+    Ptr<UISwitcherByBool> switcherHasProduct, switcherHasChoice, switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost,
+        switcherCanPayFirst, switcherCanPaySecond, switcherCanPayReset;
     double _equipResetAnimStartTime = 0;
 };
 class UIMonthlyShopSlotList : public UIList<UIMonthlyShopSlotListElem, UIMonthlyShopSlotInfoSource> {

@@ -20,12 +20,14 @@
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
 #include "showcase/PortraitModelView.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
-MEMBERS(HeroViewContextBasic, infoActor, listSkill, listAttrTag, texIllust, labelActorCostumeName, labelAdvice, rootAdvice)
+MEMBERS(HeroViewContextBasic, infoActor, listSkill, listAttrTag, texIllust, labelActorCostumeName, labelAdvice, rootAdvice,
+        switcherHelpsNow)
 METHODS(HeroViewContextBasic, ToggleActorIllustration, ChangeOrientationPortrait, GoToCollectionViewRanking, OnChallengeClicked,
         FollowAdvice, OnClickedActorRaceTagListElem)
 
@@ -57,7 +59,8 @@ void HeroViewContextBasic::ShowAdvice() {
     const Ptr<ActorSchema> hero = Hero();
     advice = hero ? GrowthAdvice::For({hero}, Team(), Now()) : GrowthAdvice();
     if (rootAdvice) rootAdvice->SetActive(advice.way != GrowthAdvice::Way::None);
-    if (labelAdvice) labelAdvice->SetText(advice.Words());
+    Switch(switcherHelpsNow, advice.HelpsNow());
+    for (const auto& label : labelAdvice) Write(label, advice.Words());
 }
 void HeroViewContextBasic::FollowAdvice() {
     if (advice.way == GrowthAdvice::Way::Forge)

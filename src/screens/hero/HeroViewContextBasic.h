@@ -2,6 +2,7 @@
 
 #include "account/hero/GrowthAdvice.h"
 #include "screens/hero/HeroView.h"
+#include "ui/UISwitcher.h"
 
 namespace game {
 
@@ -49,7 +50,9 @@ private:
     Ref<UIActorSkillList> listSkill;
     Ref<UIActorRaceTagList> listAttrTag;
     Ref<UITexture> texIllust;
-    Ref<UILabel> labelActorCostumeName, labelAdvice;
+    Ref<UILabel> labelActorCostumeName;
+    List<Ref<UILabel>> labelAdvice = Empty;  // on the amber button, and on the plain one
+    Ptr<UISwitcherByBool> switcherHelpsNow;
     Ref<GameObject> rootAdvice;
     bool useIllustration = false;
     GrowthAdvice advice;

@@ -1,5 +1,7 @@
 #include "screens/item/UIItemCraftBuffOpGroupInfo.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorDescTool.h"
 #include "account/item/ItemDescTool.h"
 #include "data/BalanceManager.h"
@@ -13,7 +15,7 @@ namespace game {
 
 MEMBERS(UIItemCraftOpListElem, labelHeading, infoOption, switcherIsHeading, switcherIsRange)
 MEMBERS(UIItemCraftOpList)
-MEMBERS(UIItemCraftBuffOpGroupInfo, listOps)
+MEMBERS(UIItemCraftBuffOpGroupInfo, listOps, switcherHasShares)
 
 void UIItemCraftOpListElem::OnRefresh() {
     if (!Source()) return;
@@ -63,6 +65,8 @@ void UIItemCraftBuffOpGroupInfo::OnRefresh() {
     add(Localizer::LT("ui.forge.awakened"), preview->awkBuffOps);
     add(Localizer::LT("ui.forge.withpane"), preview->elStoneBuffOps);
 
+    Switch(switcherHasShares,
+           std::ranges::any_of(lines, [](const auto& line) { return line->option && UIItemBuffOpInfo::IsShare(*line->option); }));
     if (!listOps) return;
     const auto about = std::make_shared<UIItemBuffOpInfoParam>();
     about->itemSchema = Source();

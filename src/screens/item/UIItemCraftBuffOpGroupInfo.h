@@ -43,6 +43,7 @@ protected:
 
 private:
     Ref<UIItemCraftOpList> listOps;
+    Ptr<UISwitcherByBool> switcherHasShares;
 };
 
 }  // namespace game

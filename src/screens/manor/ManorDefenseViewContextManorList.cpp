@@ -30,6 +30,7 @@
 #include "screens/parts/menu/UIContentsNoticePopup.h"
 #include "screens/parts/mission/MissionViewParams.h"
 #include "screens/parts/team/SquadViewParam.h"
+#include "screens/team/ShownPower.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
@@ -44,8 +45,8 @@ MEMBERS(UIManorList)
 MEMBERS(UIManorSquadListElem, labelNumber, switcherByState)
 MEMBERS(UIManorSquadList)
 MEMBERS(ManorDefenseViewContextManorList, manorList, degreeList, squadList, rewardList, labelName, labelRemainedResetTime,
-        labelRemainedBattleCnt, labelCost, labelMercenarySlotState, labelEnergyCost, switcherCanDoBattle, switcherCanDoContinuousBattle,
-        switcherHasSquad, switcherByHasRemainedBattleCnt, switcherCanChoose)
+        labelRemainedBattleCnt, labelCost, labelMercenarySlotState, labelEnergyCost, labelSquadPower, switcherCanDoBattle,
+        switcherCanDoContinuousBattle, switcherHasSquad, switcherByHasRemainedBattleCnt, switcherCanChoose)
 METHODS(ManorDefenseViewContextManorList, OnSelectedManorListElem, OnSelectedDegreeListElem, OnSelectedSquad, StartBattle,
         StartContinuousBattle, MoveToSquadView, MoveToLayoutView, MoveToMercenarySlotView, MoveToExpeditionView, ShowRanking, ShowRulePopup)
 
@@ -127,8 +128,7 @@ void ManorDefenseViewContextManorList::RenewSteps() {
         step->rank = isPerfect && stage ? StageRank::GetPerfectRank(*stage) : 0;
         step->desc = step->locked ? Localizer::LTFormat("ui.manor.first", row->degree)
                      : isPerfect  ? Localizer::LT("ui.manor.whole")
-                                  : Localizer::LTFormat("ui.manor.asks", row->life,
-                                                       stage ? SuggestedTeamBattlePowerCalculator::Calc(GetSquadIdx(), *stage) : 0);
+                                  : Localizer::LTFormat("ui.manor.asks", row->life, stage ? AdvisedPower(*stage) : 0);
         steps.push_back(step);
     }
     std::ranges::sort(steps, [](const auto& a, const auto& b) { return a->degree > b->degree; });
@@ -193,6 +193,7 @@ void ManorDefenseViewContextManorList::Refresh() {
     const bool canBattle = !IsAway(_squad) && StartManorDefenseBattleUtil::CanStartBattle(_manor->type, _degree, GetSquadIdx(), false);
     const Ptr<SquadSchema> squad = Team().GetSquad(GetSquadIdx());
     Switch(switcherHasSquad, squad && !SquadSchemaUtil::IsEmptySquad(*squad));
+    if (const StageData* stage = GetStageData()) ShownPower::WriteSquad(labelSquadPower, GetSquadIdx(), AdvisedPower(*stage));
     Switch(switcherCanChoose, IsAnybodyRested());
     Switch(switcherByHasRemainedBattleCnt, left > 0);  // after them one fights for the score alone
     Switch(switcherCanDoBattle, canBattle);
@@ -202,6 +203,10 @@ void ManorDefenseViewContextManorList::Refresh() {
         for (const auto& reward : stage->rewardGens)
             if (reward->tag != int32_t(GameResourceTag::Hidden)) rewards.push_back(reward);
     if (rewardList) rewardList->SetSourceList(rewards).Renew();
+}
+
+int32_t ManorDefenseViewContextManorList::AdvisedPower(const StageData& stage) const {
+    return SuggestedTeamBattlePowerCalculator::Calc(GetSquadIdx(), stage);
 }
 
 void ManorDefenseViewContextManorList::WatchReset() {

@@ -74,6 +74,7 @@ private:
     void Begin(bool doContinuousBattle);
     const ManorData& Manor() const { return *_manor->CachedData(); }
     const StageData* GetStageData() const;
+    int32_t AdvisedPower(const StageData& stage) const;
     int32_t GetSquadIdx() const;
     bool IsAway(int32_t place) const;
     bool CanRepeat() const;
@@ -82,7 +83,8 @@ private:
     Ref<UIDegreeList> degreeList;
     Ref<UIManorSquadList> squadList;
     Ref<UIRewardGenList> rewardList;
-    Ref<UILabel> labelName, labelRemainedResetTime, labelRemainedBattleCnt, labelCost, labelMercenarySlotState, labelEnergyCost;
+    Ref<UILabel> labelName, labelRemainedResetTime, labelRemainedBattleCnt, labelCost, labelMercenarySlotState, labelEnergyCost,
+        labelSquadPower;
     Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquad, switcherByHasRemainedBattleCnt,
         switcherCanChoose;
 

@@ -72,7 +72,7 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         labelPlace, labelStageTitle, labelStory, nextLamp)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
-        switcherHasIdeas, switcherHasCalls, switcherHasVictor, switcherCanFollowAdvice, switcherHasBetterGear, texVictor, labelVictor,
+        switcherHasIdeas, switcherHasCalls, switcherHasVictor, switcherCanFollowAdvice, switcherHelpsForFree, texVictor, labelVictor,
         awardList, labelAmong)
 MAY_LACK(ReportViewContextDefeat, labelIdeas, switcherHasIdeas, switcherHasCalls, switcherHasVictor, switcherCanFollowAdvice, texVictor,
          labelVictor, awardList, labelAmong)
@@ -323,7 +323,8 @@ void ReportViewContextDefeat::ShowAdvice() {
     const bool isInBag = advice.way == Way::Gear || advice.way == Way::Thing;
     Switch(switcherHasAdvice, !whom.empty() || advice.way != Way::None);
     Switch(switcherCanFollowAdvice, !whom.empty() || CanFollowAdvice());
-    Switch(switcherHasBetterGear, whom.empty() && isInBag && CanFollowAdvice());  // it costs nothing: that before another try
+    // What costs nothing comes before another try.
+    Switch(switcherHelpsForFree, !whom.empty() || (isInBag && CanFollowAdvice()));
     const String words = !whom.empty() ? whom
                          : advice.hero ? Format("{0}: {1}", ActorDescTool::GetActorName(advice.hero->race), advice.Words())
                                        : String(Empty);

@@ -124,7 +124,7 @@ private:
     Ref<UIWidget> sprDefeat;
     Ref<GameObject> effectRoot;
     Ptr<Curve> defeatSprScaleCurve;
-    Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherCanFollowAdvice, switcherHasBetterGear, switcherHasDarkLamp,
+    Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherCanFollowAdvice, switcherHelpsForFree, switcherHasDarkLamp,
         switcherHasIdeas, switcherHasCalls, switcherHasVictor;
     Ref<UITexture> texVictor;  // who had the last word
     Ref<UILabel> labelTitle, labelPlace, labelTime, labelDarkLamp, labelIdeas, labelVictor, labelAmong;

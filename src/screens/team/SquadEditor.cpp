@@ -264,6 +264,12 @@ const char* SquadEditor::WhyNotFilled() const {
     return free.empty() && !hasReserves ? "code.squadview.8" : nullptr;
 }
 
+bool SquadEditor::HasRoom() const {
+    const size_t places = squad->slots.size(), taken = size_t(squad->GetActorNum());
+    return taken < places && !WhyLocked() &&
+           SquadUtil::GetAssignableActors(squadIdx, *param, SquadUtil::GetAssignableActorsMode::AutoSquadAssign).size() > taken;
+}
+
 const char* SquadEditor::SetAutoAssignSquad() {
     if (const char* why = WhyNotFilled()) return why;
     if (rules == Rules::League) std::ranges::fill(squad->breakIntoSlots, String(NilId));  // their heroes can go at once

@@ -43,6 +43,7 @@ public:
     const char* Assign(int32_t place, const Ptr<ActorSchema>& hero);
     const char* Remove(const String& actorId);
     const char* WhyNotFilled() const;
+    bool HasRoom() const;  // a place is empty, and somebody who stays could stand there
     const char* SetAutoAssignSquad();
     /// Whom he goes for when nobody steers him.
     const char* SetTargetTactics(const String& actorId, int32_t tactics);

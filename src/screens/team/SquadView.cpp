@@ -33,7 +33,7 @@ MEMBERS(SquadView, crown, listSquadActor, listBreakIntoActors, infoSelectedActor
         switcherByDefSquadIdx, switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
         switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
         switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup, switcherCanChange,
-        switcherCanFill)
+        switcherCanFill, switcherHasRoom)
 MAY_LACK(SquadView, listTargetTactics)
 MEMBERS(FlagPvpSquadView)
 MEMBERS(UISquadTabs)
@@ -513,6 +513,7 @@ void SquadView::RefreshState() {
     Switch(switcherIsExpeditionSquad, isAway);
     Switch(switcherCanChange, !editor.WhyLocked());
     Switch(switcherCanFill, !editor.WhyNotFilled());
+    Switch(switcherHasRoom, !isEmpty && editor.HasRoom());
     Switch(switcherHasAnyUsedActorInSquad, isUsed);
     const String own = Format("UsedSquadDesc_{0}", editor.CurrentSquadIdx());
     if (isUsed) Say(labelUsedSquadDesc, Localizer::LT(Localizer::Contains(own) ? own : "UsedSquadDesc_Common"));

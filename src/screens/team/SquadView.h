@@ -100,7 +100,7 @@ private:
     Ptr<UISwitcherByBool> switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
         switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
         switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup, switcherCanChange,
-        switcherCanFill;
+        switcherCanFill, switcherHasRoom;
 
     SquadEditor editor;
     SquadFigures figures;

@@ -230,8 +230,6 @@ FormatValue UIItemBuffOpInfo::LabelFormatterValueProvider(Ask valueType) const {
             return color(ColorType::ItemBuffOpDown);
         case Ask::SetPieces:
             return GetSetPieces();
-        case Ask::ShortName:
-            return ShortNameOf(option);
         case Ask::MarkedName:
             return ShortNameOf(option) + (IsShare(option) ? "*" : "");
         case Ask::None:

@@ -28,7 +28,7 @@ class UIItemBuffOpInfo : public UIInfo<ItemBuffOpResultData> {
     COMPONENT(UIItemBuffOpInfo, UIInfo<ItemBuffOpResultData>)
     LAYOUT_ASKS((None, OpName, OpValue, RawOpValue = 5, MinValue, MaxValue, UnlockLevel, PotentialRate, CategoryName, GroupId,
                  ReqAwkLevelForEnchantPotential, UnlockAwkLevel, ColorOpName = 100, ColorOpValue, ColorUpValue = 103, ColorDownValue,
-                 SetPieces, ShortName, MarkedName),
+                 SetPieces, MarkedName),
                 (Always, IfIsActorBonusOrSetBuffOp, IfIsNotActorBonusOrSetBuffOp, IfIsPercentAbility, IfIsNonPercentAbility,
                  IfShowHyphenFlagIsTrue = 7, IfShowHyphenFlagIsFalsePositive, IfShowHyphenFlagIsFalseNegative, IfIsMax = 201, IfIsHigh,
                  IfIsLocked, IfIsUnlocked, IfCanChangeItemOpSpecial, IfCanNotChangeItemOpSpecial, IfIsDefaultCategory,
