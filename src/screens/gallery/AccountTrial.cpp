@@ -76,7 +76,8 @@ std::string AccountTrial::Difference(const TeamSchema& here, const TeamSchema& t
     own.team->friendCommonRewardRewards = kept.team->friendCommonRewardRewards;  // friends give at any time; their page asks
     for (const auto& one : kept.team->friends)                                   // whoever was asked says yes at any time, too
         if (!FindRecord(own.team->friends, &FriendSchema::id, one->id)) own.team->friends.push_back(one);
-    own.team->guild = kept.team->guild;  // the house belongs to others, too, and tells its rooms by itself
+    own.team->gameNotices = kept.team->gameNotices;  // the operator's, told at each arrival in the camp
+    own.team->guild = kept.team->guild;              // the house belongs to others, too, and tells its rooms by itself
     own.team->guildMails = kept.team->guildMails;
     own.team->guildSquares = kept.team->guildSquares;
     own.team->guildShops = kept.team->guildShops;

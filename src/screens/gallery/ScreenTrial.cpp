@@ -60,9 +60,9 @@ const DriverStep signIn("signin", [](const std::vector<std::string>& words) {
         StringResourceManager::SetLanguage(SystemLanguageUtil::GetSystemLanguageByLanguageCode(Word(words, 2, "en")));
         save.SetIsSelectedLanguageBefore(true);
     }
-    if (auto* param = loader.GetViewParam<LoginViewParam>(ViewType::LoginView); param && view == ViewType::LoginView) {
-        if (const String region = LoginViewCdnUtil::TermsRegion(); !save.IsGrantedAccessTerms(region)) save.GrantAccessTerms(region);
-        if (std::exchange(*isAsked, true)) return false;
+    auto* param = view == ViewType::LoginView ? loader.GetViewParam<LoginViewParam>(view) : nullptr;
+    if (const String region = LoginViewCdnUtil::TermsRegion(); param && !save.IsGrantedAccessTerms(region)) save.GrantAccessTerms(region);
+    if (param && !std::exchange(*isAsked, true)) {
         *asked = Application::Instance()->Seconds();
         save.SetAuth(int32_t(SDK::Auth::AuthType::Dev), Empty);
         save.SetDevAuthId(Word(words, 1, "workbench"));
