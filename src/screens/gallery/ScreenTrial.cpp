@@ -24,6 +24,7 @@
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/startup/LoginViewCdnUtil.h"
 #include "screens/startup/LoginViewParam.h"
+#include "screens/startup/PatchView.h"
 #include "text/StringResourceManager.h"
 #include "ui/Screen.h"
 #include "ui/UIPopupBase.h"
@@ -70,7 +71,8 @@ const DriverStep signIn("signin", [](const std::vector<std::string>& words) {
         param->startupLoginMode = "sdk_auto";  // the login goes on by itself
         ComeUnseen(Word(words, 1, "workbench"));
     }
-    if (UICutsceneFrame* scene = UICutsceneFrame::Instance()) scene->Skip();  // new companies are told why it is dark
+    if (auto* patch = dynamic_cast<PatchView*>(loader.CurrentView())) patch->Confirm();  // servers that publish have a download for him
+    if (UICutsceneFrame* scene = UICutsceneFrame::Instance()) scene->Skip();             // new companies are told why it is dark
     const bool isIn = (view == ViewType::CampView || view == ViewType::AdventureView) && !loader.IsLoading();
     if (!isIn && *isAsked && Application::Instance()->Seconds() - *asked > Patience) throw std::runtime_error("nobody came in");
     if (isIn) *isAsked = false;
