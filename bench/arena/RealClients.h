@@ -20,7 +20,7 @@
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Accounts.h"
-#include "tests/arena/BadLine.h"
+#include "tests/BadLine.h"
 
 namespace game::real {
 

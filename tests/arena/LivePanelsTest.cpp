@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <set>
+#include <sstream>
 
 #include "arena/battle/LivePotions.h"
 #include "arena/net/NetworkService.h"
@@ -180,14 +181,12 @@ TEST_F(LivePanels, SayWhatTheySaidBefore) {
         {"A door", "door 1 40 1 2 3 4 5 6 7 8\n wait BattleView 60\n wait \"Door 1\" 60", 0},
         {"The Round", "ring 7 1 4 falls\n wait BattleView 60", 3},
     };
-    constexpr const char *Kept = "tests/arena/panels.txt", *Made = "build/panels.txt";
-    std::filesystem::create_directories("build");
-    std::ofstream file(Made);
+    std::ostringstream said;
     PagesInWords words;
     words.tellsColours = true;
     const auto tell = [&](const std::string& when) {
-        file << "\n== " << when << "\n";
-        for (const std::string& line : words.Read(app.GetWorld(), when)) file << line << "\n";
+        said << "\n== " << when << "\n";
+        for (const std::string& line : words.Read(app.GetWorld(), when)) said << line << "\n";
     };
     const auto drawAnew = [] { MersenneTwister::Instance() = MersenneTwister(1); };  // no fight depends on what was drawn before it
     for (const auto& fight : fights) {
@@ -218,8 +217,7 @@ TEST_F(LivePanels, SayWhatTheySaidBefore) {
         TimeUntil([] { return false; }, fight.seconds);
         tell(fight.name);
     }
-    file.close();
-    if (const std::string changes = SaidBefore::Compare(Kept, Made); !changes.empty()) ADD_FAILURE() << changes;
+    SaidBefore::Expect("tests/arena/panels.txt", said.str());
 }
 
 }  // namespace

@@ -25,7 +25,7 @@
 #include "engine/text/Format.h"
 #include "sandbox/live/LiveServer.h"
 #include "sandbox/live/Rooms.h"
-#include "tests/arena/BadLine.h"
+#include "tests/BadLine.h"
 #include "tests/battle/BattleSources.h"
 #include "tests/startup/RoadFixture.h"
 

@@ -10,7 +10,7 @@
 #include "content/ViewPatchSelector.h"
 #include "core/crypto/Cipher.h"
 #include "engine/base/Log.h"
-#include "tests/arena/BadLine.h"
+#include "tests/BadLine.h"
 #include "tests/content/ContentFixture.h"
 #include "tools/content/cdn/PatchFolder.h"
 

@@ -2,8 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
-#include <filesystem>
-#include <fstream>
+#include <sstream>
 
 #include "account/guild/GuildApi.h"
 #include "core/Clock.h"
@@ -105,16 +104,13 @@ protected:
     }
     /// What `write` tells of the pages is as it stands in that file beside this one.
     void ExpectAsBefore(const std::string& name, const Func<void(std::ostream&)>& write) {
-        const std::string kept = "tests/pages/" + name, made = "build/" + name;  // of this checkout: others may try theirs meanwhile
-        std::filesystem::create_directories("build");
         ComeIn();
         ASSERT_FALSE(HasFailure());
-        std::ofstream file(made);
+        std::ostringstream now;
         UIAchievementAlert::Suppress(ViewLoader::Instance());
-        write(file);
+        write(now);
         UIAchievementAlert::Unsuppress(ViewLoader::Instance());
-        file.close();
-        if (const std::string changes = SaidBefore::Compare(kept, made); !changes.empty()) ADD_FAILURE() << changes;
+        SaidBefore::Expect("tests/pages/" + name, now.str());
     }
 
     /// Where others play along, a battle decides what is said, or it is over in a moment.

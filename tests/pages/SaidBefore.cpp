@@ -1,10 +1,18 @@
 #include "tests/pages/SaidBefore.h"
 
+#include <gtest/gtest.h>
+
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
+#include <map>
+#include <vector>
 
 namespace game {
 namespace {
+
+/// What is written down of each page, by its name.
+using Pages = std::map<std::string, std::vector<std::string>>;
 
 Pages ReadPages(const std::string& path) {
     Pages pages;
@@ -47,9 +55,13 @@ std::string Differences(const Pages& before, const Pages& now) {
 
 }  // namespace
 
-std::string SaidBefore::Compare(const std::string& kept, const std::string& made) {
+void SaidBefore::Expect(const std::string& kept, const std::string& now) {
+    // In this checkout: others may try theirs meanwhile.
+    const std::string made = "build/" + std::filesystem::path(kept).filename().string();
+    std::filesystem::create_directories("build");
+    std::ofstream(made) << now;
     const std::string changes = Differences(ReadPages(kept), ReadPages(made));
-    return changes.empty() ? "" : changes + "All of it is meant? cp " + made + " " + kept;
+    if (!changes.empty()) ADD_FAILURE() << changes << "All of it is meant? cp " << made << " " << kept;
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 // The inn's flows, those of its quests, and of what runs for a time.
 
+#include <algorithm>
+
 #include "account/adventure/AdventureCoreData.h"
 #include "account/inn/InnDeals.h"
 #include "account/progress/SeasonPassUtil.h"
