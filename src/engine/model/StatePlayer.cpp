@@ -79,6 +79,12 @@ void StatePlayer::Advance(Layer& layer, float seconds) {
         layer.told = layer.time;  // turns after the start are counted anew
     }
     layer.time = std::max(layer.time, 0.0f);
+    constexpr float Long = 600;  // after days a float takes no more of a frame's time: the figure would stand still
+    if (state.loop && layer.time > Long && state.length > 0) {
+        const float turns = std::max(std::floor((layer.told < 0 ? layer.time : layer.told) / state.length) - 1, 0.0f) * state.length;
+        layer.time -= turns;
+        if (layer.told >= 0) layer.told -= turns;
+    }
     if (!state.loop) layer.time = std::min(layer.time, state.length);
     if (seconds < 0) layer.told = std::min(layer.told, layer.time);
     if (layer.faded < 1) layer.faded = std::min(layer.faded + std::abs(seconds) / layer.fade, 1.0f);

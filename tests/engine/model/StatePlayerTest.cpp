@@ -58,6 +58,16 @@ TEST(StatePlayer, EventsFireWhenTimePassesThemAndOnceInEveryLoop) {
     }
 }
 
+TEST(StatePlayer, ALoopGoesOnAfterDays) {
+    const Model model = Sample();
+    StatePlayer player(&model);
+    player.Play("stay1", 7 * 86400);
+    std::string told;
+    for (int i = 0; i < 150; ++i) told += Told(player, {1 / 144.0f});
+    std::erase(told, ';');
+    EXPECT_EQ(told, "(stay1) stay1:tick stay1:step");
+}
+
 TEST(StatePlayer, AFadeEntersAtOnceAndBothStatesGoOn) {
     const Model model = Sample();
     StatePlayer player(&model);
