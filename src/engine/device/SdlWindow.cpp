@@ -60,12 +60,14 @@ Key KeyOf(SDL_Keycode code) {
 }
 
 /// Drawing in software takes and frees tens of megabytes in every frame. Giving them back to the system each time, and taking them
-/// again page by page, was a quarter of a frame's time. What comes for the first time comes in large pages.
+/// again page by page, was a quarter of a frame's time. What comes for the first time comes in large pages. All threads share one heap:
+/// what those that plan places have freed would be kept in heaps of their own, soon half a gigabyte.
 void KeepMemory() {
 #ifdef __GLIBC__
     constexpr size_t LargePage = 2 << 20, Room = 1 << 30;                        // of addresses: it takes memory when it is used
     if (!mallopt(M_MMAP_MAX, 0) || !mallopt(M_TRIM_THRESHOLD, INT_MAX)) return;  // another allocator does as it likes
     mallopt(M_TOP_PAD, 16 << 20);
+    mallopt(M_ARENA_MAX, 1);
     void *const room = std::malloc(Room), *first = room;
     size_t length = Room;
     if (std::align(LargePage, Room - LargePage, first, length)) madvise(first, length, MADV_HUGEPAGE);
