@@ -33,7 +33,8 @@ function(in_tens name)
     endif()
   endforeach()
   list(REMOVE_ITEM sources ${alone})
-  execute_process(COMMAND python3 cmake/tens.py ${CMAKE_BINARY_DIR}/tens/${name} ${sources} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+  # Debian's own: it starts some twenty times at each change of a .cpp, and one that stands before it in the path may take half a second.
+  execute_process(COMMAND /usr/bin/python3 cmake/tens.py ${CMAKE_BINARY_DIR}/tens/${name} ${sources} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
     OUTPUT_VARIABLE tens COMMAND_ERROR_IS_FATAL ANY)
   string(REGEX MATCHALL "[^\n]+" tens "${tens}")
   set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${sources})

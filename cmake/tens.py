@@ -55,8 +55,8 @@ def plain(text):
 def declarations(text):
     """The names declared in the first column, where declarations of a namespace begin; of several in one line each."""
     found = set(re.findall(r"^#define\s+(\w+)", text, re.M))
-    found.update(re.findall(r"^(?:struct|class|enum class|enum|union|using)\s+(\w+)(?!::)\b", text, re.M))
-    found.update(re.findall(r"^(?!namespace|using|struct|class)[A-Za-z_][^;{=(\n]*?(?<!:)\b([A-Za-z_]\w*)\s*[({=;\[]", text, re.M))
+    found.update(re.findall(r"^(?:struct|class|enum class|enum|union|using)\s+(?!namespace|enum)(\w+)(?!::)\b", text, re.M))
+    found.update(re.findall(r"^(?!namespace|using|struct|class|enum)[A-Za-z_][^;{=(\n]*?(?<!:)\b([A-Za-z_]\w*)\s*[({=;\[]", text, re.M))
     found.update(re.findall(r"^\} (?:const )?(\w+);", text, re.M))
     for line in re.findall(r"^(?:static |inline )*(?:constexpr|const) [^\n(]*?=[^\n]*", text, re.M):
         found.update(re.findall(r", \*?(\w+) =", line))
@@ -67,7 +67,7 @@ def names(path):
     """What a file declares, what of it is its own alone, and all that it mentions."""
     text = plain(read(path).replace("}  // namespace\n", "} end\n"))
     own = "\n".join(re.findall(r"^namespace \{\n(.*?)^\} end$", text, re.M | re.S) + re.findall(r"^(?:static|using \w+ =) [^\n]*", text, re.M))
-    opens = re.search(r"^using (enum|namespace)\b", text, re.M) is not None  # names that aren't written here
+    opens = set(re.findall(r"^using (?:enum|namespace) [^;]+", text, re.M))  # names that aren't written here
     return declarations(text), declarations(own), set(re.findall(r"[A-Za-z_]\w*", text)), opens
 
 
@@ -84,25 +84,25 @@ def floor_of(file, known={}):
 def pack(files):
     tens = []
     known = {file: names(file) for file in files}
-    for file in sorted(files, key=lambda file: known[file][3]):  # those after which a ten takes no more come last, one in each
+    for file in sorted(files, key=lambda file: sorted(known[file][3])):  # those after which a ten takes only their like come last
         floor = floor_of(file)
         declared, own, mentioned, opens = known[file]
         headers = headers_of(file)
         seen = set().union(*map(declared_by, headers))
         for ten in tens:
-            if ten["floor"] != floor or len(ten["files"]) >= MOST + opens or ten["ended"] or ten["declared"] & mentioned:
+            if ten["floor"] != floor or len(ten["files"]) >= MOST or not ten["opens"] <= opens or ten["declared"] & mentioned:
                 continue
             # What one file calls its own may be something else in a header that only the other reads.
             if not own & ten["seen"] and not ten["own"] & seen:
                 break
         else:
-            ten = {"floor": floor, "files": [], "declared": set(), "own": set(), "seen": set()}
+            ten = {"floor": floor, "files": [], "opens": set(), "declared": set(), "own": set(), "seen": set()}
             tens.append(ten)
         ten["files"].append(file)
         ten["declared"] |= declared
         ten["own"] |= own
         ten["seen"] |= seen
-        ten["ended"] = opens
+        ten["opens"] |= opens
     return [ten["files"] for ten in tens]
 
 

@@ -26,6 +26,8 @@ cache+=";CCACHE_SLOPPINESS=pch_defines,time_macros;CCACHE_PCH_EXTSUM=1"
 # What is in the cache needs no core. A folder with a blank in its name can't be named here: its builds don't wait for others.
 [[ $top == *" "* ]] || cache+=";CCACHE_PREFIX=$top/tools/core.pl"
 cache+=";ccache"
+# Compilers take memory by the gigabyte: in large pages, and in one piece, that costs a tenth to a fifth less time.
+export GLIBC_TUNABLES=glibc.malloc.hugetlb=1:glibc.malloc.mmap_threshold=1073741824:glibc.malloc.top_pad=16777216
 tens=${TENS:-$(sed -n 's/^TENS:BOOL=//p' "$out/CMakeCache.txt" 2>/dev/null || true)}  # as before
 # A checkout that was moved or copied is set up anew; its compiled files are found in the cache.
 grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$top" "$out/CMakeCache.txt" || rm -rf "$out/CMakeCache.txt" "$out/CMakeFiles"

@@ -150,7 +150,7 @@ void SwitchToOne(const Switcher& switcher, SampleAmount amount) {
 
 /// The records of a list member whose elements are held by value or by pointer.
 template <class Visit>
-void ForEachRecord(const Member& member, Component& component, const Visit& visit) {
+void ForEachRecord(const Member& member, engine::Component& component, const Visit& visit) {
     const Type& element = *member.type->element;
     void* list = member.In(static_cast<void*>(&component));
     for (size_t i = 0; i < member.type->list->size(list); ++i) {
@@ -206,18 +206,18 @@ void ScreenSamples::Write(UILabel& label, std::string_view name) {
 }
 
 void ScreenSamples::Fill(GameObject& root) {
-    std::vector<Component*> all;
+    std::vector<engine::Component*> all;
     root.GetAllInChildren(all, true);
-    for (Component* component : all)
+    for (engine::Component* component : all)
         if (auto* caption = dynamic_cast<game::UILabelLocalString*>(component))
             if (UILabel* label = caption->Object().Get<UILabel>(); label && !caption->key.empty())
                 label->SetText(WordsOf(caption->key.View()));
-    for (Component* component : all) FillMembers(*component);
-    for (Component* component : all)
+    for (engine::Component* component : all) FillMembers(*component);
+    for (engine::Component* component : all)
         if (!IsDrawn(component->GetType())) component->GetWorld().Destroy(*component);
 }
 
-void ScreenSamples::FillMembers(Component& component) {
+void ScreenSamples::FillMembers(engine::Component& component) {
     const ComponentType& own = component.GetType();
     for (const ComponentType* type = &own; type; type = type->base)
         for (const Member& member : type->members) {
@@ -232,7 +232,7 @@ void ScreenSamples::FillMembers(Component& component) {
                 const bool isFace = name.find("actor") != name.npos || name.find("hero") != name.npos ||
                                     name.find("portrait") != name.npos || name.find("face") != name.npos;
                 const auto& pictures = isFace ? faces : things;
-                const auto* writer = dynamic_cast<Component*>(target);
+                const auto* writer = dynamic_cast<engine::Component*>(target);
                 auto* label = dynamic_cast<UILabel*>(target);
                 if (writer && !label && !IsDrawn(writer->GetType())) label = writer->Object().Get<UILabel>();
                 if (label && !IsDrawn(own)) Write(*label, member.name);
@@ -262,7 +262,7 @@ void ScreenSamples::FillMembers(Component& component) {
 }
 
 /// The lists of records through which panels, tabs and views name their parts.
-void ScreenSamples::FillRecords(const Member& member, Component& component) {
+void ScreenSamples::FillRecords(const Member& member, engine::Component& component) {
     const RecordType& type = *member.type->element->record;
     const auto contextPath = [&](const String& name) {
         return String("ui/prefab/") + component.GetType().name + "Context" + std::string(name.View());
