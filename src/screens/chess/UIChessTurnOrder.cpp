@@ -13,13 +13,14 @@
 
 namespace game {
 
-MEMBERS(UIChessTurnPortrait, texPortrait, sprBorder, stateBlocked)
+MEMBERS(UIChessTurnPortrait, texPortrait, sprBorder, sprBg, stateBlocked)
 MEMBERS(UIChessTurnOrder, root, portraits, smallPortraitScale, portraitWidth, portraitSpacing, startX, endX, endMargin)
 
 void UIChessTurnPortrait::Show(const ChessActorBody& shown, bool isOwn) {
     body = const_cast<ChessActorBody*>(&shown);
     if (texPortrait) texPortrait->SetPicture(ChessPortraitTable::Instance().GetTexture(shown.Race(), 0));
     if (sprBorder) sprBorder->SetColor(ColorTable::GetColor(isOwn ? ColorType::CombatGauge_PlayerHp : ColorType::CombatGauge_EnemyHp));
+    sprBg->SetColor(ColorTable::GetColor(isOwn ? ColorType::CombatGauge_PlayerHp : ColorType::CombatGauge_EnemyHpSub));
     ShowTurn(false, isOwn);
 }
 void UIChessTurnPortrait::ShowTurn(bool isOn, bool isOwn) {

@@ -22,7 +22,7 @@ public:
 
 private:
     Ref<UITexture> texPortrait;
-    Ref<UISprite> sprBorder;
+    Ref<UISprite> sprBorder, sprBg;
     Ref<GameObject> _turnEffect;
 };
 
