@@ -202,6 +202,18 @@ TEST_F(LeagueAnswersTest, ARewardThatNobodyTakesComesByLetter) {
     EXPECT_FALSE(Account()->team->mails.back()->rewardGens.empty());
 }
 
+TEST_F(LeagueAnswersTest, ARewardWaitsHoweverLongNoServersRun) {
+    for (const int days : {8, 10, 11, 13, 20, 60}) {
+        for (const int32_t stage : {League, GreatStage}) GoUp(stage);
+        TimeUtil::SyncTick(Now() + days * PlanSchemaUtil::OneDay);
+        for (const int32_t stage : {League, GreatStage}) {
+            SCOPED_TRACE(Format("stage {0}, {1} days", stage, days));
+            EXPECT_GT(Ask<EnterFlagPvp>({stage})->entry->rewardRank, 0);
+            EXPECT_FALSE(Ask<GetFlagPvpReward>({stage})->rewards.empty());
+        }
+    }
+}
+
 TEST_F(LeagueAnswersTest, WhoeverIsPassedInTheMorningIsPaidForWhereHeStoodAtMidnight) {
     const String fern = teamId;
     for (const int32_t stage : {League, GreatStage}) {
