@@ -214,6 +214,15 @@ TEST_F(LeagueAnswersTest, ARewardWaitsHoweverLongNoServersRun) {
     }
 }
 
+TEST_F(LeagueAnswersTest, AWeekThatIsOverIsPaidOnce) {
+    GoUp();
+    TimeUtil::SyncTick(Now() + 7 * PlanSchemaUtil::OneDay);
+    EXPECT_GT(Ask<EnterFlagPvp>({League})->entry->rewardRank, 0);
+    Ask<GetFlagPvpReward>({League});
+    PassMidnight();
+    EXPECT_EQ(Ask<EnterFlagPvp>({League})->entry->rewardRank, 0) << "no lamp in this one";
+}
+
 TEST_F(LeagueAnswersTest, WhoeverIsPassedInTheMorningIsPaidForWhereHeStoodAtMidnight) {
     const String fern = teamId;
     for (const int32_t stage : {League, GreatStage}) {
