@@ -275,6 +275,7 @@ TEST_F(MarketRoadTest, TheStallGoesOnToTheNextFestivalWhileOneLooks) {
             Almanac::Turn(Now());
             const std::string purse(ItemDescTool::GetItemName(money).View());
             EXPECT_EQ(Do("wait \"" + purse + "\" 5"), "") << year << " " << month;
+            EXPECT_EQ(Do("wait \"" + purse + " can be spent here for\" 5"), "") << "who has no money hears of the newest";
         }
     TimeUtil::SyncTick(before);
     Almanac::Turn(before);

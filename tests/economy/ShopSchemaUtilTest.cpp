@@ -3,6 +3,7 @@
 #include "account/economy/CashShopProductSchemaUtil.h"
 #include "data/ItemRecords.h"
 #include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
 #include "tests/data/GameData.h"
 
 namespace game {
@@ -76,6 +77,23 @@ TEST(ShopSchemaUtil, TheStallTakesTheMoneyOfEachFestivalWhoseShelfIsOpen) {
         for (const auto* shelf : ShopSchemaUtil::FindEventShelves(c.now)) moneys.push_back(ShopSchemaUtil::GetMoneyOf(*shelf));
         EXPECT_EQ(moneys, c.moneys) << c.now;
         EXPECT_EQ(ShopSchemaUtil::GetEventShopMoney(c.now), c.newest) << c.now;
+    }
+
+    const struct {
+        int64_t now;
+        std::vector<int32_t> purse;
+        int32_t urgent;  // -1: nothing is taken
+    } purses[] = {{50, {27701}, -1},     {550, {}, 27702},     {550, {27702}, 27702}, {550, {27702, 27701}, 27701},
+                  {599, {27701}, 27701}, {600, {27701}, 27702}};
+    for (const auto& c : purses) {
+        TeamSchema team;
+        for (const int32_t money : c.purse) {
+            team.items.push_back(std::make_shared<ItemSchema>());
+            team.items.back()->type = money;
+            team.items.back()->count = 1;
+        }
+        const ShopRewardGroupData* urgent = ShopSchemaUtil::FindUrgentEventShelf(team, c.now);
+        EXPECT_EQ(urgent ? ShopSchemaUtil::GetMoneyOf(*urgent) : -1, c.urgent) << c.now << ", " << c.purse.size();
     }
 }
 

@@ -1,8 +1,12 @@
 #include "account/item/ItemDescTool.h"
 
 #include "account/item/ItemSchemaUtil.h"
+#include "core/SystemLanguageUtil.h"
+#include "core/TimeUtil.h"
+#include "data/Almanac.h"
 #include "tests/data/GameData.h"
 #include "tests/text/GameTexts.h"
+#include "text/StringResourceManager.h"
 
 namespace game {
 namespace {
@@ -54,6 +58,40 @@ TEST_F(ItemTexts, AmountsAreSharesOrPoints) {
     EXPECT_EQ(ItemDescTool::BuildItemGradeIcon(7), "Frame_Icon_Equip_Grade_SS");
     EXPECT_EQ(ItemDescTool::BuildItemGradeIcon(9), "Frame_Icon_Equip_Grade_D");
     EXPECT_EQ(ItemDescTool::GetGradeColorForText(8), "000000");
+}
+
+/// Slips that were left over are good again when their festival comes.
+TEST(FestivalSlips, SayWhenTheyAreGood) {
+    struct Calendar : Clock {
+        int64_t now = 0;
+        int64_t UtcMs() const override { return now; }
+        int64_t MonotonicMs() const override { return 0; }
+        int64_t LocalOffsetMs(int64_t) const override { return 0; }
+    } calendar;
+    const GameData data{{"ItemBalanceData", R"({"itemDataMap": {"27310": {"itemType": 27310, "kindType": 32}}})"},
+                        {"GotchaBalanceData", R"({"gotchas": [{"gotchaId": 10010, "startPickableTime": "20 November",
+                            "endPickableTime": "12 February", "costs": [{"type": 400, "item": {"type": 27310}}]}]})"}};
+    const struct {
+        DateTime now;
+        const char *english, *korean;
+    } cases[] = {
+        {{2027, 2, 11, 23}, " material. Good until 11 Feb 2027.", "예요. 2027.2.11까지 쓸 수 있어요."},
+        {{2027, 2, 12}, " material. Good from 20 Nov 2027 until 11 Feb 2028.", "예요. 2027.11.20부터 2028.2.11까지 쓸 수 있어요."},
+        {{2027, 11, 20}, " material. Good until 11 Feb 2028.", "예요. 2028.2.11까지 쓸 수 있어요."},
+    };
+    for (const auto& c : cases) {
+        calendar.now = c.now.WallMs();
+        TimeUtil::Reset(calendar);
+        Almanac::Turn(Now());
+        for (const auto& [language, code, words] :
+             {std::tuple(SystemLanguageId::English, "en", c.english), std::tuple(SystemLanguageId::Korean, "ko", c.korean)}) {
+            const GameTexts texts = GameTexts::World(code);
+            StringResourceManager::SetLanguage(language);
+            EXPECT_TRUE(ItemDescTool::BuildItemDesc(27310).View().ends_with(words)) << ItemDescTool::BuildItemDesc(27310);
+        }
+    }
+    StringResourceManager::SetLanguage(SystemLanguageId::English);
+    TimeUtil::Reset();
 }
 
 }  // namespace

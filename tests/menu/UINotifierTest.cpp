@@ -1,9 +1,14 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
+#include "data/Almanac.h"
+#include "data/Global.h"
+#include "data/ItemTypeUtil.h"
 #include "data/ManorRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
+#include "screens/event/UnifiedEvents.h"
+#include "screens/parts/menu/Ways.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "screens/parts/notifier/NotifierManager.h"
 #include "tests/content/ContentFixture.h"
@@ -145,6 +150,38 @@ TEST_F(RoadFixture, ManorsWaitUntilTheDaysFirstBattle) {
     own->battleCnt = 1;
     own->battleCntResetTime = Now();
     EXPECT_EQ(NotifierManager::Check({NotifierType::ManorDefense}, &any), 0);
+}
+
+/// The same cards and clothes hang there each year, some of them over New Year.
+TEST_F(RoadFixture, WhatComesBackWithAFestivalIsNewsAgain) {
+    using Event = UIUnifiedEventInfoSource;
+    GoToCampAsWorkbench();
+    std::erase_if(Team().items, [](const auto& item) { return ItemTypeUtil::IsEventGotchaMat(item->type); });  // they light the cards, too
+    const int64_t today = Now();
+    const auto isLitOn = [](const DateTime& day, const Event& event) {
+        TimeUtil::SyncTick(day.WallMs() + 1000);
+        Almanac::Turn(Now());
+        UnifiedEventContext badge;
+        badge.unifiedEvents = {Global::MakeLong(int32_t(event.eventType), event.subType)};
+        return NotifierManager::Check({NotifierType::UnifiedEvent}, &badge) > 0;
+    };
+    const struct {
+        Event event;
+        int month, day, lastMonth, lastDay;
+    } cases[] = {{{Event::EventType::EventGotcha, 10010}, 11, 20, 2, 11},
+                 {{Event::EventType::Costume, 10}, 11, 20, 12, 31},
+                 {{Event::EventType::Costume, 7}, 8, 1, 9, 5}};
+    const int nextYear = DateTime::FromWallMs(today).Year() + 1;
+    for (const auto& c : cases)
+        for (const int year : {nextYear, nextYear + 1}) {
+            EXPECT_TRUE(isLitOn({year, c.month, c.day}, c.event)) << year << " " << c.event.subType;
+            Ways::unifiedEvent(int32_t(c.event.eventType), c.event.subType);
+            ASSERT_TRUE(UIPopupBase::GetLastPopup());
+            UIPopupBase::GetLastPopup()->CloseWithResult(UIPopupResult::Close);
+            EXPECT_FALSE(isLitOn({year + (c.lastMonth < c.month), c.lastMonth, c.lastDay}, c.event)) << year << " " << c.event.subType;
+        }
+    TimeUtil::SyncTick(today);
+    Almanac::Turn(today);
 }
 
 }  // namespace game

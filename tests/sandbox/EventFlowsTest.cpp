@@ -137,7 +137,7 @@ TEST_F(EventsTest, TabsStandByWhatCanBeTakenThenByTheirKind) {
     UnifiedEvents events = Empty;
     for (const auto& event : {draw, pass2, pass1, practice}) {
         events.push_back(std::make_shared<UIUnifiedEventInfoSource>(event));
-        Session::Instance().TeamSaveData()->SetUnifiedEventCheckTime(int32_t(event.eventType), event.subType, 1);
+        Session::Instance().TeamSaveData()->SetUnifiedEventCheckTime(int32_t(event.eventType), event.subType, TimeUtil::Never);
     }
     UnifiedEventKind::Sort(events);
     const UIUnifiedEventInfoSource expected[] = {practice, pass1, pass2, draw};

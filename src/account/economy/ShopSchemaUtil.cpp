@@ -93,6 +93,12 @@ const ShopRewardGroupData* ShopSchemaUtil::FindEventShelf(int64_t now) {
     const auto newest = std::ranges::max_element(shelves, {}, &ShopRewardGroupData::startTime);
     return newest == shelves.end() ? nullptr : *newest;
 }
+const ShopRewardGroupData* ShopSchemaUtil::FindUrgentEventShelf(const TeamSchema& team, int64_t now) {
+    const List<const ShopRewardGroupData*> shelves = FindEventShelves(now);
+    const auto urgent =
+        std::ranges::find_if(shelves, [&team](const auto* shelf) { return team.CountItemByItemType(GetMoneyOf(*shelf)) > 0; });
+    return urgent == shelves.end() ? FindEventShelf(now) : *urgent;
+}
 int32_t ShopSchemaUtil::GetMoneyOf(const ShopRewardGroupData& shelf) {
     if (shelf.productCandidateTables.empty() || shelf.productCandidateTables[0]->products.empty()) return -1;
     const RewardGenData& product = *shelf.productCandidateTables[0]->products[0];

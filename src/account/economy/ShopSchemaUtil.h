@@ -41,6 +41,8 @@ public:
     static List<const ShopRewardGroupData*> FindEventShelves(int64_t curServerTick);
     /// The newest of them. Null: there is no stall.
     static const ShopRewardGroupData* FindEventShelf(int64_t curServerTick);
+    /// The first to be cleared of those whose money the team has; who has none is told of the newest. Null: there is no stall.
+    static const ShopRewardGroupData* FindUrgentEventShelf(const TeamSchema& team, int64_t curServerTick);
     /// Each shelf asks for its own festival's money. -1: for none.
     static int32_t GetMoneyOf(const ShopRewardGroupData& shelf);
     /// What the newest one asks for. -1: there is no stall.

@@ -9,6 +9,7 @@
 #include "account/item/ItemUses.h"
 #include "account/team/Session.h"
 #include "core/SystemLanguageUtil.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
 #include "data/HeroRecords.h"
@@ -25,6 +26,13 @@ namespace {
 const GotchaData* FindEventGotcha(int32_t itemType) {
     const GotchaBalanceData* data = ItemTypeUtil::IsEventGotchaMat(itemType) ? BalanceManager::GetGotchaBalanceData() : nullptr;
     return data ? data->FindEventGotchaByCostItemType(itemType) : nullptr;
+}
+
+/// It comes again each year: slips that are left over are good once more.
+String WhenItDraws(const GotchaData& draw) {
+    const String lastDay = TimeFormatter::GetDateString(draw.endPickableTime - 1);
+    if (draw.startPickableTime <= Now()) return Localizer::LTFormat("ui.item.slipnow", lastDay);
+    return Localizer::LTFormat("ui.item.sliplater", TimeFormatter::GetDateString(draw.startPickableTime), lastDay);
 }
 
 String CardName(const char* key, int32_t itemType) {
@@ -253,8 +261,7 @@ String ItemDescTool::BuildItemDesc(int32_t itemType) {
         return isMaterial ? Format("{0} {1}", Localizer::LT(own), ItemUses::Words(itemType)) : Localizer::LT(own);
     }
     if (!item) return Empty;
-    if (const GotchaData* gotcha = FindEventGotcha(itemType))
-        return Localizer::LTFormat("ui.item.slip", TimeFormatter::GetDateString(gotcha->endPickableTime - 1));
+    if (const GotchaData* gotcha = FindEventGotcha(itemType)) return Format("{0} {1}", Localizer::LT("ui.item.slip"), WhenItDraws(*gotcha));
     if (ItemTypeUtil::IsActorCard(itemType)) return CardName(CardDescKey(itemType), itemType);
     if (ItemTypeUtil::IsMeal(itemType)) return MealDesc(itemType);
     const String ofKind = Localizer::LT(Format("ItemKindDesc_{0}", ItemKindType(item->kindType)));

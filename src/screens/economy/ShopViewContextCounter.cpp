@@ -365,13 +365,13 @@ void ShopViewContextCounter::SetTimes() {
     CountDownToNextFestival();
 }
 
-/// Which festival's money has to be spent first, and for how long it is still taken.
+/// Which festival's money the player has to spend first, and for how long it is still taken.
 void ShopViewContextCounter::CountDownToNextFestival() {
-    const auto shelves = labelEndTime ? ShopSchemaUtil::FindEventShelves(Now()) : List<const ShopRewardGroupData*>(Empty);
-    const int32_t money = shelves.empty() ? -1 : ShopSchemaUtil::GetMoneyOf(*shelves[0]);
+    const ShopRewardGroupData* shelf = labelEndTime ? ShopSchemaUtil::FindUrgentEventShelf(Team(), Now()) : nullptr;
+    const int32_t money = shelf ? ShopSchemaUtil::GetMoneyOf(*shelf) : -1;
     if (money == -1) return Write(labelEndTime, Empty);
     TimeEventSystem::Attach(Object())
-        .SetTimeout("FestivalEnd", TimeEventPriority::Medium, shelves[0]->endTime - Now())
+        .SetTimeout("FestivalEnd", TimeEventPriority::Medium, shelf->endTime - Now())
         .SetOnUpdate([this, money](int64_t left) {
         Write(labelEndTime, Localizer::LTFormat(Format("EventShopEnd_{0}", money), TimeFormatter::GetRemainTimeString(left)));
     });

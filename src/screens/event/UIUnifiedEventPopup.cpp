@@ -257,8 +257,7 @@ void UIUnifiedEventPopup::ChangeContext(const Ptr<UIUnifiedEventInfoSource>& sou
     page->Object().SetActive(true);
     page->Init(*this, source);
 
-    TeamSaveData* save = Session::Instance().TeamSaveData();
-    if (save && save->GetUnifiedEventCheckTime(int32_t(source->eventType), source->subType) == 0)
+    if (TeamSaveData* save = Session::Instance().TeamSaveData())
         save->SetUnifiedEventCheckTime(int32_t(source->eventType), source->subType, Now());
     RefreshDepth();
 }

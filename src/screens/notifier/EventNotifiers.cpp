@@ -122,6 +122,9 @@ enum class EventTab : int32_t {
     EventMission,
     EventGotcha,
     EventShop,
+    Costume,
+    Package,
+    Hyperlink,
     SeasonPass = 12,
     JumpingEvent,
     DailyAchievementEvent
@@ -165,11 +168,37 @@ int32_t CountOfTab(EventTab tab, int32_t which) {
             return Ask(NotifierType::JumpingEvent, &JumpingEventContext::jumpingEventTypes, which);
         case EventTab::DailyAchievementEvent:
             return Ask(NotifierType::DailyAchievementEvent, &DailyAchievementEventContext::setTypes, which);
+        case EventTab::Costume:
+        case EventTab::Package:
+        case EventTab::Hyperlink:
+            break;  // nothing is to be had there
     }
     return 0;
 }
 
-/// A tab that was never opened lights it by itself.
+/// Festivals come again each year, and their cards and clothes with them: since when they hang there this time. 0: they hang there once.
+int64_t BeginningOf(EventTab tab, int32_t which) {
+    switch (tab) {
+        case EventTab::EventGotcha: {
+            const GotchaData* gotcha = RowOf::Gotcha(which);
+            return gotcha ? gotcha->startPickableTime : 0;
+        }
+        case EventTab::Costume:
+        case EventTab::Package:
+        case EventTab::Hyperlink: {
+            const PromoData* promo = PromoRows().FindPromoDataById(which);
+            return promo && promo->plan ? promo->plan->startDate : 0;
+        }
+        default:
+            return 0;
+    }
+}
+bool IsUnread(const TeamSaveData& save, int32_t type, int32_t which) {
+    const int64_t opened = save.GetUnifiedEventCheckTime(type, which);
+    return opened == 0 || opened < BeginningOf(EventTab(type), which);
+}
+
+/// A tab that wasn't opened yet lights it by itself.
 const Notifies<UnifiedEventContext> events(NotifierType::UnifiedEvent, [](const UnifiedEventContext& context) {
     const TeamSaveData* save = Session::Instance().TeamSaveData();
     const List<int64_t> tabs = !context.unifiedEvents.empty() ? context.unifiedEvents
@@ -177,7 +206,7 @@ const Notifies<UnifiedEventContext> events(NotifierType::UnifiedEvent, [](const 
                                                               : List<int64_t>(Empty);
     for (const int64_t tab : tabs) {
         const int32_t type = Global::GetHighInt(tab), which = Global::GetLowInt(tab);
-        if (save && save->GetUnifiedEventCheckTime(type, which) == 0) return 1;
+        if (save && IsUnread(*save, type, which)) return 1;
         if (const int32_t count = CountOfTab(EventTab(type), which)) return count;
     }
     return 0;
