@@ -23,17 +23,20 @@ MidnightPlaces::MidnightPlaces(const char* name, Plan days, Places places) : nam
 }
 String MidnightPlaces::On(int64_t day) const { return Format("{0} on {1}", name, day); }
 
-/// After days on which no servers ran, nobody's standing has changed: they are written as they were. New servers know of last midnight
-/// only.
+/// After days on which no servers ran, nobody's standing has changed: they are written as they were. Of a long pause only the first week
+/// is, in which everybody's last day lies that is still to be paid, and the last one. New servers know of last midnight only.
 void MidnightPlaces::Write(const Caller& caller) const {
-    constexpr int64_t Longest = 7 * PlanSchemaUtil::OneDay;  // as far back as anybody is told
+    constexpr int64_t Day = PlanSchemaUtil::OneDay, Week = 7 * Day;  // as long as a tier lasts, and as far back as anybody is told
     Accounts& accounts = caller.GetAccounts();
     const int64_t today = PlanSchemaUtil::GetPeriodStart(days(), caller.Now());
     const int64_t written = std::atoll(accounts.Posted("midnights").ValueOf(name).c_str());
     if (written >= today) return;
-    for (int64_t day = std::max(written, today - (written ? Longest : PlanSchemaUtil::OneDay)); day < today; day += PlanSchemaUtil::OneDay)
-        for (const auto& [team, place] : places(caller, day + PlanSchemaUtil::OneDay - 1))
+    const int64_t first = written ? written : today - Day;
+    for (int64_t day = first; day < today; day += Day) {
+        if (day >= first + Week && day < today - Week) continue;
+        for (const auto& [team, place] : places(caller, day + Day - 1))
             accounts.Post(On(day), team, Format("{0} {1} {2}", place.tier, place.rank, place.total));
+    }
     accounts.Post("midnights", name, Format("{0}", today));
 }
 

@@ -112,7 +112,6 @@ static bool IsTimeFor(SpecialDailyRewardType event, int64_t mornings) {
 
 BegunEvents::BegunEvents(Caller& caller, int64_t away, int64_t now) {
     TeamSchema& team = caller.Team();
-    DeliverForgottenRewards(caller, now);
     const auto begin = [](auto& all, auto& begun, auto event) {
         begun.push_back(std::make_shared<decltype(event)>(event));
         all.push_back(begun.back());

@@ -30,7 +30,7 @@ private:
     std::weak_ptr<const TeamSchema> team;  // it has this
 };
 
-/// The events that begin for a team now. It has them already.
+/// The events that begin for a team now. It has them already. `DeliverForgottenRewards` comes first: last year's make room for this year's.
 struct BegunEvents {
     List<Ptr<SpecialDailyRewardSchema>> attendance = Empty;
     List<Ptr<SpecialGrowRewardSchema>> growth = Empty;

@@ -275,12 +275,12 @@ void BeginDay(const Caller& caller, Entry& entry) {
     if (entry.rewardResetTime >= today) return;
     MidnightsOf(entry.type).Write(caller);
     SendReward(caller, entry);
-    entry.rewardResetTime = today;
+    const int64_t reckoned = std::exchange(entry.rewardResetTime, today);  // the days before it have been
     if (FlagPvpDeals::HasTier(entry, caller.Now())) LetVisitorsCome(caller, entry);
     const bool stoodThere = entry.tier > 0 && entry.tierAssignedTime > 0 && entry.tierAssignedTime < today;
-    if (stoodThere) {
-        // The tier of a week that is over still counts on its last day.
-        const int64_t end = std::min(today, PlanSchemaUtil::GetPeriodStart(rules.resetTierPlan, entry.tierAssignedTime) + Week);
+    // The tier of a week that is over still counts on its last day, once.
+    const int64_t end = std::min(today, PlanSchemaUtil::GetPeriodStart(rules.resetTierPlan, entry.tierAssignedTime) + Week);
+    if (stoodThere && end > reckoned) {
         const auto place = MidnightsOf(entry.type).Of(caller, entry.teamId, end - PlanSchemaUtil::OneDay);
         entry.rewardTier = place.tier;
         entry.rewardRank = place.rank;

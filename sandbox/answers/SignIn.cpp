@@ -230,6 +230,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     TeamSchema& team = caller.Team();
     const int64_t now = caller.Now();
     ForgetYesterdaysDuels(accounts, now, team);
+    DeliverForgottenRewards(caller, now);
     BegunEvents(caller, isFirstTime ? 0 : now - team.lastActiveTime, now);
     PutUpRandomShops(team);
     if (team.guild) HouseWar{caller};

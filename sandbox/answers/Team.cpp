@@ -61,6 +61,7 @@ List<Ptr<GameNoticeSchema>> NoticesSince(const Caller& caller, int64_t time) {
 const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, const auto& sent, auto& answer) {
     answer.newGameNotices = NoticesSince(caller, sent.lastGetGameNoticesTime);
     const int64_t now = caller.Now();
+    DeliverForgottenRewards(caller, now);
     const BegunEvents begun(caller, 0, now);
     answer.newSpDailyRewards = begun.attendance;
     answer.newSpGrowRewards = begun.growth;

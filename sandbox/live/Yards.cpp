@@ -140,7 +140,9 @@ ResultCode LiveYards::Yard::Take(LiveSeat& from, ArenaPacketId request, const st
         case NET_ACTOR_SHOW_EMOTICON_REQUEST:
         case NET_ACTOR_SHOW_MEDAL_REQUEST:
         case NET_ACTOR_CHANGE_ANIMATION_STATE_REQUEST:
-            return world.Take(from, request, data, [&from](const Actor& actor) { return actor.TeamId() == from.teamId; });
+            return world.Take(from, request, data, [&from](const Actor& actor) {
+                return actor.TeamId() == from.teamId ? ResultCode::Ok : ResultCode::NoControl;
+            });
         default:
             return ResultCode::Error;
     }

@@ -634,7 +634,8 @@ TEST(LiveGame, ALampKnowsWhoStandsThere) {
         Protocol::EnterCapturePointMsg message;
         message.set_id(walker.Id());
         message.set_name(name);
-        world.Take(anna, packet, message.SerializeAsString(), [isHis](const Actor&) { return isHis; });
+        world.Take(anna, packet, message.SerializeAsString(),
+                   [isHis](const Actor&) { return isHis ? ResultCode::Ok : ResultCode::NoControl; });
         return world.FindCapturePoint("Lamp")->Actors().size();
     };
     EXPECT_EQ(step(NET_ACTOR_ENTER_CAPTURE_POINT_REQUEST, "Lamp", false), 0u) << "he is somebody else's";

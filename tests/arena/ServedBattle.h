@@ -69,7 +69,7 @@ private:
     int64_t now = 1'000'000;
     ::Arena::Protocol::ExecCmd batch;
     std::string bytes, relayed;
-    const Func<bool(const Arena::Virtual::Actor&)> everybody = [](const auto&) { return true; };
+    const Func<Arena::ResultCode(const Arena::Virtual::Actor&)> everybody = [](const auto&) { return Arena::ResultCode::Ok; };
 };
 
 }  // namespace game

@@ -150,6 +150,16 @@ TEST_F(CheckTest, NamesSoundsThatNobodyMakes) {
     EXPECT_EQ(Check("sounds", folder.string()), expected);
 }
 
+TEST_F(CheckTest, NamesAStepOfAProductThatIsntInItsPlace) {
+    std::ofstream(folder / "data/GotchaBalanceData.json") << "{}";
+    std::ofstream(folder / "data/ItemBalanceData.json") << R"({"cashShopProductDatas": [
+        {"productId": "walk", "growRewards": [{"idx": 0}, {"idx": 1}]}, {"productId": "climb", "growRewards": [{}, {"idx": 2}]}]})";
+    EXPECT_EQ(
+        Check("market", folder.string()),
+        std::vector<std::string>{"data/ItemBalanceData.json: product climb: growRewards[1] has \"idx\": 2, which must be its place in the "
+                                 "list"});
+}
+
 /// The game's own sources, with this play alone.
 class PlayTest : public CheckTest {
 protected:

@@ -202,6 +202,27 @@ TEST_F(LeagueAnswersTest, ARewardThatNobodyTakesComesByLetter) {
     EXPECT_FALSE(Account()->team->mails.back()->rewardGens.empty());
 }
 
+TEST_F(LeagueAnswersTest, ARewardWaitsHoweverLongNoServersRun) {
+    for (const int days : {8, 10, 11, 13, 20, 60}) {
+        for (const int32_t stage : {League, GreatStage}) GoUp(stage);
+        TimeUtil::SyncTick(Now() + days * PlanSchemaUtil::OneDay);
+        for (const int32_t stage : {League, GreatStage}) {
+            SCOPED_TRACE(Format("stage {0}, {1} days", stage, days));
+            EXPECT_GT(Ask<EnterFlagPvp>({stage})->entry->rewardRank, 0);
+            EXPECT_FALSE(Ask<GetFlagPvpReward>({stage})->rewards.empty());
+        }
+    }
+}
+
+TEST_F(LeagueAnswersTest, AWeekThatIsOverIsPaidOnce) {
+    GoUp();
+    TimeUtil::SyncTick(Now() + 7 * PlanSchemaUtil::OneDay);
+    EXPECT_GT(Ask<EnterFlagPvp>({League})->entry->rewardRank, 0);
+    Ask<GetFlagPvpReward>({League});
+    PassMidnight();
+    EXPECT_EQ(Ask<EnterFlagPvp>({League})->entry->rewardRank, 0) << "no lamp in this one";
+}
+
 TEST_F(LeagueAnswersTest, WhoeverIsPassedInTheMorningIsPaidForWhereHeStoodAtMidnight) {
     const String fern = teamId;
     for (const int32_t stage : {League, GreatStage}) {

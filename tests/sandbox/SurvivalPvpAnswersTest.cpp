@@ -168,6 +168,14 @@ TEST_F(SurvivalPvpAnswersTest, YesterdaysPlaceIsPaidOnce) {
     EXPECT_EQ(Ask<GetSurvivalPvpRankingTrend>({})->trendRanks[1], rank);
 }
 
+TEST_F(SurvivalPvpAnswersTest, ARewardWaitsHoweverLongNoServersRun) {
+    for (const int days : {8, 11, 20, 60}) {
+        Ask<AssignSurvivalPvpTier>({});
+        PassDays(days);
+        EXPECT_GT(Ask<EnterSurvivalPvp>({})->entry->rewardRank, 0) << days << " days";
+    }
+}
+
 TEST_F(SurvivalPvpAnswersTest, ARewardThatNobodyTakesComesByLetter) {
     GoIn();
     const size_t before = Account()->team->mails.size();

@@ -26,5 +26,19 @@ TEST_F(LettersRoad, WhoIsntToldOfNewLettersStillHasTheOthersAndNeverAnEmptyBox) 
     EXPECT_TRUE(FramesUntil([&] { return !box; }));
 }
 
+TEST_F(LettersRoad, AnEmptyBoxSaysWhoseItIs) {
+    GoToCampAsNewGuest();
+    const auto isSaid = [this](const char* words) { return Do("wait \"" + std::string(words) + "\" 1").empty(); };
+    Team().guildMails = Empty;
+    const Ref<UIMailBoxPopup> house = UIMailBoxPopup::Show(MailSchemaType::GuildMail, nullptr);
+    EXPECT_TRUE(isSaid("No letters for the house"));
+    EXPECT_FALSE(isSaid("See your friends"));
+    house->Close();
+    ASSERT_TRUE(FramesUntil([&] { return !house; }));
+    Team().mails = Empty;
+    UIMailBoxPopup::Show(MailSchemaType::TeamMail, nullptr);
+    EXPECT_TRUE(isSaid("See your friends"));
+}
+
 }  // namespace
 }  // namespace game

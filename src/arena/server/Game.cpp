@@ -47,9 +47,10 @@ std::unique_ptr<Game> Game::Make(GameHost& host, Ptr<Arena_GameInfo> room, int32
 Game::Game(GameHost& host, Ptr<Arena_GameInfo> info, int32_t seed) : host(host), room(std::move(info)), world(host, seed) {
     commands = [this](const Actor& actor) {
         const Arena_GameEntryInfo* owner = *speaker != actor.TeamId() ? EntryOf(actor.TeamId()) : nullptr;
-        const bool canBeLed = !owner || CanBeLedByOthers(*owner);
-        mayLeadAgain = canBeLed && leaders.Contains(*speaker);
-        return canBeLed && ArenaExtensions::IsCommandedBy(*room, *speaker, actor.TeamId());
+        if (owner && !CanBeLedByOthers(*owner)) return ResultCode::NoControl;
+        if (ArenaExtensions::IsCommandedBy(*room, *speaker, actor.TeamId())) return ResultCode::Ok;
+        // Whoever has led may again, and after NoControl his machine never would.
+        return leaders.Contains(*speaker) ? ResultCode::Error : ResultCode::NoControl;
     };
     world.actorDied = [this](Actor& actor, Actor* killer) { OnActorDie(actor, killer); };
     world.onArea = [this](Actor& actor, const String& name, bool isInside) { OnArea(actor, name, isInside); };

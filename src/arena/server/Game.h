@@ -138,7 +138,7 @@ private:
     void TellEnd(IVirtualNetwork& who) const;
     int32_t ProcessBonusScore(const String& spawnPoint);
 
-    Func<bool(const Actor&)> commands;  // whether `speaker` may speak for somebody
+    Func<ResultCode(const Actor&)> commands;  // whether `speaker` may speak for somebody
     const String* speaker = nullptr;
     std::vector<std::unique_ptr<BonusScore>> _bonusScores;
     std::vector<Func<void()>> afterwards;
@@ -150,7 +150,6 @@ private:
     int32_t _endTimer = 0;         // of the world, once the boss is dead
     int32_t loadingWait = 0;       // of the world, once somebody has loaded
     List<String> leaders = Empty;  // whoever has led others so far, and may again
-    bool mayLeadAgain = false;     // whom he was just asked about
 };
 
 /// Which class plays the games of a category. Without one, Game itself does.

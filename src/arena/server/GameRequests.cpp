@@ -401,9 +401,7 @@ ResultCode Game::Take(IVirtualNetwork& from, ArenaPacketId request, const std::s
     if (row) return row->Take(state, asked);
 
     speaker = &from.teamId;
-    mayLeadAgain = false;
     const ResultCode inWorld = world.Take(from, request, data, commands);
-    if (inWorld == ResultCode::NoControl && mayLeadAgain) return ResultCode::Error;  // his machine would never lead him again
     return inWorld != ResultCode::NoGame ? inWorld : OnRequest(from, request, data, reply);
 }
 

@@ -77,8 +77,8 @@ public:
     const std::vector<IVirtualNetwork*>& Networks() const { return _networks; }
     void Broadcast(ArenaPacketId notice, const google::protobuf::MessageLite& message);
     /// What somebody asks about those who stand here: their deeds, what they show, areas, spawn points, triggers.
-    /// `commands` says for whose actors he may speak. NoGame: it is a request of another kind.
-    ResultCode Take(IVirtualNetwork& from, ArenaPacketId request, const std::string& data, const Func<bool(const Actor&)>& commands);
+    /// `commands` says whether he may speak for an actor: Ok, or what he hears instead. NoGame: it is a request of another kind.
+    ResultCode Take(IVirtualNetwork& from, ArenaPacketId request, const std::string& data, const Func<ResultCode(const Actor&)>& commands);
     /// He has just taken over the world as it is: nothing that has happened is asked for again by him.
     void HasSeenAll(const String& teamId);
     /// Somebody has walked into an area, or out of it. Start points heal by themselves.

@@ -29,8 +29,9 @@ Handler Reads(Act act) {
 template <class Message>
 Handler Relays(ArenaPacketId notice, void (*apply)(Actor&, const Message&) = nullptr) {
     return Reads<Message>([notice, apply](const WorldRequests& asked, const Message& sent) {
-        Actor* actor = asked.Own(sent.id());
+        Actor* actor = asked.world.FindActor(sent.id());
         if (!actor) return ResultCode::NoControl;
+        if (const ResultCode may = asked.commands(*actor); may != ResultCode::Ok) return may;
         if (apply) apply(*actor, sent);
         asked.world.Broadcast(notice, sent);
         return ResultCode::Ok;
@@ -137,14 +138,15 @@ ResultCode WorldRequests::ExecCmd() const {
     if (!Read(data, batch)) return ResultCode::Decode;
     Actor* actor = world.FindActor(batch.id());
     if (!actor) return ResultCode::NoActor;
-    if (!commands(*actor)) return ResultCode::NoControl;
+    if (const ResultCode may = commands(*actor); may != ResultCode::Ok) return may;
     relayed.Clear();
     actor->ExecCmd(batch, relayed);
     world.Broadcast(NET_ACTOR_EXEC_CMD, relayed);
     return ResultCode::Ok;
 }
 
-ResultCode World::Take(IVirtualNetwork& from, ArenaPacketId request, const std::string& data, const Func<bool(const Actor&)>& commands) {
+ResultCode World::Take(IVirtualNetwork& from, ArenaPacketId request, const std::string& data,
+                       const Func<ResultCode(const Actor&)>& commands) {
     if (data.size() > MaxSaid) return ResultCode::Decode;
     const Packets::Row* row = Table().Find(request);
     return row ? row->Take(_activated ? Fought : Over, WorldRequests{*this, from, request, data, commands}) : ResultCode::NoGame;

@@ -16,12 +16,12 @@ struct WorldRequests {
     IVirtualNetwork& from;
     const ArenaPacketId request;
     const std::string& data;
-    const Func<bool(const Actor&)>& commands;
+    const Func<ResultCode(const Actor&)>& commands;
 
     /// Whoever doesn't exist any more may well be asked about: the request has crossed the notice.
     Actor* Own(int32_t id) const {
         Actor* actor = world.FindActor(id);
-        return actor && commands(*actor) ? actor : nullptr;
+        return actor && commands(*actor) == ResultCode::Ok ? actor : nullptr;
     }
     bool IsFirstToAsk(int32_t id, bool state = false) const { return world.IsFirstToAsk(from.teamId, request, id, state); }
 

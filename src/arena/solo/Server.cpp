@@ -169,7 +169,7 @@ void Server::Answer(const Request& request) {
             break;
         default: {
             if (_yard && std::ranges::count(_yard->Networks(), request.from))
-                result = _yard->Take(*request.from, request.id, request.data, [](const Actor&) { return true; });
+                result = _yard->Take(*request.from, request.id, request.data, [](const Actor&) { return ResultCode::Ok; });
             else result = _game ? _game->Take(*request.from, request.id, request.data, reply) : ResultCode::NoGame;
         }
     }

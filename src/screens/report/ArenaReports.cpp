@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/guild/GuildApi.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ArenaRewardSorter.h"
@@ -39,7 +38,7 @@ MAY_LACK(ReportViewContextArena, gameResourceList, stateNoRewards)
 MEMBERS(ReportViewContextRaid, labelName, labelHunterExp, labelBossName, labelHelpCnt, labelHelpRace, labelHelpCntOfRace, gaugeHunterExp,
         expCounter, switcherByHelper, switcherByIsRewardShared)
 MEMBERS(ReportViewContextWorldBoss, labelTeamLevel, labelTeamName, labelBossName, labelDegree, labelGuildScore, labelGuildScoreRank,
-        labelHuntScore, labelHuntScoreRank, labelMessage, rootHouse)
+        labelHuntScore, labelHuntScoreRank, labelMessage)
 MEMBERS(ReportViewContextDuel, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, widgetDraw, labelRivals, labelRounds,
         sprScaleCurve)
 
@@ -210,7 +209,6 @@ void ReportViewContextWorldBoss::OnEnter() {
     Write(labelTeamName, String(EscapeMarkup(Team().name.View())));
     Write(labelBossName, Format("{0} {1}", ActorDescTool::GetActorSubName(boss), ActorDescTool::GetActorName(boss)));
     Write(labelDegree, ArenaDescTool::GetWorldBossDifficultyTypeName(row->type));
-    Show(rootHouse, GuildApi::IsValidObjectId(Team().guildId.View()));
     score(labelGuildScore, told.score);
     place(labelGuildScoreRank, told.myRank);
     score(labelHuntScore, told.huntScore);

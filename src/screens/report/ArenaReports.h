@@ -105,7 +105,6 @@ protected:
 private:
     Ref<UILabel> labelTeamLevel, labelTeamName, labelBossName, labelDegree, labelGuildScore, labelGuildScoreRank, labelHuntScore,
         labelHuntScoreRank, labelMessage;
-    Ref<GameObject> rootHouse;  // for those who have one
 };
 
 class ReportViewContextDuel : public ReportViewContextArena {

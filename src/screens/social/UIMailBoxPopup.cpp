@@ -17,7 +17,7 @@
 
 namespace game {
 
-MEMBERS(UIMailBoxPopup, mailList, allConfirmOnBtn, allConfirmOffBtn, notHaveMailNotice, labelMailCount)
+MEMBERS(UIMailBoxPopup, mailList, allConfirmOnBtn, allConfirmOffBtn, notHaveMailNotice, labelMailCount, switcherIsHouse)
 METHODS(UIMailBoxPopup, MailOpen, OnConfirmAll, NoticeHasNotMail)
 MEMBERS(UIMailPopup, mailInfo)
 METHODS(UIMailPopup, OnConfirm)
@@ -102,6 +102,7 @@ void UIMailBoxPopup::ShowMails(const Mails& mails, bool canConfirm) {
     game::Show(allConfirmOnBtn, canConfirm);
     game::Show(allConfirmOffBtn, !canConfirm);
     game::Show(notHaveMailNotice, mails.empty());
+    Switch(switcherIsHouse, _mailSchemaType == MailSchemaType::GuildMail);
     if (labelMailCount)
         labelMailCount->SetText(
             Format("{0}/{1}", std::ranges::count_if(mails, [](const auto& mail) { return !IsOpened(*mail); }), mails.size()));

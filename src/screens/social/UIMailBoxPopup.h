@@ -32,6 +32,7 @@ private:
     Ref<UIMailList> mailList;
     Ref<GameObject> allConfirmOnBtn, allConfirmOffBtn, notHaveMailNotice;
     Ref<UILabel> labelMailCount;
+    Ptr<UISwitcherByBool> switcherIsHouse;
     MailSchemaType _mailSchemaType{};
 };
 

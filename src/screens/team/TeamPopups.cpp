@@ -72,6 +72,7 @@ void UIChangeTeamNamePopup::OnTyped() {
 void UIChangeTeamNamePopup::Change() {
     const String name = Tidy(inputName->Text());
     inputName->SetText(name);
+    if (name == Team().name) return Close();
     ChangeTeamNameSequence::Run(name, {this, [this](bool done) {
         if (done) Yes();
     }});

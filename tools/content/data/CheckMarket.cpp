@@ -46,6 +46,17 @@ void CheckShop(const Json& shop, Faults& faults) {
     }
 }
 
+/// Letters and accounts name a step of a growing product by its place.
+void CheckSteps(const Json& product, Faults& faults) {
+    int place = 0;
+    for (const Json& step : product["growRewards"]) {
+        if (const int idx = step["idx"].Int(); idx != place)
+            faults.push_back("data/ItemBalanceData.json: product " + std::string(product["productId"].Text()) + ": growRewards[" +
+                             std::to_string(place) + "] has \"idx\": " + std::to_string(idx) + ", which must be its place in the list");
+        ++place;
+    }
+}
+
 const Checker market("market", [](const std::string& source) {
     Faults faults;
     const auto read = [&](const char* file) {
@@ -56,8 +67,10 @@ const Checker market("market", [](const std::string& source) {
     };
     if (const auto draws = read("GotchaBalanceData.json"))
         for (const Json& draw : (*draws)["gotchas"]) CheckDraw(draw, faults);
-    if (const auto items = read("ItemBalanceData.json"))
+    if (const auto items = read("ItemBalanceData.json")) {
         for (const Json& shop : (*items)["shopDatas"]) CheckShop(shop, faults);
+        for (const Json& product : (*items)["cashShopProductDatas"]) CheckSteps(product, faults);
+    }
     return faults;
 });
 
