@@ -217,7 +217,8 @@ TEST_F(MarketRoadTest, WhatWasWonTellsWhereThereIsMoreOfIt) {
     const auto hero = std::make_shared<GameResourceData>();
     hero->type = int32_t(GameResourceType::Actor);
     hero->actor = Team().actors[0];
-    UIRewardPopup::Show("Won", {hero, hero, GameResourceDataUtil::MakePointReward(GameResourceType::Gold, 300)}, nullptr);
+    const Ptr<GameResourceData> gold = GameResourceDataUtil::MakePointReward(GameResourceType::Gold, 300);
+    UIRewardPopup::Show("Won", {hero, hero, gold}, nullptr);
     const auto opensSignposts = [this](const char* touch) {
         EXPECT_EQ(Do(touch), "");
         const bool isOpen = dynamic_cast<UIGameResourceLocationInfoPopup*>(UIPopupBase::GetLastPopup()) != nullptr;
@@ -227,6 +228,8 @@ TEST_F(MarketRoadTest, WhatWasWonTellsWhereThereIsMoreOfIt) {
     EXPECT_FALSE(opensSignposts("sleep 1\n tap 640 216\n sleep 0.5")) << "the best of it";
     EXPECT_FALSE(opensSignposts("tap ResourceEntry\n sleep 0.5")) << "another hero";
     EXPECT_TRUE(opensSignposts("tap \"300\"\n sleep 0.5"));
+    UIRewardPopup::Show("Won", {gold}, nullptr);
+    EXPECT_TRUE(opensSignposts("sleep 1\n tap 640 216\n sleep 0.5")) << "the best of it";
 }
 
 /// A wish's own sheet has signposts. What they say of a counter that sells cards is no promise.

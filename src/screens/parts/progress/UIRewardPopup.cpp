@@ -88,10 +88,7 @@ void UIRewardPopup::Init(const String& title, const GameResources& rewards, cons
     UIRewardPopupUtil::PlayRewardSound(GetWorld(), UISoundType::Reward);
 }
 
-void UIRewardPopup::ShowLocations(UIGameResourceInfo& info) {
-    if (GameResourceType(info.Source()->type) == GameResourceType::Actor) return;  // no signpost leads to heroes
-    UIItemSheetPopup::ShowThing(info.Source());
-}
+void UIRewardPopup::ShowLocations(UIGameResourceInfo& info) { UIItemSheetPopup::ShowThing(info.Source()); }
 void UIRewardPopup::ShowLocationsOfBest() {
     if (infoBest && infoBest->Source()) ShowLocations(*infoBest);
 }
