@@ -73,6 +73,8 @@ TEST_F(GameFixture, ARoomOfAFortHoldsSoManyOfAKind) {
 struct Attack {
     Attack(int32_t seed, int32_t heroes, int32_t defenders) {
         const auto attack = std::make_shared<GuildWarBattle>();
+        attack->units.push_back(std::make_shared<GuildWarFortressUnitSchema>());
+        *attack->units[0] = {"hand", 210};  // a hired creature, as strong as there are
         attack->fortress = Fort({{-3, -3}, {3, -3}, {0, -6}, {-3, -43}, {3, -43}, {0, -46}, {-3, -63}, {3, -63}, {0, -66}}, defenders);
         const Ptr<BattleViewParam> param = GuildWarBattle::ParamOf(attack);
         param->battleSeed = seed;
@@ -156,6 +158,35 @@ TEST(Fort, WhoeverStaysOutsideStaysOutside) {
     EXPECT_TRUE(mode.IsUsableHero(veteran->_id));
     fight();
     EXPECT_FALSE(mode.IsUsableHero(veteran->_id));
+}
+
+/// The points of entry are the heroes': he comes along beside the first who can stand, and nobody else has to stand in him.
+TEST(Fort, AHiredCreatureGoesOnBesideTheHeroes) {
+    const BattleContent content;
+    for (const size_t heroes : {4, 1}) {
+        SCOPED_TRACE(heroes);
+        Attack attack(1, 60, 10);
+        GameMode_GuildWarOffense& mode = *attack.mode;
+        const auto group = [] { return Stage::PlayerGroup()->Actors(); };
+        while (group().size() > heroes) ASSERT_TRUE(mode.ChangeHero(group().back()->Parameter().ActorId(), nullptr));
+        ASSERT_TRUE(mode.PrepareBattle());
+        mode.StartBattle();
+        ASSERT_TRUE(mode.SummonMercenary("hand"));
+        const Ref<IActor> hand = ActorManager::Instance().Actors().back();
+        for (int32_t room = 2; room <= 3; ++room) {
+            SCOPED_TRACE(room);
+            if (room == 3 && heroes > 1) group().front()->Dead(nullptr);
+            while (attack.battle->Result() == BattleResult::None && !mode.IsInIntermission()) attack.battle->Step();
+            ASSERT_TRUE(mode.IsInIntermission() && mode.CurArea()->Id() == room && hand);
+            if (heroes == 1 && room == 2) ASSERT_TRUE(mode.ChangeHero(Empty, Team().actors.front()));
+            auto standing = group();
+            std::erase_if(standing, [](const auto& hero) { return hero->IsDead(); });
+            EXPECT_LT(Length(standing[0]->Position() - hand->Position()), 2);
+            for (const auto& hero : standing)
+                EXPECT_GT(Length(hero->Position() - hand->Position()), hero->Radius() + hand->Radius()) << hero->Position().x;
+            mode.StartBattle();
+        }
+    }
 }
 
 }  // namespace

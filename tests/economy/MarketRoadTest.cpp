@@ -1,5 +1,6 @@
 #include <random>
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/TeamSaveData.h"
@@ -23,6 +24,7 @@
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UIWandererShopOpenAlert.h"
 #include "screens/hero/UIActorRewardPopup.h"
+#include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "server/GameClient.h"
@@ -208,6 +210,26 @@ TEST_F(MarketRoadTest, NothingFollowsARewardThatWentWithItsScreen) {
         ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
         ASSERT_TRUE(IsInCamp());
     }
+}
+
+/// Of all that is won only heroes come by themselves: no signpost leads to any.
+TEST_F(MarketRoadTest, WhatWasWonTellsWhereThereIsMoreOfIt) {
+    const auto hero = std::make_shared<GameResourceData>();
+    hero->type = int32_t(GameResourceType::Actor);
+    hero->actor = Team().actors[0];
+    const Ptr<GameResourceData> gold = GameResourceDataUtil::MakePointReward(GameResourceType::Gold, 300);
+    UIRewardPopup::Show("Won", {hero, hero, gold}, nullptr);
+    const auto opensSignposts = [this](const char* touch) {
+        EXPECT_EQ(Do(touch), "");
+        const bool isOpen = dynamic_cast<UIGameResourceLocationInfoPopup*>(UIPopupBase::GetLastPopup()) != nullptr;
+        if (isOpen) UIPopupBase::GetLastPopup()->Close();
+        return isOpen;
+    };
+    EXPECT_FALSE(opensSignposts("sleep 1\n tap 640 216\n sleep 0.5")) << "the best of it";
+    EXPECT_FALSE(opensSignposts("tap ResourceEntry\n sleep 0.5")) << "another hero";
+    EXPECT_TRUE(opensSignposts("tap \"300\"\n sleep 0.5"));
+    UIRewardPopup::Show("Won", {gold}, nullptr);
+    EXPECT_TRUE(opensSignposts("sleep 1\n tap 640 216\n sleep 0.5")) << "the best of it";
 }
 
 /// A wish's own sheet has signposts. What they say of a counter that sells cards is no promise.

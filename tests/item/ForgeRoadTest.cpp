@@ -122,6 +122,39 @@ TEST_F(ForgeRoadTest, ASmallCompanyFindsOneBenchAndWhatItsThingsNeed) {
     EXPECT_EQ(benches(fresh), "Upgrade Awakening Potential Traits ");
 }
 
+/// Whoever clears out his bag goes from weapons to clothes.
+TEST_F(ForgeRoadTest, WhatIsChosenForSaleStaysSoWhateverTheShelfShows) {
+    constexpr int32_t Sword = 27, Coat = 5011;
+    ComeBack([&](TeamState& state) {
+        state.items.clear();
+        for (const int32_t type : {Sword, Coat, Sword, Coat}) Add(state, type, 4, 1);
+    });
+    const auto own = [](int32_t type) { return std::ranges::count(Team().items, type, &ItemSchema::type); };
+    const int64_t gold = Team().gold, price = ItemDeals::PriceOf({Team().items[0], Team().items[1]});
+    ViewLoader::Instance().Push(ViewType::BagView);
+    EXPECT_EQ(Do(R"(
+        wait "Places taken"
+        sleep 1
+        tap Sell
+        wait "Gear chosen: 0"
+        tap "Weapons"
+        tap ItemTile
+        wait "Gear chosen: 1"
+        tap "Clothes"
+        tap ItemTile
+        wait "Gear chosen: 2"
+        tap "All"
+        tap SellAll
+        wait "Sell these?"
+        tap Sell
+        wait "Gear chosen: 0"
+    )"),
+              "");
+    EXPECT_EQ(Team().gold, gold + price);
+    EXPECT_EQ(own(Sword), 1);
+    EXPECT_EQ(own(Coat), 1);
+}
+
 TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     constexpr int32_t Sword = 27, Rune = 6001, Glass = 8011, Pet = 22001, Charm = 21011;
     constexpr const char* awaken =  // whoever gives a twin away reads what it is good for

@@ -1,9 +1,11 @@
+#include "account/progress/AchievementProgressUpdater.h"
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/progress/UIRewardAlert.h"
 #include "screens/progress/UIAchievementAlert.h"
+#include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {
@@ -56,6 +58,53 @@ TEST_F(GameFixture, ADeedIsToldOnceMoreOnlyIfNobodyCanHaveReadIt) {
     EXPECT_FALSE(comesAfterAPopupAt(30)) << "it stood there for a second and a half";
     EXPECT_TRUE(comesAfterAPopupAt(5));
     UIAchievementAlert::Close();
+    Session::End();
+}
+
+/// It says where the reward waits: there must be such a list, and the reward in it.
+TEST_F(GameFixture, ADeedIsToldWhileItsRewardWaits) {
+    constexpr int32_t Battles = 1, Deeds = 1, FestivalList = 201;
+    const GameData data{{"AchievementBalanceData", R"({"achievementSetDatas":[
+        {"type":1,"achievementDatas":[{"aid":5,"type":1,"cond":{"count":3}}]},
+        {"type":201,"eventType":2,"achievementDatas":[{"aid":6,"type":1,"cond":{"count":3}}]}]})"}};
+    templates["scene/S"] = SceneText("NoView");
+    templates["ui/Alert"] = R"({"name":"Alert","components":[{"type":"UIAchievementAlert","alphaPanel":"Sheet","duration":1}],
+        "children":[{"name":"Sheet","components":[{"type":"UIPanel"}]}]})";
+    Open("S");
+    const GameObject& sheet = *LoadAsset<const Template>("ui/Alert")->Instantiate(app.GetWorld()).Find("Sheet");
+    const struct {
+        const char* what;
+        int32_t aid;
+        bool hasList, isTaken, isTold;
+    } cases[] = {
+        {"a deed", 5, false, false, true},
+        {"a deed whose reward was taken while its notice waited", 5, false, true, false},
+        {"a festival's deed", 6, true, false, true},
+        {"a festival's deed of somebody without its list", 6, false, false, false},
+    };
+    for (const auto& c : cases) {
+        const auto team = std::make_shared<TeamSchema>();
+        team->_id = "one";
+        team->level = 2;
+        const auto counted = std::make_shared<AchievementContSchema>();
+        counted->type = Battles;
+        counted->achieves = {Deeds << 24 | 5, 3, FestivalList << 24 | 6, 3};
+        team->achievementConts.push_back(counted);
+        if (c.hasList) {
+            team->dailyAchievementEvents.push_back(std::make_shared<DailyAchievementEventSchema>());
+            team->dailyAchievementEvents[0]->setType = FestivalList;
+        }
+        Session::Instance().Init(team);
+        AchievementProgressUpdater::onCompleteAchievement(c.aid);
+        if (c.isTaken) counted->achieves[1] = -1;
+        bool isTold = false;
+        for (int i = 0; i < 40; ++i) {
+            Frames(1);
+            isTold = isTold || sheet.ActiveSelf();
+        }
+        EXPECT_EQ(isTold, c.isTold) << c.what;
+        UIAchievementAlert::Close();
+    }
     Session::End();
 }
 

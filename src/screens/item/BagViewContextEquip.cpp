@@ -15,6 +15,7 @@
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISprite.h"
+#include "engine/ui/UIToggle.h"
 #include "screens/parts/item/BagSequences.h"
 #include "screens/parts/item/UIEquipFilterPopup.h"
 #include "screens/parts/item/UIForgeQuickMenuPopup.h"
@@ -125,10 +126,18 @@ void BagViewContextEquip::RenewEquipList() {
         for (const auto& worn : hero->GetAllPresetEquips()) items.push_back(worn);
     items.insert(items.end(), team.items.begin(), team.items.end());
 
-    listItem->postProcessor = [this](UIItemListElem& elem) { SetTags(elem); };
+    listItem->postProcessor = [this](UIItemListElem& elem) {
+        SetTags(elem);
+        if (UIToggle* toggle = _sellList.Contains(elem.Source()->_id) ? elem.Object().Get<UIToggle>() : nullptr) toggle->Set(true);
+    };
     listItem->customSorter = UIEquipFilterPopup::SorterOf(*_itemFilterCtx, ViewType::NoView);
     listItem->kindTypeFilters = UIEquipFilterPopup::Filter(*_itemFilterCtx);
+    // What is chosen for sale stays so, under whichever chip it lies.
+    const List<String> kept = std::exchange(_sellList, Empty);
+    listItem->UnselectAll();
+    _sellList = kept;
     listItem->SetSourceList(items).Renew();
+    if (_curModeType == ModeType::Sell) RefreshSellInfo();
     if (const UIScrollView* scroll = listItem->ScrollView(); scroll && !_itemListBaseRegion)
         if (const UIPanel* panel = scroll->Object().Get<UIPanel>()) _itemListBaseRegion = {panel->ClipCenter(), panel->ClipSize()};
     Switch(switcherHasFilterItem, listItem->FilteredSourceCount() > 0);
@@ -158,11 +167,12 @@ void BagViewContextEquip::OnSelectedItem(UIItemListElem& elem) {
     const Ptr<ItemSchema> item = elem.Source();
     if (!item) return;
     if (_curModeType == ModeType::Sell) {
+        if (_sellList.Contains(item->_id)) return;  // chosen before the list was made anew
         if (item->locked || item->IsEquipped()) {
             listItem->Unselect([&elem](UIItemListElem& other) { return &other == &elem; });
             return UIAlert::Refuse(item->locked ? "code.bagviewcontextequip.8" : "code.bagviewcontextequip.6");
         }
-        if (!_sellList.Contains(item->_id)) _sellList.push_back(item->_id);
+        _sellList.push_back(item->_id);
         RefreshSellInfo();
     }
     ShowTooltip(&elem);
@@ -234,7 +244,6 @@ void BagViewContextEquip::SwitchToSellMode() {
     if (_curModeType == ModeType::Sell) return;
     MarkAsSeen();
     SwitchMode(ModeType::Sell);
-    RefreshSellInfo();
 }
 void BagViewContextEquip::SwitchToNormalMode() {
     if (_curModeType == ModeType::Sell) SwitchMode(ModeType::Normal);
@@ -282,7 +291,6 @@ void BagViewContextEquip::SellItem() {
         if (!done) return;
         _sellList.clear();
         RenewEquipList();
-        RefreshSellInfo();
         RefreshBagSize();
     }});
 }

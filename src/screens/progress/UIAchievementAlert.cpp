@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/AchievementDescTool.h"
 #include "account/progress/AchievementProgressUpdater.h"
+#include "account/progress/AchievementUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
@@ -35,11 +37,17 @@ const AchievementSetData* SetOf(int32_t aid) {
     return achievements ? achievements->FindAchievementSetDataById(aid) : nullptr;
 }
 
-/// Some are found without a word, and some belong to the house.
+/// Some are found without a word, some belong to the house, and not everybody has a festival's list of the day.
 bool IsAnnounced(int32_t aid) {
     const AchievementSetData* set = SetOf(aid);
     const auto type = AchievementSetType(set ? set->type : 0);
+    if (set && set->eventType == int32_t(AchievementSetEventType::Daily) && !Team().FindDailyAchievementEvent(set->type)) return false;
     return set && type != AchievementSetType::HiddenAchievement && type != AchievementSetType::GuildMemberWeeklyAchievement;
+}
+
+bool IsTaken(int32_t aid) {
+    const AchievementData* data = RowOf::Achievement(aid);
+    return data && AchievementContSchemaUtil::IsCompleted(AchievementUtil::ValueOf(Team(), *data));
 }
 
 /// It isn't given before one takes it. Empty: in the house.
@@ -123,6 +131,7 @@ Routine UIAchievementAlert::ShowOneByOne() {
         co_await Until([] { return !_pendedAchievementIds->empty() && BelongsToPlayer() && IsScreenFree(); });
         co_await Seconds(0.6f);  // what opens just now comes first
         if (IsNewcomer()) _pendedAchievementIds->clear();
+        std::erase_if(*_pendedAchievementIds, IsTaken);  // while its notice waited
         if (_pendedAchievementIds->empty() || !IsScreenFree()) continue;
         const auto next = std::ranges::min_element(*_pendedAchievementIds);
         told = *next;

@@ -9,6 +9,8 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/ground/FreePlace.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
@@ -26,6 +28,7 @@ namespace {
 const ModeOf<GameMode_GuildWarOffense> mode(GameModeType::GuildWarOffense);
 
 constexpr const char* Comes = "Effect/Common/Effect_Common_Playerteleport_01";
+constexpr float Beside = 1.5f;  // a hero: there hired hands stand
 constexpr Color Spent{0x78 / 255.0f, 0x6f / 255.0f, 0x88 / 255.0f, 1};
 
 const String& IdOf(const IActor& actor) { return actor.Parameter().ActorId(); }
@@ -136,15 +139,30 @@ void GameMode_GuildWarOffense::OnStart() {
     if (!_areas.empty()) EnterArea(*_areas.front());
 }
 
+/// Points of entry are the heroes': a hired hand stands beside the first of them who can still stand.
+static Vec3 PlaceBesideHeroes(const IActor& hand) {
+    constexpr float Turn = 45, Round = 180;
+    for (const auto& hero : Group())
+        if (hero && !hero->IsDead())
+            return FreePlace::GetNotOverlappedPos(hand, hero->Position(), hero->Position(), MathHelper::Rotate(hero->Forward(), 90), Beside,
+                                                  Turn, Round);
+    return hand.Position();
+}
+
 void GameMode_GuildWarOffense::EnterArea(GuildFortressArea& area) {
     constexpr float Breath = 1, Apart = 0.25f;
     _curArea = &area;
     area.BringDefenders();
     _arrivals.clear();
-    for (const auto& actor : Group())
-        if (actor) Warp(*actor, area);
+    for (const auto& actor : Group()) {
+        if (!actor) continue;
+        GuildFortressAreaEntryPoint& point = area.GetEntryPoint(nullptr);
+        point.AddActor(*actor);
+        Warp(*actor, point.Object().Position());
+    }
     for (const auto& actor : ActorManager::Instance().Actors())  // hired hands come along
-        if (actor && actor->TeamFlag == TeamFlagType::Red && actor->ActorType == ActorType::Npc && !actor->IsDead()) Warp(*actor, area);
+        if (actor && actor->TeamFlag == TeamFlagType::Red && actor->ActorType == ActorType::Npc && !actor->IsDead())
+            Warp(*actor, PlaceBesideHeroes(*actor));
     for (size_t i = 0; i < _arrivals.size(); ++i) _arrivals[i].time = Breath + Apart * float(i + 1);
 
     _timeBuffTimer = std::numeric_limits<float>::lowest();
@@ -161,17 +179,15 @@ void GameMode_GuildWarOffense::EnterArea(GuildFortressArea& area) {
 }
 
 /// Gone from where he was; for a moment nobody sees him.
-void GameMode_GuildWarOffense::Warp(IActor& actor, const GuildFortressArea& area) {
+void GameMode_GuildWarOffense::Warp(IActor& actor, Vec3 place) {
     actor.EffectSystem().StopAllEffectForcefully();
-    if (&area != _areas.front().get()) actor.EffectSystem().PlayEffect(Comes, true);
+    if (_curArea != _areas.front().get()) actor.EffectSystem().PlayEffect(Comes, true);
     actor.ConditionSystem().RemoveAll();  // nobody bleeds to death while he waits
     GuildFortressArea::LetRest(actor);
     actor.RenderingSystem().SetEnabled(false);
-    GuildFortressAreaEntryPoint& point = area.GetEntryPoint(nullptr);
-    point.AddActor(actor);
     if (!actor.IsDead()) {
-        actor.SetPosition(point.Object().Position());
-        actor.LookAt(area.Center(), true);
+        actor.SetPosition(place);
+        actor.LookAt(_curArea->Center(), true);
     }
     _arrivals.push_back({&actor, 0});
 }
@@ -409,7 +425,6 @@ const char* GameMode_GuildWarOffense::WhyNobodyComes() const {
 }
 
 bool GameMode_GuildWarOffense::SummonMercenary(std::string_view unitId) {
-    constexpr float Beside = 1.5f;
     const auto found = std::ranges::find(_mercenaries, unitId, [](const auto& unit) { return unit->id.View(); });
     if (const char* refusal = found == _mercenaries.end() ? "code.gamemode_guildwaroffense.2" : WhyNobodyComes()) {
         Said(Localizer::LT(refusal));

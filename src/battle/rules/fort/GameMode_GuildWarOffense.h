@@ -107,7 +107,7 @@ private:
     IActor* Leader() const;
     void ChangeState(State state);
     void EnterArea(GuildFortressArea& area);
-    void Warp(IActor& actor, const GuildFortressArea& area);
+    void Warp(IActor& actor, Vec3 place);
     void UpdateArrivals(float seconds);
     void UpdateTimeBuffs();
     void BuffEverybody();

@@ -39,8 +39,8 @@ void UIItemSheetPopup::Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoPar
 }
 
 void UIItemSheetPopup::ShowThing(const Ptr<GameResourceData>& thing) {
-    if (thing && thing->item && ItemTypeUtil::IsEquipment(thing->item->type)) Show(thing->item);
-    else UIGameResourceLocationInfoPopup::Show(thing);
+    if (thing->item && ItemTypeUtil::IsEquipment(thing->item->type)) Show(thing->item);
+    else if (GameResourceType(thing->type) != GameResourceType::Actor) UIGameResourceLocationInfoPopup::Show(thing);
 }
 
 void UIItemSheetPopup::Init() {

@@ -15,7 +15,8 @@ public:
     /// `about`: for whom it is looked at. `changed` hears when it was locked or unlocked.
     static void Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoParam>& about = nullptr, Func<void()> changed = nullptr);
 
-    /// Something that was won or is asked for: all about it if it can be worn, else where there is more of it.
+    /// Something that was won or is asked for: all about it if it can be worn, else where there is more of it. No signpost leads to
+    /// a hero: nothing opens for him.
     static void ShowThing(const Ptr<GameResourceData>& thing);
 
     void ShowSet() { Unfold("Set"); }
