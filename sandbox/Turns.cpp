@@ -37,11 +37,11 @@ Turns::Turn::Turn(Turns& t, std::string s) : turns(t), session(std::move(s)) {
         turns.waiting.push_back(&self);
         self.called.wait(guard, [&self] { return self.isCalled; });
     }
-    begin = Clock::now();
+    begin = turns.clock();
 }
 Turns::Turn::~Turn() {
     const std::lock_guard guard(turns.lock);
-    const auto now = Clock::now();
+    const auto now = turns.clock();
     const double taken = std::chrono::duration<double>(now - begin).count();
     // He may have been signed in before: what he takes now counts with the strangers'.
     if (!isSignedIn && session != Strangers) turns.tallies.erase(session);

@@ -16,6 +16,9 @@ namespace game {
 /// Whoever hasn't signed in yet shares one reckoning with all others like him: anybody could be a thousand of them.
 class Turns {
 public:
+    using Clock = std::chrono::steady_clock;
+    explicit Turns(Clock::time_point (*time)() = Clock::now) : clock(time) {}
+
     /// His turn, from the moment at which nobody else has one until this object ends.
     class Turn {
     public:
@@ -27,13 +30,12 @@ public:
     private:
         Turns& turns;
         const std::string session;
-        std::chrono::steady_clock::time_point begin;
+        Clock::time_point begin;
     };
 
     size_t Waiting();
 
 private:
-    using Clock = std::chrono::steady_clock;
     struct Tally {
         double seconds = 0;  // half of them are forgotten each minute
         Clock::time_point at;
@@ -47,6 +49,7 @@ private:
     double TakenBy(const std::string& session, Clock::time_point now) const;
     void Forget(Clock::time_point now);
 
+    Clock::time_point (*const clock)();
     std::mutex lock;
     bool isBusy = false;
     std::vector<Waiter*> waiting;  // in the order in which they came

@@ -33,7 +33,7 @@ void FlickDetector::Enqueue(CustomInput current) {
 void FlickDetector::Follow(Finger& finger, CustomInput& current) {
     const CustomInput oldest = finger.pastInputs.front(), previous = finger.pastInputs.back();
     current.movedDistance = current.screenPosition - oldest.screenPosition;
-    current.levelingTime = current.time - oldest.time;
+    current.levelingTime = float(current.time - oldest.time);
     current.levelingOriginSpeedVector = oldest.SpeedVector();
 
     const float speed = Length(current.SpeedVector());

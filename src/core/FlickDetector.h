@@ -13,7 +13,7 @@ struct CustomInput {
     int touchId = 0;
     Vec2 position;        // shares of the window
     Vec2 screenPosition;  // units, from the upper left
-    float time = 0;       // seconds
+    double time = 0;      // seconds
     bool isDown = false, isDrag = false, isUp = false;
 
     // Over the last samples of this finger, as the flick detector has found them.
@@ -32,7 +32,7 @@ struct FlickEventArgs {
     CustomInput startInput, endInput;
 
     Vec2 MovedDistance() const { return endInput.screenPosition - startInput.screenPosition; }
-    float ElapsedTime() const { return endInput.time - startInput.time; }
+    float ElapsedTime() const { return float(endInput.time - startInput.time); }
     float Speed() const;
     float Acceleration() const;
     Direction4 Direction() const { return VectorDirection4(MovedDistance().x, -MovedDistance().y); }

@@ -89,18 +89,23 @@ protected:
 TEST_F(LivePanels, TheLampsTakingItsPointsAndPotionsAreSeenAsTheServerHasThem) {
     Begin("lamps 1 3");
     ASSERT_FALSE(HasFailure());
+    // Once a torn line is mended, all who fight are new, and the panels go on with them.
+    const Ref<IActor> before = Stage::PlayerActor();
+    NetworkServiceManager::Find<NS_Arena>()->Disconnect();
+    ASSERT_LE(TimeUntil([&before] { return !before && Stage::PlayerActor(); }, 20), 20);
+
     Actor& own = *Battle().FindActor(Stage::PlayerActor()->NetId);
     own.SetPos({});
     Stage::PlayerActor()->SetPosition({});  // where the lamp stands
     EXPECT_NEAR(TimeUntil([&] { return Reads("50%"); }, 10), 4, 0.3f) << AllTexts();
     EXPECT_NEAR(TimeUntil([&] { return Reads("1.2%"); }, 20), 4 + 3, 0.3f) << "four points a second, of a thousand" << AllTexts();
 
-    const size_t before = PotionsInSight();
+    const size_t potions = PotionsInSight();
     for (int i = 0; i < 2; ++i) Battle().DropPotion({5, 5}, 0.1f);
-    EXPECT_LE(TimeUntil([&] { return PotionsInSight() == before + 2; }, 1), 1);
+    EXPECT_LE(TimeUntil([&] { return PotionsInSight() == potions + 2; }, 1), 1);
     for (const auto& potion : std::vector(Battle().Potions()))
         NetworkServiceManager::Find<NS_Arena>()->GetCommand<ArenaNet::UsePotion>().Request(own.Id(), potion.id);
-    EXPECT_LE(TimeUntil([&] { return PotionsInSight() == before; }, 1), 1);
+    EXPECT_LE(TimeUntil([&] { return PotionsInSight() == potions; }, 1), 1);
 }
 
 TEST_F(LivePanels, ADuelCountsItsLastSecondsAndWhereBothFallNobodyHasWon) {

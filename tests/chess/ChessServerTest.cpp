@@ -33,6 +33,7 @@ protected:
             MessagePlayer& chooser = a.turnOf == a.teamId ? a : b;
             List<int32_t> picks = Empty;
             while (int32_t(picks.size()) < rows.GetPickNumByOrder(order)) {
+                ASSERT_FALSE(chooser.pool.empty()) << "nobody has met";
                 picks.push_back(chooser.pool.back().id);
                 chooser.pool.pop_back();
             }
@@ -63,8 +64,8 @@ TEST_F(ChessServerTest, TwoPlayersMeetChooseAndFightToOneEnd) {
     Choose();
     for (MessagePlayer* player : {&a, &b}) player->SitDown();
     Pass(7);
-    EXPECT_EQ(a.Heard(), "chosen step1/0");
-    EXPECT_EQ(b.Heard(), "chosen step1/0");
+    ASSERT_EQ(a.Heard(), "chosen step1/0");
+    ASSERT_EQ(b.Heard(), "chosen step1/0");
 
     int turns = 0;
     for (; turns < 500 && a.world->Advance() != ChessBattleWorld::AdvanceResult::Done; ++turns) {
@@ -128,12 +129,13 @@ TEST_F(ChessServerTest, AMadeCompanyPlaysItsBestWhateverItsPlayerSays) {
     EXPECT_EQ(a.Heard(), "error1 error1") << "it could strike";
     a.client->RequestUseSkill({best.gameActorId, best.turn});
     Pass(0.5);
-    EXPECT_EQ(a.Heard(), "");
+    ASSERT_EQ(a.Heard(), "");
     EXPECT_FALSE(a.uses.back().targetGameActorIds.empty());
 }
 
 TEST_F(ChessServerTest, WhoeverLosesHisLineComesBackToTheTableAsItIs) {
     BeginDuel();
+    ASSERT_TRUE(a.world && b.world);
     const auto useOne = [this](bool byA) {
         MessagePlayer& user = byA || a.IsInTurn() ? a : b;
         user.client->RequestUseSkill(user.Choice());

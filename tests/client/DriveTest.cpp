@@ -113,10 +113,12 @@ TEST_F(DriveTest, NoServersUseAFolderThatOthersUse) {
 }
 
 TEST_F(DriveTest, TheRoadLeadsToTheCampOnTheFirstDayAndOnTheNext) {
-    ASSERT_EQ(Play(FirstStart(Photo("login.png")) + Photo("camp.png") + "quit"), "");
+    ASSERT_EQ(Play(FirstStart(Photo("login.png")) + Photo("camp.png") + "window 1170x540\n sleep 1\n" + Photo("wide.png") + "quit"), "");
     ExpectPhoto("login.png");
     // For a moment what was achieved is told above, the heroes move as they like, and at the lower edge somebody talks.
     ExpectPhoto("camp.png", {{400, 0, 480, 200}, {440, 320, 470, 240}, {990, 550, 270, 50}});
+    const Pixels wide = tests::ReadPicture(home / "wide.png");
+    EXPECT_EQ(std::pair(wide.width, wide.height), std::pair(1170, 540));
 
     // The device knows its guest and the rules now. On arrival the server has forgotten the session: the way leads back in.
     servers->Refuse("EnterMainViews", "InvalidatedSession");

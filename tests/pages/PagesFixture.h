@@ -138,10 +138,11 @@ protected:
         TakeBreath();
     }
     static void DrawAnew() { MersenneTwister::Instance() = MersenneTwister(1); }
-    /// The game stands still while a server thinks, or does what it has left for later. What has stopped the hands; "" when they came to
-    /// the end.
+    /// The game stands still while a server thinks, or does what it has left for later; but live servers talk while it goes on, and need
+    /// time of their own. What has stopped the hands; "" when they came to the end.
     std::string Take(const std::string& steps) {
         constexpr double Patience = 90;
+        const auto enough = std::chrono::steady_clock::now() + std::chrono::seconds(30);
         Driver hands(App());
         hands.Load(steps);
         const double since = App().Seconds();
@@ -150,7 +151,7 @@ protected:
             Frame(0.1f);
             WaitWhile([] { return GameClient::Instance().HasAnyRequest(); }, 1e-6f);
             sandbox->Rest();
-            if (App().Seconds() - since > Patience) return "nothing came";
+            if (App().Seconds() - since > Patience && std::chrono::steady_clock::now() > enough) return "nothing came";
         }
         WaitWhile(UIBlockerManager::IsBlocked, 0.001f);
         return hands.Error().substr(0, hands.Error().find('\n'));

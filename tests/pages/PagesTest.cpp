@@ -1,6 +1,8 @@
 #include <set>
 
+#include "arena/net/NetworkService.h"
 #include "engine/ui/UILabel.h"
+#include "tests/battle/BattleSources.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/UIPopupBase.h"
@@ -27,13 +29,12 @@ protected:
                 label->IsActive() && text.size() >= Word && heard.insert(text).second)
                 way += text + "\n";
     }
-    /// What all pages say, each with its tabs.
-    void Tell(std::ostream& file) {
-        file << "== LoginView, on the way in\n" << way;
+    /// What these pages say, each with its tabs.
+    void Tell(std::ostream& file, const std::vector<Page>& pages) {
         PagesInWords words;
         const std::string number(Team()._id.View());  // another one each time
         std::string place;
-        for (const Page& page : AllPages()) {
+        for (const Page& page : pages) {
             BeginAnew();
             const std::string trouble = Take(page.StepsFrom(place));
             if (!page.place.empty()) place = page.place;
@@ -59,7 +60,28 @@ protected:
 
 /// Whoever changes a word, a price, a lock or a badge reads on which pages players see it, and what else has changed with it.
 TEST_F(PagesTest, SayWhatTheySaidBefore) {
-    ExpectAsBefore("pages.txt", [this](std::ostream& file) { Tell(file); });
+    ExpectAsBefore("pages.txt", [this](std::ostream& file) {
+        file << "== LoginView, on the way in\n" << way;
+        Tell(file, AllPages());
+    });
+}
+
+/// Battles are fought before these pages, and `over` decides them.
+class ReportsTest : public PagesTest {
+protected:
+    ~ReportsTest() override { NetworkServiceManager::ShutdownAll(); }
+
+    static std::vector<Page> ReportsOfBattles() {
+        std::vector<Page> pages = Page::Read("tools/popups.txt", {});
+        std::erase_if(pages, [](const Page& page) { return !page.name.starts_with("ReportView-") || !NeverSaysTheSame(page); });
+        return pages;
+    }
+
+    BattleSources sources;
+};
+
+TEST_F(ReportsTest, SayWhatTheySaidBefore) {
+    ExpectAsBefore("reports.txt", [this](std::ostream& file) { Tell(file, ReportsOfBattles()); });
 }
 
 }  // namespace

@@ -8,11 +8,12 @@ namespace game {
 namespace {
 
 struct TurnsTest : testing::Test {
-    Turns turns;
+    static inline Turns::Clock::time_point now;  // nobody else's work takes time here
+    Turns turns{[] { return now; }};
     void Take(const char* session, int milliseconds, bool isSignedIn = true) {
         Turns::Turn turn(turns, session);
         turn.isSignedIn = isSignedIn;
-        std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+        now += std::chrono::milliseconds(milliseconds);
     }
     /// Who is served when, of those who have come in this order while somebody was there.
     std::vector<std::string> Served(std::initializer_list<const char*> sessions) {

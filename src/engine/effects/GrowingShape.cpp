@@ -1,5 +1,7 @@
 #include "engine/effects/GrowingShape.h"
 
+#include <cmath>
+
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
@@ -20,10 +22,10 @@ void GrowingShape::OnLateUpdate() {
 }
 
 void GrowingShape::Collect(SceneItems& items) {
-    float age = _age - delay;
+    const double since = _age - double(delay);
     const float whole = time + stays;
-    if (age < 0 || _fade <= 0 || (!loops && age >= whole)) return;
-    if (loops && whole > 0) age = age - std::floor(age / whole) * whole;
+    if (since < 0 || _fade <= 0 || (!loops && since >= double(whole))) return;
+    const float age = float(loops && whole > 0 ? std::fmod(since, double(whole)) : since);
 
     const float grown = time > 0 ? Clamp01(age / time) : 1, eased = 1 - (1 - grown) * (1 - grown);
     const float width = Lerp(size.x, size.y, eased) * (1 + overshoot * exact::Sin(grown * Pi));
@@ -33,7 +35,7 @@ void GrowingShape::Collect(SceneItems& items) {
 
     EffectBrush brush(items, GetWorld(), {.shines = shines, .lies = lies});
     const Mat4& place = Object().WorldMatrix();
-    const float turn = (angle + spin * _age) * Pi / 180;
+    const float turn = (angle + float(std::fmod(double(spin) * _age, 360.0))) * Pi / 180;
     if (lies) {
         const Vec3 right = Vec3{exact::Cos(turn), 0, exact::Sin(turn)} * (width / 2);
         const Vec3 up = Vec3{exact::Sin(turn), 0, -exact::Cos(turn)} * (width * tall / 2);

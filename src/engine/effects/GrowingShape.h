@@ -30,7 +30,8 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    float _age = 0, _fade = 1, _fadeSpeed = 0;
+    double _age = 0;  // seconds: one that loops may go on for days
+    float _fade = 1, _fadeSpeed = 0;
 };
 
 }  // namespace engine

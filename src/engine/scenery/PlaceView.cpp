@@ -54,7 +54,7 @@ void PlaceView::Collect(SceneItems& items) {
     constexpr double Slice = 0.01, AtOnce = 60;  // seconds
     auto& scenes = GetWorld().Service<SceneSystem>();
     if (!scenery->Build(scenes.isCovered ? Slice : AtOnce)) return scenes.TellUnfinished();
-    scenery->Drift(float(GetWorld().Clock().time));
+    scenery->Drift(GetWorld().Clock().time);
     for (const DrawItem& item : scenery->Items()) items.Add(item);
 }
 

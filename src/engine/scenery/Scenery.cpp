@@ -89,7 +89,7 @@ void Scenery::Shade(const Func<Color(Vec3)>& tintAt) {
     }
 }
 
-void Scenery::Drift(float seconds) {
+void Scenery::Drift(double seconds) {
     for (size_t i = 0; i < swarms.size(); ++i) renderer.UpdateMesh(items[i].mesh, swarms[i].At(seconds));
 }
 

@@ -40,7 +40,7 @@ public:
     /// Colours each of them by where it stands: those in a fog are dark.
     void Shade(const Func<Color(Vec3)>& tintAt);
     /// Lets motes drift and snow fall: where they are after so many seconds.
-    void Drift(float seconds);
+    void Drift(double seconds);
 
 private:
     friend class PlaceBuilder;

@@ -1,5 +1,8 @@
 #include "engine/scenery/Swarm.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "engine/render/Renderer.h"
 #include "engine/scenery/PaperSheet.h"
 
@@ -14,16 +17,19 @@ void Swarm::Scatter(Chance& chance) {
     }
 }
 
-const MeshData& Swarm::At(float seconds) {
+const MeshData& Swarm::At(double seconds) {
     constexpr float Sway = 0.12f;
+    constexpr double Round = 2 * std::numbers::pi;
     mesh.vertices.clear();
     mesh.indices.clear();
-    const float height = to.y - from.y;
+    // Each by its own turn: after days, a float of all seconds would move in jerks.
+    const float height = to.y - from.y, risen = height > 0 ? float(std::fmod(double(rise) * seconds, double(height))) : 0;
+    const float aside = float(std::fmod(seconds * 0.7, Round)), up = float(std::fmod(seconds * 0.5, Round));
     for (const Spot& spot : spots) {
         Vec3 place = spot.place;
-        const float moved = place.y - from.y + rise * seconds;
+        const float moved = place.y - from.y + risen;
         if (height > 0) place.y = from.y + moved - std::floor(moved / height) * height;
-        place += Vec3{exact::Sin(seconds * 0.7f + spot.phase), exact::Sin(seconds * 0.5f + spot.phase * 2) * 0.6f, 0} * Sway;
+        place += Vec3{exact::Sin(aside + spot.phase), exact::Sin(up + spot.phase * 2) * 0.6f, 0} * Sway;
         AddSpot(mesh, place, {spot.size, spot.size}, color);
     }
     return mesh;

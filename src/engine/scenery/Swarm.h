@@ -17,7 +17,7 @@ public:
 
     void Scatter(Chance& chance);
     /// Where all of them are after so many seconds; good until the next call.
-    const MeshData& At(float seconds);
+    const MeshData& At(double seconds);
 
 private:
     struct Spot {

@@ -230,8 +230,8 @@ void UIInput::OnDisable() { Unfocus(); }
 
 void UIInput::OnUpdate() {
     if (!mark || !HasFocus()) return;
-    sinceEdit += GetWorld().Clock().unscaledDelta;
-    mark->SetAlpha(std::fmod(sinceEdit, 1.0f) < 0.5f ? 1.0f : 0.0f);
+    sinceEdit = std::fmod(sinceEdit + GetWorld().Clock().unscaledDelta, 1.0f);
+    mark->SetAlpha(sinceEdit < 0.5f ? 1.0f : 0.0f);
 }
 
 // ---- what is seen ----

@@ -29,7 +29,7 @@ void UIPictureAnimation::OnUpdate() {
 
 void UIPictureAnimation::Show() {
     if (chosen.empty()) return;
-    const int next = chosen[size_t(time * framesPerSecond) % chosen.size()];
+    const int next = chosen[size_t(time * double(framesPerSecond)) % chosen.size()];
     if (UITexture* texture = next == shown ? nullptr : Object().Get<UITexture>()) texture->SetPicture(pictures[size_t(next)].Get());
     shown = next;
 }

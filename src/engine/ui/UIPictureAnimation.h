@@ -26,7 +26,7 @@ private:
     String prefix;
     List<int> chosen;
     bool playing = false;
-    float time = 0;
+    double time = 0;
     int shown = -1;
 };
 

@@ -137,8 +137,8 @@ void UIHeroScenePopup::Tremble(float reach) {
 
 void UIHeroScenePopup::OnLateUpdate() {
     if (!camera || shot.eye == shot.look) return;
-    const float time = float(GetWorld().Clock().time);
-    const Vec3 off = Vec3{std::sin(time * 71), std::sin(time * 53), 0} * trembles;
+    const double time = GetWorld().Clock().time;
+    const Vec3 off = Vec3{float(std::sin(time * 71)), float(std::sin(time * 53)), 0} * trembles;
     camera->Object().SetPosition(shot.eye + off);
     camera->Object().SetRotation(LookRotation(shot.eye - shot.look));
 }

@@ -173,7 +173,7 @@ void KnifeHitView::SpawnKnife() {
     if (UIWidget* widget = knife->GetInChildren<UIWidget>()) widget->SetAlpha(1);
     GetWorld().GetTweens().Move(*knife, place, {.seconds = Arrives, .ease = Ease::OutCubic});
     _curKnife = knife;
-    _knifeReady = float(GetWorld().Clock().time) + Arrives;
+    _knifeReady = GetWorld().Clock().time + double(Arrives);
 }
 
 void KnifeHitView::CallKnifeShoot() {
@@ -226,7 +226,7 @@ void KnifeHitView::RefreshKnifeHp() {
 /// When a gap comes by. The longer somebody has waited, the smaller a one he takes.
 GameObject* KnifeHitView::NextTouch() const {
     constexpr float Spare = 4, Widest = 0.26f, Least = 0.1f, Patience = 3;
-    const float waited = float(GetWorld().Clock().time) - _knifeReady;
+    const float waited = float(GetWorld().Clock().time - _knifeReady);
     if (!_roundPlaying || !_curKnife || !_flying.empty() || waited < 0 || shootAreas.empty()) return nullptr;
     const float gap = std::max(Least, Widest * (1 - waited / Patience));
     for (const float share : {0.0f, 0.25f, 0.5f, 0.75f, 1.0f})

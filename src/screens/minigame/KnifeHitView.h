@@ -63,7 +63,7 @@ private:
     float _roundBegan = 0;      // by the time that was played
     size_t _nextRotChange = 0;  // of the round's speeds
     Ref<GameObject> _curKnife;  // waits to be thrown
-    float _knifeReady = 0;      // when it has arrived
+    double _knifeReady = 0;     // when it has arrived
     std::vector<Flying> _flying;
     Ref<Animator> _thrower;
 };

@@ -148,7 +148,7 @@ bool Navigator::Glide(Vec3 corner) {
     const float slower = Clamp01((ahead - reduceSpeedRange.x) / (reduceSpeedRange.y - reduceSpeedRange.x));
     const float step = std::min((anchor->MoveSpeed() + Faster) * clock.delta * (1 - slower), remaining);
     const Vec3 way{corner.x - at.x, 0, corner.z - at.z}, next = at + way * (step / remaining);
-    const float bob = Bob * clock.scale * exact::Sin(float(clock.unscaledTime));
+    const float bob = Bob * clock.scale * float(std::sin(clock.unscaledTime));
     RemindToWalk(anchor->Position());
     light.SetPosition(OnGround(next, heightOffset + bob));
     light.SetRotation(LookRotation(way));

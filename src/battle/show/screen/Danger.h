@@ -18,7 +18,7 @@ struct Danger {
     /// The strength of a warning just now.
     static float Beat(const World& world) {
         constexpr float Speed = 7, Calm = 0.75f;
-        return Calm + (1 - Calm) * std::sin(float(world.Clock().time) * Speed);
+        return Calm + (1 - Calm) * float(std::sin(world.Clock().time * Speed));
     }
 };
 

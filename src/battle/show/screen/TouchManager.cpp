@@ -31,7 +31,7 @@ void TouchManager::OnUpdate() {
         input.touchId = touch.finger;
         input.position = touch.position;
         input.screenPosition = {touch.position.x * units.x, touch.position.y * units.y};
-        input.time = float(GetWorld().Clock().time);
+        input.time = GetWorld().Clock().time;
         if (known == fingers.end()) {
             // One that came and went within a frame is told now, and its end in the next.
             if (!touch.down && touch.downTime < lastFrame) continue;
