@@ -19,6 +19,7 @@
 #include "data/BalanceManager.h"
 #include "data/BattleStatRecords.h"
 #include "data/EventRecords.h"
+#include "data/ForgeRecords.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/InnRecords.h"
@@ -199,9 +200,20 @@ static void StandInLeagues(TeamSchema& team, int64_t now) {
     team.survivalPvpEntry = doors;
 }
 
+/// A weapon has grown as far as it takes to go into a better one.
+static void GrowMainPiece(TeamSchema& team) {
+    for (const auto& recipe : ItemRows().itemCraftDatas)
+        for (const auto& item : team.items)
+            if (recipe->customItemCostTypes.Contains(item->type) && item->rarity >= recipe->customItemCostRarity) {
+                item->level = std::max(item->level, recipe->customItemCostLevel);
+                return;
+            }
+}
+
 void MeetWithWeeks(Caller& caller) {
     TeamSchema& team = caller.Team();
     StandInLeagues(team, caller.Now());
+    GrowMainPiece(team);
     const auto& guests = InnRows().relationDatas;
     const auto guest = std::ranges::find_if(guests, [&team](const auto& one) { return !InnDeals::ToCreate(team, one->race); });
     if (guest != guests.end()) InnDeals::Create(team, (*guest)->race);

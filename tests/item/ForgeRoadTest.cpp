@@ -15,8 +15,6 @@
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
-#include "engine/ui/UILabel.h"
-#include "engine/ui/UISprite.h"
 #include "sandbox/FilledBag.h"
 #include "screens/item/ForgeView.h"
 #include "screens/item/UIForgeScenePopup.h"
@@ -28,6 +26,7 @@
 #include "screens/parts/menu/Tutorials.h"
 #include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
+#include "tests/ui/AmberButtons.h"
 
 namespace game {
 namespace {
@@ -359,7 +358,7 @@ TEST_F(ForgeRoadTest, AWeakerTraitIsntAdvised) {
     const struct {
         int32_t offered;
         const char* amber;
-    } cases[] = {{with(1, 100), "Keep it"}, {with(1, 900), "Take the new one"}, {with(2, 100), "Take the new one"}};
+    } cases[] = {{with(1, 100), "KeepOld"}, {with(1, 900), "TakeNew"}, {with(2, 100), "TakeNew"}};
     for (const auto& one : cases) {
         item->ops[1] = with(1, 500);
         item->opChange = std::make_shared<ItemOpChangeSchema>();
@@ -368,13 +367,8 @@ TEST_F(ForgeRoadTest, AWeakerTraitIsntAdvised) {
         item->opChange->lastTargetIdx = 1;
         UIItemBuffOpConfirmPopup::Show(item);
         ASSERT_EQ(Do("wait \"Which trait stays?\""), "");
-        UIPopupBase* popup = UIPopupBase::GetLastPopup();
-        std::vector<UISprite*> sprites;
-        popup->Object().GetAllInChildren(sprites);
-        std::erase_if(sprites, [](const UISprite* sprite) { return sprite->Sprite() != "button-primary"; });
-        ASSERT_EQ(sprites.size(), 1u) << one.amber;
-        EXPECT_EQ(sprites[0]->Object().GetInChildren<UILabel>()->Text(), one.amber);
-        popup->Close();
+        EXPECT_EQ(AmberButtons(), std::vector<std::string>{one.amber});
+        UIPopupBase::GetLastPopup()->Close();
     }
 }
 

@@ -5,13 +5,12 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
-#include "engine/record/RecordJson.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
-#include "server/Envelope.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
+#include "tests/server/Forger.h"
 #include "ui/Refusals.h"
 #include "ui/ViewBase.h"
 
@@ -24,53 +23,44 @@ class TouchesTest : public PagesFixture {
 protected:
     TouchesTest() {
         heard = Refusals::onRefused().Add([this](const String& text) { told = text.View(); });
+        forger.refuses = [this](const std::string& path) { return isTouching && !OnlyLooks(path); };
     }
     ~TouchesTest() override { Refusals::onRefused().Remove(heard); }
 
     // ---- what is asked ----
 
-    struct Refusal final : IGameClientHttpResult {
-        void Dispose() override {}
-        int64_t Downloaded() const override { return 0; }
-        int64_t DownloadLength() const override { return 0; }
-        bool IsDone() const override { return true; }
-        int32_t StatusCode() const override { return 200; }
-        String Error() const override { return Empty; }
-        const std::string& Body() const override { return body; }
-        const std::string body = R"({"errMsg":"Shop_Changed"})";
-    };
     /// What changes nothing is answered: pages that open need it.
     static bool OnlyLooks(std::string_view path) {
         constexpr std::string_view Begins[] = {"Get", "Find", "Enter", "Sync", "Record", "SetTeamProgress", "SetUserProgress"};
         return path == "GetFriendCommonRewards" ||
                (path.find("Reward") == path.npos && std::ranges::any_of(Begins, [&](auto begin) { return path.starts_with(begin); }));
     }
-    void ListenToRequests() {
-        GameClient& client = GameClient::Instance();
-        client.createHttp = [this, usual = client.createHttp](const String& url, std::string body, float connect, float whole,
-                                                              int64_t longest) -> std::shared_ptr<IGameClientHttpResult> {
-            std::string_view path = url.View().substr(url.find("://") + 3);
-            path.remove_prefix(path.find('/') + 1);
-            path = path.substr(0, path.find('/'));
-            if (!isTouching || OnlyLooks(path)) return usual(url, std::move(body), connect, whole, longest);
-            constexpr std::string_view Data = "\"data\":";
-            const String sent = GameClient::Instance().Decrypt(FromJson<HttpRequestBody>(body)->encodedDataSet);
-            std::string data(sent.View().substr(sent.find(Data) + Data.size()));
-            data.pop_back();
-            asked += (asked.empty() ? "" : ", ") + std::string(path) + " " + data;
-            return std::make_shared<Refusal>();
-        };
+    std::string Asked() const {
+        std::string all;
+        for (const auto& [path, data] : forger.sent)
+            if (!OnlyLooks(path)) all += (all.empty() ? "" : ", ") + path + " " + data;
+        return all;
     }
 
     // ---- what can be touched ----
 
     struct Button {
-        std::string path, touch;
+        std::string path;
+        Vec2 place;  // in units
+        std::string Touch() const { return Format("tap {0} {1}\n", int(place.x), int(place.y)); }
     };
     struct Visit {
         Button button;
         std::string way;  // what is touched before it
     };
+    static const UICollider* At(Vec2 place) { return App().Ui().Pick({place.x / 1280, place.y / 720}); }
+    static std::string PathOf(const UICollider& collider) {
+        std::string path;
+        for (const GameObject* object = &collider.Object(); object; object = object->Parent())
+            path = std::string(object->Name().View()) + (path.empty() ? "" : "/") + path;
+        static const std::regex wraps("(Group/)+");  // what shines at times is there twice, once a group further down
+        return std::regex_replace(path, wraps, "Group/");
+    }
     /// Of the popup that lies above all, or of the screen with its menus.
     std::vector<Button> Buttons() {
         // Others open rooms when they like, and whoever records himself sees no buttons.
@@ -78,16 +68,18 @@ protected:
         std::vector<Button> buttons;
         const UIPopupBase* popup = UIPopupBase::GetLastPopup();
         for (const auto& [name, at] : Driver::Touchables(App())) {
-            const UICollider* collider = App().Ui().Pick({at.x / 1280, at.y / 720});
+            const UICollider* collider = At(at);
             if (!collider || (popup && !collider->Object().IsBelow(popup->Object()))) continue;
-            std::string path;
-            for (const GameObject* object = &collider->Object(); object; object = object->Parent())
-                path = std::string(object->Name().View()) + (path.empty() ? "" : "/") + path;
+            const std::string path = PathOf(*collider);
             if (std::ranges::any_of(Never, [&](std::string_view part) { return path.find(part) != path.npos; })) continue;
-            static const std::regex wraps("(Group/)+");  // what shines at times is there twice, once a group further down
-            buttons.push_back({std::regex_replace(path, wraps, "Group/"), Format("tap {0} {1}\n", int(at.x), int(at.y))});
+            buttons.push_back({path, at});
         }
         return buttons;
+    }
+    /// Whatever its page was left with may lie there now. A button that shines at times has a twin in another group.
+    static bool IsThere(const Button& button) {
+        const UICollider* found = At(button.place);
+        return found && Short(PathOf(*found)) == Short(button.path);
     }
     /// Each kind once; a second one where the first is chosen already.
     void LookFor(const std::string& way) {
@@ -124,7 +116,7 @@ protected:
     /// "" when nothing is seen.
     std::string WhatCame(const Sight& before) const {
         const Sight now;
-        if (!asked.empty()) return "asks " + asked;
+        if (const std::string asked = Asked(); !asked.empty()) return "asks " + asked;
         if (!told.empty()) return "says " + told;
         if (now.view != before.view)
             return "leads to " + (NameOf(now.view) + (now.ground.empty() ? "" : " " + now.ground) +
@@ -153,10 +145,10 @@ protected:
         return named + text.substr(at);
     }
     std::string Touch(const std::string& touch) {
-        asked.clear();
         told.clear();
         BeginAnew();
         const Sight before;
+        forger.sent.clear();
         isTouching = true;
         Take(touch + "sleep 0.4");
         FramesUntil([] { return !ViewLoader::Instance().IsLoading(); });
@@ -211,21 +203,28 @@ protected:
             const Visit visit = visits[i];
             if ((!stands || way != visit.way) && !Open(page, tab, visit.way).empty()) break;
             way = visit.way;
-            const std::string name = Short(visit.button.path), came = Touch(visit.button.touch);
-            const bool isPlain = name.ends_with("/Shut") ? came == "closes it" : came.empty();
+            if (!IsThere(visit.button)) {  // the page has come back as it was left, with its map open
+                Open(page, tab, "");
+                Take("key escape\nsleep 1");
+                if (!Open(page, tab, visit.way).empty()) break;
+            }
+            const bool isThere = IsThere(visit.button);  // else another of its kind may be: lists open where they were left
+            const std::string name = Short(visit.button.path), came = isThere ? Touch(visit.button.Touch()) : "";
+            const bool isPlain = !isThere || (name.ends_with("/Shut") ? came == "closes it" : came.empty());
             if (!isPlain) lines += name + " " + came + "\n";
             if (const auto second = seconds.find(visit.button.path); came.empty() && second != seconds.end()) {
                 visits.push_back(second->second);
                 seconds.erase(second);
             }
-            if (!stands && isSamePage) LookFor(way + visit.button.touch + "sleep 0.4\n");
+            if (isThere && !stands && isSamePage) LookFor(way + visit.button.Touch() + "sleep 0.4\n");
         }
         return page.place.empty() && !isPopup;
     }
 
     Subscription heard;
+    Forger forger;
     bool isTouching = false;
-    std::string asked, told;  // by the last touch
+    std::string told;  // by the last touch
     bool stands = false, isSamePage = false;
 
     std::string lines;  // of this page
@@ -239,7 +238,6 @@ protected:
 /// Whoever changes what a button does reads it here: where it leads, what it says, or what it asks of the servers.
 TEST_F(TouchesTest, LeadWhereTheyLed) {
     ExpectAsBefore("touches.txt", [this](std::ostream& file) {
-        ListenToRequests();
         for (const Page& page : AllPages()) {
             if (Page::LeadsOut(page.name) || page.steps.ends_with("now")) continue;  // it would be over before anybody touches it
             lines.clear();

@@ -14,6 +14,7 @@
 #include "screens/progress/ReceiveDailyRewardSequence.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "tests/sandbox/FlowFixture.h"
+#include "tests/server/Forger.h"
 
 namespace game {
 namespace {
@@ -84,9 +85,6 @@ std::map<std::string, int64_t> Holdings(const TeamState& state) {
 
 /// Whoever sends the same once more is refused, or pays once more. What he has got for nothing; the account is as before.
 std::string GiftForAskingAgain(Sandbox& servers, const String& teamId, const char* request, std::string_view sent) {
-    constexpr std::string_view Data = "\"data\":";
-    sent.remove_prefix(sent.find(Data) + Data.size());
-    sent.remove_suffix(1);
     servers.Rest();
     const Ptr<TeamState> kept = servers.GetAccounts().Load(teamId);
     try {
@@ -113,12 +111,7 @@ TEST_P(FlowsTest, LeavesOneAccountOnBothSides) {
     Prepare(flow.prepare);
     SignIn();
     ASSERT_EQ(Difference(), "");
-    const auto sent = std::make_shared<std::string>();  // as the servers read it
-    GameClient::Instance().createHttp = [sent, path = "/" + std::string(flow.request) + "/", usual = GameClient::Instance().createHttp](
-                                            const String& url, std::string body, float connect, float whole, int64_t longest) {
-        if (url.find(path) != String::npos) *sent = GameClient::Instance().Decrypt(FromJson<HttpRequestBody>(body)->encodedDataSet).View();
-        return usual(url, std::move(body), connect, whole, longest);
-    };
+    Forger forger;
 
     if (flow.asks) {
         EXPECT_FALSE(Run(flow, UIPopupResult::No));
@@ -132,7 +125,7 @@ TEST_P(FlowsTest, LeavesOneAccountOnBothSides) {
     EXPECT_TRUE(Run(flow));
     ASSERT_EQ(sandbox->TimesExecuted(flow.request), 1);
     EXPECT_EQ(Difference(), "");
-    EXPECT_EQ(GiftForAskingAgain(*sandbox, teamId, flow.request, *sent), "");
+    EXPECT_EQ(GiftForAskingAgain(*sandbox, teamId, flow.request, forger.Said(flow.request)), "");
 
     if (flow.forbid) {
         const auto before = sandbox->TimesExecuted(flow.request);

@@ -252,6 +252,13 @@ void ShowHeroesForGear() {
     UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(gear->type), [](int32_t) {},
                                         UIItemActorCardSelectionPopup::TitleFor(gear->type));
 }
+/// For the first thing into which one of the company's own goes.
+void ShowMainPieces() {
+    for (const auto& recipe : ItemRows().itemCraftDatas)
+        if (std::ranges::any_of(Team().items, [&recipe](const auto& item) { return ItemDeals::IsMainPiece(*item, *recipe); }))
+            return UIItemCraftCustomItemCostSelectPopup::Choose(recipe->targetItemType, Empty, {});
+    throw NotHere("nothing goes into another");
+}
 /// Of the kind that the company has most of.
 void ShowSpareThings() {
     const Ptr<ItemSchema> item =
@@ -425,6 +432,7 @@ const PopupTrial trials[] = {
     {"UIItemHeroBonusOptionConfirmPopup", &ShowRequest},
     {"UIItemActorCardSelectionPopup", &ShowHeroesForGear},
     {"UIItemBuffOpConfirmPopup", &ShowNewTrait},
+    {"UIItemCraftCustomItemCostSelectPopup", &ShowMainPieces},
     {"UIItemSelectionPopup", &ShowSpareThings},
     {"UIItemSellPopup", &ShowThingsToSell},
     {"UIItemPreviewPopup", &UIItemPreviewPopup::ShowCollected},
