@@ -27,7 +27,7 @@
 namespace game {
 
 MEMBERS(BagViewContextEquip, rootTooltip, infoNormalTooltip, infoPotentialTooltip, scrollViewsTooltip, labelTotalSellPrice,
-        labelSellEquipCount, switcherLocked, switcherCanUse, switcherPotential, switcherByMode, sprSellInfoBg)
+        labelSellEquipCount, switcherLocked, switcherCanUse, switcherCanSell, switcherPotential, switcherByMode, sprSellInfoBg)
 METHODS(BagViewContextEquip, SwitchToNormalTooltip, SwitchToPotentialTooltip, SwitchToNormalMode, SwitchToSellMode, SellItem, LockItem,
         UseItem, ShowFilterPopup, ShowSheet)
 
@@ -284,6 +284,7 @@ List<Ptr<ItemSchema>> BagViewContextEquip::ItemsToSell() const {
 void BagViewContextEquip::RefreshSellInfo() {
     Write(labelTotalSellPrice, FormatValue(ItemDeals::PriceOf(ItemsToSell())).Text("N0"));
     if (labelSellEquipCount) labelSellEquipCount->SetText(Localizer::LTFormat(TabOf(GetName()).sellCount, _sellList.size()));
+    Switch(switcherCanSell, !_sellList.empty());
 }
 
 void BagViewContextEquip::SellItem() {

@@ -57,7 +57,7 @@ private:
     Ref<UIItemInfo> infoNormalTooltip, infoPotentialTooltip;
     List<Ref<UIScrollView>> scrollViewsTooltip;
     Ref<UILabel> labelTotalSellPrice, labelSellEquipCount;
-    Ptr<UISwitcherByBool> switcherLocked, switcherCanUse, switcherPotential;
+    Ptr<UISwitcherByBool> switcherLocked, switcherCanUse, switcherCanSell, switcherPotential;
     Ptr<UISwitcherByString> switcherByMode;
     Ref<UISprite> sprSellInfoBg;  // stands below the list while things are sold, which is so much lower then
 
