@@ -42,6 +42,7 @@ void ChessActorHud::RefreshEffectList() {
     for (const auto& effect : _body->EffectCtxs())
         if (ChessEffectExtentions::IsEnhanceEffect(effect.type) && rows.size() < Most)
             rows.push_back(std::make_shared<UIChessEffectListElemSource>(UIChessEffectListElemSource{effect.type, effect.keepTime}));
+    _hasEffects = !rows.empty();
     if (rows.empty()) effectList->Clear();
     else effectList->SetSourceList(rows).Renew();
 }
@@ -128,9 +129,24 @@ void ChessHudRoot::AddIndicator(ChessActorBody& body, ChessIndicatorType type) {
     if (ChessIndicator* indicator = object ? object->Get<ChessIndicator>() : nullptr) indicator->SetType(type);
 }
 
-void ChessHudRoot::OnLateUpdate() {
-    constexpr float Above[] = {0.04f, 0.6f, 0.85f};  // in the world, over the head
+Vec3 ChessHudRoot::PlaceOf(Kind kind, const ChessActorBody& body) const {
+    constexpr float Above[] = {0.04f, 0.6f};         // in the world, over the head
     constexpr float HalfWidth = 46 / UnitsPerWorld;  // of a piece's bar with its element
+    constexpr float HalfMark = 20;
+    // An arrow stands on what its own piece has over its head, however far away that is: higher up it would be at the next one's.
+    if (kind == Kind::Indicator) {
+        const bool isOnMark = Find(Kind::Mark, body) != nullptr;
+        const GameObject* object = isOnMark ? nullptr : Find(Kind::Hud, body);
+        const ChessActorHud* hud = object ? object->Get<ChessActorHud>() : nullptr;
+        const float rise = isOnMark ? HalfMark : hud ? hud->Rise() : 0;
+        return PlaceOf(isOnMark ? Kind::Mark : Kind::Hud, body) + Vec3{0, rise / UnitsPerWorld, 0};
+    }
+    Vec3 at = _sight.Place(body.HeadPosition() + Vec3{0, Above[size_t(kind)], 0});
+    if (kind == Kind::Hud) at.x = _sight.Inside({at.x - HalfWidth, at.y, 2 * HalfWidth, 0}).x + HalfWidth;
+    return at;
+}
+
+void ChessHudRoot::OnLateUpdate() {
     if (!_sight.Look(GetWorld(), Object().Layer())) return;
     std::erase_if(_things, [](const Thing& thing) {
         if (thing.body && thing.object) return false;
@@ -139,9 +155,7 @@ void ChessHudRoot::OnLateUpdate() {
     });
     const float seconds = GetWorld().Clock().delta;
     for (const Thing& thing : _things) {
-        Vec3 at = _sight.Place(thing.body->HeadPosition() + Vec3{0, Above[size_t(thing.kind)], 0});
-        if (thing.kind == Kind::Hud) at.x = _sight.Inside({at.x - HalfWidth, at.y, 2 * HalfWidth, 0}).x + HalfWidth;
-        thing.object->SetPosition(at);
+        thing.object->SetPosition(PlaceOf(thing.kind, *thing.body));
         if (thing.kind == Kind::Hud)
             if (ChessActorHud* hud = thing.object->Get<ChessActorHud>()) hud->UpdateHpBar(seconds);
     }

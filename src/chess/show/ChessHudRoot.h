@@ -22,6 +22,8 @@ public:
     ChessActorBody* Body() const { return _body.Get(); }
     void RefreshEffectList();
     void UpdateHpBar(float seconds);
+    /// How far it reaches above its middle.
+    float Rise() const { return _hasEffects ? 34.0f : 12.0f; }
 
 private:
     Ref<UIHpBar> bar;
@@ -29,6 +31,7 @@ private:
     Ref<UIChessEffectList> effectList;
     Ref<ChessActorBody> _body;
     float _desired = 0, _current = 0, _velocity = 0, _trailTime = 0;  // shares of the first maximum
+    bool _hasEffects = false;
 };
 
 /// Over a dead piece that will stand up again: in how many turns.
@@ -81,6 +84,7 @@ private:
     };
     GameObject* Add(Kind kind, ChessActorBody& body);
     GameObject* Find(Kind kind, const ChessActorBody& body) const;
+    Vec3 PlaceOf(Kind kind, const ChessActorBody& body) const;
     void Remove(Kind kind, const ChessActorBody* body);  // null: all of them
 
     HudSight _sight;

@@ -13,17 +13,19 @@
 
 namespace game {
 
-MEMBERS(UIChessTurnPortrait, texPortrait, sprBorder, sprBg, stateBlocked)
+MEMBERS(UIChessTurnPortrait, texPortrait, sprBorder, sprBg, stateBlocked, stateInTurn)
 MEMBERS(UIChessTurnOrder, root, portraits, smallPortraitScale, portraitWidth, portraitSpacing, startX, endX, endMargin)
 
 void UIChessTurnPortrait::Show(const ChessActorBody& shown, bool isOwn) {
     body = const_cast<ChessActorBody*>(&shown);
     if (texPortrait) texPortrait->SetPicture(ChessPortraitTable::Instance().GetTexture(shown.Race(), 0));
-    if (sprBorder) sprBorder->SetColor(ColorTable::GetColor(isOwn ? ColorType::CombatGauge_PlayerHp : ColorType::CombatGauge_EnemyHp));
-    sprBg->SetColor(ColorTable::GetColor(isOwn ? ColorType::CombatGauge_PlayerHp : ColorType::CombatGauge_EnemyHpSub));
+    const Color side = ColorTable::GetColor(isOwn ? ColorType::CombatGauge_PlayerHp : ColorType::CombatGauge_EnemyHp);
+    if (sprBorder) sprBorder->SetColor(side);
+    sprBg->SetColor(isOwn ? Lerp(side, Color{1, 1, 1, 1}, 0.4f) : ColorTable::GetColor(ColorType::CombatGauge_EnemyHpSub));
     ShowTurn(false, isOwn);
 }
 void UIChessTurnPortrait::ShowTurn(bool isOn, bool isOwn) {
+    game::Show(stateInTurn, isOn);
     if (_turnEffect) _turnEffect->Destroy();
     _turnEffect = !isOn ? nullptr
                         : UIEffectUtil::AttachEffect(isOwn ? "Effect/UX/TacticsBattle/Effect_UI_TacticsBattle_TurnAlly_02"

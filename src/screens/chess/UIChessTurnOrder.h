@@ -23,7 +23,7 @@ public:
 private:
     Ref<UITexture> texPortrait;
     Ref<UISprite> sprBorder, sprBg;
-    Ref<GameObject> _turnEffect;
+    Ref<GameObject> stateInTurn, _turnEffect;
 };
 
 /// Who comes when: the one in turn in front, the others as far behind as their gauges are empty.
