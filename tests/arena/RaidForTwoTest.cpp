@@ -8,6 +8,7 @@
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkClient.h"
 #include "arena/net/NetworkService.h"
+#include "arena/room/RoomCommands.h"
 #include "arena/room/RoomNotices.h"
 #include "arena/server/Actor.h"
 #include "arena/server/World.h"
@@ -28,6 +29,7 @@
 #include "tests/BadLine.h"
 #include "tests/battle/BattleSources.h"
 #include "tests/startup/RoadFixture.h"
+#include "tests/ui/AmberButtons.h"
 
 namespace game {
 namespace {
@@ -78,12 +80,16 @@ protected:
             EXPECT_EQ(hands.Error(), "") << script;
         });
     }
-    void SetOut() {
+    /// `opens`: what Anna does for it.
+    void MeetInRoom(const std::string& opens) {
         anna([&] { GoToCampAsWorkbench("workbench-1"); });
         bo([&] { GoToCampAsWorkbench("workbench-2"); });
         together = {&anna.app, &bo.app};
-        Act(anna, "live open");
+        Act(anna, opens);
         Act(bo, "live join " + std::string(anna([] { return Team().name; }).View()));
+    }
+    void SetOut() {
+        MeetInRoom("live open");
         Act(bo, "live ready");
         ExpectSameRoom();
         Act(anna, "live ready");
@@ -301,6 +307,18 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
     const String home = anna([] { return GameMode_Arena::GoBackEarly(), Team()._id; });
     const auto isAway = [&home] { return !NetworkServiceManager::Find<NS_Arena>()->FindEntry(home)->isConnecting; };
     EXPECT_TRUE(Play(20, [&] { return anna([] { return IsIn(ViewType::CampView); }) && bo(isAway); }));
+}
+
+TEST_F(RaidForTwoTest, AHostBeginsOnceHisFriendIsReady) {
+    MeetInRoom("live open lamps\n sleep 1\n open DominionRoomView");
+    anna([] {
+        NetworkServiceManager::Find<NS_Arena>()->GetCommand<ArenaNet::SelectHero>().Request(Team().repActorId, Empty, 1, [](auto) {});
+    });
+    Act(anna, "wait \"Another hero\"");
+    const auto mayBegin = [] { return std::ranges::count(AmberButtons(), "Begin") > 0; };
+    EXPECT_FALSE(anna(mayBegin));
+    Act(bo, "live ready");
+    EXPECT_TRUE(Play(5, [&] { return anna(mayBegin); }));
 }
 
 TEST_F(RaidForTwoTest, ABossGoesOnWhenTheLineOfWhoeverLeadsHimFallsSilent) {

@@ -121,7 +121,10 @@ const Arena_GameEntryInfo* ArenaRoom::Own() const { return line ? line->FindEntr
 bool ArenaRoom::IsSolo() const { return line && line->IsSolo(); }
 bool ArenaRoom::IsMaster() const { return line && Game().master == Team()._id; }
 bool ArenaRoom::IsCreator() const { return line && Game().creatorId == Team()._id; }
-bool ArenaRoom::CanReady() const { return !isEntering && Own() && !Own()->isReady && (!kind->mayBeReady || kind->mayBeReady(*this)); }
+bool ArenaRoom::CanReady() const {
+    return !isEntering && Own() && !Own()->isReady && !RoomRights::AwaitedBy(Game(), Team()._id.View()) &&
+           (!kind->mayBeReady || kind->mayBeReady(*this));
+}
 
 void ArenaRoom::OnUpdate() {
     if (!line) return;
