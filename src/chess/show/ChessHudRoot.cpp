@@ -42,9 +42,16 @@ void ChessActorHud::RefreshEffectList() {
     for (const auto& effect : _body->EffectCtxs())
         if (ChessEffectExtentions::IsEnhanceEffect(effect.type) && rows.size() < Most)
             rows.push_back(std::make_shared<UIChessEffectListElemSource>(UIChessEffectListElemSource{effect.type, effect.keepTime}));
-    _hasEffects = !rows.empty();
+    _effects = rows.size();
     if (rows.empty()) effectList->Clear();
     else effectList->SetSourceList(rows).Renew();
+}
+
+Vec3 ChessActorHud::Top() const {
+    constexpr float Bar = 12, Effect = 26, ArrowFromFirst = 23;
+    constexpr size_t Beside = 2;
+    if (_effects > Beside) return {0, Bar + Effect, 0};
+    return {std::max(0.0f, float(_effects) * Effect - ArrowFromFirst), Bar, 0};
 }
 
 void ChessActorHud::UpdateHpBar(float seconds) {
@@ -132,14 +139,14 @@ void ChessHudRoot::AddIndicator(ChessActorBody& body, ChessIndicatorType type) {
 Vec3 ChessHudRoot::PlaceOf(Kind kind, const ChessActorBody& body) const {
     constexpr float Above[] = {0.04f, 0.6f};         // in the world, over the head
     constexpr float HalfWidth = 46 / UnitsPerWorld;  // of a piece's bar with its element
-    constexpr float HalfMark = 20;
+    constexpr Vec3 MarkTop{0, 20, 0};
     // An arrow stands on what its own piece has over its head, however far away that is: higher up it would be at the next one's.
     if (kind == Kind::Indicator) {
         const bool isOnMark = Find(Kind::Mark, body) != nullptr;
         const GameObject* object = isOnMark ? nullptr : Find(Kind::Hud, body);
         const ChessActorHud* hud = object ? object->Get<ChessActorHud>() : nullptr;
-        const float rise = isOnMark ? HalfMark : hud ? hud->Rise() : 0;
-        return PlaceOf(isOnMark ? Kind::Mark : Kind::Hud, body) + Vec3{0, rise / UnitsPerWorld, 0};
+        const Vec3 top = isOnMark ? MarkTop : hud ? hud->Top() : Vec3{};
+        return PlaceOf(isOnMark ? Kind::Mark : Kind::Hud, body) + top * (1 / UnitsPerWorld);
     }
     Vec3 at = _sight.Place(body.HeadPosition() + Vec3{0, Above[size_t(kind)], 0});
     if (kind == Kind::Hud) at.x = _sight.Inside({at.x - HalfWidth, at.y, 2 * HalfWidth, 0}).x + HalfWidth;

@@ -22,8 +22,8 @@ public:
     ChessActorBody* Body() const { return _body.Get(); }
     void RefreshEffectList();
     void UpdateHpBar(float seconds);
-    /// How far it reaches above its middle.
-    float Rise() const { return _hasEffects ? 34.0f : 12.0f; }
+    /// Where an arrow has room on it, from its middle: beside what changes the piece, or above that once there is much of it.
+    Vec3 Top() const;
 
 private:
     Ref<UIHpBar> bar;
@@ -31,7 +31,7 @@ private:
     Ref<UIChessEffectList> effectList;
     Ref<ChessActorBody> _body;
     float _desired = 0, _current = 0, _velocity = 0, _trailTime = 0;  // shares of the first maximum
-    bool _hasEffects = false;
+    size_t _effects = 0;
 };
 
 /// Over a dead piece that will stand up again: in how many turns.
