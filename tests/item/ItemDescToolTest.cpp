@@ -60,24 +60,26 @@ TEST_F(ItemTexts, AmountsAreSharesOrPoints) {
     EXPECT_EQ(ItemDescTool::GetGradeColorForText(8), "000000");
 }
 
-/// Slips that were left over are good again when their festival comes.
-TEST(FestivalSlips, SayWhenTheyAreGood) {
+/// Slips and money that were left over are good again when their festival comes.
+TEST(FestivalThings, SayWhenTheyAreGood) {
     struct Calendar : Clock {
         int64_t now = 0;
         int64_t UtcMs() const override { return now; }
         int64_t MonotonicMs() const override { return 0; }
         int64_t LocalOffsetMs(int64_t) const override { return 0; }
     } calendar;
-    const GameData data{{"ItemBalanceData", R"({"itemDataMap": {"27310": {"itemType": 27310, "kindType": 32}}})"},
+    const GameData data{{"ItemBalanceData", R"({"itemDataMap": {"27310": {"itemType": 27310, "kindType": 32}, "27710": {"itemType": 27710}},
+                            "shopDatas": [{"shopType": 90, "groups": [{"startTime": "20 November", "endTime": "12 February",
+                            "productCandidateTables": [{"products": [{"price": {"type": 400, "item": {"type": 27710}}}]}]}]}]})"},
                         {"GotchaBalanceData", R"({"gotchas": [{"gotchaId": 10010, "startPickableTime": "20 November",
                             "endPickableTime": "12 February", "costs": [{"type": 400, "item": {"type": 27310}}]}]})"}};
     const struct {
         DateTime now;
         const char *english, *korean;
     } cases[] = {
-        {{2027, 2, 11, 23}, " material. Good until 11 Feb 2027.", "예요. 2027.2.11까지 쓸 수 있어요."},
-        {{2027, 2, 12}, " material. Good from 20 Nov 2027 until 11 Feb 2028.", "예요. 2027.11.20부터 2028.2.11까지 쓸 수 있어요."},
-        {{2027, 11, 20}, " material. Good until 11 Feb 2028.", "예요. 2028.2.11까지 쓸 수 있어요."},
+        {{2027, 2, 11, 23}, ". Good until 11 Feb 2027.", "요. 2027.2.11까지 쓸 수 있어요."},
+        {{2027, 2, 12}, ". Good from 20 Nov 2027 until 11 Feb 2028.", "요. 2027.11.20부터 2028.2.11까지 쓸 수 있어요."},
+        {{2027, 11, 20}, ". Good until 11 Feb 2028.", "요. 2028.2.11까지 쓸 수 있어요."},
     };
     for (const auto& c : cases) {
         calendar.now = c.now.WallMs();
@@ -87,7 +89,8 @@ TEST(FestivalSlips, SayWhenTheyAreGood) {
              {std::tuple(SystemLanguageId::English, "en", c.english), std::tuple(SystemLanguageId::Korean, "ko", c.korean)}) {
             const GameTexts texts = GameTexts::World(code);
             StringResourceManager::SetLanguage(language);
-            EXPECT_TRUE(ItemDescTool::BuildItemDesc(27310).View().ends_with(words)) << ItemDescTool::BuildItemDesc(27310);
+            for (const int32_t slipOrMoney : {27310, 27710})
+                EXPECT_TRUE(ItemDescTool::BuildItemDesc(slipOrMoney).View().ends_with(words)) << ItemDescTool::BuildItemDesc(slipOrMoney);
         }
     }
     StringResourceManager::SetLanguage(SystemLanguageId::English);

@@ -1,6 +1,7 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/Almanac.h"
+#include "data/EventRecords.h"
 #include "data/Global.h"
 #include "data/ItemTypeUtil.h"
 #include "data/ManorRecords.h"
@@ -152,11 +153,13 @@ TEST_F(RoadFixture, ManorsWaitUntilTheDaysFirstBattle) {
     EXPECT_EQ(NotifierManager::Check({NotifierType::ManorDefense}, &any), 0);
 }
 
-/// The same cards and clothes hang there each year, some of them over New Year.
+/// The same cards, clothes and seasons hang there each year, some of them over New Year.
 TEST_F(RoadFixture, WhatComesBackWithAFestivalIsNewsAgain) {
     using Event = UIUnifiedEventInfoSource;
     GoToCampAsWorkbench();
     std::erase_if(Team().items, [](const auto& item) { return ItemTypeUtil::IsEventGotchaMat(item->type); });  // they light the cards, too
+    constexpr int32_t Spring = 2;
+    Team().seasonPasses = {std::make_shared<SeasonPassSchema>(SeasonPassSchema{.type = Spring})};
     const int64_t today = Now();
     const auto isLitOn = [](const DateTime& day, const Event& event) {
         TimeUtil::SyncTick(day.WallMs() + 1000);
@@ -170,7 +173,8 @@ TEST_F(RoadFixture, WhatComesBackWithAFestivalIsNewsAgain) {
         int month, day, lastMonth, lastDay;
     } cases[] = {{{Event::EventType::EventGotcha, 10010}, 11, 20, 2, 11},
                  {{Event::EventType::Costume, 10}, 11, 20, 12, 31},
-                 {{Event::EventType::Costume, 7}, 8, 1, 9, 5}};
+                 {{Event::EventType::Costume, 7}, 8, 1, 9, 5},
+                 {{Event::EventType::SeasonPass, Spring}, 3, 20, 6, 20}};
     const int nextYear = DateTime::FromWallMs(today).Year() + 1;
     for (const auto& c : cases)
         for (const int year : {nextYear, nextYear + 1}) {

@@ -104,6 +104,12 @@ int32_t ShopSchemaUtil::GetMoneyOf(const ShopRewardGroupData& shelf) {
     const RewardGenData& product = *shelf.productCandidateTables[0]->products[0];
     return product.price && product.price->item ? product.price->item->type : -1;
 }
+const ShopRewardGroupData* ShopSchemaUtil::FindEventShelfFor(int32_t money) {
+    const ShopData* shop = RowOf::Shop(int32_t(ShopType::Event));
+    if (!shop) return nullptr;
+    const auto found = std::ranges::find_if(shop->groups, [money](const auto& shelf) { return GetMoneyOf(*shelf) == money; });
+    return found == shop->groups.end() ? nullptr : found->get();
+}
 int32_t ShopSchemaUtil::GetEventShopMoney(int64_t now) {
     const ShopRewardGroupData* shelf = FindEventShelf(now);
     return shelf ? GetMoneyOf(*shelf) : -1;

@@ -45,6 +45,8 @@ public:
     static const ShopRewardGroupData* FindUrgentEventShelf(const TeamSchema& team, int64_t curServerTick);
     /// Each shelf asks for its own festival's money. -1: for none.
     static int32_t GetMoneyOf(const ShopRewardGroupData& shelf);
+    /// The shelf that asks for this money, also while it isn't out. Null: nobody takes it.
+    static const ShopRewardGroupData* FindEventShelfFor(int32_t money);
     /// What the newest one asks for. -1: there is no stall.
     static int32_t GetEventShopMoney(int64_t curServerTick);
 

@@ -1,6 +1,7 @@
 #include "account/item/ItemDescTool.h"
 
 #include "account/economy/GotchaDescTool.h"
+#include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/AbilityUtility.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
@@ -15,6 +16,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RowOf.h"
+#include "data/ShopRecords.h"
 #include "data/tables/ColorTable.h"
 #include "text/TimeFormatter.h"
 #include "text/Words.h"
@@ -28,11 +30,11 @@ const GotchaData* FindEventGotcha(int32_t itemType) {
     return data ? data->FindEventGotchaByCostItemType(itemType) : nullptr;
 }
 
-/// It comes again each year: slips that are left over are good once more.
-String WhenItDraws(const GotchaData& draw) {
-    const String lastDay = TimeFormatter::GetDateString(draw.endPickableTime - 1);
-    if (draw.startPickableTime <= Now()) return Localizer::LTFormat("ui.item.slipnow", lastDay);
-    return Localizer::LTFormat("ui.item.sliplater", TimeFormatter::GetDateString(draw.startPickableTime), lastDay);
+/// Festivals come again each year: slips and money that are left over are good once more.
+String WhenItIsGood(int64_t start, int64_t end) {
+    const String lastDay = TimeFormatter::GetDateString(end - 1);
+    if (start <= Now()) return Localizer::LTFormat("ui.item.slipnow", lastDay);
+    return Localizer::LTFormat("ui.item.sliplater", TimeFormatter::GetDateString(start), lastDay);
 }
 
 String CardName(const char* key, int32_t itemType) {
@@ -258,10 +260,13 @@ String ItemDescTool::BuildItemDesc(int32_t itemType) {
     if (Localizer::Contains(own)) {
         using enum ItemKindType;
         const bool isMaterial = item && (ItemKindType(item->kindType) == RaidMat || ItemKindType(item->kindType) == CraftMat);
-        return isMaterial ? Format("{0} {1}", Localizer::LT(own), ItemUses::Words(itemType)) : Localizer::LT(own);
+        if (isMaterial) return Format("{0} {1}", Localizer::LT(own), ItemUses::Words(itemType));
+        const auto* shelf = ItemTypeUtil::IsEventShopCost(itemType) ? ShopSchemaUtil::FindEventShelfFor(itemType) : nullptr;
+        return shelf ? Format("{0} {1}", Localizer::LT(own), WhenItIsGood(shelf->startTime, shelf->endTime)) : Localizer::LT(own);
     }
     if (!item) return Empty;
-    if (const GotchaData* gotcha = FindEventGotcha(itemType)) return Format("{0} {1}", Localizer::LT("ui.item.slip"), WhenItDraws(*gotcha));
+    if (const GotchaData* draw = FindEventGotcha(itemType))
+        return Format("{0} {1}", Localizer::LT("ui.item.slip"), WhenItIsGood(draw->startPickableTime, draw->endPickableTime));
     if (ItemTypeUtil::IsActorCard(itemType)) return CardName(CardDescKey(itemType), itemType);
     if (ItemTypeUtil::IsMeal(itemType)) return MealDesc(itemType);
     const String ofKind = Localizer::LT(Format("ItemKindDesc_{0}", ItemKindType(item->kindType)));

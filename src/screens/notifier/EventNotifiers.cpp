@@ -176,9 +176,20 @@ int32_t CountOfTab(EventTab tab, int32_t which) {
     return 0;
 }
 
-/// Festivals come again each year, and their cards and clothes with them: since when they hang there this time. 0: they hang there once.
+/// Festivals come again each year, and their lists, cards and clothes with them, as seasons do: since when they hang there this time. 0:
+/// they hang there once.
 int64_t BeginningOf(EventTab tab, int32_t which) {
     switch (tab) {
+        case EventTab::SpecialAchievementReward:
+            return Team().FindAchievementSetStartTime(which);  // goes on after its festival: by then the row has next year's days
+        case EventTab::SeasonPass: {
+            const SeasonPassData* season = SeasonPassRows().FindSeasonPassData(which);
+            return season && season->plan ? season->plan->startDate : 0;
+        }
+        case EventTab::DailyAchievementEvent: {
+            const AchievementSetData* list = AchievementRows().FindAchievementSetData(AchievementSetType(which));
+            return list && list->resetPlan ? list->resetPlan->startDate : 0;
+        }
         case EventTab::EventGotcha: {
             const GotchaData* gotcha = RowOf::Gotcha(which);
             return gotcha ? gotcha->startPickableTime : 0;
