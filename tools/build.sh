@@ -32,10 +32,10 @@ tens=${TENS:-$(sed -n 's/^TENS:BOOL=//p' "$out/CMakeCache.txt" 2>/dev/null || tr
 # A checkout that was moved or copied is set up anew; its compiled files are found in the cache.
 grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$top" "$out/CMakeCache.txt" || rm -rf "$out/CMakeCache.txt" "$out/CMakeFiles"
 link="$top/tools/core.pl;--link"
-if [ ! -f "$out/build.ninja" ] || ! grep -qsF "$cache" "$out/CMakeCache.txt" || ! grep -qsF "$link" "$out/CMakeCache.txt"; then
-  options=(-DCMAKE_BUILD_TYPE=None)
-  [ "$config" = test ] && options+=(-DSANITIZE=ON -DCMAKE_CXX_FLAGS=-O0) || options+=(-DCMAKE_CXX_FLAGS=-O2)
-  options+=("-DTENS=${tens:-ON}")
+[ "$config" = test ] && sanitize=ON flags=-O1 || sanitize=OFF flags=-O2
+if [ ! -f "$out/build.ninja" ] || ! grep -qsF "$cache" "$out/CMakeCache.txt" || ! grep -qsF "$link" "$out/CMakeCache.txt" ||
+  ! grep -qsxF "CMAKE_CXX_FLAGS:STRING=$flags" "$out/CMakeCache.txt"; then
+  options=(-DCMAKE_BUILD_TYPE=None -DSANITIZE=$sanitize -DCMAKE_CXX_FLAGS=$flags "-DTENS=${tens:-ON}")
   cmake -S "$top" -B "$out" -G Ninja "${options[@]}" -DCMAKE_CXX_COMPILER=clang++-19 \
     "-DCMAKE_CXX_COMPILER_LAUNCHER=$cache" "-DCMAKE_CXX_LINKER_LAUNCHER=$link" >"$out.log" 2>&1 ||
     { mkdir -p "$out"; cat "$out.log" >&2; rm -f "$out/build.ninja"; exit 1; }
