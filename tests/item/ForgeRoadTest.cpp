@@ -121,6 +121,23 @@ TEST_F(ForgeRoadTest, ASmallCompanyFindsOneBenchAndWhatItsThingsNeed) {
     EXPECT_EQ(benches(fresh), "Upgrade Awakening Potential Traits ");
 }
 
+TEST_F(ForgeRoadTest, NothingLeadsIntoTheForgeBeforeItOpens) {
+    constexpr int32_t Sword = 27;
+    String id;
+    ComeBack([&](TeamState& state) {
+        state.team->level = 2;
+        id = Add(state, Sword, 4, 1)->_id;
+    });
+    UIForgeQuickMenuPopup::Show(Team().FindItemById(id));
+    EXPECT_EQ(Do("sleep 2\n tap \"Potential\"\n sleep 1"), "");
+    EXPECT_FALSE(ViewLoader::Instance().IsLoading() || IsIn(ViewType::ForgeView));
+    Leave();
+    Team().level = 3;
+    UIForgeQuickMenuPopup::Show(Team().FindItemById(id));
+    EXPECT_EQ(Do("sleep 2\n tap \"Potential\""), "");
+    EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::ForgeView); }));
+}
+
 /// Whoever clears out his bag goes from weapons to clothes.
 TEST_F(ForgeRoadTest, WhatIsChosenForSaleStaysSoWhateverTheShelfShows) {
     constexpr int32_t Sword = 27, Coat = 5011;

@@ -23,7 +23,8 @@ RECORD_ENUM(ForgeQuickSubType, None, EquipEnchant, EquipUpgrade, RuneEnchant, Ru
             EquipOpChange, RunePotenEnc, RuneOpChange, EquipAwakening, RuneAwakening, Mix, ElStoneEnchant, PetEnchant, ElStoneMix, PetMix)
 RECORD_IN(UIForgeQuickMenuPopup, MenuConfig, type, fadeIn)
 MEMBERS(UIForgeQuickMenuPopup, infoThing, grid, fadeInInterval, fadeInTime, menuConfigs, switcherEnchantBtnEnabled,
-        switcherUpgradeBtnEnabled, switcherAwakeningBtnEnabled, switcherDisassembleBtnEnabled, switcherUpgradeCraftBtnEnabled)
+        switcherUpgradeBtnEnabled, switcherAwakeningBtnEnabled, switcherDisassembleBtnEnabled, switcherUpgradeCraftBtnEnabled,
+        switcherIsForgeOpen)
 METHODS(UIForgeQuickMenuPopup, OnEnchant, OnUpgrade, OnEnchantPotential, OnChangeOp, OnAwakening, OnDisassemble, OnUpgradeCraft, OnMix)
 
 namespace {
@@ -140,6 +141,7 @@ void Popup::Init(const Ptr<ItemSchema>& itemSchema, Func<void()> callback) {
     Switch(switcherAwakeningBtnEnabled, CanAwaken(false));
     Switch(switcherDisassembleBtnEnabled, CanDisassemble(false));
     Switch(switcherUpgradeCraftBtnEnabled, CanBecomeMore(false));
+    Switch(switcherIsForgeOpen, !IsClosed(UnlockId::EquipEnchant, false));
     if (grid) grid->Reposition();
     GetWorld().Start(*this, FadeIn());
 }
@@ -210,13 +212,13 @@ void Popup::OnUpgrade() {
     else Go("Upgrade", [](auto& param, auto& id) { param.upgradeContextParam.startupUpgradeEquipId = id; });
 }
 void Popup::OnEnchantPotential() {
-    if (!IsPotentialEnchantAvailable(*_itemSchema)) return;
+    if (!IsPotentialEnchantAvailable(*_itemSchema) || IsClosed(UnlockId::EquipEnchant, true)) return;
     if (ItemTypeUtil::IsRune(_itemSchema->type))
         Go("RunePotenEnchant", [](auto& param, auto& id) { param.runePotenEnchantContextParam.startupPotentialEquipId = id; });
     else Go("PotenEnchant", [](auto& param, auto& id) { param.potenEnchantContextParam.startupPotentialEquipId = id; });
 }
 void Popup::OnChangeOp() {
-    if (!IsOpChangeAvailable(*_itemSchema)) return;
+    if (!IsOpChangeAvailable(*_itemSchema) || IsClosed(UnlockId::EquipEnchant, true)) return;
     if (ItemTypeUtil::IsRune(_itemSchema->type))
         Go("RuneOpChange", [](auto& param, auto& id) { param.runeOpChangeContextParam.startupOpChangeEquipId = id; });
     else Go("OpChange", [](auto& param, auto& id) { param.opChangeContextParam.startupOpChangeEquipId = id; });
@@ -234,7 +236,7 @@ void Popup::OnDisassemble() {
     else Go("Disassemble", [](auto& param, auto& id) { param.disassembleContextParam.startupMaterialId = id; });
 }
 void Popup::OnMix() {
-    if (!IsMixAvailable(*_itemSchema)) return;
+    if (!IsMixAvailable(*_itemSchema) || IsClosed(UnlockId::EquipEnchant, true)) return;
     if (ItemTypeUtil::IsElStone(_itemSchema->type))
         Go("ElStoneMix", [](auto& param, auto& id) { param.elStoneMixContextParam.startupMaterialElStoneId = id; });
     else if (ItemTypeUtil::IsPet(_itemSchema->type))

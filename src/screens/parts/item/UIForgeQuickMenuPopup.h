@@ -88,7 +88,7 @@ private:
     float fadeInInterval = 0.1f, fadeInTime = 0.5f;
     List<Ptr<MenuConfig>> menuConfigs;
     Ptr<UISwitcherByBool> switcherEnchantBtnEnabled, switcherUpgradeBtnEnabled, switcherAwakeningBtnEnabled, switcherDisassembleBtnEnabled,
-        switcherUpgradeCraftBtnEnabled;
+        switcherUpgradeCraftBtnEnabled, switcherIsForgeOpen;
 
     Ptr<ItemSchema> _itemSchema;
     Func<void()> _onMoveForgeViewCallback;
