@@ -39,6 +39,7 @@ void UIItemSheetPopup::Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoPar
 }
 
 void UIItemSheetPopup::ShowThing(const Ptr<GameResourceData>& thing) {
+    if (!thing) return;
     if (thing->item && ItemTypeUtil::IsEquipment(thing->item->type)) Show(thing->item);
     else if (GameResourceType(thing->type) != GameResourceType::Actor) UIGameResourceLocationInfoPopup::Show(thing);
 }
