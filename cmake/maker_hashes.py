@@ -26,6 +26,15 @@ def digest(path):
     return hashlib.sha256(re.sub(rb'^(\s*//|#include ").*\n', b"", read(path), flags=re.M)).digest()
 
 
+def writers(known={}):
+    """Which files write the members of a class: a large one has several."""
+    if not known:
+        for source in sys.argv[2:]:
+            for name in set(re.findall(rb"^\w.*?\b(\w+)::~?\w+\(", read(source), re.M)):
+                known.setdefault(name, []).append(source)
+    return known
+
+
 def code_of(path):
     seen, todo = set(), [path]
     while todo:
@@ -35,6 +44,8 @@ def code_of(path):
         seen.add(path)
         if not path.startswith(TOOL):
             continue
+        for name in re.findall(rb"^(?:class|struct) (\w+)", read(path), re.M) if path.endswith(".h") else ():
+            todo += writers().get(name, [])
         if path == WORDS:
             todo += [source for source in sys.argv[2:] if re.search(rb"^const Play(Word|Mode) ", read(source), re.M)]
         for name in re.findall(rb'^#include "([^"]+)"', read(path), re.M):

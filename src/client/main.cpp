@@ -78,6 +78,7 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
     UIInput::showKeyboard = [&window](const Rect* caret) {
         caret ? window.SetTextInput(true, caret->x, caret->y, caret->height) : window.SetTextInput(false, 0, 0, 0);
     };
+    window.SetTextInput(false, 0, 0, 0);  // a window begins with it: the input method would keep the battle's keys
     UIInput::clipboard = [&window] { return window.Clipboard(); };
     game::UIOptionInfo::copy = [&window](const String& text) { window.SetClipboard(text); };
 

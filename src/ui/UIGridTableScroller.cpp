@@ -128,6 +128,9 @@ void UIGridTableScroller::CreateTableDragScroller(UIScrollView& scrollView) {
         scroller->onDrag = [self](Vec2 delta) {
             if (self) self->OnDragEvent(delta);
         };
+        scroller->onScroll = [self](float wheel) {
+            if (self) self->OnScrollEvent(wheel);
+        };
         scroller->onDisable = [self](bool horizontal, bool vertical) {
             if (self) self->OnDisableEvent(horizontal, vertical);
         };
@@ -147,6 +150,11 @@ void UIGridTableScroller::OnDragEvent(Vec2 delta) {
     }
     for (const Ref<UIScrollView>& view : _isHorizontal ? _horizontalScrollViews : _verticalScrollViews)
         if (view) view->Drag(delta);
+}
+
+void UIGridTableScroller::OnScrollEvent(float wheel) {
+    for (const Ref<UIScrollView>& view : _verticalScrollViews)
+        if (view) view->Scroll(wheel);
 }
 
 void UIGridTableScroller::OnDisableEvent(bool canMoveHorizontal, bool canMoveVertical) {

@@ -46,6 +46,7 @@ private:
     void CreateTableDragScroller(UIScrollView& scrollView);
     void OnPressEvent(bool pressed);
     void OnDragEvent(Vec2 delta);
+    void OnScrollEvent(float wheel);
     void OnDisableEvent(bool canMoveHorizontal, bool canMoveVertical);
 
     Ref<UIWidget> widgetLimitArea;

@@ -128,6 +128,14 @@ TEST_F(UIGridTableTest, ADragMovesAllViewsOfTheDirectionInWhichItBegan) {
         Frames(1);
         EXPECT_FALSE(At("Headers").Get<UIScrollView>()->IsPressed() || At("Left").Get<UIScrollView>()->IsPressed());
     }
+    table->Renew();
+    InputEvent wheel;
+    wheel.kind = InputEvent::Kind::Wheel;
+    wheel.position = {0.5f + 125 / 1280.0f, 0.5f + 60 / 720.0f};
+    wheel.delta = {0, -1};
+    app.Handle(wheel);
+    EXPECT_NEAR(At("Left").LocalPosition().y, 60, 0.01f);
+    EXPECT_NEAR(At("Right").LocalPosition().y, 60, 0.01f);
 }
 
 }  // namespace game

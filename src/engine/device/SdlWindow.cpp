@@ -16,6 +16,7 @@
 #include "engine/input/Buttons.h"
 
 namespace engine {
+void LeaveKeysToUs();
 namespace {
 
 Key KeyOf(SDL_Keycode code) {
@@ -59,6 +60,11 @@ Key KeyOf(SDL_Keycode code) {
     }
 }
 
+bool HasLetter(SDL_Keycode code) {
+    return (code >= SDLK_SPACE && code < SDLK_DELETE) || (code > SDLK_DELETE && code < SDLK_SCANCODE_MASK) ||
+           (code >= SDLK_KP_DIVIDE && code <= SDLK_KP_PERIOD && code != SDLK_KP_ENTER);
+}
+
 /// Drawing in software takes and frees tens of megabytes in every frame. Giving them back to the system each time, and taking them
 /// again page by page, was a quarter of a frame's time. What comes for the first time comes in large pages. All threads share one heap:
 /// what those that plan places have freed would be kept in heaps of their own, soon half a gigabyte.
@@ -97,18 +103,29 @@ public:
         if (!window || !SDL_GL_CreateContext(window))
             throw std::runtime_error(std::string("no window with OpenGL ES 3: ") + SDL_GetError());
         if (visible) SDL_GL_SetSwapInterval(1);
+        if (visible) LeaveKeysToUs();
         const auto [width, height] = PictureSize();
         renderer = MakeGlRenderer(width, height, visible);
     }
 
     Renderer& Draw() override { return *renderer; }
 
+    /// The library tells of keys that an input method leaves to us before what the method has done until then: a blank, a point and
+    /// Enter came before the syllable that they end. While somebody writes, the method goes first.
     void Poll(const Func<void(const InputEvent&)>& handler) override {
-        SDL_Event e;
-        while (SDL_PollEvent(&e)) {
+        using K = InputEvent::Kind;
+        const bool writes = SDL_IsTextInputActive();
+        std::vector<InputEvent> others;
+        bool isKeysOwn = false;  // a key's own letter follows it at once
+        for (SDL_Event e; SDL_PollEvent(&e);) {
             InputEvent out;
-            if (Translate(e, out)) handler(out);
+            if (!Translate(e, out)) continue;
+            const bool isMethods = out.kind == K::Composing || (out.kind == K::Text && !isKeysOwn);
+            isKeysOwn = out.kind == K::KeyDown && !out.control && HasLetter(e.key.keysym.sym);
+            if (writes && !isMethods) others.push_back(std::move(out));
+            else handler(out);
         }
+        for (const InputEvent& other : others) handler(other);
     }
 
     void SetWidest(float shape) override {

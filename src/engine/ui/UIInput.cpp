@@ -42,6 +42,9 @@ void UIInput::SetText(const String& value) {
     const int behind = int(letters.size()) - caret;  // a handler that rewrites keeps the caret before the same letters
     letters = Letters(value.View());
     caret = std::max(int(letters.size()) - behind, 0);
+    const int open = caret - int(composing.size());
+    if (open >= 0 && letters.compare(size_t(open), composing.size(), composing) == 0) letters.erase(size_t(caret = open), composing.size());
+    else composing.clear();
     Edited();
 }
 
@@ -51,7 +54,9 @@ void UIInput::SetPlaceholder(const String& value) {
 }
 
 void UIInput::Edited() {
-    text = Utf8(letters);
+    std::u32string all = letters;
+    all.insert(size_t(caret), composing);
+    text = Utf8(all);
     sinceEdit = 0;
     Show();
     if (telling) return;
@@ -60,7 +65,7 @@ void UIInput::Edited() {
     telling = false;
 }
 
-void UIInput::Insert(std::string_view typed) {
+bool UIInput::Insert(std::string_view typed) {
     const size_t before = letters.size();
     for (char32_t c : Letters(typed)) {
         if (c == '\r' || c == 0x7F) continue;
@@ -70,20 +75,25 @@ void UIInput::Insert(std::string_view typed) {
         if (limit > 0 && Units(letters) + (c >= 0x10000 ? 2 : 1) > limit) break;
         letters.insert(letters.begin() + caret++, c);
     }
-    if (letters.size() != before) Edited();
+    if (letters.size() == before) return false;
+    Edited();
+    return true;
 }
 
 void UIInput::Type(const InputEvent& event) {
     switch (event.kind) {
-        case InputEvent::Kind::Text:
-            composing.clear();
-            Insert(event.text.View());
-            Show();
+        case InputEvent::Kind::Text: {
+            const bool wasOpen = !std::exchange(composing, {}).empty();
+            if (!Insert(event.text.View()) && wasOpen) Edited();
             break;
-        case InputEvent::Kind::Composing:
-            composing = Letters(event.text.View());
-            Show();
+        }
+        case InputEvent::Kind::Composing: {
+            std::u32string open = Letters(event.text.View());
+            while (limit > 0 && !open.empty() && Units(letters) + Units(open) > limit)
+                open.pop_back();  // it would be gone when it is whole
+            if (std::exchange(composing, open) != open) Edited();
             break;
+        }
         case InputEvent::Kind::KeyDown:
             if (composing.empty()) Press(event);  // else it is the input method's
             break;

@@ -50,7 +50,7 @@ private:
     static constexpr float CaretWidth = 2;
     void Type(const InputEvent& event);
     void Press(const InputEvent& key);
-    void Insert(std::string_view typed);
+    bool Insert(std::string_view typed);  // false: nothing of it
     void FocusNext();
     void Touched();
     void Edited();

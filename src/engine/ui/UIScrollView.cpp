@@ -49,6 +49,8 @@ Vec2 UIScrollView::Allowed(Vec2 delta) const {
     return {};
 }
 
+bool UIScrollView::Follows(Vec2 way) const { return Length(Allowed(way)) > 0.7f * Length(way); }
+
 void UIScrollView::MoveBy(Vec2 delta) {
     if (delta == Vec2()) return;
     // The object moves and its region stays where it was in the window.
@@ -162,13 +164,14 @@ void UIScrollView::MoveTo(Vec2 goal, float seconds) {
 
 void UIScrollView::StopMoving() {
     GetWorld().GetTweens().CancelAllOf(this);
-    momentum = {};
+    momentum = pulled = {};
     moving = false;
 }
 
 void UIScrollView::Press(bool down) {
     if (down == pressed) return;
     pressed = down;
+    if (pulled != Vec2()) GatherMomentum();
     InvalidateBounds();
     if (down) {
         StopMoving();
@@ -190,22 +193,27 @@ void UIScrollView::Drag(Vec2 delta) {
         moving = true;
         Started();
     }
-    const float seconds = std::max(GetWorld().Clock().unscaledDelta, 0.001f);
-    momentum = Lerp(momentum, delta * (1 / seconds), 0.5f);
+    pulled = pulled + delta;
     if (restrictWithinPanel && Length(Correction()) > 1) delta = delta * 0.4f;  // harder to pull beyond the end
     MoveBy(delta);
 }
 
 void UIScrollView::Scroll(float wheel) {
     InvalidateBounds();
-    if (Fits()) return;
+    if (!Enabled() || Fits()) return;
     StopMoving();
     const float by = wheel * scrollWheelFactor;
     MoveBy(movement == Movement::Horizontal ? Vec2{by, 0} : Allowed({0, -by}));
     if (restrictWithinPanel) MoveBy(Correction());
 }
 
+/// By frames: a mouse tells of many moves in each, and a finger that rests of none.
+void UIScrollView::GatherMomentum() {
+    momentum = Lerp(momentum, std::exchange(pulled, {}) * (1 / std::max(GetWorld().Clock().unscaledDelta, 0.001f)), 0.5f);
+}
+
 void UIScrollView::OnLateUpdate() {
+    if (pressed) GatherMomentum();
     if (pressed || momentum == Vec2()) return;
     const float seconds = GetWorld().Clock().unscaledDelta;
     MoveBy(momentum * seconds);
@@ -260,27 +268,47 @@ MAY_LACK(UIDragForwarder, scrollView)
 
 UIScrollView* UIDragForwarder::ScrollView() const { return scrollView ? scrollView.Get() : Object().GetInParent<UIScrollView>(); }
 
+static UIScrollView* Around(const UIScrollView& view) {
+    const GameObject* above = view.Object().Parent();
+    return above ? above->GetInParent<UIScrollView>() : nullptr;
+}
+
+/// A strip in a row leaves the way down to the list around it, and what shows all that it has leaves every way.
+UIScrollView* UIDragForwarder::Meant(Vec2 way) const {
+    UIScrollView* other = nullptr;
+    for (UIScrollView* view = ScrollView(); view; view = Around(*view)) {
+        if (view->Fits()) continue;
+        if (view->Follows(way)) return view;
+        if (!other) other = view;
+    }
+    return other ? other : ScrollView();
+}
+
+void UIDragForwarder::Hold(UIScrollView* view) {
+    if (view == held) return;
+    if (held) held->Press(false);
+    held = view;
+    if (held) held->Press(true);
+}
+
 void UIDragForwarder::OnEnable() {
     UICollider& collider = Object().GetOrAdd<UICollider>();
     collider.Pressed.RemoveAllOf(this);
     collider.Dragged.RemoveAllOf(this);
     collider.Scrolled.RemoveAllOf(this);
     collider.Pressed.Add(this, [this](bool down) {
-        if (down) held = Enabled() ? ScrollView() : nullptr;
-        if (held) held->Press(down);
-        if (!down) held = nullptr;
+        Hold(down && Enabled() ? ScrollView() : nullptr);
+        pulls = false;
     });
     collider.Dragged.Add(this, [this](Vec2 delta) {
+        if (!std::exchange(pulls, true)) Hold(Enabled() ? Meant(delta) : nullptr);
         if (held) held->Drag(delta);
     });
     collider.Scrolled.Add(this, [this](float wheel) {
-        if (UIScrollView* view = Enabled() ? ScrollView() : nullptr) view->Scroll(wheel);
+        if (UIScrollView* view = Enabled() ? Meant({0, 1}) : nullptr) view->Scroll(wheel);
     });
 }
 
-void UIDragForwarder::OnDisable() {
-    if (held) held->Press(false);
-    held = nullptr;
-}
+void UIDragForwarder::OnDisable() { Hold(nullptr); }
 
 }  // namespace engine

@@ -35,7 +35,8 @@ public:
     /// What the content covers below this object. Kept until it is invalidated.
     const UIBounds& Bounds();
     void InvalidateBounds() { boundsKnown = false; }
-    bool Fits();  // nothing to scroll
+    bool Fits();                   // nothing to scroll
+    bool Follows(Vec2 way) const;  // and not across it
     /// Back within the ends; true when something had to move.
     bool RestrictWithinBounds(bool atOnce);
     void ResetPosition();
@@ -62,10 +63,11 @@ private:
     Rect Inner() const;  // of the region, where content rests: its soft edge is room for shadows and rings
     Vec2 Allowed(Vec2 delta) const;
     Vec2 Correction();  // what it takes to be within the ends
+    void GatherMomentum();
 
     Ref<UIPanel> panel;
     Vec3 home;
-    Vec2 momentum;
+    Vec2 momentum, pulled;  // the latter since the last frame
     UIBounds bounds;
     bool boundsKnown = false, pressed = false, moving = false;
 };
@@ -98,8 +100,12 @@ protected:
     void OnDisable() override;
 
 private:
+    UIScrollView* Meant(Vec2 way) const;
+    void Hold(UIScrollView* view);
+
     Ref<UIScrollView> scrollView;
     Ref<UIScrollView> held;
+    bool pulls = false;
 };
 
 }  // namespace engine

@@ -7,12 +7,15 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/PixelGrid.h"
 #include "engine/ui/UIPerspective.h"
+#include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISolids.h"
 
 namespace engine {
 namespace {
 
 constexpr float DragThreshold = 12;  // units that a finger may tremble
+constexpr double EchoSeconds = 0.4;  // in which a second click on one spot still belongs to the first
+constexpr float MostSlip = 40;       // on a button that nothing pulls: it is still a click
 constexpr double LongPressSeconds = 0.6;
 constexpr float WheelPinch = 60;  // units that two fingers would go apart for one notch
 
@@ -52,6 +55,25 @@ bool ClipOf(const UIPanel* panel, Vec2 offset, Rect& clip) {
         clipped = true;
     }
     return clipped;
+}
+
+/// Buttons lie on rows, and rows in lists: what one has no use for goes to whatever around it has.
+template <class Told>
+UICollider* WhoHears(UICollider* at, Event<Told> UICollider::* told) {
+    while (at && (at->*told).IsEmpty()) at = at->Object().Parent() ? at->Object().Parent()->GetInParent<UICollider>() : nullptr;
+    return at;
+}
+
+/// A page's or a popup's own panel: those of lists clip.
+UIPanel* PageOf(const UICollider* touched) {
+    for (const GameObject* at = touched ? &touched->Object() : nullptr; at; at = at->Parent())
+        if (UIPanel* panel = at->Get<UIPanel>(); panel && !panel->Clips()) return panel;
+    return nullptr;
+}
+
+bool PullsNothing(const UICollider& touched) {
+    const UIDragForwarder* forwarder = touched.Object().Get<UIDragForwarder>();
+    return touched.Dragged.IsEmpty() || (forwarder && !forwarder->ScrollView());
 }
 
 }  // namespace
@@ -289,7 +311,7 @@ void UISystem::Handle(const InputEvent& event) {
             // On a desk the wheel stands for two fingers.
             AnyPinched(event.delta.y * WheelPinch);
             if (const Ref<UICollider> target = Pick(event.position)) {
-                target->Scrolled(event.delta.y);
+                if (const UICollider* list = WhoHears(target.Get(), &UICollider::Scrolled)) list->Scrolled(event.delta.y);
                 if (target) target->Pinched(event.delta.y * WheelPinch);
             }
             break;
@@ -317,10 +339,13 @@ void UISystem::Press(UITouch& touch) {
     touch.pressed = nullptr;
     UITouch told = touch;  // the filter and handlers may bring other touches, which moves the list
     current = &told;
-    const bool taken = !filter || filter(told, target, true);
+    const Vec2 size = camera ? camera->Size() : Vec2{1280, 720}, way = told.position - clickPosition;
+    told.isEcho = told.downTime - clickTime < EchoSeconds && PageOf(target) != clickedPage.Get() &&
+                  Length(Vec2{way.x * size.x, way.y * size.y}) < DragThreshold;
+    const bool taken = !told.isEcho && (!filter || filter(told, target, true));
     if (taken) told.pressed = target;
     for (UITouch& one : touches)
-        if (one.finger == told.finger) one.pressed = told.pressed;
+        if (one.finger == told.finger) one.pressed = told.pressed, one.isEcho = told.isEcho;
     if (taken) {
         AnyPressed(told);
         if (target) target->Pressed(true);
@@ -344,13 +369,20 @@ void UISystem::Move(UITouch& touch, Vec2 position) {
         return;
     }
     const Vec2 way = position - touch.downPosition;
+    const Ref<UICollider> button = touch.pressed;
     if (!touch.dragging) {
         if (Length(Vec2{way.x * size.x, way.y * size.y}) < DragThreshold) return;
         touch.dragging = true;
         touch.delta = {way.x * size.x, -way.y * size.y};  // nothing of the way is lost
+        if (UICollider* list = WhoHears(button.Get(), &UICollider::Dragged); list && !PullsNothing(*list)) touch.pressed = list;
     }
 
     const UITouch told = touch;
+    if (button && told.pressed != button) {
+        current = &told;
+        button->Pressed(false);
+        current = nullptr;
+    }
     for (const UITouch& other : touches) {
         if (other.finger == told.finger || !other.down) continue;
         const auto distance = [&](Vec2 a) { return Length(Vec2{(a.x - other.position.x) * size.x, (a.y - other.position.y) * size.y}); };
@@ -373,15 +405,22 @@ void UISystem::Release(UITouch& touch) {
     touch.down = touch.dragging = false;
     touch.pressed = nullptr;
     current = &told;
+    const Vec2 way = told.position - told.downPosition, size = told.camera ? told.camera->Size() : Vec2{1280, 720};
+    const bool isSlip = told.pressed && PullsNothing(*told.pressed) && Length(Vec2{way.x * size.x, way.y * size.y}) < MostSlip;
     UICollider* over = Pick(told.position);
-    const bool wanted = !filter || filter(told, over, false);
+    const bool wanted = !told.isEcho && (!filter || filter(told, over, false));
     AnyReleased(told);
     // A press always ends, also under a popup that has opened meanwhile.
     if (told.pressed) {
         told.pressed->Pressed(false);
         if (told.dragging && told.pressed) told.pressed->DragEnded();
     }
-    if (wanted && !told.dragging && !told.longPressed) {
+    if (wanted && (!told.dragging || isSlip) && !told.longPressed) {
+        if (!told.pressed || !told.pressed->Clicked.IsEmpty()) {
+            clickPosition = told.position;
+            clickTime = world.Clock().unscaledTime;
+            clickedPage = PageOf(told.pressed ? told.pressed.Get() : over);
+        }
         AnyClicked(over);
         if (over && told.pressed == over && over->IsActive()) over->Clicked();
     }

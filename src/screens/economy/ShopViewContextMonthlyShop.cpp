@@ -236,7 +236,10 @@ void ShopViewContextMonthlyShop::Reset(UIMonthlyShopSlotListElem& info) {
     };
     Sequence::Run(info.Source()->slot->slotId, turn, {this, [this, shelf](bool done) {
         if (!shelf) return;
-        if (!done) return shelf->ForceStopEquipResetAnim();
+        if (!done) {  // the first of two touches may have changed it
+            shelf->ForceStopEquipResetAnim();
+            return RenewSlotList();
+        }
         shelf->ReserveStopEquipResetAnim([tab = Ref<ShopViewContextMonthlyShop>(this)] {
             if (tab && tab->Object().IsActive()) tab->RenewSlotList();
         });

@@ -82,7 +82,7 @@ void UIShopCostumeProductPopup::OnUpdate() {
     if (modelViewer && !_isHeld && _seen > FaceToFace) modelViewer->RotateModel(TurnsBySecond * GetWorld().Clock().delta, false);
 }
 void UIShopCostumeProductPopup::OnDrag(Vec2 delta) {
-    if (modelViewer) modelViewer->RotateModel(-delta.x * TurnsByUnit, false);
+    if (modelViewer) modelViewer->RotateModel(delta.x * TurnsByUnit, false);
 }
 
 void UIShopCostumeProductPopup::OnToggleZoom() {

@@ -140,8 +140,7 @@ void GuildSquareMgrViewContextOrnamentList::Choose(int32_t ornament) {
     GuildViewUtil::SetupOrnamentModelViewer(ornament, modelViewer.Get());
 }
 void GuildSquareMgrViewContextOrnamentList::OnDrag(Vec2 delta) {
-    _rotation -= delta.x * modelViewerRotationSensitivity;
-    if (modelViewer) modelViewer->RotateModel(_rotation + 180, true);
+    if (modelViewer) modelViewer->RotateModel(delta.x * modelViewerRotationSensitivity, false);
 }
 void GuildSquareMgrViewContextOrnamentList::ShowWhereFrom() {
     game::ShowWhereFrom(GameResourceType::GuildOrnament, &GameResourceData::guildOrnament, chosen, [self = Ref(this)] {

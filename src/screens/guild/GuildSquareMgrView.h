@@ -81,7 +81,6 @@ private:
     Ref<UILabel> labelOrnamentNum;
     Ref<UIModelViewer> modelViewer;
     int32_t chosen = 0;
-    float _rotation = 0;
 };
 
 /// The plan that a place is shown by, and the one that was chosen on it.

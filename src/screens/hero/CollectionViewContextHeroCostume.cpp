@@ -42,7 +42,7 @@ void CollectionViewContextHeroCostume::OnTouch(bool isDown) {
 void CollectionViewContextHeroCostume::OnDrag(Vec2 delta) {
     constexpr float TurnsByUnit = 0.6f;  // degrees
     isTap = false;
-    if (modelViewer) modelViewer->RotateModel(-delta.x * TurnsByUnit, false);
+    if (modelViewer) modelViewer->RotateModel(delta.x * TurnsByUnit, false);
 }
 
 void CollectionViewContextHeroCostume::ChangeOrientationPortrait() {

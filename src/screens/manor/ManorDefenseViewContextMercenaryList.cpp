@@ -61,7 +61,7 @@ private:
 }  // namespace
 
 void ManorDefenseViewContextMercenaryList::OnEnter() {
-    _rotation = 0;
+    if (modelViewer) modelViewer->RotateModel(0, true);
     Renew();
     const int32_t wanted = Param()->mercenaryType;
     const auto isWanted = [wanted](UIMercenaryListElem& elem) { return elem.Source()->data->type == wanted; };
@@ -104,8 +104,7 @@ void ManorDefenseViewContextMercenaryList::UpgradeMercenary() {
 }
 
 void ManorDefenseViewContextMercenaryList::OnDrag(Vec2 delta) {
-    _rotation -= delta.x * modelViewerRotationSensitivity;
-    if (modelViewer) modelViewer->RotateModel(_rotation + 180, true);
+    if (modelViewer) modelViewer->RotateModel(delta.x * modelViewerRotationSensitivity, false);
 }
 
 }  // namespace game

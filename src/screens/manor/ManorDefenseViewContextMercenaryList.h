@@ -28,7 +28,6 @@ private:
     Ref<UIMercenaryInfo> mercenaryInfo;
     Ref<UIModelViewer> modelViewer;
     float modelViewerRotationSensitivity = 0.6f;
-    float _rotation = 0;
 };
 
 }  // namespace game

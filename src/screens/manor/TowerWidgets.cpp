@@ -116,8 +116,7 @@ String UITowerInfo::Feature(bool title) const {
 }
 
 void UITowerInfo::OnDragModelViewer(Vec2 delta) {
-    _rotation -= delta.x * modelViewerRotationSensitivity;
-    if (modelViewer) modelViewer->RotateModel(_rotation + 180, true);
+    if (modelViewer) modelViewer->RotateModel(delta.x * modelViewerRotationSensitivity, false);
 }
 
 }  // namespace game

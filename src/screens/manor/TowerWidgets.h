@@ -45,7 +45,6 @@ private:
     Ref<UIActorRaceTagList> listStrongTag, listWeakTag;
     List<Ref<GameObject>> costMarks;  // one for each point that it costs
     float modelViewerRotationSensitivity = 0.6f;
-    float _rotation = 0;
 };
 class UITowerListElem : public UITowerInfo {
     COMPONENT(UITowerListElem, UITowerInfo)

@@ -126,13 +126,43 @@ TEST_F(UIInputTest, AHandlerMayRewriteTheText) {
 TEST_F(UIInputTest, TheInputMethodsLastSyllableCounts) {
     input->Focus();
     Type("안", InputEvent::Kind::Composing);
-    EXPECT_EQ(input->Text(), "");
+    EXPECT_EQ(input->Text(), "안");
     Press(Key::Backspace);  // the input method's own
     Type("안");
     Type("녕", InputEvent::Kind::Composing);
     EXPECT_EQ(StripMarkup(label->Text().View()), "안녕");
     Tap(400, 0);
     EXPECT_EQ(input->Text(), "안녕");
+}
+
+TEST_F(UIInputTest, AnOpenSyllableIsPartOfTheText) {
+    std::vector<std::string> told;
+    input->OnChange.Add([&] {
+        std::string text(input->Text().View());
+        told.push_back(text);
+        std::erase(text, 'x');
+        input->SetText(text);
+    });
+    input->Focus();
+    input->limit = 3;
+    Type("a");
+    Type("b");
+    Press(Key::Left);
+    Type("녀", InputEvent::Kind::Composing);
+    Type("녕", InputEvent::Kind::Composing);
+    Type("녕");
+    Type("한", InputEvent::Kind::Composing);  // a fourth has no room
+    Type("한");
+    EXPECT_EQ(told, (std::vector<std::string>{"a", "ab", "a녀b", "a녕b", "a녕b"}));
+    EXPECT_EQ(input->Text(), "a녕b");
+    input->SetText("");
+    Type("x");
+    Type("가", InputEvent::Kind::Composing);
+    input->SetText("x가");  // who rewrites keeps what is still open
+    Type("각", InputEvent::Kind::Composing);
+    EXPECT_EQ(input->Text(), "각");
+    input->Unfocus();
+    EXPECT_EQ(input->Text(), "각");
 }
 
 TEST_F(UIInputTest, OfALongLineThePartAroundTheCaretIsSeen) {

@@ -182,6 +182,73 @@ TEST_F(UISystemTest, ScrolledContentStopsAtItsEnds) {
     EXPECT_NEAR(view.Offset().y, 300, 0.5f);
 }
 
+TEST_F(UISystemTest, ButtonsAndStripsInARowLeaveTheListToWhoeverPullsIt) {
+    const auto makeView = [this](const char* name, Vec2 size, UIScrollView::Movement movement, GameObject* parent) -> UIScrollView& {
+        GameObject& object = Make(name, 0, 0, parent);
+        UIPanel& panel = object.Add<UIPanel>();
+        panel.SetClips(true);
+        panel.SetClip({0, 0}, size);
+        UIScrollView& view = object.Add<UIScrollView>();
+        view.movement = movement;
+        return view;
+    };
+    UIScrollView& list = makeView("list", {400, 100}, UIScrollView::Movement::Vertical, nullptr);
+    for (int i = 0; i < 10; ++i) MakeTouchable("row", 0, 30 - float(i) * 40, 400, 40, 0, &list.Object()).Object().Add<UIDragForwarder>();
+    GameObject& row = *list.Object().Children()[0];
+    UICollider& face = MakeTouchable("button", -150, 0, 40, 40, 1, &row);
+    face.Object().Add<UIButton>();
+    int clicks = 0;
+    face.Clicked.Add([&] { ++clicks; });
+    UIScrollView& strip = makeView("strip", {100, 40}, UIScrollView::Movement::Horizontal, &row);
+    for (int i = 0; i < 5; ++i) MakeTouchable("thing", float(i) * 40 - 30, 0, 40, 40, 2, &strip.Object()).Object().Add<UIDragForwarder>();
+    Frame();
+    const auto pull = [&](float x, Vec2 by) {  // from the first row
+        list.ResetPosition();
+        strip.ResetPosition();
+        const Vec2 before{strip.Offset().x, list.Offset().y};
+        const float y = row.Position().y * UnitsPerWorld;
+        Down(x, y);
+        Move(x + by.x, y + by.y);
+        Up(x + by.x, y + by.y);
+        return Vec2{strip.Offset().x, list.Offset().y} - before;
+    };
+    EXPECT_LT(Length(pull(-150, {0, 50}) - Vec2{0, 50}), 0.5f);
+    EXPECT_EQ(clicks, 0);
+    EXPECT_LT(Length(pull(0, {3, 50}) - Vec2{0, 50}), 0.5f);
+    EXPECT_LT(Length(pull(0, {-50, 3}) - Vec2{-50, 0}), 0.5f);
+    for (size_t i = 1; i < 5; ++i) strip.Object().Children()[i]->SetActive(false);  // all of it fits
+    EXPECT_LT(Length(pull(-30, {0, 50}) - Vec2{0, 50}), 0.5f);
+    list.ResetPosition();
+    Tap(-150, row.Position().y * UnitsPerWorld);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(UISystemTest, AListGlidesAsFastAsItWasPulledWhenTheFingerLeft) {
+    GameObject& object = Make("view", 0, 0);
+    UIPanel& panel = object.Add<UIPanel>();
+    panel.SetClips(true);
+    panel.SetClip({0, 0}, {200, 400});
+    UIScrollView& view = object.Add<UIScrollView>();
+    for (int i = 0; i < 100; ++i) MakeTouchable("row", 0, 180 - float(i) * 40, 200, 40, 0, &object).Object().Add<UIDragForwarder>();
+    Frame();
+    const auto glide = [&](int movesInAFrame, int framesAtRest) {
+        view.ResetPosition();
+        Down(0, -150);
+        for (int i = 1; i <= 6 * movesInAFrame; ++i) {
+            Move(0, -150 + 30 * float(i) / float(movesInAFrame));
+            if (i % movesInAFrame == 0) Frame();
+        }
+        for (int i = 0; i < framesAtRest; ++i) Frame();
+        const float before = view.Offset().y;
+        Up(0, 30);
+        for (int i = 0; i < 300; ++i) Frame();
+        return view.Offset().y - before;
+    };
+    EXPECT_GT(glide(1, 0), 200);
+    EXPECT_NEAR(glide(16, 0), glide(1, 0), 5);  // a mouse tells more than a finger
+    EXPECT_NEAR(glide(1, 30), 0, 1);
+}
+
 TEST_F(UISystemTest, RowsAndColumnsOfATableAreAsLargeAsWhatStandsInThem) {
     GameObject& object = Make("table", 0, 0);
     UITable& table = object.Add<UITable>();

@@ -47,6 +47,11 @@ std::optional<Vec3> GroundUnder(Vec2 position, const IActor& actor) {
     return from + direction * ((actor.Position().y - from.y) / direction.y);
 }
 
+/// Who can't be made out, or has fallen, isn't what a finger means: it goes for whoever stands beside him, or for the ground.
+bool CanMean(const IActor& hero, const IActor& actor) {
+    return &actor != &hero && (!hero.IsEnemyOf(actor) || ActorExtensions::CanBeRecognizedForTargetBy(actor, hero, false));
+}
+
 /// What all schemes with an attack button share.
 class TraitWithButton : public PlayerControllerTrait {
 public:
@@ -134,7 +139,9 @@ protected:
     /// True: there was an enemy under the finger, and the hero means him from now on.
     bool LockOn(IActor& hero, Vec2 position) {
         if (ctx.mode != ControlMode::Battle) return false;
-        const auto isEnemy = [&hero](const IActor& actor) { return hero.IsEnemyOf(actor) && actor.ActorType != ActorType::FragPoint; };
+        const auto isEnemy = [&hero](const IActor& actor) {
+            return hero.IsEnemyOf(actor) && actor.ActorType != ActorType::FragPoint && CanMean(hero, actor);
+        };
         const auto picked = PickingHelper::ProcessPicking(position, isEnemy, true);
         IActor* enemy = picked ? picked->actor : nullptr;
         if (!enemy) {
@@ -365,7 +372,8 @@ private:
     }
 
     void Aim(IActor& hero, const CustomInput& touch) {
-        const auto picked = PickingHelper::ProcessPicking(touch.position, [&hero](const IActor& actor) { return &actor != &hero; }, true);
+        const auto picked =
+            PickingHelper::ProcessPicking(touch.position, [&hero](const IActor& actor) { return CanMean(hero, actor); }, true);
         if (!picked || !picked->groundPos) return;
         PlayerController& player = PlayerController::Instance();
         if (MathHelper::Distance2D(hero.Position(), *picked->groundPos) > prepared->GetActionRange()) return player.CancelPreparingSkill();
@@ -392,7 +400,8 @@ private:
         if (IsBound(*hero)) return;
         hero->AISystem().CancelReservedAction(false, true);
         waiting.reset();
-        const auto picked = PickingHelper::ProcessPicking(touch.position, [hero](const IActor& actor) { return &actor != hero; }, true);
+        const auto picked =
+            PickingHelper::ProcessPicking(touch.position, [hero](const IActor& actor) { return CanMean(*hero, actor); }, true);
         if (!picked || (picked->actor && hero->IsEnemyOf(*picked->actor) && hero->ControlSystem().CommandAttack(*picked->actor))) return;
         if (!picked->groundPos) return;
         const Vec3 place = ctx.mode == ControlMode::NonBattle ? Beside(*hero, *picked->groundPos) : *picked->groundPos;

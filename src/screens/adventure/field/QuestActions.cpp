@@ -8,6 +8,7 @@
 #include "screens/adventure/field/AdventureMemberBuilder.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
+#include "ui/UIBlockerManager.h"
 
 // What people of the field do to the story: flags, quests, who walks along.
 
@@ -105,6 +106,8 @@ void AdventureEntityActionHandler::ShowEntryPopup(const Context& context, const 
     const Ptr<AdventureSchema>& adventure = Team().adventure;
     const Ptr<WorldPointSchema> point = adventure ? adventure->GetWorldPoint(context.curAction->refWorldPointUid) : nullptr;
     if (!point) return reply->Ok();
+    constexpr float Startled = 0.8f;  // seconds: whoever taps his way through the talk before it must not tap himself into the battle
+    if (context.curActionIdx > 0) UIBlockerManager::BlockForSeconds(Startled);
     UIAdventureEntryPopup::Show(point, context.owner->DynamicContext(), {}, [reply](UIPopupResult) { reply->Ok(); });
 }
 

@@ -1,0 +1,105 @@
+#include <cmath>
+#include <map>
+
+#include "engine/ui/UICollider.h"
+#include "engine/ui/UIScrollView.h"
+#include "engine/ui/UISystem.h"
+#include "tests/pages/PagesFixture.h"
+#include "ui/UIPopupBase.h"
+
+namespace game {
+namespace {
+
+class ListsTest : public PagesFixture {
+protected:
+    /// The list that a touch there means, if it hides anything worth a movement.
+    static UIScrollView* ListAround(const UICollider& touched) {
+        constexpr float Little = 20;
+        const auto* ground = touched.Object().Get<UIDragForwarder>();
+        for (UIScrollView* view = ground ? ground->ScrollView() : touched.Object().GetInParent<UIScrollView>(); view;
+             view = view->Object().Parent()->GetInParent<UIScrollView>()) {
+            view->InvalidateBounds();
+            const Vec2 all = view->Bounds().Size(), seen = view->Object().Get<UIPanel>()->ClipSize();
+            if (!view->Fits() && (IsStrip(*view) ? all.x - seen.x : all.y - seen.y) > Little) return view;
+        }
+        return nullptr;
+    }
+    static bool IsStrip(const UIScrollView& view) { return view.movement == UIScrollView::Movement::Horizontal; }
+
+    /// Each kind of what lies in a list: its name, and where.
+    static std::map<std::string, Vec2> Grips() {
+        constexpr int Step = 10;
+        std::map<std::string, Vec2> grips;
+        for (int y = Step; y < 720; y += Step)
+            for (int x = Step; x < 1280; x += Step) {
+                const Vec2 place{float(x) / 1280, float(y) / 720};
+                const UICollider* hit = App().Ui().Pick(place);
+                if (hit && ListAround(*hit)) grips.try_emplace(hit->Object().Parent()->Name() + "/" + hit->Object().Name(), place);
+            }
+        return grips;
+    }
+
+    void Send(InputEvent::Kind kind, Vec2 place, float wheel = 0) {
+        InputEvent event;
+        event.kind = kind;
+        event.finger = wheel == 0 ? 1 : 0;
+        event.position = place;
+        event.delta = {0, wheel};
+        App().Handle(event);
+        Frame(0.02f);
+    }
+    /// Towards what is hidden.
+    bool Follows(Vec2 place, bool wheel) {
+        constexpr float Least = 15;
+        const UICollider* hit = App().Ui().Pick(place);
+        const Ref<UIScrollView> view = hit ? ListAround(*hit) : nullptr;
+        if (!view) return true;  // the page has changed meanwhile
+        const Vec2 before = view->Offset(), amount = view->DragAmount();
+        const float way = (IsStrip(*view) ? amount.x : amount.y) > 0.5f ? 1 : -1;
+        const Vec2 pull = IsStrip(*view) ? Vec2{way * 0.05f, 0} : Vec2{0, way * 0.1f};
+        if (wheel) {
+            Send(InputEvent::Kind::Wheel, place, way);
+        } else {
+            Send(InputEvent::Kind::PointerDown, place);
+            Send(InputEvent::Kind::PointerMove, place + pull);
+            Send(InputEvent::Kind::PointerUp, place + pull);
+        }
+        if (!view) return true;
+        const bool follows = Length(view->Offset() - before) > Least;
+        view->StopMoving();
+        view->MoveBy(before - view->Offset());
+        Frame(0.1f);
+        return follows;
+    }
+};
+
+/// Rows are full of buttons, and players take hold wherever they like.
+TEST_F(ListsTest, AreMovedByWhateverLiesInThem) {
+    ComeIn();
+    ASSERT_EQ(Do("crowd"), "");
+    UIAchievementAlert::Suppress(ViewLoader::Instance());
+    size_t tried = 0;
+    std::string place;
+    for (const Page& page : AllPages()) {
+        BeginAnew();
+        const bool isOpen = Take(page.StepsFrom(place)).empty();
+        if (!page.place.empty()) place = page.place;
+        String opened;
+        int tab = 0;
+        do {
+            if (tab > 0) Take("sleep 2");
+            const std::map<std::string, Vec2> grips = isOpen ? Grips() : std::map<std::string, Vec2>();
+            for (const auto& [name, at] : grips) {
+                EXPECT_TRUE(Follows(at, false)) << page.name << " " << tab + 1 << ": a finger on " << name;
+                EXPECT_TRUE(Follows(at, true)) << page.name << " " << tab + 1 << ": the wheel over " << name;
+            }
+            tried += grips.size();
+        } while (isOpen && page.place.empty() && !UIPopupBase::GetLastPopup() && TurnToTab(++tab, opened));
+        UIPopupBase::ForceDestroyAllPopup();
+    }
+    EXPECT_GT(tried, 150u);
+    UIAchievementAlert::Unsuppress(ViewLoader::Instance());
+}
+
+}  // namespace
+}  // namespace game
