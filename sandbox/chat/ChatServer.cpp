@@ -516,7 +516,14 @@ void ChatServer::TellUserInfos(ChatGuest& guest, const Json& said) {
 
 void ChatServer::Run() {
     std::unique_lock guard(lock);
-    while (!ended.wait_for(guard, std::chrono::seconds(1), [this] { return isEnding; })) Guarded("step of the chat", [&] { Step(Tick()); });
+    while (!ended.wait_for(guard, std::chrono::seconds(1), [this] { return isEnding; })) {
+        std::vector<SocketPtr> over;
+        Guarded("step of the chat", [&] { Step(Tick(), over); });
+        guard.unlock();  // a line that is just being heard waits for the lock, and its end for the line
+        for (const SocketPtr& socket : over) socket->Close();
+        guard.lock();
+        for (const SocketPtr& socket : over) Left(socket.get());  // who came in again just before his line was closed
+    }
 }
 
 void ChatServer::NeighbourSpeaks(ChatRoomState& room, ChatLine::Kind kind, int64_t now) {
@@ -559,12 +566,11 @@ void ChatServer::TellCalledOff() {
     }
 }
 
-void ChatServer::Step(int64_t now) {
+void ChatServer::Step(int64_t now, std::vector<SocketPtr>& over) {
     TellCalledOff();
-    std::vector<SocketPtr> over;  // the game's session has ended, and this with it
     for (const auto& [socket, guest] : guests)
         if (!MayStay(*guest)) over.push_back(guest->socket);
-    PutOut(over);
+    for (const SocketPtr& socket : over) Left(socket.get());
     rooms.ForEach([&](ChatRoomState& room) {
         // Whoever is still in the channel has left the room, and not lost his line.
         std::erase_if(room.leftAt, [&](const auto& left) {

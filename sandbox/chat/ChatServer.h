@@ -51,7 +51,8 @@ private:
     void TellLogs(ChatGuest& guest);
     void Left(const engine::SocketPeer* socket);
     void Run();
-    void Step(int64_t now);
+    /// `over`: whose session has ended, and his line with it.
+    void Step(int64_t now, std::vector<SocketPtr>& over);
     void TellCalledOff();
     void NeighbourShowsGear(ChatRoomState& room, int64_t now);
     void NeighbourSpeaks(ChatRoomState& room, ChatLine::Kind kind, int64_t now);

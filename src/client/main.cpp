@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <chrono>
 #include <climits>
 #include <cstdio>
@@ -91,15 +92,15 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
     while (!app.WantsToQuit()) {
         window.Poll([&](const InputEvent& event) { app.Handle(event); });
         if (!steps.empty() && !driver.Step()) break;
-        const bool isIdle = !visible && driver.IsIdle();
-        if (!visible) app.drawnOf = isIdle ? INT_MAX : 64;  // nobody looks but photographs, which draw for themselves
+        const bool isIdle = visible ? !window.IsSeen() : driver.IsIdle();
+        app.drawnOf = isIdle ? INT_MAX : visible ? 1 : 64;  // nobody looks but photographs, which draw for themselves
         const auto now = Clock::now();
         const float seconds = std::chrono::duration<float>(now - last).count();
         last = now;
         window.SetWidest(client.WidestView());
         if (!driver.StandsStill()) app.Frame(std::min(seconds, 0.1f));  // after a stall the game goes on where it was
-        window.Swap();
-        const float least = visible ? app.frameSeconds : isIdle ? 0.04f : 0.016f;
+        if (!isIdle) window.Swap();
+        const float least = isIdle ? 0.04f : visible ? std::max(app.frameSeconds, 1.0f / 240) : 0.016f;
         std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(least)));
     }
     if (!driver.Error().empty()) {

@@ -1,5 +1,7 @@
 #include "core/TimeUtil.h"
 
+#include <atomic>
+
 namespace game {
 
 namespace {
@@ -9,7 +11,7 @@ constexpr int64_t Unset = INT64_MIN;
 struct State {
     const Clock* clock;
     int64_t startUtc, startMonotonic;
-    int64_t syncTick = 0, serverTick = 0;  // the client's and the server's at the last answer
+    int64_t ahead = 0;  // the server's tick before the client's, by the last answer. Other threads read it, too
     int64_t zoneOffset = Unset;
 
     explicit State(const Clock& c) : clock(&c), startUtc(c.UtcMs()), startMonotonic(c.MonotonicMs()) {}
@@ -19,6 +21,8 @@ State& Current() {
     static State state(Clock::Device());
     return state;
 }
+
+int64_t Ahead() { return std::atomic_ref(Current().ahead).load(std::memory_order_relaxed); }
 
 int64_t CeilSeconds(int64_t span) { return span / 1000 + (span % 1000 > 0); }
 
@@ -40,13 +44,11 @@ int64_t TimeUtil::GetCurrentClientTick() {
 
 void TimeUtil::SyncTick(int64_t tick) {
     if (tick <= 0) return;
-    State& s = Current();
-    s.serverTick = tick;
-    s.syncTick = GetCurrentClientTick();
+    std::atomic_ref(Current().ahead).store(tick - GetCurrentClientTick(), std::memory_order_relaxed);
 }
 
-int64_t TimeUtil::ConvertClientToServerTick(int64_t clientTick) { return Shift(clientTick, Current().serverTick - Current().syncTick); }
-int64_t TimeUtil::ConvertServerToClientTick(int64_t serverTick) { return Shift(serverTick, Current().syncTick - Current().serverTick); }
+int64_t TimeUtil::ConvertClientToServerTick(int64_t clientTick) { return Shift(clientTick, Ahead()); }
+int64_t TimeUtil::ConvertServerToClientTick(int64_t serverTick) { return Shift(serverTick, -Ahead()); }
 
 int64_t TimeUtil::ServerTimeZoneOffset() {
     State& s = Current();

@@ -106,6 +106,26 @@ TEST_F(ChatLiarsTest, WhoeverWasPutOutOfAHouseHearsNothingMoreOfIt) {
     EXPECT_FALSE(moss.HasHeard("He has gone"));
 }
 
+/// He signs in anew, while his old line still talks.
+TEST_F(ChatLiarsTest, WhoeverIsShownOutInTheMiddleOfAWordSilencesNobody) {
+    Guest honest(*sandbox, "honest"), talker(*sandbox, "talker");
+    honest.Enter(honest.Channel());
+    talker.Enter(talker.Channel());
+    std::atomic<bool> isOver = false;
+    std::thread talks([&] {
+        while (!isOver && talker.IsIn()) {
+            talker.Tell(ChatEvents::chatTyping, R"({"status":"Typing"})");
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+    });
+    const PlainTalker anew(*sandbox, "talker");
+    EXPECT_TRUE(talker.IsShownOut());
+    isOver = true;
+    talks.join();
+    honest.Say("Good night");
+    EXPECT_TRUE(honest.Hears("Good night"));
+}
+
 TEST_F(ChatLiarsTest, WhoeverShoutsWithoutEndDrownsNobody) {
     Guest honest(*sandbox, "honest"), liar(*sandbox, "liar"), late(*sandbox, "late");
     honest.Enter(honest.Channel());

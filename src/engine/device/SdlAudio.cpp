@@ -24,15 +24,24 @@ public:
     ~SdlAudio() override {
         if (!ready) return;
         SDL_DelEventWatch(&Watch, this);
+        // Closing waits until the system takes sound, and another program may keep the device from it for hours.
+        if (device && SDL_GetTicks64() > asked + 500) {
+            SDL_PauseAudioDevice(device, 1);
+            return;
+        }
         Close();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
 
     bool Frame(float seconds) override {
         const bool changed = plugged.exchange(false);
-        if (changed) {
+        // Nobody tells when a sound server that has ended is back. Its devices stay in the list.
+        silence = device || SDL_GetNumAudioDevices(0) == 0 ? 0 : silence + seconds;
+        // What plays on, or was moved to another device, is left alone.
+        if ((changed && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) || silence > 2) {
             Close();
             Open();
+            silence = 0;
         }
         if (!device) silent->Frame(seconds);
         return changed;
@@ -47,14 +56,16 @@ private:
         wanted.samples = 512;  // 12 ms: a click is heard with its button
         wanted.callback = [](void* self, Uint8* out, int bytes) {
             SdlAudio& audio = *static_cast<SdlAudio*>(self);
+            audio.asked = SDL_GetTicks64();
             const uint32_t frames = uint32_t(bytes) / (2 * sizeof(float));
             audio.mixer.Mix(reinterpret_cast<float*>(out), frames);
             audio.limiter.Process(reinterpret_cast<float*>(out), frames);
         };
         wanted.userdata = this;
         device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+        asked = SDL_GetTicks64();
         if (device) SDL_PauseAudioDevice(device, 0);
-        else LogWarning(std::string("no sound: ") + SDL_GetError());
+        else if (silence == 0) LogWarning(std::string("no sound: ") + SDL_GetError());
     }
     void Close() {
         if (device) SDL_CloseAudioDevice(device);
@@ -73,7 +84,9 @@ private:
     std::unique_ptr<AudioDevice> silent;
     SDL_AudioDeviceID device = 0;
     bool ready = false;
+    float silence = 0;  // seconds without a device
     std::atomic<bool> plugged = false;
+    std::atomic<uint64_t> asked = 0;  // when the system last wanted sound
 };
 
 }  // namespace

@@ -19,7 +19,14 @@ namespace engine {
 void LeaveKeysToUs();
 namespace {
 
-Key KeyOf(SDL_Keycode code) {
+Key KeyOf(const SDL_Keysym& pressed) {
+    SDL_Keycode code = pressed.sym;
+    // Where a keyboard writes Greek or Russian, or signs in the row of digits, the key's place counts.
+    const SDL_Scancode place = pressed.scancode;
+    if (code > SDLK_DELETE && code < SDLK_SCANCODE_MASK && place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z)
+        code = SDLK_a + (place - SDL_SCANCODE_A);
+    if ((code < SDLK_0 || code > SDLK_9) && place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_0)
+        code = SDLK_0 + (place - SDL_SCANCODE_1 + 1) % 10;
     if (code >= SDLK_a && code <= SDLK_z) return Key(int(Key::A) + (code - SDLK_a));
     if (code >= SDLK_0 && code <= SDLK_9) return Key(int(Key::Num0) + (code - SDLK_0));
     if (code >= SDLK_F1 && code <= SDLK_F12) return Key(int(Key::F1) + (code - SDLK_F1));
@@ -142,6 +149,8 @@ public:
         ResizeGlWindow(*renderer, seenWidth, seenHeight, widest);
     }
 
+    bool IsSeen() const override { return !visible || !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)); }
+
     void Swap() override {
         if (visible) SDL_GL_SwapWindow(window);
     }
@@ -218,7 +227,7 @@ private:
             case SDL_KEYDOWN:
             case SDL_KEYUP:
                 out.kind = e.type == SDL_KEYDOWN ? K::KeyDown : K::KeyUp;
-                out.key = KeyOf(e.key.keysym.sym);
+                out.key = KeyOf(e.key.keysym);
                 out.shift = e.key.keysym.mod & KMOD_SHIFT;
                 out.control = e.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
                 return true;
@@ -266,9 +275,11 @@ private:
                 kind = K::Unfocus;
                 return true;
             case SDL_WINDOWEVENT_MINIMIZED:
+                SDL_EnableScreenSaver();
                 kind = K::Background;
                 return true;
             case SDL_WINDOWEVENT_RESTORED:
+                SDL_DisableScreenSaver();
                 kind = K::Foreground;
                 return true;
             default:

@@ -39,6 +39,8 @@ public:
     /// From the next frame on; beside it the window is black.
     virtual void SetWidest(float shape) = 0;
     virtual void SetSize(int width, int height) = 0;
+    /// False while it is minimised or on another desktop.
+    virtual bool IsSeen() const = 0;
     /// Shows what was drawn; waits for the display.
     virtual void Swap() = 0;
     virtual void SetTextInput(bool on, float x, float y, float height) = 0;  // where the input method may open

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstddef>
+#include <stdexcept>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -90,8 +91,11 @@ public:
         if (window.frame) window.Free();
         const Rect used = hasWindow ? UsedPartOf({float(width), float(height)}, widest) : Rect{0, 0, 1, 1};
         const int usedWidth = int(used.width * float(width)), usedHeight = int(used.height * float(height));
-        window =
-            hasWindow && usedWidth == width && usedHeight == height ? screen : GlTarget::Make(usedWidth, usedHeight, GlTarget::With::Depth);
+        GLint samples = 0;  // a player may have told the driver to smooth every window: nothing can be copied into such a one
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glGetIntegerv(GL_SAMPLES, &samples);
+        const bool isWhole = hasWindow && samples == 0 && usedWidth == width && usedHeight == height;
+        window = isWhole ? screen : GlTarget::Make(usedWidth, usedHeight, GlTarget::With::Depth);
     }
 
     // ---- resources ----
@@ -308,6 +312,8 @@ public:
                  !paintings.empty() && std::chrono::steady_clock::now() - start < Slice;)
                 PaintOn(0);
         glFlush();
+        constexpr GLenum Lost = 0x0507;  // GL_CONTEXT_LOST
+        if (glGetError() == Lost) throw std::runtime_error("the graphics card was reset. Please start the game again");
     }
 
     Pixels Capture(Target target) override {
@@ -397,10 +403,14 @@ private:
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, window.frame);
-        const int left = (screen.width - window.width) / 2, below = (screen.height - window.height) / 2;
-        glBlitFramebuffer(0, 0, window.width, window.height, left, below + window.height, left + window.width, below, GL_COLOR_BUFFER_BIT,
-                          GL_NEAREST);
+        const Rect used{float((screen.width - window.width) / 2) / float(screen.width),
+                        float((screen.height - window.height) / 2) / float(screen.height), float(window.width) / float(screen.width),
+                        float(window.height) / float(screen.height)};
+        constexpr uint32_t White = 0xFFFFFFFF;
+        Draw(screen, {.size = {1, 1},
+                      .viewport = used,
+                      .vertices = {{0, 0, 0, 0, White}, {1, 0, 1, 0, White}, {1, 1, 1, 1, White}, {0, 1, 0, 1, White}},
+                      .batches = {{.texture = {window.texture}, .vertexCount = 4}}});
     }
 
     static void Copy(const GlTarget& from, const GlTarget& to) {

@@ -5,7 +5,14 @@
 namespace engine {
 namespace {
 
-constexpr GLsizei SamplesPerPixel = 4;
+GLsizei SamplesPerPixel() {
+    static const GLint most = [] {
+        GLint samples = 0;
+        glGetIntegerv(GL_MAX_SAMPLES, &samples);
+        return samples;
+    }();
+    return std::min(4, most);
+}
 
 GLuint MakeTexture(GLenum format, int width, int height, GLint filter) {
     GLuint id = 0;
@@ -59,8 +66,8 @@ GlTarget GlTarget::Make(int width, int height, With with) {
     glGenFramebuffers(1, &t.frame);
     glBindFramebuffer(GL_FRAMEBUFFER, t.frame);
     if (with == With::Samples) {
-        t.texture = MakeBuffer(GL_RGBA8, width, height, SamplesPerPixel);
-        t.depth = MakeBuffer(GL_DEPTH_COMPONENT24, width, height, SamplesPerPixel);
+        t.texture = MakeBuffer(GL_RGBA8, width, height, SamplesPerPixel());
+        t.depth = MakeBuffer(GL_DEPTH_COMPONENT24, width, height, SamplesPerPixel());
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, t.texture);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, t.depth);
     } else {

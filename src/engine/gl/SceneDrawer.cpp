@@ -438,6 +438,13 @@ void SceneDrawer::Cast(ShadowMap& map, int size, const Mat4& matrix, Which which
 // ---- what stands ----
 
 const GlTarget* SceneDrawer::KeepPicture(const KeptShadows& shadows, const SceneView& view, const Frame& frame, int width, int height) {
+    // It is drawn at twice the size, which not every card has room for.
+    static const GLint largest = [] {
+        GLint side = 0;
+        glGetIntegerv(GL_MAX_TEXTURE_SIZE, &side);
+        return side;
+    }();
+    if (width * 2 > largest) return nullptr;
     const SceneLight& l = view.light;
     Key key;
     key.Add(uint32_t(shadows.key), uint32_t(shadows.key >> 32), width, height, view.camera.clear, view.camera.view, view.camera.projection,

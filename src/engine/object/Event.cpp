@@ -1,6 +1,7 @@
 #include "engine/object/Event.h"
 
 #include <algorithm>
+#include <atomic>
 #include <utility>
 #include <vector>
 
@@ -8,6 +9,7 @@ namespace engine {
 
 struct EventHandlers::State {
     std::vector<Entry> entries;
+    std::atomic<bool> isForAll = false;  // somebody hears what is told in no world
     uint32_t lastId = 0;
     int depth = 0;
 
@@ -27,6 +29,7 @@ struct EventHandlers::State {
 
 Subscription EventHandlers::Add(Ref<Living> owner, bool owned, FuncTarget::Held handler) {
     if (!state) state = std::make_shared<State>();
+    if (!WorldValues::Place()) state->isForAll = true;
     state->entries.push_back({std::move(handler), owner, WorldValues::Place(), ++state->lastId, owned});
     return {state->lastId};
 }
@@ -59,7 +62,7 @@ bool EventHandlers::IsEmpty() const {
 }
 
 void EventHandlers::Tell(void (*call)(FuncTarget&, void*), void* arguments) const {
-    if (!state || state->entries.empty()) return;
+    if (!state || (!WorldValues::Place() && !state->isForAll) || state->entries.empty()) return;  // servers leave clients' lists alone
     const std::shared_ptr<State> kept = state;
     ++kept->depth;
     for (size_t i = 0, count = kept->entries.size(); i < count; ++i) {
