@@ -34,7 +34,7 @@ struct House {
     int32_t level, people, mark, square, asksLevel;
     List<Ptr<GuildSquarePlaceSchema>> ornaments;
 };
-Ptr<GuildSquarePlaceSchema> At(int32_t place, int32_t ornament, int32_t turn = 0) {
+Ptr<GuildSquarePlaceSchema> At(int32_t place, int32_t ornament, int32_t turn = 180) {
     return std::make_shared<GuildSquarePlaceSchema>(GuildSquarePlaceSchema{place, ornament, turn});
 }
 const std::vector<House>& Road() {

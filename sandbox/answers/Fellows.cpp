@@ -12,6 +12,7 @@
 #include "sandbox/Whereabouts.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/TeamRequests.h"
+#include "text/StringUtil.h"
 
 namespace game {
 namespace {
@@ -32,7 +33,8 @@ const Answers<GameRequest::GetArenaUserInfos> getPeople([](Caller& caller, const
 /// "Name" or "Name#number".
 const Answers<GameRequest::GetTeamIdsByName> findPeople([](Caller& caller, const auto& sent, auto& answer) {
     answer.list = Empty;
-    const std::string_view asked = sent.name, name = asked.substr(0, asked.find('#'));
+    const String typed = StringUtil::Trimmed(sent.name);
+    const std::string_view asked = typed, name = asked.substr(0, asked.find('#'));
     const std::string_view number = name.size() < asked.size() ? asked.substr(name.size() + 1) : std::string_view();
     const auto add = [&](const TeamSchema& team) {
         using Found = GameRequest::GetTeamIdsByName::TeamDescs;

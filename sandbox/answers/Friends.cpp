@@ -22,6 +22,7 @@
 #include "sandbox/RoadNames.h"
 #include "sandbox/Victories.h"
 #include "server/requests/FriendRequests.h"
+#include "text/StringUtil.h"
 
 namespace game {
 namespace {
@@ -65,7 +66,8 @@ const Answers<GameRequest::GetRecommendedFriends> getRecommended([](Caller& call
 });
 
 const Answers<GameRequest::FindNewFriends> find([](Caller& caller, const auto& sent, auto& answer) {
-    const std::string_view wanted = sent.name.View(), name = wanted.substr(0, wanted.find('#'));
+    const String typed = StringUtil::Trimmed(sent.name);
+    const std::string_view wanted = typed.View(), name = wanted.substr(0, wanted.find('#'));
     for (const String& id : caller.GetAccounts().TeamsNamedLike(String(name))) Neighbours::Show(caller, answer, id);
     const auto has = [part = engine::Lower(name)](const String& own) {
         return !part.empty() && engine::Lower(own).find(part) != std::string::npos;

@@ -45,8 +45,10 @@ public:
     void SortDescending() { ChangeSorterOrder(false); }
     void ChangeSorterType(const String& sorterType) {
         if (!_context) return;
-        _context->sorterType = sorterType;
-        NameSortWays(sorterType, labelsDescending, labelsAscending);
+        const String before = std::exchange(_context->sorterType, sorterType);
+        if ((sorterType == "Name") != (before == "Name"))
+            _context->isAscending = sorterType == "Name";  // the best first, but names from A on
+        ShowOrder();
         Changed();
     }
     bool CanRenew() const { return _canRenew; }

@@ -1,11 +1,13 @@
 #include "account/guild/GuildApi.h"
 #include "account/social/ChatBlacklistData.h"
+#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
 #include "arena/room/RoomCommands.h"
+#include "core/GlobalSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/ArenaGameRecords.h"
 #include "data/ArenaRecords.h"
@@ -17,6 +19,7 @@
 #include "sandbox/chat/ChatServer.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/chat/UIChatMsgManager.h"
+#include "screens/chat/UIChatNotification.h"
 #include "screens/friend/FriendSequences.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/parts/hero/HeroPower.h"
@@ -100,6 +103,24 @@ TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
 
     Chat::Disconnect();
     EXPECT_TRUE(FramesUntil([&] { return sandbox->Chat().Connections() == 2; })) << "the other's channel and notes";
+}
+
+TEST_F(TalkTest, OthersTalkLiesOverThePagesOfThoseAloneWhoWantIt) {
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(FramesUntil([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    for (const bool wanted : {false, true}) {
+        {
+            const World::Scope as(other.app.GetWorld());
+            GlobalSaveData::Instance().SetEnableChatNotification(wanted);
+            if (!IsIn(ViewType::FriendView)) ViewLoader::Instance().Push(ViewType::FriendView);
+            ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::FriendView); }));
+        }
+        const char* words = wanted ? "And now?" : "Does anybody see this?";
+        Chat::SendMessageToRoom(ChatRoomType::Channel, Chat::GetFirstOnlineRoom(ChatRoomType::Channel)->roomId, words);
+        ASSERT_TRUE(FramesUntil([&] { return IsHeardByOther(ChatRoomType::Channel, words); }));
+        const World::Scope as(other.app.GetWorld());
+        EXPECT_EQ(other.app.GetWorld().Find<UIChatNotification>() != nullptr, wanted);
+    }
 }
 
 TEST_F(TalkTest, ARoomHoldsWhoeverCameLastHoweverOftenHeLeftIt) {
@@ -219,6 +240,16 @@ TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
     }
     EXPECT_TRUE(FramesUntil([&] { return isIn; })) << "he needn't wait at the door";
     EXPECT_TRUE(FramesUntil([] { return Team().guild->members.size() == 2; })) << "who lives there hears who has moved in";
+
+    const auto isAtHome = [] { return Chat::GetFirstOnlineRoom(ChatRoomType::Guild) != nullptr; };
+    ASSERT_TRUE(FramesUntil(isAtHome));
+    ASSERT_EQ(Do("open UIChatPopup\n sleep 1\n gone objNewGuildMsg"), "");
+    {
+        const World::Scope as(other.app.GetWorld());
+        ASSERT_TRUE(FramesUntil(isAtHome));
+        Chat::SendMessageToRoom(ChatRoomType::Guild, Chat::GetFirstOnlineRoom(ChatRoomType::Guild)->roomId, "Soup is ready.");
+    }
+    EXPECT_EQ(Do("wait objNewGuildMsg 10"), "") << "whoever reads elsewhere sees that his house has something to say";
 }
 
 TEST_F(RoadFixture, WhoeverHasNoHouseFindsOneFromItsChat) {
@@ -285,6 +316,30 @@ static void Challenge(const String& whom) {
             });
         });
     });
+}
+
+TEST_F(TalkTest, WhoeverWantsFriendsInvitationsAloneHearsNothingOfOthers) {
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(FramesUntil([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    String whom;
+    size_t said = 0;
+    const auto everythingSaid = [] { return UIChatMsgManager::Instance().GetMsgList(ChatRoomType::Channel).size(); };
+    {
+        const World::Scope as(other.app.GetWorld());
+        whom = Team()._id;
+        GameOptionManager::Instance().SetNotifyInvitationFromOnlyFriend(true);
+        said = everythingSaid();
+    }
+    Challenge(whom);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::DuelRoomView); }));
+    Chat::SendMessageToRoom(ChatRoomType::Channel, Chat::GetFirstOnlineRoom(ChatRoomType::Channel)->roomId, "Well?");
+    ASSERT_TRUE(FramesUntil([&] { return IsHeardByOther(ChatRoomType::Channel, "Well?"); }));
+    const World::Scope as(other.app.GetWorld());
+    EXPECT_EQ(everythingSaid(), said + 1) << "only what was said after the challenge";
+    EXPECT_FALSE(IsAsked());
+    GameOptionManager::Instance().SetNotifyInvitationFromOnlyFriend(false);
+    ArenaManager::Instance().SyncInvitation(true);
+    EXPECT_TRUE(FramesUntil(IsAsked));
 }
 
 TEST_F(TalkTest, TwoWhoChallengeEachOtherAtOnceComeTogether) {

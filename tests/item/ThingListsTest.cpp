@@ -8,6 +8,7 @@
 #include "screens/parts/item/UIEquipFilterPopup.h"
 #include "screens/parts/item/UIItemListSorter.h"
 #include "tests/data/GameData.h"
+#include "tests/text/GameTexts.h"
 
 namespace game {
 namespace {
@@ -54,6 +55,16 @@ TEST(ThingLists, TheirOrderFollowsTheFilter) {
         filter.isAscending = c.isAscending;
         UIEquipFilterPopup::EquipSorter(filter, c.view)(things);
         EXPECT_EQ(Order(things), c.order) << c.sorterType << c.isAscending;
+    }
+}
+
+TEST(ThingLists, NamesRunFromAToZAndBack) {
+    const GameData data{{"ItemBalanceData", Rows}};
+    const GameTexts texts{R"({"ItemName_10": "Birch heartwood", "ItemName_11": "butter", "ItemName_12": "Barley"})"};
+    for (const bool isAscending : {true, false}) {
+        List<Ptr<ItemSchema>> things = Things({R"({"_id":"i","type":10})", R"({"_id":"u","type":11})", R"({"_id":"a","type":12})"});
+        UIItemListSorter::NameSorter(nullptr, isAscending, false)(things);
+        EXPECT_EQ(Order(things), isAscending ? "aiu" : "uia");
     }
 }
 

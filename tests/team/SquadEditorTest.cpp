@@ -98,6 +98,10 @@ TEST_F(SquadEditorTest, SquadsOfOneBattleShareTheirHeroesAndTravelTogether) {
     EXPECT_EQ(Squad(20), "---|-");
     EXPECT_EQ(Squad(21), "(1)(2)-|-");
     EXPECT_EQ(editor.GetModifiedSquadSchemas().size(), 3u);
+    Assign(2, 3);
+    editor.ChangeSquadIdx(20);
+    Assign(0, 1);
+    EXPECT_EQ(Squad(21), "-(2)(3)|-") << "whose leader went leads on";
     editor.TakeBack();
     EXPECT_EQ(Squad(21), "---|-");
     EXPECT_FALSE(editor.IsChanged());

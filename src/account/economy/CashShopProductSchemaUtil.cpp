@@ -3,6 +3,7 @@
 #include "account/economy/RewardMaker.h"
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
@@ -142,6 +143,21 @@ int64_t Util::GetMileageBonusTime(std::string_view productId, int64_t timestamp)
     if (!data || data->accumEventPoint <= 0) return 0;
     const PlanTimeRangeSchema range = RangeAt(ItemRows().cashShopMileageEventPlan, timestamp);
     return range.start <= timestamp && timestamp < range.end ? range.end - timestamp : 0;
+}
+
+int64_t Util::GetNextChange(int64_t timestamp) {
+    const Ptr<PlanSchema>&extra = ItemRows().cashShopMileageEventPlan, &first = ItemRows().cashShopFirstBuyResetPlan;
+    int64_t next = TimeUtil::Never;
+    const auto look = [&](int64_t time) {
+        if (time > timestamp) next = std::min(next, time);
+    };
+    for (const auto& product : ItemRows().cashShopProductDatas) {
+        look(product->beginTime);
+        look(product->endTime);
+    }
+    look(RangeAt(extra, timestamp).end);
+    for (const auto& plan : {extra, first}) look(PlanSchemaUtil::GetNextTimeRangeOfPlan(plan.get(), timestamp).start);
+    return next;
 }
 
 // ---- rewards ----

@@ -52,6 +52,9 @@ public:
     static int64_t GetMileageBonusTime(std::string_view productId, int64_t timestamp);
     static bool HasMileageBonus(std::string_view productId, int64_t timestamp) { return GetMileageBonusTime(productId, timestamp) > 0; }
 
+    /// When the next product comes or goes, or purchases bring more or less than now.
+    static int64_t GetNextChange(int64_t timestamp);
+
     /// What a purchase gives now: more amber by the product's own bonuses, and more mileage while that event runs.
     static List<Ptr<RewardGenData>> BuildRewardGenDatasThatIsAppliedCashShopEvent(std::string_view productId,
                                                                                   const List<Ptr<RewardGenData>>& sources,

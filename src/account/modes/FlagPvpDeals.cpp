@@ -35,8 +35,8 @@ bool FlagPvpDeals::HasSquads(const TeamSchema& team, int32_t type) {
 
 // ---- its calendar ----
 
-bool FlagPvpDeals::IsPreparing(const FlagPvpData& data, int64_t now) {
-    return now < PlanSchemaUtil::GetPeriodStart(data.resetTierPlan, now) + data.resetTierPreparingDuration;
+int64_t FlagPvpDeals::PreparationLeft(const FlagPvpData& data, int64_t now) {
+    return std::max<int64_t>(0, PlanSchemaUtil::GetPeriodStart(data.resetTierPlan, now) + data.resetTierPreparingDuration - now);
 }
 bool FlagPvpDeals::HasTier(const FlagPvpEntrySchema& entry, int64_t now) {
     const FlagPvpData* data = DataOf(entry.type);

@@ -14,7 +14,8 @@ struct FlagPvpDeals {
 
     // ---- its calendar ----
     /// The stage is being swept, between one week and the next.
-    static bool IsPreparing(const FlagPvpData& data, int64_t now);
+    static int64_t PreparationLeft(const FlagPvpData& data, int64_t now);
+    static bool IsPreparing(const FlagPvpData& data, int64_t now) { return PreparationLeft(data, now) > 0; }
     /// It has been given a lamp in this period.
     static bool HasTier(const FlagPvpEntrySchema& entry, int64_t now);
     static void ResetTier(FlagPvpEntrySchema& entry);

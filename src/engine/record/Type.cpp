@@ -1,4 +1,5 @@
 #include "engine/record/Type.h"
+#include "engine/base/LetterCase.h"
 
 #include <charconv>
 
@@ -27,6 +28,8 @@ bool EnumType::Parse(std::string_view text, int32_t& value) const {
             return true;
         }
     }
+    for (const Name& n : names)
+        if (SameIgnoringCase(text, n.name)) return value = n.value, true;
     const char* end = text.data() + text.size();
     const auto [at, error] = std::from_chars(text.data(), end, value);
     return error == std::errc() && at == end;

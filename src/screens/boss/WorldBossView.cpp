@@ -141,6 +141,7 @@ void WorldBossView::ConnectToYard() {
     });
 }
 void WorldBossView::OnCleanup() {
+    if (_worldBoss) Param()->selectedDegree = _degree;
     TimeEventSystem::Attach(Object()).Clear();
     ViewBackgroundManager::Leave();
 }

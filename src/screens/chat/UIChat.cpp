@@ -59,6 +59,7 @@ void UIChat::ShowInPopup() {
         store.LeaveRoom.Add(this, refresh);
         store.GameNotices.Add(this, [this](const auto&) { RefreshNotice(); });
         store.MsgAdded.Add(this, [this](const Ptr<ChatMessage>& msg) {
+            if (msg->room->roomType == ChatRoomType::Guild) RefreshNotifiers();
             if (msg->room->roomType != ChatRoomType::Private) return;
             if (source.mode == UIChatSource::Mode::RoomPrivate) ShowSource();
             if (msg->room->roomId == _currPrivateRoomId) ShowOther(*msg->room);  // he may have a new name

@@ -7,6 +7,7 @@
 #include "data/TeamRecords.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UILabel.h"
+#include "screens/chat/ChatUtil.h"
 #include "server/AskServer.h"
 #include "server/requests/TeamRequests.h"
 #include "text/Localizer.h"
@@ -84,6 +85,7 @@ void UIChatBlacklistAddPopup::CheckWhenClose(UIPopupResult result, Func<void(boo
         TeamSaveData* save = Session::Instance().TeamSaveData();
         if (found._id.empty()) return refuse("code.uichatblacklistaddpopup.2");
         if (found._id == Team()._id || !save) return refuse("code.uichatblacklistaddpopup.1");
+        if (ChatUtil::IsChatBlacklistTeam(found._id)) return refuse("code.uichatelem.6");
         save->GetChatBlacklistData().targets.push_back(
             std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{found._id, Format("{0}#{1}", name, found.nameNo)}));
         save->SetChatBlacklistData();

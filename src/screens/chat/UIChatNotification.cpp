@@ -7,6 +7,7 @@
 #include "arena/chat/Chat.h"
 #include "arena/chat/Letters.h"
 #include "battle/show/speech/CutsceneEventManager.h"
+#include "core/GlobalSaveData.h"
 #include "core/VantorHelper.h"
 #include "engine/app/Application.h"
 #include "engine/object/MayLack.h"
@@ -62,7 +63,8 @@ void UIChatNotification::Tell(const ChatMessage& msg) {
     ViewLoader& views = ViewLoader::Instance();
     const auto* view = dynamic_cast<const IChatNotificationAcceptable*>(views.CurrentView());
     // The camp has a line of its own for what others say.
-    if (views.CurrentViewType() == ViewType::CampView && msg.room->roomType != ChatRoomType::System) return;
+    const bool isTalk = msg.room->roomType != ChatRoomType::System;
+    if (isTalk && (views.CurrentViewType() == ViewType::CampView || !GlobalSaveData::Instance().EnableChatNotification())) return;
     const bool hasRoom = view && view->CanShowChatNotifictaion() && !CutsceneEventManager::IsPlaying() && !UIPopupBase::GetLastPopup();
     *missed = !hasRoom && msg.room->roomType == ChatRoomType::Custom ? std::make_shared<const ChatMessage>(msg) : nullptr;
     UIChatNotification* shown = hasRoom ? Toast() : nullptr;

@@ -1,6 +1,7 @@
 #include "screens/chat/UIWhomPopup.h"
 
 #include "engine/ui/UIInput.h"
+#include "text/StringUtil.h"
 
 namespace game {
 
@@ -11,7 +12,7 @@ void UIWhomPopup::OnStart() {
     UIPopupBase::OnStart();
     OnTyped();
 }
-String UIWhomPopup::Name() const { return input->Text().View().substr(0, input->Text().find('#')); }
+String UIWhomPopup::Name() const { return StringUtil::Trimmed(input->Text().View().substr(0, input->Text().find('#'))); }
 void UIWhomPopup::OnTyped() { Switch(switcherHasName, !Name().empty()); }
 
 }  // namespace game

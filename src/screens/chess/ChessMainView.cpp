@@ -90,6 +90,7 @@ void ChessMainView::Close(const String& reason) {
 // ---- the season ----
 
 void ChessMainView::RequestEnterChessMainView() {
+    _opens = 0;
     if (!UnlockManager::IsFeatureOpen(FeatureType::Chess)) return Close(Localizer::LT("code.chessmainview.4"));
     Close(Localizer::LT("Error_Requesting"));
     const TeamCache& cache = *Session::Instance().TeamCache();
@@ -121,12 +122,12 @@ void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
     _curSeasonStartTime = cache.Chess_CachedCurSeasonStartTime;
     _nextSeasonStartTime = cache.Chess_CachedNextSeasonStartTime;
     RefreshFreeCoin();
-    const int64_t opens = _curSeasonStartTime + ChessRows().seasonPrepareDuration;
-    if (Now() < opens) {
+    _opens = _curSeasonStartTime + ChessRows().seasonPrepareDuration;
+    if (Now() < _opens) {
         _topRankers = Empty;  // theirs was the season that is over
         _hasTopRankers = false;
         ShowTopRankers();
-        return Close(Format(Localizer::LT("code.chessmainview.1").View(), TimeFormatter::GetSpecifiedTimeStringOfClock(opens)));
+        return Close(Format(Localizer::LT("code.chessmainview.1").View(), TimeFormatter::GetSpecifiedTimeStringOfClock(_opens)));
     }
     _isOpen = true;
     Switch(switcherIsOpen, true);
@@ -150,7 +151,10 @@ void ChessMainView::TellOfTier() {
 Routine ChessMainView::EachSecond() {
     while (true) {
         co_await UnscaledSeconds(1);
-        if (!_isOpen) continue;
+        if (!_isOpen) {
+            if (_opens > 0 && Now() >= _opens) RequestEnterChessMainView();  // the new season has been prepared
+            continue;
+        }
         if (Now() >= _nextSeasonStartTime || IsOld(*Session::Instance().TeamCache())) {
             RequestEnterChessMainView();
             continue;

@@ -77,7 +77,7 @@ private:
     List<Ptr<TopRankingConfig>> topRankingConfigs;
 
     Ptr<ChessRankEntrySchema> _myEntry;
-    int64_t _curSeasonStartTime = 0, _nextSeasonStartTime = 0;
+    int64_t _curSeasonStartTime = 0, _nextSeasonStartTime = 0, _opens = 0;
     List<Ptr<ChessRankEntrySchema>> _topRankers;
     int32_t _topRankPage = 0;
     int32_t _cheering = 0;

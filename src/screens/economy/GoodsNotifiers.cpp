@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/MonthlyShopUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -30,9 +31,16 @@ const Notifies<MonthlyShopSlotContext> shelves(NotifierType::MonthlyShopSlot, []
         const int32_t most = data->slotDatas[size_t(id)]->maxResetCountByFree;
         if (most < 1 || !(context.slotIds.empty() || context.slotIds.Contains(id))) continue;
         const Ptr<MonthlyShopSlotSchema> own = Team().monthlyShop ? Team().monthlyShop->FindSlotById(id) : nullptr;
-        count += !own || own->resetCntByFree < most;
+        count += !own || ((!own->product || own->product->stock > 0) &&
+                          MonthlyShopUtil::CanResetSlotByFree(id, own->resetCntByFree, own->lastResetTime, Now()));
     }
     return count;
+}, [] {
+    List<Ptr<PlanSchema>> plans;
+    if (const auto& data = ItemRows().monthlyShopData)
+        for (const auto& slot : data->slotDatas)
+            if (slot->resetCountResetPlan) plans.push_back(slot->resetCountResetPlan);
+    return plans;
 });
 
 /// The dress maker has other goods than when the player last looked.

@@ -198,12 +198,8 @@ void PackageShopView::Invalidate() {
 
 /// Festivals change while one looks.
 void PackageShopView::WaitForNextSale() {
-    int64_t next = INT64_MAX;
-    for (const auto& product : ItemRows().cashShopProductDatas)
-        for (const int64_t time : {product->beginTime, product->endTime})
-            if (time > Now()) next = std::min(next, time);
-    if (next == INT64_MAX) return;
-    TimeEventSystem::Attach(Object()).SetTimeout("NextSale", TimeEventPriority::Low, next - Now()).SetOnTime([this](int64_t) {
+    const int64_t next = Util::GetNextChange(Now()) - Now();
+    TimeEventSystem::Attach(Object()).SetTimeout("NextSale", TimeEventPriority::Low, next).SetOnTime([this](int64_t) {
         if (IsStarted()) Invalidate();
         return TimeEventOnTimeResult::StopRunning;
     });

@@ -169,6 +169,7 @@ void ShopViewContextMonthlyShop::SetTimes() {
     times.Clear();
     const auto renew = [this](int64_t) {
         RenewSlotList();
+        FillShelves();
         return TimeEventOnTimeResult::StopRunning;
     };
     times.SetPlanStartTime("MonthlyShopRefresh", TimeEventPriority::VeryHigh, Shop()->monthlyPlan)

@@ -340,6 +340,11 @@ void UISpecialShopPopup::RefreshBanner() {
 void UISpecialShopPopup::SetTimes() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
+    const int64_t next = CashShopProductSchemaUtil::GetNextChange(Now()) - Now();
+    times.SetTimeout("NextSale", TimeEventPriority::Low, next).SetOnTime([this](int64_t) {
+        RenewShopRewardGroup();
+        return TimeEventOnTimeResult::StopRunning;
+    });
     if (_curShopType == int32_t(ShopType::Energy)) CountDownToMoreOil();
     if (_curShopType < 0 || !listShopProduct) return;
     for (UISpecialShopProductListElem* elem : listShopProduct->ContElems()) {

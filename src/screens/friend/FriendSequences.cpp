@@ -66,7 +66,10 @@ class Accept final : public FriendSequence {
             if (const Ptr<TeamSchema> inviter = Cache().InviterTeamsCache.FindData(teamId.View())) {
                 Cache().InviterTeamsCache.RemoveData(teamId.View());
                 Cache().FriendTeamsCache.AddData(inviter);
-            } else Cache().FriendTeamsCache.SetDataNumInServer(Cache().FriendTeamsCache.GetDataNumInServer() + 1);  // asked for later
+            } else {  // asked for later
+                Cache().InviterTeamsCache.SetDataNumInServer(Cache().InviterTeamsCache.GetDataNumInServer() - 1);
+                Cache().FriendTeamsCache.SetDataNumInServer(Cache().FriendTeamsCache.GetDataNumInServer() + 1);
+            }
             Cache().RecommendedFriendTeamsCache.RemoveData(teamId.View());
             ChatDirectMessage::Send(ChatDirectMessage::MessageType::FriendAccepted, {teamId});
             return FriendDeals::Accept(Team(), teamId, now);

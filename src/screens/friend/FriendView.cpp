@@ -84,7 +84,10 @@ void FriendView::OnStartup() {
         place(1, RozoAndPetUtil::CreatePetActorSchema());
     });
 }
-void FriendView::OnCleanup() { ViewBackgroundManager::Leave(); }
+void FriendView::OnCleanup() {
+    Param()->startupMode = tabMode->Source();  // the page may be made anew by the time he is back
+    ViewBackgroundManager::Leave();
+}
 void FriendView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(RozoAndPetUtil::RozoRaceType); }
 
 // ---- lists of companies ----

@@ -12,7 +12,7 @@ namespace game {
 class UINpcSpeech;
 
 struct FriendViewParam : ViewParam {
-    String startupMode = "Friend";  // a tab's key; once it has been opened, empty
+    String startupMode = "Friend";  // a tab's key; while the page is open, empty
 };
 
 /// Other companies, as photographs on a line: friends, what they share, who asks, and new faces.

@@ -172,8 +172,17 @@ void GuildJoinViewContextJoin::OnEnter() {
     }
     if (ContextData().refreshTime != 0) Refresh();
     else OnEvent_ListRefreshClick();
+    StandBefore(std::exchange(Param()->guildSchema, nullptr));
+}
+/// Whoever has looked in somewhere comes back to that door.
+void GuildJoinViewContextJoin::StandBefore(const Ptr<GuildSchema>& house) {
+    if (!house || !ContextData().guilds.Contains(house)) return;
+    while (!guildList->FilteredSources().Contains(house) && guildList->HasPage(guildList->CurPage() + 1))
+        guildList->SetToNextPage().Renew();
+    Choose(house);
 }
 void GuildJoinViewContextJoin::OnExit() {
+    if (Param()->guildSchema) return;
     Param()->searchContextData = {};
     Param()->isJoinSearchMode = false;
 }
@@ -309,7 +318,9 @@ bool GuildJoinViewContextJoin::IsTooSoon(int64_t& lastTry, int64_t delay) const 
     return false;
 }
 void GuildJoinViewContextJoin::OnEvent_VisitClick() {
-    if (chosen && !IsTooSoon(_prevVisitTryTick, 200)) GuildViewUtil::Visit(chosen->_id);
+    if (!chosen || IsTooSoon(_prevVisitTryTick, 200)) return;
+    Param()->guildSchema = chosen;
+    GuildViewUtil::Visit(chosen->_id);
 }
 
 void GuildJoinViewContextJoin::OnEvent_JoinClick() {

@@ -97,6 +97,8 @@ protected:
     void OnUpdate() override;
 
 private:
+    void StandBefore(const Ptr<GuildSchema>& house);
+
     using Data = GuildJoinViewParam::JoinContextData;
     Data& ListContextData() const { return isInvitedMode ? Param()->invitedContextData : Param()->recommendContextData; }
     Data& ContextData() const { return Param()->isJoinSearchMode ? Param()->searchContextData : ListContextData(); }

@@ -196,7 +196,7 @@ void GuildSquareView::SetupOrnaments() {
         param.schema->race = races[0]->type;
         param.schema->level = param.schema->grade = 1;
         param.pos = point->Object().Position();
-        param.lookPos = *param.pos + Rotate(AxisAngle({0, 1, 0}, float(place->rot)), {0, 0, 1});
+        param.lookPos = *param.pos + Rotate(AxisAngle({0, 1, 0}, float(180 - place->rot)), {0, 0, 1});
         param.teamFlag = TeamFlagType::Red;
         param.hpBarType = HpBarType::None;
         param.useAI = param.firstCreated = false;

@@ -388,7 +388,7 @@ void UIBattlePowerChangeNotice::Init(int32_t before, int32_t after, const String
     if (sprUpArrow) sprUpArrow->Object().SetActive(change > 0);
     if (sprDownArrow) sprDownArrow->Object().SetActive(change < 0);
     labelCurrent->SetText(Format("{0:N0}", before));
-    labelDiff->SetText(change == 0 ? String(Empty) : Format("{0:N0}", std::abs(change)));
+    labelDiff->SetText(change == 0 ? String(Empty) : Format("{0:N0}", change));
     if (const Ref<UISprite>& arrow = change < 0 ? sprDownArrow : sprUpArrow) labelDiff->SetColor(arrow->GetColor());
     Tweens& tweens = GetWorld().GetTweens();
     tweens.Run(this, 0, 1, {.seconds = incDuration, .delay = incDelay, .ease = Ease::InCirc},

@@ -514,7 +514,8 @@ void HeroViewContext::ShowWhere(UIGameResourceListElem& element) {
     if (element.Source() && element.Source()->item) ShowPlacesOf(element.Source()->item->type);
 }
 void HeroViewContext::ShowPlacesOf(int32_t itemType) {
-    UIGameResourceLocationInfoPopup::ShowItem(itemType, [param = Param(), itemType] { param->startupMatType = itemType; });
+    UIGameResourceLocationInfoPopup::ShowItem(itemType,
+                                              [param = Param(), itemType](bool leaves) { param->startupMatType = leaves ? itemType : 0; });
 }
 
 }  // namespace game

@@ -111,6 +111,7 @@ void HeroViewContextGear::OnEnter() {
 
 /// All of it counts as seen, and numbers are told for the everyday outfit again.
 void HeroViewContextGear::OnExit() {
+    if (IsLeaving()) Remember();
     View()->SetCurPresetIdx(0, EveryKind, true);
     if (TeamSaveData* saved = Session::Instance().TeamSaveData()) (saved->*TabOf(GetName()).markAsSeen)(Now());
 }
@@ -121,15 +122,16 @@ void HeroViewContextGear::OnCleanup() {
 void HeroViewContextGear::Remember() {
     HeroViewParam::GearParam& param = Param()->gear[GetName()];
     if (TabOf(GetName()).remembersFilter) param.startupFilterCtx = _filterCtx;
+    param.startupOutfit = View()->CurPresetIdx();
     if (chosen) (chosen->IsEquipped() ? param.startupEquippedItemId : param.startupUnequippedItemId) = chosen->_id;
 }
 
 void HeroViewContextGear::OnSelectedActor(const Ptr<ActorSchema>&) {
-    View()->SetCurPresetIdx(0, EveryKind, true);
-    if (tabEquipSet && HasOutfits()) tabEquipSet->Init(0);
-    else Renew();
     // What was chosen before another screen was opened from here.
     HeroViewParam::GearParam& param = Param()->gear[GetName()];
+    View()->SetCurPresetIdx(0, EveryKind, true);
+    if (const int32_t outfit = std::exchange(param.startupOutfit, 0); tabEquipSet && HasOutfits()) tabEquipSet->Init(outfit);
+    else Renew();
     const String wanted = std::exchange(param.startupUnequippedItemId, NilId), worn = std::exchange(param.startupEquippedItemId, NilId);
     const auto has = [](const String& id) { return [id](UIItemListElem& element) { return element.Source()->_id == id; }; };
     // What was chosen for one hero is nothing for another, to whom a lesson may have gone on meanwhile.

@@ -315,7 +315,8 @@ void ForgeViewContext::ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, 
 }
 
 void ForgeViewContext::ShowPlacesOf(int32_t itemType) {
-    UIGameResourceLocationInfoPopup::ShowItem(itemType, [param = Param(), itemType] { param->startupMatType = itemType; });
+    UIGameResourceLocationInfoPopup::ShowItem(itemType,
+                                              [param = Param(), itemType](bool leaves) { param->startupMatType = leaves ? itemType : 0; });
 }
 
 GameResources ForgeViewContext::AsCosts(const List<Ptr<ItemSchema>>& things) {

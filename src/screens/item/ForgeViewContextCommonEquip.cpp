@@ -53,7 +53,9 @@ void ForgeViewContextCommonEquip::OnEnter() {
     const Ptr<ItemSchema> before = Team().FindItemById(std::exchange(Param()->prevContextEquipId, NilId));
     isEntering = true;
     ShowOutfits();
-    if (tabEquip) tabEquip->Init("Default");
+    const Ptr<ActorSchema> wearer = before && before->IsEquipped() ? Team().FindActor(before->actorId) : nullptr;
+    const auto outfit = EquipPresetIdx(wearer ? wearer->GetItemEquippedPresetIdx(before->_id.View()) : 0);
+    if (tabEquip) tabEquip->Init(outfit == EquipPresetIdx::Raid ? "Raid" : outfit == EquipPresetIdx::Pvp ? "Pvp" : "Default");
     const bool isInBag = before ? !before->IsEquipped() : Things().empty();
     if (tabEquip && isInBag) tabEquip->SetSource("Unequipped");
     isEntering = false;

@@ -124,15 +124,18 @@ void ForgeViewContextEnchant::OnAccountChanged() {
         RenewStones(type);
         if (count > 0) SetStoneCount(count);
     } else if (listMaterialEquip && listMaterialEquip->Sources() != Food()) {
-        listMaterialEquip->KeepChosen([this] {
-            RenewMaterials();
-            isRenewing = true;
-        });
-        isRenewing = false;
-        RefreshPreview(true);
+        RenewAndKeep();
     } else {
         RefreshPreview(true);
     }
+}
+void ForgeViewContextEnchant::RenewAndKeep() {
+    listMaterialEquip->KeepChosen([this] {
+        RenewMaterials();
+        isRenewing = true;
+    });
+    isRenewing = false;
+    RefreshPreview(true);
 }
 
 List<Ptr<ItemSchema>> ForgeViewContextEnchant::Food() const {
@@ -198,7 +201,7 @@ void ForgeViewContextEnchant::ShowFilterPopup() {
     if (!filter) return;
     if (UsesStones()) return UIAlert::Refuse("code.forgeviewcontextenchantmodeenchant.1");
     UIEquipFilterPopup::Show(filter, [mode = Ref<ForgeViewContextEnchant>(this)](bool canRenew) {
-        if (mode && canRenew) mode->RenewMaterials();
+        if (mode && canRenew && mode->listMaterialEquip) mode->RenewAndKeep();
     });
 }
 

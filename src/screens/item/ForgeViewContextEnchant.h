@@ -53,6 +53,7 @@ private:
     int32_t StoneKind() const;
     void RenewForEnchantMode();
     void RenewMaterials();
+    void RenewAndKeep();
     /// The kind that is to be chosen; 0: the first that there is.
     void RenewStones(int32_t wantedType = 0);
     /// Nobody wears it, and the thing takes it.

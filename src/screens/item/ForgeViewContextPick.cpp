@@ -78,15 +78,17 @@ void ForgeViewContextPick::OnEnter() {
     Renew();
     if (wanted && listMaterials) listMaterials->SelectAndFocus([&](UIItemAllInOneListElem& elem) { return elem.Source() == wanted; });
 }
-/// What is chosen stays so.
 void ForgeViewContextPick::OnAccountChanged() {
-    if (listMaterials && listMaterials->Sources() != Things()) {
-        listMaterials->KeepChosen([this] {
-            Renew();
-            isRenewing = true;
-        });
-        isRenewing = false;
-    }
+    if (listMaterials && listMaterials->Sources() != Things()) RenewAndKeep();
+    else Refresh();
+}
+/// What is chosen stays so.
+void ForgeViewContextPick::RenewAndKeep() {
+    listMaterials->KeepChosen([this] {
+        Renew();
+        isRenewing = true;
+    });
+    isRenewing = false;
     Refresh();
 }
 
@@ -97,7 +99,7 @@ void ForgeViewContextPick::ChangeFilter(const String&) {
 void ForgeViewContextPick::ShowFilterPopup() {
     if (!order) return;
     UIEquipFilterPopup::Show(order, [mode = Ref<ForgeViewContextPick>(this)](bool canRenew) {
-        if (mode && canRenew) mode->Renew();
+        if (mode && canRenew && mode->listMaterials) mode->RenewAndKeep();
     });
 }
 

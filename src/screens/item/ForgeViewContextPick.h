@@ -46,6 +46,7 @@ protected:
     static void Alert(const char* key);
     String Filter() const { return tabFilter ? tabFilter->Source() : String(Empty); }
     void Renew();
+    void RenewAndKeep();
 
 private:
     List<Ptr<ItemSchema>> Things() const;

@@ -34,6 +34,7 @@ void UIMissionCntChargePopup::Init(const Ptr<MissionSchema>& mission) {
 }
 
 void UIMissionCntChargePopup::Charge() {
+    if (_missionSchema->HasRemainedBattleCnt(Now(), true)) return CloseWithResult(UIPopupResult::Yes);  // midnight has brought new ones
     ChargeMissionBattleCntSequence::Run(_missionSchema, {this, [this](bool isCharged) {
         if (isCharged) CloseWithResult(UIPopupResult::Yes);
     }});

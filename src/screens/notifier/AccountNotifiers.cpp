@@ -87,17 +87,19 @@ const Notifies<NullContext> weekly(NotifierType::AchievementWeekly, ReadyOfTeam<
 const Notifies<NullContext> road(NotifierType::AchievementAdventure, ReadyOfTeam<Kind::AdventureAchievement>);
 const Notifies<NullContext> heroes(NotifierType::AchievementActor, ReadyOfTeam<Kind::ActorAchievement>);
 const Notifies<NullContext> growing(NotifierType::AchievementGrowing, ReadyOfTeam<Kind::GrowingAchievement>);
+/// Deeds of a house's members are counted for everybody, but there is nowhere else to take their rewards.
+bool HasHouse() { return Open(UnlockId::Guild) && GuildApi::IsFormalGuildSchema(Team().guild.get()); }
 const Notifies<NullContext> members(NotifierType::AchievementGuildMember, [](const NullContext& context) {
-    return Open(UnlockId::Guild) ? ReadyOfTeam<Kind::GuildMemberAchievement>(context) : 0;
+    return HasHouse() ? ReadyOfTeam<Kind::GuildMemberAchievement>(context) : 0;
 });
 const Notifies<NullContext> house(NotifierType::AchievementGuild, [](const NullContext&) {
-    const AchievementSetData* set = Open(UnlockId::Guild) ? Set(Kind::GuildAchievement) : nullptr;
-    return set && GuildApi::IsFormalGuildSchema(Team().guild.get()) ? Ready(*set, Team().guild->achievements) : 0;
+    const AchievementSetData* set = HasHouse() ? Set(Kind::GuildAchievement) : nullptr;
+    return set ? Ready(*set, Team().guild->achievements) : 0;
 });
 /// What the house's week has reached already, though the player's own count hasn't followed.
 const Notifies<NullContext> week(NotifierType::AchievementGuildMemberWeeklyAchievementScore, [](const NullContext& context) {
-    const int32_t ready = Open(UnlockId::Guild) ? ReadyOfTeam<Kind::GuildMemberWeeklyAchievement>(context) : 0;
-    const AchievementSetData* set = Open(UnlockId::Guild) && ready == 0 ? Set(Kind::GuildMemberWeeklyAchievement) : nullptr;
+    const int32_t ready = HasHouse() ? ReadyOfTeam<Kind::GuildMemberWeeklyAchievement>(context) : 0;
+    const AchievementSetData* set = HasHouse() && ready == 0 ? Set(Kind::GuildMemberWeeklyAchievement) : nullptr;
     const TeamCache* cache = Session::Instance().TeamCache();
     const int32_t score = cache ? cache->GuildMemberWeeklyAchievementScore : 0;
     if (!set || score <= 0) return ready;

@@ -1,17 +1,32 @@
 #include "screens/progress/DeedWays.h"
 
+#include "account/team/Session.h"
 #include "data/AchievementRecords.h"
+#include "data/MissionRecords.h"
+#include "data/RowOf.h"
+#include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "screens/inn/InnViewParam.h"
 #include "screens/menu/UIQuickWays.h"
+#include "screens/parts/economy/ShopViewParam.h"
 #include "screens/parts/hero/HeroViewParam.h"
+#include "screens/parts/item/ForgeViewParam.h"
 #include "ui/ViewLoader.h"
 #include "ui/ViewType.h"
 
 namespace game {
 
-static std::string_view WayOf(AchievementType deed) {
+/// Guests and festivals have pages of their own.
+static std::string_view WayToMissions(int32_t set) {
+    return set == int32_t(MissionSetType::Advent)  ? "ClickAdventMission"
+           : set == int32_t(MissionSetType::Event) ? "ClickEventMission"
+                                                   : "ClickNormalMission";
+}
+
+static std::string_view WayOf(const AchievementData& deed) {
     using enum AchievementType;
-    switch (deed) {
+    switch (AchievementType(deed.type)) {
         case NormalBattleCount:
         case HardBattleCount:
         case WorldPointClear:
@@ -26,9 +41,13 @@ static std::string_view WayOf(AchievementType deed) {
         case UsedEnergyCount:
             return "ClickAdventure";
         case MissionBattleCount:
-        case MissionClear:
-        case TotalMissionBattleCount:
+        case MissionClear: {
+            const MissionData* mission = RowOf::Mission(deed.cond->missionType);
+            return WayToMissions(mission ? mission->setType : 0);
+        }
         case TotalMissionSetClearCount:
+            return WayToMissions(deed.cond->setType);
+        case TotalMissionBattleCount:
             return "ClickNormalMission";
         case ManorDefensePerfectClearCount:
             return "ClickManorDefense";
@@ -69,8 +88,8 @@ static std::string_view WayOf(AchievementType deed) {
         case EquipEnchantCount:
         case EquipUpgradeCount:
         case EquipRefineCount:
-        case TotalItemDisassembleCount:
             return "ClickSmith";
+        case TotalItemDisassembleCount:
         case TotalEquipCraftCount:
             return "ClickEquipForge";
         case GotchaPick:
@@ -124,18 +143,33 @@ static const char* HeroTabOf(AchievementType deed) {
 }
 
 std::string_view DeedWays::Of(const AchievementData& deed) {
-    const std::string_view way = WayOf(AchievementType(deed.type));
+    const std::string_view way = WayOf(deed);
     return UIQuickWays::WhyClosed(way).IsNull() ? way : std::string_view();
 }
 
+template <class Page>
+static void OpenAt(ViewType view, const char* tab, const Ptr<Page>& page = std::make_shared<Page>()) {
+    page->startupMode = tab;
+    ViewLoader::Instance().Push(view, page);
+}
+
+/// To the tab on which it is done, where the menu's way leads to another one.
 void DeedWays::Go(UIQuickWays& ways, const AchievementData& deed) {
+    using enum AchievementType;
     const std::string_view way = Of(deed);
+    const auto type = AchievementType(deed.type);
     if (way == "ClickAdventure") *WantsToFight = true;
     if (way == "ClickGrowth") {
         const auto page = std::make_shared<HeroViewParam>();
-        page->startupMode = HeroTabOf(AchievementType(deed.type));
-        return ViewLoader::Instance().Push(ViewType::HeroView, page);
+        if (Team().FindActorByRaceType(deed.cond->raceType)) page->startupActorRaceType = deed.cond->raceType;
+        return OpenAt(ViewType::HeroView, HeroTabOf(type), page);
     }
+    if (way == "ClickShop" && !deed.cond->shopTypes.empty())
+        return OpenAt<ShopViewParam>(ViewType::ShopView, EnumNames(static_cast<const ShopType*>(nullptr))->NameOf(deed.cond->shopTypes[0]));
+    if (way == "ClickAlchemyAndCook" && (type == TotalCookCount || type == CookCount))
+        return OpenAt<InnViewParam>(ViewType::InnView, "Cook");
+    if (way == "ClickSmith" && type == EquipUpgradeCount) return OpenAt<ForgeViewParam>(ViewType::ForgeView, "Upgrade");
+    if (way == "ClickEquipForge" && type == TotalItemDisassembleCount) return OpenAt<ForgeViewParam>(ViewType::ForgeView, "Disassemble");
     if (!way.empty()) ways.GetType().FindMethod(way)->call(ways, {});
 }
 

@@ -117,6 +117,10 @@ void FlagPvpView::ShowState(State state) {
 void FlagPvpView::Enter() {
     _entry = nullptr;
     Refresh();
+    if (CurrentState() == State::Preparing)
+        TimeEventSystem::Attach(Object())
+            .SetTimeout("prepared", TimeEventPriority::High, FlagPvpDeals::PreparationLeft(*FlagPvpDeals::DataOf(Type()), Now()))
+            .SetOnTime([this](int64_t) { return Enter(), TimeEventOnTimeResult::StopRunning; });
     if (CurrentState() == State::Entering) GetWorld().Start(*this, EnterOnceCounted());
     if (CurrentState() == State::Squads) RequestTopRanking();  // whoever is new sees who plays here
 }

@@ -188,13 +188,13 @@ void TournamentView::Refresh() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
     secondsLeft = -1;
-    const bool isOpen = state == TournamentState::Open;
-    times.SetPlanStartTime("Next", TimeEventPriority::VeryHigh, isOpen ? Rules().dailyReadyPlan : Rules().dailySimulatePlan)
-        .SetOnUpdate([this, ready = state == TournamentState::Ready](int64_t remaining) {
+    const bool isReady = state == TournamentState::Ready;  // for the evening; all else changes at midnight
+    times.SetPlanStartTime("Next", TimeEventPriority::VeryHigh, isReady ? Rules().dailySimulatePlan : Rules().dailyReadyPlan)
+        .SetOnUpdate([this, isReady](int64_t remaining) {
         if (std::exchange(secondsLeft, remaining / 1000) == remaining / 1000) return;
         const String left = TimeFormatter::GetRemainTimeString(remaining);
         Write(labelRemainTime, Localizer::LTFormat("code.tournamentviewcontextregister.1", left));
-        if (ready) TellWhatIsNext(Localizer::LTFormat("ui.league.nextgames", left));
+        if (isReady) TellWhatIsNext(Localizer::LTFormat("ui.league.nextgames", left));
     }).SetOnTime([this](int64_t) { return RefreshState(), TimeEventOnTimeResult::StopRunning; });
 
     const bool isPlaying = state == TournamentState::Simulate;
@@ -207,7 +207,7 @@ void TournamentView::Refresh() {
 
     const Ptr<SquadSchema> squad = Team().GetSquad(SquadSchema::TournamentSquadIdx);
     const bool hasChosen = std::exchange(Param()->registerEntryAutomatically, false) && squad && !SquadSchemaUtil::IsEmptySquad(*squad);
-    if (isOpen && hasChosen) return RequestRegister();
+    if (state == TournamentState::Open && hasChosen) return RequestRegister();
     Switch(switcherHasOwnGame, OwnGame() != nullptr);
     ShowLeader();
     if (Param()->tournamentMatchSchemas.empty()) return;

@@ -41,6 +41,7 @@ void UIFlagPvpRankingPopup::ChangeTier(int32_t step) {
     if (_tier < tiers.x) _tier = tiers.y;
     if (_tier > tiers.y) _tier = tiers.x;
     Write(labelTier, FlagPvpDescTool::BuildTierName(_tier));
+    ShowOwn(false);
     if (step != 0) Reload();
 }
 
@@ -63,6 +64,12 @@ int64_t UIFlagPvpRankingPopup::TrendStart() const {
 }
 
 void UIFlagPvpRankingPopup::ShowEntries(const GameRequest::GetFlagPvpRankingPaged::ResponseData& page) {
+    if (_entry->tier == _tier) _ownTotal = page.totalRank;
+    ShowOwn(page.pageEntries.empty());
+    ShowRows<UIFlagPvpEntryInfoParam>(listEntries, page);
+}
+/// One has a place in one's own league alone.
+void UIFlagPvpRankingPopup::ShowOwn(bool isEmpty) {
     Ptr<FlagPvpEntrySchema> own = _entry;
     if (_entry->tier != _tier) {
         own = std::make_shared<FlagPvpEntrySchema>();
@@ -70,9 +77,8 @@ void UIFlagPvpRankingPopup::ShowEntries(const GameRequest::GetFlagPvpRankingPage
         own->type = _entry->type;
         own->tier = _tier;
     }
-    if (myEntryInfo) myEntryInfo->SetSource(own, std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), page.totalRank));
-    ShowOwnPlace(own->rank, page.totalRank, page.pageEntries.empty());
-    ShowRows<UIFlagPvpEntryInfoParam>(listEntries, page);
+    if (myEntryInfo) myEntryInfo->SetSource(own, std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), _ownTotal));
+    ShowOwnPlace(own->rank, _ownTotal, isEmpty);
 }
 
 }  // namespace game

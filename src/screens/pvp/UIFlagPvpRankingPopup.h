@@ -23,12 +23,13 @@ protected:
 private:
     void ChangeTier(int32_t step);
     void ShowEntries(const GameRequest::GetFlagPvpRankingPaged::ResponseData& page);
+    void ShowOwn(bool isEmpty);
 
     Ref<UIFlagPvpEntryInfo> myEntryInfo;
     Ref<UIFlagPvpEntryList> listEntries;
     Ref<UILabel> labelTier;
     Ptr<FlagPvpEntrySchema> _entry;
-    int32_t _tier = 1;
+    int32_t _tier = 1, _ownTotal = 0;
 };
 
 }  // namespace game

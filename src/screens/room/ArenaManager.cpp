@@ -199,6 +199,13 @@ void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::Resul
 
 // ---- invitations ----
 
+/// Some players want to be asked by friends and their own house alone.
+static bool MayInvite(const String& hostId, const String& hostsHouse) {
+    const TeamSchema& own = Team();
+    const bool isHousemate = !own.guildId.empty() && own.guildId != NilId && hostsHouse == own.guildId;
+    return !GameOptionManager::Instance().NotifyInvitationFromOnlyFriend() || isHousemate || own.FindFriend(hostId.View());
+}
+
 void ArenaManager::CheckAndSyncInvitation() {
     constexpr int64_t Patience = 10 * 60'000;  // ms: nobody waits longer for an answer
     const int64_t oldest = TimeUtil::GetCurrentClientTick() - Patience;
@@ -230,7 +237,8 @@ bool ArenaManager::SyncInvitation(bool force) {
             const Ptr<Arena_GameInfo> known = FindInvitation(room->id);
             room->invitedTime = known ? known->invitedTime : TimeUtil::GetCurrentClientTick();
             RemoveInvitation(room->id);
-            if (!ChatUtil::IsChatBlacklistTeam(room->creatorId)) invitationList.push_back(room);
+            if (!ChatUtil::IsChatBlacklistTeam(room->creatorId) && MayInvite(room->creatorId, room->creatorGuildId))
+                invitationList.push_back(room);
         }
         std::ranges::sort(invitationList, std::greater(), [](const auto& room) { return room->invitedTime; });
         OnUpdateInvitationList();
@@ -267,12 +275,7 @@ void ArenaManager::AcceptInvitation(const String& id, bool isHelper) {
 }
 
 bool ArenaManager::HasInvitations() const {
-    if (!GameOptionManager::Instance().NotifyInvitationFromOnlyFriend()) return !invitationList.empty();
-    const TeamSchema& own = Team();
-    const bool hasHouse = !own.guildId.empty() && own.guildId != NilId;
-    return std::ranges::any_of(invitationList, [&](const auto& room) {
-        return (hasHouse && room->creatorGuildId == own.guildId) || own.FindFriend(room->creatorId.View());
-    });
+    return std::ranges::any_of(invitationList, [](const auto& room) { return MayInvite(room->creatorId, room->creatorGuildId); });
 }
 
 // ---- people ----

@@ -186,11 +186,16 @@ void SquadEditor::RemoveAssignedActor(const String& actorId) {
     for (const int32_t idx : SquadUtil::GetSquadGroup(squadIdx, *param)) {
         const auto other = Team().GetSquad(idx);
         if (!other) continue;
-        if (const auto slot = other->FindSquadSlotByActorId(actorId)) {
+        const Ptr<SquadSlotSchema> slot = other->FindSquadSlotByActorId(actorId);
+        const bool led = slot && slot->isControlActor;
+        if (slot) {
             slot->ResetGridXY();
             Forget(slot);
         }
         SquadSchemaUtil::RemoveActorFromSquad(*other, actorId);
+        if (!led || idx == squadIdx) continue;  // here whoever takes his place leads
+        if (const auto next = FirstRecord(other->slots, [](const SquadSlotSchema& one) { return !one.IsEmpty() && !one.isControlActor; }))
+            next->isControlActor = true;
     }
 }
 

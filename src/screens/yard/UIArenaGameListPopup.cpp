@@ -7,7 +7,8 @@
 
 namespace game {
 
-MEMBERS(UIArenaRoomsPopup, stateEmpty, rootChoices, labelRemainRefreshDelay, listRaidGame, switcherRefreshBtn, switcherByIsHelper)
+MEMBERS(UIArenaRoomsPopup, stateEmpty, rootChoices, labelRemainRefreshDelay, listRaidGame, switcherRefreshBtn, switcherByIsHelper,
+        switcherByNothingLeft)
 METHODS(UIArenaRoomsPopup, ShowFilter, ToggleHelper)
 MEMBERS(UIArenaGameListPopup, rootHelper, rootOpen)
 METHODS(UIArenaGameListPopup, Refresh)
@@ -22,6 +23,7 @@ void UIArenaRoomsPopup::Begin() {
     game::Show(stateEmpty, true);
     game::Show(rootChoices, false);
     Switch(switcherByIsHelper, false);
+    Switch(switcherByNothingLeft, false);
     if (!listRaidGame) return;
     listRaidGame->customFilter = [filter = _filter](const auto& rooms) { return filter->Filter(rooms); };
     listRaidGame->customSorter = [filter = _filter](auto& rooms) { filter->Sort(rooms); };
@@ -30,8 +32,14 @@ void UIArenaRoomsPopup::SetRooms(List<Ptr<UIArenaGameListSource>> rooms) {
     game::Show(stateEmpty, rooms.empty());
     game::Show(rootChoices, !rooms.empty());
     for (const auto& room : rooms) room->isHelper = isHelper;
-    if (listRaidGame) listRaidGame->SetSourceList(rooms).Renew();
+    if (listRaidGame) listRaidGame->SetSourceList(rooms);
+    Renew();
     RefreshDepth();  // else the rewards in rows that come now would lie below the sheet
+}
+void UIArenaRoomsPopup::Renew() {
+    if (!listRaidGame) return;
+    listRaidGame->Renew();
+    Switch(switcherByNothingLeft, !listRaidGame->Sources().empty() && listRaidGame->FilteredSourceCount() == 0);
 }
 void UIArenaRoomsPopup::OnUpdate() {
     const int32_t delay = int32_t(std::max(0.0f, RefreshDelay()));
@@ -54,7 +62,7 @@ void UIArenaRoomsPopup::ToggleHelper() {
 }
 void UIArenaRoomsPopup::ShowFilter() {
     UIArenaGameListFilterPopup::Show(_filter, [self = Ref<UIArenaRoomsPopup>(this)](bool canRenew) {
-        if (canRenew && self && self->listRaidGame) self->listRaidGame->Renew();
+        if (canRenew && self) self->Renew();
     });
 }
 

@@ -15,6 +15,7 @@ public:
 protected:
     void Begin();
     void SetRooms(List<Ptr<UIArenaGameListSource>> rooms);
+    void Renew();
     void OnUpdate() override;
     virtual float RefreshDelay() const { return 0; }
     virtual const char* DelayText() const { return ""; }
@@ -24,7 +25,7 @@ protected:
     Ref<GameObject> stateEmpty, rootChoices;  // rootChoices: in which order, and as what
     Ref<UILabel> labelRemainRefreshDelay;
     Ref<UIArenaGameList> listRaidGame;
-    Ptr<UISwitcherByBool> switcherRefreshBtn, switcherByIsHelper;
+    Ptr<UISwitcherByBool> switcherRefreshBtn, switcherByIsHelper, switcherByNothingLeft;
     Ptr<ArenaGameListFilterContext> _filter = std::make_shared<ArenaGameListFilterContext>();
 
 private:

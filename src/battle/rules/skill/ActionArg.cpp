@@ -236,7 +236,8 @@ void Move::OnExecute(IActor& body) const {
                 (follows->IsDead() || MathHelper::Distance2D(body.Position(), follows->Position()) > maxDist + follows->Radius()))
                 follows = nullptr;
             to = GetTargetPosWithOriginType(body, OriginType::Target, maxDist);
-            if (const ActionTarget* aim = action.ActionTarget(); aim && aim->type == ActionTargetType::Position) to = offset(to);
+            if (const ActionTarget* aim = action.ActionTarget(); !aim || !*aim) to = body.Position() + body.Forward() * maxDist;
+            else if (aim->type == ActionTargetType::Position) to = offset(to);
             break;
         case Kind::ReservedPosition:
             if (!action.GetReservedPosition()) return;

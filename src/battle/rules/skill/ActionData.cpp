@@ -54,6 +54,7 @@ void RuntimeActionData::Read(const Json& json, const String& modelName) {
             if (unknown.find(name) == std::string::npos) unknown += name;
             continue;
         }
+        if (FindArg(String(entry["key"].Text()))) continue;  // the first with a key counts
         // "attack1.hit@{...}"
         const std::string_view value = entry["value"].Text();
         String error;

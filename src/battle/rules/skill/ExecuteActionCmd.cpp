@@ -2,6 +2,7 @@
 
 #include "battle/rules/actor/IStage.h"
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/ActionData.h"
@@ -16,7 +17,7 @@ std::optional<Vec3> ExecuteActionCmd::GetTargetPos(const IActor& actor, const Ac
         case ActionTargetType::Actor:
             return target.target ? std::optional(target.target->Position()) : std::nullopt;
         case ActionTargetType::Position:
-            return target.vec && *target.vec != actor.Position() ? target.vec : std::nullopt;
+            return target.vec && MathHelper::Distance2D(*target.vec, actor.Position()) > 0 ? target.vec : std::nullopt;
         case ActionTargetType::Direction:
             return target.target ? target.target->Position() : actor.Position() + target.vec.value_or(actor.Forward());
         default:

@@ -72,8 +72,11 @@ Popup* Popup::Show(const Ptr<GameResourceData>& thing, Func<void()> moved, UIPop
     return popup;
 }
 
-Popup* Popup::ShowItem(int32_t itemType, Func<void()> moved) {
-    return Show(GameResourceDataUtil::MakeMaterialCost(itemType, Team().CountItemByItemType(itemType)), std::move(moved));
+Popup* Popup::ShowItem(int32_t itemType, Func<void(bool)> leaves) {
+    return Show(GameResourceDataUtil::MakeMaterialCost(itemType, Team().CountItemByItemType(itemType)), [leaves] { leaves(true); },
+                [leaves](UIPopupResult) {
+        if (!ViewLoader::Instance().IsLoading()) leaves(false);
+    });
 }
 
 void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {

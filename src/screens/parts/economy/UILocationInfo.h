@@ -38,7 +38,7 @@ public:
     /// For somebody who looks at it. `moved` hears before he goes there.
     static UIGameResourceLocationInfoPopup* Show(const Ptr<GameResourceData>& thing, Func<void()> moved = nullptr,
                                                  UIPopupCallback closed = nullptr);
-    static UIGameResourceLocationInfoPopup* ShowItem(int32_t itemType, Func<void()> moved);
+    static UIGameResourceLocationInfoPopup* ShowItem(int32_t itemType, Func<void(bool)> leaves);
     void OnSelectedLocation(UILocationListElem& elem);
 
 private:

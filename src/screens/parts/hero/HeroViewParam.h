@@ -30,6 +30,7 @@ struct HeroViewParam : ViewParam {
     struct GearParam {
         String startupUnequippedItemId = NilId, startupEquippedItemId = NilId;
         Ptr<EquipFilterContext> startupFilterCtx;
+        int32_t startupOutfit = 0;  // an EquipPresetIdx
         // ---- popups that were open; they open again with the tab ----
         Ptr<RecommendedEquipPlace> recommendedEquip;
         bool showCostLevelupPopup = false;

@@ -113,7 +113,10 @@ void UIActorSelectionPopup::Renew() {
             for (size_t i = cannot.size(); i-- > 0;) can.push_back(cannot[i]);
             heroes = std::move(can);
         };
+    const Ptr<ActorSchema> before = _selectedActor;
     listActor->SetSourceList(Actors()).Renew();
+    if (before && listActor->SelectedElems().empty())  // another order is no other choice
+        listActor->SelectAndFocus([&before](UIActorListElem& element) { return element.Source() == before; });
     if (listActor->SelectedElems().empty()) {
         const auto elements = listActor->ContElems();
         const auto offered = std::ranges::find_if(elements, [&](UIActorListElem* element) {

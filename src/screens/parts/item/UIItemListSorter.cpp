@@ -9,7 +9,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/RowOf.h"
 #include "engine/render/Renderer.h"
-#include "engine/text/TextLayout.h"
+#include "text/StringUtil.h"
 
 namespace game {
 namespace {
@@ -31,8 +31,17 @@ int64_t RoleOfCard(int32_t itemType) {
     return race ? PlaceIn(List<int32_t>{2, 4, 8, 1}, race->roleType) : -1;
 }
 
+constexpr auto IsBefore = [](const String& a, const String& b) { return StringUtil::CompareNames(a, b) < 0; };
+/// From A to Z. A name counts by its place among them.
+std::vector<String> NamesOf(const List<Ptr<ItemSchema>>& items) {
+    std::vector<String> names;
+    for (const auto& item : items) names.push_back(ItemDescTool::GetItemName(item->type));
+    std::ranges::sort(names, IsBefore);
+    return names;
+}
+
 /// Lower values come first in ascending order. Computed once for each thing, since names and potentials take time.
-int64_t ValueOf(const ItemSchema& item, Key key, const Context& ctx) {
+int64_t ValueOf(const ItemSchema& item, Key key, const Context& ctx, const std::vector<String>& names) {
     const ItemData* data = item.CachedItemData();
     switch (key) {
         case Key::New:
@@ -65,11 +74,8 @@ int64_t ValueOf(const ItemSchema& item, Key key, const Context& ctx) {
             return std::llrint(double(ItemSchemaUtil::GetItemPotentialAvgRate(item) * 1000));
         case Key::MainOption:
             return UIItemListSorter::MainOptionOf(item);
-        case Key::Name: {  // by its first letter, and "ascending" begins with Z
-            const String name = ItemDescTool::GetItemName(item.type);
-            size_t at = 0;
-            return name.empty() ? 1 : -int64_t(NextCharacter(name, at));
-        }
+        case Key::Name:
+            return std::ranges::lower_bound(names, ItemDescTool::GetItemName(item.type), IsBefore) - names.begin();
     }
     return 0;
 }
@@ -92,6 +98,7 @@ Sorter UIItemListSorter::By(List<Key> keys, const Context* context, bool isAscen
             size_t at;
         };
         const size_t width = keys.size();
+        const std::vector<String> names = keys.Contains(Key::Name) ? NamesOf(items) : std::vector<String>();
         std::vector<int64_t> values;
         values.reserve(items.size() * width);
         std::vector<Entry> entries;
@@ -101,7 +108,7 @@ Sorter UIItemListSorter::By(List<Key> keys, const Context* context, bool isAscen
             for (const Key key : keys) {
                 const bool isFixed = key == Key::New || key == Key::Equipped || key == Key::ItemTypeAscending;
                 const bool turns = key == Key::GradeDescending || (!isFixed && !isAscending);
-                const int64_t value = ValueOf(*item, key, ctx);
+                const int64_t value = ValueOf(*item, key, ctx, names);
                 values.push_back(turns ? -value : value);
             }
         }

@@ -13,7 +13,7 @@
 
 namespace game {
 
-MEMBERS(UINotifier, notifierName, target, countLabel, types, newsOf)
+MEMBERS(UINotifier, notifierName, target, countLabel, types, newsOf, isNewEachDay)
 MAY_LACK(UINotifier, target, countLabel)
 MEMBERS(UINotifierInvalidator, targets, interval)
 
@@ -35,7 +35,10 @@ void UINotifier::Init() {
     UIButton* button = newsOf.empty() ? nullptr : Object().GetInParent<UIButton>();
     if (button)
         button->OnClick.Add(this, [this] {
-            if (TeamSaveData* seen = Session::Instance().TeamSaveData()) seen->SetSeenWaiting(newsOf, _waiting);
+            TeamSaveData* seen = Session::Instance().TeamSaveData();
+            if (!seen) return;
+            seen->SetSeenWaiting(newsOf, _waiting);
+            if (isNewEachDay) seen->SetSeenToday(newsOf);
         });
     NotifierManager::Instance().RegisterWidget(*this);
     OnInited();
@@ -47,11 +50,11 @@ void UINotifier::OnEnable() {
 void UINotifier::OnDisable() { Show(target, false); }
 
 int32_t UINotifier::Count(const NotifierContextBase* context) {
-    int32_t count = leadsNowhere && leadsNowhere(*this) ? 0 : NotifierManager::Check(types, context);
+    _waiting = leadsNowhere && leadsNowhere(*this) ? 0 : NotifierManager::Check(types, context);
+    int32_t count = NewsIn(_waiting);
     std::erase_if(_children, [](const Ref<UINotifier>& child) { return !child || child->IsDying(); });
     for (const Ref<UINotifier>& child : _children) count += child->InvalidateIndirect();
-    _waiting = count;
-    _notifyCount = count = NewsIn(count);
+    _notifyCount = count;
     Show(target, count > 0 && !_isHeldBack);
     Write(countLabel, std::to_string(count));
     return count;
@@ -63,7 +66,7 @@ void UINotifier::HoldBack(bool holds) {
 
 int32_t UINotifier::NewsIn(int32_t count) const {
     TeamSaveData* seen = newsOf.empty() ? nullptr : Session::Instance().TeamSaveData();
-    const int32_t known = seen ? seen->SeenWaiting(newsOf) : 0;
+    const int32_t known = seen && (!isNewEachDay || seen->WasSeenToday(newsOf)) ? seen->SeenWaiting(newsOf) : 0;
     if (count < known) seen->SetSeenWaiting(newsOf, count);  // he has seen to some: what comes next is new
     return std::max(0, count - known);
 }

@@ -25,6 +25,7 @@ public:
     List<NotifierType> types;
     /// The name of a place behind the button, where much may wait for long: counts only what has come since the button was last pressed.
     String newsOf;
+    bool isNewEachDay = false;  // what waits there comes anew each morning
 
     /// Whether the badge's button leads nowhere now: what nobody can see to is no news. Without it all lead somewhere.
     static inline Hook<bool(const UINotifier&)> leadsNowhere{"UINotifier::leadsNowhere", "the menu"};

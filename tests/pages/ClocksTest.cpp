@@ -1,0 +1,69 @@
+#include "tests/pages/PageInWords.h"
+#include "tests/pages/PagesFixture.h"
+#include "ui/UIPopupBase.h"
+
+namespace game {
+namespace {
+
+/// Whoever stands on a page and waits sees there what he would find if he came in anew.
+class ClocksTest : public PagesFixture {
+protected:
+    static constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
+
+    /// So many days after the one on which tests begin, and waits until the page has seen it.
+    void GoTo(int days, int64_t time) {
+        constexpr int64_t Morning = 10 * Hour;
+        clock.passed = days * Day + time - Morning;
+        for (int i = 0; i < 100; ++i) {
+            clock.passed += 100;
+            Frame(0.1f);
+            WaitWhile([] { return GameClient::Instance().HasAnyRequest(); }, 1e-6f);
+        }
+    }
+    std::string Words() {
+        std::string all;
+        for (const std::string& line : PagesInWords().Read(app.GetWorld(), "")) all += line + "\n";
+        return all;
+    }
+};
+
+TEST_F(ClocksTest, WhatOpensOrEndsDoesSoForThoseWhoWaitThere) {
+    ComeIn();
+    ASSERT_EQ(Do("enlist"), "");
+    constexpr int Saturday = 3, Sunday = 4, EndOfSeason = 25, ExtraStamps = 28;
+    const struct {
+        const char* page;
+        int day;
+        int64_t time;
+        const char* says;
+        int64_t wait;
+        const char* then;
+    } cases[] = {
+        {"open TournamentView", Saturday, Day - 10 * Minute, "The curtain is down", 11 * Minute, "Sign up"},
+        {"open FlagPvpView", Sunday, 5 * Minute, "The stage is being swept", 6 * Minute, "Your lamp for this week"},
+        {"open ChessMainView", EndOfSeason + 1, 30 * Minute, "The new season opens at 1 am", 31 * Minute, "Season ends in"},
+        {"open PackageShopView", ExtraStamps, Day - 10 * Minute, "extra", 11 * Minute, ""},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.page);
+        GoTo(one.day, one.time);
+        ASSERT_EQ(Take("open CampView\nalone\n" + std::string(one.page) + "\nalone\nsleep 2"), "");
+        EXPECT_NE(Words().find(one.says), std::string::npos) << Words();
+        GoTo(one.day, one.time + one.wait);
+        EXPECT_EQ(Words().find(one.says), std::string::npos) << Words();
+        EXPECT_NE(Words().find(one.then), std::string::npos) << Words();
+    }
+}
+
+TEST_F(ClocksTest, NobodyPaysForABattleThatMidnightHasBrought) {
+    ComeIn();
+    ASSERT_EQ(Take("mission 3 0\nsleep 1\nalone\ntap OneMore\nsleep 1"), "");
+    const int32_t amber = Team().crystal;
+    GoTo(1, Minute);
+    EXPECT_EQ(Take("tap Buy\nsleep 1"), "");
+    EXPECT_EQ(Team().crystal, amber);
+    EXPECT_FALSE(UIPopupBase::GetLastPopup());
+}
+
+}  // namespace
+}  // namespace game

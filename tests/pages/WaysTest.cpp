@@ -1,0 +1,68 @@
+#include "data/RowOf.h"
+#include "screens/menu/UIQuickWays.h"
+#include "screens/progress/DeedWays.h"
+#include "tests/pages/PagesFixture.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+namespace {
+
+class WaysTest : public PagesFixture {
+protected:
+    void SetUp() override {
+        PagesFixture::SetUp();
+        ComeIn();
+    }
+    void GoTo(const std::string& steps) { EXPECT_EQ(Take(steps + "\nsleep 1"), ""); }
+    void GoBack() {
+        ViewLoader::Instance().BackToPrev();
+        GoTo("sleep 1");
+    }
+};
+
+TEST_F(WaysTest, ADeedLeadsToThePageAndTabOnWhichItIsDone) {
+    const struct {
+        int32_t deed;
+        const char *page, *tab, *seen = "";
+    } rows[] = {
+        {10012, "ForgeView", "Disassemble"},  // take things apart
+        {10017, "ShopView", "Honor"},         // buy in the Green Room
+        {10027, "AdventMissionView", ""},     // win a Guest Night
+        {10028, "InnView", "Cook"},           // cook a meal
+        {10029, "ShopView", "Costume"},       // buy a costume
+        {40203, "HeroView", "LevelUp", "Fletta"},
+    };
+    for (const auto& row : rows) {
+        GoTo("open CampView");
+        GameObject& menu = ViewLoader::Instance().CurrentView()->Object();
+        DeedWays::Go(menu.GetOrAdd<UIQuickWays>(), *RowOf::Achievement(row.deed));
+        GoTo("sleep 1");
+        EXPECT_STREQ(NameOf(ViewLoader::Instance().CurrentViewType()), row.page) << row.deed;
+        EXPECT_EQ(ViewLoader::Instance().CurrentView()->CurrentContextName(), row.tab) << row.deed;
+        GoTo(Format("wait \"{0}\" 1", row.seen));
+    }
+}
+
+/// A visit to another place throws the pages of this one away.
+TEST_F(WaysTest, WhoeverComesBackFromAnotherPlaceFindsWhatHeHadChosen) {
+    GoTo("open FriendView\nsleep 1\ntap \"Find friends\"\nopen GuildSquareView");
+    GoBack();
+    GoTo("wait \"Invite all\" 1");
+
+    GoTo("open GuildJoinView\nsleep 1\ntap \"Odd Socks\"\nsleep 1\ntap LookIn\nsleep 2");
+    EXPECT_TRUE(IsIn(ViewType::GuildSquareView));
+    GoBack();
+    GoTo("wait \"Quiet people, loud kettle.\" 1");  // its words: "Join" is meant for it
+}
+
+/// Who has looked at a way and stayed isn't asked again on the next tab.
+TEST_F(WaysTest, WhereAThingIsFoundIsToldAgainOnlyToWhoeverHasLeft) {
+    GoTo(
+        "open HeroView\ntap Growth\nsleep 1\ntap Evolution\nsleep 1\ntap GrowthCost\nsleep 1\ntap \"Bobbin Mill\"\nsleep 1\nkey "
+        "escape\nsleep 1");
+    GoTo("key escape\nsleep 1\ntap Enchant");
+    EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr);
+}
+
+}  // namespace
+}  // namespace game
