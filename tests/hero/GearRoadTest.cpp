@@ -132,6 +132,27 @@ TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
     for (const auto& item : sold) EXPECT_FALSE(Team().FindItemById(item->_id)) << item->type;
 }
 
+/// Whoever sells sees the least first, also of what has just been won.
+TEST_F(GearRoadTest, WhoLeftWhileHeSoldFindsTheBestFirstAgain) {
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    const struct {
+        const char *page, *shelf, *other;
+    } shelves[] = {{"HeroView", "listUnequippedItem", "BagView"}, {"BagView", "listItem", "HeroView"}};
+    for (const auto& s : shelves) {
+        const auto rarities = [&] {
+            std::vector<int32_t> all;
+            for (const Ptr<ItemSchema>& item : List(s.shelf).FilteredSources())
+                if (!item->IsEquipped() && ItemSchemaUtil::CanEquip(*item, *hero)) all.push_back(item->rarity);
+            return all;
+        };
+        ASSERT_EQ(Do(Format("open {0}\n sleep 1\n tap Sell\n sleep 0.3", s.page).View()), "");
+        ASSERT_LT(rarities().front(), rarities().back());
+        EXPECT_TRUE(std::ranges::is_sorted(rarities())) << s.page;
+        ASSERT_EQ(Do(Format("open {0}\n sleep 0.5\n key escape\n wait {1}\n sleep 0.5", s.other, s.page).View()), "");
+        EXPECT_TRUE(std::ranges::is_sorted(rarities(), std::greater())) << s.page;
+    }
+}
+
 TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");

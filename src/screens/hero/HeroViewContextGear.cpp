@@ -113,6 +113,9 @@ void HeroViewContextGear::OnEnter() {
 void HeroViewContextGear::OnExit() {
     if (IsLeaving()) Remember();
     View()->SetCurPresetIdx(0, EveryKind, true);
+    MarkAsSeen();
+}
+void HeroViewContextGear::MarkAsSeen() const {
     if (TeamSaveData* saved = Session::Instance().TeamSaveData()) (saved->*TabOf(GetName()).markAsSeen)(Now());
 }
 void HeroViewContextGear::OnCleanup() {
@@ -121,6 +124,7 @@ void HeroViewContextGear::OnCleanup() {
 }
 void HeroViewContextGear::Remember() {
     HeroViewParam::GearParam& param = Param()->gear[GetName()];
+    if (isSelling && _filterCtx) _filterCtx->isAscending = false;  // the least comes first only while he sells
     if (TabOf(GetName()).remembersFilter) param.startupFilterCtx = _filterCtx;
     param.startupOutfit = View()->CurPresetIdx();
     if (chosen) (chosen->IsEquipped() ? param.startupEquippedItemId : param.startupUnequippedItemId) = chosen->_id;
@@ -506,6 +510,7 @@ void HeroViewContextGear::SetSelling(bool value) {
     if (!changed) return;
     listUnequippedItem->SetSelectMode(value ? UIListSelectMode::MultiSelect : UIListSelectMode::SingleSelect);
     if (value) listEquippedItem->UnselectAll();
+    if (value) MarkAsSeen();  // what has just been won isn't the first to go
     ShowChoice(nullptr, false);
     if (_filterCtx) _filterCtx->isAscending = value;
     if (_filterCtx && Hero()) RenewUnequippedItemList();

@@ -82,6 +82,7 @@ private:
     bool TellStronger();
     Ptr<UIItemInfoParam> AboutItems() const;
     void Remember();
+    void MarkAsSeen() const;
     void SetSelling(bool value);
     void RefreshSellInfo();
 

@@ -100,6 +100,7 @@ void BagViewContextEquip::OnExit() {
 
 void BagViewContextEquip::Remember() {
     BagViewParam::EquipContextParam& param = Param()->equipContextParam;
+    if (_curModeType == ModeType::Sell) _itemFilterCtx->isAscending = false;  // the plainest come first only while he sells
     param.startupTooltipMode = _curTooltipModeType == TooltipModeType::Potential ? "Potential" : "Normal";
     param.startupEquipFilterCtx = _itemFilterCtx;
     if (_selectedItem) param.startupEquipId = _selectedItem->Source()->_id;
