@@ -610,7 +610,7 @@ void HeroViewContextGear::DoAutoEquip() {
     UISoundTable::PlaySound(UISoundType::ItemAutoEquip);
     ChangeOutfitSequence::Run(hero, change.off, change.on, preset, View()->EquipPresetApplyFlag(),
                               {this, [this, on = change.on](bool done) {
-        Changed(done);
+        Changed(true);  // something may have come off, and nothing gone on
         if (!done) return;
         for (const ChangeOutfitSequence::Piece& piece : on) PutOn(piece.item);
         if (!TellStronger()) listUnequippedItem->UnselectAll();  // what is left in the bag is worse
