@@ -2,6 +2,7 @@
 
 #include "account/economy/RewardSources.h"
 #include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/FoodDataUtil.h"
 #include "account/hero/GrowthAdvice.h"
 #include "account/hero/OutfitChoice.h"
 #include "account/hero/ThingUse.h"
@@ -15,6 +16,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "screens/hero/HeroSequences.h"
 #include "screens/hero/HeroViewContextFood.h"
 #include "screens/hero/HeroViewContextGear.h"
 #include "screens/parts/hero/UIActorSelectionPopup.h"
@@ -76,6 +78,24 @@ TEST_F(GearInHandTest, WhatWasMeantForSomebodyElseIsntShownToHimWhoCantWearIt) {
     const Ptr<ItemSchema> shown = InHand(*Find(ItemKindType::NormalWeapon, false));
     ASSERT_TRUE(shown);
     EXPECT_TRUE(ItemSchemaUtil::CanEquip(*shown, *hero)) << shown->type;
+}
+
+/// "Fill the others first" promises more of this dish later.
+TEST_F(GearInHandTest, OnlyADishThatCanDoMoreLaterSendsToOthersFirst) {
+    const ActorFoodData& meals = *FoodRows().FindActorFoodData(hero->race);
+    const ConsumableFoodData& dish = *meals.consumableFoodDatas.at(0);
+    const int32_t last = int32_t(FoodRows().abilitySyncPoints.size()) - 1;
+    hero->awkLevel = 1;
+    for (const int32_t rung : {1, last}) {
+        hero->foodAbils = Empty;
+        for (const int32_t type : meals.GetAllAbilityTypes()) {
+            const int32_t amount = FoodDataUtil::CalcAbilityCap(meals, type, type == dish.abilityType ? rung : rung - 1);
+            hero->foodAbils.push_back(std::make_shared<FoodAbilitySchema>(FoodAbilitySchema{type, amount}));
+        }
+        EatFoodSequence::Run(hero->race, dish.type, {});
+        EXPECT_EQ(UIPopupBase::GetLastPopup() != nullptr, rung < last) << rung;
+        UIPopupBase::ForceDestroyAllPopup();
+    }
 }
 
 TEST_F(RoadFixture, WhoeverIsInAPlaceCanBeTakenOutOfIt) {

@@ -128,6 +128,8 @@ protected:
             case CanEatResultType::MaxSatiety:
                 return Refuse(report, "code.eatfoodsequence.1");
             case CanEatResultType::SyncPointLimit:
+                if (FoodDataUtil::CalcMinSyncPointIdx(*hero) + 1 >= int32_t(FoodRows().abilitySyncPoints.size()))
+                    return Refuse(report, "code.innrestaurantview.2");  // other dishes open nothing more here
                 UIGourmetLevelUpConditionPopup::Show(*hero);
                 return report(false);
             case CanEatResultType::NotMaxSatiety:
