@@ -211,6 +211,7 @@ void HeroViewContextLevelUp::RefreshByTutorialReward() {
 
 void HeroViewContextLevelUp::OnShowUseActorExpPotionPopup() {
     if (!hero) return;
+    if (hero->level >= hero->MaxLevel()) return UIAlert::Refuse("ui.hero.nohigher");
     const auto& potions = listItem->Sources();
     const auto first = std::ranges::find_if(potions, [](const auto& potion) { return potion->count > 0; });
     if (first == potions.end()) return UIAlert::Refuse("code.heroviewcontextlevelup.1");

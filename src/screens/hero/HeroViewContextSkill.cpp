@@ -18,6 +18,7 @@
 #include "screens/parts/menu/UIMoney.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
 
 namespace game {
 
@@ -234,7 +235,7 @@ void AwkSkillSelectionTooltipWidget::OnCandidateAwkSkillSelected(UISkillListElem
 
 void AwkSkillSelectionTooltipWidget::SelectAwkSkill() {
     const auto chosen = listCandidateAwkSkill->SelectedElems();
-    if (chosen.empty() || !chosen[0]) return;
+    if (chosen.empty() || !chosen[0]) return UIAlert::Refuse("ui.hero.noskillchosen");
     SelectActorAwkSkillSequence::Run(_selectedActor->_id, _selectedSid, chosen[0]->SkillType(), {this, [this](bool done) {
         if (!done) return;
         if (OnSelected) OnSelected();
