@@ -163,16 +163,6 @@ GameResources MakeGoods(const Purchase& sent, const ShopData& data, const GameRe
     return goods;
 }
 
-/// Gold and energy are more while their event runs, for so many pieces.
-void AddEventBonus(const Purchase& sent, const ShopSchema& shop, GameResources& goods, int64_t now) {
-    const ShopSchemaUtil::EventUse use = ShopSchemaUtil::HasEvent(sent.shopType, &shop, {}, sent.buyCnt, now);
-    if (!use.hasEvent) return;
-    if (sent.shopType != int32_t(ShopType::Gold) && sent.shopType != int32_t(ShopType::Energy)) return;
-    const int64_t bonus = int64_t(ShopSchemaUtil::GetEventBonusRate(sent.shopType, {})) *
-                          ShopSchemaUtil::GetOriginalPointAmount(sent.shopType, sent.productId) / 100;
-    goods[0]->point = Saturated(goods[0]->point + bonus * use.eventApplicableCnt);
-}
-
 const Answers<GameRequest::BuyShopProduct> buyProduct([](Caller& caller, const auto& sent, auto& answer) {
     const ShopData& data = DataOf(caller, sent.shopType);
     if (ShopSchemaUtil::IsGuildShop(sent.shopType)) HouseToChange(caller, sent.guildId, "GuildShop");
@@ -182,7 +172,8 @@ const Answers<GameRequest::BuyShopProduct> buyProduct([](Caller& caller, const a
     Check(caller, sent, data, shop, product.get(), now);
 
     answer.rewards = MakeGoods(sent, data, *product);
-    AddEventBonus(sent, shop, answer.rewards, now);
+    if (const int32_t bonus = ShopSchemaUtil::GetEventBonus(shop, sent.productId, {}, sent.buyCnt, now); bonus > 0)
+        answer.rewards[0]->point = Saturated(int64_t(answer.rewards[0]->point) + bonus);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards, data.CanSelectEquipOps(sent.productId) ? sent.selectedRaceType : 0);
     Agree(caller, answer, ShopDeals::Buy(shop, sent.productId, sent.buyCnt, answer.rewards, {}, now));
 });

@@ -284,6 +284,21 @@ TEST_F(MarketRoadTest, ACounterTakesWhatItSaysAndRenewsItselfAtMidnight) {
     TimeUtil::SyncTick(now);
 }
 
+/// On some days a jar holds more, but only the first three of a day: the sum that is shown says so, and comes.
+TEST_F(MarketRoadTest, FiveJarsHoldWhatTheirSumSays) {
+    ComeBackRich();
+    const ShopData& counter = *RowOf::Shop(int32_t(ShopType::Gold));
+    const PlanSchema days = *counter.eventPlan;
+    *counter.eventPlan = *counter.resetData->refreshPlan;  // today is such a day
+    Ways::specialShop("Gold", nullptr);
+    const int32_t gold = Team().gold;
+    EXPECT_EQ(Do("wait \"Handful of Buttons\"\n tap \"Handful of Buttons\"\n wait More\n sleep 1\n wait \"You get 12,000\""), "");
+    EXPECT_EQ(Do("tap More\n tap More\n tap More\n tap More\n wait \"You get 56,000\" 5\n tap Buy\n gone \"You get\""), "");
+    EXPECT_TRUE(FramesUntil([&] { return Team().gold != gold; }));
+    EXPECT_EQ(Team().gold, gold + 56'000);
+    *counter.eventPlan = days;
+}
+
 /// A game that is never closed sees the next festival come, and next year's.
 TEST_F(MarketRoadTest, TheStallGoesOnToTheNextFestivalWhileOneLooks) {
     ComeBackRich();

@@ -39,6 +39,7 @@ TEST(ShopSchemaUtil, AnEventCoversOnlySoManyPieces) {
         const auto use = ShopSchemaUtil::HasEvent(2000, &shop, {}, c.buys, now);
         EXPECT_EQ(use.hasEvent, c.hasEvent) << c.used;
         EXPECT_EQ(use.eventApplicableCnt, c.covered) << c.used;
+        EXPECT_EQ(ShopSchemaUtil::GetEventBonus(shop, 0, {}, c.buys, now), c.covered * 20) << c.used;
     }
     // What the server announces counts instead, also when it is over.
     const auto event = std::make_shared<ShopEventSchema>();

@@ -194,6 +194,38 @@ TEST_F(KettleTest, KeepWhatTheBagHasNoRoomFor) {
     EXPECT_EQ(Difference(), "");
 }
 
+class ToldStoryTest : public FlowFixture {};
+TEST_F(ToldStoryTest, OneThatIsToldAgainNeedsNoRoomForItsPrize) {
+    constexpr int32_t Tale = 1001;
+    constexpr FlowCase HandIn = {"CompleteSpecialQuestPack", nullptr, [](RequestSequence::ResultCallback report) {
+        BeginStory();
+        CompleteSpecialQuestPackSequence::Run(Tale, report);
+    }};
+    Prepare([](TeamState& state) {
+        TakeOn(state);
+        SpecialQuestPackSchema& tale = *state.specialQuestPacks[0];
+        const SpecialQuestPackData& data = *SpecialQuestRows().FindSpecialQuestPackData(Tale);
+        const QuestGroupData& quests = GroupOf(data.questGroups.at(0)->candidates.at(0)->questName);
+        tale.type = Tale;
+        tale.gids = {quests.groupId};
+        Finish(state, quests);
+        const auto cards = std::make_shared<ItemSchema>();
+        cards->_id = "0000000000000000000000a7";
+        cards->teamId = state.team->_id;
+        cards->type = data.completeRewards.at(0)->item->itemType;
+        cards->count = ItemRows().GetMaxStackableCnt(cards->type);
+        state.items = {cards};
+    });
+    SignIn();
+    EXPECT_FALSE(Run(HandIn));
+    EXPECT_EQ(sandbox->TimesExecuted(HandIn.request), 0);
+
+    Prepare([](TeamState& state) { state.specialQuestPacks[0]->completedCnt = 1; });
+    SignIn();
+    EXPECT_TRUE(Run(HandIn));
+    EXPECT_EQ(Difference(), "");
+}
+
 INSTANTIATE_TEST_SUITE_P(Inn, FlowsTest, testing::ValuesIn(innFlows), FlowsTest::Name);
 
 }  // namespace

@@ -186,6 +186,12 @@ ShopSchemaUtil::EventUse ShopSchemaUtil::HasEvent(int32_t shopType, const ShopSc
     return use;
 }
 
+int32_t ShopSchemaUtil::GetEventBonus(const ShopSchema& shop, int32_t productId, const Events& events, int32_t buyCnt, int64_t serverTick) {
+    if (shop.type != int32_t(ShopType::Gold) && shop.type != int32_t(ShopType::Energy)) return 0;
+    const EventUse use = HasEvent(shop.type, &shop, events, buyCnt, serverTick);
+    const int64_t ofOne = int64_t(GetEventBonusRate(shop.type, events)) * GetOriginalPointAmount(shop.type, productId) / 100;
+    return use.hasEvent ? Saturated(ofOne * use.eventApplicableCnt) : 0;
+}
 int32_t ShopSchemaUtil::GetOriginalPointAmount(int32_t shopType, int32_t productId) {
     const ShopData* data = RowOf::Shop(shopType);
     const ShopRewardGroupData* group = data ? data->FindGroupDataByProductId(productId) : nullptr;

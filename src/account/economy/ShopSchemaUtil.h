@@ -62,6 +62,8 @@ public:
         int64_t lastEventResetTime = 0;  // when its period began
     };
     static EventUse HasEvent(int32_t shopType, const ShopSchema* shop, const Events& events, int32_t buyCnt, int64_t serverTick);
+    /// What an event adds to so many pieces of a product: it covers only the first of them. Buttons and lamp oil alone are more then.
+    static int32_t GetEventBonus(const ShopSchema& shop, int32_t productId, const Events& events, int32_t buyCnt, int64_t serverTick);
     /// What a product gives without the bonus that is shown with it.
     static int32_t GetOriginalPointAmount(int32_t shopType, int32_t productId);
 };

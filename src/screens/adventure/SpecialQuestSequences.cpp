@@ -144,6 +144,7 @@ public:
 protected:
     void PreCheck(Report report) override {
         if (!IsAccepted() || !Own()->IsAllQuestsCompleted(Team())) return report(false);
+        if (Util::IsPlayedAgain(*data, *Own())) return report(true);  // nothing comes that would need room
         GameResources overflow;
         if (ViewCommonUtil::CheckBagSpace(Own()->GetCompleteRewards(data), overflow)) return report(true);
         using Overflow = GameResourceNotAppliablePopupUtil;

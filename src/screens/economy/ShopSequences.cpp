@@ -7,7 +7,6 @@
 #include "account/hero/CostumeManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
-#include "core/Numbers.h"
 #include "core/TimeUtil.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
@@ -104,23 +103,12 @@ bool BuyShopProductSequence::RefuseEarly(const ResultCallback& report) const {
     return true;
 }
 
-/// While an event runs, what is shown is what comes.
-void BuyShopProductSequence::AddEventBonus() {
-    const int32_t shop = _shopSchema->type;
-    if (shop != int32_t(ShopType::Gold) && shop != int32_t(ShopType::Energy)) return;
-    if (!ShopSchemaUtil::HasEvent(shop, _shopSchema.get(), Events(), 1, Now()).hasEvent) return;
-    const int64_t bonus = int64_t(ShopSchemaUtil::GetEventBonusRate(shop, Events())) *
-                          ShopSchemaUtil::GetOriginalPointAmount(shop, _originalGameResourceData->tag) / 100;
-    _clonedGameResourceData->point = Saturated(_clonedGameResourceData->point + bonus);
-}
-
 void BuyShopProductSequence::Ask(ResultCallback report) {
     if (!_shopSchema || !_clonedGameResourceData) return report(false);
     _lastResetTime = _shopSchema->lastResetTime;
     _lastRefreshTime = _shopSchema->lastRefreshTime;
     _lastOpenTime = _shopSchema->lastOpenTime;
     if (RefuseEarly(report)) return;
-    AddEventBonus();
     const auto self = std::static_pointer_cast<BuyShopProductSequence>(shared_from_this());
     if (Is(*_clonedGameResourceData, GameResourceType::Costume))
         return UIShopCostumeProductPopup::Show(_clonedGameResourceData, _isDiscountFlag, [self, report](UIPopupResult result) {

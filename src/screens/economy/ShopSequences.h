@@ -26,7 +26,6 @@ protected:
 private:
     const ShopData* Data() const;
     bool RefuseEarly(const ResultCallback& report) const;
-    void AddEventBonus();
     void CheckAnswer(const ResultCallback& report, UIPopupResult result, int32_t count, int32_t race);
     void Present(const ResultCallback& report, const GameResources& rewards, const List<GameResources>& draws) const;
     void OfferToWear(const ResultCallback& report) const;

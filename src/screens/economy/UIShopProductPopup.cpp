@@ -13,6 +13,7 @@
 #include "account/item/OptionPotentials.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "core/Numbers.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -121,6 +122,7 @@ void UIShopProductPopup::Init(int32_t shopType, const Ptr<GameResourceData>& pro
     Switch(switcherHasOptions, IsEquipment(*product) || IsYard(*product));
     Switch(switcherIsLent, HouseLease::IsLent(*product));
     Write(labelRemainedStock, StockText());
+    CountTogether();
     ShowProduct();
     if (sliderAmount) SetCount(1);
 }
@@ -164,11 +166,22 @@ void UIShopProductPopup::SetCount(int32_t count) {
           : fillsHouse ? Localizer::LTFormat("ui.guild.roomfor", _curCount, most)
                        : Localizer::LTFormat("code.uishopproductpopup.13", _curCount, most, ShopDescTool::BuildPeriod(_shopType)));
     if (before == _curCount) return;
-    const GameResources all = Copies(_orgProduct, _curCount);
-    if (!all.empty() && GameResourceDataUtil::IsPointType(_product->type)) _product->point = all[0]->point;
-    if (!all.empty() && _product->item && all[0]->item) _product->item->count = all[0]->item->count;
+    CountTogether();
     ShowProduct();
     UISoundTable::PlaySound(UISoundType::Drag);
+}
+
+/// What is shown is what comes, also while an event covers some of the pieces.
+void UIShopProductPopup::CountTogether() {
+    const GameResources all = Copies(_orgProduct, _curCount);
+    if (all.empty()) return;
+    if (GameResourceDataUtil::IsPointType(_product->type)) {
+        const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
+        const auto& events = Session::Instance().TeamCache()->ShopEvents();
+        const int32_t bonus = shop ? ShopSchemaUtil::GetEventBonus(*shop, _orgProduct->tag, events, _curCount, Now()) : 0;
+        _product->point = Saturated(int64_t(all[0]->point) + bonus);
+    }
+    if (_product->item && all[0]->item) _product->item->count = all[0]->item->count;
 }
 
 int32_t UIShopProductPopup::PotentialTable() const {

@@ -43,6 +43,7 @@ private:
     String StockText() const;
     int32_t CalcMaxBuyableCount() const;
     void SetCount(int32_t count);
+    void CountTogether();
     void ShowProduct();
     /// Of a thing that gets dearer with each purchase. Empty for all others.
     String NextPriceText() const;
