@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "account/adventure/AdventureBattle.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/inn/RozoSupportBuffUtil.h"
 #include "account/team/Session.h"
@@ -53,6 +54,12 @@ void ComeBack(const Ptr<WorldPointSchema>& point, const std::optional<QuestObjec
 }  // namespace
 
 bool UIAdventureEntryPopup::CanPayEnergy() const { return StartBattleCommonUtil::CheckEnergy(1, Stage(), _pointData->uid); }
+GameResources UIAdventureEntryPopup::TooMuchForTheBag() const {
+    GameResources tooMuch = Empty;
+    if (!AdventureBattle::IsStoryReplay(Team(), AdventureMainSystem::Instance().CoreData(), _pointData->uid))
+        ViewCommonUtil::CheckBagSpace(Stage(), tooMuch);
+    return tooMuch;
+}
 void UIAdventureEntryPopup::DoBattle() { Enter(false); }
 void UIAdventureEntryPopup::DoContinuousBattle() { Enter(true); }
 
@@ -78,8 +85,8 @@ void UIAdventureEntryPopup::Enter(bool doContinuousBattle) {
             });
         });
     };
-    GameResources tooMuch;
-    if (ViewCommonUtil::CheckBagSpace(Stage(), tooMuch)) return start();
+    const GameResources tooMuch = TooMuchForTheBag();
+    if (tooMuch.empty()) return start();
     using Util = GameResourceNotAppliablePopupUtil;
     Util::Show(tooMuch, Util::RewardOption::CanBattle, [kept, start](Util::Result result) {
         if (result == Util::Result::OverflowInventory) return start();

@@ -58,6 +58,8 @@ public:
 
     // ---- the buttons: AdventureEntryFlows.cpp ----
     bool CanPayEnergy() const;
+    /// What may come and has no room. Nothing comes of a story that is told again.
+    GameResources TooMuchForTheBag() const;
     void DoBattle();
     void DoContinuousBattle();
     void MoveToSquadView();

@@ -28,7 +28,6 @@
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 #include "screens/adventure/quests/UIQuestAutoPathFinder.h"
 #include "screens/hero/UIActorRewardPopup.h"
-#include "screens/parts/economy/ViewCommonUtil.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "screens/parts/report/ReportPopups.h"
@@ -275,8 +274,7 @@ void Runner::AnswerEntryPopup() {
         Stop();
         return entry.ShowGameResourceLocationInfoPopup();
     }
-    GameResources tooMuch;
-    if (!ViewCommonUtil::CheckBagSpace(entry.Stage(), tooMuch)) return StopAndTell(BagFull);
+    if (!entry.TooMuchForTheBag().empty()) return StopAndTell(BagFull);
     if (!entry.CanDoBattle(true)) return Stop();
     entry.DoBattle();
 }
