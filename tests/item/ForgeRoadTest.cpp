@@ -326,14 +326,17 @@ TEST_F(ForgeRoadTest, WhatMayBecomeMoreIsTaken) {
         }
 }
 
-/// Who leaves the game between a change and his choice is asked when he next comes to the forge: once for each thing, worn or not.
+/// Who leaves the game between a change and his choice is asked when he next comes to the forge: once for each thing, worn or not. The
+/// thing that he came with can then be changed again.
 TEST_F(ForgeRoadTest, OffersWaitForTheirAnswer) {
     constexpr int32_t Sword = 27;
+    String sword;
     ComeBack([&](TeamState& state) {
         Enrich(state);
         MersenneTwister random(1);
         for (int i = 0; i < 2; ++i) {
             ItemSchema& item = *Add(state, Sword, 4, 1);
+            sword = item._id;
             int32_t idx = 0;
             while (ItemSchemaUtil::GetOpChangeCandidateIdxs(Sword, item.heroBonus, item.ops, idx).empty()) ++idx;
             item.opChange = std::make_shared<ItemOpChangeSchema>();
@@ -341,7 +344,7 @@ TEST_F(ForgeRoadTest, OffersWaitForTheirAnswer) {
             item.opChange->lastTargetIdx = idx;
         }
     });
-    Open("Exclusive", NilId);
+    Open("OpChange", sword);
     const auto asks = [] { return dynamic_cast<UIItemBuffOpConfirmPopup*>(UIPopupBase::GetLastPopup()) != nullptr; };
     for (int answered = 0; answered < 2; ++answered) {
         ASSERT_TRUE(FramesUntil(asks)) << answered;
@@ -355,6 +358,8 @@ TEST_F(ForgeRoadTest, OffersWaitForTheirAnswer) {
     }
     Frames(20);
     EXPECT_FALSE(asks());
+    EXPECT_EQ(Do("tap Go\n wait KeepOld\n sleep 1\n tap KeepOld\n gone KeepOld"), "");
+    EXPECT_EQ(sandbox->TimesExecuted("TryItemOpChangeSpecial"), 1);
     Leave();
     Open("Exclusive", NilId);
     Frames(20);
@@ -414,6 +419,12 @@ TEST_F(ForgeRoadTest, ADeadEndSaysWhy) {
          [](ItemSchema& item) {
         for (int32_t& op : item.ops) op = ItemSchemaUtil::SetItemOpSeed(op, 65535);
     }},
+        {"PotenEnchant", "This is as far as it goes.", "5/100", 8,  // nobody pays for mending what is at its best
+         [](ItemSchema& item) {
+        for (int32_t& op : item.ops) op = ItemSchemaUtil::SetItemOpSeed(op, 65535);
+        item.potenEnc = std::make_shared<ItemPotentialEnchantSchema>();
+        item.potenEnc->dur = 5;
+    }},
         {"OpChange", "Too worn for another try. Mend it first.", "35/100", 4, wornByChanges},
     };
     std::vector<String> things;
@@ -430,6 +441,26 @@ TEST_F(ForgeRoadTest, ADeadEndSaysWhy) {
         for (const std::string& text : Driver::VisibleTexts(app.GetWorld())) EXPECT_NE(text, "-") << end.mode << ": " << end.says;
         Leave();
     }
+}
+
+TEST_F(ForgeRoadTest, OnlyWhatIsWornIsMendedForMoney) {
+    constexpr int32_t Sword = 27;
+    String whole, worn;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        whole = Add(state, Sword, 4, 1)->_id;
+        worn = Add(state, Sword, 4, 1)->_id;
+        state.items.back()->opChange = std::make_shared<ItemOpChangeSchema>();
+        state.items.back()->opChange->dur = 90;
+    });
+    const int32_t crystal = Team().crystal;
+    Open("OpChange", whole);
+    EXPECT_EQ(Do("tap Mend\n wait \"It is as good as new.\"\n sleep 1\n tap OnChargeBtn\n sleep 1"), "");
+    EXPECT_EQ(Team().crystal, crystal);
+    Leave();
+    Open("OpChange", worn);
+    EXPECT_EQ(Do("tap Mend\n wait MendIt\n sleep 1\n tap MendIt\n wait \"100/100\""), "");
+    EXPECT_LT(Team().crystal, crystal);
 }
 
 /// A trait of a level 1 thing has risen by less than its number shows.
@@ -563,7 +594,13 @@ TEST_F(ForgeRoadTest, WhoComesWithoutAThingChoosesOne) {
         Add(state, Sword, 4, 1);
     });
     Open("Enchant", NilId);
-    EXPECT_EQ(Do("wait \"What shall we work on?\" 10\n tap \"Bag\"\n sleep 1\n tap ItemTile\n sleep 1\n tap \"Choose\"\n sleep 1"), "");
+    EXPECT_EQ(Do("wait \"What shall we work on?\" 10\n tap \"Bag\"\n sleep 1\n tap ItemTile\n sleep 1"), "");
+    const Ptr<ItemSchema> gift = Clone(Team().FindItemById(wanted));  // what arrives meanwhile takes nothing out of his hand
+    gift->_id = Global::CreateObjectId();
+    Team().items.push_back(gift);
+    AccountChanges::Instance().Told(uint32_t(AccountPart::Things));
+    std::erase(Team().items, gift);
+    EXPECT_EQ(Do("tap \"Choose\"\n sleep 1"), "");
     const auto fed = [this] { return sandbox->TimesExecuted("EnchantItem"); };
     const int before = fed();
     EXPECT_EQ(Do("tap Strengthen"), "");

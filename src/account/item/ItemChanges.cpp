@@ -149,12 +149,13 @@ TraitLimit TraitLimits::OfPotential(const ItemSchema& item, int32_t targetIdx) {
         rules && !ItemTypeUtil::HasFixedPotential(item.type) ? rules->FindItemData(item.type) : nullptr;
     const int32_t* op = item.ops.At(targetIdx);
     if (!row || !op || !IsMainOrHeroBonus(*op)) return TraitLimit::Never;
-    if (DurabilityLeft(item.potenEnc ? item.potenEnc->dur : -1, rules->maxDurability) < rules->reqDurability)
-        return Worn(item.potenEnc ? item.potenEnc->chargeCnt : 0, rules->maxDurabilityChargeCnt);
+    const bool isWhole = DurabilityLeft(item.potenEnc ? item.potenEnc->dur : -1, rules->maxDurability) >= rules->reqDurability;
+    const TraitLimit wear = isWhole ? TraitLimit::None : Worn(item.potenEnc ? item.potenEnc->chargeCnt : 0, rules->maxDurabilityChargeCnt);
+    if (wear == TraitLimit::WornOut) return wear;
     const ItemPotentialEnchantRankData* rank = row->FindRankDataByOpSeed(*op);
     if (!rank) return TraitLimit::Best;
     if (item.rarity < rank->reqRarity) return TraitLimit::Rarity;
-    return item.awkLevel < rank->reqAwkLevel ? TraitLimit::Awakening : TraitLimit::None;
+    return item.awkLevel < rank->reqAwkLevel ? TraitLimit::Awakening : wear;
 }
 
 int32_t Util::EnchantItemPotential(int32_t itemType, const List<int32_t>& ops, const List<int32_t>& matOps, int32_t targetIdx,

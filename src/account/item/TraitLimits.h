@@ -6,17 +6,18 @@ namespace game {
 
 struct ItemSchema;
 
-/// What holds a trait as it is; the first reason that is true. None: a try is possible.
+/// What holds a trait as it is. None: a try is possible. Of several reasons the one that lasts longest, so that nobody pays for mending a
+/// thing that can't be tried afterwards either. The later a reason stands here, the more can be done about it.
 enum class TraitLimit : int32_t {
     None,
     Never,    // such traits don't change
     Pending,  // the last change waits for its answer
     Fixed,    // another one was taken from a change
-    Worn,     // too little durability
-    WornOut,  // and it can't be mended any more
+    WornOut,  // too little durability, and it can't be mended any more
     Best,     // no potential is higher
     Rarity,   // the thing has to be of a higher rarity, or more awake
     Awakening,
+    Worn,  // too little durability
 };
 
 struct TraitLimits {

@@ -119,8 +119,12 @@ void ForgeViewContextCommonEquip::Renew() {
     if (switcherHasItems) switcherHasItems->Switch(!things.empty());
 }
 
+/// What is chosen stays so.
 void ForgeViewContextCommonEquip::OnAccountChanged() {
-    if (listItem && listItem->Sources() != Things()) Renew();
+    if (!listItem || listItem->Sources() == Things()) return;
+    const Ptr<ItemSchema> chosen = _targetEquip;
+    Renew();
+    if (chosen) listItem->Select([&chosen](UIItemListElem& elem) { return elem.Source() == chosen; });
 }
 
 void ForgeViewContextCommonEquip::OnSelectedItem(UIItemListElem& elem) {

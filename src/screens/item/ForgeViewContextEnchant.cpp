@@ -299,8 +299,8 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
     const List<Ptr<ItemSchema>> materials = Materials();
     const int32_t gained = ItemRows().CalcEnchantTotalMaterialExpAmount(item.type, materials), levelBefore = _afterTargetEquip->level;
     const auto grown = ItemRows().CalcNewItemLevelAndExp(item.type, item.grade, item.rarity, item.level, item.exp, gained);
-    _afterTargetEquip->level = gained > 0 ? grown.level : item.level;
-    _afterTargetEquip->exp = gained > 0 ? grown.exp : item.exp;
+    _afterTargetEquip = Clone(_targetEquip);  // its traits may have changed, too
+    if (gained > 0) _afterTargetEquip->level = grown.level, _afterTargetEquip->exp = grown.exp;
     if (infoBeforeTargetEquip) infoBeforeTargetEquip->SetSource(_targetEquip);
     if (infoAfterTargetEquip) {
         infoAfterTargetEquip->Object().SetActive(gained > 0);  // before anything is chosen there is nothing to compare

@@ -85,9 +85,18 @@ void ForgeViewContextRefine::OnExit() {
     if (_item) Param()->prevContextEquipId = _item->_id;
 }
 
+/// What is chosen stays so, unless the thing itself has changed: an offer from an earlier visit is answered over this page.
+void ForgeViewContextRefine::OnAccountChanged() {
+    if (!_item || isAtWork) return;
+    if (ChoosesOption() && (position == -1 || _item->ops != shownOps)) Refresh();
+    else RefreshStep();
+}
+
 void ForgeViewContextRefine::Refresh() {
+    isAtWork = false;
     if (!_item) return;
     _selectedMat = nullptr;
+    shownOps = _item->ops;
     if (itemInfo) itemInfo->SetSource(_item);
     if (buffOpList && ChoosesOption()) {
         List<Ptr<ItemBuffOpResultData>> options = Empty;  // those that the thing carries itself, not what a set gives
@@ -186,10 +195,12 @@ void ForgeViewContextRefine::Go() {
 void ForgeViewContextRefine::ShowOutcome(const Ptr<ItemSchema>& before, const Ptr<ItemSchema>& twin, bool isBetter, UISoundType tune,
                                          const String& consolation) {
     const auto tell = [this, before, isBetter, tune, consolation] {
+        Refresh();
         UISoundTable::PlaySound(tune);
         if (isBetter) UIItemUpgradePopup::Show(before, _item);
         else UIAlert::Show(consolation, false);  // the tune has said it
     };
+    isAtWork = true;
     ShowWork(before, UISoundType::ItemAwakeningAnim, tell, AsCosts({twin}));  // whoever listens doesn't know it before he sees it
 }
 
@@ -214,7 +225,6 @@ void ForgeViewContextAwakening::Run() {
     const Ptr<ItemSchema> before = Clone(_item);
     LevelUpItemAwakeningLevelSequence::Run(_item, _selectedMat, {this, [this, before, twin = _selectedMat](bool done) {
         if (!done || !_item) return;  // the player may have left
-        Refresh();
         const int32_t most = ItemRows().itemAwakeningData->maxAwkMileage;
         const bool isBetter = _item->awkLevel > before->awkLevel;
         ShowOutcome(before, twin, isBetter, isBetter ? UISoundType::ItemAwakeningSuccess : UISoundType::ItemAwakeningFail,
@@ -225,21 +235,26 @@ void ForgeViewContextAwakening::Run() {
 // ---- a stronger option ----
 
 bool ForgeViewContextPotenEnchant::CanChoose(int32_t at) const { return at >= 0 && ItemSchemaUtil::CanEnchantItemPotential(*_item, at); }
-String ForgeViewContextPotenEnchant::Refusal(int32_t at) const {
+int32_t ForgeViewContextPotenEnchant::RarityFor(int32_t at) const {
     const ItemPotentialEnchantItemData* data = ItemRows().itemPotentialEnchantData->FindItemData(_item->type);
     const int32_t* op = _item->ops.At(at);
     const ItemPotentialEnchantRankData* row = data && op ? data->FindRankDataByOpSeed(*op) : nullptr;
-    return Said(TraitLimits::OfPotential(*_item, at), "code.forgeviewcontextrefinemodepotenenchant.1", row ? row->reqRarity : 0);
+    return row ? row->reqRarity : 0;
+}
+String ForgeViewContextPotenEnchant::Refusal(int32_t at) const {
+    return Said(TraitLimits::OfPotential(*_item, at), "code.forgeviewcontextrefinemodepotenenchant.1", RarityFor(at));
 }
 String ForgeViewContextPotenEnchant::WhatItWears() const {
     return Localizer::LTFormat("ui.forge.wears", ItemRows().itemPotentialEnchantData->reqDurability);
 }
-/// Of several reasons the one tells most that leaves something to be done: a higher rarity, rather than the end.
+/// Of several reasons the one tells most about which most can be done: a higher rarity, rather than the end, and the next rather than a
+/// later one.
 void ForgeViewContextPotenEnchant::ShowLimits() {
     Switch(hasNotEnchantableOpSwitcher, !CanChoose(position));
+    const auto hope = [this](int32_t at) { return std::pair(TraitLimits::OfPotential(*_item, at), -RarityFor(at)); };
     int32_t best = 0;
     for (int32_t i = 0; i < int32_t(_item->ops.size()); ++i)
-        if (TraitLimits::OfPotential(*_item, i) > TraitLimits::OfPotential(*_item, best)) best = i;
+        if (hope(i) > hope(best)) best = i;
     Write(labelWhyNot, Refusal(best));
     Write(labelGainName, Localizer::LT(Next().isPotential ? "ui.forge.potentialgain" : "ui.forge.becomes"));
 }
@@ -285,7 +300,6 @@ void ForgeViewContextPotenEnchant::Run() {
     const Ptr<ItemSchema> before = Clone(_item);
     EnchantItemPotentialSequence::Run(_item, _selectedMat, position, {this, [this, before, twin = _selectedMat](Result result) {
         if (result == Result::Error || !_item) return;
-        Refresh();
         const bool isBetter = result == Result::Success;
         ShowOutcome(before, twin, isBetter, isBetter ? UISoundType::ItemPotenEnchantSuccess : UISoundType::ItemPotenEnchantFail,
                     Localizer::LTFormat("ui.forge.worn", ItemRows().itemPotentialEnchantData->reqDurability));
@@ -337,6 +351,7 @@ void ForgeViewContextOpChange::Run() {
     if (position < 0) return;
     TryItemOpChangeSpecialSequence::Run(_item, position, {this, [this](bool done) {
         if (!done || !_item) return;
+        isAtWork = true;
         ShowWork(_item, UISoundType::ItemBuffOpRefine, [this] {
             UIItemBuffOpConfirmPopup::Show(_item, [mode = Ref(this)](UIPopupResult) {
                 if (mode) mode->Refresh();

@@ -24,7 +24,7 @@ public:
     void OnEquipInfoBtn();
     /// How this mode works.
     void OnDescBtn();
-    void OnAccountChanged() override { RefreshStep(); }
+    void OnAccountChanged() override;
 
 protected:
     void ResetPrivateVariables() override;
@@ -59,7 +59,7 @@ protected:
     virtual String Refusal(int32_t /*position*/) const { return Empty; }
     /// Whether anything can be tried, and what is said where nothing can.
     virtual void ShowLimits() {}
-    /// After a try, whatever came of it.
+    /// After a try, once it was seen what came of it.
     void Refresh();
     /// `twin` went into it, if any did. `consolation` is said when it isn't better.
     void ShowOutcome(const Ptr<ItemSchema>& before, const Ptr<ItemSchema>& twin, bool isBetter, UISoundType tune,
@@ -67,6 +67,7 @@ protected:
 
     Ptr<ItemSchema> _item, _selectedMat;
     int32_t position = -1;  // of the chosen option
+    bool isAtWork = false;  // the page tells nothing before the work does
 
 private:
     void RefreshStep();
@@ -79,6 +80,7 @@ private:
     Ref<UIGameResourceList> costList;
     Ref<UILabel> goldCostLabel, successRateLabel, gainLabel, reqDurDescLabel;
     Ptr<UISwitcherByBool> canDoSwitcher, reqSameItemCostSwitcher, switcherHasTwin, switcherHasCandidates;
+    List<int32_t> shownOps = Empty;  // that the thing had when they were listed
     bool isRenewing = false;
 };
 
@@ -115,6 +117,9 @@ protected:
     void ShowLimits() override;
 
 private:
+    /// The lowest in which the option can go on.
+    int32_t RarityFor(int32_t position) const;
+
     Ptr<UISwitcherByBool> hasNotEnchantableOpSwitcher;
     Ref<UILabel> labelWhyNot, labelGainName;
 };

@@ -12,6 +12,7 @@
 #include "screens/parts/item/UIItemInfo.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
 
 namespace game {
 
@@ -43,24 +44,25 @@ void UIItemDurChargePopup::Init() {
     if (_wear == Wear::ByPotential) read(_item->potenEnc, *rules.itemPotentialEnchantData);
     else read(_item->opChange, *rules.itemOpChangeData);
     if (now.dur == -1) now.dur = now.most;  // never used
+    isWhole = now.dur >= now.most;
     Switch(switcherIsByPotential, _wear == Wear::ByPotential);
 
     const auto write = [](const Ref<UILabel>& label, const String& text) { Write(label, text); };
     write(curDurLabel, Format("{0}", now.dur));
     write(maxDurLabel, Format("{0}", now.most));
     if (barDur) barDur->Set(now.most > 0 ? float(now.dur) / float(now.most) : 0);
-    write(remainedChargeCntLabel,
-          now.dur >= now.most
-              ? Localizer::LT("ui.forge.whole")
-              : Localizer::LTFormat(_wear == Wear::ByPotential ? "code.uiitempotenencdurchargepopup.1" : "code.uiitemopdurchargepopup.1",
-                                    now.mostCharges - now.charged, now.mostCharges));
+    write(remainedChargeCntLabel, isWhole ? Localizer::LT("ui.forge.whole")
+                                          : Localizer::LTFormat(_wear == Wear::ByPotential ? "code.uiitempotenencdurchargepopup.1"
+                                                                                           : "code.uiitemopdurchargepopup.1",
+                                                                now.mostCharges - now.charged, now.mostCharges));
     write(pointRewardCostLabel, Format("{0:N0}", GameResourceDataUtil::GetTotalPointCost(*now.costs, GameResourceType::Crystal)));
     if (canChargeSwitcher)
-        canChargeSwitcher->Switch(now.dur < now.most && now.charged < now.mostCharges &&
+        canChargeSwitcher->Switch(!isWhole && now.charged < now.mostCharges &&
                                   GameResourceDataUtil::CanPayCosts(*now.costs, Team(), Now()));
 }
 
 void UIItemDurChargePopup::OnChargeBtn() {
+    if (isWhole) return UIAlert::Refuse("ui.forge.whole");
     const OwnedCallback<bool> mended{this, [this](bool done) {
         if (done) Ok();
     }};

@@ -32,6 +32,7 @@ private:
 
     Ptr<ItemSchema> _item;
     Wear _wear{};
+    bool isWhole = false;
 };
 
 }  // namespace game
