@@ -71,6 +71,11 @@ protected:
         ViewLoader::Instance().Push(ViewType::ForgeView, param);
         ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ForgeView); }));
     }
+    /// As a letter brings it that is opened over the page.
+    static void Get(const GameResources& gift) {
+        const auto ids = GameRequest::GameRequestUtil::MakeApplyParam(gift, Team(), 0);
+        GameRequest::GameRequestUtil::ApplyGameResources({}, gift, Team(), 0, Empty, Empty, &ids);
+    }
     /// Out of whatever is open, until the camp is there.
     void Leave() {
         ASSERT_TRUE(FramesUntil([] {
@@ -304,6 +309,21 @@ TEST_F(ForgeRoadTest, WhatIsFullyGrownGoesIntoSomethingBetter) {
     EXPECT_FALSE(Team().FindItemById(grown));
     Leave();
     EXPECT_EQ(Holdings(), Stored());
+}
+
+/// Twins are dear: nobody is sent for them by a menu whose recipe takes the piece as it is.
+TEST_F(ForgeRoadTest, AnOwnWeaponBecomesMoreWithoutAwakening) {
+    constexpr int32_t OwnWeapon = 11001, Highest = 99;
+    String grown;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        grown = Add(state, OwnWeapon, 4, Highest)->_id;
+    });
+    UIForgeQuickMenuPopup::Show(Team().FindItemById(grown));
+    EXPECT_EQ(Do("sleep 2\n tap \"Make more of it\""), "");
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ForgeView); }));
+    EXPECT_EQ(Do("sleep 1\n tap Make"), "");
+    EXPECT_TRUE(FramesUntil([&] { return !Team().FindItemById(grown); }));
 }
 
 TEST_F(ForgeRoadTest, WhatMayBecomeMoreIsTaken) {
@@ -573,14 +593,34 @@ TEST_F(ForgeRoadTest, WhatArrivesCanBeUsedAtOnce) {
     });
     Open("Enchant", sword);
     ASSERT_EQ(Do("wait \"1 stone (at most 1)\""), "");
-    const auto get = [&](int32_t type, int32_t count) {
-        const GameResources gift{GameResourceDataUtil::MakeMaterialReward(type, count)};
-        const auto ids = GameRequest::GameRequestUtil::MakeApplyParam(gift, Team(), 0);
-        GameRequest::GameRequestUtil::ApplyGameResources({}, gift, Team(), 0, Empty, Empty, &ids);
-    };
-    get(ItemRows().FindItemDatasByKindType(ItemKindType::EnchantStoneWeapon).at(0)->itemType, 5);
-    get(fine, 1);
+    Get({GameResourceDataUtil::MakeMaterialReward(ItemRows().FindItemDatasByKindType(ItemKindType::EnchantStoneWeapon).at(0)->itemType,
+                                                  5)});
+    Get({GameResourceDataUtil::MakeMaterialReward(fine, 1)});
     EXPECT_EQ(Do("wait \"1 stone (at most 2)\""), "") << "the kind that was chosen stays so";
+}
+
+TEST_F(ForgeRoadTest, WhatArrivesLiesInTheOpenBagAndInTheBook) {
+    ComeBack([](TeamState& state) { state.items.clear(); });
+    GameResources swords = Empty;
+    MersenneTwister random(1);
+    for (int32_t type = 21; type <= 29; ++type)
+        swords.push_back(GameResourceDataUtil::MakeItemReward(ItemSchemaUtil::CreateDefaultEquipment({.itemType = type}, random)));
+    const GameResources polish{
+        GameResourceDataUtil::MakeMaterialReward(ItemRows().FindItemDatasByKindType(ItemKindType::ExpPotion).at(0)->itemType, 5)};
+
+    ViewLoader::Instance().Push(ViewType::BagView);
+    ASSERT_EQ(Do("wait \"0/200\"\n gone ItemTile"), "");
+    Get({swords[0]});
+    EXPECT_EQ(Do("wait \"1/200\"\n tap ItemTile"), "");
+    ASSERT_EQ(Do("tap \"To use\"\n sleep 1\n gone ItemTile"), "");
+    Get(polish);
+    EXPECT_EQ(Do("tap ItemTile"), "");
+    Leave();
+
+    ViewLoader::Instance().Push(ViewType::EquipCollectionView);
+    ASSERT_EQ(Do("wait \"Sword  \"\n gone \"Sword  9/9\""), "");
+    Get(swords);
+    EXPECT_EQ(Do("wait \"Sword  9/9\""), "");
 }
 
 /// Whoever comes with a whetstone chooses there what it is for, and may turn to another thing.

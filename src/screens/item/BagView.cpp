@@ -1,5 +1,6 @@
 #include "screens/item/BagView.h"
 
+#include "account/economy/AccountChanges.h"
 #include "account/item/ItemDeals.h"
 #include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
@@ -43,9 +44,14 @@ void BagView::OnStartup() {
         place(1, RozoAndPetUtil::CreatePetActorSchema());
     });
     if (npcSpeech) npcSpeech->Begin(Localizer::LT("code.bagview.6"));
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) {
+        if (parts == uint32_t(AccountPart::Seen)) return;
+        if (auto* tab = GetCurrentViewContext<BagViewContext>()) tab->OnAccountChanged();
+    });
 }
 
 void BagView::OnCleanup() {
+    AccountChanges::Instance().Told.RemoveAllOf(this);
     *BagViewParam::changeMode = nullptr;
     if (tabMenu) Param()->startupMode = tabMenu->Source();
     ViewBackgroundManager::Leave();

@@ -38,6 +38,8 @@ public:
     virtual void OnUnselectedItem(UIItemListElem&) {}
     void ExtendBagSize();
     void RefreshBagSize();
+    /// Mail that is opened over the bag brings things, and so do events.
+    virtual void OnAccountChanged() { RefreshBagSize(); }
 
 protected:
     void OnStartup() override;

@@ -118,15 +118,29 @@ void BagViewContextEquip::ChangeFilter(const String& tab) {
     if (!isEntering) RenewEquipList();
 }
 
-void BagViewContextEquip::RenewEquipList() {
-    ShowTooltip(nullptr);
-    if (!listItem) return;
+/// Also what heroes wear.
+List<Ptr<ItemSchema>> BagViewContextEquip::Things() {
     const TeamSchema& team = Team();
     List<Ptr<ItemSchema>> items = Empty;
     for (const auto& hero : team.actors)
         for (const auto& worn : hero->GetAllPresetEquips()) items.push_back(worn);
     items.insert(items.end(), team.items.begin(), team.items.end());
+    return items;
+}
 
+/// What is in the player's hand stays there.
+void BagViewContextEquip::OnAccountChanged() {
+    if (listItem && listItem->Sources() != Things()) {
+        const String held = _selectedItem && _curModeType == ModeType::Normal ? _selectedItem->Source()->_id : NilId;
+        RenewEquipList();
+        if (held != NilId) listItem->SelectAndFocus([&held](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == held; });
+    }
+    RefreshBagSize();
+}
+
+void BagViewContextEquip::RenewEquipList() {
+    ShowTooltip(nullptr);
+    if (!listItem) return;
     listItem->postProcessor = [this](UIItemListElem& elem) {
         SetTags(elem);
         if (UIToggle* toggle = _sellList.Contains(elem.Source()->_id) ? elem.Object().Get<UIToggle>() : nullptr) toggle->Set(true);
@@ -137,7 +151,7 @@ void BagViewContextEquip::RenewEquipList() {
     const List<String> kept = std::exchange(_sellList, Empty);
     listItem->UnselectAll();
     _sellList = kept;
-    listItem->SetSourceList(items).Renew();
+    listItem->SetSourceList(Things()).Renew();
     if (_curModeType == ModeType::Sell) RefreshSellInfo();
     if (const UIScrollView* scroll = listItem->ScrollView(); scroll && !_itemListBaseRegion)
         if (const UIPanel* panel = scroll->Object().Get<UIPanel>()) _itemListBaseRegion = {panel->ClipCenter(), panel->ClipSize()};

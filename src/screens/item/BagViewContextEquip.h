@@ -21,6 +21,7 @@ public:
     void ChangeFilter(const String& tab) override;
     void OnSelectedItem(UIItemListElem& elem) override;
     void OnUnselectedItem(UIItemListElem& elem) override;
+    void OnAccountChanged() override;
 
     // ---- the buttons ----
     void SwitchToNormalTooltip() { SwitchTooltip(TooltipModeType::Normal); }
@@ -41,6 +42,7 @@ protected:
     void Remember() override;
 
 private:
+    static List<Ptr<ItemSchema>> Things();
     void RenewEquipList();
     void SetTags(UIItemListElem& elem) const;
     void RefreshEquipListTags();

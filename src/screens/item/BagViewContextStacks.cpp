@@ -212,6 +212,17 @@ void BagViewContextStacks::RenewList(const String& selectedId) {
         listItem->SelectAndFocus([selectedId](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == selectedId; });
 }
 
+/// What is chosen stays so. The stacks themselves know how many lie in them.
+void BagViewContextStacks::OnAccountChanged() {
+    if (listItem && listItem->Sources() != Team().items) {
+        RenewList(_selectedItem ? _selectedItem->Source()->_id : NilId);
+    } else if (listItem) {
+        listItem->RefreshAllElems();
+        ShowTooltip(_selectedItem.Get());
+    }
+    RefreshBagSize();
+}
+
 void BagViewContextStacks::ShowFilterPopup() {
     UIMaterialFilterPopup::Show(Param()->stackOrder, [tab = Ref<BagViewContextStacks>(this)](bool canRenew) {
         if (tab && canRenew) tab->RenewList();

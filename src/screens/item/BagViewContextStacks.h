@@ -13,6 +13,7 @@ public:
     void ChangeFilter(const String& tab) override;
     void OnSelectedItem(UIItemListElem& elem) override { ShowTooltip(&elem); }
     void OnUnselectedItem(UIItemListElem&) override { ShowTooltip(nullptr); }
+    void OnAccountChanged() override;
     void ShowFilterPopup();
     void ShowSellPopup();
     /// Jars and food lead to the heroes, tickets are used at once.

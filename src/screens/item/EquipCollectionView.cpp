@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/RewardPictures.h"
 #include "account/item/ItemDescTool.h"
@@ -152,6 +153,11 @@ void EquipCollectionView::OnStartup() {
     if (switchByCollectionViewType) switchByCollectionViewType->Switch(int32_t(Param()->mainViewType));
     Write(npcSpeech, Localizer::LT(book.speech));
     ShowChoice();
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t) {  // mail that is opened over the book brings things
+        if (Session::Instance().TeamCache()->EquipCollection().size() == collected) return;
+        KeepChoice();
+        OpenBook();
+    });
     TeamCache& cache = *Session::Instance().TeamCache();
     if (cache.IsEquipCollectionValid()) return OpenBook();
     AskServer<GameRequest::GetEquipCollection>({}, [view = Ref(this)](const auto& answer) {
@@ -161,16 +167,22 @@ void EquipCollectionView::OnStartup() {
 }
 /// Whoever comes back finds the same thing chosen.
 void EquipCollectionView::OnCleanup() {
-    Param()->startupItemHeroBonusType = HeroBonus();
-    Param()->startupItemType = selected;
+    AccountChanges::Instance().Told.RemoveAllOf(this);
+    KeepChoice();
     for (const auto& list : {listSet, listRow})
         if (list) list->Clear();
     ViewBackgroundManager::Leave();
 }
 
+void EquipCollectionView::KeepChoice() {
+    Param()->startupItemHeroBonusType = HeroBonus();
+    Param()->startupItemType = selected;
+}
+
 /// On the page where the player was, or to which he was sent.
 void EquipCollectionView::OpenBook() {
     EquipCollectionViewParam& param = *Param();
+    collected = Session::Instance().TeamCache()->EquipCollection().size();
     const auto& categories = CategoryDatas();
     if (categories.empty()) return;
     const Ref<UITabString> tabs[] = {equipTabMode, runeTabMode, elStoneTabMode, petTabMode};

@@ -64,12 +64,16 @@ public:
     static int32_t GatherRate(const List<int32_t>& itemTypes);
 
 protected:
-    void ResetPrivateVariables() override { selected = sought = 0; }
+    void ResetPrivateVariables() override {
+        collected = 0;
+        selected = sought = 0;
+    }
     void OnStartup() override;
     void OnCleanup() override;
 
 private:
     void OpenBook();
+    void KeepChoice();
     const List<const EquipCollectionCategoryData*>& CategoryDatas() const;
     void ShowChoice();
     int32_t HeroBonus() const;
@@ -82,6 +86,7 @@ private:
     Ptr<UISwitcherByBool> switcherByAnyEquipDetail;
     Ref<UIItemInfo> infoTargetEquipment;
 
+    size_t collected = 0;              // kinds that the company had had when the page was drawn
     int32_t selected = 0, sought = 0;  // item types: the chosen one, and the one for which the player was sent here
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/item/ItemDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
@@ -176,10 +177,12 @@ bool Popup::CanDisassemble(bool showAlert) const {
     return !IsClosed(UnlockId::EquipCraft, showAlert) && !Refuses(_itemSchema->IsEquipped(), "code.uiforgequickmenupopup.3", showAlert) &&
            !Refuses(_itemSchema->locked, "code.uiforgequickmenupopup.4", showAlert);
 }
+/// The recipe says how far it has to be: awakening takes twins, and nobody is sent for them who needs none.
 bool Popup::CanBecomeMore(bool showAlert) const {
-    const bool isUnfinished =
-        _itemSchema->level < _itemSchema->CachedMaxLevel() || _itemSchema->awkLevel < ItemRows().itemAwakeningData->maxAwkLevel;
-    return !FindUpgradeCraftDatas(*_itemSchema).empty() && !Refuses(isUnfinished, "code.uiforgequickmenupopup.11", showAlert) &&
+    const List<const ItemCraftData*> recipes = FindUpgradeCraftDatas(*_itemSchema);
+    if (recipes.empty()) return false;
+    const char* howFar = recipes[0]->customItemCostAwkLevel > 0 ? "code.uiforgequickmenupopup.11" : "ui.forge.limit.level";
+    return !Refuses(!ItemDeals::IsMainPiece(*_itemSchema, *recipes[0]), howFar, showAlert) &&
            !Refuses(_itemSchema->IsEquipped(), "code.uiforgequickmenupopup.12", showAlert) &&
            !Refuses(_itemSchema->locked, "code.uiforgequickmenupopup.13", showAlert);
 }
