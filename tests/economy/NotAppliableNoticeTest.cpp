@@ -114,7 +114,8 @@ TEST_F(NotAppliableNoticeTest, AnOpenBagTurnsToWhatIsInTheWay) {
     struct {
         List<int32_t> items;
         const char* tab;
-    } cases[] = {{{25001, 10, 6001}, "Rune"}, {{25001, 10}, "Equip"}, {{30000, 60005}, "Material"}, {{30000}, "Consumable"}};
+    } cases[] = {{{25001, 10, 6001}, "Rune"},  {{25001, 10}, "Equip"}, {{8011}, "ElStone"}, {{22001}, "Pet"},
+                 {{30000, 60005}, "Material"}, {{30000}, "Consumable"}};
     for (const auto& c : cases) {
         GameResources list = Empty;
         for (const int32_t type : c.items) {

@@ -54,6 +54,8 @@ String BagTab(const Items& items) {
         return std::ranges::any_of(items, [&](const auto& item) { return isKind(item->type); });
     };
     if (hasAny(ItemTypeUtil::IsRune)) return "Rune";
+    if (hasAny(ItemTypeUtil::IsElStone)) return "ElStone";
+    if (hasAny(ItemTypeUtil::IsPet)) return "Pet";
     if (hasAny(ItemTypeUtil::IsEquipment)) return "Equip";
     return hasAny(ItemTypeUtil::IsMaterial) || hasAny(ItemTypeUtil::IsActorCard) ? "Material" : "Consumable";
 }
