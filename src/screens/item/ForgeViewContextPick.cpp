@@ -66,12 +66,12 @@ void ForgeViewContextPick::OnEnter() {
     const Ptr<ItemSchema> wanted = id.empty() || id == NilId ? nullptr : Team().FindItemById(id);
     const ItemData* data = wanted ? wanted->CachedItemData() : nullptr;
     isRenewing = true;
-    if (tabFilter) {  // opened for a thing, it begins where that thing is
+    if (tabFilter) {  // opened for a thing, it begins where that thing is; lamp glass otherwise where the player was
         const String first = GetName() == "RuneDisassemble" ? "Rune"
                              : GetName() == "Disassemble"   ? (wanted && ItemTypeUtil::IsElStone(wanted->type) ? "ElStone" : "Equip")
                              : GetName() == "PetMix"        ? "Pet"
                                                             : "Acc";
-        const bool isMain = data && data->kindType == int32_t(ItemKindType::ElStoneMain);
+        const bool isMain = data ? data->kindType == int32_t(ItemKindType::ElStoneMain) : Filter() == "ElStoneMain";
         tabFilter->Init(GetName() == "ElStoneMix" ? String(isMain ? "ElStoneMain" : "ElStoneSub") : first);
     }
     isRenewing = false;
@@ -108,7 +108,7 @@ List<Ptr<ItemSchema>> ForgeViewContextPick::Things() const {
     const List<ItemKindType> kinds = EquipFilterContext::KindsOf(Filter());
     for (const auto& item : Team().items) {
         const ItemData* data = item->CachedItemData();
-        if (data && !item->IsEquipped() && !item->locked && kinds.Contains(ItemKindType(data->kindType)) && Takes(*item))
+        if (data && !item->IsEquipped() && (!item->locked || ShowsLocked()) && kinds.Contains(ItemKindType(data->kindType)) && Takes(*item))
             things.push_back(item);
     }
     return things;
@@ -122,8 +122,12 @@ void ForgeViewContextPick::Renew() {
         order->compareIsNew = false;
     }
     isRenewing = true;
-    listMaterials->customSorter = UIEquipFilterPopup::EquipSorter(*order, ViewType::NoView);
+    listMaterials->customSorter = [sort = UIEquipFilterPopup::EquipSorter(*order, ViewType::NoView)](List<Ptr<ItemSchema>>& things) {
+        sort(things);
+        std::ranges::stable_partition(things, [](const auto& item) { return !item->locked; });
+    };
     listMaterials->postProcessor = [this](UIItemAllInOneListElem& elem) {
+        elem.SetTagActive("Lock", elem.Source() && elem.Source()->locked);
         elem.SetTagActive("Potential", order->sorterType == "Potential");
     };
     const List<Ptr<ItemSchema>> things = Things();
@@ -149,7 +153,6 @@ void ForgeViewContextPick::OnSelectedMaterial(UIItemAllInOneListElem& elem) {
     if (isFull || !CanJoin(*elem.Source(), others))
         return listMaterials->Unselect([&elem](UIItemAllInOneListElem& other) { return &other == &elem; });
     if (isRenewing) return;
-    if (selectedItemTooltip) selectedItemTooltip->SetSource(elem.Source());
     UISoundTable::PlaySound(UISoundType::Impact_1);
     Refresh();
 }
@@ -166,6 +169,7 @@ void ForgeViewContextPick::Refresh() {
     else Write(labelGoldCost, chosen.empty() ? String(Empty) : Localizer::LT("ui.cost.free"));  // "0" reads like what comes of it
     Write(labelSelectedMaterialNum, most > 0 ? Localizer::LTFormat("ui.forge.chosen", chosen.size(), most) : String(Empty));
     Switch(switcherHasSelectedMat, !chosen.empty());
+    if (selectedItemTooltip && !chosen.empty()) selectedItemTooltip->SetSource(chosen.back());
     if (listRewards) listRewards->SetSourceList(Preview(chosen)).Renew();
     const auto [kind, level] = Promise(chosen);
     Write(labelRewardKind, kind);
@@ -207,9 +211,11 @@ int32_t ForgeViewContextMix::Most(const List<Ptr<ItemSchema>>& chosen) const { r
 bool ForgeViewContextMix::CanJoin(const ItemSchema& item, const List<Ptr<ItemSchema>>& chosen) const {
     static constexpr const char* otherRarity[] = {"code.forgeviewcontextmix.1", "code.forgeviewcontextelstonemix.1",
                                                   "code.forgeviewcontextpetmix.1"};
-    if (chosen.empty() || chosen[0]->rarity == item.rarity) return true;
-    Alert(otherRarity[MixKind()]);
-    return false;
+    const char* whyNot = !chosen.empty() && chosen[0]->rarity != item.rarity ? otherRarity[MixKind()]
+                         : item.locked                                       ? "code.uiitemselectionpopup.1"
+                                                                             : nullptr;
+    if (whyNot) Alert(whyNot);
+    return !whyNot;
 }
 GameResources ForgeViewContextMix::CostsOf(const List<Ptr<ItemSchema>>& chosen) const {
     return chosen.empty() ? GameResources(Empty) : MixRow(*chosen[0])->costs;

@@ -31,6 +31,8 @@ protected:
 
     virtual String& StartupId() const { return Param()->prevContextEquipId; }
     virtual bool Takes(const ItemSchema&) const { return false; }
+    /// Where nobody has many, whoever misses one sees that it is locked.
+    virtual bool ShowsLocked() const { return false; }
     /// So many at most; 0 while nothing says so yet.
     virtual int32_t Most(const List<Ptr<ItemSchema>>&) const { return 0; }
     virtual bool IsEnough(const List<Ptr<ItemSchema>>& chosen) const { return !chosen.empty(); }
@@ -89,6 +91,7 @@ class ForgeViewContextMix : public ForgeViewContextPick {
 protected:
     String& StartupId() const override { return Param()->mixContextParam.startupMaterialEquipId; }
     bool Takes(const ItemSchema& item) const override;
+    bool ShowsLocked() const override { return true; }
     int32_t Most(const List<Ptr<ItemSchema>>& chosen) const override;
     bool IsEnough(const List<Ptr<ItemSchema>>& chosen) const override { return !chosen.empty() && int32_t(chosen.size()) == Most(chosen); }
     bool CanJoin(const ItemSchema& item, const List<Ptr<ItemSchema>>& chosen) const override;

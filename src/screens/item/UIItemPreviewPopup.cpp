@@ -75,7 +75,7 @@ void UIItemPreviewPopup::SetLevel(int32_t level) {
 void UIItemPreviewPopup::SetPotential(float newRate) {
     if (isRefreshing) return;
     const bool isFixed = ItemTypeUtil::HasFixedPotential(item->type);
-    rate = isFixed ? 1 : std::clamp(newRate, 0.3f, 1.0f);
+    rate = isFixed ? 1 : std::clamp(std::round(newRate * 1000) / 1000, 0.3f, 1.0f);  // as fine as players read it: steps add up
     about->collectionOpSeed = isFixed ? ItemSchemaUtil::MakeItemOpSeeds(ItemRows().itemElStonePotential)
                                       : std::clamp(int32_t(std::nearbyint(rate * 65536)), 0, 65535);
     // The main number on the card is that of a piece with this potential.
