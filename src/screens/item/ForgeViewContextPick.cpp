@@ -117,12 +117,14 @@ List<Ptr<ItemSchema>> ForgeViewContextPick::Things() const {
 void ForgeViewContextPick::Renew() {
     if (!listMaterials) return;
     if (!order) {
-        order = std::make_shared<EquipFilterContext>();
+        if (GetName() == "PetMix") order = std::make_shared<EquipPetFilterContext>();  // all pets have one potential, and so has lamp glass
+        else if (GetName() == "ElStoneMix") order = std::make_shared<EquipElStoneFilterContext>();
+        else order = std::make_shared<EquipFilterContext>();
         order->isAscending = true;
         order->compareIsNew = false;
     }
     isRenewing = true;
-    listMaterials->customSorter = [sort = UIEquipFilterPopup::EquipSorter(*order, ViewType::NoView)](List<Ptr<ItemSchema>>& things) {
+    listMaterials->customSorter = [sort = UIEquipFilterPopup::SorterOf(*order, ViewType::NoView)](List<Ptr<ItemSchema>>& things) {
         sort(things);
         std::ranges::stable_partition(things, [](const auto& item) { return !item->locked; });
     };
