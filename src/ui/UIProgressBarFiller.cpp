@@ -64,7 +64,7 @@ void UIProgressBarFiller::Reset() {
     _routine.Stop();
 }
 void UIProgressBarFiller::Refresh() {
-    GetWorld().GetTweens().Cancel(_tween);
+    GetWorld().GetTweens().CancelAllOf(this);  // a long sweep of an earlier fill, too, or it would have the last word
     _isPlaying = false;
     _repeatCnt = 0;
     Show(_finalVal);

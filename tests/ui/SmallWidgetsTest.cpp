@@ -143,6 +143,12 @@ TEST_F(SmallWidgetsTest, AGaugeGoesOnceOverItsEndForNewLevels) {
     filler.Fill({.maxExp = 0, .newExp = 0, .newLevel = 5, .oldLevel = 5, .maxLevel = 60});
     Frames(20);
     EXPECT_EQ(bar.Value(), 0) << "nothing of nothing";
+    // A new level's long sweep is still on its way when the next jar is poured.
+    filler.Fill({.maxExp = 400, .newExp = 40, .newLevel = 6, .oldLevel = 5, .maxLevel = 60});
+    Frames(2);
+    filler.Fill({.maxExp = 400, .newExp = 200, .newLevel = 6, .oldLevel = 6, .maxLevel = 60});
+    Frames(20);
+    EXPECT_EQ(bar.Value(), 0.5f) << "the last fill has the last word";
 }
 
 TEST_F(SmallWidgetsTest, ADialogueTypesParagraphsAndWaitsForTouchesBetweenThem) {
