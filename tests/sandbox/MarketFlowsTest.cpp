@@ -1,3 +1,5 @@
+#include <set>
+
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/team/TeamSaveData.h"
 #include "core/MersenneTwister.h"
@@ -11,6 +13,7 @@
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/MonthlyShopSequences.h"
 #include "screens/economy/ShopSequences.h"
+#include "screens/parts/economy/Locations.h"
 #include "tests/data/PointsIn.h"
 #include "tests/sandbox/FlowFixture.h"
 
@@ -66,6 +69,27 @@ const FlowCase flows[] = {
     {"ResetMonthlyShopSlotByFree", GiveMoney, [](auto report) { ResetMonthlyShopSlotByFreeSequence::Run(0, nullptr, report); }},
 };
 INSTANTIATE_TEST_SUITE_P(Market, FlowsTest, testing::ValuesIn(flows), FlowsTest::Name);
+
+class SignpostsTest : public FlowFixture {};
+
+/// Of everything there is. A company of the first evening has most of the road before it.
+TEST_F(SignpostsTest, EachPlaceIsNamedOnceAndPromisesOnlyWhatCanBeHadThere) {
+    SignIn();
+    BeginStory();
+    size_t count = 0;
+    for (const auto& [key, thing] : ItemRows().itemDataMap) {
+        std::multiset<UILocationType> named;
+        for (const auto& place : UILocationFinder::FindLocationsByItemType(thing->itemType)) {
+            const LocationContext context = UILocationUtil::GetLocationContext(*place);
+            EXPECT_TRUE(context.isActable || !context.canGetNow) << int(place->type) << " for " << thing->itemType;
+            named.insert(place->type);
+            ++count;
+        }
+        for (const auto once : {UILocationType::Adventure, UILocationType::WorldBoss, UILocationType::CraftItem, UILocationType::Alchemy})
+            EXPECT_LE(named.count(once), 1u) << int(once) << " for " << thing->itemType;
+    }
+    EXPECT_GT(count, 1000u);
+}
 
 class PaidTest : public FlowFixture {};
 

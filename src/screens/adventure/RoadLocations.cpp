@@ -88,6 +88,7 @@ void GoToStop(const UILocationInfoSource& place, const LocationCallback& callbac
 const LocationKind stops({.type = UILocationType::Adventure,
                           .order = 104,
                           .sprite = "Main_Icon_Camp_Explorer",
+                          .isOnePlace = true,
                           .find = FindStop,
                           .look = LookAtStop,
                           .go = GoToStop});

@@ -147,6 +147,7 @@ void GoToBoss(const UILocationInfoSource& place, const LocationCallback& callbac
 const LocationKind bosses({.type = UILocationType::WorldBoss,
                            .order = 106,
                            .sprite = "Main_Icon_Camp_Raid",
+                           .isOnePlace = true,
                            .find = FindBoss,
                            .look = LookAtBoss,
                            .go = GoToBoss});

@@ -89,6 +89,7 @@ Ptr<GameResourceData> Lent(const ShopSchema* own, const UILocationInfoSource& pl
 LocationContext Look(const UILocationInfoSource& place) {
     LocationContext context;
     context.name = IsRefill(place.id) ? Localizer::LT("code.uilocationinfo.6") : ShopDescTool::BuildShopName(place.id);
+    if (place.id == int32_t(ShopType::GuildPub)) context.sprite = "Main2_Icon_Camp_GuildShop";
     context.unlockId = UnlockId(ShopUtil::GetUnlockId(place.id));
     context.isUnlocked = context.unlockId == UnlockId::None || UnlockDescTool::IsUnlocked(int32_t(context.unlockId));
     context.actionType = LocationContext::ActionType::Buy;

@@ -37,12 +37,15 @@ void GoToKettle(const UILocationInfoSource& place, const LocationCallback& callb
 /// How each craft is spoken of: where, when it can be done now, and when it can't.
 struct Craft {
     UnlockId content;
-    const char *name, *ready, *notYet;
+    const char *sprite, *name, *ready, *notYet;
 };
 const Craft& CraftOf(const ItemCraftData& recipe) {
-    static constexpr Craft Forge{UnlockId::EquipCraft, "code.uilocationinfo.42", "code.uilocationinfo.31", "code.uilocationinfo.32"};
-    static constexpr Craft Kitchen{UnlockId::Meal, "commonstring.word.Inn", "code.uilocationinfo.29", "code.uilocationinfo.30"};
-    static constexpr Craft Kettle{UnlockId::Alchemy, "commonstring.word.Inn", "code.uilocationinfo.27", "code.uilocationinfo.28"};
+    static constexpr Craft Forge{UnlockId::EquipCraft, "Main_Icon_Camp_Forge", "code.uilocationinfo.42", "code.uilocationinfo.31",
+                                 "code.uilocationinfo.32"};
+    static constexpr Craft Kitchen{UnlockId::Meal, "Main_Icon_Camp_Inn", "commonstring.word.Inn", "code.uilocationinfo.29",
+                                   "code.uilocationinfo.30"};
+    static constexpr Craft Kettle{UnlockId::Alchemy, "Main_Icon_Camp_Inn", "commonstring.word.Inn", "code.uilocationinfo.27",
+                                  "code.uilocationinfo.28"};
     const auto type = ItemCraftType(recipe.craftType);
     return type == ItemCraftType::Meal ? Kitchen : type == ItemCraftType::Alchemy ? Kettle : Forge;
 }
@@ -72,6 +75,7 @@ LocationContext LookAtRecipe(const UILocationInfoSource& place) {
         context.actionType = LocationContext::ActionType::Cook;
         context.whyNot = Localizer::LT("code.uilocationutil.9");
     }
+    context.sprite = craft.sprite;
     context.name = Localizer::LT(craft.name);
     context.desc = Localizer::LT(!isOpen ? "code.uilocationinfo.21" : CanMake(*recipe) ? craft.ready : craft.notYet);
     return context;
@@ -138,6 +142,7 @@ LocationContext LookAtBrew(const UILocationInfoSource& place) {
 const LocationKind brews({.type = UILocationType::Alchemy,
                           .order = 113,
                           .sprite = "Main_Icon_Camp_Inn",
+                          .isOnePlace = true,
                           .find = FindBrew,
                           .look = LookAtBrew,
                           .go = GoToKettle});

@@ -91,6 +91,11 @@ void RemoveDuplicates(LocationKind::Places& places) {
 bool LocationWish::IsIn(const List<Ptr<RewardGenData>>& rewards, bool wildcard) const { return Search{*this}.IsIn(rewards, wildcard); }
 bool LocationWish::IsInGotcha(int32_t gotchaId) const { return Search{*this}.IsInGotcha(gotchaId); }
 
+bool UILocationInfoSource::IsSameLocation(const UILocationInfoSource& other) const {
+    const LocationKind::Facts* kind = LocationKind::Find(type);
+    return type == other.type && (id == other.id || (kind && kind->isOnePlace));
+}
+
 LocationKind::LocationKind(const Facts& facts) {
     const auto place = std::ranges::upper_bound(Kinds(), facts.type, {}, &Facts::type);
     Kinds().insert(place, facts);
@@ -162,7 +167,9 @@ void UILocationFinder::DefaultSorter(Places& places) {
 
 LocationContext UILocationUtil::GetLocationContext(const UILocationInfoSource& place) {
     const LocationKind::Facts* kind = LocationKind::Find(place.type);
-    return kind && kind->look ? kind->look(place) : LocationContext();
+    LocationContext context = kind && kind->look ? kind->look(place) : LocationContext();
+    context.canGetNow = context.canGetNow && context.isUnlocked && context.isActable;
+    return context;
 }
 
 void UILocationUtil::GoToView(ViewType view, Ptr<ViewParam> param, const LocationCallback& callback) {

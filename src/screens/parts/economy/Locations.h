@@ -48,7 +48,7 @@ struct UILocationInfoSource {
     int32_t degree = 0;  // of missions and the like, from 0
     String itemId;       // of a ticket that the player has
 
-    bool IsSameLocation(const UILocationInfoSource& other) const { return type == other.type && id == other.id; }
+    bool IsSameLocation(const UILocationInfoSource& other) const;
 };
 
 /// How a place stands for the player now.
@@ -59,8 +59,9 @@ struct LocationContext {
     bool isActable = false;  // he can go there and do something
     bool canGetNow = false;  // and would get it
     ActionType actionType = ActionType::Move;
-    String name, desc;  // `desc` is red unless he can get it
-    String whyNot;      // when he taps it all the same; empty: the usual words
+    String name, desc;
+    const char* sprite = nullptr;  // null: its kind's
+    String whyNot;                 // when he taps it all the same; empty: the usual words
 };
 
 enum class LocationResult : int32_t { Fail, OkAndViewChange, OkButNoViewChange };
@@ -76,6 +77,7 @@ struct LocationKind {
         UILocationType type{};
         int32_t order = 9999;  // in lists, among places that stand alike
         const char* sprite = "";
+        bool isOnePlace = false;  // whatever it gives, of one wish it is named once
         void (*find)(const LocationWish& wish, Places& places) = nullptr;
         LocationContext (*look)(const UILocationInfoSource& place) = nullptr;
         void (*go)(const UILocationInfoSource& place, const LocationCallback& callback) = nullptr;  // null: it isn't open yet

@@ -43,7 +43,8 @@ const Fills locationsOfWhatIsLacking([] {
 void UILocationInfo::OnRefresh() {
     if (!Source()) return;
     const LocationContext context = UILocationUtil::GetLocationContext(*Source());
-    if (const LocationKind::Facts* kind = LocationKind::Find(Source()->type); kind && sprIcon) sprIcon->SetSprite(kind->sprite);
+    const LocationKind::Facts* kind = LocationKind::Find(Source()->type);
+    if (kind && sprIcon) sprIcon->SetSprite(context.sprite ? context.sprite : kind->sprite);
     Set(labelName, context.name);
     Set(labelDesc, context.desc);
     constexpr const char* actions[] = {"Move", "Buy", "Check", "Cook", "Extend"};
