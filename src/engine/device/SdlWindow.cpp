@@ -1,8 +1,10 @@
+#include <algorithm>
 #include <climits>
 #include <cstdlib>
 #include <memory>
 #include <stdexcept>
 #include <string_view>
+#include <utility>
 #ifdef __GLIBC__
 #include <malloc.h>
 #include <sys/mman.h>
@@ -23,7 +25,8 @@ Key KeyOf(const SDL_Keysym& pressed) {
     SDL_Keycode code = pressed.sym;
     // Where a keyboard writes Greek or Russian, or signs in the row of digits, the key's place counts.
     const SDL_Scancode place = pressed.scancode;
-    if (code > SDLK_DELETE && code < SDLK_SCANCODE_MASK && place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z)
+    const bool isLatin = code >= SDLK_a && code <= SDLK_z;
+    if (!isLatin && code < SDLK_SCANCODE_MASK && place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z)
         code = SDLK_a + (place - SDL_SCANCODE_A);
     if ((code < SDLK_0 || code > SDLK_9) && place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_0)
         code = SDLK_0 + (place - SDL_SCANCODE_1 + 1) % 10;
@@ -88,6 +91,15 @@ void KeepMemory() {
 #endif
 }
 
+/// In the same shape.
+std::pair<int, int> AsLargeAsThereIsRoom(const WindowOptions& wanted) {
+    constexpr int TitleBar = 40;
+    SDL_Rect room{};
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w < 1 || room.h <= TitleBar) return {wanted.width, wanted.height};
+    const float share = std::min({1.0f, float(room.w) / float(wanted.width), float(room.h - TitleBar) / float(wanted.height)});
+    return {int(float(wanted.width) * share), int(float(wanted.height) * share)};
+}
+
 class SdlWindow final : public Window {
 public:
     explicit SdlWindow(const WindowOptions& options) : visible(options.visible), hidden(options) {
@@ -104,15 +116,15 @@ public:
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+        const auto [width, height] = visible ? AsLargeAsThereIsRoom(options) : std::pair(options.width, options.height);
         const Uint32 flags = SDL_WINDOW_OPENGL | (visible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);
-        window =
-            SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
+        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
         if (!window || !SDL_GL_CreateContext(window))
             throw std::runtime_error(std::string("no window with OpenGL ES 3: ") + SDL_GetError());
         if (visible) SDL_GL_SetSwapInterval(1);
         if (visible) LeaveKeysToUs();
-        const auto [width, height] = PictureSize();
-        renderer = MakeGlRenderer(width, height, visible);
+        const auto [seenWidth, seenHeight] = PictureSize();
+        renderer = MakeGlRenderer(seenWidth, seenHeight, visible);
     }
 
     Renderer& Draw() override { return *renderer; }

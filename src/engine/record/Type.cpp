@@ -1,7 +1,8 @@
 #include "engine/record/Type.h"
-#include "engine/base/LetterCase.h"
 
 #include <charconv>
+
+#include "engine/base/LetterCase.h"
 
 #include "engine/base/Log.h"
 

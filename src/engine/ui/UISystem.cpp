@@ -17,6 +17,7 @@ constexpr float DragThreshold = 12;  // units that a finger may tremble
 constexpr double EchoSeconds = 0.4;  // in which a second click on one spot still belongs to the first
 constexpr float MostSlip = 40;       // on a button that nothing pulls: it is still a click
 constexpr double LongPressSeconds = 0.6;
+constexpr float Left = -5;        // windows beside ours: whoever leaves it lets go far away, where that means no
 constexpr float WheelPinch = 60;  // units that two fingers would go apart for one notch
 
 bool DrawnBefore(const UIPanel* a, const UIPanel* b) {
@@ -356,7 +357,8 @@ void UISystem::Press(UITouch& touch) {
 void UISystem::Move(UITouch& touch, Vec2 position) {
     const UICamera* camera = touch.camera ? touch.camera.Get() : cameras.empty() ? nullptr : cameras.front();
     const Vec2 size = camera ? camera->Size() : Vec2{1280, 720};
-    const Vec2 moved = position - touch.position;
+    const bool leaves = position.x < Left;  // what he has pulled until then stays where it is
+    const Vec2 moved = leaves ? Vec2() : position - touch.position;
     touch.delta = {moved.x * size.x, -moved.y * size.y};
     touch.position = position;
     if (!touch.down) {
@@ -373,7 +375,7 @@ void UISystem::Move(UITouch& touch, Vec2 position) {
     if (!touch.dragging) {
         if (Length(Vec2{way.x * size.x, way.y * size.y}) < DragThreshold) return;
         touch.dragging = true;
-        touch.delta = {way.x * size.x, -way.y * size.y};  // nothing of the way is lost
+        if (!leaves) touch.delta = {way.x * size.x, -way.y * size.y};  // nothing of the way is lost
         if (UICollider* list = WhoHears(button.Get(), &UICollider::Dragged); list && !PullsNothing(*list)) touch.pressed = list;
     }
 
@@ -395,7 +397,7 @@ void UISystem::Move(UITouch& touch, Vec2 position) {
     }
     current = &told;
     AnyDragged(told);
-    if (told.pressed && told.pressed->IsActive()) told.pressed->Dragged(told.delta);
+    if (told.pressed && told.pressed->IsActive() && !leaves) told.pressed->Dragged(told.delta);
     current = nullptr;
 }
 

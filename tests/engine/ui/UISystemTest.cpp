@@ -77,6 +77,52 @@ TEST_F(UISystemTest, ClickNeedsNoDragBetweenAndEveryPressEnds) {
     EXPECT_EQ(told, "");
 }
 
+TEST_F(UISystemTest, ADoubleClickIsNotForThePageThatItsFirstHalfHasBrought) {
+    const auto makePage = [this](const char* name, int order) -> UICollider& {
+        GameObject& page = Make(name, 0, 0);
+        page.Add<UIPanel>().SetSortingOrder(order);
+        return MakeTouchable("button", 0, 0, 400, 400, 0, &page);
+    };
+    int bought = 0, asked = 0, closed = 0;
+    UICollider &shelf = makePage("shelf", 1), &question = makePage("question", 2);
+    GameObject& popup = *question.Object().Parent();
+    popup.SetActive(false);
+    shelf.Clicked.Add([&] {
+        ++asked;
+        popup.SetActive(true);
+    });
+    question.Clicked.Add([&] { ++bought; });
+    Frame();
+    const auto waitAWhile = [this] {
+        for (int i = 0; i < 30; ++i) Frame();
+    };
+    Tap(0, 0);
+    Frame();
+    Tap(3, 3);
+    EXPECT_EQ(asked + bought, 1);
+    Tap(100, 100);  // somewhere else: he knows what he wants
+    EXPECT_EQ(bought, 1);
+    waitAWhile();
+    Tap(0, 0);
+    EXPECT_EQ(bought, 2);
+
+    UICollider& news = makePage("news", 3);  // the page before it goes, and the one below comes to light
+    news.Clicked.Add([&] {
+        ++closed;
+        news.Object().Parent()->Destroy();
+    });
+    waitAWhile();
+    Tap(0, 0);
+    Frame();
+    Tap(0, 0);
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(bought, 2);
+    waitAWhile();
+    Tap(0, 0);
+    Tap(0, 0);  // twice on one page is twice
+    EXPECT_EQ(bought, 4);
+}
+
 TEST_F(UISystemTest, WidgetIsDrawnAtItsPlaceWithTheAlphaOfAllAboveIt) {
     GameObject& parent = Make("parent", 100, 50);
     parent.Add<UIWidget>().SetAlpha(0.5f);
@@ -247,6 +293,19 @@ TEST_F(UISystemTest, AListGlidesAsFastAsItWasPulledWhenTheFingerLeft) {
     EXPECT_GT(glide(1, 0), 200);
     EXPECT_NEAR(glide(16, 0), glide(1, 0), 5);  // a mouse tells more than a finger
     EXPECT_NEAR(glide(1, 30), 0, 1);
+
+    // Whoever leaves the window meanwhile finds it as it was; what he carried is let go far away.
+    view.ResetPosition();
+    Down(0, -150);
+    Move(0, -100);
+    for (int i = 0; i < 30; ++i) Frame();
+    Vec2 carriedTo;
+    ui.AnyDragged.Add([&carriedTo](const UITouch& touch) { carriedTo = touch.position; });
+    Up(-10 * 1280, 10 * 720);
+    for (int i = 0; i < 300; ++i) Frame();
+    EXPECT_NEAR(view.Offset().y, 50, 1);
+    EXPECT_LT(carriedTo.x, -1);
+    EXPECT_FALSE(view.IsPressed());
 }
 
 TEST_F(UISystemTest, RowsAndColumnsOfATableAreAsLargeAsWhatStandsInThem) {
