@@ -39,6 +39,8 @@ TEST_F(ClocksTest, WhatOpensOrEndsDoesSoForThoseWhoWaitThere) {
         int64_t wait;
         const char* then;
     } cases[] = {
+        {"open AchievementView", 1, 12 * Hour - 5 * Minute, "noon and 2 | 0/1", 6 * Minute,
+         "Done: take what it brings | Come by between noon and 2"},
         {"open TournamentView", Saturday, Day - 10 * Minute, "The curtain is down", 11 * Minute, "Sign up"},
         {"open FlagPvpView", Sunday, 5 * Minute, "The stage is being swept", 6 * Minute, "Your lamp for this week"},
         {"open ChessMainView", EndOfSeason + 1, 30 * Minute, "The new season opens at 1 am", 31 * Minute, "Season ends in"},
@@ -53,6 +55,15 @@ TEST_F(ClocksTest, WhatOpensOrEndsDoesSoForThoseWhoWaitThere) {
         EXPECT_EQ(Words().find(one.says), std::string::npos) << Words();
         EXPECT_NE(Words().find(one.then), std::string::npos) << Words();
     }
+}
+
+TEST_F(ClocksTest, WhoeverIsInTheCampAtNoonHasComeByAtNoon) {
+    ComeIn();
+    GoTo(1, 12 * Hour - 5 * Minute);
+    ASSERT_EQ(Take("open CampView\nalone\nsleep 1"), "");
+    GoTo(1, 12 * Hour + Minute);
+    ASSERT_EQ(Take("open AchievementView\nalone\nsleep 2"), "");
+    EXPECT_NE(Words().find("Done: take what it brings | Come by between noon and 2"), std::string::npos) << Words();
 }
 
 TEST_F(ClocksTest, NobodyPaysForABattleThatMidnightHasBrought) {

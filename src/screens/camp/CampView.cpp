@@ -10,7 +10,6 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
-#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -99,12 +98,6 @@ void CampView::NoteWhereFrom() {
     });
 }
 
-/// Days end at the servers' midnight, seasons at that of UTC: both are counted.
-static int64_t NightsBefore(int64_t now) {
-    constexpr int64_t Day = PlanSchemaUtil::OneDay;
-    return now / Day + (now + TimeUtil::ServerTimeZoneOffset()) / Day;
-}
-
 void CampView::OnStartup() {
     NoteWhereFrom();
     BackgroundSoundManager& music = BackgroundSoundManager::Instance();
@@ -121,7 +114,7 @@ void CampView::OnStartup() {
     UIQuickMenu::Preload();
     forceInQuickMenuCheck = true;
     requestedEnterMainViews = false;
-    nights = NightsBefore(Now());
+    nextArrival = EnterMainViewsUtil::NextArrivalThatCounts(Now());
     if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Team())) UIQuickMenu::ResetAutoOpenFlag();
     else Arrive();
 
@@ -206,8 +199,8 @@ void CampView::OnUpdate() {
     if (!lastInQuickMenu && checkInvitations) checkInvitations();
     constexpr int64_t Moment = 2000;  // the servers have to be there first
     // Whoever sits here all night hears what has begun and ended, and has his letters.
-    if (const int64_t now = NightsBefore(Now() - Moment); now > nights) {
-        nights = now;
+    if (const int64_t now = Now() - Moment; now >= nextArrival) {
+        nextArrival = EnterMainViewsUtil::NextArrivalThatCounts(now);
         requestedEnterMainViews = false;
     }
     // A lesson has kept the player from hearing what is new. It may have led him away, and then he hears when he comes back.

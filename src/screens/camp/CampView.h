@@ -54,7 +54,7 @@ private:
     game::ViewType comesFrom = ViewType::NoView;
     bool hooked = false;
     bool forceInQuickMenuCheck = false, lastInQuickMenu = false, requestedEnterMainViews = false;
-    int64_t nights = 0;  // until now
+    int64_t nextArrival = 0;  // that counts for whoever is here already
 };
 
 }  // namespace game

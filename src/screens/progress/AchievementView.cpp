@@ -15,6 +15,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/parts/hero/UIActorFilterPopup.h"
 #include "screens/parts/notifier/NotifierContexts.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
 #include "server/AskServer.h"
@@ -227,18 +228,30 @@ void AchievementViewContextTeam::SetTimeEventSystem(const AchievementSetData& se
             RequestResetAchievementsByTime();
             return TimeEventOnTimeResult::StopRunning;
         });
-    // What can be had at some hours only is gone after them.
+    // What can be had at some hours only comes for whoever is here then, too, and is gone after them.
     int32_t i = 0;
     for (const auto& data : set.achievementDatas) {
         if (data->type != int32_t(AchievementType::LoginCount)) continue;
         const auto limit = std::ranges::find(data->limits, int32_t(AchievementLimitType::TimeRange), &AchievementLimitData::type);
         if (limit == data->limits.end() || !(*limit)->timeRangePlan) continue;
+        times.SetPlanStartTime(Format("comeBy{0}", i), TimeEventPriority::High, (*limit)->timeRangePlan).SetOnTime([this](int64_t) {
+            GetWorld().Start(*this, ComeBy());
+            return TimeEventOnTimeResult::KeepRunning;
+        });
         times.SetPlanEndTime(Format("resetLoginCountAchievement{0}", i++), TimeEventPriority::High, (*limit)->timeRangePlan)
             .SetOnTime([this](int64_t) {
             RequestResetAchievementsByTime();
             return TimeEventOnTimeResult::KeepRunning;
         });
     }
+}
+
+Routine AchievementViewContextTeam::ComeBy() {
+    constexpr float Moment = 2;  // the servers have to be there first
+    co_await UnscaledSeconds(Moment);
+    EnterMainViewsUtil::RequestEnterMainViews(true, [self = Ref(this)] {
+        if (self && self->Object().IsActive()) self->RenewAchievementList();
+    });
 }
 
 void AchievementViewContextTeam::RequestResetAchievementsByTime() {

@@ -66,6 +66,21 @@ Event<const EnterMainViewsUtil::Arrival&>& EnterMainViewsUtil::onEntered() {
     return event;
 }
 
+int64_t EnterMainViewsUtil::NextArrivalThatCounts(int64_t now) {
+    // Days end at the servers' midnight, seasons at that of UTC.
+    constexpr int64_t Day = PlanSchemaUtil::OneDay;
+    const int64_t zone = TimeUtil::ServerTimeZoneOffset();
+    int64_t next = std::min((now / Day + 1) * Day, ((now + zone) / Day + 1) * Day - zone);
+    for (const auto& set : AchievementRows().achievementSetDatas)
+        for (const auto& data : set->achievementDatas) {
+            if (data->type != int32_t(AchievementType::LoginCount)) continue;
+            for (const auto& limit : data->limits)
+                if (limit->timeRangePlan)
+                    next = std::min(next, PlanSchemaUtil::GetNextTimeRangeOfPlan(limit->timeRangePlan.get(), now).start);
+        }
+    return next;
+}
+
 bool EnterMainViewsUtil::IsFirstArrival() { return Session::Instance().TeamCache()->LastGetMailsTime == 0; }
 
 void EnterMainViewsUtil::RequestEnterMainViews(bool isDelayed, Func<void()> callback) {

@@ -23,6 +23,8 @@ public:
         bool isNewDay;         // by the plan of daily logins
     };
     static Event<const Arrival&>& onEntered();
+    /// After `now`: another day has begun, or the hours in which a deed asks him to come by. Who is here then arrives anew.
+    static int64_t NextArrivalThatCounts(int64_t now);
 
     /// What can cover the camp on arrival: the first of them that has anything to show, once a day. Whoever has just signed in has come for
     /// the road, and nothing covers it before he has been there; all of it has a button, and waits there. Each calls back when it is done;
