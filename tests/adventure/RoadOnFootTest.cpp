@@ -456,7 +456,7 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_EQ(Do("sleep 1\n tap OnClickBack"), "") << Texts();
     ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
 
-    *DeedWays::WantsToFight = true;  // from the book of deeds, and then he did this instead
+    *DeedWays::fightsAt = DeedWays::AnyLamp;  // from the book of deeds, and then he did this instead
     ASSERT_TRUE(SpecialQuestWay::Run(List));
     for (int i = 0; i < Patience && inn.IsAutoRunning(); ++i) {
         App().Frame(0.05f);

@@ -1,4 +1,7 @@
+#include "data/AchievementRecords.h"
 #include "data/RowOf.h"
+#include "data/StageRecords.h"
+#include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/progress/DeedWays.h"
 #include "tests/pages/PagesFixture.h"
@@ -41,6 +44,20 @@ TEST_F(WaysTest, ADeedLeadsToThePageAndTabOnWhichItIsDone) {
         EXPECT_EQ(ViewLoader::Instance().CurrentView()->CurrentContextName(), row.tab) << row.deed;
         GoTo(Format("wait \"{0}\" 1", row.seen));
     }
+}
+
+TEST_F(WaysTest, ADeedThatNamesACreatureOrAnAreaLeadsToALampForIt) {
+    constexpr int32_t Burrs = 3300, LastArea = 3560;
+    GoTo("open CampView");
+    UIQuickWays& menu = ViewLoader::Instance().CurrentView()->Object().GetOrAdd<UIQuickWays>();
+    DeedWays::Go(menu, *RowOf::Achievement(Burrs));
+    GoTo("sleep 1");
+    const auto* lamp = dynamic_cast<const UIAdventureEntryPopup*>(UIPopupBase::GetLastPopup());
+    ASSERT_TRUE(lamp);
+    const int32_t race = RowOf::Achievement(Burrs)->cond->raceType;
+    EXPECT_TRUE(std::ranges::any_of(lamp->Stage().enemies, [race](const auto& unit) { return unit->raceType == race; }));
+    UIPopupBase::ForceDestroyAllPopup();
+    EXPECT_EQ(DeedWays::Of(*RowOf::Achievement(LastArea)), "") << "the company hasn't been there";
 }
 
 /// A visit to another place throws the pages of this one away.

@@ -1,14 +1,17 @@
 #include "screens/progress/DeedWays.h"
 
+#include "account/modes/StageRank.h"
 #include "account/team/Session.h"
 #include "data/AchievementRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RowOf.h"
 #include "data/ShopRecords.h"
+#include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "screens/inn/InnViewParam.h"
 #include "screens/menu/UIQuickWays.h"
+#include "screens/parts/economy/Locations.h"
 #include "screens/parts/economy/ShopViewParam.h"
 #include "screens/parts/hero/HeroViewParam.h"
 #include "screens/parts/item/ForgeViewParam.h"
@@ -142,7 +145,46 @@ static const char* HeroTabOf(AchievementType deed) {
     }
 }
 
+namespace {
+
+struct Lamp {
+    int32_t uid = 0;  // 0: none that the company can reach
+    bool burns = false;
+};
+
+bool NamesWhoOrWhere(const AchievementData& deed) {
+    return deed.type == int32_t(AchievementType::MonsterKillCount) || deed.type == int32_t(AchievementType::TotalStarInAreaCount);
+}
+bool CountsFor(const AchievementData& deed, const WorldPointData& lamp, const WorldPointSchema& own, const StageData& stage) {
+    if (deed.type == int32_t(AchievementType::TotalStarInAreaCount))
+        return lamp.areaId == deed.cond->areaId && own.GetRank(0) != StageRank::GetPerfectRank(stage);
+    const auto comesIn = [&deed](const auto& units) {
+        return std::ranges::find(units, deed.cond->raceType, &SpawnUnitData::raceType) != units.end();
+    };
+    return comesIn(stage.enemies) || comesIn(stage.bosses);
+}
+
+/// The furthest of those that burn, or else the next dark one.
+Lamp LampFor(const AchievementData& deed) {
+    const TeamSchema& team = Team();
+    const AdventureSchema* road = team.adventure.get();
+    Lamp best;
+    if (!road || !road->GetWorldData()) return best;
+    for (const auto& own : road->points) {
+        const WorldPointData* lamp = road->GetWorldData()->GetWorldPointData(own->pointUid);
+        const StageData* stage =
+            lamp && lamp->pointType == WorldPointType::Field && !lamp->isSubPoint ? RowOf::Stage(lamp->stageId) : nullptr;
+        if (!stage || !CountsFor(deed, *lamp, *own, *stage) || !road->CanEnterToPoint(&team, lamp->uid)) continue;
+        const bool burns = road->IsOrderCleared(lamp->areaId, lamp->openOrder);
+        if (burns || best.uid == 0) best = {lamp->uid, burns};
+    }
+    return best;
+}
+
+}  // namespace
+
 std::string_view DeedWays::Of(const AchievementData& deed) {
+    if (NamesWhoOrWhere(deed) && LampFor(deed).uid == 0) return {};
     const std::string_view way = WayOf(deed);
     return UIQuickWays::WhyClosed(way).IsNull() ? way : std::string_view();
 }
@@ -158,7 +200,11 @@ void DeedWays::Go(UIQuickWays& ways, const AchievementData& deed) {
     using enum AchievementType;
     const std::string_view way = Of(deed);
     const auto type = AchievementType(deed.type);
-    if (way == "ClickAdventure") *WantsToFight = true;
+    if (way == "ClickAdventure") {
+        const Lamp lamp = NamesWhoOrWhere(deed) ? LampFor(deed) : Lamp{AnyLamp};
+        if (lamp.burns) return UILocationUtil::CheckAndMoveToLocation({.type = UILocationType::Adventure, .id = lamp.uid}, {});
+        *fightsAt = lamp.uid;
+    }
     if (way == "ClickGrowth") {
         const auto page = std::make_shared<HeroViewParam>();
         if (Team().FindActorByRaceType(deed.cond->raceType)) page->startupActorRaceType = deed.cond->raceType;

@@ -16,8 +16,9 @@ struct DeedWays {
     static std::string_view Of(const AchievementData& deed);
     static void Go(UIQuickWays& ways, const AchievementData& deed);
 
-    /// The deed is a fight: the party sets out for the next lamp as soon as the field is free.
-    static inline PerWorld<bool> WantsToFight;
+    /// The deed is a fight: the party sets out for this lamp, or the next one, as soon as the field is free.
+    static constexpr int32_t AnyLamp = -1;
+    static inline PerWorld<int32_t> fightsAt;  // 0: it has other things on its mind
 };
 
 }  // namespace game

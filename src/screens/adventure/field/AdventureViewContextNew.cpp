@@ -279,12 +279,13 @@ void AdventureViewContextNew::OnUpdate() {
     }
     const bool isFree = GetGuardFlags() == 0 && !UIPopupBase::GetLastPopup() && !Tutorials::HasRunningOrDelayedTutorial();
     if (isFree) QuestLead::GoOn();
-    if (*DeedWays::WantsToFight && isFree) GoOn();
+    if (*DeedWays::fightsAt != 0 && isFree) GoOn();
 }
 
 /// Any fight counts for a deed: while the story's next one is too much, it is a lamp beside it.
 void AdventureViewContextNew::GoOn() {
-    *DeedWays::WantsToFight = false;
+    const int32_t wanted = std::exchange(*DeedWays::fightsAt, 0);
+    if (wanted != DeedWays::AnyLamp && QuestLead::BeginAt(wanted)) return;
     if (const WorldPointData* lamp = DarkLamp::FindBesideTheStory(); lamp && QuestLead::BeginAt(lamp->uid)) return;
     for (const auto& strip : autoPathFinders)
         if (strip && strip->IsMainQuest() && !AdventureAutoPathFinder::IsFinding()) strip->TogglePathFinding();

@@ -83,7 +83,7 @@ Runner* Runner::Instance() { return instance && !instance->IsDying() ? instance.
 void Runner::StartAutoRun() {
     if (Instance()) return;
     QuestLead::Forget();  // what he has wanted before would lead the party elsewhere, and end the run
-    *DeedWays::WantsToFight = false;
+    *DeedWays::fightsAt = 0;
     World& world = Application::Instance()->GetWorld();
     GameObject& object = world.Create("~UISpecialQuestAutoRunManager");
     world.Keep(object);
