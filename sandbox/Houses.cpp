@@ -59,6 +59,15 @@ Ptr<GuildSchema> HouseState::Card(const String& reader) const {
 
 // ---- all of them ----
 
+/// What the houses of the road had set up was once stored with its back to whoever comes.
+static void FaceTheYard(HouseState& house, const HouseState& made) {
+    for (const auto& square : house.squares)
+        for (const auto& place : square->places) {
+            const auto first = FindRecord(made.squares.front()->places, &GuildSquarePlaceSchema::id, place->id);
+            if (first && first->type == place->type && place->rot == 0) place->rot = first->rot;
+        }
+}
+
 std::map<String, Houses::Kept>& Houses::Open() {
     if (std::exchange(isOpen, true)) return houses;
     for (const auto& [id, text] : accounts.Houses()) {
@@ -70,8 +79,10 @@ std::map<String, Houses::Kept>& Houses::Open() {
             houses[id] = {house, text};
         } else LogError("the house " + std::string(id.View()) + " can't be read");
     }
-    for (const Ptr<HouseState>& house : RoadHouses::Make())  // as long as nobody has changed them, they aren't stored
-        if (!houses.contains(house->guild->_id)) houses[house->guild->_id] = {house, ToJson(*house)};
+    for (const Ptr<HouseState>& house : RoadHouses::Make()) {  // as long as nobody has changed them, they aren't stored
+        const auto known = houses.try_emplace(house->guild->_id, Kept{house, ToJson(*house)});
+        if (!known.second) FaceTheYard(*known.first->second.house, *house);
+    }
     return houses;
 }
 
