@@ -50,6 +50,7 @@ const Answers<GameRequest::ChargeMissionBattleCnt> chargeTries([](Caller& caller
     const MissionData* data = RowOf::Mission(sent.missionType);
     if (!data) throw Refusal("Mission_NotFound");
     MissionSchema& mission = *caller.Team().GetMission(sent.missionType);
+    if (mission.HasRemainedBattleCnt(caller.Now(), true)) throw Refusal("Mission_BattleLeft");  // midnight has brought new ones
     if (mission.CalcChargeCnt(caller.Now()) >= data->GetMaxChargeCnt()) throw Refusal("Mission_NoChargeLeft");
     if (!MissionSchemaUtil::HasSetBattles(caller.Team(), *data, caller.Now())) throw Refusal("Mission_NoBattleLeft");
     Agree(caller, answer, MissionSchemaUtil::Charge(mission, *data, caller.Now()));

@@ -48,7 +48,8 @@ const FlowCase flows[] = {
     {"ChargeMissionBattleCnt",
      [](TeamState& state) {
     state.team->crystal = 1000;
-    state.missions = {std::make_shared<MissionSchema>(MissionSchema{.type = Escort, .teamId = state.team->_id, .battleCnt = 6})};
+    state.missions = {std::make_shared<MissionSchema>(
+        MissionSchema{.type = Escort, .teamId = state.team->_id, .battleCnt = 6, .battleCntResetTime = Now()})};
 }, [](auto report) { ChargeMissionBattleCntSequence::Run(Team().GetMission(Escort), report); }},
     {"ConfirmMail",
      [](TeamState& state) { state.team->mails = {Letter(state, {RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 500), Tallo()})}; },

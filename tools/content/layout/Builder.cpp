@@ -802,8 +802,8 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
 
 /// Players want to know how many letters, gifts and people wait. Of all else it is enough that something is there.
 static bool IsCounted(const Value& badge) {
-    constexpr std::string_view Counted[] = {"MailOpened",         "GuildMailOpened",  "GameNoticeOpened", "DailyReward",
-                                            "FriendCommonReward", "RaidOfficeReward", "SeasonPass",       "GuildApplicant"};
+    constexpr std::string_view Counted[] = {"MailOpened",  "GuildMailOpened",  "GameNoticeOpened",
+                                            "DailyReward", "RaidOfficeReward", "GuildApplicant"};
     return std::ranges::all_of(badge.items, [&](const Value& about) {
         return std::ranges::all_of((about.IsObject() ? about["types"] : about).items, [&](const Value& type) {
             return type.text.starts_with("Achievement") || std::ranges::find(Counted, type.text) != std::end(Counted);
