@@ -21,6 +21,7 @@
 #include "screens/hero/HeroViewContextGear.h"
 #include "screens/parts/hero/UIActorSelectionPopup.h"
 #include "screens/parts/item/UIItemList.h"
+#include "screens/parts/item/UIItemSheetPopup.h"
 #include "tests/startup/RoadFixture.h"
 #include "tests/ui/AmberButtons.h"
 
@@ -317,6 +318,22 @@ TEST_F(GearRoadTest, WhatAPieceOfASetPromisesHasComeOnceItIsOn) {
             EXPECT_NEAR(given(hero, ability) - before[ability], gain, 0.01) << type << ", " << ability;
     }
     EXPECT_GT(greens, 4) << "what comes with two, three and four of them is promised, too";
+}
+
+/// Whoever opens its sheet in the bag or at the forge names nobody.
+TEST_F(GearRoadTest, APiecesSheetTellsWhatItsWearerHasOfTheSet) {
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    MersenneTwister random(1);
+    Ptr<ItemSchema> piece;
+    for (const int32_t type : {5014, 5024, 5034, 10014}) {
+        piece = ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = 4, .level = 1}, random);
+        Team().items.push_back(piece);
+        ActorSchemaUtil::ReplaceEquipItemOfActor(*hero, PlaceFor(*hero, ItemKindType(KindOf(*piece)), 0), piece, Team(), 0);
+    }
+    UIItemSheetPopup::Show(piece);
+    std::vector<UIItemBuffOpListElem*> lines;
+    UIPopupBase::GetLastPopup()->Object().FindDeep("listSetBuffOp")->GetAllInChildren(lines, true);
+    EXPECT_EQ(std::ranges::count_if(lines, [](const auto* line) { return line->Source() && !line->IsDisable(); }), 3);
 }
 
 TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {

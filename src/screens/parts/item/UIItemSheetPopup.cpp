@@ -29,11 +29,21 @@ MEMBERS(UIItemSheetPopup, infoItem, infoSet, infoHero, rootTraits, rootAwakening
         labelLocation, labelUse, switcherByPart, switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow)
 METHODS(UIItemSheetPopup, ShowSet, ShowHero, ShowAwakening, ShowElStone, ShowAtBest, ShowNow, FindIt, LockItem, UseItem)
 
+/// In the bag and at the forge it is looked at for whoever wears it: what it does for him isn't pale.
+static Ptr<UIItemInfoParam> AboutWearer(const ItemSchema& item) {
+    const Ptr<ActorSchema> hero = item.IsEquipped() ? Team().FindActor(item.actorId) : nullptr;
+    if (!hero) return nullptr;
+    const auto about = std::make_shared<UIItemInfoParam>();
+    about->targetActorSchema = hero;
+    about->targetActorPresetIdx = std::max(0, hero->GetItemEquippedPresetIdx(item._id.View()));
+    return about;
+}
+
 void UIItemSheetPopup::Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoParam>& about, Func<void()> changed) {
     auto* popup = item ? UIPopupBase::Show<UIItemSheetPopup>("Ui/Popup/Item/ItemSheetPopup") : nullptr;
     if (!popup) return;
     popup->_item = item;
-    popup->_about = about;
+    popup->_about = about ? about : AboutWearer(*item);
     popup->_changed = std::move(changed);
     popup->Init();
 }
@@ -84,7 +94,7 @@ void UIItemSheetPopup::Unfold(const String& part) {
     Switch(switcherByPart, _part);
 }
 
-/// One of each kind, grey where the wearer has none of the set.
+/// One of each kind, grey where he for whom it is looked at has none of the set.
 void UIItemSheetPopup::ShowSetPieces() {
     std::map<int32_t, int32_t> types, worn;  // by kind
     const ItemData* own = _item->CachedItemData();
@@ -94,10 +104,10 @@ void UIItemSheetPopup::ShowSetPieces() {
             known = known == 0 ? type : std::min(known, type);
         }
     if (own) worn[own->kindType] = _item->type;
-    if (const Ptr<const ActorSchema> hero = _item->IsEquipped() ? Team().FindActor(_item->actorId) : nullptr)
-        for (const auto& piece : hero->GetPresetEquips(int32_t(EquipPresetIdx::Default)))
+    if (const Ptr<const ActorSchema> hero = _about ? _about->targetActorSchema : nullptr)
+        for (const auto& piece : hero->GetPresetEquips(_about->targetActorPresetIdx))
             if (const ItemData* data = piece ? piece->CachedItemData() : nullptr; data && piece->setBonus == _item->setBonus)
-                worn[data->kindType] = piece->type;
+                worn.emplace(data->kindType, piece->type);
     auto next = types.begin();
     for (const auto& sprite : setPieces) {
         if (!sprite) continue;

@@ -12,7 +12,7 @@ namespace game {
 class UIItemSheetPopup : public UIPopupBase {
     COMPONENT(UIItemSheetPopup, UIPopupBase)
 public:
-    /// `about`: for whom it is looked at. `changed` hears when it was locked or unlocked.
+    /// `about`: for whom it is looked at; null: for its wearer. `changed` hears when it was locked or unlocked.
     static void Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoParam>& about = nullptr, Func<void()> changed = nullptr);
 
     /// Something that was won or is asked for: all about it if it can be worn, else where there is more of it. No signpost leads to
