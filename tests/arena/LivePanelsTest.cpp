@@ -86,6 +86,11 @@ protected:
     bool wasTold = false;
 };
 
+void Strike(Actor& target, Actor& attacker) {
+    target.PreDecreaseHp(target.Hp(), &attacker);
+    target.PostDecreaseHp(&attacker);
+}
+
 TEST_F(LivePanels, TheLampsTakingItsPointsAndPotionsAreSeenAsTheServerHasThem) {
     Begin("lamps 1 3");
     ASSERT_FALSE(HasFailure());
@@ -106,6 +111,16 @@ TEST_F(LivePanels, TheLampsTakingItsPointsAndPotionsAreSeenAsTheServerHasThem) {
     for (const auto& potion : std::vector(Battle().Potions()))
         NetworkServiceManager::Find<NS_Arena>()->GetCommand<ArenaNet::UsePotion>().Request(own.Id(), potion.id);
     EXPECT_LE(TimeUntil([&] { return PotionsInSight() == potions; }, 1), 1);
+
+    Actor* beast = nullptr;  // of a camp beside the lamp
+    TimeUntil([&] {
+        for (const auto& actor : Battle().Actors())
+            if (actor->TeamFlag() == int32_t(TeamFlagType::Green)) beast = actor.get();
+        return beast != nullptr;
+    }, 60);
+    ASSERT_TRUE(beast);
+    Strike(*beast, own);
+    EXPECT_LE(TimeUntil([&] { return Reads("59s"); }, 2), 2) << "what its fall gives his whole side" << AllTexts();
 }
 
 TEST_F(LivePanels, ADuelCountsItsLastSecondsAndWhereBothFallNobodyHasWon) {
@@ -124,11 +139,6 @@ TEST_F(LivePanels, ADuelCountsItsLastSecondsAndWhereBothFallNobodyHasWon) {
     }
     EXPECT_LE(TimeUntil([] { return Stage::Instance()->Result() != BattleResult::None; }, 10), 10);
     EXPECT_EQ(Stage::Instance()->Result(), BattleResult::GameDraw);
-}
-
-void Strike(Actor& target, Actor& attacker) {
-    target.PreDecreaseHp(target.Hp(), &attacker);
-    target.PostDecreaseHp(&attacker);
 }
 
 /// Whoever changes a panel of a battle, or what a server tells it, reads here when players see it.

@@ -239,7 +239,7 @@ void SpawnPoint::ProcessReward(Actor& killer, const std::vector<Actor*>& assisto
         const bool isTeams = buff->applyTarget == int32_t(Arena_ActorBuffTargetType::Team);
         for (Actor* actor : friends)
             if (isTeams ? actor->IsHero() : actor == &killer)
-                actor->AddBuff(buff->uniqueBuffId, buff->type, buff->val, buff->keepTime, false);
+                actor->AddBuff(buff->uniqueBuffId, buff->type, buff->val, buff->keepTime, isTeams);
     }
     for (const auto& score : reward->scores)
         if (score && score->type == int32_t(Arena_ScoreRewardType::OurTeam)) _world.IncScore(killer.TeamFlag(), score->val);
