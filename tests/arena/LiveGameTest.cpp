@@ -110,6 +110,42 @@ TEST(LiveGame, NobodyStrikesHarderThanHeCan) {
     EXPECT_EQ(boss.MaxHp(), 1000);
 }
 
+/// Clients show that nothing hurts him: then nothing may be missing afterwards.
+TEST(LiveGame, WhoeverCantBeHurtLosesNothingUntilThatEnds) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna");
+    live.Open(Raid, "anna", 901);
+    live.Play({&anna});
+    Actor &hero = live.HeroActor("anna"), &boss = *live.Boss();
+    const auto guard = [&](float seconds) {
+        Protocol::ExecCmd batch;
+        batch.set_id(hero.Id());
+        batch.add_orders(int32_t(CmdArgType::AddCondition));
+        batch.add_orders(0);
+        auto& condition = *batch.add_addcondition();
+        condition.set_target(hero.Id());
+        condition.set_type(int32_t(ActorConditionType::Invulnerable));
+        condition.set_keeptime(seconds);
+        EXPECT_EQ(live.Ask(anna, NET_ACTOR_EXEC_CMD, batch), ResultCode::Ok);
+    };
+    const auto isHurt = [&] {
+        const float before = hero.Hp();
+        live.Hit(anna, boss, hero, 1);
+        return hero.Hp() < before;
+    };
+    guard(1.5f);
+    live.Run(1.4f);
+    EXPECT_FALSE(isHurt());
+    live.Run(0.2f);
+    EXPECT_TRUE(isHurt());
+    guard(1e9f);  // as long as a skill goes on
+    EXPECT_FALSE(isHurt());
+    hero.SelfDestruct();
+    hero.Revive();
+    EXPECT_TRUE(isHurt());
+}
+
 TEST(LiveGame, ABatchGoesToAllInItsOwnOrder) {
     const GameData data = Rows();
     LiveGame live;

@@ -7,6 +7,7 @@
 #include "arena/server/ActorInfo.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/mind/AISystem.h"
+#include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/SkillButtons.h"
@@ -106,6 +107,35 @@ TEST(LiveRaid, WhoeverComesBackToHisFallenHeroDecidesAboutHim) {
     EXPECT_FALSE(former);
     ASSERT_TRUE(asked.hero);
     EXPECT_GT(asked.left, 0);
+}
+
+/// Nothing hurts this one while the great skill goes on, and nobody hears of its end when the line has broken by then.
+TEST(LiveRaid, AHeroWhoseLineBreaksInAGreatSkillCanBeHurtAgain) {
+    const BattleContent content;
+    SoloBattle raid(10, 60, [](Arena::Virtual::Server& server) {
+        RaidCardSchema card;
+        card.type = card.degree = card.randSeed = 1;
+        card.bossType = 10002;
+        server.CreateGame(card, true, [](auto*) {});
+    });
+    ASSERT_TRUE(raid.Play(10, [] { return SoloBattle::Line()->GameState() == GameState::Play && SoloBattle::Hero() && Find(10002); }));
+    const auto isHurt = [] {
+        Arena::Protocol::ExecCmd blow, relayed;
+        blow.add_orders(int32_t(CmdArgType::Damage));
+        blow.add_orders(0);
+        blow.add_damage()->set_target(SoloBattle::Hero()->NetId);
+        blow.mutable_damage(0)->set_hpdmg(1);
+        const float before = Served(SoloBattle::Hero()).Hp();
+        Served(Find(10002)).ExecCmd(blow, relayed);
+        return Served(SoloBattle::Hero()).Hp() < before;
+    };
+    IActor& hero = *SoloBattle::Hero();
+    hero.Exec(&ExecuteActionCmd::Create(hero, hero.SkillSystem().UltimateSkill()->FirstAnimation(), {}));
+    ASSERT_TRUE(raid.Play(1, [&] { return !isHurt(); }));
+    const Ref<IActor> former = &hero;
+    SoloBattle::Line()->Disconnect();
+    ASSERT_TRUE(raid.Play(10, [&former] { return !former && SoloBattle::Hero(); }));
+    EXPECT_TRUE(raid.Play(1, isHurt));
 }
 
 /// A great boss with two hired heroes, whom this machine leads.

@@ -272,7 +272,7 @@ bool Actor::IsDamageImmune(int32_t damageType) const {
 }
 void Actor::AddCondition(ActorConditionType type, ConditionKeepType keepType, float keepTime) {
     const bool isTimed = keepType == ConditionKeepType::OnTime && keepTime >= 0;
-    const int64_t endTime = isTimed ? _world.Now() + int64_t(std::min(keepTime, 1e9f)) * 1000 : 0;  // in whole seconds
+    const int64_t endTime = isTimed ? _world.Now() + int64_t(double(std::min(keepTime, 1e9f)) * 1000) : 0;
     using enum ActorConditionType;
     if (type != Blind && type != Invulnerable && type != PhyDmgImmune && type != MagDmgImmune) return;  // clients keep the rest
     RemoveCondition(type);
@@ -294,6 +294,7 @@ std::vector<Actor*> Actor::GetAttackersSince(int64_t time, const Actor* except) 
 
 void Actor::EndDeeds() {
     areas.clear();
+    _conditions.clear();
     _world.EndGlobalBuffs(*this);
 }
 void Actor::_Die(Actor* killer) {

@@ -172,7 +172,7 @@ private:
     };
 
     void _Die(Actor* killer);
-    /// What he has laid out, and given to whole sides, ends with his body.
+    /// What he has laid out, what he has given to whole sides and what was upon him end with his body.
     void EndDeeds();
     int32_t CalcMaxHp() const;
     std::vector<Actor*> GetAttackersSince(int64_t time, const Actor* except) const;

@@ -98,6 +98,7 @@ void Skill::SetProgress(const Progress& former) {
     _stackCharges = former.stackCharges;
     _autoSkillConstraintDescrs = former.selfCooltimes;
     _addReadyTimeStackOnStart = false;  // that stack is among those which its owner gets back
+    SetSkillTimeConditions(false);      // others saw it begin, and not how it ended
 }
 
 void Skill::Use() {
