@@ -172,6 +172,7 @@ TEST_F(LiveBattle, WhoLosesTheLineBetweenTheBosssDeathAndTheEndHearsThatHeHasWon
     SoloRaid::Line()->Disconnect();
     ASSERT_TRUE(raid.Play(4, [&former] { return !former && SoloRaid::Hero(); }));
     EXPECT_EQ(SoloRaid::Line()->GameEndTime(), end) << "a few seconds, as he read before";
+    EXPECT_EQ(SoloRaid::Line()->ExGameState(), Arena::ExGameState::WaitForEnd) << "only people go on";
     ASSERT_TRUE(raid.Play(20, [] { return SoloRaid::Result() != BattleResult::None; }));
     EXPECT_EQ(SoloRaid::Result(), BattleResult::GameClear);
 }

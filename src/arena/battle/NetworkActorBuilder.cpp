@@ -218,7 +218,8 @@ IActor* NetworkActorBuilder::Build(const Info& info, NetworkService& service, bo
     Fill(actor->AddSystem<ArenaSystem>(), info, service, *actor);
     JoinGroup(*actor, service);
     if (actor->IsTreasureBox() || !info.enableai()) actor->AISystem().SetEnabled(false);
-    else if (info.keeprange() > 0) actor->AISystem().SetKeepPoint({info.sx(), 0, info.sz()}, info.keeprange());
+    if (!actor->IsTreasureBox() && info.keeprange() > 0)  // also of one who sleeps: he keeps to his place once he is woken
+        actor->AISystem().SetKeepPoint({info.sx(), 0, info.sz()}, info.keeprange());
     if (info.hp() <= 0) LieDown(*actor);
     if (service.Kind() != ArenaNet::AtArena) {
         actor->AnimationSystem().SetNormalState(AnimationNormalState::Normal);

@@ -23,6 +23,9 @@ void NetworkService::SetGameInfo(Ptr<Arena_GameInfo> room) {
         ArenaExtensions::Create(*_record, entry->id);
     }
     _rule = ArenaRows().GetRule(_gameInfo->type, _gameInfo->randBoss, _gameInfo->randSeed);
+    // Whoever comes in between the boss's fall and the end hasn't heard of it: his creatures would fight on.
+    if (_gameInfo->bossKillTime > 0 && ExGameState() == Arena::ExGameState::None)
+        _gameInfo->exState = int32_t(Arena::ExGameState::WaitForEnd);
 }
 
 int32_t NetworkService::GameType() const { return _gameInfo ? _gameInfo->type : 0; }
