@@ -7,6 +7,7 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UIBounds.h"
 #include "engine/ui/UICollider.h"
+#include "engine/ui/UIInput.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISprite.h"
 #include "ui/FadedPanels.h"
@@ -66,6 +67,8 @@ int UIPopupBase::CalcSortingOrder() {
 }
 
 void UIPopupBase::AddPopup(UIPopupBase& popup) {
+    // Whoever has written below it is done there: Enter is meant for the popup now.
+    if (auto* field = dynamic_cast<UIInput*>(popup.GetWorld().Service<UISystem>().focus.Get())) field->Unfocus();
     // Those beneath go to the ordinary layer, where the blur covers them.
     UICamera* camera = popup.GetWorld().Service<UISystem>().CameraOf(LayerUi);
     for (const Ref<UIPopupBase>& other : Popups()) {

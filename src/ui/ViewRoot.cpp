@@ -13,6 +13,7 @@
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
+#include "ui/UINoticePopup.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 
@@ -97,7 +98,19 @@ Routine ViewRoot::CleanupMemory() {
     MemoryUtility::GC(true);
 }
 
+/// The next line of a talk; what has only been said goes. In a battle the blank strikes.
+static void GoOn(Key key) {
+    const ViewLoader& views = ViewLoader::Instance();
+    if (views.IsLoading() || UIBlockerManager::IsBlocked() || (key == Key::Space && views.CurrentViewType() == ViewType::BattleView))
+        return;
+    UIPopupBase* popup = UIPopupBase::GetLastPopup();
+    const Func<bool()>& turnLine = backHandlers[size_t(ViewRoot::BackOrder::Speech)];
+    if (!popup && turnLine) turnLine();
+    else if (dynamic_cast<UINoticePopup*>(popup)) popup->CloseWithResult(popup->outsideTouchResult);
+}
+
 void ViewRoot::OnKey(Key key) {
+    if (key == Key::Enter || key == Key::Space) return GoOn(key);
     const auto& cameras = GetWorld().Service<UISystem>().Cameras();
     for (const Ref<UICamera>& hidden : hiddenCameras)
         if (hidden && (key == hidden->cancelKey || key == hidden->cancelKey2)) return SetIsRecodingMode(false);

@@ -136,7 +136,7 @@ TEST_F(DriveTest, TheRoadLeadsToTheCampOnTheFirstDayAndOnTheNext) {
     EXPECT_EQ(servers->TimesExecuted("GetBalanceDataCompiled"), 1) << "the rules are kept";
 }
 
-TEST_F(DriveTest, TheBackKeyTurnsWhatSomebodySays) {
+TEST_F(DriveTest, KeysTurnWhatSomebodySays) {
     EXPECT_EQ(Play(R"(
         signin anna
         wait "Dry Post" 60
@@ -146,7 +146,7 @@ TEST_F(DriveTest, TheBackKeyTurnsWhatSomebodySays) {
         sleep 2
         key escape  # all of it
         sleep 0.5
-        key escape
+        key enter
         wait "It only strikes on dry wood"
         quit)"),
               "");

@@ -186,9 +186,9 @@ TEST_F(LoginRoadTest, AnIdAsksForItsPasswordOnce) {
         wait "A new ID founds a new company" 900
         tap Password
         type s
-        tap "Sign in"
+        key enter
         wait "This password doesn't belong to this ID"
-        tap "OK"
+        key enter
         gone "This password doesn't belong to this ID"
         tap Password
         key backspace

@@ -2,6 +2,7 @@
 
 #include "core/GlobalSaveData.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIScrollView.h"
 #include "platform/Push.h"
@@ -56,19 +57,19 @@ void UIAccessTermsPopup::SetTerms(const String& access, const String& personal) 
     CheckAndClose();  // both may have been ticked meanwhile
 }
 
-void UIAccessTermsPopup::OnToggleTerms() {
-    terms = !terms;
-    Switch(switcherByTerms, terms);
-    CheckAndClose();
-}
-void UIAccessTermsPopup::OnTogglePrivacy() {
-    privacy = !privacy;
-    Switch(switcherByPrivacy, privacy);
+void UIAccessTermsPopup::OnToggleTerms() { Toggle(terms, switcherByTerms); }
+void UIAccessTermsPopup::OnTogglePrivacy() { Toggle(privacy, switcherByPrivacy); }
+void UIAccessTermsPopup::Toggle(Consent& consent, const Ptr<UISwitcherByBool>& switcher) {
+    constexpr double DoubleClick = 0.4;  // seconds: it means yes, and not yes and no
+    const double now = GetWorld().Clock().unscaledTime;
+    if (now - std::exchange(consent.touched, now) < DoubleClick) return;
+    consent.isGiven = !consent.isGiven;
+    Switch(switcher, consent.isGiven);
     CheckAndClose();
 }
 
 void UIAccessTermsPopup::CheckAndClose() {
-    if (readOnly || granted || !downloaded || !terms || !privacy) return;
+    if (readOnly || granted || !downloaded || !terms.isGiven || !privacy.isGiven) return;
     granted = true;
     GlobalSaveData::Instance().GrantAccessTerms(region);
     if (SDK::Push::IsPushAllowed()) UIPushAgreementAlert::Show();

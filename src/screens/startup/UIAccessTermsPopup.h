@@ -25,6 +25,11 @@ public:
 private:
     void Init(bool readOnly, const String& region);
     void SetTerms(const String& terms, const String& privacy);
+    struct Consent {
+        bool isGiven = false;
+        double touched = -1;  // when
+    };
+    void Toggle(Consent& consent, const Ptr<UISwitcherByBool>& switcher);
     void CheckAndClose();
 
     Ref<UILabel> labelAccessTerms, labelPrivacy;
@@ -34,7 +39,7 @@ private:
 
     String region;
     bool readOnly = false, downloaded = false, granted = false;
-    bool terms = false, privacy = false;
+    Consent terms, privacy;
 };
 
 }  // namespace game
