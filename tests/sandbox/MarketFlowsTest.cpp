@@ -4,6 +4,7 @@
 #include "account/team/TeamSaveData.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
@@ -89,6 +90,19 @@ TEST_F(SignpostsTest, EachPlaceIsNamedOnceAndPromisesOnlyWhatCanBeHadThere) {
             EXPECT_LE(named.count(once), 1u) << int(once) << " for " << thing->itemType;
     }
     EXPECT_GT(count, 1000u);
+}
+
+/// The servers count a raid's searches anew only when somebody comes there.
+TEST_F(SignpostsTest, RaidsSayOnTheNextDayThatTheyCanBeHadAgain) {
+    constexpr int64_t Day = 86'400'000;
+    SignIn();
+    Team().level = 20;
+    RaidSchema& raid = *Team().GetRaid();
+    raid.freeSearchCount = raid.paidSearchCount = 99;
+    for (const int64_t ago : {int64_t(0), Day}) {
+        raid.lastResetTime = Now() - ago;
+        EXPECT_EQ(UILocationUtil::GetLocationContext({.type = UILocationType::Raid, .degree = 1}).canGetNow, ago > 0);
+    }
 }
 
 class PaidTest : public FlowFixture {};

@@ -14,6 +14,11 @@ void RaidDeals::Renew(RaidSchema& raid, int64_t now) {
     raid.freeSearchCount = raid.paidSearchCount = raid.freeJoinCount = raid.paidJoinTicketBuyCount = 0;
 }
 
+RaidSchema RaidDeals::Today(RaidSchema raid, int64_t now) {
+    Renew(raid, now);
+    return raid;
+}
+
 void RaidDeals::Follow(RaidSchema& raid, const RaidSchema& now) {
     raid.lastResetTime = now.lastResetTime;
     raid.cards = now.cards;

@@ -11,6 +11,8 @@ struct RaidSchema;
 struct RaidDeals {
     /// Counts of a former day begin anew, and cards whose time is up are gone.
     static void Renew(RaidSchema& raid, int64_t now);
+    /// What still counts of an account that the servers haven't renewed yet: they do so only when somebody comes to the Night Watch.
+    static RaidSchema Today(RaidSchema raid, int64_t now);
     /// Cards, and what is left of the day's tries and ways, as the server has them now. The rest of `now` is left alone.
     static void Follow(RaidSchema& raid, const RaidSchema& now);
     static Deal Search(RaidSchema& raid, const Ptr<RaidCardSchema>& found, bool isPaid);

@@ -6,6 +6,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ManorDefenseDescTool.h"
+#include "account/modes/RaidDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/progress/UnlockManager.h"
 #include "account/team/Session.h"
@@ -80,7 +81,7 @@ LocationContext LookAtRaid(const UILocationInfoSource& place) {
     LocationContext context = Gate(UnlockId::Raid);
     const RaidCardCommonData* rules = ArenaRows().raidCardCommon.get();
     const int32_t most = rules ? rules->dailyFreeSearchCount + rules->dailyPaidSearchCount : 0;
-    const RaidSchema none, &raid = Team().raid ? *Team().raid : none;
+    const RaidSchema raid = RaidDeals::Today(Team().raid ? *Team().raid : RaidSchema(), Now());
     const int32_t left = rules ? std::max(0, rules->dailyFreeSearchCount - raid.freeSearchCount) +
                                      std::max(0, rules->dailyPaidSearchCount - raid.paidSearchCount)
                                : 0;

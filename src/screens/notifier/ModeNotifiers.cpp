@@ -6,6 +6,7 @@
 #include "account/guild/GuildApi.h"
 #include "account/guild/GuildWarHours.h"
 #include "account/modes/MiniGameDeals.h"
+#include "account/modes/RaidDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/progress/UnlockManager.h"
 #include "account/team/Session.h"
@@ -133,10 +134,11 @@ const Notifies<NullContext> shutDoors(NotifierType::SurvivalPvp, [](const NullCo
 
 /// Cards on which a raid still waits, while the player may join one. Types are those of the cards.
 const Notifies<RaidContext> raids(NotifierType::Raid, [](const RaidContext& context) {
-    const auto& raid = Team().raid;
-    if (!raid || !IsOpen(UnlockId::Raid) || raid->GetRemainedJoinCount() < 1) return 0;
-    return int32_t(std::ranges::count_if(
-        raid->cards, [&](const auto& card) { return IsAsked(context.raidTypes, card->type) && !card->done && card->expireTime > Now(); }));
+    if (!Team().raid || !IsOpen(UnlockId::Raid)) return 0;
+    const RaidSchema raid = RaidDeals::Today(*Team().raid, Now());
+    if (raid.GetRemainedJoinCount() < 1) return 0;
+    return int32_t(
+        std::ranges::count_if(raid.cards, [&](const auto& card) { return IsAsked(context.raidTypes, card->type) && !card->done; }));
 }, [] {
     const ArenaBalanceData* rules = BalanceManager::GetArenaBalanceData();
     return rules ? List<Ptr<PlanSchema>>{rules->raidResetPlan} : List<Ptr<PlanSchema>>(Empty);

@@ -44,6 +44,8 @@ using Arena::ResultCode;
 
 PerWorld<List<String>> companions;  // by their teams' ids: whom the player wants with him in the next room that he opens
 
+RaidSchema Today() { return RaidDeals::Today(*Team().GetRaid(), Now()); }
+
 void SendTicketPurchase() {
     AskServer<GameRequest::BuyPaidRaidJoinTicket>({}, [](const auto& answer) {
         ApplyAnswer(answer, RaidDeals::BuyJoinTicket(*Team().GetRaid()));
@@ -52,7 +54,7 @@ void SendTicketPurchase() {
 }
 /// Asks by `question`, unless no ticket is for sale or he can't pay.
 void OfferTicket(const char* question, const char* cantPay, bool asksFirst) {
-    if (Team().GetRaid()->GetRemainedPaidJoinTicketBuyCount() < 1) return UIAlert::Refuse("code.arenautil.10");
+    if (Today().GetRemainedPaidJoinTicketBuyCount() < 1) return UIAlert::Refuse("code.arenautil.10");
     const auto canPay = [] { return GameResourceDataUtil::CanPayCost(ArenaRows().raidCardCommon->paidJoinCost, Team(), Now()); };
     if (!asksFirst && !canPay()) return UIAlert::Refuse(cantPay);
     const String asked = Localizer::LTFormat(question, ArenaRows().raidCardCommon->paidJoinCost->point);
@@ -122,7 +124,7 @@ void ArenaUtil::MoveToRaidViewFromNonArenaViews() {
 // ---- somebody else's raid ----
 
 void ArenaUtil::PreCheckJoinRaid(int32_t gameType, bool isHelper, Answer answer) {
-    const RaidSchema& raid = *Team().GetRaid();
+    const RaidSchema raid = Today();
     if (!raid.CanPlay(gameType, Team())) {
         TellWhatRaidAsks(gameType);
         return answer(false);
@@ -132,7 +134,7 @@ void ArenaUtil::PreCheckJoinRaid(int32_t gameType, bool isHelper, Answer answer)
     OfferTicket("code.arenautil.5", "code.arenautil.6", true);
 }
 bool ArenaUtil::MayJoinRaid(int32_t gameType, bool isHelper) {
-    const RaidSchema& raid = *Team().GetRaid();
+    const RaidSchema raid = Today();
     return raid.CanPlay(gameType, Team()) && (isHelper || raid.GetRemainedJoinCount() > 0 || raid.GetRemainedPaidJoinTicketBuyCount() > 0);
 }
 void ArenaUtil::TellWhatRaidAsks(int32_t gameType) {
@@ -145,7 +147,7 @@ void ArenaUtil::TellWhatRaidAsks(int32_t gameType) {
     UIAlert::Show(Localizer::LT("code.uiarenagamelistelem.14") + lacks);
 }
 void ArenaUtil::BuyPaidRaidJoinTicket() {
-    if (Team().GetRaid()->GetRemainedJoinCount() > 0) return UIAlert::Refuse("code.uiarenagamelistpopup.2");
+    if (Today().GetRemainedJoinCount() > 0) return UIAlert::Refuse("code.uiarenagamelistpopup.2");
     OfferTicket("code.arenautil.13", "code.arenautil.12", false);
 }
 
