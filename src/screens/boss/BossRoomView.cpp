@@ -95,6 +95,9 @@ bool BossRoomView::EnterRoom(const ArenaRoom::Kind& kind, const Terms& terms) {
         UIAlert::Refuse(notYours);
         return false;
     };
+    // What was written and not sent doesn't stay there as if it counted.
+    inputRequiredBattlePower->FocusChanged.RemoveAllOf(this);
+    inputRequiredBattlePower->FocusChanged.Add(this, [this](bool) { ShowRequiredBattlePower(); });
     return true;
 }
 
@@ -112,8 +115,13 @@ void BossRoomView::Refresh() {
     Switch(switcherByIsReady, room->Own() && room->Own()->isReady);
     Switch(switcherByIsPrivate, game.isPrivate);
     Write(labelRequiredBattlePower, game.reqBattlePower > 0 ? Format("{0:N0}", game.reqBattlePower) : anyPower);
-    if (inputRequiredBattlePower && !inputRequiredBattlePower->HasFocus())
-        inputRequiredBattlePower->SetText(game.reqBattlePower > 0 ? Format("{0}", game.reqBattlePower) : String(Empty));
+    ShowRequiredBattlePower();
+}
+/// As long as nobody writes.
+void BossRoomView::ShowRequiredBattlePower() {
+    if (!room || !inputRequiredBattlePower || inputRequiredBattlePower->HasFocus()) return;
+    const int32_t power = room->Game().reqBattlePower;
+    inputRequiredBattlePower->SetText(power > 0 ? Format("{0}", power) : String(Empty));
 }
 
 void BossRoomView::ShowCommonRewardRule() { UIFriendCommonRewardPopup::Show(); }

@@ -40,6 +40,8 @@ protected:
     List<RoomPlace> places;
 
 private:
+    void ShowRequiredBattlePower();
+
     Ref<UILabel> labelReadyState, labelRequiredBattlePower;  // the latter for guests, who can't change it
     Ref<UIRewardGenList> listRewards;
     Ref<UIInput> inputRequiredBattlePower;
