@@ -263,6 +263,7 @@ void WorldBossView::WaitForSeason() {
             Write(labelRemainedResetTime, Localizer::LTFormat("code.worldbossview.10", TimeFormatter::GetRemainTimeString(left)));
         }).SetOnTime([this, end = season->openPlan->endDate](int64_t) {
             if (Now() < end) {
+                Param()->selectedDegree = _degree;  // the player is just looking at it
                 Enter();
                 return TimeEventOnTimeResult::KeepRunning;
             }
