@@ -76,11 +76,13 @@ void GameMode_Raid::Listen(NS_Arena& arena) {
 void GameMode_Raid::SetAutoBattleMode(AutoBattleModeType mode) {
     if (CanUseAutoBattleMode(mode)) _autoBattleMode = mode;
 }
-/// After the battle everybody walks by hand.
-AutoBattleModeType GameMode_Raid::GetAutoBattleModeOfActor(const IActor& actor) const {
+AutoBattleModeType GameMode_Raid::AutoBattleMode() const {
     const bool isFinale = ViewLoader::HasInstance() && ViewLoader::Instance().CurrentViewType() == ViewType::RaidFinaleView;
-    if (!Line() || !actor.HasControlAuthority() || (isFinale && ArenaLink::IsOwned(actor))) return AutoBattleModeType::Manual;
-    return AutoBattleMode();
+    return isFinale ? AutoBattleModeType::Manual : _autoBattleMode;
+}
+AutoBattleModeType GameMode_Raid::GetAutoBattleModeOfActor(const IActor& actor) const {
+    if (!Line() || !actor.HasControlAuthority()) return AutoBattleModeType::Manual;
+    return ArenaLink::IsOwned(actor) ? AutoBattleMode() : _autoBattleMode;
 }
 
 /// Where heroes fight by themselves they get up by themselves, as long as it costs nothing.

@@ -16,7 +16,8 @@ public:
     void ShowSubUI() override;
 
     bool CanUseAutoBattleMode(AutoBattleModeType mode) const override { return mode != AutoBattleModeType::SemiAuto; }
-    AutoBattleModeType AutoBattleMode() const override { return _autoBattleMode; }
+    /// Once the battle is over everybody walks by hand.
+    AutoBattleModeType AutoBattleMode() const override;
     void SetAutoBattleMode(AutoBattleModeType mode) override;
     AutoBattleModeType GetAutoBattleModeOfActor(const IActor& actor) const override;
 
