@@ -68,6 +68,23 @@ TEST_F(SpecialQuestTest, APacksStatusFollowsFromItsTimesAndLimits) {
     }
 }
 
+TEST_F(SpecialQuestTest, OnlyTheNextChapterOfAStoryCallsForTheInn) {
+    const std::string chapter = R"("questPackCategory":3,"questPackTrait":1,"maxCompleteCount":-1,
+        "plan":{"startDate":0,"endDate":9000000000000000,"repeatType":1,"timeRanges":[{"start":0,"end":86400000}]}})";
+    const std::string rows = R"({"questPacks":[{"questPackType":1,)" + chapter + R"(,{"questPackType":2,)" + chapter +
+                             R"(],"stories":[{"race":1,"packs":[{"packType":1},{"packType":2}]}]})";
+    const GameData data{{"SpecialQuestBalanceData", rows}};
+    for (int32_t told = 0; told <= 2; ++told) {
+        team->specialQuestPacks = {FromJson<SpecialQuestPackSchema>(told > 0 ? R"({"type":1,"completedCnt":1})" : R"({"type":1})"),
+                                   FromJson<SpecialQuestPackSchema>(told > 1 ? R"({"type":2,"completedCnt":1})" : R"({"type":2})")};
+        SpecialQuestManager::CreateManager(team);
+        for (int32_t type = 1; type <= 2; ++type) {
+            EXPECT_TRUE(SpecialQuestManager::Instance()->GetQuestPackStatusInfo(type, Today).isAcceptable(true)) << told << type;
+            EXPECT_EQ(SpecialQuestManager::Instance()->IsNewOnOffer(type, Today), type == told + 1) << told << type;
+        }
+    }
+}
+
 TEST(SpecialQuestData, TheSameSeedDrawsTheSameQuestsAndRewards) {
     EXPECT_EQ(SpecialQuestPackData::GetBattleCategoryRandomSeed(1500000000000, 1600000000000, 2001), -1194965295);
     const auto pack = FromJson<SpecialQuestPackData>(R"({"questGroups":[{"pickNum":2,"candidates":[

@@ -92,7 +92,9 @@ void SpecialQuestManager::OnStart() {
 // ---- rows and records ----
 
 const List<Ptr<SpecialQuestPackData>>& SpecialQuestManager::QuestPacks() const { return SpecialQuestRows().questPacks; }
-const SpecialQuestPackData* SpecialQuestManager::GetQuestPackData(int32_t type) const { return SpecialQuestRows().FindSpecialQuestPackData(type); }
+const SpecialQuestPackData* SpecialQuestManager::GetQuestPackData(int32_t type) const {
+    return SpecialQuestRows().FindSpecialQuestPackData(type);
+}
 Ptr<SpecialQuestPackSchema> SpecialQuestManager::GetQuestPackSchema(int32_t type) const { return team->FindSpecialQuestPackSchema(type); }
 const SpecialQuestMatrixData* SpecialQuestManager::GetBelongingQuestMatrixData(int32_t packType) const {
     return SpecialQuestRows().FindSpecialQuestMatrixDataByType(packType);
@@ -251,10 +253,16 @@ bool SpecialQuestManager::IsChaptersTurn(int32_t packType) const {
     }
     return false;
 }
+bool SpecialQuestManager::IsNextChapter(int32_t packType) const {
+    return IsChaptersTurn(packType) && SpecialQuestStoryQuestStateHelper::IsNotCompletedOnceOrMore(GetStoryQuestPackState(packType));
+}
+bool SpecialQuestManager::IsNewOnOffer(int32_t packType, int64_t now) const {
+    const SpecialQuestPackStatusInfo status = GetQuestPackStatusInfo(packType, now);
+    return status.isAcceptable(true) && (!IsStory(*status.questPackData) || IsNextChapter(packType));
+}
 bool SpecialQuestManager::CanBeToldNow(int32_t packType) const {
     const SpecialQuestPackStatusInfo status = GetQuestPackStatusInfo(packType, Now());
-    return status.isAcceptable(true) && !status.isMaxLiveAccepts && IsChaptersTurn(packType) &&
-           SpecialQuestStoryQuestStateHelper::IsNotCompletedOnceOrMore(GetStoryQuestPackState(packType));
+    return status.isAcceptable(true) && !status.isMaxLiveAccepts && IsNextChapter(packType);
 }
 SpecialQuestManager::Chapter SpecialQuestManager::GetNextChapter() const {
     Chapter first;

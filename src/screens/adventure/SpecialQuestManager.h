@@ -97,6 +97,8 @@ public:
     QuestGroup* GetStoryQuestGroupByQuestPackType(int32_t packType) const;
     /// All chapters before it have been told.
     bool IsChaptersTurn(int32_t packType) const;
+    /// Worth a dot: it can be taken on, and isn't a chapter that was told before or whose turn comes later.
+    bool IsNewOnOffer(int32_t packType, int64_t serverTick) const;
     /// It is open and new, its turn has come, and nobody tells another one.
     bool CanBeToldNow(int32_t packType) const;
     /// The chapter that is being told, or else the first that a hero of the company could tell now.
@@ -140,6 +142,8 @@ protected:
     void OnStart() override;
 
 private:
+    bool IsNextChapter(int32_t packType) const;
+
     struct PendingRefreshInfo {
         int32_t sequence;
         bool fully;

@@ -25,8 +25,7 @@ void InnViewContextStoryQuest::OnEnter() {
     TeamSaveData* saved = Session::Instance().TeamSaveData();
     for (const auto& story : SpecialQuestRows().stories)
         for (const auto& pack : story->packs)  // seen now, and not new any more
-            if (saved && !saved->LoadSpecialQuestChecked(pack->packType) &&
-                Inn().GetQuestPackStatusInfo(pack->packType, now).isAcceptable(true))
+            if (saved && !saved->LoadSpecialQuestChecked(pack->packType) && Inn().IsNewOnOffer(pack->packType, now))
                 saved->SaveSpecialQuestChecked(pack->packType, true);
     tabMenu->Init(EnumNames((ActorRoleType*)nullptr)->NameOf(int32_t(ActorRoleType::All)));
     Inn().RefreshComplex(true, [self = Ref(this)] {

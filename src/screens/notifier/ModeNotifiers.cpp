@@ -110,7 +110,7 @@ int32_t CountPacks(const SpecialQuestPackContext& context, const IsWaiting& isWa
 const Notifies<SpecialQuestPackContext> newQuests(NotifierType::AcceptableSpecialQuestPack, [](const SpecialQuestPackContext& context) {
     const TeamSaveData* seen = Session::Instance().TeamSaveData();
     return CountPacks(context, [seen](const SpecialQuestManager& inn, int32_t type) {
-        return seen && !seen->LoadSpecialQuestChecked(type) && inn.GetQuestPackStatusInfo(type, Now()).isAcceptable(true);
+        return seen && !seen->LoadSpecialQuestChecked(type) && inn.IsNewOnOffer(type, Now());
     });
 });
 const Notifies<SpecialQuestPackContext> doneQuests(NotifierType::CompletableSpecialQuestPack, [](const SpecialQuestPackContext& context) {
