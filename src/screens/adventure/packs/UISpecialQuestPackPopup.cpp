@@ -127,6 +127,7 @@ void UISpecialQuestPackPopup::RunAcceptSpecialQuestPackSequence() {
         Inn().PropagateQuestAccept(_questPackType);
         RefreshSwitch();
         questPackInfo->Refresh();
+        if (questList) questList->Refresh();
         if (IsStory(_questPackType)) return OnMoveBtnClicked();
         const String name = SpecialQuestDescTool::BuildName(_questPackType);
         const bool runsItself =
