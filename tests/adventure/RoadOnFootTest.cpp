@@ -376,6 +376,28 @@ TEST_F(RoadOnFootTest, OneTouchTellsAWholeChapterWhichPaysOnce) {
     EXPECT_FALSE(SpecialQuestManager::Instance()->CanBeToldNow(NinthName));
 }
 
+TEST_F(RoadOnFootTest, APausedChapterLeavesItsPlaceToOthers) {
+    constexpr int32_t NinthName = 1001;
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("road 15"), "");
+    const auto isThere = [] {
+        bool found = false;
+        AdventureEntityObject::ForEachEntityObject([&found](const AdventureEntityObject& object) {
+            const QuestObjectiveTargetContext* target = object.Entity().DynamicContext();
+            found = found || (target && target->quest->Group().IsChapter());
+        });
+        return found;
+    };
+    for (int i = 0; i < 2; ++i) {  // and it goes on where it stopped
+        SpecialQuestWay::Tell(NinthName);
+        ASSERT_TRUE(FramesUntil([&] { return isThere(); })) << i << Texts();
+        UISpecialQuestPackPopup::CancelSpecialQuestPack(NinthName, true, nullptr);
+        EXPECT_TRUE(FramesUntil([&] { return !isThere(); })) << i << Texts();
+        EXPECT_EQ(SpecialQuestManager::Instance()->GetStoryQuestGroupByQuestPackType(NinthName)->GetPlayingQuest()->GetState(),
+                  QuestStateType::InProgress);
+    }
+}
+
 TEST_F(RoadOnFootTest, OneTouchOnTheMapLeadsToWhoeverAsksInAnotherField) {
     BeginOnTheRoad();
     ASSERT_EQ(Do("road 3\n field 2"), "");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/adventure/AdventureConditionChecker.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
@@ -29,6 +30,14 @@ bool IsOtherFieldLoaded() {
         if (const AdventureAreaData* area = stages->FindAdventureAreaDataBySceneName(scene))
             return area->areaId != Story().PlayContext().CurrentAreaId();
     return true;
+}
+
+/// A hero's chapter keeps how far it has come. Another one may need its places meanwhile.
+bool IsPaused(const Quest& quest) {
+    AdventureConditionData isTakenOn;
+    isTakenOn.type = AdventureConditionData_Type::RelatedSpecialQuestOpen;
+    return quest.Group().Data().type == QuestGroupData_Type::SpecialQuest &&
+           !AdventureConditionChecker::Evaluate(isTakenOn, {Story(), &quest});
 }
 
 }  // namespace
@@ -103,7 +112,7 @@ void AdventureLayoutBuilder::Place(Entity& entity, Ptr<const EntityLocationData>
 }
 
 void AdventureLayoutBuilder::PlaceTargets(Quest& quest) {
-    if (quest.GetState() != QuestStateType::InProgress) return;
+    if (quest.GetState() != QuestStateType::InProgress || IsPaused(quest)) return;
     const int32_t area = Story().PlayContext().CurrentAreaId();
     quest.ForEachCurrentObjectiveTargetContexts(QuestObjectiveTargetContextQueryOption::OnlyInProgress,
                                                 [this, area](const QuestObjectiveTargetContext& context) {
