@@ -64,6 +64,13 @@ void UITouchTooltip::Tell() {
         return true;
     };
     const GameObject& tile = Object();
+    // Gear that is already there is told in full: who wears it, and what it does.
+    const auto* won = tile.Get<UIGameResourceInfo>();
+    const Ptr<ItemSchema> gear = won && won->Source() ? won->Source()->item : nullptr;
+    if (auto* tooltip = gear && !gear->ops.empty() ? Open<UIItemInfoTooltip>() : nullptr) {
+        tooltip->SetSource(gear);
+        return tooltip->SetTarget(Object());
+    }
     tell((UIRewardGenInfoTooltip*)nullptr, tile.Get<UIRewardGenInfo>()) ||
         tell((UIGameResourceInfoTooltip*)nullptr, tile.Get<UIGameResourceInfo>()) ||
         tell((UIItemAllInOneInfoTooltip*)nullptr, tile.Get<UIItemAllInOneInfo>()) ||
