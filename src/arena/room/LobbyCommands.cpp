@@ -7,6 +7,8 @@
 #include "arena/net/NetworkService.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/RewardRecords.h"
 #include "server/AskServer.h"
 #include "server/requests/ArenaRequests.h"
 #include "text/Localizer.h"
@@ -34,13 +36,17 @@ constexpr int32_t YardOutfit = 2;  // of a hero's sets of equipment
 /// Who stands for the player in yards, and how he looks.
 struct Look {
     String hero;
-    int32_t costume = 0;
+    int32_t costume = 0, weapon = 0;
     String pet;
     bool operator==(const Look&) const = default;
 
     static Look Own() {
         const Ptr<ActorSchema> hero = Team().FindActor(Team().repActorId);
-        return {Team().repActorId, hero ? hero->costume : 0, Team().repPetId};
+        const auto held = [&hero](int32_t outfit) {
+            return hero ? hero->GetEquipItemSchemaAtSlot(int32_t(EquipSlotType::NormalWeapon), outfit) : nullptr;
+        };
+        const Ptr<ItemSchema> own = held(YardOutfit), weapon = own ? own : held(int32_t(EquipPresetIdx::Default));
+        return {Team().repActorId, hero ? hero->costume : 0, weapon ? weapon->type : 0, Team().repPetId};
     }
 };
 PerWorld<Look> told;

@@ -59,7 +59,7 @@ void ChangeState(NetworkService& service, GameState state) {
 }
 /// Others' names are never read as markup.
 void TellOf(const char* key, const std::string& teamName) {
-    if (Team().name != teamName) UIAlert::Refuse(key, String(EscapeMarkup(teamName)));
+    if (Team().name != teamName) UIAlert::Tell(key, String(EscapeMarkup(teamName)));
 }
 
 }  // namespace
@@ -199,7 +199,8 @@ void OnKickPlayer::Process(const Protocol::KickPlayerNotifyMsg& told) {
     const bool isBot = entry->isBot;
     const std::string name(entry->teamName.View());
     ArenaExtensions::RemoveEntry(Service().GameInfo(), told.teamid());
-    if (Team()._id != told.teamid()) return TellOf(isBot ? "code.onkickplayer.2" : "code.onkickplayer.3", name);
+    if (Team()._id != told.teamid())  // the company's own hired heroes have its name, too
+        return UIAlert::Tell(isBot ? "code.onkickplayer.2" : "code.onkickplayer.3", String(EscapeMarkup(name)));
     NetworkServiceManager::ShutdownAll();
     UIMessagePopup::Show(Localizer::LT("code.onkickplayer.1"), [](auto) {
         ViewLoader::Instance().ProcessQueue(

@@ -92,6 +92,7 @@ public:
     static int32_t CalcRemainCooldownSeconds(int64_t eventTick, int64_t currentTick, int32_t cooldownSeconds);
 
 protected:
+    void ResetPrivateVariables() override { people = Empty; }
     void OnEnter() override;
     void OnExit() override;
     void OnUpdate() override;
@@ -121,7 +122,7 @@ private:
     Ptr<UISwitcherByBool> switcherCanSearch;
 
     Ptr<GuildSchema> chosen;
-    Dict<String, List<int32_t>> people = Empty;  // the heroes who are seen at a house's windows
+    Dict<String, List<int32_t>> people = Empty;  // the heroes who are seen at a house's windows in this visit
     int32_t _guildListRefreshCooldownSec = -1;
     int64_t _second = 0;
     int64_t _prevVisitTryTick = 0, _prevJoinOrAcceptTryTick = 0;

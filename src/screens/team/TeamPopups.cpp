@@ -45,8 +45,7 @@ static String Tidy(const String& typed) {
     std::string text;
     for (const char c : typed.View())
         if (uint8_t(c) >= 32 && c != 127) text += c;
-    const size_t first = text.find_first_not_of(' ');
-    return first == text.npos ? String(Empty) : String(text.substr(first, text.find_last_not_of(' ') - first + 1));
+    return StringUtil::Trimmed(String(text));
 }
 
 // ---- name and words ----

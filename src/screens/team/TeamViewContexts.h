@@ -16,6 +16,7 @@ public:
     void ShowRanking();
 
 protected:
+    void ResetPrivateVariables() override { _cachedActorRanks = Empty; }
     void OnEnter() override;
 
 private:
@@ -27,7 +28,7 @@ private:
     Ref<UILabel> labelActorRank;
     Ref<UIModelViewer> modelViewer;
     Ptr<UISwitcherByBool> switcherIsRanked;
-    Dict<int32_t, int32_t> _cachedActorRanks;  // by race: each is asked for once
+    Dict<int32_t, int32_t> _cachedActorRanks;  // by race: each is asked for once in a visit
     Ptr<ActorSchema> chosen;
 };
 

@@ -239,13 +239,15 @@ UITeamInfoAuto::Seen<std::string_view> UITeamInfoAuto::Now() {
     const TeamSchema& team = Team();
     const auto squad = team.GetSquad(SquadSchema::MainSquadIdx);
     const auto leader = squad ? squad->GetControlActor() : nullptr;
+    const auto face = leader ? team.FindActor(leader->actorId) : nullptr;
     return {team.name.View(),
             team.nameNo.View(),
             leader ? leader->actorId.View() : std::string_view(),
             team.repActorId.View(),
             team.guild ? team.guild->name.View() : std::string_view(),
             team.level,
-            team.exp};
+            team.exp,
+            face ? face->costume : 0};
 }
 
 void UITeamInfoAuto::OnStart() {
@@ -254,10 +256,11 @@ void UITeamInfoAuto::OnStart() {
 
 void UITeamInfoAuto::OnUpdate() {
     const Seen<std::string_view> now = Now();
-    if (now.level == seen.level && now.exp == seen.exp && now.name == seen.name.View() && now.nameNo == seen.nameNo.View() &&
-        now.leader == seen.leader.View() && now.representative == seen.representative.View() && now.guild == seen.guild.View())
+    if (now.level == seen.level && now.exp == seen.exp && now.costume == seen.costume && now.name == seen.name.View() &&
+        now.nameNo == seen.nameNo.View() && now.leader == seen.leader.View() && now.representative == seen.representative.View() &&
+        now.guild == seen.guild.View())
         return;
-    seen = {now.name, now.nameNo, now.leader, now.representative, now.guild, now.level, now.exp};
+    seen = {now.name, now.nameNo, now.leader, now.representative, now.guild, now.level, now.exp, now.costume};
     Refresh();
 }
 

@@ -66,7 +66,7 @@ private:
     template <class Text>
     struct Seen {
         Text name, nameNo, leader, representative, guild;
-        int32_t level = -1, exp = -1;
+        int32_t level = -1, exp = -1, costume = -1;
     };
     static Seen<std::string_view> Now();
     bool setSessionTeamInfoOnStart = true;
