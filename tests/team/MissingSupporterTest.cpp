@@ -3,7 +3,8 @@
 #include "account/team/SquadSchemaUtil.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
-#include "tests/data/GameData.h"
+#include "screens/team/SquadEditor.h"
+#include "tests/team/AccountFixture.h"
 
 namespace game {
 namespace {
@@ -37,6 +38,25 @@ TEST(MissingSupporter, IsNamedWhenHeMendsAndIsNearlyAsStrongAsTheWeakestWhoGoes)
         const Ptr<ActorSchema> supporter = SquadSchemaUtil::FindMissingSupporter(squad, team);
         EXPECT_EQ(supporter ? supporter->_id : String(""), c.named) << &c - cases;
     }
+}
+
+/// The Great Stage has three squads: whoever mends in one of them isn't advised for the next.
+TEST_F(AccountFixture, WhoMendsInAnotherSquadIsNotMissingHere) {
+    const GameData data = GameData::World();
+    constexpr int32_t First = SquadSchema::FlagPvpGrandSquad1Idx, Dovan = 1, Linsa = 6;
+    Session::Instance().Init(Team(77, R"({"actors":[{"_id":"#1","teamId":"#77","race":1,"grade":3,"level":10},
+                                                    {"_id":"#6","teamId":"#77","race":6,"grade":3,"level":30}]})"));
+    SquadViewParam param;
+    param.initialSquadIdx = First;
+    SquadEditor editor;
+    editor.Begin(param, SquadEditor::Rules::League);
+    editor.Assign(0, game::Team().FindActor(Id(Linsa)));
+    editor.ChangeSquadIdx(First + 1);
+    editor.Assign(0, game::Team().FindActor(Id(Dovan)));
+    editor.CurrentSquad()->slots[0]->isControlActor = false;  // he could make room
+    EXPECT_EQ(editor.FindMissingSupporter(), nullptr);
+    game::Team().GetSquad(First)->slots[0]->actorId = NilId;
+    EXPECT_EQ(editor.FindMissingSupporter(), game::Team().FindActor(Id(Linsa)));
 }
 
 }  // namespace

@@ -312,6 +312,14 @@ const char* SquadEditor::SetAutoAssignSquad() {
     return nullptr;
 }
 
+Ptr<ActorSchema> SquadEditor::FindMissingSupporter() const {
+    const Ptr<ActorSchema> supporter = SquadSchemaUtil::FindMissingSupporter(*squad, Team());
+    const bool isFree = supporter && !param->usedActorIds.Contains(supporter->_id) &&
+                        !SquadUtil::ExistsActorInSquads(*param, squadIdx, supporter->_id) &&
+                        SquadUtil::GetAssignableActors(squadIdx, *param, SquadUtil::GetAssignableActorsMode::All).Contains(supporter);
+    return isFree ? supporter : nullptr;
+}
+
 const char* SquadEditor::SetTargetTactics(const String& actorId, int32_t tactics) {
     const Ptr<SquadSlotSchema> slot = squad->FindSquadSlotByActorId(actorId);
     if (!slot || slot->aiTargetTactics == tactics) return nullptr;

@@ -45,6 +45,8 @@ public:
     const char* WhyNotFilled() const;
     bool HasRoom() const;  // a place is empty, and somebody who stays could stand there
     const char* SetAutoAssignSquad();
+    /// Nobody here mends, and he could come without being missed in a squad beside this one. Null: there is no such hero.
+    Ptr<ActorSchema> FindMissingSupporter() const;
     /// Whom he goes for when nobody steers him.
     const char* SetTargetTactics(const String& actorId, int32_t tactics);
     const char* ResetTactics();

@@ -315,7 +315,7 @@ void SquadView::SetAutoAssignSquad() {
     if (!isInited || !SaysNothing(editor.SetAutoAssignSquad())) return;
     UISoundTable::PlaySound(UISoundType::SquadAssign);
     RefreshLayout(nullptr);
-    const Ptr<ActorSchema> supporter = SquadSchemaUtil::FindMissingSupporter(*editor.CurrentSquad(), Team());
+    const Ptr<ActorSchema> supporter = editor.FindMissingSupporter();
     if (!supporter) return;  // among the strongest
     Param()->offeredActorId = supporter->_id;
     UIAlert::Tell("ui.squad.nobodymends");
