@@ -86,7 +86,7 @@ constexpr std::string_view others =
     " GotchaGuaranteeDesc GuildDescPreset ItemDesc ItemGrade ItemName ItemNamePrefix ItemRarity ItemRuneKindType LoadingBgActorDesc"
     " MiniGameName MonthlyShopSlotName NormalMissionDifficulty QuickChat RozoSupportBuffContents SkillAbil SkillAutoUseCond SkillDesc"
     " SkillDialogue SkillName SkillUse SubQuest SubQuestDesc TeamDescPreset Tip TournamentNextRoundName TowerSkillDescLeft"
-    " TowerSkillDescRight WorldPointName commonstring.word.adventureDegree ui.battle.hurt ";
+    " TowerSkillDescRight UsedSquadDesc WorldPointName commonstring.word.adventureDegree ui.battle.hurt ";
 
 /// The values of a member: one, or those of a list.
 std::vector<std::string> ValuesOf(const Type& type, const void* value) {
