@@ -164,8 +164,8 @@ bool IsSameRoleSelected(const Arena_GameInfo* gameInfo, int32_t teamFlag, int32_
     return AnyActor(gameInfo, teamFlag, [roleType](const ActorSchema& actor) { return RoleOf(actor) == roleType; });
 }
 
-bool IsSelectable(const Arena_GameInfo* gameInfo, const ActorSchema& actor) {
-    if (!gameInfo || ActorSchemaUtil::CalcBattlePower(actor, 0, FullPower) < gameInfo->reqBattlePower) return false;
+bool IsSelectable(const Arena_GameInfo* gameInfo, const ActorSchema& actor, int32_t equipPresetIdx) {
+    if (!gameInfo || ActorSchemaUtil::CalcBattlePower(actor, equipPresetIdx, FullPower) < gameInfo->reqBattlePower) return false;
     bool allowSameHero = false, allowSameRole = false;
     ArenaRows().GetHeroAllowRule(gameInfo->type, allowSameHero, allowSameRole);
     return (allowSameHero || !IsSameHeroSelected(gameInfo, AnyTeam, actor.race)) &&

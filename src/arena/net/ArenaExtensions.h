@@ -69,7 +69,8 @@ bool IsCommandedBy(const Arena_GameInfo& gameInfo, std::string_view me, std::str
 bool IsSelected(const Arena_GameInfo* gameInfo, const ActorSchema& actor);
 bool IsSameHeroSelected(const Arena_GameInfo* gameInfo, int32_t teamFlag, int32_t raceType);
 bool IsSameRoleSelected(const Arena_GameInfo* gameInfo, int32_t teamFlag, int32_t roleType);
-bool IsSelectable(const Arena_GameInfo* gameInfo, const ActorSchema& actor);
+/// `equipPresetIdx`: what he would wear there. The room asks for power in that, and the list of heroes shows it.
+bool IsSelectable(const Arena_GameInfo* gameInfo, const ActorSchema& actor, int32_t equipPresetIdx);
 bool IsBannedRace(const ArenaRule& rule, const RaceData& race);
 /// 0 where no boss is fought.
 int32_t GetBossRaceType(const Arena_GameInfo* gameInfo);

@@ -12,6 +12,7 @@
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/tables/IconTables.h"
 #include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
@@ -46,14 +47,17 @@ const Screen<WorldBossRoomView> screen({.title = ScreenTitle(String(Empty)),  //
                                         .hasPurses = false,
                                         .keepsLines = true});
 
+constexpr int32_t Outfit = int32_t(EquipPresetIdx::Raid);
+
 constexpr ArenaRoom::Kind WorldBoss{
     .chat = "worldboss-lobby",
     .lost = "code.worldbossroomview.3",
     .closed = "code.worldbossroomview.4",
     .wasClosed = "code.worldbossroomview.5",
     .choice = UIActorSelectionPopup::Type::WorldBoss,
-    .preset = 1,
-    .isSelectable = [](const ArenaRoom& room, const ActorSchema& hero) { return ArenaExtensions::IsSelectable(&room.Game(), hero); },
+    .preset = Outfit,
+    .isSelectable = [](const ArenaRoom& room,
+                       const ActorSchema& hero) { return ArenaExtensions::IsSelectable(&room.Game(), hero, Outfit); },
     .mayBeReady = ArenaRoom::HostGoesLast,
     .readyPause = 3000,
     .startsWith = [](const ArenaRoom&) { return -1; },

@@ -6,6 +6,7 @@
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "engine/object/Members.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/UIRaidEntryList.h"
@@ -29,14 +30,17 @@ const Screen<RaidRoomView> screen({.title = ScreenTitle(String(Empty)),  // whom
 /// Where the servers have brought people together, nobody sees to it that the others are ready.
 bool HasHost(const ArenaRoom& room) { return room.Game().isCustom || room.IsSolo(); }
 
+constexpr int32_t Outfit = int32_t(EquipPresetIdx::Raid);
+
 constexpr ArenaRoom::Kind Raid{
     .chat = "raid-lobby",
     .lost = "code.raidroomview.1",
     .closed = "code.raidroomview.2",
     .wasClosed = "code.raidroomview.16",
     .choice = UIActorSelectionPopup::Type::Raid,
-    .preset = 1,
-    .isSelectable = [](const ArenaRoom& room, const ActorSchema& hero) { return ArenaExtensions::IsSelectable(&room.Game(), hero); },
+    .preset = Outfit,
+    .isSelectable = [](const ArenaRoom& room,
+                       const ActorSchema& hero) { return ArenaExtensions::IsSelectable(&room.Game(), hero, Outfit); },
     .mayBeReady = [](const ArenaRoom& room) { return !HasHost(room) || ArenaRoom::HostGoesLast(room); },
     .readyPause = 3000,
     .startsWith = [](const ArenaRoom& room) { return room.Own()->actorInfo ? room.Own()->actorInfo->race : 0; },
