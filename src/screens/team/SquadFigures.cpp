@@ -7,6 +7,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "engine/scene/SceneCamera.h"
+#include "showcase/CampCharacterMaker.h"
 #include "showcase/ViewBackgroundManager.h"
 
 namespace game {
@@ -66,17 +67,26 @@ Character* SquadFigures::Find(const String& actorId) const {
 String SquadFigures::At(Vec2 finger) const {
     constexpr float HalfWidth = 0.5f;
     const SceneCamera* camera = ViewBackgroundManager::Instance().GetCamera(0);
+    if (!camera) return Empty;
     String found = Empty;
     float lowest = 0;  // who stands lower is nearer
-    for (const Figure& figure : figures) {
-        if (!camera || !figure.character) continue;
-        const Vec3 stands = figure.character->Object().Position();
-        const Vec2 feet = camera->FromWorld(stands), head = camera->FromWorld(stands + Vec3{0, figure.character->Height(), 0}),
+    const auto look = [&](const IActor& actor, const String& actorId) {
+        const Vec3 stands = actor.Object().Position();
+        const Vec2 feet = camera->FromWorld(stands), head = camera->FromWorld(stands + Vec3{0, actor.Height(), 0}),
                    side = camera->FromWorld(stands + Vec3{HalfWidth, 0, 0});
         const bool isHit = std::abs(finger.x - feet.x) < std::abs(side.x - feet.x) && finger.y > head.y && finger.y < feet.y + 0.02f;
-        if (!isHit || feet.y <= lowest) continue;
+        if (!isHit || feet.y <= lowest) return;
         lowest = feet.y;
-        found = figure.hero->_id;
+        found = actorId;
+    };
+    for (const Figure& figure : figures)
+        if (figure.character) look(*figure.character, figure.hero->_id);
+    // A small one beside a hero is touched for him.
+    for (const Ref<IActor>& actor : ActorManager::Instance().Actors()) {
+        const auto* kick = actor ? actor->FindSystem<CampModelSideKick>() : nullptr;
+        if (!kick || !kick->Master()) continue;
+        const auto master = std::ranges::find(figures, kick->Master(), [](const Figure& figure) { return figure.character.Get(); });
+        if (master != figures.end()) look(*actor, master->hero->_id);
     }
     return found;
 }
