@@ -291,6 +291,7 @@ void UIAdventureEntryPopup::ShowRemainingBattles() {
     const int32_t left = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Team().adventure, *_pointSchema, Now());
     // After the last one stands there when the next ones come.
     battleCountLabel->SetText(left < 1 ? String(Empty) : Format(Localizer::LT("code.uiadventureentrypopup.13"), left, limit));
+    if (left > 0) Write(labelRemainedDailyBattleCountInitTime, Empty);
 }
 
 // ---- from battle to battle ----
