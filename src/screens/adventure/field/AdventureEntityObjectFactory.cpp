@@ -28,7 +28,9 @@ namespace {
 class AdventureBlocker : public Component {
     COMPONENT(AdventureBlocker, Component)
 public:
+    /// Where it stands now, and no longer where it stood before.
     void Block(const AdventureShapeData& shape) {
+        OnDestroy();
         constexpr float High = 50;
         const float turn = Object().Parent() ? MathHelper::WrapAngle(Object().Parent()->LocalAngles().y) : 0;
         const Vec3 at = Object().Position();
@@ -41,7 +43,7 @@ public:
 protected:
     void OnDestroy() override {
         NavMesh* mesh = Ground::Mesh();
-        if (mesh && id) mesh->RemoveObstacle(id);
+        if (mesh && id) mesh->RemoveObstacle(std::exchange(id, 0));
     }
 
 private:
@@ -190,6 +192,7 @@ AdventureEntityObject* AdventureEntityObjectFactory::InvalidateEntityObject(Adve
     } else if (!entity.IsDynamic() && wanted && hasMoved) {
         PutAt(object.Object(), *wanted);
         object.SetLocationData(wanted);
+        if (const GameObject* part = object.Object().Find("Blocker")) part->Get<AdventureBlocker>()->Block(object.AppearanceData().blocker);
     }
     present->SetAnimationData(entity.DesiredAnimationData());
     present->SetTimerData(entity.DesiredTimerData());
