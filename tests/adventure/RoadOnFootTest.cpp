@@ -431,6 +431,32 @@ TEST_F(RoadOnFootTest, ALampThatTheCampNamesIsFoughtForWhereItStands) {
     EXPECT_EQ(AdventureMainSystem::Instance().PlayContext().CurrentAreaId(), lamp->areaId);
 }
 
+TEST_F(RoadOnFootTest, AreasWhereTheStoryGoesOnAreFoundWhileItSeeksSomething) {
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("road 2"), "");
+    ASSERT_TRUE(AdventureMainSystem::Instance().QuestManager().GetQuestByName("MainQuest_1_3")->AcceptQuest());
+    ASSERT_EQ(Do("sleep 1"), "");
+    AdventureViewContextNew::GetCurrentContext()->ShowMap();
+    ASSERT_EQ(Do("wait Fields\n tap Fields\n wait Filter\n tap Filter\n wait Story\n tap Story\n gone \"Bobbin Mill\""), "") << Texts();
+    EXPECT_NE(Texts().find("[On the map] [Workshop Yard]"), std::string::npos) << Texts();
+}
+
+TEST_F(RoadOnFootTest, OnlyALampThatIsUsedUpSaysWhenItsBattlesComeAgain) {
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("road 99"), "");
+    constexpr int32_t First = 20101;
+    const WorldPointRelation& night = AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(First)[0];
+    for (const int i : {0, 1}) ASSERT_TRUE(night.quest->Group().GetQuestAt(i)->CompleteQuest());
+    const Ptr<WorldPointSchema> lamp = Team().adventure->GetWorldPoint(First);
+    lamp->dailyBattleCnt = AdventureMainSystem::Instance().GetWorldPointData(First)->maxDailyBattleCnt;
+    lamp->lastBattleTime = GameClient::Instance().LastTimestamp();
+    const auto says = [this](const char* words) { return Texts().find(words) != std::string::npos; };
+    UIAdventureEntryPopup* popup = UIAdventureEntryPopup::Show(lamp, nullptr);
+    ASSERT_TRUE(FramesUntil([&] { return says("[New battles in"); })) << Texts();
+    popup->OnSpotNext();
+    EXPECT_TRUE(FramesUntil([&] { return says("[Left today: 5 of 5]") && !says("[New battles in"); })) << Texts();
+}
+
 TEST_F(RoadOnFootTest, AListThatIsClosedSaysWhy) {
     BeginOnTheRoad();
     UISpecialQuestPackPopup::Show(1, nullptr);
@@ -478,15 +504,22 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_EQ(Do("sleep 1\n tap OnClickBack"), "") << Texts();
     ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
 
+    // He has said yes to one of them already, and what it seeks lies there.
+    const QuestManager& quests = AdventureMainSystem::Instance().QuestManager();
+    ASSERT_TRUE(quests.GetQuestGroupByGid(inn.GetQuestPackSchema(List)->gids[0])->GetPlayingQuest()->AcceptQuest());
+    ASSERT_EQ(Do("sleep 1"), "");
     *DeedWays::fightsAt = DeedWays::AnyLamp;  // from the book of deeds, and then he did this instead
     ASSERT_TRUE(SpecialQuestWay::Run(List));
+    bool staysThere = true;
     for (int i = 0; i < Patience && inn.IsAutoRunning(); ++i) {
         App().Frame(0.05f);
+        staysThere &= AdventureMainSystem::Instance().PlayContext().CurrentAreaId() == 1;
         std::this_thread::sleep_for(std::chrono::microseconds(200));
         const bool isFighting = IsIn(ViewType::BattleView) && BattleView::Instance()->IsPlayed();
         if (isFighting && Stage::Instance()->Result() == BattleResult::None) Stage::Instance()->Decide(BattleResult::GameClear);
     }
     EXPECT_FALSE(inn.IsAutoRunning()) << Texts();
+    EXPECT_TRUE(staysThere) << "all that they ask for is in this field";
     ASSERT_TRUE(inn.GetQuestPackSchema(List)->IsAllQuestsCompleted(Team())) << Texts();
 
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); }));

@@ -152,6 +152,15 @@ Finder::QuestTarget Finder::GetQuestRelatedEntityInfo(game::Quest& quest) {
     return {};
 }
 
+Ptr<const EntityLocationData> Finder::QuestTarget::Place() const {
+    if (!context) return entity ? entity->DesiredLocationData() : nullptr;
+    const QuestObjectiveTargetData& wanted = *context->targetData;
+    const auto place = std::make_shared<EntityLocationData>();
+    place->areaId = wanted.areaId;
+    place->x = wanted.x, place->z = wanted.z, place->rot = wanted.rot;
+    return place;
+}
+
 Finder::QuestOfEntity Finder::GetEntityRelatedQuestInfo(const Entity& entity) {
     const EntityBehaviorData* buffer[1] = {};
     if (game::Quest* quest = entity.GetProgressiveQuest(true, buffer)) return {quest, buffer[0]};

@@ -53,6 +53,8 @@ public:
         std::optional<QuestObjectiveTargetContext> context;
         AdventureEntityObject* entityObject = nullptr;  // null: it stands in another field
         const EntityBehaviorData* behavior = nullptr;
+        /// Null: nowhere. What a quest puts somewhere has no place of its own, and may not be there before its field opens.
+        Ptr<const EntityLocationData> Place() const;
     };
     static QuestTarget GetQuestRelatedEntityInfo(game::Quest& quest);
     static QuestTarget GetNearestSubQuestObjectiveTargetContext(game::Quest& quest);

@@ -21,17 +21,6 @@ using Finder = AdventureAutoPathFinder;
 
 AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
 
-/// Where it goes on.
-Ptr<const EntityLocationData> PlaceOf(Quest& quest) {
-    const Finder::QuestTarget target = Finder::GetQuestRelatedEntityInfo(quest);
-    if (!target.context) return target.entity ? target.entity->DesiredLocationData() : nullptr;
-    const QuestObjectiveTargetData& wanted = *target.context->targetData;
-    const auto place = std::make_shared<EntityLocationData>();
-    place->areaId = wanted.areaId;
-    place->x = wanted.x, place->z = wanted.z, place->rot = wanted.rot;
-    return place;
-}
-
 /// The party has most of the way behind it already.
 void ComeNear(Vec3 goal) {
     constexpr float Rest = 4, Apart = 0.9f;
@@ -77,7 +66,7 @@ bool Approach(const EntityLocationData& place) {
 }  // namespace
 
 bool QuestLead::Begin(Quest& quest) {
-    const Ptr<const EntityLocationData> place = PlaceOf(quest);
+    const Ptr<const EntityLocationData> place = Finder::GetQuestRelatedEntityInfo(quest).Place();
     if (!place) return false;
     QuestChaseManager::Instance().TryToChaseQuest(&quest);
     Approach(*place);

@@ -191,8 +191,10 @@ static bool HasMore(AdventureAreaFilterContext::Type type, int32_t areaId) {
             if (IsSideArea(areaId)) return IsReached(areaId) && stats.achieved != stats.total;
             const QuestGroup* road = quests.GetMainQuestGroup();
             const auto playing = road ? road->GetPlayingQuestWithState() : QuestGroup::QuestWithState{};
-            return playing.quest && playing.state != QuestStateType::Completed &&
-                   AreaOf(AdventureAutoPathFinder::GetQuestRelatedEntityInfo(*playing.quest).entity) == areaId;
+            if (!playing.quest || playing.state == QuestStateType::Completed) return false;
+            const auto target = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(*playing.quest);
+            const auto place = target.Place();
+            return (place ? place->areaId : AreaOf(target.entity)) == areaId;
         }
         case Chapter:
             return std::ranges::any_of(AdventureMapUtil::GetAreaChapterRelations(areaId), isOpen);

@@ -354,11 +354,7 @@ bool SpecialQuestWay::Run(int32_t packType) {
     const int32_t gid = Runner::FindNextQuestGroup(packType);
     if (gid == 0) return UIAlert::Refuse("code.uispecialquestpackpopup.16"), false;
     Quest& quest = *Story().QuestManager().GetQuestGroupByGid(gid)->GetPlayingQuest();
-    const auto target = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(quest);
-    Ptr<Entity> entity = target.entity;
-    if (const auto relations = Story().RelationManager().GetEntityAndQuestRelations(quest); !entity && target.context && !relations.empty())
-        entity = relations[0].entity;
-    const Ptr<const EntityLocationData> place = PlaceOf(entity);
+    const Ptr<const EntityLocationData> place = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(quest).Place();
     if (!place) return UIAlert::Refuse("code.uispecialquestpackpopup.17"), false;
     inn.SetAutoRunningQuestPackType(packType);
     inn.AutoRunningQuestGroupId = gid;
