@@ -205,6 +205,22 @@ TEST(ChessBattle, TheDeadReturnAfterTheirTurns) {
     EXPECT_EQ(back[0].hp, 500);
 }
 
+TEST(ChessBattle, AHelpForOthersIsSpentOnWhoeverNeedsIt) {
+    Duel duel(Skill(22, "Friend", R"({"groupId": 1, "cooltime": 3, "trigger": "SelectTarget", "target": "Selected",
+        "targetFilter": "ExcludeSelf", "action": "Recovery", "vCoefficient01": 40})"),
+              {1}, {2, 3});
+    struct {
+        int32_t ownHp, friendsHp, skill, target;
+    } cases[] = {{100, 300, 22, 3}, {1000, 900, 22, 3}, {100, 1000, 21, 1}, {100, 0, 21, 1}};
+    for (const auto& c : cases) {
+        duel.Unit(2).SetHp(c.ownHp);
+        duel.Unit(3).SetHp(c.friendsHp);
+        const auto choice = ChessBattleSkillSelector::SelectSkill(duel.world, duel.Unit(2));
+        EXPECT_EQ(choice.skillType, c.skill) << c.ownHp << " and " << c.friendsHp;
+        EXPECT_THAT(choice.targetIds, testing::ElementsAre(duel.Unit(c.target).Id())) << c.ownHp << " and " << c.friendsHp;
+    }
+}
+
 TEST(ChessBattle, SkillsThatAnswerEachOtherForEverFailTheDuel) {
     Duel duel(Skill(22, "None", R"({"trigger": "Heal", "target": "Self", "action": "Recovery", "vCoefficient01": 1},
                                    {"trigger": "TurnStart", "target": "Self", "action": "Recovery", "vCoefficient01": 1})"));
@@ -239,7 +255,7 @@ TEST(ChessBattle, AThousandDuelsGoAsEverywhere) {
         hash = hash * 31 + duel.Hash();
     }
     EXPECT_EQ(ended, 1000);
-    EXPECT_EQ(hash, 10839344606662689690u);
+    EXPECT_EQ(hash, 10718082890162263248u);
 }
 
 }  // namespace

@@ -26,6 +26,14 @@ bool Qualifies(const ChessBattleActor& actor, size_t index, const ChessSkillData
     return skill && actor.CanUseSkill(skill->type) && (index == 0 || !actor.HasEffect(ChessEffect::Silence));
 }
 
+bool Heals(const ChessSkillData& skill) {
+    return ChessRows().ContainsAction(skill.type, ChessSkillTrigger::SelectTarget, ChessSkillAction::Recovery);
+}
+/// Used on oneself, most of it would be lost.
+bool IsForOthers(const ChessSkillData& skill) {
+    return std::ranges::any_of(skill.actionDatas, [](const auto& row) { return row->targetFilter == ChessSkillTargetFilter::ExcludeSelf; });
+}
+
 /// Asks for each skill, the strongest first, with those whom it may be used on. `choose` leaves the type at 0 to go on.
 template <class F>
 Result FirstChoice(ChessBattleWorld& world, ChessBattleActor& actor, F choose) {
@@ -35,6 +43,7 @@ Result FirstChoice(ChessBattleWorld& world, ChessBattleActor& actor, F choose) {
         if (!Qualifies(actor, i, skill)) continue;
         Targets targets;
         ChessBattleTargetFinder::FindPossibleTargets(world, actor, *skill, targets);
+        if (IsSingle(skill->target) && IsForOthers(*skill)) std::erase(targets, &actor);
         if (targets.empty()) continue;
         if (Result result = choose(*skill, std::move(targets)); result.skillType >= 1) return result;
     }
@@ -66,7 +75,7 @@ Result SelectEnhanceEffectSkill(ChessBattleWorld& world, ChessBattleActor& actor
 
 Result SelectHealSkill(ChessBattleWorld& world, ChessBattleActor& actor) {
     return FirstChoice(world, actor, [&](const ChessSkillData& skill, Targets targets) -> Result {
-        if (!ChessRows().ContainsAction(skill.type, ChessSkillTrigger::SelectTarget, ChessSkillAction::Recovery)) return {};
+        if (!Heals(skill)) return {};
         const auto isWell = [](const ChessBattleActor* target) { return target->HpPercent() > HealBelow; };
         if (IsSingle(skill.target)) {
             Sort(targets, [](const auto* a, const auto* b) { return a->Hp() < b->Hp(); });
@@ -89,6 +98,10 @@ Result SelectAllAttackSkill(ChessBattleWorld& world, ChessBattleActor& actor) {
 Result SelectAnySkill(ChessBattleWorld& world, ChessBattleActor& actor) {
     return FirstChoice(world, actor, [&](const ChessSkillData& skill, Targets targets) -> Result {
         if (ChessSkillDataExtensions::IsPassive(skill)) return {};
+        if (skill.target == ChessSkillTarget::Friend && Heals(skill)) {
+            std::erase_if(targets, [](const ChessBattleActor* target) { return target->HpPercent() >= 100; });
+            if (targets.empty()) return {};
+        }
         if (IsSingle(skill.target)) {
             const auto advantage = [&](const auto* target) {
                 return ChessBattleFormula::GetAttrCounterCoefficient(actor.Attr(), target->Attr());

@@ -50,10 +50,13 @@ String UIChessGameStepBattleActorStat::Values() const {
             abilities({ChessAbilityType::CriticalHit, ChessAbilityType::CriticalRes, ChessAbilityType::CriticalDmg});
             break;
         case Page::Effect:
-            for (const auto& effect : stat.effects)
-                if (effect.keepTime >= 0)
-                    add(ChessDescTool::GetEffectName(effect.type), ChessDescTool::GetEffectValue(effect.type, effect.v1) + " (" +
-                                                                       ChessDescTool::GetEffectTurn(effect.type, effect.keepTime) + ")");
+            for (const auto& effect : stat.effects) {
+                if (effect.keepTime < 0) continue;
+                // What mends a piece each turn knows a share of its life; said is how much that is.
+                const float share = effect.type == ChessEffect::Recovery ? float(stat.finalAbilitySet.hp) / 100 : 1;
+                add(ChessDescTool::GetEffectName(effect.type), ChessDescTool::GetEffectValue(effect.type, effect.v1 * share) + " (" +
+                                                                   ChessDescTool::GetEffectTurn(effect.type, effect.keepTime) + ")");
+            }
             if (text.empty()) text = Localizer::LT("code.uichessgamestepbattleactorstat.1");
             break;
         case Page::Max:
