@@ -81,6 +81,11 @@ List<Ptr<ChessRankEntrySchema>> ChessLeague::Ranking(int64_t when) const {
 ChessRankEntrySchema ChessLeague::Of(TeamSchema& team) {
     const int64_t last = std::atoll(std::string(accounts.Posted(LastSeasons).ValueOf(team._id)).c_str());
     if (last != 0 && last != season) Settle(team, last);
+    // Others see it as it is now: its name, its flag, and who stands for it on the board.
+    if (const auto own = Find(team._id, season); own && own->teamName != NameOf(team)) {
+        own->teamName = NameOf(team);
+        Write(team._id, *own);
+    }
     const String id = IdOf(team._id);
     for (const auto& entry : Ranking())
         if (entry->teamId == id) return *entry;

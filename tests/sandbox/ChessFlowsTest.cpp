@@ -65,6 +65,18 @@ TEST_F(ChessLeagueTest, ADuelPaysOnceAndOnlyAsItWasPlayed) {
     EXPECT_EQ(Account()->team->chessFreeCoin, end->rewards[0]->point);
 }
 
+TEST_F(ChessLeagueTest, TheRankingKnowsACompanyByItsPresentName) {
+    const ChessServer::Outcome won{.teamId = ChessLeague::IdOf(teamId), .isWin = true, .ownLp = 0, .rivalLp = 100};
+    sandbox->Change(teamId, [&](TeamSchema& team) {
+        ChessLeague(sandbox->GetAccounts(), Now()).End(team, won);
+        team.name = "Newly";
+    });
+    const auto page = Ask<GameRequest::GetChessRankingPaged>({false, -1});
+    const auto own = std::ranges::find(page->pageEntries, page->myTeamId, &ChessRankEntrySchema::teamId);
+    ASSERT_NE(own, page->pageEntries.end());
+    EXPECT_TRUE((*own)->teamName.starts_with("Newly#")) << (*own)->teamName;
+}
+
 TEST_F(ChessLeagueTest, ABoxPromisesPiecesAsLongAsItHoldsSome) {
     const ChessBalanceData& rows = ChessRows();
     for (const auto& box : rows.gotchaDatas) {

@@ -108,7 +108,6 @@ void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
     if (hasRankData || !cache.Chess_MyRankEntry) {
         cache.LastRequestEnterChessMainViewTick = Now();
         const auto entry = std::make_shared<ChessRankEntrySchema>();
-        entry->teamName = Format("{0}#{1}#{2}", Team().name, Team().nameNo, Team().country);
         entry->leagueTier = answer.myLeagueTier;
         entry->lp = answer.myLp;
         entry->rank = answer.myRank;
@@ -119,6 +118,7 @@ void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
         cache.Chess_CachedNextSeasonStartTime = answer.nextSeasonStartTime;
     }
     _myEntry = cache.Chess_MyRankEntry;
+    _myEntry->teamName = Format("{0}#{1}#{2}", Team().name, Team().nameNo, Team().country);  // it may have changed since
     _curSeasonStartTime = cache.Chess_CachedCurSeasonStartTime;
     _nextSeasonStartTime = cache.Chess_CachedNextSeasonStartTime;
     RefreshFreeCoin();
