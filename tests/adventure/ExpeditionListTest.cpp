@@ -1,5 +1,8 @@
+#include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
+#include "data/HeroRecords.h"
 #include "data/ManorRecords.h"
+#include "data/RowOf.h"
 #include "screens/mission/ExpeditionView.h"
 #include "tests/team/AccountFixture.h"
 
@@ -39,6 +42,36 @@ TEST_F(ExpeditionListTest, GuestsAreMetAndManorsHeldByNoMoreSquadsThanMayStillFi
     for (const auto& one : all)
         left.emplace_back(ExpeditionSchemaUtil::GetMissionType(one->uid), ExpeditionSchemaUtil::GetMissionSquadNum(one->uid));
     EXPECT_EQ(left, (std::vector<std::pair<int32_t, int32_t>>{{9, 1}, {8, 1}, {Guest, 1}, {2, 1}, {Yard, 1}}));
+}
+
+/// The low degrees of One on Stage have a squad of their own.
+TEST_F(ExpeditionListTest, NobodyIsListedForADegreeThatOthersPlay) {
+    const GameData data = GameData::World();
+    const auto company = std::make_shared<TeamSchema>();
+    Session::Instance().Init(company);
+    const MissionData& stage = *RowOf::Mission(int32_t(MissionType::Solo));
+    const int32_t high = TeamRows().soloHighMissionDegree;
+    company->GetMission(stage.missionType)->degree = high + 1;
+    const auto hero = std::make_shared<ActorSchema>();
+    hero->_id = Id(1);
+    hero->race = hero->grade = 1;
+    company->actors.push_back(hero);
+    const auto goes = [&](int32_t squadIdx) {
+        const auto squad = std::make_shared<SquadSchema>();
+        squad->idx = squadIdx;
+        squad->slots = {std::make_shared<SquadSlotSchema>()};
+        squad->slots[0]->actorId = hero->_id;
+        company->squads.push_back(squad);
+    };
+    const auto listed = [&] { return ExpeditionUtil::FindExpeditions(*company, ExpeditionType::NormalMission, Now()); };
+
+    goes(SquadSchema::SoloHighMissionSquadIdx);
+    while (company->CalcSquadBattlePower(SquadSchema::SoloHighMissionSquadIdx) <= stage.GetBattlePower(high - 1)) ++hero->level;
+    ASSERT_LT(company->CalcSquadBattlePower(SquadSchema::SoloHighMissionSquadIdx), stage.GetBattlePower(high));
+    EXPECT_TRUE(listed().empty());
+    goes(SquadSchema::SoloLowMissionSquadIdx);
+    ASSERT_EQ(listed().size(), 1u);
+    EXPECT_EQ(listed()[0]->degree, high - 1);
 }
 
 }  // namespace game

@@ -162,7 +162,8 @@ void AddSquad(TeamSchema& team, int32_t uid, int32_t squadIdx, int64_t now, std:
     expedition->teamId = team._id;
     expedition->uid = uid;
     expedition->degree = degreeFor(team.CalcSquadBattlePower(squadIdx));
-    const bool canGo = expedition->degree >= 0 && IsOpen(team, *expedition, now);
+    const bool isTheirs = Util::GetSquadIdx(*expedition) == squadIdx;  // on the low degrees of One on Stage others go
+    const bool canGo = expedition->degree >= 0 && isTheirs && IsOpen(team, *expedition, now);
     if (!canGo || Util::GetExpeditionState(team, *expedition, now) != ExpeditionState::Ready) return;
     if (const StageData* stage = Util::GetStage(*expedition))
         candidates.push_back({SuggestedTeamBattlePowerCalculator::Calc(squadIdx, *stage), expedition});
