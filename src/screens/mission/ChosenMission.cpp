@@ -126,7 +126,7 @@ int32_t ChosenMission::PowerOfSquad() const {
     return canGo ? Team().CalcSquadBattlePower(squadIdx) : PowerOfBest();
 }
 int32_t ChosenMission::FittingDegree(const Ptr<MissionSchema>& mission, float share) {
-    ChosenMission next{mission, 0, SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->type, 0)};
+    ChosenMission next{mission, 0, SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->type, mission->degree)};
     if (next.Data().useMultiSquad) {
         const int32_t first = MissionUtil::MultiSquadIdx(mission->type, 0), rested = StartMissionBattleUtil::FindNextSquad(*mission, first);
         next.squadIdx = rested < 0 ? first : rested;
