@@ -95,7 +95,7 @@ void NormalMissionEntryView::OnStartup() {
     });
     SelectDifficulty(CurrentDifficulty());
     ShowWhatHasOpened();
-    WatchNextPeriod();
+    WatchTimes();
 }
 
 void NormalMissionEntryView::ChooseFirstDegree() {
@@ -279,10 +279,19 @@ void NormalMissionEntryView::RefreshLowerDegreeProgress(int32_t difficulty, int3
                          : Format(Localizer::LT("code.normalmissionentryview.6"), name, std::max(0, reached + 1), count));
 }
 
-void NormalMissionEntryView::WatchNextPeriod() {
+void NormalMissionEntryView::WatchTimes() {
     TimeEventSystem& events = TimeEventSystem::Attach(Object());
     events.Clear();
     const int64_t now = Now();
+    if (Chosen().IsSquadInExpedition())  // once it is home, it can set out from here
+        events
+            .SetTimeout("RemainedExpeditionCompleteTime", TimeEventPriority::Medium,
+                        Team().GetExpedition(Chosen().ExpeditionUid())->endTime + 1 - now)
+            .SetOnTime([this](int64_t) {
+            RefreshSquad();
+            RefreshAll();
+            return TimeEventOnTimeResult::KeepRunning;
+        });
     const int64_t end = PlanSchemaUtil::GetLastTimeRangeOfPlan(Data().plan.get(), now).end;
     if (end <= now) return;
     events.SetTimeout("RemainedMissionEntryCountInitTime", TimeEventPriority::Medium, end - now)
@@ -292,7 +301,7 @@ void NormalMissionEntryView::WatchNextPeriod() {
                 Format(Localizer::LT("code.normalmissionentryview.8"), TimeFormatter::GetRemainTimeString(remaining)));
     }).SetOnTime([this](int64_t) {
         RefreshAll();
-        WatchNextPeriod();
+        WatchTimes();
         return TimeEventOnTimeResult::StopRunning;
     });
 }
