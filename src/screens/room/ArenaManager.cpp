@@ -215,7 +215,7 @@ void ArenaManager::CheckAndSyncInvitation() {
         return room->invitedTime < oldest || (host && host->isConnecting);  // whoever is here waits nowhere else
     };
     if (std::erase_if(invitationList, isOver) > 0) OnUpdateInvitationList();
-    if (std::exchange(isSyncReserved, false)) SyncInvitation(true);
+    if (isSyncReserved && SyncInvitation(true)) isSyncReserved = false;  // whoever calls while one is under way isn't in its answer
 }
 float ArenaManager::RemainInvitationSyncDelay() const { return std::max(0.0f, Pause - float(Seconds() - lastSync)); }
 
