@@ -70,9 +70,9 @@ private:
             switcherByCategory->Switch(isPlaying ? "Reconnect" : ArenaUtil::KindOf(arena.InvitationList()[0]->type));
         if (labelHost && isAsked)
             labelHost->SetPlainText(Localizer::LTFormat("ui.invitation.host", arena.InvitationList()[0]->creatorName));
-        // One more comes in like the first.
-        const String newest = isAsked ? arena.InvitationList()[0]->id : String(Empty);
-        if (std::exchange(shown, newest) != newest && isAsked) {
+        // One more comes in like the first. Those that are left when one has gone aren't new.
+        const int64_t newest = isAsked ? arena.InvitationList()[0]->invitedTime : 0;
+        if (std::exchange(shown, newest) < newest) {
             if (slide) slide->BeginSlideForce(false);
             if (light) light->PlayFromStart();
         }
@@ -86,7 +86,7 @@ private:
     Ptr<UISwitcherByString> switcherByCategory;
     Ref<UILabel> labelReconnect, labelHost;
     RoutineHandle watching;
-    String shown = Empty;  // the newest invitation that there was
+    int64_t shown = 0;  // when the newest invitation came that there was
 };
 MEMBERS(UIArenaInvitationAlert, slide, light, switcherByCategory, labelReconnect, labelHost)
 METHODS(UIArenaInvitationAlert, ShowInvitations)
