@@ -1,5 +1,6 @@
 #include "screens/yard/UIArenaGameListPopup.h"
 
+#include "arena/net/NetworkService.h"
 #include "engine/object/Members.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -12,7 +13,7 @@ MEMBERS(UIArenaRoomsPopup, stateEmpty, rootChoices, labelRemainRefreshDelay, lis
 METHODS(UIArenaRoomsPopup, ShowFilter, ToggleHelper)
 MEMBERS(UIArenaGameListPopup, rootHelper, rootOpen)
 METHODS(UIArenaGameListPopup, Refresh)
-MEMBERS(UIArenaInvitationListPopup)
+MEMBERS(UIArenaInvitationListPopup, rootRooms)
 METHODS(UIArenaInvitationListPopup, Sync, ShowRooms)
 MEMBERS(UIArenaGameListFilterPopup, channelTab, rankTab, switcherByHasChannel)
 METHODS(UIArenaGameListFilterPopup, ChangeChannelFilter, ChangeRankFilter, ResetFilter, SortAscending, SortDescending, ChangeSorterType)
@@ -42,14 +43,14 @@ void UIArenaRoomsPopup::Renew() {
     Switch(switcherByNothingLeft, !listRaidGame->Sources().empty() && listRaidGame->FilteredSourceCount() == 0);
 }
 void UIArenaRoomsPopup::OnUpdate() {
-    const int32_t delay = int32_t(std::max(0.0f, RefreshDelay()));
+    const float delay = RefreshDelay();
     const bool isDated = AgeText() && LastRefresh() > 0;  // away from the yard no list has come yet
     const int32_t age = isDated ? int32_t(GetWorld().Clock().unscaledTime - LastRefresh()) : 0;
-    const int32_t seconds = delay > 0 ? delay : -age;
+    const int32_t seconds = delay > 0 ? int32_t(delay) : -1 - age;
     if (std::exchange(shownSeconds, seconds) == seconds) return;
-    Switch(switcherRefreshBtn, delay == 0);
+    Switch(switcherRefreshBtn, delay <= 0);
     String told = Empty;
-    if (delay > 0) told = Localizer::LTFormat(DelayText(), delay);
+    if (delay > 0) told = Localizer::LTFormat(DelayText(), seconds);
     else if (isDated) told = Localizer::LTFormat(AgeText(), TimeFormatter::GetSpecifiedTimeString(std::max(age, 1) * 1000, 1));
     Write(labelRemainRefreshDelay, told);
 }
@@ -101,6 +102,7 @@ void UIArenaInvitationListPopup::ShowInvitations() {
     List<Ptr<UIArenaGameListSource>> rows = Empty;
     for (const auto& room : ArenaManager::Instance().InvitationList()) rows.push_back(UIArenaGameListSource::Create(*room));
     SetRooms(std::move(rows));
+    game::Show(rootRooms, NetworkServiceManager::Find<NS_Lobby>() != nullptr);  // without a line to the yard nobody knows any
 }
 void UIArenaInvitationListPopup::ShowRooms() {
     Close();

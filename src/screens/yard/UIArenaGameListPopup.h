@@ -30,7 +30,7 @@ protected:
 
 private:
     bool isHelper = false;
-    int32_t shownSeconds = INT32_MIN;  // until there may be a new list; below 0: since the present one
+    int32_t shownSeconds = INT32_MIN;  // until there may be a new list; from -1 down: since the present one
 };
 
 /// Rooms that are open in the yard: all of them, or those for one kind of game.
@@ -67,6 +67,8 @@ protected:
 
 private:
     void ShowInvitations();
+
+    Ref<GameObject> rootRooms;  // the way to those of the yard
 };
 
 /// Narrows and sorts such a list while it is open.
