@@ -51,6 +51,7 @@ void MatchingViewGrandWidget::ShowSquads() {
     };
     show(listMySquad, myInfo, ours.who);
     show(listOppSquad, opponentInfo, theirs.who);
+    if (tactics) tactics->ChangeOurs(ours.who.squads);
 }
 
 /// They stand on the board as one squad, each in the line of his round.

@@ -45,7 +45,7 @@ void MatchingViewNormalWidget::OnEnter(int32_t mySquadIdx, const FlagPvpBattle::
     UISystem& touches = GetWorld().Service<UISystem>();
     touches.AnyPressed.Add(this, [this](const UITouch& touch) { OnTouched(touch); });
     touches.AnyDragged.Add(this, [this](const UITouch& touch) { OnCarried(touch); });
-    touches.AnyReleased.Add(this, [this](const UITouch&) { mine.grid.LetGo(); });
+    touches.AnyReleased.Add(this, [this](const UITouch&) { OnReleased(); });
     Begin();
 }
 void MatchingViewNormalWidget::OnEnter(const FlagPvpBattle::Side& left, const FlagPvpBattle::Side& right) {
@@ -90,6 +90,7 @@ void MatchingViewNormalWidget::SetMySquad(int32_t squadIdx) {
     if (!changes) return;
     editor.ChangeSquadIdx(squadIdx);
     mine.squad = editor.CurrentSquad();
+    if (tactics) tactics->ChangeOurs({mine.squad});
     ShowSide(mine);
     Select(Empty);
     Rearrange();
@@ -206,11 +207,20 @@ void MatchingViewNormalWidget::OnTouched(const UITouch& touch) {
     if (touch.pressed || IsShowingTactics()) return;  // a button has it
     const String actorId = mine.grid.Take(touch, mine.figures);
     if (!actorId.empty()) UISoundTable::PlaySound(UISoundType::ClickBattleHero);
+    isTouchedAgain = !actorId.empty() && actorId == selected;
     if (actorId != selected) Select(actorId);
 }
 void MatchingViewNormalWidget::OnCarried(const UITouch& touch) {
     const auto cell = mine.grid.CellUnder(touch);
-    if (cell && editor.MoveTo(mine.grid.Carried(), *cell)) Rearrange();
+    if (!cell) return;
+    const Ptr<SquadSlotSchema> there = mine.squad->FindSquadSlotByGridXY(cell->x, cell->y);
+    if (!there || there->actorId != mine.grid.Carried()) isTouchedAgain = false;  // he is only carried
+    if (editor.MoveTo(mine.grid.Carried(), *cell)) Rearrange();
+}
+/// A second touch puts his orders away.
+void MatchingViewNormalWidget::OnReleased() {
+    mine.grid.LetGo();
+    if (std::exchange(isTouchedAgain, false)) Select(Empty);
 }
 
 // ---- what the server hears ----

@@ -62,6 +62,7 @@ private:
     void Select(const String& actorId);
     void OnTouched(const UITouch& touch);
     void OnCarried(const UITouch& touch);
+    void OnReleased();
 
     Ref<UIFlagPvpEntryInfo> myInfo, opponentInfo;
     Ref<UIMatchingTactics> tactics;
@@ -77,7 +78,7 @@ private:
     FirstTargets targets;
     std::vector<Ref<SquadTacticsBalloonWidget>> balloons;
     String selected = Empty;
-    bool isEntered = false;
+    bool isEntered = false, isTouchedAgain = false;  // the latter: whoever was selected already
 };
 
 }  // namespace game

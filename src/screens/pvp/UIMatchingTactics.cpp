@@ -47,6 +47,12 @@ void UIMatchingTactics::Close() {
     theirs = FlagPvpBattle::Side();
 }
 
+void UIMatchingTactics::ChangeOurs(const List<Ptr<SquadSchema>>& squads) {
+    if (!isOpen) return;
+    ours.squads = squads;
+    Refresh();
+}
+
 void UIMatchingTactics::OnChangeTacticsSquad(int32_t value) {
     round = value;
     Refresh();

@@ -19,6 +19,8 @@ public:
     /// Each side with a squad for every round. `hasReserves`: who comes in later can be read, too.
     void Open(const FlagPvpBattle::Side& ours, const FlagPvpBattle::Side& theirs, bool hasReserves);
     void Close();
+    /// Others of ours go, or in another order, while the lists are open.
+    void ChangeOurs(const List<Ptr<SquadSchema>>& squads);
     bool IsOpen() const { return isOpen; }
 
     void OnChangeTacticsSquad(int32_t round);
