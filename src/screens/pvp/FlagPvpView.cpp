@@ -240,8 +240,14 @@ template <class Answer>
 void FlagPvpView::TakeRivals(const Answer& answer) {
     const auto known = std::make_shared<TeamCache::FlagPvpOpponentsCacheCtx>();
     known->type = _entry->type;
-    known->entries = answer.entries;
     known->teams = TeamSchema::ServerBulkDatas::TeamsOf(answer);
+    std::vector<std::pair<int32_t, Ptr<FlagPvpEntrySchema>>> byPower;
+    for (const auto& entry : answer.entries)
+        byPower.emplace_back(UIFlagPvpEntryInfo::DefencePowerOf(FindRecord(known->teams, &TeamSchema::_id, entry->teamId), entry->type),
+                             entry);
+    std::ranges::stable_sort(byPower, [](const auto& a, const auto& b) { return a.first > b.first; });
+    known->entries = Empty;
+    for (const auto& [power, entry] : byPower) known->entries.push_back(entry);
     known->opponents = answer.opponents;
     known->opponentsWin = answer.opponentsWin;
     known->opponentsLose = answer.opponentsLose;
@@ -305,6 +311,7 @@ void FlagPvpView::ResetOpponents() {
                                                       data->resetOpponentCost->point, data->maxResetOpponentCnt - _entry->opponentResetCnt,
                                                       data->maxResetOpponentCnt - data->freeResetOpponentCnt);
     AskPlayer(*this, question, [this, isFree, turnsDown, data] {
+        if (!_entry) return;  // a new week has begun meanwhile
         if (!isFree && !GameResourceDataUtil::CanPayCost(data->resetOpponentCost, Team(), Now()))
             return GameResourceNotAppliablePopupUtil::Show({data->resetOpponentCost}, nullptr);
         if (!turnsDown) return RequestRivals(true);
@@ -389,6 +396,7 @@ void FlagPvpView::ResetTier() {
     if (!_entry) return;
     if (!CanResetTier()) return UIAlert::Refuse("code.flagpvpview.22");
     AskPlayer(*this, Localizer::LT("code.flagpvpview.21"), [this] {
+        if (!_entry) return;
         AskServer<GameRequest::ResetFlagPvpTier>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto&) {
             FlagPvpDeals::ResetTier(*entry);
             Cache().ClearFlagPvpOpponentsCache();

@@ -53,6 +53,10 @@ static int32_t GrandPower(const Ptr<TeamSchema>& team) {
         power += team->CalcSquadBattlePower(idx);
     return power;
 }
+int32_t UIFlagPvpEntryInfo::DefencePowerOf(const Ptr<TeamSchema>& team, int32_t type) {
+    if (type == int32_t(FlagPvpType::Grand)) return GrandPower(team);
+    return team ? team->CalcSquadBattlePowerOnlyMainActors(SquadSchema::FlagPvpDefXSquadIdx) : 0;
+}
 
 /// What its last reckoned place is worth.
 String UIFlagPvpEntryInfo::RewardOf(GameResourceType type) const {
@@ -106,7 +110,7 @@ FormatValue UIFlagPvpEntryInfo::LabelFormatterValueProvider(LabelFormatterValueT
         case Value::AtkBattlePower:
             return Power(team ? team->CalcSquadBattlePowerOnlyMainActors(AtkSquadIdx()) : 0);
         case Value::DefBattlePower:
-            if (entry.type == int32_t(FlagPvpType::Grand) && (!param || param->specificDefSquadIdx < 0)) return Power(GrandPower(team));
+            if (!param || param->specificDefSquadIdx < 0) return Power(DefencePowerOf(team, entry.type));
             return Power(team ? team->CalcSquadBattlePowerOnlyMainActors(DefSquadIdx()) : 0);
         case Value::FlagPvpGrandBattlePower:
             return Power(GrandPower(team));

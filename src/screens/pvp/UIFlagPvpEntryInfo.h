@@ -37,6 +37,8 @@ class UIFlagPvpEntryInfo : public UIInfo<FlagPvpEntrySchema> {
                  IsRankUpByLastRank = 50, IsRankDownByLastRank, IsRankKeepByLastRank, HasLastRank = 60, HasNotLastRank, IsMyEntryInfo = 70,
                  IsNotMyEntryInfo, IsFlagPvpNormal = 80, IsFlagPvpGrand, IsTournament = 85, HasGotReward = 90, HasReward = 100))
 public:
+    /// Of those who defend, as a rival's card tells it.
+    static int32_t DefencePowerOf(const Ptr<TeamSchema>& team, int32_t type);
     const UIFlagPvpEntryInfoParam* EntryParam() const { return dynamic_cast<const UIFlagPvpEntryInfoParam*>(Param().get()); }
 
 protected:
