@@ -99,6 +99,7 @@ void UIFlagPvpGetRewardPopup::Init(const Ptr<FlagPvpEntrySchema>& entry) {
     const auto then = std::make_shared<FlagPvpEntrySchema>(*entry);
     then->tier = entry->rewardTier;
     then->rank = entry->rewardRank;
+    then->tierAssignedBp = entry->rewardAssignedBp;  // a new lamp may have been lit since
     if (myEntryInfo) myEntryInfo->SetSource(then, std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), 0));
     Write(labelMyRankRate, UIRankingPopupBase::OwnPlace(entry->rewardRank, entry->rewardTotalRank));
     if (listReward) listReward->SetSourceList(Rewards()).Renew();
@@ -154,8 +155,8 @@ void UIFlagPvpRecordListElem::OnRefresh() {
     if (!Source() || !param) return;
     const FlagPvpRecordSchema& record = *Source();
     if (labelTeamName) labelTeamName->SetPlainText(Format("Lv.{0} {1}", record.oppLevel, record.oppName));
-    Write(labelElapsedTime,
-          Localizer::LTFormat("code.uiflagpvprecordinfo.1", TimeFormatter::GetSpecifiedTimeString(Now() - record.timestamp, 1)));
+    const int64_t since = std::max<int64_t>(1000, Now() - record.timestamp);
+    Write(labelElapsedTime, Localizer::LTFormat("code.uiflagpvprecordinfo.1", TimeFormatter::GetSpecifiedTimeString(since, 1)));
     int32_t power = 0;
     for (const auto& hero : record.oppActors) power += hero ? hero->bp : 0;
     Write(labelBattlePower, Format("{0:N0}", power));

@@ -69,7 +69,8 @@ void UIRankingPopupBase::TrendArrived(int32_t place, const List<int32_t>& ranks)
 void UIRankingPopupBase::ShowTrend(const List<int32_t>& ranks) {
     const int32_t points = int32_t(trendRankPoints.size());
     const int64_t today = TrendStart();
-    Switch(switcherNoMyRank, std::ranges::none_of(ranks, [](int32_t rank) { return rank > 0; }));
+    const auto shown = ranks.begin() + std::min<ptrdiff_t>(points, std::ssize(ranks));  // a server may tell of earlier days, too
+    Switch(switcherNoMyRank, std::none_of(ranks.begin(), shown, [](int32_t rank) { return rank > 0; }));
     UIRankGraphUtil::Refresh(trendRankPoints, trendRankLines, points, trendRankGraphRadius,
                              [&](int32_t i) { return ranks.ValueAt(int64_t(points) - 1 - i); }, [&](int32_t i, int32_t rank) {
         const DateTime date = TimeUtil::GetServerDateTime(today - (points - 1 - i) * PlanSchemaUtil::OneDay);
