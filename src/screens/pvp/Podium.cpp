@@ -31,7 +31,7 @@ void Podium::Bow(size_t place) {
     const auto* heroes = ViewBackgroundManager::HasInstance() ? ViewBackgroundManager::Instance().GetActors() : nullptr;
     if (!heroes || heroes->empty()) return;
     if (place < heroes->size() && (*heroes)[place]) (*heroes)[place]->AnimationSystem().ChangeState(AnimationStateType::Victory1);
-    _curAutoAnimActorIdx = (place + 1) % heroes->size();
+    _curAutoAnimActorIdx = place + 1 < heroes->size() ? place + 1 : 0;
     _autoAnimInterval = Least + MersenneTwister::Instance().NextFloat() * (Most - Least);
 }
 int32_t Podium::TurnPage(int32_t page, int32_t by, size_t places, size_t companies) {

@@ -73,9 +73,10 @@ GameObject* TournamentViewMatchWidget::OwnVictory() const { return IsOurs(Source
 void TournamentViewMatchWidget::Watch(const Ptr<TournamentMatchSchema>& match) {
     if (!match) return UIAlert::Refuse("code.tournamentviewmatchwidget.1");
     AskServer<GameRequest::GetTournamentMatchEntries>({match->_id}, [match](const auto& answer) {
-        const auto sideOf = [&](const String& id, const String& name, int32_t level, bool isAI) -> FlagPvpBattle::Side {
+        const auto sideOf = [&](const String& id, const String& name, int32_t level, bool isAI, int32_t squadIdx) -> FlagPvpBattle::Side {
             const Ptr<TournamentEntrySchema> entry = FindRecord(answer.entries, &TournamentEntrySchema::teamId, id);
-            if (!entry || entry->squads.empty()) return {};
+            const Ptr<SquadSchema> squad = entry ? FindRecord(entry->squads, &SquadSchema::idx, squadIdx) : nullptr;
+            if (!squad) return {};
             const auto team = std::make_shared<TeamSchema>();
             team->_id = id;
             team->name = name;
@@ -84,12 +85,12 @@ void TournamentViewMatchWidget::Watch(const Ptr<TournamentMatchSchema>& match) {
             team->SetupServerBulkDatas({.actors = entry->actors, .squads = entry->squads, .items = entry->items});
             const auto place = std::make_shared<FlagPvpEntrySchema>();
             place->teamId = id;
-            return {team, place, {entry->squads[0]}};
+            return {team, place, {squad}};
         };
         const auto param = std::make_shared<TournamentMatchingViewParam>();
         param->matchSchema = match;
-        param->a = sideOf(match->teamIdA, match->teamNameA, match->teamLevelA, match->teamIsAIA);
-        param->b = sideOf(match->teamIdB, match->teamNameB, match->teamLevelB, match->teamIsAIB);
+        param->a = sideOf(match->teamIdA, match->teamNameA, match->teamLevelA, match->teamIsAIA, match->squadIdxA);
+        param->b = sideOf(match->teamIdB, match->teamNameB, match->teamLevelB, match->teamIsAIB, match->squadIdxB);
         if (!param->a.team || !param->b.team) UIAlert::Refuse("code.tournamentviewmatchwidget.1");
         else ViewLoader::Instance().Push(ViewType::TournamentMatchingView, param);
     });
