@@ -238,6 +238,7 @@ void FlagPvpView::TurnPage(int32_t by) {
 
 template <class Answer>
 void FlagPvpView::TakeRivals(const Answer& answer) {
+    if (!_entry) return;  // they were yesterday's
     const auto known = std::make_shared<TeamCache::FlagPvpOpponentsCacheCtx>();
     known->type = _entry->type;
     known->teams = TeamSchema::ServerBulkDatas::TeamsOf(answer);
