@@ -16,9 +16,11 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/ui/UIProgressBar.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/hero/HeroViewContextFood.h"
 #include "screens/hero/HeroViewContextGear.h"
+#include "screens/hero/UIUseActorExpPotionPopup.h"
 #include "screens/parts/hero/UIActorSelectionPopup.h"
 #include "screens/parts/item/UIItemList.h"
 #include "screens/parts/item/UIItemSheetPopup.h"
@@ -118,6 +120,21 @@ TEST_F(RoadFixture, WhoeverIsInAPlaceCanBeTakenOutOfIt) {
         EXPECT_TRUE(FramesUntil([] { return !UIPopupBase::GetLastPopup(); }));
         EXPECT_EQ(left, hero->_id) << hands;
     }
+}
+
+TEST_F(RoadFixture, NumbersGoAlongWithTheFingerOnASlider) {
+    GoToCampAsWorkbench();
+    constexpr int32_t Jar = 50001;
+    const Ptr<ActorSchema> beginner = Team().actors[0]->Clone();
+    beginner->level = 1;
+    UIUseActorExpPotionPopup::Show(beginner, {ItemSchemaUtil::CreateMaterial(Jar, 3)}, 0, nullptr, nullptr);
+    ASSERT_EQ(Do("wait \"1 (at most 3)\""), "");
+    auto& slider = *UIPopupBase::GetLastPopup()->Object().GetInChildren<engine::UISlider>();
+    slider.Set(0.9f);  // as a finger does that is still there
+    EXPECT_EQ(Do("wait \"3 (at most 3)\""), "");
+    slider.Set(0);
+    EXPECT_EQ(Do("wait \"1 (at most 3)\""), "");
+    EXPECT_FLOAT_EQ(slider.Value(), 1 / 3.0f) << "it stands at what is used";
 }
 
 TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {

@@ -92,13 +92,19 @@ void UIUseActorExpPotionPopup::Choose(int32_t count) {
                                                   _usePotionCount * potion->CachedItemData()->expAmount));
     if (actorInfo) actorInfo->SetSource(shown);
     ShowEnds(Object(), count > 1, count < _maxPotionsAvailableCount);
+    SetSlider();
+}
+
+void UIUseActorExpPotionPopup::SetSlider() {
     if (!sliderAmount) return;
     isSettingSlider = true;  // it tells of values that code sets, too
     sliderAmount->Set(float(_usePotionCount) / float(_maxPotionsAvailableCount));
     isSettingSlider = false;
 }
 void UIUseActorExpPotionPopup::OnChangeCountValue() {
+    if (isSettingSlider || !potion) return;
     Choose(std::max(1, int32_t(std::lrint(sliderAmount->Value() * float(_maxPotionsAvailableCount)))));
+    SetSlider();  // between two counts it stands at the nearer one
 }
 
 /// Once: the popup fades for a moment and can still be touched.

@@ -33,6 +33,7 @@ public:
 
 private:
     void Choose(int32_t count);
+    void SetSlider();
 
     Ref<UITexture> texPortrait;
     Ref<UILabel> labelTitle, labelMaxLevel, labelBeforeLevel, labelAfterLevel, labelGain, labelRemainedStock;

@@ -266,11 +266,16 @@ void ForgeViewContextEnchant::OnSelectedEnchantStone(UIItemListElem& elem) {
     SetStoneCount(stone ? CountStonesTo(item.level + 1, item, ExpOf(*stone)) : 1);
 }
 void ForgeViewContextEnchant::OnChangedCountValue() {
-    SetStoneCount(int32_t(std::nearbyint(sliderEnchantStoneAmount->Value() * float(mostStones))));
+    const int32_t count = int32_t(std::nearbyint(sliderEnchantStoneAmount->Value() * float(mostStones)));
+    if (std::min(std::max(count, 1), mostStones) != stoneCount) SetStoneCount(count);
+    else ShowStoneCount();  // it tells of what code sets, too
+}
+void ForgeViewContextEnchant::ShowStoneCount() {
+    if (sliderEnchantStoneAmount) sliderEnchantStoneAmount->Set(mostStones > 0 ? float(stoneCount) / float(mostStones) : 0);
 }
 void ForgeViewContextEnchant::SetStoneCount(int32_t count) {
     stoneCount = std::min(std::max(count, 1), mostStones);
-    if (sliderEnchantStoneAmount) sliderEnchantStoneAmount->Set(mostStones > 0 ? float(stoneCount) / float(mostStones) : 0);
+    ShowStoneCount();
     ShowEnds(Object(), stoneCount > 1, stoneCount < mostStones);
     Write(labelUseEnchantStoneCount, mostStones > 0 ? Localizer::LTFormat("ui.forge.stones", stoneCount, mostStones)
                                                     : Localizer::LT("code.forgeviewcontextenchantmodeenchant.3"));

@@ -59,6 +59,7 @@ private:
     /// Nobody wears it, and the thing takes it.
     List<Ptr<ItemSchema>> Food() const;
     void SetStoneCount(int32_t count);
+    void ShowStoneCount();
     /// What is chosen flies to the thing that it will feed.
     void Fly(const GameObject& from, const ItemSchema& item);
     List<Ptr<ItemSchema>> Materials() const;

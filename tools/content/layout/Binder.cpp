@@ -323,7 +323,7 @@ std::string Builder::MethodJson(const Value& value, Node& from) {
 
 void Builder::Call(const LayoutPart& part, Node& node, const std::string& method) {
     static const std::pair<const char*, const char*> events[] = {{"UIButton", "OnClick"},     {"UIToggle", "Changed"},
-                                                                 {"UIInput", "OnSubmit"},     {"UISlider", "DragFinished"},
+                                                                 {"UIInput", "OnSubmit"},     {"UISlider", "Changed"},
                                                                  {"UIList", "SelectedEvent"}, {"UITab", "SelectedEvent"}};
     const Value call = Value::OfText("calls", method, part.words);
     for (Node::Component& component : node.Components())
