@@ -95,7 +95,10 @@ void UIEventGotchaPopup::ShowChanceInfoPopup() {
 
 void UIEventGotchaPopup::ShowLocations() {
     HideRewardDescTooltip();
-    if (!_data->costs.empty()) UIGameResourceLocationInfoPopup::Show(_data->costs[0]);
+    if (_data->costs.empty()) return;
+    UIGameResourceLocationInfoPopup::Show(_data->costs[0], nullptr, [self = Ref<UIEventGotchaPopup>(this)](UIPopupResult) {
+        if (self) self->Refresh();  // some may have been bought on the spot
+    });
 }
 
 /// The second touch puts it away.

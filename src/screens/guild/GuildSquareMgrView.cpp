@@ -31,13 +31,17 @@ METHODS(GuildSquareMgrViewContextOrnamentList, OnChangeFilter, OnSelect, OnDrag,
 
 static const Screen<GuildSquareMgrView> screen({.title = "code.uitopbar.40", .hasPurses = false, .keepsLines = true});
 
-/// `goes`: before the player leaves for such a place.
-static void ShowWhereFrom(GameResourceType type, int32_t GameResourceData::* subject, int32_t value, Func<void()> goes) {
+/// `goes`: before the player leaves for such a place. `stays`: he may have bought it on the spot.
+static void ShowWhereFrom(GameResourceType type, int32_t GameResourceData::* subject, int32_t value, Func<void()> goes,
+                          Func<void()> stays) {
     const auto thing = std::make_shared<GameResourceData>();
     thing->type = int32_t(type);
     (*thing).*subject = value;
     thing->point = 1;
-    if (value != 0) UIGameResourceLocationInfoPopup::Show(thing, std::move(goes));
+    if (value == 0) return;
+    UIGameResourceLocationInfoPopup::Show(thing, std::move(goes), [stays = std::move(stays)](UIPopupResult) {
+        if (!ViewLoader::Instance().IsLoading()) stays();
+    });
 }
 
 void GuildSquareMgrView::OnStartup() {
@@ -82,8 +86,12 @@ void GuildSquareMgrViewContextMain::Choose(int32_t square) {
     Switch(switcherHasKeys, MayChangeYard());
 }
 void GuildSquareMgrViewContextMain::ShowWhereFrom() {
-    game::ShowWhereFrom(GameResourceType::GuildSquare, &GameResourceData::guildSquare, chosen, [self = Ref(this)] {
+    const auto keep = [self = Ref(this)] {
         if (self) self->Param()->startupGuildSquareType = self->chosen;
+    };
+    game::ShowWhereFrom(GameResourceType::GuildSquare, &GameResourceData::guildSquare, chosen, keep, [self = Ref(this), keep] {
+        keep();
+        if (self) self->OnEnter();
     });
 }
 
@@ -145,6 +153,8 @@ void GuildSquareMgrViewContextOrnamentList::OnDrag(Vec2 delta) {
 void GuildSquareMgrViewContextOrnamentList::ShowWhereFrom() {
     game::ShowWhereFrom(GameResourceType::GuildOrnament, &GameResourceData::guildOrnament, chosen, [self = Ref(this)] {
         if (self) self->Param()->startupGuildOrnamentType = self->chosen;
+    }, [self = Ref(this)] {
+        if (self) self->OnChangeFilter(self->tabFilter ? self->tabFilter->Source() : 0);
     });
 }
 

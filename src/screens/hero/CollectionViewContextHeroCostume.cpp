@@ -3,6 +3,7 @@
 #include "engine/object/Members.h"
 #include "showcase/UIModelViewer.h"
 #include "ui/OptionalParts.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -13,9 +14,14 @@ void CollectionViewContextHeroCostume::OnStartup() {
     if (wardrobe) wardrobe->ChosenEvent.Add(this, [this] { TryOn(); });
 }
 
+/// Whoever leaves the book from here comes back to the same costume. From another page it would be put on somebody else.
+void CollectionViewContextHeroCostume::OnExit() {
+    if (ViewLoader::Instance().IsLoading() && wardrobe && wardrobe->Chosen())
+        Param()->startupSelectedCostumeType = wardrobe->Chosen()->costumeType;
+}
+
 void CollectionViewContextHeroCostume::OnCleanup() {
     if (!wardrobe) return;
-    if (View() && wardrobe->Chosen()) Param()->startupSelectedCostumeType = wardrobe->Chosen()->costumeType;
     wardrobe->ChosenEvent.RemoveAllOf(this);
     wardrobe->Clear();
 }

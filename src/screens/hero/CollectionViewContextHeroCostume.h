@@ -19,6 +19,7 @@ public:
 
 protected:
     void OnStartup() override;
+    void OnExit() override;
     void OnCleanup() override;
 
 private:

@@ -22,12 +22,15 @@ MEMBERS(HeroViewContextCostume, wardrobe, infoPrice, switcherIsWorn, switcherIsO
 METHODS(HeroViewContextCostume, OnChangeCostume, OnBuyCostume, ChangeOrientationPortrait)
 
 void HeroViewContextCostume::OnStartup() {
-    if (wardrobe) wardrobe->ChosenEvent.Add(this, [this] { TryOn(); });
+    if (!wardrobe) return;
+    wardrobe->ChosenEvent.Add(this, [this] { TryOn(); });
+    wardrobe->TimeIsUpEvent.Add(this, [this] { ShowOffer(); });
 }
 
 void HeroViewContextCostume::OnCleanup() {
     if (!wardrobe) return;
     wardrobe->ChosenEvent.RemoveAllOf(this);
+    wardrobe->TimeIsUpEvent.RemoveAllOf(this);
     wardrobe->Clear();
 }
 
@@ -39,15 +42,22 @@ void HeroViewContextCostume::OnSelectedActor(const Ptr<ActorSchema>& hero) {
 void HeroViewContextCostume::TryOn() {
     const Ptr<ActorSchema> hero = Hero(), dressed = wardrobe->TriedOn();
     if (!hero || !dressed) return;
-    const auto [sold, product] = ItemRows().FindCostumeShopProductData(hero->race, dressed->costume);
+    Switch(switcherIsWorn, dressed->costume == hero->costume);
+    Switch(switcherIsOwned, !wardrobe->Chosen()->isLocked);
+    ShowOffer();
+    View()->ChangeBackgroundActor(dressed, false, true);
+}
+
+/// What the chosen one costs now, where it is sold.
+void HeroViewContextCostume::ShowOffer() {
+    const Ptr<UIActorCostumeInfoSource> costume = wardrobe->Chosen();
+    if (!costume) return;
+    const auto [sold, product] = ItemRows().FindCostumeShopProductData(costume->raceType, costume->costumeType);
     if (infoPrice && product && product->price)
         infoPrice->SetSource(GameResourceDataUtil::MakePointCost(GameResourceType(product->price->type),
                                                                  UIActorCostumeInfo::GetPrice(sold, product, Now())));
-    const bool isOwned = !wardrobe->Chosen()->isLocked;
-    Switch(switcherIsWorn, dressed->costume == hero->costume);
-    Switch(switcherIsOwned, isOwned);
-    Switch(switcherBuyButton, !isOwned && sold && ((!sold->startTime && !sold->endTime) || UIActorCostumeInfo::IsInSaleTime(sold, Now())));
-    View()->ChangeBackgroundActor(dressed, false, true);
+    const bool isSold = sold && ((!sold->startTime && !sold->endTime) || UIActorCostumeInfo::IsInSaleTime(sold, Now()));
+    Switch(switcherBuyButton, costume->isLocked && isSold);
 }
 
 void HeroViewContextCostume::OnChangeCostume() {

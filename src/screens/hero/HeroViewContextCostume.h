@@ -24,6 +24,7 @@ protected:
 
 private:
     void TryOn();
+    void ShowOffer();
     void BuyCostume(bool checkTime);
     void OpenPurchase();
 

@@ -213,6 +213,7 @@ void UICostumeWardrobe::ShowTimes() {
         }).SetOnTime([this](int64_t) {
             Refresh();
             ShowTimes();
+            TimeIsUpEvent();
             return TimeEventOnTimeResult::StopRunning;
         });
     };
@@ -260,7 +261,11 @@ void UICostumeWardrobe::ShowWhere() {
     const auto costume = std::make_shared<GameResourceData>();
     costume->type = int32_t(GameResourceType::Costume);
     costume->raceAndCostume = RaceTypeUtil::BuildRaceAndCostumeType(chosen->raceType, chosen->costumeType);
-    UIGameResourceLocationInfoPopup::Show(costume);
+    UIGameResourceLocationInfoPopup::Show(costume, nullptr, [self = Ref<UICostumeWardrobe>(this)](UIPopupResult) {
+        const Ptr<UIActorCostumeInfoSource> sought = self ? self->chosen : nullptr;
+        const bool isFound = sought && sought->isLocked && IsWearable(*sought, true);
+        if (isFound) self->Show(self->hero, sought->costumeType);  // some can be had on the spot
+    });
 }
 
 }  // namespace game

@@ -81,6 +81,7 @@ public:
     /// The hero in the chosen costume; null without one.
     Ptr<ActorSchema> TriedOn() const;
     Event<> ChosenEvent;
+    Event<> TimeIsUpEvent;  // a sale or a discount is over
 
 private:
     void ShowTimes();

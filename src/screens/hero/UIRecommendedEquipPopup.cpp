@@ -49,6 +49,7 @@ void UIRecommendedEquipPopup::Show(int32_t race, const Ptr<RecommendedEquipPlace
 
 /// In the bag or on anybody; only lamp glass made for one hero counts for him alone.
 void UIRecommendedEquipPopup::RefreshAcquiredItemList() {
+    acquired = Empty;
     const auto take = [this](const Ptr<ItemSchema>& item) {
         const ItemData* data = item && ItemTypeUtil::IsEquipment(item->type) ? item->CachedItemData() : nullptr;
         if (!data || acquired.Contains(item->type)) return;
@@ -147,13 +148,28 @@ void UIRecommendedEquipPopup::OnSelectEquip(UIItemListElem& element) {
     _selected = element.Source();
     _place->itemType = _selected->type;
     labelEquipName->SetText(ItemDescTool::GetItemName(_selected->type));
+    TellUse();
+    switcherIsItemSelected->Switch(true);
+}
+void UIRecommendedEquipPopup::TellUse() {
     const String why = WhyItSuits(*_selected);
     labelEquipBonus->SetText(
         !why.empty() ? why : Localizer::LT(acquired.Contains(_selected->type) ? "ui.hero.thinghere" : "ui.hero.thingmissing"));
-    switcherIsItemSelected->Switch(true);
 }
+
 void UIRecommendedEquipPopup::ShowLocations() {
-    if (_selected) UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(_selected->type, 1));
+    if (!_selected) return;
+    UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(_selected->type, 1), nullptr,
+                                          [self = Ref<UIRecommendedEquipPopup>(this)](UIPopupResult) {
+        if (self) self->LookAgain();  // some may have been bought on the spot
+    });
+}
+void UIRecommendedEquipPopup::LookAgain() {
+    RefreshAcquiredItemList();
+    listRecommendedEquip->PostProcessAllElems();
+    for (UIRecommendedEquipSetInfo* set : listRecommendedSetItem->ContElems())
+        if (set) set->Items()->PostProcessAllElems();
+    if (_selected) TellUse();
 }
 
 /// To its place on the shelves of everything that there is.

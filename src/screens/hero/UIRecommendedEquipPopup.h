@@ -50,6 +50,8 @@ public:
 
 private:
     void RefreshAcquiredItemList();
+    void LookAgain();
+    void TellUse();
     void BuildItemList();
     void FocusAndSelect(int32_t itemType);
     String WhyItSuits(const ItemSchema& item) const;

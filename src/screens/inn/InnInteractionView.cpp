@@ -246,12 +246,12 @@ bool InnInteractionView::IsStillHere() {
 }
 
 /// What a deed takes and the bag hasn't got comes from somewhere.
-static void ShowWhereToFind(int32_t race, int32_t deed) {
+static void ShowWhereToFind(int32_t race, int32_t deed, UIPopupCallback closed) {
     if (InnDeals::ToInteract(Team(), race, deed, Now())) return;
     const auto things = GameResourceDataUtil::GetItemCostsToGameResource(InnDeals::FindInteraction(race, deed)->costs);
     const auto lacking =
         std::ranges::find_if(things, [](const auto& thing) { return !GameResourceDataUtil::CanPayCost(thing, Team(), Now()); });
-    if (lacking != things.end()) UIGameResourceLocationInfoPopup::Show(*lacking);
+    if (lacking != things.end()) UIGameResourceLocationInfoPopup::Show(*lacking, nullptr, std::move(closed));
 }
 
 void InnInteractionView::OnSelectedInnInteraction(UIInnInteractionListElem& elem) {
@@ -261,7 +261,10 @@ void InnInteractionView::OnSelectedInnInteraction(UIInnInteractionListElem& elem
     const int32_t deed = elem.Source()->type;
     const auto show = [this, deed, before = _relation->closeness](bool done) {
         if (!IsStarted()) return;
-        if (!done) return ShowWhereToFind(Param()->race, deed);
+        if (!done)
+            return ShowWhereToFind(Param()->race, deed, [self = Ref<InnInteractionView>(this)](UIPopupResult) {
+                if (self && self->IsStarted()) self->Refresh();  // some can be had on the spot
+            });
         const int32_t change = _relation->closeness - before;
         PlayClosenessEffectAnim(change);
         PlayClosenessBarAnim();

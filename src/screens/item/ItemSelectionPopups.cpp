@@ -49,6 +49,7 @@ void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHer
     Write(labelTitle, Localizer::LTFormat(items.size() < 2 ? "ui.forge.another" : "code.uiitemselectionpopup.3",
                                           ItemDescTool::GetItemName(reqItemType)));
     _staying = excludeItem;
+    _heroes = reqHeroes;
     Switch(switcherHasSelectedItem, false);
     Switch(switcherStrongerGoes, false);
     Switch(switcherHasSelectableItem, !items.empty());
@@ -88,7 +89,11 @@ void UIItemSelectionPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)>
 }
 
 void UIItemSelectionPopup::FindMore() {
-    if (_staying) UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(_staying));
+    if (!_staying) return;
+    UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(_staying), nullptr,
+                                          [self = Ref<UIItemSelectionPopup>(this)](UIPopupResult) {
+        if (self) self->Init(self->_staying->type, self->_heroes, self->_staying, nullptr);  // one may have been bought on the spot
+    });
 }
 
 // ---- somebody's ----

@@ -32,6 +32,7 @@ private:
     Ref<UIItemList> listItem;
     Ptr<UISwitcherByBool> switcherHasSelectedItem, switcherHasSelectableItem, switcherStrongerGoes;
     Ptr<ItemSchema> _selectedItem, _staying;
+    List<int32_t> _heroes;  // that the other one must be for
 };
 
 /// For which hero? Cards that suit anybody, draws and some goods become somebody's.

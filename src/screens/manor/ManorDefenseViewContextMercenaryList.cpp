@@ -88,7 +88,9 @@ void ManorDefenseViewContextMercenaryList::OnSelectedMercenaryListElem(UIMercena
 }
 
 void ManorDefenseViewContextMercenaryList::OnSelectedGameResource(UIGameResourceListElem& elem) {
-    UIGameResourceLocationInfoPopup::Show(elem.Source());
+    UIGameResourceLocationInfoPopup::Show(elem.Source(), nullptr, [self = Ref(this)](UIPopupResult) {
+        if (self && self->Object().IsActive() && self->mercenaryInfo) self->mercenaryInfo->Refresh();  // some can be had on the spot
+    });
 }
 
 void ManorDefenseViewContextMercenaryList::UpgradeMercenary() {

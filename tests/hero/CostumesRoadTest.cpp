@@ -1,0 +1,56 @@
+#include "account/hero/CostumeManager.h"
+#include "data/RaceUtil.h"
+#include "data/TeamRecords.h"
+#include "screens/hero/CollectionView.h"
+#include "screens/hero/UIActorCostumeInfo.h"
+#include "tests/startup/RoadFixture.h"
+
+namespace game {
+namespace {
+
+/// In the company's book, before the costumes of the first of two heroes whose festival costumes differ.
+class CostumesRoadTest : public RoadFixture {
+protected:
+    static constexpr int32_t Hero = 1, Other = 2, Festive = 3;
+    CostumesRoadTest() {
+        GoToCampAsWorkbench();
+        std::erase(Team().costumes, FestiveOne);
+        const auto param = std::make_shared<CollectionViewParam>();
+        param->startupMode = "HeroCostume";
+        param->startupActorRaceType = Hero;
+        param->startupSelectedCostumeType = Festive;
+        ViewLoader::Instance().Push(ViewType::CollectionView, param);
+        EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::CollectionView); }));
+        EXPECT_EQ(Do("wait \"Full size\""), "");
+    }
+    static Ptr<UIActorCostumeInfoSource> Chosen() {
+        return ViewLoader::Instance().CurrentView()->Object().GetInChildren<UICostumeWardrobe>()->Chosen();
+    }
+    const int32_t FestiveOne = RaceTypeUtil::BuildRaceAndCostumeType(Hero, Festive);
+};
+
+TEST_F(CostumesRoadTest, WhatOneTriedOnIsNotWantedForTheNextHero) {
+    ASSERT_EQ(Chosen()->costumeType, Festive);
+    ASSERT_EQ(Do("tap \"Story\"\n sleep 0.5"), "");
+    ViewLoader::Instance().CurrentView()->Object().FindDeep("listActor")->Get<UIActorList>()->Select([](UIActorListElem& face) {
+        return face.Source()->race == Other;
+    });
+    ASSERT_EQ(Do("tap \"Scenes\""), "");
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::CutsceneCollectionView); }));
+    ViewLoader::Instance().BackToPrev();
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::CollectionView); }));
+    ASSERT_EQ(Do("tap \"Costumes\"\n wait \"Full size\""), "");
+    ASSERT_TRUE(Chosen());
+    EXPECT_EQ(Chosen()->raceType, Other);
+    EXPECT_EQ(Chosen()->costumeType, 0);
+}
+
+TEST_F(CostumesRoadTest, WhatIsBoughtWhereItIsFoundHangsThereAtOnce) {
+    ASSERT_EQ(Do("tap \"Where to find it\"\n wait GameResourceLocationInfoPopup\n sleep 0.5"), "");
+    Team().costumes.push_back(FestiveOne);
+    EXPECT_EQ(Do("key escape\n wait \"Yours.\""), "");
+    EXPECT_EQ(Chosen()->costumeType, Festive);
+}
+
+}  // namespace
+}  // namespace game
