@@ -185,8 +185,11 @@ void CollectionViewContextHeroRanking::ShowRankDetailPopup() {
     });
 }
 
+/// One hero after the other, with a pause between them.
+static int64_t UntilPostable() { return Team().lastActorRankPostTime + ActorRows().actorBattlePowerRankingPostDelay - Now(); }
+
 void CollectionViewContextHeroRanking::ShowWhenPostable() {
-    const int64_t left = Team().lastActorRankPostTime + ActorRows().actorBattlePowerRankingPostDelay - Now();
+    const int64_t left = UntilPostable();
     Switch(switcherCanPost, left <= 0);
     Write(labelPostBtn, String(Empty));
     if (left <= 0) return;
@@ -206,6 +209,7 @@ void CollectionViewContextHeroRanking::OnExit() { TimeEventSystem::Attach(Object
 void CollectionViewContextHeroRanking::PostBattlePower() {
     const Ptr<ActorSchema> hero = View()->SelectedActorSchema();
     if (!hero || hero->_id == NilId) return UIAlert::Refuse("code.collectionviewcontextheroranking.3");
+    if (UntilPostable() > 0) return;  // how long it takes stands beside the button
     AskServer<GameRequest::PostActorBattlePowerOnRanking>({hero->race}, [self = Ref<CollectionViewContextHeroRanking>(this)](const auto&) {
         Team().lastActorRankPostTime = Now();
         UIAlert::Tell("code.collectionviewcontextheroranking.4");

@@ -35,8 +35,8 @@ void CollectionViewContextHeroStory::OnShowActorRatingInfoPopup() {
     const Ptr<ActorSchema> own = Team().FindActorByRaceType(race);
     const auto open = [self = Ref<CollectionViewContextHeroStory>(this), own, known = ratings] {
         if (!self || !self->View()) return;
-        UIActorRatingInfoPopup::Show(!own, own ? own : self->View()->SelectedActorSchema(), known, [self](UIPopupResult result) {
-            if (self && result == UIPopupResult::Ok) self->ShowRating();
+        UIActorRatingInfoPopup::Show(!own, own ? own : self->View()->SelectedActorSchema(), known, [self](UIPopupResult) {
+            if (self) self->ShowRating();  // also after a touch beside it: he may have rated before
         });
     };
     if (!own || ratings->own.Find(race)) return open();

@@ -207,7 +207,9 @@ void AwkSkillSelectionTooltipWidget::Show(int32_t sid, const Ptr<ActorSchema>& a
     listAwkCategory->SetSourceList(categories).Renew();
 
     const Ptr<AwkSkillSchema> own = actor->FindAwkSkillById(sid);
-    const AwkSkillCategoryData* category = own ? SkillRows().FindAwkCategoryDataBySkillType(own->type) : nullptr;
+    const SkillData* data = own ? SkillRows().FindSkillData(own->type) : nullptr;
+    if (!data || data->HasTag(int32_t(SkillTagType::Deactivate))) return;  // what nobody can use any more is no choice
+    const AwkSkillCategoryData* category = SkillRows().FindAwkCategoryDataBySkillType(own->type);
     if (!category) return;
     listAwkCategory->Select([category](UIAwkSkillCategoryListElem& element) { return element.Source() == category; });
     listCandidateAwkSkill->Select([&](UISkillListElem& element) { return element.SkillType() == own->type; });
