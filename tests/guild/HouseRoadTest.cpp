@@ -1,5 +1,7 @@
 #include "account/guild/GuildApi.h"
+#include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
+#include "data/tables/SceneTables.h"
 #include "engine/ui/UIButton.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/parts/guild/HouseBook.h"
@@ -7,6 +9,7 @@
 #include "screens/parts/notifier/NotifierManager.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "server/AskServer.h"
+#include "server/requests/FriendRequests.h"
 #include "server/requests/GuildRequests.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/UIPopupBase.h"
@@ -85,6 +88,51 @@ TEST_F(HouseRoadTest, WhoeverIsShownOutWhileHisPageLooksTwiceHearsItOnce) {
     EXPECT_EQ(Do("wait \"You no longer live in that house.\" 10\n sleep 0.5\n tap \"OK\"\n sleep 1"), "");
     EXPECT_TRUE(UIPopupBase::Popups().empty());
     EXPECT_EQ(answers, 2);
+}
+
+/// One panel shows what is chosen, whatever it showed before.
+TEST_F(HouseRoadTest, OnlyWhatIsLentSaysHowLongItStays) {
+    for (const int32_t yard : {101, 102}) GuildSquareConfigTable::Instance().configs.emplace_back().guildSquareType = yard;
+    for (const int32_t ornament : {1001, 2001}) GuildOrnamentConfigTable::Instance().configs.emplace_back().type = ornament;
+    GuildApi::AddToSetGuildSquare(*Team().guild, 102, Now());
+    GuildApi::IncGuildOrnament(*Team().guild, 2001, Now());
+    EXPECT_EQ(Do(R"(
+open GuildSquareMgrView
+wait "Dune Terrace" 10
+sleep 0.5
+tap "Dune Terrace"
+wait " left" 2
+tap "Sand Court"
+gone " left" 2
+tap "Ornaments"
+wait "Well" 5
+sleep 0.5
+tap "Well"
+wait " left" 2
+tap "Street lamp"
+gone " left" 2
+)"),
+              "");
+    GuildSquareConfigTable::Forget();
+    GuildOrnamentConfigTable::Forget();
+}
+
+TEST_F(HouseRoadTest, WhoeverMovesInAtOnceIsAmongThePeople) {
+    TeamSchema& team = Team();
+    const auto giveHouse = [id = team._id](TeamSchema& member) { GuildApi::SetMasterLocal(*member.guild, id); };
+    sandbox->Change(team._id, giveHouse);
+    giveHouse(team);
+    String homeless;  // nobody plays that company, so it doesn't think about it
+    AskServer<GameRequest::FindNewFriends>({"Wagons"}, [&homeless](const auto& answer) {
+        for (const auto& company : answer.teams)
+            if (!GuildApi::IsValidObjectId(company->guildId.View())) homeless = company->name;
+    });
+    ASSERT_TRUE(FramesUntil([&] { return !homeless.empty(); }));
+    const size_t before = team.guild->members.size();
+    EXPECT_EQ(Do("open GuildMgrView\n wait \"Requests\" 10\n sleep 0.5\n tap \"Requests\"\n wait \"Invite somebody\" 10\n sleep 0.5"), "");
+    EXPECT_EQ(Do("tap \"Invite somebody\"\n sleep 1\n tap Name\n type " + std::string(homeless.View())), "");
+    EXPECT_EQ(Do("tap Search\n wait Invite 10\n sleep 0.5\n tap Invite\n wait \"Somebody new has moved in\" 10"), "");
+    EXPECT_EQ(team.guild->members.size(), before + 1);
 }
 
 }  // namespace game

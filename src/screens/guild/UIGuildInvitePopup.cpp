@@ -5,6 +5,7 @@
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "screens/chat/ChatDirectMessage.h"
+#include "screens/guild/GuildRequestUtil.h"
 #include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "text/Localizer.h"
@@ -20,12 +21,17 @@ void UIGuildInvitePopup::Show() {
 }
 void UIGuildInvitePopup::Invite(const String& teamId, Func<void()> asked) const {
     AskServer<GameRequest::SendGuildInvitation>({Team().guildId, teamId}, [id = teamId, asked] {
-        const int64_t rests = GuildApi::GetGuildRejoinTargetGuildRemainCooldown(Team().guild.get(), id.View(), Now());
-        UIAlert::Show(rests > 0 ? Localizer::LTFormat("ui.guild.invitedlater", TimeFormatter::GetSpecifiedTimeString(rests, 2))
-                                : Localizer::LT("code.guildviewcontextapplicant.15"),
-                      false);
         ChatDirectMessage::Send(ChatDirectMessage::MessageType::HouseInvitation, {id});
         asked();
+        // Some move in at once, and whoever was shown out just now has to wait: the house's record tells.
+        GuildRequestUtil::RequestSync(GuildSyncUnit::Member, [id](GuildRequestUtil::GuildSyncResult) {
+            const GuildSchema* house = Team().guild.get();
+            const int64_t rests = GuildApi::GetGuildRejoinTargetGuildRemainCooldown(house, id.View(), Now());
+            UIAlert::Show(GuildApi::HasMember(house, id.View()) ? Localizer::LT("code.guildviewcontextapplicant.4")
+                          : rests > 0 ? Localizer::LTFormat("ui.guild.invitedlater", TimeFormatter::GetSpecifiedTimeString(rests, 2))
+                                      : Localizer::LT("code.guildviewcontextapplicant.15"),
+                          false);
+        });
     });
 }
 
