@@ -43,6 +43,7 @@ void GuildJoinViewContextCreate::OnEnter() {
     name.Forget();
     nameInput->SetText(Empty);
     nameInput->limit = name.MaxLength();
+    maxTeamLevel = std::clamp(TeamRows().maxLevel, 2, maxTeamLevel);  // a house that asks for more stays empty
     Refresh();
     WaitAfterMovingOut();
 }

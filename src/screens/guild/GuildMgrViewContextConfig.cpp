@@ -43,6 +43,7 @@ void GuildMgrViewContextConfig::OnEnter() {
     names.Forget();
     descriptions.Forget();
     accepted = {GuildSchema()->openType, GuildSchema()->joinReqTeamLv};
+    maxTeamLevel = std::clamp(TeamRows().maxLevel, 2, maxTeamLevel);  // a house that asks for more stays empty
     nameInput->limit = names.MaxLength();
     descInput->limit = descriptions.MaxLength();
     ResetWords();
