@@ -14,6 +14,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
+#include "data/GotchaIDUtil.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
@@ -46,13 +47,20 @@ List<int32_t> RacesOf(Caller& caller) {
     return races;
 }
 
-/// Units of a draw as rewards. `forHero` makes equipment for that hero; 0: for heroes of the company, unless it suits none of them.
+/// Units of a draw as rewards. `forHero` makes equipment for that hero; 0: for whom it was wished, else for heroes of the company, unless
+/// it suits none of them.
 GameResources Make(Caller& caller, const List<Ptr<RewardGenData>>& units, int32_t forHero, MersenneTwister& random) {
     const List<int32_t> races = forHero != 0 ? List<int32_t>{forHero} : RacesOf(caller);
     RewardMaker::Param param;
     param.raceTypes = &races;
-    param.fixedHeroes = &races;
-    return RewardMaker::MakeGameResourcesFromAllRewardGenDatas(units, param, random);
+    GameResources made = Empty;
+    for (const auto& unit : units) {
+        if (!unit) continue;
+        const bool isWished = forHero == 0 && unit->item && !unit->item->fixedHeroes.empty();
+        param.fixedHeroes = isWished ? nullptr : &races;
+        if (auto one = RewardMaker::MakeGameResource(*unit, param, random)) made.push_back(std::move(one));
+    }
+    return made;
 }
 
 /// Cards of somebody who isn't there only lie in the bag: a new company gets those of its own heroes.
@@ -93,7 +101,7 @@ void SuitRunes(const TeamSchema& team, const GotchaData& gotcha, List<Ptr<Reward
 void Draw(Caller& caller, const GotchaData& gotcha, MersenneTwister& random, GameResources& rewards) {
     static Luck luck;
     GotchaSelector::Wishes wishes;
-    const auto picks = FindRecord(caller.Team().gotchaPicks, &GotchaItemPickSchema::gotchaId, gotcha.gotchaId);
+    const auto picks = caller.Team().FindGotchaItemPick(GotchaIDUtil::GetItemPickId(gotcha.gotchaId));
     if (gotcha.canItemPick && picks) wishes.itemPickUnits = &picks->units;
     auto units = GotchaSelector::Select(random, gotcha, wishes, &luck.Of(caller.Team()._id, random));
     SuitBeginners(caller.Team(), gotcha, units, random);

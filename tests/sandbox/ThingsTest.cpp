@@ -313,6 +313,22 @@ void ThingsOnTheServer::Draw() {
     EXPECT_EQ(Team()->gotchaPicks[0]->units[0]->itemType, 11001);
     EXPECT_TRUE(Grants<GameRequest::Gotcha>({Wished}));
 
+    // Ten cards share the wishes of the one. What is wished for somebody is made for him, though he isn't here yet.
+    constexpr int32_t WishedTen = 50022, Staff = 87, Stranger = 33;
+    ASSERT_FALSE(FindRecord(Team()->actors, &ActorSchema::race, Stranger));
+    const auto forHim = std::make_shared<GotchaItemPickUnitSchema>(GotchaItemPickUnitSchema{4, Staff, Stranger});
+    ASSERT_TRUE(Grants<GameRequest::SetGotchaItemPickUnit>({Wished, {forHim}}));
+    Ptr<ItemSchema> wished;
+    for (int i = 0; i < 10 && !wished; ++i) {
+        const auto ten = Ask<GameRequest::Gotcha>({WishedTen});
+        ASSERT_TRUE(ten);
+        for (const auto& card : ten->rewards)
+            if (card->tag == int32_t(GameResourceTag::ItemPick)) wished = card->item;
+    }
+    ASSERT_TRUE(wished);
+    EXPECT_EQ(wished->type, Staff);
+    EXPECT_EQ(wished->heroes, List<int32_t>{Stranger});
+
     const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(Choice);
     EXPECT_FALSE(Grants<GameRequest::UseGotchaTicket>({ticket, 1, 0, 0, 1, -1})) << "no ticket";
     Give(ticket, 1, 1, 2);
@@ -324,10 +340,9 @@ void ThingsOnTheServer::Draw() {
     EXPECT_EQ(Count(60002), chosen->rewards[0]->item->count);
     EXPECT_EQ(Count(ticket), 1);
 
-    constexpr int32_t ForSomebody = 5003, Stranger = 33, Creature = 10001;
+    constexpr int32_t ForSomebody = 5003, Creature = 10001;
     const int32_t weapon = ItemTypeUtil::ToGotchaTicketType(ForSomebody);
     Give(weapon, 1, 1, 2);
-    ASSERT_FALSE(FindRecord(Team()->actors, &ActorSchema::race, Stranger));
     EXPECT_FALSE(Grants<GameRequest::UseGotchaTicket>({weapon, 1, 0, 0, 0, Creature}));
     EXPECT_TRUE(Grants<GameRequest::UseGotchaTicket>({weapon, 1, 0, 0, 0, Stranger})) << "it may wait for him";
 }
