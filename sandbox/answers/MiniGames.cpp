@@ -120,6 +120,7 @@ void End(Caller& caller, const typename R::RequestData& sent, typename R::Respon
     answer.oldRank = before.rank;
     answer.bestScore = std::max(before.score, sent.curScore);
     ScoresOf(caller, sent.type, week).Write(team, answer.bestScore);
+    DeliverGamePrizes(caller);  // a play over midnight may be the first of a new week
     accounts.Post(LastWeekOf(sent.type), team, Format("{0}", week));
     answer.newRank = PlaceOf(caller, sent.type, week).rank;
 }

@@ -16,6 +16,16 @@ constexpr int32_t Sorting = 10, Kitchen = 12, Plate = 13;
 class MiniGameAnswersTest : public ServerFixture {
 protected:
     int32_t StartKitchen() { return Ask<StartMiniGameCookingRecipe>({Kitchen})->minigameSeed; }
+    void HavePlayedLastWeek() {
+        const auto& plan = MiniGameRows().cookingRecipe->rankResetPlan;
+        const int64_t lastWeek = PlanSchemaUtil::GetPeriodStart(plan, PlanSchemaUtil::GetPeriodStart(plan, Now()) - 1);
+        sandbox->GetAccounts().Post(Format("game {0} in the week of {1}", Kitchen, lastWeek), teamId, "999999");
+        sandbox->GetAccounts().Post(Format("last week at game {0}", Kitchen), teamId, Format("{0}", lastWeek));
+    }
+    int64_t CountPrizes() const {
+        const Ptr<TeamState> state = Account();
+        return std::ranges::count(state->team->mails, String("$MiniGameReward"), &MailSchema::title);
+    }
 };
 
 TEST_F(MiniGameAnswersTest, APlayCountsOnceAndOnlyWhatItCanBring) {
@@ -84,19 +94,18 @@ TEST_F(MiniGameAnswersTest, TheListHasPagesAndEverybodyInIt) {
 }
 
 TEST_F(MiniGameAnswersTest, TheWeeksPrizeComesByLetterOnce) {
-    const auto& rules = *MiniGameRows().cookingRecipe;
-    const int64_t now = Now();
-    const int64_t lastWeek =
-        PlanSchemaUtil::GetPeriodStart(rules.rankResetPlan, PlanSchemaUtil::GetPeriodStart(rules.rankResetPlan, now) - 1);
-    sandbox->GetAccounts().Post(Format("game {0} in the week of {1}", Kitchen, lastWeek), teamId, "999999");
-    sandbox->GetAccounts().Post(Format("last week at game {0}", Kitchen), teamId, Format("{0}", lastWeek));
-    const auto letters = [this] {
+    HavePlayedLastWeek();
+    for (int i = 0; i < 2; ++i) {
         Ask<LoginTeam>({1, "fern", "secret", "", "Fern"});
-        const Ptr<TeamState> state = Account();
-        return std::ranges::count(state->team->mails, String("$MiniGameReward"), &MailSchema::title);
-    };
-    EXPECT_EQ(letters(), 1);
-    EXPECT_EQ(letters(), 1);
+        EXPECT_EQ(CountPrizes(), 1);
+    }
+}
+
+TEST_F(MiniGameAnswersTest, APlayOverTheEndOfTheWeekDoesNotCostItsPrize) {
+    const int32_t seed = StartKitchen();
+    HavePlayedLastWeek();
+    Ask<EndMiniGameCookingRecipe>({Kitchen, seed, 100});
+    EXPECT_EQ(CountPrizes(), 1);
 }
 
 }  // namespace
