@@ -7,6 +7,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/fort/GameMode_GuildWarOffense.h"
+#include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/GuildWarRecords.h"
@@ -158,6 +159,25 @@ TEST(Fort, WhoeverStaysOutsideStaysOutside) {
     EXPECT_TRUE(mode.IsUsableHero(veteran->_id));
     fight();
     EXPECT_FALSE(mode.IsUsableHero(veteran->_id));
+}
+
+/// What he did in the rooms before is still told in the end.
+TEST(Fort, WhoeverBleedsToDeathAfterTheFightStaysOut) {
+    const BattleContent content;
+    Attack attack(1, 60, 10);
+    GameMode_GuildWarOffense& mode = *attack.mode;
+    const auto wait = [&](GameMode_GuildWarOffense::State state) {
+        while (attack.battle->Result() == BattleResult::None && mode.CurState() != state) attack.battle->Step();
+    };
+    ASSERT_TRUE(mode.PrepareBattle());
+    mode.StartBattle();
+    wait(GameMode_GuildWarOffense::State::PostBattle);
+    const String fallen = Stage::PlayerGroup()->Actors()[1]->Parameter().ActorId();
+    Stage::PlayerGroup()->Actors()[1]->Dead(nullptr);
+    wait(GameMode_GuildWarOffense::State::PreBattle);
+    EXPECT_FALSE(mode.IsUsableHero(fallen));
+    ASSERT_TRUE(mode.ChangeHero(fallen, Team().actors.front()));
+    EXPECT_TRUE(BattleStatManager::Instance().GetBattleStat(fallen));
 }
 
 /// The points of entry are the heroes': he comes along beside the first who can stand, and nobody else has to stand in him.

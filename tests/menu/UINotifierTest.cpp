@@ -142,11 +142,11 @@ TEST_F(ContentFixture, ABagIsFullWhenAllItsPlacesAreTakenWhateverLiesInTheOthers
 TEST_F(RoadFixture, ManorsWaitUntilTheDaysFirstBattle) {
     GoToCampAsWorkbench();
     const Ptr<ManorDefenseSchema> own = Team().GetManorDefense();
-    for (const int32_t manor : {1, 2}) own->GetManor(manor);
+    own->manors.clear();  // nobody has been there yet
     const ManorDefenseContext any;
     ManorDefenseContext second;
     second.manorTypes = {2};
-    EXPECT_EQ(NotifierManager::Check({NotifierType::ManorDefense}, &any), 2) << "they never close";
+    EXPECT_EQ(NotifierManager::Check({NotifierType::ManorDefense}, &any), 3) << "they never close";
     EXPECT_EQ(NotifierManager::Check({NotifierType::ManorDefense}, &second), 1);
     own->battleCnt = 1;
     own->battleCntResetTime = Now();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/modes/ManorDefenseDescTool.h"
 #include "account/modes/StageRank.h"
@@ -159,10 +158,8 @@ void ManorDefenseViewContextManorList::RenewSquads() {
     squadList->SetSourceList(squads).Renew();
     squadList->Select([this](UIManorSquadListElem& elem) { return elem.Source()->place == _squad; });
 }
-/// It holds the manor by itself, and isn't back yet.
 bool ManorDefenseViewContextManorList::IsAway(int32_t place) const {
-    const auto expedition = Team().GetExpedition(ExpeditionSchemaUtil::MakeUidOfManorDefense(_manor->type, place + 1));
-    return expedition && ExpeditionUtil::GetExpeditionState(Team(), *expedition, Now()) == ExpeditionState::Started;
+    return StartManorDefenseBattleUtil::IsAway(_manor->type, SquadSchemaUtil::GetManorDefenseSquadIdx(_manor->type, place));
 }
 void ManorDefenseViewContextManorList::OnSelectedSquad(UIManorSquadListElem& elem) {
     Param()->squadSubIdx = _squad = elem.Source()->place;

@@ -1,6 +1,8 @@
 #include "screens/manor/ManorPopups.h"
 
 #include "account/modes/ManorDefenseDescTool.h"
+#include "account/modes/RankDataSchemaUtil.h"
+#include "account/team/Session.h"
 #include "data/ManorRecords.h"
 #include "engine/object/Members.h"
 #include "server/AskServer.h"
@@ -21,8 +23,11 @@ void UIManorDefenseRankingListPopup::Show(int32_t manorType) {
 
 void UIManorDefenseRankingListPopup::Ask(bool isTop, int32_t page, Answer answer) {
     AskServer<GameRequest::GetManorDefenseRankingList>({_manorType, isTop, page}, [answer](const auto& got) {
-        answer(std::make_shared<Page>(Page{got.pageRanks, got.teams, got.repActors, got.totalRank, got.myRank, got.myScore, got.pageTopRank,
-                                           got.page2ndRank, got.myPageIndex, got.minPageIndex, got.maxPageIndex, got.page}));
+        const auto page =
+            std::make_shared<Page>(Page{got.pageRanks, got.teams, got.repActors, got.totalRank, got.myRank, got.myScore, got.pageTopRank,
+                                        got.page2ndRank, got.myPageIndex, got.minPageIndex, got.maxPageIndex, got.page});
+        RankDataSchemaUtil::PutFirstAmongEquals(page->pageRanks, Team()._id.View());
+        answer(page);
     });
 }
 

@@ -1,5 +1,7 @@
 #include "screens/manor/StartManorDefenseBattleUtil.h"
 
+#include "account/adventure/ExpeditionUtil.h"
+#include "account/adventure/MissionSchemaUtil.h"
 #include "account/modes/ManorDeals.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
@@ -103,13 +105,22 @@ String StartManorDefenseBattleUtil::CostOfNext() {
     return Format("{0}", ManorDefenseRows().energyCost);
 }
 
+bool StartManorDefenseBattleUtil::IsAway(int32_t manorType, int32_t squadIdx) {
+    const int32_t number = squadIdx - SquadSchemaUtil::GetManorDefenseSquadIdx(manorType, 0) + 1;
+    const auto expedition = Team().GetExpedition(ExpeditionSchemaUtil::MakeUidOfManorDefense(manorType, number));
+    return expedition && ExpeditionUtil::GetExpeditionState(Team(), *expedition, Now()) == ExpeditionState::Started;
+}
+
+/// After midnight those who are still out count as rested, too.
 int32_t StartManorDefenseBattleUtil::GetAvailableSquadIdx(int32_t manorType, int32_t squadIdx) {
     const List<String> used = Team().GetManorDefense()->GetManor(manorType)->GetUsedActorIds(Now());
     const List<int32_t> all = SquadSchemaUtil::GetManorDefenseSquadIdxList(manorType);
     const auto find = [&](auto fits) {
         for (const int32_t idx : all) {
             const Ptr<SquadSchema> squad = fits(idx) ? Team().GetSquad(idx) : nullptr;
-            if (squad && !SquadSchemaUtil::IsEmptySquad(*squad) && !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, used)) return idx;
+            if (squad && !SquadSchemaUtil::IsEmptySquad(*squad) && !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, used) &&
+                !IsAway(manorType, idx))
+                return idx;
         }
         return -1;
     };

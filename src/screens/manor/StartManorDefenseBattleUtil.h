@@ -16,6 +16,8 @@ struct StartManorDefenseBattleUtil {
                             const Ptr<BattleViewOutput>& battleViewOutput);
     /// What the next battle costs, in words: nothing once the day's battles are fought.
     static String CostOfNext();
+    /// It holds the manor by itself, and isn't back yet.
+    static bool IsAway(int32_t manorType, int32_t squadIdx);
     /// The next squad after this one, and round again, that may fight there now; -1: none.
     static int32_t GetAvailableSquadIdx(int32_t manorType, int32_t squadIdx);
     /// Why no further battle of a series can follow. None: it can.

@@ -158,15 +158,13 @@ const Notifies<RaidOfficeSlotContext> desks(NotifierType::RaidOfficeSlot, [](con
     }));
 });
 
-/// Until the day's first battle for any of them.
+/// Until the day's first battle for any of them; also for whoever has never been there.
 const Notifies<ManorDefenseContext> manors(NotifierType::ManorDefense, [](const ManorDefenseContext& context) {
     const ManorDefenseBalanceData* rules = BalanceManager::GetManorDefenseBalanceData();
-    const auto& own = Team().manorDefense;
-    if (!rules || !own || !IsOpen(FeatureType::ManorDefense) || !IsOpen(UnlockId::ManorDefense)) return 0;
-    if (own->GetRemainedBattleCount(Now()) < rules->maxBattleCnt) return 0;
-    return int32_t(std::ranges::count_if(own->manors, [&](const auto& manor) {
-        const ManorData* data = IsAsked(context.manorTypes, manor->type) ? manor->CachedData() : nullptr;
-        return data && ManorDataUtil::IsOpen(*data, Now());
+    if (!rules || !IsOpen(FeatureType::ManorDefense) || !IsOpen(UnlockId::ManorDefense)) return 0;
+    if (Team().GetManorDefense()->GetRemainedBattleCount(Now()) < rules->maxBattleCnt) return 0;
+    return int32_t(std::ranges::count_if(rules->manors, [&](const auto& manor) {
+        return IsAsked(context.manorTypes, manor->type) && ManorDataUtil::IsOpen(*manor, Now());
     }));
 });
 

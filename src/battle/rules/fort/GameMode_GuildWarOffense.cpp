@@ -171,7 +171,11 @@ void GameMode_GuildWarOffense::EnterArea(GuildFortressArea& area) {
 
     const bool isFirst = &area == _areas.front().get();
     for (const auto& hero : Group()) {
-        if (!hero || hero->IsDead()) continue;
+        if (!hero) continue;
+        if (hero->IsDead()) {  // some bleed to death once the room is theirs
+            _heroUseCounts[IdOf(*hero)] = Fallen;
+            continue;
+        }
         const float lost = hero->MaxHp() * GuildWarRows().decreaseHpRateAfterBattle;
         hero->SetCurHp(isFirst ? hero->MaxHp() : std::max(1.0f, std::trunc(hero->CurHp() - lost)));
     }
@@ -378,7 +382,7 @@ bool GameMode_GuildWarOffense::ChangeHero(const String& curActorId, const Ptr<Ac
     if (_leaderId == curActorId || !FindInGroup(_leaderId))
         _leaderId = hero ? next->_id : members.empty() ? String(Empty) : IdOf(*members.front());
     if (cur) {
-        if (count < 1) BattleStatManager::Instance().RemoveBattleStat(curActorId);
+        if (count == 0) BattleStatManager::Instance().RemoveBattleStat(curActorId);  // he never fought; the fallen have
         cur->DestroyActor(0);
     }
     group->ChangeControlActor(nullptr);
