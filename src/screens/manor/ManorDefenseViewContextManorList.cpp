@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/adventure/MissionSchemaUtil.h"
+#include "account/modes/ManorDeals.h"
 #include "account/modes/ManorDefenseDescTool.h"
 #include "account/modes/StageRank.h"
 #include "account/team/Session.h"
@@ -79,7 +80,9 @@ void ManorDefenseViewContextManorList::OnEnter() {
     ChooseManor(wanted ? wanted->type : ManorDefenseRows().manors.front()->type);
     WatchReset();
     ShowWhatHasOpened();
-    if (std::exchange(Param()->showGameResourceLocationInfoPopup, false)) StartManorDefenseBattleUtil::OfferEnergy();
+    if (std::exchange(Param()->showGameResourceLocationInfoPopup, false) &&
+        ManorDeals::ToStart(Team(), Manor(), _degree, GetSquadIdx(), Now()) == ManorDeals::Obstacle::NoEnergy)
+        StartManorDefenseBattleUtil::OfferEnergy();
 }
 void ManorDefenseViewContextManorList::OnExit() { TimeEventSystem::Attach(Object()).Clear(); }
 

@@ -188,7 +188,9 @@ void ExpeditionView::OnStartup() {
     tabMode->Init(first);
     if (openTab.empty()) ChangeTab(first);  // tabs that are hidden until somebody could go tell nothing
     ShowInReady(int32_t(uid));
-    if (std::exchange(Param()->showGameResourceLocationInfoPopup, false))
+    const auto lacksEnergy = [](const auto& one) { return ExpeditionUtil::WhyNot(Team(), *one, Now()) == ExpeditionUtil::NoEnergy; };
+    if (std::exchange(Param()->showGameResourceLocationInfoPopup, false) &&
+        std::ranges::any_of(listReady->AllFilteredSources(), lacksEnergy))
         StartExpeditionSequence::OfferEnergy("code.expeditionviewcontextexpeditionlist.6");
 }
 
