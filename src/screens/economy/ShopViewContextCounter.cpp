@@ -36,6 +36,7 @@
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 
@@ -288,9 +289,9 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     elem.SetTagActivator("Priced", [=] { return isUnlocked && !isTaken() && !isHad() && !isToCome(); });
 }
 
+bool ShopViewContextCounter::IsForLater() const { return Row().use != UnlockId::None && !UnlockDescTool::IsUnlocked(int32_t(Row().use)); }
 void ShopViewContextCounter::Greet() {
-    if (const int32_t use = int32_t(Row().use); Row().use != UnlockId::None && !UnlockDescTool::IsUnlocked(use))
-        Write(labelSpeech, Localizer::LT("ui.market.petslater") + "\n" + UnlockDescTool::BuildLockNotice(use));
+    if (IsForLater()) Write(labelSpeech, Localizer::LT("ui.market.petslater") + "\n" + UnlockDescTool::BuildLockNotice(int32_t(Row().use)));
     else Write(labelSpeech, Localizer::LT(Format("ui.market.says.{0}", GetName())));
 }
 
@@ -381,6 +382,11 @@ void ShopViewContextCounter::CountDownToNextFestival() {
 
 void ShopViewContextCounter::OnSelectedProduct(UIGameResourceListElem& elem) {
     const Ptr<GameResourceData> product = _curSelectedProductSource = elem.Source();
+    if (!IsForLater()) return Buy(product);
+    const String wakes = UnlockDescTool::BuildLockNotice(int32_t(Row().use));
+    AskPlayer(*this, Localizer::LTFormat("ui.market.buyforlater", wakes), [this, product] { Buy(product); });
+}
+void ShopViewContextCounter::Buy(const Ptr<GameResourceData>& product) {
     BuyShopProductSequence::Run(ShopView::FindShopByShopType(ShopType()), product,
                                 {this,
                                  [this](bool isBought) {

@@ -32,7 +32,9 @@ protected:
 private:
     const Counter& Row() const;
     void SetUp(UIGameResourceListElem& elem);
+    bool IsForLater() const;  // nobody can use its goods yet
     void Greet();
+    void Buy(const Ptr<GameResourceData>& product);
     void CountBuyable();
     void RefreshAdmobShopButton();
     void SetTimes();

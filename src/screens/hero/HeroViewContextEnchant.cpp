@@ -4,6 +4,7 @@
 
 #include "account/hero/GrowthAdvice.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -25,7 +26,7 @@ namespace game {
 
 RECORD_IN(HeroViewContextEnchant, Offer, labelGoldCost, labelActorCardCost, labelEnchantBtn)
 MEMBERS(HeroViewContextEnchant, row, all, infoActor, barExp, gridLevel, infoActorCard, labelGain, switcherLeadsOn, switcherIsMaxLevel,
-        switcherCanEnchant, switcherCanEnchantMore)
+        switcherCanEnchant, switcherCanEnchantMore, switcherCanGoOn)
 METHODS(HeroViewContextEnchant, OnEnchant, OnEnchantAsMuchAsCanPay, ShowCardPlaces, LeadOn)
 
 namespace {
@@ -81,6 +82,8 @@ void HeroViewContextEnchant::RefreshByChange() {
         switcherLeadsOn->Switch(hero->grade < ActorRows().GetActorMaxGrade()     ? "Star"
                                 : hero->awkLevel < ActorRows().maxAwakeningLevel ? "Awakening"
                                                                                  : "Nothing");
+    const bool wantsStar = hero->grade < ActorRows().GetActorMaxGrade();
+    Switch(switcherCanGoOn, UnlockDescTool::IsUnlocked(wantsStar ? UnlockId::ActorEvolve : UnlockId::ActorAwaken));
     Switch(switcherCanEnchant, times > 0 && !isMax);
     Switch(switcherCanEnchantMore, times > grain->enchantTimes);
     const int32_t inARow = std::min(std::max(times, 1), grain->enchantTimes);

@@ -46,8 +46,9 @@ private:
     Ref<UIItemInfo> infoActorCard;
     Ref<UILabel> labelGain;
     Ptr<UISwitcherByBool> switcherIsMaxLevel, switcherCanEnchant, switcherCanEnchantMore;  // more than one row of cards
-    Ptr<UISwitcherByString> switcherLeadsOn;                                               // what makes him stronger once he is refined
-    float levelWidth = 0;  // of the whole scale; the page is kept, and its marks stay where they were last
+    Ptr<UISwitcherByBool> switcherCanGoOn;
+    Ptr<UISwitcherByString> switcherLeadsOn;  // what makes him stronger once he is refined
+    float levelWidth = 0;                     // of the whole scale; the page is kept, and its marks stay where they were last
 };
 
 }  // namespace game

@@ -225,7 +225,7 @@ void BagViewContextEquip::SwitchTooltip(TooltipModeType mode) {
 
 void BagViewContextEquip::RefreshSelection() {
     Switch(switcherLocked, _selectedItem && _selectedItem->Source()->locked);
-    Switch(switcherCanUse, _selectedItem && UnlockDescTool::IsUnlocked(UnlockId::Equip));
+    Switch(switcherCanUse, _selectedItem && UnlockDescTool::IsUnlocked(UnlockId::EquipEnchant));
 }
 
 void BagViewContextEquip::LockItem() {
@@ -250,6 +250,7 @@ void BagViewContextEquip::ShowSheet() {
 
 void BagViewContextEquip::UseItem() {
     if (!_selectedItem) return UIAlert::Refuse("code.bagview.4");
+    if (!UnlockDescTool::IsUnlocked(UnlockId::EquipEnchant)) return UIAlert::Show(UnlockDescTool::BuildLockNotice(UnlockId::EquipEnchant));
     UIForgeQuickMenuPopup::Show(_selectedItem->Source());
 }
 
