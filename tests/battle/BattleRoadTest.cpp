@@ -23,6 +23,7 @@
 #include "battle/show/speech/Speech.h"
 #include "core/TimeController.h"
 #include "data/MissionRecords.h"
+#include "data/PvpRecords.h"
 #include "data/RewardRecords.h"
 #include "data/RowOf.h"
 #include "data/SkillRecords.h"
@@ -218,6 +219,24 @@ TEST_F(BattleRoadTest, NobodySetsOutForWhatHeCantCarry) {
     purse = had;
     SetOutAndTurnBack();
     EXPECT_EQ(sandbox->TimesExecuted("StartMissionBattle"), 1);
+}
+
+/// Whoever leaves in the middle of a fight pays for it. Between two doors nobody fights, and none opens while he is on his way out.
+TEST_F(BattleRoadTest, ABreakBetweenTwoDoorsCostsNoPoints) {
+    GoToCampAsWorkbench();
+    ASSERT_EQ(Do("enlist\n open SurvivalPvpView\n wait \"Go in\"\n tap GoIn\n wait \"Open it\"\n tap \"Open it\"\n wait BattleView 60"),
+              "");
+    ASSERT_TRUE(FramesUntil([this] {
+        const std::vector<Ref<IActor>> all(ActorManager::Instance().Actors().begin(), ActorManager::Instance().Actors().end());
+        for (const auto& actor : all)
+            if (actor && actor->TeamFlag == TeamFlagType::Blue && !actor->IsDead()) actor->Dead(nullptr);
+        return sandbox->TimesExecuted("GoToNextSurvivalPvpCycle") == 1;
+    }));
+    ASSERT_EQ(Do("wait \"Leave the house\"\n sleep 4.5\n tap \"Leave the house\"\n wait \"Take a break\"\n tap \"Take a break\""), "");
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::SurvivalPvpView); }));
+    EXPECT_EQ(Do("wait \"A round waits\""), "");
+    EXPECT_EQ(Team().survivalPvpEntry->exitCnt, 1);
+    EXPECT_EQ(Team().survivalPvpEntry->penaltyCnt, 0);
 }
 
 TEST_F(BattleRoadTest, WhoStopsASeriesLeadsOn) {

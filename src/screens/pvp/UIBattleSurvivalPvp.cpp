@@ -75,8 +75,8 @@ void UIBattleSurvivalPvp::OnClickForceExitBtn() {
     StandStill(true);
     UISurvivalPvpExitPopup::Show(BreaksLeft(), Rows().maxBattleExitCnt, [self = Ref<UIBattleSurvivalPvp>(this)](UIPopupResult result) {
         if (!self || !Mode()) return;
+        if (result == UISurvivalPvpExitPopup::TakesBreak) return Run()->TakeBreak();  // on the way out no door opens
         self->_isLeaving = false;
-        if (result == UISurvivalPvpExitPopup::TakesBreak) return Run()->TakeBreak();
         if (result == UISurvivalPvpExitPopup::EndsRun) {
             self->_open = nullptr;
             Show(self->waitForNextCycleObj, false);
@@ -248,7 +248,7 @@ void UIBattleSurvivalPvp::EndWait() {
     if (const Func<void()> open = std::exchange(_open, nullptr)) open();
 }
 void UIBattleSurvivalPvp::OnClickStartBattleBtn() {
-    if (_open && _waited >= 0) EndWait();
+    if (_open && _waited >= 0 && !_isLeaving) EndWait();
 }
 
 void UIBattleSurvivalPvp::OnUpdate() {
