@@ -129,7 +129,7 @@ const Notifies<NullContext> shutDoors(NotifierType::SurvivalPvp, [](const NullCo
     return !own || own->rewardResetTime < PlanSchemaUtil::GetPeriodStart(data->rewardResetPlan, Now()) || own->rewardRank > 0 ? 1 : 0;
 }, [] {
     const SurvivalPvpData* data = StageRows().survivalPvpData.get();
-    return data ? List<Ptr<PlanSchema>>{data->resetPlan} : List<Ptr<PlanSchema>>(Empty);
+    return data ? List<Ptr<PlanSchema>>{data->resetPlan, data->rewardResetPlan} : List<Ptr<PlanSchema>>(Empty);
 });
 
 /// Cards on which a raid still waits, while the player may join one. Types are those of the cards.
