@@ -4,6 +4,7 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/HitArea.h"
 #include "battle/rules/actor/HitType.h"
+#include "battle/rules/actor/ModelData.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/DamageCmd.h"
@@ -256,6 +257,7 @@ private:
                                                   .thinks = false});
         if (!_actor) return;
         _actor->CantBeTarget = _actor->AINoDead = true;
+        _actor->ModelData().turnSpeed = 300;  // so much cloth doesn't whirl round
         _actor->LookAt(_actor->Position() + GetDirection() * 2.0f, true);
         _actor->Events().AnimationStateChanged.Add(this, [this](IActor&, AnimationStateType from, AnimationStateType to) {
             if (to == AnimationStateType::Stay1) OnDone(from);
