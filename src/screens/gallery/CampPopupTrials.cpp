@@ -366,7 +366,7 @@ const PopupTrial trials[] = {
     {"UIAlchemyLevelUpPopup",
      +[] {
     const int32_t real = std::exchange(Team().alcLevel, 2);  // the first that brings something
-    UIAlchemyLevelUpPopup::Show();
+    UIAlchemyLevelUpPopup::Show(1);
     Team().alcLevel = real;
 }},
     TRIAL(UIAppPermissionPopup),

@@ -196,7 +196,7 @@ const PopupTrial trials[] = {
     {"UICookLevelUpPopup",
      +[] {
     const int32_t real = std::exchange(Team().cookLevel, 2);  // the first that brings something
-    UICookLevelUpPopup::Show();
+    UICookLevelUpPopup::Show(1);
     Team().cookLevel = real;
 }},
     TRIAL(UIFlagPvpFirstTargetInfoPopup),

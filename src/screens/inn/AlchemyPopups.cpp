@@ -232,14 +232,15 @@ void UIAlchemyImmediatePopup::ImmeidateCraft() {
 
 // ---- what came of it ----
 
-void UIAlchemyLevelUpPopup::Show() {
+void UIAlchemyLevelUpPopup::Show(int32_t oldLevel) {
     auto* popup = UIPopupBase::Show<UIAlchemyLevelUpPopup>("Ui/Popup/Inn/AlchemyLevelUpPopup");
     if (!popup) return;
     Write(popup->labelAlchemistLv, Format("{0}", Team().alcLevel));
     GameResources news = Empty;
     for (const auto& recipe : ItemRows().alchemyDatas) {
-        const auto opensNow = [](const auto& condition) {
-            return condition->condType == int32_t(ItemCraftCondType::AlchemyLevel) && condition->level == Team().alcLevel;
+        const auto opensNow = [oldLevel](const auto& condition) {
+            return condition->condType == int32_t(ItemCraftCondType::AlchemyLevel) && condition->level > oldLevel &&
+                   condition->level <= Team().alcLevel;
         };
         if (std::ranges::any_of(recipe->condDatas, opensNow) && !recipe->rewardGens.empty())
             news.push_back(ResourceLook::ExampleOf(*recipe->rewardGens.front()));

@@ -76,7 +76,8 @@ private:
 class UIAlchemyLevelUpPopup : public UIPopupBase {
     COMPONENT(UIAlchemyLevelUpPopup, UIPopupBase)
 public:
-    static void Show();
+    /// `oldLevel`: before what was just taken out, which may have brought several.
+    static void Show(int32_t oldLevel);
 
 private:
     Ref<UILabel> labelAlchemistLv, labelNews;

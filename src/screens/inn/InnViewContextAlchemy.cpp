@@ -199,7 +199,7 @@ void InnViewContextAlchemy::GetReward(const List<int32_t>& slotIdxs) {
     const auto show = [before = Team().alcLevel](const GameResources& rewards) {
         UIRewardPopup::Show(Localizer::LT("code.getcraftinnitemrewardsequence.2"), GameResourceDataUtil::MergeGameResources(rewards),
                             [before](UIPopupResult) {
-            if (Team().alcLevel != before) UIAlchemyLevelUpPopup::Show();
+            if (Team().alcLevel != before) UIAlchemyLevelUpPopup::Show(before);
         });
     };
     GetAlchemyRewardSequence::Run(units, show, {this, [this](bool isDone) {

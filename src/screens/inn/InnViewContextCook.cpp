@@ -228,7 +228,7 @@ void UIFoodCraftPopup::Cooked(const Ptr<GameResourceData>& reward, int32_t oldLe
     if (!reward) return;
     UISoundTable::PlaySound(UISoundType::InnCookComplete);
     UIRewardPopup::Show(Localizer::LT("commonstring.word.rewardReceive"), {reward}, [oldLevel](UIPopupResult) {
-        if (Team().cookLevel > oldLevel) UICookLevelUpPopup::Show();
+        if (Team().cookLevel > oldLevel) UICookLevelUpPopup::Show(oldLevel);
     });
 }
 
@@ -256,14 +256,15 @@ void UICraftItemRecipeUpgradeAlert::Show(const ItemCraftData& recipe) {
                                                                                               : "code.uicraftitemrecipeupgradealert.2"));
 }
 
-void UICookLevelUpPopup::Show() {
+void UICookLevelUpPopup::Show(int32_t oldLevel) {
     auto* popup = UIPopupBase::Show<UICookLevelUpPopup>("Ui/Popup/Inn/CookLevelUpPopup");
     if (!popup) return;
     Write(popup->labelCookLv, Format("{0}", Team().cookLevel));
     GameResources news = Empty;
     for (const ItemCraftData* recipe : MealsOf("All"))
         for (const auto& condition : recipe->condDatas)
-            if (condition->condType == int32_t(ItemCraftCondType::CookLevel) && condition->level == Team().cookLevel)
+            if (condition->condType == int32_t(ItemCraftCondType::CookLevel) && condition->level > oldLevel &&
+                condition->level <= Team().cookLevel)
                 news.push_back(GameResourceDataUtil::MakeMaterialReward(recipe->targetItemType, 1));
     Write(popup->labelNews, Localizer::LT(news.empty() ? "ui.kitchen.nonews" : "ui.kitchen.news"));
     if (popup->listNews) popup->listNews->SetSourceList(news).Renew();

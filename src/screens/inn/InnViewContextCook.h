@@ -92,7 +92,8 @@ private:
 class UICookLevelUpPopup : public UIPopupBase {
     COMPONENT(UICookLevelUpPopup, UIPopupBase)
 public:
-    static void Show();
+    /// `oldLevel`: before what was just cooked, which may have brought several.
+    static void Show(int32_t oldLevel);
 
 private:
     Ref<UILabel> labelCookLv, labelNews;
