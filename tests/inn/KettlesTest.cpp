@@ -98,6 +98,16 @@ TEST(Guests, TheCloserOneIsTheLessItTakes) {
     EXPECT_EQ(InnDeals::CalcScoutCosts(guest, 0).size(), 1u);
 }
 
+TEST(Guests, WhomTheHouseHasNoLongerKeepsNoChair) {
+    const GameData data{{"InnBalanceData", R"({"maxRelationNum": 1, "relationDatas": [{"race": 3}, {"race": 4}]})"}};
+    TeamSchema team;
+    team.inn = std::make_shared<InnSchema>();
+    for (const auto& [race, isFull] : {std::pair(9, false), std::pair(3, true)}) {
+        team.inn->relations.push_back(std::make_shared<InnRelationSchema>(InnRelationSchema{.race = race}));
+        EXPECT_EQ(InnDeals::ToCreate(team, 4) != nullptr, isFull) << race;
+    }
+}
+
 TEST(Guests, FriendsTakeMoreInGoodPart) {
     const struct {
         float closeness;

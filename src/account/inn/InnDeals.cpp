@@ -73,7 +73,10 @@ InnDeals::Obstacle InnDeals::ToCreate(const TeamSchema& team, int32_t race) {
     const InnRelationData* guest = InnRows().FindRelationData(race);
     if (Relation(team, race)) return "code.createinnrelationsequence.1";
     if (!guest || !WouldCome(*guest, team)) return "code.createinnrelationsequence.2";
-    if (team.inn && int32_t(team.inn->relations.size()) >= InnRows().maxRelationNum) return "code.createinnrelationsequence.4";
+    // Whom the house doesn't have any more keeps no chair.
+    const auto isHere = [](const auto& relation) { return relation->IsOpen(); };
+    if (team.inn && std::ranges::count_if(team.inn->relations, isHere) >= InnRows().maxRelationNum)
+        return "code.createinnrelationsequence.4";
     return team.FindActorByRaceType(race) ? "code.createinnrelationsequence.6" : nullptr;
 }
 Deal InnDeals::Create(TeamSchema& team, int32_t race) {
