@@ -1,5 +1,9 @@
+#include "account/inn/AlchemyDeals.h"
+#include "core/TimeUtil.h"
+#include "data/ForgeRecords.h"
+#include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
-#include "screens/inn/InnViewParam.h"
+#include "screens/inn/InnViewContextCook.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -8,12 +12,13 @@ namespace {
 class KitchenRoadTest : public RoadFixture {
 protected:
     /// As the menu does.
-    void GoToTheKettles() {
+    void GoToTheInn(const char* mode) {
         const auto param = std::make_shared<InnViewParam>();
-        param->startupMode = "Alchemy";
+        param->startupMode = mode;
         ViewLoader::Instance().Push(ViewType::InnView, param);
         EXPECT_EQ(Do("wait InnView\n sleep 1"), "");
     }
+    void GoToTheKettles() { GoToTheInn("Alchemy"); }
 };
 
 }  // namespace
@@ -41,6 +46,46 @@ TEST_F(KitchenRoadTest, WhoLeftForButterFindsTheRecipeOpenWhenHeComesInAgain) {
     ASSERT_TRUE(IsInCamp());
     GoToTheKettles();
     EXPECT_EQ(Do("wait \"Kettle level\""), "") << "it doesn't open again and again";
+}
+
+/// A guest may ask for a dish, which is cooked at his table.
+TEST_F(KitchenRoadTest, WhoLeftTheGuestsForButterFindsTheRecipeInTheKitchen) {
+    constexpr int32_t Loaf = 30113;
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    Team().level = 40;
+    GoToTheInn("Interaction");
+    UIFoodCraftPopup::Show(*ItemRows().FindCraftData(Loaf), nullptr, -1, nullptr);
+    ASSERT_EQ(Do(R"(
+        wait "In the bag"
+        tap 882 200
+        wait "Where to find it"
+        tap "Garden list"
+        wait "What is to be done"
+        open HeroView)"),
+              "");
+    ViewLoader::Instance().BackTo(ViewType::CampView);
+    ASSERT_TRUE(IsInCamp());
+    GoToTheKettles();
+    EXPECT_EQ(Do("wait \"In the bag\""), "");
+}
+
+TEST_F(KitchenRoadTest, OfTwoKettlesWithOneBrewTheOneIsOpenAtWhichHeWas) {
+    constexpr int32_t Herbs = 27112;
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    Team().level = 40;
+    for (const int32_t slotIdx : {0, 1}) AlchemyDeals::ChangeRecipe(Team(), slotIdx, int32_t(GameResourceType::Item), Herbs);
+    AlchemyDeals::Start(Team(), 0, 1000, Now());
+    GoToTheKettles();
+    ASSERT_EQ(Do(R"(
+        tap "Waiting for a light"
+        wait "Light it"
+        open HeroView
+        key escape
+        wait InnView)"),
+              "");
+    EXPECT_EQ(Do("wait \"Light it\""), "");
 }
 
 }  // namespace game

@@ -93,13 +93,16 @@ Errand& LastErrand() {
 
 /// Back steps lead to the work itself. But whoever has fought on the way comes in by the door: history has dropped his visit.
 void TakeUpWork(InnViewParam& visit) {
+    const auto group = visit.startupTabMenuType != Group::None ? visit.startupTabMenuType : CornerOf(visit.startupMode).group;
+    if (group != Group::AlchemyAndCook) return;
+    if (LastErrand().work.get() == &visit) LastErrand() = {};
     const bool isWanted =
         visit.alchemyContextParam.startupAlchemyGameResourceType != -1 || visit.cookContextParam.startupCraftItemType != -1;
-    const auto group = visit.startupTabMenuType != Group::None ? visit.startupTabMenuType : CornerOf(visit.startupMode).group;
-    if (isWanted || group != Group::AlchemyAndCook) return;
+    if (isWanted) return;
     const Errand errand = std::exchange(LastErrand(), {});
-    if (!errand.work || errand.work.get() == &visit || errand.team != Team()._id) return;
-    visit.startupMode = errand.work->startupMode;
+    if (!errand.work || errand.team != Team()._id) return;
+    // Meals are cooked at a guest's table, too, and he may have left from there.
+    visit.startupMode = errand.work->cookContextParam.startupCraftItemType != -1 ? "Cook" : "Alchemy";
     visit.startupMaterialType = errand.work->startupMaterialType;
     visit.alchemyContextParam = errand.work->alchemyContextParam;
     visit.cookContextParam = errand.work->cookContextParam;

@@ -79,9 +79,12 @@ void InnViewContextAlchemy::OnEnter() {
 void InnViewContextAlchemy::OpenWhereThePlayerWas() {
     InnViewParam::AlchemyContextParam& back = Param()->alchemyContextParam;
     const int32_t type = std::exchange(back.startupAlchemyGameResourceType, -1), item = std::exchange(back.startupAlchemyItemType, -1);
+    const int32_t slotIdx = std::exchange(back.startupSlotIdx, -1);
     if (type != -1 && listAlchemy)
-        listAlchemy->Select(
-            [=](UIAlchemyListElem& elem) { return elem.Source()->gameResourceType == type && elem.Source()->itemType == item; });
+        listAlchemy->Select([=](UIAlchemyListElem& elem) {
+            const AlchemySchema& kettle = *elem.Source();
+            return kettle.gameResourceType == type && kettle.itemType == item && (slotIdx == -1 || kettle.slotIdx == slotIdx);
+        });
     if (std::exchange(back.showAllStartPopup, false)) StartAllAlchemy();
     if (std::exchange(back.showGameResourceLocationInfoPopup, false))
         UIGameResourceLocationInfoPopup::Show(Localizer::LT("code.innviewcontextalchemy.6"), true, GameResourceType::Energy,

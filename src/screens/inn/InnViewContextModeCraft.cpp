@@ -55,6 +55,7 @@ void InnViewContextModeCraft::RememberForTheWayBack() {
     InnViewParam::AlchemyContextParam& back = _tab->Param()->alchemyContextParam;
     back.startupAlchemyGameResourceType = kettle->gameResourceType;
     back.startupAlchemyItemType = kettle->itemType;
+    back.startupSlotIdx = _slotIdx;
     back.startupMaterialItemType = _selectedMaterial;
 }
 

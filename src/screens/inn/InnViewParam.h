@@ -24,6 +24,7 @@ struct InnViewParam : ViewParam {
     struct AlchemyContextParam {
         int32_t startupAlchemyGameResourceType = -1;
         int32_t startupAlchemyItemType = -1;
+        int32_t startupSlotIdx = -1;           // of the kettles that brew it. -1: any
         int32_t startupMaterialItemType = -1;  // only what is made of it
         bool showAllStartPopup = false;
         bool showGameResourceLocationInfoPopup = false;
