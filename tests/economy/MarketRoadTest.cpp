@@ -366,6 +366,17 @@ TEST_F(MarketRoadTest, ASaleTakesTheNewPriceAndTellsTheOldOne) {
     EXPECT_EQ(Do("tap Buy\n gone More"), "");
     EXPECT_TRUE(FramesUntil([&] { return Team().honor != honor; }));
     EXPECT_EQ(Team().honor, honor - InSale);
+
+    // It ends while somebody looks: he sees the usual price, and can buy for it.
+    constexpr int32_t Second = 50, SecondInSale = 37;
+    group->discountEndTime = Now() + 60'000;
+    EXPECT_EQ(Do(TapButtons()), "");
+    const auto cheap = timesSeen(SecondInSale);
+    TimeUtil::SyncTick(group->discountEndTime);
+    EXPECT_TRUE(FramesUntil([&] { return timesSeen(SecondInSale) < cheap; }));
+    EXPECT_EQ(Do("tap Buy\n gone More"), "");
+    EXPECT_TRUE(FramesUntil([&] { return Team().honor == honor - InSale - Second; })) << Team().honor;
+    TimeUtil::SyncTick(now);
     *group = usual;
 }
 
@@ -420,6 +431,9 @@ TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     EXPECT_EQ(Do("tap \"Green Room\"\n wait \"Everyone is on in five minutes.\" 5\n tap \"Barro's Cart\"\n wait \"All packed.\" 5"), "");
     ShopOpenManager::OpenShopByCond(int32_t(ShopType::Wanderer));
     EXPECT_EQ(Do("wait \"Found it. Mostly.\" 5"), "") << "who waits at his place sees him come";
+    TimeUtil::SyncTick(shop()->lastOpenTime + Hour + 1);
+    tell();
+    EXPECT_FALSE(told.back()) << "nobody is sent to a cart that has gone";
     TimeUtil::SyncTick(opened);
 }
 

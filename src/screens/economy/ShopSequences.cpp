@@ -124,7 +124,8 @@ void BuyShopProductSequence::CheckAnswer(const ResultCallback& report, UIPopupRe
     if (result != UIPopupResult::Yes) return report(false);
     _buyCount = count;
     _selectedRaceType = race;
-    // The popup may have been open for an hour.
+    // The popup may have been open for an hour. Of a sale that has ended since then it says so, and shows the usual price.
+    _isDiscountFlag = IsDiscountProduct();
     if (!ShopSchemaUtil::IsShopOpened(_shopSchema.get(), Now())) return Refuse(report, "code.uibuyshopproductcmd.3");
     if (!_shopSchema->GetProductByProductId(_clonedGameResourceData->tag)) return Refuse(report, "code.buyshopproductsequence.1");
     const Ptr<GameResourceData> overflow = GameResourceDataUtil::GetNotAppliableGameResource(_clonedGameResourceData, Team(), Now());

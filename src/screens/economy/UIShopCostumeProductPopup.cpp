@@ -143,10 +143,11 @@ void UIShopCostumeProductPopup::CheckWhenClose(UIPopupResult result, Func<void(b
     const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(_product->raceAndCostume);
     const String question = Localizer::LTFormat("code.uishopcostumeproductpopup.2", Price()->point,
                                                 ActorDescTool::GetCostumeName(race, costume), ActorDescTool::GetActorName(race));
-    const auto confirm = [answer, question] {
-        UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo,
-                             [answer](UIPopupResult said) { answer(said == UIPopupResult::Yes); });
+    // Who agreed to the price of a sale that has ended meanwhile sees the new one first.
+    const auto agree = [answer, self = Ref(this), wasInSale = _isDiscountFlag](UIPopupResult said) {
+        answer(said == UIPopupResult::Yes && self && self->_isDiscountFlag == wasInSale);
     };
+    const auto confirm = [agree, question] { UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo, agree); };
     const bool isAlwaysThere = race == RozoAndPetUtil::RozoRaceType || race == RozoAndPetUtil::CatRaceType;
     if (isAlwaysThere || Team().FindActorByRaceType(race)) return confirm();
     UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uishopproductpopup.4", ActorDescTool::GetActorName(race)), Empty,
