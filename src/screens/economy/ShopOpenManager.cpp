@@ -48,7 +48,7 @@ void ShopOpenManager::CheckAndOpenShops() {
 void ShopOpenManager::OpenShopByCond(int32_t shopType) {
     AskServer<GameRequest::OpenShop>({Team().guildId, shopType}, [shopType](const auto& answer) {
         Team().SetShop(answer.newShop);
-        if (shopType == int32_t(ShopType::Wanderer)) UIWandererShopOpenAlert::Push();
+        if (shopType == int32_t(ShopType::Wanderer)) UIWandererShopOpenAlert::Push(ShopSchemaUtil::GetClosingTime(answer.newShop.get()));
     });
 }
 

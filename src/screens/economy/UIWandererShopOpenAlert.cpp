@@ -1,5 +1,6 @@
 #include "screens/economy/UIWandererShopOpenAlert.h"
 
+#include "core/TimeUtil.h"
 #include "data/Keeper.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
@@ -16,14 +17,15 @@ METHODS(UIWandererShopOpenAlert, Visit)
 
 namespace {
 constexpr float Reading = 4, Told = 2.5f;
-PerWorld<bool> isPushed;
+PerWorld<int64_t> closing;  // 0: nothing to tell
 }  // namespace
 
-void UIWandererShopOpenAlert::Push() { *isPushed = true; }
+void UIWandererShopOpenAlert::Push(int64_t closingTime) { *closing = closingTime; }
 
 void UIWandererShopOpenAlert::Show(const Func<void(bool)>& callback) {
-    auto* alert = std::exchange(*isPushed, false) ? Toast::Show<UIWandererShopOpenAlert>("Ui/Prefab/Alert/UIWandererShopOpenAlert", Reading)
-                                                  : nullptr;
+    auto* alert = Now() < std::exchange(*closing, 0)
+                      ? Toast::Show<UIWandererShopOpenAlert>("Ui/Prefab/Alert/UIWandererShopOpenAlert", Reading)
+                      : nullptr;
     if (!alert) return callback(false);
     UISoundTable::PlaySound(UISoundType::WandererShopOpen);
     if (alert->texPortrait) alert->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(Keeper::Barro, 0));

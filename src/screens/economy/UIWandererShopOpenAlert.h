@@ -11,8 +11,8 @@ namespace game {
 class UIWandererShopOpenAlert : public Component {
     COMPONENT(UIWandererShopOpenAlert, Component)
 public:
-    /// Waits for the next Show. However many do, they are told as one.
-    static void Push();
+    /// Waits for the next Show, as long as the cart stands there. However many do, they are told as one.
+    static void Push(int64_t closingTime);
     /// Answers when it has been read; false at once if there was nothing to tell.
     static void Show(const Func<void(bool)>& callback);
     /// Whoever touches it stands before the cart.

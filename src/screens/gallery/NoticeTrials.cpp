@@ -53,7 +53,7 @@ const PopupTrial trials[] = {
     {"UIChatNotification", &ShowWord},
     {"UIWandererShopOpenAlert",
      +[] {
-    UIWandererShopOpenAlert::Push();
+    UIWandererShopOpenAlert::Push(TimeUtil::Never);
     UIWandererShopOpenAlert::Show([](bool) {});
 }},
     {"UIAwakeningOpenAlert", &UIAwakeningOpenAlert::Show},
