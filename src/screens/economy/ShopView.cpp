@@ -273,7 +273,7 @@ void ShopView::SetTimes(const ShopData& data, const ShopSchema& shop) {
         return TimeEventOnTimeResult::StopRunning;
     };
     const auto look = [this, type](int64_t) {
-        if (ShopViewContext* context = CurContext(); context && _curShopType == type) context->Refresh();
+        if (_curShopType == type) Refresh(false);
         return TimeEventOnTimeResult::StopRunning;
     };
     const auto name = [type](const char* what) { return Format(what, type); };

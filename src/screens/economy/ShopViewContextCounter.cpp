@@ -104,7 +104,7 @@ const Counter counters[] = {
     {"Costume", ShopType::Costume, "Inn", "stage-wardrobe", Keeper::Posset, "code.shopviewcontextcostume.{0}",
      Sorter::ShopCostumeProductSorter, true},
     {"Dev", ShopType::Dev, "ShopHonor", "stage-green-room", Keeper::Ovato},
-    {"GuildPub", ShopType::GuildPub, "RaidOffice", "stage-pub", Keeper::Gavla, nullptr, Sorter::ShopGuildPubProductSorter},
+    {"GuildPub", ShopType::GuildPub, "RaidOffice", "stage-pub", Keeper::Gavla, nullptr, Sorter::ShopGuildPubProductSorter, true},
 };
 
 // ---- filters ----
@@ -228,7 +228,7 @@ void ShopViewContextCounter::OnExit() {
 void ShopViewContextCounter::ForcePlayModelAction(const String& stateName) {
     if (!_backgroundActor || stateName.empty()) return;
     IAnimationSystem& animation = _backgroundActor->AnimationSystem();
-    if (AnimationStateUtility::IsStayState(animation.CurState())) animation.ChangeState(AnimationStateType::Action2);
+    if (AnimationStateUtility::IsStayState(animation.CurState())) animation.ChangeState(AnimationStateUtility::Parse(stateName));
 }
 
 // ---- the goods ----
@@ -341,7 +341,8 @@ void ShopViewContextCounter::SetTimes() {
     };
     int64_t next = TimeUtil::Never;
     for (const auto& group : data.groups)
-        if (group->startTime > now) next = std::min(next, group->startTime);
+        for (const int64_t start : {group->startTime, group->discountStartTime})
+            if (start > now) next = std::min(next, start);
     if (next != TimeUtil::Never) times.SetTimeout("NextFestival", TimeEventPriority::Medium, next - now).SetOnTime(renew);
     for (UIGameResourceListElem* elem : listProduct->ContElems()) {
         const ShopRewardGroupData* group = elem && elem->Source() ? data.FindGroupDataByProductId(elem->Source()->tag) : nullptr;

@@ -7,7 +7,6 @@
 #include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "engine/base/Sort.h"
-#include "server/GameClient.h"
 
 namespace game {
 
@@ -88,7 +87,7 @@ template <ShopType Type>
 int CompareValidTimeRange(const Data& a, const Data& b) {
     const ShopData* shop = Shop(Type);
     if (!shop) return 0;
-    const int64_t now = GameClient::Instance().LastTimestamp();
+    const int64_t now = Now();
     return int(shop->IsValidTimeRange(b.tag, now)) - int(shop->IsValidTimeRange(a.tag, now));
 }
 
