@@ -79,7 +79,7 @@ void UIPromoPopup::ShowFrom(const Ptr<List<Ptr<PromoActionData>>>& promos, size_
         if (result == UIPopupResult::Yes) ShowFrom(promos, index + 1, callback);
         else callback(false);
     });
-    if (!popup) return;
+    if (!popup) return callback(false);
     popup->Init((*promos)[index]);
     Session::Instance().TeamSaveData()->DisablePromoPopupToday(KeyOf(*(*promos)[index]));  // whoever signs in again has seen it
 }

@@ -160,11 +160,12 @@ void UIShopProductPopup::SetCount(int32_t count) {
     if (sliderAmount && most > 0) sliderAmount->Set(float(_curCount) / float(most));
     ShowEnds(Object(), _curCount > 1, _curCount < most);
     Switch(switcherCanBuyMore, most > 1);
+    const bool isEndless = _orgProduct->stock > ShopSchemaUtil::InfinityStockThreshold;
     const bool fillsHouse = most < _orgProduct->stock && most == GuildDeals::RoomFor(Team().guild.get(), *_orgProduct);
     Write(labelRemainedStock,
-          most < 2     ? StockText()
-          : fillsHouse ? Localizer::LTFormat("ui.guild.roomfor", _curCount, most)
-                       : Localizer::LTFormat("code.uishopproductpopup.13", _curCount, most, ShopDescTool::BuildPeriod(_shopType)));
+          most < 2 || isEndless ? StockText()
+          : fillsHouse          ? Localizer::LTFormat("ui.guild.roomfor", _curCount, most)
+                                : Localizer::LTFormat("code.uishopproductpopup.13", _curCount, most, ShopDescTool::BuildPeriod(_shopType)));
     if (before == _curCount) return;
     CountTogether();
     ShowProduct();

@@ -92,11 +92,14 @@ bool IsShown(const Ptr<Product>& source) {
     return !CashShopProductSchemaUtil::IsProductPreparing(id, Now()) && !CashShopProductSchemaUtil::IsProductExpired(id, Now());
 }
 
-/// Packages that can be bought stand before all else, others last; what other counters sell for their own money before the heaps.
+/// Packages that can be bought stand before all else, others last. Of the heaps, what other counters sell for their own money comes first,
+/// then what is sold for a time.
 std::tuple<int, int, int> OrderOf(const Product& source) {
     if (source.type == Product::ProductType::CashShopProduct)
         return {source.specialShopPackageProductData ? (IsExhausted(source) ? 1 : -1) : 0, 0, 0};
-    return {0, source.shopType == int32_t(ShopType::Honor) ? 0 : 1, -source.shopRewardGroupData->dispPriority};
+    const ShopRewardGroupData& group = *source.shopRewardGroupData;
+    const bool isForATime = group.startTime != 0 && group.endTime != 0;
+    return {0, source.shopType == int32_t(ShopType::Honor) ? 0 : isForATime ? 1 : 2, -group.dispPriority};
 }
 
 }  // namespace
