@@ -199,6 +199,21 @@ TEST_F(CheckTest, NamesALessonThatNobodyCouldFinish) {
     EXPECT_NE(faults[0].find("lets none through"), std::string::npos) << faults[0];
 }
 
+/// Whoever left as the quest was completed never had its gift.
+TEST_F(CheckTest, NamesAGiftThatCanBeMissedForGood) {
+    std::filesystem::create_directories(folder / "lesson");
+    const auto faultsOf = [this](const std::string& more) {
+        std::ofstream(folder / "lesson/Get_Claire_Chap1.json") << R"({"startOn": [{"condType": "OnCompleteQuest", "condVar": "Q"})" + more +
+                                                                      R"(], "cond": {"actionType": "Empty"},)" +
+                                                                      R"( "steps": [{"aside": ["Here.", "받아요."], "gives": 7062}]})";
+        return Check("lessons", folder.string());
+    };
+    const auto faults = faultsOf("");
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_NE(faults[0].find("only moment"), std::string::npos) << faults[0];
+    EXPECT_EQ(faultsOf(R"(, {"condType": "OnEnterView", "condVar": "AdventureView"})"), std::vector<std::string>());
+}
+
 TEST_F(CheckTest, NamesWhatNoLayoutTakes) {
     std::filesystem::create_directories(folder / "layout");
     std::ofstream(folder / "template/Answer.json")

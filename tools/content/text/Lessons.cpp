@@ -86,6 +86,16 @@ std::vector<WrittenWords> WriteStep(JsonWriter& json, const Value& step, const s
     return words;
 }
 
+/// A quest is completed once, and a deed rewarded once: whoever leaves at that moment, or is taught something else, would never get what
+/// such a lesson gives.
+bool ComesOnce(const Value& lesson) {
+    const auto& starts = lesson["startOn"].items;
+    return !starts.empty() && std::ranges::all_of(starts, [](const Value& start) {
+        const auto kind = start["condType"].Text();
+        return kind == "OnCompleteQuest" || kind == "OnGotAchievementReward";
+    });
+}
+
 }  // namespace
 
 Lessons::Lessons(const std::string& source, std::vector<std::string>& faults) {
@@ -106,6 +116,8 @@ Lessons::Lessons(const std::string& source, std::vector<std::string>& faults) {
             json.Name("action").BeginObject().Name("actionType").Text("Sequence").Name("actions").BeginList();
             for (size_t i = 0; i < lesson["steps"].items.size(); ++i) {
                 const Value& step = lesson["steps"].items[i];
+                if ((step.Has("gives") || step.Has("celebrates")) && ComesOnce(lesson))
+                    Fail(step, "whoever misses the only moment of this lesson never gets what it gives: it needs another one");
                 const char* when = step.Has("if") ? "if" : step.Has("unless") ? "unless" : nullptr;
                 if (when) {
                     json.BeginObject().Name("actionType").Text("Branch").Name("cond").Raw(step[when].ToJson());
