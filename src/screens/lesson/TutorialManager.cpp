@@ -344,16 +344,16 @@ void TutorialManager::SkipCurTutorial() {
     });
     ClearCurTutorialAndDelayedTutorial();
     Tutorial::ShowOwnTabs();
-    GetWorld().Start(Object(), TakeRewards(rewards, refreshed));
+    GetWorld().Start(Object(), TakeRewards(rewards, refreshed, false));
 }
 
-Routine TutorialManager::TakeRewards(List<int32_t> achievementIds, List<String> refreshTargets) {
+Routine TutorialManager::TakeRewards(List<int32_t> achievementIds, List<String> refreshTargets, bool goesOn) {
     for (const int32_t id : achievementIds) {
         if (Team().IsCompletedAchievement(id)) continue;
         const auto answer = std::make_shared<std::optional<bool>>();
         CompleteAchievementSequence::RunById(id, [answer](bool done) { *answer = done; }, {});
         co_await Until([answer] { return answer->has_value(); });
-        if (!**answer) co_return;
+        if (!**answer && !goesOn) co_return;
     }
     for (const String& target : refreshTargets) {
         Tutorial::Refresh::RefreshTarget(target);
@@ -376,7 +376,7 @@ bool TutorialManager::TryRecoveryTutorialRewards(TeamSchema& team) {
     // Whoever leaves before Kew has finished hears him again at the next place.
     const auto take = [this, owed] {
         recovered.insert(recovered.end(), owed.begin(), owed.end());
-        GetWorld().Start(Object(), TakeRewards(owed, {}));
+        GetWorld().Start(Object(), TakeRewards(owed, {}, true));
     };
     SpeechParam speech;
     speech.race = RozoAndPetUtil::RozoRaceType;

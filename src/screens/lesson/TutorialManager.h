@@ -78,7 +78,8 @@ private:
     bool HasToWait();
     void GiveWay();
     Routine StartLater(TutorialStartCondType startCondType, String startCondVar, int32_t delayFrames, int64_t delayMillis);
-    Routine TakeRewards(List<int32_t> achievementIds, List<String> refreshTargets);
+    /// `goesOn`: one that is refused holds up none of the others.
+    Routine TakeRewards(List<int32_t> achievementIds, List<String> refreshTargets, bool goesOn);
     void SettleInput();
 
     bool _inited = false;
