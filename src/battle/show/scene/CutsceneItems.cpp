@@ -163,8 +163,14 @@ void ShowEffectEvent::Stopped(Timeline&) {
     shown = nullptr;
 }
 
-void TimeControlEvent::Fire(Timeline&) { TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::Cutscene, TimeScale); }
-void TimeControlEvent::Stopped(Timeline&) { TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::Cutscene, 1); }
+void TimeControlEvent::Fire(Timeline& timeline) {
+    previousTimescale = TimeController::Instance().GetTimeScale(TimeLayerType::Cutscene);
+    Set(timeline, TimeScale);
+}
+/// The scene holds it, not the moment: a later one can bring back the usual speed.
+void TimeControlEvent::Set(Timeline& timeline, float scale) {
+    TimeController::Instance().SetTimeScaleFor(timeline, TimeLayerType::Cutscene, scale);
+}
 
 // ---- the company, and the camera ----
 

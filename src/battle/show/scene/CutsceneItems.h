@@ -117,16 +117,18 @@ private:
     Ref<PoolingEffect> shown;
 };
 
-/// The game runs slower or faster, until the scene is over.
+/// The game runs slower or faster, until the next of them or the scene's end.
 class TimeControlEvent : public TimelineItem {
     COMPONENT(TimeControlEvent, TimelineItem)
 public:
-    void Fire(Timeline&) override;
-    void Reverse(Timeline& timeline) override { Stopped(timeline); }
-    void Stopped(Timeline&) override;
+    void Fire(Timeline& timeline) override;
+    void Reverse(Timeline& timeline) override { Set(timeline, previousTimescale); }
+    void Stopped(Timeline& timeline) override { Set(timeline, 1); }
 
 private:
-    float TimeScale = 1;
+    static void Set(Timeline& timeline, float scale);
+
+    float TimeScale = 1, previousTimescale = 1;
 };
 
 // ---- the company, and the camera ----
