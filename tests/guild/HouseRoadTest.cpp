@@ -1,5 +1,8 @@
 #include "account/guild/GuildApi.h"
+#include "account/progress/AchievementContSchemaUtil.h"
+#include "account/progress/AchievementProgressUpdater.h"
 #include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
 #include "engine/ui/UIButton.h"
@@ -41,6 +44,16 @@ TEST_F(HouseRoadTest, TheBookOpensAtTheDeedThatSomebodyHasComeFor) {
     constexpr int32_t TenthLevel = 20010;  // brings a well; the seventh comes first
     HouseBook::openAt(TenthLevel);
     EXPECT_EQ(Do("wait \"Raise the house to level 10\" 10"), "");
+}
+
+TEST_F(HouseRoadTest, ABookInWhichAllIsDoneSaysSo) {
+    const auto* mine = AchievementRows().FindAchievementSetData(AchievementSetType::GuildMemberAchievement);
+    for (const auto& cont : Team().achievementConts) cont->achieves = Empty;
+    for (const auto& deed : mine->achievementDatas) {
+        List<int32_t>& done = AchievementProgressUpdater::GetOrAddCont(Team(), AchievementType(deed->type))->achieves;
+        done.insert(done.end(), {AchievementContSchemaUtil::MakeHighInt(mine->type, deed->aid), AchievementContSchemaUtil::Completed});
+    }
+    EXPECT_EQ(Do("open UIGuildAchievementPopup\n tap \"Each of us\"\n wait \"All of it is done\" 10\n gone \"Nothing is done yet\""), "");
 }
 
 TEST_F(HouseRoadTest, OnlyWhoLeadsIsOfferedChanges) {

@@ -30,7 +30,7 @@ namespace game {
 MEMBERS(UIGuildChallengeAchievementPopup, labelCurScore, labelResetTime, listAchievements, objTakeAll)
 MAY_LACK(UIGuildChallengeAchievementPopup, labelResetTime)
 METHODS(UIGuildChallengeAchievementPopup, OnCompleteAllAchievement)
-MEMBERS(UIGuildAchievementPopup, tabMode, objNothing)
+MEMBERS(UIGuildAchievementPopup, tabMode, objNothing, objAllDone)
 METHODS(UIGuildAchievementPopup, ChangeTab, OnCompleteAllAchievement)
 MEMBERS(UIGuildMemberWeeklyAchievementAlert, labelDone)
 
@@ -97,11 +97,15 @@ static AchievementSources WaitingAndNext(const AchievementSources& sources, int3
     return shown;
 }
 void UIGuildAchievementPopup::ChangeTab(const String& tab) {
-    const bool isComplete = tab == "Complete";
-    if (isComplete) listAchievements->customFilter = UIAchievementListFilter::AfterCompleteFilter;
+    if (tab == "Complete") listAchievements->customFilter = UIAchievementListFilter::AfterCompleteFilter;
     else listAchievements->customFilter = [wanted = wantedDeed](const auto& sources) { return WaitingAndNext(sources, wanted); };
     Refresh();
-    game::Show(objNothing, listAchievements->FilteredSources().empty());
+}
+void UIGuildAchievementPopup::Refresh() {
+    UIGuildChallengeAchievementPopup::Refresh();
+    const bool isComplete = tabMode->Source() == "Complete", isEmpty = listAchievements->FilteredSources().empty();
+    game::Show(objNothing, isEmpty && isComplete);
+    game::Show(objAllDone, isEmpty && !isComplete);
     if (isComplete) game::Show(objTakeAll, false);
 }
 void UIGuildAchievementPopup::OnCompleteAllAchievement() {

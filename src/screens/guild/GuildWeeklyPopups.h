@@ -19,7 +19,7 @@ protected:
     /// The first one's times count.
     virtual std::vector<AchievementSetType> Kinds() const { return {AchievementSetType::GuildMemberWeeklyAchievement}; }
     virtual String Standing() const;
-    void Refresh();
+    virtual void Refresh();
     AchievementSources All() const;
     bool CanTake() const;  // something is reached, and nobody has taken its reward yet
     Ref<UIAchievementList> listAchievements;
@@ -48,10 +48,11 @@ public:
 protected:
     std::vector<AchievementSetType> Kinds() const override;
     String Standing() const override;
+    void Refresh() override;
 
 private:
     Ref<UITabString> tabMode;  // "Default", "GuildMember", and "Complete" for what has been taken
-    Ref<GameObject> objNothing;
+    Ref<GameObject> objNothing, objAllDone;
 };
 
 /// Tells that one of them has been reached, and by how much housework.
