@@ -18,6 +18,7 @@
 #include "server/requests/AccountRequests.h"
 #include "server/requests/AchievementRequests.h"
 #include "server/requests/EventRewardRequests.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -155,7 +156,13 @@ protected:
             AchievementProgressUpdater::UpdateCmds(Team(), JumpingEventUtil::Boost(Team(), *event, race),
                                                    AchievementProgressUpdaterParamMaker::MakeDefaultParam(now));
             UIAchievementAlert::ClearAllPendedAchievements();
-            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [report] { report(true); });
+            // He comes first, and then what he has brought along.
+            GameResources gear = answer.rewards;
+            std::erase_if(gear, [](const auto& reward) { return reward->type == int32_t(GameResourceType::Actor); });
+            UIRewardPopupUtil::showHeroes([gear, report] {
+                if (ViewLoader::Instance().IsLoading()) report(true);  // he went with the screen
+                else UIRewardPopupUtil::ShowRewardPopupsInSequence(gear, [report] { report(true); });
+            });
         });
     }
 
