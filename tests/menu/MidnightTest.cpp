@@ -1,5 +1,8 @@
 #include "core/TimeUtil.h"
 #include "data/Almanac.h"
+#include "data/BalanceManager.h"
+#include "data/EventRecords.h"
+#include "data/TeamRecords.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -46,6 +49,20 @@ TEST_F(MidnightTest, WhatStaysOpenGoesOnToTheNewDay) {
         TurnTo(midnight + 3000);
         EXPECT_EQ(Do(c.after), "");
     }
+    TurnTo(today);
+}
+
+TEST_F(MidnightTest, WhatComesByLetterIsntOfferedOnThePageAnyMore) {
+    constexpr int32_t Growing = 0;
+    GoToCampAsWorkbench();
+    const int64_t lasts = SpecialDailyRewardRows().FindSpecialGrowRewardData(Growing)->expireTimeAfterStart, today = Now();
+    const auto own = std::make_shared<SpecialGrowRewardSchema>();
+    own->type = Growing;
+    own->startTime = today + Hour - lasts;
+    Team().spGrowRewards = {own};
+    EXPECT_EQ(Do("open UIUnifiedEventPopup 1 0\n wait Take"), "");
+    TurnTo(today + Hour + 1000);
+    EXPECT_EQ(Do("wait \"It's over\"\n gone Take"), "");
     TurnTo(today);
 }
 

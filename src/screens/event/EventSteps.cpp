@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/TimeUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TimeEventSystem.h"
 #include "engine/object/MayLack.h"
@@ -40,6 +41,7 @@ void UIEventStepListElem::OnTake() {
 
 void EventStepsContext::Renew() {
     const EventSteps steps = MakeSteps();
+    EndIfOver(steps);
     ShowGiftsTaken(int32_t(std::ranges::count(steps, EventStep::State::Taken, &EventStep::state)), int32_t(steps.size()));
     listStep->postProcessor = [this](UIEventStepListElem& elem) { elem.onTake = [this](const EventStep& step) { OnTake(step); }; };
     listStep->SetSourceList(steps).Renew();
@@ -48,6 +50,12 @@ void EventStepsContext::Renew() {
     auto next = first(EventStep::State::CanTake);
     if (next == steps.end()) next = first(EventStep::State::InProgress);
     if (next != steps.end()) listStep->Focus([key = (*next)->key](UIEventStepListElem& elem) { return elem.Source()->key == key; });
+}
+
+void EventStepsContext::EndIfOver(const EventSteps& steps) const {
+    if (UnifiedEventKind::Find(Source()->eventType)->running(Now()).Contains(SubType())) return;
+    for (const auto& step : steps)
+        if (step->state != EventStep::State::Taken) step->state = EventStep::State::Over;
 }
 
 void EventStepsContext::WatchPeriods(const Ptr<PlanSchema>& plan) {

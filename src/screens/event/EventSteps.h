@@ -58,6 +58,8 @@ protected:
     void OnInit() override { Renew(); }
     void OnOver() override { Renew(); }
     void Renew();
+    /// What was left at an event comes by letter: whoever still reads its page is offered none of it.
+    void EndIfOver(const EventSteps& steps) const;
     /// Each period of the plan begins a new page, also for who looks at it. For OnInit.
     void WatchPeriods(const Ptr<PlanSchema>& plan);
     virtual void OnNewPeriod(int64_t) {}

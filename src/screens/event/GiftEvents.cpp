@@ -243,11 +243,12 @@ private:
                                                                   : State::InProgress;
             steps.push_back(std::make_shared<EventStep>(EventStep{count, state, Format("{0}", count), {reward->rewardGen}}));
         }
+        EndIfOver(steps);
         listCompletedCountReward->postProcessor = [this](UIEventStepListElem& elem) {
             elem.onTake = [this](const EventStep& step) {
                 GetDailyAchievementEventRewardSequence::Run(SubType(), step.key, {this, [this](bool isTaken) {
                     if (!isTaken) return;
-                    RenewCompletedCountRewardList();
+                    Renew();
                 }});
             };
         };
