@@ -92,6 +92,22 @@ const Fills joins([] {
 
 // ---- notices ----
 
+/// The season's lamps and the list of each day call nobody to the wall. What waits there is a gift all the same.
+static bool HasGift(const UIUnifiedEventInfoSource& event) {
+    SeasonPassContext season;
+    season.seasonPassTypes = {event.subType};
+    DailyAchievementEventContext list;
+    list.setTypes = {event.subType};
+    switch (event.eventType) {
+        case EventType::SeasonPass:
+            return NotifierManager::Check({NotifierType::SeasonPass}, &season) > 0;
+        case EventType::DailyAchievementEvent:
+            return NotifierManager::Check({NotifierType::DailyAchievementEvent}, &list) > 0;
+        default:
+            return event.CanGetReward(Now());
+    }
+}
+
 void UIUnifiedEventListElem::OnRefresh() {
     const auto* kind = Source() ? UnifiedEventKind::Find(Source()->eventType) : nullptr;
     if (!kind) return;
@@ -101,7 +117,7 @@ void UIUnifiedEventListElem::OnRefresh() {
     badge->unifiedEvents = {KeyOf(*Source())};
     unifiedEventNotifier->types = {NotifierType::UnifiedEvent};
     unifiedEventNotifier->SetContext(badge);
-    Switch(switcherHasGift, Source()->CanGetReward(Now()));
+    Switch(switcherHasGift, HasGift(*Source()));
 }
 
 // ---- a page ----
