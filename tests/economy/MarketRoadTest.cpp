@@ -3,7 +3,9 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/item/ItemDescTool.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "account/team/TeamSaveData.h"
+#include "arena/chat/Chat.h"
 #include "core/TimeUtil.h"
 #include "data/Almanac.h"
 #include "data/GotchaRecords.h"
@@ -14,6 +16,8 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UISystem.h"
+#include "screens/chat/ChatNotifierItemOptain.h"
+#include "screens/chat/UIChatMsgManager.h"
 #include "screens/economy/GotchaPickView.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/ShopOpenManager.h"
@@ -25,6 +29,7 @@
 #include "screens/economy/UIWandererShopOpenAlert.h"
 #include "screens/hero/UIActorRewardPopup.h"
 #include "screens/parts/economy/UILocationInfo.h"
+#include "screens/parts/item/BagViewParam.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "server/GameClient.h"
@@ -177,6 +182,37 @@ TEST_F(MarketRoadTest, AQuickFingerUsesOneTicketAtATime) {
     ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("UseGotchaTicket") == 2; }));
     EXPECT_EQ(Do("wait OneMore\n tap 640 533\n tap 640 533\n tap 640 533\n sleep 2"), "");
     EXPECT_EQ(Team().FindItemByItemType(ticket)->count, 7);
+}
+
+/// The last of its kind has left the account before what was in it comes in.
+TEST_F(MarketRoadTest, TheChannelHearsWhatWasInSomebodysLastTicket) {
+    const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(401);
+    constexpr const char* BladeId = "5f0000000000000000000002";
+    Prepare(teamId, [&](TeamState& state) {  // whatever luck that ticket has
+        const auto blade = std::make_shared<ItemSchema>();
+        blade->_id = BladeId;
+        blade->teamId = state.team->_id;
+        blade->type = 21;
+        blade->rarity = 6;
+        blade->ops = {ItemSchemaUtil::MakeOpVal(0, 0, 65535)};
+        state.items.push_back(blade);
+    });
+    ComeBackWith(ticket, 1);
+    const auto param = std::make_shared<BagViewParam>();
+    param->startupMode = "Consumable";
+    param->consumableContextParam.startupConsumableId = Team().FindItemByItemType(ticket)->_id;
+    ViewLoader::Instance().Push(ViewType::BagView, param);
+    ASSERT_EQ(Do("wait Use\n tap Use"), "");
+    ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("UseGotchaTicket") == 1; }));
+    ASSERT_TRUE(FramesUntil([&] { return !Team().FindItemByItemType(ticket); }));
+    ASSERT_TRUE(FramesUntil([] { return SDK::Chat::GetFirstOnlineRoom(ChatRoomType::Channel) != nullptr; }));
+
+    ChatNotifierItemOptain::CheckAndNotify(*Team().FindItemById(BladeId), ChatNotifierItemOptain::ItemOptainType::Optain);
+    const String opened = ItemDescTool::GetItemName(ticket);
+    EXPECT_TRUE(FramesUntil([&] {
+        return std::ranges::any_of(UIChatMsgManager::Instance().GetMsgList(ChatRoomType::Channel),
+                                   [&](const auto& said) { return said->message.find(opened.View()) != std::string::npos; });
+    }));
 }
 
 /// They would lie over the next screen, or over the login when the connection went.

@@ -61,13 +61,6 @@ const Source* CurrentSource() {
     return found;
 }
 
-/// The ticket that the bag shows, as long as one of its kind is left.
-Ptr<ItemSchema> OpenedTicket() {
-    const auto* bag = ViewLoader::Instance().GetViewParam<BagViewParam>(ViewType::BagView);
-    const Ptr<ItemSchema> ticket = bag ? Team().FindItemById(bag->consumableContextParam.startupConsumableId.View()) : nullptr;
-    return ticket && ItemTypeUtil::IsGotchaTicket(ticket->type) ? ticket : nullptr;
-}
-
 String WordsOf(const List<String>& extras, const String& teamName) {
     const String origin = ChatUtil::ValueInExtras(extras, "optain-params");
     const size_t comma = origin.find(',');
@@ -101,7 +94,8 @@ void ChatNotifierItemOptain::CheckAndNotify(const ItemSchema& item, ItemOptainTy
     List<String> extras = ShownItem::ExtrasOf(item);
     extras.push_back(isImproved ? String("optain-params=Upgrade,None") : Format("optain-params=Optain,{0}", source->name));
     if (source && source->words == FromTicket) {
-        const Ptr<ItemSchema> ticket = OpenedTicket();
+        const auto* bag = ViewLoader::Instance().GetViewParam<BagViewParam>(ViewType::BagView);
+        const Ptr<const ItemSchema> ticket = bag ? bag->consumableContextParam.openedTicket : nullptr;
         if (!ticket) return;
         extras.push_back("gotcha-params=" + ShownItem::ParamsOf(*ticket));
     }

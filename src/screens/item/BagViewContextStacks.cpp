@@ -279,7 +279,10 @@ void BagViewContextStacks::Use(int32_t count) {
     const RequestSequence::ResultCallback used{this, [this, id = item._id](bool done) {
         if (done) Changed(id);
     }};
-    if (kind == Kind::GotchaTicket) return UseGotchaTicketSequence::Run(item.type, count, used);
+    if (kind == Kind::GotchaTicket) {
+        Param()->consumableContextParam.openedTicket = _selectedItem->Source();  // the channel may hear what was in it
+        return UseGotchaTicketSequence::Run(item.type, count, used);
+    }
     if (kind == Kind::ChessActorRewardTicket) return UseChessActorRewardTicketSequence::Run(item.type, count, used);
     if (kind == Kind::EventGotchaMat) {
         using Event = UIUnifiedEventInfoSource;

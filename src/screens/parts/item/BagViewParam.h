@@ -9,6 +9,7 @@
 namespace game {
 
 struct EquipFilterContext;
+struct ItemSchema;
 struct MaterialFilterContext;
 
 /// Where the bag opens, and on what. Tabs take their part when they are entered, and write it before a way leads elsewhere.
@@ -28,6 +29,7 @@ struct BagViewParam : ViewParam {
     } materialContextParam;
     struct ConsumableContextParam {
         String startupConsumableId = NilId;
+        Ptr<const ItemSchema> openedTicket;  // the last one; by now there may be none of its kind left
     } consumableContextParam;
     struct EventContextParam {
         String startupItemId = NilId;
