@@ -26,6 +26,7 @@
 #include "screens/raid/ArenaUtil.h"
 #include "screens/room/ArenaManager.h"
 #include "screens/room/UIArenaSelectedHeroInfoPopup.h"
+#include "screens/social/UnreadChat.h"
 #include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "tests/startup/RoadFixture.h"
@@ -95,6 +96,11 @@ TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
     {
         const World::Scope as(other.app.GetWorld());
         EXPECT_EQ(Do("wait \"Only for you\" 3"), "") << "the first note calls him into its room, and is shown like any other";
+        auto& blocked = Session::Instance().TeamSaveData()->GetChatBlacklistData().targets;
+        EXPECT_EQ(UnreadChat::privateRooms().size(), 1u);
+        blocked = {std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{own, "writer"})};
+        EXPECT_TRUE(UnreadChat::privateRooms().empty()) << "what nobody is shown would light the badge for good";
+        blocked.clear();
     }
 
     bool isOut = false;

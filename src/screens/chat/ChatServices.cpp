@@ -49,7 +49,7 @@ ChatMessage AsSaidNow(ChatMessage msg) {
 
 bool IsNoteUnread() {
     const TeamSaveData* seen = Session::Instance().TeamSaveData();
-    const auto rooms = Chat::GetJoinedRooms(ChatRoomType::Private);
+    const auto rooms = ChatUtil::RoomsOfNotes();
     return seen && std::ranges::any_of(rooms, [seen](const auto& room) { return seen->GetNewChatMessage(room->roomId) > 0; });
 }
 
@@ -119,7 +119,7 @@ const ChatImpl_Pelworth::NoticeWords awakened("onActorAwakeningLevel", [](const 
 const Fills hooks([] {
     UnreadChat::privateRooms = [] {
         List<String> rooms = Empty;
-        for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private)) rooms.push_back(room->roomId);
+        for (const Ptr<ChatRoom>& room : ChatUtil::RoomsOfNotes()) rooms.push_back(room->roomId);
         return rooms;
     };
     ChangeTeamDescSequence::isBannedWord = [](const String& text) { return Chat::IsBannedWord(text); };

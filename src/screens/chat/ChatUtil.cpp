@@ -89,6 +89,13 @@ bool ChatUtil::IsChatBlacklistTeam(const String& teamId) {
     return save && save->GetChatBlacklistData().IsChatBlacklistTeam(teamId.View());
 }
 
+List<Ptr<ChatRoom>> ChatUtil::RoomsOfNotes() {
+    Chat::Rooms rooms = Chat::GetJoinedRooms(ChatRoomType::Private);
+    std::erase_if(
+        rooms, [](const Ptr<ChatRoom>& room) { return IsChatBlacklistTeam(Chat::GetPrivateRoomTargetTeamId(room->roomId, Team()._id)); });
+    return rooms;
+}
+
 bool ChatUtil::IsValidChatMsgForConsumer(ChatMsgConsumerType consumer, const ChatMessage& message) {
     if (message.type == ChatMessage::Type::Direct) return true;
     if (IsChatBlacklistTeam(message.userId)) return false;

@@ -28,6 +28,8 @@ struct ChatUtil {
     static Ptr<ChatRoom> FindCurrJoinedRoom(ChatRoomType category, const String& privateRoomId);
 
     static bool IsChatBlacklistTeam(const String& teamId);
+    /// Where the player writes notes, but for those to companies that he has blocked: they are neither listed nor counted.
+    static List<Ptr<ChatRoom>> RoomsOfNotes();
     static bool IsValidChatMsgForConsumer(ChatMsgConsumerType consumer, const ChatMessage& message);
     /// Told whether the account may not talk for a while. The server is asked once a minute at most.
     static void CheckChatBlockState(Func<void(bool)> callback);

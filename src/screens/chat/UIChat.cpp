@@ -153,7 +153,7 @@ void UIChat::RefreshNotifiers() {
     }
     const int32_t house = guild.empty() ? 0 : save->GetNewGuildChatMessage(guild);
     int32_t notes = 0;
-    for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private)) notes += save->GetNewChatMessage(room->roomId);
+    for (const Ptr<ChatRoom>& room : ChatUtil::RoomsOfNotes()) notes += save->GetNewChatMessage(room->roomId);
     Switch(switcherHasNewGuildMsg, house > 0);
     Switch(switcherHasNewPrivateMsg, notes > 0);
     if (house > 0) Write(labelNewGuildMsg, Format("{0}", house));
@@ -209,7 +209,9 @@ void UIChat::OnClickChannelNumber() {
 
 void UIChat::OnEvent_BlacklistManageClick() {
     UIChatBlacklistManagePopup::Show([self = Ref<UIChat>(this)](UIPopupResult) {
-        if (self) self->ShowSource();
+        if (!self) return;
+        self->ShowSource();
+        self->RefreshNotifiers();
     });
 }
 
@@ -232,7 +234,7 @@ void UIChatOpener::OnClick() {
     const TeamSaveData* save = Session::Instance().TeamSaveData();
     UIChat* chat = popup ? UIChat::Instance() : nullptr;
     if (!opensNote || !chat || !save) return;
-    for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private))
+    for (const Ptr<ChatRoom>& room : ChatUtil::RoomsOfNotes())
         if (save->GetNewChatMessage(room->roomId) > 0) return chat->OpenPrivateRoom(room->roomId);
 }
 

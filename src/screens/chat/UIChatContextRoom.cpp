@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "account/team/Session.h"
-#include "account/team/TeamSaveData.h"
 #include "arena/chat/Chat.h"
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
@@ -29,13 +28,7 @@ using SDK::Chat;
 // ---- the list ----
 
 void UIChatContextRoom::Refresh() {
-    List<Ptr<ChatRoom>> rooms = Empty;
-    TeamSaveData* save = Session::Instance().TeamSaveData();
-    for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private)) {
-        const bool isBlocked = ChatUtil::IsChatBlacklistTeam(Chat::GetPrivateRoomTargetTeamId(room->roomId, Team()._id));
-        if (!isBlocked) rooms.push_back(room);
-        else if (save && save->GetNewChatMessage(room->roomId) > 0) save->SetNewChatMessage(room->roomId, 0);  // nobody will read them
-    }
+    List<Ptr<ChatRoom>> rooms = ChatUtil::RoomsOfNotes();
     const auto timeOf = [](const Ptr<ChatRoom>& room) {
         const Ptr<ChatMessage> last = UIChatRoomListElem::LastOf(*room);
         return last ? last->timestamp : std::numeric_limits<int64_t>::max();  // just begun: first

@@ -10,6 +10,7 @@
 #include "engine/text/TextLayout.h"
 #include "screens/chat/ChatEquip.h"
 #include "screens/chat/ChatUtil.h"
+#include "screens/chat/UIChat.h"
 #include "server/AskServer.h"
 #include "server/requests/ChatRequests.h"
 #include "text/Localizer.h"
@@ -100,6 +101,7 @@ void UIChatElem::Block(const ChatMessage& said) {
     else {
         blocked.targets.push_back(std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{said.userId, said.nickname}));
         save->SetChatBlacklistData();
+        if (UIChat* chat = UIChat::Instance()) chat->RefreshNotifiers();
     }
     UIMessagePopup::Show(Localizer::LT(answer), nullptr);
 }
