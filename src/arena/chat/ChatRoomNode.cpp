@@ -2,6 +2,7 @@
 
 #include "arena/chat/ChatImpl_Pelworth.h"
 #include "arena/net/LiveLine.h"
+#include "engine/base/LetterCase.h"
 #include "engine/net/Http.h"
 #include "engine/net/SocketIo.h"
 #include "engine/text/Format.h"
@@ -66,7 +67,7 @@ void RoomNode::OnLobby(const Json* result) {
 
 void RoomNode::Connect(const String& given) {
     step = Step::EnterRequest;
-    std::string address = given.starts_with("http") ? std::string(given) : "http://" + given;
+    std::string address = SameIgnoringCase(given.View().substr(0, 4), "http") ? std::string(given) : "http://" + given;
     if (!address.ends_with("/socket.io/")) address += address.ends_with("/") ? "socket.io/" : "/socket.io/";
     line = std::make_unique<LiveLine>(weak_from_this());
     line->Open(address, ConnectTimeoutMs, {.opened = [this] { Enter(); }, .lost = [this] { Cancel(); }, .failed = [this] { Cancel(); }});
@@ -113,7 +114,7 @@ void RoomNode::Hear(const SocketPacket& packet) {
 void RoomNode::Reject(const Json& told) {
     const Ptr<const Json> text = told.IsText() ? Json::Parse(told.Text()) : nullptr;
     const std::string_view why = (text ? *text : told)["rejectType"].Text();
-    rejectType = why == "Local" || why == "Global" ? RejectType::Local : RejectType::None;
+    rejectType = SameIgnoringCase(why, "Local") || SameIgnoringCase(why, "Global") ? RejectType::Local : RejectType::None;
     service.OnNodeRejected(*this);
     Cancel();
 }

@@ -44,7 +44,7 @@ void UIRoomInput::Send() {
 /// Only what has lasted a moment is told.
 void UIRoomInput::OnUpdate() {
     constexpr float Moment = 0.25f;
-    if (UIChat::Instance()) return;  // over which one types elsewhere
+    if (UIChat::Instance()) return TellTyping(false);  // over which one types elsewhere
     const bool types = input && input->HasFocus() && !input->Text().empty();
     typingFor = types == isTyping ? 0 : typingFor + GetWorld().Clock().unscaledDelta;
     if (typingFor >= Moment) TellTyping(types);
