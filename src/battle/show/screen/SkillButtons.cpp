@@ -159,7 +159,8 @@ void UISkillControllerBase::ShowCoolTime(const game::Skill& skill, float rests) 
 
 // ---- the hero who is led ----
 
-bool UIControlActorSkillController_Joystick::IsAiming() const { return joystick && joystick->Object().IsActive(); }
+/// Also while all buttons are just put away: then the aim has to close, too.
+bool UIControlActorSkillController_Joystick::IsAiming() const { return joystick && joystick->Object().ActiveSelf(); }
 bool UIControlActorSkillController_Joystick::IsPushed() const {
     constexpr float Trembles = 12;  // units
     return IsAiming() && joystick->DistanceFromArea() > Trembles;
