@@ -59,9 +59,8 @@ int32_t SquadOfNext(const ReportViewParam& report) {
 }
 bool Repeat(const ReportViewParam& report) {
     const int32_t squadIdx = SquadOfNext(report), degree = ManorBattle::DegreeOf(*report.battle);
-    if (squadIdx < 0 || !StartManorDefenseBattleUtil::CanStartBattle(report.manorType, degree, squadIdx, true)) return false;
-    StartManorDefenseBattleUtil::StartBattle(report.manorType, degree, squadIdx, report.doContinuousBattle, report.battleViewOutput);
-    return true;
+    return squadIdx >= 0 &&
+           StartManorDefenseBattleUtil::StartBattle(report.manorType, degree, squadIdx, report.doContinuousBattle, report.battleViewOutput);
 }
 /// Whoever has fought here rests, until only the score counts.
 bool HasTries(const ReportViewParam& report) {

@@ -37,14 +37,18 @@ const StageData* StageOf(int32_t manorType, int32_t degree) {
 }
 bool IsInReport() { return ViewLoader::Instance().CurrentViewType() == ViewType::ReportView; }
 
-/// What doesn't fit would be lost: the player may go all the same.
-void AskAboutBags(const StageData& stage, Func<void()> goOn) {
+/// What doesn't fit would be lost: the player may go all the same. False: he is asked.
+bool AskAboutBags(const StageData& stage, Func<void()> goOn) {
     GameResources notAppliable;
-    if (ViewCommonUtil::CheckBagSpace(stage, notAppliable)) return goOn();
+    if (ViewCommonUtil::CheckBagSpace(stage, notAppliable)) {
+        goOn();
+        return true;
+    }
     using Popup = GameResourceNotAppliablePopupUtil;
     Popup::Show(notAppliable, Popup::RewardOption::CanBattle, [goOn](Popup::Result result) {
         if (result == Popup::Result::OverflowInventory) goOn();
     });
+    return false;
 }
 
 }  // namespace
@@ -72,9 +76,9 @@ bool StartManorDefenseBattleUtil::CanStartBattle(int32_t manorType, int32_t degr
     return false;
 }
 
-void StartManorDefenseBattleUtil::StartBattle(int32_t manorType, int32_t degree, int32_t squadIdx, bool doContinuousBattle,
+bool StartManorDefenseBattleUtil::StartBattle(int32_t manorType, int32_t degree, int32_t squadIdx, bool doContinuousBattle,
                                               const Ptr<BattleViewOutput>& battleViewOutput) {
-    if (!CanStartBattle(manorType, degree, squadIdx, true)) return;
+    if (!CanStartBattle(manorType, degree, squadIdx, true)) return false;
     const StageData& stage = *StageOf(manorType, degree);
     const auto begin = [=](const GameRequest::StartManorDefenseBattle::ResponseData& answer) {
         ManorDefenseSchema& own = *Team().GetManorDefense();
@@ -95,7 +99,7 @@ void StartManorDefenseBattleUtil::StartBattle(int32_t manorType, int32_t degree,
         if (IsInReport()) ViewLoader::Instance().ChangeCurrent(ViewType::BattleView, param, Unasked());
         else ViewLoader::Instance().Push(ViewType::BattleView, param);
     };
-    AskAboutBags(stage, [manorType, stageId = stage.stageId, begin] {
+    return AskAboutBags(stage, [manorType, stageId = stage.stageId, begin] {
         AskServer<GameRequest::StartManorDefenseBattle>({manorType, stageId}, begin);
     });
 }

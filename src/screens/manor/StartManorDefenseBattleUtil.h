@@ -11,8 +11,8 @@ struct StartManorDefenseBattleUtil {
     static bool CanStartBattle(int32_t manorType, int32_t degree, int32_t squadIdx, bool showMsg);
     /// Where to get lamp oil. From the manors' screen the player may go there at once, and comes back to the same step.
     static void OfferEnergy();
-    /// Checks, asks about a full bag, asks the server, and goes. A refusal changes nothing.
-    static void StartBattle(int32_t manorType, int32_t degree, int32_t squadIdx, bool doContinuousBattle,
+    /// Checks, asks about a full bag, asks the server, and goes. A refusal changes nothing. False: the server isn't asked yet.
+    static bool StartBattle(int32_t manorType, int32_t degree, int32_t squadIdx, bool doContinuousBattle,
                             const Ptr<BattleViewOutput>& battleViewOutput);
     /// What the next battle costs, in words: nothing once the day's battles are fought.
     static String CostOfNext();

@@ -185,6 +185,7 @@ void ReportViewContextRaid::CountHunterExp(float duration) {
         }
         if (stage > 0 || exp.newLevel == exp.oldLevel) return goOn();
         Write(labelName, Format("Lv.{0} {1}", exp.newLevel, String(EscapeMarkup(Team().name.View()))));
+        if (std::exchange(Param()->told.level, true)) return goOn();
         auto* sequence = Object().Get<ReportViewSequence>();
         UIHunterLevelUpPopup::Show(exp.newLevel, true, [goOn, goesOn = sequence ? sequence->Wait() : nullptr](auto) {
             if (goesOn) goesOn();

@@ -78,9 +78,9 @@ void SetExp(UINumberCounter& counter, const Ref<UIProgressBar>& before, int32_t 
     if (before) before->Set(share);
 }
 
-bool HasFallen(const String& heroId) {
+bool HasFallen(const ReportViewParam& report, const String& heroId) {
     const IActor* actor = ActorManager::HasInstance() ? ActorManager::Instance().FindActorByActorId(heroId.View()) : nullptr;
-    return actor && actor->IsDead();
+    return actor ? actor->IsDead() : report.fallen.Contains(heroId);
 }
 
 }  // namespace
@@ -115,10 +115,10 @@ void ReportView::PlaceHeroes() {
     stage.ClearActors();
     constexpr int32_t Places[] = {0, 1, 2, 4, 3};  // what they have found lies at the right, and would cover the fourth there
     size_t place = 0;
-    const bool isAnyoneUp = std::ranges::any_of(slots, [](const auto& slot) { return !HasFallen(slot->actorId); });
+    const bool isAnyoneUp = std::ranges::any_of(slots, [this](const auto& slot) { return !HasFallen(*Param(), slot->actorId); });
     for (const auto& slot : slots) {
         const Ptr<ActorSchema> hero = (Param()->winners ? *Param()->winners : Team()).FindActor(slot->actorId);
-        if (!hero || (Param()->isWin && isAnyoneUp && HasFallen(slot->actorId))) continue;
+        if (!hero || (Param()->isWin && isAnyoneUp && HasFallen(*Param(), slot->actorId))) continue;
         if (place == std::size(Places)) break;
         Character* figure = stage.CreateActor(Places[place++], hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
         if (!figure) continue;
@@ -186,13 +186,14 @@ void ReportViewContext::SetupAnchorMaster(const List<Ref<UIWidget>>& anchorMaste
         if (master) master->SetWidth(width);
 }
 
-/// In their places; who has fallen stands behind, and empty places come last.
+/// In their places; who has fallen stands behind.
 List<Ptr<ActorSchema>> ReportViewContext::WhoFought() const {
     List<Ptr<ActorSchema>> heroes = Empty;
     if (!Param()->squadSchema) return heroes;
     for (const bool fallen : {false, true})
         for (const auto& slot : Param()->squadSchema->slots)
-            if (const Ptr<ActorSchema> hero = slot ? Team().FindActor(slot->actorId) : nullptr; hero && HasFallen(hero->_id) == fallen)
+            if (const Ptr<ActorSchema> hero = slot ? Team().FindActor(slot->actorId) : nullptr;
+                hero && HasFallen(*Param(), hero->_id) == fallen)
                 heroes.push_back(hero);
     return heroes;
 }
@@ -217,7 +218,7 @@ void ReportViewContext::SetTeamInfo(const Ref<UITeamInfo>& teamInfo, const Ref<U
         const GameResourceApplyExpResult* exp = learned.GetHeroExpResult(hero._id);
         const int32_t level = exp ? exp->oldLevel : hero.level, had = exp ? exp->oldExp : hero.exp;
         const bool isHighest = level >= hero.MaxLevel();
-        element->SetTagActive("Dead", HasFallen(hero._id));
+        element->SetTagActive("Dead", HasFallen(*Param(), hero._id));
         element->SetTagActive("MaxExp", isHighest);
         element->SetTagActive("Full", isHighest);
         element->SetTagActive("Levelup", false);

@@ -34,6 +34,7 @@ void BattleEnd::Run(const BattleOutcome& outcome) {
     report->clearRank = outcome.rank;
     report->playTime = outcome.seconds;
     report->statistics = outcome.statistics;
+    report->fallen = outcome.fallen;
     report->enemyKillDescs = outcome.kills;
     if (const auto& battle = report->battle = outcome.battle) {
         report->contentsType = battle->contentsType;

@@ -78,6 +78,7 @@ struct ReportViewParam : ViewParam, std::enable_shared_from_this<ReportViewParam
     List<Ptr<KillDesc>> enemyKillDescs = Empty;
     float playTime = 0;                        // seconds
     List<Ptr<BattleStat>> statistics = Empty;  // of the player's heroes
+    List<String> fallen = Empty;               // of them: the battle's own go with the page, and the player may come back to it
     bool opens = true;                         // false: the server is still to answer, or the way leads elsewhere
     struct Told {
         bool level = false, chest = false, kewsGift = false;
