@@ -19,6 +19,7 @@
 #include "data/ManorRecords.h"
 #include "data/MinigameRecords.h"
 #include "data/MissionRecords.h"
+#include "data/NeededParts.h"
 #include "data/NotificationRecords.h"
 #include "data/PvpRecords.h"
 #include "data/ShopRecords.h"
@@ -114,9 +115,11 @@ bool BalanceManager::Prepare(const Dict<String, Ptr<void>>& dataSet, String& wro
     for (const RecordType* type : types) {
         const Ptr<void>* found = dataSet.Find(type->name);
         const std::string gap = found && *found ? FindGap(*type, found->get()) : "";
-        if (found && *found && gap.empty()) continue;
-        wrong = type->name + gap;
-        return false;
+        if (!found || !*found || !gap.empty()) {
+            wrong = type->name + gap;
+            return false;
+        }
+        NeededParts::Complete(*type, found->get());
     }
     const auto postProcess = [&]<class T>(T*) { static_cast<T*>(dataSet.Find(T::Type.name)->get())->PostProcess(); };
     try {

@@ -87,6 +87,7 @@ TEST_F(RowsTest, NamesWhatTheRulesTakeForGranted) {
              "itemSetBonusMap": {"1": {"buffOps": [{"abilityType": 17}, {"abilityType": 43}, {"abilityType": 67}]}},
              "alchemyDatas": [{"itemType": 5, "rewardGens": [{"item": {"itemType": 5, "numMin": 1, "numMax": 2}}], "amountRange": {"x": 2, "y": 5}}]})"},
         {"MedalBalanceData", R"({"resetPlan": {"repeatType": "Daily"}})"},
+        {"AchievementBalanceData", R"({"achievementSetDatas": [{"achievementDatas": [{"aid": 1}]}]})"},
         {"ManorDefenseBalanceData", R"({"manors": [{"type": 1, "degrees": [{"stageId": 40, "life": 10}]}]})"},
         {"StageBalanceData", R"({"stageDataMap": {"40": {"stageId": 40, "rewardGens": [{"type": 301, "point": {"min": 5, "max": 5}}]}}})"},
     });
@@ -95,7 +96,8 @@ TEST_F(RowsTest, NamesWhatTheRulesTakeForGranted) {
          {"race 3: says that it is 4", "race 3: its model must be written in small letters", "two upgrades for item type 6001",
           "ActorBalanceData.expTableData: a level takes no experience", "ItemBalanceData.itemSellPriceDatas: has 1 rows",
           "kettle recipe for 5: its first reward", "MedalBalanceData.resetPlan: repeats without a time", "there is no country NIL",
-          "manor 1, degree 0: promises experience", "itemSetBonusMap.1.buffOps[1]: promises RaidAtkRate, which no rule reads",
+          "achievementSetDatas[0].achievementDatas[0]: has no cond", "manor 1, degree 0: promises experience",
+          "itemSetBonusMap.1.buffOps[1]: promises RaidAtkRate, which no rule reads",
           "itemSetBonusMap.1.buffOps[2]: promises HpDrain, which hardly any fight keeps"})
         EXPECT_TRUE(std::any_of(faults.begin(), faults.end(), [&](const std::string& found) { return found.find(fault) != found.npos; }))
             << fault;

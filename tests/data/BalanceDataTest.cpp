@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "account/adventure/AdventureCoreData.h"
+#include "data/ArenaRecords.h"
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceDataSerializer.h"
 #include "data/BalanceDataUpdateHelper.h"
@@ -13,6 +14,7 @@
 #include "data/FeatureRecords.h"
 #include "data/ForgeRecords.h"
 #include "data/ItemRecords.h"
+#include "data/SkillRecords.h"
 #include "engine/base/Log.h"
 #include "engine/base/Zip.h"
 #include "engine/record/Type.h"
@@ -136,6 +138,25 @@ TEST_F(BalanceDataTest, NoBadArchiveCostsTheDataThatWorked) {
     }
     EXPECT_EQ(Load(), "");
     EXPECT_EQ(BalanceManager::Version(), 7);
+}
+
+TEST_F(BalanceDataTest, WhatFightsAndPagesNeedIsThereThoughFilesLeaveItOut) {
+    SkillBalanceData skills;
+    const auto skill = std::make_shared<SkillData>();
+    skill->passiveOpGroup = nullptr;
+    skills.skillDataMap.Add(1001, skill);
+    ArenaBalanceData arena;
+    arena.raidCardCommon = nullptr;
+    auto entries = Archive(1);
+    for (ZipEntry& entry : entries) {
+        if (entry.name.starts_with("Skill")) entry.bytes = BalanceDataSerializer::WriteCompiled(SkillBalanceData::Type, &skills);
+        if (entry.name.starts_with("Arena")) entry.bytes = BalanceDataSerializer::WriteCompiled(ArenaBalanceData::Type, &arena);
+    }
+    ASSERT_TRUE(Install(WriteZip(entries)));
+    ASSERT_EQ(Load(), "");
+    EXPECT_TRUE((*SkillRows().skillDataMap.Find(1001))->passiveOpGroup);
+    ASSERT_TRUE(ArenaRows().raidCardCommon);
+    EXPECT_TRUE(ArenaRows().raidCardCommon->paidJoinCost);
 }
 
 TEST_F(BalanceDataTest, StoredFileThatHoldsAnotherContainerIsNamed) {

@@ -17,6 +17,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/ManorRecords.h"
 #include "data/MissionRecords.h"
+#include "data/NeededParts.h"
 #include "data/PlanRecords.h"
 #include "data/PvpRecords.h"
 #include "data/RewardRecords.h"
@@ -37,6 +38,9 @@ using namespace game;
 class Needs {
 public:
     explicit Needs(const SourceRows& rows) : rows(rows) {
+        rows.EachRecord([this](const RecordType& type, const void* record, const std::string& where) {
+            for (const Member* part : NeededParts::LackingIn(type, record)) faults.push_back(where + ": has no " + part->name);
+        });
         OneRowEach();
         Items();
         Heroes();
