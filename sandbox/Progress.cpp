@@ -80,16 +80,16 @@ bool SyncedQuests::IsCompleted(const AdventureCoreData& story, const TeamSchema&
     return asked < current || (asked == current && record->curStepId == QuestGroupSchema::StepIdAsCompleted);
 }
 
-void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts) {
-    const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
-    if (!rules) return;
-    for (const Ptr<AchievementContSchema>& cont : conts)
-        for (size_t i = 0; i + 2 <= cont->achieves.size(); i += 2) {
-            const int32_t aid = AchievementContSchemaUtil::GetAidFromHighInt(cont->achieves[i]);
-            const AchievementData* data = rules->FindAchievementDataById(aid);
-            const int32_t target = data ? data->GetTargetProgress() : -1;
-            if (target > 0) cont->achieves[i + 1] = std::min(cont->achieves[i + 1], target);
-        }
+static void LowerToTargets(List<int32_t>& achieves) {
+    for (size_t i = 0; i + 2 <= achieves.size(); i += 2) {
+        const AchievementData* data = RowOf::Achievement(AchievementContSchemaUtil::GetAidFromHighInt(achieves[i]));
+        const int32_t target = data ? data->GetTargetProgress() : -1;
+        if (target > 0) achieves[i + 1] = std::min(achieves[i + 1], target);
+    }
+}
+void LowerToTargets(TeamSchema& team) {
+    for (const Ptr<AchievementContSchema>& cont : team.achievementConts) LowerToTargets(cont->achieves);
+    if (team.guild) LowerToTargets(team.guild->achievements);
 }
 
 static bool IsTimeFor(SpecialDailyRewardType event, int64_t mornings) {

@@ -14,8 +14,8 @@ void Count(Caller& caller, const List<AchievementUpdater>& updaters, int64_t tim
 /// count asks for it first: afterwards the list is blank.
 void DeliverForgottenRewards(Caller& caller, int64_t time);
 
-/// What stands above its target, since newer rules lowered that, could never be claimed.
-void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts);
+/// What stands above its target, since newer rules lowered that, could never be claimed. So with the house's deeds.
+void LowerToTargets(TeamSchema& team);
 
 /// How far a player has come, by the copy of the story that the client has synced, not by its word.
 class SyncedQuests : public AdventureQuests {

@@ -230,6 +230,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     TeamSchema& team = caller.Team();
     const int64_t now = caller.Now();
     ForgetYesterdaysDuels(accounts, now, team);
+    LowerToTargets(team);  // before it is said what was reached yesterday
     DeliverForgottenRewards(caller, now);
     BegunEvents(caller, isFirstTime ? 0 : now - team.lastActiveTime, now);
     PutUpRandomShops(team);
@@ -245,7 +246,6 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
         }
     team.lastActiveTime = now;
     team.deletedAt = 0;  // signing in takes a deletion back
-    LowerToTargets(team.achievementConts);
     TeamSchema::ServerBulkDatas::Spread(team, answer);
     Houses::Strip(*answer.team);
     answer.guild = team.guild;

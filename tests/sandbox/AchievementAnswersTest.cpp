@@ -208,5 +208,20 @@ TEST_F(AchievementAnswersTest, ProgressAboveALoweredTargetCanBeClaimed) {
     EXPECT_EQ(Refused<GameRequest::CompleteAchievement>({3001}), "");
 }
 
+TEST_F(AchievementAnswersTest, ADeedOfYesterdayAboveALoweredTargetComesByLetter) {
+    constexpr int32_t TwoMissions = 1017;
+    Ask<GameRequest::EnterMainViews>({});
+    WinAMission();
+    Prepare([](TeamState& state) {
+        for (const auto& cont : state.achievementConts)
+            for (size_t i = 0; i + 2 <= cont->achieves.size(); i += 2)
+                if (AchievementContSchemaUtil::GetAidFromHighInt(cont->achieves[i]) == TwoMissions) cont->achieves[i + 1] = 4;  // of five
+    });
+    ASSERT_EQ(Progress(TwoMissions), 4);
+    BeginTheDayAnew();
+    Ask<GameRequest::LoginTeam>({1, "fern", "secret", "", "Fern"});
+    EXPECT_EQ(ForgottenRewards(), AmberFor(TwoMissions));
+}
+
 }  // namespace
 }  // namespace game

@@ -228,6 +228,18 @@ TEST_F(HouseAnswersTest, OnlyWhoLivesThereBeginsAHousesListAnew) {
     EXPECT_EQ(Refused<ResetGuildAchievementsByTime>({"another house"}), "Guild_NotMember");
 }
 
+TEST_F(HouseAnswersTest, AHousesDeedAboveALoweredTargetCanBeClaimed) {
+    constexpr int32_t SecondLevel = 20002;
+    const String house = Found("Moth and Hammer");
+    sandbox->Change(teamId, [](TeamSchema& team) {
+        const auto set = int32_t(AchievementSetType::GuildAchievement);
+        team.guild->achievements = {AchievementContSchemaUtil::MakeHighInt(set, SecondLevel), 5};  // 2 now
+    });
+    EXPECT_NE(Refused<CompleteGuildAchievement>({house, SecondLevel}), "");
+    Ask<LoginTeam>({1, "fern", "secret", "", "Fern"});
+    EXPECT_EQ(Refused<CompleteGuildAchievement>({house, SecondLevel}), "");
+}
+
 TEST_F(HouseAnswersTest, AGreatBossCountsForTheHouseAsRaidsDoAndNotByHisScore) {
     Found("Moth and Hammer");
     const auto season = Ask<EnterWorldBoss>({})->entry->season;

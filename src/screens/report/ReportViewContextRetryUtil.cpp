@@ -99,7 +99,7 @@ bool ReportViewContextRetryUtil::RetryMissionStage(const ReportViewParam& param,
 
     Ptr<SquadSchema> squad = param.squadSchema;
     if (param.doContinuousBattle && missionData.useMultiSquad && missionData.cantUseUsedActors && !param.squadSchemas.empty()) {
-        squad = NextSquad(param, missionSchema->usedActorIds);
+        squad = NextSquad(param, Start::UsedActorIds(*missionSchema));
         if (!squad) return Refuse("code.reportviewcontextretryutil.1");
     }
     start(*squad);
