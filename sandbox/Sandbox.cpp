@@ -26,6 +26,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Zip.h"
 #include "engine/record/RecordJson.h"
+#include "engine/text/Format.h"
 #include "sandbox/Locks.h"
 #include "sandbox/Progress.h"
 #include "sandbox/Refusals.h"
@@ -618,13 +619,19 @@ HttpAnswer Sandbox::Content(const HttpCall& call) {
     return answer;
 }
 
+/// Where the servers' days begin, as regions name it: "UTC+9".
+static String ZoneName() {
+    const int64_t minutes = TimeUtil::ServerTimeZoneOffset() / 60000, size = std::abs(minutes);
+    return Format(size % 60 == 0 ? "UTC{0}{1}" : "UTC{0}{1}:{2:00}", minutes < 0 ? "-" : "+", size / 60, size % 60);
+}
+
 /// One region: this machine.
 std::string Sandbox::ContentConfig() const {
     const String host = "127.0.0.1";
     JsonWriter config;
     config.BeginObject().Name("select_server").Text("live").Name("server_list").BeginList();
     config.BeginObject().Name("type").Text("live").Name("region_list").BeginList();
-    config.BeginObject().Name("region_id").Text("kr").Name("region_name").Text("Sandbox").Name("timezone").Text("UTC+9");
+    config.BeginObject().Name("region_id").Text("kr").Name("region_name").Text("Sandbox").Name("timezone").Text(ZoneName());
     config.Name("country_list").BeginList().Text("KR").EndList().Name("name_policy").Text("Wide");
     config.Name("entry_server_host").Text(host).Name("entry_server_port").Int(entryServer->Port());
     config.Name("game_server_host").Text(host).Name("game_server_port").Int(gameServer->Port());

@@ -5,7 +5,9 @@
 #include "content/ContentFiles.h"
 #include "content/StorageUtil.h"
 #include "content/ViewPatchSelector.h"
+#include "core/TimeUtil.h"
 #include "tests/sandbox/SandboxFixture.h"
+#include "text/TimeFormatter.h"
 #include "tools/content/cdn/PatchFolder.h"
 
 namespace game {
@@ -31,6 +33,7 @@ TEST_F(ContentServerTest, LeadsAFreshDeviceFromItsSettingsToItsFilesOverABadLine
     ASSERT_TRUE(CdnConfigManager::Instance().SelectDefaultRegion());
     const CdnRegionConfig& region = *CdnConfigManager::Instance().SelectedRegionConfig();
     EXPECT_EQ(region.game_server_port, ServerSettings::Instance().gamePort);
+    EXPECT_EQ(TimeFormatter::GetUTCOffsetByTimeZone(region.timezone), TimeUtil::ServerTimeZoneOffset() / 3600000) << region.timezone;
 
     const String download = StorageUtil::DownloadDir(), original = StorageUtil::OriginalDir();
     ASSERT_EQ(Report([&](auto callback) { CdnBundleManager::Startup(region.patch_url, download, original, callback); }), "");

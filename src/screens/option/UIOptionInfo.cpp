@@ -50,6 +50,11 @@ void Ask(const char* question, const char* deed, Func<void()> yes, Func<void()> 
     });
 }
 
+/// The minutes go on while the page is open, also over a battle that stands still.
+Routine ShowClock(Ref<UILabel> label, String timezone) {
+    for (; label; co_await UnscaledSeconds(1)) label->SetText(TimeFormatter::GetServerTimeStringByTimeZone(timezone));
+}
+
 SDK::Auth::AuthType SignedInBy() { return SDK::Auth::AuthType(GlobalSaveData::Instance().AuthType()); }
 
 }  // namespace
@@ -59,7 +64,8 @@ void UIOptionInfo::OnStart() {
     const CdnRegionConfig* region = CdnSetting::UseCdn() ? CdnConfigManager::Instance().SelectedRegionConfig() : nullptr;
     Switch(switcherHasRegion, region != nullptr);
     labelServer->SetText(region ? region->region_name : String("N/A"));
-    labelTimezone->SetText(region ? TimeFormatter::GetServerTimeStringByTimeZone(region->timezone.View()) : String("-"));
+    if (region) GetWorld().Start(*this, ShowClock(labelTimezone, region->timezone));
+    else labelTimezone->SetText("-");
     if (labelGameVersion) {
         const String& patch = *GameClient::CdnPatchNumber;  // empty: the content came with the program
         labelGameVersion->SetText(Format("{0} (C{1}, P{2})", GameRequestAppInfo::Info()->appVersion, GameClient::VersionString(),
