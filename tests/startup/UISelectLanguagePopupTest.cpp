@@ -12,6 +12,7 @@ protected:
     SelectLanguage() {
         StringResourceManager::hasTables = [](const String& code) { return code == "en" || code == "kr"; };
         StringResourceManager::readTables = [](const String& code) { return List<std::string>{R"({"title": ")" + code + "\"}"}; };
+        StringResourceManager::SetLanguage(SystemLanguageId::English);
         StringResourceManager::ClearAndReload();
     }
     ~SelectLanguage() override { StringResourceManager::hasTables = nullptr, StringResourceManager::readTables = nullptr; }

@@ -242,7 +242,8 @@ Routine LoginView::SelectLanguageFirstTime() {
     GlobalSaveData& save = GlobalSaveData::Instance();
     if (save.IsSelectedLanguageBefore()) co_return;
     SystemLanguageId language = Localizer::CurLanguage();
-    if (language != SystemLanguageId::Japanese && language != SystemLanguageId::Korean) {
+    const bool isMeant = language == SystemLanguageId::Japanese || language == SystemLanguageId::Korean;
+    if (!isMeant || !StringResourceManager::Languages().Contains(language)) {
         const Reply<SystemLanguageId> chosen;
         UISelectLanguagePopup::Choose(language, chosen);
         language = co_await chosen;
