@@ -1,5 +1,6 @@
 #include "content/CdnConfigManager.h"
 #include "content/CdnDecryptor.h"
+#include "content/CdnExceptionLogger.h"
 #include "content/CdnSetting.h"
 #include "content/StorageUtil.h"
 #include "core/FileUtil.h"
@@ -77,6 +78,34 @@ TEST_F(PatchViewTest, WhoeverWaitsReadsEachTenthOfAMegabyteAndThatTheLineIsDead)
     EXPECT_TRUE(FramesUntil([&] { return percent.Text() == "0% (0.3 of 60.6 MB)"; })) << percent.Text().View();
     EXPECT_TRUE(FramesUntil([&] { return view.Object().Find("Quiet")->ActiveSelf(); }));
     Localizer::Clear();
+}
+
+TEST_F(PatchViewTest, WhoRunsTheGameLearnsInWhichStepAPatchFailed) {
+    std::string told;
+    HttpServer log(0, [&](const HttpCall& call) {
+        const std::lock_guard guard(lock);
+        told += call.body;
+        return HttpAnswer{};
+    });
+    CdnExceptionLogger::Host = "http://127.0.0.1:" + std::to_string(log.Port());
+    constexpr char Begins[] = "\x5d\0\0\x80\0\x3c\0\0\0\0\0\0";  // as 60 packed bytes do
+    const struct {
+        HttpAnswer container;
+        const char* step;
+    } cases[] = {
+        {{.body = std::string(60, 'x'), .fault = HttpFault::CloseInBody}, R"("step":"patch-downloadbundlefiles")"},
+        {{.body = std::string(Begins, sizeof Begins) + std::string(47, 'x')}, R"("step":"patch-decompressbundlefiles")"},
+    };
+    for (const auto& c : cases) {
+        files["/patch/0007/a.zip2"] = c.container;
+        Offer({{"a", 60}}, false).Confirm();
+        EXPECT_TRUE(FramesUntil([&] {
+            const std::lock_guard guard(lock);
+            return told.find(c.step) != told.npos;
+        })) << c.step
+            << " in " << told;
+    }
+    CdnExceptionLogger::Host = nullptr;
 }
 
 }  // namespace

@@ -344,14 +344,15 @@ void PatchView::SetBgAlpha(float alpha) {
 // ---- what the download tells ----
 
 void PatchView::OnStepChanged(CdnBundleDownloader&, Step step) {
+    if (step != Step::Fail) reached = step;
     if (step == Step::DownloadBundleFiles) RaiseUserProgress(UserProgressType::CdnDownloadStart);
     else if (step == Step::DecompressBundleFiles) RaiseUserProgress(UserProgressType::CdnDecompressStart);
     else if (step == Step::Success) RaiseUserProgress(UserProgressType::CdnDone);
 }
 
-void PatchView::OnException(CdnBundleDownloader& d, const Exception& exception, CdnBundleDownloader::ExceptionHandlingMode) {
-    static constexpr const char* Names[] = {"none", "internetcheck", "downloadbundlefiles", "decompressbundlefiles", "success", "fail"};
-    CdnExceptionLogger::RecordException(std::string("patch-") + Names[int(d.CurStep())], exception);
+void PatchView::OnException(CdnBundleDownloader&, const Exception& exception, CdnBundleDownloader::ExceptionHandlingMode) {
+    static constexpr const char* Names[] = {"none", "internetcheck", "downloadbundlefiles", "decompressbundlefiles", "success"};
+    CdnExceptionLogger::RecordException(std::string("patch-") + Names[int(reached)], exception);
 }
 
 }  // namespace game

@@ -83,6 +83,7 @@ private:
     float durationOfDescFadeIn = 0.8f, durationOfDescFadeOut = 0.5f, durationOfActorIdle = 6;  // seconds
 
     Ref<CdnBundleDownloader> downloader;
+    CdnBundleDownloader::Step reached = CdnBundleDownloader::Step::None;  // the last one before it failed
     bool isSpaceChecked = false;
     struct Shown {
         char step = 0;
