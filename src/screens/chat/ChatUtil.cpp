@@ -115,7 +115,7 @@ void ChatUtil::CheckChatBlockState(Func<void(bool)> callback) {
     if (!cache) return callback(false);
     const int64_t now = Now();
     if (now - cache->ChatBlockCheckTime < BalanceManager::Get<ChatBalanceData>()->blockCheckInterval)
-        return callback(cache->ChatBlockState);
+        return callback(cache->ChatBlockState && now < cache->ChatBlockEndTime);
     cache->ChatBlockCheckTime = now;
     const auto take = [callback](const GameRequest::GetBlockInfo::ResponseData& told) {
         TeamCache* asked = Session::Instance().TeamCache();
