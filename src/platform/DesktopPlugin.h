@@ -13,6 +13,7 @@ public:
     using Run = Func<bool(const std::vector<String>& command)>;
     explicit DesktopPlugin(Run run = StartProgram);
 
+    bool CanBeTurned() override { return false; }
     bool ShowAddress(const String& address) override { return run({"xdg-open", address}); }
 
     bool CanNotify() override { return hasNotices; }

@@ -28,6 +28,8 @@ public:
     // ---- the system around the game ----
     /// Shows an address that `OpenAddress` has found harmless. False when nothing can.
     virtual bool ShowAddress(const String&) { return false; }
+    /// Whoever is shown a picture that stands upright turns the device.
+    virtual bool CanBeTurned() { return true; }
     /// Once, briefly: somebody wants the player's attention.
     virtual void Vibrate() {}
 

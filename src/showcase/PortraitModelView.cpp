@@ -6,6 +6,7 @@
 #include "data/HeroRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "platform/PlatformPlugin.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
@@ -21,9 +22,23 @@ static const Screen<PortraitModelView> screen({.needsParam = true, .cover = Cove
 void PortraitModelView::OnStartup() {
     _isOpen = true;
     Show(rootSteps, Param()->costumes.size() > 1);
+    if (!PlatformPlugin::Instance().CanBeTurned()) StandUpright();
     ViewBackgroundManager::Instance().ChangeBackground("PortraitModel", [self = Ref<PortraitModelView>(this)] {
         if (self && self->_isOpen) self->ShowHero();
     });
+}
+
+void PortraitModelView::StandUpright() {
+    const struct {
+        const char* part;
+        Vec3 at;
+    } places[] = {{"Name", {0, -334, 0}}, {"Steps/Prev", {-300, -312, 0}}, {"Steps/Next", {300, -312, 0}}, {"Back", {-588, 308, 0}}};
+    for (const auto& place : places) {
+        GameObject* part = Object().Find(place.part);
+        if (!part) continue;
+        part->SetLocalPosition(place.at);
+        part->SetLocalAngles({});
+    }
 }
 
 void PortraitModelView::ShowHero() {
@@ -35,7 +50,7 @@ void PortraitModelView::ShowHero() {
     param.pitchZoomRate = 0.85f;
     ViewActorCameraController& camera = ViewActorCameraController::Create(param);
     _viewActorCameraController = &camera;
-    camera.SetCameraRollOffset(90);
+    if (PlatformPlugin::Instance().CanBeTurned()) camera.SetCameraRollOffset(90);
     Dress();
 }
 
@@ -76,7 +91,8 @@ void PortraitModelView::OnTouch(bool isDown) {
 
 /// Turned a quarter with the picture.
 void PortraitModelView::OnDrag(Vec2 delta) {
-    if (_viewActorCameraController) _viewActorCameraController->OnDrag({-delta.y, delta.x});
+    const bool isTurned = PlatformPlugin::Instance().CanBeTurned();
+    if (_viewActorCameraController) _viewActorCameraController->OnDrag(isTurned ? Vec2{-delta.y, delta.x} : delta);
 }
 void PortraitModelView::OnPinch(float delta) {
     if (_viewActorCameraController) _viewActorCameraController->OnZoom(delta);

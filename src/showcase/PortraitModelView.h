@@ -15,7 +15,7 @@ struct PortraitModelViewParam : ViewParam {
     Func<void(int32_t)> lookedAt;  // hears to which
 };
 
-/// One hero in a costume, as tall as the screen is wide: the player turns the device.
+/// One hero in a costume, as tall as the screen is wide: the player turns the device. On a desk he is as tall as the window.
 class PortraitModelView : public ViewBaseEx<PortraitModelViewParam> {
     COMPONENT(PortraitModelView, ViewBaseEx<PortraitModelViewParam>)
 public:
@@ -32,6 +32,7 @@ protected:
     void OnCleanup() override;
 
 private:
+    void StandUpright();
     void ShowHero();
     void Dress();
     void Step(int32_t offset);

@@ -17,6 +17,10 @@ METHODS(UIInput, Focus, Unfocus, SetText)
 
 namespace {
 
+constexpr float FullSign = 0.5f;     // seconds for which the frame says so
+constexpr double DoubleClick = 0.4;  // seconds
+constexpr float MarkedAlpha = 0.3f;
+
 std::u32string Letters(std::string_view text) {
     std::u32string out;
     for (size_t at = 0; at < text.size();) out += char32_t(NextCharacter(text, at));
@@ -65,14 +69,25 @@ void UIInput::Edited() {
     telling = false;
 }
 
+void UIInput::TakeMarked() {
+    if (!std::exchange(isMarked, false)) return;
+    letters.clear();
+    caret = 0;
+}
+
 bool UIInput::Insert(std::string_view typed) {
+    TakeMarked();
     const size_t before = letters.size();
     for (char32_t c : Letters(typed)) {
         if (c == '\r' || c == 0x7F) continue;
         if (c == '\n' && !manyLines) c = ' ';
         if (c < ' ' && c != '\n') continue;
         if (wholeNumbers && !(c >= '0' && c <= '9') && !(c == '-' && caret == 0 && !letters.starts_with(U'-'))) continue;
-        if (limit > 0 && Units(letters) + (c >= 0x10000 ? 2 : 1) > limit) break;
+        if (limit > 0 && Units(letters) + (c >= 0x10000 ? 2 : 1) > limit) {
+            sinceFull = 0;
+            Show();
+            break;
+        }
         letters.insert(letters.begin() + caret++, c);
     }
     if (letters.size() == before) return false;
@@ -89,8 +104,11 @@ void UIInput::Type(const InputEvent& event) {
         }
         case InputEvent::Kind::Composing: {
             std::u32string open = Letters(event.text.View());
-            while (limit > 0 && !open.empty() && Units(letters) + Units(open) > limit)
+            if (!open.empty()) TakeMarked();
+            while (limit > 0 && !open.empty() && Units(letters) + Units(open) > limit) {
                 open.pop_back();  // it would be gone when it is whole
+                sinceFull = 0;
+            }
             if (std::exchange(composing, open) != open) Edited();
             break;
         }
@@ -103,8 +121,13 @@ void UIInput::Type(const InputEvent& event) {
 }
 
 void UIInput::Press(const InputEvent& event) {
+    if (isMarked && (event.key == Key::Backspace || event.key == Key::Delete)) {
+        TakeMarked();
+        return Edited();
+    }
     const int end = int(letters.size());
     const auto moveTo = [&](int place) {
+        isMarked = false;
         caret = std::clamp(place, 0, end);
         sinceEdit = 0;
         Show();
@@ -148,6 +171,10 @@ void UIInput::Press(const InputEvent& event) {
             break;
         case Key::Tab:
             FocusNext();
+            break;
+        case Key::A:
+            isMarked = event.control && !letters.empty();
+            Show();
             break;
         case Key::V:
             if (event.control && clipboard) Insert(clipboard().View());
@@ -204,6 +231,7 @@ void UIInput::Unfocus() {
     system.Typed.RemoveAllOf(this);
     system.AnyPressed.RemoveAllOf(this);
     firstShown = 0;
+    isMarked = false;
     if (showKeyboard) showKeyboard(nullptr);
     Show();
     FocusChanged(false);
@@ -211,6 +239,8 @@ void UIInput::Unfocus() {
 
 void UIInput::Touched() {
     const bool had = HasFocus();
+    const double now = GetWorld().Clock().unscaledTime;
+    isMarked = now - std::exchange(touchedAt, now) < DoubleClick && !letters.empty();
     Focus();
     const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
     if (!HasFocus() || !label || !touch || !touch->camera || letters.empty() || !composing.empty()) return;
@@ -239,9 +269,13 @@ void UIInput::OnEnable() {
 void UIInput::OnDisable() { Unfocus(); }
 
 void UIInput::OnUpdate() {
+    if (sinceFull < FullSign) {
+        sinceFull += GetWorld().Clock().unscaledDelta;
+        if (sinceFull >= FullSign) Show();
+    }
     if (!mark || !HasFocus()) return;
     sinceEdit = std::fmod(sinceEdit + GetWorld().Clock().unscaledDelta, 1.0f);
-    mark->SetAlpha(sinceEdit < 0.5f ? 1.0f : 0.0f);
+    mark->SetAlpha(isMarked ? MarkedAlpha : sinceEdit < 0.5f ? 1.0f : 0.0f);
 }
 
 // ---- what is seen ----
@@ -256,7 +290,7 @@ float UIInput::Indent() const {
 void UIInput::Show() {
     if (!label || !started) return;
     const bool focused = HasFocus();
-    if (frame) frame->SetSprite(wrong ? "input-wrong" : focused ? "input-focus" : "input");
+    if (frame) frame->SetSprite(wrong || sinceFull < FullSign ? "input-wrong" : focused ? "input-focus" : "input");
 
     std::u32string all = secret ? std::u32string(letters.size(), U'•') : letters;
     all.insert(size_t(caret), composing);
@@ -311,9 +345,10 @@ void UIInput::PlaceCaret(int at) {
         mark->SetDepth(label->Depth() + 1);
     }
     const float size = label->FontSize(), height = std::round(size * 1.2f);
-    mark->SetSize(int(CaretWidth), int(height));
+    mark->SetSize(isMarked && !manyLines ? int(shownWidth) : int(CaretWidth), int(height));
     mark->SetColor(textColor);
-    Vec2 place = layout.PlaceOf(at);
+    mark->SetAlpha(isMarked ? MarkedAlpha : 1);
+    Vec2 place = layout.PlaceOf(isMarked && !manyLines ? firstShown : at);
     if (!manyLines) place.x += Indent() - layout.PlaceOf(firstShown).x;
     const Vec2 origin = label->TextOrigin();
     mark->Object().SetLocalPosition(

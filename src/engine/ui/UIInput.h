@@ -10,7 +10,8 @@ struct InputEvent;
 class UILabel;
 class UISprite;
 
-/// A field to write into. One field at a time has the focus: a touch gives it, a touch elsewhere takes it, Tab hands it on.
+/// A field to write into. One field at a time has the focus: a touch gives it, a touch elsewhere takes it, Tab hands it on. A double click
+/// or Control and A marks all of it: what is typed next takes its place.
 class UIInput : public Component {
     COMPONENT(UIInput, Component)
 public:
@@ -54,6 +55,7 @@ private:
     void FocusNext();
     void Touched();
     void Edited();
+    void TakeMarked();  // away
     void Show();
     void PlaceCaret(int letter);
     float Indent() const;
@@ -71,8 +73,9 @@ private:
     TextLayout layout;   // of all letters
     Ref<UISprite> mark;  // the caret's picture
     Color textColor;
-    bool wrong = false, telling = false, started = false;
-    float sinceEdit = 0;
+    bool wrong = false, telling = false, started = false, isMarked = false;
+    float sinceEdit = 0, sinceFull = 1;  // the latter: since somebody typed more than has room
+    double touchedAt = -1;
 };
 
 }  // namespace engine

@@ -165,6 +165,29 @@ TEST_F(UIInputTest, AnOpenSyllableIsPartOfTheText) {
     EXPECT_EQ(input->Text(), "각");
 }
 
+TEST_F(UIInputTest, WhatIsMarkedMakesRoomForWhatIsTypedNext) {
+    input->SetText("Lamplighter");
+    input->Focus();
+    InputEvent all;
+    all.kind = InputEvent::Kind::KeyDown;
+    all.key = Key::A;
+    all.control = true;
+    for (const auto kind : {InputEvent::Kind::Text, InputEvent::Kind::Composing}) {
+        ui.Handle(all);
+        Press(Key::M);  // a letter's key comes before the letter
+        Type("마", kind);
+        EXPECT_EQ(input->Text(), "마");
+        Type("마");
+    }
+    ui.Handle(all);
+    Press(Key::Left);
+    Press(Key::Backspace);
+    EXPECT_EQ(input->Text(), "마") << "whoever moves the caret has let go of it";
+    ui.Handle(all);
+    Press(Key::Backspace);
+    EXPECT_EQ(input->Text(), "");
+}
+
 TEST_F(UIInputTest, OfALongLineThePartAroundTheCaretIsSeen) {
     input->Focus();
     Type("[b]somebody has lit the mill again and left");
