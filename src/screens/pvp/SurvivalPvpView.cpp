@@ -66,6 +66,8 @@ void SurvivalPvpView::OnStartup() {
         .SetOnUpdate([this](int64_t remaining) {
         Write(labelRemainedBattleCntResetTime,
               Localizer::LTFormat("code.survivalpvpview.3", TimeFormatter::GetRemainTimeString(remaining)));
+        // Elements have days of their own, which needn't begin with the servers' midnight.
+        if (StageRows().GetSurvivalPvpAttrTagByTime(Now()) != _todayAttrTag) InvalidateState();
     }).SetOnTime([this](int64_t) { return Enter(), TimeEventOnTimeResult::StopRunning; });
     Object().GetOrAdd<Podium>();
     Enter();
@@ -111,6 +113,7 @@ void SurvivalPvpView::Enter() {
 }
 
 void SurvivalPvpView::InvalidateState() {
+    _todayAttrTag = StageRows().GetSurvivalPvpAttrTagByTime(Now());
     const bool hasTier = _myEntry && SurvivalPvpEntrySchemaUtil::IsActivelyAssignedTier(*_myEntry, Now());
     if (switcherByState)
         switcherByState->Switch(!SurvivalPvpDeals::HasSquads(Team())   ? "Squads"
@@ -132,7 +135,7 @@ void SurvivalPvpView::InvalidateState() {
     Write(labelRemainedActorNum, Localizer::LTFormat("code.survivalpvpview.2", owned - _deadActorNum, owned));
 
     // All who wait there have today's element: whoever is strong against it helps.
-    const int32_t today = StageRows().GetSurvivalPvpAttrTagByTime(Now()), strong = RaceData::GetWeakTag(today);
+    const int32_t today = _todayAttrTag, strong = RaceData::GetWeakTag(today);
     const auto showTag = [](const Ref<UIActorRaceTagInfo>& info, const Ref<UILabel>& label, int32_t tag) {
         if (info) info->SetSource(UIActorRaceTagInfoSource::Of(tag).front());
         Write(label, ActorDescTool::BuildRaceAttrTag(tag));

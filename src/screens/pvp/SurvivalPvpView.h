@@ -59,7 +59,7 @@ private:
     List<Ptr<PodiumPlace>> topRankingConfigs;
 
     Ptr<SurvivalPvpEntrySchema> _myEntry;  // null until the server has let the company in
-    int32_t _deadActorNum = 0, _totalRank = 0, _prevRank = 0, _curRankPage = 0;
+    int32_t _deadActorNum = 0, _totalRank = 0, _prevRank = 0, _curRankPage = 0, _todayAttrTag = 0;
     List<Ptr<TeamSchema>> _topRankTeamSchemas = Empty;
 };
 
