@@ -127,6 +127,7 @@ bool BalanceManager::Prepare(const Dict<String, Ptr<void>>& dataSet, String& wro
         postProcess(static_cast<ChessBalanceData*>(nullptr));
         postProcess(static_cast<ItemBalanceData*>(nullptr));
         postProcess(static_cast<TeamBalanceData*>(nullptr));
+        static_cast<GotchaBalanceData*>(dataSet.Find(GotchaBalanceData::Type.name)->get())->FindGotchaData(0);  // reads all of them
     } catch (const std::exception& error) {  // rows that contradict each other
         wrong = error.what();
         return false;

@@ -13,6 +13,7 @@
 #include "data/CommonRecords.h"
 #include "data/FeatureRecords.h"
 #include "data/ForgeRecords.h"
+#include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
 #include "data/SkillRecords.h"
 #include "engine/base/Log.h"
@@ -123,6 +124,14 @@ TEST_F(BalanceDataTest, NoBadArchiveCostsTheDataThatWorked) {
         for (ZipEntry& entry : entries)
             if (entry.name.starts_with("ItemBalanceData"))
                 entry.bytes = BalanceDataSerializer::WriteCompiled(ItemBalanceData::Type, &items);
+    }},
+                 {"two draws have one number",
+                  [](auto& entries) {
+        GotchaBalanceData draws;
+        for (int i = 0; i < 2; ++i) draws.gotchas.push_back(std::make_shared<GotchaData>());
+        for (ZipEntry& entry : entries)
+            if (entry.name.starts_with("GotchaBalanceData"))
+                entry.bytes = BalanceDataSerializer::WriteCompiled(GotchaBalanceData::Type, &draws);
     }},
                  {"a row is absent", [](auto& entries) {
         ItemBalanceData items;

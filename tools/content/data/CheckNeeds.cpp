@@ -67,11 +67,6 @@ private:
     void OneRowEach() {
         String wrong;
         Need(BalanceManager::Prepare(rows.Containers(), wrong), "rows that contradict each other: " + wrong);
-        try {
-            rows.Get<GotchaBalanceData>().FindGotchaData(0);
-        } catch (const std::exception& error) {
-            faults.push_back(std::string("GotchaBalanceData: ") + error.what());
-        }
         std::set<int32_t> opened, unlocked;
         for (const auto* row : Present(rows.Get<FeatureBalanceData>().opened)) opened.insert(row->type);
         for (const EnumType::Name& feature : EnumNames(static_cast<const FeatureType*>(nullptr))->names)
