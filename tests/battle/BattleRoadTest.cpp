@@ -247,11 +247,13 @@ TEST_F(BattleRoadTest, WhoStopsASeriesLeadsOn) {
     battle->contentsType = BattleContentsType::Mission;
     battle->stageData = BattleViewParam::StageOf(300023);
     battle->doContinuousBattle = true;
+    GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::SemiAuto);
     ViewLoader::Instance().Push(ViewType::BattleView, battle);
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
     EXPECT_EQ(PlayerController::Instance().ControlActor(), nullptr);
     ASSERT_EQ(Do("wait \"Again and again\"\n tap Stop"), "");
     EXPECT_TRUE(FramesUntil([] { return PlayerController::Instance().ControlActor() != nullptr; }));
+    EXPECT_EQ(Stage::CurrentMode().AutoBattleMode(), AutoBattleModeType::SemiAuto) << "as he had chosen before";
 }
 
 TEST_F(BattleRoadTest, ABattleWithoutAStageOrRulesLeadsBack) {

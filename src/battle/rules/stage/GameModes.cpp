@@ -47,6 +47,9 @@ static bool IsTrial() {
 bool GameMode_BattleContentsManual::CanUseAutoBattleMode(AutoBattleModeType mode) const {
     return PlaysItself() ? mode == AutoBattleModeType::FullAuto : mode == AutoBattleModeType::Manual || !IsTrial();
 }
+void GameMode_BattleContentsManual::SetAutoBattleMode(AutoBattleModeType mode) {
+    if (mode == AutoBattleModeType::Manual || !IsTrial()) _autoMode = mode;
+}
 String GameMode_BattleContentsManual::GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType mode) const {
     if (CanUseAutoBattleMode(mode)) return "";
     if (!PlaysItself()) return Localizer::LT("code.gamemode_manualcontents.2");

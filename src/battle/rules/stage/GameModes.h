@@ -41,9 +41,8 @@ public:
     bool CanUseAutoBattleMode(AutoBattleModeType mode) const override;
     String GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType mode) const override;
     AutoBattleModeType AutoBattleMode() const override;
-    void SetAutoBattleMode(AutoBattleModeType mode) override {
-        if (CanUseAutoBattleMode(mode)) _autoMode = mode;
-    }
+    /// Also kept while the battle plays itself: it counts from the moment in which that is stopped.
+    void SetAutoBattleMode(AutoBattleModeType mode) override;
     AIFocusTimeModeType AiFocusTimeMode() const override;
 
     /// Whoever leaves his errands to the company leaves it the battles on the way, too.

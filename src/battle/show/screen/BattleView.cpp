@@ -170,8 +170,7 @@ void BattleView::OnStartup() {
     UIBreakIntoController::Preload(param.stageData ? param.stageData->breakIntoData.get() : nullptr);
     GameMode& mode = stage->Mode();
     // Who let the last battle play itself wants that of this one too.
-    const AutoBattleModeType wanted = GameOptionManager::Instance().AutoBattleMode();
-    if (mode.CanUseAutoBattleMode(wanted)) mode.SetAutoBattleMode(wanted);
+    mode.SetAutoBattleMode(GameOptionManager::Instance().AutoBattleMode());
     if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(ModeLook::Current().CameraDistance());
     for (const auto& panel : battleUiByControlStateList)
         if (panel->slide) panel->slide->BeginSlideForce(false);
