@@ -25,13 +25,9 @@ void UIBattleTargetHp::Init(Type type, IActor* target) {
         if (config->type == type) _curConfig = config;
     }
     if (HudRoot* hud = HudRoot::Instance(); hud && _curConfig && _curConfig->root) hud->AddCover(_curConfig->root->Get<UIWidget>());
-    if (_target) {
-        _target->Events().Damaged.RemoveAllOf(this);
-        _target->Events().Healed.RemoveAllOf(this);
-    }
+    if (_target) _target->Events().HpChanged.RemoveAllOf(this);
     _target = target;
-    target->Events().Damaged.Add(this, [this](IActor&, const DamageInfo&) { InvalidateTargetHp(); });
-    target->Events().Healed.Add(this, [this](IActor&, const HealInfo&) { InvalidateTargetHp(); });
+    target->Events().HpChanged.Add(this, [this](IActor&) { InvalidateTargetHp(); });
     if (_curConfig && _curConfig->texPortrait)
         _curConfig->texPortrait->SetPicture(
             PortraitTable::Instance().GetTexture(target->Parameter().RaceType(), target->Parameter().Schema()->costume));
