@@ -130,7 +130,7 @@ void StageTrigger::OnEntered(const IActor& actor) {
 }
 void StageTrigger::OnStay(const IActor& actor) {
     for (const TriggerCondition& condition : conditions) {
-        if (condition.type == ConditionType::Exit) return;
+        if (condition.type == ConditionType::Exit && !condition.boolParameter) return;  // one that arms it anew has done so before
         if (condition.type == ConditionType::Enter) TryInvoke(actor, condition);
     }
 }

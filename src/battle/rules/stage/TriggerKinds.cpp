@@ -61,7 +61,8 @@ bool WatchHp(StageTrigger& trigger, Condition& condition) {
     Point* point = condition.objParameter ? condition.objParameter->template Get<Point>() : nullptr;
     if (!point) return false;
     point->HpChangedEvent.Add(&trigger, [&trigger, &condition](IActor& actor) {
-        if (condition.isOver || actor.CurHpRatio() > condition.floatParameter) return;
+        const float rounded = BattleServer::Of(actor) ? 0.001f : 0.0f;  // a server that stops him there counts for itself
+        if (condition.isOver || actor.CurHpRatio() > condition.floatParameter + rounded) return;
         condition.isOver = true;
         if (actor.CurHp() <= 0 && !BattleServer::Of(actor)) actor.SetCurHp(1);
         trigger.Meet();
