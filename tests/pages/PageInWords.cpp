@@ -13,6 +13,7 @@
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UIToggle.h"
+#include "screens/camp/HelperSpeechManager.h"
 #include "screens/menu/UITopBar.h"
 #include "screens/parts/menu/UIMoney.h"
 #include "showcase/UIModelViewer.h"
@@ -112,7 +113,8 @@ Lines PagesInWords::Read(World& world, const std::string& name) {
 }
 
 PagesInWords::Sight PagesInWords::Look(const GameObject& object) {
-    if (!object.IsActive()) return {};
+    const bool isChatter = object.Name() == "npcSpeechRoot" && object.GetInParent<HelperSpeechManager>();  // chosen by chance
+    if (!object.IsActive() || isChatter) return {};
     if (const auto* bar = object.Get<UITopBar>()) {
         const std::string said = bar->SlideIn() ? InBar(object) : "";
         return said.empty() ? Sight{} : Sight{{"^ " + said}, {"^ " + said}};
