@@ -1,6 +1,7 @@
 #include "GameFixture.h"
 
 #include "engine/object/Members.h"
+#include "screens/menu/UIQuickMenu.h"
 #include "ui/SceneLoader.h"
 #include "ui/Screen.h"
 #include "ui/UIBlockerManager.h"
@@ -150,6 +151,25 @@ TEST_F(ViewLoaderTest, RefusedAndLateAnswersChangeNothing) {
     Frames(20);
     EXPECT_EQ(Stack(), "CampView HeroView BagView ");
     EXPECT_EQ(loader.CurrentViewType(), ViewType::BagView);
+}
+
+TEST_F(ViewLoaderTest, TheMenuOverAManorsGroundKeepsTheTowersAndLeadsToTheRoad) {
+    const auto param = std::make_shared<TestParam>();
+    for (const ViewType type : {ViewType::ManorTowerLayoutView, ViewType::AdventureView}) {
+        templates[std::string("ui/prefab/") + NameOf(type)] = ViewText(NameOf(type));
+        Screens::Declared()[int32_t(type)] = {};
+    }
+    for (const ViewType base : {ViewType::AdventureView, ViewType::CampView}) {
+        Go([&] { loader.Push(ViewType::ManorTowerLayoutView, param); });
+        auto* ground = loader.GetView<TestView>(ViewType::ManorTowerLayoutView);
+        ground->refuses = true;  // what stands there can't be kept
+        Go([&] { UIQuickMenu::LoadBaseView(base, param); });
+        EXPECT_EQ(Stack(), "CampView ManorTowerLayoutView ") << NameOf(base);
+        ground->refuses = false;
+        Go([&] { UIQuickMenu::LoadBaseView(base, param); });
+        EXPECT_EQ(Stack(), base == ViewType::CampView ? "CampView " : "CampView AdventureView ");
+        Go([&] { UIQuickMenu::LoadBaseView(ViewType::CampView, param); });
+    }
 }
 
 TEST_F(ViewLoaderTest, AMissingScreenLeadsBackAndNeverLocks) {

@@ -398,16 +398,19 @@ void UIQuickMenu::LoadBaseView(ViewType type, Ptr<ViewParam> param) {
         return view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::ManorTowerLayoutView;
     };
 
-    if (type == ViewType::CampView) return loader.BackTo(type, Unasked());
+    // Whoever has just placed towers keeps them: their page is asked, as on every other way out.
+    const ViewLoader::Options options = current == ViewType::ManorTowerLayoutView ? nullptr : Unasked();
+
+    if (type == ViewType::CampView) return loader.BackTo(type, options);
     if (type == ViewType::AdventureView) {
         if (current == ViewType::CampView) return loader.Push(type, param);
         for (const ViewType there : {ViewType::AdventureView, ViewType::ManorTowerLayoutView})
-            if (loader.HasViewInStack(there)) return loader.BackTo(there, Unasked());
+            if (there != current && loader.HasViewInStack(there)) return loader.BackTo(there, options);
     } else if (isBase(current)) {
         return loader.Push(type, param);
     }
     const bool overRoad = type != ViewType::AdventureView && loader.HasViewInStack(ViewType::AdventureView);
-    loader.ProcessQueue({Edit::BackTo(overRoad ? ViewType::AdventureView : ViewType::CampView), Edit::Push(type, param)}, Unasked());
+    loader.ProcessQueue({Edit::BackTo(overRoad ? ViewType::AdventureView : ViewType::CampView), Edit::Push(type, param)}, options);
 }
 
 }  // namespace game

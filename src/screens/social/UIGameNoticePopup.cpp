@@ -60,6 +60,7 @@ void UIGameNoticePopup::Refresh() {
     }
     if (!_selectedGameNoticeSchema) return;
     labelSubject->SetText(_selectedGameNoticeSchema->GetTitle(GameNoticeUtil::LanguageCode()));
+    labelContents->SetText(_selectedGameNoticeSchema->GetMsg(GameNoticeUtil::LanguageCode()));  // not the last one's while this one's comes
     const Ref<UIGameNoticePopup> self = this;
     GameNoticeUtil::GetGameNoticeMsg(_selectedGameNoticeSchema->_id, [self, asked = _selectedGameNoticeSchema](const String&) {
         if (!self || self->_selectedGameNoticeSchema != asked) return;  // the player has gone on meanwhile
