@@ -8,6 +8,7 @@
 #include "battle/rules/actor/GameModeType.h"
 #include "battle/rules/actor/HitType.h"
 #include "data/RewardRecords.h"
+#include "data/SkillRecords.h"
 #include "data/StageRecords.h"
 #include "tests/data/GameData.h"
 
@@ -74,12 +75,15 @@ class BattleNumbersTest : public testing::Test {
 protected:
     static constexpr int32_t Hero = 3, Weakling = 4, Enemy = 10001, Strong = 10002;
 
-    static ActorParameterBase Make(int32_t race) {
+    static Ptr<ActorSchema> RecordOf(int32_t race) {
         auto record = std::make_shared<ActorSchema>();
         record->race = race;
         record->grade = record->level = 1;
+        return record;
+    }
+    static ActorParameterBase Make(int32_t race) {
         ActorParameterBase parameter;
-        parameter.Setup(record, {});
+        parameter.Setup(RecordOf(race), {});
         return parameter;
     }
     int32_t Blow(int32_t attacker, int32_t defender, bool critical = false) const {
@@ -129,6 +133,22 @@ TEST_F(BattleNumbersTest, AnUnknownRaceLeavesNothingOfWhoWasThereBefore) {
     EXPECT_FALSE(parameter.IsValid());
     EXPECT_EQ(parameter.GetFinalAbility(ActorAbilityType::Str), 0);
     EXPECT_EQ(parameter.GetFinalAbility(ActorAbilityType::PhyAtk), 0);
+}
+
+/// Whoever comes back to a fight has his stacks first. When they are as many as there can be, nothing else tells the buff of them.
+TEST_F(BattleNumbersTest, ABuffThatGrowsWithStacksCountsThoseThatAreThere) {
+    constexpr int32_t Most = 5;
+    ActorParameter fighter;
+    fighter.Setup(RecordOf(Hero), {});
+    SkillAddBuffOpData op;
+    op.abilityType = int32_t(ActorAbilityType::AllAtkRate);
+    op.refStackType = int32_t(ActorStackType::CommonSkillPowerStack);
+    op.amountIncByStack = 4;
+    op.maxStackCount = Most;
+    op.keepTime = -1;
+    fighter.Stacks.Add(nullptr, ActorStackType::CommonSkillPowerStack, ActorStackTag::None, -1, Most, Most);
+    fighter.ApplySkillBuff(nullptr, 1, 1, op);
+    EXPECT_EQ(fighter.GetFinalAbility(ActorAbilityType::AllAtkRate), 20);
 }
 
 TEST(AbilityLimits, AreWhereBlowsStopGrowing) {

@@ -144,6 +144,9 @@ std::optional<float> ActorParameter::ApplySkillBuff(IActor* invoker, int32_t ski
             buff.keepValue = int32_t(std::clamp<int64_t>(op.keepTime + (int64_t(skillLevel) - 1) * op.keepTimeInc, INT32_MIN, INT32_MAX));
     }
     if (!AddBuffDebuff(ability, buff, BuffFlag(op.buffFlag))) return {};
+    // Whoever comes back after a broken line has his stacks before his skills begin, and perhaps as many as there can be.
+    const auto grows = ActorStackType(buff.refStackType);
+    if (const int32_t gathered = buff.refStackType != 0 ? GetStackCount(grows) : 0; gathered > 0) UpdateByStack(grows, gathered);
     return amount;
 }
 
