@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "core/MersenneTwister.h"
@@ -10,6 +11,7 @@
 #include "engine/base/PerWorld.h"
 #include "sound/SoundLoader.h"
 #include "sound/SoundManager.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -57,8 +59,13 @@ void ActorSounds::Init(IActor& actor) {
     actor.Events().Destroyed.Add([this](IActor&) { StopAllLoopSound(); });
 }
 
+/// Others fight on while somebody's screen is still closed.
+static bool IsBehindTheCover(const IActor& actor) {
+    return BattleServer::Of(actor) && ViewLoader::HasInstance() && ViewLoader::Instance().IsLoading();
+}
+
 void ActorSounds::PlaySound(const String& clipName, bool loop, bool use2D) {
-    if (clipName.empty() || !SoundLoader::findSound) return;  // no content, no sounds
+    if (clipName.empty() || !SoundLoader::findSound || IsBehindTheCover(*_body)) return;  // no content, no sounds
     SoundManager& manager = SoundManager::Instance();
     const String take = TakeOf(clipName);
     if (!_loops.empty()) {
