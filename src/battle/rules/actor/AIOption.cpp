@@ -12,22 +12,31 @@ RECORD_ENUM(AIOptionType, HalfCoolDown, NoDead, UseUltimateSkill, DefaultAttackT
             ForbidTargetingFromFriendSkill, Group_FollowControlActor_FrontAdvance, Group_KeepPoint_CenterPos, Group_KeepPoint_Range,
             Group_FormationType)
 
-/// "1, 3"; a single number serves for both.
-static Vec2 ReadRange(std::string_view text) {
+/// "1, 3" or "4, 0, 2"; the last number serves for those that are missing.
+static Vec3 ReadNumbers(std::string_view text) {
     const std::string words(text);
     char* end = nullptr;
-    const float least = std::strtof(words.c_str(), &end);
-    end += std::strspn(end, ", ");
-    return {least, *end ? std::strtof(end, nullptr) : least};
+    const float first = std::strtof(words.c_str(), &end);
+    const auto next = [&end](float before) {
+        end += std::strspn(end, ", ");
+        return *end ? std::strtof(end, &end) : before;
+    };
+    const float second = next(first);
+    return {first, second, next(second)};
 }
+
 AIOption AIOption::Read(AIOptionType key, std::string_view text) {
     switch (key) {
         case AIOptionType::DefaultAttackTime:
         case AIOptionType::IdleTime:
-        case AIOptionType::MoveAroundTime:
-            return {key, ReadRange(text)};
+        case AIOptionType::MoveAroundTime: {
+            const Vec3 range = ReadNumbers(text);
+            return {key, Vec2{range.x, range.y}};
+        }
+        case AIOptionType::Group_KeepPoint_CenterPos:
+            return {key, ReadNumbers(text)};
         case AIOptionType::Group_KeepPoint_Range:
-            return {key, ReadRange(text).x};
+            return {key, ReadNumbers(text).x};
         case AIOptionType::ChangeTeamFlag:
         case AIOptionType::Group_FormationType:
             return {key, String(text)};

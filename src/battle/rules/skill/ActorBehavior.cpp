@@ -131,11 +131,11 @@ void SwallowBehavior::Draw(const Drawn& drawn, float seconds) const {
     half.y = drawn.from.y + High;
     const Vec3 way = drawn.from * (left * left * left) + half * (3 * left * left * share) + before * (3 * left * share * share) +
                      to * (share * share * share);
-    const float turn = _arg->spinSpeed * drawn.elapsed * Pi / 180, wide = _arg->spinRange * (1 - std::abs(2 * share - 1));
+    const float turn = _arg->spinSpeed * drawn.elapsed * Pi / 180, wide = _arg->spinRange * (1 - std::abs(2 * time - 1));
     GameObject& body = drawn.target->Object();
     body.SetPosition(way + Vec3{exact::Sin(turn), 0, exact::Cos(turn)} * wide);
     body.SetRotation(body.Rotation() * AxisAngle({0, 1, 0}, _arg->rotateSpeed * seconds));
-    body.SetLocalScale(drawn.size * (1 - _arg->minScale * share));
+    body.SetLocalScale(drawn.size * (1 - _arg->minScale * time));
 }
 
 bool SwallowBehavior::Update(float seconds) {
