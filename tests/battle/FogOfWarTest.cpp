@@ -1,9 +1,13 @@
 #include "battle/rules/fog/FogOfWar.h"
 
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/skill/ConditionSystem.h"
+#include "battle/rules/stage/Stage.h"
 #include "core/VantorHelper.h"
 #include "engine/object/World.h"
 #include "tests/battle/Fighter.h"
+#include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game::FogOfWar {
@@ -70,6 +74,34 @@ TEST_F(FogOfWarTest, ABushHidesFromThoseWhoHaveNobodyInIt) {
     friendly.Object().SetPosition({});
     Frames(2);
     EXPECT_TRUE(Sees(hidden));
+}
+
+TEST_F(FogOfWarTest, WhoHidesHimselfOrHasLeftTheStageIsGoneWhereverHeStands) {
+    const GameData data{{"BattleBalanceData", R"({"minCCKeepTime": 1})"}};
+    Fighter &leader = Stand(TeamFlagType::Red, {}), &thief = Stand(TeamFlagType::Blue, {1, 0, 3}),
+            &guest = Stand(TeamFlagType::Blue, {-1, 0, 3});
+    thief.AddSystem<ConditionSystem>();
+    const auto team = ActorGroup::Create(false);
+    team->Add(leader, true);
+    Stage& stage = app.GetWorld().Create("Stage").Add<Stage>();
+    stage.SetControlGroup(team);
+    FogProjector::CreateProjector();
+    VisibleManager::Instance().VisibleTeamFlag = TeamFlagType::Red;
+    const auto isShown = [](const Fighter& fighter) {
+        VisibleManager::Refresh();
+        return fighter.Object().Get<Unit>()->IsVisible();
+    };
+    EXPECT_TRUE(isShown(thief));
+    EXPECT_TRUE(isShown(guest));
+    thief.ConditionSystem().Add(ActorConditionType::Stealth, &thief, 1, ConditionKeepType::OnTime, 2000, -1);
+    guest.Hide();
+    EXPECT_FALSE(isShown(thief));
+    EXPECT_FALSE(isShown(guest));
+    thief.ConditionSystem().Remove(ActorConditionType::Stealth, nullptr, -1);
+    guest.Show();
+    EXPECT_TRUE(isShown(thief));
+    EXPECT_TRUE(isShown(guest));
+    app.GetWorld().Destroy(stage.Object());
 }
 
 }  // namespace

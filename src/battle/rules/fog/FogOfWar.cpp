@@ -29,6 +29,12 @@ constexpr int LayerVision = 25;
 Vec3 DirFromAngle(float degrees) { return {exact::Sin(degrees * Pi / 180), 0, exact::Cos(degrees * Pi / 180)}; }
 float AngleOf(Vec3 forward) { return exact::Atan2(forward.x, forward.z) * 180 / Pi; }
 
+/// From whoever leads somebody against him.
+bool Hides(const IActor& actor) {
+    const IActor* leader = IStage::PlayerActor();
+    return leader && leader->TeamFlag != actor.TeamFlag && actor.ConditionSystem().Has(ActorConditionType::Stealth);
+}
+
 }  // namespace
 
 // ---- what one sees ----
@@ -139,7 +145,7 @@ void Unit::EnterBush(Bush& bush) {
 void Unit::LeaveBush(Bush& bush) {
     std::erase_if(_bushes, [&](const auto& known) { return !known || known.Get() == &bush; });
     const IActor* actor = Object().Get<IActor>();
-    if (_bushes.empty() && actor) actor->RenderingSystem().SetTintColor({1, 1, 1, 1});
+    if (_bushes.empty() && actor) actor->RenderingSystem().Fade(false);  // to his own colour: minions have their side's
 }
 
 void Bush::OnEnable() { VisibleManager::Of(GetWorld())._bushes.push_back(this); }
@@ -179,8 +185,7 @@ bool VisibleManager::IsVisible(TeamFlagType observer, const IActor& target) {
 }
 
 bool VisibleManager::ShowsToPlayer(const IActor& target) {
-    const IActor* leader = IStage::PlayerActor();
-    if (leader && leader->TeamFlag != target.TeamFlag && target.ConditionSystem().Has(ActorConditionType::Stealth)) return false;
+    if (Hides(target)) return false;
     return !FogProjector::Instance() || IsVisible(Instance().VisibleTeamFlag, target);
 }
 
@@ -196,7 +201,11 @@ bool VisibleManager::IsVisible(TeamFlagType observer, const Unit& target) const 
 }
 
 void VisibleManager::UpdateVisibility() {
-    for (Unit* unit : std::vector(_units)) unit->SetVisible(IsVisible(VisibleTeamFlag, *unit));
+    for (Unit* unit : std::vector(_units)) {
+        const IActor* actor = unit->Object().Get<IActor>();
+        const bool isGone = actor && (!actor->Enabled() || Hides(*actor));  // wherever he stands
+        unit->SetVisible(!isGone && IsVisible(VisibleTeamFlag, *unit));
+    }
 }
 
 void VisibleManager::OnLateUpdate() {

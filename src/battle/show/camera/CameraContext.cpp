@@ -4,6 +4,7 @@
 
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraTarget.h"
 #include "core/VantorHelper.h"
@@ -46,6 +47,12 @@ const IActor* CameraContext::NamedFoeOf(const IActor& leader) {
 
 // ---- walls ----
 
+/// Trees that thin out before somebody in the fog or in hiding would tell where he is.
+static bool IsKnown(const Ref<CameraTarget>& target) {
+    const IActor* actor = target ? target->Object().Get<IActor>() : nullptr;
+    return target && (!actor || FogOfWar::VisibleManager::ShowsToPlayer(*actor));
+}
+
 void CameraContext::Wall::SetAlpha(float value) {
     alpha = value;
     for (const auto& figure : figures) {
@@ -58,7 +65,7 @@ void CameraContext::Wall::SetAlpha(float value) {
 void CameraContext::FindWalls(Vec3 eye) {
     for (Wall& wall : _walls) wall.hide = false;
     for (const auto& target : _targets) {
-        if (!target) continue;
+        if (!IsKnown(target)) continue;
         CollisionHit hits[16];
         const Vec3 way = target->Object().Position() - eye;
         const size_t count =
@@ -131,7 +138,7 @@ void CameraContext::UpdateWall(Vec3 eye, float seconds) {
         const Vec3 chest{0, 0.8f, 0};
         _chests.clear();
         for (const auto& target : _targets)
-            if (target) _chests.push_back(target->Object().Position() + chest);
+            if (IsKnown(target)) _chests.push_back(target->Object().Position() + chest);
         if (Stage::Instance()) RevealBehindGiants(_chests, eye, seconds);
         const CameraTarget* led = Stage::Instance() ? Followed() : nullptr;
         const IActor* leader = led ? led->Object().Get<IActor>() : nullptr;
