@@ -32,6 +32,7 @@
 #include "data/tables/BattleTables.h"
 #include "engine/app/Application.h"
 #include "engine/base/Log.h"
+#include "engine/model/Figure.h"
 #include "engine/scene/SceneCamera.h"
 #include "server/GameClient.h"
 #include "tests/battle/BattleSources.h"
@@ -458,6 +459,13 @@ TEST_F(BattleRoadTest, AFriendsGreatMomentDoesntTakeThePictureFromWhoeverAims) {
     player.CancelPreparingSkill();
     ASSERT_TRUE(hasHisMoment());
     EXPECT_TRUE(isSeen());
+
+    hero.ConditionSystem().Add(ActorConditionType::Stealth, &hero, 1, ConditionKeepType::OnTime, 60000, -1);
+    ASSERT_TRUE(hasHisMoment());
+    ActorManager::Instance().EndFocusTime(friendly);
+    EXPECT_EQ(Do("sleep 1"), "");
+    ASSERT_TRUE(hero.ConditionSystem().Has(ActorConditionType::Stealth));
+    EXPECT_LT(hero.Object().Get<Figure>()->look.tint.a, 0.5f) << "he still hides himself, and the player sees that";
 }
 
 TEST_F(BattleRoadTest, TheSwordLeadsToWhomeverOneSees) {

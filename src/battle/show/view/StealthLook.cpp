@@ -31,7 +31,7 @@ private:
         _before = figure->look;
         figure->look.queue = Queue::Glass;
         figure->look.oneLayer = true;
-        actor.RenderingSystem().SetTintColor({1, 1, 1, Glass}, 0);
+        SetColor(actor, {1, 1, 1, Glass});
     }
     void Unveil(IActor& actor) {
         _isVeiled = false;
@@ -40,7 +40,12 @@ private:
         if (_isHidden || !figure) return;
         figure->look.queue = _before.queue;
         figure->look.oneLayer = _before.oneLayer;
-        actor.RenderingSystem().SetTintColor({1, 1, 1, 1}, 0);
+        SetColor(actor, {1, 1, 1, 1});
+    }
+    /// Also his own from now on: after a great moment everybody goes back to that.
+    static void SetColor(IActor& actor, Color color) {
+        actor.RenderingSystem().SetDefaultTintColor(color);
+        actor.RenderingSystem().SetTintColor(color);
     }
 
     bool _isVeiled = false, _isHidden = false;
