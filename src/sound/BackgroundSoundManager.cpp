@@ -193,6 +193,7 @@ void BackgroundSoundManager::ChangeAmbience() {
     if (!_curContext) return;
     if (_curContext->isForceStopAmbience) {
         if (_curContext->ambience) _curContext->ambience->Stop();
+        _soundFader.FadeOut(AmbienceTag);  // also that of the place before
         return StopAll3DAmbience();
     }
     if (_curContext->PlayAmbience())

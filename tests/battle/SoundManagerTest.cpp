@@ -354,6 +354,27 @@ TEST_F(MusicTest, ATrackThatEndsIsFollowedAndACategoryWithoutOneKeepsWhatPlays) 
     EXPECT_FALSE(camp->IsPlaying());
 }
 
+TEST_F(MusicTest, WhereNoAmbienceIsWantedThatOfThePlaceBeforeEndsToo) {
+    struct Crowd : IAmbienceTable {
+        Ptr<AudioClip> GetSound(CategoryType, int32_t, const Ptr<AudioClip>&) override { return clip; }
+        float GetVolume(CategoryType, int32_t, const Ptr<AudioClip>&) override { return 1; }
+        bool IsLoopSound(CategoryType, int32_t) override { return true; }
+        List<GameObject*> Get3DAmbience(CategoryType) override { return Empty; }
+        Ptr<AudioClip> clip = Clip("amb_crowd", 60);
+    };
+    const auto crowd = std::make_shared<Crowd>();
+    BackgroundSoundTables::ambience = crowd;
+    Change(SoundCategory::InnView, 0);
+    Wait(app, 0.1f);
+    EXPECT_EQ(sounds.Get2DPlayingCount(crowd->clip), 1);
+    BackgroundSoundManager::SoundContext road;
+    road.type = SoundCategory::Adventure_1;
+    road.isForceStopAmbience = true;
+    music.ChangeSoundContext(road);
+    Wait(app, 6);
+    EXPECT_EQ(sounds.Get2DPlayingCount(crowd->clip), 0);
+}
+
 TEST_F(MusicTest, TheLastOfThePlayersHeroesStandsWithMusicOfItsOwn) {
     Change(SoundCategory::AdventureBattle_1, 0);
     ViewLoader::Instance().PushStackForce(ViewType::BattleView, std::make_shared<BattleParam>());
