@@ -151,6 +151,29 @@ TEST_F(CameraTest, SlidesUntilItLooksAtTheTargetAndTellsItOnce) {
     app.GetWorld().Destroy(floor);
 }
 
+TEST_F(CameraTest, LeansTowardsSomebodyAndComesBackToItsPlace) {
+    camera.Eye().Object().SetPosition({0, 5, 0});
+    const Quat turned = camera.Eye().Object().Rotation();
+    camera.ChangeType(CameraType::PvP);
+    Area({}, -90);
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId::BattleManual, false);
+    Frames(2);
+    const auto isAt = [this](Vec3 place) { return Length(camera.Eye().Object().Position() - place) < 0.02f; };
+    EXPECT_TRUE(isAt({0, 5, 0}));
+
+    leader.SetPosition({10, 0, 0});
+    camera.CurrentStrategy()->SetTarget(&leader);
+    Frames(60);
+    EXPECT_TRUE(isAt({2, 4, 0}));
+    camera.CurrentStrategy()->SetTarget(nullptr);
+    Frames(60);
+    EXPECT_TRUE(isAt({0, 5, 0}));
+    camera.Eye().Object().SetPosition({0, 5, 2});
+    Frames(60);
+    EXPECT_TRUE(isAt({0, 5, 0}));
+    EXPECT_EQ(camera.Eye().Object().Rotation(), turned);
+}
+
 TEST_F(CameraTest, TakesPlaceAndLensOfTheChosenViewpointAndStaysThere) {
     const Vec3 before = camera.Eye().Object().Position();
     camera.ChangeType(CameraType::Free);  // there is none

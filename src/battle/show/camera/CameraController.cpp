@@ -13,6 +13,7 @@
 #include "battle/show/camera/FreeCameraStrategy.h"
 #include "battle/show/camera/GameCameraStrategy.h"
 #include "battle/show/camera/LayoutCameraStrategy.h"
+#include "battle/show/camera/PvPCameraStrategy.h"
 #include "battle/show/camera/VictoryCameraStrategy.h"
 #include "battle/show/screen/BattleViewController.h"
 #include "core/MersenneTwister.h"
@@ -33,17 +34,6 @@ MEMBERS(CameraController)
 RECORD_ENUM(CameraAnimationType, Default, Boss, FlagPvp)
 
 namespace {
-
-/// Stands where it is put: for whoever moves the camera by hand.
-class StandingCameraStrategy : public ICameraStrategy {
-public:
-    StandingCameraStrategy(CameraController& camera, CameraType type) : ICameraStrategy(camera), type(type) {}
-    CameraType Type() const override { return type; }
-    void UpdateCamera() override {}
-
-private:
-    CameraType type;
-};
 
 /// From -1 to 1. What only shows draws from no battle's random numbers.
 float Either() { return MersenneTwister::Instance().NextFloat() * 2 - 1; }
@@ -66,13 +56,12 @@ SceneCamera& CameraController::Eye() const {
 
 void CameraController::OnCreate() {
     instance = this;
-    for (size_t i = 0; i < _cameraStrategies.size(); ++i)
-        _cameraStrategies[i] = std::make_unique<StandingCameraStrategy>(*this, CameraType(i));
     _cameraStrategies[size_t(CameraType::Game)] = std::make_unique<GameCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::ActionEditor)] = std::make_unique<ActionEditorCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::Victory)] = std::make_unique<VictoryCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::Adventure)] = std::make_unique<AdventureCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::Cutscene)] = std::make_unique<CutsceneCameraStrategy>(*this);
+    _cameraStrategies[size_t(CameraType::PvP)] = std::make_unique<PvPCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::Free)] = std::make_unique<FreeCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::FlagPvp)] = std::make_unique<FlagPvpCameraStrategy>(*this);
     for (const CameraType type : {CameraType::ManorTowerLayout, CameraType::GuildFortressLayout})
