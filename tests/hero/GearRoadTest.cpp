@@ -16,6 +16,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
 #include "engine/ui/UIProgressBar.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/hero/HeroViewContextFood.h"
@@ -210,6 +211,31 @@ TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     const std::string change(ViewLoader::Instance().CurrentView()->Object().FindDeep("labelPower")->Get<UILabel>()->Text());
     EXPECT_EQ(change[0], '+') << change;
     EXPECT_NE(GrowthAdvice::For({hero}, Team(), 0).thing, plain) << "\"Wear the best\" would take it off again";
+}
+
+TEST_F(GearRoadTest, WhatMakesHimStrongerIsFoundHoweverFarDownTheShelf) {
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");
+    const auto worn = [&](EquipSlotType slot) { return hero->GetEquipItemSchemaAtSlot(int32_t(slot), 0); };
+    const auto find = [](const Ptr<ItemSchema>& like, int32_t level) {
+        const Ptr<ItemSchema> item = Clone(like);
+        item->_id = Global::CreateObjectId();
+        item->actorId = NilId;
+        item->slots = Empty;
+        item->level = level;
+        Team().items.push_back(item);
+        return item;
+    };
+    const Ptr<ItemSchema> sword = worn(EquipSlotType::NormalWeapon), boots = worn(EquipSlotType::SubArmor);
+    sword->rarity = 6;  // these stand first
+    sword->level = 60;
+    boots->rarity = 5;
+    boots->level = 1;
+    for (int i = 0; i < 40; ++i) find(sword, 1);
+    const Ptr<ItemSchema> better = find(boots, 60);
+    ViewLoader::Instance().CurrentView()->Object().GetInChildren<HeroViewContextGear>()->OnChangeEquipTypeTab("Equip");
+    ASSERT_EQ(List("listUnequippedItem").SelectedElems().size(), 1u);
+    EXPECT_EQ(List("listUnequippedItem").Source(), better);
 }
 
 /// Whoever touches what shines wears the best he has; only then is one piece or another worth a thought.

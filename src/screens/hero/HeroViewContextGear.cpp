@@ -230,12 +230,12 @@ void HeroViewContextGear::ChooseUsable() {
     const Ptr<ItemSchema> first = listUnequippedItem->Source();
     if (!first) return;
     const auto choose = [this](auto suits) {
-        for (UIItemListElem* element : listUnequippedItem->ContElems()) {
-            if (!element || !element->Source() || !suits(element->Source())) continue;
-            listUnequippedItem->Select([element](UIItemListElem& one) { return &one == element; });
-            return true;
-        }
-        return false;
+        // Among all that there is: far down the shelf nothing stands yet.
+        const auto& things = listUnequippedItem->FilteredSources();
+        const auto found = std::ranges::find_if(things, [&](const auto& item) { return item && suits(item); });
+        if (found == things.end()) return false;
+        listUnequippedItem->Select([thing = *found](UIItemListElem& one) { return one.Source() == thing; });
+        return true;
     };
     const auto best = OutfitChoice::ToBest(GetName(), *Hero(), Spare(), View()->CurPresetIdx()).on;
     if (choose([&](const auto& item) { return std::ranges::any_of(best, [&](const auto& piece) { return piece.item == item; }); })) return;
