@@ -185,9 +185,10 @@ void ChessMainView::RefreshRankInfo() {
     if (isTop && entry.rank > rows.challengerRank)
         Write(labelTierNotice, Format(Localizer::LT("code.chessmainview.6").View(), entry.rank - rows.challengerRank));
     else if (isTop) Write(labelTierNotice, Format(Localizer::LT("code.chessmainview.5").View(), entry.rank));
-    else
-        Write(labelTierNotice, Format(Localizer::LT("code.chessmainview.7").View(),
-                                      ChessDescTool::BuildLeagueTierName(next->leagueTier, next->upLp, 0, true), next->upLp - entry.lp));
+    else  // whether he would be a Challenger there is decided by his place, too
+        Write(labelTierNotice,
+              Format(Localizer::LT("code.chessmainview.7").View(),
+                     ChessDescTool::BuildLeagueTierName(next->leagueTier, next->upLp, entry.rank, true), next->upLp - entry.lp));
     Write(labelLp, Localizer::LTFormat("Fixed_Points", entry.lp));
     if (!row) return;
     const int32_t base = row->dnLp >= 1 ? row->dnLp : row->upLp;

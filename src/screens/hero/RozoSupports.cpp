@@ -144,7 +144,7 @@ void UIRozoSupportListPopup::Refresh() {
         Localizer::LTFormat(isEvent ? "code.uirozosupportlistpopup.4" : "code.uirozosupportlistpopup.1", left, most));
     const int64_t reset = PlanSchemaUtil::GetNextTimeRangeOfPlan(RozoSupportRows().useCntResetPlan.get(), Now()).start - Now();
     labelRemainedResetTime->SetText(
-        Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetSpecifiedTimeString(reset, 2)));
+        Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetSpecifiedTimeString(reset, 1)));
 }
 
 void UIRozoSupportListPopup::OnUse(UIRozoSupportListElem& element) {
