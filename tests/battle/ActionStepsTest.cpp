@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/Character.h"
 #include "battle/rules/actor/StackCmds.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/ActionData.h"
+#include "battle/rules/skill/BuffCmds.h"
 #include "data/BalanceManager.h"
 #include "data/SkillRecords.h"
 #include "tests/battle/PlainBattle.h"
@@ -135,6 +137,38 @@ TEST_F(ActionStepsTest, LeapsEndBesideAPlaceAndTurnAsTheyAreTold) {
         Pass(0.2f);
         EXPECT_LT(Length((hero.Position() - c.to) * Vec3{1, 0, 1}), 0.05f) << c.what;
     }
+}
+
+TEST_F(ActionStepsTest, AnAreaStrikesInEachOfItsTurnsAndNotAgainWhenItsTimeIsOver) {
+    auto arg = In<ActionArg::CreateAoE>("Attack1");
+    arg.originType = OriginType::Self;
+    arg.range.value = 2;
+    arg.interval.value = 0.5f;
+    arg.duration.value = 2;
+    arg.hitInfos = {{.executeOption = AoEHitExecuteType::Progress}};
+    hero.ActionSystem().SetDontValidateActionTarget(true);
+    const float whole = near.CurHp();
+    arg.Execute(hero);
+    Pass(4);
+    EXPECT_EQ(near.CurHp(), whole - 3 * 150);
+}
+
+/// He hears of his own deeds only what a server sends back, and this one sends nothing.
+TEST_F(ActionStepsTest, WhatSomebodyShrugsOffIsSeenAlsoWhereAServerDecides) {
+    struct : BattleLink {
+        bool HasControl(const IActor&) const override { return true; }
+        void Send(IActor&, std::span<ActorCmd* const>) override {}
+    } silent;
+    near.ChangeParameter().SetExtraBuffOps({ExtraBuffOpUtil::MakeOpVal(int32_t(ActorAbilityType::CCFrozenIgnChance), 100)});
+    std::vector<ActorConditionType> seen;
+    near.Events().ConditionIgnored.Add([&](IActor&, IActor*, ActorConditionType type) { seen.push_back(type); });
+    hero.SetLink(&silent);
+    AddConditionCmd::Param frost;
+    frost.type = ActorConditionType::Frozen;
+    EXPECT_FALSE(AddConditionCmd::Create(hero, &hero, near, 100, frost));
+    field.Step();
+    hero.SetLink(nullptr);
+    EXPECT_EQ(seen, std::vector{ActorConditionType::Frozen});
 }
 
 TEST_F(ActionStepsTest, NobodyDoesWhileHeGathersStrengthWhatMustWaitForIt) {

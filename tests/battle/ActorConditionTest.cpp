@@ -21,7 +21,7 @@ protected:
     bool Add(ActorConditionType type, IActor& invoker, float value = 1) {
         return victim.ConditionSystem().Add(type, &invoker, value, ConditionKeepType::OnTime, 2500, -1);
     }
-    const GameData data{{"BattleBalanceData", R"({"bleedingTerm": 1, "bleedingInc": 0.1, "minCCKeepTime": 1})"}};
+    const GameData data{{"BattleBalanceData", R"({"bleedingTerm": 1, "bleedingInc": 0.1, "poisoningTerm": 1, "minCCKeepTime": 1})"}};
     Fighter &victim = Make(), &first = Make(), &second = Make();
 };
 
@@ -62,6 +62,15 @@ TEST_F(ActorConditionTest, BleedingGrowsAndDeathEndsEverythingOnce) {
     EXPECT_TRUE(victim.IsDead());
     EXPECT_EQ(ended, 2);
     EXPECT_FALSE(Add(Silence, first));  // the dead take none
+}
+
+TEST_F(ActorConditionTest, SoMuchASecondForFiveSecondsComesFiveTimesHoweverSmallTheStepsAre) {
+    for (const int steps : {30, 50, 60, 144}) {
+        victim.SetCurHp(100);
+        EXPECT_TRUE(victim.ConditionSystem().Add(Poisoning, &first, 10, ConditionKeepType::OnTime, 5000, -1));
+        for (int i = 0; i < 6 * steps; ++i) victim.UpdateByTime(1 / float(steps));
+        EXPECT_EQ(victim.CurHp(), 50) << steps << " a second";
+    }
 }
 
 TEST_F(ActorConditionTest, ResistanceTakesItsShareOfTheTimeAboveTheLeast) {

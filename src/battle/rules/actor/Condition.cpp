@@ -50,6 +50,7 @@ void Condition::EndUnits(std::vector<Finished>& finished, Ends ends) {
 void Condition::Update(float seconds, std::vector<Tick>& ticks, std::vector<Finished>& finished) {
     const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
     const float term = rules ? TermOf(_type, *rules) : -1;
+    constexpr float Nearly = 0.001f;  // many small steps may fall short of a whole second: what is due at the end comes all the same
     EndUnits(finished, [&](Unit& unit) {
         bool ends = false;
         if (unit.keepType == ConditionKeepType::OnTime) {
@@ -58,7 +59,7 @@ void Condition::Update(float seconds, std::vector<Tick>& ticks, std::vector<Fini
         } else if (unit.keepType == ConditionKeepType::OnInvokerAlive) {
             ends = !unit.invoker || unit.invoker->IsDead();
         }
-        if (term >= 0 && unit.accumTime >= term) {  // one tick at most; the rest of the time counts for the next
+        if (term >= 0 && unit.accumTime >= (ends ? term - Nearly : term)) {  // one tick at most; the rest of the time counts for the next
             unit.accumTime -= term;
             ticks.push_back({_type, unit.invoker, unit.value});
             if (_type == ActorConditionType::Bleeding) unit.value += unit.value * rules->bleedingInc;

@@ -137,12 +137,14 @@ void AreaOfEffect::UpdateByTime(float seconds) {
     Follow();
     MeetThoseWhoEnter();
     if (_ended) return;
+    constexpr float Nearly = 0.001f;  // small steps leave something of a time that is over, which would be worth another turn
     _duration -= seconds;
     if ((_interval -= seconds) > 0) return;
     _interval += std::max(_param.interval, 0.02f);
-    if (_duration > 0) RunHits(AoEHitExecuteType::Progress);
+    const bool isOver = _duration < Nearly;
+    if (!isOver) RunHits(AoEHitExecuteType::Progress);
     Progressed();
-    if (_duration <= 0) End(false, false);
+    if (isOver) End(false, false);
 }
 
 std::vector<IActor*> AreaOfEffect::FindTargets(TargetType target, const IActor* primary) const {

@@ -114,7 +114,7 @@ void RemoveBuffCmd::OnRun() {
 
 AddConditionCmd* AddConditionCmd::Create(IActor& actor, IActor* invoker, IActor& target, int32_t skillType, const Param& param) {
     if (target.ApplyConditionIgnore(param.type)) {
-        actor.Exec(&IgnoreConditionCmd::Create(actor, target, param.type));
+        IgnoreConditionCmd::Create(actor, target, param.type).Run();  // no server passes it on: whoever notices it shows it
         return nullptr;
     }
     AddConditionCmd& command = Pop(&actor);
