@@ -74,10 +74,11 @@ void RuntimeActionData::Read(const Json& json, const String& modelName) {
 }
 
 float RuntimeActionData::RangeOf(AnimationStateType state) const {
-    float best = 0, moveStart = 0, moveDuration = 0, moveRange = 0;
+    float best = 0, before = 0, moveStart = 0, moveDuration = 0, moveRange = 0;
     for (const Step& step : StepsOf(state)) {
         if (const auto* move = dynamic_cast<const ActionArg::Move*>(step.arg.get());
             move && move->type == ActionArg::Move::Kind::Direction) {
+            before += moveRange;
             moveStart = step.time;
             moveDuration = move->duration;
             moveRange = move->GetActionRange();
@@ -85,8 +86,8 @@ float RuntimeActionData::RangeOf(AnimationStateType state) const {
         const float range = step.arg->ExcludeActionRange() ? 0 : step.arg->GetActionRange();
         if (range <= 0) continue;
         // Whoever moves ahead in between reaches so much further.
-        const float moved = moveStart > 0 && moveDuration > 0 ? moveRange * Clamp01((step.time - moveStart) / moveDuration) : 0;
-        best = std::max(best, range + moved);
+        const float since = step.time - moveStart, share = moveDuration > 0 ? Clamp01(since / moveDuration) : since > 0 ? 1 : 0;
+        best = std::max(best, moveStart > 0 ? before + range + moveRange * share : range);
     }
     return best;
 }

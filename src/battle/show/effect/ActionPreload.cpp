@@ -38,7 +38,7 @@ struct Needs {
             effect(area->resourcePath);
             for (const String& sound : {area->beginSound, area->progressLoopSound, area->endSound}) sounds.push_back(sound);
         } else if (const auto* shot = dynamic_cast<const ActionArg::FireProjectile*>(&arg)) {
-            effect(shot->resourcePath, std::max(1, int32_t(shot->projectiles.size())));
+            effect(shot->costumeResourcePathInfo.For(costume, shot->resourcePath), std::max(1, int32_t(shot->projectiles.size())));
             sounds.push_back(shot->explosionSound);
         } else if (const auto* move = dynamic_cast<const ActionArg::Move*>(&arg)) {
             effect(move->explosionResourcePath);
