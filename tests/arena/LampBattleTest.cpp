@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battle/rules/mind/AISystem.h"
 #include "data/GameType.h"
 #include "tests/arena/SoloBattle.h"
 
@@ -30,6 +31,26 @@ TEST(LampBattle, SixMindsFightForTheLampAndOneSideWins) {
     })) << LampBattle::Score(1)
         << " to " << LampBattle::Score(2);
     EXPECT_GT(LampBattle::Score(1) + LampBattle::Score(2), 0) << "after " << seconds << " s";
+}
+
+TEST(LampBattle, AGuardianStrikesOnlyWhoComesWithinHisReach) {
+    const BattleContent content;
+    LampBattle battle;
+    ASSERT_TRUE(battle.Play(20, [] { return LampBattle::Line()->GameState() == Arena::GameState::Play && LampBattle::Hero(); }));
+    IActor& hero = *LampBattle::Hero();
+    IActor* guardian = ActorManager::Instance().FindActorByFilter(
+        [&hero](const IActor& one) { return one.ActorType == ActorType::Hero && hero.IsEnemyOf(one); });
+    ASSERT_TRUE(guardian);
+    guardian->ActorType = ActorType::Guardian;
+    guardian->AISystem().ChangeAIType(int32_t(ActorAIType::Npc));
+    const float reach = guardian->ActionSystem().DefaultAttackRange();
+    const auto meant = [&](float away) {
+        guardian->SetPosition(hero.Position() + Vec3{0, 0, away});
+        guardian->AISystem().Brain()->UpdateByTime(2);
+        return guardian->AISystem().GetTarget(true);
+    };
+    EXPECT_EQ(meant(reach + 1), nullptr);
+    EXPECT_EQ(meant(reach - 0.1f), &hero);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/SkillSystem.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
+#include "battle/rules/stage/Stage.h"
 #include "engine/base/Hook.h"
 #include "engine/base/Log.h"
 #include "engine/record/Record.h"
@@ -30,6 +31,16 @@ String TreeOf(const IActor& actor, ActorAIType type) {
     if (type == ActorAIType::Npc) return "Npc_Common";
     const char* name = EnumNames(&type)->NameOf(int32_t(type));
     return name ? String(name) : String(Empty);
+}
+
+/// Whoever holds or attacks a post of the Ring thinks of nothing else, whatever his race is.
+String BrainNameOf(const IActor& actor, game::BehaviorTree& tree) {
+    if (Stage::CurrentMode().Type == GameModeType::Dominion) {
+        if (actor.ActorType == ActorType::Minion) return "minion";
+        if (actor.ActorType == ActorType::Guardian) return "guardian";
+    }
+    const String* own = tree.Variables().texts.Find("brainType");
+    return own ? *own : String(Empty);
 }
 
 }  // namespace
@@ -66,8 +77,7 @@ void AISystem::ChangeAIType(int32_t type) { ChangeBehaviorTree(TreeOf(*_body, Ac
 void AISystem::ChangeBehaviorTree(const String& name) {
     auto tree = name.empty() ? nullptr : game::BehaviorTree::Create(name);
     if (!tree && !name.empty()) LogError("no mind is called " + name);
-    const String* brain = tree ? tree->Variables().texts.Find("brainType") : nullptr;
-    auto next = brain ? BrainCreator::Create(*_body, brain->View()) : nullptr;
+    auto next = tree ? BrainCreator::Create(*_body, BrainNameOf(*_body, *tree).View()) : nullptr;
     if (_brain) _brain->ResetTarget(true);
     if (_brain && next) next->Inherit(*_brain);
     _brain = std::move(next);
