@@ -5,6 +5,7 @@
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/Character.h"
 #include "battle/rules/actor/HitType.h"
@@ -14,6 +15,7 @@
 #include "battle/rules/skill/ShotCmds.h"
 #include "battle/rules/skill/Skill.h"
 #include "data/BalanceManager.h"
+#include "engine/base/Sort.h"
 
 namespace game {
 
@@ -90,6 +92,8 @@ std::optional<Vec3> ActionMoveTask::Sweep(IActor& body, Vec3 from, Vec3 to) {
             MathHelper::OverlapCircleAndRectangle(actor->Position(), actor->Radius(), back + side, back - side, front + side))
             found.push_back(actor.Get());
     }
+    // Whoever came back into a battle has heard of them in another order, and must see him stopped by the same one.
+    if (BattleServer::Of(body)) Sort(found, [](const IActor* a, const IActor* b) { return a->NetId < b->NetId; });
     for (IActor* met : found) {
         _met.push_back(met);
         const float gap = Dot(ahead, met->Position() - from) - body.Radius() - met->Radius();
