@@ -201,6 +201,25 @@ TEST_F(MindTest, WhoIsCalledTogetherComesAndIsThenFreeAgain) {
     EXPECT_FALSE(group->HasGroupAI(ActorGroup::AIType::Assemble));
 }
 
+TEST_F(MindTest, WhoIsCalledWhereNobodyGetsComesNearItAndIsThenFreeAgain) {
+    for (const Vec3 called : {Vec3{-6, 0, -14}, Vec3{0, 0, -6}}) {  // off the ground, and in the wall
+        Character &leader = Fighter(TeamFlagType::Red, {-5, 0, 0}), &hero = Fighter(TeamFlagType::Red, {-8, 0, 2});
+        const auto group = ActorGroup::Create(false);
+        group->Add(leader, true);
+        group->Add(hero, false);
+        group->AssemblePos = called;
+        group->AssembleUntilSuccess = true;
+        group->AddGroupAI(ActorGroup::AIType::Assemble);
+        float nearest = 100;
+        for (int frame = 0; frame < 400 && group->HasGroupAI(ActorGroup::AIType::Assemble); ++frame) {
+            Frames(1);
+            nearest = std::min(nearest, MathHelper::Distance2D(hero.Position(), called));
+        }
+        EXPECT_LT(nearest, 5.5f) << called.z;
+        EXPECT_FALSE(group->HasGroupAI(ActorGroup::AIType::Assemble)) << "he would never fight again " << called.z;
+    }
+}
+
 TEST_F(MindTest, MinionsAndGuardiansChooseForTheirSide) {
     const auto make = [&](TeamFlagType team, ActorType type, Vec3 at) -> Character& {
         Character& actor = Fighter(team, at);

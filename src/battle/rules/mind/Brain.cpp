@@ -538,7 +538,8 @@ IActor* NpcBrain::ChooseTanker(AITargetTacticsType tactics) const {
         const auto position = race ? ActorPositionType(race->positionType) : ActorPositionType();
         const int most = position == ActorPositionType::PureTanker ? 2 : position == ActorPositionType::OffensiveTanker ? 1 : -1;
         const float distance = MathHelper::ActorDistanceWithRadius(_body.Position(), enemy);
-        if (most < 0 || distance >= nearest || enemy.AISystem().TargeterCount() >= most + int(afterCart)) return;
+        const int others = enemy.AISystem().TargeterCount() - int(MeantTarget() == &enemy);  // who has him already stays with him
+        if (most < 0 || distance >= nearest || others >= most + int(afterCart)) return;
         best = &enemy;
         nearest = distance;
     });

@@ -446,8 +446,9 @@ struct MoveToEsportPoint : Walk {
         const EscortPoint* end = Layout() ? Layout()->GetEscortPoint() : nullptr;
         if (!end || !body.HasTag(EscortTargetActor)) return TaskStatus::Failure;
         if (sense.WasHurt(body)) wait = std::max(wait, Shock);
-        if (wait > 0 || !std::ranges::all_of(groups, IsSpawnPointGroupClear)) {
-            wait -= seconds;
+        const bool isFree = std::ranges::all_of(groups, IsSpawnPointGroupClear);
+        if (wait > 0 || !isFree) {
+            if (isFree) wait -= seconds;  // he rests after the fight, not during it
             Halt(body);
             return TaskStatus::Running;
         }
@@ -612,12 +613,14 @@ TREE_TASK(WaitBesideMark)
 
 /// To the point where the player called them together.
 struct MoveByAssemble : Walk {
-    float assembleRange = 1, waitDelay = 3;  // seconds there, unless somebody strikes
+    float assembleRange = 1, waitDelay = 3;  // seconds there, unless somebody strikes; 0: until somebody does
     static const engine::RecordType Type;
     void Start(IActor& body) override {
         Walk::Start(body);
         const std::optional<Vec3> called = body.Group().AssemblePos;
-        place = PathFinder::GetRandomPositionInCircle(called.value_or(body.AISystem().GetFormationPosition(true)), assembleRange);
+        Vec3 center = called.value_or(body.AISystem().GetFormationPosition(true));
+        if (NavHit wall; called && PathFinder::Raycast(body.Position(), center, wall)) center = NearestTo(center, body.Position());
+        place = PathFinder::GetRandomPositionInCircle(center, assembleRange);
         waited = 0;
         arrived = done = false;
     }
@@ -625,7 +628,7 @@ struct MoveByAssemble : Walk {
         constexpr float Close = 0.5f;
         if (!body.Group().Anchor() || !CanBeLed(body)) return TaskStatus::Failure;
         if (arrived) {
-            done = (waited += seconds) >= waitDelay || sense.WasHurt(body);
+            done = (waitDelay > 0 && (waited += seconds) >= waitDelay) || sense.WasHurt(body);
             return done ? TaskStatus::Success : TaskStatus::Running;
         }
         if (MathHelper::Distance2D(body.Position(), place) > Close && Go(body, place, MoveType::Normal) != MoveResult::Arrived) {
@@ -640,6 +643,12 @@ struct MoveByAssemble : Walk {
     void End(IActor& body) override {
         Walk::End(body);
         if (body.HasGroup() && (done || !body.Group().AssembleUntilSuccess)) body.Group().RemoveGroupAI(ActorGroup::AIType::Assemble);
+    }
+    /// The player may have called them behind a fence or off the ground: whoever can't get there would be on his way for ever.
+    static Vec3 NearestTo(Vec3 called, Vec3 from) {
+        NavPathStatus status;
+        const Vec3 reached = PathFinder::SamplePositionWithPathValidation(from, called, Length(called - from), &status);
+        return status == NavPathStatus::Invalid ? PathFinder::SamplePosition(called, PathFinder::Anywhere) : reached;
     }
     Vec3 place;
     float waited = 0;
