@@ -11,6 +11,7 @@
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
+#include "battle/show/hud/OffScreenIndicator.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/speech/Speech.h"
 #include "battle/show/speech/SpeechBalloon.h"
@@ -29,6 +30,7 @@
 #include "screens/adventure/field/AdventureLayoutBuilder.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/field/QuestLead.h"
+#include "screens/adventure/field/UIHeadMark.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/map/DarkLamp.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
@@ -329,6 +331,28 @@ TEST_F(RoadOnFootTest, WhoeverTouchesAgainOnTheWayIsThereSoonerAndNobodyEndsInsi
 }
 
 /// Who has said "Not now" and comes back is asked at once.
+TEST_F(RoadOnFootTest, WhoeverIsWantedForSomethingElseHasOneArrowStill) {
+    BeginOnTheRoad();
+    AdventureEntityObject* farthest = nullptr;
+    const auto away = [](const AdventureEntityObject& object) {
+        return Length(object.Object().Position() - Stage::PlayerActor()->Position());
+    };
+    AdventureEntityObject::ForEachEntityObject([&](AdventureEntityObject& object) {
+        if (!farthest || away(object) > away(*farthest)) farthest = &object;
+    });
+    ASSERT_TRUE(farthest);
+    const auto arrows = [farthest] {
+        std::vector<UIHeadMark*> signs;
+        OffScreenIndicatorManager::Instance()->Object().GetAllInChildren(signs, false);
+        return std::ranges::count(signs, farthest, &UIHeadMark::Whose);
+    };
+    for (const HeadMark wanted : {HeadMark::ArealQuest, HeadMark::SpecialQuest, HeadMark::ArealQuest}) {
+        farthest->ShowMark({wanted, MainQuest()});
+        Frames(3);
+        EXPECT_EQ(arrows(), 1);
+    }
+}
+
 TEST_F(RoadOnFootTest, WhatWasToldBeforeAQuestionIsToldOnce) {
     BeginOnTheRoad();
     Quest* wheel = AdventureMainSystem::Instance().QuestManager().GetQuestByName("Side_30101");

@@ -35,8 +35,8 @@ namespace {
 /// For as long as the sign hangs there.
 class MarkEntry : public OffScreenEntry {
 public:
-    MarkEntry(UIHeadMark& mark, AdventureEntityObject& object) : _mark(&mark), _object(&object) {}
-    bool IsGone() const override { return !_mark || !_object || _mark->Whose() != _object.Get(); }
+    MarkEntry(UIHeadMark& mark, AdventureEntityObject& object) : _mark(&mark), _object(&object), _use(mark.Use()) {}
+    bool IsGone() const override { return !_mark || !_object || _mark->Use() != _use; }
     bool IsVisible() const override { return !IsGone() && _mark->Object().IsActive() && !_mark->IsSeen() && _mark->IsNearest(); }
     Vec3 Position() const override { return _object->Object().Position(); }
     float Height() const override { return _object->Height(); }
@@ -51,6 +51,7 @@ public:
 private:
     Ref<UIHeadMark> _mark;
     Ref<AdventureEntityObject> _object;
+    int32_t _use;
 };
 
 }  // namespace
@@ -72,6 +73,7 @@ UIHeadMark* UIHeadMark::Show(AdventureEntityObject& object, const AdventureEntit
 void UIHeadMark::Remove(UIHeadMark* mark) {
     if (!mark) return;
     mark->_whose = nullptr;
+    ++mark->_use;
     UISpawnPool::Despawn(&mark->Object());
 }
 void UIHeadMark::SetWhat(const AdventureEntityObject::Mark& mark) {

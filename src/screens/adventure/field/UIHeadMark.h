@@ -17,6 +17,8 @@ public:
     void SetShown(bool on);
     void SetWhose(AdventureEntityObject& object) { _whose = &object; }
     AdventureEntityObject* Whose() const { return _whose.Get(); }
+    /// Another number each time that it is hung up: the next one often hangs over the same head.
+    int32_t Use() const { return _use; }
     /// A touch on the sign means him.
     void GoThere();
     /// The whole sign, on the screen: no arrow has to say where it is.
@@ -28,6 +30,7 @@ private:
     UISwitcherByString switcherByKind;
     AdventureEntityObject::Mark _what;
     Ref<AdventureEntityObject> _whose;  // null: it hangs nowhere now
+    int32_t _use = 0;
 };
 
 }  // namespace game
