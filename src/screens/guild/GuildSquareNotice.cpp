@@ -5,6 +5,7 @@
 #include "account/team/Session.h"
 #include "battle/show/camera/PickingHelper.h"
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/speech/Speech.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "core/VantorHelper.h"
 #include "data/GuildRecords.h"
@@ -43,7 +44,8 @@ void GuildSquareNoticeObject::OnUpdate() {
     const IActor* hero = PlayerController::HasInstance() ? PlayerController::Instance().ControlActor() : nullptr;
     const Vec3 way = hero ? hero->Position() - Object().Position() : Vec3();
     const bool isThere = hero && std::hypot(way.x, way.z) < radius;
-    if (isThere && !_speech) ShowNoticeSpeech();
+    const bool isTold = SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing();  // whoever speaks is heard alone
+    if (isThere && !_speech && !isTold) ShowNoticeSpeech();
     if (!isThere) HideNoticeSpeech();
     if (std::exchange(isRead, isThere) != isThere) ShowHideSpeech(isThere);
 }
@@ -55,7 +57,10 @@ void GuildSquareNoticeObject::ShowNoticeSpeech() {
     param.msg = guild && !guild->notice.empty() ? guild->notice : Localizer::LT("code.guildsquarenoticeobject.1");
     param.fixedHeight = speechHeight;
     param.stayDuration = 1e9f;
-    _speech = SpeechBalloonManager::Instance().Show(param, nullptr, SpeechBalloonCustomLabelTextInjector);
+    const auto gone = [self = Ref<GuildSquareNoticeObject>(this)](SpeechBalloon& balloon) {  // it comes again when it had to make room
+        if (self && self->_speech.Get() == &balloon) self->_speech = nullptr;
+    };
+    _speech = SpeechBalloonManager::Instance().Show(param, gone, SpeechBalloonCustomLabelTextInjector);
 }
 void GuildSquareNoticeObject::HideNoticeSpeech() {
     if (_speech) _speech->Destroy();
