@@ -100,6 +100,9 @@ TEST_F(BattleRoadTest, ABattleThatPlaysItselfIsWonAndLeadsBackToTheCamp) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
     GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);
+    constexpr int32_t NotLearntYet = 1;  // chosen for an older one of his kind
+    for (const auto& hero : Team().actors)
+        Session::Instance().TeamSaveData()->SetCurrentlySelectedFriendSkillByRaceType(hero->race, NotLearntYet);
     OpenMission();
     ASSERT_EQ(Do("tap Go"), "");
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));

@@ -504,8 +504,6 @@ void UINonControlActorSkillController::Set(game::Skill* skill) {
     UIControlActorSkillControllerBase::Set(skill);
     if (!skill) return;
     IActor& hero = skill->Body();
-    if (TeamSaveData* save = Session::Instance().TeamSaveData())
-        save->SetCurrentlySelectedFriendSkillByRaceType(hero.Parameter().RaceType(), skill->Type());
     skill->AutoUseByAi = false;
     if (portrait)
         portrait->SetPicture(PortraitTable::Instance().GetTexture(hero.Parameter().RaceType(), hero.Parameter().Schema()->costume));
@@ -555,6 +553,8 @@ void UINonControlActorSkillController::OnPress(bool pressed) {
             if (IsSkillReserved()) CancelReservation();
             else Use();
         } else if (UISkillControllerBase* chosen = _chosen >= 0 ? choices[size_t(_chosen)].Get() : nullptr) {
+            if (TeamSaveData* save = Session::Instance().TeamSaveData())
+                save->SetCurrentlySelectedFriendSkillByRaceType(hero->Parameter().RaceType(), chosen->Skill()->Type());
             Set(chosen->Skill());
         }
     }

@@ -89,14 +89,15 @@ void UIPlayerController::Switch(IActor* controlActor, bool force) {
         if (Skill* skill = button ? button->Skill() : nullptr) skill->AutoUseByAi = !PlayerController::Instance().ControlActor();
 }
 
-/// What the player chose for heroes of his kind, what he showed before, or his greatest.
+/// What the player chose for heroes of his kind, what he showed before, or his greatest. A younger one may not know yet what was chosen.
 Skill* UIPlayerController::SkillFor(IActor& hero) {
+    const ISkillSystem& skills = hero.SkillSystem();
     const TeamSaveData* save = Session::Instance().TeamSaveData();
-    int32_t type = save ? save->GetCurrentlySelectedFriendSkillByRaceType(hero.Parameter().RaceType()) : 0;
+    if (Skill* chosen = save ? skills.FindSkill(save->GetCurrentlySelectedFriendSkillByRaceType(hero.Parameter().RaceType())) : nullptr)
+        return chosen;
     for (const Chosen& known : selectedNonControlHeroSkillTypes)
-        if (type == 0 && known.hero == &hero) type = known.skillType;
-    if (type == 0 && hero.SkillSystem().UltimateSkill()) type = hero.SkillSystem().UltimateSkill()->Type();
-    return type == 0 ? nullptr : hero.SkillSystem().FindSkill(type);
+        if (Skill* shown = known.hero == &hero ? skills.FindSkill(known.skillType) : nullptr) return shown;
+    return skills.UltimateSkill();
 }
 
 }  // namespace game
