@@ -3,6 +3,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/BattleStatUtil.h"
 #include "battle/rules/stage/GameMode.h"
@@ -83,6 +84,7 @@ protected:
         std::erase_if(stats, [](const auto& stat) { return stat->towerType != 0; });  // there is room for heroes
         const auto mine = std::ranges::find(stats, own, [](const auto& stat) { return stat->teamId; });
         if (mine != stats.end()) std::erase_if(stats, [side = (*mine)->teamFlag](const auto& stat) { return stat->teamFlag != side; });
+        KeepRoom(stats);
         float total = 0;
         for (const auto& stat : stats) total += TotalOf(*stat, _curType);
         for (size_t i = 0; i < statList.size(); ++i) {
@@ -92,6 +94,16 @@ protected:
     }
 
 private:
+    /// When more have fought than there are lines, those come first whom the player has in the fight now.
+    void KeepRoom(List<Ptr<BattleStat>>& stats) const {
+        const ActorGroup* group = stats.size() > statList.size() ? Stage::PlayerGroup() : nullptr;
+        if (!group) return;
+        std::ranges::stable_partition(stats, [group](const auto& stat) {
+            return std::ranges::any_of(group->Actors(),
+                                       [&](const auto& hero) { return hero && hero->Parameter().ActorId() == stat->actorId; });
+        });
+    }
+
     Ref<UITabString> statTab;
     List<Ref<UIBattleRealtimeStatListElem>> statList;
     RealtimeStatType _curType = RealtimeStatType::Attack;
