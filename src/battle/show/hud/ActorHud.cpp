@@ -158,8 +158,11 @@ bool ActorHud::IsMeant() const {
     const IActor* leader = Stage::PlayerActor();
     return leader && leader != body.Get() && leader->AISystem().GetLockOnTarget() == body.Get();
 }
+/// Of other companies' heroes, too: one wants to see how a match stands.
 bool ActorHud::KeepsBar() const {
-    return (body->ActorType == ActorType::Hero && body->TeamFlag == HudRoot::OwnSide()) || IsSomebodyElses(*body) ||
+    const GameModeType mode = Stage::CurrentMode().Type;
+    const bool isMatch = GameModeUtility::IsFlagPvp(mode) || mode == GameModeType::SurvivalPvp;
+    return (body->ActorType == ActorType::Hero && (body->TeamFlag == HudRoot::OwnSide() || isMatch)) || IsSomebodyElses(*body) ||
            GetHpBarType() == HpBarType::Boss || (master && master->ActorType == ActorType::Hero);
 }
 
