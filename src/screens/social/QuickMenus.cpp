@@ -111,6 +111,7 @@ void UIBattleQuickChatSlot::OnClick() {
     });
 }
 void UIBattleQuickChatSlot::Say(const String& words) {
+    if (GetWorld().Clock().time - _lastTime < delay) return;  // touched again before the server had answered
     const bool isAtHome = ViewLoader::Instance().CurrentViewType() == ViewType::GuildSquareView;
     const ChatRoomType type = isAtHome ? ChatRoomType::Guild : ChatRoomType::Custom;
     const Ptr<ChatRoom> room = SDK::Chat::GetFirstOnlineRoom(type);
