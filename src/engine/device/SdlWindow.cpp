@@ -237,6 +237,11 @@ private:
             case SDL_FINGERUP:
                 return touch(K::PointerUp);
             case SDL_KEYDOWN:
+                if (e.key.keysym.sym == SDLK_F11 || (e.key.keysym.sym == SDLK_RETURN && e.key.keysym.mod & KMOD_ALT)) {
+                    if (e.key.repeat == 0) ToggleFullscreen();
+                    return false;
+                }
+                [[fallthrough]];
             case SDL_KEYUP:
                 out.kind = e.type == SDL_KEYDOWN ? K::KeyDown : K::KeyUp;
                 out.key = KeyOf(e.key.keysym);
@@ -274,6 +279,12 @@ private:
             default:
                 return false;
         }
+    }
+
+    void ToggleFullscreen() {
+        if (!visible) return;
+        const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+        SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     }
 
     /// On a desk, a window that is put away is the background.
