@@ -657,7 +657,7 @@ TEST_F(ForgeRoadTest, WhatGoesWrongLeavesAForgeThatWorks) {
     ComeBack([&](TeamState& state) {
         Enrich(state);
         target = Add(state, Glass, 4, 1)->_id;
-        for (int i = 0; i < 10; ++i) Add(state, Glass, 5, 1);
+        for (int i = 0; i < 10; ++i) Add(state, Glass, 4, 1);
     });
     const auto fed = [this] { return sandbox->TimesExecuted("EnchantItem"); };
     const auto chosen = [this] {

@@ -25,6 +25,7 @@
 #include "screens/parts/item/UIEquipFilterPopup.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
+#include "ui/AskPlayer.h"
 #include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -336,6 +337,13 @@ static UISoundType SoundOf(const ItemSchema& item) {
 }
 
 void ForgeViewContextEnchant::OnEnchant() {
+    if (!_targetEquip) return;
+    const List<Ptr<ItemSchema>> materials = UsesStones() ? List<Ptr<ItemSchema>>(Empty) : Materials();
+    const auto dear = std::ranges::max_element(materials, {}, &ItemSchema::rarity);
+    if (dear == materials.end() || (*dear)->rarity <= _targetEquip->rarity) return Enchant();
+    AskPlayer(*this, Localizer::LTFormat("ui.forge.dear", ItemDescTool::GetItemName((*dear)->type)), [this] { Enchant(); });
+}
+void ForgeViewContextEnchant::Enchant() {
     if (!_targetEquip) return;
     const Ptr<ItemSchema> before = Clone(_targetEquip);
     const List<Ptr<ItemSchema>> materials = Materials();

@@ -54,6 +54,7 @@ private:
     void RenewForEnchantMode();
     void RenewMaterials();
     void RenewAndKeep();
+    void Enchant();
     /// The kind that is to be chosen; 0: the first that there is.
     void RenewStones(int32_t wantedType = 0);
     /// Nobody wears it, and the thing takes it.
