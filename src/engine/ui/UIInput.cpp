@@ -240,7 +240,7 @@ void UIInput::Unfocus() {
 void UIInput::Touched() {
     const bool had = HasFocus();
     const double now = GetWorld().Clock().unscaledTime;
-    isMarked = now - std::exchange(touchedAt, now) < DoubleClick && !letters.empty();
+    isMarked = now - std::exchange(touchedAt, now) < DoubleClick && had && !letters.empty();
     Focus();
     const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
     if (!HasFocus() || !label || !touch || !touch->camera || letters.empty() || !composing.empty()) return;

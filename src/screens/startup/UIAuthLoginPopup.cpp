@@ -10,6 +10,7 @@
 #include "screens/startup/UIAuthList.h"
 #include "screens/startup/UILoginTeamInfo.h"
 #include "screens/startup/UISelectTeamPopup.h"
+#include "text/Localizer.h"
 #include "ui/ProgressBlock.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UINoticePopup.h"
@@ -190,7 +191,9 @@ Routine UIAuthLoginPopup::SignInWith(Ptr<LoginContext> context, AuthType type, C
     } else {
         if (type == AuthType::Guest) {
             const Reply<UIPopupResult> warned;
-            Ask(Text("code.uiauthloginpopup.4"), warned);
+            // Whoever has signed out may take the way in for the way back.
+            const String known = GlobalSaveData::Instance().DevAuthId();
+            Ask(known.empty() ? Text("code.uiauthloginpopup.4") : Localizer::LTFormat("ui.auth.newbeside", known), warned);
             if (co_await warned != UIPopupResult::Yes) {
                 Auth::SignOut(type);
                 callback(nullptr);
