@@ -11,6 +11,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
+#include "engine/record/Copy.h"
 #include "engine/text/Format.h"
 #include "sandbox/Calendar.h"
 #include "sandbox/GuildGrowth.h"
@@ -103,9 +104,12 @@ List<Ptr<HouseState>> RoadHouses::Make() {
             guild->marks.push_back(std::make_shared<GuildMarkSchema>(GuildMarkSchema{house.mark}));
         if (!GuildApi::IsDefaultGuildSquare(house.square))
             guild->squares.push_back(std::make_shared<GuildSqrSchema>(GuildSqrSchema{house.square}));
-        for (const auto& place : house.ornaments)
+        const auto square = std::make_shared<GuildSquareSchema>(GuildSquareSchema{guild->_id, house.square});
+        for (const auto& place : house.ornaments) {
             guild->ornaments.push_back(std::make_shared<GuildOrnamentSchema>(GuildOrnamentSchema{place->type, 1}));
-        state->squares.push_back(std::make_shared<GuildSquareSchema>(GuildSquareSchema{guild->_id, house.square, house.ornaments}));
+            square->places.push_back(engine::Clone(place));  // its people may move it
+        }
+        state->squares.push_back(square);
 
         // Their companies are ranked by strength: every seventh belongs together, so that each house has old hands and new ones.
         for (int32_t i = 0; i < house.people; ++i, ++next)

@@ -90,6 +90,28 @@ TEST_F(HouseAnswersTest, AnOldHouseGetsItsCountOnce) {
     }
 }
 
+/// The road's houses once set everything up with its back to the visitor, and some were stored so.
+TEST_F(HouseAnswersTest, AnOldHouseOfTheRoadTurnsItsThingsToTheYard) {
+    const auto turned = [&](bool isForgotten) {
+        int64_t count = 0;
+        sandbox->Do([&](Caller& caller) {
+            for (const auto& house : caller.Houses().All())
+                for (const auto& square : house->squares)
+                    for (const auto& place : square->places) {
+                        count += place->rot != 0;
+                        if (isForgotten) place->rot = 0;
+                    }
+        });
+        return count;
+    };
+    const int64_t before = turned(true);
+    ASSERT_GT(before, 0);
+    ASSERT_EQ(turned(false), 0);
+    sandbox.reset();
+    sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string()});
+    EXPECT_EQ(turned(false), before);
+}
+
 TEST_F(HouseAnswersTest, ACompanyFindsADoorThatOpensAndLeavesAgain) {
     const auto doors = Ask<GetRecommendedGuilds>({})->guilds;
     ASSERT_GE(doors.size(), 5u);
