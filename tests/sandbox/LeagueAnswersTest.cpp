@@ -28,7 +28,6 @@ protected:
         TimeUtil::SyncTick(ATuesdayEvening);
         GetReady();
     }
-    ~LeagueAnswersTest() override { TimeUtil::Reset(); }
     static void PassMidnight() { TimeUtil::SyncTick(Now() + PlanSchemaUtil::OneDay); }
     void GetReady() {
         Prepare([](TeamState& state) {

@@ -28,7 +28,6 @@ protected:
             {{SquadSchema::SurvivalPvpAtkSquadIdx, SquadSchema::SurvivalPvpDefSquadIdx}, {squad, squad}, {Empty, Empty}, 0});
         Ask<EnterSurvivalPvp>({});
     }
-    ~SurvivalPvpAnswersTest() override { TimeUtil::Reset(); }
     String Hero(size_t i) const { return Account()->actors.at(i)->_id; }
     Ptr<SurvivalPvpEntrySchema> Entry() const { return Account()->survivalPvpEntry; }
     Ptr<GetCurSurvivalPvpCycle::ResponseData> GoIn() {
