@@ -102,6 +102,17 @@ TEST_F(BroadcastNoticesTest, ADeviceSeesANoticeOnceForItsOwnTime) {
     EXPECT_EQ(Shown("Sheet", "Text"), "");
 }
 
+TEST_F(BroadcastNoticesTest, InTheNextSceneANoticeGoesOnForTheRestOfItsTime) {
+    notices.Receive({Say(Notice::Once, "The mill is open // {9}")});
+    Seconds(8);
+    ASSERT_EQ(Shown("Sheet", "Text"), "The mill is open");
+    app.GetWorld().FindObject("Sheet")->Destroy();  // with the camera of the scene that goes
+    Seconds(2.2f);
+    EXPECT_EQ(Shown("Sheet", "Text"), "The mill is open");
+    Seconds(4);
+    EXPECT_EQ(Shown("Sheet", "Text"), "") << "it doesn't begin anew";
+}
+
 TEST(GameNotice, TwoAreTheSameByTheirRevisionOrElseByTheirTexts) {
     const auto local = [](const char* code, const char* text) {
         const auto made = std::make_shared<LocalizedMsgSchema>();

@@ -125,7 +125,7 @@ void UIOptionInfo::DeleteTeam() {
     Ask("code.uioptioninfo.25", "ui.option.delete", [] {
         AskServer<GameRequest::DeleteTeam>({}, [](const auto&) {
             ForgetSignIn();
-            UINoticePopup::Show(Localizer::LT("code.uioptioninfo.26"), Empty, [](UIPopupResult) { GameClient::Instance().Disconnect(); });
+            UINoticePopup::Show(Localizer::LT("code.uioptioninfo.26"), [](UIPopupResult) { GameClient::Instance().Disconnect(); });
         });
     });
 }

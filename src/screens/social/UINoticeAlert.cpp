@@ -31,6 +31,13 @@ constexpr int32_t SoundUnable = 506;
 PerWorld<Ref<UINoticeAlert>> _alert;
 PerWorld<Ref<UINoticeAlertOnce>> _once;
 
+/// What is shown once. In the next scene it goes on for the rest of its time.
+struct Reading {
+    Ptr<SDK::GameNotice> notice;
+    float left = 0;  // seconds
+};
+PerWorld<Reading> _reading;
+
 /// Each scene brings its own cameras: a banner goes with the scene that it was made in, and comes again in the next.
 template <class Banner>
 Banner* BannerOf(PerWorld<Ref<Banner>>& instance, const char* path) {
@@ -130,7 +137,8 @@ void UINoticeAlertOnce::Save(const SDK::GameNotice& notice) { GlobalSaveData::In
 void UINoticeAlertOnce::Begin(const SDK::GameNotice& notice) {
     const NoticeText text(notice);
     _text = text.shown;
-    _endTime = GetWorld().Clock().unscaledTime + (text.keepTime > 0 ? text.keepTime : noticeKeepTime);
+    if (!SDK::GameNotice::Equals(_reading->notice.get(), &notice))
+        *_reading = {_notice, text.keepTime > 0 ? text.keepTime : noticeKeepTime};
     if (notice.duration > 0) duration = notice.duration;
     if (useAlertType) PlayAlertType();
     else if (slide) slide->Play(_text);
@@ -144,10 +152,13 @@ void UINoticeAlertOnce::PlayAlertType() {
 
 void UINoticeAlertOnce::OnUpdate() {
     const bool endsByItself = useAlertType && alertPlayTweenOnlyOnce;
-    if (_notice && !endsByItself && GetWorld().Clock().unscaledTime >= _endTime) OnPlayFinish();
+    if (!_notice || endsByItself) return;
+    _reading->left -= GetWorld().Clock().unscaledDelta;
+    if (_reading->left <= 0) OnPlayFinish();
 }
 
 void UINoticeAlertOnce::OnPlayFinish() {
+    *_reading = {};
     if (const Ptr<SDK::GameNotice> seen = std::exchange(_notice, nullptr)) Save(*seen);
     Close();
 }

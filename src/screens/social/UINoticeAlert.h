@@ -62,7 +62,6 @@ private:
     Ref<UINoticeSlide> slide;
     Ptr<SDK::GameNotice> _notice;
     String _text;
-    double _endTime = 0;
 };
 
 }  // namespace game

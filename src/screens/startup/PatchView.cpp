@@ -1,6 +1,7 @@
 #include "screens/startup/PatchView.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "account/hero/ActorDescTool.h"
 #include "content/CdnBundleManager.h"
@@ -48,6 +49,9 @@ String Text(const char* key) { return Localizer::LT(key); }
 float Megabytes(int64_t bytes) { return float(bytes / 1000) / 1000; }
 /// A few changed words are no "0.0 MB" either.
 float InAll(int64_t bytes) { return std::max(0.1f, Megabytes(bytes)); }
+
+/// Whoever has to make room needs no thousandths.
+float Room(int64_t bytes) { return std::ceil(Megabytes(bytes)); }
 
 /// What the server is told of the way, so that it knows where players give up.
 struct Mark {
@@ -166,7 +170,7 @@ Routine PatchView::Download() {
         }
         if (StorageUtil::GetFreeSpace() < sizes.unpack) {
             const Done read;
-            UICdnDiskFullWarningPopup::Show(Format(Text("Cdn_DiskFullWarning"), Megabytes(sizes.unpack)), read);
+            UICdnDiskFullWarningPopup::Show(Format(Text("Cdn_DiskFullWarning"), Room(sizes.unpack)), read);
             co_await read;
         }
     }
@@ -219,7 +223,7 @@ Routine PatchView::HandleCdnException(Exception exception) {
     } else {
         const auto needed = std::make_shared<int64_t>(0);
         co_await Measure([needed](const Exception&, Sizes sizes) { *needed = sizes.unpack; });
-        UICdnExceptionPopup::Show(exception, closed, {Megabytes(*needed)});
+        UICdnExceptionPopup::Show(exception, closed, {Room(*needed)});
     }
     co_await closed;
 }

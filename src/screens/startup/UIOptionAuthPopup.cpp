@@ -28,8 +28,9 @@ namespace {
 String Text(const char* key) { return Localizer::LT(key); }
 
 /// The team goes on playing whatever its accounts say.
-bool TellError(GameResponseType, Func<void()> read) {
-    UINoticePopup::Show(Localizer::LT(Format("Error_{0}", GameClient::Instance().LastErrMsg())), Empty, [read](UIPopupResult) {
+bool TellError(GameResponseType type, Func<void()> read) {
+    const String message = GameClient::BuildResponseErrorMessage(type, GameClient::Instance().LastErrMsg());
+    UINoticePopup::Show(message, [read](UIPopupResult) {
         if (read) read();
     });
     return true;
@@ -79,7 +80,7 @@ Routine UIOptionAuthPopup::CheckCurrent(UIPopupCallback callback) {
         if (!teams.IsNull()) failure = "code.uioptionauthpopup.9";
         Auth::SignOut(type);
     }
-    UINoticePopup::Show(Text(failure), Empty, [callback](UIPopupResult) { callback(UIPopupResult::Close); });
+    UINoticePopup::Show(Text(failure), [callback](UIPopupResult) { callback(UIPopupResult::Close); });
 }
 
 void UIOptionAuthPopup::ShowInternal(const AuthAccount& account, UIPopupCallback callback) {

@@ -41,6 +41,9 @@ public:
     void EndGame(Func<void()> callback);    // when he has run off
     bool IsGameStarted() const { return _startGame; }
 
+protected:
+    void OnQuit() override { SaveScore(); }  // a desk closes its window without a background before
+
 private:
     void Init();
     Routine RunIn(Func<void()> callback);

@@ -16,7 +16,7 @@ namespace game::GameRequest {
 
 String CheckMaintenance::GetMsg(const ResponseData& answer, std::string_view code) {
     for (const auto& local : answer.locals)
-        if (SameIgnoringCase(local->code, code)) return local->msg;
+        if (local && SameIgnoringCase(local->code, code)) return local->msg;
     return answer.message;
 }
 REQUEST_ANY_TIME(CheckMaintenance, (udid), (startTime, endTime, message, locals))
