@@ -15,13 +15,14 @@
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
 MEMBERS(UIServerListElem, labelNameOn, labelNameOff, labelTimezoneOn, labelTimezoneOff, labelPing, best, switcherStatus)
 MAY_LACK(UIServerListElem, labelPing, best, switcherStatus)
 MEMBERS(UIServerList)
-MEMBERS(UISelectServerPopup, btnClose, listServer)
+MEMBERS(UISelectServerPopup, btnClose, listServer, switcherIsChosen)
 METHODS(UISelectServerPopup, OnSelectedServerListElem)
 
 namespace {
@@ -84,6 +85,7 @@ int64_t UISelectServerPopup::Compare(const CdnRegionConfig& a, const CdnRegionCo
 void UISelectServerPopup::Init(const CdnRegionConfig* initial, bool cancelable) {
     if (btnClose) btnClose->SetActive(cancelable);
     if (!cancelable) outsideTouchResult = UIPopupResult::None;
+    Switch(switcherIsChosen, false);
     config = CdnConfigManager::Instance().Config();
     if (!config || !listServer) return;
 
@@ -97,6 +99,11 @@ void UISelectServerPopup::Init(const CdnRegionConfig* initial, bool cancelable) 
     listServer->SetSourceList(regions).Renew();
     if (initial) listServer->SelectAndFocus([initial](UIServerListElem& e) { return e.Source()->region_id == initial->region_id; });
     GetWorld().Start(*this, CheckLatencies());
+}
+
+void UISelectServerPopup::OnSelectedServerListElem(UIServerListElem& element) {
+    selected = element.Source();
+    Switch(switcherIsChosen, true);
 }
 
 Routine UISelectServerPopup::CheckLatencies() {

@@ -39,7 +39,7 @@ class UISelectServerPopup : public UIPopupBase {
 public:
     /// Null when the player has changed nothing.
     static void Show(const CdnRegionConfig* initial, bool cancelable, Func<void(const CdnRegionConfig*)> chosen);
-    void OnSelectedServerListElem(UIServerListElem& element) { selected = element.Source(); }
+    void OnSelectedServerListElem(UIServerListElem& element);
     /// Only Ok chooses, and only a region that was touched.
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override { answer(result != UIPopupResult::Ok || selected); }
 
@@ -52,6 +52,7 @@ private:
 
     Ref<GameObject> btnClose;
     Ref<UIServerList> listServer;
+    Ptr<UISwitcherByBool> switcherIsChosen;
     const CdnRegionConfig* selected = nullptr;
     Ptr<const CdnConfig> config;  // the regions lie in it
 };
