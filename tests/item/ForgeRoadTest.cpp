@@ -640,7 +640,9 @@ TEST_F(ForgeRoadTest, WhoComesWithoutAThingChoosesOne) {
     Team().items.push_back(gift);
     AccountChanges::Instance().Told(uint32_t(AccountPart::Things));
     std::erase(Team().items, gift);
-    EXPECT_EQ(Do("tap \"Choose\"\n sleep 1"), "");
+    EXPECT_EQ(Do("tap \"Choose\"\n sleep 1\n tap Another\n wait \"Bag\"\n sleep 1"), "");
+    ViewLoader::Instance().BackToPrev();  // he only looked whether there is a better one
+    EXPECT_EQ(Do("sleep 1"), "");
     const auto fed = [this] { return sandbox->TimesExecuted("EnchantItem"); };
     const int before = fed();
     EXPECT_EQ(Do("tap Strengthen"), "");

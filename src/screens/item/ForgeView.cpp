@@ -18,6 +18,7 @@
 #include "engine/scene/SceneCamera.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "screens/item/ForgeViewContextCommonEquip.h"
 #include "screens/item/UIForgeScenePopup.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
 #include "screens/parts/economy/UILocationInfo.h"
@@ -144,8 +145,10 @@ String ForgeView::OpenMode() const {
 }
 String ForgeView::GetTargetViewContextName() const { return isChoosing ? String("CommonEquip") : OpenMode(); }
 
-/// From what is being made the way back leads to the recipes, unless the player came for that one thing from his bag or a hero.
+/// From what is being made the way back leads to the recipes, unless the player came for that one thing from his bag or a hero. Whoever
+/// only looked whether there is another thing goes on with the one he had.
 void ForgeView::CheckWhenBack(Func<void(bool)> callback) {
+    if (auto* shelf = GetCurrentViewContext<ForgeViewContextCommonEquip>(); shelf && shelf->GoOnAsBefore()) return callback(false);
     bool cameForOneThing = false;
     ViewLoader::Instance().TraverseStackFromTopToBottom([&cameForOneThing](game::ViewType type, const Ptr<ViewParam>&) {
         cameForOneThing = type == game::ViewType::BagView || type == game::ViewType::HeroView;

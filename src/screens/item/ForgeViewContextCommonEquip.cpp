@@ -50,7 +50,8 @@ void ForgeViewContextCommonEquip::OnEnter() {
         toolTip->ActionDelegate = [this] { ChangeToActionMode(); };
         toolTip->Hide();
     }
-    const Ptr<ItemSchema> before = Team().FindItemById(std::exchange(Param()->prevContextEquipId, NilId));
+    workedOn = std::exchange(Param()->prevContextEquipId, NilId);
+    const Ptr<ItemSchema> before = Team().FindItemById(workedOn);
     isEntering = true;
     ShowOutfits();
     const Ptr<ActorSchema> wearer = before && before->IsEquipped() ? Team().FindActor(before->actorId) : nullptr;
@@ -148,9 +149,17 @@ void ForgeViewContextCommonEquip::LockItem() {
     }});
 }
 void ForgeViewContextCommonEquip::ChangeToActionMode() {
-    if (!_targetEquip) return;
-    Param()->prevContextEquipId = _targetEquip->_id;
-    View()->WorkOn(*_targetEquip);
+    if (_targetEquip) GoOnWith(*_targetEquip);
+}
+bool ForgeViewContextCommonEquip::GoOnAsBefore() {
+    const Ptr<ItemSchema> item = Team().FindItemById(workedOn);
+    if (!item || !View()->HasWorkFor(*item)) return false;
+    GoOnWith(*item);
+    return true;
+}
+void ForgeViewContextCommonEquip::GoOnWith(const ItemSchema& item) {
+    Param()->prevContextEquipId = item._id;
+    View()->WorkOn(item);
 }
 
 }  // namespace game

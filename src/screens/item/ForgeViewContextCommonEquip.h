@@ -38,6 +38,8 @@ public:
     void OnUnselectedItem(UIItemListElem& elem);
     void OnViewBackgroundChanged() override { Ask(); }
     void OnAccountChanged() override;
+    /// Back to the thing that was on the anvil when the player wanted another one; false when there is none.
+    bool GoOnAsBefore();
 
 protected:
     void ResetPrivateVariables() override { _targetEquip = nullptr; }
@@ -51,6 +53,7 @@ private:
     void Renew();
     void LockItem();
     void ChangeToActionMode();
+    void GoOnWith(const ItemSchema& item);
 
     Ref<UITabString> tabEquip;  // an outfit, or "Unequipped"
     Ref<UIItemList> listItem;
@@ -58,6 +61,7 @@ private:
     Ptr<UISwitcherByBool> switcherHasItems;
 
     Ptr<ItemSchema> _targetEquip;
+    String workedOn = NilId;  // when the player wanted another
     bool isEntering = false;
 };
 

@@ -315,7 +315,7 @@ void UIArenaInvitePopup::ShowHeroes(const List<Ptr<TeamSchema>>& teams) {
                             Team().FindFriend(team->_id) != nullptr, HeroPower::Of(*hero)});
             if (Rule().maxSubActorNum == 0 && Global::IsMyHeroBotTeamId(team->_id)) break;  // each company has one place
         }
-    if (rows.empty() || !listHeroes) return Lock(Words("8"));
+    if (rows.empty() || !listHeroes) return Lock(curTab == "MyHeroBot" ? Localizer::LT("ui.room.allhere") : Words("8"));
     Sort(rows, [](const Row& a, const Row& b) { return a.isFriend != b.isFriend ? a.isFriend : a.power > b.power; });
     List<Ptr<UIArenaInviteUserBotListElemSource>> sources = Empty;
     for (const Row& row : rows) sources.push_back(row.source);
