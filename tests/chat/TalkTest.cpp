@@ -17,6 +17,7 @@
 #include "sandbox/Neighbours.h"
 #include "sandbox/Whereabouts.h"
 #include "sandbox/chat/ChatServer.h"
+#include "screens/chat/ChatDirectMessage.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/chat/UIChatMsgManager.h"
 #include "screens/chat/UIChatNotification.h"
@@ -237,10 +238,12 @@ TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
     AskServer<GameRequest::SendGuildInvitation>({Team().guildId, asker}, [] {});
     ASSERT_TRUE(
         FramesUntil([&] { return GuildApi::HasInvitation(sandbox->GetAccounts().Load(asker)->team.get(), Team().guildId.View()); }));
+    ChatDirectMessage::Send(ChatDirectMessage::MessageType::HouseInvitation, {asker});
     const Ptr<GuildSchema> house = Team().guild;
     bool isIn = false;
     {
         const World::Scope as(other.app.GetWorld());
+        EXPECT_EQ(Do("wait \"invites you to live in a house\""), "") << "where nobody sees the chat";
         GuildRequestUtil::RequestGuildJoin(house, true,
                                            [&](auto result) { isIn = result == GuildRequestUtil::RequestGuildJoinResult::Joined; });
     }

@@ -37,7 +37,11 @@ struct Told {
 
     bool IsRefusal() const { return json["result"].GetKind() == Json::Kind::Bool && !json["result"].Bool(); }
     void Say(const char* text) const {
-        if (isHeard) Chat::SendSelfSystemMessage(Localizer::LTFormat(text, "00FFFF", sender), {ChatRoomType::Channel});
+        if (!isHeard) return;
+        Chat::SendSelfSystemMessage(Localizer::LTFormat(text, "00FFFF", sender), {ChatRoomType::Channel});
+        // Most pages show nothing of what is said, and somebody waits for the player.
+        const bool isShown = dynamic_cast<const IChatNotificationAcceptable*>(ViewLoader::Instance().CurrentView());
+        if (!isShown && !CutsceneEventManager::IsPlaying()) UIAlert::Tell(text, "00FFFF", sender);
     }
 };
 
@@ -55,9 +59,6 @@ void BeInvited(const Told& told, bool isSaidEverywhere) {
     const ViewType view = ViewLoader::Instance().CurrentViewType();
     const bool isSeenAnyway = view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::PlazaView;
     if (isSaidEverywhere || !isSeenAnyway) told.Say(told.words);
-    // Most pages show nothing of what is said, and somebody waits for the player.
-    const bool isShown = isSeenAnyway || dynamic_cast<const IChatNotificationAcceptable*>(ViewLoader::Instance().CurrentView());
-    if (told.isHeard && !isShown && !CutsceneEventManager::IsPlaying()) UIAlert::Tell(told.words, "00FFFF", told.sender);
     if (ChatDirectMessage::invited) ChatDirectMessage::invited(told.message.userId);
 }
 void BeInvitedToRaid(const Told& told) { BeInvited(told, false); }

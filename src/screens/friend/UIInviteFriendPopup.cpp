@@ -43,6 +43,26 @@ void UIInviteFriendPopup::SayWhyNobody(const char* key) {
     if (listUser) listUser->Clear();
 }
 
+bool UIInviteFriendPopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
+    List<Ptr<UITeamInviteInfoSource>> sources = Empty;
+    for (const auto& team : teams)
+        if (team && team->_id != Team()._id) sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild}));
+    if (sources.empty()) return false;
+    switcherByFoundUser->Switch(true);
+    listUser->postProcessor = [self = Ref(this)](UITeamInviteListElem& element) {
+        element.onInvite = [self](const Ptr<UITeamInviteInfoSource>& company) {
+            if (!company->teamSchema) return UIAlert::Refuse("code.uiinvitefriendpopup.3");
+            if (!self) return;
+            self->Invite(company->teamSchema->_id, [self, company] {
+                company->isAsked = true;
+                if (self) self->listUser->Refresh();
+            });
+        };
+    };
+    listUser->SetSourceList(sources).Renew();
+    return true;
+}
+
 void UIInviteFriendPopup::OnTyped() { Switch(switcherHasName, !inputTeamName->Text().empty()); }
 
 void UIInviteFriendPopup::OnSummit() {
@@ -52,23 +72,7 @@ void UIInviteFriendPopup::OnSummit() {
     if (name == Format("{0}#{1}", own.name, own.nameNo)) return SayWhyNobody(WordsForOneself());
     AskServer<GameRequest::FindNewFriends>(this, {name}, [this](const auto& answer) {
         FriendUtil::Assemble(answer.teams, answer.actors, answer.guilds);
-        List<Ptr<UITeamInviteInfoSource>> sources = Empty;
-        for (const auto& team : answer.teams)
-            if (team && team->_id != Team()._id)
-                sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild}));
-        if (sources.empty()) return SayWhyNobody(answer.teams.empty() ? "code.uiinvitefriendpopup.2" : WordsForOneself());
-        switcherByFoundUser->Switch(true);
-        listUser->postProcessor = [self = Ref(this)](UITeamInviteListElem& element) {
-            element.onInvite = [self](const Ptr<UITeamInviteInfoSource>& company) {
-                if (!company->teamSchema) return UIAlert::Refuse("code.uiinvitefriendpopup.3");
-                if (!self) return;
-                self->Invite(company->teamSchema->_id, [self, company] {
-                    company->isAsked = true;
-                    if (self) self->listUser->Refresh();
-                });
-            };
-        };
-        listUser->SetSourceList(sources).Renew();
+        if (!ShowTeams(answer.teams)) SayWhyNobody(answer.teams.empty() ? "code.uiinvitefriendpopup.2" : WordsForOneself());
     }, [this](GameResponseType type) {
         // That nobody has the name is an answer; a lost session isn't.
         const bool isAnswer = type == GameResponseType::SpecifiedError || type == GameResponseType::NotFound;

@@ -60,6 +60,8 @@ protected:
         SayWhyNobody("code.uiinvitefriendpopup.1");
         OnTyped();
     }
+    /// False when nobody is left but the player himself.
+    bool ShowTeams(const List<Ptr<TeamSchema>>& teams);
     virtual const char* WordsForOneself() const { return "code.uiinvitefriendpopup.4"; }
     virtual void Invite(const String& teamId, Func<void()> asked) const;
 

@@ -2,11 +2,14 @@
 
 #include "account/guild/GuildApi.h"
 #include "account/team/Session.h"
+#include "account/team/TeamCache.h"
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "screens/chat/ChatDirectMessage.h"
+#include "screens/friend/FriendUtil.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "server/AskServer.h"
+#include "server/GameClient.h"
 #include "server/requests/GuildRequests.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -17,7 +20,20 @@ namespace game {
 MEMBERS(UIGuildInvitePopup)
 
 void UIGuildInvitePopup::Show() {
-    if (auto* popup = UIPopupBase::Show<UIGuildInvitePopup>("Ui/Popup/Guild/GuildInvitePopup")) popup->Begin();
+    auto* popup = UIPopupBase::Show<UIGuildInvitePopup>("Ui/Popup/Guild/GuildInvitePopup");
+    if (!popup) return;
+    popup->Begin();
+    const GameClient::Glance glance;
+    FriendUtil::RequestGetFriends([self = Ref(popup)] {
+        if (self) self->ShowFriends();
+    });
+}
+/// Not everybody can type what a friend's name is written in.
+void UIGuildInvitePopup::ShowFriends() {
+    List<Ptr<TeamSchema>> homeless = Empty;
+    for (const auto& friendly : Session::Instance().TeamCache()->FriendTeamsCache.Datas())
+        if (!GuildApi::IsValidObjectId(friendly->guildId.View())) homeless.push_back(friendly);
+    ShowTeams(homeless);
 }
 void UIGuildInvitePopup::Invite(const String& teamId, Func<void()> asked) const {
     AskServer<GameRequest::SendGuildInvitation>({Team().guildId, teamId}, [id = teamId, asked] {

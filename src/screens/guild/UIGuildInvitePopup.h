@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Who is looked for here is asked to move in. Several may be, one after the other.
+/// Friends without a house, or who is looked for here, are asked to move in. Several may be, one after the other.
 class UIGuildInvitePopup : public UIInviteFriendPopup {
     COMPONENT(UIGuildInvitePopup, UIInviteFriendPopup)
 public:
@@ -13,6 +13,9 @@ public:
 protected:
     const char* WordsForOneself() const override { return "code.uiguildinvitepopup.1"; }
     void Invite(const String& teamId, Func<void()> asked) const override;
+
+private:
+    void ShowFriends();
 };
 
 }  // namespace game
