@@ -53,6 +53,41 @@ TEST(LampGame, WhoeverStandsThereAloneLightsItAndItBurnsPoints) {
     EXPECT_EQ(bert.Last<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state(), 0);
 }
 
+TEST(LampGame, ASideHasThreePlacesAndEachHeroOnceWhateverWayOneComesThere) {
+    const GameData data = GameData::World();
+    LiveGame game;
+    game.Open(Friendly, "anna");
+    Listener anna("anna"), bert("bert"), cleo("cleo"), dan("dan");
+    const auto choose = [&game](Listener& who, int32_t race) {
+        game.heroes[who.teamId] = LiveGame::Hero(who.teamId + std::to_string(race), who.teamId, race);
+        return game.Ask(who, NET_ARENA_SELECT_HERO_REQUEST, Protocol::SelectHeroMsg());
+    };
+    const auto change = [&game](Listener& who, int32_t flag) {
+        Protocol::ChangeTeamMsg message;
+        message.set_flag(flag);
+        return game.Ask(who, NET_ARENA_CHANGE_TEAM_REQUEST, message);
+    };
+    const auto entry = [&game](const char* id) { return ArenaExtensions::FindEntry(&game.game->Info(), id); };
+    for (Listener* one : {&anna, &bert, &cleo}) EXPECT_EQ(game.Join(*one), ResultCode::Ok);  // to the left, right, left
+    EXPECT_EQ(choose(anna, 1), ResultCode::Ok);
+    EXPECT_EQ(choose(bert, 1), ResultCode::Ok);
+    EXPECT_EQ(change(bert, 1), ResultCode::SameHeroSelected);
+
+    game.game->Leave(bert);
+    EXPECT_EQ(change(anna, 2), ResultCode::Ok);
+    EXPECT_EQ(game.Join(bert), ResultCode::Ok);
+    EXPECT_FALSE(entry("bert")->actorInfo) << "she has brought the same one there";
+    EXPECT_EQ(choose(bert, 2), ResultCode::Ok);
+
+    game.game->Leave(cleo);
+    EXPECT_EQ(change(anna, 1), ResultCode::Ok);
+    EXPECT_EQ(change(bert, 1), ResultCode::Ok);
+    EXPECT_EQ(game.Join(dan), ResultCode::Ok);
+    EXPECT_EQ(change(dan, 1), ResultCode::Ok);
+    EXPECT_EQ(game.Join(cleo), ResultCode::Ok);
+    EXPECT_EQ(entry("cleo")->teamFlag, 2) << "her side is full";
+}
+
 TEST(LampGame, NobodyLightsItFromAfar) {
     const GameData data = GameData::World();
     LiveGame game;

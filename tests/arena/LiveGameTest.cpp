@@ -486,6 +486,30 @@ TEST(LiveGame, WhoeverComesWhereHisHeroHasBeenHiredTakesThatPlace) {
     EXPECT_EQ(live.Ask(cleo, NET_ARENA_SELECT_HERO_REQUEST, Protocol::SelectHeroMsg()), ResultCode::Ok);
 }
 
+TEST(LiveGame, TheHostsOwnHeroesTakeNobodysPlace) {
+    const GameData data = Rows();  // for three
+    LiveGame live;
+    Listener anna("anna"), bo("bo"), cleo("cleo");
+    Game& game = live.Open(Raid, "anna", 901);
+    const auto add = [&](const char* hero) {
+        live.heroes["anna"] = LiveGame::Hero(hero, "anna", 1);
+        Protocol::SelectHeroMsg message;
+        message.set_actorid(hero);
+        return live.Ask(anna, NET_ARENA_SELECT_HERO_REQUEST, message);
+    };
+    EXPECT_EQ(live.Join(anna), ResultCode::Ok);
+    EXPECT_EQ(live.Join(bo), ResultCode::Ok);
+    EXPECT_EQ(add("first"), ResultCode::Ok);
+    EXPECT_EQ(add("second"), ResultCode::Ok);
+    EXPECT_EQ(add("third"), ResultCode::MaxEntryExceed) << "bo hasn't chosen yet, but he is there";
+    EXPECT_EQ(live.Join(cleo), ResultCode::MaxEntryExceed);
+
+    game.Leave(anna);
+    EXPECT_EQ(live.Join(cleo), ResultCode::Ok);
+    EXPECT_EQ(live.Join(anna), ResultCode::Ok);
+    EXPECT_EQ(ArenaExtensions::GetActorCount(*ArenaExtensions::FindEntry(&game.Info(), "anna")), 1) << "cleo has come meanwhile";
+}
+
 TEST(LiveGame, GreatBeastsAreHuntedByDifferentHeroes) {
     const GameData data = Rows();
     LiveGame live;

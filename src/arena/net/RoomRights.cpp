@@ -1,5 +1,7 @@
 #include "arena/net/RoomRights.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/modes/ArenaRule.h"
 #include "account/modes/ResultCode.h"
@@ -51,10 +53,16 @@ ResultCode MayJoin(const Arena_GameInfo& room, const ArenaRule& rule, const Acto
     return ResultCode::Ok;
 }
 
+int32_t FreePlaces(const Arena_GameInfo& room, const ArenaRule& rule) {
+    int32_t free = rule.maxEntryNum;
+    for (const auto& entry : room.entries) free -= rule.maxSubActorNum < 0 ? std::max(1, ArenaExtensions::GetActorCount(*entry)) : 1;
+    return free;
+}
+
 bool HasRoomFor(const Arena_GameInfo& room, const ArenaRule& rule, const Arena_GameEntryInfo& entry) {
     if (!entry.actorInfo) return true;
     if (rule.maxSubActorNum >= 0) return int32_t(entry.subActorInfos.size()) < rule.maxSubActorNum;
-    return IsHost(room, entry.id) && ArenaExtensions::GetAllActorCount(&room) < rule.maxEntryNum;
+    return IsHost(room, entry.id) && FreePlaces(room, rule) > 0;
 }
 
 }  // namespace game::RoomRights

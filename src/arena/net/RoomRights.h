@@ -28,6 +28,9 @@ const Arena_GameEntryInfo* AwaitedBy(const Arena_GameInfo& room, std::string_vie
 /// Whether a side may have this hero, in place of `previous`.
 Arena::ResultCode MayJoin(const Arena_GameInfo& room, const ArenaRule& rule, const ActorSchema& hero, int32_t teamFlag,
                           std::string_view previous);
+/// How many more may come. Where only the host adds heroes of his own, they take places that others could have, and so does somebody who
+/// hasn't chosen yet; elsewhere companies count.
+int32_t FreePlaces(const Arena_GameInfo& room, const ArenaRule& rule);
 /// Whether an entry may field one more.
 bool HasRoomFor(const Arena_GameInfo& room, const ArenaRule& rule, const Arena_GameEntryInfo& entry);
 

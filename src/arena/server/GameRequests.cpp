@@ -65,9 +65,28 @@ struct RoomRequests {
         const auto seat = std::find_if(game.away.begin(), game.away.end(), [this](const auto& entry) { return entry->id == from.teamId; });
         if (seat == game.away.end() || Places() < 1) return false;
         own = seat->get();
+        SitWithOthers();
         room.entries.push_back(*seat);
         game.away.erase(seat);
         return true;
+    }
+
+    /// His side may be full by now, and somebody there may have chosen his hero. Those whom he had added stay away where others have come.
+    void SitWithOthers() {
+        if (game.Rule().maxSubActorNum < 0) own->subActorInfos.resize(std::min(own->subActorInfos.size(), size_t(Places() - 1)));
+        if (game.Rule().isPvp && !HasSideRoom(own->teamFlag))
+            own->teamFlag = int32_t(TeamFlagType::Red) + int32_t(TeamFlagType::Blue) - own->teamFlag;
+        if (std::ranges::all_of(ArenaExtensions::GetAllActors(*own),
+                                [this](const auto& hero) { return MayMove(*hero, own->teamFlag) == ResultCode::Ok; }))
+            return;
+        own->actorInfo = nullptr;
+        own->subActorInfos = Empty;
+    }
+    bool HasSideRoom(int32_t flag) const { return ArenaExtensions::GetTeamMemberCount(&room, flag) < game.Rule().maxEntryNum / 2; }
+    /// He has been in the room before: whatever power it asks for by now.
+    ResultCode MayMove(const ActorSchema& hero, int32_t flag) const {
+        const ResultCode may = RoomRights::MayJoin(room, game.Rule(), hero, flag, {});
+        return may == ResultCode::LessThanRequiredBattlePower ? ResultCode::Ok : may;
     }
 
     ResultCode LogIn() {
@@ -108,7 +127,7 @@ struct RoomRequests {
     }
 
     /// How many more may come.
-    int32_t Places() const { return game.Rule().maxEntryNum - int32_t(room.entries.size()); }
+    int32_t Places() const { return RoomRights::FreePlaces(room, game.Rule()); }
 
     // ---- choosing heroes ----
 
@@ -176,7 +195,10 @@ struct RoomRequests {
         if (own->isReady) return ResultCode::NotPreparing;
         if (!game.Rule().isPvp || !isSide) return ResultCode::Error;
         if (own->teamFlag == sent.flag()) return ResultCode::Ok;
-        if (ArenaExtensions::GetTeamMemberCount(&room, sent.flag()) >= game.Rule().maxEntryNum / 2) return ResultCode::MaxEntryExceed;
+        if (!HasSideRoom(sent.flag())) return ResultCode::MaxEntryExceed;
+        // They may have his hero over there already.
+        if (const ResultCode may = own->actorInfo ? MayMove(*own->actorInfo, sent.flag()) : ResultCode::Ok; may != ResultCode::Ok)
+            return may;
         own->teamFlag = sent.flag();
         Protocol::ChangeTeamNotifyMsg message;
         message.set_teamid(own->id);
@@ -378,7 +400,7 @@ ResultCode Game::TakeIn(int32_t teamFlag, const ActorInfo& companion) {
     bot.schema = companion.schema->Clone();
     Arena_GameEntryInfo* entry = EntryOf(bot.schema->teamId);
     if (!entry) {
-        if (int32_t(room->entries.size()) >= Rule().maxEntryNum) return ResultCode::MaxEntryExceed;
+        if (RoomRights::FreePlaces(*room, Rule()) < 1) return ResultCode::MaxEntryExceed;
         AddBot(teamFlag, bot);
         return ResultCode::Ok;
     }

@@ -10,6 +10,7 @@
 #include "account/team/TeamSaveData.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
+#include "arena/net/RoomRights.h"
 #include "arena/room/RoomCommands.h"
 #include "arena/room/RoomNews.h"
 #include "arena/server/ActorInfo.h"
@@ -118,11 +119,7 @@ const ArenaRule& UIArenaInvitePopup::Rule() const {
     return arena && arena->Rule() ? *arena->Rule() : none;
 }
 bool UIArenaInvitePopup::IsSolo() const { return Line() && Line()->IsSolo(); }
-/// Some rooms count heroes, others companies.
-int32_t UIArenaInvitePopup::GetRemainedEntryNum() const {
-    return Rule().maxEntryNum -
-           (Rule().maxSubActorNum < 0 ? ArenaExtensions::GetAllActorCount(_gameInfo.get()) : int32_t(_gameInfo->entries.size()));
-}
+int32_t UIArenaInvitePopup::GetRemainedEntryNum() const { return RoomRights::FreePlaces(*_gameInfo, Rule()); }
 
 void UIArenaInvitePopup::ChangeTab(const String& tabName) {
     curTab = tabName;
