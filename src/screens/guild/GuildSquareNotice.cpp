@@ -45,16 +45,20 @@ void GuildSquareNoticeObject::OnUpdate() {
     const Vec3 way = hero ? hero->Position() - Object().Position() : Vec3();
     const bool isThere = hero && std::hypot(way.x, way.z) < radius;
     const bool isTold = SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing();  // whoever speaks is heard alone
-    if (isThere && !_speech && !isTold) ShowNoticeSpeech();
-    if (!isThere) HideNoticeSpeech();
+    const String notice = Notice();
+    if (!isThere || notice != shown) HideNoticeSpeech();  // it may be written anew while somebody reads it
+    if (isThere && !_speech && !isTold) ShowNoticeSpeech(notice);
     if (std::exchange(isRead, isThere) != isThere) ShowHideSpeech(isThere);
 }
 
-void GuildSquareNoticeObject::ShowNoticeSpeech() {
+String GuildSquareNoticeObject::Notice() {
     const Ptr<GuildSchema>& guild = Team().guild;
+    return guild && !guild->notice.empty() ? guild->notice : Localizer::LT("code.guildsquarenoticeobject.1");
+}
+void GuildSquareNoticeObject::ShowNoticeSpeech(const String& notice) {
     SpeechBalloonParam param;
     param.followTransform = &Object();
-    param.msg = guild && !guild->notice.empty() ? guild->notice : Localizer::LT("code.guildsquarenoticeobject.1");
+    param.msg = shown = notice;
     param.fixedHeight = speechHeight;
     param.stayDuration = 1e9f;
     const auto gone = [self = Ref<GuildSquareNoticeObject>(this)](SpeechBalloon& balloon) {  // it comes again when it had to make room

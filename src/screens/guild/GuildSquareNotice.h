@@ -31,11 +31,13 @@ protected:
     void OnDestroy() override { HideNoticeSpeech(); }
 
 private:
-    void ShowNoticeSpeech();
+    static String Notice();
+    void ShowNoticeSpeech(const String& notice);
     void HideNoticeSpeech();
 
     float speechHeight = 2, radius = 2;
     bool isRead = false;
+    String shown;
     Ref<SpeechBalloon> _speech;
 };
 

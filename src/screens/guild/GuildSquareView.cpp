@@ -349,11 +349,7 @@ void GuildSquareView::UpdateQuickMenu() {
 void GuildSquareView::GoBack() { ViewLoader::Instance().BackToPrev(); }
 void GuildSquareView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
 void GuildSquareView::ShowQuickGuildMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::GuildSquare, false); }
-void GuildSquareView::ShowGuildNoticeEditPopup() {
-    UIGuildNoticeEditPopup::Show([self = Ref(this)](UIPopupResult result) {
-        if (self && self->IsStarted() && result == UIPopupResult::Ok) self->SetupNotice();  // the board says what hangs there now
-    });
-}
+void GuildSquareView::ShowGuildNoticeEditPopup() { UIGuildNoticeEditPopup::Show(nullptr); }
 
 void GuildSquareView::ShowSeasonPass() { Ways::SeasonPass(); }
 
