@@ -291,18 +291,21 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
 
 bool ShopViewContextCounter::IsForLater() const { return Row().use != UnlockId::None && !UnlockDescTool::IsUnlocked(int32_t(Row().use)); }
 void ShopViewContextCounter::Greet() {
+    const bool hasNoneOfThose = listProduct && !listProduct->Sources().empty() && listProduct->FilteredSources().empty();
     if (IsForLater()) Write(labelSpeech, Localizer::LT("ui.market.petslater") + "\n" + UnlockDescTool::BuildLockNotice(int32_t(Row().use)));
+    else if (hasNoneOfThose) Write(labelSpeech, Localizer::LT("ui.market.noneofthose"));
     else Write(labelSpeech, Localizer::LT(Format("ui.market.says.{0}", GetName())));
 }
 
 void ShopViewContextCounter::OnRefresh() {
     const Ptr<ShopSchema> shop = ShopView::FindShopByShopType(ShopType());
     const bool isAway = ShopType() == int32_t(game::ShopType::Wanderer) && !ShopSchemaUtil::IsShopOpened(shop.get(), Now());
+    const bool hasGoods = shop && RowOf::Shop(ShopType()) && !isAway;
+    if (!hasGoods) OnClear();
+    else if (listProduct) listProduct->SetSourceList(shop->products).Renew();
     if (isAway) Write(labelSpeech, Localizer::LT("ui.market.away"));
     else Greet();
-    if (!listProduct) return;
-    if (!shop || !RowOf::Shop(ShopType()) || isAway) return OnClear();
-    listProduct->SetSourceList(shop->products).Renew();
+    if (!listProduct || !hasGoods) return;
     int32_t& wanted = Param()->costumeContextParam.startupSelectedRaceAndCostumeType;
     if (const int32_t costume = ShopType() == int32_t(game::ShopType::Costume) ? std::exchange(wanted, -1) : -1; costume != -1)
         listProduct->SelectAndFocus([costume](UIGameResourceListElem& elem) { return elem.Source()->raceAndCostume == costume; });
@@ -410,6 +413,7 @@ void ShopViewContextCounter::OnChangeFilterTab(const String& tab) {
     if (!listProduct || listProduct->Sources().empty()) return;
     listProduct->Renew();
     SetTimes();
+    Greet();
 }
 
 void ShopViewContextCounter::ShowChanceInfoPopup() {
