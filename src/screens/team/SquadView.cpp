@@ -33,7 +33,7 @@ MEMBERS(SquadView, crown, listSquadActor, listBreakIntoActors, infoSelectedActor
         switcherByDefSquadIdx, switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
         switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
         switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup, switcherCanChange,
-        switcherCanFill, switcherHasRoom)
+        switcherCanFill, switcherHasRoom, switcherIsOnStage)
 MAY_LACK(SquadView, listTargetTactics)
 MEMBERS(FlagPvpSquadView)
 MEMBERS(UISquadTabs)
@@ -491,6 +491,7 @@ void SquadView::RefreshSelectedSquadActorInfo() {
     }
     const Ptr<SquadSlotSchema> slot = SelectedSlot();
     const bool leads = slot && slot->isControlActor;
+    Switch(switcherIsOnStage, slot != nullptr);  // whoever waits can't lead, and goes for whom he likes
     Switch(switcherIsControlActor, leads);
     Switch(switcherUnsetControlActor, leads && editor.Param().canUnsetControlActor);
     RefreshTactics();
