@@ -45,20 +45,17 @@ void GuildSquareNoticeObject::OnUpdate() {
     const Vec3 way = hero ? hero->Position() - Object().Position() : Vec3();
     const bool isThere = hero && std::hypot(way.x, way.z) < radius;
     const bool isTold = SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing();  // whoever speaks is heard alone
-    const String notice = Notice();
-    if (!isThere || notice != shown) HideNoticeSpeech();  // it may be written anew while somebody reads it
-    if (isThere && !_speech && !isTold) ShowNoticeSpeech(notice);
+    const GuildSchema* guild = Team().guild.get();
+    if (!isThere || (guild && guild->notice != shown)) HideNoticeSpeech();  // it may be written anew while somebody reads it
+    if (isThere && !_speech && !isTold) ShowNoticeSpeech();
     if (std::exchange(isRead, isThere) != isThere) ShowHideSpeech(isThere);
 }
 
-String GuildSquareNoticeObject::Notice() {
-    const Ptr<GuildSchema>& guild = Team().guild;
-    return guild && !guild->notice.empty() ? guild->notice : Localizer::LT("code.guildsquarenoticeobject.1");
-}
-void GuildSquareNoticeObject::ShowNoticeSpeech(const String& notice) {
+void GuildSquareNoticeObject::ShowNoticeSpeech() {
+    shown = Team().guild ? Team().guild->notice : String(Empty);
     SpeechBalloonParam param;
     param.followTransform = &Object();
-    param.msg = shown = notice;
+    param.msg = shown.empty() ? Localizer::LT("code.guildsquarenoticeobject.1") : shown;
     param.fixedHeight = speechHeight;
     param.stayDuration = 1e9f;
     const auto gone = [self = Ref<GuildSquareNoticeObject>(this)](SpeechBalloon& balloon) {  // it comes again when it had to make room

@@ -31,8 +31,7 @@ protected:
     void OnDestroy() override { HideNoticeSpeech(); }
 
 private:
-    static String Notice();
-    void ShowNoticeSpeech(const String& notice);
+    void ShowNoticeSpeech();
     void HideNoticeSpeech();
 
     float speechHeight = 2, radius = 2;
