@@ -18,6 +18,7 @@ protected:
             clock.passed += 100;
             Frame(0.1f);
             WaitWhile([] { return GameClient::Instance().HasAnyRequest(); }, 1e-6f);
+            sandbox->Rest();  // games that are fought beside the servers
         }
     }
     std::string Words() {
@@ -43,6 +44,7 @@ TEST_F(ClocksTest, WhatOpensOrEndsDoesSoForThoseWhoWaitThere) {
          "Done: take what it brings | Come by between noon and 2"},
         {"open TournamentView", Saturday, Day - 10 * Minute, "The curtain is down", 11 * Minute, "Sign up"},
         {"open FlagPvpView", Sunday, 5 * Minute, "The stage is being swept", 6 * Minute, "Your lamp for this week"},
+        {"open TournamentView", Sunday + 2, 20 * Hour - 5 * Minute, "Winners reach the last 32", 6 * Minute, "Winners reach the last 16"},
         {"open ChessMainView", EndOfSeason + 1, 30 * Minute, "The new season opens at 1 am", 31 * Minute, "Season ends in"},
         {"open PackageShopView", ExtraStamps, Day - 10 * Minute, "extra", 11 * Minute, ""},
     };

@@ -242,8 +242,9 @@ void TournamentView::RequestRegister() {
 
 // ---- the bracket ----
 
+/// Whoever looks at the latest games that are over sees tonight's as soon as they are.
 void TournamentView::OnChangeRoundTab(int32_t round) {
-    Param()->startupRoundTabID = round;
+    Param()->startupRoundTabID = round == decided ? -1 : round;
     ShowRound(round);
 }
 /// One round an evening.
