@@ -1,3 +1,4 @@
+#include "account/economy/AccountChanges.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/UIPopupBase.h"
@@ -76,6 +77,17 @@ TEST_F(ClocksTest, NobodyPaysForABattleThatMidnightHasBrought) {
     EXPECT_EQ(Take("tap Buy\nsleep 1"), "");
     EXPECT_EQ(Team().crystal, amber);
     EXPECT_FALSE(UIPopupBase::GetLastPopup());
+}
+
+TEST_F(ClocksTest, ShelvesAreOpenToWhoeverBuysMoneyAtThePurse) {
+    ComeIn();
+    Team().crystal = Team().guildCoin = 0;
+    ASSERT_EQ(Take("counter MonthlyShop\nsleep 2"), "");
+    EXPECT_NE(Words().find("FirstCostBtnClicked, pale]"), std::string::npos) << Words();
+    Team().crystal = 10'000;
+    AccountChanges::Note(Team(), AccountPart::Points);
+    Frame(0.1f);
+    EXPECT_EQ(Words().find("FirstCostBtnClicked, pale]"), std::string::npos) << Words();
 }
 
 }  // namespace

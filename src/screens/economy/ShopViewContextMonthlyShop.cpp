@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/MonthlyShopUtil.h"
 #include "account/economy/ShopDescTool.h"
@@ -43,6 +44,12 @@ namespace {
 constexpr double ShortestTurn = 0.6;  // seconds
 
 const MonthlyShopData* Shop() { return ItemRows().monthlyShopData.get(); }
+bool CanPay(const Ptr<GameResourceData>& cost) { return GameResourceDataUtil::CanPayCost(cost, Team(), Now()); }
+/// As it is today; null: there is no such choice.
+Ptr<GameResourceData> PriceOf(const MonthlyShopSlotSchema& slot, const MonthlyShopSlotData& data, int32_t costId) {
+    const MonthlyShopSlotSelectiveCostData* cost = data.FindSelectiveCostDataByCostId(costId);
+    return cost ? MonthlyShopUtil::MakeDiscountedCost(*cost, slot.GetDiscountRateByCostId(costId)) : nullptr;
+}
 
 }  // namespace
 
@@ -63,19 +70,18 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     SetTagActive("SoldOut", isSoldOut);
     SetTagActive("OnSale", !isSoldOut);
 
-    const auto canPay = [](const Ptr<GameResourceData>& cost) { return GameResourceDataUtil::CanPayCost(cost, Team(), Now()); };
     const auto price = [&](int32_t costId, const Ref<UIGameResourceInfo>& info, const Ref<UILabel>& discount, const char* told) {
-        const MonthlyShopSlotSelectiveCostData* cost = data->FindSelectiveCostDataByCostId(costId);
+        const Ptr<GameResourceData> now = PriceOf(slot, *data, costId);
         const int32_t rate = slot.GetDiscountRateByCostId(costId);
-        const Ptr<GameResourceData> now = cost ? MonthlyShopUtil::MakeDiscountedCost(*cost, rate) : nullptr;
         if (info) info->Object().SetActive(now != nullptr);
         if (info && now) info->SetSource(now);
-        Write(discount, now && rate > 0 ? Localizer::LTFormat(told, cost->cost->point, rate) : String(Empty));
-        return now && canPay(now);
+        const bool isLess = now && rate > 0;
+        Write(discount, isLess ? Localizer::LTFormat(told, data->FindSelectiveCostDataByCostId(costId)->cost->point, rate) : String(Empty));
     };
     price(0, infoFirstCost, labelFirstDiscount, "ui.shelf.was");
-    Switch(switcherCanPayFirst, price(0, infoFirstOfTwo, labelFirstOfTwoDiscount, "ui.shelf.wasoftwo"));
-    Switch(switcherCanPaySecond, price(1, infoSecondCost, labelSecondDiscount, "ui.shelf.wasoftwo"));
+    price(0, infoFirstOfTwo, labelFirstOfTwoDiscount, "ui.shelf.wasoftwo");
+    price(1, infoSecondCost, labelSecondDiscount, "ui.shelf.wasoftwo");
+    ShowWhatCanBePaid();
     Switch(switcherHasChoice, data->FindSelectiveCostDataByCostId(1) != nullptr);
 
     // The counts of a period that is over are nothing.
@@ -91,8 +97,19 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     Write(labelFreeResetLeft, Localizer::LTFormat("ui.shelf.freeswaps", std::max(0, free)));
     Write(labelResetLeft, Localizer::LTFormat("ui.shelf.swaps", std::max(0, paid), period));
     if (infoResetCost && !data->resetCosts.empty()) infoResetCost->SetSource(data->resetCosts[0]);
-    Switch(switcherCanPayReset, data->resetCosts.empty() || canPay(data->resetCosts[0]));
     Write(labelExpireTime, Empty);
+}
+
+void UIMonthlyShopSlotListElem::ShowWhatCanBePaid() {
+    const MonthlyShopSlotData* data = Source() ? Shop()->FindSlotDataById(Source()->slot->slotId) : nullptr;
+    if (!data) return;
+    const auto canPay = [&](int32_t costId) {
+        const Ptr<GameResourceData> cost = PriceOf(*Source()->slot, *data, costId);
+        return cost && CanPay(cost);
+    };
+    Switch(switcherCanPayFirst, canPay(0));
+    Switch(switcherCanPaySecond, canPay(1));
+    Switch(switcherCanPayReset, data->resetCosts.empty() || CanPay(data->resetCosts[0]));
 }
 
 void UIMonthlyShopSlotListElem::ShowItem() {
@@ -142,8 +159,13 @@ void ShopViewContextMonthlyShop::OnEnter() {
     });
     RenewSlotList();
     RequestRefreshMonthlyShop();
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t) {  // money that is bought at the purse, or comes by letter
+        for (UIMonthlyShopSlotListElem* shelf : listSlot ? listSlot->ContElems() : List<UIMonthlyShopSlotListElem*>(Empty))
+            if (shelf) shelf->ShowWhatCanBePaid();
+    });
 }
 void ShopViewContextMonthlyShop::OnExit() {
+    AccountChanges::Instance().Told.RemoveAllOf(this);
     TimeEventSystem::Attach(Object()).Clear();
     ViewBackgroundManager::Instance().ClearActors();
 }

@@ -24,6 +24,8 @@ public:
     void OnBuyWithSecondCostBtnClicked();
     /// All about what lies there.
     void ShowItem();
+    /// The other buttons are pale.
+    void ShowWhatCanBePaid();
 
 protected:
     void OnRefresh() override;
