@@ -1,9 +1,12 @@
+#include <set>
+
 #include "data/AchievementRecords.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/progress/DeedWays.h"
+#include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/ViewBase.h"
 
@@ -70,6 +73,36 @@ TEST_F(WaysTest, WhoeverComesBackFromAnotherPlaceFindsWhatHeHadChosen) {
     EXPECT_TRUE(IsIn(ViewType::GuildSquareView));
     GoBack();
     GoTo("wait \"Quiet people, loud kettle.\" 1");  // its words: "Join" is meant for it
+}
+
+/// On any page: through the menu one leaves from everywhere.
+TEST_F(WaysTest, WhoeverComesBackFindsTheTabThatWasOpen) {
+    const auto chosen = [this] {  // tabs, and what is chosen by its name; "new" marks go once it has been seen
+        std::multiset<std::string> all;
+        for (const std::string& line : PagesInWords().Read(app.GetWorld(), ""))
+            for (size_t at = line.find("[* "); at != line.npos; at = line.find("[* ", at + 1)) {
+                const std::string name = line.substr(at + 3, line.find_first_of("|]", at) - at - 3);
+                if (!name.starts_with("(mark)") && !name.starts_with("(ring-choice)"))
+                    all.insert(name.substr(0, name.find_last_not_of(' ') + 1));
+            }
+        return all;
+    };
+    size_t tabs = 0;
+    for (const std::string& name : PopupTrial::Screens()) {
+        if (name == "TournamentView") continue;  // its games go on, and it shows the latest
+        String opened;
+        for (int tab = 0; !NeverSaysTheSame({name, "open " + name, {}}); ++tab) {
+            if (tab == 0 ? !Take("open CampView\nalone\nopen " + name + "\nsleep 1").empty() : !TurnToTab(tab, opened)) break;
+            GoTo("sleep 1");
+            const auto before = chosen();
+            ViewLoader::Instance().Push(name == "TeamView" ? ViewType::FriendView : ViewType::TeamView);
+            GoTo("sleep 1");
+            GoBack();
+            EXPECT_EQ(chosen(), before) << name << ", tab " << tab + 1;
+            ++tabs;
+        }
+    }
+    EXPECT_GT(tabs, 50u);
 }
 
 /// Who has looked at a way and stayed isn't asked again on the next tab.

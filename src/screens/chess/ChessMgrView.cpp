@@ -79,7 +79,10 @@ void ChessMgrView::OnStartup() {
         RefreshChessActorList();
     });
 }
+/// Whoever comes back looks at the same piece.
 void ChessMgrView::OnCleanup() {
+    Param()->startupFilterType = _curAttrTabFilterType;
+    Param()->startupRaceType = _selectedActor ? _selectedActor->race : -1;
     ConfirmMailSequence::MailConfirmed().RemoveAllOf(this);
     ViewBackgroundManager::Leave();
 }
@@ -184,11 +187,7 @@ void ChessMgrView::OnToggleLocationToolTip() {
     if (!_selectedActor) return;
     const auto cards = GameResourceDataUtil::MakePointReward(GameResourceType::ChessActorCard, 0, _selectedActor->race);
     UIGameResourceLocationInfoPopup::Show(cards, [self = Ref<ChessMgrView>(this)] {
-        if (!self) return;
-        ChessMgrViewParam& param = *self->Param();
-        param.startupFilterType = self->_curAttrTabFilterType;
-        param.startupRaceType = self->_selectedActor->race;
-        param.showLocationToolip = true;
+        if (self) self->Param()->showLocationToolip = true;
     });
 }
 

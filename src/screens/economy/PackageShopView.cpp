@@ -128,7 +128,12 @@ void PackageShopView::OnStartup() {
     if (tabType) tabType->Init(first);
     else OnChangeType(first);
 }
-void PackageShopView::OnCleanup() { RememberSeen(); }
+void PackageShopView::OnCleanup() {
+    RememberSeen();
+    if (!chosen) return;
+    Param()->startupType = chosen->type;  // whoever comes back finds it hanging there
+    Param()->startupProductId = chosen->productId;
+}
 
 /// Each tab tells of what hangs behind it.
 void PackageShopView::SetBadges() const {

@@ -76,10 +76,13 @@ void CollectionView::OnStartup() {
 }
 
 void CollectionView::SetupFilter() {
-    const auto filter = std::make_shared<ActorFilterContext>();
-    filter->raceContentsFilter =
-        int32_t(RaceContentsFilter::AllBattle) | int32_t(RaceContentsFilter::NoCollection) | int32_t(RaceContentsFilter::NoAvailable);
-    filter->isCollectionView = filter->isAscending = true;
+    Ptr<ActorFilterContext> filter = Param()->startupActorFilterContext;
+    if (!filter) {
+        filter = Param()->startupActorFilterContext = std::make_shared<ActorFilterContext>();
+        filter->raceContentsFilter =
+            int32_t(RaceContentsFilter::AllBattle) | int32_t(RaceContentsFilter::NoCollection) | int32_t(RaceContentsFilter::NoAvailable);
+        filter->isCollectionView = filter->isAscending = true;
+    }
     UIActorFilterPopup::Apply(*filter, *listActor);
     if (!actorFilterPopup) return;
     actorFilterPopup->Set(filter, [this, filter](bool canRenew) {

@@ -179,7 +179,7 @@ void ExpeditionView::OnStartup() {
         if (self) self->ShowBack();
     });
     const int64_t uid = std::exchange(Param()->startupExpeditionUid, 0);
-    const char* first = "All";
+    String first = Param()->startupMode;
     for (const Tab& tab : Tabs) {
         tabMode->GetTabConfigBySource(tab.name)->isLocked = !IsOpen(tab);
         if (ExpeditionSchemaUtil::GetExpeditionType(int32_t(uid)) == tab.type) first = tab.name;
@@ -202,6 +202,7 @@ void ExpeditionView::ShowInReady(int32_t uid) {
 }
 
 void ExpeditionView::OnCleanup() {
+    Param()->startupMode = openTab;
     TimeEventSystem::Attach(Object()).Clear();
     ViewBackgroundManager::Leave();
 }

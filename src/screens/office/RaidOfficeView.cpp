@@ -54,9 +54,12 @@ String ActorIn(int32_t slotId) {
 // ---- the room ----
 
 void RaidOfficeView::OnStartup() {
-    if (tabMenu) tabMenu->Init("Slot");
+    if (tabMenu) tabMenu->Init(Param()->startupMode);
 }
-void RaidOfficeView::OnCleanup() { ViewBackgroundManager::Leave(); }
+void RaidOfficeView::OnCleanup() {
+    if (tabMenu) Param()->startupMode = tabMenu->Source();
+    ViewBackgroundManager::Leave();
+}
 void RaidOfficeView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(Keeper::Ledga); }
 
 // ---- a place in the book ----

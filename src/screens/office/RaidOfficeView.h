@@ -11,7 +11,9 @@ namespace game {
 class UINpcSpeech;
 struct RaidOfficeSlotData;
 
-struct RaidOfficeViewParam : ViewParam {};
+struct RaidOfficeViewParam : ViewParam {
+    String startupMode = "Slot";  // a page's name
+};
 
 /// The Night Watch's office, where Ledga writes down who lends heroes to whom.
 class RaidOfficeView : public ViewBaseEx<RaidOfficeViewParam> {

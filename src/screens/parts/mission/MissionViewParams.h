@@ -24,6 +24,7 @@ struct AdventMissionViewParam : ViewParam {
 };
 
 struct ExpeditionViewParam : ViewParam {
+    String startupMode = "All";  // a tab's name
     int64_t startupExpeditionUid = 0;
     bool showGameResourceLocationInfoPopup = false;  // the player went from here to where there is oil
 };
