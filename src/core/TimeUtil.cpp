@@ -12,7 +12,7 @@ struct State {
     const Clock* clock;
     int64_t startUtc, startMonotonic;
     int64_t ahead = 0;  // the server's tick before the client's, by the last answer. Other threads read it, too
-    int64_t zoneOffset = Unset;
+    int64_t zoneOffset = Unset;  // so do they this
 
     explicit State(const Clock& c) : clock(&c), startUtc(c.UtcMs()), startMonotonic(c.MonotonicMs()) {}
 };
@@ -22,6 +22,7 @@ State& Current() {
     return state;
 }
 
+std::atomic_ref<int64_t> ZoneOffset() { return std::atomic_ref(Current().zoneOffset); }
 int64_t Ahead() { return std::atomic_ref(Current().ahead).load(std::memory_order_relaxed); }
 
 int64_t CeilSeconds(int64_t span) { return span / 1000 + (span % 1000 > 0); }
@@ -51,12 +52,13 @@ int64_t TimeUtil::ConvertClientToServerTick(int64_t clientTick) { return Shift(c
 int64_t TimeUtil::ConvertServerToClientTick(int64_t serverTick) { return Shift(serverTick, -Ahead()); }
 
 int64_t TimeUtil::ServerTimeZoneOffset() {
-    State& s = Current();
-    if (s.zoneOffset == Unset) s.zoneOffset = s.clock->LocalOffsetMs(s.clock->UtcMs());
-    return s.zoneOffset;
+    const Clock& clock = *Current().clock;
+    int64_t offset = ZoneOffset().load(std::memory_order_relaxed);
+    if (offset == Unset) ZoneOffset().store(offset = clock.LocalOffsetMs(clock.UtcMs()), std::memory_order_relaxed);
+    return offset;
 }
-void TimeUtil::SetServerTimeZoneOffset(int64_t offsetMs) { Current().zoneOffset = offsetMs; }
-void TimeUtil::ClearServerTimeZoneOffset() { Current().zoneOffset = Unset; }
+void TimeUtil::SetServerTimeZoneOffset(int64_t offsetMs) { ZoneOffset().store(offsetMs, std::memory_order_relaxed); }
+void TimeUtil::ClearServerTimeZoneOffset() { SetServerTimeZoneOffset(Unset); }
 
 DateTime TimeUtil::GetServerDateTime(int64_t tick) { return DateTime::FromWallMs(tick).AddMs(tick == Never ? 0 : ServerTimeZoneOffset()); }
 
