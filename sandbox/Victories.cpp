@@ -1,5 +1,7 @@
 #include "sandbox/Victories.h"
 
+#include <algorithm>
+
 #include "account/economy/GameResourceDataUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
@@ -64,6 +66,11 @@ void BeGivenAShare(Caller& caller) {
     gift->gameType = RaidOfTheFirstDegree;
     gift->expireTime = caller.Now() + ArenaRows().raidCardCommon->friendCommonRewardKeepTime;
     PutOnPorch(own, gift, caller.Now());
+}
+
+int32_t CountShares(const Caller& caller) {
+    const auto isGood = [now = caller.Now()](const auto& gift) { return now < gift->expireTime; };
+    return int32_t(std::ranges::count_if(caller.Team().friendCommonRewardRewards, isGood));
 }
 
 /// What the team has won for its house: as much as the house learns by it. A great boss's score counts in his own ranking alone.

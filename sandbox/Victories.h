@@ -23,6 +23,8 @@ VictoryPay PayFor(Caller& caller, const Victory& victory);
 
 /// Friends without a player have good hunts, too: once a day one of them leaves something on the porch.
 void BeGivenAShare(Caller& caller);
+/// How many such gifts wait there that can still be taken.
+int32_t CountShares(const Caller& caller);
 
 template <class Answer>
 void Pay(Caller& caller, Answer& answer, const Victory& victory) {

@@ -38,7 +38,7 @@ const Answers<GameRequest::EnterRaid> enter([](Caller& caller, const auto& sent,
     answer.paidJoinTicketCount = raid.paidJoinTicketCount;
     answer.paidJoinTicketBuyCount = raid.paidJoinTicketBuyCount;
     answer.cards = raid.cards;
-    answer.commonRewardCount = int32_t(caller.Team().friendCommonRewardRewards.size());
+    answer.commonRewardCount = CountShares(caller);
 });
 
 const Answers<GameRequest::SearchRaidCard> search([](Caller& caller, const auto& sent, auto& answer) {

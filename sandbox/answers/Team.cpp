@@ -75,8 +75,7 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     }
     if (sent.checkFriendCommonReward) {
         BeGivenAShare(caller);
-        answer.canGetFriendCommonReward =
-            std::ranges::any_of(caller.Team().friendCommonRewardRewards, [now](const auto& gift) { return now < gift->expireTime; });
+        answer.canGetFriendCommonReward = CountShares(caller) > 0;
     }
     answer.promos = PromosOfToday(caller);
     caller.Team().lastActiveTime = now;  // others see how long he has been away

@@ -10,6 +10,7 @@
 #include "sandbox/Neighbours.h"
 #include "sandbox/RankingPage.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/Victories.h"
 #include "server/requests/WorldBossRequests.h"
 
 namespace game {
@@ -19,7 +20,7 @@ namespace {
 /// when there is nothing to tell but what friends have shared.
 const Answers<GameRequest::EnterWorldBoss> enter([](Caller& caller, const auto&, auto& answer) {
     const WorldBossData* season = ArenaRows().GetLastWorldBossData(caller.Now());
-    answer.commonRewardCount = int32_t(caller.Team().friendCommonRewardRewards.size());
+    answer.commonRewardCount = CountShares(caller);
     if (!season) return;
     answer.worldBoss = GreatBosses::ScoresOf(caller, season->season);
     answer.entry = caller.Team().FindWorldBossEntry(season->season);

@@ -5,6 +5,8 @@
 #include "server/requests/AccountRequests.h"
 #include "server/requests/FriendRequests.h"
 #include "server/requests/MailRequests.h"
+#include "server/requests/RaidRequests.h"
+#include "server/requests/WorldBossRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
 using namespace game;
@@ -88,6 +90,16 @@ TEST_F(FriendAnswersTest, ASharedGiftIsTakenOnce) {
     EXPECT_EQ(Refused<ReceiveFriendCommonRewards>({{gifts[0]->id}}), "Friend_InvalidCommonRewards");
     EXPECT_TRUE(Ask<GetFriendCommonRewards>({})->rewards.empty()) << "tomorrow again";
     EXPECT_FALSE(isToldAtHome());
+}
+
+TEST_F(FriendAnswersTest, NobodyIsSentToAGiftThatIsTooOld) {
+    MakeFriend();
+    Ask<GetFriendCommonRewards>({});
+    const auto told = [this] { return std::pair(Ask<EnterRaid>({})->commonRewardCount, Ask<EnterWorldBoss>({})->commonRewardCount); };
+    EXPECT_EQ(told(), std::pair(1, 1));
+    Prepare([](TeamState& state) { state.team->friendCommonRewardRewards[0]->expireTime = 1; });
+    EXPECT_EQ(told(), std::pair(0, 0));
+    EXPECT_FALSE(Ask<EnterMainViews>({.checkFriendCommonReward = true})->canGetFriendCommonReward);
 }
 
 TEST_F(FriendAnswersTest, TwoPlayersFindGreetAndLeaveEachOther) {
