@@ -504,10 +504,9 @@ void FriendViewContextCommonReward::RemoveExpiredRewards() {
     if (std::ranges::none_of(gifts, IsExpired)) return UIAlert::Refuse("code.friendviewcontextcommonreward.6");
     AskServer<GameRequest::RemoveExpiredFriendCommonRewards>({}, [tab = Ref<FriendViewContextCommonReward>(this)](const auto& answer) {
         Gifts& gifts = Team().friendCommonRewardRewards;
-        const size_t before = gifts.size();
-        if (answer.rewards.IsNull()) std::erase_if(gifts, IsExpired);
-        else gifts = answer.rewards;
-        UIAlert::Tell("code.friendviewcontextcommonreward.7", int32_t(before - gifts.size()));
+        const auto swept = std::erase_if(gifts, IsExpired);
+        if (!answer.rewards.IsNull()) gifts = answer.rewards;  // others may have come meanwhile
+        UIAlert::Tell("code.friendviewcontextcommonreward.7", int32_t(swept));
         if (tab && tab->Object().IsActive()) tab->RefreshList();
     });
 }
