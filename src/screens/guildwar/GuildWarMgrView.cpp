@@ -155,18 +155,24 @@ List<String> GuildWarMgrView::ChooseGuards(const GuildWarEntries& entries, int32
         if (int64_t(chosen.size()) < room) chosen.push_back(entry->_member->teamId);
     return chosen;
 }
+/// Whoever holds one holds it, willing or not.
+bool GuildWarMgrView::DemandFreeFort() const {
+    const bool isFree = std::ranges::count_if(_entries, [](const Entry& one) { return one->_assigned; }) < FortressCount();
+    if (!isFree) UIAlert::Refuse("code.guildwarmgrview.7");
+    return isFree;
+}
+
 void GuildWarMgrView::AutoAssign() {
     if (!DemandKeys()) return;
     Look([this] {
+        if (!DemandFreeFort()) return;
         const List<String> guards = ChooseGuards(_entries, FortressCount());
         if (guards.empty()) UIAlert::Refuse("code.guildwarmgrview.6");
         else Assign(guards, nullptr);
     });
 }
 void GuildWarMgrView::AssignEntry(const Entry& entry) {
-    if (!DemandKeys()) return;
-    if (std::ranges::count_if(_entries, [](const Entry& one) { return one->_assigned; }) >= FortressCount())
-        return UIAlert::Refuse("code.guildwarmgrview.7");
+    if (!DemandKeys() || !DemandFreeFort()) return;
     const String& teamId = entry->_member->teamId;
     if (entry->IsValid()) return Assign({teamId}, "code.guildwarmgrview.9");
     Look([this, teamId] {

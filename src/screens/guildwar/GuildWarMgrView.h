@@ -75,7 +75,8 @@ private:
     void DeassignEntry(const Entry& entry);
     void Assign(const List<String>& teamIds, const char* refused);
     void RefreshList();
-    bool DemandKeys() const;  // says so when they are another's
+    bool DemandKeys() const;      // says so when they are another's
+    bool DemandFreeFort() const;  // or when there is none
     int32_t FortressCount() const;
 
     Ref<UIGuildWarEntryList> entryList;
