@@ -31,6 +31,7 @@
 #include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "tests/startup/RoadFixture.h"
+#include "ui/UIBlockerManager.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -259,6 +260,29 @@ TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
         Chat::SendMessageToRoom(ChatRoomType::Guild, Chat::GetFirstOnlineRoom(ChatRoomType::Guild)->roomId, "Soup is ready.");
     }
     EXPECT_EQ(Do("wait objNewGuildMsg 10"), "") << "whoever reads elsewhere sees that his house has something to say";
+}
+
+TEST_F(RoadFixture, WhatIsSentTwiceAtOnceIsSaidOnce) {
+    GoToCampAsWorkbench();
+    ASSERT_TRUE(FramesUntil([] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) != nullptr; }));
+    ASSERT_EQ(Do("open UIChatPopup\n sleep 1\n tap Say\n type Soup?"), "");
+    const auto send = [this] {
+        InputEvent enter;
+        enter.kind = InputEvent::Kind::KeyDown;
+        enter.key = Key::Enter;
+        app.Handle(enter);
+    };
+    const auto count = [](std::string_view words) {
+        return std::ranges::count_if(UIChatMsgManager::Instance().GetMsgList(ChatRoomType::Channel),
+                                     [words](const auto& msg) { return msg->message == words; });
+    };
+    send();  // the server is asked whether he may talk
+    send();
+    EXPECT_EQ(Do("type Anybody?"), "");
+    EXPECT_TRUE(FramesUntil([] { return !UIBlockerManager::IsBlocked(); }));
+    send();
+    EXPECT_TRUE(FramesUntil([count] { return count("Anybody?") == 1; })) << "what is typed meanwhile isn't lost";
+    EXPECT_EQ(count("Soup?"), 1);
 }
 
 TEST_F(RoadFixture, WhoeverHasNoHouseFindsOneFromItsChat) {

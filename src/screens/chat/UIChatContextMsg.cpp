@@ -230,6 +230,8 @@ void UIChatContextMsg::SendMsg() {
             self->inputMsg->Unfocus();
             return ChatUtil::ShowChatBlockInfoPopup();
         }
+        const String typed = ChatUtil::FixChatInputText(self->inputMsg->Text());
+        if (!typed.starts_with(text.View())) return;  // sent again before the server had answered: it is out
         if (isShout)
             return self->Shout(text, Empty, true, [self](bool isOut) {
                 if (isOut && self) self->inputMsg->SetText(Empty);
@@ -237,7 +239,7 @@ void UIChatContextMsg::SendMsg() {
         const Ptr<ChatRoom> room = ChatUtil::FindCurrOnlineRoom(self->source.SendRoomType(), self->roomId);
         if (!room) return UIAlert::Refuse("code.uichatcontextmsg.1");  // the words stay
         Chat::SendMessageToRoom(room->roomType, room->roomId, text);
-        self->inputMsg->SetText(Empty);
+        self->inputMsg->SetText(typed.View().substr(text.size()));  // the next line may have begun meanwhile
         self->ShowRows(true);
         const bool isNote = room->roomType == ChatRoomType::Private;
         if (isNote && ChatUtil::IsChatBlacklistTeam(Chat::GetPrivateRoomTargetTeamId(room->roomId, Team()._id)))

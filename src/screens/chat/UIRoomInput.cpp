@@ -33,6 +33,7 @@ void UIRoomInput::Send() {
     ChatUtil::CheckChatBlockState([self = Ref<UIRoomInput>(this), text](bool isBlocked) {
         if (!self || !self->input) return;
         self->input->Unfocus();
+        if (self->input->Text().empty()) return;  // sent again before the server had answered: it is out
         if (isBlocked) return ChatUtil::ShowChatBlockInfoPopup();
         const Ptr<ChatRoom> room = self->RoomHere();
         if (!room) return;  // the words stay
