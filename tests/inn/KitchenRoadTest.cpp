@@ -19,6 +19,19 @@ protected:
         EXPECT_EQ(Do("wait InnView\n sleep 1"), "");
     }
     void GoToTheKettles() { GoToTheInn("Alchemy"); }
+    /// From an open recipe to where there is some, and back to the camp.
+    void LeaveForButter() {
+        ASSERT_EQ(Do(R"(
+            wait "In the bag"
+            tap 882 200
+            wait "Where to find it"
+            tap "Garden list"
+            wait "What is to be done"
+            open HeroView)"),
+                  "");
+        ViewLoader::Instance().BackTo(ViewType::CampView);
+        ASSERT_TRUE(IsInCamp());
+    }
 };
 
 }  // namespace
@@ -29,18 +42,8 @@ TEST_F(KitchenRoadTest, WhoLeftForButterFindsTheRecipeOpenWhenHeComesInAgain) {
     ASSERT_FALSE(HasFailure());
     Team().level = 40;
     GoToTheKettles();
-    ASSERT_EQ(Do(R"(
-        tap "Kitchen"
-        tap "Yard Plum Loaf"
-        wait "In the bag"
-        tap 882 200
-        wait "Where to find it"
-        tap "Garden list"
-        wait "What is to be done"
-        open HeroView)"),
-              "");
-    ViewLoader::Instance().BackTo(ViewType::CampView);
-    ASSERT_TRUE(IsInCamp());
+    ASSERT_EQ(Do("tap \"Kitchen\"\n tap \"Yard Plum Loaf\""), "");
+    LeaveForButter();
     GoToTheKettles();
     EXPECT_EQ(Do("wait \"In the bag\"\n key escape\n gone \"In the bag\"\n key escape"), "");
     ASSERT_TRUE(IsInCamp());
@@ -56,16 +59,7 @@ TEST_F(KitchenRoadTest, WhoLeftTheGuestsForButterFindsTheRecipeInTheKitchen) {
     Team().level = 40;
     GoToTheInn("Interaction");
     UIFoodCraftPopup::Show(*ItemRows().FindCraftData(Loaf), nullptr, -1, nullptr);
-    ASSERT_EQ(Do(R"(
-        wait "In the bag"
-        tap 882 200
-        wait "Where to find it"
-        tap "Garden list"
-        wait "What is to be done"
-        open HeroView)"),
-              "");
-    ViewLoader::Instance().BackTo(ViewType::CampView);
-    ASSERT_TRUE(IsInCamp());
+    LeaveForButter();
     GoToTheKettles();
     EXPECT_EQ(Do("wait \"In the bag\""), "");
 }
