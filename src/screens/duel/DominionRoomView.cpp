@@ -68,6 +68,8 @@ List<Ptr<ActorSchema>> Offered(const ArenaRoom& room) {
         if (own != heroes.end() && (*own)->grade >= LeastGrade()) continue;
         if (own != heroes.end()) heroes.erase(own);
         heroes.push_back(row->BuildActorSchema());
+        const ActorSchema* chosen = room.Own() ? room.Own()->actorInfo.get() : nullptr;
+        if (chosen && chosen->race == row->race) heroes.back()->_id = chosen->_id;  // he is here already
     }
     return heroes;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/team/Session.h"
+#include "data/Global.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
@@ -34,7 +35,7 @@ static bool Says(const UIActorSelectionPopup::ActorSchemaDelegate& ask, const Pt
     return ask ? ask(hero) : otherwise;
 }
 /// A hero whom the player doesn't own: lent for this place.
-static bool IsLent(const ActorSchema& hero) { return hero._id.empty() || hero._id == NilId; }
+static bool IsLent(const ActorSchema& hero) { return hero._id.empty() || hero._id == NilId || Global::IsTempObjectId(hero._id); }
 
 UIActorSelectionPopup* UIActorSelectionPopup::Show(ShowParam param, UIPopupCallback callback) {
     if (_instance) return nullptr;

@@ -1,0 +1,26 @@
+#include "arena/net/NetworkService.h"
+#include "data/ArenaGameRecords.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/parts/hero/UIActorSelectionPopup.h"
+#include "tests/startup/RoadFixture.h"
+
+namespace game {
+
+TEST_F(RoadFixture, WhoeverWasLentAHeroFindsHimChosenWhenHeLooksForAnother) {
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do("live open lamps\n sleep 1\n open DominionRoomView\n wait ChooseFirst\n tap ChooseFirst\n sleep 1"), "");
+    const auto heroes = []() -> UIActorList& { return *UIPopupBase::GetLastPopup()->Object().GetInChildren<UIActorList>(); };
+    heroes().SelectAndFocus([](const UIActorListElem& elem) { return elem.Source()->_id == NilId; });
+    ASSERT_EQ(heroes().SelectedElems().size(), 1u);
+    const int32_t race = heroes().SelectedElems()[0]->Source()->race;
+    UIPopupBase::GetLastPopup()->Yes();
+    const auto own = [] { return NetworkServiceManager::Find<NS_Arena>()->FindEntry(Team()._id)->actorInfo; };
+    ASSERT_TRUE(FramesUntil([&] { return own() && !UIPopupBase::GetLastPopup(); }));
+    EXPECT_EQ(own()->race, race);
+    ASSERT_EQ(Do("wait \"Another hero\"\n tap \"Another hero\"\n sleep 1"), "");
+    ASSERT_EQ(heroes().SelectedElems().size(), 1u);
+    EXPECT_EQ(heroes().SelectedElems()[0]->Source()->race, race);
+}
+
+}  // namespace game
