@@ -3,6 +3,7 @@
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/parts/hero/UIActorSelectionPopup.h"
+#include "screens/room/ArenaManager.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -21,6 +22,16 @@ TEST_F(RoadFixture, WhoeverWasLentAHeroFindsHimChosenWhenHeLooksForAnother) {
     ASSERT_EQ(Do("wait \"Another hero\"\n tap \"Another hero\"\n sleep 1"), "");
     ASSERT_EQ(heroes().SelectedElems().size(), 1u);
     EXPECT_EQ(heroes().SelectedElems()[0]->Source()->race, race);
+}
+
+TEST_F(RoadFixture, NobodyIsAskedBackIntoTheRoomInWhichHeWaits) {
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do("live open lamps\n sleep 1\n open DominionRoomView\n wait ChooseFirst"), "");
+    bool isKnown = false;
+    ArenaManager::Instance().CheckPlayingGame([&isKnown](bool) { isKnown = true; });  // as while another game goes on without him
+    ASSERT_TRUE(FramesUntil([&isKnown] { return isKnown; }));
+    EXPECT_TRUE(ArenaManager::Instance().AwaitsEnd()) << "the server names that room";
+    EXPECT_FALSE(ArenaManager::Instance().HasPlayingGame());
 }
 
 }  // namespace game

@@ -312,8 +312,10 @@ int64_t ArenaManager::GetMetTime(std::string_view teamId) const {
 /// The one that is known stays until the answer is there.
 void ArenaManager::CheckPlayingGame(Func<void(bool)> done) {
     const auto know = [self = Ref(this), done](const Ptr<Arena_GameToken>& game) {
+        const NS_Arena* line = NetworkServiceManager::Find<NS_Arena>();
+        const bool isHere = game && line && line->IsConnected() && line->GameInfo() && line->GameInfo()->id == game->gameId;
         if (self) self->awaitsEnd = game && game->gameId != "solo";
-        if (self) self->playingGame = self->awaitsEnd && !self->declined.Contains(game->gameId) ? game : nullptr;
+        if (self) self->playingGame = self->awaitsEnd && !isHere && !self->declined.Contains(game->gameId) ? game : nullptr;
         if (self && !self->playingGame && self->asked) self->asked->Close();  // nobody fights there any more
         if (done) done(false);
     };
