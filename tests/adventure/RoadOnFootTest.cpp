@@ -38,6 +38,7 @@
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
+#include "screens/adventure/quests/UISubQuestDetailPopup.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/progress/DeedWays.h"
 #include "server/GameClient.h"
@@ -528,8 +529,17 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_EQ(Do("sleep 1\n tap OnClickBack"), "") << Texts();
     ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
 
-    // He has said yes to one of them already, and what it seeks lies there.
+    // The board asks for one of them at a time. Whoever wants to go there for the other isn't refused.
     const QuestManager& quests = AdventureMainSystem::Instance().QuestManager();
+    for (const int32_t gid : inn.GetQuestPackSchema(List)->gids) {
+        UISubQuestDetailPopup::Show(*quests.GetQuestGroupByGid(gid)->GetPlayingQuest());
+        ASSERT_EQ(Do("wait \"Walk there\"\n tap \"Walk there\"\n gone \"Walk there\""), "") << gid << Texts();
+        ASSERT_TRUE(FramesUntil([] { return App().GetWorld().Find<UIQuestAcceptancePopup>() != nullptr; })) << gid << Texts();
+        App().GetWorld().Find<UIQuestAcceptancePopup>()->No();
+        ASSERT_TRUE(FramesUntil([] { return !UIPopupBase::GetLastPopup(); }));
+    }
+
+    // He has said yes to one of them already, and what it seeks lies there.
     ASSERT_TRUE(quests.GetQuestGroupByGid(inn.GetQuestPackSchema(List)->gids[0])->GetPlayingQuest()->AcceptQuest());
     ASSERT_EQ(Do("sleep 1"), "");
     *DeedWays::fightsAt = DeedWays::AnyLamp;  // from the book of deeds, and then he did this instead

@@ -152,6 +152,20 @@ Finder::QuestTarget Finder::GetQuestRelatedEntityInfo(game::Quest& quest) {
     return {};
 }
 
+Finder::QuestTarget Finder::WhereTo(game::Quest& quest) {
+    constexpr size_t Most = 16;  // things that one has on his mind
+    QuestTarget next = GetQuestRelatedEntityInfo(quest);
+    if (next.entity || quest.GetState() == QuestStateType::InProgress) return next;
+    for (const EntityAndQuestRelation& relation : Story().RelationManager().GetEntityAndQuestRelations(quest)) {
+        const EntityBehaviorData* waiting[Most] = {};
+        const int32_t count = relation.entity->GetRunnableBehaviorsWithActionButtonNonAlloc(waiting);
+        for (int32_t i = 0; i < count; ++i)
+            if (std::ranges::any_of(waiting[i]->actions, [&](const EntityActionData& action) { return &action == relation.actionData; }))
+                return {relation.entity, {}, Somebody::FindEntityObjectById(relation.entity->EntityId()), waiting[0]};
+    }
+    return next;
+}
+
 Ptr<const EntityLocationData> Finder::QuestTarget::Place() const {
     if (!context) return entity ? entity->DesiredLocationData() : nullptr;
     const QuestObjectiveTargetData& wanted = *context->targetData;

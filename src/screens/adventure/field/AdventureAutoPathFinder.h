@@ -57,6 +57,8 @@ public:
         Ptr<const EntityLocationData> Place() const;
     };
     static QuestTarget GetQuestRelatedEntityInfo(game::Quest& quest);
+    /// The same, and also to whoever has something else on his mind first: one asks for one thing at a time.
+    static QuestTarget WhereTo(game::Quest& quest);
     static QuestTarget GetNearestSubQuestObjectiveTargetContext(game::Quest& quest);
     struct QuestOfEntity {
         game::Quest* quest = nullptr;

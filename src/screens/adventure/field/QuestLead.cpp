@@ -66,7 +66,7 @@ bool Approach(const EntityLocationData& place) {
 }  // namespace
 
 bool QuestLead::Begin(Quest& quest) {
-    const Ptr<const EntityLocationData> place = Finder::GetQuestRelatedEntityInfo(quest).Place();
+    const Ptr<const EntityLocationData> place = Finder::WhereTo(quest).Place();
     if (!place) return false;
     QuestChaseManager::Instance().TryToChaseQuest(&quest);
     Approach(*place);

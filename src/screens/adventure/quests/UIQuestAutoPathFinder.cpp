@@ -123,7 +123,7 @@ bool UIQuestAutoPathFinder::StartPathFindingWithQuest(Quest& quest, PathFindOpti
         UIAlert::Refuse("code.uiquestautopathfinder.2");
         return false;
     }
-    AdventureAutoPathFinder::QuestTarget goal = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(quest);
+    AdventureAutoPathFinder::QuestTarget goal = AdventureAutoPathFinder::WhereTo(quest);
     if (!goal.entity) return false;
     // What a quest puts somewhere stands where the quest says.
     const int32_t area = goal.context && goal.context->targetData->type == QuestObjectiveTargetData_Type::DynamicEntity
