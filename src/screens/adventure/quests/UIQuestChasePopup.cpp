@@ -19,7 +19,7 @@
 namespace game {
 
 RECORD_ENUM_NAMED(UIQuestChaseSource::Type, "Type", MainQuest, SubQuest, ArealQuest, SpecialQuest, Raid)
-MEMBERS(UIQuestChasePopup, areaTab, labelNumTasks, questList, info, objectsQuestListEmpty)
+MEMBERS(UIQuestChasePopup, areaTab, labelNumTasks, questList, info, objectsQuestListEmpty, switcherByNothingLeft)
 METHODS(UIQuestChasePopup, OnClickTab, OnClickFilter, OnSelect, OnChase)
 MEMBERS(UIQuestFilterPopup, typeFilterTab)
 METHODS(UIQuestFilterPopup, OnSelectTypeFilter, Reset)
@@ -96,6 +96,7 @@ void UIQuestChasePopup::Refresh() {
     if (labelNumTasks) labelNumTasks->SetText(Format(Localizer::LT("code.uiquestchasepopup.1"), tasks));
     for (const Ref<GameObject>& object : objectsQuestListEmpty)
         if (object) object->SetActive(found.empty());
+    switcherByNothingLeft.Switch(tasks > 0);
     if (info && found.empty()) info->Hide();
     questList->SetSourceList(found).Renew();
 }

@@ -4,6 +4,7 @@
 #include "ui/FilterContextBase.h"
 #include "ui/UIFilterBasePopup.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 
 namespace game {
@@ -54,6 +55,7 @@ private:
     Ref<UIQuestChaseList> questList;
     Ref<UISubQuestDetailInfo> info;
     List<Ref<GameObject>> objectsQuestListEmpty;
+    UISwitcherByBool switcherByNothingLeft;  // there are others than those that were asked for
 
     int32_t _selectedAreaId = 0;
     Ptr<QuestFilterContext> _questFilterContext = std::make_shared<QuestFilterContext>();
