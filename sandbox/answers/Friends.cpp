@@ -27,8 +27,10 @@
 namespace game {
 namespace {
 
+/// The player hears the reason: those who said yes at once may have filled his book before he has seen them there.
 void Demand(FriendDeals::Obstacle obstacle) {
-    if (obstacle) throw Refusal("Friend_AlreadyFriend");
+    constexpr std::string_view Error = "Error_";
+    if (obstacle) throw Refusal(std::string_view(obstacle).starts_with(Error) ? obstacle + Error.size() : "Friend_AlreadyFriend");
 }
 
 // ---- how others look ----
@@ -100,7 +102,7 @@ const Answers<GameRequest::GetFriendActorInfo> getHero([](Caller& caller, const 
     if (!hero) throw Refusal("Actor_NotFoundHere");
     answer.actor = Neighbours::Card(*hero);
     answer.actor->teamId = team->_id;
-    if (!team->hideActorRankDetail) answer.items = hero->GetAllPresetEquips();
+    if (!team->hideActorRankDetail || team->_id == caller.Team()._id) answer.items = hero->GetAllPresetEquips();
     answer.actorRank = Neighbours::RankOf(caller, team->_id, hero->race);
     answer.challengeProgress = int32_t(GetActorChallengeProgress(*team, hero->race));
 });

@@ -48,6 +48,12 @@ TEST_F(FriendAnswersTest, NobodyComesByWhereTheDoorIsFull) {
     EXPECT_EQ(Ask<GetInviters>({})->inviters.size(), most);
 }
 
+TEST_F(FriendAnswersTest, WhoeverHasNoRoomForFriendsHearsThat) {
+    const size_t most = size_t(TeamRows().CalcMaxFriendNum(1));
+    for (size_t i = 0; i < most; ++i) Ask<InviteFriend>({Neighbours::All()[i]->_id});  // all of them say yes at once
+    EXPECT_EQ(Refused<InviteFriend>({Neighbours::All()[most]->_id}), "Friend_IamFullOfFriends");
+}
+
 TEST_F(FriendAnswersTest, OthersLearnNothingPrivate) {
     const auto other =
         FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "moss", "secret", "", "Moss"})));

@@ -51,6 +51,8 @@ class Invite final : public FriendSequence {
     void Execute(Report report) override {
         SendAndTell<GameRequest::InviteFriend>(report, "code.uiinvitefriendcmd.4", [this](const auto&, int64_t) {
             Cache().RecommendedFriendTeamsCache.RemoveData(teamId.View());
+            // Some say yes at once: whoever looks into his book next finds them there.
+            Cache().FriendTeamsCache.SetDataNumInServer(Cache().FriendTeamsCache.GetDataNumInServer() + 1);
             ChatDirectMessage::Send(ChatDirectMessage::MessageType::FriendInvitation, {teamId});
             return Deal{};
         });

@@ -162,7 +162,7 @@ void UIFriendTeamInfoPopup::Look(int32_t raceType) {
 
 void UIFriendTeamInfoPopup::ShowRankDetailPopup() {
     if (!_selectedActor) return;
-    if (_team->hideActorRankDetail) return UIAlert::Refuse("code.uifriendteaminfopopup.3");
+    if (_team->hideActorRankDetail && _team->_id != Team()._id) return UIAlert::Refuse("code.uifriendteaminfopopup.3");
     Switch(switcherByActordetailPopup, true);
     UIActorRankingDetailPopup::Show(*_team, _seen.ValueOf(_selectedActor->race).rank, _selectedActor,
                                     OwnedCallback<UIPopupResult>{this, [this](UIPopupResult) {

@@ -175,7 +175,7 @@ void CollectionViewContextHeroRanking::OnSelectedRank(UIActorBattlePowerRankingL
 void CollectionViewContextHeroRanking::ShowRankDetailPopup() {
     const Ptr<UIActorBattlePowerRankingInfoSource> row = listRanks ? listRanks->Source() : nullptr;
     if (!row || !row->team || !row->actor) return;
-    if (row->team->hideActorRankDetail) return UIAlert::Refuse("Error_Actor_NotOpenedActorRankDetail");
+    if (row->team->hideActorRankDetail && row->team->_id != Team()._id) return UIAlert::Refuse("Error_Actor_NotOpenedActorRankDetail");
     AskServer<GameRequest::GetActorRankDetailInfo>({row->team->_id, row->actor->race}, [row](const auto& answer) {
         if (!answer.actor) return;
         for (const auto& item : answer.equips)
