@@ -406,11 +406,9 @@ private:
         const Rect used{float((screen.width - window.width) / 2) / float(screen.width),
                         float((screen.height - window.height) / 2) / float(screen.height), float(window.width) / float(screen.width),
                         float(window.height) / float(screen.height)};
-        constexpr uint32_t White = 0xFFFFFFFF;
-        Draw(screen, {.size = {1, 1},
-                      .viewport = used,
-                      .vertices = {{0, 0, 0, 0, White}, {1, 0, 1, 0, White}, {1, 1, 1, 1, White}, {0, 1, 0, 1, White}},
-                      .batches = {{.texture = {window.texture}, .vertexCount = 4}}});
+        betweenBars.viewport = used;
+        betweenBars.batches[0].texture = {window.texture};
+        Draw(screen, betweenBars);
     }
 
     static void Copy(const GlTarget& from, const GlTarget& to) {
@@ -420,6 +418,12 @@ private:
         glBlitFramebuffer(0, 0, from.width, from.height, 0, turn ? to.height : 0, to.width, turn ? 0 : to.height, GL_COLOR_BUFFER_BIT,
                           GL_LINEAR);
     }
+
+    static constexpr uint32_t White = 0xFFFFFFFF;
+    /// The whole picture. Kept, for frames in which nothing new is drawn take no memory.
+    UiList betweenBars{.size = {1, 1},
+                       .vertices = {{0, 0, 0, 0, White}, {1, 0, 1, 0, White}, {1, 1, 1, 1, White}, {0, 1, 0, 1, White}},
+                       .batches = {{.vertexCount = 4}}};
 
     static constexpr uint32_t MostQuads = 16383;
 
