@@ -11,7 +11,7 @@ constexpr int64_t Unset = INT64_MIN;
 struct State {
     const Clock* clock;
     int64_t startUtc, startMonotonic;
-    int64_t ahead = 0;  // the server's tick before the client's, by the last answer. Other threads read it, too
+    int64_t ahead = 0;           // the server's tick before the client's, by the last answer. Other threads read it, too
     int64_t zoneOffset = Unset;  // so do they this
 
     explicit State(const Clock& c) : clock(&c), startUtc(c.UtcMs()), startMonotonic(c.MonotonicMs()) {}

@@ -49,7 +49,7 @@ public:
     bool GetShopEntried(int32_t shopType, int64_t openTime) const { return Read(KeyOf("ShopEntried_", shopType), int64_t(0)) >= openTime; }
     void SetShopEntried(int32_t shopType, int64_t openTime) { Write(KeyOf("ShopEntried_", shopType), openTime); }
     SETTING_OF(int32_t, SeenWaiting, SetSeenWaiting, const String&, "SeenWaiting_", 0)  // behind a button, when it was last pressed
-    void SetSeenToday(const String& name) { Write("SeenToday_" + name, Today()); }  // by the same names
+    void SetSeenToday(const String& name) { Write("SeenToday_" + name, Today()); }      // by the same names
     bool WasSeenToday(const String& name) const { return !IsNotToday("SeenToday_" + std::string(name.View())); }
     SETTING(int32_t, CheckedCostumeCount, "CheckedCostumeCount", 0)
     SETTING_OF(int64_t, GetLatestCashShopProductTimestamp, SetLatestCashShopProductTimestamp, const String&,

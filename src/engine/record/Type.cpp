@@ -3,7 +3,6 @@
 #include <charconv>
 
 #include "engine/base/LetterCase.h"
-
 #include "engine/base/Log.h"
 
 namespace engine {

@@ -5,7 +5,6 @@
 #include "account/economy/AccountChanges.h"
 #include "account/social/FriendDeals.h"
 #include "account/social/IChatNotificationAcceptable.h"
-#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
@@ -47,15 +46,9 @@ struct Told {
 
 // ---- games ----
 
-/// Some players want to be asked by friends and their own house alone.
-bool IsWelcome(const String& teamId) {
-    const Ptr<ChatRoom> house = Chat::GetFirstOnlineRoom(ChatRoomType::Guild);
-    return !GameOptionManager::Instance().NotifyInvitationFromOnlyFriend() || Team().FindFriend(teamId.View()) ||
-           (house && house->GetMemberByTeamId(teamId.View()));
-}
-
 void BeInvited(const Told& told, bool isSaidEverywhere) {
-    if (!IsWelcome(told.message.userId)) return;
+    const Ptr<ChatRoom> house = Chat::GetFirstOnlineRoom(ChatRoomType::Guild);
+    if (!ChatUtil::MayInvite(told.message.userId, house && house->GetMemberByTeamId(told.message.userId.View()))) return;
     const ViewType view = ViewLoader::Instance().CurrentViewType();
     const bool isSeenAnyway = view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::PlazaView;
     if (isSaidEverywhere || !isSeenAnyway) told.Say(told.words);

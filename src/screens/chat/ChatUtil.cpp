@@ -1,6 +1,7 @@
 #include "screens/chat/ChatUtil.h"
 
 #include "account/social/ChatBlacklistData.h"
+#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
@@ -87,6 +88,10 @@ bool ChatUtil::CanAddMsg(ChatRoomType category, const String& privateRoomId, con
 bool ChatUtil::IsChatBlacklistTeam(const String& teamId) {
     TeamSaveData* save = Session::Instance().TeamSaveData();
     return save && save->GetChatBlacklistData().IsChatBlacklistTeam(teamId.View());
+}
+
+bool ChatUtil::MayInvite(const String& teamId, bool isHousemate) {
+    return isHousemate || !GameOptionManager::Instance().NotifyInvitationFromOnlyFriend() || Team().FindFriend(teamId.View());
 }
 
 List<Ptr<ChatRoom>> ChatUtil::RoomsOfNotes() {

@@ -28,6 +28,8 @@ struct ChatUtil {
     static Ptr<ChatRoom> FindCurrJoinedRoom(ChatRoomType category, const String& privateRoomId);
 
     static bool IsChatBlacklistTeam(const String& teamId);
+    /// To a game. Some players want to be asked by friends and their own house alone.
+    static bool MayInvite(const String& teamId, bool isHousemate);
     /// Where the player writes notes, but for those to companies that he has blocked: they are neither listed nor counted.
     static List<Ptr<ChatRoom>> RoomsOfNotes();
     static bool IsValidChatMsgForConsumer(ChatMsgConsumerType consumer, const ChatMessage& message);

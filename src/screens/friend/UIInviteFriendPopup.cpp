@@ -46,7 +46,8 @@ void UIInviteFriendPopup::SayWhyNobody(const char* key) {
 bool UIInviteFriendPopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
     List<Ptr<UITeamInviteInfoSource>> sources = Empty;
     for (const auto& team : teams)
-        if (team && team->_id != Team()._id) sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild}));
+        if (team && team->_id != Team()._id)
+            sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild}));
     if (sources.empty()) return false;
     switcherByFoundUser->Switch(true);
     listUser->postProcessor = [self = Ref(this)](UITeamInviteListElem& element) {

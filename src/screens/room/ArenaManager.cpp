@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "arena/battle/NetworkActorBuilder.h"
@@ -199,11 +198,10 @@ void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::Resul
 
 // ---- invitations ----
 
-/// Some players want to be asked by friends and their own house alone.
 static bool MayInvite(const String& hostId, const String& hostsHouse) {
     const TeamSchema& own = Team();
     const bool isHousemate = !own.guildId.empty() && own.guildId != NilId && hostsHouse == own.guildId;
-    return !GameOptionManager::Instance().NotifyInvitationFromOnlyFriend() || isHousemate || own.FindFriend(hostId.View());
+    return ChatUtil::MayInvite(hostId, isHousemate);
 }
 
 void ArenaManager::CheckAndSyncInvitation() {
