@@ -472,6 +472,9 @@ TEST_F(RoadOnFootTest, OnlyALampThatIsUsedUpSaysWhenItsBattlesComeAgain) {
     constexpr int32_t First = 20101;
     const WorldPointRelation& night = AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(First)[0];
     for (const int i : {0, 1}) ASSERT_TRUE(night.quest->Group().GetQuestAt(i)->CompleteQuest());
+    ASSERT_EQ(Do("sleep 1"), "");
+    ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }))
+        << "the servers' lamps are full, and come with answers";
     const Ptr<WorldPointSchema> lamp = Team().adventure->GetWorldPoint(First);
     lamp->dailyBattleCnt = AdventureMainSystem::Instance().GetWorldPointData(First)->maxDailyBattleCnt;
     lamp->lastBattleTime = GameClient::Instance().LastTimestamp();
