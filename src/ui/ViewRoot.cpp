@@ -103,10 +103,13 @@ static void GoOn(Key key) {
     const ViewLoader& views = ViewLoader::Instance();
     if (views.IsLoading() || UIBlockerManager::IsBlocked() || (key == Key::Space && views.CurrentViewType() == ViewType::BattleView))
         return;
+    const auto turnsLine = [](ViewRoot::BackOrder whose) {
+        const Func<bool()>& turn = backHandlers[size_t(whose)];
+        return turn && turn();
+    };
     UIPopupBase* popup = UIPopupBase::GetLastPopup();
-    const Func<bool()>& turnLine = backHandlers[size_t(ViewRoot::BackOrder::Speech)];
-    if (!popup && turnLine) turnLine();
-    else if (dynamic_cast<UINoticePopup*>(popup)) popup->CloseWithResult(popup->outsideTouchResult);
+    if (dynamic_cast<UINoticePopup*>(popup)) popup->CloseWithResult(popup->outsideTouchResult);
+    else if (!turnsLine(ViewRoot::BackOrder::Tutorial) && !popup) turnsLine(ViewRoot::BackOrder::Speech);
 }
 
 void ViewRoot::OnKey(Key key) {

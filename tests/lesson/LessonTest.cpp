@@ -6,6 +6,7 @@
 #include "engine/json/Json.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
+#include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/hero/UIActorRewardPopup.h"
 #include "screens/lesson/TutorialManager.h"
 #include "screens/lesson/UIGuide.h"
@@ -184,6 +185,15 @@ TEST_F(LessonTest, GivesWayToWhoeverJoins) {
     UIActorRewardPopup::ShowAll({});
     EXPECT_EQ(Do("tap \"Welcome\"\n gone \"Welcome\""), "");
     for (const char* step : Steps) ASSERT_EQ(Do(step), "") << "the lesson doesn't go on";
+}
+
+TEST_F(LessonTest, BeginsWhenWhoeverComesFromAStallLeavesTheFestivalsWall) {
+    GoToCampAsNewGuest();
+    BeginLesson();
+    UIPopupBase* wall = UIUnifiedEventPopup::Show(nullptr, nullptr);
+    EXPECT_TRUE(FramesUntil([] { return TutorialManager::Instance().IsPaused(); }));
+    wall->Close();
+    EXPECT_EQ(Do("wait \"There you are\" 200\n key enter\n key enter\n wait \"What you light\" 20"), "") << "Enter turns the lines, too";
 }
 
 TEST_F(LessonTest, WaitsForWhatLiesOverItsGoal) {

@@ -21,6 +21,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/adventure/AdventureSyncController.h"
+#include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/hero/UIActorRewardPopup.h"
 #include "screens/lesson/TutorialActions.h"
 #include "screens/lesson/UIGuide.h"
@@ -244,7 +245,8 @@ void TutorialManager::InvokeEvent(ReqEventType eventType, const String& eventVar
 bool TutorialManager::HasToWait() {
     if (SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) return true;
     UIPopupBase* popup = UIPopupBase::GetLastPopup();
-    if (dynamic_cast<UIActorRewardPopup*>(popup) || dynamic_cast<UIUnlockPopup*>(popup) || dynamic_cast<UITeamLevelUpPopup*>(popup))
+    if (dynamic_cast<UIActorRewardPopup*>(popup) || dynamic_cast<UIUnlockPopup*>(popup) || dynamic_cast<UITeamLevelUpPopup*>(popup) ||
+        dynamic_cast<UIUnifiedEventPopup*>(popup))  // whoever played at a stall comes back to it
         return true;
     constexpr double Slides = 0.6, Patience = 6;  // seconds
     const UIGuide* guide = UIGuideManager::CurGuide();
