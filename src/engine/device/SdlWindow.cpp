@@ -2,6 +2,7 @@
 #include <climits>
 #include <cstdlib>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string_view>
 #include <utility>
@@ -132,12 +133,21 @@ public:
 
     /// The library tells of keys that an input method leaves to us before what the method has done until then: a blank, a point and
     /// Enter came before the syllable that they end. While somebody writes, the method goes first.
+    ///
+    /// A click that is shorter than a frame lasts one all the same: what looks at the fingers in each frame would hear of it when its button
+    /// had already done its work, and take it for another one.
     void Poll(const Func<void(const InputEvent&)>& handler) override {
         using K = InputEvent::Kind;
         const bool writes = SDL_IsTextInputActive();
         std::vector<InputEvent> others;
         bool isKeysOwn = false;  // a key's own letter follows it at once
-        for (SDL_Event e; SDL_PollEvent(&e);) {
+        bool isDown = false;
+        for (SDL_Event e; Take(e);) {
+            if (isDown && (e.type == SDL_MOUSEBUTTONUP || e.type == SDL_FINGERUP)) {
+                waiting = e;
+                break;
+            }
+            isDown = isDown || e.type == SDL_MOUSEBUTTONDOWN || e.type == SDL_FINGERDOWN;
             InputEvent out;
             if (!Translate(e, out)) continue;
             const bool isMethods = out.kind == K::Composing || (out.kind == K::Text && !isKeysOwn);
@@ -188,6 +198,12 @@ public:
     void SetClipboard(const String& text) override { SDL_SetClipboardText(text.c_str()); }
 
 private:
+    bool Take(SDL_Event& event) {
+        if (!waiting) return SDL_PollEvent(&event);
+        event = *std::exchange(waiting, std::nullopt);
+        return true;
+    }
+
     /// Of the window with its bars; of one that nobody sees, without them.
     std::pair<int, int> PictureSize() const {
         int width = 0, height = 0;
@@ -329,6 +345,7 @@ private:
     SDL_Window* window = nullptr;
     std::unique_ptr<Renderer> renderer;
     std::vector<SDL_FingerID> fingers;
+    std::optional<SDL_Event> waiting;  // for the next frame
     bool visible;
     WindowOptions hidden;
     float widest = WidestPicture;

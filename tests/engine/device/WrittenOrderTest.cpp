@@ -59,3 +59,20 @@ TEST(Window, WhatAnInputMethodHasFinishedComesBeforeTheKeyThatEndedIt) {
     }
     window.SetTextInput(false, 0, 0, 0);
 }
+
+TEST(Window, AClickThatIsShorterThanAFrameIsSeenInOne) {
+    Window& window = Window::Open({.visible = false});
+    window.Poll([](const InputEvent&) {});
+    for (const Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP, SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+        SDL_Event event{};
+        event.type = type;
+        event.button.button = SDL_BUTTON_LEFT;
+        SDL_PushEvent(&event);
+    }
+    std::string heard;
+    for (int frame = 0; frame < 3; ++frame) {
+        window.Poll([&heard](const InputEvent& event) { heard += event.kind == InputEvent::Kind::PointerDown ? "down " : "up "; });
+        heard += "| ";
+    }
+    EXPECT_EQ(heard, "down | up down | up | ");
+}
