@@ -126,8 +126,9 @@ void AdventureViewContextNew::UpdateActionButton() {
     _nearestSensoredEntityObject = nearest;
     const ActionButtonType type = nearest ? GetActionButton(*nearest) : ActionButtonType::None;
     const bool isShown = std::exchange(_shownButton, type) == type && !_pendingRefreshAutoPathFinder;  // else the story may have gone on
-    // Where nothing waits, the road goes on: from a lamp that burns, after a talk, between two errands.
-    const bool isAside = type == ActionButtonType::Chat || type == ActionButtonType::Read;
+    // Where nothing waits, the road goes on: from a lamp that burns, after a talk, between two errands, and away from the gate by which one
+    // has come.
+    const bool isAside = type == ActionButtonType::Chat || type == ActionButtonType::Read || type == ActionButtonType::Move;
     const bool isFree = type == ActionButtonType::None || isAside;
     Onward onward;
     if (type == ActionButtonType::Again) onward = isShown ? _onward : FindOnward(*nearest);
