@@ -186,7 +186,7 @@ void NetworkService::EmitAck(CommandBase& command, const google::protobuf::Messa
     if (!IsConnected()) {
         if (!answer) return;
         MainThreadWorker::Instance().Queue([kept = weak_from_this(), answer = std::move(answer)] {
-            if (kept.lock()) answer(Arena::ResultCode::CantConnect, {});
+            if (const auto service = kept.lock()) answer(Arena::ResultCode::CantConnect, {});  // which may end it
         });
         return;
     }
