@@ -247,7 +247,8 @@ const PopupTrial trials[] = {
     {"UIHunterLevelUpPopup", +[] { UIHunterLevelUpPopup::Show(Team().GetRaid()->hunterLv + 1, true, nullptr); }},
     {"UIGuildWarMercenaryHireResultPopup", +[] { UIGuildWarMercenaryHireResultPopup::Show(HiredHands().front()); }},
     {"UIGuildWarMercenaryPopup", &ShowHiredHands},
-    {"UIGuildWarMercenarySummonPopup", +[] { UIGuildWarMercenarySummonPopup::Show(HiredHands(), nullptr, nullptr); }},
+    {"UIGuildWarMercenarySummonPopup",
+     +[] { UIGuildWarMercenarySummonPopup::Show(HiredHands(), [](const String&) { return true; }, [](UIPopupResult) {}); }},
 };
 
 }  // namespace

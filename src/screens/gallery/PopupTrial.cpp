@@ -64,7 +64,8 @@ String TrialWords::Text() { return next < words.size() ? String(words[next++]) :
 /// As he was a step earlier: whatever a popup tells of has grown since.
 Ptr<ActorSchema> TrialWords::Earlier(const ActorSchema& hero) {
     const Ptr<ActorSchema> earlier = hero.Clone();
-    for (int32_t* number : {&earlier->level, &earlier->encLevel, &earlier->grade, &earlier->awkLevel}) *number = std::max(0, *number - 1);
+    for (int32_t* number : {&earlier->encLevel, &earlier->awkLevel}) *number = std::max(0, *number - 1);
+    for (int32_t* number : {&earlier->level, &earlier->grade}) *number = std::max(1, *number - 1);
     return earlier;
 }
 
