@@ -528,7 +528,8 @@ Node& Builder::PaintWide(LayoutPart& part, Node& on, Owner* owner, const std::st
         const std::string frame = "button-" + look;
         Node& node = brush.Sprite(on, called, part.area, frame);
         node.With("UICollider");
-        node.With("UIButton").Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-disabled");
+        Node::Component& button = node.With("UIButton");
+        if (!look.ends_with("disabled")) button.Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-disabled");
         if (part["justify"].Text() == "center") node.With("UIMiddledButton");
         PaintMoney(part, node, owner, look, 0);
         return node;
