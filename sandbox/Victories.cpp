@@ -16,6 +16,11 @@
 
 namespace game {
 
+List<int32_t> Anybody(const TeamSchema& team) {
+    if (team.actors.empty()) return Empty;
+    return {team.actors[size_t(MersenneTwister::Range(0, int32_t(team.actors.size()) - 1))]->race};
+}
+
 /// Where no place is left, what nobody has taken in time makes room.
 static void PutOnPorch(TeamSchema& team, const Ptr<FriendCommonRewardRewardSchema>& gift, int64_t now) {
     auto& gifts = team.friendCommonRewardRewards;

@@ -21,6 +21,9 @@ struct VictoryPay {
 };
 VictoryPay PayFor(Caller& caller, const Victory& victory);
 
+/// Whose card may come where nobody of the company has fought: one of them, by luck.
+List<int32_t> Anybody(const TeamSchema& team);
+
 /// Friends without a player have good hunts, too: once a day one of them leaves something on the porch.
 void BeGivenAShare(Caller& caller);
 /// How many such gifts wait there that can still be taken.

@@ -186,12 +186,11 @@ const Answers<GameRequest::ReceiveFriendCommonRewards> receive([](Caller& caller
     const RaidCardData* hunt = ArenaRows().FindRaidCardData(1);
     MersenneTwister random(NewSeed());
     answer.rewards = Empty;
-    List<int32_t> races = Empty;  // whose cards may come
-    for (const Ptr<ActorSchema>& hero : caller.Team().actors) races.push_back(hero->race);
     for (const String& id : sent.rewardIds) {
         const auto gift = FindRecord(gifts, &FriendCommonRewardRewardSchema::id, id.View());
         if (!gift || gift->expireTime <= caller.Now()) throw Refusal("Friend_InvalidCommonRewards");
         RemoveRecord(gifts, &FriendCommonRewardRewardSchema::id, id.View());  // given twice it isn't found
+        const List<int32_t> races = Anybody(caller.Team());
         if (GameType::IsWorldBoss(gift->gameType)) {
             const GameResources share = ArenaRows().MakeClearRewards(gift->gameType, NewSeed(), &races, false, true, false, 0);
             answer.rewards.insert(answer.rewards.end(), share.begin(), share.end());

@@ -81,9 +81,7 @@ const Answers<GameRequest::SweepRaid> sweep([](Caller& caller, const auto& sent,
     answer.gameType = GameType::Make(GameCategoryType::Raid, card->type, card->degree);
     answer.sourceId = card->id;
     answer.result = 1;
-    List<int32_t> races = Empty;
-    for (const auto& hero : caller.Team().actors) races.push_back(hero->race);
-    Pay(caller, answer, {{answer.gameType, card->id, false, true}, races});
+    Pay(caller, answer, {{answer.gameType, card->id, false, true}, Anybody(caller.Team())});
 });
 
 // ---- other companies' raids ----
