@@ -80,8 +80,7 @@ GameResources Deals::GetCosts(const AlchemyData& recipe, int32_t tryCnt) {
     return tryCnt < 1 ? GameResources(Empty) : GameResourceDataUtil::GetMultipliedResources(recipe.costs, tryCnt);
 }
 
-GameResources Deals::GetRewards(const AlchemyData& recipe, int32_t rate, int32_t count, const List<int32_t>& raceTypes,
-                                MersenneTwister& random) {
+List<Ptr<RewardGenData>> Deals::GetProducts(const AlchemyData& recipe, int32_t rate) {
     List<Ptr<RewardGenData>> gens = recipe.rewardGens;
     if (!gens.empty() && recipe.amountRange) {
         const int32_t amount = GetAmount(recipe, rate);
@@ -91,6 +90,12 @@ GameResources Deals::GetRewards(const AlchemyData& recipe, int32_t rate, int32_t
         else if (product->type == int32_t(GameResourceType::Item) && product->item) product->item->numMin = product->item->numMax = amount;
         gens[0] = product;
     }
+    return gens;
+}
+
+GameResources Deals::GetRewards(const AlchemyData& recipe, int32_t rate, int32_t count, const List<int32_t>& raceTypes,
+                                MersenneTwister& random) {
+    const List<Ptr<RewardGenData>> gens = GetProducts(recipe, rate);
     GameResources rewards = Empty;
     for (int32_t i = 0; i < count; ++i) {
         const GameResources batch = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(gens, &raceTypes, random, false, Empty);

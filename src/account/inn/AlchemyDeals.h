@@ -39,6 +39,7 @@ public:
     static GameResources GetCosts(const AlchemyData& recipe, int32_t tryCnt);
     /// What one batch makes. `rate` as below.
     static int32_t GetAmount(const AlchemyData& recipe, int32_t rate);
+    static List<Ptr<RewardGenData>> GetProducts(const AlchemyData& recipe, int32_t rate);  // in its amounts
     /// What the heroes add now: those who have begun it, otherwise those who would.
     static int32_t GetBonus(const TeamSchema& team, int32_t slotIdx, int64_t now);
     /// Of so many batches. `rate`: what the heroes add, in percent. A card for any hero is one of theirs.

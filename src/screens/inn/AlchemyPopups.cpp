@@ -12,6 +12,7 @@
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
 #include "screens/inn/AlchemySequences.h"
 #include "screens/inn/InnView.h"
@@ -165,7 +166,10 @@ void UIAlchemyAllStartPopup::Show(const List<int32_t>& slotIdxs, UIPopupCallback
     for (const int32_t slotIdx : slotIdxs) {
         const AlchemyData& recipe = *RecipeAt(slotIdx);
         all.Add(AlchemyDeals::GetCosts(recipe, 1));
-        recipes.push_back(&recipe);
+        const Ptr<AlchemyData> own = Clone(recipe);
+        own->rewardGens = AlchemyDeals::GetProducts(recipe, AlchemyDeals::GetBonus(Team(), slotIdx, Now()));
+        popup->_recipes.push_back(own);
+        recipes.push_back(own.get());
     }
     if (popup->listKettles) popup->listKettles->SetSourceList(recipes).Renew();
     popup->costs = GameResourceDataUtil::MergeGameResources(all.ToList());

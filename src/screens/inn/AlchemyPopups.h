@@ -55,6 +55,7 @@ private:
     void ShowCosts();
 
     Ref<UIAlchemyRecipeList> listKettles;  // what each takes, and what it makes
+    List<Ptr<AlchemyData>> _recipes;       // as whoever stirs there makes them
     Ptr<UISwitcherByBool> switcherCanStart, switcherTakesThings;
     List<int32_t> _targetAlchemies;
     GameResources costs;
