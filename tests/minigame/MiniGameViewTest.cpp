@@ -125,7 +125,7 @@ TEST_F(MiniGameViewTest, TheScoreIsToldOnceAlsoByWhoLeavesFirst) {
 TEST(MiniGameUtil, OnlyTheUpperHalfHearsHowHighItStands) {
     constexpr struct {
         int32_t rank, all, percent;
-    } cases[] = {{1, 1000, 1}, {1, 3, 34}, {50, 100, 50}, {51, 100, 0}, {1, 1, 0}, {0, 100, 0}, {3, 0, 0}, {2000000000, 2100000000, 0}};
+    } cases[] = {{1, 1000, 1}, {1, 3, 1}, {28, 91, 30}, {50, 100, 50}, {51, 100, 0}, {1, 1, 0}, {0, 100, 0}, {3, 0, 0}, {2000000000, 2100000000, 0}};
     for (const auto& c : cases) EXPECT_EQ(MiniGameUtil::TopPercent(c.rank, c.all), c.percent) << c.rank << " of " << c.all;
 }
 

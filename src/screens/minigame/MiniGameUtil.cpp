@@ -1,5 +1,7 @@
 #include "screens/minigame/MiniGameUtil.h"
 
+#include <algorithm>
+
 #include "account/modes/MiniGameDeals.h"
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
@@ -55,7 +57,9 @@ void MiniGameUtil::Open(MiniGameType type, int32_t seed) {
 
 int32_t MiniGameUtil::TopPercent(int32_t rank, int32_t all) {
     constexpr int64_t Half = 50;
-    const int64_t percent = rank > 0 && all > 0 ? (int64_t(rank) * 100 + all - 1) / all : 0;
+    if (rank < 1 || all < 2) return 0;
+    const int64_t better = rank - 1, others = all - 1;  // as prizes count
+    const int64_t percent = std::max<int64_t>(1, (better * 100 + others - 1) / others);
     return percent <= Half ? int32_t(percent) : 0;
 }
 
