@@ -73,7 +73,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         if (isWon) report.rewardParams->rewardApplyResult = ApplyAnswer(*answer, ActorGrowth::WinAwakening(*hero));
     });
 }
-const BattleEnd awakening(BattleContentsType::Awakening, Tell, {.won = ReportType::Awakening});
+const BattleEnd awakening(BattleContentsType::Awakening, Tell, {.won = ReportType::Awakening, .leaveQuestion = "ui.battle.leavefree"});
 
 }  // namespace
 

@@ -2,6 +2,8 @@
 
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
+#include "battle/rules/stage/GameMode.h"
+#include "battle/rules/stage/Stage.h"
 #include "content/CdnConfig.h"
 #include "content/CdnConfigManager.h"
 #include "content/CdnSetting.h"
@@ -31,6 +33,7 @@
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UINoticePopup.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -41,9 +44,19 @@ METHODS(UIOptionInfo, CopyIdToClipboard, ShowTerms, BindTeam, Logout, DeleteTeam
 
 namespace {
 
+/// A company that comes back finds battles of others, and of the Round, where it has left them. All else is over.
+bool EndsBattle() {
+    const Stage* stage = Stage::Instance();
+    if (ViewLoader::Instance().CurrentViewType() != ViewType::BattleView || !stage || stage->Result() != BattleResult::None) return false;
+    const GameModeType mode = Stage::CurrentMode().Type;
+    return !GameModeUtility::IsArenaMode(mode) && !GameModeUtility::IsFlagPvp(mode);
+}
+
 /// A question whose buttons say what they do.
 void Ask(const char* question, const char* deed, Func<void()> yes, Func<void()> no = nullptr) {
-    UIMessagePopup::Show(Empty, Localizer::LT(question), Localizer::LT(deed), Localizer::LT("ui.idlogin.cancel"),
+    String words = Localizer::LT(question);
+    if (EndsBattle()) words = words + " " + Localizer::LT("ui.option.endsbattle");
+    UIMessagePopup::Show(Empty, words, Localizer::LT(deed), Localizer::LT("ui.idlogin.cancel"),
                          [yes = std::move(yes), no = std::move(no)](UIPopupResult result) {
         if (result == UIPopupResult::Yes) yes();
         else if (no) no();

@@ -81,7 +81,8 @@ bool BattleEnd::CanGoAgain(const ReportViewParam& report) {
 }
 const char* BattleEnd::LeaveQuestion(const BattleViewParam* battle) {
     const BattleEnd* end = Of(battle);
-    return end ? end->_report.leaveQuestion : Report().leaveQuestion;
+    const Report pages = end ? end->_report : Report();
+    return pages.isFree && pages.isFree(*battle) ? "ui.battle.leavefree" : pages.leaveQuestion;
 }
 /// Whoever can't is told why.
 bool BattleEnd::GoAgain(const ReportViewParam& report) {

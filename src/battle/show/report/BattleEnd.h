@@ -30,8 +30,9 @@ public:
     struct Report {
         ReportType won = ReportType::Mission, lost = ReportType::DefeatRecommend;
         Again again = nullptr;
-        HasTries hasTries = nullptr;                    // null: as many as one likes
-        const char* leaveQuestion = "ui.battle.leave";  // what it costs to turn back
+        HasTries hasTries = nullptr;                       // null: as many as one likes
+        const char* leaveQuestion = "ui.battle.leave";     // what it costs to turn back
+        bool (*isFree)(const BattleViewParam&) = nullptr;  // it costs nothing
     };
     BattleEnd(BattleContentsType type, Tell tell, Report report);
     BattleEnd(BattleContentsType type, Tell tell) : BattleEnd(type, tell, {}) {}

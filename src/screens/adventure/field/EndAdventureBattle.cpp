@@ -126,10 +126,17 @@ bool AtPoint(const ReportViewParam& report) {
     return point && own && Ask(report, *own, *point);
 }
 
+/// A hero's story burns no oil.
+bool IsFree(const BattleViewParam& battle) {
+    return StartBattleCommonUtil::GetEnergyCost(1, *battle.stageData, battle.As<AdventureBattleParam>()->worldPointUid) == 0;
+}
+
 const BattleEnd adventure(BattleContentsType::Adventure, Tell,
                           {.won = ReportType::Adventure,
                            .again = AtPoint<ReportViewContextRetryUtil::RetryAdventureStage>,
-                           .hasTries = AtPoint<ReportViewContextRetryUtil::HasAdventureTries>});
+                           .hasTries = AtPoint<ReportViewContextRetryUtil::HasAdventureTries>,
+                           .leaveQuestion = "ui.road.leave",
+                           .isFree = IsFree});
 
 }  // namespace
 }  // namespace game
