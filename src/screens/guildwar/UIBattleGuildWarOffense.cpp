@@ -87,6 +87,9 @@ void UIBattleGuildWarOffense::Init(const BattleSubUi&) {
             _goesByItself = true;
             Refresh();
         });
+        mode->ExitWanted.Add(this, [this] {
+            if (!_cameraMoves) GiveUp();
+        });
         mode->StateChanged.Add(this, [this](State state) { OnChangeState(state); });
         mode->EverybodyBuffed.Add(this, [](float time, const List<int32_t>& ops) { UIFlagPvpBuffNotification::ShowTimeBuffs(time, ops); });
         _lastAutoBattleModeType = mode->AutoBattleMode();

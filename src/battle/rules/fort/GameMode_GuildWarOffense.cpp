@@ -318,6 +318,11 @@ void GameMode_GuildWarOffense::OnClearArea() {
 }
 
 /// What has been taken counts.
+bool GameMode_GuildWarOffense::AskBeforeExit() {
+    if (!IsInIntermission() || IsEnded() || ExitWanted.IsEmpty()) return false;
+    ExitWanted();
+    return true;
+}
 void GameMode_GuildWarOffense::GiveUp() {
     if (!IsInIntermission() || IsEnded()) return;
     ChangeState(State::Battle);

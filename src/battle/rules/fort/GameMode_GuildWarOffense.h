@@ -83,6 +83,8 @@ public:
     const char* WhyNotYet() const;
     void StartBattle();
     void GiveUp();
+    /// Nobody can rest before a room: who wants to leave is asked there.
+    bool AskBeforeExit() override;
     bool SummonMercenary(std::string_view unitId);
     /// A key of the reason why no hired creature can be called now; null: one can.
     const char* WhyNobodyComes() const;
@@ -92,6 +94,7 @@ public:
     Event<State> StateChanged;
     Event<> HeroesChanged;
     Event<const String&> Said;
+    Event<> ExitWanted;  // before a room
     /// From this second in the room on everybody has these, too.
     Event<float, const List<int32_t>&> EverybodyBuffed;
 
