@@ -34,6 +34,7 @@
 #include "engine/base/Log.h"
 #include "engine/model/Figure.h"
 #include "engine/scene/SceneCamera.h"
+#include "screens/mission/StartMissionBattleUtil.h"
 #include "server/GameClient.h"
 #include "tests/battle/BattleSources.h"
 #include "tests/startup/RoadFixture.h"
@@ -258,6 +259,24 @@ TEST_F(BattleRoadTest, WhoStopsASeriesLeadsOn) {
     ASSERT_EQ(Do("wait \"Again and again\"\n tap Stop"), "");
     EXPECT_TRUE(FramesUntil([] { return PlayerController::Instance().ControlActor() != nullptr; }));
     EXPECT_EQ(Stage::CurrentMode().AutoBattleMode(), AutoBattleModeType::SemiAuto) << "as he had chosen before";
+}
+
+TEST_F(BattleRoadTest, ASeriesWhoseNextBattleIsRefusedEndsAndHoldsNobody) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    OpenMission();
+    const int32_t type = int32_t(MissionType::Conquest);
+    const StageData& stage = *RowOf::Stage(RowOf::Mission(type)->GetStageIdByDegree(0));
+    StartMissionBattleUtil::StartMission(stage, Team().GetMission(type), SquadSchema::MainSquadIdx, true, nullptr, false);
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    sandbox->Refuse("StartMissionBattle", "Mission_NoBattleLeft");
+    Stage::Instance()->Decide(BattleResult::GameClear);
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
+    const auto* report = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView);
+    EXPECT_TRUE(report->doContinuousBattle);
+    ASSERT_TRUE(FramesUntil([report] { return !report->doContinuousBattle; }));
+    EXPECT_EQ(Do("tap \"Once more\""), "") << "the button works again";
+    EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView); }));
 }
 
 TEST_F(BattleRoadTest, ABattleWithoutAStageOrRulesLeadsBack) {

@@ -90,7 +90,12 @@ Routine UIBattleContinuousInfo::CheckContinuousBattle() {
     ReportViewContext* page = ShownReport();
     if (!report || !page) co_return;
     if (report->doContinuousBattle) {
+        const Ptr<ReportViewParam> told = report->shared_from_this();
         page->RetryStage();
+        co_await Until([page = Ref<ReportViewContext>(page)] { return !page || !page->IsRetrying(); });
+        if (Report() != told.get()) co_return;
+        told->doContinuousBattle = false;  // the next battle was refused, and he has read why
+        Object().Destroy();
         co_return;
     }
     const auto why = std::exchange(report->continuousBattleBrokenType, ContinuousBattleBrokenType::None);

@@ -25,6 +25,7 @@
 #include "screens/report/ReportViewSequence.h"
 #include "screens/report/UIActorBattleReportList.h"
 #include "screens/team/UITeamLevelUpPopup.h"
+#include "server/GameClient.h"
 #include "showcase/UIEffectUtil.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "sound/SoundRules.h"
@@ -167,7 +168,16 @@ void ReportViewContext::ExitStage() {
 }
 
 void ReportViewContext::RetryStage() {
-    if (!_retried && !_exited) _retried = OnRetryStage();
+    if (_retried || _exited) return;
+    _retried = OnRetryStage();
+    if (_retried) GetWorld().Start(*this, AwaitRetry());
+}
+/// Whom a server refuses stays here, and may ask again.
+Routine ReportViewContext::AwaitRetry() {
+    constexpr float Rest = 0.5f;
+    do co_await UnscaledSeconds(Rest);
+    while (GameClient::Instance().HasAnyRequest() || ViewLoader::Instance().IsLoading());
+    _retried = false;
 }
 
 void ReportViewContext::ShowBattleRecord() {

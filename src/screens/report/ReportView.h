@@ -49,6 +49,8 @@ public:
     virtual void ExitStage();
     /// Once: a second try comes with its own report.
     void RetryStage();
+    /// Until its battle opens, or doesn't.
+    bool IsRetrying() const { return _retried; }
     void ShowBattleRecord();
     /// All has been shown: whoever repeats battles or goes on by himself waits for it.
     bool IsLastSequenceDone() const;
@@ -84,6 +86,7 @@ protected:
     bool _retried = false, _exited = false;
 
 private:
+    Routine AwaitRetry();
     Routine RevealRewards(Ref<UIGameResourceList> list, float interval, float duration, bool showChestAnim, Func<void()> finishCallback);
     void DoRewardAnim(UIGameResourceListElem& element, float duration);
     void CountGold(UIGameResourceListElem& element, Func<void()> done);
