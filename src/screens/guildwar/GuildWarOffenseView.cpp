@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/guild/GuildDescTool.h"
+#include "account/guild/GuildWarHours.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "core/MersenneTwister.h"
@@ -136,6 +137,8 @@ void GuildWarOffenseView::Refresh() {
                 .Renew();
         for (auto* row : self->Rows())
             if (row->Source()->_fortress->type == self->Param()->chosen) return self->ShowFort(*row);
+    }, [self = Ref<GuildWarOffenseView>(this)] {  // who has fought over midnight has another rival now
+        if (self && self->IsStarted() && GuildWarHours::At(Now()).IsOpen()) LeaveAfterTheWar(*self, "ui.war.dayover");
     });
 }
 

@@ -10,11 +10,15 @@
 
 namespace game {
 
+void LeaveAfterTheWar(ViewBase& view, const char* why) {
+    UINoticePopup::Show(Localizer::LT(why), [self = Ref<ViewBase>(&view)](UIPopupResult) {
+        if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev(Unasked());
+    });
+}
+
 void LeaveWithTheWar(ViewBase& view, const char* why, Func<void(int64_t)> remaining) {
     const auto leave = [self = Ref<ViewBase>(&view), why] {
-        UINoticePopup::Show(Localizer::LT(why), [self](UIPopupResult) {
-            if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev(Unasked());
-        });
+        if (self) LeaveAfterTheWar(*self, why);
     };
     const int64_t now = Now();
     const GuildWarHours hours = GuildWarHours::At(now);

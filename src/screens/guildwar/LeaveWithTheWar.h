@@ -12,5 +12,7 @@ class ViewBase;
 /// A screen that holds only for this day of the house war: when the day is over, its player hears why, and is led back. `remaining` hears
 /// how long that takes, in milliseconds. For OnStartup; the screen clears its time events when it is left.
 void LeaveWithTheWar(ViewBase& view, const char* why, Func<void(int64_t)> remaining = nullptr);
+/// The day is over already.
+void LeaveAfterTheWar(ViewBase& view, const char* why);
 
 }  // namespace game
