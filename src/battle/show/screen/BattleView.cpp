@@ -169,12 +169,8 @@ void BattleView::OnStartup() {
     if (!MemoryUtility::IsLowMemory()) Preload();
     UIBreakIntoController::Preload(param.stageData ? param.stageData->breakIntoData.get() : nullptr);
     GameMode& mode = stage->Mode();
-    // Who let the last battle play itself wants that of this one too; by halves only where a button shows and ends it.
-    AutoBattleModeType wanted = GameOptionManager::Instance().AutoBattleMode();
-    if (wanted == AutoBattleModeType::SemiAuto &&
-        std::ranges::find(ModeLook::Current().menuButtonTypes, BattleMenuButtonType::SemiAuto) == ModeLook::Current().menuButtonTypes.end())
-        wanted = AutoBattleModeType::Manual;
-    mode.SetAutoBattleMode(wanted);
+    // Who let the last battle play itself wants that of this one too.
+    mode.SetAutoBattleMode(GameOptionManager::Instance().AutoBattleMode());
     if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(ModeLook::Current().CameraDistance());
     for (const auto& panel : battleUiByControlStateList)
         if (panel->slide) panel->slide->BeginSlideForce(false);
