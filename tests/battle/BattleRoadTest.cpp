@@ -398,6 +398,15 @@ TEST_F(BattleRoadTest, GreatMomentsDontHideTheRestAndEntrancesOnlyPutItOff) {
     EXPECT_EQ(PlayerController::Instance().ControlState(), ControlState::Playing);
     CameraController::Instance()->StopCameraAnimation(nullptr);
     EXPECT_EQ(Do("wait \"Go on\""), "");
+
+    BattleView::Instance()->Exit();
+    EXPECT_EQ(Do(TurnBack), "");
+    ASSERT_TRUE(IsInCamp());
+    GoToYard();
+    ASSERT_TRUE(FramesUntil([] { return BattleView::Instance() && BattleView::Instance()->IsStarted(); }));
+    app.Handle(away);  // before it begins
+    EXPECT_EQ(Do("wait \"Go on\""), "");
+    EXPECT_LT(Stage::CurrentMode().PlayTime(), 0.1f);
 }
 
 TEST_F(BattleRoadTest, ASkillSaysWhatItDoesWhileItsButtonIsHeldAndWaits) {

@@ -131,7 +131,7 @@ const std::vector<Ref<UIBattleHeroListElem>>& BattleView::HeroList() const {
 
 void BattleView::ResetPrivateVariables() {
     _result = BattleResult::None;
-    _plays = _tells = _isReadyAnimationPlaying = _isStartCameraStateDone = _pausesSoon = false;
+    _plays = _tells = _isReadyAnimationPlaying = _isStartCameraStateDone = _pausesSoon = _isAway = false;
     _uiHeldOff = {};
     _waited = 0;
     _missing.clear();
@@ -249,7 +249,10 @@ void BattleView::Listen(Stage& stage) {
     GameOptionManager::Instance().RealtimeBattleStatModeChanged.Add(this, [this](auto mode) { ShowStatistics(mode); });
     GameOptionManager::Instance().PlayerControllerChanged.Add(this, [showStick](PlayerControllerType) { showStick(); });
     Application::Instance()->SystemEvent.Add(this, [this](const InputEvent& event) {
-        if (event.kind == InputEvent::Kind::Background) PauseInBackground();
+        if (event.kind == InputEvent::Kind::Foreground) _isAway = false;
+        if (event.kind != InputEvent::Kind::Background) return;
+        _isAway = true;
+        PauseInBackground();
     });
     BackgroundSoundManager::currentBattle = TellMusic;
     BackgroundSoundManager::introCutscene = [](Func<void()> ended) {
@@ -387,6 +390,8 @@ void BattleView::OnUpdate() {
     if (const bool canRest = CanRest(); std::exchange(_canRest, canRest) != canRest && battleMenu) battleMenu->Invalidate(CanRest());
     _sinceMoment = IsInMoment() ? 0 : _sinceMoment + GetWorld().Clock().delta;
     if (_pausesSoon && MayPause()) ToggleGameState();
+    // Who has put the game away before the fight began, or while somebody spoke, finds it resting.
+    if (_isAway && MayPause()) PauseInBackground();
     const IActor* leader = Stage::PlayerActor();
     if (lockOnMessageRoot) lockOnMessageRoot->SetActive(leader && leader->AISystem().GetLockOnTarget());
 
