@@ -203,7 +203,6 @@ void SeasonPassContext::Refresh() {
     labelBuyPtCost->SetText(FormatValue(data.CalcRankUpCrystalCost(missing)).Text("N0"));
     switcherIsUnlocked->Switch(_seasonPass->isUnlocked || !SeasonPassUtil::IsOpened(data.type, Now()));  // nothing is sold after its end
     ShowInFront(RankToShow());
-    Popup()->RefreshNotice(*Source());
 }
 
 void SeasonPassContext::ShowInFront(int32_t rank) {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "account/adventure/FirstSteps.h"
+#include "account/economy/AccountChanges.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
@@ -117,7 +118,11 @@ void UIUnifiedEventListElem::OnRefresh() {
     badge->unifiedEvents = {KeyOf(*Source())};
     unifiedEventNotifier->types = {NotifierType::UnifiedEvent};
     unifiedEventNotifier->SetContext(badge);
-    Switch(switcherHasGift, HasGift(*Source()));
+    ShowGift();
+}
+
+void UIUnifiedEventListElem::ShowGift() {
+    if (Source()) Switch(switcherHasGift, HasGift(*Source()));
 }
 
 // ---- a page ----
@@ -156,7 +161,6 @@ void UIUnifiedEventPopupContext::CountDown() {
 
 void UIUnifiedEventPopupContext::ShowGiftsTaken(int32_t taken, int32_t all) {
     Write(labelRewardNum, Localizer::LTFormat("code.uispecialgrowrewardpopup.1", taken, all));
-    popup->RefreshNotice(*source);
 }
 
 void UIUnifiedEventPopupContext::ComeBackHere() const {
@@ -173,6 +177,9 @@ UIUnifiedEventPopup* UIUnifiedEventPopup::Show(const Ptr<UIUnifiedEventInfoSourc
     if (!popup) return nullptr;
     popup->Init(target);
     EnterMainViewsUtil::onEntered().Add(popup, [popup](const EnterMainViewsUtil::Arrival&) { popup->ChangeNotices(); });
+    AccountChanges::Instance().Told.Add(popup, [popup](uint32_t) {  // what is bought on one page earns gifts on another
+        for (UIUnifiedEventListElem* notice : popup->listEvent->ContElems()) notice->ShowGift();
+    });
     return popup;
 }
 
@@ -236,11 +243,6 @@ void UIUnifiedEventPopup::ChangeNotices() {
         _curContext->Init(*this, target);  // the stall is the next festival's
     }
     Hang(events, target);
-}
-
-void UIUnifiedEventPopup::RefreshNotice(const UIUnifiedEventInfoSource& event) {
-    for (UIUnifiedEventListElem* notice : listEvent->ContElems())
-        if (notice->Source() && *notice->Source() == event) notice->Refresh();
 }
 
 void UIUnifiedEventPopup::OnEventElemSelected(UIUnifiedEventListElem& elem) { ChangeContext(elem.Source()); }

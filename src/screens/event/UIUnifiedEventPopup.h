@@ -14,6 +14,10 @@ class UIUnifiedEventPopup;
 /// A notice at the side of the wall: a cut of the event's picture, and its name.
 class UIUnifiedEventListElem : public UIInfo<UIUnifiedEventInfoSource> {
     COMPONENT(UIUnifiedEventListElem, UIInfo<UIUnifiedEventInfoSource>)
+public:
+    /// Something may have been earned, or taken.
+    void ShowGift();
+
 protected:
     void OnRefresh() override;
 
@@ -33,7 +37,6 @@ class UIUnifiedEventPopupContext : public Component {
     COMPONENT(UIUnifiedEventPopupContext, Component)
 public:
     const Ptr<UIUnifiedEventInfoSource>& Source() const { return source; }
-    UIUnifiedEventPopup* Popup() const { return popup.Get(); }
 
     void Init(UIUnifiedEventPopup& popup, const Ptr<UIUnifiedEventInfoSource>& source);
     /// Another page comes, or the popup closes.
@@ -72,8 +75,6 @@ public:
 
     void OnEventElemSelected(UIUnifiedEventListElem& elem);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
-    /// Something was taken.
-    void RefreshNotice(const UIUnifiedEventInfoSource& event);
 
 private:
     void Init(const Ptr<UIUnifiedEventInfoSource>& target);
