@@ -225,8 +225,10 @@ void UIInnRelationPopup::OnMoveToCollection() {
 }
 
 void UIInnRelationPopup::OpenCashShopProductPopup() {
-    if (const CashShopProductData* package = FindPackageWith(_race)) BuyCashShopProductSequence::Run(package->productId, {});
-    else UIAlert::Refuse("code.uiinnrelationpopup.1");
+    const CashShopProductData* package = FindPackageWith(_race);
+    if (!package) return UIAlert::Refuse("code.uiinnrelationpopup.1");
+    BuyCashShopProductSequence::Run(package->productId,
+                                    {this, [this](bool) { Switch(switcherHasPackage, FindPackageWith(_race) != nullptr); }});
 }
 
 // ---- asked along ----
@@ -263,8 +265,10 @@ void UIActorScoutPopup::OpenCashShopProductPopup() {
     const CashShopProductData* package = FindPackageWith(_race);
     if (!package) return UIAlert::Refuse("code.uiactorscoutpopup.1");
     UIMessagePopup::Show(Empty, Localizer::LT("code.uiactorscoutpopup.2"), Empty, UIMessagePopup::OwnNo,
-                         [id = package->productId](UIPopupResult result) {
-        if (result == UIPopupResult::Yes) BuyCashShopProductSequence::Run(id, {});
+                         [self = Ref<UIActorScoutPopup>(this), id = package->productId](UIPopupResult result) {
+        if (result != UIPopupResult::Yes || !self) return;
+        BuyCashShopProductSequence::Run(
+            id, {self.Get(), [self](bool) { Switch(self->switcherHasPackage, FindPackageWith(self->_race) != nullptr); }});
     });
 }
 
