@@ -1,5 +1,6 @@
 #include "screens/menu/UITopBar.h"
 
+#include "account/economy/AccountChanges.h"
 #include "account/team/Session.h"
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
@@ -57,6 +58,11 @@ void UITopBar::OnCreate() {
         const auto retitle = [this, type = view.ViewType()](ViewContext&) { RefreshUI(type); };
         view.onAfterEnterViewContext.Add(this, retitle);
         view.onAfterExitViewContext.Add(this, retitle);
+    });
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) {  // festivals and letters bring heroes into the camp
+        if (parts == uint32_t(AccountPart::Seen)) return;
+        _cachedBattlePower = 0;
+        if (_curContext && _curContext->labelBattlePower) Write(_curContext->labelBattlePower, Format("{0:N0}", BattlePower()));
     });
     loader.onBeforeCleanupView.Add(this, [this](ViewBase& view) {
         view.onAfterEnterViewContext.RemoveAllOf(this);
