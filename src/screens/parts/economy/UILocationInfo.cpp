@@ -1,5 +1,6 @@
 #include "screens/parts/economy/UILocationInfo.h"
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
 #include "data/ChessRecords.h"
@@ -87,6 +88,7 @@ void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
     Set(labelGameResourceLocation, Localizer::LTFormat("code.uigameresourcelocationinfopopup.1", name));
     if (infoThing) infoThing->SetSource(thing);
     Refresh();
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t) { Refresh(); });  // some places open above this
 }
 
 void Popup::Refresh() {
