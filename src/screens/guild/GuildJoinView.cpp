@@ -145,7 +145,7 @@ void GuildJoinView::OnEvent_ApplicationCancelClick() {
         // What the server has to say about it comes with the next synchronisation.
         const auto leave = [self = Ref(this)](bool isHeard) {
             const String left = std::exchange(Team().guildApplId, nullptr);
-            UIAlert::Refuse("code.guildview.4");
+            UIAlert::Tell("code.guildview.4");
             if (!self) return;
             if (auto* doors = self->GetCurrentViewContext<GuildJoinViewContextJoin>()) doors->LeaveDoor(left);
             self->UpdateApplicationGuild();
