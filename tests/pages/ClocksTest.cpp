@@ -1,4 +1,5 @@
 #include "account/economy/AccountChanges.h"
+#include "data/MissionRecords.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/UIPopupBase.h"
@@ -60,13 +61,42 @@ TEST_F(ClocksTest, WhatOpensOrEndsDoesSoForThoseWhoWaitThere) {
     }
 }
 
-TEST_F(ClocksTest, WhoeverIsInTheCampAtNoonHasComeByAtNoon) {
+TEST_F(ClocksTest, WhoeverIsThereAtNoonHasComeByAtNoon) {
     ComeIn();
-    GoTo(1, 12 * Hour - 5 * Minute);
-    ASSERT_EQ(Take("open CampView\nalone\nsleep 1"), "");
-    GoTo(1, 12 * Hour + Minute);
-    ASSERT_EQ(Take("open AchievementView\nalone\nsleep 2"), "");
-    EXPECT_NE(Words().find("Done: take what it brings | Come by between noon and 2"), std::string::npos) << Words();
+    int day = 0;
+    for (const std::string page : {"CampView", "HeroView"}) {
+        GoTo(++day, 12 * Hour - 5 * Minute);
+        ASSERT_EQ(Take("open CampView\nalone\nopen " + page + "\nalone\nsleep 1"), "");
+        GoTo(day, 12 * Hour + Minute);
+        ASSERT_EQ(Take("open AchievementView\nalone\nsleep 3"), "");
+        EXPECT_NE(Words().find("Done: take what it brings | Come by between noon and 2"), std::string::npos) << page << Words();
+    }
+}
+
+/// Whichever tab is open.
+TEST_F(ClocksTest, WhoeverComesHomeIsWelcomed) {
+    ComeIn();
+    const auto comeHome = [end = Now() + Hour](TeamSchema& team) {
+        for (const auto& expedition : team.expeditions)
+            if (expedition->endTime != 0) expedition->endTime = end;
+    };
+    comeHome(Team());
+    sandbox->Change(Team()._id, comeHome);
+    ASSERT_EQ(Take("open ExpeditionView\nalone\nsleep 1"), "");
+    String opened;
+    ASSERT_TRUE(TurnToTab(2, opened));
+    EXPECT_EQ(Words().find("They have done it"), std::string::npos) << Words();
+    GoTo(0, 12 * Hour);
+    EXPECT_NE(Words().find("They have done it"), std::string::npos) << Words();
+}
+
+TEST_F(ClocksTest, WhoeverThinksAboutAKettleFinishesItForWhatItCostsThen) {
+    ComeIn();
+    ASSERT_EQ(Take("open InnView\nalone\nopen UIAlchemyImmediatePopup\nsleep 1"), "");
+    const int32_t amber = Team().crystal;
+    GoTo(0, 12 * Hour);
+    ASSERT_EQ(Take("tap ImmeidateCraft\nsleep 1"), "");
+    EXPECT_LT(Team().crystal, amber);
 }
 
 TEST_F(ClocksTest, NobodyPaysForABattleThatMidnightHasBrought) {

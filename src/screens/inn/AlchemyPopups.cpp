@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <tuple>
+#include <utility>
 
 #include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
@@ -11,6 +12,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
@@ -217,18 +219,30 @@ void UIAlchemyAllStartPopup::StartAllAlchemy() {
 // ---- hurry ----
 
 void UIAlchemyImmediatePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
-    const GameResources costs = AlchemyDeals::GetImmediateCosts(Team(), slotIdx, Now());
-    if (costs.empty()) return UIAlert::Refuse("code.uiinnitemcraftimmediatepopup.3");
+    if (AlchemyDeals::GetImmediateCosts(Team(), slotIdx, Now()).empty()) return UIAlert::Refuse("code.uiinnitemcraftimmediatepopup.3");
     auto* popup = UIPopupBase::Show<UIAlchemyImmediatePopup>("Ui/Popup/Alchemy/AlchemyImmediatePopup", std::move(callback));
     if (!popup) return;
     popup->_slotIdx = slotIdx;
-    popup->_costPoint = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Crystal);
-    const AlchemyData& recipe = *RecipeAt(slotIdx);
-    Write(popup->labelName, UIAlchemyRecipeInfo::NameOf(recipe));
-    Write(popup->labelDesc,
-          Localizer::LTFormat("code.uiinnitemcraftimmediatepopup.1", popup->_costPoint, UIAlchemyRecipeInfo::NameOf(recipe),
-                              TimeFormatter::GetSpecifiedTimeString(TimeLeft(slotIdx), 2)));
-    if (auto* price = popup->Object().GetInChildren<UIGameResourceInfo>()) price->SetSource(costs[0]);
+    Write(popup->labelName, UIAlchemyRecipeInfo::NameOf(*RecipeAt(slotIdx)));
+    popup->ShowPrice();
+    TimeEventSystem::Attach(popup->Object())
+        .SetTimeout("Ready", TimeEventPriority::Medium, TimeLeft(slotIdx))
+        .SetOnUpdate([popup](int64_t) {
+        popup->ShowPrice();
+    }).SetOnTime([popup](int64_t) {
+        popup->Close();
+        return TimeEventOnTimeResult::StopRunning;
+    });
+}
+/// It falls while the player thinks.
+void UIAlchemyImmediatePopup::ShowPrice() {
+    const GameResources costs = AlchemyDeals::GetImmediateCosts(Team(), _slotIdx, Now());
+    if (costs.empty()) return;
+    const int32_t before = std::exchange(_costPoint, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Crystal));
+    Write(labelDesc,
+          Localizer::LTFormat("code.uiinnitemcraftimmediatepopup.1", _costPoint, UIAlchemyRecipeInfo::NameOf(*RecipeAt(_slotIdx)),
+                              TimeFormatter::GetSpecifiedTimeString(TimeLeft(_slotIdx), 2)));
+    if (auto* price = Object().GetInChildren<UIGameResourceInfo>(); price && before != _costPoint) price->SetSource(costs[0]);
 }
 void UIAlchemyImmediatePopup::ImmeidateCraft() {
     ImmediateAlchemySequence::Run(_slotIdx, _costPoint, {this, [this](bool isDone) { isDone ? Yes() : No(); }});

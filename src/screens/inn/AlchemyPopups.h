@@ -69,6 +69,8 @@ public:
     void ImmeidateCraft();
 
 private:
+    void ShowPrice();
+
     Ref<UILabel> labelName, labelDesc;
     int32_t _slotIdx = 0, _costPoint = 0;
 };

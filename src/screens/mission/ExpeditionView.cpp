@@ -277,7 +277,11 @@ void ExpeditionView::WatchTimes() {
                         std::max<int64_t>(1, rows[i]->Source()->endTime + 1 - Now()))
             .SetOnUpdate([row = Ref<UIExpeditionListElem>(rows[i])](int64_t) {
             if (row) row->RefreshTime(Now());
-        }).SetOnTime([this](int64_t) {
+        });
+    // Whoever comes home is welcomed on each tab.
+    for (const auto& expedition : Team().expeditions)
+        times.SetTimeout(Format("Back_{0}", expedition->uid), TimeEventPriority::VeryHigh, expedition->endTime + 1 - Now())
+            .SetOnTime([this](int64_t) {
             Renew();
             return TimeEventOnTimeResult::StopRunning;
         });

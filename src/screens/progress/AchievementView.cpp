@@ -145,6 +145,7 @@ void AchievementViewContextTeam::ChangeTab(const String& tabName) {
     switcherIsNotCompletionTab->Switch(!isComplete);
     switcherActorChallengeList->Switch(isChallenge);
     switcherUsePageBtn->Switch(!isDaily);
+    if (isDaily && EnterMainViewsUtil::IsArrivalDue()) Arrive();
     if (isChallenge) {
         if (listActorChallenge->Sources().empty()) listActorChallenge->SetSourceList(GetActorChallengeListSources());
         return listActorChallenge->Renew();
@@ -249,6 +250,9 @@ void AchievementViewContextTeam::SetTimeEventSystem(const AchievementSetData& se
 Routine AchievementViewContextTeam::ComeBy() {
     constexpr float Moment = 2;  // the servers have to be there first
     co_await UnscaledSeconds(Moment);
+    Arrive();
+}
+void AchievementViewContextTeam::Arrive() {
     EnterMainViewsUtil::RequestEnterMainViews(true, [self = Ref(this)] {
         if (self && self->Object().IsActive()) self->RenewAchievementList();
     });

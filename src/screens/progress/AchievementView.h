@@ -47,6 +47,7 @@ private:
     void Turn(int32_t pages);
     void RefreshLabelPage();
     void SetTimeEventSystem(const AchievementSetData& set);
+    void Arrive();
     Routine ComeBy();
     void RequestResetAchievementsByTime();
     void OpenChallengePopup(int32_t race);

@@ -11,6 +11,7 @@
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
@@ -54,6 +55,13 @@ void UISurvivalPvpEntryPopup::Show(Mode mode, const SurvivalPvpEntrySchema& entr
                                       : mode == Mode::StartBattle ? "StartBattle"
                                                                   : "ContinueBattle");
     Switch(popup->switcherCanRestart, popup->_remainedBattleCnt > 0);
+    TimeEventSystem::Attach(popup->Object())
+        .SetPlanStartTime("NewRounds", TimeEventPriority::Medium, SurvivalPvpDeals::Rules().rewardResetPlan)
+        .SetOnTime([popup](int64_t) {
+        popup->_remainedBattleCnt = SurvivalPvpDeals::Rules().maxBattleCnt;
+        Switch(popup->switcherCanRestart, true);
+        return TimeEventOnTimeResult::KeepRunning;
+    });
     const auto heroes = SurvivalPvpDeals::HeroesOf(
         Team(), mode == Mode::AssignTier ? SquadSchema::SurvivalPvpDefSquadIdx : SquadSchema::SurvivalPvpAtkSquadIdx,
         mode == Mode::ContinueBattle ? &entry : nullptr);

@@ -47,6 +47,7 @@ Check* UnfinishedBattles() {
 
 PerWorld<bool> hasBeenOut;  // on the road, since the sign-in
 PerWorld<bool> hasResumed;  // what a lost connection left undecided
+PerWorld<int64_t> lastArrival;
 
 bool IsDue(int64_t last, int64_t now) { return last == 0 || now - last > CheckInterval; }
 
@@ -81,9 +82,15 @@ int64_t EnterMainViewsUtil::NextArrivalThatCounts(int64_t now) {
     return next;
 }
 
+bool EnterMainViewsUtil::IsArrivalDue() {
+    constexpr int64_t Moment = 2000;  // the servers have to be there first
+    return *lastArrival > 0 && NextArrivalThatCounts(*lastArrival) <= Now() - Moment;
+}
+
 bool EnterMainViewsUtil::IsFirstArrival() { return Session::Instance().TeamCache()->LastGetMailsTime == 0; }
 
 void EnterMainViewsUtil::RequestEnterMainViews(bool isDelayed, Func<void()> callback) {
+    *lastArrival = Now();
     if (ViewBase* view = ViewLoader::Instance().CurrentView())
         view->GetWorld().Start(*view, DoRequestEnterMainViews(isDelayed, std::move(callback)));
 }

@@ -25,6 +25,8 @@ public:
     static Event<const Arrival&>& onEntered();
     /// After `now`: another day has begun, or the hours in which a deed asks him to come by. Who is here then arrives anew.
     static int64_t NextArrivalThatCounts(int64_t now);
+    /// Such a moment has passed while he was elsewhere, and he hasn't arrived since.
+    static bool IsArrivalDue();
 
     /// What can cover the camp on arrival: the first of them that has anything to show, once a day. Whoever has just signed in has come for
     /// the road, and nothing covers it before he has been there; all of it has a button, and waits there. Each calls back when it is done;
