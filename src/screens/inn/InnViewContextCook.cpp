@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/RewardPictures.h"
 #include "account/hero/ActorDescTool.h"
@@ -128,6 +129,9 @@ void UIFoodCraftPopup::Show(const ItemCraftData& data, Func<void()> cooked, int3
     popup->_onCraftItemCallback = std::move(cooked);
     popup->ShowEaters();
     popup->RefreshAll();
+    AccountChanges::Instance().Told.Add(popup, [popup](uint32_t) {
+        if (!popup->pan || !popup->pan->IsActive()) popup->RefreshAll();  // what is in the pan isn't ready
+    });
     if (material != -1 && popup->listMaterial)
         popup->listMaterial->Focus(
             [material](UIGameResourceListElem& elem) { return elem.Source()->item && elem.Source()->item->type == material; });

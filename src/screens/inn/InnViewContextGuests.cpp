@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorDescTool.h"
@@ -177,6 +178,7 @@ UIInnRelationPopup* UIInnRelationPopup::Show(int32_t race, const Sources& source
     if (!popup) return nullptr;
     popup->_sources = sources;
     popup->Init(race);
+    AccountChanges::Instance().Told.Add(popup, [popup](uint32_t) { popup->ShowCost(); });  // some may have been bought on the spot
     return popup;
 }
 
@@ -187,6 +189,14 @@ void UIInnRelationPopup::Init(int32_t race) {
     if (listInnRelationCondtion) listInnRelationCondtion->SetSourceList(guest ? guest->conds : Empty).Renew();
     Switch(switcherHasConditions, guest && !guest->conds.empty());
     Switch(switcherHasPackage, FindPackageWith(race) != nullptr);
+    ShowCost();
+    if (npcSpeech)
+        npcSpeech->Begin(
+            Format("\"{0}\"", Localizer::LT(InnDialogueTable::Instance().GetHeroKey(race, InnDialogueTable::HeroDialogueType::Normal))));
+}
+
+void UIInnRelationPopup::ShowCost() {
+    const InnRelationData* guest = InnRows().FindRelationData(_race);
     if (const Ptr<GameResourceData> cost = guest ? guest->costs.ValueAt(0) : nullptr) {
         const bool canPay = GameResourceDataUtil::CanPayCosts(guest->costs, Team(), Now());
         Switch(switcherCanPay, canPay);
@@ -195,12 +205,9 @@ void UIInnRelationPopup::Init(int32_t race) {
         if (labelCost)
             labelCost->SetText(canPay ? sum : Format("[{0}]{1}[-]", ColorTable::GetColorHexRGB(ColorType::ItemNotEnoughQuantity), sum));
     }
-    const InnDeals::Obstacle why = InnDeals::ToCreate(Team(), race);
+    const InnDeals::Obstacle why = InnDeals::ToCreate(Team(), _race);
     Switch(switcherCanCreate, !why);
     Write(labelWhyNot, why ? Localizer::LT(why) : String(Empty));
-    if (npcSpeech)
-        npcSpeech->Begin(
-            Format("\"{0}\"", Localizer::LT(InnDialogueTable::Instance().GetHeroKey(race, InnDialogueTable::HeroDialogueType::Normal))));
 }
 
 void UIInnRelationPopup::Leaf(int step) {

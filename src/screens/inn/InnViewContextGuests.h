@@ -68,6 +68,7 @@ public:
 
 private:
     void Init(int32_t race);
+    void ShowCost();
     void Leaf(int step);
 
     Ref<UINpcSpeech> npcSpeech;
