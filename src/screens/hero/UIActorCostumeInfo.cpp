@@ -202,25 +202,29 @@ void UICostumeWardrobe::Refresh() {
     if (actorCostumeInfo) actorCostumeInfo->Refresh();
 }
 
-/// What is sold for a while says how long; when that is over, the list knows it.
+/// What is sold for a while says how long; when that begins or is over, the list knows it.
 void UICostumeWardrobe::ShowTimes() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
+    const auto renew = [this](int64_t) {
+        Refresh();
+        ShowTimes();
+        TimeIsUpEvent();
+        return TimeEventOnTimeResult::StopRunning;
+    };
     const auto countDown = [&](const String& name, TimeEventPriority priority, int64_t span, Ref<UILabel> label, const char* words) {
         times.SetTimeout(name, priority, span)
             .SetOnUpdate([label, words](int64_t left) {
             Write(label, Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(left)));
-        }).SetOnTime([this](int64_t) {
-            Refresh();
-            ShowTimes();
-            TimeIsUpEvent();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        }).SetOnTime(renew);
     };
     for (UIActorCostumeListElem* element : listActorCostume->ContElems()) {
         const ShopRewardGroupData* group = element ? ProductOf(*element->Source()).groupData : nullptr;
         if (!group) continue;
         const int32_t type = element->Source()->costumeType;
+        for (const int64_t begin : {group->startTime, group->discountStartTime})
+            if (begin > Now())
+                times.SetTimeout(Format("Begins_{0}_{1}", type, begin), TimeEventPriority::Medium, begin - Now()).SetOnTime(renew);
         if (UIActorCostumeInfo::IsValidDiscountTimeRange(group, Now()) && group->discountEndTime > Now())
             countDown(Format("RemainedDiscountTime_{0}", type), TimeEventPriority::High, group->discountEndTime - Now(),
                       element->labelRemainedDiscountTime, "code.uiactorcostumeinfo.4");
