@@ -315,7 +315,7 @@ void UICashShopProductInfo::SetTimes() {
         times.SetTimeout("DailyReward", TimeEventPriority::Medium, own.dailyRewardEndTime - Now())
             .SetOnUpdate([this](int64_t) { ShowWords(); })  // how long it still comes
             .SetOnTime(redrawAll);
-    if (own.lastBuyTime > 0 && product.maxBuyCnt > 0 && product.buyCntResetPlan)
+    if (product.buyCntResetPlan)  // also for whoever hasn't bought it: it says how long its month still is
         times.SetPlanStartTime("BuyCntResetTime", TimeEventPriority::Medium, product.buyCntResetPlan).SetOnTime(redrawAll);
 }
 
