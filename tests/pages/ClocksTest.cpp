@@ -99,6 +99,17 @@ TEST_F(ClocksTest, WhoeverThinksAboutAKettleFinishesItForWhatItCostsThen) {
     EXPECT_LT(Team().crystal, amber);
 }
 
+/// Another day brings other quests.
+TEST_F(ClocksTest, WhoeverReadsAQuestOfTheInnAtMidnightTakesOnTheNewOne) {
+    ComeIn();
+    GoTo(0, Day - 5 * Minute);
+    ASSERT_EQ(Take("open InnView\nalone\nopen UISpecialQuestPackPopup 100\nsleep 1"), "");
+    const int asked = sandbox->TimesExecuted("AcceptSpecialQuestPack");
+    GoTo(1, 5 * Minute);
+    EXPECT_EQ(Take("tap OnAcceptBtnClicked\nsleep 1"), "") << Words();
+    EXPECT_GT(sandbox->TimesExecuted("AcceptSpecialQuestPack"), asked);
+}
+
 TEST_F(ClocksTest, NobodyPaysForABattleThatMidnightHasBrought) {
     ComeIn();
     ASSERT_EQ(Take("mission 3 0\nsleep 1\nalone\ntap OneMore\nsleep 1"), "");

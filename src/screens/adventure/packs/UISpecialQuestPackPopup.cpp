@@ -59,7 +59,14 @@ void UISpecialQuestListElem::OnRefresh() {
 
 void UISpecialQuestPackPopup::Show(int32_t questPackType, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UISpecialQuestPackPopup>("Ui/Popup/SpecialQuestPackPopup", std::move(callback));
-    if (popup) popup->Init(questPackType);
+    if (!popup) return;
+    popup->Init(questPackType);
+    // A wait ends, and another day brings other quests.
+    Inn().TimeEvent.Add(popup, [popup] {
+        SpecialQuestManager::EnsureQuestPackPicked(popup->_questPackType, [self = Ref(popup)](bool isPicked) {
+            if (self && isPicked) self->Init(self->_questPackType);
+        });
+    });
 }
 
 void UISpecialQuestPackPopup::Init(int32_t questPackType) {
