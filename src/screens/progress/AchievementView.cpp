@@ -64,7 +64,7 @@ void AchievementView::OnClickModel() { ViewBackgroundManager::Instance().PlayGes
 
 namespace {
 
-/// What stands on a page, and whose times count for it.
+/// What stands on a page.
 struct Tab {
     std::string_view name;
     std::vector<AchievementSetType> sets;
@@ -126,6 +126,8 @@ void AchievementViewContextTeam::OnEnter() {
 
     const auto open = std::exchange(Param()->teamContextParam, {});
     tabMode->Init(open.tabState);
+    // Whichever tab is open: today's has a badge.
+    SetTimeEventSystem(*AchievementRows().FindAchievementSetData(AchievementSetType::DailyAchievement));
     if (open.selectedChallengeActorRace != -1) OpenChallengePopup(open.selectedChallengeActorRace);
 }
 
@@ -172,7 +174,6 @@ void AchievementViewContextTeam::ChangeTab(const String& tabName) {
     if (std::exchange(openTab, tabName) != tabName) listAchievement->SetPage(1);
     listAchievement->SetSourceList(shown).Renew();
     RefreshLabelPage();
-    if (!isComplete) SetTimeEventSystem(*AchievementRows().FindAchievementSetData(tab->sets[0]));
 }
 
 /// Takes off the list what stands on the left page.
