@@ -244,6 +244,8 @@ void UIShopProductPopup::ShowProduct() {
 }
 
 String UIShopProductPopup::LockText() const {
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
+    if (shop && !ShopSchemaUtil::IsShopOpened(shop.get(), Now())) return Localizer::LT("code.uibuyshopproductcmd.3");  // he has left
     const int32_t id = _orgProduct->tag;
     if (Data().IsUnlockedProduct(id, Team()) || GuildDeals::Has(Team().guild.get(), *_orgProduct)) return Empty;
     const ShopRewardGroupData* group = Data().FindGroupDataByProductId(id);
@@ -334,11 +336,8 @@ void UIShopProductPopup::OnSelectActorCardBtn() {
 String UIShopProductPopup::WhyNot() const {
     const ShopData& data = Data();
     const int32_t id = _orgProduct->tag;
-    if (!data.IsUnlockedProduct(id, Team())) {
-        const String lock = LockText();
-        return lock.empty() ? Localizer::LT("code.uishopproductpopup.5") : lock;
-    }
-    if (!data.IsValidTimeRange(id, Now())) return Localizer::LT("code.uishopproductpopup.5");
+    if (const String lock = LockText(); !lock.empty()) return lock;
+    if (!data.IsUnlockedProduct(id, Team()) || !data.IsValidTimeRange(id, Now())) return Localizer::LT("code.uishopproductpopup.5");
     if (data.CanSelectEquipOps(id)) {
         const bool isForSomebody = IsEquipment(*_product) ? !_product->item->heroes.empty() : _selectedRaceType != 0;
         if (!isForSomebody) return Localizer::LT("code.uishopproductpopup.11");
