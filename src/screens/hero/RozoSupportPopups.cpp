@@ -9,6 +9,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -52,9 +53,17 @@ void UIRozoSupportDetailPopup::Show(const RozoSupportData& support, UIPopupCallb
     if (!popup) return;
     if (popup->infoSupport)  // the row itself: what was handed over may be gone before the popup is
         popup->infoSupport->SetSource(RozoSupportRows().FindRozoSupportData(support.supportType));
-    const String why = WhyNot(support);
-    Switch(popup->switcherCanUse, why.IsNull());
-    Write(popup->labelWhyNot, why);
+    popup->ShowWhyNot();
+    TimeEventSystem::Attach(popup->Object())
+        .SetPlanStartTime("NewDay", TimeEventPriority::Medium, RozoSupportRows().useCntResetPlan)
+        .SetOnUpdate([popup](int64_t) { popup->ShowWhyNot(); });
+}
+/// It ends while the player looks on.
+void UIRozoSupportDetailPopup::ShowWhyNot() {
+    if (!infoSupport || !infoSupport->Source()) return;
+    const String why = WhyNot(*infoSupport->Source());
+    Switch(switcherCanUse, why.IsNull());
+    Write(labelWhyNot, why);
 }
 void UIRozoSupportDetailPopup::OnUse() {
     if (!infoSupport || !infoSupport->Source()) return;

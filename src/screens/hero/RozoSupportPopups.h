@@ -14,6 +14,8 @@ public:
     void OnUse();
 
 private:
+    void ShowWhyNot();
+
     Ref<UIRozoSupportInfo> infoSupport;
     Ref<UILabel> labelWhyNot;
     Ptr<UISwitcherByBool> switcherCanUse;
