@@ -158,7 +158,7 @@ void Caller::SignIn(const String& teamId) const {
     Live().EndLinesOf(teamId);
 }
 void Caller::Change(const String& teamId, const Func<void(TeamSchema&)>& change) const {
-    if (!sandbox.ChangeStored(teamId, change)) throw Refusal("Team_NotFound");
+    if (!sandbox.ChangeStored(teamId, change)) throw Refusal("Team_Gone");
 }
 bool Caller::See(const String& teamId, const Func<void(const TeamSchema&)>& look) const {
     if (!session.team || session.team->_id != teamId) return sandbox.SeeStored(teamId, look);

@@ -26,7 +26,7 @@ using Updater = AchievementProgressUpdater;
 const AchievementData& Find(int32_t aid) {
     const AchievementData* data = RowOf::Achievement(aid);
     const AchievementSetData* set = data ? data->GetAchievementSetData() : nullptr;
-    if (!set || set->target != int32_t(AchievementTargetType::Team)) throw Refusal("Achievement_NotFound");
+    if (!set || set->target != int32_t(AchievementTargetType::Team)) throw Refusal("Achievement_Gone");
     return *data;
 }
 
@@ -79,7 +79,7 @@ const Answers<GameRequest::CompleteAchievement> completeAchievement([](Caller& c
 const Answers<GameRequest::CompleteGuildAchievement> completeGuildAchievement([](Caller& caller, const auto& sent, auto& answer) {
     HouseToChange(caller, sent.guildId, "GuildAchievement");
     const AchievementData* data = RowOf::Achievement(sent.aid);
-    if (!data || !AchievementUtil::IsOfGuild(*data)) throw Refusal("Achievement_NotFound");
+    if (!data || !AchievementUtil::IsOfGuild(*data)) throw Refusal("Achievement_Gone");
     if (!AchievementUtil::IsClaimable(caller.Team(), *data)) throw Refusal("Guild_Changed");  // somebody else has
     MersenneTwister random(NewSeed());
     answer.rewards = Updater::MakeAchievementRewardById(sent.aid, random);

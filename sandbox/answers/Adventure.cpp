@@ -59,12 +59,12 @@ const Answers<GameRequest::SyncAdventure> syncAdventure([](Caller& caller, const
 const WorldPointData& PointOf(const Caller& caller, int32_t uid) {
     for (const Ptr<WorldPointData>& point : caller.Story().pointDatas)
         if (point->uid == uid) return *point;
-    throw Refusal("Adventure_NotFound");
+    throw Refusal("Adventure_Gone");
 }
 /// Its record, from the first battle on.
 Ptr<WorldPointSchema> RecordOf(Caller& caller, const WorldPointData& point) {
     const Ptr<AdventureSchema>& adventure = caller.Team().adventure;
-    if (!adventure) throw Refusal("Adventure_NotFound");
+    if (!adventure) throw Refusal("Adventure_Gone");
     if (const Ptr<WorldPointSchema> known = adventure->GetWorldPoint(point.uid)) return known;
     const auto record = std::make_shared<WorldPointSchema>();
     record->pointUid = point.uid;
@@ -99,7 +99,7 @@ const Answers<GameRequest::StartAdventureBattle> startBattle([](Caller& caller, 
     const StageData* stage = AdventureBattle::StageAt(point, sent.stageId);
     const int64_t now = caller.Now();
     if (!stage || point.locked || caller.Team().level < point.reqTeamLevel || !RoadLamps::IsReached(caller, point.uid))
-        throw Refusal("Adventure_NotFound");
+        throw Refusal("Adventure_Gone");
     const Ptr<WorldPointSchema> record = RecordOf(caller, point);
     if (point.maxDailyBattleCnt > 0 && WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*caller.Team().adventure, *record, now) < 1)
         throw Refusal("Mission_NoBattleLeft");
@@ -150,7 +150,7 @@ using Quests = SpecialQuestSchemaUtil;
 
 const SpecialQuestPackData& DataOf(int32_t packType) {
     const SpecialQuestPackData* data = SpecialQuestRows().FindSpecialQuestPackData(packType);
-    if (!data) throw Refusal("SpecialQuest_NotFound");
+    if (!data) throw Refusal("SpecialQuest_Gone");
     return *data;
 }
 SpecialQuestPackSchema& RecordOf(Caller& caller, int32_t packType) { return Quests::GetPack(caller.Team(), packType); }

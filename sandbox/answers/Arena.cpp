@@ -59,7 +59,7 @@ const Answers<GameRequest::GetArenaToken> getToken([](Caller& caller, const auto
 
 const Answers<GameRequest::SetActorInfo> setHero([](Caller& caller, const auto& sent, auto&) {
     const Ptr<ActorSchema> hero = caller.Team().FindActor(sent.actorId);
-    if (!hero) throw Refusal("Actor_NotFoundHere");
+    if (!hero) throw Refusal("Actor_Gone");
     Choose(caller, ActorInfo::Create(*hero, sent.equipPresetIdx), false);
 });
 
@@ -83,7 +83,7 @@ const Answers<GameRequest::SetUserBotActorInfo> hire([](Caller& caller, const au
     if (sent.isMyHero ? !Global::IsMyHeroBotTeamId(sent.teamId) : !lender || lender->_id == caller.Team()._id)
         throw Refusal("Actor_NotPossible");
     const Ptr<ActorSchema> hero = (lender ? *lender : caller.Team()).FindActor(sent.actorId);
-    if (!hero) throw Refusal("Actor_NotFoundHere");
+    if (!hero) throw Refusal("Actor_Gone");
     const Ptr<ActorInfo> hired = ActorInfo::Create(*hero, sent.presetIdx);
     hired->schema->teamId = sent.teamId;
     if (lender) hired->teamName = lender->name;

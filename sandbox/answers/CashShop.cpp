@@ -36,7 +36,7 @@ using Util = CashShopProductSchemaUtil;
 /// Refuses what the team can't buy now. What it has paid for comes also when the sale is over by then.
 const CashShopProductData& Check(Caller& caller, const String& productId, int64_t now, bool isPaid) {
     const CashShopProductData* product = ItemRows().FindCashShopProductData(productId.View());
-    if (!product || product->purchaseType != CashShopPurchaseType::InApp) throw Refusal("Shop_NotFound");
+    if (!product || product->purchaseType != CashShopPurchaseType::InApp) throw Refusal("Shop_Gone");
     if (caller.Team().level < product->reqTeamLevel) throw Refusal("Shop_Locked");
     if (product->unlockSeasonPassType > 0 && !SeasonPassUtil::IsOpened(product->unlockSeasonPassType, now))
         throw Refusal("Event_NotRunning");

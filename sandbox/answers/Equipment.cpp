@@ -38,7 +38,7 @@ template <class Sent, class Answer, class Do>
 void ForEachUnit(Caller& caller, const Sent& sent, Answer& answer, Do done) {
     Demand(EquipPresetIdxUtil::IsCorrectEquipPresetIdx(sent.presetIdx));
     const Ptr<ActorSchema> hero = caller.Team().FindActor(sent.actorId);
-    Demand(hero != nullptr, "Actor_NotFoundHere");
+    Demand(hero != nullptr, "Actor_Gone");
     for (const auto& unit : sent.units) {
         if (!unit || !done(*hero, ItemOf(caller, unit->itemId), *unit)) continue;
         answer.units.push_back(std::make_shared<typename std::decay_t<decltype(*answer.units[0])>>());

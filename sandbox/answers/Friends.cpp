@@ -76,12 +76,12 @@ const Answers<GameRequest::FindNewFriends> find([](Caller& caller, const auto& s
     };
     for (const Ptr<TeamSchema>& team : Neighbours::All())
         if (has(team->name) || has(RoadNames::InKorean(team->name))) Neighbours::Show(caller, answer, team->_id);
-    if (answer.teams.empty()) throw Refusal("Friend_NotFound");
+    if (answer.teams.empty()) throw Refusal("Friend_Gone");
 });
 
 const Answers<GameRequest::GetFriendTeamInfo> getTeam([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<TeamSchema> team = Neighbours::Find(caller, sent.friendTeamId);
-    if (!team) throw Refusal("Friend_NotFound");
+    if (!team) throw Refusal("Friend_Gone");
     answer.team = Neighbours::Card(*team);
     answer.guild = Neighbours::HouseOf(caller, *team);
     answer.team->guildId = answer.guild ? answer.guild->_id : String();
@@ -99,7 +99,7 @@ const Answers<GameRequest::GetFriendActorInfo> getHero([](Caller& caller, const 
     Neighbours::With(sent.raceType);
     const Ptr<TeamSchema> team = Neighbours::Find(caller, sent.friendTeamId);
     const Ptr<ActorSchema> hero = team ? team->FindActorByRaceType(sent.raceType) : nullptr;
-    if (!hero) throw Refusal("Actor_NotFoundHere");
+    if (!hero) throw Refusal("Actor_Gone");
     answer.actor = Neighbours::Card(*hero);
     answer.actor->teamId = team->_id;
     if (!team->hideActorRankDetail || team->_id == caller.Team()._id) answer.items = hero->GetAllPresetEquips();

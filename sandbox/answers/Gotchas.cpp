@@ -34,7 +34,7 @@ namespace {
 
 const GotchaData& Find(int32_t gotchaId) {
     const GotchaData* gotcha = GotchaRows().FindGotchaData(gotchaId);
-    if (!gotcha) throw Refusal("Gotcha_NotFound");
+    if (!gotcha) throw Refusal("Gotcha_Gone");
     return *gotcha;
 }
 void Demand(bool holds) {

@@ -57,7 +57,7 @@ List<Ptr<RankDataSchema>> Ranking(const Caller& caller, int32_t race) {
 const Answers<GameRequest::PostActorBattlePowerOnRanking> post([](Caller& caller, const auto& sent, auto&) {
     TeamSchema& team = caller.Team();
     const Ptr<ActorSchema> hero = team.FindOwnActorByRaceType(sent.raceType);
-    if (!hero) throw Refusal("Actor_NotFoundHere");
+    if (!hero) throw Refusal("Actor_Gone");
     if (team.lastActorRankPostTime + ActorRows().actorBattlePowerRankingPostDelay > caller.Now()) throw Refusal("Actor_NotPossible");
     team.lastActorRankPostTime = caller.Now();
     caller.GetAccounts().Post(PowerOf(hero->race), team._id, ToJson(*Row(team._id, *hero)));
@@ -91,7 +91,7 @@ const Medals medals(MedalCategoryType::ActorRank, [](const Caller& caller) {
 const Answers<GameRequest::GetActorRankDetailInfo> getDetail([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<TeamSchema> team = FindTeam(caller, sent.targetTeamId, sent.race);
     answer.actor = team ? team->FindActorByRaceType(sent.race) : nullptr;
-    if (!answer.actor) throw Refusal("Actor_NotFoundHere");
+    if (!answer.actor) throw Refusal("Actor_Gone");
     if (team->hideActorRankDetail && team->_id != caller.Team()._id) throw Refusal("Actor_NotOpenedActorRankDetail");
     answer.equips = answer.actor->GetAllPresetEquips();
 });

@@ -28,7 +28,7 @@ void Demand(bool holds) {
 void Demand(ActorGrowth::Obstacle obstacle) { Demand(!obstacle); }
 
 const Ptr<ActorSchema>& Found(const Ptr<ActorSchema>& hero) {
-    if (!hero) throw Refusal("Actor_NotFoundHere");
+    if (!hero) throw Refusal("Actor_Gone");
     return hero;
 }
 Ptr<ActorSchema> HeroOf(Caller& caller, const String& id) { return Found(caller.Team().FindActor(id)); }

@@ -28,12 +28,12 @@ using namespace GameRequest;
 
 const ManorData& Find(int32_t manorType) {
     const ManorData* manor = ManorDefenseRows().FindManor(manorType);
-    if (!manor) throw Refusal("Manor_NotFound");
+    if (!manor) throw Refusal("Manor_Gone");
     return *manor;
 }
 const MercenaryData& FindHand(int32_t type) {
     const MercenaryData* hand = ManorDefenseRows().FindMercenary(type);
-    if (!hand) throw Refusal("Manor_NotFound");
+    if (!hand) throw Refusal("Manor_Gone");
     return *hand;
 }
 
@@ -104,7 +104,7 @@ const Answers<StartManorDefenseBattle> start([](Caller& caller, const auto& sent
     const Ptr<ManorDefenseSchema> own = caller.Team().GetManorDefense();
     const Ptr<ManorSchema> record = own->GetManor(sent.manorType);
     const int64_t now = caller.Now();
-    if (degree < 0) throw Refusal("Manor_NotFound");
+    if (degree < 0) throw Refusal("Manor_Gone");
     if (!ManorDataUtil::IsOpen(manor, now)) throw Refusal("Manor_Closed");
     if (!ManorDataUtil::IsUnlockAllDegree(manor) && record->degree < degree) throw Refusal("Manor_StepLocked");
     if (own->GetRemainedBattleCount(now) > 0 && caller.Team().GetCurEnergy(now) < ManorDefenseRows().energyCost)

@@ -33,7 +33,7 @@ Mission Find(int32_t missionType, int32_t stageId) {
     const MissionSetData* set = data ? stages->FindMissionSetData(MissionSetType(data->setType)) : nullptr;
     const StageData* stage = stages->FindStageData(stageId);
     const int32_t degree = data ? data->GetDegreeByStageId(stageId) : -1;
-    if (!set || !stage || degree < 0) throw Refusal("Mission_NotFound");
+    if (!set || !stage || degree < 0) throw Refusal("Mission_Gone");
     return {*data, *set, *stage, degree};
 }
 
@@ -48,7 +48,7 @@ bool CountBattle(T& record, const Ptr<PlanSchema>& plan, int64_t now) {
 
 const Answers<GameRequest::ChargeMissionBattleCnt> chargeTries([](Caller& caller, const auto& sent, auto& answer) {
     const MissionData* data = RowOf::Mission(sent.missionType);
-    if (!data) throw Refusal("Mission_NotFound");
+    if (!data) throw Refusal("Mission_Gone");
     MissionSchema& mission = *caller.Team().GetMission(sent.missionType);
     if (mission.HasRemainedBattleCnt(caller.Now(), true)) throw Refusal("Mission_BattleLeft");  // midnight has brought new ones
     if (mission.CalcChargeCnt(caller.Now()) >= data->GetMaxChargeCnt()) throw Refusal("Mission_NoChargeLeft");

@@ -20,7 +20,7 @@ using Util = MonthlyShopUtil;
 const MonthlyShopSlotData& DataOf(int32_t slotId) {
     const Ptr<MonthlyShopData>& shop = ItemRows().monthlyShopData;
     const MonthlyShopSlotData* slot = shop ? shop->FindSlotDataById(slotId) : nullptr;
-    if (!slot) throw Refusal("Shop_NotFound");
+    if (!slot) throw Refusal("Shop_Gone");
     return *slot;
 }
 const Answers<GameRequest::RefreshMonthlyShop> refresh([](Caller& caller, const auto&, auto& answer) {

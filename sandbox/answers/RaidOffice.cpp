@@ -80,7 +80,7 @@ const Answers<GameRequest::GetArenaHireHelpRankingPaged> getPage([](Caller& call
 
 const Answers<GameRequest::GetArenaHireHelpRankingDetailInfo> getDetail([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<TeamSchema> team = Neighbours::Find(caller, sent.targetTeamId);
-    if (!team) throw Refusal("Friend_NotFound");
+    if (!team) throw Refusal("Friend_Gone");
     answer.team = Neighbours::Card(*team);
     answer.guild = Neighbours::HouseOf(caller, *team);
     const Ptr<ActorSchema> hero = Neighbours::Representative(*team);

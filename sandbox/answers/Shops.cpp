@@ -29,7 +29,7 @@ namespace {
 
 const ShopData& DataOf(int32_t shopType) {
     const ShopData* data = RowOf::Shop(shopType);
-    if (!data) throw Refusal("Shop_NotFound");
+    if (!data) throw Refusal("Shop_Gone");
     return *data;
 }
 /// The pub is the house's: all who live there see the same shelf.
@@ -40,7 +40,7 @@ const ShopData& DataOf(Caller& caller, int32_t shopType) {
 Ptr<ShopSchema> Find(Caller& caller, int32_t shopType) { return caller.Team().FindShopByShopType(shopType); }
 ShopSchema& RecordOf(Caller& caller, int32_t shopType) {
     const Ptr<ShopSchema> shop = Find(caller, shopType);
-    if (!shop) throw Refusal("Shop_NotFound");
+    if (!shop) throw Refusal("Shop_Gone");
     return *shop;
 }
 
@@ -180,7 +180,7 @@ const Answers<GameRequest::BuyShopProduct> buyProduct([](Caller& caller, const a
 
 const Answers<GameRequest::Exchange> exchange([](Caller& caller, const auto& sent, auto& answer) {
     const ItemExchangeData* data = ItemRows().FindExchangeData(sent.exchangeId);
-    if (!data || !data->rewardGen) throw Refusal("Shop_NotFound");
+    if (!data || !data->rewardGen) throw Refusal("Shop_Gone");
     if (sent.count < 1 || sent.count > 1000) throw Refusal("InvalidResources");
     MersenneTwister random(NewSeed());
     const List<Ptr<RewardGenData>> gens(std::vector(size_t(sent.count), data->rewardGen));

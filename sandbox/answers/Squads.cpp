@@ -53,7 +53,7 @@ void Check(TeamSchema& team, const SquadSchema& wanted, int64_t now) {
         throw Refusal("Squad_ActorAlreadyUsed");
     const auto check = [&](const String& id) {
         if (id == NilId) return;
-        if (!team.FindActor(id)) throw Refusal("Actor_NotFoundHere");
+        if (!team.FindActor(id)) throw Refusal("Actor_Gone");
         if (used.Contains(id) && !(before && before->FindSquadSlotByActorId(id))) throw Refusal("Squad_ActorAlreadyUsed");
     };
     for (const auto& slot : wanted.slots) check(slot->actorId);

@@ -140,11 +140,11 @@ const Answers<GameRequest::ChangeTeamRepActor> changeTeamRepActor([](Caller& cal
             caller.Team().repActorId = sent.actorId;
             return;
         }
-    throw Refusal("Actor_NotFoundHere");
+    throw Refusal("Actor_Gone");
 });
 const Answers<GameRequest::ChangeTeamRepPet> changeTeamRepPet([](Caller& caller, const auto& sent, auto&) {
     const Ptr<ItemSchema> pet = sent.itemId == NilId ? nullptr : caller.Team().FindItemById(sent.itemId);
-    if (sent.itemId != NilId && (!pet || !ItemTypeUtil::IsPet(pet->type))) throw Refusal("Item_NotFoundHere");
+    if (sent.itemId != NilId && (!pet || !ItemTypeUtil::IsPet(pet->type))) throw Refusal("Item_Gone");
     caller.Team().repPetId = sent.itemId;
 });
 const Answers<GameRequest::ChangeTeamHideActorRankDetail> changeTeamHideActorRankDetail([](Caller& caller, const auto& sent, auto&) {
@@ -154,7 +154,7 @@ const Answers<GameRequest::ChangeTeamHideActorRankDetail> changeTeamHideActorRan
 // ---- what the companion wears, and who walks with it ----
 
 void DemandWearable(const TeamSchema& team, int32_t raceAndCostume) {
-    if (!CostumeManager::IsWearable(team, raceAndCostume, true)) throw Refusal("Costume_NotFoundHere");
+    if (!CostumeManager::IsWearable(team, raceAndCostume, true)) throw Refusal("Costume_Gone");
 }
 const Answers<GameRequest::ChangeRozoCostume> changeRozoCostume([](Caller& caller, const auto& sent, auto&) {
     DemandWearable(caller.Team(), RaceTypeUtil::BuildRaceAndCostumeType(RozoAndPetUtil::RozoRaceType, sent.costumeType));

@@ -13,7 +13,7 @@ namespace game {
 /// One of the team's things, worn or not. Refuses what it doesn't have.
 inline Ptr<ItemSchema> ItemOf(Caller& caller, const String& id) {
     const Ptr<ItemSchema> item = caller.Team().FindItemById(id);
-    if (!item) throw Refusal("Item_NotFound");
+    if (!item) throw Refusal("Item_Gone");
     return item;
 }
 /// Types for the collection that the team has used up: it had them once. Separated by commas.
@@ -39,7 +39,7 @@ inline List<Ptr<ItemSchema>> SpareItemsOf(Caller& caller, const List<String>& id
         items.push_back(SpareItemOf(caller, id));
         if (std::count(ids.begin(), ids.end(), id) > 1) throw Refusal("Item_NotPossible");
     }
-    if (items.empty()) throw Refusal("Item_NotFound");
+    if (items.empty()) throw Refusal("Item_Gone");
     return items;
 }
 

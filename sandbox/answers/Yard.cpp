@@ -13,7 +13,7 @@ namespace {
 
 const Answers<GameRequest::GetDuelInfo> getDuelInfo([](Caller& caller, const auto& sent, auto& answer) {
     Ptr<TeamSchema> team = Neighbours::Find(caller, sent.targetId);
-    if (!team) throw Refusal("Friend_NotFound");
+    if (!team) throw Refusal("Friend_Gone");
     ForgetYesterdaysDuels(caller.GetAccounts(), caller.Now(), *team);
     answer.teamName = team->name;
     answer.teamNameNo = team->nameNo;

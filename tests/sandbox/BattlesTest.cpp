@@ -95,7 +95,7 @@ TEST_F(BattlesTest, LampsAreLitOneAfterTheOther) {
     sandbox =
         std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string(), .forStrangers = true});
     constexpr int32_t First = 101, FirstStage = 101010, Third = 103, ThirdStage = 101030;
-    EXPECT_EQ(Refused<StartAdventureBattle>({Third, ThirdStage}), "Adventure_NotFound");
+    EXPECT_EQ(Refused<StartAdventureBattle>({Third, ThirdStage}), "Adventure_Gone");
     EXPECT_EQ(Refused<StartAdventureBattle>({First, FirstStage}), "");
     WinBattles(2);
     EXPECT_EQ(Refused<StartAdventureBattle>({Third, ThirdStage}), "");

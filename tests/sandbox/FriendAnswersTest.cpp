@@ -64,7 +64,7 @@ TEST_F(FriendAnswersTest, OthersLearnNothingPrivate) {
         EXPECT_EQ(team->gold + team->crystal + team->energy, 0);
         EXPECT_TRUE(team->mails.empty() && team->items.empty() && team->friends.empty());
     }
-    EXPECT_EQ(Refused<FindNewFriends>({"nobody has this name"}), "Friend_NotFound");
+    EXPECT_EQ(Refused<FindNewFriends>({"nobody has this name"}), "Friend_Gone");
 }
 
 TEST_F(FriendAnswersTest, AGreetingIsAnsweredOnceADay) {

@@ -40,7 +40,7 @@ protected:
 
 TEST_F(MoneyAnswersTest, AReceiptCountsOnceAndTheGoodsComeByLetter) {
     EXPECT_EQ(Refused<BuyCashShopProduct>({"my own", 0}), "Shop_NoReceipt");
-    EXPECT_EQ(Refused<BuyAtStandInStore>({"nothing"}), "Shop_NotFound");
+    EXPECT_EQ(Refused<BuyAtStandInStore>({"nothing"}), "Shop_Gone");
 
     const String receipt = Ask<BuyAtStandInStore>({"amber_1"})->receipt;
     const auto bought = Ask<BuyCashShopProduct>({receipt, 0});

@@ -44,7 +44,7 @@ TEST_F(SquadsTest, TheServerBelievesNobody) {
     const String one = Account()->actors.at(0)->_id, two = Account()->actors.at(1)->_id;
     EXPECT_EQ(Refused<Request>({{0}, {with({one, two})}, {Empty}, 0}), "");
     EXPECT_EQ(Refused<Request>({{0}, {with({one, one})}, {Empty}, 0}), "Squad_DuplicatedActor");
-    EXPECT_EQ(Refused<Request>({{0}, {with({"65f000000000000000000009"})}, {Empty}, 0}), "Actor_NotFoundHere");
+    EXPECT_EQ(Refused<Request>({{0}, {with({"65f000000000000000000009"})}, {Empty}, 0}), "Actor_Gone");
     EXPECT_EQ(Refused<Request>({{20, 21}, {with({one}), with({two, one})}, {Empty, Empty}, 0}), "Squad_DuplicatedActor");
     EXPECT_EQ(Refused<Request>({{7}, {with({one})}, {Empty}, 0}), "Squad_NotPossible");
     EXPECT_EQ(Refused<Request>({{0}, {with({one})}, {{two}}, 0}), "Squad_NotPossible");
