@@ -167,8 +167,10 @@ void GuildWarMgrView::AutoAssign() {
     Look([this] {
         if (!DemandFreeFort()) return;
         const List<String> guards = ChooseGuards(_entries, FortressCount());
-        if (guards.empty()) UIAlert::Refuse("code.guildwarmgrview.6");
-        else Assign(guards, nullptr);
+        if (!guards.empty()) return Assign(guards, nullptr);
+        const bool isReady =
+            std::ranges::any_of(_entries, [](const Entry& one) { return !one->_assigned && one->IsValid() && one->RefuseAssign(); });
+        UIAlert::Refuse(isReady ? "ui.war.othersrest" : "code.guildwarmgrview.6");
     });
 }
 void GuildWarMgrView::AssignEntry(const Entry& entry) {

@@ -26,7 +26,7 @@
 namespace game {
 
 MEMBERS(ForgeViewContextPick, tabFilter, listMaterials, listRewards, labelGoldCost, labelSelectedMaterialNum, labelRewardKind,
-        labelRewardLevel, selectedItemTooltip, switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo)
+        labelRewardLevel, labelNoMaterials, selectedItemTooltip, switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo)
 MAY_LACK(ForgeViewContextPick, listRewards, labelRewardKind, labelRewardLevel)
 METHODS(ForgeViewContextPick, ChangeFilter, ShowFilterPopup, OnSelectedMaterial, OnUnselectedMaterial, Go)
 MEMBERS(ForgeViewContextDisassemble)
@@ -114,6 +114,16 @@ List<Ptr<ItemSchema>> ForgeViewContextPick::Things() const {
     return things;
 }
 
+bool ForgeViewContextPick::AreInUse() const {
+    const List<ItemKindType> kinds = EquipFilterContext::KindsOf(Filter());
+    const auto suits = [&](const Ptr<ItemSchema>& item) {
+        const ItemData* data = item->CachedItemData();
+        return data && kinds.Contains(ItemKindType(data->kindType)) && Takes(*item);
+    };
+    return std::ranges::any_of(Team().items, suits) ||
+           std::ranges::any_of(Team().actors, [&](const auto& hero) { return std::ranges::any_of(hero->GetAllPresetEquips(), suits); });
+}
+
 void ForgeViewContextPick::Renew() {
     if (!listMaterials) return;
     if (!order) {
@@ -136,6 +146,7 @@ void ForgeViewContextPick::Renew() {
     listMaterials->SetSourceList(things).Renew();
     isRenewing = false;
     Switch(switcherByHasMaterials, !things.empty());
+    if (things.empty()) Write(labelNoMaterials, Localizer::LT(AreInUse() ? "ui.forge.inuse" : "ui.forge.nomaterials"));
     Refresh();
 }
 

@@ -52,13 +52,15 @@ protected:
 
 private:
     List<Ptr<ItemSchema>> Things() const;
+    /// Of what it takes, heroes wear some, or it is locked.
+    bool AreInUse() const;
     List<Ptr<ItemSchema>> Chosen() const;
     void Refresh();
 
     Ref<UITabString> tabFilter;
     Ref<UIItemAllInOneList> listMaterials;
     Ref<UIGameResourceList> listRewards;
-    Ref<UILabel> labelGoldCost, labelSelectedMaterialNum, labelRewardKind, labelRewardLevel;
+    Ref<UILabel> labelGoldCost, labelSelectedMaterialNum, labelRewardKind, labelRewardLevel, labelNoMaterials;
     Ref<UIItemInfo> selectedItemTooltip;
     Ptr<UISwitcherByBool> switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo;
     Ptr<EquipFilterContext> order;

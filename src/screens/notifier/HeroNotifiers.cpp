@@ -127,7 +127,7 @@ const Notifies<ActorAttributeContext> attribute(NotifierType::ActorAttributeLeve
 
 const Notifies<ActorContext> awakening(NotifierType::ActorAwakening, Heroes<[](const ActorSchema& hero) {
                                            if (!UnlockDescTool::IsUnlocked(UnlockId::ActorAwaken) || !CanTrain(hero)) return 0;
-                                           if (hero.isTempleOpened) return 1;
+                                           if (hero.isTempleOpened) return hero.awkLevel < ActorRows().maxAwakeningLevel ? 1 : 0;
                                            if (ActorGrowth::ToOpenTemple(hero, Team())) return 0;
                                            const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
                                            const auto* temple = rules->FindActorAwakeningTempleData(hero.CachedRaceData()->roleType);

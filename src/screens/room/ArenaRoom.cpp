@@ -217,7 +217,10 @@ void ArenaRoom::ShowOut(const String& teamId) {
 }
 
 void ArenaRoom::Invite(const String& botTeamId) {
-    if (line && RoomRights::MayAddBots(Game(), Team()._id)) UIArenaInvitePopup::Show(GamePtr(), botTeamId);
+    if (!line) return;
+    if (RoomRights::MayAddBots(Game(), Team()._id)) UIArenaInvitePopup::Show(GamePtr(), botTeamId);
+    else if (Game().type == GameType::DominionRank) UIAlert::Refuse("ui.room.ranked");
+    else if (!RoomRights::IsHost(Game(), Team()._id.View())) UIAlert::Refuse("ui.room.hostinvites");
 }
 
 void ArenaRoom::ChangeVisibility(bool isPrivate) {

@@ -158,7 +158,7 @@ void UIArenaInvitePopup::ShowFriends() {
     if (IsSolo()) return Lock(Words("32"));
     List<String> ids = Empty;
     for (const auto& one : Team().friends) ids.push_back(one->id);
-    if (ids.empty()) return Lock(Words("4"));
+    if (ids.empty()) return Lock(Rule().canUseUserBot ? Words("4") : Localizer::LT("ui.room.nofriends"));
     ShowKnown(&TeamCache::ArenaFriendTeamsCache, ids);
 }
 void UIArenaInvitePopup::ShowRecentMet() {
@@ -186,7 +186,8 @@ void UIArenaInvitePopup::ShowKnown(KnownTeams known, const List<String>& ids) {
 }
 void UIArenaInvitePopup::ShowGuildMembers() {
     if (IsSolo()) return Lock(Words("32"));
-    if (Team().guildId.empty() || Team().guildId == NilId) return Lock(Words("44"));
+    if (Team().guildId.empty() || Team().guildId == NilId)
+        return Lock(Rule().canUseUserBot ? Words("44") : Localizer::LT("ui.room.nohouse"));
     const auto ask = [this] {
         Ask(_guildMembers, [this](const Answer& answer) { ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(answer)); });
     };
@@ -312,7 +313,7 @@ void UIArenaInvitePopup::ShowHeroes(const List<Ptr<TeamSchema>>& teams) {
                             Team().FindFriend(team->_id) != nullptr, HeroPower::Of(*hero)});
             if (Rule().maxSubActorNum == 0 && Global::IsMyHeroBotTeamId(team->_id)) break;  // each company has one place
         }
-    if (rows.empty() || !listHeroes) return Lock(curTab == "MyHeroBot" ? Localizer::LT("ui.room.allhere") : Words("8"));
+    if (rows.empty() || !listHeroes) return Lock(Localizer::LT(curTab == "MyHeroBot" ? "ui.room.allhere" : "ui.room.allhiredhere"));
     Sort(rows, [](const Row& a, const Row& b) { return a.isFriend != b.isFriend ? a.isFriend : a.power > b.power; });
     List<Ptr<UIArenaInviteUserBotListElemSource>> sources = Empty;
     for (const Row& row : rows) sources.push_back(row.source);
