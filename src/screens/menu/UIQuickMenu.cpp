@@ -2,6 +2,7 @@
 
 #include "account/progress/UnlockManager.h"
 #include "account/social/MailSchemaUtil.h"
+#include "account/team/Session.h"
 #include "content/CdnConfig.h"
 #include "content/CdnConfigManager.h"
 #include "content/CdnSetting.h"
@@ -13,6 +14,7 @@
 #include "data/MissionRecords.h"
 #include "data/PlanRecords.h"
 #include "data/StageRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -159,6 +161,8 @@ String UIQuickMenu::WhyClosed(DepthMenuType depth) {
     String why;
     for (const Group& group : groups) {
         if (group.depth != depth) continue;
+        const bool needsHouse = depth == DepthMenuType::GuildWar_Normal && UnlockManager::IsUnlock(Team(), UnlockId::Guild);
+        if (needsHouse && !Team().guild) return Localizer::LT("Error_Guild_NotMember");
         for (const QuickSubType entry : group.entries()) {
             const String closed = UIQuickWays::WhyClosed(MethodOf(entry));
             if (closed.IsNull()) return nullptr;

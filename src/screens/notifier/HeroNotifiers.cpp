@@ -127,8 +127,9 @@ const Notifies<ActorAttributeContext> attribute(NotifierType::ActorAttributeLeve
 
 const Notifies<ActorContext> awakening(NotifierType::ActorAwakening, Heroes<[](const ActorSchema& hero) {
                                            if (!UnlockDescTool::IsUnlocked(UnlockId::ActorAwaken) || !CanTrain(hero)) return 0;
-                                           if (hero.isTempleOpened) return hero.awkLevel < ActorRows().maxAwakeningLevel ? 1 : 0;
-                                           if (ActorGrowth::ToOpenTemple(hero, Team())) return 0;
+                                           if (ActorGrowth::GetAwakeningStage(hero) != 0) return 1;  // paid, and not fought yet
+                                           if (ActorGrowth::ToOpenTemple(hero, Team()) && ActorGrowth::ToLevelUpAwakening(hero, Team()))
+                                               return 0;
                                            const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
                                            const auto* temple = rules->FindActorAwakeningTempleData(hero.CachedRaceData()->roleType);
                                            return temple && HasThings(temple->MakeCosts(hero.race, hero.awkLevel)) ? 1 : 0;
