@@ -115,8 +115,8 @@ const Answers<GameRequest::InviteFriend> invite([](Caller& caller, const auto& s
     if (Neighbours::Find(sent.targetTeamId)) return FriendDeals::BeAccepted(caller.Team(), sent.targetTeamId, caller.Now());
     caller.See(sent.targetTeamId, [&](const TeamSchema& other) {
         if (FindRecord(other.inviters, &FriendSchema::id, caller.Team()._id.View())) throw Refusal("Friend_AlreadyInvited");
-        if (FriendDeals::IsFull(other) || int32_t(other.inviters.size()) >= TeamRows().maxInviterNum)
-            throw Refusal("Friend_TheyAreFullOfFriends");
+        if (FriendDeals::IsFull(other)) throw Refusal("Friend_TheyAreFullOfFriends");
+        if (int32_t(other.inviters.size()) >= TeamRows().maxInviterNum) throw Refusal("Friend_ManyAskThem");
     });
     caller.Change(sent.targetTeamId, [&](TeamSchema& other) { FriendDeals::BeInvited(other, caller.Team()._id, caller.Now()); });
 });

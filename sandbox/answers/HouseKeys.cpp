@@ -51,7 +51,7 @@ const Answers<GameRequest::SendGuildInvitation> invite([](Caller& caller, const 
     ChangeTeam(caller, sent.targetTeamId, [&](TeamSchema& team) {
         if (team.guild) throw Refusal("Guild_HasHouse");
         if (GuildApi::HasInvitation(&team, guild._id.View())) throw Refusal("Guild_IsInvited");
-        Demand(GuildApi::GetCurInvitationNum(&team) < GuildApi::GetMaxInvitationNum());
+        if (GuildApi::GetCurInvitationNum(&team) >= GuildApi::GetMaxInvitationNum()) throw Refusal("Guild_ManyAskThem");
         GuildApi::AddInvitationLocal(team, guild._id, caller.Now());
     });
 });

@@ -105,7 +105,7 @@ TEST_F(LiarsTest, WhoeverIsFullOfFriendsGetsNoMore) {
         }
     });
     const String full = std::exchange(teamId, asking);
-    EXPECT_EQ(Refused<InviteFriend>({full}), "Friend_TheyAreFullOfFriends");
+    EXPECT_EQ(Refused<InviteFriend>({full}), "Friend_ManyAskThem");
 }
 
 TEST_F(LiarsTest, ASignInElsewhereEndsTheOldKey) {
