@@ -25,7 +25,7 @@ namespace game {
 MEMBERS(UIWorldBossRankingListElem, switcherByIsSelf, switcherByHasActor, switcherByHasGuild, labelRank, labelName, labelTeamNameNumber,
         labelGuildName, labelDifficulty, labelScore, sprGuildMark, sprActorMedalFrame, texRepActor)
 MEMBERS(UIWorldBossRankingList)
-MEMBERS(UIWorldBossRankingListPopup, labelTitle, labelMyRank, labelMyRankRate, labelSeason, rankTab, scoreTab, listRankers,
+MEMBERS(UIWorldBossRankingListPopup, labelTitle, labelMyRank, labelMyRankRate, labelSeason, labelNobody, rankTab, scoreTab, listRankers,
         switcherByNoRankingList, switcherHasPrevPage, switcherHasNextPage)
 METHODS(UIWorldBossRankingListPopup, SwitchRankTab, SwitchScoreTab, ShowPrevPage, ShowNextPage, ShowSeasonSelectPopup)
 MEMBERS(UIWorldBossSeasonListElem, labelSeason, labelName, labelOpenTime, texBoss)
@@ -135,6 +135,9 @@ void UIWorldBossRankingListPopup::Refresh(const Pages& pages) {
           page->myRank && page->totalRank ? Localizer::LTFormat("code.uiworldbossrankinglistpopup.3", share) : String(Empty));
     Switch(switcherHasPrevPage, pages.Has(-1));
     Switch(switcherHasNextPage, pages.Has(1));
+    const WorldBossData* season = ArenaRows().FindWorldBossData(_season);
+    const bool isOver = season && season->openPlan->endDate <= Now();
+    Write(labelNobody, Localizer::LT(isOver ? "code.uiworldbossrankinglistpopup.7" : "code.uiworldbossrankinglistpopup.6"));
     Switch(switcherByNoRankingList, rows.empty());
     if (!listRankers) return;
     listRankers->SetSourceList(rows).Renew();

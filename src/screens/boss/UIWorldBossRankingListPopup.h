@@ -71,7 +71,7 @@ private:
     void Request(Pages& pages, int32_t page);
     void Refresh(const Pages& pages);
 
-    Ref<UILabel> labelTitle, labelMyRank, labelMyRankRate, labelSeason;
+    Ref<UILabel> labelTitle, labelMyRank, labelMyRankRate, labelSeason, labelNobody;
     Ref<UITabString> rankTab, scoreTab;
     Ref<UIWorldBossRankingList> listRankers;
     Ptr<UISwitcherByBool> switcherByNoRankingList, switcherHasPrevPage, switcherHasNextPage;

@@ -13,8 +13,8 @@
 
 namespace game {
 
-MEMBERS(UIChatEquipSelectPopup, tabFilter, listItem, infoNormalTooltip, infoPotentialTooltip, rootTooltip, switcherHasFilterItem,
-        switcherPotential)
+MEMBERS(UIChatEquipSelectPopup, tabFilter, listItem, labelNothing, infoNormalTooltip, infoPotentialTooltip, rootTooltip,
+        switcherHasFilterItem, switcherPotential)
 METHODS(UIChatEquipSelectPopup, OnSelectedItem, SelectItem, ChangeFilter, ShowFilterPopup, SwitchToNormalTooltip, SwitchToPotentialTooltip)
 
 void UIChatEquipSelectPopup::Show(Func<void(const Ptr<ItemSchema>&)> selectCallback) {
@@ -51,6 +51,7 @@ void UIChatEquipSelectPopup::RenewEquipList() {
     listItem->kindTypeFilters = UIEquipFilterPopup::Filter(*_itemFilterCtx);
     listItem->SetSourceList(things).Renew();  // chooses the first
     Switch(switcherHasFilterItem, listItem->FilteredSourceCount() > 0);
+    Write(labelNothing, Localizer::LT(things.empty() ? "code.uichatequipselectpopup.2" : "code.uichatequipselectpopup.3"));
 }
 
 void UIChatEquipSelectPopup::OnSelectedItem(UIItemListElem& elem) {
@@ -65,6 +66,7 @@ void UIChatEquipSelectPopup::OnSelectedItem(UIItemListElem& elem) {
 }
 
 void UIChatEquipSelectPopup::SelectItem() {
+    if (listItem->FilteredSourceCount() == 0 && labelNothing) return UIAlert::Show(labelNothing->Text());
     if (!_selectedItem) return UIAlert::Refuse("code.uichatequipselectpopup.1");
     if (const auto callback = std::exchange(_selectCallback, nullptr)) callback(_selectedItem);
     Close();

@@ -29,6 +29,7 @@ private:
 
     Ref<UITabString> tabFilter;
     Ref<UIItemList> listItem;
+    Ref<UILabel> labelNothing;
     Ref<UIItemInfo> infoNormalTooltip, infoPotentialTooltip;
     Ref<GameObject> rootTooltip;
     Ptr<UISwitcherByBool> switcherHasFilterItem, switcherPotential;

@@ -81,7 +81,7 @@ List<Ptr<UIQuestChaseSource>> UIQuestChasePopup::Candidates() const {
 
 void UIQuestChasePopup::Refresh() {
     List<Ptr<UIQuestChaseSource>> found = Candidates();
-    const int32_t tasks = int32_t(found.size());
+    const bool hasAny = !found.empty();
     if (const int32_t wanted = _questFilterContext->typeFilter; wanted >= 0)
         std::erase_if(found, [wanted](const auto& source) { return int32_t(source->type) != wanted; });
     const auto rank = [this](const Ptr<UIQuestChaseSource>& source) {
@@ -93,10 +93,10 @@ void UIQuestChasePopup::Refresh() {
                           std::ranges::find(order, source->type) - order, area <= 99 ? area * 100 : area);
     };
     engine::Sort(found, [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
-    if (labelNumTasks) labelNumTasks->SetText(Format(Localizer::LT("code.uiquestchasepopup.1"), tasks));
+    if (labelNumTasks) labelNumTasks->SetText(Format(Localizer::LT("code.uiquestchasepopup.1"), found.size()));
     for (const Ref<GameObject>& object : objectsQuestListEmpty)
         if (object) object->SetActive(found.empty());
-    switcherByNothingLeft.Switch(tasks > 0);
+    switcherByNothingLeft.Switch(hasAny);
     if (info && found.empty()) info->Hide();
     questList->SetSourceList(found).Renew();
 }
