@@ -468,6 +468,23 @@ TEST(LiveGame, RoomsRefuseWhoDoesntFit) {
     EXPECT_EQ(live.Join(dan), ResultCode::AlreadyStart);
 }
 
+TEST(LiveGame, WhoeverIsLeftInTheRoomSetsOutWhenHeLikes) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo"), cleo("cleo");
+    Game& game = live.Open(Raid, "anna", 901);
+    for (Listener* one : {&anna, &bo, &cleo}) {
+        live.heroes[one->teamId] = LiveGame::Hero(one->teamId, one->teamId, 1);
+        EXPECT_EQ(live.Join(*one), ResultCode::Ok);
+        EXPECT_EQ(live.Ask(*one, NET_ARENA_SELECT_HERO_REQUEST, Protocol::SelectHeroMsg()), ResultCode::Ok);
+    }
+    for (Listener* one : {&bo, &cleo}) EXPECT_EQ(live.Ask(*one, NET_ARENA_READY_REQUEST), ResultCode::Ok);
+    game.Leave(anna);
+    EXPECT_EQ(bo.Count(NET_ARENA_GAME_READY), 0) << "he had said it to anna";
+    EXPECT_EQ(live.Ask(bo, NET_ARENA_READY_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(bo.Count(NET_ARENA_GAME_READY), 1) << "nobody else has to say it again";
+}
+
 TEST(LiveGame, WhoeverComesWhereHisHeroHasBeenHiredTakesThatPlace) {
     const GameData data = Rows();
     LiveGame live;

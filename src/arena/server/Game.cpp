@@ -144,6 +144,15 @@ void Game::RemoveEntry(const String& teamId) {
         if (network->teamId == teamId) world.Leave(*network);
 }
 
+/// Nobody sets out because the one for whom he waited has gone: whoever speaks for the room now says so anew.
+void Game::AskWhoeverIsLeft() {
+    if (!IsPreparing() || !std::ranges::all_of(room->entries, [](const auto& entry) { return entry->isReady; })) return;
+    const Arena_GameEntryInfo* host = EntryOf(room->master);
+    for (const auto& entry : room->entries)
+        if (!host || host->isBot) host = entry.get();
+    if (host && !host->isBot) SetReady(host->id, false);
+}
+
 void Game::DrawFromOwnLuck(const Func<void()>& draw) {
     MersenneTwister& common = MersenneTwister::Instance();
     const MersenneTwister kept = std::exchange(common, MersenneTwister(world.Luck().Next()));
@@ -295,6 +304,7 @@ void Game::Leave(IVirtualNetwork& from) {
                 world.Broadcast(ArenaPacketId::NET_ARENA_CREATOR_DISCONNECT, Protocol::CreatorDisconnectNotifyMsg());
         });
     HandOverMastery();
+    AskWhoeverIsLeft();
     BeginIfLoaded();
 }
 

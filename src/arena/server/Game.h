@@ -124,6 +124,7 @@ private:
     Arena_GameEntryInfo* EntryOf(std::string_view teamId) const { return ArenaExtensions::FindEntry(room.get(), teamId); }
     void SendHeroes(const Arena_GameEntryInfo& entry);
     void RemoveEntry(const String& teamId);
+    void AskWhoeverIsLeft();
     void FillBots();
     void AddBot(int32_t teamFlag, const ActorInfo& bot);
     void ApplyPassiveHpBuffs();

@@ -337,6 +337,7 @@ struct RoomRequests {
         if (!entry || !RoomRights::MayShowOut(room, from.teamId, sent.teamid())) return ResultCode::Error;
         if (!entry->isBot && RoomRights::KeepsOut(room)) room.kickList.push_back(sent.teamid());
         game.RemoveEntry(sent.teamid());
+        game.AskWhoeverIsLeft();
         return ResultCode::Ok;
     }
     ResultCode ChangeVisibility() {
