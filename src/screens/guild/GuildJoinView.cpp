@@ -309,6 +309,21 @@ void GuildJoinViewContextJoin::RequestPeople(const GuildSchema& house) {
     }, Silently());
 }
 
+/// Its people have changed something meanwhile, or it is gone.
+void GuildJoinViewContextJoin::LookAgainAt(const Ptr<GuildSchema>& house) {
+    constexpr int32_t UpdateDoor = 0;
+    AskServer<GameRequest::FindGuildById>(this, {house->_id, UpdateDoor}, [this, house](const auto& answer) {
+        if (!Param()) return;
+        auto& guilds = ContextData().guilds;
+        const auto door = std::ranges::find(guilds, house);
+        if (door == guilds.end()) return;
+        if (chosen == house) chosen = answer.guild;
+        if (answer.guild) *door = answer.guild;
+        else guilds.erase(door);
+        Refresh();
+    }, Silently());
+}
+
 // ---- what is done at one ----
 
 bool GuildJoinViewContextJoin::IsTooSoon(int64_t& lastTry, int64_t delay) const {
@@ -330,8 +345,9 @@ void GuildJoinViewContextJoin::OnEvent_JoinClick() {
         using enum GuildRequestUtil::RequestGuildJoinResult;
         if (const char* whyNot = GuildApi::ToJoin(Team(), *guild, Now())) return UIAlert::Refuse(whyNot);
         if (IsTooSoon(_prevJoinOrAcceptTryTick, 500)) return;
-        GuildRequestUtil::RequestGuildJoin(guild, isAsked, [self = Ref(this)](auto result) {
+        GuildRequestUtil::RequestGuildJoin(guild, isAsked, [self = Ref(this), isAsked, guild](auto result) {
             if (result == Joined) return TellThenEnter("code.guildviewcontext.8");
+            if (self && (result == Failed || !isAsked)) self->LookAgainAt(guild);
             if (result != Requested) return;
             UIAlert::Tell("code.guildviewcontext.9");
             if (!self || !self->View()) return;
@@ -345,8 +361,9 @@ void GuildJoinViewContextJoin::OnEvent_AcceptClick() {
     AskPlayer(*this, Localizer::LT("code.guildviewcontext.1"), [this, guild = chosen] {
         if (const char* whyNot = GuildApi::ToAcceptInvitation(Team(), *guild, Now())) return UIAlert::Refuse(whyNot);
         if (IsTooSoon(_prevJoinOrAcceptTryTick, 500)) return;
-        GuildRequestUtil::RequestAcceptGuildInvitation(guild->_id, [](bool worked) {
+        GuildRequestUtil::RequestAcceptGuildInvitation(guild->_id, [self = Ref(this), guild](bool worked) {
             if (worked) TellThenEnter("code.guildviewcontext.2");
+            else if (self) self->LookAgainAt(guild);
         });
     });
 }

@@ -108,6 +108,7 @@ private:
     void Choose(const Ptr<GuildSchema>& house);
     void ShowPeople(UIGuildListElem& door);
     void RequestPeople(const GuildSchema& house);
+    void LookAgainAt(const Ptr<GuildSchema>& house);
     bool IsTooSoon(int64_t& lastTry, int64_t delay) const;
     bool CanSearch() const;  // what is typed can be a house's name
 

@@ -66,11 +66,15 @@ const Ptr<GuildSchema>& GuildMgrViewContext::GuildSchema() { return Team().guild
 
 // ---- people ----
 
+/// Whoever has moved or knocked since the last look stands there, too.
 void GuildMgrViewContextPeople::OnEnter() {
-    chosen = nullptr;
-    if (!GuildSchema()) return;
-    if (IsAnybodyThere()) RequestPeople();
-    else Refresh();
+    using enum GuildSyncUnit;
+    GuildRequestUtil::RequestSync(Member | Position | Applicant, [self = Ref(this)](GuildRequestUtil::GuildSyncResult) {
+        if (!self || !self->View() || !GuildSchema()) return;
+        self->chosen = nullptr;
+        if (self->IsAnybodyThere()) self->RequestPeople();
+        else self->Refresh();
+    });
 }
 template <class R>
 void GuildMgrViewContextPeople::Request(typename R::RequestData data) {
@@ -194,12 +198,6 @@ void GuildMgrViewContextMember::OnEvent_PositionClick() {
 
 // ---- who waits at the door ----
 
-/// Whoever has knocked since the last look stands there, too.
-void GuildMgrViewContextApplicant::OnEnter() {
-    GuildRequestUtil::RequestSync(GuildSyncUnit::Applicant, [self = Ref(this)](GuildRequestUtil::GuildSyncResult) {
-        if (self && self->View()) self->GuildMgrViewContextPeople::OnEnter();
-    });
-}
 bool GuildMgrViewContextApplicant::IsAnybodyThere() const { return !GuildSchema()->appls.empty(); }
 void GuildMgrViewContextApplicant::RequestPeople() {
     List<String> ids = Empty;

@@ -100,7 +100,6 @@ public:
     void OnEvent_InviteClick();
 
 protected:
-    void OnEnter() override;
     bool IsAnybodyThere() const override;
     void RequestPeople() override;
     GuildMemberSources Sources() const override { return people.Applicants(GuildSchema()); }

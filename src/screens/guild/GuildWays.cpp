@@ -5,6 +5,8 @@
 #include "account/team/TeamCache.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Hook.h"
+#include "engine/base/PerWorld.h"
+#include "screens/chat/ChatDirectMessage.h"
 #include "screens/guild/GuildMgrView.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/GuildWeeklyPopups.h"
@@ -15,8 +17,10 @@
 #include "screens/parts/economy/ShopViewParam.h"
 #include "screens/parts/guild/HouseBook.h"
 #include "screens/parts/menu/Ways.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/social/UIMailBoxPopup.h"
 #include "server/AskServer.h"
+#include "server/GameClient.h"
 #include "server/requests/GuildRequests.h"
 #include "ui/ViewLoader.h"
 
@@ -35,6 +39,19 @@ void Sync(GuildSyncUnit units, Func<void()> then) {
 void AfterSync(bool needsHouse, GuildSyncUnit units, Func<void()> then) {
     if (GuildRequestUtil::CheckGuildRequestAvailability(needsHouse)) Sync(units, std::move(then));
 }
+
+/// Whoever has been given other keys, or none, hears it in the camp: at once, or when he comes home. Pages of the house look by themselves.
+PerWorld<bool> hasNews;
+void LookFromCamp() {
+    if (ViewLoader::Instance().CurrentViewType() != ViewType::CampView || !std::exchange(*hasNews, false)) return;
+    const GameClient::Glance glance;
+    GuildRequestUtil::RequestSync(Basic | Member | Applicant | GuildSyncUnit::Team, [](auto) {});
+}
+const Subscription told = ChatDirectMessage::atDoor.Add([](auto) {
+    *hasNews = true;
+    LookFromCamp();
+});
+const Subscription home = EnterMainViewsUtil::onEntered().Add([](const auto&) { LookFromCamp(); });
 
 const Fills open([] {
     Ways::isGuildAvailable = [] { return GuildRequestUtil::CheckGuildRequestAvailability(true); };
