@@ -158,6 +158,7 @@ void LiveRooms::Room::Leave(LiveSeat& from) {
     if (GameType::IsDuel(info.type) && info.creatorId == from.teamId) owner->server.desk.SetRoom(info.id, nullptr);
     game->Leave(from);
     if (info.entries.empty()) owner->server.desk.SetRoom(info.id, nullptr);
+    else if (game->State() <= Arena::GameState::Prepare && !GameType::IsDuel(info.type)) owner->TellDesk(*this);  // who may invite now
     if (!ArenaExtensions::FindEntry(&game->Info(), from.teamId)) owner->server.desk.DropToken(from.teamId, info.id);
 }
 

@@ -480,6 +480,10 @@ TEST(LiveGame, WhoeverIsLeftInTheRoomSetsOutWhenHeLikes) {
     }
     for (Listener* one : {&bo, &cleo}) EXPECT_EQ(live.Ask(*one, NET_ARENA_READY_REQUEST), ResultCode::Ok);
     game.Leave(anna);
+    EXPECT_EQ(game.Info().master, "bo");
+    EXPECT_EQ(live.Join(anna), ResultCode::Ok);
+    EXPECT_EQ(game.Info().master, "anna") << "else each of them would wait for the other";
+    game.Leave(anna);
     EXPECT_EQ(bo.Count(NET_ARENA_GAME_READY), 0) << "he had said it to anna";
     EXPECT_EQ(live.Ask(bo, NET_ARENA_READY_REQUEST), ResultCode::Ok);
     EXPECT_EQ(bo.Count(NET_ARENA_GAME_READY), 1) << "nobody else has to say it again";

@@ -318,11 +318,16 @@ bool Game::CanLead(const Arena_GameEntryInfo& entry, int64_t patience) const {
 }
 
 /// Somebody must lead monsters, and those who have no player: whoever does so is told before his first batch, and after his last. Before
-/// the battle it says who may change the room, which may be a company's whom nobody plays.
+/// the battle it says who may change the room, which may be a company's whom nobody plays. Whoever opened it and comes back has it again:
+/// he gets ready last, and so does its master.
 void Game::HandOverMastery() {
     const Arena_GameEntryInfo* master = EntryOf(room->master);
-    if (!master || !(CanLead(*master, PatienceWithLeader) || (master->isBot && IsPreparing()))) {
-        const auto next = std::ranges::find_if(room->entries, [this](const auto& entry) { return CanLead(*entry, SlowLine); });
+    const auto isHosts = [this](const auto& entry) { return entry->id == room->creatorId && CanLead(*entry, SlowLine); };
+    const auto host = room->isCustom && IsPreparing() ? std::ranges::find_if(room->entries, isHosts) : room->entries.end();
+    const bool isBack = host != room->entries.end() && host->get() != master;
+    if (isBack || !master || !(CanLead(*master, PatienceWithLeader) || (master->isBot && IsPreparing()))) {
+        const auto next =
+            isBack ? host : std::ranges::find_if(room->entries, [this](const auto& entry) { return CanLead(*entry, SlowLine); });
         if (next == room->entries.end()) return;
         room->master = (*next)->id;
         Protocol::ChangeMasterMsg message;

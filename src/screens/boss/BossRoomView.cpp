@@ -27,7 +27,8 @@
 namespace game {
 
 MEMBERS(BossRoomView, labelReadyState, labelRequiredBattlePower, listRewards, inputRequiredBattlePower, switcherByIsSolo,
-        switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady, switcherByIsPrivate, switcherByIsHelper, switcherByLacksHero)
+        switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady, switcherByIsPrivate, switcherMayChangeTerms, switcherByIsHelper,
+        switcherByLacksHero)
 MAY_LACK(BossRoomView, switcherByIsHelper)
 
 namespace {
@@ -110,6 +111,7 @@ void BossRoomView::Refresh() {
     Write(labelReadyState,
           room->IsSolo() ? String(Empty) : Localizer::LTFormat("code.raidroomview.13", int32_t(ready), int32_t(game.entries.size())));
     Switch(switcherByIsMaster, IsHost());
+    Switch(switcherMayChangeTerms, IsHost() && RoomRights::MayChangeTerms(game, Team()._id));  // who takes over from the host keeps them
     Switch(switcherByIsBtnOn, room->CanReady());
     Switch(switcherByLacksHero, room->Own() && !room->Own()->actorInfo);
     Switch(switcherByIsReady, room->Own() && room->Own()->isReady);

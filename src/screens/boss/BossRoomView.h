@@ -47,7 +47,7 @@ private:
     Ref<UIInput> inputRequiredBattlePower;
     String anyPower;
     Ptr<UISwitcherByBool> switcherByIsSolo, switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady, switcherByIsPrivate,
-        switcherByIsHelper, switcherByLacksHero;  // of one's own
+        switcherMayChangeTerms, switcherByIsHelper, switcherByLacksHero;  // of one's own
 };
 
 }  // namespace game
