@@ -180,7 +180,7 @@ void DominionRoomView::ShowOwn() {
     Switch(switcherByIsMaster, room->IsMaster() && room->Game().isCustom);
     Switch(switcherByIsReady, own && own->isReady);
     Switch(btnSelectHero, mayChoose);
-    Switch(btnInvite, room->Game().isCustom && room->IsCreator() && !room->IsEntering());
+    Switch(btnInvite, RoomRights::MayAddBots(room->Game(), Team()._id) && !room->IsEntering());
     if (!myActorViewer || std::exchange(shownRace, hero ? hero->race : 0) == shownRace) return;
     myActorViewer->Object().SetActive(hero != nullptr);
     if (!hero) return;

@@ -10,6 +10,7 @@
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UIProgressBar.h"
 #include "platform/FirebaseHelper.h"
+#include "screens/chat/ChatDirectMessage.h"
 #include "screens/guild/GuildMgrView.h"
 #include "screens/guild/HouseChange.h"
 #include "screens/parts/guild/UIGuildMarkInfo.h"
@@ -185,7 +186,10 @@ void GuildMgrViewContextConfig::Leave(const char* command, std::optional<GuildMe
                                       const char* notice) {
     if (!GuildSchema()) return;
     HouseChange<R>::Run({.command = command, .refused = NotAllowed, .question = question, .among = among}, {GuildSchema()->_id},
-                        [](game::GuildSchema&, int64_t time) { GuildDeals::MoveOut(Team(), time); }, {[notice](bool done) {
+                        [](game::GuildSchema& guild, int64_t time) {
+        ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::HouseKeys, guild, Team()._id);  // they look again
+        GuildDeals::MoveOut(Team(), time);
+    }, {[notice](bool done) {
         if (!done) return;
         GuildViewUtil::ShutdownNSGuild();
         FirebaseHelper::UpdateGuildJoined(Team());
