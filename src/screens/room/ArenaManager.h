@@ -86,6 +86,7 @@ private:
     void RequestGameList(Func<void()> done);
     void OnBeginChangeView(ViewType next, const Ptr<ViewParam>& param);
     void RemoveInvitation(std::string_view id);
+    void ForgetRoom(const String& id);  // it takes nobody any more, and no list names it
 
     Rooms gameList;
     float gameListRefreshDelay = 0;
