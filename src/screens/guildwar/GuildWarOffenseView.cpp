@@ -16,6 +16,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "screens/guild/GuildRequestUtil.h"
 #include "screens/guildwar/LeaveWithTheWar.h"
 #include "screens/guildwar/UIGuildWarOffenseEntryPopup.h"
 #include "screens/guildwar/UIGuildWarOffenseRecordList.h"
@@ -109,6 +110,13 @@ void GuildWarOffenseView::OnStartup() {
     Session::Instance().TeamSaveData()->DisableGuildWarOffenseNotifierToday();
     NotifierManager::Instance().InvalidateAll();
     LeaveWithTheWar(*this, "ui.war.dayover");
+    GuildRequestUtil::LookedAgain.RemoveAllOf(this);
+    GuildRequestUtil::LookedAgain.Add(this, [this] {  // a housemate has felled that fort meanwhile
+        if (!IsStarted()) return;
+        UIPopupBase::CloseSpecifiedPopups<UIGuildWarOffenseEntryPopup>();
+        Param()->chosen = 0;
+        Refresh();
+    });
     if (fortressList) fortressList->Clear();
     Refresh();
 }
