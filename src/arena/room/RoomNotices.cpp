@@ -216,6 +216,7 @@ void OnChangeGameVisibility::Process(const Protocol::ChangeGameVisibilityNotifyM
 void OnChangeGameRequiredBattlePower::Process(const Protocol::ChangeRequiredBattlePowerNotifyMsg& told) {
     ChangeRoom(Service(), [&](Arena_GameInfo& room) {
         room.reqBattlePower = told.val();
+        if (const auto* own = ArenaExtensions::FindEntry(&room, Team()._id); own && own->isReady) UIAlert::Tell("ui.room.readyagain");
         for (const auto& entry : room.entries)
             if (!entry->isBot) entry->isReady = false;
     });
