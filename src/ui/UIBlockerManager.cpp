@@ -5,6 +5,7 @@
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "engine/ui/UICollider.h"
+#include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
@@ -91,6 +92,7 @@ void UIBlockerManager::ReleaseFor(const Living& owner) {
 }
 
 void UIBlockerManager::OnUpdate() {
+    if (isEchoAwaited) Uncover();
     for (size_t ended = holders.Tidy(); ended > 0; --ended) Remove(PlainHandle);
 }
 
@@ -116,9 +118,15 @@ void UIBlockerManager::Remove(int32_t handle) {
             break;
         }
     }
-    if (_counter == 1 && _blocker) _blocker->SetColliderEnable(false);
     RefreshProgress();
-    --_counter;
+    if (--_counter == 0) Uncover();
+}
+
+/// Who has clicked twice out of habit means one deed, and not what stands there after it.
+void UIBlockerManager::Uncover() {
+    constexpr double DoubleClick = 0.2;  // seconds between its halves; who wants something again and again is slower
+    isEchoAwaited = _counter == 0 && GetWorld().Clock().unscaledTime - clickedAt < DoubleClick;
+    if (_blocker && _counter <= 0 && !isEchoAwaited) _blocker->SetColliderEnable(false);
 }
 
 void UIBlockerManager::RefreshProgress() {
@@ -135,18 +143,22 @@ void UIBlockerManager::RefreshProgress() {
 /// What was pressed before hears that the finger has left it, as if that had been a moment sooner. Only while nothing but answers is
 /// awaited: under a page that changes nobody presses anything.
 void UIBlockerManager::EndTouch(const UICollider* over) {
-    if (!_blocker || !over || over != _blocker->Object().GetInChildren<UICollider>(true)) return;
+    const auto clicks = [this] { clickedAt = GetWorld().Clock().unscaledTime; };
+    if (!_blocker || !over || over != _blocker->Object().GetInChildren<UICollider>(true)) return clicks();
     UISystem& ui = GetWorld().Service<UISystem>();
     const UITouch touch = *ui.CurrentTouch();
     if (!touch.pressed || touch.pressed == over || _counter != std::ssize(_showProgressCtxStack)) return;
     _blocker->SetColliderEnable(false);
     const bool isThere = ui.Pick(touch.position) == touch.pressed;
     _blocker->SetColliderEnable(true);
-    if (isThere) touch.pressed->Clicked();
+    if (!isThere) return;
+    clicks();
+    touch.pressed->Clicked();
 }
 
 void UIBlockerManager::OnCreate() {
     GetWorld().Service<UISystem>().AnyClicked.Add(this, [this](UICollider* over) { EndTouch(over); });
+    UIInput::isAnswerAwaited = IsBlocked;
     SceneLoader::Instance().onSceneLoadComplete.Add(this, [this] { CheckAndCreateBlocker(); });
     CheckAndCreateBlocker();
 }

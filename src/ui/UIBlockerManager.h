@@ -43,7 +43,7 @@ private:
 ///
 /// Whoever may end halfway (a view, a popup, a request's owner) holds a block by HoldFor instead: it is given back when the owner is
 /// gone, however it ended. Prompts of the client itself stand above the blocker and can always be touched. A request that goes out by
-/// itself while a finger is down takes nothing from its touch.
+/// itself while a finger is down takes nothing from its touch. However soon the answer comes, a double click asks once.
 class UIBlockerManager : public Component, public Singleton<UIBlockerManager> {
     COMPONENT(UIBlockerManager, Component)
 public:
@@ -78,6 +78,7 @@ private:
     void RefreshProgress();
     Routine Release(float seconds);
     void EndTouch(const UICollider* over);
+    void Uncover();
 
     struct ProgressCtx {
         int32_t handle;
@@ -88,6 +89,8 @@ private:
     int32_t _counter = 0;
     List<ProgressCtx> _showProgressCtxStack;
     Holders holders;
+    double clickedAt = -1;
+    bool isEchoAwaited = false;  // nobody blocks any more, but the second half of a double click may still come
     UIBlocker::LocationType _blockerLocationType = UIBlocker::LocationType::Center;
     bool quitting = false;
 };

@@ -1,5 +1,7 @@
 #include "ui/ViewRoot.h"
 
+#include <algorithm>
+
 #include "core/MemoryUtility.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
@@ -50,7 +52,9 @@ void ViewRoot::OnStart() {
     GetWorld().Service<UISystem>().AnyKey.Add(this, [this](Key key) { OnKey(key); });
     Application::Instance()->SystemEvent.Add(this, [this](const InputEvent& event) {
         if (event.kind == InputEvent::Kind::LowMemory) OnLowMemory();
+        if (event.kind == InputEvent::Kind::KeyDown) Note(event.key);  // also what somebody writes
     });
+    UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase&) { cameAt = GetWorld().Clock().unscaledTime; });
     RoutineFailed().Add(this, TellFailure);
     ViewLoader& loader = ViewLoader::Instance();
     for (const Ref<ViewBase>& view : preloadedViews) {
@@ -69,8 +73,9 @@ void ViewRoot::OnDestroy() {
 }
 
 void ViewRoot::OnUpdate() {
-    const bool inBattle = ViewLoader::Instance().CurrentViewType() == ViewType::BattleView;
-    const bool hides = _isRecordingMode && !(inBattle && isBattlePaused && isBattlePaused());
+    const bool isPaused = ViewLoader::Instance().CurrentViewType() == ViewType::BattleView && isBattlePaused && isBattlePaused();
+    if (!std::exchange(wasPaused, isPaused) && isPaused) cameAt = GetWorld().Clock().unscaledTime;
+    const bool hides = _isRecordingMode && !isPaused;
     if (hides) {
         const std::vector<UICamera*> shown = GetWorld().Service<UISystem>().Cameras();  // switching one off takes it out of the list
         for (UICamera* camera : shown) {
@@ -98,6 +103,13 @@ Routine ViewRoot::CleanupMemory() {
     MemoryUtility::GC(true);
 }
 
+/// Some go on by a touch anywhere, and answer none beside them.
+static void TouchBeside(const UIPopupBase& popup) {
+    if (std::ranges::any_of(backLocks, [](const Func<bool()>& isLocked) { return isLocked(); })) return;
+    const Ref<UICollider> place = popup.GetWorld().Service<UISystem>().Pick({0.01f, 0.99f});
+    if (place && place->Object().IsBelow(popup.Object())) place->Clicked();
+}
+
 /// The next line of a talk; what has only been said goes. In a battle the blank strikes.
 static void GoOn(Key key) {
     const ViewLoader& views = ViewLoader::Instance();
@@ -109,10 +121,19 @@ static void GoOn(Key key) {
     };
     UIPopupBase* popup = UIPopupBase::GetLastPopup();
     if (dynamic_cast<UINoticePopup*>(popup)) popup->CloseWithResult(popup->outsideTouchResult);
-    else if (!turnsLine(ViewRoot::BackOrder::Tutorial) && !popup) turnsLine(ViewRoot::BackOrder::Speech);
+    else if (turnsLine(ViewRoot::BackOrder::Tutorial)) return;
+    else if (!popup) turnsLine(ViewRoot::BackOrder::Speech);
+    else if (popup->outsideTouchResult == UIPopupResult::None) TouchBeside(*popup);
+}
+
+void ViewRoot::Note(Key key) {
+    constexpr double Habit = 0.4;  // seconds
+    const double now = GetWorld().Clock().unscaledTime, before = std::exchange(lastKeyAt, now);
+    isEcho = std::exchange(lastKey, key) == key && now - before < Habit && cameAt >= before;
 }
 
 void ViewRoot::OnKey(Key key) {
+    if (isEcho) return;
     if (key == Key::Enter || key == Key::Space) return GoOn(key);
     const auto& cameras = GetWorld().Service<UISystem>().Cameras();
     for (const Ref<UICamera>& hidden : hiddenCameras)
@@ -134,6 +155,7 @@ void ViewRoot::OnBackButton() {
         if (isLocked()) return;
     if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) {
         if (popup->outsideTouchResult != UIPopupResult::None) popup->CloseWithResult(popup->outsideTouchResult);
+        else TouchBeside(*popup);
         return;
     }
     for (const Func<bool()>& handler : backHandlers)

@@ -41,6 +41,7 @@ protected:
 private:
     Routine DoBackButton();
     void OnKey(Key key);
+    void Note(Key key);
     void OnLowMemory();
     Routine CleanupMemory();
 
@@ -49,6 +50,11 @@ private:
     List<Ref<UICamera>> hiddenCameras;
     double _lastLowMemoryCleanupTime = 0;
     bool _isRecordingMode = false, _ignoreKey = false;
+
+    // A key that is pressed twice out of habit means what was there when it was pressed first.
+    Key lastKey = Key::None;
+    double lastKeyAt = -1, cameAt = -1;  // the latter: what a key may answer
+    bool isEcho = false, wasPaused = false;
 };
 
 }  // namespace game

@@ -41,7 +41,7 @@ protected:
         EXPECT_TRUE(popup);
         return *popup;
     }
-    void Tap(float x, float y) {
+    void Tap(float x, float y, int frames = 8) {
         InputEvent event;
         event.finger = 1;
         event.position = {x, y};
@@ -49,7 +49,7 @@ protected:
             event.kind = kind;
             app.Handle(event);
         }
-        Frames(8);
+        Frames(frames);
     }
     std::string results;
 };
@@ -161,6 +161,40 @@ TEST_F(UIPopupTest, ARequestThatGoesOutUnderAFingerTakesNothingFromItsTouch) {
     touch(InputEvent::Kind::PointerUp);
     EXPECT_EQ(clicks, 1) << "the page changes";
     UIBlockerManager::Unblock();
+}
+
+TEST_F(UIPopupTest, ADoubleClickAsksOnceHoweverSoonTheAnswerComes) {
+    Open1();
+    Frames(8);
+    GameObject& sheet = *UIPopupBase::GetLastPopup()->Object().Find("Sheet");
+    int asked = 0;
+    UIBlockerManager::Instance();
+    sheet.Add<UICollider>().Clicked.Add(&sheet, [&asked] {
+        ++asked;
+        UIBlockerManager::Unblock(UIBlockerManager::BlockWithProgress(Empty));
+    });
+    Tap(0.5f, 0.5f, 2);
+    EXPECT_FALSE(UIBlockerManager::IsBlocked());
+    Tap(0.5f, 0.5f);
+    EXPECT_EQ(asked, 1);
+    Tap(0.5f, 0.5f);
+    EXPECT_EQ(asked, 2);
+}
+
+TEST_F(UIPopupTest, AKeyThatIsPressedTwiceIsNotForThePopupThatComesBetween) {
+    UIPopupBase::Show<TestPopup>("Ui/Popup/Test", [this](UIPopupResult) { Open1(); });
+    const auto pressEscape = [this] {
+        InputEvent event;
+        event.kind = InputEvent::Kind::KeyDown;
+        event.key = Key::Escape;
+        app.Handle(event);
+        Frames(6);
+    };
+    pressEscape();
+    pressEscape();
+    EXPECT_EQ(results, "");
+    pressEscape();
+    EXPECT_EQ(results, "5 ");
 }
 
 TEST_F(UIPopupTest, BlockedInputReachesOnlyTheClientsOwnPrompts) {

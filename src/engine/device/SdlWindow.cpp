@@ -71,6 +71,9 @@ Key KeyOf(const SDL_Keysym& pressed) {
     }
 }
 
+/// Those that write, and move the caret. What else a key does is meant once, however long it is held.
+bool MayRepeat(Key key) { return key != Key::Escape && key != Key::Back && key != Key::Enter && key != Key::Tab && key != Key::Space; }
+
 bool HasLetter(SDL_Keycode code) {
     return (code >= SDLK_SPACE && code < SDLK_DELETE) || (code > SDLK_DELETE && code < SDLK_SCANCODE_MASK) ||
            (code >= SDLK_KP_DIVIDE && code <= SDLK_KP_PERIOD && code != SDLK_KP_ENTER);
@@ -258,6 +261,7 @@ private:
                     if (e.key.repeat == 0) ToggleFullscreen();
                     return false;
                 }
+                if (e.key.repeat != 0 && !MayRepeat(KeyOf(e.key.keysym))) return false;
                 [[fallthrough]];
             case SDL_KEYUP:
                 out.kind = e.type == SDL_KEYDOWN ? K::KeyDown : K::KeyUp;

@@ -96,6 +96,8 @@ bool UIInput::Insert(std::string_view typed) {
 }
 
 void UIInput::Type(const InputEvent& event) {
+    const bool isEnter = event.key == Key::Enter && (!manyLines || event.control);
+    if (event.kind == InputEvent::Kind::KeyDown ? !isEnter : !event.text.empty()) submittedAt = -1;
     switch (event.kind) {
         case InputEvent::Kind::Text: {
             const bool wasOpen = !std::exchange(composing, {}).empty();
@@ -167,7 +169,7 @@ void UIInput::Press(const InputEvent& event) {
             break;
         case Key::Enter:
             if (manyLines && !event.control) Insert("\n");
-            else OnSubmit();
+            else Submit();
             break;
         case Key::Tab:
             FocusNext();
@@ -186,6 +188,12 @@ void UIInput::Press(const InputEvent& event) {
         default:
             break;
     }
+}
+
+void UIInput::Submit() {
+    if (submittedAt >= 0) return;
+    submittedAt = GetWorld().Clock().unscaledTime;
+    OnSubmit();
 }
 
 // ---- focus ----
@@ -269,6 +277,8 @@ void UIInput::OnEnable() {
 void UIInput::OnDisable() { Unfocus(); }
 
 void UIInput::OnUpdate() {
+    const bool isHabit = GetWorld().Clock().unscaledTime - submittedAt < DoubleClick;
+    if (submittedAt >= 0 && !isHabit && !(isAnswerAwaited && isAnswerAwaited())) submittedAt = -1;
     if (sinceFull < FullSign) {
         sinceFull += GetWorld().Clock().unscaledDelta;
         if (sinceFull >= FullSign) Show();

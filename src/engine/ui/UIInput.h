@@ -11,7 +11,8 @@ class UILabel;
 class UISprite;
 
 /// A field to write into. One field at a time has the focus: a touch gives it, a touch elsewhere takes it, Tab hands it on. A double click
-/// or Control and A marks all of it: what is typed next takes its place.
+/// or Control and A marks all of it: what is typed next takes its place. Enter that is pressed twice out of habit, or again while an answer
+/// is awaited, submits once.
 class UIInput : public Component {
     COMPONENT(UIInput, Component)
 public:
@@ -41,6 +42,7 @@ public:
     /// What the window does for whoever writes. Set by the program.
     static inline Func<void(const Rect* caret)> showKeyboard;  // shares of the window, y down; null: no more
     static inline Func<String()> clipboard;
+    static inline Func<bool()> isAnswerAwaited;  // null: never
 
 protected:
     void OnEnable() override;
@@ -51,6 +53,7 @@ private:
     static constexpr float CaretWidth = 2;
     void Type(const InputEvent& event);
     void Press(const InputEvent& key);
+    void Submit();
     bool Insert(std::string_view typed);  // false: nothing of it
     void FocusNext();
     void Touched();
@@ -76,6 +79,7 @@ private:
     bool wrong = false, telling = false, started = false, isMarked = false;
     float sinceEdit = 0, sinceFull = 1;  // the latter: since somebody typed more than has room
     double touchedAt = -1;
+    double submittedAt = -1;  // what stands there; -1: it may be submitted
 };
 
 }  // namespace engine

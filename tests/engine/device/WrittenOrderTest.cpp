@@ -17,6 +17,11 @@ SDL_Event Pressed(SDL_Keycode code) {
     event.key.keysym.sym = code;
     return event;
 }
+SDL_Event Held(SDL_Keycode code) {
+    SDL_Event event = Pressed(code);
+    event.key.repeat = 1;
+    return event;
+}
 SDL_Event Written(const char* text) {
     SDL_Event event{};
     event.type = SDL_TEXTINPUT;
@@ -41,6 +46,7 @@ TEST(Window, WhatAnInputMethodHasFinishedComesBeforeTheKeyThatEndedIt) {
         {"a blank behind a syllable", {Pressed(SDLK_SPACE), Written(" "), Open(""), Written("용")}, "open() 용 key _ "},
         {"Enter behind a syllable", {Pressed(SDLK_RETURN), Open(""), Written("추")}, "open() 추 key "},
         {"the next syllable begins", {Written("조"), Open("요")}, "조 open(요) "},
+        {"Enter that is held", {Pressed(SDLK_RETURN), Held(SDLK_RETURN), Held(SDLK_RETURN)}, "key "},
         {"letters without a method", {Pressed(SDLK_a), Written("a"), Pressed(SDLK_b), Written("b")}, "key a key b "},
     };
     Window& window = Window::Open({.visible = false});

@@ -93,6 +93,36 @@ TEST_F(UIInputTest, KeysEditAtTheCaret) {
     EXPECT_EQ(submits, 2);
 }
 
+TEST_F(UIInputTest, EnterPressedTwiceSubmitsOnceAndAFirstOneAlways) {
+    constexpr int Moment = 60;  // frames
+    const auto wait = [this] {
+        for (int i = 0; i < Moment; ++i) Frame();
+    };
+    bool isWaiting = false;
+    UIInput::isAnswerAwaited = [&isWaiting] { return isWaiting; };
+    std::string sent;
+    input->OnSubmit.Add([&] {
+        sent += std::string(input->Text().View()) + " ";
+        isWaiting = true;
+    });
+    input->Focus();
+    Type("LAMP");
+    isWaiting = true;  // for something else
+    Press(Key::Enter);
+    Press(Key::Enter);
+    wait();
+    Press(Key::Enter);
+    EXPECT_EQ(sent, "LAMP ");
+    Type("S");
+    Press(Key::Enter);
+    EXPECT_EQ(sent, "LAMP LAMPS ");
+    isWaiting = false;  // it was refused: he may try again
+    wait();
+    Press(Key::Enter);
+    EXPECT_EQ(sent, "LAMP LAMPS LAMPS ");
+    UIInput::isAnswerAwaited = nullptr;
+}
+
 TEST_F(UIInputTest, OnlyWhatIsAllowedComesIn) {
     input->Focus();
     input->limit = 5;
