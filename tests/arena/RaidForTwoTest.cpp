@@ -217,6 +217,9 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
             << Both(anna.hero);
         EXPECT_LT(apart, 2) << deed.does << ": whoever has lagged so far behind is set where he belongs";
     }
+    Act(anna, "key escape\nwait \"Leave now?\"\nsleep 0.5\nkey q 0.1\nkey space 0.1\nkey 1 0.1\nsleep 0.5");
+    EXPECT_TRUE(anna([] { return UIPopupBase::GetLastPopup(); })) << "a key touches nothing that lies over its button";
+    Act(anna, "key escape\ngone \"Leave now?\"");
 
     struct Seen {
         Vec3 place;

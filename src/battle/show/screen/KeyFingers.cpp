@@ -16,8 +16,10 @@
 #include "engine/input/Buttons.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UICamera.h"
+#include "engine/ui/UICollider.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UIWidget.h"
+#include "ui/UIPopupBase.h"
 
 namespace game {
 
@@ -52,6 +54,12 @@ std::optional<Vec2> PlaceOf(const GameObject* object) {
     const Vec2 share = camera->FromWorld(middle);
     const Rect place = camera->Place();
     return Vec2{place.x + share.x * place.width, place.y + share.y * place.height};
+}
+
+/// What lies over it, as a question or the chat does, would get its touch.
+bool IsFree(const GameObject& object, Vec2 place) {
+    const UICollider* hit = Ui().Pick(place);
+    return hit && (hit->Object().IsBelow(object) || object.IsBelow(hit->Object()));
 }
 
 Vec2 Mouse() {
@@ -103,7 +111,7 @@ void KeyFingers::Hear(const InputEvent& event) {
         Release(event.key);
     } else if (event.kind == Kind::Unfocus || event.kind == Kind::Background) {
         ReleaseAll();
-    } else if (event.kind == Kind::Wheel && player.IsActive() && ModeLook::Current().canUseCameraDistance) {
+    } else if (event.kind == Kind::Wheel && player.IsActive() && !UIPopupBase::GetLastPopup() && ModeLook::Current().canUseCameraDistance) {
         CameraController* camera = CameraController::Instance();
         const bool closer = event.delta.y > 0, isClose = camera && camera->Context().DistanceType() == CameraDistanceModeType::Close;
         if (closer != isClose && BattleView::Instance()) BattleView::Instance()->ToggleCloseView();
@@ -115,9 +123,11 @@ void KeyFingers::Press(Key key) {
         ways |= way;
         return;
     }
-    if (key == Key::Tab && PlayerController::Instance().IsActive()) PlayerController::Instance().Assemble();
-    const std::optional<Vec2> place = PlaceOf(ButtonOf(key));
-    if (!place || std::ranges::find(fingers, key, &Finger::key) != fingers.end()) return;  // it repeats while it is held
+    if (key == Key::Tab && PlayerController::Instance().IsActive() && !UIPopupBase::GetLastPopup()) PlayerController::Instance().Assemble();
+    const GameObject* button = ButtonOf(key);
+    const std::optional<Vec2> place = PlaceOf(button);
+    if (!place || !IsFree(*button, *place) || std::ranges::find(fingers, key, &Finger::key) != fingers.end())
+        return;  // it repeats while it is held
     fingers.push_back({key, LeadingFinger + int(key), *place, Mouse()});
     Touch(Kind::PointerDown, fingers.back().id, *place);
 }
@@ -158,7 +168,7 @@ void KeyFingers::Steer() {
             GameOptionManager::Instance().IsJoystickMode() ? VirtualJoyStick::GetJoyStick(VirtualJoyStick::JoyStickType::Move) : nullptr;
         const auto free = std::ranges::find_if(Spots, [](Vec2 spot) { return !Ui().IsOverWidget(spot); });
         const std::optional<Vec2> place = stick ? PlaceOf(&stick->Object()) : free != std::end(Spots) ? std::optional(*free) : std::nullopt;
-        if (!place) return;
+        if (!place || (stick && !IsFree(stick->Object(), *place))) return;
         leads = true;
         leadsFrom = *place;
         return Touch(Kind::PointerDown, LeadingFinger, leadsFrom);  // it has to be seen there before it moves
