@@ -12,6 +12,7 @@
 #include "server/requests/GuildSquareRequests.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
 
 namespace game {
 
@@ -47,9 +48,16 @@ void UIGuildNoticeEditPopup::Refresh() {
     Switch(switcherMayWrite, MayWrite());
     game::Show(viewModeObj, !_isEditMode);
     game::Show(editModeObj, _isEditMode);
-    const bool isOther = Team().guild && editModeInput->Text() != Team().guild->notice;
-    game::Show(saveActiveObj, isOther);
-    game::Show(saveInactiveObj, !isOther);
+    game::Show(saveActiveObj, HasOtherWords());
+    game::Show(saveInactiveObj, !HasOtherWords());
+}
+bool UIGuildNoticeEditPopup::HasOtherWords() const { return Team().guild && editModeInput->Text() != Team().guild->notice; }
+
+/// Nobody writes so much twice because he has touched the place beside it.
+void UIGuildNoticeEditPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
+    if (!_isEditMode || !HasOtherWords()) return answer(true);
+    UIMessagePopup::Show(Empty, Localizer::LT("code.uiguildnoticeeditpopup.6"), Empty, UIMessagePopup::OwnNo,
+                         [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
 }
 
 void UIGuildNoticeEditPopup::OnEvent_NoticeChange() {

@@ -22,9 +22,12 @@ public:
     void OnEvent_EditCancelClick();
     void OnEvent_EditSaveClick();
 
+    void CheckWhenClose(UIPopupResult, Func<void(bool)> answer) override;
+
 private:
     void Init();
     void Refresh();
+    bool HasOtherWords() const;
     void ShowNotice();
 
     Ref<UIInput> editModeInput;
