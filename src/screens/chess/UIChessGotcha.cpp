@@ -197,6 +197,7 @@ void UIChessGotchaCardRewardPopup::PickOneMoreBtn() {
 void UIChessGotchaCardRewardPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
     const bool isSeen = !effectGotcha || effectGotcha->IsAllCardsTurnComplete();
     if (isSeen && effectGotcha) effectGotcha->Clear();
+    if (!isSeen) AutoPickBtn();  // first he sees what he has drawn
     answer(isSeen);
 }
 
