@@ -148,6 +148,7 @@ void UIBlockerManager::EndTouch(const UICollider* over) {
     UISystem& ui = GetWorld().Service<UISystem>();
     const UITouch touch = *ui.CurrentTouch();
     if (!touch.pressed || touch.pressed == over || _counter != std::ssize(_showProgressCtxStack)) return;
+    if (clickedAt >= touch.downTime) return;  // another finger has asked for that
     _blocker->SetColliderEnable(false);
     const bool isThere = ui.Pick(touch.position) == touch.pressed;
     _blocker->SetColliderEnable(true);

@@ -179,6 +179,17 @@ TEST_F(UIPopupTest, ADoubleClickAsksOnceHoweverSoonTheAnswerComes) {
     EXPECT_EQ(asked, 1);
     Tap(0.5f, 0.5f);
     EXPECT_EQ(asked, 2);
+
+    for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})  // of two fingers on one button
+        for (const int finger : {1, 2}) {
+            InputEvent event;
+            event.kind = kind;
+            event.finger = finger;
+            event.position = {0.5f, 0.5f};
+            app.Handle(event);
+            Frames(1);
+        }
+    EXPECT_EQ(asked, 3);
 }
 
 TEST_F(UIPopupTest, AKeyThatIsPressedTwiceIsNotForThePopupThatComesBetween) {
