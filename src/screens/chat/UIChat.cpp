@@ -24,7 +24,6 @@
 #include "text/StringUtil.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
-#include "ui/UINoticePopup.h"
 #include "ui/UITab.h"
 
 namespace game {
@@ -197,10 +196,6 @@ void UIChat::OnClickChannelNumber() {
     *asked = UIChannelChangePopup::Show(room->roomNo, [self = Ref<UIChat>(this), asked](UIPopupResult result) {
         if (result != UIPopupResult::Yes || !self || !*asked) return;
         const int32_t number = (*asked)->Number();
-        if (!number) {
-            UINoticePopup::Show(Localizer::LT("code.uichat.14"));
-            return;
-        }
         self->_requestChannelNumber = number;
         self->_requestChannelTick = TimeUtil::GetCurrentClientTick();
         Chat::ChangeChannel(number);
@@ -254,5 +249,10 @@ int32_t UIChannelChangePopup::Number() const {
     return read.ec == std::errc() && read.ptr == end && number >= 1 && number <= 999 ? number : 0;
 }
 void UIChannelChangePopup::OnTyped() { Switch(switcherHasNumber, Number() > 0); }
+void UIChannelChangePopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    const bool isNone = result == UIPopupResult::Yes && !Number();
+    if (isNone) UIAlert::Refuse("code.uichat.14");
+    answer(!isNone);
+}
 
 }  // namespace game

@@ -82,6 +82,7 @@ public:
     /// 0 while what stands there is none.
     int32_t Number() const;
     void OnTyped();
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
 private:
     Ref<UIInput> input;

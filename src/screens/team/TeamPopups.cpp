@@ -31,7 +31,7 @@
 namespace game {
 
 MEMBERS(UIChangeTeamNamePopup, labelDesc, labelCost, inputName, siwtcherIsFree, switcherIsNew)
-METHODS(UIChangeTeamNamePopup, Change, OnTyped)
+METHODS(UIChangeTeamNamePopup, Enter, Change, OnTyped)
 MEMBERS(UIChangeTeamDescPopup, inputDesc)
 METHODS(UIChangeTeamDescPopup, Change)
 MEMBERS(UIChangeTeamCountryPopup, tabContinents, listCountries, switcherIsNew)
@@ -68,6 +68,8 @@ void UIChangeTeamNamePopup::OnTyped() {
            name != Team().name && ChangeTeamNameSequence::InvalidNameReason(name) == ChangeTeamNameSequence::InvalidReasonType::Ok);
 }
 
+/// Amber is only spent by the button on which the price stands.
+void UIChangeTeamNamePopup::Enter() { Team().nameChangeCnt == 0 ? Change() : inputName->Unfocus(); }
 void UIChangeTeamNamePopup::Change() {
     const String name = Tidy(inputName->Text());
     inputName->SetText(name);

@@ -20,6 +20,7 @@ class UIChangeTeamNamePopup : public UIPopupBase {
 public:
     static void Show(UIPopupCallback callback);
     void OnTyped();
+    void Enter();
     void Change();
 
 private:
