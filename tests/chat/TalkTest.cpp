@@ -31,6 +31,7 @@
 #include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "tests/startup/RoadFixture.h"
+#include "ui/Refusals.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/ViewLoader.h"
 
@@ -283,6 +284,13 @@ TEST_F(RoadFixture, WhatIsSentTwiceAtOnceIsSaidOnce) {
     send();
     EXPECT_TRUE(FramesUntil([count] { return count("Anybody?") == 1; })) << "what is typed meanwhile isn't lost";
     EXPECT_EQ(count("Soup?"), 1);
+
+    std::string refused;
+    const Subscription heard = Refusals::onRefused().Add([&refused](const String& why) { refused = why.View(); });
+    EXPECT_EQ(Do("tap Say\n type Bread!\n tap Send\n tap Send\n sleep 1"), "");
+    EXPECT_EQ(count("Bread!"), 1);
+    EXPECT_EQ(refused, "") << "it is out";
+    Refusals::onRefused().Remove(heard);
 }
 
 TEST_F(RoadFixture, WhoeverHasNoHouseFindsOneFromItsChat) {

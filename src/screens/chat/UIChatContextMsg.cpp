@@ -216,7 +216,15 @@ void UIChatContextMsg::LightSend() {
     Switch(switcherCanShowThing, !WhyCantShowThing());
 }
 
+/// `rest` was written meanwhile.
+void UIChatContextMsg::MarkSent(const String& rest) {
+    inputMsg->SetText(rest);
+    sentAt = GetWorld().Clock().unscaledTime;
+}
+
 void UIChatContextMsg::SendMsg() {
+    constexpr double DoubleClick = 0.4;  // seconds
+    if (inputMsg->Text().empty() && GetWorld().Clock().unscaledTime - sentAt < DoubleClick) return;
     if (LacksHouse(source.SendRoomType())) return FindHouse();
     const bool isShout = source.mode == UIChatSource::Mode::ChatShout;
     const char* whyNot = WhyCantSend();
@@ -234,12 +242,12 @@ void UIChatContextMsg::SendMsg() {
         if (!typed.starts_with(text.View())) return;  // sent again before the server had answered: it is out
         if (isShout)
             return self->Shout(text, Empty, true, [self](bool isOut) {
-                if (isOut && self) self->inputMsg->SetText(Empty);
+                if (isOut && self) self->MarkSent(Empty);
             });
         const Ptr<ChatRoom> room = ChatUtil::FindCurrOnlineRoom(self->source.SendRoomType(), self->roomId);
         if (!room) return UIAlert::Refuse("code.uichatcontextmsg.1");  // the words stay
         Chat::SendMessageToRoom(room->roomType, room->roomId, text);
-        self->inputMsg->SetText(typed.View().substr(text.size()));  // the next line may have begun meanwhile
+        self->MarkSent(typed.View().substr(text.size()));
         self->ShowRows(true);
         const bool isNote = room->roomType == ChatRoomType::Private;
         if (isNote && ChatUtil::IsChatBlacklistTeam(Chat::GetPrivateRoomTargetTeamId(room->roomId, Team()._id)))

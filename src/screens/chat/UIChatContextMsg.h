@@ -42,6 +42,7 @@ private:
     void UpdateTypingStatus(bool isTyping);
     void ShowRows(bool toNewest);
     void SendEquip(const ItemSchema& item);
+    void MarkSent(const String& rest);
     /// A key; null while it can.
     const char *WhyCantSend() const, *WhyCantShowThing() const;
     void LightSend();
@@ -59,6 +60,7 @@ private:
     int32_t shownStatus = -2, shownChannel = -1;
     int64_t shownShouts = -1;
     bool isTyping = false, isShouting = false;
+    double sentAt = -1;
     float typingFor = 0;
     Ptr<ChatRoom> typedIn;
 };
