@@ -287,9 +287,11 @@ TEST_F(RoadFixture, WhatIsSentTwiceAtOnceIsSaidOnce) {
 
     std::string refused;
     const Subscription heard = Refusals::onRefused().Add([&refused](const String& why) { refused = why.View(); });
-    EXPECT_EQ(Do("tap Say\n type Bread!\n tap Send\n tap Send\n sleep 1"), "");
+    EXPECT_EQ(Do("tap Say\n type Bread!\n tap Send\n sleep 0.1\n tap \"Send (\"\n sleep 1"), "");
     EXPECT_EQ(count("Bread!"), 1);
     EXPECT_EQ(refused, "") << "it is out";
+    EXPECT_EQ(Do("tap \"Send (\"\n sleep 0.1"), "");
+    EXPECT_NE(refused, "");
     Refusals::onRefused().Remove(heard);
 }
 

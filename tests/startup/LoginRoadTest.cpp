@@ -188,6 +188,7 @@ TEST_F(LoginRoadTest, AnIdAsksForItsPasswordOnce) {
         type s
         key enter
         wait "This password doesn't belong to this ID"
+        sleep 0.5  # he reads it
         key enter
         gone "This password doesn't belong to this ID"
         tap Password
