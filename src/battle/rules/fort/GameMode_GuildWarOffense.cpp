@@ -317,12 +317,12 @@ void GameMode_GuildWarOffense::OnClearArea() {
     Stage::Instance()->Decide(BattleResult::GameClear);
 }
 
-/// What has been taken counts.
 bool GameMode_GuildWarOffense::AskBeforeExit() {
     if (!IsInIntermission() || IsEnded() || ExitWanted.IsEmpty()) return false;
     ExitWanted();
     return true;
 }
+/// What has been taken counts.
 void GameMode_GuildWarOffense::GiveUp() {
     if (!IsInIntermission() || IsEnded()) return;
     ChangeState(State::Battle);
