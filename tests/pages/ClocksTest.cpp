@@ -1,3 +1,6 @@
+#include <regex>
+#include <set>
+
 #include "account/economy/AccountChanges.h"
 #include "data/MissionRecords.h"
 #include "tests/pages/PageInWords.h"
@@ -13,10 +16,10 @@ protected:
     static constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
 
     /// So many days after the one on which tests begin, and waits until the page has seen it.
-    void GoTo(int days, int64_t time) {
+    void GoTo(int days, int64_t time, int frames = 100) {
         constexpr int64_t Morning = 10 * Hour;
         clock.passed = days * Day + time - Morning;
-        for (int i = 0; i < 100; ++i) {
+        for (int i = 0; i < frames; ++i) {
             clock.passed += 100;
             Frame(0.1f);
             WaitWhile([] { return GameClient::Instance().HasAnyRequest(); }, 1e-6f);
@@ -73,21 +76,49 @@ TEST_F(ClocksTest, WhoeverIsThereAtNoonHasComeByAtNoon) {
     }
 }
 
-/// Whichever tab is open.
-TEST_F(ClocksTest, WhoeverComesHomeIsWelcomed) {
+/// On each page and tab: another day begins, and everybody comes home.
+TEST_F(ClocksTest, WhatStaysOpenOffersWhatItWouldAnew) {
     ComeIn();
-    const auto comeHome = [end = Now() + Hour](TeamSchema& team) {
-        for (const auto& expedition : team.expeditions)
-            if (expedition->endTime != 0) expedition->endTime = end;
+    ASSERT_EQ(Do("enlist"), "");
+    UIAchievementAlert::Suppress(ViewLoader::Instance());
+    const auto offers = [this] {  // whom others meet, what is new and how much there is of it changes by itself
+        static const std::regex button(R"(\[[^\[\]]*\])"), changing(R"( \| \((mark|ring-choice)\)|[\d:,]+)");
+        std::set<std::string> all;
+        const std::string words = Words();
+        for (auto found = std::sregex_iterator(words.begin(), words.end(), button); found != std::sregex_iterator(); ++found)
+            if (const std::string text = found->str(); text.find("(face") == text.npos && !text.starts_with("[Touch"))  // a podium
+                all.insert(std::regex_replace(text, changing, ""));
+        return all;
     };
-    comeHome(Team());
-    sandbox->Change(Team()._id, comeHome);
-    ASSERT_EQ(Take("open ExpeditionView\nalone\nsleep 1"), "");
-    String opened;
-    ASSERT_TRUE(TurnToTab(2, opened));
-    EXPECT_EQ(Words().find("They have done it"), std::string::npos) << Words();
-    GoTo(0, 12 * Hour);
-    EXPECT_NE(Words().find("They have done it"), std::string::npos) << Words();
+    int day = 0;
+    size_t tabs = 0;
+    for (const std::string& name : PopupTrial::Screens()) {
+        if (NeverSaysTheSame({name, "open " + name, {}}) || name == "HeroView" || name == "BagView" || name == "GuildJoinView")
+            continue;  // they sort anew
+        String opened;
+        for (int tab = 0;; ++tab) {
+            const auto open = [&] {
+                return Take("open CampView\nalone\nsleep 1\nalone\nopen " + name + "\nalone\nsleep 1").empty() &&
+                       (tab == 0 || (TurnToTab(tab, opened) && Take("sleep 1").empty()));
+            };
+            GoTo(day++, Day - 5 * Minute, 10);
+            const auto comeHome = [end = Now() + 8 * Minute](TeamSchema& team) {
+                for (const auto& expedition : team.expeditions)
+                    if (expedition->endTime != 0) expedition->endTime = end;
+            };
+            comeHome(Team());
+            sandbox->Change(Team()._id, comeHome);
+            if (!open()) break;
+            GoTo(day, Minute, 20);
+            GoTo(day, 5 * Minute, 20);
+            if (UIPopupBase::GetLastPopup()) continue;  // its day is over, and it says so
+            const auto late = offers();
+            ASSERT_TRUE(open());
+            EXPECT_EQ(late, offers()) << name << ", tab " << tab + 1;
+            ++tabs;
+        }
+    }
+    EXPECT_GT(tabs, 50u);
 }
 
 TEST_F(ClocksTest, WhoeverThinksAboutAKettleFinishesItForWhatItCostsThen) {
