@@ -420,7 +420,12 @@ const PopupTrial trials[] = {
                                               ? GameResourceDataUtil::MakePointCost(GameResourceType(money), 1)
                                               : GameResourceDataUtil::MakeMaterialCost(25101, 1));
 }},
-    {"UIGotchaAskPopup", +[](int32_t id) { UIGotchaAskPopup::Show(RowOf::Gotcha(id), nullptr); }},
+    {"UIGotchaAskPopup",
+     +[](int32_t id) {
+    const GotchaData* draw = RowOf::Gotcha(id);
+    if (!draw) throw NotHere("there is no such draw");
+    UIGotchaAskPopup::Show(draw, nullptr);
+}},
     {"UIGotchaItemPickPopup", &UIGotchaItemPickPopup::Show},
     {"UIBagSellPopup", +[] { UIBagSellPopup::Show(FirstItem(ItemTypeUtil::IsEvolutionMaterial), nullptr); }},
     {"UIGotchaCardHighlightPopup", &ShowDrawnCard},
