@@ -251,7 +251,7 @@ void BattleView::Listen(Stage& stage) {
     Application::Instance()->SystemEvent.Add(this, [this](const InputEvent& event) {
         if (event.kind == InputEvent::Kind::Foreground) _isAway = false;
         if (event.kind != InputEvent::Kind::Background) return;
-        _isAway = true;
+        _isAway = !_plays;
         PauseInBackground();
     });
     BackgroundSoundManager::currentBattle = TellMusic;
@@ -390,7 +390,7 @@ void BattleView::OnUpdate() {
     if (const bool canRest = CanRest(); std::exchange(_canRest, canRest) != canRest && battleMenu) battleMenu->Invalidate(CanRest());
     _sinceMoment = IsInMoment() ? 0 : _sinceMoment + GetWorld().Clock().delta;
     if (_pausesSoon && MayPause()) ToggleGameState();
-    // Who has put the game away before the fight began, or while somebody spoke, finds it resting.
+    // Who has put the game away before the fight began finds it resting.
     if (_isAway && MayPause()) PauseInBackground();
     const IActor* leader = Stage::PlayerActor();
     if (lockOnMessageRoot) lockOnMessageRoot->SetActive(leader && leader->AISystem().GetLockOnTarget());

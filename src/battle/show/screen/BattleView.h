@@ -156,7 +156,7 @@ private:
     AutoBattleModeType _autoBattleMode = AutoBattleModeType::Manual;  // as it was when everything was last set up for it
     bool _canRest = true;
     bool _pausesSoon = false;  // asked for in the middle of a great moment or an entrance
-    bool _isAway = false;      // the game is in the background
+    bool _isAway = false;      // the game is in the background, since before the fight began
     float _sinceMoment = 1;    // seconds: its dark takes a while to lift
     Holders _uiHeldOff;
     Ptr<ActionPreload> _actions;  // of all who may fight
