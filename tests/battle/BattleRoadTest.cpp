@@ -627,7 +627,7 @@ TEST_F(TaleTest, WhoIsCalledAwayWhileHeIsAskedWhetherToLeaveStays) {
     app.Handle(away);
     EXPECT_TRUE(FramesUntil([] { return UIPopupBase::Popups().empty(); }));
     EXPECT_TRUE(Shows(ViewType::BattleView));
-    EXPECT_EQ(Do("key escape\n wait \"Leave Kew\""), "");
+    EXPECT_EQ(Do("sleep 0.5  # not out of habit\n key escape\n wait \"Leave Kew\""), "");
 }
 
 TEST_F(TaleTest, NoMarksOfBoonsAreSeenBetweenAFightAndWhoComesNext) {
