@@ -26,7 +26,10 @@ ResultCode LiveMatches::Wait(const LivePeerPtr& peer, int32_t gameType) {
     const auto rules = ArenaRows().GetMatchmakingRuleList();
     if (std::none_of(rules.begin(), rules.end(), [gameType](const auto& rule) { return rule.gameType == gameType; }))
         return ResultCode::NoWaitingLine;
-    if (server.Part<LiveRooms>().FindOf(peer->teamId)) return ResultCode::HasToken;
+    const LiveRooms::Room* last = server.Part<LiveRooms>().FindOf(peer->teamId);
+    const bool hasLeft =
+        last && last->game->State() <= GameState::Prepare && !ArenaExtensions::FindEntry(&last->game->Info(), peer->teamId);
+    if (last && !hasLeft) return ResultCode::HasToken;  // his friends' room keeps a place for him, but doesn't keep him
     StopWaiting(peer);
     line.push_back({peer, gameType, server.Now()});
     return ResultCode::Ok;
