@@ -1,3 +1,5 @@
+#include "account/social/FriendDeals.h"
+#include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "server/GameClient.h"
 #include "server/requests/TeamRequests.h"
@@ -26,6 +28,13 @@ protected:
         GameClient::Instance().Disconnect();
         ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
         ASSERT_TRUE(ComesHome());
+    }
+
+    /// On both sides of the wire.
+    void BecomeFriends(const String& friendId) {
+        const auto accept = [&friendId](TeamSchema& team) { FriendDeals::BeAccepted(team, friendId, Now()); };
+        sandbox->Change(Team()._id, accept);
+        accept(Team());
     }
 
     OtherPlayer other{*this};
@@ -62,6 +71,37 @@ TEST_F(TwoPlayersTest, EachHasHisOwnAccountAtTheSameServers) {
     SignInAgain();
     EXPECT_EQ(Team()._id, otherTeam);
     EXPECT_EQ(Team().desc, "other");
+}
+
+TEST_F(TwoPlayersTest, EachSeesWhatTheOtherHasDone) {
+    GoToCampAsWorkbench("workbench-1");
+    const String team = Team()._id;
+    ASSERT_EQ(Do("alone\n house \"Seven Chairs\""), "");
+    String otherTeam;
+    {
+        const World::Scope as(other.app.GetWorld());
+        GoToCampAsWorkbench("workbench-2");
+        otherTeam = Team()._id;
+        ASSERT_EQ(Do("alone\n house \"Seven Chairs\""), "");
+        BecomeFriends(team);
+    }
+    BecomeFriends(otherTeam);
+    together = {&app, &other.app};
+
+    EXPECT_EQ(Do("open FriendView\n wait \"Lamplighter 2\" 10"), "");
+    {
+        const World::Scope as(other.app.GetWorld());
+        EXPECT_EQ(Do("open TeamView\n wait Rename 10\n sleep 0.5\n tap Rename\n wait \"A new name\" 5\n sleep 0.5\n"
+                     "tap \"Lamplighter 2\"\n type x\n sleep 0.3\n tap \"Change\"\n wait \"Lamplighter 2x\" 5\n open CampView"),
+                  "");
+    }
+    EXPECT_EQ(Do("wait \"Lamplighter 2x\" 10"), "") << "his list of friends is still open";
+
+    EXPECT_EQ(Do("open GuildMgrView\n wait \"Lamplighter 2x\" 10\n sleep 0.5\n tap \"Lamplighter 2x\"\n sleep 0.3\n tap \"Show out\"\n"
+                 "sleep 0.5\n tap \"Ask them to go\"\n gone \"Ask them to go\""),
+              "");
+    const World::Scope as(other.app.GetWorld());
+    EXPECT_EQ(Do("wait \"You no longer live in that house.\" 10"), "");
 }
 
 }  // namespace game

@@ -90,6 +90,13 @@ void GainFriend(const Told& told) {
     told.Say(told.words);
 }
 
+void SeeFriendChanged(const Told&) {
+    TeamCache::TeamSchemaCache& known = Session::Instance().TeamCache()->FriendTeamsCache;
+    if (known.LastDataSyncTime() == 0) return;
+    known.SetDatas(known.Datas(), 1);  // long ago
+    AccountChanges::Note(Team(), AccountPart::Records);
+}
+
 // ---- the house ----
 
 void SeeChange(const Told& told, void (TeamSaveData::*setReceived)(int64_t), const char* notice) {
@@ -138,6 +145,7 @@ constexpr Kind kinds[] = {
     {"HouseAnswer", "ui.guild.letsin", HearAtDoor, true},
     {"HouseNewcomer", "ui.guild.movesin", HearAtDoor},
     {"HouseKeys", nullptr, HearAtDoor},
+    {"FriendChanged", nullptr, SeeFriendChanged},
 };
 
 }  // namespace

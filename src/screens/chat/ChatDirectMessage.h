@@ -25,7 +25,8 @@ struct ChatDirectMessage {
         HouseInvitation,
         HouseAnswer,    // to whoever has knocked
         HouseNewcomer,  // to all who live there: somebody came in by an invitation, or an open door
-        HouseKeys       // to whoever has got other keys there, or none: the house itself tells him
+        HouseKeys,      // to whoever has got other keys there, or none: the house itself tells him
+        FriendChanged   // has another name or shows another hero: nobody is told, but the list is right
     };
     /// The text to send by Chat::SendDirectMessage. `accepted` is only told by an answer.
     static String MakeJson(MessageType type, bool accepted = false);
@@ -38,7 +39,7 @@ struct ChatDirectMessage {
         static void OnChatMessage(const ChatMessage& message);
     };
 
-    /// Of the last five kinds, for pages that show doors. The player has been told.
+    /// Of the five kinds about doors and keys, for pages that show them. The player has been told.
     static inline Event<MessageType> atDoor;
 
     // ---- whoever keeps the player's invitations hears of them ----

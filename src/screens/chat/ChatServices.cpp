@@ -13,7 +13,10 @@
 #include "content/CdnSetting.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Hook.h"
+#include "engine/base/PerWorld.h"
+#include "engine/text/Format.h"
 #include "engine/text/TextLayout.h"
+#include "screens/chat/ChatDirectMessage.h"
 #include "screens/chat/ChatNotifierItemOptain.h"
 #include "screens/chat/ChatTypingManager.h"
 #include "screens/chat/ChatUtil.h"
@@ -62,6 +65,19 @@ void ShowInCamp(const ChatMessage& msg) {
     UIChatLine::Say(msg.nickname, Format("{0}: {1}", msg.nickname.View().substr(0, msg.nickname.View().find('#')), words));
 }
 
+/// Their lists show a company by its name and its hero.
+void TellFriendsOfChange() {
+    static PerWorld<std::pair<String, String>> shown;  // and whose it is
+    const TeamSchema& team = Team();
+    const std::pair now(team._id, Format("{0} {1}", team.name, team.repActorId));
+    const auto before = std::exchange(*shown, now);
+    if (before.first != now.first || before == now) return;
+    List<String> friends = Empty;
+    for (const auto& own : team.friends)
+        if (own) friends.push_back(own->id);
+    ChatDirectMessage::Send(ChatDirectMessage::MessageType::FriendChanged, friends);
+}
+
 void Listen() {
     UIChatMsgManager::Create();
     UIChatMsgManager& store = UIChatMsgManager::Instance();
@@ -73,7 +89,9 @@ void Listen() {
     });
     ChatTypingManager::Create();
     AccountChanges::Instance().Told.Add(&store, [](uint32_t parts) {
-        if (parts & uint32_t(AccountPart::Records)) ChatUtil::TellOwnName();
+        if (!(parts & uint32_t(AccountPart::Records))) return;
+        ChatUtil::TellOwnName();
+        TellFriendsOfChange();
     });
     AccountEvents::ItemObtained.Add(&store, [](TeamSchema&, const Ptr<ItemSchema>& item) {
         ChatNotifierItemOptain::CheckAndNotify(*item, ChatNotifierItemOptain::ItemOptainType::Optain);
