@@ -74,7 +74,8 @@ void TellWhatChanged(const Standing& asked, const Func<void(Result)>& callback) 
     if (!hasHouse(before)) return callback(hasHouse(asked) ? Result::BannedAndBackToCamp : Result::Success);
     const bool isOut = before.guildId != now.guildId;
     String words = Empty;
-    if (isOut) words = Localizer::LT("code.guildsquareview.2");
+    const bool isAtHome = ViewLoader::Instance().CurrentViewType() == ViewType::CampView;
+    if (isOut) words = Localizer::LT(isAtHome ? "ui.guild.movedout" : "code.guildsquareview.2");
     else if (before.wasComplete && before.keys != now.keys)
         words = Localizer::LTFormat("code.guildrequestutil.3", GuildDescTool::BuildGuildMemberPrivilegeClassName(int32_t(now.keys)));
     else if (before.wasComplete && before.masterId != now.masterId) words = Localizer::LT("code.guildrequestutil.4");
