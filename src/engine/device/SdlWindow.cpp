@@ -137,8 +137,8 @@ public:
     /// The library tells of keys that an input method leaves to us before what the method has done until then: a blank, a point and
     /// Enter came before the syllable that they end. While somebody writes, the method goes first.
     ///
-    /// A click that is shorter than a frame lasts one all the same: what looks at the fingers in each frame would hear of it when its button
-    /// had already done its work, and take it for another one.
+    /// A click that is shorter than a frame lasts one all the same: what looks at the fingers in each frame would hear of it when its
+    /// button had already done its work, and take it for another one.
     void Poll(const Func<void(const InputEvent&)>& handler) override {
         using K = InputEvent::Kind;
         const bool writes = SDL_IsTextInputActive();

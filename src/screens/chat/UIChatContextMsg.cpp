@@ -40,6 +40,13 @@ namespace {
 constexpr int64_t Minute = 60'000;
 PerWorld<int64_t> lastShout;  // by the device's clock
 
+/// Whoever closes the chat over a line finds it where he began it.
+struct HalfWritten {
+    String teamId, roomId, text;
+    UIChatSource::Mode mode{};
+};
+PerWorld<HalfWritten> halfWritten;
+
 int64_t ShoutCooldown() {
     const int64_t passed = TimeUtil::GetCurrentClientTick() - *lastShout;
     const int64_t left = BalanceManager::Get<ChatBalanceData>()->shoutCooldown - passed;
@@ -90,12 +97,18 @@ void UIChatContextMsg::OnCreate() {
     if (inputMsg) inputMsg->OnSubmit.Add(this, [this] { SendMsg(); });
 }
 
-void UIChatContextMsg::OnDisable() { UpdateTypingStatus(false); }  // whoever leaves over a half-written line has stopped typing
+void UIChatContextMsg::OnDisable() {
+    UpdateTypingStatus(false);  // whoever leaves over a half-written line has stopped typing
+    if (inputMsg && Session::Instance().TeamSaveData()) *halfWritten = {Team()._id, roomId, inputMsg->Text(), source.mode};
+}
 
 void UIChatContextMsg::Open(UIChatSource what, const String& privateRoomId) {
     UpdateTypingStatus(false);
     source = what;
     roomId = privateRoomId;
+    const HalfWritten kept = std::exchange(*halfWritten, {});
+    const bool isHere = kept.teamId == Team()._id && kept.mode == source.mode && kept.roomId == roomId;
+    if (isHere && inputMsg && inputMsg->Text().empty()) inputMsg->SetText(kept.text);
     Refresh();
 }
 
