@@ -47,8 +47,8 @@ MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, in
         labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoEquip,
         switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount,
         switcherIsSelling, switcherIsSelectedItemToSell, listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge,
-        switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend, switcherHasBetter)
-MAY_LACK(HeroViewContextGear, modelViewer, labelEquippedRuneCost, switcherCanRaiseLimit)
+        switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend, switcherHasBetter, switcherIsFromElsewhere)
+MAY_LACK(HeroViewContextGear, modelViewer, labelEquippedRuneCost, switcherCanRaiseLimit, switcherIsFromElsewhere)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
         ShowRecommendedEquip, SwitchToSellMode, SwitchToEquipMode, SellItem, KeepAfterAll, ExtendBagSize)
@@ -269,6 +269,7 @@ void HeroViewContextGear::RenewUnequippedItemList() {
     if (isSelling) RefreshSellInfo();
     else ChooseUsable();
     Switch(switcherHasItemOfEquipType, listUnequippedItem->FilteredSourceCount() > 0);
+    Switch(switcherIsFromElsewhere, _filterCtx->EquipType() == "ElStoneSub");
     Switch(switcherCanAutoUnequip, !isSelling && !WornIn(View()->CurPresetIdx()).empty());
     lookingForBetter.Stop();
     lookingForBetter = GetWorld().Start(*this, LookForBetter());

@@ -100,6 +100,7 @@ private:
         switcherHasBetter, switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, switcherIsSelling,
         switcherIsSelectedItemToSell;
     Ptr<UISwitcherByBool> switcherIsNoDefaultAndHasNoEquippedItem;  // the road's things count here
+    Ptr<UISwitcherByBool> switcherIsFromElsewhere;                  // what the chip lists, than the page's other things
     // ---- what a young company has no use for yet isn't there ----
     Ptr<UISwitcherByBool> switcherHasOutfits, switcherHasMany, switcherHasForge, switcherCanExtend;
 

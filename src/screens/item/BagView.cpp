@@ -24,7 +24,8 @@ namespace game {
 
 MEMBERS(BagView, tabMenu, npcSpeech, switcherVisibleUi)
 METHODS(BagView, OnClickModel)
-MEMBERS(BagViewContext, tabFilter, listItem, labelBagSize, switcherHasFilterItem, switcherIsInfinityBagSize, switcherCanExtend)
+MEMBERS(BagViewContext, tabFilter, listItem, labelBagSize, switcherHasFilterItem, switcherIsInfinityBagSize, switcherCanExtend,
+        switcherIsFromElsewhere)
 MAY_LACK(BagViewContext, switcherIsInfinityBagSize)
 METHODS(BagViewContext, ChangeFilter, OnSelectedItem, OnUnselectedItem, ExtendBagSize)
 

@@ -52,6 +52,7 @@ protected:
     Ref<UIItemList> listItem;
     Ref<UILabel> labelBagSize;
     Ptr<UISwitcherByBool> switcherHasFilterItem, switcherIsInfinityBagSize, switcherCanExtend;
+    Ptr<UISwitcherByBool> switcherIsFromElsewhere;  // what the chip lists, than the tab's other things
 
 private:
     Subscription beforeCleanup;

@@ -156,6 +156,7 @@ void BagViewContextEquip::RenewEquipList() {
     if (const UIScrollView* scroll = listItem->ScrollView(); scroll && !_itemListBaseRegion)
         if (const UIPanel* panel = scroll->Object().Get<UIPanel>()) _itemListBaseRegion = {panel->ClipCenter(), panel->ClipSize()};
     Switch(switcherHasFilterItem, listItem->FilteredSourceCount() > 0);
+    Switch(switcherIsFromElsewhere, _itemFilterCtx->EquipType() == "ElStoneSub");
 }
 
 void BagViewContextEquip::SetTags(UIItemListElem& elem) const {

@@ -44,7 +44,7 @@
 namespace game {
 
 MEMBERS(BagViewContextStacks, rootTooltip, infoTooltip, switcherHasLocation, switcherCanSell, switcherCanUse, switcherIsOfUse,
-        switcherIsOfRaids, switcherAllOpenButtons, switcherShowGotchaInfo, labelMultipleGotchaCntOn)
+        switcherAllOpenButtons, switcherShowGotchaInfo, labelMultipleGotchaCntOn)
 METHODS(BagViewContextStacks, ShowFilterPopup, ShowSellPopup, OnUseItem, OnUseAllItems, FindMore, ShowChances)
 MEMBERS(BagViewContextConsumable)
 MEMBERS(BagViewContextMaterial)
@@ -208,7 +208,7 @@ void BagViewContextStacks::RenewList(const String& selectedId) {
     listItem->customSorter = UIMaterialFilterPopup::Sorter(*order, listItem->kindTypeFilters);
     listItem->SetSourceList(Team().items).Renew();
     if (switcherHasFilterItem) switcherHasFilterItem->Switch(listItem->FilteredSourceCount() > 0);
-    Switch(switcherIsOfRaids, chip == "Raid");
+    Switch(switcherIsFromElsewhere, chip == "Raid");
     if (selectedId != NilId)
         listItem->SelectAndFocus([selectedId](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == selectedId; });
 }

@@ -47,7 +47,7 @@ private:
 
     Ref<GameObject> rootTooltip;
     Ref<UIItemAllInOneInfo> infoTooltip;
-    Ptr<UISwitcherByBool> switcherHasLocation, switcherCanSell, switcherCanUse, switcherIsOfUse, switcherIsOfRaids, switcherAllOpenButtons,
+    Ptr<UISwitcherByBool> switcherHasLocation, switcherCanSell, switcherCanUse, switcherIsOfUse, switcherAllOpenButtons,
         switcherShowGotchaInfo;
     Ref<UILabel> labelMultipleGotchaCntOn;
     Ref<UIItemListElem> _selectedItem;
