@@ -141,6 +141,16 @@ TEST_F(ClocksTest, WhoeverReadsAQuestOfTheInnAtMidnightTakesOnTheNewOne) {
     EXPECT_GT(sandbox->TimesExecuted("AcceptSpecialQuestPack"), asked);
 }
 
+TEST_F(ClocksTest, WhoeverLooksAtAnotherWeekAfterMidnightStillReadsThatHisGiftIsThere) {
+    ComeIn();
+    GoTo(0, Day - 5 * Minute);
+    ASSERT_EQ(Take("open UIDailyRewardPopup\nsleep 1\ntap Take\nsleep 1\ntap \"Put away\"\nsleep 1"), "");
+    EXPECT_NE(Words().find("Day 2 in "), std::string::npos) << Words();
+    GoTo(1, 5 * Minute);
+    ASSERT_EQ(Take("tap \"Week 2\"\nsleep 1\ntap \"Week 1\"\nsleep 2"), "");
+    EXPECT_NE(Words().find("Day 2 is here"), std::string::npos) << Words();
+}
+
 TEST_F(ClocksTest, NobodyPaysForABattleThatMidnightHasBrought) {
     ComeIn();
     ASSERT_EQ(Take("mission 3 0\nsleep 1\nalone\ntap OneMore\nsleep 1"), "");

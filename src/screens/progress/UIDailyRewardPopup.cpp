@@ -134,15 +134,19 @@ void UIDailyRewardPopup::CountDown() {
     int32_t next = Team().dailyRewardCnt;
     DailyRewardRows().InvalidateDailyRewardCnt(next);
     ++next;
-    const int64_t now = Now();
-    const int64_t end = PlanSchemaUtil::GetLastTimeRangeOfPlan(DailyRewardRows().dailyRewardPlan.get(), now).end;
+    const auto tellItIsHere = [this, next] {
+        labelRemainedNextRewardTime->SetText(Localizer::LTFormat("code.uidailyrewardpopup.2", next));
+    };
+    const int64_t end = PlanSchemaUtil::GetLastTimeRangeOfPlan(DailyRewardRows().dailyRewardPlan.get(), Team().dailyRewardTime).end;
+    const int64_t left = end - Now();
+    if (left <= 0) return tellItIsHere();  // the page has stayed open, and another week was looked at since
     TimeEventSystem::Attach(Object())
-        .SetTimeout("EventGotchaRemainedTime", TimeEventPriority::Medium, std::max<int64_t>(1, end - now))
+        .SetTimeout("EventGotchaRemainedTime", TimeEventPriority::Medium, left)
         .SetOnUpdate([this, next](int64_t remaining) {
         labelRemainedNextRewardTime->SetText(
             Localizer::LTFormat("code.uidailyrewardpopup.1", TimeFormatter::GetRemainTimeString(remaining), next));
-    }).SetOnTime([this, next](int64_t) {
-        labelRemainedNextRewardTime->SetText(Localizer::LTFormat("code.uidailyrewardpopup.2", next));
+    }).SetOnTime([tellItIsHere](int64_t) {
+        tellItIsHere();
         return TimeEventOnTimeResult::StopRunning;
     });
 }
