@@ -606,6 +606,7 @@ TEST_F(TaleTest, EveryLessonCanBeLeft) {
     for (int lesson = 0; lesson < 4; ++lesson) {
         if (lesson == 0) BeginTale();
         else IntroTutorial::StartTutorial();
+        const PlayerControllerType own = lesson == 0 ? PlayerControllerType::Drag : PlayerControllerType::Joystick;
         ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); })) << lesson;
         EXPECT_EQ(Session::Instance().TeamSaveData()->HasHeardTale(), lesson > 0) << "if the line were cut now, it would be offered again";
         for (int i = 0; i < lesson; ++i) IntroTutorial::Instance().StartNextTutorial();
@@ -614,6 +615,8 @@ TEST_F(TaleTest, EveryLessonCanBeLeft) {
         ViewLoader::Instance().BackToPrev();
         EXPECT_EQ(Do("wait \"Leave Kew\"\n tap Yes"), "") << lesson;
         EXPECT_TRUE(IsInCamp()) << lesson;
+        EXPECT_EQ(GameOptionManager::Instance().PlayerControllerType(), own) << lesson;
+        GameOptionManager::Instance().SetPlayerControllerType(PlayerControllerType::Joystick);
         EXPECT_EQ(TimeController::Instance().GetTimeScale(TimeLayerType::Action), 1) << lesson;
         EXPECT_TRUE(FramesUntil([] { return !UIBlockerManager::IsBlocked(); })) << lesson;
     }

@@ -59,6 +59,9 @@ namespace {
 constexpr int32_t RaceOf[] = {4, 3, 5, 9};   // Halvard, Mirelle, Richard, Brannoc
 constexpr int SortOrderOf[] = {0, 2, 1, 3};  // in the formation
 
+/// How the player leads his heroes elsewhere; the tale teaches one way. Empty: none is told.
+PerWorld<std::optional<PlayerControllerType>> ownWayToLead;
+
 int GetActorSortOrder(const IActor& actor) {
     for (size_t i = 0; i < std::size(RaceOf); ++i)
         if (RaceOf[i] == actor.Parameter().RaceType()) return SortOrderOf[i];
@@ -119,6 +122,7 @@ static void CountAsHeard() {
 }
 void IntroTutorial::ExitIntroTutorial() {
     CountAsHeard();
+    if (const auto own = std::exchange(*ownWayToLead, std::nullopt)) GameOptionManager::Instance().SetPlayerControllerType(*own);
     ViewLoader& loader = ViewLoader::Instance();
     ViewType back = ViewType::CollectionView;
     if (!loader.HasViewInStack(back)) {  // begun from somewhere else
@@ -171,6 +175,7 @@ void IntroTutorial::Begin(BattleView& view) {
     teaches = !HasWonANight(Team());
     _isBattleViewStarted = true;
     if (objGuides) objGuides->SetParent(&view.Object(), true);
+    *ownWayToLead = GameOptionManager::Instance().PlayerControllerType();
     GameOptionManager::Instance().SetPlayerControllerType(PlayerControllerType::Drag);
     Application::Instance()->SystemEvent.Add(this, [this](const InputEvent& event) {
         if (event.kind == InputEvent::Kind::Background) SetActiveSkipPopup(false);  // who comes back goes on with the tale
