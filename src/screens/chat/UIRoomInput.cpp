@@ -36,7 +36,7 @@ void UIRoomInput::Send() {
         if (self->input->Text().empty()) return;  // sent again before the server had answered: it is out
         if (isBlocked) return ChatUtil::ShowChatBlockInfoPopup();
         const Ptr<ChatRoom> room = self->RoomHere();
-        if (!room) return;  // the words stay
+        if (!room) return UIAlert::Refuse("code.uichatcontextmsg.1");  // the words stay
         SDK::Chat::SendMessageToRoom(room->roomType, room->roomId, text);
         self->input->SetText(Empty);
     });
