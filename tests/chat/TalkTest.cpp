@@ -19,6 +19,7 @@
 #include "sandbox/chat/ChatServer.h"
 #include "screens/chat/ChatDirectMessage.h"
 #include "screens/chat/ChatUtil.h"
+#include "screens/chat/UIChat.h"
 #include "screens/chat/UIChatMsgManager.h"
 #include "screens/chat/UIChatNotification.h"
 #include "screens/friend/FriendSequences.h"
@@ -112,6 +113,34 @@ TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
 
     Chat::Disconnect();
     EXPECT_TRUE(FramesUntil([&] { return sandbox->Chat().Connections() == 2; })) << "the other's channel and notes";
+}
+
+TEST_F(TalkTest, ANoteThatComesWhileOneChoosesWhichToPutAwayChangesNothing) {
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(FramesUntil([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    const String own = Team()._id;
+    String otherId;
+    {
+        const World::Scope as(other.app.GetWorld());
+        otherId = Team()._id;
+    }
+    Chat::JoinToPrivateRoom(own, otherId, "other", true);
+    const String room = Chat::GetPrivateRoomId(own, otherId);
+    const auto write = [&](const char* words) {
+        ASSERT_TRUE(FramesUntil([&] { return Chat::IsRoomOnline(ChatRoomType::Private, room); }));
+        Chat::SendMessageToRoom(ChatRoomType::Private, room, words);
+        ASSERT_TRUE(FramesUntil([&] { return IsHeardByOther(ChatRoomType::Private, words); }));
+    };
+    write("Are you there?");
+    const World::Scope as(other.app.GetWorld());
+    Session::Instance().TeamSaveData()->SetChatRecentRoomType("Private");
+    UIChatPopup::Show();
+    ASSERT_EQ(Do("sleep 1\n tap Tidy\n sleep 0.5\n tap \"Are you there?\"\n sleep 0.5\n wait \"1\""), "");
+    {
+        const World::Scope writer(app.GetWorld());
+        write("Hello?");
+    }
+    EXPECT_EQ(Do("wait \"Hello?\"\n tap PutAway\n wait \"No notes yet\""), "");
 }
 
 TEST_F(TalkTest, OthersTalkLiesOverThePagesOfThoseAloneWhoWantIt) {

@@ -105,6 +105,7 @@ void UIChat::OnDestroy() {
 void UIChat::ShowSource() {
     const bool isRooms = source.mode == UIChatSource::Mode::RoomPrivate;
     Show(objBack, source.mode == UIChatSource::Mode::ChatPrivate);
+    if (isRooms && !contextRoom->Object().IsActive()) contextRoom->ChangeStateToManageRoom();
     contextMsg->Object().SetActive(!isRooms);
     contextRoom->Object().SetActive(isRooms);
     if (isRooms) contextRoom->Refresh();

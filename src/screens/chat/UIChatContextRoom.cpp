@@ -34,28 +34,43 @@ void UIChatContextRoom::Refresh() {
         return last ? last->timestamp : std::numeric_limits<int64_t>::max();  // just begun: first
     };
     std::stable_sort(rooms.begin(), rooms.end(), [&](const auto& a, const auto& b) { return timeOf(a) > timeOf(b); });
+    const List<String> chosen = isPuttingAway ? Chosen() : List<String>(Empty);  // a note may come meanwhile
     for (const auto& list : {listChatRoom, listRemoveChatRoom})
         if (list) list->SetSourceList(rooms).Renew();
     Switch(switcherNoRooms, rooms.empty());
-    ChangeStateToManageRoom();
+    isPuttingAway = isPuttingAway && !rooms.empty();
+    Switch(switcherRemoveRoom, isPuttingAway);
+    if (!isPuttingAway) return;
+    listRemoveChatRoom->Select([&chosen](UIChatRoomListElem& elem) { return chosen.Contains(elem.Source()->roomId); });
+    ShowChosen();
 }
 
 void UIChatContextRoom::ChangeStateToRemoveRoom() {
-    if (listRemoveChatRoom) listRemoveChatRoom->UnselectAll();
+    isPuttingAway = true;
+    listRemoveChatRoom->UnselectAll();
     Switch(switcherRemoveRoom, true);
     ShowChosen();
 }
-void UIChatContextRoom::ChangeStateToManageRoom() { Switch(switcherRemoveRoom, false); }
+void UIChatContextRoom::ChangeStateToManageRoom() {
+    isPuttingAway = false;
+    Switch(switcherRemoveRoom, false);
+}
+
+List<String> UIChatContextRoom::Chosen() const {
+    List<String> rooms = Empty;
+    for (const UIChatRoomListElem* elem : listRemoveChatRoom->SelectedElems()) rooms.push_back(elem->Source()->roomId);
+    return rooms;
+}
 
 void UIChatContextRoom::ShowChosen() {
-    const size_t chosen = listRemoveChatRoom ? listRemoveChatRoom->SelectedElems().size() : 0;
+    const size_t chosen = Chosen().size();
     Switch(switcherHasRemoveRooms, chosen > 0);
     Write(labelSelectedRemoveRoom, Localizer::LTFormat("code.uichatcontextroom.1", chosen));
 }
 
 void UIChatContextRoom::RemoveRooms() {
-    List<String> rooms = Empty;
-    for (const UIChatRoomListElem* elem : listRemoveChatRoom->SelectedElems()) rooms.push_back(elem->Source()->roomId);
+    const List<String> rooms = Chosen();
+    ChangeStateToManageRoom();
     for (const String& room : rooms) Chat::LeaveFromRoom(ChatRoomType::Private, room);
     Refresh();
 }

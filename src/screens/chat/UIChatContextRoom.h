@@ -22,10 +22,12 @@ public:
     void CreateRoom();
 
 private:
+    List<String> Chosen() const;  // to be put away
     void ShowChosen();
     Ref<UIChatRoomList> listChatRoom, listRemoveChatRoom;
     Ref<UILabel> labelSelectedRemoveRoom;
     Ptr<UISwitcherByBool> switcherRemoveRoom, switcherNoRooms, switcherHasRemoveRooms;
+    bool isPuttingAway = false;
 };
 
 /// Begins to write to a company, by its name or number.
