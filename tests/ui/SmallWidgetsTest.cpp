@@ -19,6 +19,7 @@
 #include "ui/UIButtonVantorEvent.h"
 #include "ui/UIDialogue.h"
 #include "ui/UIFollowTarget.h"
+#include "ui/UIHeldClicks.h"
 #include "ui/UILabelColor.h"
 #include "ui/UILabelFormatter.h"
 #include "ui/UINpcSpeech.h"
@@ -256,6 +257,30 @@ TEST_F(SmallWidgetsTest, AHeldButtonRepeatsFasterWithTime) {
         EXPECT_EQ(presses, before);
         EXPECT_EQ(ends, 1);
     }
+}
+
+TEST_F(SmallWidgetsTest, WhatCountsByOneCountsOnWhileItIsHeld) {
+    auto& held = Make<UIHeldClicks>("");
+    auto& button = held.Object().GetOrAdd<UIButton>();
+    int clicks = 0;
+    button.OnClick.Add([&] { ++clicks; });
+    Frames(1);
+    const auto touch = [this](InputEvent::Kind kind) {
+        InputEvent event;
+        event.kind = kind;
+        event.position = {0.5f, 0.5f};
+        app.Handle(event);
+    };
+    touch(InputEvent::Kind::PointerDown);
+    Frames(40);  // two seconds
+    EXPECT_GT(clicks, 8);
+    const int before = clicks;
+    touch(InputEvent::Kind::PointerUp);
+    Frames(10);
+    EXPECT_EQ(clicks, before);
+    touch(InputEvent::Kind::PointerDown);
+    touch(InputEvent::Kind::PointerUp);
+    EXPECT_EQ(clicks, before + 1);
 }
 
 TEST_F(SmallWidgetsTest, WhatEndedARepetitionItselfRepeatsNoFasterTheNextTime) {

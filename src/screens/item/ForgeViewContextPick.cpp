@@ -1,8 +1,11 @@
 #include "screens/item/ForgeViewContextPick.h"
 
 #include <algorithm>
+#include <functional>
 #include <ranges>
+#include <string_view>
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "core/MersenneTwister.h"
@@ -20,6 +23,7 @@
 #include "screens/parts/item/UIEquipFilterPopup.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "text/Localizer.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
@@ -199,14 +203,25 @@ bool ForgeViewContextDisassemble::Takes(const ItemSchema& item) const { return I
 GameResources ForgeViewContextDisassemble::CostsOf(const List<Ptr<ItemSchema>>& chosen) const {
     return GameResourceDataUtil::GetMultipliedResources(ItemRows().GetItemDisassembleCosts(), int32_t(chosen.size()));
 }
-/// One draw: the server makes its own.
+/// The server draws anew. Here each thing has a draw of its own, so that nobody chooses until he likes the numbers.
 GameResources ForgeViewContextDisassemble::Preview(const List<Ptr<ItemSchema>>& chosen) const {
-    MersenneTwister random{int32_t(Now())};
-    const GameResources rewards = chosen.empty() ? GameResources(Empty) : ItemRows().DisassembleItems(chosen, random);
-    return rewards.IsNull() ? GameResources(Empty) : rewards;
+    GameResources all = Empty;
+    for (const Ptr<ItemSchema>& item : chosen) {
+        MersenneTwister random{int32_t(std::hash<std::string_view>()(item->_id.View()))};
+        const GameResources rewards = ItemRows().DisassembleItems({item}, random);
+        if (!rewards.IsNull()) all.insert(all.end(), rewards.begin(), rewards.end());
+    }
+    return GameResourceDataUtil::MergeGameResources(all);
 }
+/// What somebody has strengthened is soon among the others.
 void ForgeViewContextDisassemble::Run(const List<Ptr<ItemSchema>>& chosen) {
     if (chosen.empty()) return Alert("code.disassembleitemssequence.1");
+    const auto dear = std::ranges::find_if(chosen, [](const auto& item) { return item->level > 1 || item->awkLevel > 0; });
+    if (dear == chosen.end()) return TakeApart(chosen);
+    AskPlayer(*this, Localizer::LTFormat("ui.forge.apart", ItemDescTool::GetItemName((*dear)->type)),
+              [this, chosen] { TakeApart(chosen); });
+}
+void ForgeViewContextDisassemble::TakeApart(const List<Ptr<ItemSchema>>& chosen) {
     DisassembleItemsSequence::Run(chosen, {this, [this, first = chosen[0]](bool done, GameResources rewards) {
         if (!done) return;
         Renew();

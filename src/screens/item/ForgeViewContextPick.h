@@ -80,6 +80,9 @@ protected:
     GameResources CostsOf(const List<Ptr<ItemSchema>>& chosen) const override;
     GameResources Preview(const List<Ptr<ItemSchema>>& chosen) const override;
     void Run(const List<Ptr<ItemSchema>>& chosen) override;
+
+private:
+    void TakeApart(const List<Ptr<ItemSchema>>& chosen);
 };
 class ForgeViewContextRuneDisassemble : public ForgeViewContextDisassemble {
     COMPONENT(ForgeViewContextRuneDisassemble, ForgeViewContextDisassemble)
