@@ -62,7 +62,7 @@ TEST_F(RoadFixture, WhoeverHasLeftAGameToTheOthersHearsHowItEnds) {
     ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("GetArenaToken") > asked; })) << "they still fight";
     sandbox->GetAccounts().KeepResult(Team()._id, token->gameId, ToJson(lost), false);
     sandbox->Live().desk.DropToken(Team()._id, token->gameId);
-    EXPECT_EQ(Do("wait \"The game you missed is over\" 30"), "") << "though he stays in the camp";
+    EXPECT_EQ(Do("wait \"the game you missed is over\" 30"), "") << "though he stays in the camp";
 }
 
 }  // namespace game

@@ -71,7 +71,7 @@ void DominionEnd::TellOfMissed(const Request::ResponseData& answer, Func<void()>
         game->rewards.empty() ? done() : UIRewardPopupUtil::ShowRewardPopupsInSequence(game->rewards, done);
     };
     const auto tell = [game, reward] {
-        String told = ArenaReportRewardParam::HowItEnded(game->result);
+        String told = ArenaReportRewardParam::HowItEnded(game->gameType, game->result);
         if (const int32_t wait = SecondsToWait(); wait > 0)
             told = told + "\n" + Localizer::LTFormat("code.uidominionmodeselectpopup.3", wait);
         UIMessagePopup::Show(told, [game, reward](auto) { TellOfLamp(*game, [game, reward] { TellOfSeries(*game, reward); }); });

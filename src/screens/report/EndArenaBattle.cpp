@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "account/modes/ArenaDeals.h"
+#include "account/modes/ArenaDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "arena/battle/DuelRecord.h"
@@ -156,9 +157,9 @@ const BattleEnd raid(BattleContentsType::Raid, Tell, {.won = ReportType::Raid, .
 
 }  // namespace
 
-String ArenaReportRewardParam::HowItEnded(int32_t result) {
+String ArenaReportRewardParam::HowItEnded(int32_t gameType, int32_t result) {
     constexpr const char* How[] = {"code.arenamanager.5", "code.arenamanager.4", "code.arenamanager.6"};  // as GameResultState counts
-    return Localizer::LT(How[std::clamp(result, 0, 2)]);
+    return Localizer::LTFormat(How[std::clamp(result, 0, 2)], ArenaDescTool::GetCategoryName(gameType));
 }
 void ArenaReportRewardParam::CheckUnfinished(Func<void(bool)> done, Func<void()> noMore) {
     AskServer<Request>({.checkLostAndFound = true}, [done, noMore](const auto& answer) {
@@ -167,7 +168,7 @@ void ArenaReportRewardParam::CheckUnfinished(Func<void(bool)> done, Func<void()>
         ReportViewParam report;
         Apply(answer, report, nullptr);
         const GameResources& share = report.rewardParams->rewards;
-        if (share.empty()) UIAlert::Show(HowItEnded(answer.result)), tellMore();
+        if (share.empty()) UIAlert::Show(HowItEnded(answer.gameType, answer.result)), tellMore();
         else UIRewardPopupUtil::ShowRewardPopupsInSequence(share, {}, {}, tellMore, Localizer::LT("code.arenamanager.3"));
         done(true);
     }, [done, noMore] {  // nearly always: there was none
