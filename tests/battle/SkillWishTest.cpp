@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ModelData.h"
+#include "battle/rules/mind/AISystem.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/SkillButtons.h"
 #include "battle/show/screen/SkillWish.h"
+#include "data/tables/BattleTables.h"
 #include "engine/object/World.h"
 #include "engine/ui/UISystem.h"
 #include "tests/battle/BattleRunner.h"
@@ -67,6 +72,36 @@ TEST_F(SkillWishTest, HeWalksUpToWhoeverIsInSightAndWhoeverLeadsHimElsewhereTake
     ASSERT_TRUE(Hero().ControlSystem().CommandMoveTo(Hero().Position() - Hero().Forward() * 2.0f));
     wish.Follow(&SkillAt(First), Frame);
     EXPECT_FALSE(wish.Waits());
+}
+
+/// While the battle plays itself a touch only asks for it: it has to fall on somebody, not as far away as it reaches.
+TEST(SkillWish, AskedForItFallsOnWhoeverIsNear) {
+    const BattleContent content;
+    BattleRunner battle(101050, 1, "Yard", 10);
+    Skill* thrown = nullptr;
+    for (const auto& hero : Stage::PlayerGroup()->Actors())
+        for (Skill* skill : hero->SkillSystem().ControllSkills()) {
+            const SkillControlData* control = SkillControlDataTable::Instance().GetSkillControlData(
+                hero->ModelData().modelName.View(), AnimationStateUtility::Str(skill->NextAnimation()));
+            if (control && control->controlType == SkillControlType::FreePosition) thrown = skill;
+        }
+    ASSERT_TRUE(thrown);
+    IActor& hero = thrown->Body();
+    const auto nearest = [&] {
+        return ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), thrown->GetActionRange() - 2);
+    };
+    while (!nearest() && battle.Seconds() < 30) battle.Frame(1 / 30.0f);
+    const IActor* foe = nearest();
+    ASSERT_TRUE(foe);
+    GameObject& button = hero.GetWorld().Create("Button");
+    UICollider& touched = button.Add<UICollider>();
+    button.Add<UIControlActorSkillController_Joystick>().Set(thrown);
+    PlayerController::Instance().SetIsActive(true);
+    battle.Frame(0.01f);
+    touched.Pressed(true);
+    const auto& mind = dynamic_cast<const AISystem&>(hero.AISystem());
+    const auto& asked = mind.CurrentReserved().state != AnimationStateType::None ? mind.CurrentReserved() : mind.NextReserved();
+    EXPECT_EQ(asked.target.target.Get(), foe);
 }
 
 /// A friend's button. What it still waits for when a combo's time is up would go off by itself a wave later.

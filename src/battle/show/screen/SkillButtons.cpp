@@ -419,7 +419,8 @@ void UIControlActorSkillController_Joystick::ReserveSkillAction(Vec3 dir, float 
     IActor& hero = skill.Body();
     const SkillControlType type = ControlTypeOf(skill);
     ActionTarget aim{ActionTargetType::Position, {}, hero.Position() + dir * dist};
-    if (type == SkillControlType::AutoPosition && target) {
+    const bool isForWhereHeStands = type == SkillControlType::AutoPosition || type == SkillControlType::FreePosition;
+    if (isForWhereHeStands && target) {
         aim = {ActionTargetType::Actor, target, {}};
     } else if (type == SkillControlType::Direction) {
         // Tapped in the middle of another skill: he still means whom he meant.
