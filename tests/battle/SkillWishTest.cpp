@@ -2,9 +2,12 @@
 
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/mind/AISystem.h"
+#include "battle/rules/mind/AIUtil.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/SkillButtons.h"
@@ -102,6 +105,35 @@ TEST(SkillWish, AskedForItFallsOnWhoeverIsNear) {
     const auto& mind = dynamic_cast<const AISystem&>(hero.AISystem());
     const auto& asked = mind.CurrentReserved().state != AnimationStateType::None ? mind.CurrentReserved() : mind.NextReserved();
     EXPECT_EQ(asked.target.target.Get(), foe);
+}
+
+/// Between two fights somebody is hurt: nobody waits for foes then, and no foe is meant.
+TEST_F(SkillWishTest, WhoeverMendsDoesItWithNobodyToFight) {
+    constexpr int32_t Linsa = 6;
+    GameCharacterCreateParam param;
+    param.type = ActorType::Hero;
+    param.schema = GameCharacterMaker::MakeStranger(Linsa, 10);
+    param.pos = Hero().Position();
+    param.teamFlag = TeamFlagType::Red;
+    IActor &hurt = Hero(), &healer = *GameCharacterMaker::Create(param);
+    Stage::PlayerGroup()->Add(healer, false);
+    Stage::PlayerGroup()->ChangeControlActor(&healer);
+    PlayerController::Instance().Follow(*Stage::Instance());
+    PlayerController::Instance().SetIsActive(true);
+    for (const auto& foe : ActorManager::Instance().Actors())
+        if (foe->IsEnemyOf(healer)) foe->SetPosition(healer.Position() + Vec3{-30, 0, 0});
+    hurt.SetCurHp(hurt.MaxHp() / 3);
+    const float before = hurt.CurHp();
+    EXPECT_EQ(AIUtil::GetTargetOfSkill(healer, SkillAt(First)), &hurt);
+
+    GameObject& button = healer.GetWorld().Create("Button");
+    UICollider& touched = button.Add<UICollider>();
+    button.Add<UIControlActorSkillController_Joystick>().Set(&SkillAt(0));
+    battle.Frame(0.01f);
+    touched.Pressed(true);
+    touched.Pressed(false);
+    for (int i = 0; i < 20; ++i) battle.Frame(0.1f);
+    EXPECT_GT(hurt.CurHp(), before);
 }
 
 /// A friend's button. What it still waits for when a combo's time is up would go off by itself a wave later.

@@ -14,6 +14,7 @@
 #include "battle/rules/skill/SkillTasks.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
+#include "data/tables/BattleTables.h"
 
 namespace game {
 
@@ -284,6 +285,11 @@ bool Skill::HasAttackBuffOp() const {
     using enum ActorAbilityType;
     return HasBuffOp(_data, {MagAtk, PhyAtk, AllAtk, MagAtkRate, PhyAtkRate, AllAtkRate, AtkSpdRate, SkillAtkRate, DefPiercing,
                              UltimateSkillAtkRate, DefaultAttackAtkRate});
+}
+TargetType Skill::TargetType() const {
+    const SkillControlData* control = SkillControlDataTable::Instance().GetSkillControlData(_body.ModelData().modelName.View(),
+                                                                                            AnimationStateUtility::Str(NextAnimation()));
+    return control ? control->targetType : TargetTypeOf(_data);
 }
 TargetType Skill::TargetTypeOf(const SkillData& skill) {
     for (const auto& group : skill.opGroups) {

@@ -110,8 +110,9 @@ public:
     /// Whom this use has hit already, by group.
     bool ContainsAppliedActor(int32_t group, const IActor& actor) const;
     void AddAppliedActor(int32_t group, IActor& actor) { _appliedActors.emplace_back(group, &actor); }
-    /// Whom it is for: the first thing that it does decides.
-    TargetType TargetType() const { return TargetTypeOf(_data); }
+    /// Whom its present step is for, as it is aimed.
+    TargetType TargetType() const;
+    /// Whoever has it: the first thing that it does decides.
     static game::TargetType TargetTypeOf(const SkillData& skill);
     bool HasHealOrShieldOp() const;
     bool HasDefenceBuffOp() const, HasAttackBuffOp() const;
