@@ -73,6 +73,11 @@ TEST_F(WaysTest, WhoeverComesBackFromAnotherPlaceFindsWhatHeHadChosen) {
     EXPECT_TRUE(IsIn(ViewType::GuildSquareView));
     GoBack();
     GoTo("wait \"Quiet people, loud kettle.\" 1");  // its words: "Join" is meant for it
+
+    GoTo("open CampView\nsleep 1\ntap Inn\nsleep 1\ntap \"Inn quests\"\nsleep 2\ntap Battle\nsleep 1\ntap \"A boar in the beds\"");
+    GoTo("open GuildSquareView");
+    GoBack();
+    GoTo("wait \"Fletta has written\" 1");  // on the paper that hangs in front
 }
 
 /// On any page: through the menu one leaves from everywhere.

@@ -46,15 +46,24 @@ void InnViewContextSpecialQuest::OnEnter() {
 }
 
 void InnViewContextSpecialQuest::EnterInternal() {
-    const int32_t wanted = std::exchange(Param()->specialQuestContextParam.startupSpecialQuestPackType, 0);
+    InnViewParam::SpecialQuestContextParam& before = Param()->specialQuestContextParam;
+    const int32_t wanted = std::exchange(before.startupSpecialQuestPackType, 0);
     const SpecialQuestPackData* pack = wanted == 0 ? nullptr : Inn().GetQuestPackData(wanted);
     const bool isThere = pack && Inn().GetQuestPackStatusInfo(wanted, Now()).isVisible;
-    frontPack = isThere ? wanted : 0;
-    tabFilter->Init(isThere && pack->questPackCategory == int32_t(SpecialQuestPackCategory::Battle) ? "Battle" : "Daily");
+    if (isThere) {
+        before.openTab = pack->questPackCategory == int32_t(SpecialQuestPackCategory::Battle) ? "Battle" : "Daily";
+        before.frontPack = wanted;
+    }
+    frontPack = before.frontPack;
+    tabFilter->Init(before.openTab);
     if (isThere) ShowSpecialQuestPackPopup(wanted);
 }
 
 void InnViewContextSpecialQuest::OnExit() {
+    if (!tabFilter->Source().empty()) {  // whoever comes back finds what he has been reading
+        Param()->specialQuestContextParam.openTab = tabFilter->Source();
+        Param()->specialQuestContextParam.frontPack = frontPack;
+    }
     if (SpecialQuestManager* inn = SpecialQuestManager::Instance()) inn->TimeEvent.RemoveAllOf(this);
     SpecialQuestPackElemTextureTable::Instance().UnloadAll();
     TimeEventSystem::Attach(Object()).Clear();

@@ -15,6 +15,8 @@ struct InnViewParam : ViewParam {
     };
     struct SpecialQuestContextParam {
         int32_t startupSpecialQuestPackType = 0;  // 0: none is chosen
+        String openTab = "Daily";
+        int32_t frontPack = 0;  // the paper that hangs in front. 0: the first
     };
     struct StoryQuestContextParam {
         int32_t startupSpecialQuestActorRace = 0;
