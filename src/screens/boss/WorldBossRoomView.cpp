@@ -79,7 +79,8 @@ Ptr<ActorSchema> UIWorldBossEntryListElemSource::HeroAt(int32_t index) const {
 }
 bool UIWorldBossEntryListElemSource::IsReady() const {
     if (!entryInfo) return false;
-    return entryInfo->isBot ? ArenaExtensions::GetActorCount(*entryInfo) == actorNum : entryInfo->isReady;
+    const bool isHost = gameInfo && entryInfo->id == gameInfo->creatorId;  // he says so himself, whoever leads his heroes
+    return entryInfo->isBot && !isHost ? ArenaExtensions::GetActorCount(*entryInfo) == actorNum : entryInfo->isReady;
 }
 
 void UIWorldBossEntryListElem::OnRefresh() {
@@ -128,7 +129,7 @@ void WorldBossRoomView::Refresh() {
     BossRoomView::Refresh();
     const int32_t cost = ArenaExtensions::GetTotalUserBotGoldCost(&room->Game());
     Write(labelTotalBotCost, GameResourceDescTool::Point(cost));
-    Show(rootBotCost, cost > 0);
+    Show(rootBotCost, cost > 0 && room->IsCreator());  // nobody else pays
 }
 
 static const WorldBossData* SeasonOf(const ArenaRoom& room) {
