@@ -4,6 +4,7 @@
 
 #include "arena/battle/ArenaSystem.h"
 #include "arena/battle/GameMode_Arena.h"
+#include "arena/battle/LiveSigns.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkClient.h"
@@ -310,6 +311,18 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
     const String home = anna([] { return GameMode_Arena::GoBackEarly(), Team()._id; });
     const auto isAway = [&home] { return !NetworkServiceManager::Find<NS_Arena>()->FindEntry(home)->isConnecting; };
     EXPECT_TRUE(Play(20, [&] { return anna([] { return IsIn(ViewType::CampView); }) && bo(isAway); }));
+}
+
+TEST_F(RaidForTwoTest, WhoeverHasCheeredInTheYardWalksOn) {
+    using State = AnimationStateType;
+    anna([&] { GoToCampAsWorkbench("workbench-1"); });
+    Act(anna, "open PlazaView\nwait Cheer\nsleep 2\ntap Cheer");
+    const auto own = [&] { return anna([] { return LiveSigns::OwnHero(); }); };
+    ASSERT_TRUE(Play(10, [&] { return own() && own()->AnimationSystem().CurState() == State::Victory1; }));
+    EXPECT_TRUE(Play(10, [&] { return own()->AnimationSystem().CurState() != State::Victory1; }));
+    const Vec3 before = own()->Position();
+    Act(anna, "key d 1");
+    EXPECT_GT(Length(own()->Position() - before), 0.5f);
 }
 
 TEST_F(RaidForTwoTest, AHostBeginsOnceHisFriendIsReady) {

@@ -11,6 +11,7 @@
 #include "battle/rules/skill/MoveTask.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/TimeUtil.h"
+#include "showcase/Reaction.h"
 
 namespace game {
 namespace {
@@ -129,7 +130,7 @@ void OnChangeAnimationState::Process(const Protocol::ChangeAnimationStateNotifyM
     IActor* actor = ActorManager::HasInstance() ? ActorManager::Instance().FindActorByNetId(told.id()) : nullptr;
     if (!actor) return;
     actor->AnimationSystem().SetNormalState(AnimationNormalState::Normal);
-    actor->AnimationSystem().ChangeState(AnimationStateType(told.state()));
+    React(*actor, AnimationStateType(told.state()), true);  // once: nobody walks while he cheers
 }
 
 }  // namespace ArenaNet
