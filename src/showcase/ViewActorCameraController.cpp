@@ -8,6 +8,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
+#include "showcase/Reaction.h"
 #include "showcase/ViewBackgroundManager.h"
 
 namespace game {
@@ -84,7 +85,7 @@ void ViewActorCameraController::OnZoom(float delta) {
 }
 
 void ViewActorCameraController::OnTouchExit() {
-    if (_act && _actor) _actor->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+    if (_act && _actor) React(*_actor, AnimationStateType::Victory1, true);
     if (_names.canControlPitch) _desiredPitch = 0;
     _camVelocity = _camRotVelocity = {};
     _rotateVelocity = _pitchVelocity = 0;

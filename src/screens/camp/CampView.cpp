@@ -28,6 +28,7 @@
 #include "screens/parts/notifier/NotifierManager.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "server/GameClient.h"
+#include "showcase/Reaction.h"
 #include "sound/BackgroundSoundManager.h"
 #include "sound/SoundLoader.h"
 #include "text/Localizer.h"
@@ -227,7 +228,7 @@ void CampView::ProcessPicking() {
     if (const auto* placed = picked->actor->Object().Get<PlacedCampCharacter>()) {
         if (placed->TouchState() != AnimationStateType::None) picked->actor->AnimationSystem().ChangeState(placed->TouchState());
     } else {
-        picked->actor->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+        React(*picked->actor, AnimationStateType::Victory1, true);
     }
 }
 
