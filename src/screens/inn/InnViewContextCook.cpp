@@ -71,12 +71,13 @@ void InnViewContextCook::OnEnter() {
     // To whoever comes for the first time nothing is new yet.
     if (TeamSaveData* saved = Session::Instance().TeamSaveData(); saved && saved->SeenWaiting("Meals") == 0)
         saved->SetSeenWaiting("Meals", Team().cookLevel);
-    if (tabFilter) tabFilter->Init("All");
     const int32_t wanted = std::exchange(Param()->cookContextParam.startupCraftItemType, -1);
+    if (tabFilter) tabFilter->Init(wanted == -1 ? Param()->cookContextParam.openTab : String("All"));
     if (wanted != -1 && listCook)
         listCook->SelectAndFocus([wanted](UIItemCraftListElem& elem) { return elem.Source()->targetItemType == wanted; });
 }
 void InnViewContextCook::OnExit() {
+    if (tabFilter) Param()->cookContextParam.openTab = tabFilter->Source();
     if (listCook) listCook->Clear();
     if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetSeenWaiting("Meals", Team().cookLevel);
 }

@@ -35,6 +35,7 @@ struct InnViewParam : ViewParam {
         int32_t startupCraftItemType = -1;
         int32_t startupCraftMaterialType = -1;
         int32_t startupCraftTryCnt = -1;
+        String openTab = "All";  // a kind of food
     };
 
     String startupMode = "Relation";                     // the sub-screen. Empty while the inn is open
