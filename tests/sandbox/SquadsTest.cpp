@@ -34,6 +34,21 @@ TEST_F(SquadsTest, TheServerKeepsWhatThePlayerHasDecided) {
     EXPECT_EQ(Difference(), "");
 }
 
+TEST_F(SquadsTest, WhoeverWaitsMovesUpWhenTheFirstOfThemGoesAtOnce) {
+    SignIn();
+    param.initialSquadIdx = SquadSchema::FlagPvpAtk1SquadIdx;
+    editor.Begin(param, SquadEditor::Rules::League);
+    const auto& own = editor.CurrentSquad();
+    ASSERT_GT(own->breakIntoSlots.size(), 1u);
+    const auto hero = [](size_t index) { return Team().actors.at(index); };
+    editor.Assign(0, hero(0));
+    editor.Assign(SquadEditor::FirstReserve + 1, hero(1));
+    EXPECT_TRUE(Save());
+    EXPECT_EQ(own->breakIntoSlots[0], hero(1)->_id) << "an empty place has a turn of its own";
+    EXPECT_FALSE(editor.IsChanged());
+    EXPECT_EQ(Difference(), "");
+}
+
 TEST_F(SquadsTest, TheServerBelievesNobody) {
     using Request = GameRequest::AssignActorsToSquads;
     const auto with = [](std::initializer_list<String> ids) {

@@ -62,6 +62,7 @@ void UIGotchaCardRewardPopup::PickOneMoreBtn() {
 void UIGotchaCardRewardPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
     const bool isSeen = !effectGotcha || effectGotcha->IsAllCardsTurnComplete();
     if (isSeen && effectGotcha) effectGotcha->Clear();
+    if (!isSeen) AutoPickBtn();  // first he sees what he has drawn
     answer(isSeen);
 }
 

@@ -51,6 +51,12 @@ bool IsDifferent(const SquadSchema& stored, const SquadSchema& now) {
     return false;
 }
 
+/// A battle gives an empty place its turn, too, and nobody comes for whoever has fallen: those who wait close up.
+List<String> ClosedUp(List<String> reserves) {
+    std::ranges::stable_partition(reserves, [](const String& id) { return id != NilId; });
+    return reserves;
+}
+
 }  // namespace
 
 // ---- beginning ----
@@ -480,12 +486,17 @@ void SquadEditor::Save(Func<void(bool)> callback) {
     List<Ptr<SquadSchema>> sent = Empty;  // what stands now, whatever is changed until the answer comes
     for (const auto& own : GetModifiedSquadSchemas()) {
         sent.push_back(Clone(own));
+        sent.back()->breakIntoSlots = ClosedUp(own->breakIntoSlots);
         request.squadIdxs.push_back(own->idx);
         request.squadSlots.push_back(sent.back()->slots);
-        request.squadBreakIntoSlots.push_back(own->breakIntoSlots);
+        request.squadBreakIntoSlots.push_back(sent.back()->breakIntoSlots);
     }
     AskServer<GameRequest::AssignActorsToSquads>(request, [stored = param->stored, sent, chosen = param->defSquadIdx, callback] {
-        for (const auto& squad : sent) PutRecord(stored->squads, &SquadSchema::idx, squad);
+        for (const auto& squad : sent) {
+            PutRecord(stored->squads, &SquadSchema::idx, squad);
+            const auto own = Team().GetSquad(squad->idx);
+            if (own && ClosedUp(own->breakIntoSlots) == squad->breakIntoSlots) own->breakIntoSlots = squad->breakIntoSlots;
+        }
         stored->defSquadIdx = chosen;
         if (chosen != 0)
             for (const int32_t idx : From(SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::FlagPvpDef3SquadIdx))
