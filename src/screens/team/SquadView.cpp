@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "account/hero/ActorDescTool.h"
+#include "account/modes/SurvivalPvpDeals.h"
 #include "account/team/Session.h"
 #include "account/team/SquadDescTool.h"
 #include "account/team/SquadSchemaUtil.h"
+#include "core/TimeUtil.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/MayLack.h"
 #include "engine/scene/SceneCamera.h"
@@ -442,6 +444,10 @@ void SquadView::RefreshLayout(const Ptr<ActorSchema>& chosen) {
     if (editor.UsesGrid()) grid.Arrange(*editor.CurrentSquad(), figures);
     CreateGridTargetTacticses();
     RefreshSelectedSquadActorInfo();
+    // Whoever changes them in the middle of a round finds the old ones at its door.
+    const Ptr<SurvivalPvpEntrySchema>& round = Team().survivalPvpEntry;
+    if (isInited && source->squadIdx == SquadSchema::SurvivalPvpAtkSquadIdx && round && SurvivalPvpDeals::IsInRun(*round, Now()))
+        UIAlert::Tell("ui.survival.nextsquad");
 }
 
 /// `chosen` is selected again; without him the first one who is there.
