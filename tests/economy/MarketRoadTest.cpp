@@ -427,9 +427,9 @@ TEST_F(MarketRoadTest, ABoxIsUnpackedCardByCardAndTheNextOneIsAtHand) {
     const UIPopupBase* first = cards();
     ASSERT_TRUE(first);
     cards()->Close();
-    ASSERT_EQ(Do("sleep 1"), "");
-    EXPECT_EQ(cards(), first) << "nobody has seen them yet";
-    ASSERT_EQ(Do("tap TurnAll\n wait OneMore\n tap OneMore\n wait Buy\n sleep 1\n tap Buy\n wait TurnAll"), "");
+    ASSERT_EQ(Do("wait OneMore"), "") << "turned, for nobody has seen them yet";
+    EXPECT_EQ(cards(), first);
+    ASSERT_EQ(Do("tap OneMore\n wait Buy\n sleep 1\n tap Buy\n wait TurnAll"), "");
     EXPECT_EQ(cards(), first);
     ASSERT_EQ(Do("tap TurnAll\n wait OneMore\n sleep 1"), "");
     EXPECT_EQ(Team().honor, honor - 2 * Price);

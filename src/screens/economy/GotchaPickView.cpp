@@ -201,6 +201,13 @@ void GotchaPickView::BuyOneMore() {
     BuyShopProductSequence::Run(shop, product, {});
 }
 
+/// Whoever wants to be through with them is led there: first he sees what he has drawn.
+void GotchaPickView::CheckWhenBack(Func<void(bool)> callback) {
+    if (_isPickCompleted) return callback(true);
+    if (effectGotcha && effectGotcha->IsLaid()) OnAutoPickBtn();
+    else OnSkipBtn();
+    callback(false);
+}
 void GotchaPickView::Leave() { ViewLoader::Instance().BackToPrev(); }
 
 }  // namespace game

@@ -13,7 +13,7 @@ class GotchaPickView : public ViewBaseEx<GotchaPickViewParam> {
     COMPONENT(GotchaPickView, ViewBaseEx<GotchaPickViewParam>)
 public:
     /// Not before every card has been turned.
-    void CheckWhenBack(Func<void(bool)> callback) override { callback(_isPickCompleted); }
+    void CheckWhenBack(Func<void(bool)> callback) override;
     void CheckWhenPush(Func<void(bool)> callback) override { callback(_isPickCompleted); }
 
     void OnSkipBtn();
