@@ -197,6 +197,7 @@ void ChessBattleView::SetUsesAI(bool value) {
 void ChessBattleView::CheckWhenBack(Func<void(bool)> callback) {
     if (gameStepBattle) gameStepBattle->HideStats();
     callback(false);
+    if (gameStepOver && gameStepOver->ShowsResult()) ExitGame();  // nothing else is left to do there
 }
 void ChessBattleView::OnToggleStats() {
     if (gameStepBattle) gameStepBattle->OnToggleStats();

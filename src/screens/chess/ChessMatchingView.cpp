@@ -85,6 +85,10 @@ void ChessMatchingView::ChangeState(State state) {
     if (state == State::Pick) ShowPick();
 }
 
+void ChessMatchingView::CheckWhenBack(Func<void(bool)> callback) {
+    callback(false);
+    if (_state == State::Pick) Cancel();
+}
 void ChessMatchingView::Cancel() {
     if (_state == State::Search) {
         if (_elapsed < searchCancelDelay) return UIAlert::Refuse("code.chessmatchingview.14");

@@ -31,7 +31,8 @@ public:
     enum class State : int32_t { None, Search, Prepare, Pick };
     enum class ActorListSortType : int32_t { TierDescending, TierAscending, LevelDescending, LevelAscending };
 
-    void CheckWhenBack(Func<void(bool)> callback) override { callback(false); }
+    /// Nobody gets up by the key alone; while pieces are chosen it asks, as the arrow there does.
+    void CheckWhenBack(Func<void(bool)> callback) override;
 
     void Cancel();
     void OnSelectActor(UIChessGameActorListElem& elem);

@@ -53,6 +53,7 @@ public:
     void Init(ChessBattleView& view);
     void Hide();
     void StartOver(int32_t winClientId, int32_t loseClientId, const String& overReason);
+    bool ShowsResult() const { return rootResult && rootResult->IsActive(); }
     void ExitGame();
     void OnTeamSelected(const String& key);
 
