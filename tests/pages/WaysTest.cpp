@@ -5,6 +5,7 @@
 #include "data/StageRecords.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/menu/UIQuickWays.h"
+#include "screens/parts/economy/Locations.h"
 #include "screens/progress/DeedWays.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
@@ -61,6 +62,12 @@ TEST_F(WaysTest, ADeedThatNamesACreatureOrAnAreaLeadsToALampForIt) {
     EXPECT_TRUE(std::ranges::any_of(lamp->Stage().enemies, [race](const auto& unit) { return unit->raceType == race; }));
     UIPopupBase::ForceDestroyAllPopup();
     EXPECT_EQ(DeedWays::Of(*RowOf::Achievement(LastArea)), "") << "the company hasn't been there";
+}
+
+TEST_F(WaysTest, TheForgeShowsTheThingThatSomebodyLookedFor) {
+    constexpr int32_t SecondOfItsRecipe = 6514;
+    UILocationUtil::CheckAndMoveToLocation({.type = UILocationType::CraftItem, .id = SecondOfItsRecipe}, {});
+    GoTo("sleep 1\nwait \"Mermaid Rune of the Shell\" 1");
 }
 
 /// A visit to another place throws the pages of this one away.

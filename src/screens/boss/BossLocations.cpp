@@ -218,6 +218,7 @@ LocationContext LookAtManor(const UILocationInfoSource& place) {
     context.isActable = context.isUnlocked && rules.FindManor(place.id);
     context.canGetNow = context.isActable && open >= place.degree && left > 0;
     SayHowOften(context, left, rules.maxBattleCnt);
+    if (context.isUnlocked && open < place.degree) context.desc = Localizer::LT("code.uilocationinfo.19");
     return context;
 }
 

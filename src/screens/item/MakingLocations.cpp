@@ -98,7 +98,7 @@ void GoToRecipe(const UILocationInfoSource& place, const LocationCallback& callb
             break;
         case ItemCraftType::RareEquipment:
             param->startupMode = ForgeViewParamUtil::GetStartupModeFromCraftItem(recipe.targetItemType);
-            param->rareContextParam.startupEquipmentType = recipe.targetItemType;
+            param->rareContextParam.startupEquipmentType = place.id;  // of several that come of one recipe, too
             break;
     }
     UILocationUtil::GoToView(ViewType::ForgeView, param, callback);

@@ -93,8 +93,13 @@ LocationContext Look(const UILocationInfoSource& place) {
     if (!isContentOpen) context.unlockId = content;
     else if (!context.isUnlocked) context.whyNot = UnlockDescTool::BuildQuestLockNotice(mission->questName);
     const Ptr<MissionSchema> own = context.isUnlocked ? Team().GetMission(place.id) : nullptr;
-    if (own && (mission->forceUnlockAllDegrees || own->degree >= place.degree)) LookAtBattles(*mission, *own, context);
-    if (!context.canGetNow) context.desc = Localizer::LT(context.isUnlocked ? "code.uilocationinfo.20" : "code.uilocationinfo.21");
+    const bool isReached = !own || mission->forceUnlockAllDegrees || own->degree >= place.degree;
+    if (own && isReached) LookAtBattles(*mission, *own, context);
+    else if (own) context.whyNot = Localizer::LT("code.startmissionbattleutil.2");
+    if (!context.canGetNow)
+        context.desc = Localizer::LT(!context.isUnlocked ? "code.uilocationinfo.21"
+                                     : isReached         ? "code.uilocationinfo.20"
+                                                         : "code.uilocationinfo.19");
     return context;
 }
 
