@@ -64,10 +64,12 @@ TEST_F(WaysTest, ADeedThatNamesACreatureOrAnAreaLeadsToALampForIt) {
     EXPECT_EQ(DeedWays::Of(*RowOf::Achievement(LastArea)), "") << "the company hasn't been there";
 }
 
-TEST_F(WaysTest, TheForgeShowsTheThingThatSomebodyLookedFor) {
-    constexpr int32_t SecondOfItsRecipe = 6514;
-    UILocationUtil::CheckAndMoveToLocation({.type = UILocationType::CraftItem, .id = SecondOfItsRecipe}, {});
+TEST_F(WaysTest, WhoeverLookedForAThingFindsItWhereItIsMade) {
+    constexpr int32_t SecondRuneOfItsRecipe = 6514, BrewForLater = 27004;
+    UILocationUtil::CheckAndMoveToLocation({.type = UILocationType::CraftItem, .id = SecondRuneOfItsRecipe}, {});
     GoTo("sleep 1\nwait \"Mermaid Rune of the Shell\" 1");
+    UILocationUtil::CheckAndMoveToLocation({.type = UILocationType::Alchemy, .id = BrewForLater}, {});
+    GoTo("sleep 1\ntap \"What shall it brew\"\nsleep 1\ntap \"Choose a brew\"\nsleep 1\nwait \"It keeps runes in their place\" 1");
 }
 
 /// A visit to another place throws the pages of this one away.

@@ -104,12 +104,12 @@ void UIAlchemyActorSlotPopup::Show(int32_t slotIdx, int32_t actorSlotIdx, Reques
 
 // ---- what it brews ----
 
-void UIAlchemyRecipePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
+void UIAlchemyRecipePopup::Show(int32_t slotIdx, UIPopupCallback callback, int32_t wantedItemType) {
     if (auto* popup = UIPopupBase::Show<UIAlchemyRecipePopup>("Ui/Popup/Alchemy/AlchemyRecipePopup", std::move(callback)))
-        popup->Init(slotIdx);
+        popup->Init(slotIdx, wantedItemType);
 }
 
-void UIAlchemyRecipePopup::Init(int32_t slotIdx) {
+void UIAlchemyRecipePopup::Init(int32_t slotIdx, int32_t wantedItemType) {
     _selectedSlotIdx = slotIdx;
     Switch(switcherCanRemove, !AlchemyDeals::ToRemoveRecipe(Team(), slotIdx, Now()));
     if (!listRecipes) return;
@@ -117,7 +117,8 @@ void UIAlchemyRecipePopup::Init(int32_t slotIdx) {
     for (const auto& recipe : ItemRows().alchemyDatas) recipes.push_back(recipe.get());
     listRecipes->customSorter = UIAlchemyRecipeListSorter::DefaultSorter();
     listRecipes->SetSourceList(recipes).Renew();
-    const AlchemyData* now = RecipeAt(slotIdx);
+    const AlchemyData* wanted = wantedItemType != -1 ? ItemRows().FindAlchemyData(GameResourceType::Item, wantedItemType) : nullptr;
+    const AlchemyData* now = wanted ? wanted : RecipeAt(slotIdx);
     const AlchemyData* first = now || recipes.empty() ? now : listRecipes->FilteredSources()[0];
     listRecipes->SelectAndFocus([first](UIAlchemyRecipeListElem& elem) { return elem.Source() == first; });
 }

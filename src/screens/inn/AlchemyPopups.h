@@ -18,13 +18,13 @@ struct UIAlchemyActorSlotPopup {
 class UIAlchemyRecipePopup : public UIPopupBase {
     COMPONENT(UIAlchemyRecipePopup, UIPopupBase)
 public:
-    static void Show(int32_t slotIdx, UIPopupCallback callback);
+    static void Show(int32_t slotIdx, UIPopupCallback callback, int32_t wantedItemType = -1);
     void OnSelectedRecipeList(UIAlchemyRecipeListElem& elem);
     void SelectRecipe();
     void RemoveRecipe();
 
 private:
-    void Init(int32_t slotIdx);
+    void Init(int32_t slotIdx, int32_t wantedItemType);
     /// The key of the words that say why not. Null: it can be chosen.
     const char* WhyNot() const;
 

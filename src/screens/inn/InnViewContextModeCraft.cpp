@@ -142,9 +142,12 @@ void InnViewContextModeCraft::SetTimeEventSystem() {
 // ---- what it shall brew, and who stirs ----
 
 void InnViewContextModeCraft::SelectRecipe() {
+    const InnViewParam* visit = _tab ? _tab->Param() : nullptr;
     UIAlchemyRecipePopup::Show(_slotIdx, [self = Ref<InnViewContextModeCraft>(this)](UIPopupResult result) {
-        if (self && self->Object().IsActive() && result == UIPopupResult::Yes) self->RenewForCraftMode();
-    });
+        if (!self || result != UIPopupResult::Yes) return;
+        if (self->_tab && self->_tab->Param()) self->_tab->Param()->alchemyContextParam.wantedItemType = -1;  // he has chosen
+        if (self->Object().IsActive()) self->RenewForCraftMode();
+    }, visit ? visit->alchemyContextParam.wantedItemType : -1);
 }
 
 void InnViewContextModeCraft::OnSelectedActorSlot(UIAlchemyActorSlotListElem& elem) {

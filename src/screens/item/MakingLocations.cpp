@@ -23,12 +23,12 @@ namespace {
 
 using Places = LocationKind::Places;
 
-/// To the one that brews it, if there is one.
+/// To the one that brews it, if there is one. Else he chooses a kettle, and finds the brew there.
 void GoToKettle(const UILocationInfoSource& place, const LocationCallback& callback) {
     const auto param = std::make_shared<InnViewParam>();
     param->startupMode = "Alchemy";
     param->alchemyContextParam.startupAlchemyGameResourceType = int32_t(GameResourceType::Item);
-    param->alchemyContextParam.startupAlchemyItemType = place.id;
+    param->alchemyContextParam.startupAlchemyItemType = param->alchemyContextParam.wantedItemType = place.id;
     UILocationUtil::GoToView(ViewType::InnView, param, callback);
 }
 
