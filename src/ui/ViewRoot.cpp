@@ -17,6 +17,7 @@
 #include "ui/UILoader.h"
 #include "ui/UINoticePopup.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UITooltipBase.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -110,6 +111,14 @@ static void TouchBeside(const UIPopupBase& popup) {
     if (place && place->Object().IsBelow(popup.Object())) place->Clicked();
 }
 
+/// A tooltip goes by a touch anywhere. False: none lies over everything else.
+static bool EndTooltip(World& world) {
+    const Ref<UICollider> place = world.Service<UISystem>().Pick({0.01f, 0.99f});
+    UITooltipBase* tooltip = place ? place->Object().GetInParent<UITooltipBase>() : nullptr;
+    if (tooltip) tooltip->DestroySelf();
+    return tooltip != nullptr;
+}
+
 /// The next line of a talk; what has only been said goes. In a battle the blank strikes.
 static void GoOn(Key key) {
     const ViewLoader& views = ViewLoader::Instance();
@@ -153,6 +162,7 @@ void ViewRoot::OnBackButton() {
     if (ViewLoader::Instance().IsLoading() || UIBlockerManager::IsBlocked()) return;
     for (const Func<bool()>& isLocked : backLocks)
         if (isLocked()) return;
+    if (EndTooltip(GetWorld())) return;  // and not the page that it stands on
     if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) {
         if (popup->outsideTouchResult != UIPopupResult::None) popup->CloseWithResult(popup->outsideTouchResult);
         else TouchBeside(*popup);

@@ -119,6 +119,13 @@ TEST_F(WaysTest, WhoeverComesBackFindsTheTabThatWasOpen) {
     EXPECT_GT(tabs, 50u);
 }
 
+TEST_F(WaysTest, TheBackKeyEndsWhatATouchTellsBeforeThePageItLiesOn) {
+    GoTo("open HeroView\nsleep 1\ntap \"Sixty\"\nwait \"Takes 15 mana\" 1\nkey escape\ngone \"Takes 15 mana\" 1\nsleep 1");
+    EXPECT_TRUE(IsIn(ViewType::HeroView));
+    GoTo("key escape\nsleep 1");
+    EXPECT_FALSE(IsIn(ViewType::HeroView));
+}
+
 /// Who has looked at a way and stayed isn't asked again on the next tab.
 TEST_F(WaysTest, WhereAThingIsFoundIsToldAgainOnlyToWhoeverHasLeft) {
     GoTo(
