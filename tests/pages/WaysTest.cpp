@@ -119,11 +119,16 @@ TEST_F(WaysTest, WhoeverComesBackFindsTheTabThatWasOpen) {
     EXPECT_GT(tabs, 50u);
 }
 
-TEST_F(WaysTest, TheBackKeyEndsWhatATouchTellsBeforeThePageItLiesOn) {
+TEST_F(WaysTest, TheBackKeyEndsWhatLiesOnAPageBeforeThePage) {
     GoTo("open HeroView\nsleep 1\ntap \"Sixty\"\nwait \"Takes 15 mana\" 1\nkey escape\ngone \"Takes 15 mana\" 1\nsleep 1");
     EXPECT_TRUE(IsIn(ViewType::HeroView));
     GoTo("key escape\nsleep 1");
     EXPECT_FALSE(IsIn(ViewType::HeroView));
+
+    GoTo("open SquadView\nsleep 1\ntap \"Swap\"\nsleep 1\ntap \"Details\"\nwait \"All numbers\" 1\nkey escape\ngone \"All numbers\" 1");
+    EXPECT_TRUE(UIPopupBase::GetLastPopup()) << "he still chooses";
+    GoTo("key escape\nsleep 1");
+    EXPECT_FALSE(UIPopupBase::GetLastPopup());
 }
 
 /// Who has looked at a way and stayed isn't asked again on the next tab.

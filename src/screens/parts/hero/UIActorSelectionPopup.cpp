@@ -213,6 +213,10 @@ void UIActorSelectionPopup::Action() {
 }
 
 void UIActorSelectionPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    if (result == UIPopupResult::Cancel && infoAllDetailPopup && infoAllDetailPopup->Object().IsActive()) {
+        HideActorDetail();  // back to the faces
+        return answer(false);
+    }
     const auto leave = [answer] {
         IllustTable::Instance().UnloadAll();
         answer(true);
