@@ -125,6 +125,9 @@ TEST_F(WaysTest, TheBackKeyEndsWhatLiesOnAPageBeforeThePage) {
     GoTo("key escape\nsleep 1");
     EXPECT_FALSE(IsIn(ViewType::HeroView));
 
+    GoTo("open BagView\nsleep 1\ntap Sell\nwait \"Gear chosen\" 1\nkey escape\ngone \"Gear chosen\" 1\nsleep 1");
+    EXPECT_TRUE(IsIn(ViewType::BagView));
+
     GoTo("open SquadView\nsleep 1\ntap \"Swap\"\nsleep 1\ntap \"Details\"\nwait \"All numbers\" 1\nkey escape\ngone \"All numbers\" 1");
     EXPECT_TRUE(UIPopupBase::GetLastPopup()) << "he still chooses";
     GoTo("key escape\nsleep 1");

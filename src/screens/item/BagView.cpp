@@ -58,6 +58,11 @@ void BagView::OnCleanup() {
     ViewBackgroundManager::Leave();
 }
 
+void BagView::CheckWhenBack(Func<void(bool)> callback) {
+    auto* tab = GetCurrentViewContext<BagViewContext>();
+    callback(!tab || !tab->GoBack());
+}
+
 void BagView::ChangeMode(const String& mode) {
     if (tabMenu) tabMenu->SetSourceOnly(mode);
 }

@@ -21,6 +21,7 @@ public:
 protected:
     void OnStartup() override;
     void OnCleanup() override;
+    void CheckWhenBack(Func<void(bool)> callback) override;
     String GetTargetViewContextName() const override { return tabMenu ? tabMenu->Source() : String(Empty); }
 
 private:
@@ -40,6 +41,8 @@ public:
     void RefreshBagSize();
     /// Mail that is opened over the bag brings things, and so do events.
     virtual void OnAccountChanged() { RefreshBagSize(); }
+    /// False: nothing has been begun here that one goes back from.
+    virtual bool GoBack() { return false; }
 
 protected:
     void OnStartup() override;

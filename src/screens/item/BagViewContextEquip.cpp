@@ -266,6 +266,12 @@ void BagViewContextEquip::SwitchToNormalMode() {
     if (_curModeType == ModeType::Sell) SwitchMode(ModeType::Normal);
 }
 
+bool BagViewContextEquip::GoBack() {
+    const bool sells = _curModeType == ModeType::Sell;
+    SwitchToNormalMode();
+    return sells;
+}
+
 /// For sale the plainest things come first.
 void BagViewContextEquip::SwitchMode(ModeType mode) {
     const bool sells = mode == ModeType::Sell;

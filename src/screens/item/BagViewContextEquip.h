@@ -22,6 +22,7 @@ public:
     void OnSelectedItem(UIItemListElem& elem) override;
     void OnUnselectedItem(UIItemListElem& elem) override;
     void OnAccountChanged() override;
+    bool GoBack() override;
 
     // ---- the buttons ----
     void SwitchToNormalTooltip() { SwitchTooltip(TooltipModeType::Normal); }
