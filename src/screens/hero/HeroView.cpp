@@ -187,6 +187,10 @@ void HeroView::OnCleanup() {
 }
 
 void HeroView::CheckWhenBack(Func<void(bool)> callback) {
+    if (actorDetailPopup && actorDetailPopup->Object().IsActive()) {  // as in squads
+        CloseActorDetailPopup();
+        return callback(false);
+    }
     if (HeroViewContext* tab = CurrentTab(); tab && !tab->OnWhenBackCallback()) return callback(false);
     if (slideActorList && slideActorList->SlideIn()) {
         CloseActorFilterPopup();
