@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/ByItself.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/PlanSchemaUtil.h"
@@ -110,6 +111,7 @@ void TimeEventSystem::DoUpdate() {
     const int64_t lastTick = _lastServerTick ? _lastServerTick : tick;
     _lastServerTick = tick;
 
+    const ByItself happens;
     _isUpdating = true;  // from here on handlers change only the pending list
     for (const auto& event : _events) {
         if (event->removed) continue;

@@ -1,5 +1,6 @@
 #include "ui/UIListEngine.h"
 
+#include "core/ByItself.h"
 #include "core/VantorHelper.h"
 #include "engine/base/Guard.h"
 #include "engine/object/MayLack.h"
@@ -90,6 +91,9 @@ void UIListEngine::ResetScroll() {
 }
 
 void UIListEngine::Renew() {
+    const int before = int(elements.size());
+    const bool staysInPlace = ByItself::Happens() && before > 0 && owner.RecordCount() > 0 && owner.ListComponent().IsActive();
+    const bool usual = std::exchange(s.keepScrollOnRenew, s.keepScrollOnRenew || staysInPlace);
     UnselectAll();
     group = s.selectGroup >= 0 ? s.selectGroup : s.selectMode == UIListSelectMode::SingleSelect ? NextGroup() : 0;
     ResetScroll();
@@ -121,7 +125,8 @@ void UIListEngine::Renew() {
         for (size_t i = 0; i < places.size(); ++i)
             if (places[i]) CreateElem(int(i), &places[i]->Object());
     } else {
-        const int count = owner.RecordCount(), atOnce = s.useDelayedRenew ? std::clamp(s.delayedRenewInitialCnt, 0, count) : count;
+        const int count = owner.RecordCount(), first = std::max(s.delayedRenewInitialCnt, staysInPlace ? before : 0);
+        const int atOnce = s.useDelayedRenew ? std::clamp(first, 0, count) : count;
         for (int i = 0; i < atOnce; ++i) CreateElem(i, nullptr);
         nextDelayed = atOnce;
         endDelayed = count;
@@ -150,6 +155,7 @@ void UIListEngine::Renew() {
         LayOut();
         ResetScroll();
     }
+    s.keepScrollOnRenew = usual;
     InvalidateBackground();
     owner.Renewed();
     if (self.IsActive()) ContinueDelayedRenew();
@@ -385,6 +391,7 @@ void UIListEngine::Focus(const Func<bool(UISourceBase&)>& wanted) {
             return;
         }
         scrollView->InvalidateBounds();
+        if (ByItself::Happens() && scrollView->DragAmount() != Vec2()) return;  // the player has pulled it where he wants it
         resetOnEnable = false;
         scrollView->CenterOn(BoundsOf(element->Object(), scrollView->Object(), true).Center(), true);
         return;

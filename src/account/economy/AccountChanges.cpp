@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "engine/object/Members.h"
 
 namespace game {
@@ -14,7 +15,10 @@ void AccountChanges::Note(const TeamSchema& team, AccountPart part) {
 }
 
 void AccountChanges::OnLateUpdate() {
-    if (const uint32_t parts = std::exchange(noted, 0)) Told(parts);
+    const uint32_t parts = std::exchange(noted, 0);
+    if (parts == 0) return;
+    const ByItself happens;
+    Told(parts);
 }
 
 }  // namespace game

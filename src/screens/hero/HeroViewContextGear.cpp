@@ -145,9 +145,14 @@ void HeroViewContextGear::OnSelectedActor(const Ptr<ActorSchema>&) {
     if (const Ptr<RecommendedEquipPlace> place = std::exchange(param.recommendedEquip, nullptr)) OpenRecommendedEquip(place);
     if (std::exchange(param.showCostLevelupPopup, false)) OpenRuneCostLevelUpPopup();
 }
-/// What was chosen stays so, unless things have come or gone.
+/// What was chosen stays so, as long as it is there.
 void HeroViewContextGear::OnAccountChanged() {
-    if (Hero() && listUnequippedItem && listUnequippedItem->Sources().size() != Spare().size()) RenewUnequippedItemList();
+    if (!Hero() || !listUnequippedItem || listUnequippedItem->Sources().size() == Spare().size()) return;
+    const Ptr<ItemSchema> held = chosen;
+    RenewUnequippedItemList();
+    if (isSelling || !held) return;
+    for (const auto& list : {listUnequippedItem, listEquippedItem})
+        if (list && list->FilteredSources().Contains(held)) return list->Select([&held](UIItemListElem& one) { return one.Source() == held; });
 }
 void HeroViewContextGear::ChangeEquipSet(int32_t presetIdx) {
     View()->SetCurPresetIdx(presetIdx, EveryKind, false);

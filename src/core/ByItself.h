@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/base/PerWorld.h"
+
+namespace game {
+
+/// As long as it lives, what happens is no deed of the player's: something has come, or a time is up. Lists that are renewed meanwhile stay
+/// where he has pulled them.
+class ByItself {
+public:
+    ByItself() { ++*count; }
+    ~ByItself() { --*count; }
+    ByItself(const ByItself&) = delete;
+    static bool Happens() { return *count > 0; }
+
+private:
+    static inline engine::PerWorld<int32_t> count;
+};
+
+}  // namespace game
