@@ -1,5 +1,6 @@
 #include "ui/UIPopupBase.h"
 
+#include "core/ByItself.h"
 #include "core/VantorHelper.h"
 #include "engine/app/Application.h"
 #include "engine/base/Guard.h"
@@ -12,6 +13,7 @@
 #include "engine/ui/UISprite.h"
 #include "ui/FadedPanels.h"
 #include "ui/PopupLayer.h"
+#include "ui/TouchShield.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
 
@@ -138,6 +140,7 @@ void UIPopupBase::Start(UIPopupCallback callback) {
     if (uiBlockSec > 0) UIBlockerManager::BlockForSeconds(uiBlockSec);
     if (useBlurredBackground && PopupLayer::Instance()) PopupLayer::Instance()->ShowBlurredBackground(blurFadeInSec);
     onShowPopup()(*this);
+    if (ByItself::Happens()) TouchShield::Cover(*this);
 }
 
 void UIPopupBase::SetDefaultValues() {

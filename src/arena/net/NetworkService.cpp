@@ -7,6 +7,7 @@
 #include <google/protobuf/message_lite.h>
 
 #include "arena/net/Messages.h"
+#include "core/ByItself.h"
 #include "core/MainThreadWorker.h"
 #include "core/TimeUtil.h"
 #include "engine/base/Log.h"
@@ -131,6 +132,7 @@ void NetworkService::Listen(ResponseBase& response) {
         std::unique_ptr<google::protobuf::MessageLite> message = response.Read(*data);
         if (!message) return engine::LogError("the server has told rubbish as " + packet.name), LiveLine::Work();
         return [&response, message = std::move(message)]() mutable {
+            const ByItself happens;
             response.known->Take(response, *message);
             response.GiveBack(std::move(message));
         };

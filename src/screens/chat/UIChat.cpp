@@ -7,6 +7,7 @@
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "arena/chat/Chat.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
@@ -60,6 +61,7 @@ void UIChat::ShowInPopup() {
         store.MsgAdded.Add(this, [this](const Ptr<ChatMessage>& msg) {
             if (msg->room->roomType == ChatRoomType::Guild) RefreshNotifiers();
             if (msg->room->roomType != ChatRoomType::Private) return;
+            const ByItself happens;
             if (source.mode == UIChatSource::Mode::RoomPrivate) ShowSource();
             if (msg->room->roomId == _currPrivateRoomId) ShowOther(*msg->room);  // he may have a new name
             RefreshNotifiers();

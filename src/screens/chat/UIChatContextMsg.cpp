@@ -122,14 +122,17 @@ void UIChatContextMsg::Refresh() {
 
 void UIChatContextMsg::ShowRows(bool toNewest) {
     List<Ptr<ChatMessage>> messages = Empty;
+    engine::UIScrollView* view = listMsg->ScrollView();
+    const bool wasAtEnd = toNewest || !view || view->Fits() || view->DragAmount().y > 0.97f;
     if (UIChatMsgManager::HasInstance()) {
         const auto& all = UIChatMsgManager::Instance().GetMsgList(source.RecvRoomType());
-        for (size_t i = all.size(); i-- > 0 && messages.size() < MaxMsgCnt;)
+        // For whoever reads further up nothing goes: all the rest would move.
+        const Ptr<ChatMessage> first = wasAtEnd ? nullptr : listMsg->Sources().ValueAt(0);
+        const bool isThere = first && all.Contains(first);
+        for (size_t i = all.size(); i-- > 0 && (messages.size() < MaxMsgCnt || (isThere && messages.back() != first));)
             if (source.mode != UIChatSource::Mode::ChatPrivate || ChatUtil::IsPrivateMsg(*all[i], roomId, true)) messages.push_back(all[i]);
         std::reverse(messages.begin(), messages.end());
     }
-    engine::UIScrollView* view = listMsg->ScrollView();
-    const bool wasAtEnd = toNewest || !view || view->Fits() || view->DragAmount().y > 0.97f;
     listMsg->SetSourceList(messages).Renew();
     view = listMsg->ScrollView();
     if (wasAtEnd && view) {

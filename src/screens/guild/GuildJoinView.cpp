@@ -5,6 +5,7 @@
 
 #include "account/guild/GuildApi.h"
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "core/Numbers.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -130,6 +131,7 @@ void GuildJoinView::HearAnswer() {
     GuildRequestUtil::RequestSync(GuildSyncUnit::Team, [self = Ref(this)](GuildRequestUtil::GuildSyncResult result) {
         if (!self || !self->IsStarted() || result != GuildRequestUtil::GuildSyncResult::Success) return;
         if (HasHouse()) {
+            const ByItself happens;
             if (std::exchange(self->toldHome, Team().guildId) != Team().guildId) TellThenEnter("code.guildviewcontext.8");
             return;
         }
@@ -217,9 +219,11 @@ void GuildJoinViewContextJoin::TakeList(const List<Ptr<GuildSchema>>& guilds) {
     }
     ListContextData().guilds = List<Ptr<GuildSchema>>(guilds.begin(), guilds.end());
     Param()->isJoinSearchMode = false;
+    const Ptr<GuildSchema> before = isInvitedMode ? chosen : nullptr;  // another invitation may have come
     chosen = nullptr;
     if (guildList) guildList->SetPage(1);
     Refresh();
+    if (before) StandBefore(FindRecord(ContextData().guilds, &GuildSchema::_id, before->_id.View()));
 }
 
 bool GuildJoinViewContextJoin::CanSearch() const {

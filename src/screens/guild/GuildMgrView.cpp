@@ -42,8 +42,8 @@ static String Asking(const char* question, const String& name) { return Localize
 void GuildMgrView::OnStartup() {
     GuildRequestUtil::LookedAgain.RemoveAllOf(this);
     GuildRequestUtil::LookedAgain.Add(this, [this] {
-        auto* context = IsStarted() ? GetCurrentViewContext<ViewContext>() : nullptr;
-        if (context) context->Enter();
+        auto* context = IsStarted() ? GetCurrentViewContext<GuildMgrViewContext>() : nullptr;
+        if (context) context->LookAgain();
     });
     ChatDirectMessage::atDoor.RemoveAllOf(this);
     ChatDirectMessage::atDoor.Add(this, [this](ChatDirectMessage::MessageType what) {
@@ -55,7 +55,7 @@ void GuildMgrView::OnStartup() {
             return GuildRequestUtil::RequestSync(Basic | Member | Applicant, [](auto result) {
                 if (result == GuildRequestUtil::GuildSyncResult::Success) GuildRequestUtil::LookedAgain();
             });
-        if (auto* door = dynamic_cast<GuildMgrViewContextApplicant*>(people)) door->Enter();
+        if (auto* door = dynamic_cast<GuildMgrViewContextApplicant*>(people)) door->LookAgain();
     });
     menuTab->Init(Param()->contextName.empty() ? String("Member") : Param()->contextName);
 }
@@ -68,10 +68,13 @@ const Ptr<GuildSchema>& GuildMgrViewContext::GuildSchema() { return Team().guild
 
 /// Whoever has moved or knocked since the last look stands there, too.
 void GuildMgrViewContextPeople::OnEnter() {
+    chosen = nullptr;
+    LookAgain();
+}
+void GuildMgrViewContextPeople::LookAgain() {
     using enum GuildSyncUnit;
     GuildRequestUtil::RequestSync(Member | Position | Applicant, [self = Ref(this)](GuildRequestUtil::GuildSyncResult) {
         if (!self || !self->View() || !GuildSchema()) return;
-        self->chosen = nullptr;
         if (self->IsAnybodyThere()) self->RequestPeople();
         else self->Refresh();
     });

@@ -39,6 +39,10 @@ private:
 /// Everything here is about the player's own house, and changes it at once.
 class GuildMgrViewContext : public ViewContextEx<GuildMgrView, GuildMgrViewParam> {
     COMPONENT(GuildMgrViewContext, ViewContextEx<GuildMgrView, GuildMgrViewParam>)
+public:
+    /// Others have changed something: what the player has chosen or typed stays.
+    virtual void LookAgain() {}
+
 protected:
     static const Ptr<game::GuildSchema>& GuildSchema();
 };
@@ -51,6 +55,7 @@ public:
     void OnDetail();
     void OnEvent_GuildMemberFilterClick();
     void Refresh();
+    void LookAgain() override;
 
 protected:
     void OnStartup() override { _filterCtx = std::make_shared<GuildMemberFilterContext>(); }
@@ -130,6 +135,7 @@ public:
     void OnEvent_RemoveGuildClick();
     void OnEvent_LeaveGuildClick();
     void Refresh();
+    void LookAgain() override;
 
 protected:
     void OnEnter() override;

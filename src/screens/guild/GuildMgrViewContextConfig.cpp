@@ -50,6 +50,10 @@ void GuildMgrViewContextConfig::OnEnter() {
     ResetWords();
     Refresh();
 }
+void GuildMgrViewContextConfig::LookAgain() {
+    if (GuildSchema()) accepted = {GuildSchema()->openType, GuildSchema()->joinReqTeamLv};
+    Refresh();
+}
 /// What was only tried is forgotten.
 void GuildMgrViewContextConfig::OnExit() {
     if (!GuildSchema()) return;

@@ -8,6 +8,7 @@
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "arena/net/NetworkService.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -82,6 +83,7 @@ void TellWhatChanged(const Standing& asked, const Func<void(Result)>& callback) 
     if (words.empty()) return callback(Result::Success);
     ++*changesTold;
     *lastTold = std::make_shared<Standing>(now);
+    const ByItself happens;
     UINoticePopup::Show(words, [callback, isOut](UIPopupResult) {
         if (isOut && ViewLoader::Instance().CurrentViewType() != ViewType::CampView) ViewLoader::Instance().BackTo(ViewType::CampView);
         callback(isOut ? Result::BannedAndBackToCamp : Result::Success);

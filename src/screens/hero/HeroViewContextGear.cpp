@@ -152,7 +152,8 @@ void HeroViewContextGear::OnAccountChanged() {
     RenewUnequippedItemList();
     if (isSelling || !held) return;
     for (const auto& list : {listUnequippedItem, listEquippedItem})
-        if (list && list->FilteredSources().Contains(held)) return list->Select([&held](UIItemListElem& one) { return one.Source() == held; });
+        if (list && list->FilteredSources().Contains(held))
+            return list->Select([&held](UIItemListElem& one) { return one.Source() == held; });
 }
 void HeroViewContextGear::ChangeEquipSet(int32_t presetIdx) {
     View()->SetCurPresetIdx(presetIdx, EveryKind, false);

@@ -3,6 +3,7 @@
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
+#include "core/ByItself.h"
 #include "data/Global.h"
 #include "engine/base/Hook.h"
 #include "engine/base/Sort.h"
@@ -84,7 +85,6 @@ UIMailBoxPopup* UIMailBoxPopup::Show(MailSchemaType mailSchemaType, UIPopupCallb
 }
 
 void UIMailBoxPopup::RefreshMailList() {
-    mailList->Clear();
     if (_mailSchemaType == MailSchemaType::GuildMail) {
         const Mails mails = Team().guildMails;
         return ShowMails(mails, !mails.empty());
@@ -107,6 +107,7 @@ void UIMailBoxPopup::ShowMails(const Mails& mails, bool canConfirm) {
         labelMailCount->SetText(
             Format("{0}/{1}", std::ranges::count_if(mails, [](const auto& mail) { return !IsOpened(*mail); }), mails.size()));
     if (!mailList) return;
+    const ByItself happens;  // whoever has read a letter goes on where he was
     mailList->customSorter = MailBoxUtil::DefaultSorter;
     mailList->SetSourceList(mails).Renew();
     for (UIMailListElem* element : mailList->ContElems())
