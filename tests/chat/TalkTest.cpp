@@ -325,6 +325,25 @@ TEST_F(RoadFixture, WhatIsSentTwiceAtOnceIsSaidOnce) {
     EXPECT_EQ(Do("tap Say\n type Who has seen\n key escape\n key escape\n gone Say\n open UIChatPopup\n wait \"Who has seen\" 5"), "");
 }
 
+/// However much is said meanwhile.
+TEST_F(RoadFixture, WhoeverReadsOldLinesReadsOn) {
+    GoToCampAsWorkbench();
+    ASSERT_TRUE(FramesUntil([] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) != nullptr; }));
+    auto say = [said = 100]() mutable { Chat::SendSelfSystemMessage(Format("Line {0}", said++), {ChatRoomType::Channel}); };
+    for (int i = 0; i < 60; ++i) say();
+    ASSERT_EQ(Do("open UIChatPopup\n sleep 1\n drag 400 250 400 500\n drag 400 250 400 500\n sleep 2"), "");
+    const auto read = [this] {
+        std::vector<std::string> lines = Driver::VisibleTexts(app.GetWorld());
+        std::erase_if(lines, [](const std::string& line) { return line.find("Line ") == line.npos; });
+        return lines;
+    };
+    const auto before = read();
+    EXPECT_FALSE(before.empty());
+    for (int i = 0; i < 10; ++i) say();
+    EXPECT_EQ(Do("sleep 1"), "");
+    EXPECT_EQ(read(), before);
+}
+
 TEST_F(RoadFixture, WhoeverHasNoHouseFindsOneFromItsChat) {
     GoToCampAsWorkbench();
     EXPECT_EQ(Do("open UIChatPopup\n sleep 1\n tap \"House\"\n wait \"Find a house\" 10\n tap \"Find a house\"\n wait GuildJoinView 30"),

@@ -6,7 +6,10 @@
 #include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
 #include "engine/ui/UIButton.h"
+#include "engine/ui/UIToggle.h"
+#include "screens/chat/ChatDirectMessage.h"
 #include "screens/guild/GuildRequestUtil.h"
+#include "screens/guild/UIGuildMemberInfo.h"
 #include "screens/parts/guild/HouseBook.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "screens/parts/notifier/NotifierManager.h"
@@ -16,6 +19,8 @@
 #include "server/requests/GuildRequests.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/UIPopupBase.h"
+#include "ui/ViewBase.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -146,6 +151,29 @@ TEST_F(HouseRoadTest, WhoeverMovesInAtOnceIsAmongThePeople) {
     EXPECT_EQ(Do("tap \"Invite somebody\"\n sleep 1\n tap Name\n type " + std::string(homeless.View())), "");
     EXPECT_EQ(Do("tap Search\n wait Invite 10\n sleep 0.5\n tap Invite\n wait \"Somebody new has moved in\" 10"), "");
     EXPECT_EQ(team.guild->members.size(), before + 1);
+}
+
+TEST_F(HouseRoadTest, WhatOthersDoThereTakesNothingOutOfOnesHand) {
+    TeamSchema& team = Team();
+    const auto giveHouse = [id = team._id](TeamSchema& member) { GuildApi::SetMasterLocal(*member.guild, id); };
+    sandbox->Change(team._id, giveHouse);
+    giveHouse(team);
+    using enum ChatDirectMessage::MessageType;
+    const auto chosen = [] {
+        std::vector<UIGuildMemberListElem*> rows;
+        ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(rows);
+        const auto one = std::ranges::find_if(rows, [](const auto* row) { return row->Object().template Get<UIToggle>()->Value(); });
+        return one == rows.end() ? String("nobody") : (*one)->Source()->teamId;
+    };
+    ASSERT_EQ(Do("open GuildMgrView\n wait StandingPerson 10\n sleep 1\n tap StandingPerson 3\n sleep 0.5"), "");
+    const String held = chosen();
+    EXPECT_NE(held, "nobody");
+    ChatDirectMessage::atDoor(HouseNewcomer);
+    EXPECT_EQ(Do("sleep 1"), "");
+    EXPECT_EQ(chosen(), held);
+    ASSERT_EQ(Do("tap \"The house\"\n wait \"Save the text\" 10\n sleep 0.5\n tap descInput\n type We sing"), "");
+    ChatDirectMessage::atDoor(HouseKeys);
+    EXPECT_EQ(Do("sleep 1\n wait \"We sing\" 1"), "");
 }
 
 }  // namespace game
