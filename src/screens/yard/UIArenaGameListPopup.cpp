@@ -1,6 +1,7 @@
 #include "screens/yard/UIArenaGameListPopup.h"
 
 #include "arena/net/NetworkService.h"
+#include "core/ByItself.h"
 #include "engine/object/Members.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -95,7 +96,10 @@ void UIArenaInvitationListPopup::Show() {
     if (!popup) return;
     popup->_filter->hasChannel = false;
     popup->Begin();
-    ArenaManager::Instance().OnUpdateInvitationList.Add(popup, [popup] { popup->ShowInvitations(); });
+    ArenaManager::Instance().OnUpdateInvitationList.Add(popup, [popup] {
+        const ByItself happens;
+        popup->ShowInvitations();
+    });
     popup->ShowInvitations();
 }
 void UIArenaInvitationListPopup::ShowInvitations() {
