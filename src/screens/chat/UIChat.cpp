@@ -51,6 +51,7 @@ void UIChat::ShowInPopup() {
     if (UIChatMsgManager::HasInstance()) {
         UIChatMsgManager& store = UIChatMsgManager::Instance();
         const auto refresh = [this](const Ptr<ChatRoom>& room) {
+            const ByItself happens;
             if (source.mode == UIChatSource::Mode::RoomPrivate) ShowSource();
             else if (source.SendRoomType() == room->roomType) contextMsg->Refresh();  // what others said elsewhere is forgotten
             RefreshNotifiers();

@@ -99,6 +99,7 @@ const Subscription looksAgain = PlayerVoice::Refused.Add([](const String& reason
         Basic | Mark | Square | Ornaments | Member | Position | Applicant | SquareSchema | GuildShop | GuildMail | Achievement;
     Session::Instance().TeamCache()->LastCloneGuildMailsTime = 0;  // all letters
     GuildRequestUtil::RequestSync(units, [](Result result) {
+        const ByItself happens;
         if (result == Result::Success) GuildRequestUtil::LookedAgain();
     });
 });

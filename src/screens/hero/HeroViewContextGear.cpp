@@ -148,12 +148,13 @@ void HeroViewContextGear::OnSelectedActor(const Ptr<ActorSchema>&) {
 /// What was chosen stays so, as long as it is there.
 void HeroViewContextGear::OnAccountChanged() {
     if (!Hero() || !listUnequippedItem || listUnequippedItem->Sources().size() == Spare().size()) return;
-    const Ptr<ItemSchema> held = chosen;
+    const String held = chosen ? chosen->_id : NilId;
     RenewUnequippedItemList();
-    if (isSelling || !held) return;
+    if (isSelling || held == NilId) return;
+    const auto isHeld = [&held](const Ptr<ItemSchema>& item) { return item && item->_id == held; };
     for (const auto& list : {listUnequippedItem, listEquippedItem})
-        if (list && list->FilteredSources().Contains(held))
-            return list->Select([&held](UIItemListElem& one) { return one.Source() == held; });
+        if (list && std::ranges::any_of(list->FilteredSources(), isHeld))
+            return list->Select([isHeld](UIItemListElem& one) { return isHeld(one.Source()); });
 }
 void HeroViewContextGear::ChangeEquipSet(int32_t presetIdx) {
     View()->SetCurPresetIdx(presetIdx, EveryKind, false);
