@@ -8,6 +8,7 @@
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UIToggle.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/UIPopupBase.h"
@@ -104,6 +105,24 @@ TEST_F(ArrivalsTest, DisturbNobody) {
     }
     EXPECT_GT(pulled, 50u);
     UIAchievementAlert::Unsuppress(ViewLoader::Instance());
+}
+
+TEST_F(ArrivalsTest, AHeroWhoComesByLetterStandsAmongTheOthers) {
+    ComeIn();
+    auto& heroes = Team().actors;
+    const Ptr<ActorSchema> late = heroes.back();
+    heroes.pop_back();
+    ASSERT_EQ(Take("open HeroView\nalone\nsleep 1"), "");
+    std::vector<UIActorList*> lists;
+    ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(lists);
+    ASSERT_FALSE(lists.empty());
+    lists[0]->SelectIndex(2);
+    const Ptr<ActorSchema> chosen = lists[0]->Source();
+    heroes.push_back(late);
+    AccountChanges::Note(Team(), AccountPart::Heroes);
+    Take("sleep 1");
+    EXPECT_TRUE(lists[0]->FilteredSources().Contains(late));
+    EXPECT_EQ(lists[0]->Source(), chosen);
 }
 
 }  // namespace

@@ -126,6 +126,7 @@ void HeroView::OnStartup() {
     LockTabs();
     AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) {
         if (parts == uint32_t(AccountPart::Seen)) return;
+        WelcomeNewHeroes();
         RefreshSelectedActorRelatedInfos();
         if (HeroViewContext* tab = CurrentTab()) tab->OnAccountChanged();
     });
@@ -300,6 +301,17 @@ List<Ptr<ActorSchema>> HeroView::GetActorListSources() const {
     for (const auto& hero : Team().actors)
         if (const RaceData* race = hero ? hero->CachedRaceData() : nullptr; race && !race->IsEnemy()) heroes.push_back(hero);
     return heroes;
+}
+
+/// Letters that are opened over the page bring some.
+void HeroView::WelcomeNewHeroes() {
+    if (!listActor || listActor->Sources().empty()) return;
+    const List<Ptr<ActorSchema>> heroes = GetActorListSources();
+    if (listActor->Sources().size() == heroes.size()) return;
+    listActor->SetSourceList(heroes);
+    dontCloseFilterPopup = true;
+    RenewAndRecoverySelectedActor();
+    dontCloseFilterPopup = false;
 }
 
 void HeroView::SetupFilter() {

@@ -79,6 +79,7 @@ private:
     using Rank = std::optional<std::tuple<int32_t, int32_t, int32_t>>;  // nothing: he doesn't count
     bool SelectLowest(const Func<Rank(const ActorSchema&)>& rank);
     void SetupStage();
+    void WelcomeNewHeroes();
     void SetupFilter();
     void LockTabs();
     void SlideList(bool isOpen);
