@@ -84,7 +84,10 @@ protected:
         const Ptr<ActorSchema> hero = Team().FindActor(actorId);
         if (!hero) return report(true);
         const int32_t worksAt = Team().GetAssignedAlchemySlotIdx(hero->race);
-        if (worksAt != -1 && worksAt != slotIdx) return Question(report, "code.changecraftinnitemslotsequence.1", NameOf(worksAt));
+        if (worksAt != -1 && worksAt != slotIdx) {
+            const bool isReady = Team().GetAlchemyRewardCount(worksAt, Now()) > 0;  // how much comes out counts who stands there then
+            return Question(report, isReady ? "ui.kettle.leavesready" : "code.changecraftinnitemslotsequence.1", NameOf(worksAt));
+        }
         if (worksAt == -1 && warnsOfTooMuch && IsTooMuch(*hero)) return Question(report, "code.changealchemyactorslotsequence.2");
         report(true);
     }
