@@ -3,6 +3,7 @@
 #include "data/ForgeRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/inn/AlchemySequences.h"
 #include "screens/inn/InnViewContextCook.h"
 #include "tests/startup/RoadFixture.h"
 
@@ -80,6 +81,21 @@ TEST_F(KitchenRoadTest, OfTwoKettlesWithOneBrewTheOneIsOpenAtWhichHeWas) {
         wait InnView)"),
               "");
     EXPECT_EQ(Do("wait \"Light it\""), "");
+}
+
+TEST_F(KitchenRoadTest, WhoeverIsWantedElsewhereIsMissedAtAKettleThatIsReady) {
+    constexpr int32_t Herbs = 27112;
+    constexpr int64_t Hour = 3'600'000;
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    const String hero = Team().actors.at(0)->_id;
+    for (const int32_t slotIdx : {0, 1}) AlchemyDeals::ChangeRecipe(Team(), slotIdx, int32_t(GameResourceType::Item), Herbs);
+    AlchemyDeals::ChangeActor(Team(), 0, 0, hero);
+    ChangeAlchemyActorSlotSequence::Run(1, 0, hero, true, [](bool) {});
+    EXPECT_EQ(Do("wait \"minding another kettle\"\n key escape\n gone \"minding another kettle\""), "");
+    AlchemyDeals::Start(Team(), 0, 1, Now() - Hour);
+    ChangeAlchemyActorSlotSequence::Run(1, 0, hero, true, [](bool) {});
+    EXPECT_EQ(Do("wait \"less comes out of it\""), "");
 }
 
 }  // namespace game
