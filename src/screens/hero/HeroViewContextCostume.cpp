@@ -73,7 +73,10 @@ void HeroViewContextCostume::OnChangeCostume() {
 void HeroViewContextCostume::OnAccountChanged() {
     if (!wardrobe) return;
     wardrobe->Refresh();
-    if (Hero() && wardrobe->TriedOn()) Switch(switcherIsWorn, wardrobe->TriedOn()->costume == Hero()->costume);
+    if (!Hero() || !wardrobe->TriedOn()) return;
+    Switch(switcherIsWorn, wardrobe->TriedOn()->costume == Hero()->costume);
+    Switch(switcherIsOwned, !wardrobe->Chosen()->isLocked);
+    ShowOffer();
 }
 
 void HeroViewContextCostume::ChangeOrientationPortrait() {

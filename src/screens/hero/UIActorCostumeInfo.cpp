@@ -197,8 +197,12 @@ void UICostumeWardrobe::Clear() {
     chosen = nullptr;
 }
 
+/// What was locked may have come with a package that was bought above the page.
 void UICostumeWardrobe::Refresh() {
-    if (listActorCostume) listActorCostume->RefreshAllElems();
+    if (listActorCostume) {
+        for (const auto& costume : listActorCostume->Sources()) costume->isLocked = !IsWearable(*costume, true);
+        listActorCostume->RefreshAllElems();
+    }
     if (actorCostumeInfo) actorCostumeInfo->Refresh();
 }
 
