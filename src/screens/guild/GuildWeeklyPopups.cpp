@@ -153,9 +153,7 @@ void UIGuildChallengeAchievementPopup::RefreshCurScoreLabel() { Write(labelCurSc
 void UIGuildChallengeAchievementPopup::OnCompleteAllAchievement() {
     List<int64_t> all = Empty;
     for (const auto& source : listAchievements->Sources()) all.push_back(source->achievement);
-    CompleteAchievementSequence::RunAll(all, {this, [this](bool worked) {
-        if (worked) Refresh();
-    }});
+    CompleteAchievementSequence::RunAll(all, {this, [this](bool) { Refresh(); }});  // one may be refused, and the others taken
 }
 
 void UIGuildChallengeAchievementPopup::SetTimeEventSystem() {
