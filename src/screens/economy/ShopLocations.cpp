@@ -3,6 +3,7 @@
 #include "account/economy/ShopDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/guild/GuildDeals.h"
+#include "account/hero/CostumeManager.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -112,6 +113,8 @@ LocationContext Look(const UILocationInfoSource& place) {
         context.canGetNow = HouseLease::CanExtend(*lent);
         return say(context.canGetNow ? "code.uilocationinfo.7" : "code.uilocationinfo.8");
     }
+    if (place.wish.type == GameResourceType::Costume && CostumeManager::IsWearable(Team(), place.wish.subject, true))
+        return say("code.uigameresourceinfo.12");
     const Ptr<GameResourceData> goods = Goods(own.get(), place);
     context.isActable = context.canGetNow = goods != nullptr;
     if (goods && IsByLuck(*goods, place.wish)) return say("code.uilocationinfo.3");
