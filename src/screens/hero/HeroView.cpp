@@ -76,15 +76,25 @@ bool IsClosed(const Tab& tab) { return tab.unlock != UnlockId::None && !UnlockDe
 
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
 
-/// Whoever has brought something comes to put it on: the page begins with whom it suits best.
-void BeginWithWhoGains(HeroViewParam& page) {
+/// Whom the player looked at last.
+struct LastShown {
+    String teamId;
+    int32_t race = -1;
+};
+PerWorld<LastShown> lastShown;
+
+/// The page begins with whom the player has left there. Whoever has brought something comes to put it on: then with whom it suits best.
+void ChooseWhoIsFirst(HeroViewParam& page) {
     constexpr size_t Latest = 6;
     const bool isForGear = page.startupMode == "Equip";
-    if (page.startupActorRaceType != -1 || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::Equip))) return;
+    if (page.startupActorRaceType != -1) return;
     const TeamSchema& team = Team();
+    const bool hasLeftSomebody = lastShown->teamId == team._id;
+    if (hasLeftSomebody) page.startupActorRaceType = lastShown->race;
+    if ((hasLeftSomebody && !isForGear) || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::Equip))) return;
     List<Ptr<ItemSchema>> things = Empty;
     for (const Ptr<ItemSchema>& item : team.items)
-        if (IsPlainGear(item->type) && (isForGear || item->IsNew())) things.push_back(item);
+        if (IsPlainGear(item->type) && ((isForGear && !hasLeftSomebody) || item->IsNew())) things.push_back(item);
     std::ranges::stable_sort(things, std::greater(), [](const Ptr<ItemSchema>& item) { return item->createdTime(); });
     if (things.size() > Latest) things.resize(Latest);
     int32_t most = 0;
@@ -130,7 +140,7 @@ void HeroView::OnStartup() {
         RefreshSelectedActorRelatedInfos();
         if (HeroViewContext* tab = CurrentTab()) tab->OnAccountChanged();
     });
-    BeginWithWhoGains(*Param());
+    ChooseWhoIsFirst(*Param());
     const String wanted = std::exchange(Param()->startupMode, Empty), mode = IsClosed(TabOf(wanted)) ? String("Basic") : wanted;
     if (tabGroup) {
         isFollowing = true;
@@ -405,6 +415,7 @@ void HeroView::SelectPrevActor() { listActor->SelectPrev(); }
 void HeroView::OnSelectedActor(UIActorListElem& element) {
     const Ptr<ActorSchema> hero = element.Source();
     HeroViewContext* tab = CurrentTab();
+    *lastShown = {Team()._id, hero->race};
     if (isActiveBackgroundCharacter) ChangeBackgroundActor(hero, !tab || tab->ShowAppearAnim(), false);
     Show(infoBasic, hero);
     if (tab) {
