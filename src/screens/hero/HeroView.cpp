@@ -6,6 +6,7 @@
 #include "account/hero/ThingUse.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
@@ -31,7 +32,7 @@
 namespace game {
 
 MEMBERS(HeroView, listActor, tabMode, infoBasic, infoDetail, actorDetailPopup, actorFilterPopup, tabScrollView, slideActorList, tabGroup,
-        switcherVisibleActorDetailPopup, switcherVisibleUi, switcherActorInfoByDepth, dragSensitivity)
+        switcherVisibleActorDetailPopup, switcherVisibleUi, switcherActorInfoByDepth, switcherOthersCanGrow, dragSensitivity)
 METHODS(HeroView, OnSelectedActor, SelectNextActor, SelectPrevActor, OpenActorFilterPopup, CloseActorFilterPopup, OpenActorDetailPopup,
         CloseActorDetailPopup, OnToggleZoom, OnTouch, OnDrag, OnPinch, ShowLockedTab, OnChangeGroup)
 MEMBERS(HeroViewContext)
@@ -138,6 +139,7 @@ void HeroView::OnStartup() {
         if (parts == uint32_t(AccountPart::Seen)) return;
         WelcomeNewHeroes();
         RefreshSelectedActorRelatedInfos();
+        AimDots();
         if (HeroViewContext* tab = CurrentTab()) tab->OnAccountChanged();
     });
     ChooseWhoIsFirst(*Param());
@@ -234,6 +236,7 @@ void HeroView::OnContextEntered(ViewContext& context) {
         }
     }
     FocusTabByContextName(context.GetName());
+    AimDots();
     ActiveBackgroundCharacter(tab.showsFigure);
     BlendBackdrop(context.GetName() == "Evolution" ? 1 : 0, false);
     CloseActorDetailPopup();
@@ -260,6 +263,33 @@ bool HeroView::FocusTabByContextName(const String& ctxName) {
     const UIBounds place = BoundsOf(*tab->gameObject, tabScrollView->Object());
     tabScrollView->CenterOn(place.Center());
     return true;
+}
+
+/// A dot calls to a tab when more heroes can grow there than when the player last looked. Else it is about the hero who is shown, and a dot
+/// on the list's button tells of the others.
+void HeroView::AimDots() {
+    const HeroViewContext* page = CurrentTab();
+    TeamSaveData* saved = Session::Instance().TeamSaveData();
+    const auto him = std::make_shared<ActorContext>(), all = std::make_shared<ActorContext>();
+    him->actor = SelectedActorSchema();
+    if (!page || !saved || !him->actor) return;
+    const Tab& open = TabOf(page->GetName());
+    const auto aim = [&](const UITabString& tabs, const String& name) {
+        const auto* tab = tabs.GetTabConfigBySource(name);
+        auto* dot = tab && tab->gameObject ? tab->gameObject->GetInChildren<UIActorContextNotifier>(true) : nullptr;
+        if (!dot) return;
+        const String key = "HeroView" + name;
+        const bool isHere = name == open.name || name == open.group;
+        const int32_t waiting = NotifierManager::Check(dot->types, all.get()), seen = saved->SeenWaiting(key);
+        if (waiting != seen && (isHere || waiting < seen)) saved->SetSeenWaiting(key, waiting);
+        dot->SetContext(isHere || waiting <= seen ? him : all);
+    };
+    for (const auto& config : contextConfigs) {
+        if (tabMode) aim(*tabMode, config->name);
+        if (tabGroup) aim(*tabGroup, TabOf(config->name).group);
+    }
+    Switch(switcherOthersCanGrow, String(open.group) == "Growth" &&
+                                      NotifierManager::Check(open.badges, all.get()) > NotifierManager::Check(open.badges, him.get()));
 }
 
 void HeroView::OpenTab(const String& name) {
@@ -418,6 +448,7 @@ void HeroView::OnSelectedActor(UIActorListElem& element) {
     *lastShown = {Team()._id, hero->race};
     if (isActiveBackgroundCharacter) ChangeBackgroundActor(hero, !tab || tab->ShowAppearAnim(), false);
     Show(infoBasic, hero);
+    AimDots();
     if (tab) {
         tab->OnSelectedActor(hero);
         Show(infoDetail, hero);

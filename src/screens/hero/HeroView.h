@@ -82,6 +82,7 @@ private:
     void WelcomeNewHeroes();
     void SetupFilter();
     void LockTabs();
+    void AimDots();
     void SlideList(bool isOpen);
     void ShowGroup(const String& group);
     List<Ptr<ActorSchema>> GetActorListSources() const;
@@ -97,7 +98,7 @@ private:
     Ref<UIActorFilterPopup> actorFilterPopup;
     Ref<UIScrollView> tabScrollView;
     Ref<UISlide> slideActorList;
-    Ptr<UISwitcherByBool> switcherVisibleActorDetailPopup, switcherVisibleUi;
+    Ptr<UISwitcherByBool> switcherVisibleActorDetailPopup, switcherVisibleUi, switcherOthersCanGrow;
     Ptr<UISwitcherByInt> switcherActorInfoByDepth;
     float dragSensitivity = 1;
 
