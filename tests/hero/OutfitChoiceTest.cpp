@@ -66,4 +66,11 @@ TEST_F(OutfitChoiceTest, RunesAreChosenWithinWhatTheHeroCanCarry) {
     EXPECT_EQ(Rarities(OutfitChoice::BestRunes(hero, spare, 0)), (std::vector{8, 8, 8, 8}));
 }
 
+TEST_F(OutfitChoiceTest, WhoeverHasOnlyLightRunesWearsAsManyAsHeCanCarry) {
+    Give(MainRune, 4);
+    for (const int32_t rarity : {3, 1, 1}) Give(SideRune, rarity);
+    hero.runeCostLv = 1;
+    EXPECT_EQ(Rarities(OutfitChoice::BestRunes(hero, spare, 0)), (std::vector{4, 3, 1, 1}));
+}
+
 }  // namespace game

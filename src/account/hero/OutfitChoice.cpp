@@ -239,6 +239,21 @@ Items OutfitChoice::BestRunes(const ActorSchema& hero, const Items& spare, int32
     SortByWorth(candidates, hero, true);
     List<int32_t> bounds = Empty;
     FindRunes(candidates, row->maxRuneCost, bounds, best);
+
+    // Bounds are often higher than what was found for them: what he can carry besides goes on, too.
+    int32_t spareCost = row->maxRuneCost;
+    std::vector<Slot> open(std::begin(Runes), std::end(Runes));
+    const auto take = [&](const ItemSchema& rune) {
+        const int32_t cost = ItemRows().GetRuneCostByRarity(rune.rarity);
+        const auto place = std::ranges::find_if(open, [&](Slot slot) { return Global::CanEquipToSlotOfKindType(KindOf(rune), slot); });
+        if (cost > spareCost || place == open.end()) return false;
+        spareCost -= cost;
+        open.erase(place);
+        return true;
+    };
+    for (const auto& rune : best) take(*rune);
+    for (const auto& rune : candidates)
+        if (!best.Contains(rune) && take(*rune)) best.push_back(rune);
     return best;
 }
 

@@ -14,7 +14,7 @@ struct OutfitChoice {
 
     /// Whole sets weigh more than single pieces, from rarity 4 on; then what was made for him.
     static Items BestGear(const ActorSchema& hero, const Items& spare, int32_t presetIdx);
-    /// Within what he can carry: the strongest first, even if places then stay empty.
+    /// Within what he can carry: the strongest first, even if places then stay empty because nothing light enough is left.
     static Items BestRunes(const ActorSchema& hero, const Items& spare, int32_t presetIdx);
     static Items BestElStones(const ActorSchema& hero, const Items& spare, int32_t presetIdx);
     static Items BestPet(const ActorSchema& hero, const Items& spare, int32_t presetIdx);
