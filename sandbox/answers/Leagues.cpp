@@ -421,12 +421,19 @@ void Tell(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads, Answer& 
 
 template <class Answer>
 void TellRivals(const Caller& caller, const Entry& entry, Answer& answer) {
+    // The Great Stage counts reserves into the power of a squad. Against whoever brings none they don't fight, and would only frighten him.
+    List<Ptr<SquadSchema>> attack = Empty;
+    for (const int32_t idx : FlagPvpDeals::AttackSquadsOf(caller.Team(), entry.type)) attack.push_back(caller.Team().GetSquad(idx));
+    const bool bringsReserves = entry.type != int32_t(FlagPvpType::Grand) || HasReserves(attack);
     for (const auto& rival : entry.opponents) {
         const Ptr<TeamSchema> team = FindTeam(caller, rival->teamId);
         const Ptr<Entry> theirs = RivalsEntry(caller, entry.type, rival->teamId);
         if (!team || !theirs) continue;
         answer.entries.push_back(theirs);
-        Tell(*team, DefenceOf(*team, entry.type), answer);
+        const List<Ptr<SquadSchema>> defence = DefenceOf(*team, entry.type);
+        for (const auto& squad : defence)
+            if (!bringsReserves) std::ranges::fill(squad->breakIntoSlots, String(NilId));
+        Tell(*team, defence, answer);
     }
     answer.opponents = entry.opponents;
     answer.opponentsWin = entry.opponentsWin;

@@ -102,6 +102,33 @@ TEST_F(LeagueAnswersTest, EvenWhoeverHasJustBegunMeetsOthersOfHisStrength) {
     for (const auto& rival : rivals) EXPECT_NEAR(Rivals::Find(rival->teamId)->power[League], own, own * 0.25);
 }
 
+TEST_F(LeagueAnswersTest, WhoeverHasNoReservesIsntFrightenedByThoseOfOthers) {
+    List<List<Ptr<SquadSlotSchema>>> squads = {Empty, Empty, Empty};
+    Prepare([&squads](TeamState& state) {  // so strong that rivals have reserves
+        const auto first = Clone(*state.actors.at(0));
+        state.actors = Empty;
+        for (int32_t race = 1; race <= 9; ++race) {
+            state.actors.push_back(Clone(*first));
+            ActorSchema& hero = *state.actors.back();
+            hero._id = Global::CreateObjectId();
+            hero.race = race;
+            hero.level = 60;
+            hero.grade = 6;
+            squads[size_t(race) % 3].push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = hero._id}));
+        }
+    });
+    Ask<AssignActorsToSquads>({{GreatAttack, GreatAttack + 1, GreatAttack + 2}, squads, {Empty, Empty, Empty}, 0});
+    const auto rivals = GoUp(GreatStage);
+    const auto reserves = [](const TeamSchema& team) {
+        const auto& heroes = team.GetSquad(GreatAttack)->breakIntoSlots;
+        return std::ranges::count_if(heroes, [](const String& id) { return id != NilId; });
+    };
+    EXPECT_TRUE(std::ranges::any_of(rivals, [&](const auto& rival) { return reserves(*Rivals::Find(rival->teamId)->team) > 0; }));
+    const auto told = Ask<FindFlagPvpOpponents>({GreatStage, false});
+    for (const auto& squad : told->squads)
+        for (const String& id : squad->breakIntoSlots) EXPECT_EQ(id, NilId);
+}
+
 TEST_F(LeagueAnswersTest, ReservesAreRememberedWhereTheyHaveFought) {
     constexpr size_t Places = 5;
     List<Ptr<SquadSlotSchema>> squad = Empty;
