@@ -26,6 +26,7 @@ void UIIdLoginPopup::Show(const Ptr<LoginContext>& context, Func<void(Ptr<TeamSc
     const GlobalSaveData& save = GlobalSaveData::Instance();
     popup->inputId->SetText(save.DevAuthId());
     popup->inputPw->SetText(save.DevAuthPw());
+    (popup->inputId->Text().empty() ? popup->inputId : popup->inputPw)->Focus();  // there is nothing else to do here
 }
 
 void UIIdLoginPopup::OnLoginTeam() {
