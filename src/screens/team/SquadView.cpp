@@ -318,7 +318,10 @@ void SquadView::SetAutoAssignSquad() {
     UISoundTable::PlaySound(UISoundType::SquadAssign);
     RefreshLayout(nullptr);
     const Ptr<ActorSchema> supporter = editor.FindMissingSupporter();
-    if (!supporter) return;  // among the strongest
+    if (!supporter) {  // among the strongest
+        if (editor.HasRoom()) UIAlert::Tell("ui.squad.sharedout");
+        return;
+    }
     Param()->offeredActorId = supporter->_id;
     UIAlert::Tell("ui.squad.nobodymends");
 }
