@@ -95,6 +95,7 @@ void ForgeView::ResetPrivateVariables() {
     isChoosing = false;
     focus = 0;
     cameraPlace.reset();
+    otherBench = nullptr;
 }
 
 void ForgeView::OnStartup() {
@@ -118,6 +119,10 @@ void ForgeView::OnStartup() {
 void ForgeView::OnCleanup() {
     AccountChanges::Instance().Told.RemoveAllOf(this);
     Param()->startupMode = OpenMode();
+    if (const Ptr<ForgeViewParam> next = std::exchange(otherBench, nullptr)) {
+        if (_curTabMenuType == Group::EquipCraft) next->prevContextEquipId = Param()->strengthenedId;
+        else next->strengthenedId = Param()->prevContextEquipId;
+    }
     GetWorld().GetTweens().Cancel(cameraMove);
     if (SceneCamera* camera = cameraPlace ? StageCamera() : nullptr) camera->Object().SetLocalPosition(*cameraPlace);  // stages are kept
     ViewBackgroundManager::Leave();
@@ -131,6 +136,7 @@ void ForgeView::OnContextEntered(ViewContext& context) {
 void ForgeView::ChangeBench() {
     const auto param = std::make_shared<ForgeViewParam>();
     param->startupMode = _curTabMenuType == Group::EquipCraft ? "Enchant" : "NormalWeapon";
+    otherBench = param;
     ViewLoader::Instance().ChangeCurrent(ViewType::ForgeView, param, Unasked());
 }
 

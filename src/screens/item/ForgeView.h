@@ -99,6 +99,7 @@ private:
 
     TabMenuType _curTabMenuType = TabMenuType::None;
     bool isChoosing = false;
+    Ptr<ForgeViewParam> otherBench;  // where the player goes just now, from making to strengthening or back
     float focus = 0, focusBeforeWork = 0;  // how far to the right of its own place the camera stands
     std::optional<Vec3> cameraPlace;
     TweenHandle cameraMove;

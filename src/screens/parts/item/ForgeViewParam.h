@@ -13,6 +13,7 @@ struct ForgeViewParam : ViewParam {
     String startupMode = Empty;         // a mode's name: "Enchant", "RuneCraft"...; empty: "Exclusive"
     int32_t startupTabMenuType = 0;     // a ForgeView::TabMenuType; 0: that of the mode
     String prevContextEquipId = NilId;  // the thing that goes along from one tab to the next
+    String strengthenedId = NilId;      // on the anvil until the player went to make something: there it lies when he comes back
     int32_t startupMatType = 0;         // whoever went to get it sees once more where there is some, and how much of it he has now
     int32_t startupCraftRaceType = 0;   // for whom the thing was to be made, whose material the player went to look for
 
