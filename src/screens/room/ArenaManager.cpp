@@ -326,19 +326,28 @@ void ArenaManager::CheckPlayingGame(Func<void(bool)> done) {
     }, [know] { know(nullptr); });
 }
 
-void ArenaManager::ReconnectToPlayingGame() {
+void ArenaManager::ReconnectToPlayingGame(Func<void()> isOver) {
     if (!playingGame) return;
-    asked = UIArenaAskJoingPlayingGamePopup::Show(playingGame, [self = Ref<ArenaManager>(this), game = playingGame](UIPopupResult result) {
+    const auto answer = [self = Ref<ArenaManager>(this), game = playingGame, isOver](UIPopupResult result) {
         if (!self || (result != UIPopupResult::Yes && result != UIPopupResult::No)) return;
-        self->playingGame = nullptr;
-        if (result == UIPopupResult::No) return Remember(self->declined, game->gameId);
-        self->awaitsEnd = false;
-        NS_Arena::ConnectByToken(game->ip, game->port, [](NS_Arena* arena, ResultCode) {
-            if (!arena) UIMessagePopup::Show(Localizer::LT("code.arenamanager.2"), nullptr);
-            else if (arena->GameState() > Arena::GameState::Prepare) StartArenaBattleUtil::ComeBack(*arena);
-            else MoveInto(ArenaUtil::RoomViewOf(arena->GameType()), true);  // they are still choosing their heroes
+        if (result == UIPopupResult::No) {
+            self->playingGame = nullptr;
+            return Remember(self->declined, game->gameId);
+        }
+        // It may have ended while he read: its field, on which there is only talk, would still let him in.
+        self->CheckPlayingGame([self, game, isOver](bool) {
+            if (!self) return;
+            const Ptr<Arena_GameToken> now = std::exchange(self->playingGame, nullptr);
+            if (!now || now->gameId != game->gameId) return isOver ? isOver() : void();
+            self->awaitsEnd = false;
+            NS_Arena::ConnectByToken(game->ip, game->port, [](NS_Arena* arena, ResultCode) {
+                if (!arena) UIMessagePopup::Show(Localizer::LT("code.arenamanager.2"), nullptr);
+                else if (arena->GameState() > Arena::GameState::Prepare) StartArenaBattleUtil::ComeBack(*arena);
+                else MoveInto(ArenaUtil::RoomViewOf(arena->GameType()), true);  // they are still choosing their heroes
+            });
         });
-    });
+    };
+    asked = UIArenaAskJoingPlayingGamePopup::Show(playingGame, answer);
 }
 
 }  // namespace game

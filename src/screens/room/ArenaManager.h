@@ -75,8 +75,8 @@ public:
     bool AwaitsEnd() const { return awaitsEnd; }
     const Ptr<Arena_GameToken>& PlayingGameToken() const { return playingGame; }
     void CheckPlayingGame(Func<void(bool)> done = nullptr);
-    /// Asks whether he wants to.
-    void ReconnectToPlayingGame();
+    /// Asks whether he wants to. `isOver` hears that he did, too late.
+    void ReconnectToPlayingGame(Func<void()> isOver = nullptr);
 
 protected:
     void OnCreate() override;

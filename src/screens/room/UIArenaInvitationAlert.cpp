@@ -29,7 +29,7 @@ public:
     void ShowInvitations() {
         const auto* sync = AdventureSyncController::Instance();
         if (sync && sync->RunningSyncBlockCount() > 0) return;
-        if (ArenaManager::Instance().HasPlayingGame()) return ArenaManager::Instance().ReconnectToPlayingGame();
+        if (ArenaManager::Instance().HasPlayingGame()) return ArenaManager::Instance().ReconnectToPlayingGame([] { TellItsEnd(true); });
         // The rows tell whether one may help against a great boss.
         WorldBossUtil::RequestEnterWorldBoss([](const auto&) { UIArenaInvitationListPopup::Show(); });
     }
