@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "account/hero/ActorDescTool.h"
+#include "account/team/Session.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/ArenaSystem.h"
 #include "arena/battle/PuppetSystem.h"
@@ -12,6 +14,7 @@
 #include "battle/show/hud/HudRoot.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "data/GameType.h"
+#include "data/TeamRecords.h"
 #include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -156,8 +159,8 @@ protected:
             names.push_back({&actor, sign->Get<UIYardName>()});
         });
     }
-    /// The player's own name goes before all others, and before invitations: else he would carry the name of whoever stands right behind
-    /// him.
+    /// The player's own name and his friends' go before all others, and before invitations: else they would carry the names of those who
+    /// stand right behind them.
     void OnLateUpdate() override {
         std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
         std::erase_if(plates, [](const auto& plate) { return !plate || !plate->Object().IsActive(); });
@@ -165,9 +168,9 @@ protected:
         written.clear();
         KeepPanelsClear();
         panels = taken.size();
-        std::ranges::sort(names, std::less(), [](const Name& name) { return std::pair(!name.isOwn, name.Height()); });
+        std::ranges::sort(names, std::less(), [](const Name& name) { return std::tuple(!name.isOwn, !name.isFriend, name.Height()); });
         figures = Figures();
-        const auto others = std::ranges::find(names, false, &Name::isOwn);
+        const auto others = std::ranges::find_if_not(names, &Name::IsKnown);
         std::for_each(names.begin(), others, [this](Name& name) { WriteName(name); });
         taken.insert(taken.end(), written.begin(), written.end());
         ShowPlates();
@@ -182,17 +185,19 @@ private:
     struct Name {
         Ref<IActor> who;
         Ref<UIYardName> sign;
-        bool isWritten = false, isOwn = false;
+        bool isWritten = false, isOwn = false, isFriend = false;
+        bool IsKnown() const { return isOwn || isFriend; }
         float Height() const { return sign->Object().LocalPosition().y; }  // in the picture: the nearer, the lower
     };
     /// Of two names that would lie over or close by each other the nearer one's is read; nor is one written across whoever stands nearer.
-    /// An invitation says its host's name itself.
+    /// Whom the player knows he looks for: there only what would lie over the name hides it. An invitation says its host's name itself.
     void WriteName(Name& name) {
         if (!std::exchange(name.isWritten, true)) {  // by now his server's word of him is read
             const ArenaSystem* told = ArenaSystem::Of(*name.who);
             name.isOwn = ArenaLink::IsOwned(*name.who);
             name.sign->Init(name.who->ActorName, told && !isOfOneHouse ? told->GuildName : String(Empty), name.isOwn);
         }
+        name.isFriend = !name.isOwn && Team().FindFriend(name.who->Parameter().TeamId()) != nullptr;
         if (!name.sign->IsInPicture()) return;
         const float edge = Seen().x;
         const Vec3 place = name.sign->Object().LocalPosition();
@@ -212,8 +217,10 @@ private:
         name.sign->SetShown(isFree);
         if (!isFree) return;
         name.sign->Shift(shift);
-        bool isHidden = std::ranges::any_of(written, [&own](const Rect& nearer) { return IsBeside(nearer, own); });
-        for (size_t other = 0; other < names.size() && !name.isOwn; ++other)
+        bool isHidden = std::ranges::any_of(written, [&own, isKnown = name.IsKnown()](const Rect& nearer) {
+            return isKnown ? IsOver(nearer, own) : IsBeside(nearer, own);
+        });
+        for (size_t other = 0; other < names.size() && !name.IsKnown(); ++other)
             isHidden |= names[other].Height() < name.Height() && IsOver(figures[other], own);
         name.sign->Fade(isHidden);
         if (!isHidden) written.push_back(own);
