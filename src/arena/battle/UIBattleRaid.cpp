@@ -135,7 +135,8 @@ void UIBattleRaid::ShowTime() {
     constexpr int32_t Step = 10;  // hundredths: each tenth of a second is enough
     const int32_t left = int32_t(Stage::CurrentMode().RemainTime() * 100);
     if (!labelRemainTime || std::exchange(shown.left, left / Step) == left / Step) return;
-    labelRemainTime->SetText(Format("{0:00}:{1:00}:{2:00}", left / 6000, left / 100 % 60, left % 100));
+    // Paler hundredths: elsewhere three numbers are hours, minutes and seconds.
+    labelRemainTime->SetText(Format("{0:00}:{1:00}[8088b8]:{2:00}[-]", left / 6000, left / 100 % 60, left % 100));
 }
 
 }  // namespace game
