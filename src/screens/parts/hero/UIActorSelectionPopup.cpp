@@ -66,7 +66,8 @@ void UIActorSelectionPopup::Init(ShowParam param) {
     Switch(switcherByShowDetail, false);
     listActor->postProcessor = [this](UIActorListElem& element) {
         const Ptr<ActorSchema> hero = element.Source();
-        const bool cantUse = !CanUse(hero);
+        const bool staysHere = IsFilled() && hero->_id == _param.curActorId && !Says(_param.cantUseStateDelegate, hero, false);
+        const bool cantUse = !staysHere && !CanUse(hero);  // a room won't take twice who is in it
         element.SetTagActive("CantUse", cantUse);
         element.SetTagActive("Assigned", !cantUse && Says(_param.assignedStateDelegate, hero, false));
         element.SetTagActive("Lent", IsLent(*hero));
