@@ -14,6 +14,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/MayLack.h"
 #include "engine/object/World.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/UIInput.h"
 #include "screens/chat/ChatDirectMessage.h"
 #include "screens/guild/GuildRequestUtil.h"
@@ -345,7 +346,9 @@ void GuildJoinViewContextJoin::OnEvent_VisitClick() {
 void GuildJoinViewContextJoin::OnEvent_JoinClick() {
     if (!chosen) return;
     const bool isAsked = chosen->openType == int32_t(GuildOpenType::HalfOpen);
-    AskPlayer(*this, Localizer::LT(isAsked ? "ui.guild.askfirst" : "code.guildviewcontext.7"), [this, isAsked, guild = chosen] {
+    const String question =
+        Localizer::LTFormat(isAsked ? "ui.guild.askfirst" : "code.guildviewcontext.7", EscapeMarkup(chosen->name.View()));
+    AskPlayer(*this, question, [this, isAsked, guild = chosen] {
         using enum GuildRequestUtil::RequestGuildJoinResult;
         if (const char* whyNot = GuildApi::ToJoin(Team(), *guild, Now())) return UIAlert::Refuse(whyNot);
         if (IsTooSoon(_prevJoinOrAcceptTryTick, 500)) return;
@@ -362,7 +365,7 @@ void GuildJoinViewContextJoin::OnEvent_JoinClick() {
 }
 void GuildJoinViewContextJoin::OnEvent_AcceptClick() {
     if (!chosen) return;
-    AskPlayer(*this, Localizer::LT("code.guildviewcontext.1"), [this, guild = chosen] {
+    AskPlayer(*this, Localizer::LTFormat("code.guildviewcontext.1", EscapeMarkup(chosen->name.View())), [this, guild = chosen] {
         if (const char* whyNot = GuildApi::ToAcceptInvitation(Team(), *guild, Now())) return UIAlert::Refuse(whyNot);
         if (IsTooSoon(_prevJoinOrAcceptTryTick, 500)) return;
         GuildRequestUtil::RequestAcceptGuildInvitation(guild->_id, [self = Ref(this), guild](bool worked) {
