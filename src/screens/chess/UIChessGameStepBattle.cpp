@@ -15,6 +15,7 @@
 #include "screens/chess/UIChessTurnOrder.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
 
 namespace game {
 
@@ -185,6 +186,7 @@ void UIChessGameStepBattle::OnUpdate() {
     _view->NetClient()->RequestUseSkill(use);
     if (!isOwn || _view->UsesAI()) return;
     _view->SetUsesAI(true);  // who has slept through a turn may sleep on
+    UIAlert::Tell("ui.chess.slept");
     if (_choice) _choice->autoTimer = 0;
 }
 
