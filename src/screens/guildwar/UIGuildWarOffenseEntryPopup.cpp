@@ -29,7 +29,7 @@
 namespace game {
 
 MEMBERS(UIGuildWarOffenseEntryPopup, sprFortress, labelType, labelHp, labelTeamName, labelAttackCount, barHp, squadInfo, records,
-        switcherByHasRecords, switcherByOccupied, switcherHasSquad, switcherByCanBattle)
+        switcherByHasRecords, switcherByOccupied, switcherHasSquad, switcherByCanBattle, switcherIsBegun)
 METHODS(UIGuildWarOffenseEntryPopup, MoveToSquadView, StartOffense)
 
 void UIGuildWarOffenseEntryPopup::Show(const Ptr<GuildWarEntryStateSchema>& entryState, int32_t season,
@@ -56,6 +56,7 @@ void UIGuildWarOffenseEntryPopup::Init(const TeamSchema* team, const List<Ptr<Te
     if (records) records->SetSourceList(UIGuildWarOffenseRecordListElemSource::Create(fort.records, teams)).Renew();
     Switch(switcherByHasRecords, !fort.records.empty());
     Switch(switcherByOccupied, fort.hp < 1);
+    Switch(switcherIsBegun, _entryState->IsInCombat(fort.guildId, fort.type));
     Switch(switcherByCanBattle, fort.hp > 0 && _entryState->HasRemainedBattleCount(_season, fort.guildId, fort.type) &&
                                     !_entryState->IsTried(fort.guildId, fort.type));
     RefreshSquadInfo();

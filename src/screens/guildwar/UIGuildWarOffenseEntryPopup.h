@@ -36,7 +36,7 @@ private:
     Ref<UIProgressBar> barHp;
     Ref<UISquadInfo> squadInfo;
     Ref<UIGuildWarOffenseRecordList> records;
-    Ptr<UISwitcherByBool> switcherByHasRecords, switcherByOccupied, switcherHasSquad, switcherByCanBattle;
+    Ptr<UISwitcherByBool> switcherByHasRecords, switcherByOccupied, switcherHasSquad, switcherByCanBattle, switcherIsBegun;
 
     int32_t _season = 0;
     Ptr<GuildWarEntryStateSchema> _entryState;
