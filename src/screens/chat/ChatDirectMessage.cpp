@@ -18,12 +18,16 @@
 #include "screens/chat/ChatUtil.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
+#include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
 
 using SDK::Chat;
+
+/// What lies over a page hides its signs, and what is said there.
+bool IsPageSeen() { return UIPopupBase::Popups().empty(); }
 
 /// What another client has told.
 struct Told {
@@ -39,7 +43,7 @@ struct Told {
         if (!isHeard) return;
         Chat::SendSelfSystemMessage(Localizer::LTFormat(text, "00FFFF", sender), {ChatRoomType::Channel});
         // Most pages show nothing of what is said, and somebody waits for the player.
-        const bool isShown = dynamic_cast<const IChatNotificationAcceptable*>(ViewLoader::Instance().CurrentView());
+        const bool isShown = IsPageSeen() && dynamic_cast<const IChatNotificationAcceptable*>(ViewLoader::Instance().CurrentView());
         if (!isShown && !CutsceneEventManager::IsPlaying()) UIAlert::Tell(text, "00FFFF", sender);
     }
 };
@@ -50,7 +54,8 @@ void BeInvited(const Told& told, bool isSaidEverywhere) {
     const Ptr<ChatRoom> house = Chat::GetFirstOnlineRoom(ChatRoomType::Guild);
     if (!ChatUtil::MayInvite(told.message.userId, house && house->GetMemberByTeamId(told.message.userId.View()))) return;
     const ViewType view = ViewLoader::Instance().CurrentViewType();
-    const bool isSeenAnyway = view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::PlazaView;
+    const bool isSeenAnyway =
+        IsPageSeen() && (view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::PlazaView);
     if (isSaidEverywhere || !isSeenAnyway) told.Say(told.words);
     if (ChatDirectMessage::invited) ChatDirectMessage::invited(told.message.userId);
 }
