@@ -72,6 +72,10 @@ bool FloatingText::Advance(const HudSight& sight, double now, float alpha) {
     constexpr float Unit = 1 / UnitsPerWorld;
     Object().SetPosition(seen + Vec3{at(look.drifts, time, 0) * look.driftWeight * Unit, (at(look.rises, time, 0) + raised) * Unit, 0});
     Object().SetLocalScale(std::max(0.001f, at(look.grows, age, 1) * look.scale));
+    if (sight.IsInside(place)) {  // words over whoever stands at the picture's edge are read to their end
+        const Rect words = OnScreen();
+        Object().SetPosition(Object().Position() + Vec3{sight.Inside(words).x - words.x, 0, 0});
+    }
     if (label) label->SetAlpha(distance > 0 ? at(look.fades, time, 1) * alpha * clear : 0);
     return true;
 }
