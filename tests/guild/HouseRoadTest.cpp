@@ -80,6 +80,25 @@ TEST_F(HouseRoadTest, WhatHasWorkedDoesntSoundLikeARefusal) {
     UIButton::playSound = usual;
 }
 
+TEST_F(HouseRoadTest, WhatSomebodyWritesAboutHisHouseStaysUntilItIsSaved) {
+    TeamSchema& team = Team();
+    const auto giveHouse = [id = team._id](TeamSchema& member) { GuildApi::SetMasterLocal(*member.guild, id); };
+    sandbox->Change(team._id, giveHouse);
+    giveHouse(team);
+    ASSERT_EQ(Do("open GuildMgrView\n tap \"The house\"\n wait \"Save the text\" 10\n sleep 0.5\n tap descInput\n type Soup at eight"), "");
+    sandbox->Refuse("SetGuildName", "Guild_Changed");
+    EXPECT_EQ(Do("tap nameInput\n type s\n tap \"Rename\"\n wait \"Give the house\"\n sleep 0.5\n tap Yes\n gone \"Lunchs\" 10\n wait "
+                 "\"Soup at eight\" 1"),
+              "")
+        << "a name that is refused";
+    sandbox->Change(team._id, [](TeamSchema& member) { member.guild->desc = "By the old mill"; });
+    ChatDirectMessage::atDoor(ChatDirectMessage::MessageType::HouseKeys);  // somebody has moved out
+    ASSERT_TRUE(FramesUntil([] { return Team().guild->desc == "By the old mill"; }));
+    EXPECT_EQ(Do("sleep 0.5\n wait \"Soup at eight\" 1"), "");
+    team.crystal = 0;
+    EXPECT_EQ(Do("tap nameInput\n type er\n tap \"Rename\"\n wait \"more Amber\" 5\n wait \"Long Luncher\" 1"), "");
+}
+
 TEST_F(HouseRoadTest, WhoeverHasTheSpareKeysMayMoveOut) {
     TeamSchema& team = Team();
     const auto giveKeys = [id = team._id](TeamSchema& member) { GuildApi::AddViceMasterLocal(*member.guild, id); };

@@ -144,13 +144,15 @@ protected:
 private:
     void SetOpenType(GuildOpenType type);
     void SetLevel(int32_t level);
-    void ResetWords();
+    void ResetName();
+    void ResetDesc();
     /// Out of the house, by oneself or because it is taken down.
     template <class R>
     void Leave(const char* command, std::optional<GuildMemberPrivilegeClass> among, const String& question, const char* notice);
 
     Ref<UIGuildInfo> guildInfo;
     Ref<UIInput> nameInput, descInput;
+    String shownName, shownDesc;  // before he wrote
     Ref<UISlider> joinReqTeamLevelSlider;
     int32_t maxTeamLevel = 99;
     Ref<UILabel> rankLabel;

@@ -43,15 +43,18 @@ void GuildMgrViewContextConfig::OnEnter() {
     if (!GuildSchema()) return;
     names.Forget();
     descriptions.Forget();
-    accepted = {GuildSchema()->openType, GuildSchema()->joinReqTeamLv};
     maxTeamLevel = std::clamp(TeamRows().maxLevel, 2, maxTeamLevel);  // a house that asks for more stays empty
     nameInput->limit = names.MaxLength();
     descInput->limit = descriptions.MaxLength();
-    ResetWords();
-    Refresh();
+    ResetName();
+    ResetDesc();
+    LookAgain();
 }
 void GuildMgrViewContextConfig::LookAgain() {
-    if (GuildSchema()) accepted = {GuildSchema()->openType, GuildSchema()->joinReqTeamLv};
+    if (!GuildSchema()) return;
+    accepted = {GuildSchema()->openType, GuildSchema()->joinReqTeamLv};
+    if (nameInput->Text() == shownName) ResetName();
+    if (descInput->Text() == shownDesc) ResetDesc();
     Refresh();
 }
 /// What was only tried is forgotten.
@@ -69,10 +72,8 @@ void GuildMgrViewContextConfig::Refresh() {
     if (joinReqTeamLevelSlider) joinReqTeamLevelSlider->Set(float(GuildSchema()->joinReqTeamLv - 1) / float(maxTeamLevel - 1));
     ShowEnds(Object(), GuildSchema()->joinReqTeamLv > 1, GuildSchema()->joinReqTeamLv < maxTeamLevel);
 }
-void GuildMgrViewContextConfig::ResetWords() {
-    nameInput->SetText(GuildSchema()->name);
-    descInput->SetText(GuildSchema()->GetLocalizedDesc());
-}
+void GuildMgrViewContextConfig::ResetName() { nameInput->SetText(shownName = GuildSchema()->name); }
+void GuildMgrViewContextConfig::ResetDesc() { descInput->SetText(shownDesc = GuildSchema()->GetLocalizedDesc()); }
 
 // ---- its name and what it says about itself ----
 
@@ -84,7 +85,7 @@ void GuildMgrViewContextConfig::OnEvent_NameChangeClick() {
     const String name = names.Cleaned(nameInput->Text());
     if (name == GuildSchema()->name) return UIAlert::Refuse("code.guildviewcontextconfig.3");
     if (const auto verdict = names.Judge(name); verdict != HouseWords::Fine) {
-        ResetWords();
+        ResetName();
         return UIAlert::Refuse(verdict == HouseWords::RefusedBefore ? "code.guildviewcontextconfig.2" : "code.guildviewcontextconfig.1");
     }
     if (Now() - GuildSchema()->renamedAt < GuildApi::GetRenameGuildCooldown())
@@ -99,8 +100,9 @@ void GuildMgrViewContextConfig::OnEvent_NameChangeClick() {
              [self = Ref(this), name] {
         if (!self || !GuildSchema()) return;
         self->names.Refused(name);
-        self->ResetWords();
-    }},
+        self->ResetName();
+    },
+         .costs = costs},
         {GuildSchema()->_id, name}, [name](game::GuildSchema& guild, int64_t time) { return GuildDeals::Rename(guild, name, time); },
         {this, [this](bool) { Refresh(); }});
 }
@@ -112,7 +114,7 @@ void GuildMgrViewContextConfig::OnEvent_DescChangeClick() {
     if (words == GuildSchema()->GetLocalizedDesc()) return UIAlert::Refuse("code.guildviewcontextconfig.5");
     if (GuildRows().defaultGuildDescKeys.Contains(words)) return UIAlert::Refuse("code.guildmgrviewcontextconfig.7");
     if (const auto verdict = descriptions.Judge(words); verdict != HouseWords::Fine) {
-        ResetWords();
+        ResetDesc();
         return UIAlert::Refuse(verdict == HouseWords::Undrawable ? "code.guildmgrviewcontextconfig.7" : "code.guildviewcontextconfig.4");
     }
     HouseChange<GameRequest::SetGuildDesc>::Run({.command = "SetGuildDesc",
@@ -123,7 +125,7 @@ void GuildMgrViewContextConfig::OnEvent_DescChangeClick() {
                                                      [self = Ref(this), words] {
         if (!self || !GuildSchema()) return;
         self->descriptions.Refused(words);
-        self->ResetWords();
+        self->ResetDesc();
     }},
                                                 {GuildSchema()->_id, words}, [words](game::GuildSchema& guild, int64_t) {
         guild.desc = words;

@@ -21,6 +21,7 @@ public:
         Func<void()> failed = nullptr;  // the server has said no
         /// To whom it is done, where that is no team but a kind of people.
         std::optional<GuildMemberPrivilegeClass> among = std::nullopt;
+        GameResources costs = Empty;  // whoever lacks them hears so before he is asked
     };
 
     /// `change(guild, time)` does to the house's record what the server did. It may return a Deal.
@@ -42,7 +43,7 @@ protected:
         const bool may = about.among            ? GuildViewUtil::HasPermission(guild, about.command, *about.among)
                          : about.target.empty() ? GuildViewUtil::HasPermission(guild, about.command)
                                                 : GuildViewUtil::HasPermission(guild, about.command, about.target);
-        if (may) report(true);
+        if (may) CheckResources(report, about.costs);
         else Refuse(report, about.refused);
     }
     void Ask(ResultCallback report) override {
