@@ -169,6 +169,8 @@ void UIExpeditionSquadInfoPopup::MoveView() {
     if (_expedition->GetCachedMissionData()->useMultiSquad) {
         const auto param = std::make_shared<AdventMissionViewParam>();
         param->selectedMissionType = mission->type;
+        param->selectedDegree = _expedition->degree;
+        param->selectedMultiSquadIdx = ExpeditionSchemaUtil::GetMissionSquadNum(_expedition->uid) - 1;
         return ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(ViewType::AdventMissionView, param);
     }
     if (!StartMissionBattleUtil::CheckMissionUnlocked(*mission, true)) return;
