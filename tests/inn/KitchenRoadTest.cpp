@@ -1,3 +1,4 @@
+#include "account/economy/AccountChanges.h"
 #include "account/inn/AlchemyDeals.h"
 #include "core/TimeUtil.h"
 #include "data/ForgeRecords.h"
@@ -96,6 +97,23 @@ TEST_F(KitchenRoadTest, WhoeverIsWantedElsewhereIsMissedAtAKettleThatIsReady) {
     AlchemyDeals::Start(Team(), 0, 1, Now() - Hour);
     ChangeAlchemyActorSlotSequence::Run(1, 0, hero, true, [](bool) {});
     EXPECT_EQ(Do("wait \"less comes out of it\""), "");
+}
+
+TEST_F(KitchenRoadTest, AKettleSeesWhatALetterHasBrought) {
+    constexpr int32_t Filings = 27201, Herbs = 27112;
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    Team().level = 40;
+    std::erase_if(Team().items, [](const auto& item) { return item->type == Herbs; });
+    AlchemyDeals::ChangeRecipe(Team(), 0, int32_t(GameResourceType::Item), Filings);
+    GoToTheKettles();
+    ASSERT_EQ(Do("tap 420 420\n wait \"Have 0\""), "");
+    const auto herbs = std::make_shared<ItemSchema>();
+    herbs->type = Herbs;
+    herbs->count = 7;
+    Team().items.push_back(herbs);
+    AccountChanges::Note(Team(), AccountPart::Things);
+    EXPECT_EQ(Do("wait \"Have 7\" 5"), "");
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -46,8 +47,15 @@ void InnViewContextModeCraft::Init(InnViewContextAlchemy& tab, int32_t slotIdx) 
     _slotIdx = slotIdx;
     _selectedMaterial = std::exchange(tab.Param()->alchemyContextParam.startupMaterialItemType, -1);
     RenewForCraftMode();
+    AccountChanges::Instance().Told.RemoveAllOf(this);
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) {  // letters that are opened above it bring things
+        if (parts != uint32_t(AccountPart::Seen)) RenewCostList();
+    });
 }
-void InnViewContextModeCraft::Exit() { TimeEventSystem::Attach(Object()).Clear(); }
+void InnViewContextModeCraft::Exit() {
+    AccountChanges::Instance().Told.RemoveAllOf(this);
+    TimeEventSystem::Attach(Object()).Clear();
+}
 
 void InnViewContextModeCraft::RememberForTheWayBack() {
     const Ptr<AlchemySchema> kettle = Kettle();
