@@ -110,6 +110,24 @@ TEST_F(MiniGameViewTest, WhoLeavesInAnyPhaseIsAtHomeAndFree) {
     Leave(true);
 }
 
+TEST_F(MiniGameViewTest, WhoeverPutsItAwayLosesNoTry) {
+    app.beforeFrame = [this](float seconds) { app.GetWorld().SetTimeScale(TimeController::Instance().Update(seconds)); };
+    Begin();
+    InputEvent event;
+    event.kind = InputEvent::Kind::Background;
+    app.Handle(event);
+    Frames(100);
+    ASSERT_TRUE(Game().Mode()->IsRunning());
+    const float played = Game().Mode()->PlayTime();
+    event.kind = InputEvent::Kind::Foreground;
+    app.Handle(event);
+    ASSERT_TRUE(UIPopupBase::GetLastPopup());
+    UIPopupBase::GetLastPopup()->No();
+    Frames(5);
+    EXPECT_GT(Game().Mode()->PlayTime(), played);
+    Leave(true);
+}
+
 TEST_F(MiniGameViewTest, TheScoreIsToldOnceAlsoByWhoLeavesFirst) {
     Begin();
     while (!Game().IsOver()) Frames(1);
@@ -125,7 +143,8 @@ TEST_F(MiniGameViewTest, TheScoreIsToldOnceAlsoByWhoLeavesFirst) {
 TEST(MiniGameUtil, OnlyTheUpperHalfHearsHowHighItStands) {
     constexpr struct {
         int32_t rank, all, percent;
-    } cases[] = {{1, 1000, 1}, {1, 3, 1}, {28, 91, 30}, {50, 100, 50}, {51, 100, 0}, {1, 1, 0}, {0, 100, 0}, {3, 0, 0}, {2000000000, 2100000000, 0}};
+    } cases[] = {
+        {1, 1000, 1}, {1, 3, 1}, {28, 91, 30}, {50, 100, 50}, {51, 100, 0}, {1, 1, 0}, {0, 100, 0}, {3, 0, 0}, {2000000000, 2100000000, 0}};
     for (const auto& c : cases) EXPECT_EQ(MiniGameUtil::TopPercent(c.rank, c.all), c.percent) << c.rank << " of " << c.all;
 }
 

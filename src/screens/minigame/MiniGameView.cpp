@@ -7,6 +7,7 @@
 #include "core/TimeController.h"
 #include "core/TimeUtil.h"
 #include "data/tables/SoundTables.h"
+#include "engine/app/Application.h"
 #include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -43,7 +44,7 @@ void SetActive(const Ref<GameObject>& object, bool on) { Show(object, on); }
 
 void MiniGameView::ResetPrivateVariables() {
     _mode = nullptr;
-    _isOver = _isWon = _standByResultRequest = _isRefused = _isExitGame = false;
+    _isOver = _isWon = _standByResultRequest = _isRefused = _isExitGame = _isAway = false;
 }
 
 void MiniGameView::Slide(const List<Ref<UISlide>>& slides, bool in) {
@@ -66,6 +67,11 @@ void MiniGameView::RefreshScore() { Write(labelCurScore, FormatValue(Score()).Te
 
 void MiniGameView::OnStartup() {
     UIAchievementAlert::Suppress(*this);  // nothing slides over what he has to hit in time
+    Application::Instance()->SystemEvent.RemoveAllOf(this);
+    Application::Instance()->SystemEvent.Add(this, [this](const InputEvent& event) {
+        if (event.kind == InputEvent::Kind::Background) _isAway = true;
+        if (event.kind == InputEvent::Kind::Foreground) _isAway = false;
+    });
     Switch(switcherByState, "Entry");
     Switch(switcherGameOverState, "");
     SetActive(objNewRank, false);
@@ -139,6 +145,8 @@ Routine MiniGameView::Guide() {
 void MiniGameView::OnUpdate() {
     ViewBase::OnUpdate();
     if (!_mode || !_mode->IsRunning() || _isOver) return;
+    // Whoever has put the game away finds it as the back key leaves it: nothing runs, and he is asked.
+    if (_isAway && UIPopupBase::Popups().empty()) return CheckWhenBack([](bool) {});
     const float seconds = GetWorld().Clock().delta;
     _mode->Update(seconds);
     if (_timeAttackProgress) _timeAttackProgress->SetProgress(_mode->Progress(), _mode->TimeAttackDuration());
@@ -279,6 +287,7 @@ void MiniGameView::Leave() {
 
 void MiniGameView::OnCleanup() {
     UIAchievementAlert::Unsuppress(*this);
+    Application::Instance()->SystemEvent.RemoveAllOf(this);
     Block(false);
     if (_timeAttackProgress) _timeAttackProgress->Object().Destroy();
     for (const Ref<GameObject>& root : {rootVictoryEffect, rootDefeatEffect})

@@ -130,6 +130,7 @@ private:
     bool _standByResultRequest = false;  // the server has been told
     bool _isRefused = false;             // and didn't count it
     bool _isExitGame = false;
+    bool _isAway = false;  // the game is in the background
 };
 
 }  // namespace game
