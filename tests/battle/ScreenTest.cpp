@@ -269,6 +269,28 @@ TEST_F(HudTest, ThePlayerChoosesWhoseBlowsHaveNumbers) {
     stage.SetControlGroup(nullptr);
 }
 
+TEST_F(HudTest, AFighterWhoIsKnownByAMarkIsShownByTheNameOfHisKind) {
+    const GameTexts texts(R"({"ActorName_0": "Paper Crow"})");
+    templates["ui/prefab/ActorHud"] = R"({"name":"ActorHud","layer":8,"components":[{"type":"ActorHud","labelName":"Name"}],
+        "children":[{"name":"Name","components":[{"type":"UILabel"}]}]})";
+    const struct {
+        const char* own;
+        int32_t tag;
+        const char* shown;
+    } cases[] = {
+        {"", 0, "Paper Crow"}, {"$boss", 0, "Paper Crow"}, {"Minions2(2)", MinionActor, "Paper Crow"}, {"Odd Socks", 0, "Odd Socks"}};
+    for (const auto& c : cases) {
+        Puppet& fighter = Stand("Fighter", {});
+        fighter.ActorName = c.own;
+        fighter.SetTag(c.tag);
+        const auto parameter = std::make_shared<ActorParameter>();
+        parameter->Setup(std::make_shared<ActorSchema>(), {});
+        fighter.SetParameter(parameter);
+        hud.Attach(fighter);
+        EXPECT_EQ(hud.FindHud(fighter)->Object().Find("Name")->Get<UILabel>()->Text(), c.shown) << c.own;
+    }
+}
+
 TEST_F(HudTest, AFighterKeepsHisHudUntilHeIsDestroyed) {
     EXPECT_EQ(IActorHud::Find(enemy).GetHpBarType(), HpBarType::None) << "nobody shows him yet";
     hud.Attach(enemy);

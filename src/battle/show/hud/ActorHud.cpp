@@ -140,7 +140,7 @@ void ActorHud::PlaceRole() {
 void ActorHud::RefreshName() {
     if (!labelName || !body) return;
     const String& own = body->ActorName;
-    const bool hasOwn = !own.empty() && own.View().front() != '$';
+    const bool hasOwn = !own.empty() && own.View().front() != '$' && !body->HasTag(MinionActor);  // theirs say where they came from
     const NS_Arena* game = IsSomebodyElses(*body) ? NetworkServiceManager::Find<NS_Arena>() : nullptr;
     const bool winsLevels = game && game->Rule() && !game->Rule()->levelUpExpTable.empty();
     if (winsLevels) labelName->SetPlainText(Format("Lv.{0} {1}", body->Parameter().Level(), own));
