@@ -1,5 +1,6 @@
 #include <map>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/RewardSources.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/FoodDataUtil.h"
@@ -236,6 +237,54 @@ TEST_F(GearRoadTest, WhatMakesHimStrongerIsFoundHoweverFarDownTheShelf) {
     ViewLoader::Instance().CurrentView()->Object().GetInChildren<HeroViewContextGear>()->OnChangeEquipTypeTab("Equip");
     ASSERT_EQ(List("listUnequippedItem").SelectedElems().size(), 1u);
     EXPECT_EQ(List("listUnequippedItem").Source(), better);
+}
+
+/// "Put it on" is meant for what he had chosen, whatever has been paid, has come or was looked at meanwhile.
+TEST_F(GearRoadTest, WhatIsInHisHandStaysThereMeanwhile) {
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    const auto add = [this](const Ptr<ItemSchema>& like) {
+        const Ptr<ItemSchema> item = Clone(like);
+        item->_id = Global::CreateObjectId();
+        sandbox->Change(Team()._id, [&](TeamSchema& team) { team.items.push_back(Clone(item)); });
+        Team().items.push_back(item);
+        AccountChanges::Note(Team(), AccountPart::Things);
+        return item;
+    };
+    const auto choose = [](const Ptr<ItemSchema>& item) {
+        List("listUnequippedItem").Select([&](UIItemListElem& other) { return other.Source() == item; });
+    };
+    const auto inHand = [] { return List("listUnequippedItem").Source(); };
+
+    ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5\n tap \"For raids\"\n sleep 0.5"), "");
+    const auto& shelf = List("listUnequippedItem").FilteredSources();
+    const auto worn = std::ranges::find_if(shelf, [&](const auto& item) { return item->IsEquipped() && item != inHand(); });
+    ASSERT_NE(worn, shelf.end()) << "the road's things can be worn in raids, too";
+    const Ptr<ItemSchema> roads = *worn;
+    choose(roads);
+    ASSERT_EQ(Do("open BagView\n sleep 1\n key escape\n wait HeroView\n sleep 0.5"), "");
+    EXPECT_EQ(inHand(), roads) << "after another page";
+    add(Team().items[0]);
+    ASSERT_EQ(Do("sleep 0.5"), "");
+    EXPECT_EQ(inHand(), roads) << "after a letter";
+
+    ASSERT_EQ(Do("tap \"Runes\"\n sleep 1"), "");
+    Ptr<ItemSchema> heavy;
+    for (const Ptr<ItemSchema>& item : Team().items)
+        if (KindOf(*item) == int32_t(ItemKindType::RuneSub) && ItemSchemaUtil::CanEquip(*item, *hero) &&
+            (!heavy || item->rarity > heavy->rarity))
+            heavy = item;
+    ASSERT_TRUE(heavy);
+    Ptr<ItemSchema> plain;
+    for (int i = 0; i < 3 && !UIPopupBase::GetLastPopup(); ++i) {
+        plain = add(heavy);
+        add(heavy)->level = 9;  // would be chosen for him
+        ASSERT_EQ(Do("sleep 0.5"), "");
+        choose(plain);
+        ASSERT_EQ(Do("tap Wear\n sleep 1"), "");
+    }
+    ASSERT_EQ(Do("tap \"Raise it\"\n sleep 1\n tap OnLevelUpBtnClicked\n sleep 1\n tap Yes\n sleep 1.5\n key escape\n sleep 1"), "");
+    ASSERT_EQ(hero->runeCostLv, 2);
+    EXPECT_EQ(inHand(), plain) << "after the limit was raised for it";
 }
 
 /// Whoever touches what shines wears the best he has; only then is one piece or another worth a thought.

@@ -127,7 +127,9 @@ void HeroViewContextGear::Remember() {
     if (isSelling && _filterCtx) _filterCtx->isAscending = false;  // the least comes first only while he sells
     if (TabOf(GetName()).remembersFilter) param.startupFilterCtx = _filterCtx;
     param.startupOutfit = View()->CurPresetIdx();
-    if (chosen) (chosen->IsEquipped() ? param.startupEquippedItemId : param.startupUnequippedItemId) = chosen->_id;
+    // What another outfit has lies on the shelf.
+    const bool isOn = chosen && Hero() && Hero()->GetEquipItemById(chosen->_id, View()->CurPresetIdx());
+    if (chosen) (isOn ? param.startupEquippedItemId : param.startupUnequippedItemId) = chosen->_id;
 }
 
 void HeroViewContextGear::OnSelectedActor(const Ptr<ActorSchema>&) {
@@ -145,11 +147,14 @@ void HeroViewContextGear::OnSelectedActor(const Ptr<ActorSchema>&) {
     if (const Ptr<RecommendedEquipPlace> place = std::exchange(param.recommendedEquip, nullptr)) OpenRecommendedEquip(place);
     if (std::exchange(param.showCostLevelupPopup, false)) OpenRuneCostLevelUpPopup();
 }
-/// What was chosen stays so, as long as it is there.
 void HeroViewContextGear::OnAccountChanged() {
-    if (!Hero() || !listUnequippedItem || listUnequippedItem->Sources().size() == Spare().size()) return;
+    if (Hero() && listUnequippedItem && listUnequippedItem->Sources().size() != Spare().size())
+        KeepInHand(&HeroViewContextGear::RenewUnequippedItemList);
+}
+/// What was chosen stays so, as long as it is there: the button beneath is meant for it.
+void HeroViewContextGear::KeepInHand(void (HeroViewContextGear::*renew)()) {
     const String held = chosen ? chosen->_id : NilId;
-    RenewUnequippedItemList();
+    (this->*renew)();
     if (isSelling || held == NilId) return;
     const auto isHeld = [&held](const Ptr<ItemSchema>& item) { return item && item->_id == held; };
     for (const auto& list : {listUnequippedItem, listEquippedItem})
@@ -671,7 +676,7 @@ void HeroViewContextGear::OpenRuneCostLevelUpPopup() {
         if (!self) return;
         if (IsLeaving()) return self->Remember();
         self->Param()->gear[self->GetName()].showCostLevelupPopup = false;
-        self->Changed(result == UIPopupResult::Yes);
+        if (result == UIPopupResult::Yes) self->KeepInHand(&HeroViewContextGear::Renew);
     });
 }
 

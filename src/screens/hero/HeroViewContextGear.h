@@ -51,6 +51,7 @@ protected:
 private:
     List<Ptr<ItemSchema>> Spare() const;
     void Renew();
+    void KeepInHand(void (HeroViewContextGear::*renew)());
     void RenewEquippedItemList();
     void RenewUnequippedItemList();
     void ChooseUsable();
