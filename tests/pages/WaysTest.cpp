@@ -87,6 +87,13 @@ TEST_F(WaysTest, WhoeverComesBackFromAnotherPlaceFindsWhatHeHadChosen) {
     GoTo("open GuildSquareView");
     GoBack();
     GoTo("wait \"Fletta has written\" 1");  // on the paper that hangs in front
+
+    GoTo(
+        "open AdventureView\nsleep 2\nalone\ntap Map\nsleep 2\ntap Fields\nsleep 1\ntap \"Bobbin Mill\"\nsleep 2\ntap Again\nsleep 1\ntap "
+        "Squad");
+    GoBack();
+    GoTo("key escape\nsleep 1\nwait \"Bobbin Mill\" 1\ngone \"Workshop Yard\" 1");  // the map beneath
+    GoTo("tap OnClickBack\nsleep 1\ntap Map\nsleep 1\nwait \"Workshop Yard\" 1");   // where the company stands
 }
 
 /// On any page: through the menu one leaves from everywhere.

@@ -54,7 +54,9 @@ void UIAdventureMapContextSwitcher::Show() {
     Object().SetActive(true);
     _mapAreaOrders = AdventureMapUtil::GetAvailableMapAreaIds();
     if (tabContext) tabContext->Init(EnumNames(static_cast<Context*>(nullptr))->NameOf(int32_t(Memory().lastContext)));
-    Change(Memory().lastContext, Story().PlayContext().CurrentAreaId());
+    // Whoever only changed his squad meanwhile goes on looking where he was.
+    const int32_t here = Story().PlayContext().CurrentAreaId();
+    Change(Memory().lastContext, std::exchange(Memory().openedIn, here) == here ? Memory().mapAreaId : here);
 
     Story().EntityManager().RunBehavior.RemoveAllOf(this);
     Story().EntityManager().RunBehavior.Add(this, [this](Entity::PendingBehaviorInfo& pending) { OnPendingEntityBehavior(pending); });
@@ -86,7 +88,7 @@ void UIAdventureMapContextSwitcher::CleanUp() {
     LetPlayerLead(true);
     AdventureMapGlobalController& memory = Memory();
     memory.pendingBehaviors.clear();
-    memory.questPackType = 0;
+    memory.questPackType = memory.openedIn = 0;
     UIPopupBase::CloseSpecifiedPopups<UISubQuestDetailPopup>();
 }
 

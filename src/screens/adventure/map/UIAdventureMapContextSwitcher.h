@@ -28,6 +28,7 @@ struct AdventureMapGlobalController {
 
     UIAdventureMapContextSource::Context lastContext = UIAdventureMapContextSource::Context::Chapter;
     int32_t mapAreaId = 0;
+    int32_t openedIn = 0;       // where the party stood; 0: it was shut since, and shows the field around the party
     int32_t questPackType = 0;  // only this pack's quests; 0: all
     /// What people on the field want to do, and wait with until the map is shut.
     std::vector<Entity::PendingBehaviorInfo> pendingBehaviors;
