@@ -15,6 +15,7 @@
 #include "sandbox/Fights.h"
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
+#include "screens/hero/HeroView.h"
 #include "screens/menu/UITopBar.h"
 #include "screens/progress/UIAchievementAlert.h"
 #include "tests/Today.h"
@@ -134,6 +135,7 @@ protected:
 
     /// No page depends on what was drawn before it.
     void BeginAnew() {
+        *HeroView::lastShown = {};
         DrawAnew();
         TakeBreath();
     }

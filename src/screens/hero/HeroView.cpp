@@ -77,21 +77,14 @@ bool IsClosed(const Tab& tab) { return tab.unlock != UnlockId::None && !UnlockDe
 
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
 
-/// Whom the player looked at last.
-struct LastShown {
-    String teamId;
-    int32_t race = -1;
-};
-PerWorld<LastShown> lastShown;
-
 /// The page begins with whom the player has left there. Whoever has brought something comes to put it on: then with whom it suits best.
 void ChooseWhoIsFirst(HeroViewParam& page) {
     constexpr size_t Latest = 6;
     const bool isForGear = page.startupMode == "Equip";
     if (page.startupActorRaceType != -1) return;
     const TeamSchema& team = Team();
-    const bool hasLeftSomebody = lastShown->teamId == team._id;
-    if (hasLeftSomebody) page.startupActorRaceType = lastShown->race;
+    const bool hasLeftSomebody = HeroView::lastShown->teamId == team._id;
+    if (hasLeftSomebody) page.startupActorRaceType = HeroView::lastShown->race;
     if ((hasLeftSomebody && !isForGear) || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::Equip))) return;
     List<Ptr<ItemSchema>> things = Empty;
     for (const Ptr<ItemSchema>& item : team.items)

@@ -3,6 +3,7 @@
 #include <optional>
 #include <tuple>
 
+#include "engine/base/PerWorld.h"
 #include "screens/parts/hero/HeroViewParam.h"
 #include "screens/parts/hero/UIActorFilterPopup.h"
 #include "showcase/ViewActorCameraController.h"
@@ -27,6 +28,13 @@ class UIUnlockInfo;
 class HeroView : public ViewBaseEx<HeroViewParam> {
     COMPONENT(HeroView, ViewBaseEx<HeroViewParam>)
 public:
+    /// Whom the player has left there: the page begins with him the next time.
+    struct LastShown {
+        String teamId;
+        int32_t race = -1;
+    };
+    static inline PerWorld<LastShown> lastShown;
+
     void CheckWhenBack(Func<void(bool)> callback) override;
 
     // ---- for the story and for other screens ----
