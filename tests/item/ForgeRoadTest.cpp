@@ -525,6 +525,20 @@ TEST_F(ForgeRoadTest, TheChanceWithATwinIsTrue) {
     EXPECT_NEAR(double(better) / Tries, 0.7, 0.03);
 }
 
+TEST_F(ForgeRoadTest, WhoeverHasRaisedATraitAsFarAsItGoesHearsItBeforeHePaysForAnother) {
+    Ptr<ItemSchema> target;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        target = Add(state, 27, 4, 1);
+        target->rarity = 3;  // up to half
+        target->ops[0] = ItemSchemaUtil::SetItemOpSeed(target->ops[0], ItemSchemaUtil::MakeItemOpSeeds(495));
+    });
+    Open("PotenEnchant", target->_id);
+    sameSeed = 1;  // with which it goes well
+    EXPECT_EQ(Do("tap Go\n wait \"Go on\"\n sleep 1\n tap \"Go on\"\n wait \"It takes a higher rarity\""), "");
+    sameSeed = 0;
+}
+
 TEST_F(ForgeRoadTest, WhoGoesToEmptyHisBagFindsWhatHeWasMaking) {
     ComeBack([](TeamState& state) {
         Enrich(state);

@@ -195,10 +195,15 @@ void ForgeViewContextRefine::Go() {
 void ForgeViewContextRefine::ShowOutcome(const Ptr<ItemSchema>& before, const Ptr<ItemSchema>& twin, bool isBetter, UISoundType tune,
                                          const String& consolation) {
     const auto tell = [this, before, isBetter, tune, consolation] {
+        const int32_t improved = position;
         Refresh();
         UISoundTable::PlaySound(tune);
-        if (isBetter) UIItemUpgradePopup::Show(before, _item);
-        else UIAlert::Show(consolation, false);  // the tune has said it
+        if (!isBetter) return UIAlert::Show(consolation, false);  // the tune has said it
+        // Where it can't go on, another trait is chosen: whoever touches the button again would pay for that one.
+        UIItemUpgradePopup::Show(before, _item, [mode = Ref(this), item = _item, improved](UIPopupResult) {
+            if (mode && mode->_item == item && mode->position != improved && mode->position != -1)
+                UIAlert::Show(mode->Refusal(improved), false);
+        });
     };
     isAtWork = true;
     ShowWork(before, UISoundType::ItemAwakeningAnim, tell, AsCosts({twin}));  // whoever listens doesn't know it before he sees it
