@@ -10,6 +10,7 @@
 #include "chess/show/ChessBattleScene.h"
 #include "chess/show/ChessCameraController.h"
 #include "chess/show/ChessResourcePreloader.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/tables/SoundTables.h"
 #include "engine/base/Log.h"
@@ -54,6 +55,7 @@ void ChessBattleView::OnStartup() {
     _isLeaving = false;
     _gameSystem = {};
     _line = &ChessLine::On(Object());
+    RememberGame(Now());
     if (gameStatus) gameStatus->Init(*this);
     if (gameStepInit) gameStepInit->Init();
     Show(gameStepReady, false);
@@ -74,6 +76,11 @@ void ChessBattleView::OnStartup() {
         else TryReconnect();
     });
     if (fader) fader->FadeIn(sceneFadeInDuration);
+}
+
+void ChessBattleView::RememberGame(int64_t since) const {
+    TeamSaveData* saved = Session::Instance().TeamSaveData();
+    if (saved && !Param()->isTrial) saved->SetUnseenChessGame(since);
 }
 
 void ChessBattleView::OnCleanup() {
@@ -159,8 +166,10 @@ void ChessBattleView::ExitGameForcefullyWithNotice(const String& text) {
 void ChessBattleView::OnError(int32_t resultCode) {
     using Arena::ResultCode;
     const auto code = ResultCode(resultCode);
-    if (code == ResultCode::NoEntry || code == ResultCode::NoGame)
+    if (code == ResultCode::NoEntry || code == ResultCode::NoGame) {
+        RememberGame(0);
         return ExitGameForcefullyWithNotice(Localizer::LT("code.chessbattleview.6"));
+    }
     if (code == ResultCode::Auth) return ExitGameForcefullyWithNotice(Localizer::LT("code.chessbattleview.5"));
     UIAlert::Show(Format(Localizer::LT("code.chessbattleview.7").View(), code));
 }
@@ -309,6 +318,7 @@ void ChessBattleView::ShowEmotion(int32_t clientId, bool isMedal, int32_t type) 
 }
 
 void ChessBattleView::OnOverStep(int32_t winClientId, int32_t loseClientId, const String& overReason) {
+    RememberGame(0);
     if (_battlePlayer) _battlePlayer->Stop();
     _line->Close();
     Show(gameStepReady, false);

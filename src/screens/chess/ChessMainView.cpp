@@ -40,7 +40,7 @@ namespace game {
 
 MEMBERS(ChessMainView, labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelBestScore, labelWinningStreak,
         labelFreeCoin, labelFreeCoinTime, chessRankEntryInfo, barLp, indicatorDemotion, switcherIsOpen, switcherByHasRank,
-        switcherByHasTopRankers, switcherHasEventAchievementSet, btnChangeCountry, labelNextRanks, topRankingConfigs)
+        switcherByHasTopRankers, switcherHasEventAchievementSet, switcherGameGoesOn, btnChangeCountry, labelNextRanks, topRankingConfigs)
 METHODS(ChessMainView, ClickBattle, MoveToMgr, MoveToShop, ShowRanking, ShowReward, NextTopRankPage, ClickChangeTeamCountry,
         ClickOpenEventPopup, OnCenterTouchEnter, OnLeftTouchEnter, OnRightTouchEnter)
 RECORD_IN(ChessMainView, TopRankingConfig, root, infoCountry, labelRank, labelRegionName, labelTeamName)
@@ -132,7 +132,11 @@ void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
     _isOpen = true;
     Switch(switcherIsOpen, true);
     TellOfTier();
-    Show(btnChangeCountry, Team().country.empty() || Team().country == "NIL");
+    constexpr int64_t Longest = 30 * 60'000;  // ms that a game lasts, whoever plays it to its end
+    const TeamSaveData* saved = Session::Instance().TeamSaveData();
+    const bool mayGoOn = saved && Now() - saved->UnseenChessGame() < Longest;
+    Switch(switcherGameGoesOn, mayGoOn);
+    Show(btnChangeCountry, !mayGoOn && (Team().country.empty() || Team().country == "NIL"));
     RefreshRankInfo();
     if (!_hasTopRankers) RequestTopRankers();
 }
@@ -301,7 +305,10 @@ void ChessMainView::ClickBattle() {
     AskServer<Prepare>({}, [season = _curSeasonStartTime](const auto& answer) {
         if (answer.entryServerIp.empty() || answer.entryServerPort == 0 || answer.teamId.empty() || answer.token.empty())
             return UIAlert::Refuse("code.chessmainview.4");
-        if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetLastChessGameSeason(season);
+        if (TeamSaveData* saved = Session::Instance().TeamSaveData()) {
+            saved->SetLastChessGameSeason(season);
+            saved->SetUnseenChessGame(0);  // if his game goes on he is led there now
+        }
         const auto param = std::make_shared<ChessMatchingViewParam>();
         param->entryServerIp = answer.entryServerIp;
         param->entryServerPort = answer.entryServerPort;

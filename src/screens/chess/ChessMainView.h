@@ -71,7 +71,7 @@ private:
     Ref<UILabel> labelNextRanks;  // who comes when one asks for more
     Ref<UIChessRankEntryInfo> chessRankEntryInfo;
     Ref<UISprite> barLp, indicatorDemotion;
-    Ptr<UISwitcherByBool> switcherIsOpen, switcherByHasRank, switcherHasEventAchievementSet,
+    Ptr<UISwitcherByBool> switcherIsOpen, switcherByHasRank, switcherHasEventAchievementSet, switcherGameGoesOn,
         switcherByHasTopRankers;  // the last: more than fit
     Ref<GameObject> btnChangeCountry;
     List<Ptr<TopRankingConfig>> topRankingConfigs;
