@@ -9,6 +9,7 @@
 #include "screens/progress/DeedWays.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
+#include "ui/UITab.h"
 #include "ui/ViewBase.h"
 
 namespace game {
@@ -96,6 +97,21 @@ TEST_F(WaysTest, WhoeverComesBackFromAnotherPlaceFindsWhatHeHadChosen) {
     GoTo("tap OnClickBack\nsleep 1\ntap Map\nsleep 1\nwait \"Workshop Yard\" 1");   // where the company stands
 }
 
+/// Of each row of chips that sorts what a page lists.
+template <class Row>
+static void ChooseAnother() {
+    std::vector<Row*> rows;
+    ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(rows);
+    for (Row* row : rows) {
+        if (!row->Object().template GetInParent<ViewContext>()) continue;  // those that turn to another page
+        bool isChosen = false;
+        row->Select([row, now = row->Source(), &isChosen](const auto& key) {
+            const auto* chip = row->GetTabConfigBySource(key);
+            return !isChosen && key != now && !chip->isLocked && chip->gameObject->IsActive() && (isChosen = true);
+        });
+    }
+}
+
 /// On any page: through the menu one leaves from everywhere.
 TEST_F(WaysTest, WhoeverComesBackFindsTheTabThatWasOpen) {
     const auto chosen = [this] {  // tabs, and what is chosen by its name; "new" marks go once it has been seen
@@ -109,11 +125,19 @@ TEST_F(WaysTest, WhoeverComesBackFindsTheTabThatWasOpen) {
         return all;
     };
     size_t tabs = 0;
-    for (const std::string& name : PopupTrial::Screens()) {
+    std::vector<std::string> pages;
+    for (const std::string& name : PopupTrial::Screens()) pages.push_back("open " + name);
+    for (const char* counter : {"Honor", "Raid", "HonorGotcha", "GuildPub"}) pages.push_back(std::string("counter ") + counter);
+    for (const std::string& steps : pages) {
+        const std::string name = steps.substr(steps.find(' ') + 1);
         if (name == "TournamentView") continue;  // its games go on, and it shows the latest
         String opened;
-        for (int tab = 0; !NeverSaysTheSame({name, "open " + name, {}}); ++tab) {
-            if (tab == 0 ? !Take("open CampView\nalone\nopen " + name + "\nsleep 1").empty() : !TurnToTab(tab, opened)) break;
+        const bool isScreen = steps.starts_with("open");
+        for (int tab = 0; (tab == 0 || isScreen) && !NeverSaysTheSame({name, steps, {}}); ++tab) {
+            if (tab == 0 ? !Take("open CampView\nalone\n" + steps + "\nsleep 1").empty() : !TurnToTab(tab, opened)) break;
+            GoTo("sleep 1");
+            ChooseAnother<UITabString>();
+            ChooseAnother<UITabInt>();
             GoTo("sleep 1");
             const auto before = chosen();
             ViewLoader::Instance().Push(name == "TeamView" ? ViewType::FriendView : ViewType::TeamView);

@@ -17,7 +17,7 @@ METHODS(UIInput, Focus, Unfocus, SetText)
 
 namespace {
 
-constexpr float FullSign = 1.5f;     // seconds for which the frame says so
+constexpr float FullSign = 1;        // seconds for which the frame says so
 constexpr double DoubleClick = 0.4;  // seconds
 constexpr float MarkedAlpha = 0.3f;
 

@@ -215,7 +215,8 @@ void ShopViewContextCounter::OnEnter() {
     UIMoney::AddOnBuyPointSuccessCallback(this, [this] { Refresh(); });
     if (row.type == game::ShopType::Event) Session::Instance().TeamCache()->ClearAllCachedEventShopCostCount();
     RefreshAdmobShopButton();
-    filter = "All";
+    const String* remembered = Param()->startupFilters.Find(GetName());
+    filter = remembered ? *remembered : String("All");
     if (tabFilter) tabFilter->Init(filter);
 }
 
@@ -409,7 +410,7 @@ void ShopViewContextCounter::Buy(const Ptr<GameResourceData>& product) {
 }
 
 void ShopViewContextCounter::OnChangeFilterTab(const String& tab) {
-    filter = tab;
+    filter = Param()->startupFilters[GetName()] = tab;
     if (!listProduct || listProduct->Sources().empty()) return;
     listProduct->Renew();
     SetTimes();

@@ -124,11 +124,12 @@ void GuildSquareMgrViewContextMain::Change() {
 
 void GuildSquareMgrViewContextOrnamentList::OnEnter() {
     chosen = std::exchange(Param()->startupGuildOrnamentType, 0);
-    if (tabFilter) tabFilter->Init(0);
+    if (tabFilter) tabFilter->Init(Param()->startupOrnamentSize);
     else OnChangeFilter(0);
 }
 void GuildSquareMgrViewContextOrnamentList::OnChangeFilter(int32_t size) {
     if (!listOrnaments) return;
+    Param()->startupOrnamentSize = size;
     List<int32_t> ornaments = Empty;
     int32_t owned = 0;
     for (const int32_t ornament : GuildRows().activeGuildOrnaments) {

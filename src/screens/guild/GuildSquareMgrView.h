@@ -13,6 +13,7 @@ struct GuildSquarePlaceConfig;
 struct GuildSquareMgrViewParam : ViewParam {
     String startupMode = "Main";                                       // a tab's key: "Main", "OrnamentList" or "OrnamentSet"
     int32_t startupGuildSquareType = 0, startupGuildOrnamentType = 0;  // chosen at first; 0: the one that is there, or the first
+    int32_t startupOrnamentSize = 0;                                   // those that are listed; 0: all
 };
 
 /// What the yard of the player's house is like, and what stands where in it.

@@ -75,8 +75,10 @@ void ForgeViewContextPick::OnEnter() {
                              : GetName() == "Disassemble"   ? (wanted && ItemTypeUtil::IsElStone(wanted->type) ? "ElStone" : "Equip")
                              : GetName() == "PetMix"        ? "Pet"
                                                             : "Acc";
+        const String* remembered = Param()->startupFilters.Find(GetName());
+        const bool isThere = remembered && (!data || EquipFilterContext::KindsOf(*remembered).Contains(ItemKindType(data->kindType)));
         const bool isMain = data ? data->kindType == int32_t(ItemKindType::ElStoneMain) : Filter() == "ElStoneMain";
-        tabFilter->Init(GetName() == "ElStoneMix" ? String(isMain ? "ElStoneMain" : "ElStoneSub") : first);
+        tabFilter->Init(GetName() == "ElStoneMix" ? String(isMain ? "ElStoneMain" : "ElStoneSub") : isThere ? *remembered : first);
     }
     isRenewing = false;
     Renew();
@@ -96,8 +98,10 @@ void ForgeViewContextPick::RenewAndKeep() {
     Refresh();
 }
 
-void ForgeViewContextPick::ChangeFilter(const String&) {
-    if (!isRenewing) Renew();
+void ForgeViewContextPick::ChangeFilter(const String& filter) {
+    if (isRenewing) return;
+    Param()->startupFilters[GetName()] = filter;
+    Renew();
 }
 
 void ForgeViewContextPick::ShowFilterPopup() {

@@ -13,6 +13,7 @@ struct RaidOfficeSlotData;
 
 struct RaidOfficeViewParam : ViewParam {
     String startupMode = "Slot";  // a page's name
+    bool startsNear = false;      // rankings begin around the player's own place
 };
 
 /// The Night Watch's office, where Ledga writes down who lends heroes to whom.

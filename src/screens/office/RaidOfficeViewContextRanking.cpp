@@ -65,8 +65,8 @@ void RaidOfficeViewContextRanking::OnEnter() {
     Switch(switcherWaitForResponse, false);
     Switch(switcherNoSelectedRank, true);
     if (IsMonthlyRanking()) WaitForNextMonth();
-    isNear = false;
-    if (rankTab) rankTab->Init("Top");
+    isNear = Param()->startsNear;
+    if (rankTab) rankTab->Init(isNear ? "Near" : "Top");
     RequestAndInvalidate(Pages().page);
 }
 void RaidOfficeViewContextRanking::OnExit() {
@@ -100,7 +100,8 @@ void RaidOfficeViewContextRanking::WaitForNextMonth() {
 // ---- pages ----
 
 void RaidOfficeViewContextRanking::OnRankTab(const String& tab) {
-    if (std::exchange(isNear, tab == "Near") != isNear) RequestAndInvalidate(Pages().page);
+    Param()->startsNear = tab == "Near";
+    if (std::exchange(isNear, Param()->startsNear) != isNear) RequestAndInvalidate(Pages().page);
 }
 void RaidOfficeViewContextRanking::TurnPage(int32_t offset) {
     if (!Pages().Has(offset)) return UIAlert::Refuse("code.collectionviewcontextheroranking.5");

@@ -9,6 +9,7 @@ struct ShopViewParam : ViewParam {
     /// A tab: "SpecialGotcha", "PetGotcha", "HonorGotcha", "Glory", "MonthlyShop"; "GuildPub"; "Honor", "Wanderer", "Costume", "Mileage",
     /// "Raid", "Event", "Dev".
     String startupMode = "SpecialGotcha";
+    Dict<String, String> startupFilters;  // what the player was looking through, by the tab's name
 
     struct CostumeContextParam {
         int32_t startupSelectedRaceAndCostumeType = -1;  // -1: none

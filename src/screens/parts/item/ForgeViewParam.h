@@ -10,12 +10,13 @@ struct ItemSchema;
 /// Where the forge opens, and for each of its modes on which thing. A mode takes its part when it begins, and writes it again before a
 /// way leads elsewhere, so that whoever comes back finds all as it was.
 struct ForgeViewParam : ViewParam {
-    String startupMode = Empty;         // a mode's name: "Enchant", "RuneCraft"...; empty: "Exclusive"
-    int32_t startupTabMenuType = 0;     // a ForgeView::TabMenuType; 0: that of the mode
-    String prevContextEquipId = NilId;  // the thing that goes along from one tab to the next
-    String strengthenedId = NilId;      // on the anvil until the player went to make something: there it lies when he comes back
-    int32_t startupMatType = 0;         // whoever went to get it sees once more where there is some, and how much of it he has now
-    int32_t startupCraftRaceType = 0;   // for whom the thing was to be made, whose material the player went to look for
+    String startupMode = Empty;           // a mode's name: "Enchant", "RuneCraft"...; empty: "Exclusive"
+    int32_t startupTabMenuType = 0;       // a ForgeView::TabMenuType; 0: that of the mode
+    String prevContextEquipId = NilId;    // the thing that goes along from one tab to the next
+    String strengthenedId = NilId;        // on the anvil until the player went to make something: there it lies when he comes back
+    int32_t startupMatType = 0;           // whoever went to get it sees once more where there is some, and how much of it he has now
+    Dict<String, String> startupFilters;  // what the player was looking through, by the mode's name
+    int32_t startupCraftRaceType = 0;     // for whom the thing was to be made, whose material the player went to look for
 
     struct EnchantContextParam {
         String startupEnchantEquipId = NilId;
