@@ -2,7 +2,10 @@
 #include <set>
 
 #include "account/economy/AccountChanges.h"
+#include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/UIPopupBase.h"
@@ -159,6 +162,22 @@ TEST_F(ClocksTest, NobodyPaysForABattleThatMidnightHasBrought) {
     EXPECT_EQ(Take("tap Buy\nsleep 1"), "");
     EXPECT_EQ(Team().crystal, amber);
     EXPECT_FALSE(UIPopupBase::GetLastPopup());
+}
+
+TEST_F(ClocksTest, WhoeverSendsASquadAfterMidnightReadsFirstWhatAllBattlesTake) {
+    ComeIn();
+    for (const auto& out : Team().expeditions) out->endTime = 0;
+    for (const auto& mission : StageRows().FindMissionSetData(MissionSetType::Normal)->missionDatas) {
+        const Ptr<MissionSchema> own = Team().GetMission(mission->missionType);
+        own->battleCnt = mission->maxBattleCnt - 1;
+        own->battleCntResetTime = Now();
+    }
+    ASSERT_EQ(Take("open UIExpeditionStartPopup\nsleep 1"), "");
+    const std::string before = Words();
+    GoTo(1, Minute);
+    EXPECT_EQ(Take("tap SendThem\nsleep 1"), "");
+    EXPECT_TRUE(UIPopupBase::GetLastPopup());
+    EXPECT_NE(Words(), before);
 }
 
 TEST_F(ClocksTest, ShelvesAreOpenToWhoeverBuysMoneyAtThePurse) {

@@ -1,6 +1,7 @@
 #include "screens/mission/ExpeditionPopups.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
@@ -87,7 +88,7 @@ void UIExpeditionStartPopup::Show(const Ptr<ExpeditionSchema>& expedition, UIPop
 }
 void UIExpeditionStartPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
     _schema = expedition;
-    const int32_t battles = ExpeditionUtil::GetRepeatCnt(Team(), *expedition, Now());
+    const int32_t battles = _battles = ExpeditionUtil::GetRepeatCnt(Team(), *expedition, Now());
     const bool hasSquads = ExpeditionUtil::UsesSquads(*expedition);
     labelDesc->SetText(
         Localizer::LTFormat("code.uiexpeditionstartpopup.1", NameOfExpedition(*expedition), DegreeOfExpedition(*expedition)));
@@ -103,6 +104,8 @@ void UIExpeditionStartPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
             *listRewards);
 }
 void UIExpeditionStartPopup::StartRepeatExpedition() {
+    // Midnight has brought more of them: he reads first what they take.
+    if (ExpeditionUtil::GetRepeatCnt(Team(), *_schema, Now()) > _battles) return Init(_schema);
     StartExpeditionSequence::Run({_schema}, {this, [this](bool isStarted) {
         if (!isStarted) return;
         UISoundTable::PlaySound(UISoundType::ExpeditionStart);
@@ -121,6 +124,8 @@ void UIExpeditionAllStartPopup::Show(const List<Ptr<ExpeditionSchema>>& expediti
     popup->labelEnergyCost->SetText(Number(popup->_totalEnergyCost));
 }
 void UIExpeditionAllStartPopup::ClickStartAll() {
+    const int32_t energy = StartExpeditionSequence::EnergyOf(_expeditions);
+    if (std::exchange(_totalEnergyCost, energy) < energy) return labelEnergyCost->SetText(Number(energy));
     if (Team().GetCurEnergy(Now()) < _totalEnergyCost) {
         StartExpeditionSequence::OfferEnergy("code.uiexpeditionallstartpopup.1");
         return CloseWithResult(UIPopupResult::Cancel);

@@ -32,6 +32,7 @@ private:
     Ref<UIRewardGenList> listRewards;          // of a victory
     Ptr<UISwitcherByBool> switcherHasRewards;  // missions tell them
     Ptr<ExpeditionSchema> _schema;
+    int32_t _battles = 0;
 };
 
 /// Asks before all go that can.
