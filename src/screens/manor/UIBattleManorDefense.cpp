@@ -100,16 +100,17 @@ void UIBattleManorDefense::OnUpdate() {
 
 // ---- gifts ----
 
-/// Chosen while the battle rests, and it goes on when the last one is taken.
+/// Chosen and looked through while the battle rests, and it goes on when the last one is taken.
 void UIBattleManorDefense::OpenWaveClearRewardListPopup() {
     if (!Mode()) return;
-    if (Mode()->UnusedWaveClearRewards().empty()) return UIBattleUsedWaveClearRewardPopup::Show();
     PlayerController& player = PlayerController::Instance();
     const bool pauses = player.ControlState() == ControlState::Playing;
     if (pauses) player.SetControlState(ControlState::Paused);
-    UIBattleSelectWaveClearRewardPopup::Show([pauses](UIPopupResult) {
+    const auto goOn = [pauses](UIPopupResult) {
         if (pauses && PlayerController::HasInstance()) PlayerController::Instance().SetControlState(ControlState::Playing);
-    });
+    };
+    if (Mode()->UnusedWaveClearRewards().empty()) UIBattleUsedWaveClearRewardPopup::Show(goOn);
+    else UIBattleSelectWaveClearRewardPopup::Show(goOn);
 }
 
 /// What a gift is good for: its picture, and the word for it.
@@ -198,8 +199,9 @@ void UIBattleSelectWaveClearRewardPopup::Select() {
     else Invalidate();
 }
 
-void UIBattleUsedWaveClearRewardPopup::Show() {
-    auto* popup = UIPopupBase::Show<UIBattleUsedWaveClearRewardPopup>("Ui/Popup/Battle/BattleUsedWaveClearRewardPopup");
+void UIBattleUsedWaveClearRewardPopup::Show(UIPopupCallback callback) {
+    auto* popup =
+        UIPopupBase::Show<UIBattleUsedWaveClearRewardPopup>("Ui/Popup/Battle/BattleUsedWaveClearRewardPopup", std::move(callback));
     if (!popup || !Mode()) return;
     if (popup->rewardList) popup->rewardList->SetSourceList(Mode()->UsedWaveClearRewards()).Renew();
     game::Show(popup->stateNone, Mode()->UsedWaveClearRewards().empty());

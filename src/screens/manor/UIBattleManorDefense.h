@@ -96,7 +96,7 @@ private:
 class UIBattleUsedWaveClearRewardPopup : public UIPopupBase {
     COMPONENT(UIBattleUsedWaveClearRewardPopup, UIPopupBase)
 public:
-    static void Show();
+    static void Show(UIPopupCallback callback);
 
 private:
     Ref<UIBattleWaveClearRewardList> rewardList;
