@@ -611,6 +611,8 @@ TEST_F(ForgeRoadTest, WhatArrivesCanBeUsedAtOnce) {
                                                   5)});
     Get({GameResourceDataUtil::MakeMaterialReward(fine, 1)});
     EXPECT_EQ(Do("wait \"1 stone (at most 2)\""), "") << "the kind that was chosen stays so";
+    EXPECT_EQ(Do("tap More\n wait \"2 stones (at most 2)\"\n open BagView\n sleep 1\n key escape\n wait \"2 stones (at most 2)\""), "")
+        << "and so does their number";
 }
 
 TEST_F(ForgeRoadTest, WhatArrivesLiesInTheOpenBagAndInTheBook) {

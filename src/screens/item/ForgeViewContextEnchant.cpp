@@ -83,10 +83,17 @@ void ForgeViewContextEnchant::OnEnter() {
     }))
         filter->SetEquipType("EnchantStone");
     RenewForEnchantMode();
+    const auto chosen = std::exchange(Param()->stones, {});
+    if (chosen.thingId != _targetEquip->_id || chosen.type == 0 || !UsesStones()) return;
+    RenewStones(chosen.type);
+    if (chosen.count > 0) SetStoneCount(chosen.count);
 }
 
+/// Whoever went for money or for stones finds chosen what he went for.
 void ForgeViewContextEnchant::OnExit() {
-    if (_targetEquip) Param()->prevContextEquipId = _targetEquip->_id;
+    if (!_targetEquip) return;
+    Param()->prevContextEquipId = _targetEquip->_id;
+    Param()->stones = {_targetEquip->_id, stone ? stone->type : 0, stoneCount};
 }
 
 /// 0: such things don't take stones.

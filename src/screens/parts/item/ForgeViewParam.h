@@ -18,6 +18,11 @@ struct ForgeViewParam : ViewParam {
     Dict<String, String> startupFilters;  // what the player was looking through, by the mode's name
     int32_t startupCraftRaceType = 0;     // for whom the thing was to be made, whose material the player went to look for
 
+    struct {
+        String thingId = NilId;
+        int32_t type = 0, count = 0;
+    } stones;  // chosen to strengthen that thing
+
     struct EnchantContextParam {
         String startupEnchantEquipId = NilId;
     } enchantContextParam;
