@@ -84,6 +84,11 @@ TEST_F(WaysTest, WhoeverComesBackFromAnotherPlaceFindsWhatHeHadChosen) {
     GoBack();
     GoTo("wait \"Quiet people, loud kettle.\" 1");  // its words: "Join" is meant for it
 
+    GoTo("open CampView\nsleep 1\nopen UIGuildRankingPopup\nsleep 1\ntap Near\nsleep 1\ntap Visit\nsleep 2");
+    EXPECT_TRUE(IsIn(ViewType::GuildSquareView));
+    GoBack();
+    GoTo("wait \"Nine Umbrellas\" 1\nkey escape");  // near his own house, not at the top
+
     GoTo("open CampView\nsleep 1\ntap Inn\nsleep 1\ntap \"Inn quests\"\nsleep 2\ntap Battle\nsleep 1\ntap \"A boar in the beds\"");
     GoTo("open GuildSquareView");
     GoBack();

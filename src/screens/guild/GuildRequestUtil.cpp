@@ -230,10 +230,11 @@ void GuildViewUtil::EnterNewHouse() {
         if (result == Result::Success && GuildApi::IsValidObjectId(game::Team().guildId.View())) EnterOwnSquare();
     });
 }
-void GuildViewUtil::Visit(const String& guildId) {
+void GuildViewUtil::Visit(const String& guildId, Func<void()> leaves) {
     constexpr int32_t GuildSquareViewVisitGuild = 1;
-    AskServer<GameRequest::FindGuildById>({guildId, GuildSquareViewVisitGuild}, [](const auto& answer) {
+    AskServer<GameRequest::FindGuildById>({guildId, GuildSquareViewVisitGuild}, [leaves](const auto& answer) {
         if (!answer.guild) return;
+        if (leaves) leaves();
         ShutdownNSGuild();
         ViewLoader::Instance().Push(ViewType::GuildSquareView, std::make_shared<GuildSquareViewParam>(answer.guild, answer.guildSquares));
     });

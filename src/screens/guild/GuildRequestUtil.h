@@ -47,8 +47,8 @@ public:
     static void EnterOwnSquare();
     /// After he has moved in: what the yard needs comes first.
     static void EnterNewHouse();
-    /// Somebody else's yard, to look around.
-    static void Visit(const String& guildId);
+    /// Somebody else's yard, to look around. `leaves` runs when it is found, before the player goes there.
+    static void Visit(const String& guildId, Func<void()> leaves = nullptr);
 };
 
 }  // namespace game

@@ -17,6 +17,7 @@
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -55,11 +56,23 @@ void UIGuildRankEntryInfo::OnEvent_VisitClick() {
     if (GuildApi::GetCurMemberNum(Source()->guild.get()) == 0) return UIAlert::Refuse("code.uiguildrankentrylistelem.3");
     if (now - prevVisitTryTime < 0.2) return UIAlert::Refuse("code.uiguildrankentrylistelem.2");
     prevVisitTryTime = now;
-    GuildViewUtil::Visit(Source()->rank->m);
+    const auto* ranking = Object().GetInParent<UIGuildRankingPopup>();
+    GuildViewUtil::Visit(Source()->rank->m, ranking ? ranking->WayBack() : nullptr);
 }
 
+static constexpr const char* Template = "Ui/Popup/Guild/GuildRankingPopup";
+
 void UIGuildRankingPopup::Show() {
-    if (auto* popup = UIPopupBase::Show<UIGuildRankingPopup>("Ui/Popup/Guild/GuildRankingPopup")) popup->rankTab->Init("Top");
+    if (auto* popup = UIPopupBase::Show<UIGuildRankingPopup>(Template)) popup->rankTab->Init("Top");
+}
+Func<void()> UIGuildRankingPopup::WayBack() const {
+    return [tab = rankTab->Source()] {
+        const auto& stack = ViewLoader::Instance().ViewStack();
+        if (stack.empty() || !stack.back()->viewParam) return;
+        stack.back()->viewParam->ReserveStartupAction([tab](ViewBase&) {
+            if (auto* popup = UIPopupBase::Show<UIGuildRankingPopup>(Template)) popup->rankTab->Init(tab);
+        });
+    };
 }
 
 void UIGuildRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {

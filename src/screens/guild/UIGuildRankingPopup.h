@@ -36,6 +36,8 @@ class UIGuildRankingPopup : public UIRankingPopupBase {
     COMPONENT(UIGuildRankingPopup, UIRankingPopupBase)
 public:
     static void Show();
+    /// Whoever visits a house from here finds the ranking open when he comes back.
+    Func<void()> WayBack() const;
 
 protected:
     void RequestPage(bool isTop, int32_t page, int32_t place) override;
