@@ -49,8 +49,9 @@ void Remember(const ArenaRoom& room) {
 List<Ptr<ActorSchema>> Expected(const ArenaRoom& room) {
     List<Ptr<ActorSchema>> heroes = Empty;
     if (const List<String>* last = lastHeroes->Find(GameType::GetCategory(room.Game().type))) {
-        for (const String& id : *last) heroes.push_back(Team().FindActor(id));
-        return heroes;
+        for (const String& id : *last)
+            if (const Ptr<ActorSchema> hero = Team().FindActor(id)) heroes.push_back(hero);
+        if (!heroes.empty()) return heroes;  // else another company has been here
     }
     for (const Ptr<ActorSchema>& hero : Team().actors)
         if (room.IsSelectable(*hero)) heroes.push_back(hero);
