@@ -21,6 +21,16 @@ protected:
         }
         return company;
     }
+    /// Across from the computer.
+    static void SitDown(ChessHomeTable& table, const ChessServer::Company& own) {
+        const auto param = std::make_shared<ChessBattleViewParam>();
+        param->battleServerGuid = param->battleServerIp = ChessHomeTable::Address;
+        param->teamId = own.teamId;
+        param->aiTeamId = "KR|AI:rival";
+        param->gameId = table.Server().SetTable(own, CompanyOf("KR|AI:rival", 5), 7);
+        param->isTrial = true;
+        ViewLoader::Instance().Push(ViewType::ChessBattleView, param);
+    }
 };
 
 }  // namespace
@@ -70,13 +80,7 @@ TEST_F(ChessTableTest, ATouchedSkillSaysWhatItDoesAndWhyThereIsNothingToChoose) 
     const auto table = ChessHomeTable::Open(7);
     ChessServer::Company own = CompanyOf("KR|me", 0);
     for (auto& piece : own.pieces) piece = {0, Dovan, 1, ChessAttr::Fire};
-    const auto param = std::make_shared<ChessBattleViewParam>();
-    param->battleServerGuid = param->battleServerIp = ChessHomeTable::Address;
-    param->teamId = own.teamId;
-    param->aiTeamId = "KR|AI:rival";
-    param->gameId = table->Server().SetTable(own, CompanyOf("KR|AI:rival", 5), 7);
-    param->isTrial = true;
-    ViewLoader::Instance().Push(ViewType::ChessBattleView, param);
+    SitDown(*table, own);
     ASSERT_EQ(Do("wait \"Your turn\" 200\n wait \"No One Left Behind\" 60"), "");
 
     std::vector<UIChessSkillButton*> buttons;
@@ -96,6 +100,16 @@ TEST_F(ChessTableTest, ATouchedSkillSaysWhatItDoesAndWhyThereIsNothingToChoose) 
     touch(WorksByItself);
     EXPECT_TRUE(isSeen("When a friend falls"));
     EXPECT_TRUE(isSeen("This skill works by itself."));
+}
+
+TEST_F(ChessTableTest, TheBackKeyClosesTheNumbersAndThenAsksWhetherToGiveUp) {
+    ASSERT_TRUE(FramesUntil([] { return IsReadyForTrial(); }));
+    const auto table = ChessHomeTable::Open(7);
+    SitDown(*table, CompanyOf("KR|me", 0));
+    ASSERT_EQ(
+        Do("wait \"Your turn\" 200\n tap ToggleStats\n wait \"Damage dealt\"\n sleep 1\n key escape\n gone \"Damage dealt\"\n sleep 1"),
+        "");
+    ASSERT_EQ(Do("key escape\n wait \"Play on\"\n sleep 1\n key escape\n gone \"Play on\"\n sleep 1"), "") << "it answers no, too";
 }
 
 }  // namespace game

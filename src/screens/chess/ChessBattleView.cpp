@@ -204,9 +204,10 @@ void ChessBattleView::SetUsesAI(bool value) {
     if (gameStepBattle) gameStepBattle->OnUseAIChanged();
 }
 void ChessBattleView::CheckWhenBack(Func<void(bool)> callback) {
-    if (gameStepBattle) gameStepBattle->HideStats();
     callback(false);
-    if (gameStepOver && gameStepOver->ShowsResult()) ExitGame();  // nothing else is left to do there
+    if (gameStepBattle && gameStepBattle->HideStats()) return;
+    if (gameStepOver && gameStepOver->ShowsResult()) ExitGame();
+    else if (gameStatus && CanRequest(false)) gameStatus->GiveUp();  // which asks
 }
 void ChessBattleView::OnToggleStats() {
     if (gameStepBattle) gameStepBattle->OnToggleStats();

@@ -57,9 +57,7 @@ void UIChessGameStepBattle::StopBattle() {
 void UIChessGameStepBattle::OnToggleStats() {
     if (stats) stats->Toggle();
 }
-void UIChessGameStepBattle::HideStats() {
-    if (stats) stats->Hide();
-}
+bool UIChessGameStepBattle::HideStats() { return stats && stats->Hide(); }
 
 // ---- turns ----
 

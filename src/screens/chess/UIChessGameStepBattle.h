@@ -31,7 +31,7 @@ public:
     void StopBattle();
     void OnUseAIChanged();
     void OnToggleStats();
-    void HideStats();
+    bool HideStats();  // false: they weren't shown
     void MirrorSkill(int32_t gameActorId, int32_t turn, int32_t skillType);
     void OnUseSkill(const ChessGameUseSkillRecord& use);
 

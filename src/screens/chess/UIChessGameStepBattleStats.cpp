@@ -82,7 +82,7 @@ void UIChessGameStepBattleActorStat::OnRefresh() {
 }
 
 void UIChessGameStepBattleStats::Toggle() {
-    if (!root || root->ActiveSelf()) return Hide();
+    if (!root || Hide()) return;
     root->SetActive(true);
     for (const ChessGameTeam& team : _view->GameSystem().GameTeams())
         if (const Ptr<ChessTeamHead>* head = teamHeads.At(_view->IsOwn(team.clientId) ? 0 : 1)) {
@@ -91,7 +91,11 @@ void UIChessGameStepBattleStats::Toggle() {
         }
     MovePage(0);
 }
-void UIChessGameStepBattleStats::Hide() { Show(root, false); }
+bool UIChessGameStepBattleStats::Hide() {
+    const bool wasShown = root && root->ActiveSelf();
+    Show(root, false);
+    return wasShown;
+}
 
 void UIChessGameStepBattleStats::MovePage(int32_t by) {
     constexpr int32_t Count = int32_t(Page::Max);

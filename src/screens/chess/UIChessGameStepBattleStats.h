@@ -42,7 +42,7 @@ public:
     using Page = ChessStatRow::Page;
     void Init(ChessBattleView& view) { _view = &view; }
     void Toggle();
-    void Hide();
+    bool Hide();  // false: nothing was shown
     /// Nothing while it isn't seen.
     void Renew();
     void MoveToPrevPage() { MovePage(-1); }
