@@ -17,6 +17,7 @@
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/field/StartAdventureBattleUtil.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/hero/RozoSupports.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/mission/UIBattleContinuousInfo.h"
@@ -39,13 +40,15 @@ namespace {
 
 String Words(int number) { return Localizer::LT(Format("code.uiadventureentrypopup.{0}", number)); }
 
-/// Whoever leaves for another screen finds the popup again, and the ways to energy if he went for some and brings none.
+/// Whoever leaves for another screen finds the popup again, above the same area of the map, and the ways to energy if he went for some and
+/// brings none.
 void ComeBack(const Ptr<WorldPointSchema>& point, const std::optional<QuestObjectiveTargetContext>& context, AdventureEntryOption option,
               bool forEnergy = false) {
     ViewBase* view = ViewLoader::Instance().CurrentView();
     if (!view || !view->GetViewParam<ViewParam>()) return;
-    view->GetViewParam<ViewParam>()->ReserveStartupAction([=](ViewBase&) {
+    view->GetViewParam<ViewParam>()->ReserveStartupAction([=, area = UIAdventureMapContextSwitcher::ShownArea()](ViewBase&) {
         if (Tutorials::HasRunningOrDelayedTutorial()) return;
+        UIAdventureMapContextSwitcher::GoOnLookingAt(area);
         UIAdventureEntryPopup* popup = UIAdventureEntryPopup::Show(point, context ? &*context : nullptr, option);
         if (popup && forEnergy && !popup->CanPayEnergy()) popup->ShowGameResourceLocationInfoPopup();
     });

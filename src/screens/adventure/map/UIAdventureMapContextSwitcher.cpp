@@ -54,9 +54,7 @@ void UIAdventureMapContextSwitcher::Show() {
     Object().SetActive(true);
     _mapAreaOrders = AdventureMapUtil::GetAvailableMapAreaIds();
     if (tabContext) tabContext->Init(EnumNames(static_cast<Context*>(nullptr))->NameOf(int32_t(Memory().lastContext)));
-    // Whoever only changed his squad meanwhile goes on looking where he was.
-    const int32_t here = Story().PlayContext().CurrentAreaId();
-    Change(Memory().lastContext, std::exchange(Memory().openedIn, here) == here ? Memory().mapAreaId : here);
+    Change(Memory().lastContext, Story().PlayContext().CurrentAreaId());
 
     Story().EntityManager().RunBehavior.RemoveAllOf(this);
     Story().EntityManager().RunBehavior.Add(this, [this](Entity::PendingBehaviorInfo& pending) { OnPendingEntityBehavior(pending); });
@@ -88,7 +86,7 @@ void UIAdventureMapContextSwitcher::CleanUp() {
     LetPlayerLead(true);
     AdventureMapGlobalController& memory = Memory();
     memory.pendingBehaviors.clear();
-    memory.questPackType = memory.openedIn = 0;
+    memory.questPackType = 0;
     UIPopupBase::CloseSpecifiedPopups<UISubQuestDetailPopup>();
 }
 
@@ -215,6 +213,9 @@ void UIAdventureMapContextSwitcher::OnSelectContext(const String& context) {
         Change(Context(chosen), Source()->areaId);
 }
 void UIAdventureMapContextSwitcher::ChangeMapArea(int32_t areaId) { Change(Source()->context, areaId); }
+void UIAdventureMapContextSwitcher::GoOnLookingAt(int32_t areaId) {
+    if (areaId != 0 && current && current->Visible()) current->ChangeMapArea(areaId);
+}
 void UIAdventureMapContextSwitcher::Page(int step) {
     const int index = AreaIndex() + step;
     if (Memory().pendingBehaviors.empty() && index >= 0 && index < int(_mapAreaOrders.size())) ChangeMapArea(_mapAreaOrders[size_t(index)]);

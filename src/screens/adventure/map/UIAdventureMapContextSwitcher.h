@@ -57,6 +57,10 @@ public:
     static void CleanUp();
 
     void ChangeMapArea(int32_t areaId);
+    /// The area that is looked at; 0 while the map is shut.
+    static int32_t ShownArea() { return *isOpen ? AdventureMapGlobalController::Instance().mapAreaId : 0; }
+    /// Only if the map is open.
+    static void GoOnLookingAt(int32_t areaId);
     /// Wherever it lies: the party sets out.
     static void PutAway();
 

@@ -331,7 +331,6 @@ bool SpecialQuestWay::Lead(int32_t packType) {
     AdventureMapGlobalController& map = AdventureMapGlobalController::Instance();
     map.lastContext = UIAdventureMapContextSource::Context::SpecialQuest;
     map.questPackType = packType;
-    map.openedIn = 0;
     return true;
 }
 
