@@ -1,6 +1,7 @@
 #include "screens/team/SquadView.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/SurvivalPvpDeals.h"
@@ -307,7 +308,11 @@ bool SquadView::OnAssignNewActor(const Ptr<ActorSchema>& hero) {
     return true;
 }
 
+/// The next one stands under the same button: a double click is for the first.
 void SquadView::OnRemoveSelectedSquadActor() {
+    constexpr double DoubleClick = 0.4;  // seconds
+    const double now = GetWorld().Clock().unscaledTime;
+    if (now - std::exchange(removedAt, now) < DoubleClick) return;
     if (IsBlank(selected) || !SaysNothing(editor.Remove(selected->_id))) return;
     UISoundTable::PlaySound(UISoundType::SquadDismiss);
     RefreshLayout(nullptr);

@@ -109,6 +109,7 @@ private:
     Ref<UISquadSlotAiSetupPopup> _squadSlotAiSetupPopup;
     Ptr<ActorSchema> selected;  // a blank one on an empty place; null: nobody
     int refusals = 0;           // to leave, one after the other
+    double removedAt = -1;
     bool isInited = false;
 };
 
