@@ -121,6 +121,8 @@ TEST_F(UIListTest, TapsSelectAsTheModeSays) {
         told.clear();
         Tap(0);
         Tap(1);
+        Tap(1);     // a double click is one
+        Frames(9);  // nearly half a second
         Tap(1);
         EXPECT_EQ(told, c.told) << int(c.mode);
         EXPECT_EQ(list->SelectedElems().size(), c.selected) << int(c.mode);

@@ -17,6 +17,13 @@ struct ActiveToggles {
     std::vector<UIToggle*> all;
 };
 
+/// By a finger.
+struct LastTap {
+    explicit LastTap(World&) {}
+    const UIToggle* toggle = nullptr;
+    double at = 0;
+};
+
 UIToggle* current = nullptr;
 
 }  // namespace
@@ -58,7 +65,15 @@ void UIToggle::ShowMark() {
     if (mark) mark->SetAlpha(Value() ? 1 : 0);
 }
 
+/// Whoever clicks twice out of habit wants what the first click does, not on and off again.
 void UIToggle::Tap() {
+    constexpr double DoubleClick = 0.4;  // seconds
+    auto& last = GetWorld().Service<LastTap>();
+    const double now = GetWorld().Clock().unscaledTime;
+    const bool isSecond = last.toggle == this && now - last.at < DoubleClick;
+    last.toggle = isSecond ? nullptr : this;
+    last.at = now;
+    if (isSecond) return;
     if (Value() && group != 0 && !canBeNone) return;
     Set(!Value());
 }

@@ -268,9 +268,15 @@ AdventureEntityObject* Finder::CurrEntitiyObject() const {
     return isLast && _finalEntityObject ? _finalEntityObject.Get() : Somebody::FindEntityObjectById(_entities[_entityIndex]->EntityId());
 }
 
+bool Finder::HasJustBegun() {
+    constexpr double DoubleClick = 0.4;  // seconds
+    return IsFinding() && World::Here().Clock().unscaledTime - *begunAt < DoubleClick;
+}
+
 void Finder::OnStart() {
+    *begunAt = GetWorld().Clock().unscaledTime;
     TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput& touch) {
-        if (!AdventureField::KeepsWay(touch.position)) Stop(false);
+        if (!HasJustBegun() && !AdventureField::KeepsWay(touch.position)) Stop(false);
     });
     GetWorld().Start(*this, Walk());
 }

@@ -28,6 +28,8 @@ public:
     static bool IsFinding() { return *findingType != TargetType::None; }
     static TargetType FindingType() { return *findingType; }
     static AdventureAutoPathFinder* LastFinder() { return lastFinder.Get(); }
+    /// The second half of a double click falls on the field, for the button has gone: it neither stops him nor leads him elsewhere.
+    static bool HasJustBegun();
     /// Null on the way to somebody who belongs to no quest.
     game::Quest* Quest() const { return _quest; }
     const std::vector<Ptr<Entity>>& Entities() const { return _entities; }  // portals in their order, then the goal
@@ -108,6 +110,7 @@ private:
 
     static inline PerWorld<int32_t> currentSession;
     static inline PerWorld<TargetType> findingType;
+    static inline PerWorld<double> begunAt;
     static inline PerWorld<bool> isMovingArea;
     static inline PerWorld<Ref<AdventureAutoPathFinder>> lastFinder;
 

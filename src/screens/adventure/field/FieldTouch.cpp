@@ -242,6 +242,10 @@ void AdventureViewContextNew::AddPickingAdventureEntityObjectFilter(Func<bool(co
 }
 
 void AdventureViewContextNew::OnTouchStart(const CustomInput& touch) {
+    if (AdventureAutoPathFinder::HasJustBegun()) {
+        _groundTouchStart = std::nullopt;
+        return CancelPicking();
+    }
     _adventurePickingStartObject = CanPick(touch.position) ? PickAdventureObject(touch.position) : nullptr;
     _isAdventurePicking = bool(_adventurePickingStartObject);
     _groundTouchStart = CanPick(touch.position) && !_isAdventurePicking ? std::optional(touch.screenPosition) : std::nullopt;
