@@ -124,8 +124,8 @@ void UIBlockerManager::Remove(int32_t handle) {
 
 /// Who has clicked twice out of habit means one deed, and not what stands there after it.
 void UIBlockerManager::Uncover() {
-    constexpr double DoubleClick = 0.2;  // seconds between its halves; who wants something again and again is slower
-    isEchoAwaited = _counter == 0 && GetWorld().Clock().unscaledTime - clickedAt < DoubleClick;
+    constexpr double Quick = 0.2;  // seconds between a double click's halves; who wants something again and again is slower
+    isEchoAwaited = _counter == 0 && GetWorld().Clock().unscaledTime - clickedAt < Quick;
     if (_blocker && _counter <= 0 && !isEchoAwaited) _blocker->SetColliderEnable(false);
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/MemoryUtility.h"
 #include "engine/app/Application.h"
+#include "engine/input/DoubleClick.h"
 #include "engine/object/Members.h"
 #include "engine/object/RoutineFailure.h"
 #include "engine/object/World.h"
@@ -136,9 +137,8 @@ static void GoOn(Key key) {
 }
 
 void ViewRoot::Note(Key key) {
-    constexpr double Habit = 0.4;  // seconds
     const double now = GetWorld().Clock().unscaledTime, before = std::exchange(lastKeyAt, now);
-    isEcho = std::exchange(lastKey, key) == key && now - before < Habit && cameAt >= before;
+    isEcho = std::exchange(lastKey, key) == key && now - before < DoubleClick && cameAt >= before;
 }
 
 void ViewRoot::OnKey(Key key) {

@@ -43,35 +43,42 @@ TEST_F(RoadFixture, TheQuestionWhetherToGoBackIntoAGameClosesWithIt) {
     EXPECT_TRUE(FramesUntil([&] { return !question; })) << "nobody fights there any more";
 }
 
+/// The player's, which goes on without him.
+class LeftDuel {
+public:
+    explicit LeftDuel(Sandbox& servers) : sandbox(servers) {
+        const auto token = std::make_shared<Arena_GameToken>();
+        token->gameId = "duel";
+        token->type = GameType::Make(GameCategoryType::Duel, 0, 0);
+        sandbox.Live().desk.SetToken(Team()._id, token);
+    }
+    void Lose() const {
+        LiveResult lost;
+        lost.room = std::make_shared<Arena_GameInfo>();
+        lost.room->id = "duel";
+        lost.room->type = GameType::Make(GameCategoryType::Duel, 0, 0);
+        sandbox.GetAccounts().KeepResult(Team()._id, "duel", ToJson(lost), false);
+        sandbox.Live().desk.DropToken(Team()._id, "duel");
+    }
+
+private:
+    Sandbox& sandbox;
+};
+
 TEST_F(RoadFixture, WhoeverWantsBackIntoAGameThatHasEndedMeanwhileHearsHowItEnded) {
     GoToCampAsWorkbench();
-    LiveResult lost;
-    lost.room = std::make_shared<Arena_GameInfo>();
-    lost.room->id = "duel";
-    lost.room->type = GameType::Make(GameCategoryType::Duel, 0, 0);
-    const auto token = std::make_shared<Arena_GameToken>();
-    token->gameId = lost.room->id;
-    token->type = lost.room->type;
-    sandbox->Live().desk.SetToken(Team()._id, token);
+    const LeftDuel duel(*sandbox);
     ArenaManager& arena = ArenaManager::Instance();
     arena.CheckPlayingGame();
     ASSERT_TRUE(FramesUntil([&] { return arena.HasPlayingGame(); }));
     EXPECT_EQ(Do("wait \"Tap to go back in\"\n sleep 1\n tap \"Tap to go back in\"\n wait \"Back in\"\n sleep 1"), "");
-    sandbox->GetAccounts().KeepResult(Team()._id, token->gameId, ToJson(lost), false);
-    sandbox->Live().desk.DropToken(Team()._id, token->gameId);
+    duel.Lose();
     EXPECT_EQ(Do("tap \"Back in\"\n wait \"the game you missed is over\" 10"), "") << "its field would still have let him in";
 }
 
 TEST_F(RoadFixture, WhoeverHasLeftAGameToTheOthersHearsHowItEnds) {
     GoToCampAsWorkbench();
-    LiveResult lost;
-    lost.room = std::make_shared<Arena_GameInfo>();
-    lost.room->id = "duel";
-    lost.room->type = GameType::Make(GameCategoryType::Duel, 0, 0);
-    const auto token = std::make_shared<Arena_GameToken>();
-    token->gameId = lost.room->id;
-    token->type = lost.room->type;
-    sandbox->Live().desk.SetToken(Team()._id, token);
+    const LeftDuel duel(*sandbox);
     ArenaManager& arena = ArenaManager::Instance();
     arena.CheckPlayingGame();
     ASSERT_TRUE(FramesUntil([&] { return arena.HasPlayingGame(); }));
@@ -79,8 +86,7 @@ TEST_F(RoadFixture, WhoeverHasLeftAGameToTheOthersHearsHowItEnds) {
     EXPECT_EQ(Do("wait \"Let them\"\n sleep 1\n tap \"Let them\""), "");
     const int asked = sandbox->TimesExecuted("GetArenaToken");
     ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("GetArenaToken") > asked; })) << "they still fight";
-    sandbox->GetAccounts().KeepResult(Team()._id, token->gameId, ToJson(lost), false);
-    sandbox->Live().desk.DropToken(Team()._id, token->gameId);
+    duel.Lose();
     EXPECT_EQ(Do("wait \"the game you missed is over\" 30"), "") << "though he stays in the camp";
 }
 

@@ -102,19 +102,24 @@ TEST_F(LeagueAnswersTest, EvenWhoeverHasJustBegunMeetsOthersOfHisStrength) {
     for (const auto& rival : rivals) EXPECT_NEAR(Rivals::Find(rival->teamId)->power[League], own, own * 0.25);
 }
 
+static String AddStrongHero(TeamState& state, const ActorSchema& like, int32_t race) {
+    const auto hero = Clone(like);
+    hero->_id = Global::CreateObjectId();
+    hero->race = race;
+    hero->level = 60;
+    hero->grade = 6;
+    state.actors.push_back(hero);
+    return hero->_id;
+}
+
 TEST_F(LeagueAnswersTest, WhoeverHasNoReservesIsntFrightenedByThoseOfOthers) {
     List<List<Ptr<SquadSlotSchema>>> squads = {Empty, Empty, Empty};
     Prepare([&squads](TeamState& state) {  // so strong that rivals have reserves
         const auto first = Clone(*state.actors.at(0));
         state.actors = Empty;
         for (int32_t race = 1; race <= 9; ++race) {
-            state.actors.push_back(Clone(*first));
-            ActorSchema& hero = *state.actors.back();
-            hero._id = Global::CreateObjectId();
-            hero.race = race;
-            hero.level = 60;
-            hero.grade = 6;
-            squads[size_t(race) % 3].push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = hero._id}));
+            const String id = AddStrongHero(state, *first, race);
+            squads[size_t(race) % 3].push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = id}));
         }
     });
     Ask<AssignActorsToSquads>({{GreatAttack, GreatAttack + 1, GreatAttack + 2}, squads, {Empty, Empty, Empty}, 0});
@@ -137,14 +142,9 @@ TEST_F(LeagueAnswersTest, ReservesAreRememberedWhereTheyHaveFought) {
         const auto first = Clone(*state.actors.at(0));
         state.actors = Empty;
         for (int32_t race = 1; race <= int32_t(Places) + 2; ++race) {
-            state.actors.push_back(Clone(*first));
-            ActorSchema& hero = *state.actors.back();
-            hero._id = Global::CreateObjectId();
-            hero.race = race;
-            hero.level = 60;
-            hero.grade = 6;
-            if (squad.size() < Places) squad.push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = hero._id}));
-            else reserves.push_back(hero._id);
+            const String id = AddStrongHero(state, *first, race);
+            if (squad.size() < Places) squad.push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = id}));
+            else reserves.push_back(id);
         }
     });
     Ask<AssignActorsToSquads>({{Attack, SquadSchema::FlagPvpDef1SquadIdx}, {squad, squad}, {reserves, reserves}, 0});

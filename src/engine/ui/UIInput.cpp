@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input/DoubleClick.h"
 #include "engine/input/InputEvent.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -17,8 +18,7 @@ METHODS(UIInput, Focus, Unfocus, SetText)
 
 namespace {
 
-constexpr float FullSign = 1;        // seconds for which the frame says so
-constexpr double DoubleClick = 0.4;  // seconds
+constexpr float FullSign = 1;  // seconds for which the frame says so
 constexpr float MarkedAlpha = 0.3f;
 
 std::u32string Letters(std::string_view text) {

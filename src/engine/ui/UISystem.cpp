@@ -4,6 +4,7 @@
 
 #include "engine/base/Guard.h"
 #include "engine/base/Sort.h"
+#include "engine/input/DoubleClick.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/PixelGrid.h"
 #include "engine/ui/UIPerspective.h"
@@ -14,7 +15,6 @@ namespace engine {
 namespace {
 
 constexpr float DragThreshold = 12;  // units that a finger may tremble
-constexpr double EchoSeconds = 0.4;  // in which a second click on one spot still belongs to the first
 constexpr float MostSlip = 40;       // on a button that nothing pulls: it is still a click
 constexpr double LongPressSeconds = 0.6;
 constexpr float Left = -5;        // windows beside ours: whoever leaves it lets go far away, where that means no
@@ -341,7 +341,7 @@ void UISystem::Press(UITouch& touch) {
     UITouch told = touch;  // the filter and handlers may bring other touches, which moves the list
     current = &told;
     const Vec2 size = camera ? camera->Size() : Vec2{1280, 720}, way = told.position - clickPosition;
-    told.isEcho = told.downTime - clickTime < EchoSeconds && PageOf(target) != clickedPage.Get() &&
+    told.isEcho = told.downTime - clickTime < DoubleClick && PageOf(target) != clickedPage.Get() &&
                   Length(Vec2{way.x * size.x, way.y * size.y}) < DragThreshold;
     const bool taken = !told.isEcho && (!filter || filter(told, target, true));
     if (taken) told.pressed = target;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Guard.h"
+#include "engine/input/DoubleClick.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UICollider.h"
@@ -67,7 +68,6 @@ void UIToggle::ShowMark() {
 
 /// Whoever clicks twice out of habit wants what the first click does, not on and off again.
 void UIToggle::Tap() {
-    constexpr double DoubleClick = 0.4;  // seconds
     auto& last = GetWorld().Service<LastTap>();
     const double now = GetWorld().Clock().unscaledTime;
     const bool isSecond = last.toggle == this && now - last.at < DoubleClick;

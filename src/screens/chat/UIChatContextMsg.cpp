@@ -9,6 +9,7 @@
 #include "data/BalanceManager.h"
 #include "data/ChatRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/input/DoubleClick.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UIInput.h"
@@ -239,7 +240,6 @@ void UIChatContextMsg::MarkSent(const String& rest) {
 }
 
 void UIChatContextMsg::SendMsg() {
-    constexpr double DoubleClick = 0.4;  // seconds
     if (inputMsg->Text().empty() && GetWorld().Clock().unscaledTime - sentAt < DoubleClick) return;
     if (LacksHouse(source.SendRoomType())) return FindHouse();
     const bool isShout = source.mode == UIChatSource::Mode::ChatShout;

@@ -1,6 +1,7 @@
 #include "screens/startup/UIAccessTermsPopup.h"
 
 #include "core/GlobalSaveData.h"
+#include "engine/input/DoubleClick.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -60,7 +61,6 @@ void UIAccessTermsPopup::SetTerms(const String& access, const String& personal) 
 void UIAccessTermsPopup::OnToggleTerms() { Toggle(terms, switcherByTerms); }
 void UIAccessTermsPopup::OnTogglePrivacy() { Toggle(privacy, switcherByPrivacy); }
 void UIAccessTermsPopup::Toggle(Consent& consent, const Ptr<UISwitcherByBool>& switcher) {
-    constexpr double DoubleClick = 0.4;  // seconds: it means yes, and not yes and no
     const double now = GetWorld().Clock().unscaledTime;
     if (now - std::exchange(consent.touched, now) < DoubleClick) return;
     consent.isGiven = !consent.isGiven;

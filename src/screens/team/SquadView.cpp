@@ -10,6 +10,7 @@
 #include "account/team/SquadSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/tables/SoundTables.h"
+#include "engine/input/DoubleClick.h"
 #include "engine/object/MayLack.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/text/Format.h"
@@ -310,7 +311,6 @@ bool SquadView::OnAssignNewActor(const Ptr<ActorSchema>& hero) {
 
 /// The next one stands under the same button: a double click is for the first.
 void SquadView::OnRemoveSelectedSquadActor() {
-    constexpr double DoubleClick = 0.4;  // seconds
     const double now = GetWorld().Clock().unscaledTime;
     if (now - std::exchange(removedAt, now) < DoubleClick) return;
     if (IsBlank(selected) || !SaysNothing(editor.Remove(selected->_id))) return;

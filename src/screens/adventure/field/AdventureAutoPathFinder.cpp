@@ -10,6 +10,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/TouchManager.h"
 #include "engine/app/Application.h"
+#include "engine/input/DoubleClick.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/adventure/field/AdventureCharacter.h"
@@ -268,10 +269,7 @@ AdventureEntityObject* Finder::CurrEntitiyObject() const {
     return isLast && _finalEntityObject ? _finalEntityObject.Get() : Somebody::FindEntityObjectById(_entities[_entityIndex]->EntityId());
 }
 
-bool Finder::HasJustBegun() {
-    constexpr double DoubleClick = 0.4;  // seconds
-    return IsFinding() && World::Here().Clock().unscaledTime - *begunAt < DoubleClick;
-}
+bool Finder::HasJustBegun() { return IsFinding() && World::Here().Clock().unscaledTime - *begunAt < DoubleClick; }
 
 void Finder::OnStart() {
     *begunAt = GetWorld().Clock().unscaledTime;
