@@ -26,7 +26,8 @@ TEST_F(DeedsTest, AreSeenOnThePageAndBeneathWhatHasOpenedThere) {
         const char *page, *deed, *then = "";  // "": what it says when it is opened anew
     } cases[] = {
         {"tap Pass", "tap OpenPass\nsleep 1\ntap Buy\nsleep 1\ntap Yes\nsleep 2\ntap \"Put away\"", "Barro thanks his customers | (gift)"},
-        {"open InnView\nsleep 1\ntap InnStranger\nsleep 1\ntap InnRelationPopup/Before", "tap Package\nsleep 1\ntap Yes"},
+        {"open InnView\nsleep 1\ntap InnStranger\nsleep 1\ntap InnRelationPopup/Before",
+         "tap Package\nsleep 1\ntap \"Buy for\"\nsleep 1\ntap Yes"},
         {"sleep 1",
          "tap Festival\nsleep 1\ntap EventStep/Take\nsleep 1\ntap Choose\nsleep 2\ntap \"Welcome\"\nsleep 2\ntap \"Put away\"\nsleep 3\n"
          "tap \"Not now\"\nsleep 1\nkey escape"},

@@ -23,7 +23,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/economy/BuyCashShopProductSequence.h"
+#include "screens/economy/UICashShopProductInfo.h"
 #include "screens/hero/CollectionViewParam.h"
 #include "screens/inn/InnInteractionView.h"
 #include "screens/inn/InnSequences.h"
@@ -234,8 +234,10 @@ void UIInnRelationPopup::OnMoveToCollection() {
 void UIInnRelationPopup::OpenCashShopProductPopup() {
     const CashShopProductData* package = FindPackageWith(_race);
     if (!package) return UIAlert::Refuse("code.uiinnrelationpopup.1");
-    BuyCashShopProductSequence::Run(package->productId,
-                                    {this, [this](bool) { Switch(switcherHasPackage, FindPackageWith(_race) != nullptr); }});
+    // Whoever pays sees first what is in it.
+    UICashShopProductPopup::Show(package->productId, [self = Ref<UIInnRelationPopup>(this)](UIPopupResult) {
+        if (self) Switch(self->switcherHasPackage, FindPackageWith(self->_race) != nullptr);
+    });
 }
 
 // ---- asked along ----
@@ -274,8 +276,9 @@ void UIActorScoutPopup::OpenCashShopProductPopup() {
     UIMessagePopup::Show(Empty, Localizer::LT("code.uiactorscoutpopup.2"), Empty, UIMessagePopup::OwnNo,
                          [self = Ref<UIActorScoutPopup>(this), id = package->productId](UIPopupResult result) {
         if (result != UIPopupResult::Yes || !self) return;
-        BuyCashShopProductSequence::Run(
-            id, {self.Get(), [self](bool) { Switch(self->switcherHasPackage, FindPackageWith(self->_race) != nullptr); }});
+        UICashShopProductPopup::Show(id, [self](UIPopupResult) {
+            if (self) Switch(self->switcherHasPackage, FindPackageWith(self->_race) != nullptr);
+        });
     });
 }
 
