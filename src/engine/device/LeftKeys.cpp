@@ -28,7 +28,8 @@ static int SDLCALL Watch(void*, SDL_Event* e) {
     if (e->type != SDL_SYSWMEVENT || !e->syswm.msg || e->syswm.msg->subsystem != SDL_SYSWM_X11) return 0;
     const XEvent& x = e->syswm.msg->msg.x11.event;
     if (x.type != KeyPress) return 0;
-    const int mods = SDL_GetModState();
+    // It also keeps the key Control to itself: Ctrl+A wrote a letter.
+    const int mods = (SDL_GetModState() & ~KMOD_CTRL) | (x.xkey.state & ControlMask ? KMOD_LCTRL : 0);
     SDL_SetModState(SDL_Keymod(IsForUs(x.xkey.keycode - 8, mods & KMOD_SHIFT) ? mods | KMOD_MODE : mods & ~KMOD_MODE));
     return 0;
 }

@@ -146,6 +146,12 @@ public:
         bool isKeysOwn = false;  // a key's own letter follows it at once
         bool isDown = false;
         for (SDL_Event e; Take(e);) {
+            if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_FOCUS_LOST && !open.empty()) {  // some methods forget it
+                InputEvent last;
+                last.kind = K::Text;
+                last.text = left = std::exchange(open, {});
+                handler(last);
+            }
             if (isDown && (e.type == SDL_MOUSEBUTTONUP || e.type == SDL_FINGERUP)) {
                 waiting = e;
                 break;
@@ -182,7 +188,10 @@ public:
     }
 
     void SetTextInput(bool on, float x, float y, float height) override {
-        if (!on) return SDL_StopTextInput();
+        if (!on) {
+            if (!open.empty()) left = std::exchange(open, {});
+            return SDL_StopTextInput();
+        }
         int w = 0, h = 0;
         SDL_GetWindowSize(window, &w, &h);
         const Rect used = UsedPartOf({float(w), float(h)}, widest);
@@ -270,10 +279,14 @@ private:
                 out.control = e.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
                 return true;
             case SDL_TEXTINPUT:
+                open.clear();
+                if (std::exchange(left, {}) == e.text.text) return false;
                 out.kind = K::Text;
                 out.text = e.text.text;
                 return true;
             case SDL_TEXTEDITING:
+                open = e.edit.text;
+                if (!open.empty()) left.clear();
                 out.kind = K::Composing;
                 out.text = e.edit.text;
                 return true;
@@ -350,6 +363,9 @@ private:
     std::unique_ptr<Renderer> renderer;
     std::vector<SDL_FingerID> fingers;
     std::optional<SDL_Event> waiting;  // for the next frame
+    /// What an input method works on; and what it had open when a field or the window was left, which has been kept: some methods hand it
+    /// out once more, to the next field.
+    std::string open, left;
     bool visible;
     WindowOptions hidden;
     float widest = WidestPicture;

@@ -227,13 +227,17 @@ void UIInput::FocusNext() {
     if (fields.size() > 1) (self + 1 == fields.end() ? fields.front() : self[1])->Focus();
 }
 
+/// The last syllable counts, too, and the input method begins anew.
+void UIInput::KeepOpen() {
+    if (composing.empty()) return;
+    if (showKeyboard) showKeyboard(nullptr);
+    const String last = Utf8(std::exchange(composing, {}));
+    if (!Insert(last.View())) Edited();
+}
+
 void UIInput::Unfocus() {
     if (!HasFocus()) return;
-    if (!composing.empty()) {  // the last syllable counts, too
-        const String last = Utf8(composing);
-        composing.clear();
-        Insert(last.View());
-    }
+    KeepOpen();
     UISystem& system = GetWorld().Service<UISystem>();
     system.focus = nullptr;
     system.Typed.RemoveAllOf(this);
@@ -246,12 +250,13 @@ void UIInput::Unfocus() {
 }
 
 void UIInput::Touched() {
+    KeepOpen();
     const bool had = HasFocus();
     const double now = GetWorld().Clock().unscaledTime;
     isMarked = now - std::exchange(touchedAt, now) < DoubleClick && had && !letters.empty();
     Focus();
     const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
-    if (!HasFocus() || !label || !touch || !touch->camera || letters.empty() || !composing.empty()) return;
+    if (!HasFocus() || !label || !touch || !touch->camera || letters.empty()) return;
     if (!had) Show();
     const Vec3 point = label->Object().WorldMatrix().Inverted().Point(touch->camera->ToWorld(touch->position));
     const Vec2 origin = label->TextOrigin();

@@ -59,6 +59,7 @@ private:
     void Touched();
     void Edited();
     void TakeMarked();  // away
+    void KeepOpen();
     void Show();
     void PlaceCaret(int letter);
     float Indent() const;

@@ -66,6 +66,28 @@ TEST(Window, WhatAnInputMethodHasFinishedComesBeforeTheKeyThatEndedIt) {
     window.SetTextInput(false, 0, 0, 0);
 }
 
+TEST(Window, ASyllableThatAFieldHasKeptIsNotGivenToTheNext) {
+    Window& window = Window::Open({.visible = false});
+    window.Poll([](const InputEvent&) {});
+    std::string heard;
+    const auto write = [&](std::vector<SDL_Event> told) {
+        window.SetTextInput(true, 0, 0, 0);
+        for (SDL_Event event : told) SDL_PushEvent(&event);
+        window.Poll([&heard](const InputEvent& event) {
+            if (event.kind == InputEvent::Kind::Text) heard += event.text.View();
+        });
+        window.SetTextInput(false, 0, 0, 0);
+    };
+    write({Open("안"), Open(""), Written("안"), Open("녕")});
+    write({Open(""), Written("녕"), Open("한")});  // a method that hands it out once more
+    write({Open("한"), Open(""), Written("한")});  // one that doesn't: this is written anew
+    SDL_Event away{};
+    away.type = SDL_WINDOWEVENT;
+    away.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    write({Open("글"), away, Open("")});
+    EXPECT_EQ(heard, "안한글");
+}
+
 TEST(Window, AClickThatIsShorterThanAFrameIsSeenInOne) {
     Window& window = Window::Open({.visible = false});
     window.Poll([](const InputEvent&) {});

@@ -161,8 +161,11 @@ TEST_F(UIInputTest, TheInputMethodsLastSyllableCounts) {
     Type("안");
     Type("녕", InputEvent::Kind::Composing);
     EXPECT_EQ(StripMarkup(label->Text().View()), "안녕");
+    Tap(-90, 0);  // where the caret goes
+    Type("참", InputEvent::Kind::Composing);
+    EXPECT_EQ(input->Text(), "참안녕");
     Tap(400, 0);
-    EXPECT_EQ(input->Text(), "안녕");
+    EXPECT_EQ(input->Text(), "참안녕");
 }
 
 TEST_F(UIInputTest, AnOpenSyllableIsPartOfTheText) {
