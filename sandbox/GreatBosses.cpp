@@ -37,8 +37,9 @@ int64_t BeginOf(const WorldBossData& season, int32_t round) {
     return PlanSchemaUtil::GetPeriodStart(season.roundPlan, season.openPlan->startDate) + round * Week;
 }
 
-/// What the road's companies have done until then. They win one game a day or two.
-int64_t ScoreOf(const WorldBossData& season, int32_t company, int32_t type, int32_t round, int64_t now) {
+/// What the road's companies have done until then. They win one game a day or two, as long as the season runs.
+int64_t ScoreOf(const WorldBossData& season, int32_t company, int32_t type, int32_t round, int64_t until) {
+    const int64_t now = std::min(until, season.openPlan->endDate - 1);
     MersenneTwister random(season.season * 1000 + company);
     const int32_t difficulty = random.Next(1, WorldBossRules::MaxDegree(season));
     const int64_t score = WorldBossRules::GetMinGainableScore(season, difficulty) + random.Next(100, 500),

@@ -42,8 +42,7 @@ int32_t RoundCount() {
     return rounds;
 }
 /// One each evening after the first day.
-int32_t RoundsBegun(int64_t now) {
-    const int64_t week = WeekOf(now);
+int32_t RoundsBegun(int64_t week, int64_t now) {
     int32_t played = 0;
     for (int32_t day = 1; day <= RoundCount(); ++day) {
         const int64_t evening = PlanSchemaUtil::GetPeriodStart(Rules().dailySimulatePlan, week + (day + 1) * PlanSchemaUtil::OneDay - 1);
@@ -55,7 +54,7 @@ TournamentState StateAt(int64_t now) {
     const int64_t week = WeekOf(now);
     if (now >= week + Rules().closePlan->timeRanges.at(0)->start) return TournamentState::Close;
     if (now < week + PlanSchemaUtil::OneDay) return TournamentState::Open;
-    return RoundsBegun(now) >= RoundCount() ? TournamentState::Done : TournamentState::Ready;
+    return RoundsBegun(week, now) >= RoundCount() ? TournamentState::Done : TournamentState::Ready;
 }
 
 // ---- who takes part: as they were when they signed up ----
@@ -163,7 +162,7 @@ void SendPrize(const Caller& caller, const TournamentMatchSchema& match, const S
     caller.Change(teamId, [&letter](TeamSchema& team) { team.mails.push_back(letter); });
 }
 
-Matches Games(const Caller& caller);
+Matches Games(const Caller& caller, int64_t week);
 
 /// All games of a round, beside the servers: until they are decided, the bracket shows them open.
 void Fight(const Caller& caller, int64_t week, int32_t round, const Matches& games) {
@@ -186,16 +185,15 @@ void Fight(const Caller& caller, int64_t week, int32_t round, const Matches& gam
         later.GetAccounts().Post(GamesOf(week), All, ToJson(*bracket));
         for (const auto& match : decided)
             for (const String& team : {match->teamIdA, match->teamIdB}) SendPrize(later, *match, team);
-        Games(later);  // nobody may have looked in for days
+        Games(later, week);  // nobody may have looked in for days
     };
     caller.Later(name, [end, fights, content = caller.ContentFolder()](const std::stop_token& stop) {
         return [end, won = Fights::decide(fights, content, stop)](Caller& later) { end(later, won); };
     });
 }
 
-/// Those of this week. Has those fought whose evening has come.
-Matches Games(const Caller& caller) {
-    const int64_t week = WeekOf(caller.Now());
+/// Those of that week. Has those fought whose evening has come.
+Matches Games(const Caller& caller, int64_t week) {
     const String word = caller.GetAccounts().Posted(GamesOf(week)).ValueOf(All);
     Bracket bracket;
     if (!word.empty()) bracket = *FromJson<Bracket>(word);
@@ -204,14 +202,24 @@ Matches Games(const Caller& caller) {
         bracket.matches = FirstRound(caller, week, random);
         caller.GetAccounts().Post(GamesOf(week), All, ToJson(bracket));
     }
-    if (const int32_t round = RoundAt(bracket.matches); round < RoundsBegun(caller.Now()))
+    if (const int32_t round = RoundAt(bracket.matches); round < RoundsBegun(week, caller.Now()))
         Fight(caller, week, round, InRound(bracket.matches, round));
     return bracket.matches;
 }
 
-const Duty evening([](Caller& caller) {
-    if (StateAt(caller.Now()) != TournamentState::Open) Games(caller);
-});
+/// Weeks for which players have signed up, until their last game is decided: also after evenings on which no servers ran.
+const char* const Unfinished = "unfinished tournaments";
+void GoOn(const Caller& caller) {
+    Accounts& accounts = caller.GetAccounts();
+    const int64_t now = caller.Now();
+    for (const auto& [name, word] : accounts.Posted(Unfinished)) {
+        const int64_t week = std::atoll(name.c_str());
+        if (word.empty() || week == WeekOf(now)) continue;
+        if (RoundAt(Games(caller, week)) == RoundCount()) accounts.Post(Unfinished, name, Empty);
+    }
+    if (StateAt(now) != TournamentState::Open) Games(caller, WeekOf(now));
+}
+const Duty evening([](Caller& caller) { GoOn(caller); });
 
 // ---- what is asked ----
 
@@ -223,9 +231,10 @@ const Answers<EnterTournament> enter([](Caller& caller, const auto&, auto& answe
     answer.tour->openTime = week;
     answer.tour->state = int32_t(state);
     answer.myEntry = EntryOf(caller, caller.Team()._id, week);
+    GoOn(caller);
     if (state == TournamentState::Open || state == TournamentState::Close) return;
-    answer.matches = Games(caller);
-    if (RoundAt(answer.matches) < RoundsBegun(now)) answer.tour->state = int32_t(TournamentState::Simulate);
+    answer.matches = Games(caller, week);
+    if (RoundAt(answer.matches) < RoundsBegun(week, now)) answer.tour->state = int32_t(TournamentState::Simulate);
     for (const auto& match : answer.matches)
         for (const String& id : {match->teamIdA, match->teamIdB}) {
             if (FindRecord(answer.teams, &TeamSchema::_id, id)) continue;
@@ -242,6 +251,7 @@ const Answers<RegisterTournamentEntry> signUp([](Caller& caller, const auto&, au
     const int64_t week = WeekOf(caller.Now());
     answer.myEntry = EntryOf(caller.Team(), *squad, week);
     caller.GetAccounts().Post(EntriesOf(week), caller.Team()._id, ToJson(*answer.myEntry));
+    caller.GetAccounts().Post(Unfinished, Format("{0}", week), "open");
 });
 
 const Answers<GetTournamentMatchEntries> entries([](Caller& caller, const auto& sent, auto& answer) {

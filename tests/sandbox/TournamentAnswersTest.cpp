@@ -29,6 +29,14 @@ protected:
         Fights::decide = Fights::Decide;
         TimeUtil::SyncTick(before);
     }
+    /// One hero goes up, and the list is still open.
+    void SignUp() {
+        GoTo(10);
+        const List<Ptr<SquadSlotSchema>> squad = {
+            std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = Account()->actors.at(0)->_id})};
+        Ask<AssignActorsToSquads>({{SquadSchema::TournamentSquadIdx}, {squad}, {Empty}, 0});
+        EXPECT_EQ(Ask<RegisterTournamentEntry>({})->myEntry->actors.size(), 1u);
+    }
     /// Hours after Sunday's first minute.
     void GoTo(int64_t hour) {
         const int64_t week = PlanSchemaUtil::GetPeriodStart(StageRows().tournamentData->openPlan, before);
@@ -42,9 +50,7 @@ protected:
 TEST_F(TournamentAnswersTest, WhoeverSignsUpOnSundayMeetsOthersUntilOneIsLeft) {
     GoTo(10);
     EXPECT_NE(Refused<RegisterTournamentEntry>({}), "") << "nobody to send";
-    const List<Ptr<SquadSlotSchema>> squad = {std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = Account()->actors.at(0)->_id})};
-    Ask<AssignActorsToSquads>({{SquadSchema::TournamentSquadIdx}, {squad}, {Empty}, 0});
-    EXPECT_EQ(Ask<RegisterTournamentEntry>({})->myEntry->actors.size(), 1u);
+    SignUp();
     EXPECT_TRUE(Ask<EnterTournament>({})->matches.empty());
 
     GoTo(24 + 12);
@@ -76,6 +82,26 @@ TEST_F(TournamentAnswersTest, WhoeverSignsUpOnSundayMeetsOthersUntilOneIsLeft) {
     EXPECT_FALSE(last->matches.back()->winTeamId.empty());
     GoTo(6 * 24 + 23);
     EXPECT_EQ(Ask<EnterTournament>({})->tour->state, int32_t(TournamentState::Close));
+}
+
+/// Servers on a player's own machine run when he plays.
+TEST_F(TournamentAnswersTest, WhoeverSignedUpIsPaidAlsoForEveningsOnWhichNoServersRan) {
+    static String own;
+    own = teamId;
+    Fights::decide = [](const std::vector<std::string>& fights, const std::string&, const std::stop_token&) {
+        std::vector<bool> won;
+        for (const std::string& fight : fights) won.push_back(fight.find(own) < fight.find("\"blue\""));
+        return won;
+    };
+    SignUp();
+    const size_t letters = Account()->team->mails.size();
+    GoTo((7 + 7) * 24 + 12);
+    EXPECT_TRUE(Ask<EnterTournament>({})->matches.empty()) << "another one is open";
+    sandbox->Rest();
+    EXPECT_EQ(Account()->team->mails.size(), letters + 6) << "one for each evening until the final";
+    Ask<EnterTournament>({});
+    sandbox->Rest();
+    EXPECT_EQ(Account()->team->mails.size(), letters + 6) << "once";
 }
 
 }  // namespace game

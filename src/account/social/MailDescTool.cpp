@@ -7,6 +7,8 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
+#include "data/MissionRecords.h"
+#include "data/PvpRecords.h"
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
@@ -68,7 +70,11 @@ std::optional<Letter> ReadSystemMail(const MailSchema& mail) {
         return FromTexts(kind.c_str(), {number("season"), number("day"), number("rank")},
                          {number("season"), number("day"), number("rank")});
     if (kind == "GuildWarOccupyReward") return FromTexts(kind.c_str(), {}, {number("season"), number("day")});
-    if (kind == "TournamentReward") return FromTexts("TournamentReward", {}, {FormatValue(data["round"].Int() + 1)});
+    if (kind == "TournamentReward") {
+        const int32_t evening = data["round"].Int() + 1;
+        const bool isWinner = data["isWinner"].Bool(), isLast = StageRows().tournamentData->maxEntryNum >> evening == 1;
+        return FromTexts(!isWinner ? "TournamentReward" : isLast ? "TournamentWon" : "TournamentEveningWon", {}, {FormatValue(evening)});
+    }
     if (kind == "DeedsReward") return FromTexts("DeedsReward", {}, {});
     if (kind == "EventReward")  // its title is the event's name
         return Letter{Localizer::LT(String(data["event"].Text()), false), Localizer::LT("MailMessage_EventReward", false)};

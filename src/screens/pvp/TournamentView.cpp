@@ -125,11 +125,12 @@ void TournamentView::ShowLeader() {
     Ptr<TournamentMatchSchema> last;
     for (const auto& match : matches)
         if (isIn(match)) last = match;
-    const bool isOut = last && !last->winTeamId.empty() && !IsOurs(last->winTeamId);
+    const bool isDecided = last && !last->winTeamId.empty(), isOut = isDecided && !IsOurs(last->winTeamId),
+               isFinal = last && Rules().maxEntryNum >> (last->round + 1) == 1;
     Write(labelOwnWay, matches.empty() ? String(Empty)
                        : !last         ? Localizer::LT("ui.league.wedonotplay")
                        : isOut         ? Localizer::LTFormat("ui.league.weareout", Rules().maxEntryNum >> last->round)
-                                       : Localizer::LT("ui.league.wearein"));
+                                       : Localizer::LT(isDecided && isFinal ? "ui.league.wewon" : "ui.league.wearein"));
     const TeamSchema& team = Team();
     const Ptr<ActorSchema> leader = matches.empty() || last ? team.FindActor(team.repActorId) : nullptr;
     hasLeader = leader != nullptr;
