@@ -4,6 +4,7 @@
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISystem.h"
+#include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/UIPopupBase.h"
 
@@ -99,6 +100,41 @@ TEST_F(ListsTest, AreMovedByWhateverLiesInThem) {
     }
     EXPECT_GT(tried, 150u);
     UIAchievementAlert::Unsuppress(ViewLoader::Instance());
+}
+
+/// The servers may have had a bad moment.
+TEST_F(ListsTest, ARankingThatWasRefusedAsksAgain) {
+    ComeIn();
+    ASSERT_EQ(Do("enlist"), "");
+    const auto words = [this] {
+        std::string all;
+        for (const std::string& line : PagesInWords().Read(app.GetWorld(), "")) all += line + "\n";
+        return all;
+    };
+    const struct {
+        const char *request, *page, *opens;
+    } cases[] = {
+        {"GetFlagPvpRankingPaged", "FlagPvpView", "tap \"Ranking\""},
+        {"GetSurvivalPvpRankingPaged", "SurvivalPvpView", "tap \"Ranking\""},
+        {"GetChessRankingPaged", "ChessMainView", "tap ShowRanking"},
+        {"GetGuildRankingPaged", "CampView", "open UIGuildRankingPopup"},
+        {"GetGuildWarGuildRankingPaged", "GuildWarMainView", "open UIGuildWarRankingListPopup"},
+        {"GetWorldBossRankingList", "WorldBossView", "open UIWorldBossRankingListPopup"},
+        {"GetManorDefenseRankingList", "ManorDefenseView", "open UIManorDefenseRankingListPopup"},
+        {"GetMiniGameRankingPaged", "CampView", "open UIMiniGameRankingListPopup 11"},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.request);
+        const std::string page = "open CampView\nalone\nopen " + std::string(one.page) + "\nalone\nsleep 2\n";
+        ASSERT_EQ(Take(page + one.opens + "\nsleep 3"), "");
+        const std::string seen = words();
+        ASSERT_EQ(Take("alone\n" + page), "");
+        sandbox->Refuse(one.request, "ContentsLocked");
+        ASSERT_EQ(Take(one.opens + std::string("\nsleep 3")), "");
+        EXPECT_NE(words(), seen);
+        ASSERT_EQ(Take("sleep 5"), "");
+        EXPECT_EQ(words(), seen);
+    }
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/rank/AsksAgain.h"
 #include "server/AskServer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -111,7 +112,7 @@ void UIWorldBossRankingListPopup::Request(Pages& pages, int32_t page) {
         RankDataSchemaUtil::PutFirstAmongEquals(answer->pageRanks, Team()._id.View());
         RankDataSchemaUtil::SetCachedRanksInOrder(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
         if (pages == Current()) Refresh(*pages);
-    });
+    }, AsksAgain(*this, [this] { changed = changed || !Current()->Current(); }));
 }
 
 void UIWorldBossRankingListPopup::Refresh(const Pages& pages) {

@@ -12,6 +12,7 @@
 #include "engine/base/Sort.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/rank/AsksAgain.h"
 #include "server/AskServer.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/GameResourceDescTool.h"
@@ -57,7 +58,9 @@ void UIChessRankingPopup::RequestAndInvalidate(int32_t page) {
         _myEntry->teamId = answer->myTeamId;
         _totalRank = answer->totalRank;
         Refresh();
-    });
+    }, AsksAgain(*this, [this] {
+        if (!Current().Current()) RequestAndInvalidate(Current().page);
+    }));
 }
 
 void UIChessRankingPopup::Refresh() {

@@ -94,7 +94,7 @@ void UIGuildRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
             listEntries->SetSourceList(entries).Renew();
             if (IsNear()) listEntries->Focus([](UIGuildRankEntryInfo& row) { return row.Source()->rank->m == Team().guildId; });
         }));
-    });
+    }, Again());
 }
 
 // ---- what a place is worth ----

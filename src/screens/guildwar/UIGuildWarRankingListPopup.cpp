@@ -84,7 +84,7 @@ void UIGuildWarRankingListPopup::Ask(typename R::RequestData data, int32_t place
             listRanking->SetSourceList(rows).Renew();
             if (IsNear()) listRanking->Focus([](auto& elem) { return IsMine(*elem.Source()); });
         }));
-    });
+    }, Again());
 }
 
 }  // namespace game

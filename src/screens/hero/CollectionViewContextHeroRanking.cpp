@@ -15,6 +15,7 @@
 #include "screens/hero/UIActorRankingDetailPopup.h"
 #include "screens/parts/guild/UIGuildInfo.h"
 #include "screens/parts/team/TeamWidgets.h"
+#include "screens/rank/AsksAgain.h"
 #include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
 #include "showcase/UIModelViewer.h"
@@ -145,8 +146,11 @@ void CollectionViewContextHeroRanking::Ask(int32_t page) {
         pages.page = answer.page;
         pages.known[answer.page] = rows;
         Show();
-    }, [this, isAwaited] {
+    }, [this, isAwaited, again = AsksAgain(*this, [this] {
+        if (Current().page < 0) Ask(-1);
+    })] {
         if (isAwaited() && Current().page >= 0) Show();
+        again();
     });
 }
 

@@ -28,7 +28,7 @@ void UIManorDefenseRankingListPopup::Ask(bool isTop, int32_t page, Answer answer
                                         got.page2ndRank, got.myPageIndex, got.minPageIndex, got.maxPageIndex, got.page});
         RankDataSchemaUtil::PutFirstAmongEquals(page->pageRanks, Team()._id.View());
         answer(page);
-    });
+    }, Again());
 }
 
 String UIManorDefenseRankingListPopup::ScoreOf(const RankDataSchema& rank) const {

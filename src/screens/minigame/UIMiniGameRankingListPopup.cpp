@@ -9,6 +9,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/minigame/MiniGameUtil.h"
+#include "screens/rank/AsksAgain.h"
 #include "server/AskServer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -111,7 +112,12 @@ void UIMiniGameRankingListPopup::RequestAndInvalidate(int32_t page) {
     });
 }
 void UIMiniGameRankingListPopup::Ask(bool isTop, int32_t page, Answer answer) {
-    AskServer<GameRequest::GetMiniGameRankingPaged>({int32_t(_type), isTop, page}, std::move(answer));
+    AskServer<GameRequest::GetMiniGameRankingPaged>({int32_t(_type), isTop, page}, std::move(answer), Again());
+}
+Func<void()> UIMiniGameRankingListPopup::Again() {
+    return AsksAgain(*this, [this] {
+        if (const RankingPages<Page>* pages = Current(); pages && !pages->Current()) RequestAndInvalidate(pages->page);
+    });
 }
 String UIMiniGameRankingListPopup::ScoreOf(const RankDataSchema& rank) const { return FormatValue(rank.s).Text("#,##0"); }
 

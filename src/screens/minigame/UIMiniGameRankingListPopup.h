@@ -78,6 +78,8 @@ protected:
     virtual void Ask(bool isTop, int32_t page, Answer answer);
     virtual String ScoreOf(const RankDataSchema& rank) const;
     void Init(const String& title);
+    /// What AskServer does when nothing comes.
+    Func<void()> Again();
 
 private:
     RankingPages<Page>* Current();

@@ -11,6 +11,7 @@
 #include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
 #include "screens/parts/team/UITeamInfo.h"
+#include "screens/rank/AsksAgain.h"
 #include "server/AskServer.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
@@ -116,8 +117,11 @@ void RaidOfficeViewContextRanking::RequestAndInvalidate(int32_t page) {
                                                          [this, asked = &Pages()](const Ptr<Page>& answer) {
         asked->Keep(answer);
         if (asked == &Pages()) Refresh();
-    }, [this, asked = &Pages()] {
+    }, [this, asked = &Pages(), again = AsksAgain(*this, [this] {
+        if (!Pages().Current()) RequestAndInvalidate(Pages().page);
+    })] {
         if (asked == &Pages()) Refresh();
+        again();
     });
 }
 

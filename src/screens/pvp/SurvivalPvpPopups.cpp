@@ -188,12 +188,12 @@ void UISurvivalPvpRankingPopup::RequestPage(bool isTop, int32_t page, int32_t pl
             team->guild = FindRecord(answer->entryGuilds, &GuildSchema::_id, team->guildId.View());
         }
         Arrived(place, PageOf(*answer, [this, answer] { ShowEntries(*answer); }));
-    });
+    }, Again());
 }
 void UISurvivalPvpRankingPopup::RequestTrend(int32_t place) {
     AskServer<GameRequest::GetSurvivalPvpRankingTrend>({}, [self = Ref<UISurvivalPvpRankingPopup>(this), place](const auto& answer) {
         if (self) self->TrendArrived(place, answer.trendRanks);
-    });
+    }, Again());
 }
 int64_t UISurvivalPvpRankingPopup::TrendStart() const {
     return PlanSchemaUtil::GetPeriodStart(SurvivalPvpDeals::Rules().rewardResetPlan, Now());

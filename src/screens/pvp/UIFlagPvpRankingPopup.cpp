@@ -51,13 +51,13 @@ void UIFlagPvpRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place)
         for (const auto& team : answer->entryTeams)
             if (team) team->SetupServerBulkDatas({.actors = answer->entryRepActors});
         Arrived(place, PageOf(*answer, [this, answer] { ShowEntries(*answer); }));
-    });
+    }, Again());
 }
 void UIFlagPvpRankingPopup::RequestTrend(int32_t place) {
     AskServer<GameRequest::GetFlagPvpRankingTrend>({_entry->type, _tier},
                                                    [self = Ref<UIFlagPvpRankingPopup>(this), place](const auto& answer) {
         if (self) self->TrendArrived(place, answer.trendRanks);
-    });
+    }, Again());
 }
 int64_t UIFlagPvpRankingPopup::TrendStart() const {
     return PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(_entry->type)->resetRewardPlan, Now());

@@ -6,6 +6,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "screens/rank/AsksAgain.h"
 #include "screens/rank/UIRankInfo.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -43,6 +44,12 @@ void UIRankingPopupBase::Arrived(int32_t place, const Page& page) {
     pages.known[page.page] = page;
     pages.page = page.page;
     if (place == Place() && _tab != "Trend") ShowPage();
+}
+Func<void()> UIRankingPopupBase::Again() {
+    return AsksAgain(*this, [this] {
+        const bool isThere = _tab == "Trend" ? _trends.Contains(Place()) : _pages[Place()].page >= 0;
+        if (!isThere) Reload();
+    });
 }
 void UIRankingPopupBase::ShowPage() {
     const Pages& pages = _pages[Place()];
