@@ -143,7 +143,7 @@ void GreatBosses::DeliverPrizes(Caller& caller) {
             letter->_id = Global::CreateObjectId();
             letter->teamId = team._id;
             letter->title = "$WorldBossReward";
-            letter->msg = "{\"rewardTime\":" + Format("{0}", end) + ",\"rank\":" + Format("{0}", rank) + "}";
+            letter->msg = "{\"rewardTime\":" + Format("{0}", end - 1) + ",\"rank\":" + Format("{0}", rank) + "}";
             const auto seals = std::make_shared<RewardGenData>();
             seals->type = int32_t(GameResourceType::BossCoin);
             seals->chance = 1000;

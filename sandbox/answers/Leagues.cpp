@@ -253,14 +253,17 @@ void LetVisitorsCome(const Caller& caller, const Entry& entry) {
     });
 }
 
+/// The end of the day for which somebody is paid.
+String PaidDaysOf(int32_t type) { return Format("paid day in league {0}", type); }
 /// What nobody has taken by the next midnight comes by letter.
 void SendReward(const Caller& caller, const Entry& entry) {
     if (entry.rewardRank < 1) return;
+    const int64_t paid = std::atoll(caller.GetAccounts().Posted(PaidDaysOf(entry.type), entry.teamId).c_str());
     const auto letter = std::make_shared<MailSchema>();
     letter->_id = Global::CreateObjectId();
     letter->teamId = entry.teamId;
     letter->title = entry.type == int32_t(FlagPvpType::Grand) ? "$GreatStageReward" : "$FlagPvpReward";
-    letter->msg = Format("{{\"rewardTime\": {0}, \"rank\": {1}}}", entry.rewardResetTime, entry.rewardRank);
+    letter->msg = Format("{{\"rewardTime\": {0}, \"rank\": {1}}}", paid ? paid : entry.rewardResetTime - 1, entry.rewardRank);
     for (const auto& reward :
          StageRows().MakeFlagPvpRewards(0, entry.type, entry.rewardTier, entry.rewardRank, entry.rewardTotalRank, entry.rewardAssignedBp))
         letter->rewardGens.push_back(RewardGenDataUtil::CreatePoint(GameResourceType(reward->type), reward->point));
@@ -286,6 +289,7 @@ void BeginDay(const Caller& caller, Entry& entry) {
         entry.rewardRank = place.rank;
         entry.rewardTotalRank = place.total;
         entry.rewardAssignedBp = entry.tierAssignedBp;
+        caller.GetAccounts().Post(PaidDaysOf(entry.type), entry.teamId, Format("{0}", end - 1));
     } else {
         entry.rewardTier = entry.rewardRank = entry.tierAssignedTime >= today ? FlagPvpDeals::Waits : 0;
     }

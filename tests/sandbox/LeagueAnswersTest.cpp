@@ -6,6 +6,7 @@
 #include "data/Global.h"
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
+#include "engine/json/Json.h"
 #include "engine/record/Copy.h"
 #include "sandbox/Fights.h"
 #include "sandbox/Rivals.h"
@@ -215,6 +216,7 @@ TEST_F(LeagueAnswersTest, WhoeverWasTriedAtNightFindsEachVisitCountedAsItEnded) 
 
 TEST_F(LeagueAnswersTest, ARewardThatNobodyTakesComesByLetter) {
     GoUp();
+    const int32_t evening = TimeUtil::GetServerDateTime(Now()).DayOfMonth();
     const auto nextDay = [this] {
         PassMidnight();
         Ask<EnterFlagPvp>({League});
@@ -224,8 +226,10 @@ TEST_F(LeagueAnswersTest, ARewardThatNobodyTakesComesByLetter) {
     EXPECT_EQ(Account()->team->mails.size(), before);
     nextDay();
     ASSERT_EQ(Account()->team->mails.size(), before + 1);
-    EXPECT_EQ(Account()->team->mails.back()->title, "$FlagPvpReward");
-    EXPECT_FALSE(Account()->team->mails.back()->rewardGens.empty());
+    const Ptr<MailSchema> letter = Account()->team->mails.back();
+    EXPECT_EQ(letter->title, "$FlagPvpReward");
+    EXPECT_EQ(TimeUtil::GetServerDateTime((*Json::Parse(letter->msg.View()))["rewardTime"].Int64()).DayOfMonth(), evening);
+    EXPECT_FALSE(letter->rewardGens.empty());
 }
 
 TEST_F(LeagueAnswersTest, ARewardWaitsHoweverLongNoServersRun) {

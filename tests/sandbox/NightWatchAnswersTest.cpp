@@ -137,7 +137,7 @@ TEST_F(NightWatchAnswersTest, AGreatBossBeatenAloneCountsAndFriendsFindAShareOfI
     const auto letters = Account()->team->mails;
     const auto prize = std::ranges::find_if(letters, [](const auto& letter) { return letter->title == "$WorldBossReward"; });
     ASSERT_NE(prize, letters.end());
-    EXPECT_NE((*prize)->msg.find(Format("{0}", Monday + 6 * Day)), std::string::npos) << "weeks begin on Sunday: " << (*prize)->msg;
+    EXPECT_NE((*prize)->msg.find(Format("{0}", Monday + 6 * Day - 1)), std::string::npos) << "weeks begin on Sunday: " << (*prize)->msg;
 
     TimeUtil::SyncTick(Monday + 367 * Day);  // the same boss comes again, and everybody begins anew
     EXPECT_EQ(Ask<EnterWorldBoss>({})->entry->season, season + 4);
