@@ -22,6 +22,7 @@
 #include "screens/parts/hero/UIActorInfoDetailPopup.h"
 #include "screens/social/UIMailBoxPopup.h"
 #include "server/AskServer.h"
+#include "server/GameClient.h"
 #include "server/requests/HeroRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -60,7 +61,10 @@ void HeroViewContextLevelUp::OnExit() {
 }
 
 void HeroViewContextLevelUp::OnSelectedActor(const Ptr<ActorSchema>& chosen) {
-    RequestLevelUpActor();
+    {
+        const GameClient::Glance glance;  // whoever turns on to the next hero has seen what came of it
+        RequestLevelUpActor();
+    }
     hero = chosen;
     prevActor = nullptr;
     incExp = 0;
