@@ -5,6 +5,7 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/RozoAndPetUtil.h"
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -138,7 +139,10 @@ void AchievementViewContextTeam::OnExit() {
     TimeEventSystem::Attach(Object()).Clear();
 }
 
-void AchievementViewContextTeam::RenewAchievementList() { ChangeTab(tabMode->Source()); }
+void AchievementViewContextTeam::RenewAchievementList() {
+    const ByItself happens;  // whoever has taken a reward goes on where he was
+    ChangeTab(tabMode->Source());
+}
 
 void AchievementViewContextTeam::ChangeTab(const String& tabName) {
     const bool isDaily = tabName == "Daily", isComplete = tabName == "Complete", isChallenge = tabName == "Challenge";
