@@ -4,6 +4,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UICollider.h"
+#include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
 #include "ui/UIBlockerManager.h"
@@ -206,6 +207,41 @@ TEST_F(UIPopupTest, AKeyThatIsPressedTwiceIsNotForThePopupThatComesBetween) {
     EXPECT_EQ(results, "");
     pressEscape();
     EXPECT_EQ(results, "5 ");
+}
+
+TEST_F(UIPopupTest, WhoeverIsAskedForWordsWritesAtOnceAndEscapeStillLeaves) {
+    templates["ui/popup/Test"] = R"({"name":"Test","components":[{"type":"TestPopup"}],
+        "children":[{"name":"Field","components":[{"type":"UIInput"},{"type":"UIFirstField"}]}]})";
+    const auto press = [this](Key key) {
+        InputEvent event;
+        event.kind = InputEvent::Kind::KeyDown;
+        event.key = key;
+        app.Handle(event);
+        Frames(30);
+    };
+    const auto type = [this] {
+        InputEvent event;
+        event.kind = InputEvent::Kind::Text;
+        event.text = "word";
+        app.Handle(event);
+    };
+    Open1();
+    Frames(30);
+    press(Key::Escape);
+    EXPECT_EQ(results, "5 ") << "nothing is lost";
+
+    const UIInput& field = *Open1().Object().Find("Field")->Get<UIInput>();
+    Frames(2);
+    type();
+    EXPECT_EQ(field.Text(), "word");
+    Open1().Close();
+    Frames(30);
+    type();
+    EXPECT_EQ(field.Text(), "wordword") << "after what was said above it";
+    press(Key::Escape);
+    EXPECT_EQ(results, "5 5 ");
+    press(Key::Escape);
+    EXPECT_EQ(results, "5 5 5 ");
 }
 
 TEST_F(UIPopupTest, BlockedInputReachesOnlyTheClientsOwnPrompts) {
