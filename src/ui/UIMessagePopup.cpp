@@ -9,6 +9,7 @@
 #include "engine/ui/UILabel.h"
 #include "text/UILabelLocalString.h"
 #include "ui/OptionalParts.h"
+#include "ui/UIEnterButton.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -39,10 +40,11 @@ struct Question {
 };
 
 /// "Leave the camp? [Leave!|Stay]": a question of the texts brings its answers along, in the order of the buttons; the last one glows.
-/// It answers yes, unless the mark says that the other one is what was asked for: nobody shall leave by touching what glows.
+/// It answers yes, unless the mark says that the other one is what was asked for: nobody shall leave by touching what glows. "[Give up|Try
+/// again+]" says that yes does no harm either, so that Enter may answer.
 struct Answers {
     String question, first, last;
-    bool isLastNo = false;
+    bool isLastNo = false, isHarmless = false;
 
     explicit Answers(std::string_view text) {
         const size_t begin = text.rfind('['), middle = text.rfind('|');
@@ -50,8 +52,11 @@ struct Answers {
         std::string_view left = text.substr(begin + 1, middle - begin - 1);
         isLastNo = left.ends_with('!');
         if (isLastNo) left.remove_suffix(1);
+        std::string_view right = text.substr(middle + 1, text.size() - middle - 2);
+        isHarmless = isLastNo || right.ends_with('+');
+        if (right.ends_with('+')) right.remove_suffix(1);
         first = left;
-        last = text.substr(middle + 1, text.size() - middle - 2);
+        last = right;
         text = text.substr(0, begin);
         question = text.substr(0, text.find_last_not_of(' ') + 1);
     }
@@ -86,6 +91,8 @@ UIMessagePopup* UIMessagePopup::Show(const String& title, const String& message,
     if (answers.last.empty()) popup->Set(title, message, yes, no, false);
     else popup->Set(title, answers.question, answers.last, answers.first, false);
     if (answers.isLastNo) popup->outsideTouchResult = Opposite(popup->outsideTouchResult);
+    const UIButton* shining = popup->labelYes2 ? popup->labelYes2->Object().GetInParent<UIButton>() : nullptr;
+    if (answers.isHarmless && shining) shining->Object().Add<UIEnterButton>();
     return popup;
 }
 UIMessagePopup* UIMessagePopup::ShowButtonSwapped(const String& title, const String& message, const String& yes, const String& no,

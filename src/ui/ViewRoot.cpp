@@ -15,6 +15,7 @@
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
+#include "ui/UIEnterButton.h"
 #include "ui/UILoader.h"
 #include "ui/UINoticePopup.h"
 #include "ui/UIPopupBase.h"
@@ -120,7 +121,7 @@ static bool EndTooltip(World& world) {
     return tooltip != nullptr;
 }
 
-/// The next line of a talk; what has only been said goes. In a battle the blank strikes.
+/// The next line of a talk; what has only been said goes; Enter also presses what shines and does no harm. In a battle the blank strikes.
 static void GoOn(Key key) {
     const ViewLoader& views = ViewLoader::Instance();
     if (views.IsLoading() || UIBlockerManager::IsBlocked() || (key == Key::Space && views.CurrentViewType() == ViewType::BattleView))
@@ -130,10 +131,11 @@ static void GoOn(Key key) {
         return turn && turn();
     };
     UIPopupBase* popup = UIPopupBase::GetLastPopup();
-    if (dynamic_cast<UINoticePopup*>(popup)) popup->CloseWithResult(popup->outsideTouchResult);
-    else if (turnsLine(ViewRoot::BackOrder::Tutorial)) return;
-    else if (!popup) turnsLine(ViewRoot::BackOrder::Speech);
-    else if (popup->outsideTouchResult == UIPopupResult::None) TouchBeside(*popup);
+    if (dynamic_cast<UINoticePopup*>(popup)) return popup->CloseWithResult(popup->outsideTouchResult);
+    if (turnsLine(ViewRoot::BackOrder::Tutorial) || (!popup && turnsLine(ViewRoot::BackOrder::Speech))) return;
+    const Component* page = popup ? static_cast<Component*>(popup) : views.CurrentView();
+    if (page && key == Key::Enter && UIEnterButton::Press(page->Object())) return;
+    if (popup && popup->outsideTouchResult == UIPopupResult::None) TouchBeside(*popup);
 }
 
 void ViewRoot::Note(Key key) {

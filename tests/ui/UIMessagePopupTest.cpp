@@ -38,18 +38,19 @@ TEST_F(MessagePopup, AQuestionBringsItsAnswersAndNobodyLeavesByWhatGlows) {
         templates[path] =
             R"({"name":"Popup","components":[{"type":"UIMessagePopup","labelMessage":"Message","labelYes2":"Glows","labelNo":"Plain",
             "outsideTouchResult":"No","usePopupFadeOut":false}],"children":[{"name":"Message","components":[{"type":"UILabel"}]},
-            {"name":"Glows","components":[{"type":"UILabel"}]},{"name":"Plain","components":[{"type":"UILabel"}]}]})";
+            {"name":"Glows","components":[{"type":"UILabel"},{"type":"UICollider"},{"type":"UIButton","OnClick":[":UIMessagePopup.Yes"]}]},{"name":"Plain","components":[{"type":"UILabel"}]}]})";
     Open("S");
     const struct {
         const char *message, *shown, *plain, *glows;
-        UIPopupResult glowing, beside;  // what the caller hears
+        UIPopupResult glowing, beside, byEnter;  // what the caller hears
     } cases[] = {
-        {"Buy it? [Not now|Buy]", "Buy it?", "Not now", "Buy", UIPopupResult::Yes, UIPopupResult::No},
-        {"Leave? [Leave!|Stay]", "Leave?", "Leave", "Stay", UIPopupResult::No, UIPopupResult::No},
-        {"Sure?", "Sure?", "", "", UIPopupResult::Yes, UIPopupResult::No},
+        {"Buy it? [Not now|Buy]", "Buy it?", "Not now", "Buy", UIPopupResult::Yes, UIPopupResult::No, UIPopupResult::None},
+        {"Leave? [Leave!|Stay]", "Leave?", "Leave", "Stay", UIPopupResult::No, UIPopupResult::No, UIPopupResult::No},
+        {"Again? [Leave|Again+]", "Again?", "Leave", "Again", UIPopupResult::Yes, UIPopupResult::No, UIPopupResult::Yes},
+        {"Sure?", "Sure?", "", "", UIPopupResult::Yes, UIPopupResult::No, UIPopupResult::None},
     };
     for (const auto& c : cases)
-        for (const bool isBeside : {false, true}) {
+        for (const char* way : {"glows", "beside", "Enter"}) {
             UIPopupResult heard = UIPopupResult::None;
             UIMessagePopup* popup =
                 UIMessagePopup::Show(Empty, c.message, Empty, UIMessagePopup::OwnNo, [&](UIPopupResult result) { heard = result; });
@@ -57,9 +58,15 @@ TEST_F(MessagePopup, AQuestionBringsItsAnswersAndNobodyLeavesByWhatGlows) {
             EXPECT_EQ(text("Message"), c.shown);
             EXPECT_EQ(text("Plain"), c.plain);
             EXPECT_EQ(text("Glows"), c.glows);
-            popup->CloseWithResult(isBeside ? popup->outsideTouchResult : UIPopupResult::Yes);
+            InputEvent enter;
+            enter.kind = InputEvent::Kind::KeyDown;
+            enter.key = Key::Enter;
             Frames(30);
-            EXPECT_EQ(heard, isBeside ? c.beside : c.glowing) << c.message;
+            if (*way == 'E') app.Handle(enter);
+            else popup->CloseWithResult(*way == 'b' ? popup->outsideTouchResult : UIPopupResult::Yes);
+            Frames(30);
+            EXPECT_EQ(heard, *way == 'E' ? c.byEnter : *way == 'b' ? c.beside : c.glowing) << c.message << " " << way;
+            UIPopupBase::ForceDestroyAllPopup();
         }
 }
 

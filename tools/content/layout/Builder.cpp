@@ -44,6 +44,8 @@ bool HasWayOut(const LayoutPart& part) {
     return std::ranges::any_of(part.parts, HasWayOut);
 }
 
+bool IsOnPopup(const LayoutPart& part) { return part.parent ? IsOnPopup(*part.parent) : part.kind == "popup"; }
+
 /// On paper a dead button is flat and pale: that of the night would be the heaviest thing there.
 std::string ButtonLook(const LayoutPart& part, const std::string& tone) {
     const std::string look = part["look"].Text(part.kind == "round" || tone != "paper" ? "secondary" : "paper");
@@ -498,6 +500,7 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
         for (Owner* at = owner; at; at = at->outer) isMember |= at->FindMember(one) != nullptr;
         if (isMember) Bind(part, node, owner, one, true);
         else Call(part, node, one);
+        if (look == "primary" && IsOnPopup(part) && (one == "Ok" || one == "Close" || one == "No")) node.With("UIEnterButton");
     }
     return node;
 }

@@ -1,0 +1,41 @@
+#include "ui/UIEnterButton.h"
+
+#include <vector>
+
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UISystem.h"
+#include "engine/ui/UIWidget.h"
+
+namespace game {
+
+MEMBERS(UIEnterButton)
+
+bool UIEnterButton::Press(GameObject& page) {
+    constexpr int EnterFinger = 999;  // no other finger's
+    UISystem& ui = page.GetWorld().Service<UISystem>();
+    std::vector<UIEnterButton*> buttons;
+    page.GetAllInChildren(buttons);
+    for (const UIEnterButton* button : buttons) {
+        const GameObject& object = button->Object();
+        const UICamera* camera = ui.CameraOf(object.Layer());
+        if (!camera || !object.widget) continue;
+        Vec3 corners[4];
+        object.widget->WorldCorners(corners);
+        const Rect view = camera->Place();
+        const Vec2 share = camera->FromWorld((corners[0] + corners[2]) * 0.5f);
+        InputEvent finger;
+        finger.finger = EnterFinger;
+        finger.position = {view.x + share.x * view.width, view.y + share.y * view.height};
+        const UICollider* hit = ui.Pick(finger.position);
+        if (!hit || &hit->Object() != &object) continue;
+        for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
+            finger.kind = kind;
+            ui.Handle(finger);
+        }
+        return true;
+    }
+    return false;
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/object/Component.h"
+
+namespace game {
+
+/// Beside a button that shines: the key Enter presses it while nobody writes. Whatever pays, sends, leaves or can't be taken back has none.
+class UIEnterButton : public Component {
+    COMPONENT(UIEnterButton, Component)
+public:
+    /// What a finger would reach on `page`. False: there is none.
+    static bool Press(GameObject& page);
+};
+
+}  // namespace game
