@@ -164,6 +164,14 @@ TEST_F(WaysTest, TheBackKeyEndsWhatLiesOnAPageBeforeThePage) {
     GoTo("open BagView\nsleep 1\ntap Sell\nwait \"Gear chosen\" 1\nkey escape\ngone \"Gear chosen\" 1\nsleep 1");
     EXPECT_TRUE(IsIn(ViewType::BagView));
 
+    GoTo(
+        "open CollectionView\nsleep 1\ntap HeroInfo\nsleep 1\ntap Numbers\nwait \"All numbers\" 1\nkey escape\ngone \"All numbers\" "
+        "1\nsleep 1");
+    EXPECT_TRUE(IsIn(ViewType::CollectionView));
+
+    GoTo("open FriendView\nsleep 1\ntap Part\nwait \"Those who stay away\" 1\nkey escape\ngone \"Those who stay away\" 1\nsleep 1");
+    EXPECT_TRUE(IsIn(ViewType::FriendView));
+
     GoTo("open SquadView\nsleep 1\ntap \"Swap\"\nsleep 1\ntap \"Details\"\nwait \"All numbers\" 1\nkey escape\ngone \"All numbers\" 1");
     EXPECT_TRUE(UIPopupBase::GetLastPopup()) << "he still chooses";
     GoTo("key escape\nsleep 1");

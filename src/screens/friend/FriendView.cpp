@@ -88,6 +88,12 @@ void FriendView::OnCleanup() {
     Param()->startupMode = tabMode->Source();  // the page may be made anew by the time he is back
     ViewBackgroundManager::Leave();
 }
+void FriendView::CheckWhenBack(Func<void(bool)> callback) {
+    auto* friends = GetCurrentViewContext<FriendViewContextFriend>();
+    const bool isParting = friends && friends->IsParting();
+    if (isParting) friends->CancelRemoveMode();
+    callback(!isParting);
+}
 void FriendView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(RozoAndPetUtil::RozoRaceType); }
 
 // ---- lists of companies ----

@@ -26,6 +26,7 @@ public:
 protected:
     void OnStartup() override;
     void OnCleanup() override;
+    void CheckWhenBack(Func<void(bool)> callback) override;
     String GetTargetViewContextName() const override { return tabMode ? tabMode->Source() : String(Empty); }
 
 private:
@@ -69,6 +70,7 @@ public:
     void SendAllFriendships();
     void ChangeToRemoveMode() { SetMode(Mode::Remove); }
     void CancelRemoveMode() { SetMode(Mode::Send); }
+    bool IsParting() const { return _executeMode == Mode::Remove; }
     void AutoRemove();
     void ShowFilterPopup();
 

@@ -111,6 +111,13 @@ void CollectionView::OnCleanup() {
     }
 }
 
+/// Back closes all numbers first, as on a hero's own page.
+void CollectionView::CheckWhenBack(Func<void(bool)> callback) {
+    const bool isCovered = actorDetailPopup && actorDetailPopup->Object().IsActive();
+    if (isCovered) CloseActorDetailPopup();
+    callback(!isCovered);
+}
+
 void CollectionView::OnContextEntered(ViewContext& context) {
     CloseActorDetailPopup();
     auto* page = dynamic_cast<CollectionViewContext*>(&context);

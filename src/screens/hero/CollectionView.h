@@ -32,6 +32,7 @@ public:
 protected:
     void OnStartup() override;
     void OnCleanup() override;
+    void CheckWhenBack(Func<void(bool)> callback) override;
     void OnContextEntered(ViewContext& context) override;
     String GetTargetViewContextName() const override { return tabMode ? tabMode->Source() : String(Empty); }
 

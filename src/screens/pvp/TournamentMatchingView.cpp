@@ -35,6 +35,13 @@ void TournamentMatchingView::OnCleanup() {
     ViewBackgroundManager::Leave();
 }
 
+/// As before a battle of one's own.
+void TournamentMatchingView::CheckWhenBack(Func<void(bool)> callback) {
+    const bool isCovered = widget && widget->IsShowingTactics();
+    if (isCovered) CompareTactics();
+    callback(!isCovered);
+}
+
 void TournamentMatchingView::CompareTactics() {
     if (!widget) return;
     widget->CompareTactics();

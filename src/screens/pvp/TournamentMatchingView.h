@@ -28,6 +28,7 @@ public:
 protected:
     void OnStartup() override;
     void OnCleanup() override;
+    void CheckWhenBack(Func<void(bool)> callback) override;
 
 private:
     Ref<MatchingViewNormalWidget> widget;
