@@ -112,6 +112,10 @@ void UIInput::Type(const InputEvent& event) {
                 sinceFull = 0;
             }
             if (std::exchange(composing, open) != open) Edited();
+            if (open.empty() && !event.text.empty() && showKeyboard) {  // what nobody sees isn't worked on: Backspace would go there
+                showKeyboard(nullptr);
+                Show();
+            }
             break;
         }
         case InputEvent::Kind::KeyDown:
