@@ -46,7 +46,7 @@ void Remember(const ArenaRoom& room) {
 }
 
 /// Whoever hasn't been there begins with his strongest.
-List<Ptr<ActorSchema>> Expected(const ArenaRoom& room) {
+List<Ptr<ActorSchema>> Expected(const ArenaRoom& room, int32_t preset) {
     List<Ptr<ActorSchema>> heroes = Empty;
     if (const List<String>* last = lastHeroes->Find(GameType::GetCategory(room.Game().type))) {
         for (const String& id : *last)
@@ -55,7 +55,7 @@ List<Ptr<ActorSchema>> Expected(const ArenaRoom& room) {
     }
     for (const Ptr<ActorSchema>& hero : Team().actors)
         if (room.IsSelectable(*hero)) heroes.push_back(hero);
-    Sort(heroes, [](const auto& a, const auto& b) { return HeroPower::Of(*a) > HeroPower::Of(*b); });
+    Sort(heroes, [preset](const auto& a, const auto& b) { return HeroPower::Of(*a, preset) > HeroPower::Of(*b, preset); });
     heroes.resize(std::min(heroes.size(), size_t(std::max(0, room.Rule().maxSubActorNum) + 1)));
     return heroes;
 }
@@ -71,7 +71,7 @@ void Choose(const Ptr<const List<String>>& heroes, size_t next, int32_t preset, 
 /// He may still change them. Where several heroes share a place, whoever goes alone has brought all the others, too.
 void ChooseExpected(const ArenaRoom& room, int32_t preset) {
     if (!room.Own() || room.Own()->actorInfo || room.IsEntering()) return;
-    const List<Ptr<ActorSchema>> own = Expected(room);
+    const List<Ptr<ActorSchema>> own = Expected(room, preset);
     const auto heroes = std::make_shared<List<String>>(Empty);
     for (const Ptr<ActorSchema>& hero : own)
         if (hero && room.IsSelectable(*hero)) heroes->push_back(hero->_id);

@@ -24,7 +24,7 @@
 namespace game {
 
 int32_t WorldBossUtil::PowerAlone(const WorldBossData& season) {
-    return HeroPower::OfBest(size_t(season.maxEntryNum * (season.maxSubActorNum + 1)));
+    return HeroPower::OfBest(size_t(season.maxEntryNum * (season.maxSubActorNum + 1)), int32_t(EquipPresetIdx::Raid));
 }
 static int32_t DegreeFor(const WorldBossData& season, float power) {
     return WorldBossRules::FindRecommendDegree(season, int32_t(power) / std::max(1, season.maxEntryNum));

@@ -190,7 +190,7 @@ void WorldBossView::SetDegree(int32_t value) {
     const int32_t each = season->maxSubActorNum + 1;
     Write(labelOwnBattlePower,
           Localizer::LTFormat("ui.worldboss.power", std::min(int32_t(Team().actors.size()), season->maxEntryNum * each),
-                              WorldBossUtil::PowerAlone(*season), HeroPower::OfBest(size_t(each))));
+                              WorldBossUtil::PowerAlone(*season), HeroPower::OfBest(size_t(each), int32_t(EquipPresetIdx::Raid))));
     ShowRewards();
     ShowBoss();
 }

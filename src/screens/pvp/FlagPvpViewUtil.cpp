@@ -157,7 +157,7 @@ bool FlagPvpViewUtil::CheckHasRequiredBattlePowerAndShowNoticeMsg(FlagPvpType ty
     size_t places = 0;
     for (const int32_t idx : squads) places += size_t(SquadSchemaUtil::GetMaxActorNumInSquad(idx, nullptr));
     std::vector<int32_t> powers;
-    for (const auto& hero : Team().actors) powers.push_back(ActorSchemaUtil::CalcBattlePower(*hero, int32_t(EquipPresetIdx::Default), 15));
+    for (const auto& hero : Team().actors) powers.push_back(ActorSchemaUtil::CalcBattlePower(*hero, int32_t(EquipPresetIdx::Pvp), 15));
     std::ranges::sort(powers, std::greater());
     int32_t power = 0;
     for (size_t i = 0; i < std::min(places, powers.size()); ++i) power += powers[i];

@@ -67,7 +67,8 @@ void RoomBots::FillAlone(const Arena_GameInfo& game, const List<Ptr<ActorSchema>
     List<Ptr<ActorSchema>> heroes = Empty;
     for (const Ptr<ActorSchema>& hero : Team().actors)
         if (!taken.Contains(hero)) heroes.push_back(hero);
-    Sort(heroes, [](const auto& a, const auto& b) { return HeroPower::Of(*a) > HeroPower::Of(*b); });
+    const int32_t preset = ArenaExtensions::ToRealEquipPresetIdx(GameType::GetCategory(game.type));
+    Sort(heroes, [preset](const auto& a, const auto& b) { return HeroPower::Of(*a, preset) > HeroPower::Of(*b, preset); });
 
     const int32_t each = arena->Rule()->maxSubActorNum + 1, places = arena->Rule()->maxEntryNum - int32_t(game.entries.size());
     const auto guests = std::make_shared<std::vector<Guest>>();
