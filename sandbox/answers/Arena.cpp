@@ -140,8 +140,6 @@ std::vector<HiredHero> HiredFor(const Caller& caller, const GameRequest::StartAr
     return hired;
 }
 
-constexpr const char* Begun = "live game";  // by team: its LiveStart
-
 /// Also by whoever comes back into a battle that has begun while his line was down.
 const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto& sent, auto& answer) {
     const auto rule = ArenaRows().GetRule(sent.type, -1, -1);
@@ -160,13 +158,13 @@ const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto
     if (GameType::IsRaid(sent.type) && caller.Live().desk.TakeJoin(caller.Team()._id)) RaidDeals::Join(*caller.Team().GetRaid());
     const float might = sent.isSolo ? SoloGames::MightOf(caller, *rule, heroes) : 0;
     const LiveStart begun{place ? place->gameId : Empty, sent.type, sent.isSolo, sent.isHelper, caller.Now(), sent.mainActorRace, might};
-    caller.GetAccounts().Post(Begun, caller.Team()._id, ToJson(begun));
+    caller.GetAccounts().Post(LiveStart::Posted, caller.Team()._id, ToJson(begun));
 });
 
 /// Once.
 Ptr<LiveStart> TakeStart(Caller& caller) {
-    const String begun = caller.GetAccounts().Posted(Begun, caller.Team()._id);
-    if (!begun.empty()) caller.GetAccounts().Post(Begun, caller.Team()._id, Empty);
+    const String begun = caller.GetAccounts().Posted(LiveStart::Posted, caller.Team()._id);
+    if (!begun.empty()) caller.GetAccounts().Post(LiveStart::Posted, caller.Team()._id, Empty);
     return begun.empty() ? nullptr : FromJson<LiveStart>(begun.View());
 }
 

@@ -29,7 +29,8 @@ struct LiveResult {
 
 /// A game that a team has paid for. Played alone it is known by this alone. It stands with the account, too.
 struct LiveStart {
-    String gameId = Empty;  // with others
+    static constexpr const char* Posted = "live game";  // with the accounts: the last one of each team
+    String gameId = Empty;                              // with others
     int32_t gameType = 0;
     bool isSolo = false, isHelper = false;
     int64_t time = 0;

@@ -196,7 +196,10 @@ void LiveRooms::Step(int64_t now) {
         const int64_t patience = game.State() > GameState::Prepare ? PatienceWithBattles : room.patience;
         if (HowLong(room.lonelySince, game.IsDeserted(), now) > patience || HowLong(room.overSince, game.IsOver(), now) > Afterglow)
             game.Destroy();
-        if (game.State() > GameState::Prepare && std::exchange(room.told, game.State()) != game.State()) TellDesk(room);
+        if (const GameState before = room.told; game.State() > GameState::Prepare && (room.told = game.State()) != before) {
+            TellDesk(room);
+            if (before <= GameState::Prepare && game.State() < GameState::Destroy) ForgetStarts(game);
+        }
         if (game.State() != GameState::Destroy) continue;
         TellDesk(room);
         server.desk.Forget(game.Info().id);
@@ -204,6 +207,16 @@ void LiveRooms::Step(int64_t now) {
         server.Part<LiveSeats>().Clear(room);
         rooms.erase(rooms.begin() + int64_t(i--));
     }
+}
+
+/// Nobody but a host tells the game server that he has set out for the Ring of Lamps. Whatever the others have begun before, and left,
+/// would be taken for what ends there.
+void LiveRooms::ForgetStarts(const Game& game) const {
+    if (!GameType::IsDominion(game.Info().type)) return;
+    server.Servers().Do([&](Caller& caller) {
+        for (const auto& entry : game.Info().entries)
+            if (!entry->isBot) caller.GetAccounts().Post(LiveStart::Posted, entry->id, Empty);
+    });
 }
 
 Ptr<const Arena_GameToken> LiveRooms::TokenFor(const Room& room, const String& teamId) const {
@@ -314,8 +327,8 @@ void LiveRooms::KeepResults(const Game& game, bool isPending) const {
     }
     for (const auto& entry : info->entries) {
         if (entry->isBot) continue;
-        const bool hasGivenUp = !game.Rule().isPvp && game.WasAbsent(entry->id);
-        if (hasGivenUp && !entry->isConnecting) continue;  // he has gone, and knows how it has ended for him
+        const bool knows = game.HasGivenUp(entry->id) && !entry->isConnecting;  // he has gone, and how it has ended for him
+        if (knows && !GameType::IsDominion(info->type)) continue;               // what his lamp has lost he is still told
         LiveResult result;
         result.room = info;
         result.isAbsent = game.WasAbsent(entry->id);

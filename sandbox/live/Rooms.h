@@ -54,6 +54,7 @@ public:
     void TellWhoIsHired(const Room& room) const;
     /// Who has a place there, and who hasn't any more.
     void TellDesk(const Room& room) const;
+    void ForgetStarts(const Arena::Virtual::Game& game) const;
     void Step(int64_t now) override;
 
 private:

@@ -365,6 +365,34 @@ TEST_F(LiveRoomsTest, EachGameIsPaidToEachOnceWhateverHisLineDid) {
     EXPECT_EQ(ask(anna.teamId), Second);
 }
 
+/// Guests don't say when they set out for the Ring of Lamps. A duel that somebody has given up is over for him, and isn't told either.
+TEST_F(LiveRoomsTest, WhoeverHasGivenUpADuelHearsHowHisNextGameHasEnded) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    const auto begin = [&](int32_t type, std::vector<Player*> whoTell) {
+        const String room = anna.Open(type);
+        bo.Connect();
+        EXPECT_EQ(bo.Join(room), ResultCode::Ok);
+        for (Player* one : {&bo, &anna}) EXPECT_EQ(one->Choose(), ResultCode::Ok);
+        for (Player* one : whoTell) one->Ask<GameRequest::StartArenaBattle>({type, false, false, 1, Empty});
+        for (Player* one : {&bo, &anna}) EXPECT_EQ(one->Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
+        for (Player* one : {&bo, &anna}) one->Enter();
+        anna.Hear<Protocol::GameStartNotifyMsg>(NET_ARENA_GAME_START);
+    };
+    begin(GameType::Duel, {&bo, &anna});
+    EXPECT_EQ(bo.Say(NET_ARENA_RETIRE_REQUEST), ResultCode::Ok);
+    bo.Hang();
+    anna.Hear<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END);
+    EXPECT_EQ(anna.Ask<GameRequest::EndArenaBattle>({.checkLostAndFound = false})->gameType, GameType::Duel);
+    EXPECT_THROW(bo.Ask<GameRequest::EndArenaBattle>({}), Refusal);
+
+    begin(GameType::DominionCustom, {&anna});
+    TimeUtil::SyncTick(Now() + ArenaRows().GetRule(GameType::DominionCustom, -1, -1)->gameDuration + 60'000);
+    for (Player* one : {&bo, &anna}) {
+        one->Hear<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END);
+        EXPECT_EQ(one->Ask<GameRequest::EndArenaBattle>({.checkLostAndFound = false})->gameType, GameType::DominionCustom);
+    }
+}
+
 TEST_F(LiveRoomsTest, ACompanyHoldsOneRoomAndOneLineDoesntKeepTheOthersWaiting) {
     Player anna(*sandbox, "anna"), stranger(*sandbox, "stranger");
     for (Player* one : {&anna, &stranger}) one->Connect();

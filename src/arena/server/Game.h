@@ -70,6 +70,8 @@ public:
     }
     /// Had given up before it was decided, or been gone from a game against others for so long that it is the same.
     bool WasAbsent(const String& teamId) const { return absent.Contains(teamId); }
+    /// By himself: he knows how it has ended for him.
+    bool HasGivenUp(const String& teamId) const { return quitters.Contains(teamId); }
     /// What a clear is worth: for the time that was left and the bonuses earned. 0 for those who haven't won.
     int32_t CalcGameScore(std::string_view teamId) const;
     void FillRecord(::Arena::Protocol::GameRecord& record) const;
@@ -145,7 +147,8 @@ private:
     std::vector<Func<void()>> afterwards;
     List<Ptr<Arena_GameEntryInfo>> away;                       // left the room while it was being prepared; they find their heroes again
     Dict<String, int64_t> leftAt;                              // those who are away, by team
-    List<String> absent = Empty;                               // whoever has given up, and at the end of a game against others more
+    List<String> quitters = Empty;                             // whoever has given up before it was decided
+    List<String> absent = Empty;                               // they, and at the end of a game against others more
     std::unique_ptr<::Arena::Protocol::GameEndNotifyMsg> end;  // as everybody hears it, but for how he did himself
     int32_t _winTeamFlag = 0;
     int32_t _endTimer = 0;         // of the world, once the boss is dead

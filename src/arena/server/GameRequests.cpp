@@ -303,7 +303,10 @@ struct RoomRequests {
     ResultCode Retire() {
         if (own->isRetired) return ResultCode::Ok;
         own->isRetired = true;
-        if (!game.IsOver() && room.bossKillTime == 0) game.absent.push_back(own->id);
+        if (!game.IsOver() && room.bossKillTime == 0) {
+            game.quitters.push_back(own->id);
+            game.absent.push_back(own->id);
+        }
         game.Afterwards([&game = game, id = from.teamId] {
             Protocol::RetireNotifyMsg message;
             message.set_teamid(id);
