@@ -23,6 +23,7 @@
 #include "screens/duel/DominionEnd.h"
 #include "screens/duel/DominionPopups.h"
 #include "screens/raid/ArenaUtil.h"
+#include "screens/rank/AsksAgain.h"
 #include "screens/report/ArenaReports.h"
 #include "screens/room/UIArenaMatchingPopups.h"
 #include "server/AskServer.h"
@@ -153,7 +154,7 @@ void DominionView::RequestRankingList() {
         if (!rankingList) return;
         rankingList->SetSourceList(answer.list).Renew();
         rankingList->Focus([](UIDominionRankingListElem& row) { return row.Source()->teamId == Team()._id; });
-    });
+    }, AsksAgain(*this, [this] { RequestRankingList(); }));
 }
 
 // ---- the way to a game ----
