@@ -4,7 +4,9 @@
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/OutfitChoice.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
+#include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
@@ -64,7 +66,16 @@ GearUse GearUse::Of(const ItemSchema& thing, const TeamSchema& team) {
     return use;
 }
 
+String GearUse::WhenLater(int32_t itemType) {
+    const UnlockId content = ItemTypeUtil::IsRune(itemType)      ? UnlockId::Rune
+                             : ItemTypeUtil::IsElStone(itemType) ? UnlockId::ElStone
+                                                                 : UnlockId::None;
+    if (content == UnlockId::None || !Session::HasInstance() || UnlockDescTool::IsUnlocked(int32_t(content))) return Empty;
+    return Localizer::LTFormat("ui.gear.later", UnlockDescTool::BuildLockNotice(int32_t(content)));
+}
+
 String GearUse::Words(const ItemSchema& thing) {
+    if (const String later = WhenLater(thing.type); !later.empty()) return later;
     if (ItemTypeUtil::IsPet(thing.type)) return Localizer::LT("ItemKindDesc_Pet");
     if (!IsGear(thing) || !Session::HasInstance() || !Session::Instance().TeamPtr()) return Empty;
     const GearUse use = Of(thing, Team());

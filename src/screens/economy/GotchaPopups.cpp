@@ -79,7 +79,10 @@ UIGotchaAskPopup* UIGotchaAskPopup::Show(const GotchaData* gotchaData, UIPopupCa
 void UIGotchaAskPopup::RefreshGotchaInfo() {
     if (!gotchaData) return;
     if (infoGotcha) infoGotcha->SetSource(gotchaData);
-    Write(labelGotchaSubTitle, Localizer::LT(Format("GotchaSubTitle_{0}", gotchaData->gotchaId)));
+    const List<Ptr<RewardGenData>> cards = GotchaDataUtil::GetRewardGensFromGotchaData(*gotchaData);
+    const Ptr<RewardGenData> first = cards.ValueAt(0);
+    const String later = first && first->item ? GearUse::WhenLater(first->item->itemType) : String(Empty);
+    Write(labelGotchaSubTitle, later.empty() ? Localizer::LT(Format("GotchaSubTitle_{0}", gotchaData->gotchaId)) : later);
     Switch(switcherIsFreeGotcha, GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, gotchaData->gotchaId, Now()));
     Switch(switcherCanItemPick, gotchaData->canItemPick);
     if (gotchaItemPickNotifier) {
@@ -87,7 +90,7 @@ void UIGotchaAskPopup::RefreshGotchaInfo() {
         about->gotchaIds = {gotchaData->gotchaId};
         gotchaItemPickNotifier->SetContext(about);
     }
-    Switch(switcherHasHeroes, std::ranges::any_of(GotchaDataUtil::GetRewardGensFromGotchaData(*gotchaData), [](const auto& unit) {
+    Switch(switcherHasHeroes, std::ranges::any_of(cards, [](const auto& unit) {
         return unit && unit->item && ItemTypeUtil::IsActorCard(unit->item->itemType);
     }));
 }
