@@ -1,6 +1,9 @@
 #include <fstream>
 
+#include "account/progress/AchievementContSchemaUtil.h"
 #include "battle/show/speech/Speech.h"
+#include "data/AchievementRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/json/Json.h"
@@ -176,6 +179,30 @@ TEST_F(LessonTest, TwoADayLeadTheHandAndTheOthersAreSaidInPassing) {
     EXPECT_FALSE(isLed("FriendView"));
     EXPECT_EQ(Do("wait \"A greeting costs you nothing\" 20\n tap SetOut\n gone SetOut"), "") << "nobody has to touch it away";
     EXPECT_TRUE(team.IsCompletedAchievement(7058)) << "what it gives comes all the same";
+}
+
+TEST_F(LessonTest, WhoHasFoundTheWayByHimselfIsntLedThere) {
+    GoToCampAsNewGuest();
+    constexpr int32_t StrengthenedAThing = 10008, Whetstones = 7010;
+    const auto isLed = [] {
+        TutorialManager::SetSuppressStartTutorial(false);
+        EXPECT_TRUE(TutorialManager::Instance().TryStart(TutorialStartCondType::OnEnterView, "ForgeView"));
+        TutorialManager::SetSuppressStartTutorial(true);
+        return TutorialManager::Instance().CurTutorial()->LeadsHand();
+    };
+    Team().level = 3;
+    ASSERT_TRUE(isLed());
+    TutorialManager::Instance().ClearCurTutorialAndDelayedTutorial();
+    ASSERT_TRUE(FramesUntil([] { return !Team().tutorials.empty(); }));
+    Team().tutorials.clear();
+    const AchievementData& deed = *RowOf::Achievement(StrengthenedAThing);
+    const auto done = std::make_shared<AchievementContSchema>();
+    done->type = deed.type;
+    done->achieves = {AchievementContSchemaUtil::MakeHighInt(deed.GetAchievementSetData()->type, deed.aid), deed.GetTargetProgress()};
+    Team().achievementConts.push_back(done);
+    EXPECT_FALSE(isLed());
+    EXPECT_EQ(Do("wait \"Rivetta knows you\" 20\n tap SetOut\n gone SetOut"), "");
+    EXPECT_TRUE(FramesUntil([] { return Team().IsCompletedAchievement(Whetstones); })) << "its gift is lost";
 }
 
 TEST_F(LessonTest, GivesWayToWhoeverJoins) {

@@ -5,6 +5,8 @@
 #include <map>
 #include <stdexcept>
 
+#include "account/progress/AchievementContSchemaUtil.h"
+#include "account/team/Session.h"
 #include "data/TeamRecords.h"
 #include "engine/json/Json.h"
 #include "engine/record/Record.h"
@@ -253,6 +255,11 @@ std::unique_ptr<TutorialData> TutorialData::Create(const Json& json) {
     made->cond = Tutorial::Action::Create(json["cond"]);
     made->action = Tutorial::Action::Create(json["action"]);
     if (!made->cond || !made->action) throw std::runtime_error("cond and action must be there");
+    if (json.Has("doneBy")) {
+        made->deed = Tutorial::IntOf(json, "doneBy");
+        made->inPassing = Tutorial::Action::Create(json["inPassing"]);
+        if (!made->inPassing) throw std::runtime_error("inPassing must be there for whoever has done it");
+    }
     return made;
 }
 
@@ -271,15 +278,19 @@ void TutorialData::ForEachAction(const Tutorial::Action::Visitor& visit) const {
     if (!cond->ForEachAction(visit)) action->ForEachAction(visit);
 }
 
+bool TutorialData::IsKnown() const { return inPassing && AchievementContSchemaUtil::IsReached(Team(), deed); }
+
 bool TutorialData::LeadsHand() const {
-    return action->ForEachAction([](Tutorial::Action& each) { return each.LeadsHand(); });
+    return !IsKnown() && action->ForEachAction([](Tutorial::Action& each) { return each.LeadsHand(); });
 }
 
-void TutorialData::Rearm() const {
-    action->Rearm();
-    if (const auto* steps = dynamic_cast<const Tutorial::Sequence*>(action.get()))
+void TutorialData::Rearm() {
+    isInPassing = IsKnown();
+    Tutorial::Action& run = Steps();
+    run.Rearm();
+    if (const auto* steps = dynamic_cast<const Tutorial::Sequence*>(&run))
         for (const auto& step : steps->Actions()) step->Rearm();
-    action->ForEachAction([](Tutorial::Action& each) {  // one that was cut off
+    run.ForEachAction([](Tutorial::Action& each) {  // one that was cut off
         if (!each.HasFinished()) each.Rearm();
         return false;
     });

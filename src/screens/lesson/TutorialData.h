@@ -118,6 +118,9 @@ struct TutorialData {
     bool repetitive = false;  // again at every occasion; never done
     bool skippable = true;
     std::unique_ptr<Tutorial::Action> cond, action;
+    /// Whoever has done by himself what this teaches needn't be led to it: he gets what belongs to it in passing.
+    int32_t deed = 0;  // 0: there is none
+    std::unique_ptr<Tutorial::Action> inPassing;
 
     static std::unique_ptr<TutorialData> Create(const Json& json);
     bool CanStart(const TeamSchema& team, TutorialStartCondType startCondType, const String& startCondVar) const;
@@ -125,7 +128,13 @@ struct TutorialData {
     void ForEachAction(const Tutorial::Action::Visitor& visit) const;
     bool LeadsHand() const;
     /// Before a run: all that has to happen again counts as new.
-    void Rearm() const;
+    void Rearm();
+    /// Of this run.
+    Tutorial::Action& Steps() const { return isInPassing ? *inPassing : *action; }
+
+private:
+    bool IsKnown() const;
+    bool isInPassing = false;
 };
 
 }  // namespace game

@@ -277,7 +277,7 @@ void TutorialManager::UpdateCurTutorialInternal() {
     isStepping = true;
     while (std::exchange(stepsAgain, false) && _curTutorial && !_isPaused) {
         const uint32_t now = run;
-        Tutorial::Action& steps = *_curTutorial->action;
+        Tutorial::Action& steps = _curTutorial->Steps();
         const bool goesOn = Guarded("lesson", [&] { steps.Update(); }) && steps.Status() == Tutorial::ActionStatus::Running;
         if (!goesOn && now == run) ClearCurTutorialAndDelayedTutorial();
     }

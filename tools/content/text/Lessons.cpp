@@ -129,7 +129,15 @@ Lessons::Lessons(const std::string& source, std::vector<std::string>& faults) {
                 own.insert(own.end(), words.begin(), words.end());
                 if (when) json.EndList().EndObject().EndObject();
             }
-            json.EndList().EndObject().EndObject();
+            json.EndList().EndObject();
+            if (lesson.Has("doneBy")) {
+                json.Name("doneBy").Raw(lesson["doneBy"].ToJson());
+                json.Name("inPassing").BeginObject().Name("actionType").Text("Sequence").Name("actions").BeginList();
+                const auto words = WriteStep(json, lesson["then"], "Text_" + id + "_done");
+                own.insert(own.end(), words.begin(), words.end());
+                json.EndList().EndObject();
+            }
+            json.EndObject();
             engine::String error;
             const auto record = engine::Json::Parse(json.Result(), &error);
             if (!record) throw std::runtime_error(std::string(error));

@@ -20,6 +20,8 @@ namespace content {
 ///
 /// `"aside"` has words that Kew says in passing, together with what the step gives: nobody has to touch them away.
 ///
+/// `"doneBy"` is the deed of whoever has done by himself what the lesson teaches: he isn't led there any more, and gets `"then"`, one step.
+///
 /// What can't be done is passed over. Where nothing is left to point at, `"otherwise"` has the words that are said in its place. A step
 /// with
 /// `"if"` or `"unless"`, a condition, is taken only then: whoever has been at Orrela's table needn't be led there.
