@@ -81,7 +81,7 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
     };
     window.SetTextInput(false, 0, 0, 0);  // a window begins with it: the input method would keep the battle's keys
     UIInput::clipboard = [&window] { return window.Clipboard(); };
-    game::UIOptionInfo::copy = [&window](const String& text) { window.SetClipboard(text); };
+    UIInput::copy = game::UIOptionInfo::copy = [&window](const String& text) { window.SetClipboard(text); };
 
     game::TutorialManager::SetSuppressStartTutorial(!steps.empty());  // whoever writes scripts knows the way
     Driver driver(app);

@@ -75,7 +75,23 @@ void UIInput::TakeMarked() {
     caret = 0;
 }
 
+void UIInput::Remember() {
+    constexpr size_t Most = 200;
+    if (earlier.size() == Most) earlier.erase(earlier.begin());
+    if (earlier.empty() || earlier.back() != letters) earlier.push_back(letters);
+}
+void UIInput::TakeBack() {
+    while (!earlier.empty() && earlier.back() == letters) earlier.pop_back();
+    if (earlier.empty()) return;
+    letters = std::move(earlier.back());
+    earlier.pop_back();
+    caret = int(letters.size());
+    isMarked = false;
+    Edited();
+}
+
 bool UIInput::Insert(std::string_view typed) {
+    Remember();
     TakeMarked();
     const size_t before = letters.size();
     for (char32_t c : Letters(typed)) {
@@ -127,7 +143,10 @@ void UIInput::Type(const InputEvent& event) {
 }
 
 void UIInput::Press(const InputEvent& event) {
-    if (isMarked && (event.key == Key::Backspace || event.key == Key::Delete)) {
+    const bool cuts = event.key == Key::X && event.control && isMarked && !secret;
+    if (cuts && copy) copy(text);
+    if (cuts || (isMarked && (event.key == Key::Backspace || event.key == Key::Delete))) {
+        Remember();
         TakeMarked();
         return Edited();
     }
@@ -163,11 +182,13 @@ void UIInput::Press(const InputEvent& event) {
             break;
         case Key::Backspace:
             if (caret == 0) break;
+            Remember();
             letters.erase(size_t(--caret), 1);
             Edited();
             break;
         case Key::Delete:
             if (caret == end) break;
+            Remember();
             letters.erase(size_t(caret), 1);
             Edited();
             break;
@@ -182,8 +203,14 @@ void UIInput::Press(const InputEvent& event) {
             isMarked = event.control && !letters.empty();
             Show();
             break;
+        case Key::C:
+            if (event.control && isMarked && copy && !secret) copy(text);
+            break;
         case Key::V:
             if (event.control && clipboard) Insert(clipboard().View());
+            break;
+        case Key::Z:
+            if (event.control) TakeBack();
             break;
         case Key::Escape:
         case Key::Back:
@@ -214,6 +241,7 @@ void UIInput::Focus() {
     system.AnyPressed.Add(this, [this](const UITouch& touch) {
         if (!touch.pressed || &touch.pressed->Object() != &Object()) Unfocus();
     });
+    earlier.clear();
     caret = int(letters.size());
     sinceEdit = 0;
     Show();

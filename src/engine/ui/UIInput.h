@@ -11,7 +11,8 @@ class UILabel;
 class UISprite;
 
 /// A field to write into. One field at a time has the focus: a touch gives it, a touch elsewhere takes it, Tab hands it on. A double click
-/// or Control and A marks all of it: what is typed next takes its place. Enter that is pressed twice out of habit, or again while an answer
+/// or Control and A marks all of it: what is typed next takes its place, Control with C or X copies it or cuts it out. Control and Z takes
+/// back what was written or has gone since the field was chosen. Enter that is pressed twice out of habit, or again while an answer
 /// is awaited, submits once.
 class UIInput : public Component {
     COMPONENT(UIInput, Component)
@@ -42,6 +43,7 @@ public:
     /// What the window does for whoever writes. Set by the program.
     static inline Func<void(const Rect* caret)> showKeyboard;  // shares of the window, y down; null: no more
     static inline Func<String()> clipboard;
+    static inline Func<void(const String& text)> copy;
     static inline Func<bool()> isAnswerAwaited;  // null: never
 
 protected:
@@ -60,6 +62,8 @@ private:
     void Edited();
     void TakeMarked();  // away
     void KeepOpen();
+    void Remember();    // what is about to change
+    void TakeBack();
     void Show();
     void PlaceCaret(int letter);
     float Indent() const;
@@ -72,7 +76,8 @@ private:
     std::u32string letters;    // of `text`
     std::u32string composing;  // what the input method still works on, at the caret
     int caret = 0;             // before this letter
-    int firstShown = 0;        // of a line longer than the field
+    std::vector<std::u32string> earlier;
+    int firstShown = 0;  // of a line longer than the field
     float shownWidth = 0;
     TextLayout layout;   // of all letters
     Ref<UISprite> mark;  // the caret's picture

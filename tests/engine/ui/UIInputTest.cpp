@@ -93,6 +93,36 @@ TEST_F(UIInputTest, KeysEditAtTheCaret) {
     EXPECT_EQ(submits, 2);
 }
 
+TEST_F(UIInputTest, WhatWasMarkedCanBeCopiedCutAndHadBack) {
+    String board;
+    UIInput::copy = [&board](const String& text) { board = text; };
+    UIInput::clipboard = [&board] { return board; };
+    input->Focus();
+    Type("lantern");
+    Press(Key::A, true);
+    Press(Key::C, true);
+    Type("x");  // slipped: all of it is gone
+    Type("y");
+    Press(Key::Z, true);
+    Press(Key::Z, true);
+    EXPECT_EQ(input->Text(), "lantern");
+    Press(Key::V, true);
+    EXPECT_EQ(input->Text(), "lanternlantern");
+    board = nullptr;
+    input->secret = true;
+    Press(Key::A, true);
+    Press(Key::C, true);
+    Press(Key::X, true);
+    EXPECT_EQ(input->Text(), "lanternlantern");
+    EXPECT_TRUE(board.empty()) << "nobody reads a password so";
+    input->secret = false;
+    Press(Key::X, true);
+    EXPECT_EQ(input->Text(), "");
+    EXPECT_EQ(board, "lanternlantern");
+    UIInput::copy = nullptr;
+    UIInput::clipboard = nullptr;
+}
+
 TEST_F(UIInputTest, EnterPressedTwiceSubmitsOnceAndAFirstOneAlways) {
     constexpr int Moment = 60;  // frames
     const auto wait = [this] {
