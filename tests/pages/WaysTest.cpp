@@ -3,6 +3,7 @@
 #include "data/AchievementRecords.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
+#include "engine/ui/UIScrollView.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/parts/economy/Locations.h"
@@ -176,6 +177,31 @@ TEST_F(WaysTest, TheBackKeyEndsWhatLiesOnAPageBeforeThePage) {
     EXPECT_TRUE(UIPopupBase::GetLastPopup()) << "he still chooses";
     GoTo("key escape\nsleep 1");
     EXPECT_FALSE(UIPopupBase::GetLastPopup());
+}
+
+/// What is done to one of many isn't the last: the next one lies beside it.
+TEST_F(WaysTest, WhoeverHasPulledAListGoesOnThereAfterADeed) {
+    const struct {
+        const char *page, *list, *deed;
+    } cases[] = {
+        {"open AchievementView", "listAchievement", "tap TakeAll\nsleep 2\nkey enter"},
+        {"counter Glory", "listProduct", "tap ShopProduct 5\nsleep 1\ntap Buy\nsleep 3\nkey enter\nsleep 3\nkey enter"},
+        {"open HeroView\nsleep 1\ntap Gear", "listUnequippedItem", "tap GearTile 9\nsleep 1\ntap Wear"},
+        {"open GuildSquareMgrView\nsleep 1\ntap OrnamentSet", "listOrnaments", "tap PutItThere"},
+        {"tap Inn\nsleep 1\ntap ClickSpecialQuest\nsleep 2", "questPackList", "tap PackPaper 3"},
+    };
+    for (const auto& c : cases) {
+        GoTo(std::string("open CampView\nsleep 1\nalone\n") + c.page);
+        std::vector<UIScrollView*> views;
+        ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(views);
+        const auto list = std::ranges::find_if(
+            views, [&c](const UIScrollView* view) { return view->IsActive() && view->Object().Parent()->Parent()->Name() == c.list; });
+        ASSERT_NE(list, views.end()) << c.list;
+        (*list)->SetDragAmount(0.5f, 0.5f);
+        GoTo(c.deed);
+        const Vec2 at = (*list)->DragAmount();
+        EXPECT_GT(at.x + at.y, 0.3f) << c.list;
+    }
 }
 
 /// Who has looked at a way and stayed isn't asked again on the next tab.

@@ -13,6 +13,7 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/GotchaRecords.h"
 #include "data/HeroRecords.h"
@@ -396,6 +397,7 @@ void ShopViewContextCounter::Buy(const Ptr<GameResourceData>& product) {
                                 {this,
                                  [this](bool isBought) {
         if (isBought) {
+            const ByItself happens;  // whoever buys on goes on where he was
             listProduct->Refresh();
             Refresh();
             if (View()) View()->Refresh();

@@ -1,5 +1,6 @@
 #include "account/guild/GuildApi.h"
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
@@ -147,6 +148,7 @@ void GuildSquareMgrViewContextOrnamentSet::Set() {
     if (const char* whyNot = WhyNotSet()) return UIAlert::Refuse(whyNot);
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, ornament, place, rotation);
     UIAlert::Tell("code.uiguildsquareplacesetuppopup.2");
+    const ByItself happens;  // the shelf stays where it was pulled
     ShowPlan();
 }
 void GuildSquareMgrViewContextOrnamentSet::Unset() {
@@ -156,6 +158,7 @@ void GuildSquareMgrViewContextOrnamentSet::Unset() {
         return UIAlert::Refuse("code.uiguildsquareplacesetuppopup.3");
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, 0, place, 0);
     UIAlert::Tell("code.uiguildsquareplacesetuppopup.4");
+    const ByItself happens;
     ShowPlan();
 }
 

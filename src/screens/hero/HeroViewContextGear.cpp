@@ -12,6 +12,7 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
@@ -553,6 +554,7 @@ void HeroViewContextGear::SellItem() {
 
 void HeroViewContextGear::Changed(bool done) {
     if (!done || !View()) return;
+    const ByItself happens;  // whoever looks further down the shelf goes on there
     Renew();
 }
 void HeroViewContextGear::PutOn(const Ptr<ItemSchema>& item) {

@@ -4,6 +4,7 @@
 
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/PlanRecords.h"
@@ -163,6 +164,7 @@ void InnViewContextSpecialQuest::SetTimeEventSystem() {
 // ---- taking one down ----
 
 void InnViewContextSpecialQuest::OnSpecialQuestPackSelected(UISpecialQuestPackListElem& element) {
+    const ByItself happens;  // whoever reads one paper after another stays where they hang
     frontPack = element.Source()->questPackType;
     RefreshQuestPackListAndCountLabel();
 }
@@ -172,6 +174,7 @@ void InnViewContextSpecialQuest::ShowSpecialQuestPackPopup(int32_t packType) {
     SpecialQuestManager::EnsureQuestPackPicked(packType, [self = Ref(this), packType](bool isPicked) {
         if (!self || !isPicked) return;
         UISpecialQuestPackPopup::Show(packType, [self](UIPopupResult) {
+            const ByItself happens;
             if (self) self->RefreshQuestPackListAndCountLabel();
         });
     });
