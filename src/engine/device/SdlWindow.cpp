@@ -71,6 +71,8 @@ Key KeyOf(const SDL_Keysym& pressed) {
     }
 }
 
+bool IsClick(int button) { return button == SDL_BUTTON_LEFT || button == SDL_BUTTON_RIGHT; }
+
 /// Those that write, and move the caret. What else a key does is meant once, however long it is held.
 bool MayRepeat(Key key) { return key != Key::Escape && key != Key::Back && key != Key::Enter && key != Key::Tab && key != Key::Space; }
 
@@ -160,7 +162,7 @@ public:
             InputEvent out;
             if (!Translate(e, out)) continue;
             const bool isMethods = out.kind == K::Composing || (out.kind == K::Text && !isKeysOwn);
-            isKeysOwn = out.kind == K::KeyDown && !out.control && HasLetter(e.key.keysym.sym);
+            isKeysOwn = e.type == SDL_KEYDOWN && !out.control && HasLetter(e.key.keysym.sym);
             if (writes && !isMethods) others.push_back(std::move(out));
             else handler(out);
         }
@@ -246,11 +248,16 @@ private:
         };
         switch (e.type) {
             case SDL_MOUSEBUTTONDOWN:
+                if (e.button.button == SDL_BUTTON_X1) {  // under the thumb: back, as everywhere
+                    out.kind = K::KeyDown;
+                    out.key = Key::Back;
+                    return true;
+                }
                 if (e.button.button == SDL_BUTTON_RIGHT) out.finger = SecondButton;
-                return e.button.button != SDL_BUTTON_MIDDLE && mouse(K::PointerDown, e.button.x, e.button.y);
+                return IsClick(e.button.button) && mouse(K::PointerDown, e.button.x, e.button.y);
             case SDL_MOUSEBUTTONUP:
                 if (e.button.button == SDL_BUTTON_RIGHT) out.finger = SecondButton;
-                return e.button.button != SDL_BUTTON_MIDDLE && mouse(K::PointerUp, e.button.x, e.button.y);
+                return IsClick(e.button.button) && mouse(K::PointerUp, e.button.x, e.button.y);
             case SDL_MOUSEMOTION:
                 return mouse(K::PointerMove, e.motion.x, e.motion.y);
             case SDL_MOUSEWHEEL: {

@@ -104,3 +104,23 @@ TEST(Window, AClickThatIsShorterThanAFrameIsSeenInOne) {
     }
     EXPECT_EQ(heard, "down | up down | up | ");
 }
+
+TEST(Window, OnlyTwoButtonsOfAMouseClickAndItsThumbLeadsBack) {
+    Window& window = Window::Open({.visible = false});
+    window.Poll([](const InputEvent&) {});
+    std::string heard;
+    for (const int button : {SDL_BUTTON_LEFT, SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT, SDL_BUTTON_X1, SDL_BUTTON_X2}) {
+        for (const Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+            SDL_Event event{};
+            event.type = type;
+            event.button.button = Uint8(button);
+            SDL_PushEvent(&event);
+        }
+        for (int frame = 0; frame < 2; ++frame)
+            window.Poll([&heard](const InputEvent& event) {
+                heard += event.kind == InputEvent::Kind::KeyDown ? (event.key == Key::Back ? "back" : "key") : std::to_string(event.finger);
+                heard += " ";
+            });
+    }
+    EXPECT_EQ(heard, "0 0 -2 -2 back ");
+}
