@@ -304,8 +304,11 @@ void UIDragForwarder::OnEnable() {
         if (!std::exchange(pulls, true)) Hold(Enabled() ? Meant(delta) : nullptr);
         if (held) held->Drag(delta);
     });
-    collider.Scrolled.Add(this, [this](float wheel) {
-        if (UIScrollView* view = Enabled() ? Meant({0, 1}) : nullptr) view->Scroll(wheel);
+    collider.Scrolled.Add(this, [this](float wheel) {  // two fingers on a laptop also stroke sideways
+        const UITouch* turn = GetWorld().Service<UISystem>().CurrentTouch();
+        const bool isSideways = turn && std::abs(turn->delta.x) > std::abs(turn->delta.y);
+        UIScrollView* view = Enabled() ? Meant(isSideways ? Vec2{1, 0} : Vec2{0, 1}) : nullptr;
+        if (view && (!isSideways || view->Follows({1, 0}))) view->Scroll(isSideways ? -turn->delta.x : wheel);
     });
 }
 

@@ -312,7 +312,12 @@ void UISystem::Handle(const InputEvent& event) {
             // On a desk the wheel stands for two fingers.
             AnyPinched(event.delta.y * WheelPinch);
             if (const Ref<UICollider> target = Pick(event.position)) {
+                UITouch turn;
+                turn.position = event.position;
+                turn.delta = event.delta;
+                current = &turn;
                 if (const UICollider* list = WhoHears(target.Get(), &UICollider::Scrolled)) list->Scrolled(event.delta.y);
+                current = nullptr;
                 if (target) target->Pinched(event.delta.y * WheelPinch);
             }
             break;

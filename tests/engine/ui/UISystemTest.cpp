@@ -262,6 +262,20 @@ TEST_F(UISystemTest, ButtonsAndStripsInARowLeaveTheListToWhoeverPullsIt) {
     EXPECT_EQ(clicks, 0);
     EXPECT_LT(Length(pull(0, {3, 50}) - Vec2{0, 50}), 0.5f);
     EXPECT_LT(Length(pull(0, {-50, 3}) - Vec2{-50, 0}), 0.5f);
+    const auto stroke = [&](float x, Vec2 by) {  // by a wheel, or by two fingers on a laptop
+        list.ResetPosition();
+        strip.ResetPosition();
+        const Vec2 before{strip.Offset().x, list.Offset().y};
+        InputEvent event;
+        event.kind = InputEvent::Kind::Wheel;
+        event.position = {0.5f + x / 1280, 0.5f - row.Position().y * UnitsPerWorld / 720};
+        event.delta = by;
+        ui.Handle(event);
+        return Vec2{strip.Offset().x, list.Offset().y} - before;
+    };
+    EXPECT_LT(Length(stroke(0, {0.1f, -1}) - Vec2{0, 60}), 0.5f);
+    EXPECT_LT(Length(stroke(0, {1, 0.1f}) - Vec2{-60, 0}), 0.5f);
+    EXPECT_EQ(stroke(100, {1, 0.1f}), Vec2());
     for (size_t i = 1; i < 5; ++i) strip.Object().Children()[i]->SetActive(false);  // all of it fits
     EXPECT_LT(Length(pull(-30, {0, 50}) - Vec2{0, 50}), 0.5f);
     list.ResetPosition();
