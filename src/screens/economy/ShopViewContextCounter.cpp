@@ -272,7 +272,8 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     const bool isInHouse = GuildDeals::Has(team.guild.get(), *product);
     const bool isUnlocked = isInHouse || data->IsUnlockedProduct(product->tag, team);
     elem.SetTagActive("Locked", !isUnlocked);
-    elem.SetTagActive("ForWhom", data->CanSelectEquipOps(product->tag));
+    const bool isForWhom = data->CanSelectEquipOps(product->tag);
+    elem.SetTagActivator("ForWhom", [product, isForWhom] { return isForWhom && product->stock > 0; });
     const auto isTaken = [product, isInHouse] { return isInHouse && GuildDeals::RoomFor(Team().guild.get(), *product) < 1; };
     const auto isHad = [product] { return ShopSchemaUtil::HasForShow(*product, Team()); };
     elem.SetTagActivator("InHouse", isTaken);

@@ -185,10 +185,10 @@ void InnView::CheckWhenBack(Func<void(bool)> callback) {
 
 void InnView::OnContextEntered(ViewContext& context) {
     RefreshModelViewerState();
-    const auto& house = Team().inn;
-    const Greeting greeting = CornerOf(context.GetName()).greeting;
-    const bool isAlone = greeting == Greeting::Interaction && (!house || house->relations.empty());  // of whom should she tell?
-    if (npcSpeech) npcSpeech->Begin(Localizer::LT(InnDialogueTable::Instance().GetNpcKey(isAlone ? Greeting::Normal : greeting)));
+    const auto* corner = dynamic_cast<const InnViewContext*>(&context);
+    const bool isAlone = corner && !corner->HasGuests();  // of whom should she tell?
+    const Greeting greeting = isAlone ? Greeting::Normal : CornerOf(context.GetName()).greeting;
+    if (npcSpeech) npcSpeech->Begin(Localizer::LT(InnDialogueTable::Instance().GetNpcKey(greeting)));
     ShowPlace(context.GetName());
 }
 void InnView::OnContextExited(ViewContext& context) {

@@ -79,6 +79,7 @@ class InnViewContext : public ViewContextEx<InnView, InnViewParam> {
 public:
     /// Whether Posset stands beside it.
     virtual bool UseModelViewer() const { return true; }
+    virtual bool HasGuests() const { return true; }
     /// May the inn be left? False: the sub-screen has taken the step back itself.
     virtual void OnViewCheckWhenBack(Func<void(bool)> callback) { callback(true); }
 };

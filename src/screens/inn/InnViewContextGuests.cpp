@@ -80,8 +80,9 @@ const CashShopProductData* FindPackageWith(int32_t race) {
 void InnViewContextInteraction::OnEnter() {
     RemoveOldRelations();
     RenewActorList();
-    if (switcherHasRelationActor) switcherHasRelationActor->Switch(Team().inn && !Team().inn->relations.empty());
+    if (switcherHasRelationActor) switcherHasRelationActor->Switch(HasGuests());
 }
+bool InnViewContextInteraction::HasGuests() const { return Team().inn && !Team().inn->relations.empty(); }
 
 /// Some guests have gone for good since the player was last here.
 void InnViewContextInteraction::RemoveOldRelations() {
@@ -111,6 +112,10 @@ void InnViewContextRelation::OnEnter() {
         listActorRelation->SelectAndFocus([race](UIInnRelationListElem& elem) { return elem.Race() == race; });
 }
 
+bool InnViewContextRelation::HasGuests() const {
+    return std::ranges::any_of(InnRows().relationDatas, [](const auto& guest) { return IsStranger(guest->race); });
+}
+
 void InnViewContextRelation::RenewActorList() {
     if (!listActorRelation) return;
     UIInnRelationPopup::Sources strangers = Empty;
@@ -118,7 +123,7 @@ void InnViewContextRelation::RenewActorList() {
         if (IsStranger(guest->race)) strangers.push_back(Sit(guest->race));
     listActorRelation->customSorter = UIInnRelationListSorter::DefaultSorter();
     listActorRelation->SetSourceList(strangers).Renew();
-    Switch(switcherCanRelationActor, !strangers.empty());
+    Switch(switcherCanRelationActor, HasGuests());
     loading.Stop();
     loading = GetWorld().Start(*this, LoadModels());
 }

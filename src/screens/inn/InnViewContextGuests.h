@@ -18,6 +18,7 @@ class UIModelViewer;
 class InnViewContextInteraction : public InnViewContext {
     COMPONENT(InnViewContextInteraction, InnViewContext)
 public:
+    bool HasGuests() const override;
     void OnSelectedActor(UIInnRelationListElem& elem);
 
 protected:
@@ -35,6 +36,7 @@ private:
 class InnViewContextRelation : public InnViewContext {
     COMPONENT(InnViewContextRelation, InnViewContext)
 public:
+    bool HasGuests() const override;
     void OnSelectedActor(UIInnRelationListElem& elem);
 
 protected:
