@@ -122,6 +122,7 @@ void UIInput::Type(const InputEvent& event) {
         }
         case InputEvent::Kind::Composing: {
             std::u32string open = Letters(event.text.View());
+            if (wholeNumbers) open.clear();
             if (!open.empty()) TakeMarked();
             while (limit > 0 && !open.empty() && Units(letters) + Units(open) > limit) {
                 open.pop_back();  // it would be gone when it is whole

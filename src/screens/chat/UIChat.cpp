@@ -241,6 +241,7 @@ UIChannelChangePopup* UIChannelChangePopup::Show(int32_t currChannel, UIPopupCal
     auto* popup = UIPopupBase::Show<UIChannelChangePopup>("Ui/Popup/ChannelChangePopup", std::move(callback));
     if (!popup) return nullptr;
     Write(popup->labelCurrChannel, Localizer::LTFormat("code.uichannelchangepopup.1", currChannel));
+    popup->input->wholeNumbers = true;
     popup->OnTyped();
     return popup;
 }

@@ -163,6 +163,7 @@ TEST_F(UIInputTest, OnlyWhatIsAllowedComesIn) {
     input->SetText("");
     input->wholeNumbers = true;
     Type("-1a-2.5\n");
+    Type("가", InputEvent::Kind::Composing);
     EXPECT_EQ(input->Text(), "-125");
 }
 
