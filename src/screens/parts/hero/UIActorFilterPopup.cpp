@@ -64,7 +64,7 @@ UIActorListSorter::Sorter UIActorFilterPopup::Sorter(const ActorFilterContext& c
         {"Name", Sorters::NameSorter},   {"Collection", Sorters::CollectionSorter},
         {"Food", Sorters::FoodSorter},   {"OnlyCollectionRace", Sorters::OnlyCollectionRaceSorter},
     };
-    const Sorters::Context order{ctx.sortSquadIdx};
+    const Sorters::Context order{ctx.sortSquadIdx, ctx.equipPresetIdx};
     for (const auto& sorter : sorters)
         if (ctx.sorterType == sorter.name) return sorter.make(order, ctx.isAscending);
     return (ctx.sorterType == "Basic" && ctx.isCollectionView ? Sorters::CollectionSorter : Sorters::GradeSorter)(order, ctx.isAscending);

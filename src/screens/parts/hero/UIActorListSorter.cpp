@@ -26,7 +26,7 @@ bool AreChallengesDone(int32_t race) {
 }
 
 /// Lower values come first in ascending order. Worked out once for each hero, since his power takes time.
-int64_t ValueOf(const ActorSchema& hero, Key key, const SquadSchema* squad) {
+int64_t ValueOf(const ActorSchema& hero, Key key, const SquadSchema* squad, int32_t presetIdx) {
     const RaceData* race = hero.CachedRaceData();
     switch (key) {
         case Key::Dummy:
@@ -48,7 +48,7 @@ int64_t ValueOf(const ActorSchema& hero, Key key, const SquadSchema* squad) {
         case Key::Awakening:
             return hero.awkLevel;
         case Key::Power:
-            return HeroPower::Of(hero);
+            return HeroPower::Of(hero, presetIdx);
         case Key::CollectionOrder:
             return race ? race->collectionOrder : INT16_MAX;
         case Key::Race:
@@ -78,7 +78,7 @@ Sorter UIActorListSorter::By(List<Key> keys, const Context& ctx, bool isAscendin
         for (const auto& hero : heroes) {
             entries.push_back({hero, byName ? ActorDescTool::GetActorName(hero->race) : String(), values.size()});
             for (const Key key : keys) {
-                const int64_t value = ValueOf(*hero, key, squad.get());
+                const int64_t value = ValueOf(*hero, key, squad.get(), ctx.equipPresetIdx);
                 values.push_back(key > Key::RaceAscending && !isAscending ? -value : value);
             }
         }

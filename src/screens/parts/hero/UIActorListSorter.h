@@ -10,7 +10,8 @@ struct ActorSchema;
 struct UIActorListSorter {
     using Sorter = Func<void(List<Ptr<ActorSchema>>&)>;
     struct Context {
-        int32_t squadIdx = 0;  // whose members come first
+        int32_t squadIdx = 0;        // whose members come first
+        int32_t equipPresetIdx = 0;  // in which gear their power counts
     };
 
     /// What heroes are compared by. An order names several, of which the first difference decides.

@@ -53,6 +53,7 @@ void UIActorSelectionPopup::Init(ShowParam param) {
     _selectedActor = nullptr;
     _filterCtx = std::make_shared<ActorFilterContext>();
     _filterCtx->sorterType = "Power";
+    _filterCtx->equipPresetIdx = _param.equipPresetIdx;
     _filterCtx->actorRoleValidityPredicate = [this](const String& role) { return HasRole(role); };
     if (_param.canBeNone && IsFilled() && _param.actionButtonType == ActionButtonType::None)
         _param.actionButtonType = ActionButtonType::Unselect;
