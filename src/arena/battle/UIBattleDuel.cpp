@@ -48,7 +48,7 @@ protected:
         const float share = hero ? hero->CurHpRatio() : shown;
         if (std::exchange(shown, share) == share) return;
         if (hpBar) hpBar->SetFillAmount(share);
-        Write(labelHpRate, Format("{0:P0}", share));
+        Write(labelHpRate, Format("{0}%", int32_t(std::ceil(share * 100 - 0.001f))));  // 0 only for who has fallen
     }
 
 private:

@@ -1,6 +1,7 @@
 #include "screens/guildwar/GuildWarDefenseView.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "account/guild/GuildDescTool.h"
 #include "account/team/Session.h"
@@ -40,7 +41,10 @@ namespace {
 
 const Screen<GuildWarDefenseView> screen({.title = "code.uitopbar.59", .music = SoundCategory::GuildWarMainView, .hasPurses = false});
 
-float RateOf(const GuildWarDefenseFortressSchema& fort) { return fort.defCount < 1 ? 100 : fort.totalDef / float(fort.defCount); }
+/// 100 only where the rival has won nothing.
+float RateOf(const GuildWarDefenseFortressSchema& fort) {
+    return fort.defCount < 1 ? 100 : std::floor(fort.totalDef / float(fort.defCount));
+}
 
 }  // namespace
 
@@ -123,7 +127,7 @@ void GuildWarDefenseView::OnStartup() {
         if (self->labelGuildName) self->labelGuildName->SetPlainText(answer.guild->name);
         if (self->sprGuildMark) self->sprGuildMark->SetSprite(GuildMarkIconTable::Instance().GetSpriteName(answer.guild->mark));
         Write(self->labelAssignedFortressCount, Format("{0}/{1}", assigned, all));
-        Write(self->labelAvgDefRate, Localizer::LTFormat("code.guildwardefenseview.1", all ? sum / float(all) : 100));
+        Write(self->labelAvgDefRate, Localizer::LTFormat("code.guildwardefenseview.1", all ? std::floor(sum / float(all)) : 100));
         if (self->fortressList)
             self->fortressList
                 ->SetSourceList(UIGuildWarDefenseFortressListElemSource::Create(

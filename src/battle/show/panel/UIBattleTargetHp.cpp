@@ -1,5 +1,7 @@
 #include "battle/show/panel/UIBattleTargetHp.h"
 
+#include <cmath>
+
 #include "account/hero/ActorDescTool.h"
 #include "battle/show/hud/HudRoot.h"
 #include "data/HeroRecords.h"
@@ -47,7 +49,10 @@ void UIBattleTargetHp::InvalidateTargetHp() {
     if (!_curConfig || !_target) return;
     const float share = _target->CurHpRatio();
     if (_curConfig->labelHp) _curConfig->labelHp->SetText(Format(_curConfig->labelHpFmt.View(), _target->CurHp(), _target->MaxHp()));
-    if (_curConfig->labelHpPer) _curConfig->labelHpPer->SetText(Format(_curConfig->labelHpPerFmt.View(), share));
+    if (_curConfig->labelHpPer) {
+        const float whole = std::ceil(share * 100 - 0.001f) / 100;  // 0 only for who has fallen
+        _curConfig->labelHpPer->SetText(Format(_curConfig->labelHpPerFmt.View(), whole));
+    }
     if (_curConfig->hpBar) _curConfig->hpBar->Set(share);
 }
 
