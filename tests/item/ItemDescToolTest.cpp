@@ -55,6 +55,7 @@ TEST_F(ItemTexts, KindsAreNamedTogether) {
 TEST_F(ItemTexts, AmountsAreSharesOrPoints) {
     EXPECT_EQ(ItemDescTool::BuildItemBuffOpAmount(int32_t(ActorAbilityType::HpRate), 12.44f), "12.4%");
     EXPECT_EQ(ItemDescTool::BuildItemBuffOpAmount(int32_t(ActorAbilityType::Hp), 1234.4f), "1,234");
+    EXPECT_EQ(ItemDescTool::BuildItemBuffOpAmount(int32_t(ActorAbilityType::RangeAtkRate), 5), "5.0%");
     EXPECT_EQ(ItemDescTool::BuildItemGradeIcon(7), "Frame_Icon_Equip_Grade_SS");
     EXPECT_EQ(ItemDescTool::BuildItemGradeIcon(9), "Frame_Icon_Equip_Grade_D");
     EXPECT_EQ(ItemDescTool::GetGradeColorForText(8), "000000");

@@ -290,6 +290,8 @@ String ItemDescTool::BuildBuffOpCategoryName(ItemBuffOpCategoryType category, co
 }
 
 String ItemDescTool::BuildItemBuffOpAmount(int32_t abilityType, float amount) {
+    // Things don't give what comes after this, but skills do: shares throughout, as their words say.
+    if (abilityType > int32_t(ActorAbilityType::DefaultAttackDefRate)) return BuildItemBuffOpAmount(amount, false, true);
     return BuildItemBuffOpAmount(amount, AbilityUtility::IsNonPercentAbility(abilityType),
                                  AbilityUtility::IsNeedToShowDecimalPoint(abilityType));
 }
