@@ -1,6 +1,7 @@
 #include "account/modes/ArenaDescTool.h"
 #include "account/team/Session.h"
 #include "arena/net/ArenaExtensions.h"
+#include "arena/net/NetworkService.h"
 #include "data/ArenaRecords.h"
 #include "data/HeroRecords.h"
 #include "data/RecordLists.h"
@@ -28,6 +29,11 @@ namespace game {
 class ReportViewContextDominion : public ReportViewContext, public IReportViewSequenceHandler {
     COMPONENT(ReportViewContextDominion, ReportViewContext)
 public:
+    /// Nobody stays on the field. Who else goes home from there would be told as if he had left the next game.
+    void ExitStage() override {
+        NetworkServiceManager::Shutdown<NS_Arena>();
+        ReportViewContext::ExitStage();
+    }
     bool RunSequence(const Step& step, float& processedDuration) override {
         using enum ReportViewSequence::SequenceType;
         processedDuration = step.duration;

@@ -27,6 +27,7 @@
 #include "screens/report/ArenaReports.h"
 #include "screens/room/UIArenaMatchingPopups.h"
 #include "server/AskServer.h"
+#include "server/GameClient.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
@@ -182,8 +183,25 @@ void DominionView::Listen(NS_Lobby& yard) {
 void DominionView::CheckToken() {
     Show(btnStarMatchMaking, true);
     if (NS_Lobby* yard = Yard())
-        yard->GetCommand<ArenaNet::GetToken>().Request(
-            Here([this](const Ptr<Arena_GameToken>& token) { Switch(switcherNewGame, !token); }));
+        yard->GetCommand<ArenaNet::GetToken>().Request(Here([this](const Ptr<Arena_GameToken>& token) {
+            Switch(switcherNewGame, !token);
+            if (token && !std::exchange(awaitsEnd, true)) AwaitEnd();
+        }));
+}
+/// The others go on without him: once they have done, he hears it here, and what has become of his lamp.
+void DominionView::AwaitEnd() {
+    constexpr float Pause = 10;  // seconds between two questions
+    GetWorld().GetTweens().After(this, Pause, Here([this] {
+        NS_Lobby* yard = Yard();
+        if (!yard) return void(awaitsEnd = false);
+        yard->GetCommand<ArenaNet::GetToken>().Request(Here([this](const Ptr<Arena_GameToken>& token) { token ? AwaitEnd() : HearEnd(); }));
+    }),
+                                 TweenClock::Unscaled);
+}
+void DominionView::HearEnd() {
+    if (!std::exchange(awaitsEnd, false)) return;  // has been told
+    const GameClient::Glance glance;
+    ArenaReportRewardParam::CheckUnfinished(Here([this](bool) { Enter(); }));
 }
 
 void DominionView::CheckPenalty() {
@@ -223,6 +241,7 @@ void DominionView::Reconnect() {
     const auto refuse = [this] {
         UIAlert::Refuse("code.dominionview.2");
         Switch(switcherNewGame, true);
+        HearEnd();
     };
     NS_Lobby* yard = Yard();
     if (!yard) return refuse();
@@ -230,7 +249,7 @@ void DominionView::Reconnect() {
         if (!token) return refuse();
         NS_Arena::ConnectByToken(token->ip, token->port, Here([refuse](NS_Arena* arena, ResultCode) {
             if (!arena) return refuse();
-            if (arena->GameState() > Arena::GameState::Prepare) return StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
+            if (arena->GameState() > Arena::GameState::Prepare) return StartArenaBattleUtil::ComeBack(*arena);
             ViewLoader::Instance().Push(ViewType::DominionRoomView);
         }));
     }));

@@ -34,6 +34,8 @@ private:
     void ConnectToYard();
     void Listen(NS_Lobby& yard);
     void CheckToken();
+    void AwaitEnd();
+    void HearEnd();
     /// Whoever has left a game early sees how long he must wait for the next one.
     void CheckPenalty();
     void ShowPenalty();
@@ -47,7 +49,8 @@ private:
     Ref<UIDominionRankingList> rankingList;
     Ref<UIDominionHeroResultList> heroProficiencyInfos;
 
-    int32_t _rank = 0;  // 0: none
+    int32_t _rank = 0;       // 0: none
+    bool awaitsEnd = false;  // of a game that he has left
 };
 
 }  // namespace game
