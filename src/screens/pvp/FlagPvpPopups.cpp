@@ -121,7 +121,7 @@ void UIFlagPvpGetRewardPopup::GetReward() {
 
 // ---- all places ----
 
-void UIFlagPvpRewardPopup::Show(const Ptr<FlagPvpEntrySchema>& entry, int32_t totalRank) {
+void UIFlagPvpRewardPopup::Show(const Ptr<FlagPvpEntrySchema>& entry, int32_t totalRank, int32_t lastTier) {
     auto* popup = UIPopupBase::Show<UIFlagPvpRewardPopup>("Ui/Popup/FlagPvp/FlagPvpRewardPopup");
     if (!popup) return;
     popup->_entry = entry;
@@ -129,7 +129,7 @@ void UIFlagPvpRewardPopup::Show(const Ptr<FlagPvpEntrySchema>& entry, int32_t to
     const GameResources now = StageRows().MakeFlagPvpRewards(0, entry->type, entry->tier, entry->rank, totalRank, entry->tierAssignedBp);
     const String words = InWords(now);
     Write(popup->labelCurReward, words.empty() ? Localizer::LT("code.uiflagpvpentryinfo.3") : words);
-    popup->ShowTier(entry->tier);
+    popup->ShowTier(entry->tier > 0 ? entry->tier : lastTier);
 }
 void UIFlagPvpRewardPopup::ShowTier(int32_t tier) {
     const Tuple2 range = StageRows().GetFlagPvpTierRange(_entry->type);

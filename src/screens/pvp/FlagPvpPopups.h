@@ -61,7 +61,8 @@ private:
 class UIFlagPvpRewardPopup : public UIPopupBase {
     COMPONENT(UIFlagPvpRewardPopup, UIPopupBase)
 public:
-    static void Show(const Ptr<FlagPvpEntrySchema>& entry, int32_t totalRank);
+    /// `lastTier`: where whoever has no place now had his last one.
+    static void Show(const Ptr<FlagPvpEntrySchema>& entry, int32_t totalRank, int32_t lastTier = 0);
     void ShowLowerTier() { ShowTier(_tier - 1); }
     void ShowHigherTier() { ShowTier(_tier + 1); }
 

@@ -427,11 +427,11 @@ void FlagPvpView::GetDailyReward() {
 void FlagPvpView::ShowReward() {
     if (!IsIn()) return;
     const Ptr<FlagPvpEntrySchema> entry = EntryWithPlace();
-    UIFlagPvpRewardPopup::Show(entry, entry->tier > 0 ? _totalRank : 0);
+    UIFlagPvpRewardPopup::Show(entry, entry->tier > 0 ? _totalRank : 0, _entry->tier);
 }
 void FlagPvpView::ShowRank() {
     if (!IsIn()) return;
-    UIFlagPvpRankingPopup::Show(EntryWithPlace());
+    UIFlagPvpRankingPopup::Show(EntryWithPlace(), _entry->tier);
 }
 void FlagPvpView::ShowRecord() {
     if (!IsIn()) return;

@@ -24,11 +24,11 @@ METHODS(UIFlagPvpRankingPopup, ShowLowerTier, ShowHigherTier)
 
 static Tuple2 TiersOf(const FlagPvpEntrySchema& entry) { return StageRows().GetFlagPvpTierRange(entry.type); }
 
-void UIFlagPvpRankingPopup::Show(const Ptr<FlagPvpEntrySchema>& entry) {
+void UIFlagPvpRankingPopup::Show(const Ptr<FlagPvpEntrySchema>& entry, int32_t lastTier) {
     auto* popup = UIPopupBase::Show<UIFlagPvpRankingPopup>("Ui/Popup/FlagPvp/FlagPvpRankingPopup");
     if (!popup) return;
     popup->_entry = entry;
-    popup->_tier = std::clamp(entry->tier, TiersOf(*entry).x, TiersOf(*entry).y);
+    popup->_tier = std::clamp(entry->tier > 0 ? entry->tier : lastTier, TiersOf(*entry).x, TiersOf(*entry).y);
     popup->ChangeTier(0);
     if (!popup->rankTab) return;
     const bool hasPlace = entry->rank > 0;  // nobody stands around one who has none

@@ -10,7 +10,8 @@ namespace game {
 class UIFlagPvpRankingPopup : public UIRankingPopupBase {
     COMPONENT(UIFlagPvpRankingPopup, UIRankingPopupBase)
 public:
-    static void Show(const Ptr<FlagPvpEntrySchema>& entry);
+    /// `lastTier`: where whoever has no place now had his last one.
+    static void Show(const Ptr<FlagPvpEntrySchema>& entry, int32_t lastTier = 0);
     void ShowLowerTier() { ChangeTier(-1); }
     void ShowHigherTier() { ChangeTier(1); }
 
