@@ -112,7 +112,9 @@ void UIWorldBossRankingListPopup::Request(Pages& pages, int32_t page) {
         RankDataSchemaUtil::PutFirstAmongEquals(answer->pageRanks, Team()._id.View());
         RankDataSchemaUtil::SetCachedRanksInOrder(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
         if (pages == Current()) Refresh(*pages);
-    }, AsksAgain(*this, [this] { changed = changed || !Current()->Current(); }));
+    }, AsksAgain(*this, [this] {
+        if (!Current()->Current()) Invalidate();
+    }));
 }
 
 void UIWorldBossRankingListPopup::Refresh(const Pages& pages) {

@@ -150,7 +150,7 @@ void CollectionViewContextHeroRanking::Ask(int32_t page) {
         if (Current().page < 0) Ask(-1);
     })] {
         if (isAwaited() && Current().page >= 0) Show();
-        again();
+        return again();
     });
 }
 

@@ -114,7 +114,7 @@ void UIMiniGameRankingListPopup::RequestAndInvalidate(int32_t page) {
 void UIMiniGameRankingListPopup::Ask(bool isTop, int32_t page, Answer answer) {
     AskServer<GameRequest::GetMiniGameRankingPaged>({int32_t(_type), isTop, page}, std::move(answer), Again());
 }
-Func<void()> UIMiniGameRankingListPopup::Again() {
+Func<bool()> UIMiniGameRankingListPopup::Again() {
     return AsksAgain(*this, [this] {
         if (const RankingPages<Page>* pages = Current(); pages && !pages->Current()) RequestAndInvalidate(pages->page);
     });

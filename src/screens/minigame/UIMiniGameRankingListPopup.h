@@ -79,7 +79,7 @@ protected:
     virtual String ScoreOf(const RankDataSchema& rank) const;
     void Init(const String& title);
     /// What AskServer does when nothing comes.
-    Func<void()> Again();
+    Func<bool()> Again();
 
 private:
     RankingPages<Page>* Current();

@@ -121,7 +121,7 @@ void RaidOfficeViewContextRanking::RequestAndInvalidate(int32_t page) {
         if (!Pages().Current()) RequestAndInvalidate(Pages().page);
     })] {
         if (asked == &Pages()) Refresh();
-        again();
+        return again();
     });
 }
 

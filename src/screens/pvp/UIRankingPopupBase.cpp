@@ -45,7 +45,7 @@ void UIRankingPopupBase::Arrived(int32_t place, const Page& page) {
     pages.page = page.page;
     if (place == Place() && _tab != "Trend") ShowPage();
 }
-Func<void()> UIRankingPopupBase::Again() {
+Func<bool()> UIRankingPopupBase::Again() {
     return AsksAgain(*this, [this] {
         const bool isThere = _tab == "Trend" ? _trends.Contains(Place()) : _pages[Place()].page >= 0;
         if (!isThere) Reload();

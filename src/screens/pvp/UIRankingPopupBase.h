@@ -45,7 +45,7 @@ protected:
     void Arrived(int32_t place, const Page& page);
     void TrendArrived(int32_t place, const List<int32_t>& ranks);  // the newest first
     /// What AskServer does when nothing comes.
-    Func<void()> Again();
+    Func<bool()> Again();
     void Reload() { SwitchTab(String(_tab)); }
     bool IsNear() const { return _tab == "Near"; }
     /// One's own place among all.
