@@ -184,9 +184,9 @@ void GuildWarMainView::MoveToOffense() {
 void GuildWarMainView::MoveToDefense() { ViewLoader::Instance().Push(ViewType::GuildWarDefenseView); }
 void GuildWarMainView::ShowRanking() { UIGuildWarRankingListPopup::Show(); }
 void GuildWarMainView::ShowReward() { UIGuildWarRewardPopup::Show(_rank, _totalRank, _score); }
-/// They are hired for one's own fort of tomorrow. Null: they can be.
+/// They attack today and hold one's fort tomorrow: a season's last day still has the former. Null: they can be hired.
 String GuildWarMainView::WhyNoHands() const {
-    return Team().guild ? UIQuickWays::WhyClosed("ClickGuildWarFortress") : Localizer::LT("Error_Guild_NotMember");
+    return Team().guild ? UIQuickWays::WhyClosed("ClickGuildWar") : Localizer::LT("Error_Guild_NotMember");
 }
 void GuildWarMainView::HireMercenary() {
     if (const String whyNot = WhyNoHands(); !whyNot.IsNull()) return UIAlert::Show(whyNot);
