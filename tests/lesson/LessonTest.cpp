@@ -205,6 +205,18 @@ TEST_F(LessonTest, WhoHasFoundTheWayByHimselfIsntLedThere) {
     EXPECT_TRUE(FramesUntil([] { return Team().IsCompletedAchievement(Whetstones); })) << "its gift is lost";
 }
 
+TEST_F(LessonTest, WhoWasLedThroughTheMenuComesBackToTheRoadAndNotToTheMenu) {
+    GoToRoadAsNewGuest();
+    Team().level = 2;
+    TutorialManager::SetSuppressStartTutorial(false);
+    ASSERT_TRUE(TutorialManager::Instance().TryStart(TutorialStartCondType::OnEnterView, "AdventureView"));
+    TutorialManager::SetSuppressStartTutorial(true);
+    ASSERT_EQ(Do("learn\n wait \"Turn over\" 20"), "");
+    ViewLoader::Instance().BackTo(ViewType::AdventureView, Unasked());
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); }));
+    EXPECT_EQ(Do("sleep 1\n wait \"Dry Post\" 5\n gone \"Where to?\" 1"), "");
+}
+
 TEST_F(LessonTest, GivesWayToWhoeverJoins) {
     GoToCampAsNewGuest();
     BeginLesson();

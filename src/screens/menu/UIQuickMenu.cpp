@@ -23,6 +23,7 @@
 #include "engine/ui/UISystem.h"
 #include "screens/menu/UIQuickSubMenu.h"
 #include "screens/menu/UITopBar.h"
+#include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/progress/UIUnlockInfo.h"
 #include "text/Localizer.h"
@@ -306,7 +307,7 @@ const List<Ref<UIWidget>>& UIQuickMenu::GetFadeInSequenceByQuickMenuType(QuickMe
 void UIQuickMenu::Open(const String& key, bool force) {
     const Group* group = std::find_if(std::begin(groups), std::end(groups), [&](const Group& g) { return key == g.key; });
     if (group->depth == DepthMenuType::GuildWar_Normal && !Ways::IsGuildAvailable()) return;
-    if (key.empty()) {
+    if (key.empty() || Tutorials::HasRunningOrDelayedTutorial()) {  // who was led through it hasn't opened it to find it again
         ResetAutoOpenFlag();
     } else {
         SetAutoOpenFlag(_type);
