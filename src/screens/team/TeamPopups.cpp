@@ -27,6 +27,7 @@
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
 
 namespace game {
 
@@ -86,10 +87,18 @@ void UIChangeTeamDescPopup::Show(UIPopupCallback callback) {
     popup->inputDesc->SetText(TeamDescTool::GetLocalizedDesc(Team().desc));
 }
 
+bool UIChangeTeamDescPopup::HasOtherWords() const { return Tidy(inputDesc->Text()) != TeamDescTool::GetLocalizedDesc(Team().desc); }
+
+void UIChangeTeamDescPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    if (result != outsideTouchResult || !HasOtherWords()) return answer(true);
+    UIMessagePopup::Show(Empty, Localizer::LT("code.uiguildnoticeeditpopup.6"), Empty, UIMessagePopup::OwnNo,
+                         [answer](UIPopupResult sure) { answer(sure == UIPopupResult::Yes); });
+}
+
 void UIChangeTeamDescPopup::Change() {
     const String desc = Tidy(inputDesc->Text());
     inputDesc->SetText(desc);
-    if (desc == TeamDescTool::GetLocalizedDesc(Team().desc)) return Close();
+    if (!HasOtherWords()) return Close();
     ChangeTeamDescSequence::Run(desc, {this, [this](bool done) {
         if (done) Yes();
     }});

@@ -35,8 +35,11 @@ class UIChangeTeamDescPopup : public UIPopupBase {
 public:
     static void Show(UIPopupCallback callback);
     void Change();
+    /// A touch beside it may be a slip; "Not now" is none.
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
 private:
+    bool HasOtherWords() const;
     Ref<UIInput> inputDesc;
 };
 
