@@ -26,6 +26,7 @@ void UIFirstField::OnUpdate() {
     if (std::exchange(wasOnTop, isOnTop) || !isOnTop || !field) return;
     first = field->Text();
     field->Focus();
+    if (!std::exchange(hasOpened, true)) field->MarkAll();
 }
 
 }  // namespace game

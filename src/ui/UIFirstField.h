@@ -6,8 +6,8 @@
 
 namespace game {
 
-/// Beside the field for whose words a popup has opened: one writes at once, also after a notice above it. As long as nothing is written,
-/// Escape leaves the popup, as it does without a field.
+/// Beside the field for whose words a popup has opened: one writes at once, in place of what stands there, and goes on after a notice above
+/// it. As long as nothing is written, Escape leaves the popup, as it does without a field.
 class UIFirstField : public Component {
     COMPONENT(UIFirstField, Component)
 protected:
@@ -16,7 +16,7 @@ protected:
 
 private:
     String first;  // what stood there when somebody began
-    bool wasOnTop = false;
+    bool wasOnTop = false, hasOpened = false;
 };
 
 }  // namespace game

@@ -211,7 +211,7 @@ TEST_F(UIPopupTest, AKeyThatIsPressedTwiceIsNotForThePopupThatComesBetween) {
 
 TEST_F(UIPopupTest, WhoeverIsAskedForWordsWritesAtOnceAndEscapeStillLeaves) {
     templates["ui/popup/Test"] = R"({"name":"Test","components":[{"type":"TestPopup"}],
-        "children":[{"name":"Field","components":[{"type":"UIInput"},{"type":"UIFirstField"}]}]})";
+        "children":[{"name":"Field","components":[{"type":"UIInput","text":"old"},{"type":"UIFirstField"}]}]})";
     const auto press = [this](Key key) {
         InputEvent event;
         event.kind = InputEvent::Kind::KeyDown;

@@ -201,8 +201,7 @@ void UIInput::Press(const InputEvent& event) {
             FocusNext();
             break;
         case Key::A:
-            isMarked = event.control && !letters.empty();
-            Show();
+            if (event.control) MarkAll();
             break;
         case Key::C:
             if (event.control && isMarked && copy && !secret) copy(text);
@@ -220,6 +219,11 @@ void UIInput::Press(const InputEvent& event) {
         default:
             break;
     }
+}
+
+void UIInput::MarkAll() {
+    isMarked = HasFocus() && !letters.empty();
+    Show();
 }
 
 void UIInput::Submit() {

@@ -35,6 +35,7 @@ public:
     bool HasFocus() const;
     void Focus();  // asks `mayFocus` first
     void Unfocus();
+    void MarkAll();
     Func<bool()> mayFocus;
 
     /// The field that is written into, if any.

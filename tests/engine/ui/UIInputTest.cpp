@@ -101,8 +101,10 @@ TEST_F(UIInputTest, WhatWasMarkedCanBeCopiedCutAndHadBack) {
     Type("lantern");
     Press(Key::A, true);
     Press(Key::C, true);
-    Type("x");  // slipped: all of it is gone
-    Type("y");
+    Press(Key::A);  // which a keyboard tells before its letter
+    Type("a");      // slipped: all of it is gone
+    Type("h");
+    EXPECT_EQ(input->Text(), "ah");
     Press(Key::Z, true);
     Press(Key::Z, true);
     EXPECT_EQ(input->Text(), "lantern");
