@@ -121,7 +121,7 @@ static bool EndTooltip(World& world) {
     return tooltip != nullptr;
 }
 
-/// The next line of a talk; what has only been said goes; Enter also presses what shines and does no harm. In a battle the blank strikes.
+/// The next line of a talk; what has only been said goes; what shines is pressed where it does no harm. In a battle the blank strikes.
 static void GoOn(Key key) {
     const ViewLoader& views = ViewLoader::Instance();
     if (views.IsLoading() || UIBlockerManager::IsBlocked() || (key == Key::Space && views.CurrentViewType() == ViewType::BattleView))
@@ -134,7 +134,8 @@ static void GoOn(Key key) {
     if (dynamic_cast<UINoticePopup*>(popup)) return popup->CloseWithResult(popup->outsideTouchResult);
     if (turnsLine(ViewRoot::BackOrder::Tutorial) || (!popup && turnsLine(ViewRoot::BackOrder::Speech))) return;
     const Component* page = popup ? static_cast<Component*>(popup) : views.CurrentView();
-    if (page && key == Key::Enter && UIEnterButton::Press(page->Object())) return;
+    const bool isStillFighting = key == Key::Space && views.CurrentViewType() == ViewType::ReportView;  // his thumb is
+    if (page && !isStillFighting && UIEnterButton::Press(page->Object())) return;
     if (popup && popup->outsideTouchResult == UIPopupResult::None) TouchBeside(*popup);
 }
 

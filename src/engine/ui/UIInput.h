@@ -63,7 +63,7 @@ private:
     void Edited();
     void TakeMarked();  // away
     void KeepOpen();
-    void Remember();    // what is about to change
+    void Remember();  // what is about to change
     void TakeBack();
     void Show();
     void PlaceCaret(int letter);
