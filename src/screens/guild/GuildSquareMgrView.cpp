@@ -2,6 +2,7 @@
 
 #include "account/guild/GuildApi.h"
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
@@ -40,6 +41,7 @@ static void ShowWhereFrom(GameResourceType type, int32_t GameResourceData::* sub
     thing->point = 1;
     if (value == 0) return;
     UIGameResourceLocationInfoPopup::Show(thing, std::move(goes), [stays = std::move(stays)](UIPopupResult) {
+        const ByItself happens;  // he has only looked, and finds the shelf as he left it
         if (!ViewLoader::Instance().IsLoading()) stays();
     });
 }

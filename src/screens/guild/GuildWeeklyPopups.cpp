@@ -7,6 +7,7 @@
 #include "account/progress/AchievementProgressUpdater.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
@@ -146,14 +147,18 @@ void UIGuildChallengeAchievementPopup::RenewAchievementList() {
         UIAchievementListSorter::AchievementDefaultSorter(sources);
         std::ranges::stable_partition(sources, [wanted](const auto& source) { return IsDeed(source, wanted); });
     };
-    listAchievements->postProcessor = [this](UIAchievementListElem& row) { row.onCompleteAchievement = [this] { Refresh(); }; };
+    listAchievements->postProcessor = [this](UIAchievementListElem& row) { row.onCompleteAchievement = [this] { Taken(); }; };
     listAchievements->SetSourceList(All()).Renew();
+}
+void UIGuildChallengeAchievementPopup::Taken() {
+    const ByItself happens;  // the next one lies beside it
+    Refresh();
 }
 void UIGuildChallengeAchievementPopup::RefreshCurScoreLabel() { Write(labelCurScore, Standing()); }
 void UIGuildChallengeAchievementPopup::OnCompleteAllAchievement() {
     List<int64_t> all = Empty;
     for (const auto& source : listAchievements->Sources()) all.push_back(source->achievement);
-    CompleteAchievementSequence::RunAll(all, {this, [this](bool) { Refresh(); }});  // one may be refused, and the others taken
+    CompleteAchievementSequence::RunAll(all, {this, [this](bool) { Taken(); }});  // one may be refused, and the others taken
 }
 
 void UIGuildChallengeAchievementPopup::SetTimeEventSystem() {

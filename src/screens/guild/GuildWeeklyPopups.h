@@ -29,6 +29,7 @@ protected:
 private:
     const AchievementSetData* Set() const;
     void RenewAchievementList();
+    void Taken();
     void RefreshCurScoreLabel();
     void SetTimeEventSystem();
     void RequestResetAchievementsByTime();
