@@ -485,6 +485,7 @@ void HeroView::OpenActorFilterPopup() {
         sort(order);
         if (order != listActor->FilteredSources()) RenewAndRecoverySelectedActor();
     }
+    CloseActorDetailPopup();  // it would lie over the faces
     SlideList(true);
     if (listActor && SelectedActorSchema())
         listActor->Focus([hero = SelectedActorSchema()](UIActorListElem& element) { return element.Source() == hero; });
