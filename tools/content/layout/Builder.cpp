@@ -54,7 +54,7 @@ std::string ButtonLook(const LayoutPart& part, const std::string& tone) {
 
 /// Where a part's own words begin to count for its children.
 std::string ToneOf(const LayoutPart& part, const std::string& around) {
-    const std::string ground = part.Ground();
+    const std::string ground = part["over"].Text(part.Ground());
     return ground.empty() || ground == "none" ? around : IsOnPaper(ground) ? "paper" : "night";
 }
 

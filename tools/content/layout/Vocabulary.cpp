@@ -9,7 +9,7 @@
 namespace content {
 namespace {
 
-constexpr const char* Group = "row column grid stack gap padding align justify columns ground calls class";
+constexpr const char* Group = "row column grid stack gap padding align justify columns ground over calls class";
 
 const KindOfPart Kinds[] = {
     // whole files
