@@ -91,7 +91,7 @@ void UIInput::TakeBack() {
 }
 
 bool UIInput::Insert(std::string_view typed) {
-    Remember();
+    if (!std::exchange(isRemembered, false)) Remember();
     TakeMarked();
     const size_t before = letters.size();
     for (char32_t c : Letters(typed)) {
@@ -123,6 +123,7 @@ void UIInput::Type(const InputEvent& event) {
         case InputEvent::Kind::Composing: {
             std::u32string open = Letters(event.text.View());
             if (wholeNumbers) open.clear();
+            if (!open.empty() && !std::exchange(isRemembered, true)) Remember();
             if (!open.empty()) TakeMarked();
             while (limit > 0 && !open.empty() && Units(letters) + Units(open) > limit) {
                 open.pop_back();  // it would be gone when it is whole
@@ -144,6 +145,7 @@ void UIInput::Type(const InputEvent& event) {
 }
 
 void UIInput::Press(const InputEvent& event) {
+    isRemembered = false;
     const bool cuts = event.key == Key::X && event.control && isMarked && !secret;
     if (cuts && copy) copy(text);
     if (cuts || (isMarked && (event.key == Key::Backspace || event.key == Key::Delete))) {
@@ -247,6 +249,7 @@ void UIInput::Focus() {
         if (!touch.pressed || &touch.pressed->Object() != &Object()) Unfocus();
     });
     earlier.clear();
+    isRemembered = false;
     caret = int(letters.size());
     sinceEdit = 0;
     Show();

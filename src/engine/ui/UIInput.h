@@ -78,7 +78,8 @@ private:
     std::u32string composing;  // what the input method still works on, at the caret
     int caret = 0;             // before this letter
     std::vector<std::u32string> earlier;
-    int firstShown = 0;  // of a line longer than the field
+    bool isRemembered = false;  // what was there before the syllable that is being written
+    int firstShown = 0;         // of a line longer than the field
     float shownWidth = 0;
     TextLayout layout;   // of all letters
     Ref<UISprite> mark;  // the caret's picture

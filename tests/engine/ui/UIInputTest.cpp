@@ -110,6 +110,13 @@ TEST_F(UIInputTest, WhatWasMarkedCanBeCopiedCutAndHadBack) {
     EXPECT_EQ(input->Text(), "lantern");
     Press(Key::V, true);
     EXPECT_EQ(input->Text(), "lanternlantern");
+    Press(Key::A, true);
+    Type("ㄹ", InputEvent::Kind::Composing);
+    Type("라", InputEvent::Kind::Composing);
+    Type("", InputEvent::Kind::Composing);
+    Type("라");
+    Press(Key::Z, true);
+    EXPECT_EQ(input->Text(), "lanternlantern");
     board = nullptr;
     input->secret = true;
     Press(Key::A, true);
