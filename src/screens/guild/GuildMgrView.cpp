@@ -93,7 +93,9 @@ void GuildMgrViewContextPeople::Refresh() {
     if (!GuildSchema()) return;
     if (guildInfo) guildInfo->SetSource(GuildSchema());
     guildMemberList->customSorter = UIGuildMemberFilterPopup::Sorter(*_filterCtx);
-    guildMemberList->SetSourceList(Sources()).Renew();
+    const GuildMemberSources sources = Sources();
+    for (const auto& source : sources) source->sortedBy = _filterCtx->sorterType;
+    guildMemberList->SetSourceList(sources).Renew();
     const GuildMemberSources& shown = guildMemberList->FilteredSources();
     game::Show(listEmptyGadget, shown.empty());
     game::Show(objForAll, !shown.empty());

@@ -144,6 +144,10 @@ bool UIGuildMemberInfo::Holds(LabelFormatterConditionType condition) const {
             return may("AcceptGuildJoin");
         case CanRejectApplicant:
             return may("RejectGuildJoin");
+        case IsSortedByLevel:
+            return source.sortedBy == "Level";
+        case IsSortedByPoint:
+            return source.sortedBy == "Point";
         default:
             return condition >= IsPosition1 && condition <= IsPosition9 && source.position == int32_t(condition) - int32_t(IsPosition1) + 1;
     }
