@@ -119,7 +119,7 @@ void FriendViewContext::KeepUp(TeamCache::TeamSchemaCache TeamCache::* list, Fun
 
 void FriendViewContext::ShowTeams(UIFriendList& list, const TeamCache::TeamSchemaCache& cache, Mode mode,
                                   const Func<Ptr<FriendSchema>(const TeamSchema&)>& record, const Func<void(UIFriendListElem&)>& bind,
-                                  const UIFriendListSorter::Sorter& sorter) {
+                                  const FriendFilterContext& order) {
     UIFriendListSorter::Sources sources = Empty;
     for (const Ptr<TeamSchema>& team : cache.Datas()) {
         const Ptr<FriendSchema> own = team && record ? record(*team) : nullptr;
@@ -129,6 +129,7 @@ void FriendViewContext::ShowTeams(UIFriendList& list, const TeamCache::TeamSchem
         source->friendSchema = own;
         source->teamSchema = team;
         source->actorRank = RankOf(cache, team->_id);
+        source->showsLevel = order.sorterType == "Level";
         sources.push_back(source);
     }
     list.postProcessor = [this, bind](UIFriendListElem& element) {
@@ -136,7 +137,7 @@ void FriendViewContext::ShowTeams(UIFriendList& list, const TeamCache::TeamSchem
         element.OnChat = [this](const auto& source) { OnChatFriend(source); };
         bind(element);
     };
-    list.customSorter = sorter;
+    list.customSorter = UIFriendFilterPopup::Sorter(order);
     list.SetSourceList(sources).Renew();
     AskWhoIsThere(list, sources);
 }
@@ -223,7 +224,7 @@ void FriendViewContextFriend::RefreshList() {
                 RefreshList();
             }});
         };
-    }, UIFriendFilterPopup::Sorter(*_filterCtx));
+    }, *_filterCtx);
     Write(labelFriendNum, cache.Datas().size(), TeamRows().CalcMaxFriendNum(Team().level));
 }
 
@@ -287,7 +288,7 @@ void FriendViewContextInviter::RefreshList() {
               [answer](UIFriendListElem& element) {
         element.OnAccept = answer(AcceptFriendInvitationSequence::Run);
         element.OnReject = answer(RejectFriendInvitationSequence::Run);
-    }, UIFriendFilterPopup::Sorter(*_filterCtx));
+    }, *_filterCtx);
     Write(labelInviterNum, cache.Datas().size(), TeamRows().maxInviterNum);
 }
 void FriendViewContextInviter::RequestGetInviters() {
@@ -340,7 +341,7 @@ void FriendViewContextRecommend::RefreshList() {
                 if (worked) RefreshList();
             }});
         };
-    }, UIFriendListSorter::ActiveTimeSorter(false));
+    }, {});
 }
 void FriendViewContextRecommend::RequestGetRecommendedFriends() {
     AskServer<GameRequest::GetRecommendedFriends>({}, [tab = Ref<FriendViewContextRecommend>(this)](const auto& answer) {

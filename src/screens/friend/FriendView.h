@@ -47,7 +47,7 @@ protected:
     /// Those of a cache whom the player knows by `record`; without it all of them. They keep their place while they are read.
     void ShowTeams(UIFriendList& list, const TeamCache::TeamSchemaCache& cache, Mode mode,
                    const Func<Ptr<FriendSchema>(const TeamSchema&)>& record, const Func<void(UIFriendListElem&)>& bind,
-                   const UIFriendListSorter::Sorter& sorter);
+                   const FriendFilterContext& order);
     /// Whoever isn't in the chat can't be written to, unless the two have a room already.
     static void AskWhoIsThere(UIFriendList& list, const UIFriendListSorter::Sources& companies);
     static int32_t RankOf(const TeamCache::TeamSchemaCache& cache, const String& teamId);

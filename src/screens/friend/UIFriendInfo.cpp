@@ -23,7 +23,7 @@ namespace game {
 
 RECORD_ENUM_NAMED(UIFriendInfoSource::FilterMode, "FilterMode", Send, Remove, Reward, Invite, Recommend)
 MEMBERS(UIFriendInfo, switcherByMode, labelRemainedTime, labelGameCategory, labelGameDifficulty, infoTeam, friendNotifier,
-        sprActorMedalFrame, actorMedalEffectTexture, photo, switcherHasRoom, switcherCanWrite, switchers)
+        sprActorMedalFrame, actorMedalEffectTexture, photo, switcherHasRoom, switcherCanWrite, switcherShowsLevel, switchers)
 METHODS(UIFriendInfo, OnDetailButtonClicked, OnRemoveButtonClicked, OnSendButtonClicked, OnRewardButtonClicked, OnAcceptButtonClicked,
         OnRejectButtonClicked, OnInviteButtonClicked, OnChatButtonClicked)
 MEMBERS(UIFriendListElem)
@@ -60,6 +60,7 @@ void UIFriendInfo::OnRefresh() {
     }
     if (infoTeam) infoTeam->SetSource(source->teamSchema);
     Switch(switcherCanWrite, !source->isAway);
+    Switch(switcherShowsLevel, source->showsLevel);
     if (switcherByMode) switcherByMode->Switch(EnumNames(&source->mode)->NameOf(int32_t(source->mode)));
     ProcessSwitchers(switchers, [this](LabelFormatterConditionType condition) { return Holds(condition); });
     if (sprActorMedalFrame) {

@@ -26,6 +26,7 @@ struct UIFriendInfoSource {
     Ptr<FriendCommonRewardRewardSchema> friendCommonRewardRewardSchema;  // of shared gifts
     int32_t actorRank = 0;                                               // 0: its hero isn't ranked
     bool isAway = false;                                                 // a word would reach nobody now
+    bool showsLevel = false;                                             // in place of when it was last seen: it is ordered by that
 };
 const EnumType* EnumNames(const UIFriendInfoSource::FilterMode*);
 
@@ -60,7 +61,7 @@ private:
     }
 
     Ptr<UISwitcherByString> switcherByMode;
-    Ptr<UISwitcherByBool> switcherHasRoom, switcherCanWrite;
+    Ptr<UISwitcherByBool> switcherHasRoom, switcherCanWrite, switcherShowsLevel;
     Ref<UILabel> labelRemainedTime, labelGameCategory, labelGameDifficulty;
     Ref<UITeamInfo> infoTeam;
     Ref<UIFriendContextNotifier> friendNotifier;
