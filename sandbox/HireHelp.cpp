@@ -34,8 +34,8 @@ List<Ptr<RankDataSchema>> HireHelp::Ranking(const Caller& caller, Kind kind, boo
     const int64_t days = (caller.Now() - month) / PlanSchemaUtil::OneDay + 1;
     MersenneTwister random(kind == Hired ? 11 : 12);
     return Board(caller, kind, isMonthly ? month : 0).Ranking([&](size_t) {
-        const int64_t halvesADay = random.Next(1, 9);  // how often, in two days
-        return halvesADay * (isMonthly ? days : days + 30 * Months) / 2 + random.Next(1, 30);
+        const int64_t halvesADay = random.Next(1, 9), busyDays = random.Next(1, 30);  // how often, in two days; and once more on so many
+        return (halvesADay * (isMonthly ? days : days + 30 * Months) + 1) / 2 + (isMonthly ? busyDays * (days - 1) / 30 : busyDays);
     });
 }
 
