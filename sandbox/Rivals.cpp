@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/modes/FlagPvpDeals.h"
 #include "account/team/TeamGenerator.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
@@ -127,9 +128,10 @@ const Rivals::Company* Rivals::Find(const String& teamId) {
 }
 
 int32_t Rivals::PointsOf(const Company& company, FlagPvpType type, int64_t now) {
-    constexpr int32_t Most = 900, ADay = 25, Days = 7;
+    constexpr int32_t Most = 900, ADay = 25;
     // A week's points, a few more each day of it. Whoever is stronger has more, so that his rival gains most by him.
-    return company.weaker[int32_t(type)] * (Most + int32_t(now / PlanSchemaUtil::OneDay % Days) * ADay) / 1000;
+    const int64_t week = PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(int32_t(type))->resetTierPlan, now);
+    return company.weaker[int32_t(type)] * (Most + int32_t((now - week) / PlanSchemaUtil::OneDay) * ADay) / 1000;
 }
 
 List<int32_t> Rivals::SquadsOf(FlagPvpType type) {

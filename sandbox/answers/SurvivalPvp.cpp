@@ -57,7 +57,7 @@ void Keep(const Caller& caller, const OpenDoor& door) { caller.GetAccounts().Pos
 
 // ---- who has got how far ----
 
-/// Neighbour by neighbour the companies get further, as many at each door, and a door more or less from day to day.
+/// Neighbour by neighbour the companies get further, as many at each door, and a door more or less from week to week.
 Ptr<Entry> EntryOf(size_t neighbour, int64_t now) {
     constexpr int32_t Guests = 9;
     const auto door = int32_t(neighbour * size_t(SurvivalPvpDeals::Rules().maxCycle) / Neighbours::All().size());
@@ -77,7 +77,8 @@ Ptr<Entry> EntryOf(size_t neighbour, int64_t now) {
     const auto entry = std::make_shared<Entry>();
     entry->teamId = Neighbours::All()[neighbour]->_id;
     entry->tier = 1;
-    entry->bestCycle = std::max(1, 1 + door + int32_t((now / PlanSchemaUtil::OneDay + int64_t(neighbour) * 7) % 3) - 1);
+    const int64_t week = PlanSchemaUtil::GetPeriodStart(SurvivalPvpDeals::Rules().resetPlan, now);
+    entry->bestCycle = std::max(1, 1 + door + int32_t((week / PlanSchemaUtil::OneDay + int64_t(neighbour) * 7) % 3) - 1);
     entry->defaultScore = entry->bestScore = begins[neighbour];
     for (int32_t door = 1; door <= entry->bestCycle; ++door)
         entry->bestScore +=

@@ -4,13 +4,16 @@
 
 #include "account/modes/FlagPvpDeals.h"
 #include "data/Global.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/PvpRecords.h"
+#include "data/RankRecords.h"
 #include "data/RecordLists.h"
 #include "engine/json/Json.h"
 #include "engine/record/Copy.h"
 #include "sandbox/Fights.h"
 #include "sandbox/Rivals.h"
 #include "server/requests/FlagPvpRequests.h"
+#include "server/requests/SurvivalPvpRequests.h"
 #include "server/requests/TeamRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
@@ -212,6 +215,25 @@ TEST_F(LeagueAnswersTest, WhoeverWasTriedAtNightFindsEachVisitCountedAsItEnded) 
     EXPECT_EQ(std::ranges::count(entry->defenses, true, [](const auto& visit) { return visit->win; }), 2);
     EXPECT_EQ(entry->defWin, 2);
     EXPECT_EQ(entry->defLose, 1);
+}
+
+/// Whatever weekday it is on which the calendar begins.
+TEST_F(LeagueAnswersTest, NobodyHasLessOnTheNextDayOfAWeek) {
+    TimeUtil::SyncTick(PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(League)->resetTierPlan, Now()) + PlanSchemaUtil::OneHour);
+    Dict<String, int64_t> points, doors;
+    const auto expectMore = [](Dict<String, int64_t>& known, const String& team, int64_t score) {
+        EXPECT_GE(score, known[team]) << team;
+        known[team] = score;
+    };
+    for (int32_t day = 0; day < 7; ++day) {
+        SCOPED_TRACE(day);
+        const auto stage = Ask<GetFlagPvpRankingPaged>({League, 1, true, 0});
+        const auto house = Ask<GetSurvivalPvpTopRanking>({1, 50});
+        for (const auto& entry : stage->pageEntries) expectMore(points, entry->teamId, entry->lp);
+        for (const auto& rank : house->ranks) expectMore(doors, rank->m, rank->s);
+        PassMidnight();
+    }
+    EXPECT_FALSE(points.empty() || doors.empty());
 }
 
 TEST_F(LeagueAnswersTest, ARewardThatNobodyTakesComesByLetter) {
