@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "account/hero/ThingUse.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "battle/show/speech/Speech.h"
 #include "data/AchievementRecords.h"
@@ -203,6 +204,22 @@ TEST_F(LessonTest, WhoHasFoundTheWayByHimselfIsntLedThere) {
     EXPECT_FALSE(isLed());
     EXPECT_EQ(Do("wait \"Rivetta knows you\" 20\n tap SetOut\n gone SetOut"), "");
     EXPECT_TRUE(FramesUntil([] { return Team().IsCompletedAchievement(Whetstones); })) << "its gift is lost";
+}
+
+TEST_F(LessonTest, NobodyIsLedToPutOnWhatIsNoBetter) {
+    GoToCampAsNewGuest();
+    const auto wouldGain = [] {
+        return StepOf(*Tutorial::Action::Create(*Json::Parse(R"({"actionType":"Cond","condType":"WouldGain","condVar":"1,21"})"))) == '1';
+    };
+    EXPECT_FALSE(wouldGain()) << "he has none";
+    const Ptr<ItemSchema> sword = std::make_shared<ItemSchema>();
+    sword->type = 21;
+    sword->rarity = 1;
+    Team().items.push_back(sword);
+    EXPECT_TRUE(wouldGain());
+    Ptr<ActorSchema>& dovan = *std::ranges::find(Team().actors, 1, [](const auto& hero) { return hero->race; });
+    dovan = TryOn(*dovan, sword.get(), PlaceFor(*dovan, ItemKindType::NormalWeapon, 0), 0);
+    EXPECT_FALSE(wouldGain()) << "he wears one like it";
 }
 
 TEST_F(LessonTest, WhoWasLedThroughTheMenuComesBackToTheRoadAndNotToTheMenu) {

@@ -31,6 +31,7 @@ enum class CondType : int32_t {
     IsWaiting,
     IsReadyQuest,  // somebody asks for it, and nobody has taken it on
     IsThere,       // to be pointed at
+    WouldGain,     // "race,item type": that hero, from one that lies in the bag
 };
 const EnumType* EnumNames(const CondType*);
 

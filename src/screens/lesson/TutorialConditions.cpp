@@ -4,10 +4,12 @@
 
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/QuestManager.h"
+#include "account/hero/ThingUse.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
 #include "engine/json/Json.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -23,7 +25,7 @@ namespace game::Tutorial {
 RECORD_ENUM(CondType, CurView, CurTeamLevel, ClearTutorial, ActorLevelMax, CompleteAchievement, NotCompleteAchievement, HasActor,
             CheckBattleEntryPopupWorldPoint, IsInSquad, IsNotInSquad, ActorEnchantLevelMax, IsCompletedQuest, IsNotCompletedQuest,
             IsWaitCompletedQuest, AdventureBattleDefeat, ActorCount, HasGuild, AwkActorCount, IsEmptySquad, IsAllAlchemySlotsAreEmpty,
-            IsWaiting, IsReadyQuest, IsThere)
+            IsWaiting, IsReadyQuest, IsThere, WouldGain)
 
 namespace {
 
@@ -83,6 +85,14 @@ bool IsWaiting(const String& badge) {
     const ActorSkillContext anySkill;
     return std::ranges::any_of(std::initializer_list<const NotifierContextBase*>{&anything, &anyDraw, &anybody, &anySkill},
                                [&types](const auto* about) { return NotifierManager::Check(types, about) > 0; });
+}
+
+bool WouldGain(const TeamSchema& team, const String& text) {
+    const auto numbers = TwoNumbers(text);
+    const Ptr<ActorSchema> hero = numbers ? team.FindActorByRaceType(numbers->first) : nullptr;
+    return hero && std::ranges::any_of(team.items, [&](const Ptr<ItemSchema>& item) {
+        return item->type == numbers->second && BetterThing::For(*hero, {item}).thing;
+    });
 }
 
 }  // namespace
@@ -158,6 +168,8 @@ bool Condition::IsConditionTrue() const {
             return IsWaiting(condVar);
         case CondType::IsThere:
             return IsThere(condVar);
+        case CondType::WouldGain:
+            return WouldGain(team, condVar);
     }
     return false;
 }
