@@ -4,8 +4,9 @@
 
 namespace game {
 
-/// As long as it lives, what happens is no deed of the player's: something has come, or a time is up. Lists that are renewed meanwhile stay
-/// where he has pulled them, and a popup that opens doesn't take the touch that was meant for what lay there before.
+/// As long as it lives, what happens is no deed of the player's: something has come, a time is up, or a list only shows what has come of a
+/// deed. Lists that are renewed meanwhile stay where he has pulled them, and a popup that opens doesn't take the touch that was meant for
+/// what lay there before.
 class ByItself {
 public:
     ByItself() { ++*count; }
