@@ -7,6 +7,7 @@
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/parts/economy/Locations.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "screens/progress/DeedWays.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
@@ -202,6 +203,32 @@ TEST_F(WaysTest, WhoeverHasPulledAListGoesOnThereAfterADeed) {
         const Vec2 at = (*list)->DragAmount();
         EXPECT_GT(at.x + at.y, 0.3f) << c.list;
     }
+}
+
+TEST_F(WaysTest, WhoeverHasPouredTurnsOnAsFastAsHeTaps) {
+    GoTo("open HeroView\nalone\nsleep 1\ntap Growth\nsleep 1");
+    std::vector<UIActorList*> lists;
+    ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(lists);
+    UIActorList& heroes = *lists.at(0);
+    const auto& all = heroes.FilteredSources();
+    const auto low = std::ranges::find_if(all, [](const auto& hero) { return hero->level < hero->MaxLevel(); });
+    ASSERT_GT(all.end() - low, 4);
+    heroes.SelectIndex(int(low - all.begin()));
+    const int32_t exp = (*low)->exp;
+    GoTo("sleep 1\ntap PotionTile\nsleep 1\nkey enter");
+    EXPECT_NE((*low)->exp, exp);
+    const auto buttons = Driver::Touchables(App());
+    const Vec2 next = std::ranges::find(buttons, "Next", &std::pair<std::string, Vec2>::first)->second;
+    for (int tap = 0; tap < 3; ++tap)
+        for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
+            InputEvent finger;
+            finger.kind = kind;
+            finger.finger = 1;
+            finger.position = {next.x / 1280, next.y / 720};
+            app.Handle(finger);
+            Frame(0.05f);
+        }
+    EXPECT_EQ(heroes.Source()->race, low[3]->race);
 }
 
 /// Who has looked at a way and stayed isn't asked again on the next tab.
