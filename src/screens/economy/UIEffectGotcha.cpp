@@ -26,7 +26,7 @@ constexpr int32_t Gilded = 6;
 }  // namespace
 
 UIEffectGotcha::Place UIEffectGotcha::PlaceOf(size_t index, size_t count, bool isBonus) const {
-    if (isBonus) return {{middle - 140 + 120 * float(index), -206, 0}, 0.62f};
+    if (isBonus) return {{middle - 140 + 120 * float(index), -218, 0}, 0.9f};  // its name is to be read
     if (count == 1) return {{middle, 40, 0}, 1.9f};
     const size_t full = count > 10 ? 6 : 5, row = index / full, inRow = std::min(count - row * full, full);
     const float first = middle - Step * float(inRow - 1) / 2, top = count <= 5 ? 60.0f : 172.0f;
