@@ -75,7 +75,7 @@ void UIRewardPopup::Init(const String& title, const GameResources& rewards, cons
             others.erase(best);
         }
     }
-    constexpr size_t Few = 4;
+    constexpr size_t Few = 5;
     if (const auto& list = fewResources && others.size() <= Few ? fewResources : gameResourceList) {
         list->SetSourceList(others).Renew();
         for (UIGameResourceListElem* element : list->ContElems()) {
