@@ -27,7 +27,8 @@ constexpr float Clear = 0.5f, Covering = 0.9f;  // alpha
 struct Words {
     const UILabel* label;
     const UICamera* camera;
-    Rect place;  // in units of the window, from its upper left corner
+    Rect place;     // in units of the window, from its upper left corner
+    float letters;  // how high they are there
 
     /// Not where a list has scrolled it out of sight.
     bool IsSeenAt(Vec2 at) const {
@@ -87,7 +88,8 @@ std::vector<Words> WordsOf(const GameObject& page, const std::vector<Sheet>& she
                    to = camera->FromWorld(m.Point({own.x + own.width, own.y, 0}));
         const Rect place{from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y};
         const auto covers = [&](const Sheet& sheet) { return sheet.Covers(OrderOf(*label, *camera), place); };
-        if (std::ranges::none_of(sheets, covers)) words.push_back({label, camera, place});
+        if (std::ranges::none_of(sheets, covers))
+            words.push_back({label, camera, place, label->PrintedFontSize() * place.height / own.height});
     }
     return words;
 }
@@ -155,7 +157,7 @@ bool NamesAKey(std::string_view text) {
 }  // namespace
 
 std::vector<std::string> FaultsInSight() {
-    constexpr float Readable = 3;
+    constexpr float Readable = 3, Smallest = 15;  // letters that have room are 18 high
     const UIPopupBase* popup = UIPopupBase::GetLastPopup();
     const ViewBase* view = ViewLoader::Instance().CurrentView();
     const GameObject* page = popup ? &popup->Object() : view ? &view->Object() : nullptr;
@@ -172,6 +174,7 @@ std::vector<std::string> FaultsInSight() {
             continue;
         const String& text = one.label->Text();
         if (one.label->Layout().IsCut()) faults.push_back("cut: " + text);
+        if (one.letters < Smallest) faults.push_back(Format("small, {0:N0}: ", one.letters) + text);
         const bool hasOneColour = text.View().find("[-]") == std::string_view::npos;
         if (const float contrast = hasOneColour ? Contrast(one, picture, pixelsPerUnit) : Readable; contrast < Readable)
             faults.push_back(Format("pale, {0:N1}: ", contrast) + text);
