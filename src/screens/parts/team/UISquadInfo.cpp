@@ -29,6 +29,7 @@ void UISquadInfo::OnRefresh() {
     if (!source || !source->squadSchema) {
         Say(labelBattlePower, "0");
         if (leaderInfo) leaderInfo->SetSource(std::make_shared<ActorSchema>());
+        if (actorList) actorList->SetSourceList(Empty).Renew();  // another squad may have stood here
         return;
     }
     const SquadSchema& squad = *source->squadSchema;
