@@ -96,8 +96,12 @@ void UIBattleSurvivalPvp::Init(const BattleSubUi&) {
         event.RemoveAllOf(this);
         event.Add(this, std::move(handler));
     };
-    hear(run.ScoreChanged, [this](int32_t from, int32_t to, bool isBonusScore) { ShowScore(from, to, isBonusScore); });
-    hear(run.CycleChanged, [this](int32_t cycle) { ShowCycle(cycle); });
+    hear(run.ScoreChanged, [this](int32_t from, int32_t to, bool isBonusScore) { ShowScore(Earned(from), Earned(to), isBonusScore); });
+    hear(run.CycleChanged, [this](int32_t cycle) {
+        const int32_t score = Mode()->Context().Score(), before = Earned(score);
+        ShowCycle(cycle);
+        if (const int32_t now = Earned(score); now != before) ShowScore(before, now, true);
+    });
     hear(run.TimeOutBegan, [this](float start) { _timeOutStart = start; });
     hear(run.BuffsChanged, [this] { ShowBuffs(); });
     hear(run.HideWanted, [this] { HideAll(); });
@@ -123,8 +127,8 @@ void UIBattleSurvivalPvp::Init(const BattleSubUi&) {
         _waited = -1;
     });
     hear(run.ExitWanted, [this] { OnClickForceExitBtn(); });
-    ShowScore(run.Score(), run.Score(), false);
     ShowCycle(run.CurCycle());
+    ShowScore(Earned(run.Score()), Earned(run.Score()), false);
     if (!_open) Show(waitForNextCycleObj, false);
     Show(rootTimeout, false);
     ShowGains();
@@ -132,7 +136,13 @@ void UIBattleSurvivalPvp::Init(const BattleSubUi&) {
 }
 
 void UIBattleSurvivalPvp::ShowCycle(int32_t cycle) {
+    _door = cycle;
     for (const auto& label : {labelCurCycle, labelNextCycle}) Write(label, Localizer::LTFormat("code.uibattlesurvivalpvp.3", cycle));
+}
+/// What doors bring that were skipped counts once the first one is won.
+int32_t UIBattleSurvivalPvp::Earned(int32_t score) const {
+    const Ptr<SurvivalPvpEntrySchema>& entry = Team().survivalPvpEntry;
+    return entry && _door <= entry->initialCycle ? score - StageRows().GetBonusScoreSkipableCycle(entry->initialCycle) : score;
 }
 void UIBattleSurvivalPvp::ShowScore(int32_t from, int32_t to, bool isBonusScore) {
     constexpr float Bonus = 1.5f, Plain = 0.2f;

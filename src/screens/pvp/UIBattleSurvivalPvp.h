@@ -45,6 +45,7 @@ protected:
     void OnUpdate() override;
 
 private:
+    int32_t Earned(int32_t score) const;
     void ShowScore(int32_t from, int32_t to, bool isBonusScore);
     void ShowBonus(int32_t amount);
     void ShowCycle(int32_t cycle);
@@ -72,7 +73,7 @@ private:
         float seconds = 0, elapsed = 0;
     };
     Count _score;
-    int32_t _gold = -1, _chests = -1, _second = -1, _waitSecond = -1;
+    int32_t _door = 0, _gold = -1, _chests = -1, _second = -1, _waitSecond = -1;
     float _timeOutStart = -1;
     TweenHandle _bonus;
     std::optional<Vec3> _bonusPlace;
