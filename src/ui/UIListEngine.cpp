@@ -7,6 +7,7 @@
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UIButton.h"
+#include "engine/ui/UICollider.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UIToggle.h"
@@ -34,6 +35,13 @@ bool IsNearEnd(UIScrollView& view) {
     const Vec2 content = view.Bounds().Size(), seen = view.Object().Get<UIPanel>()->ClipSize(), at = view.DragAmount();
     return view.movement == UIScrollView::Movement::Horizontal ? (content.x - seen.x) * (1 - at.x) < 2 * seen.x
                                                                : (content.y - seen.y) * (1 - at.y) < 2 * seen.y;
+}
+
+/// Where two lists share a place, the ground of the empty one would take what is meant for the other.
+void LetThrough(const UIScrollView& view, bool isEmpty) {
+    const GameObject* ground = view.Object().Parent();
+    if (UICollider* collider = ground && ground->Get<UIDragForwarder>() ? ground->Get<UICollider>() : nullptr)
+        collider->SetEnabled(!isEmpty);
 }
 
 }  // namespace
@@ -152,6 +160,7 @@ void UIListEngine::Renew() {
         }
     }
     if (!fixed) {
+        if (scrollView && isChildScrollView && s.dontDestroyOnRenew.empty()) LetThrough(*scrollView, elements.empty());
         LayOut();
         ResetScroll();
     }
