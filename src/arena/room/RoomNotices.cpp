@@ -180,6 +180,8 @@ void OnPlayerDisconnect::Process(const Protocol::PlayerDisconnectNotifyMsg& told
         ArenaExtensions::RemoveEntry(&room, told.teamid());
         isItsEnd = room.creatorId == told.teamid() && !GameType::IsDuel(room.type);
     });
+    // From the Ring of Lamps everybody goes home by himself, whoever still reads how it went.
+    if (GameType::IsDominion(Service().GameType()) && Service().ExGameState() == Arena::ExGameState::End) return;
     TellOf(isItsEnd ? "ui.room.hostleft" : "code.networkservice_arena.7", told.teamname());
 }
 void OnCreatorDisconnect::Process(const Protocol::CreatorDisconnectNotifyMsg&) {}
