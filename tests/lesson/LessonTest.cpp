@@ -17,6 +17,7 @@
 #include "screens/lesson/UITutorialDialog.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/parts/hero/HeroViewParam.h"
+#include "screens/parts/item/ForgeViewParam.h"
 #include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/Screen.h"
@@ -291,6 +292,27 @@ TEST_F(LessonTest, WhoHasComeForAHeroSeesHimAndNoLesson) {
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::CampView); }));
     TutorialManager::SetSuppressStartTutorial(false);
     EXPECT_TRUE(isTaughtOn(nullptr)) << "it is lost instead of waiting for the next visit";
+}
+
+/// Rivetta's lesson is about what lies on her anvil.
+TEST_F(LessonTest, WhoBringsRunesToTheForgeHearsNothingOfHammers) {
+    GoToCampAsNewGuest();
+    Team().level = 3;
+    const auto isTaughtWith = [this](const char* mode) {
+        const auto page = std::make_shared<ForgeViewParam>();
+        page->startupMode = mode;
+        TutorialManager::SetSuppressStartTutorial(false);
+        ViewLoader::Instance().Push(ViewType::ForgeView, page);
+        EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::ForgeView); }));
+        TutorialManager::SetSuppressStartTutorial(true);
+        const bool isTaught = TutorialManager::Instance().HasRunningOrDelayedTutorial();
+        TutorialManager::Instance().ClearCurTutorialAndDelayedTutorial();
+        ViewLoader::Instance().BackTo(ViewType::CampView);
+        EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::CampView); }));
+        return isTaught;
+    };
+    EXPECT_FALSE(isTaughtWith("RuneEnchant"));
+    EXPECT_TRUE(isTaughtWith("Enchant")) << "it is lost instead of waiting for the next visit";
 }
 
 TEST_F(LessonTest, OneOnTheRoadIsEnoughUntilTheNextFight) {

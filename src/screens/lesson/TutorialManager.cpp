@@ -27,6 +27,7 @@
 #include "screens/lesson/UIGuide.h"
 #include "screens/lesson/UITutorialDialog.h"
 #include "screens/parts/hero/HeroViewParam.h"
+#include "screens/parts/item/ForgeViewParam.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "screens/parts/notifier/NotifierManager.h"
@@ -125,6 +126,12 @@ bool TutorialManager::WaitsForNextFight(TutorialStartCondType startCondType, con
            ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView;
 }
 
+/// Runes are Orrela's, and neither glass nor pets lie on Rivetta's anvil.
+static bool IsAwayFromAnvil(const ForgeViewParam& visit) {
+    constexpr std::string_view OfOthers[] = {"Rune", "ElStone", "Pet"};
+    return std::ranges::any_of(OfOthers, [&](std::string_view thing) { return visit.startupMode.View().starts_with(thing); });
+}
+
 /// Whoever comes back to a page is on his way out; whoever has come for a certain hero, or brings something new to put on, does that first;
 /// whoever comes to his camp for another evening hears where the story stands. The lesson waits for the next visit.
 bool TutorialManager::IsAtSomething(const ViewBase& view) {
@@ -134,7 +141,8 @@ bool TutorialManager::IsAtSomething(const ViewBase& view) {
     const auto* heroes = ViewLoader::Instance().GetViewParam<HeroViewParam>(view.ViewType());
     const ItemContext anything;
     const bool isForOneHero = heroes && heroes->startupActorRaceType != -1;
-    return depth < before || isForOneHero ||
+    const auto* forge = ViewLoader::Instance().GetViewParam<ForgeViewParam>(view.ViewType());
+    return depth < before || isForOneHero || (forge && IsAwayFromAnvil(*forge)) ||
            (heroes && heroes->startupMode == "Equip" && NotifierManager::Check({NotifierType::EquipNew}, &anything) > 0);
 }
 
