@@ -168,14 +168,16 @@ void ManorTowerLayoutView::ShowHand() {
     if (towerInfo) towerInfo->Object().SetActive(tower && !IsMoving());
 }
 
-/// The menu keeps beside its tower.
+/// The menu keeps beside its tower, and clear of the signs above and below.
 void ManorTowerLayoutView::OnUpdate() {
     ViewBaseEx<ManorTowerLayoutViewParam>::OnUpdate();
     const CameraController* camera = CameraController::Instance();
     if (!towerEditMenu || !Held() || !camera || !towerEditMenu->IsActive()) return;
     constexpr Vec2 Beside{-190, 30};
+    constexpr float Highest = 190, Lowest = -160;
     const Vec2 share = camera->Eye().FromWorld(Held()->CenterPos());
-    towerEditMenu->SetLocalPosition({(share.x - 0.5f) * 1280 + Beside.x, (0.5f - share.y) * 720 + Beside.y, 0});
+    const float height = std::clamp((0.5f - share.y) * 720 + Beside.y, Lowest, Highest);
+    towerEditMenu->SetLocalPosition({(share.x - 0.5f) * 1280 + Beside.x, height, 0});
 }
 
 // ---- towers ----
