@@ -133,6 +133,8 @@ void UIBattleRaid::ShowBoss() {
 
 void UIBattleRaid::ShowTime() {
     constexpr int32_t Step = 10;  // hundredths: each tenth of a second is enough
+    const NS_Arena* arena = Line();
+    if (arena && arena->GameInfo() && arena->GameInfo()->bossKillTime > 0 && shown.left > 0) return;  // what was to spare counts
     const int32_t left = int32_t(Stage::CurrentMode().RemainTime() * 100);
     if (!labelRemainTime || std::exchange(shown.left, left / Step) == left / Step) return;
     // Paler hundredths: elsewhere three numbers are hours, minutes and seconds.
