@@ -298,13 +298,13 @@ String Accounts::NickOf(const String& teamId) const {
     Query known(db, "SELECT name || '#' || json_extract(state, '$.team.nameNo') FROM team WHERE id = ?");
     return (known << teamId.View()).Next() ? known.Text(0) : String(Empty);
 }
-bool Accounts::HasNameLike(const String& name) const {
-    Query known(db, "SELECT 1 FROM team WHERE likeness = ?");
-    return (known << std::string_view(LikenessOf(name.View()))).Next();
-}
 /// Whoever begins anew leaves his old company behind: nobody plays it any more, and nobody finds it.
 static constexpr const char* IsPlayed = "EXISTS(SELECT 1 FROM account WHERE account.team = team.id)";
 
+bool Accounts::HasNameLike(const String& name, const String& besides) const {
+    Query known(db, (std::string("SELECT 1 FROM team WHERE likeness = ? AND id <> ? AND ") + IsPlayed).c_str());
+    return (known << std::string_view(LikenessOf(name.View())) << besides.View()).Next();
+}
 String Accounts::TeamNamed(const String& name) const {
     Query known(db, (std::string("SELECT id FROM team WHERE name = ? COLLATE NOCASE AND ") + IsPlayed + " ORDER BY name = ? DESC").c_str());
     return (known << name.View() << name.View()).Next() ? known.Text(0) : String(Empty);

@@ -69,7 +69,7 @@ public:
     String TeamNamed(const String& name) const;  // whatever its capitals; empty when nobody plays one
     /// A few whose name begins so, and that are played; first whoever is called so.
     List<String> TeamsNamedLike(const String& beginning) const;
-    bool HasNameLike(const String& name) const;  // that one would take for this
+    bool HasNameLike(const String& name, const String& besides) const;  // that one would take for this; of a team that is played
 
     /// In place of the one that has played this team before.
     void Keep(const KeptSession& session);

@@ -57,11 +57,14 @@ bool PublicWords::Are(const String& text, int32_t least, int32_t most, bool mayB
 
 PublicWords::Name PublicWords::JudgeForHouse(const Caller& caller, const String& name) {
     if (!IsName(name)) return Name::Invalid;
-    return IsReserved(name) || caller.Houses().FindNamed(name.View()) ? Name::Taken : Name::Free;
+    const Ptr<HouseState> named = caller.Houses().FindNamed(name.View());
+    const bool isOwn = named && named->guild->_id == caller.Team().guildId && named->guild->name != name;
+    return IsReserved(name) || (named && !isOwn) ? Name::Taken : Name::Free;
 }
 PublicWords::Name PublicWords::JudgeForCompany(const Caller& caller, const String& name) {
     if (!IsName(name)) return Name::Invalid;
-    return IsReserved(name) || caller.GetAccounts().HasNameLike(name) ? Name::Taken : Name::Free;
+    const String own = caller.IsSignedIn() && caller.Team().name != name ? caller.Team()._id : String(Empty);
+    return IsReserved(name) || caller.GetAccounts().HasNameLike(name, own) ? Name::Taken : Name::Free;
 }
 
 }  // namespace game

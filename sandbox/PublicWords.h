@@ -13,7 +13,7 @@ struct PublicWords {
 
     enum class Name { Free, Taken, Invalid };
     /// A name for a house or a company. Nobody calls himself the operator, or like those of the road. Two companies' names differ by more
-    /// than marks and letters that look alike.
+    /// than marks and letters that look alike. One's own may be written otherwise, and that of an abandoned company is free.
     static Name JudgeForHouse(const Caller& caller, const String& name);
     static Name JudgeForCompany(const Caller& caller, const String& name);
 };

@@ -158,6 +158,7 @@ public:
     /// The signed-in team with all of its records, as the client has it: the rules find the same on both sides. Refuses who isn't signed
     /// in.
     TeamSchema& Team() const;
+    bool IsSignedIn() const { return session.team != nullptr; }
     /// The moment by which all is decided. The client hears it with the answer, and reckons from it.
     int64_t Now() const { return now; }
     /// The receipt or coupon is used up, if the answer goes out.

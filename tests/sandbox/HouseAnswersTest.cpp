@@ -141,6 +141,7 @@ TEST_F(HouseAnswersTest, AHouseOfOnesOwnHasANameThatNobodyElseHas) {
     const String house = Found("Lamplight House");
     EXPECT_EQ(Account()->team->gold, gold - 20000);
     EXPECT_EQ(Refused<CheckGuildName>({"Lamplight House"}), "Guild_NameTaken");
+    EXPECT_EQ(Refused<CheckGuildName>({"LampLight House"}), "") << "it is its own";
     Ask<SetGuildNotice>({house, "Soup at six.\nBring spoons."});
     EXPECT_EQ(Sync()->guild->notice, "Soup at six.\nBring spoons.");
     EXPECT_EQ(Refused<CreateGuild>({"Another", "", 1, 1, 1, 1, 1}), "Guild_Changed") << "one house is enough";

@@ -76,9 +76,17 @@ TEST_F(LiarsTest, NobodyIsCalledLikeSomebodyElse) {
                  {"Fe\u200Brn", "invalid"},
                  {"\u202Enref", "invalid"},
                  {"seventeen letters", "invalid"}};
+    const String fern = std::exchange(teamId, Found("liar", "Operator"));
     for (const auto& c : cases) EXPECT_EQ(Ask<VerifyTeamName>({c.name})->result, c.verdict) << c.name;
-    EXPECT_TRUE(NameOf(Found("liar", "Operator")).starts_with("Lamplighter")) << "whoever founds a company gets a free name";
-    EXPECT_EQ(NameOf(Found("another", "")), "Lamplighter 2");
+    EXPECT_TRUE(NameOf(teamId).starts_with("Lamplighter")) << "whoever founds a company gets a free name";
+    const String another = Found("another", "");
+    EXPECT_EQ(NameOf(another), "Lamplighter 2");
+
+    teamId = fern;
+    EXPECT_EQ(Ask<VerifyTeamName>({"fern"})->result, "ok") << "it is his own";
+    Ask<BindTeam>({1, "fern", "secret", fern, 0, "", ""});  // he begins anew
+    teamId = another;
+    EXPECT_EQ(Ask<VerifyTeamName>({"Fern"})->result, "ok") << "nobody plays it any more";
     EXPECT_EQ(Refused<ChangeTeamCountry>({std::string(900, 'x')}), "BadRequest");
 }
 
