@@ -29,8 +29,10 @@ const Answers<GetGuildWarTopRankerList> getBest([](Caller& caller, const auto&, 
             break;
         }
     }
-    if (!ranking.empty()) answer.pageTopRank = ranking[0]->cachedRank;
-    if (ranking.size() > 1) answer.page2ndRank = ranking[1]->cachedRank;
+    if (ranking.empty()) return;
+    answer.pageTopRank = ranking[0]->cachedRank;
+    const auto isBehind = [best = ranking[0]->s](const RankDataSchema& rank) { return rank.s != best; };
+    if (const Ptr<RankDataSchema> second = FirstRecord(ranking, isBehind)) answer.page2ndRank = second->cachedRank;
 });
 
 const Answers<GetGuildWarGuildRankingPaged> getHouses([](Caller& caller, const auto& sent, auto& answer) {
