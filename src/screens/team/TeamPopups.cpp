@@ -132,6 +132,7 @@ void UIChangeTeamCountryPopup::OnContinentSelected(const String& continent) {
 
 void UIChangeTeamCountryPopup::RefreshChoice() {
     const CountryData* chosen = listCountries->Source();
+    if (chosen) _country = chosen->code;  // so it is still chosen after a look at another continent
     Switch(switcherIsNew, chosen && chosen->code != Team().country);
 }
 
