@@ -39,8 +39,9 @@ void UIBlocker::SetMsg(const String& message) {
     Show(withoutMsg, message.empty());
 }
 void UIBlocker::SetLocation(LocationType type) {
+    constexpr float AboveTheBar = 44;  // in which the login says where it is
     if (root && (type == LocationType::Bottom || type == LocationType::Center))
-        root->SetLocalPosition({0, type == LocationType::Bottom ? -239.0f : 0.0f, 0});
+        root->SetLocalPosition({0, type == LocationType::Bottom ? AboveTheBar : 0.0f, 0});
 }
 void UIBlocker::OnUpdate() {
     if (!_activeProgressTimer) return;

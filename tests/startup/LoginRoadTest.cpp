@@ -18,6 +18,7 @@
 #include "server/requests/SpecialQuestRequests.h"
 #include "tests/data/PointsIn.h"
 #include "tests/startup/RoadFixture.h"
+#include "ui/ProgressBlock.h"
 
 namespace game {
 namespace {
@@ -251,6 +252,15 @@ TEST_F(LoginRoadTest, AnIdIsAskedAboutItsDeletedCompany) {
 }
 
 /// Whatever goes wrong on the way in, the player is told and stands before the same door again.
+TEST_F(LoginRoadTest, WhoeverWaitsReadsWhatFor) {
+    GoToLoginOfNewDevice();
+    for (const auto place : {UIBlocker::LocationType::Center, UIBlocker::LocationType::Bottom}) {
+        UIBlockerManager::SetLocation(place);
+        const ProgressBlock wait("Somebody looks for the key");
+        EXPECT_EQ(Do("wait \"Somebody looks for the key\" 5"), "") << int(place);
+    }
+}
+
 TEST_F(LoginRoadTest, EveryFailureLeadsBackToTheLogin) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
