@@ -144,6 +144,7 @@ void ShopView::LookForArrival() {
     const Ptr<ShopSchema> shop = FindShopByShopType(_curShopType);
     const bool hasSharedNews = ShopSchemaUtil::IsGuildShop(_curShopType) && shop != _shown;
     if (!shop || !_canRequestRefreshShop || (shop->lastOpenTime == _shownOpening && !hasSharedNews)) return;
+    Session::Instance().TeamSaveData()->SetShopEntried(_curShopType, shop->lastOpenTime);  // seen: no badge calls for it later
     SetTimeEventSystem();
     Refresh();
 }

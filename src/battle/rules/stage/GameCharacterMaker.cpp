@@ -130,9 +130,9 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     if (param.netId == 0) GlobalBuffs::Refresh(actor);
     actor.FixedMaxHp = param.fixedMaxHp > 0 || param.netId != 0 ? param.fixedMaxHp : float(parameter->MaxLife());
     actor.FixedMaxMp = param.fixedMaxMp;
-    actor.IsImmortal = param.isImmortal;
     actor.SetCurHp(param.curHp > 0 ? param.curHp : actor.MaxHp());
     actor.SetCurMp(param.curMp > 0 ? param.curMp : actor.MaxMp());
+    actor.IsImmortal = param.isImmortal;  // what he has keeps, for whoever can be hurt later
     actor.ActionSystem().SetDontDestroyAfterDie(param.dontDestroyAfterDie);
 
     if (param.lookPos) {
