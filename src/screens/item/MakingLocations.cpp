@@ -12,6 +12,7 @@
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/inn/InnViewContextCook.h"
+#include "screens/item/UIItemCraftInfo.h"
 #include "screens/parts/economy/Locations.h"
 #include "screens/parts/item/ForgeViewParam.h"
 #include "screens/parts/menu/Ways.h"
@@ -73,7 +74,7 @@ LocationContext LookAtRecipe(const UILocationInfoSource& place) {
     context.isUnlocked = context.isActable = isOpen && (!isMeal || recipe->IsAllConditionsSatisfied(Team()));
     if (isMeal) {
         context.actionType = LocationContext::ActionType::Cook;
-        context.whyNot = Localizer::LT("code.uilocationutil.9");
+        context.whyNot = Localizer::LTFormat("code.uilocationutil.9", UIItemCraftInfo::WhatIsMissing(*recipe));
     }
     context.sprite = craft.sprite;
     context.name = Localizer::LT(craft.name);

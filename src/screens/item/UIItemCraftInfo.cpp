@@ -35,6 +35,11 @@ String WordsOf(const ItemCraftCondData& condition, const char* ending = "") {
 
 }  // namespace
 
+String UIItemCraftInfo::WhatIsMissing(const ItemCraftData& recipe) {
+    const ItemCraftCondData* missing = MissingOf(recipe);
+    return missing ? WordsOf(*missing) : String(Empty);
+}
+
 void UIItemCraftInfo::OnRefresh() {
     if (!Source()) return;
     if (infoItem) {

@@ -13,6 +13,10 @@ class UIItemInfo;
 class UIItemCraftInfo : public UIInfo<const ItemCraftData> {
     COMPONENT(UIItemCraftInfo, UIInfo<const ItemCraftData>)
     LAYOUT_ASKS((None, UnlockCond, UnlockHint, RamainedCraftCount = 10, MaxCraftCount), (Always, IfIsUnlocked, IfIsLocked, IfIsLimited))
+public:
+    /// "Kitchen level 4"; empty: it can be made.
+    static String WhatIsMissing(const ItemCraftData& recipe);
+
 protected:
     void OnRefresh() override;
 
