@@ -68,10 +68,16 @@ void BuyMonthlyShopProductSequence::PreCheck(ResultCallback report) {
     CheckResources(report, {cost, slot->product});
 }
 void BuyMonthlyShopProductSequence::Ask(ResultCallback report) {
-    const Ptr<GameResourceData> cost = Cost(), product = SlotOf(_slotId)->product;
+    const Ptr<GameResourceData> cost = Cost(), product = _asked = SlotOf(_slotId)->product;
     const String use = product->item ? GearUse::Words(*product->item) : String(Empty);
     Question(report, "code.buymonthlyshopproductsequence.1", NameOf(*cost), GameResourceDescTool::Point(cost->point),
              ResourceLook::Of(*product).name, use.empty() ? use : String(use + "\n"));
+}
+/// The shelf may have been filled anew while he thought about it.
+void BuyMonthlyShopProductSequence::PostCheck(ResultCallback report) {
+    const Ptr<MonthlyShopSlotSchema> slot = SlotOf(_slotId);
+    if (slot && slot->product == _asked) report(true);
+    else Refuse(report, "code.buyshopproductsequence.1");
 }
 void BuyMonthlyShopProductSequence::Execute(ResultCallback report) {
     Send<GameRequest::BuyMonthlyShopProduct>(report, {_slotId, _costId}, [slotId = _slotId, costId = _costId](const auto&, int64_t) {

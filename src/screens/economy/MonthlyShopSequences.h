@@ -16,11 +16,13 @@ public:
 protected:
     void PreCheck(ResultCallback report) override;
     void Ask(ResultCallback report) override;
+    void PostCheck(ResultCallback report) override;
     void Execute(ResultCallback report) override;
 
 private:
     Ptr<GameResourceData> Cost() const;
     int32_t _slotId, _costId;
+    Ptr<GameResourceData> _asked;  // the thing that was named
 };
 
 /// A new month has begun: what is left stays, with all its pieces.
