@@ -2,6 +2,7 @@
 
 #include "account/economy/AccountChanges.h"
 #include "account/economy/RewardSources.h"
+#include "account/hero/ActorGrowth.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/FoodDataUtil.h"
 #include "account/hero/GrowthAdvice.h"
@@ -11,11 +12,14 @@
 #include "account/item/ItemSchemaUtil.h"
 #include "battle/rules/actor/ActorParameter.h"
 #include "core/MersenneTwister.h"
+#include "data/BalanceManager.h"
 #include "data/ExpRecords.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
+#include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UIProgressBar.h"
@@ -524,6 +528,14 @@ TEST_F(GearRoadTest, CardsSayWhetherTheirHeroCanBeRefined) {
         EXPECT_EQ(UseOfCards(card, Team()), c.use) << c.grade << " stars, +" << c.refined;
     }
     EXPECT_EQ(UseOfCards(ItemTypeUtil::ToActorCardType(Stranger), Team()), CardUse::HeroIsMissing);
+    hero.level = hero.MaxLevel();
+    for (const auto& row : hero.CachedRaceData()->actorSkillList) {
+        const int32_t id = RowOf::Skill(row->skillType)->skillId;
+        while (!ActorGrowth::ToLevelUpSkill(hero, id, 1)) ActorGrowth::LevelUpSkill(hero, id, 1);
+    }
+    EXPECT_EQ(UseOfCards(card, Team()), CardUse::AwakeningAlone);
+    hero.awkLevel = ActorRows().maxAwakeningLevel;
+    EXPECT_EQ(UseOfCards(card, Team()), CardUse::None);
 }
 
 }  // namespace

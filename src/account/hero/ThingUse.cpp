@@ -12,6 +12,8 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
+#include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "text/Localizer.h"
 
@@ -104,12 +106,24 @@ Ptr<ActorSchema> InBestGear(const ActorSchema& hero, const List<Ptr<ItemSchema>>
     return dressed;
 }
 
+/// However far the hero is: what Anger and Friendship bring takes no cards.
+static bool HasLevelsLeft(const ActorSchema& hero) {
+    return std::ranges::any_of(hero.CachedRaceData()->actorSkillList, [&hero](const auto& row) {
+        const SkillData* skill = RowOf::Skill(row->skillType);
+        if (!skill || skill->HasTag(int32_t(SkillTagType::Friendship) | int32_t(SkillTagType::Rage))) return false;
+        const Ptr<SkillSchema> own = hero.FindSkillById(skill->skillId);
+        return (own ? own->level : row->level) < skill->maxLevel;
+    });
+}
+
 CardUse UseOfCards(int32_t cardType, const TeamSchema& team) {
     const Ptr<ActorSchema> hero = team.FindActorByRaceType(ItemTypeUtil::ActorCardTypeToRaceType(cardType));
     if (!hero) return CardUse::HeroIsMissing;
     const ActorBalanceData& rules = ActorRows();
     if (hero->encLevel < rules.GetActorMaxEnchantLevel(hero->grade)) return CardUse::Refining;
-    return hero->grade < rules.GetActorMaxGrade() ? CardUse::RefiningAfterNextStar : CardUse::SkillsAlone;
+    if (hero->grade < rules.GetActorMaxGrade()) return CardUse::RefiningAfterNextStar;
+    if (HasLevelsLeft(*hero)) return CardUse::SkillsAlone;
+    return hero->awkLevel < rules.maxAwakeningLevel ? CardUse::AwakeningAlone : CardUse::None;
 }
 
 }  // namespace game

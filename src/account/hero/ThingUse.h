@@ -42,8 +42,8 @@ struct BetterThing {
 /// A copy of the hero in the road's best gear, as "Wear the best" puts it on. Null: he wears it already.
 Ptr<ActorSchema> InBestGear(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare);
 
-/// What a hero's cards are good for just now; skills take some at any time.
-enum class CardUse { Refining, RefiningAfterNextStar, SkillsAlone, HeroIsMissing };
+/// What a hero's cards are good for just now; skills take some as long as they have levels left.
+enum class CardUse { Refining, RefiningAfterNextStar, SkillsAlone, AwakeningAlone, None, HeroIsMissing };
 CardUse UseOfCards(int32_t cardType, const TeamSchema& team);
 
 }  // namespace game

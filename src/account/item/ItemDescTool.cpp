@@ -51,6 +51,10 @@ const char* CardDescKey(int32_t itemType) {
             return "ui.card.waits";
         case CardUse::SkillsAlone:
             return "ui.card.full";
+        case CardUse::AwakeningAlone:
+            return "ui.card.toawaken";
+        case CardUse::None:
+            return "ui.card.done";
         case CardUse::Refining:
             break;
     }

@@ -196,7 +196,9 @@ static String HeldAndNeeded(int32_t itemType) {
     const Ptr<ActorSchema> hero = Team().FindActorByRaceType(race);
     if (!hero) return Localizer::LTFormat("ui.ticket.cards.stranger", count, ActorDescTool::BuildActorName(race));
     const int32_t needed = ActorGrowth::CountCardsToRefine(*hero);
-    return needed > 0 ? Localizer::LTFormat("ui.ticket.cards", count, needed) : Localizer::LTFormat("ui.ticket.cards.refined", count);
+    if (needed > 0) return Localizer::LTFormat("ui.ticket.cards", count, needed);
+    const bool isUntilNextStar = UseOfCards(itemType, Team()) == CardUse::RefiningAfterNextStar;
+    return Localizer::LTFormat(isUntilNextStar ? "ui.ticket.cards.refined" : "ui.ticket.cards.full", count);
 }
 
 void UISelectGotchaPopup::OnChosen(UIRewardGenListElem& elem) {

@@ -286,7 +286,7 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     const bool isCard =
         product->item && ItemTypeUtil::IsActorCard(product->item->type) && product->item->type != ItemTypeUtil::ActorCard_Wildcard;
     const CardUse use = isCard ? UseOfCards(product->item->type, team) : CardUse::Refining;
-    const bool isRefined = use == CardUse::RefiningAfterNextStar || use == CardUse::SkillsAlone, isMissing = use == CardUse::HeroIsMissing;
+    const bool isMissing = use == CardUse::HeroIsMissing, isRefined = use != CardUse::Refining && !isMissing;
     elem.SetTagActivator("Refined", [product, isRefined] { return product->stock > 0 && isRefined; });
     elem.SetTagActivator("NotYet", [product, isMissing] { return product->stock > 0 && isMissing; });
     elem.SetTagActivator("Priced", [=] { return isUnlocked && !isTaken() && !isHad() && !isToCome(); });

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/hero/GrowthAdvice.h"
+#include "account/hero/ThingUse.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -36,6 +37,13 @@ Ptr<ItemSchema> CardsOf(const ActorSchema& hero) {
     const int32_t type = ItemTypeUtil::ToActorCardType(hero.race);
     const Ptr<ItemSchema> own = Team().FindItemByItemType(type);
     return own ? own : ItemSchemaUtil::CreateMaterial(type, 0);
+}
+/// Of someone in whom nothing is left to refine.
+String WhatElseTakesCards(const ActorSchema& hero) {
+    const CardUse use = UseOfCards(ItemTypeUtil::ToActorCardType(hero.race), Team());
+    return Localizer::LT(use == CardUse::None             ? "ui.refine.done"
+                         : use == CardUse::AwakeningAlone ? "ui.refine.toawaken"
+                                                          : "ui.refine.full");
 }
 bool IsDummy(const ActorSchema& hero) { return hero.CachedRaceData() && hero.CachedRaceData()->HasTag(int32_t(RaceTag::Dummy)); }
 
@@ -89,7 +97,7 @@ void HeroViewContextEnchant::RefreshByChange() {
     const int32_t inARow = std::min(std::max(times, 1), grain->enchantTimes);
     Show(row, inARow);
     Show(all, std::max(times, 1));
-    Write(labelGain, isMax ? Localizer::LT("ui.refine.full") : WhatItBrings(*hero, inARow, times));
+    Write(labelGain, isMax ? WhatElseTakesCards(*hero) : WhatItBrings(*hero, inARow, times));
     if (infoActor) infoActor->Refresh();
 }
 
