@@ -293,19 +293,15 @@ void UIShopProductPopup::OnSelectHeroBonusBtn() {
     const auto choose = [self = Ref(this)](int32_t heroBonusType, int32_t race) {
         if (self && race != 0) self->ChooseHero(heroBonusType, race);
     };
-    if (!IsEquipment(*_product)) {
-        List<int32_t> races = Empty;
-        for (const auto& actor : Team().actors) races.push_back(actor->race);
-        std::ranges::sort(races);
-        return UIItemActorCardSelectionPopup::Show(races, [choose](int32_t race) { choose(0, race); },
-                                                   Localizer::LT("ui.market.forwhom"));  // of a draw, which is no thing yet
-    }
+    if (!IsEquipment(*_product))  // a draw, which is no thing yet: also for whoever is still to come
+        return UIItemActorCardSelectionPopup::Show(nullptr, [choose](int32_t race) { choose(0, race); }, Localizer::LT("ui.market.forwhom"),
+                                                   _selectedRaceType, "Collection");
     const ItemSchema& gear = *_product->item;
     if (const ItemData* data = gear.CachedItemData(); data && !data->heroBonusTypes.empty())
         return UIItemHeroBonusOptionSelectionPopup::Show(_product->item, std::max(PotentialTable(), 0), gear.heroBonus,
                                                          gear.heroes.ValueAt(0), choose);
     UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(gear.type), [choose](int32_t race) { choose(0, race); },
-                                        UIItemActorCardSelectionPopup::TitleFor(gear.type));
+                                        UIItemActorCardSelectionPopup::TitleFor(gear.type), gear.heroes.ValueAt(0));
 }
 void UIShopProductPopup::ChooseHero(int32_t heroBonusType, int32_t race) {
     _selectedRaceType = race;
