@@ -8,10 +8,11 @@
 #include "engine/base/Sort.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/parts/notifier/NotifierManager.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
-MEMBERS(InnViewContextStoryQuest, tabMenu, storyActorList)
+MEMBERS(InnViewContextStoryQuest, tabMenu, storyActorList, switcherHasStory)
 METHODS(InnViewContextStoryQuest, EventOnTabSelected, EventOnStoryActorSelected)
 
 namespace {
@@ -77,6 +78,7 @@ void InnViewContextStoryQuest::Refresh() {
     Sort(found, [](const auto& a, const auto& b) { return a.first > b.first; });
     List<int32_t> races = Empty;
     for (const auto& [score, race] : found) races.push_back(race);
+    Switch(switcherHasStory, !races.empty());
     storyActorList->SetSourceList(races).Renew();
     NotifierManager::Instance().Invalidate({NotifierType::AcceptableSpecialQuestPack, NotifierType::CompletableSpecialQuestPack});
 }

@@ -25,6 +25,7 @@ private:
 
     Ref<UITabString> tabMenu;
     Ref<UISpecialQuestStoryActorList> storyActorList;
+    Ptr<UISwitcherByBool> switcherHasStory;
 };
 
 }  // namespace game
