@@ -249,7 +249,9 @@ void RaidView::Sweep() {
             const Deal deal = ArenaDeals::Win(Team(), {answer.gameType, card->id, false, true}, GameClient::Instance().LastTimestamp());
             const bool pays = !answer.rewards.IsNull() && !answer.gotchaRewards.IsNull();
             const GameResources won = pays ? ThingsOf(AnswerParts(answer).Resources(deal)) : GameResources(Empty);
-            ApplyAnswer(pays ? AnswerParts(answer) : AnswerParts(NoData()), deal);  // without spoils it is a victory all the same
+            const int32_t level = Raid().hunterLv;
+            ApplyAnswer(pays ? AnswerParts(answer) : AnswerParts(NoData()), deal);      // without spoils it is a victory all the same
+            if (Raid().hunterLv != level) ArenaUtil::RequestEnterRaid(nullptr, [] {});  // whoever is found next may be harder
             FirebaseHelper::UpdateRaidClearDegree(Team());
             FirebaseHelper::PlayRaid(card->degree);
             ShopOpenManager::CheckAndOpenShops();

@@ -9,6 +9,7 @@
 #include "arena/battle/ArenaSystem.h"
 #include "arena/net/NetworkService.h"
 #include "arena/room/LiveBattle.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/BattleView.h"
 #include "core/TimeUtil.h"
@@ -28,7 +29,7 @@
 namespace game {
 
 MEMBERS(UIArenaDeadScreen, labelActorName, labelCountdown, labelReviveCrystal, labelFreeReviveCount, labelCrystalReviveCount, btnRevive,
-        uiToHideWhenSlide)
+        switcherByIsLast, uiToHideWhenSlide)
 METHODS(UIArenaDeadScreen, RequestRevive, Retire, Slide)
 
 namespace {
@@ -40,6 +41,13 @@ constexpr const char* Watching = "UIBattleObserverMode";
 bool HasCompany(const NS_Arena& arena) {
     const Arena_GameInfo* game = arena.GameInfo();
     return !game || std::ranges::any_of(game->entries, [](const auto& entry) { return !entry->isBot && entry->id != Team()._id; });
+}
+/// Whoever only comes along doesn't go on by himself: with the last hero that somebody leads, the battle is lost.
+bool IsLast(const IActor& fallen) {
+    return !ActorManager::Instance().FindActorByFilter([&fallen](const IActor& other) {
+        const ArenaSystem* system = ArenaSystem::Of(other);
+        return other.ActorType == ActorType::Hero && other.TeamFlag == fallen.TeamFlag && !other.IsDead() && system && !system->IsBot;
+    });
 }
 /// He only watches from now on. Between two rounds there is nothing to watch, and whoever was alone has lost.
 void Watch() {
@@ -102,7 +110,9 @@ void UIArenaDeadScreen::OnUpdate() {
     if (isOver || !_actor || !_actor->IsDead()) return Hide();
     if (mayChoose && left <= 0) return Watch();
     const auto seconds = int32_t((std::max<int64_t>(0, left) + 999) / 1000);  // "0" would say that it is too late
-    if (std::exchange(shown, seconds) != seconds) Write(labelCountdown, Format("{0}", seconds));
+    if (std::exchange(shown, seconds) == seconds) return;
+    Write(labelCountdown, Format("{0}", seconds));
+    Switch(switcherByIsLast, IsLast(*_actor));
 }
 
 void UIArenaDeadScreen::RequestRevive() {

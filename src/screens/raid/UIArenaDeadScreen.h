@@ -31,6 +31,7 @@ private:
 
     Ref<UILabel> labelActorName, labelCountdown, labelReviveCrystal, labelFreeReviveCount, labelCrystalReviveCount;
     Ptr<UISwitcherByInt> btnRevive;  // 0: he gets up by himself, 1: for free, 2: for a price
+    Ptr<UISwitcherByBool> switcherByIsLast;
     List<Ref<GameObject>> uiToHideWhenSlide;
 
     Ref<IActor> _actor;
