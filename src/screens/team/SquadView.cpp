@@ -334,6 +334,7 @@ void SquadView::SetAutoAssignSquad() {
 void SquadView::SetControlActor() {
     if (IsBlank(selected) || !SaysNothing(editor.SetControlActor(selected->_id))) return;
     UIAlert::Tell(editor.UsesGrid() ? "code.squadview.16" : "code.squadview.10");
+    RefreshState();  // without a leader no squad is done
     RefreshSelectedSquadActorInfo();
     listSquadActor->RefreshAllElems();
 }
@@ -342,6 +343,7 @@ void SquadView::UnsetControlActor() {
     if (IsBlank(selected) || GetActorListIdx(selected) >= SquadEditor::FirstReserve) return;
     if (!SaysNothing(editor.UnsetControlActor(selected->_id))) return;
     UIAlert::Tell("code.squadview.19");
+    RefreshState();
     RefreshSelectedSquadActorInfo();
     listSquadActor->RefreshAllElems();
 }
@@ -524,11 +526,11 @@ void SquadView::RefreshState() {
     const bool isEmpty = SquadSchemaUtil::IsEmptySquad(*editor.CurrentSquad());
     const bool isAway = !isEmpty && editor.IsSquadInExpedition(), isUsed = !isEmpty && !isAway && editor.HasAnyUsedActor();
     Switch(switcherEmptySquad, isEmpty);
-    Switch(switcherIsUnfinished, isEmpty || !editor.WhyNotDone().IsNull());
+    Switch(switcherIsUnfinished, !editor.WhyNotDone().IsNull());  // a second squad may stay empty
     Switch(switcherIsExpeditionSquad, isAway);
     Switch(switcherCanChange, !editor.WhyLocked());
     Switch(switcherCanFill, !editor.WhyNotFilled());
-    Switch(switcherHasRoom, !isEmpty && editor.HasRoom());
+    Switch(switcherHasRoom, isEmpty || editor.HasRoom());
     Switch(switcherHasAnyUsedActorInSquad, isUsed);
     const String own = Format("UsedSquadDesc_{0}", editor.CurrentSquadIdx());
     if (isUsed) Say(labelUsedSquadDesc, Localizer::LT(Localizer::Contains(own) ? own : "UsedSquadDesc_Common"));
