@@ -101,7 +101,10 @@ LocationContext Look(const UILocationInfoSource& place) {
     if (!context.isUnlocked) return say("code.uilocationinfo.21");
     const int64_t now = Now();
     const Ptr<ShopSchema> own = Team().FindShopByShopType(place.id);
-    if (!ShopSchemaUtil::IsShopOpened(place.id, own ? own->lastOpenTime : 0, now)) return say("code.uilocationinfo.24");
+    if (!ShopSchemaUtil::IsShopOpened(place.id, own ? own->lastOpenTime : 0, now)) {
+        if (place.id == int32_t(ShopType::Wanderer)) context.whyNot = Localizer::LT("ui.market.cartaway");
+        return say("code.uilocationinfo.24");
+    }
     if (ShopSchemaUtil::DoesShopNeedRefresh(place.id, own.get(), now)) {
         context.actionType = LocationContext::ActionType::Check;
         context.isActable = context.canGetNow = true;
