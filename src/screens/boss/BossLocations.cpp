@@ -86,6 +86,7 @@ LocationContext LookAtRaid(const UILocationInfoSource& place) {
                                      std::max(0, rules->dailyPaidSearchCount - raid.paidSearchCount)
                                : 0;
     context.isActable = context.canGetNow = context.isUnlocked && (place.id > 0 || left > 0);
+    if (context.isUnlocked && !context.isActable) context.whyNot = Localizer::LT("code.startmissionbattleutil.1");
     context.name = place.id > 0 ? Localizer::LTFormat("code.uilocationinfo.9", ActorDescTool::GetActorName(place.id), place.degree)
                                 : Localizer::LTFormat("code.uilocationinfo.10", place.degree);
     if (place.id > 0 && context.canGetNow) context.desc = Localizer::LT("code.uilocationinfo.18");

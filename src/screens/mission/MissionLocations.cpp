@@ -72,6 +72,7 @@ void LookAtBattles(const MissionData& mission, const MissionSchema& own, Locatio
     const int32_t left = TeamSchema::GetRemainedMissionBattleCnt(own, now, true);
     const bool isOn = mission.IsActiveMission(now) && leftOfSet > 0;
     context.isActable = isOn && (left > 0 || own.CalcChargeCnt(now) < mission.GetMaxChargeCnt());
+    if (!context.isActable) context.whyNot = Localizer::LT("code.startmissionbattleutil.1");
     context.canGetNow = isOn && left > 0;
     if (context.canGetNow)
         context.desc = isShared ? Localizer::LTFormat("ui.where.triesofall", leftOfSet, setData->maxSetBattleCnt)
