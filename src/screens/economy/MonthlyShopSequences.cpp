@@ -65,7 +65,7 @@ void BuyMonthlyShopProductSequence::PreCheck(ResultCallback report) {
     if (Util::ShouldRefresh(Shop()->lastRefreshTime, Now())) return Refuse(report, "code.buymonthlyshopproductsequence.4");
     const Ptr<GameResourceData> cost = Cost();
     if (!cost) return report(false);
-    CheckResources(report, {cost, slot->product});
+    CheckResources(report, {cost, slot->product}, GameResourceNotAppliablePopupUtil::RewardOption::OnlyMoveView);
 }
 void BuyMonthlyShopProductSequence::Ask(ResultCallback report) {
     const Ptr<GameResourceData> cost = Cost(), product = _asked = SlotOf(_slotId)->product;
