@@ -31,8 +31,7 @@ void UseChessActorRewardTicketSequence::Ask(ResultCallback report) {
     const ChessActorRewardTicketData* ticket = ChessRows().FindChessActorRewardTicketData(_itemType);
     if (!ticket || !ticket->canSelectReward) return report(ticket != nullptr);
     const auto self = std::static_pointer_cast<UseChessActorRewardTicketSequence>(shared_from_this());
-    UIChessActorSelectionRewardTicketPopup::Choose(_itemType, DefferedExecution() || _count == 1,
-                                                   [self, report](std::optional<int32_t> idx) {
+    UIChessActorSelectionRewardTicketPopup::Choose(_itemType, DefferedExecution(), [self, report](std::optional<int32_t> idx) {
         if (idx) self->_idx = *idx;
         report(idx.has_value());
     });
