@@ -140,8 +140,17 @@ static String Digest(std::string_view salt, std::string_view secret) {
     return ToBase64(Sha256(BytesOf(std::string(salt) + std::string(secret))));
 }
 
-bool Accounts::Prove(int32_t kind, const String& id, const String& secret) {
+/// Whoever types his ID needn't mind capitals, unless two differ by them alone. No other kind of ID is typed.
+String Accounts::Spelt(int32_t kind, const String& id) const {
+    constexpr int32_t Typed = 1;
+    if (kind != Typed) return id;
+    Query known(db, "SELECT id FROM account WHERE kind = ?1 AND id = ?2 COLLATE NOCASE ORDER BY id = ?2 DESC");
+    return (known << kind << id.View()).Next() ? known.Text(0) : id;
+}
+
+bool Accounts::Prove(int32_t kind, const String& typed, const String& secret) {
     if (!provable.count(kind)) return false;
+    const String id = Spelt(kind, typed);
     Query known(db, "SELECT salt, digest FROM account WHERE kind = ? AND id = ?");
     known << kind << id.View();
     if (known.Next()) return known.Text(1) == Digest(known.Text(0), secret);
@@ -154,17 +163,17 @@ bool Accounts::Prove(int32_t kind, const String& id, const String& secret) {
 
 bool Accounts::Exists(int32_t kind, const String& id) const {
     Query known(db, "SELECT 1 FROM account WHERE kind = ? AND id = ?");
-    return (known << kind << id.View()).Next();
+    return (known << kind << Spelt(kind, id).View()).Next();
 }
 
 String Accounts::TeamOf(int32_t kind, const String& id) const {
     Query known(db, "SELECT team FROM account WHERE kind = ? AND id = ?");
-    return (known << kind << id.View()).Next() ? known.Text(0) : String(Empty);
+    return (known << kind << Spelt(kind, id).View()).Next() ? known.Text(0) : String(Empty);
 }
 
 void Accounts::Bind(int32_t kind, const String& id, const String& teamId) {
     Query change(db, "UPDATE account SET team = ? WHERE kind = ? AND id = ?");
-    (change << teamId.View() << kind << id.View()).Next();
+    (change << teamId.View() << kind << Spelt(kind, id).View()).Next();
 }
 
 std::string Accounts::LoadText(const String& teamId) const {

@@ -100,6 +100,7 @@ public:
 
 private:
     class Query;
+    String Spelt(int32_t kind, const String& id) const;
     void Open(const std::string& folder);
     void Run(const char* sql) const;
     sqlite3* db = nullptr;

@@ -29,6 +29,12 @@ TEST_F(AccountsTest, AReceiptBelongsToItsBuyer) {
     EXPECT_EQ(Refused<BuyCashShopProduct>({receipt, 0}), "");
 }
 
+TEST_F(AccountsTest, WhoeverTypesHisIdWithOtherCapitalsFindsHisCompany) {
+    EXPECT_EQ(Ask<LoginTeam>({1, "Fern", "secret", teamId, ""})->team->_id, teamId);
+    EXPECT_EQ(Refused<LoginTeam>({1, "FERN", "a guess", "", ""}), "NotAuthorized");
+    EXPECT_NE(Ask<LoginTeam>({2, "Fern", "secret", "", ""})->team->_id, teamId) << "nobody types a guest's ID";
+}
+
 TEST_F(AccountsTest, AnAccountThatCantBeReadIsKeptAndNoNewPlayers) {
     const LogCapture log;
     sandbox->GetAccounts().Save(*Account()->team, R"({"team":{"gold":)", {});
