@@ -163,7 +163,10 @@ TEST_F(LoginRoadTest, AnIdAsksForItsPasswordOnce) {
     EXPECT_EQ(Do(R"(
         tap "Player ID"
         wait "A new ID founds a new company" 900
-        tap Id)"
+        tap "Sign in"
+        wait "Type your ID"
+        tap "OK"
+        gone "Type your ID")"
                  "\n type wick\u00A0\n"
                  R"(
         key tab

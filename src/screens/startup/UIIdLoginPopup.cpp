@@ -64,7 +64,11 @@ bool UIIdLoginPopup::PreCheck() const {
                         : isEmpty(*inputPw)                                       ? "code.uiidloginpopup.2"
                         : !TextValidator::Instance().IsValidName(inputId->Text()) ? "code.uiidloginpopup.1"
                                                                                   : nullptr;
-    if (wrong) UINoticePopup::Show(Localizer::LT(wrong));
+    UIInput& missing = isEmpty(*inputPw) && !isEmpty(*inputId) ? *inputPw : *inputId;
+    if (wrong)
+        UINoticePopup::Show(Localizer::LT(wrong), [field = Ref<UIInput>(&missing)](UIPopupResult) {
+            if (field) field->Focus();  // and one writes on
+        });
     return !wrong;
 }
 
