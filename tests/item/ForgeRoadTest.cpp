@@ -4,6 +4,7 @@
 #include "account/economy/GameRequestUtil.h"
 #include "account/economy/RewardSources.h"
 #include "account/item/ItemDeals.h"
+#include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/ForgeRecords.h"
@@ -637,6 +638,28 @@ TEST_F(ForgeRoadTest, WhatArrivesLiesInTheOpenBagAndInTheBook) {
     ASSERT_EQ(Do("wait \"Sword  \"\n gone \"Sword  9/9\""), "");
     Get(swords);
     EXPECT_EQ(Do("wait \"Sword  9/9\""), "");
+}
+
+/// The sheet beside the shelf tells of what is chosen, the finger of any other thing.
+TEST_F(ForgeRoadTest, AFingerHeldOnAThingReadsWhatItIsFor) {
+    const std::pair<const char*, ItemKindType> shelves[] = {
+        {"To use", ItemKindType::ExpPotion}, {"Hero cards", ItemKindType::ActorCard}, {"Emblems", ItemKindType::Emblem}};
+    const auto kindOf = [](ItemKindType kind) { return ItemRows().FindItemDatasByKindType(kind).at(0)->itemType; };
+    ComeBack([&](TeamState& state) {
+        state.items.clear();
+        for (const auto& [shelf, kind] : shelves) {
+            state.items.push_back(ItemSchemaUtil::CreateMaterial(kindOf(kind), 3));
+            state.items.back()->_id = Global::CreateObjectId();
+            state.items.back()->teamId = state.team->_id;
+        }
+    });
+    ViewLoader::Instance().Push(ViewType::BagView);
+    for (const auto& [shelf, kind] : shelves) {
+        ASSERT_EQ(Do(Format("wait \"{0}\"\n tap \"{0}\"\n sleep 1\n hold ItemTile 0.8\n sleep 0.3", shelf)), "");
+        const std::string use(ItemDescTool::BuildItemDesc(kindOf(kind)).View());
+        EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(App().GetWorld()), use), 2) << shelf << ": " << use;
+        ASSERT_EQ(Do("tap 200 300\n sleep 0.5"), "");
+    }
 }
 
 /// Whoever comes with a whetstone chooses there what it is for, and may turn to another thing.
