@@ -324,7 +324,7 @@ void UIShopProductPopup::OnSelectActorCardBtn() {
         if (!self || race == 0) return;
         self->_product->item->type = ItemTypeUtil::ToActorCardType(race);
         self->ShowProduct();
-    }, Localizer::LT("ui.market.whosecards"));
+    }, Localizer::LT("ui.market.whosecards"), ItemTypeUtil::ActorCardTypeToRaceType(_product->item->type));
 }
 
 // ---- Yes ----
