@@ -210,14 +210,16 @@ void Runner::OnAfterStartupView(ViewBase& view) {
     if (type == ViewType::ReportView) GetWorld().Start(*this, WatchReport());
     else if (type == ViewType::SquadView) GetWorld().GetTweens().After(this, BeforeAnswer, [this] { FillSquad(); });
     else if (type != ViewType::BattleView && type != ViewType::AdventureView) return StopAndTell(ByEvent);
-    ShowSign(type == ViewType::BattleView || type == ViewType::ReportView);
+    ShowSign(type);
 }
 
-void Runner::ShowSign(bool inBattle) {
+/// Where the page beneath has nothing to read.
+void Runner::ShowSign(ViewType page) {
     PopupLayer* layer = PopupLayer::Instance();
     const Ptr<const Template> prefab = layer && !sign ? UILoader::LoadPrefab("ui/prefab/UISpecialQuestAutoRun") : nullptr;
     if (prefab) sign = &prefab->Instantiate(layer->GetWorld(), &layer->Object());
-    if (sign) sign->SetLocalPosition({0, inBattle ? -80.0f : 0.0f, 0});
+    const bool isReport = page == ViewType::ReportView, isBattle = page == ViewType::BattleView;
+    if (sign) sign->SetLocalPosition({isReport ? -56.0f : 0, isBattle || isReport ? -80.0f : 0, 0});
 }
 
 void Runner::FillSquad() {

@@ -34,7 +34,7 @@ private:
     static QuestGroup* CurrentQuestGroup();
     static int32_t UpdateQuestGroup();
     void StopAndTell(int reason);
-    void ShowSign(bool inBattle);
+    void ShowSign(ViewType page);
     void OnAfterStartupView(ViewBase& view);
     void OnShowPopup(UIPopupBase& popup);
     void OnPendingEntityBehavior(Entity::PendingBehaviorInfo& pending);
