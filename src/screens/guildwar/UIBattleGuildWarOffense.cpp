@@ -290,7 +290,9 @@ void UIBattleGuildWarOffense::ChangeHero(const String& curActorId) {
     UIActorSelectionPopup::ShowParam param;
     param.type = UIActorSelectionPopup::Type::GuildWarOffense;
     param.canBeNone = curActorId != NilId;
-    param.actionButtonType = UIActorSelectionPopup::ActionButtonType::SetAsLeader;
+    // Late in a fort there may be nobody left to come for whoever rests: then his place stays empty.
+    param.actionButtonType = param.canBeNone && !mode->IsUsableHero(curActorId) ? UIActorSelectionPopup::ActionButtonType::Unselect
+                                                                                : UIActorSelectionPopup::ActionButtonType::SetAsLeader;
     param.curActorId = curActorId;
     param.equipPresetIdx = int32_t(EquipPresetIdx::Pvp);
     param.selectCallback = [](const Ptr<ActorSchema>& next, const String& current) {
