@@ -275,11 +275,14 @@ const char* SquadEditor::WhyNotFilled() const {
     return free.empty() && !hasReserves ? "code.squadview.8" : nullptr;
 }
 
+size_t SquadEditor::FreeNum() const {
+    return SquadUtil::GetAssignableActors(squadIdx, *param, SquadUtil::GetAssignableActorsMode::AutoSquadAssign).size();
+}
 bool SquadEditor::HasRoom() const {
     const size_t places = squad->slots.size(), taken = size_t(squad->GetActorNum());
-    return taken < places && !WhyLocked() &&
-           SquadUtil::GetAssignableActors(squadIdx, *param, SquadUtil::GetAssignableActorsMode::AutoSquadAssign).size() > taken;
+    return taken < places && !WhyLocked() && FreeNum() > taken;
 }
+bool SquadEditor::WouldGrow() const { return HasRoom() && ShareOf(FreeNum()) > size_t(squad->GetActorNum()); }
 
 const char* SquadEditor::SetAutoAssignSquad() {
     if (const char* why = WhyNotFilled()) return why;

@@ -43,7 +43,8 @@ public:
     const char* Assign(int32_t place, const Ptr<ActorSchema>& hero);
     const char* Remove(const String& actorId);
     const char* WhyNotFilled() const;
-    bool HasRoom() const;  // a place is empty, and somebody who stays could stand there
+    bool HasRoom() const;    // a place is empty, and somebody who stays could stand there
+    bool WouldGrow() const;  // and he would, if it were filled anew: he isn't kept for another squad
     const char* SetAutoAssignSquad();
     /// Nobody here mends, and he could come without being missed in a squad beside this one. Null: there is no such hero.
     Ptr<ActorSchema> FindMissingSupporter() const;
@@ -87,6 +88,7 @@ public:
 private:
     List<int32_t> GetSquadsToStore() const;
     List<int32_t> GetSquadsToCheck() const;
+    size_t FreeNum() const;  // who can stand in this squad, or stands there
     size_t ShareOf(size_t free) const;
     bool CanSpareReserves() const;
     void SetSquadSlot(SquadSlotSchema& slot, const ActorSchema* hero);

@@ -530,7 +530,7 @@ void SquadView::RefreshState() {
     Switch(switcherIsExpeditionSquad, isAway);
     Switch(switcherCanChange, !editor.WhyLocked());
     Switch(switcherCanFill, !editor.WhyNotFilled());
-    Switch(switcherHasRoom, isEmpty || editor.HasRoom());
+    Switch(switcherHasRoom, isEmpty || editor.WouldGrow());
     Switch(switcherHasAnyUsedActorInSquad, isUsed);
     const String own = Format("UsedSquadDesc_{0}", editor.CurrentSquadIdx());
     if (isUsed) Say(labelUsedSquadDesc, Localizer::LT(Localizer::Contains(own) ? own : "UsedSquadDesc_Common"));
