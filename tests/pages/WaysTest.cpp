@@ -1,6 +1,7 @@
 #include <set>
 
 #include "data/AchievementRecords.h"
+#include "data/EventRecords.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "engine/ui/UIScrollView.h"
@@ -102,6 +103,27 @@ TEST_F(WaysTest, WhoeverComesBackFromAnotherPlaceFindsWhatHeHadChosen) {
     GoBack();
     GoTo("key escape\nsleep 1\nwait \"Bobbin Mill\" 1\ngone \"Workshop Yard\" 1");  // the map beneath
     GoTo("tap OnClickBack\nsleep 1\ntap Map\nsleep 1\nwait \"Workshop Yard\" 1");   // where the company stands
+}
+
+TEST_F(WaysTest, WhoeverIsLedAwayByAGiftComesBackToTheOthers) {
+    GoTo("open CampView\nsleep 1\nopen UIUnifiedEventPopup 13 1\nsleep 1\ntap Take\nsleep 1\ntap \"Take this hero\"");
+    GoTo("sleep 1\ntap \"Welcome\"\nsleep 1\ntap \"Put away\"\nsleep 1\ntap \"Have a look\"\nsleep 2");
+    EXPECT_TRUE(IsIn(ViewType::HeroView));
+    GoBack();
+    GoTo("wait \"Gifts taken: 1 of 3\" 1\nkey escape");
+
+    const auto grow = [](TeamSchema& team) {
+        const auto measured = std::make_shared<SpecialGrowRewardSchema>();
+        measured->type = 1;
+        measured->startTime = Now();
+        team.spGrowRewards = {measured};
+    };
+    sandbox->Change(Team()._id, grow);
+    grow(Team());
+    GoTo("open CampView\nsleep 1\nopen UIUnifiedEventPopup 1 1\nsleep 1\ntap Take 3\nsleep 2");
+    EXPECT_TRUE(IsIn(ViewType::GotchaPickView));  // it is a card
+    ViewLoader::Instance().BackToPrev(Unasked());
+    GoTo("sleep 1\nwait \"Gifts taken: 1 of 10\" 1\nkey escape");
 }
 
 /// Of each row of chips that sorts what a page lists.

@@ -111,10 +111,11 @@ static void PutOnNewGear(int32_t race, RequestSequence::ResultCallback callback)
     const auto change = OutfitChoice::ToBest("Equip", *hero, Team().items, 0);
     ChangeOutfitSequence::Run(hero, change.off, change.on, 0, 0, callback);
 }
-static void AskToLookAtHim(int32_t race) {
+static void AskToLookAtHim(int32_t race, const Func<void()>& leaves) {
     UIMessagePopup::Show(Empty, Localizer::LT("code.uijumpingeventpopup.4"), Localizer::LT("code.uijumpingeventpopup.5"),
-                         UIMessagePopup::OwnNo, [race](UIPopupResult result) {
+                         UIMessagePopup::OwnNo, [race, leaves](UIPopupResult result) {
         if (result != UIPopupResult::Yes) return;
+        if (leaves) leaves();
         const auto param = std::make_shared<HeroViewParam>();
         param->startupMode = "Equip";
         param->startupActorRaceType = race;
@@ -136,8 +137,9 @@ void UIJumpingEventPopup::OnReceive() {
     ReceiveJumpingEventRewardSequence::Run(_jumpingEventData->type, _jumpingEventUnitIdx, _raceType, {this, [this](bool isDone) {
         if (!isDone) return;
         const int32_t race = _raceType;
+        const Func<void()> leaves = _leaves;
         Ok();
-        PutOnNewGear(race, [race](bool) { AskToLookAtHim(race); });
+        PutOnNewGear(race, [race, leaves](bool) { AskToLookAtHim(race, leaves); });
     }});
 }
 

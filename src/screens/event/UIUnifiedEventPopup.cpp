@@ -165,8 +165,11 @@ void UIUnifiedEventPopupContext::ShowGiftsTaken(int32_t taken, int32_t all) {
 
 void UIUnifiedEventPopupContext::ComeBackHere() const {
     const auto& stack = ViewLoader::Instance().ViewStack();
-    if (stack.empty() || !stack.back()->viewParam) return;
-    stack.back()->viewParam->ReserveStartupAction(
+    if (!stack.empty()) ComeBackHereWith(stack.back()->viewParam.get());
+}
+void UIUnifiedEventPopupContext::ComeBackHereWith(ViewParam* screen) const {
+    if (!screen) return;
+    screen->ReserveStartupAction(
         [type = int32_t(source->eventType), subType = SubType()](ViewBase&) { Ways::unifiedEvent(type, subType); });
 }
 
@@ -179,6 +182,11 @@ UIUnifiedEventPopup* UIUnifiedEventPopup::Show(const Ptr<UIUnifiedEventInfoSourc
     EnterMainViewsUtil::onEntered().Add(popup, [popup](const EnterMainViewsUtil::Arrival&) { popup->ChangeNotices(); });
     AccountChanges::Instance().Told.Add(popup, [popup](uint32_t) {  // what is bought on one page earns gifts on another
         for (UIUnifiedEventListElem* notice : popup->listEvent->ContElems()) notice->ShowGift();
+    });
+    // A gift may be a ticket, whose cards lie on Orrela's table. The others still wait here.
+    ViewLoader::Instance().onBeforeCleanupView.Add(popup, [popup](ViewBase& view) {
+        const bool turnsCards = ViewLoader::Instance().ViewStack().back()->viewType == ViewType::GotchaPickView;
+        if (turnsCards && popup->_curContext) popup->_curContext->ComeBackHereWith(view.GetViewParam<ViewParam>());
     });
     return popup;
 }

@@ -41,6 +41,8 @@ public:
     void Init(UIUnifiedEventPopup& popup, const Ptr<UIUnifiedEventInfoSource>& source);
     /// Another page comes, or the popup closes.
     virtual void Cleanup();
+    /// Whoever comes back to that screen comes back to this page.
+    void ComeBackHereWith(ViewParam* screen) const;
 
 protected:
     /// Each time the tab is chosen.
