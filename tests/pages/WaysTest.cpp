@@ -106,6 +106,10 @@ TEST_F(WaysTest, WhoeverComesBackFromAnotherPlaceFindsWhatHeHadChosen) {
 }
 
 TEST_F(WaysTest, WhoeverIsLedAwayByAGiftComesBackToTheOthers) {
+    GoTo("open CampView\nsleep 1\nopen UIMailBoxPopup\nsleep 1\nopen BagView");  // there was no room for what is in them
+    GoBack();
+    GoTo("wait \"Letters\" 1\nkey escape");
+
     GoTo("open CampView\nsleep 1\nopen UIUnifiedEventPopup 13 1\nsleep 1\ntap Take\nsleep 1\ntap \"Take this hero\"");
     GoTo("sleep 1\ntap \"Welcome\"\nsleep 1\ntap \"Put away\"\nsleep 1\ntap \"Have a look\"\nsleep 2");
     EXPECT_TRUE(IsIn(ViewType::HeroView));

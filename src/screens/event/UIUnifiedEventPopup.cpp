@@ -23,6 +23,7 @@
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
+#include "ui/PopupReturns.h"
 #include "ui/UILoader.h"
 #include "ui/UINetPicture.h"
 #include "ui/ViewLoader.h"
@@ -165,12 +166,10 @@ void UIUnifiedEventPopupContext::ShowGiftsTaken(int32_t taken, int32_t all) {
 
 void UIUnifiedEventPopupContext::ComeBackHere() const {
     const auto& stack = ViewLoader::Instance().ViewStack();
-    if (!stack.empty()) ComeBackHereWith(stack.back()->viewParam.get());
+    if (!stack.empty() && stack.back()->viewParam) ComeBackHereWith(*stack.back()->viewParam);
 }
-void UIUnifiedEventPopupContext::ComeBackHereWith(ViewParam* screen) const {
-    if (!screen) return;
-    screen->ReserveStartupAction(
-        [type = int32_t(source->eventType), subType = SubType()](ViewBase&) { Ways::unifiedEvent(type, subType); });
+void UIUnifiedEventPopupContext::ComeBackHereWith(ViewParam& screen) const {
+    screen.ReserveStartupAction([type = int32_t(source->eventType), subType = SubType()](ViewBase&) { Ways::unifiedEvent(type, subType); });
 }
 
 // ---- the wall ----
@@ -183,10 +182,8 @@ UIUnifiedEventPopup* UIUnifiedEventPopup::Show(const Ptr<UIUnifiedEventInfoSourc
     AccountChanges::Instance().Told.Add(popup, [popup](uint32_t) {  // what is bought on one page earns gifts on another
         for (UIUnifiedEventListElem* notice : popup->listEvent->ContElems()) notice->ShowGift();
     });
-    // A gift may be a ticket, whose cards lie on Orrela's table. The others still wait here.
-    ViewLoader::Instance().onBeforeCleanupView.Add(popup, [popup](ViewBase& view) {
-        const bool turnsCards = ViewLoader::Instance().ViewStack().back()->viewType == ViewType::GotchaPickView;
-        if (turnsCards && popup->_curContext) popup->_curContext->ComeBackHereWith(view.GetViewParam<ViewParam>());
+    ReturnAfterErrands(*popup, [popup](ViewParam& left) {
+        if (popup->_curContext) popup->_curContext->ComeBackHereWith(left);
     });
     return popup;
 }

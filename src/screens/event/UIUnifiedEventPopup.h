@@ -42,7 +42,7 @@ public:
     /// Another page comes, or the popup closes.
     virtual void Cleanup();
     /// Whoever comes back to that screen comes back to this page.
-    void ComeBackHereWith(ViewParam* screen) const;
+    void ComeBackHereWith(ViewParam& screen) const;
 
 protected:
     /// Each time the tab is chosen.

@@ -14,6 +14,7 @@
 #include "server/GameClient.h"
 #include "server/requests/MailRequests.h"
 #include "ui/OptionalParts.h"
+#include "ui/PopupReturns.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -80,6 +81,12 @@ UIMailBoxPopup* UIMailBoxPopup::Show(MailSchemaType mailSchemaType, UIPopupCallb
     UIMailBoxPopup* popup = UIPopupBase::Show<UIMailBoxPopup>("Ui/Popup/Mail/MailBoxPopup", std::move(callback));
     if (!popup) return nullptr;
     popup->_mailSchemaType = mailSchemaType;
+    ReturnAfterErrands(*popup, [mailSchemaType](ViewParam& left) {
+        left.ReserveStartupAction([mailSchemaType](ViewBase&) {
+            if (mailSchemaType == MailSchemaType::GuildMail) Ways::guildMail();
+            else Ways::mailBox(mailSchemaType);
+        });
+    });
     popup->RefreshMailList();
     return popup;
 }
