@@ -29,8 +29,8 @@ TEST_F(DeedsTest, AreSeenOnThePageAndBeneathWhatHasOpenedThere) {
         {"open InnView\nsleep 1\ntap InnStranger\nsleep 1\ntap InnRelationPopup/Before",
          "tap Package\nsleep 1\ntap \"Buy for\"\nsleep 1\ntap Yes"},
         {"sleep 1",
-         "tap Festival\nsleep 1\ntap EventStep/Take\nsleep 1\ntap Choose\nsleep 2\ntap \"Welcome\"\nsleep 2\ntap \"Put away\"\nsleep 3\n"
-         "tap \"Not now\"\nsleep 1\nkey escape"},
+         "tap Festival\nsleep 1\ntap EventStep/Take\nsleep 1\ntap Choose\nsleep 1\ntap Yes\nsleep 2\ntap \"Welcome\"\nsleep 2\n"
+         "tap \"Put away\"\nsleep 3\ntap \"Not now\"\nsleep 1\nkey escape"},
         {"open GuildSquareMgrView\nsleep 1\ntap OrnamentList\nsleep 1\ntap WhereFrom",
          "tap \"Go there\"\nsleep 1\ntap TakeAll\nsleep 3\ntap \"Put away\"\nsleep 1\nkey escape"},
     };

@@ -102,7 +102,7 @@ const FlowCase flows[] = {
      [](TeamState& state) {
     state.team->level = 30;
     state.jumpingEvents = {Joined<JumpingEventSchema>(state, Practice)};
-}, [](Report report) { ReceiveJumpingEventRewardSequence::Run(Practice, 1, 1, report); }, false, [](TeamState&) {}},
+}, [](Report report) { ReceiveJumpingEventRewardSequence::Run(Practice, 1, 1, report); }, true, [](TeamState&) {}},
     {"GetCashShopAccumEventReward",
      [](TeamState& state) {
     const auto own = std::make_shared<CashShopAccumEventSchema>();

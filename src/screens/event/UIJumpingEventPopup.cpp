@@ -112,8 +112,8 @@ static void PutOnNewGear(int32_t race, RequestSequence::ResultCallback callback)
     ChangeOutfitSequence::Run(hero, change.off, change.on, 0, 0, callback);
 }
 static void AskToLookAtHim(int32_t race, const Func<void()>& leaves) {
-    UIMessagePopup::Show(Empty, Localizer::LT("code.uijumpingeventpopup.4"), Localizer::LT("code.uijumpingeventpopup.5"),
-                         UIMessagePopup::OwnNo, [race, leaves](UIPopupResult result) {
+    UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uijumpingeventpopup.4", ActorDescTool::GetActorName(race)),
+                         Localizer::LT("code.uijumpingeventpopup.5"), UIMessagePopup::OwnNo, [race, leaves](UIPopupResult result) {
         if (result != UIPopupResult::Yes) return;
         if (leaves) leaves();
         const auto param = std::make_shared<HeroViewParam>();

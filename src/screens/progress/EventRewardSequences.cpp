@@ -2,6 +2,7 @@
 
 #include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/economy/RewardMaker.h"
+#include "account/hero/ActorDescTool.h"
 #include "account/progress/AchievementUtil.h"
 #include "account/progress/JumpingEventUtil.h"
 #include "account/progress/SeasonPassUtil.h"
@@ -146,6 +147,7 @@ protected:
         if (!data || !own || !JumpingEventUtil::CanReceiveReward(Team(), *own, idx)) return Refuse(report, "Error_Event_NothingToTake");
         CheckResources(report, RewardMaker::MakeMaxGameResourcesFromRewardGenDatas(data->FindRewardsByRaceType(raceType)));
     }
+    void Ask(Report report) override { Question(report, "ui.practice.ask", ActorDescTool::GetActorName(raceType)); }
     void Execute(Report report) override {
         Send<GameRequest::ReceiveJumpingEventReward>(report, {type, idx, raceType}, [this](const auto&, int64_t) {
             own->rewarded.push_back(idx);
