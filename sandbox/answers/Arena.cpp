@@ -86,7 +86,7 @@ const Answers<GameRequest::SetUserBotActorInfo> hire([](Caller& caller, const au
     if (!hero) throw Refusal("Actor_Gone");
     const Ptr<ActorInfo> hired = ActorInfo::Create(*hero, sent.presetIdx);
     hired->schema->teamId = sent.teamId;
-    if (lender) hired->teamName = lender->name;
+    hired->teamName = lender ? lender->name : caller.Team().name;
     hired->guildMark = -1;
     Choose(caller, hired, true);
 });

@@ -86,12 +86,15 @@ TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     EXPECT_EQ(anna.Say(NET_ARENA_ADD_USER_BOT_REQUEST), ResultCode::Ok);
     EXPECT_EQ(anna.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).teamname(), friendly->name);
     EXPECT_EQ(bo.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).teamname(), RoadNames::InKorean(friendly->name));
+    anna.Ask<GameRequest::SetUserBotActorInfo>({Global::CreateRandomMyHeroBotTeamId(), anna.heroId, 1, true});
+    EXPECT_EQ(anna.Say(NET_ARENA_ADD_USER_BOT_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(anna.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).teamname(), "anna") << "no company of strangers";
     EXPECT_EQ(bo.Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
     EXPECT_EQ(anna.Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
     bo.Hear<Protocol::GameReadyNotifyMsg>(NET_ARENA_GAME_READY);
     Protocol::GetWorldInfoAckMsg world;
     EXPECT_EQ(bo.Say(NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::GetWorldInfoMsg(), &world), ResultCode::Ok);
-    EXPECT_EQ(world.actors_size(), 3);
+    EXPECT_EQ(world.actors_size(), 4);
     const int64_t entered = Now();
     EXPECT_EQ(anna.Say(NET_ARENA_ENTER_REQUEST), ResultCode::Ok);
     EXPECT_EQ(bo.Say(NET_ARENA_ENTER_REQUEST), ResultCode::Ok);
