@@ -34,7 +34,7 @@
 namespace game {
 
 RECORD_IN(ShopView, UnlockConfig, unlockId, unlockInfo)
-MEMBERS(ShopView, shopTypes, tabMenuShop, tabMenuGotcha, unlockConfigs, switcherEventShopOpened)
+MEMBERS(ShopView, shopTypes, tabMenuShop, tabMenuGotcha, unlockConfigs, switcherEventShopOpened, wayToDraws, wayToShops)
 METHODS(ShopView, OnChangeTab, OnClickModel, ShowLockedTab)
 MEMBERS(ShopViewContext, listProduct, labelRemainedRefreshTime, labelEndTime, labelRemainedOpenCnt, labelRemainedBuyCnt, switcherIsOpen,
         switcherCanOpen)
@@ -119,6 +119,8 @@ void ShopView::OnStartup() {
                                                                                                       : tabMenuShop;
     for (const auto& group : {tabMenuShop, tabMenuGotcha})
         if (group) group->Object().SetActive(group == _tabMenu);
+    Show(wayToDraws, _tabMenu && _tabMenu == tabMenuShop);
+    Show(wayToShops, _tabMenu && _tabMenu == tabMenuGotcha && UnlockDescTool::IsUnlocked(int32_t(UnlockId::WandererShop)));
     if (const ShopData* event = RowOf::Shop(int32_t(ShopType::Event)); event && switcherEventShopOpened) {
         const PlanSchema* plan = event->resetData ? event->resetData->refreshPlan.get() : nullptr;
         switcherEventShopOpened->Switch(plan && plan->startDate <= Now() && Now() < plan->endDate);

@@ -57,6 +57,7 @@ private:
     Ref<UITabString> tabMenuShop, tabMenuGotcha;
     List<Ptr<UnlockConfig>> unlockConfigs;
     Ptr<UISwitcherByBool> switcherEventShopOpened;
+    Ref<GameObject> wayToDraws, wayToShops;
 
     Ref<UITabString> _tabMenu;
     int32_t _prevShopType = -1, _curShopType = -1;
