@@ -16,8 +16,8 @@ MEMBERS(UIWandererShopOpenAlert, texPortrait)
 METHODS(UIWandererShopOpenAlert, Visit)
 
 namespace {
-constexpr float Reading = 4, Told = 2.5f;
-PerWorld<int64_t> closing;  // 0: nothing to tell
+constexpr float Reading = 8, Told = 2.5f;  // whoever has read it still has to decide
+PerWorld<int64_t> closing;                 // 0: nothing to tell
 }  // namespace
 
 void UIWandererShopOpenAlert::Push(int64_t closingTime) { *closing = closingTime; }
@@ -29,6 +29,9 @@ void UIWandererShopOpenAlert::Show(const Func<void(bool)>& callback) {
     if (!alert) return callback(false);
     UISoundTable::PlaySound(UISoundType::WandererShopOpen);
     if (alert->texPortrait) alert->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(Keeper::Barro, 0));
+    ViewLoader::Instance().onBeginChangeView.Add(alert, [](ViewType, const auto&, ViewType next, const auto&) {
+        if (next == ViewType::BattleView) Toast::Destroy<UIWandererShopOpenAlert>();  // nobody leaves a fight by a slip of the finger
+    });
     PopupLayer::Instance()->GetWorld().GetTweens().After(PopupLayer::Instance(), Told, [callback] { callback(true); });
 }
 
