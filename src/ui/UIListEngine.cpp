@@ -37,6 +37,12 @@ bool IsNearEnd(UIScrollView& view) {
                                                                : (content.y - seen.y) * (1 - at.y) < 2 * seen.y;
 }
 
+bool IsSeen(const UIScrollView& view, Vec2 point) {
+    const UIPanel& panel = *view.Object().Get<UIPanel>();
+    const Vec2 apart = point - panel.ClipCenter() - panel.ClipOffset(), size = panel.ClipSize();
+    return 2 * std::abs(apart.x) < size.x && 2 * std::abs(apart.y) < size.y;
+}
+
 /// Where two lists share a place, the ground of the empty one would take what is meant for the other.
 void LetThrough(const UIScrollView& view, bool isEmpty) {
     const GameObject* ground = view.Object().Parent();
@@ -400,9 +406,11 @@ void UIListEngine::Focus(const Func<bool(UISourceBase&)>& wanted) {
             return;
         }
         scrollView->InvalidateBounds();
-        if (ByItself::Happens() && scrollView->DragAmount() != Vec2()) return;  // the player has pulled it where he wants it
+        const Vec2 place = BoundsOf(element->Object(), scrollView->Object(), true).Center();
+        // The player has pulled it where he wants it, or sees it anyway.
+        if (ByItself::Happens() && (scrollView->DragAmount() != Vec2() || IsSeen(*scrollView, place))) return;
         resetOnEnable = false;
-        scrollView->CenterOn(BoundsOf(element->Object(), scrollView->Object(), true).Center(), true);
+        scrollView->CenterOn(place, true);
         return;
     }
 }

@@ -5,6 +5,7 @@
 #include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -197,7 +198,8 @@ void PackageShopView::Invalidate() {
     const CashShopProductData* first = chosen ? chosen : cashShopProductList->FilteredSources()[0];
     for (const auto* product : shown)
         if (product->productId == wanted) first = product;
-    cashShopProductList->SelectAndFocus([first](UICashShopProductListElem& elem) { return elem.Source() == first; });
+    cashShopProductList->Select([first](UICashShopProductListElem& elem) { return elem.Source() == first; });
+    if (!ByItself::Happens()) cashShopProductList->Focus([first](UICashShopProductListElem& elem) { return elem.Source() == first; });
     ShowChosen(first);
 }
 
@@ -224,6 +226,7 @@ void PackageShopView::Buy() {
     BuyCashShopProductSequence::Run(chosen->productId, {this, [this](bool isBought) {
         if (!isBought) return;
         UISoundTable::PlaySound(UISoundType::Gold);
+        const ByItself happens;  // the next one hangs where it was
         Invalidate();
     }});
 }

@@ -213,7 +213,10 @@ void ShopViewContextCounter::OnEnter() {
     Write(labelRate,
           Localizer::LTFormat("ui.gotcha.petrate", GameResourceDataUtil::GetTotalPointCost(oneTitbit, GameResourceType::Crystal)));
     // What is bought at the purses above may be what is paid with here.
-    UIMoney::AddOnBuyPointSuccessCallback(this, [this] { Refresh(); });
+    UIMoney::AddOnBuyPointSuccessCallback(this, [this] {
+        const ByItself happens;
+        Refresh();
+    });
     if (row.type == game::ShopType::Event) Session::Instance().TeamCache()->ClearAllCachedEventShopCostCount();
     RefreshAdmobShopButton();
     const String* remembered = Param()->startupFilters.Find(GetName());
@@ -312,7 +315,7 @@ void ShopViewContextCounter::OnRefresh() {
     int32_t& wanted = Param()->costumeContextParam.startupSelectedRaceAndCostumeType;
     if (const int32_t costume = ShopType() == int32_t(game::ShopType::Costume) ? std::exchange(wanted, -1) : -1; costume != -1)
         listProduct->SelectAndFocus([costume](UIGameResourceListElem& elem) { return elem.Source()->raceAndCostume == costume; });
-    else if (_curSelectedProductSource)
+    else if (_curSelectedProductSource && !ByItself::Happens())
         listProduct->Focus([this](UIGameResourceListElem& elem) { return elem.Source() == _curSelectedProductSource; });
     CountBuyable();
     SetTimes();

@@ -7,6 +7,7 @@
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
@@ -393,6 +394,7 @@ void UISpecialShopPopup::OnProductSelected(UISpecialShopProductListElem& elem) {
     const Source source = elem.Source();
     const OwnedCallback<bool> bought{this, [this](bool isBought) {
         if (!isBought) return;
+        const ByItself happens;
         RenewShopRewardGroup();
         UISoundTable::PlaySound(UISoundType::Gold);
         OnBuyProduct()();

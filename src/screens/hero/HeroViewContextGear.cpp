@@ -546,6 +546,7 @@ void HeroViewContextGear::SellItem() {
     SellItemInEquipSequence::Run(toSell, {this, [this](bool done) {
         if (!done || !View()) return;
         toSell.clear();
+        const ByItself happens;
         RenewUnequippedItemList();
     }});
 }

@@ -6,6 +6,7 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
@@ -314,6 +315,7 @@ void BagViewContextEquip::SellItem() {
     SellItemInEquipSequence::Run(ItemsToSell(), {this, [this](bool done) {
         if (!done) return;
         _sellList.clear();
+        const ByItself happens;  // whoever sells on goes on where he was
         RenewEquipList();
         RefreshBagSize();
     }});

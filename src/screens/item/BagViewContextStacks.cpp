@@ -9,6 +9,7 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
@@ -334,6 +335,7 @@ void BagViewContextStacks::UseGrowTicket(const ItemSchema& ticket) {
 
 /// Some of a stack are gone: what is left stays chosen.
 void BagViewContextStacks::Changed(const String& id) {
+    const ByItself happens;
     RenewList(id);
     RefreshBagSize();
 }

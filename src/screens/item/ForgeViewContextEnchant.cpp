@@ -8,6 +8,7 @@
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
@@ -356,6 +357,7 @@ void ForgeViewContextEnchant::Enchant() {
     const List<Ptr<ItemSchema>> materials = Materials();
     EnchantItemSequence::Run(_targetEquip, materials, {this, [this, before, materials](bool done) {
         if (!done || !_targetEquip) return;  // the player may have left
+        const ByItself happens;
         RenewForEnchantMode();
         if (_targetEquip->level == before->level) return UISoundTable::PlaySound(SoundOf(*before));
         ShowEnchanted(before, materials);

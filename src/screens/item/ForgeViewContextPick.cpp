@@ -8,6 +8,7 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -228,6 +229,7 @@ void ForgeViewContextDisassemble::Run(const List<Ptr<ItemSchema>>& chosen) {
 void ForgeViewContextDisassemble::TakeApart(const List<Ptr<ItemSchema>>& chosen) {
     DisassembleItemsSequence::Run(chosen, {this, [this, first = chosen[0]](bool done, GameResources rewards) {
         if (!done) return;
+        const ByItself happens;  // whoever takes more apart goes on where he was
         Renew();
         ShowWork(first, UISoundType::ItemDisassemble, [rewards] { UIRewardPopupUtil::ShowRewardPopupsInSequence(rewards, {}); });
     }});
@@ -283,6 +285,7 @@ void ForgeViewContextMix::ShowChoice(const List<Ptr<ItemSchema>>& chosen) {
 void ForgeViewContextMix::Run(const List<Ptr<ItemSchema>>& chosen) {
     MixItemSequence::Run(chosen, MixItemSequence::MixKindType(MixKind()), {this, [this, chosen](bool done, Ptr<GameResourceData> made) {
         if (!done) return;
+        const ByItself happens;
         Renew();
         if (!made || !made->item) return;
         const auto tell = [made] {

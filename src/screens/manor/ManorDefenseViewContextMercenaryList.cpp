@@ -2,6 +2,7 @@
 
 #include "account/modes/ManorDeals.h"
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "data/BalanceManager.h"
 #include "data/ManorDataUtil.h"
 #include "data/tables/SoundTables.h"
@@ -99,6 +100,7 @@ void ManorDefenseViewContextMercenaryList::UpgradeMercenary() {
     std::make_shared<HireSequence>(*hand->data)
         ->RunSequence(RequestSequence::ResultCallback{this, [this, type = hand->data->type](bool done) {
         if (!done) return;
+        const ByItself happens;
         Renew();
         mercenaryList->SelectAndFocus([type](UIMercenaryListElem& elem) { return elem.Source()->data->type == type; });
         NotifierManager::Instance().InvalidateAll();
