@@ -9,7 +9,10 @@
 #include <chrono>
 #include <thread>
 
+#include "core/Clock.h"
+#include "engine/base/DateTime.h"
 #include "engine/base/Log.h"
+#include "engine/text/Format.h"
 
 namespace game {
 namespace {
@@ -22,14 +25,20 @@ DesktopPlugin::DesktopPlugin(Run run) : run(std::move(run)) {
     hasNotices = this->run({"notify-send", "--version"}) && this->run({"systemctl", "--user", "--quiet", "is-active", "timers.target"});
 }
 
+/// By the calendar: a timer that counts seconds stands still while the machine sleeps.
 void DesktopPlugin::ScheduleNotice(int32_t id, int64_t seconds, int64_t interval, const String& title, const String& text) {
-    std::vector<String> command{"systemd-run",
-                                "--user",
-                                "--quiet",
-                                "--collect",
-                                "--unit=" + (NoticeName + std::to_string(id)),
-                                "--on-active=" + std::to_string(std::max<int64_t>(seconds, 1))};
-    if (interval > 0) command.push_back("--on-unit-active=" + std::to_string(interval));
+    constexpr int64_t Second = 1000, Soon = 5, Week = 7 * 86400;
+    static constexpr const char* Days[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
+    std::vector<String> command{"systemd-run", "--user", "--quiet", "--collect", "--unit=" + (NoticeName + std::to_string(id))};
+    const DateTime first = DateTime::FromWallMs(Clock::Device().UtcMs()).AddMs(std::max(seconds, Soon) * Second);
+    const auto add = [&command](const String& day, DateTime time) {
+        command.push_back(Format("--on-calendar={0} {1:D2}:{2:D2}:{3:D2} UTC", day, time.Hour(), time.Minute(), time.Second()));
+    };
+    if (interval <= 0) add(Format("{0}-{1:D2}-{2:D2}", first.Year(), first.Month(), first.DayOfMonth()), first);
+    for (int64_t later = 0; interval > 0 && later < Week; later += interval) {
+        const DateTime time = first.AddMs(later * Second);
+        add(Format("{0} *-*-*", Days[time.DayOfWeek()]), time);
+    }
     command.insert(command.end(), {"notify-send", "--", title, text});
     if (!run(command)) LogWarning("the session takes no notice for later");
 }

@@ -65,4 +65,27 @@ TEST(DesktopPluginTest, NoticesGoToTheSessionWithoutAShell) {
     EXPECT_EQ(end, (std::vector<String>{"notify-send", "--", "Lantern Road", "$(rm -rf ~)"}));
 }
 
+TEST(DesktopPluginTest, NoticesComeInTimeAfterTheMachineHasSlept) {
+    struct NightClock final : Clock {
+        int64_t UtcMs() const override { return DateTime(2027, 1, 5, 22, 30).WallMs(); }  // a Tuesday
+        int64_t MonotonicMs() const override { return 0; }
+        int64_t LocalOffsetMs(int64_t) const override { return 0; }
+    };
+    static const NightClock night;
+    const Clock& before = Clock::Device();
+    Clock::StandInForDevice(night);
+    std::vector<String> times;
+    DesktopPlugin desktop([&times](const std::vector<String>& command) {
+        std::ranges::copy_if(command, std::back_inserter(times), [](const String& word) { return word.View().starts_with("--on-"); });
+        return true;
+    });
+    constexpr int64_t Hour = 3600;
+    desktop.ScheduleNotice(1, 4 * Hour, 0, "Lantern Road", "once");
+    EXPECT_EQ(times, std::vector<String>{"--on-calendar=2027-01-06 02:30:00 UTC"});
+    times.clear();
+    desktop.ScheduleNotice(2, 2 * Hour, 84 * Hour, "Lantern Road", "twice a week");
+    EXPECT_EQ(times, (std::vector<String>{"--on-calendar=Wed *-*-* 00:30:00 UTC", "--on-calendar=Sat *-*-* 12:30:00 UTC"}));
+    Clock::StandInForDevice(before);
+}
+
 }  // namespace game
