@@ -86,7 +86,8 @@ TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     EXPECT_EQ(anna.Say(NET_ARENA_ADD_USER_BOT_REQUEST), ResultCode::Ok);
     EXPECT_EQ(anna.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).teamname(), friendly->name);
     EXPECT_EQ(bo.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).teamname(), RoadNames::InKorean(friendly->name));
-    anna.Ask<GameRequest::SetUserBotActorInfo>({Global::CreateRandomMyHeroBotTeamId(), anna.heroId, 1, true});
+    const Ptr<ActorSchema> second = sandbox->GetAccounts().Load(anna.teamId)->actors[1];  // the first is her hero's double
+    anna.Ask<GameRequest::SetUserBotActorInfo>({Global::CreateRandomMyHeroBotTeamId(), second->_id, 1, true});
     EXPECT_EQ(anna.Say(NET_ARENA_ADD_USER_BOT_REQUEST), ResultCode::Ok);
     EXPECT_EQ(anna.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).teamname(), "anna") << "no company of strangers";
     EXPECT_EQ(bo.Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
@@ -116,7 +117,7 @@ TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     bo.Connect();
     EXPECT_EQ(bo.Return(), ResultCode::Ok);
     EXPECT_EQ(bo.Say(NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::GetWorldInfoMsg(), &world), ResultCode::Ok);
-    EXPECT_EQ(world.actors_size(), 4);
+    EXPECT_EQ(world.actors_size(), 5);
     Protocol::ExecCmd walk;
     for (const auto& actor : world.actors())
         if (actor.schema().teamid() == bo.teamId) walk.set_id(actor.id());
