@@ -225,7 +225,8 @@ void FriendViewContextFriend::RefreshList() {
             }});
         };
     }, *_filterCtx);
-    Write(labelFriendNum, cache.Datas().size(), TeamRows().CalcMaxFriendNum(Team().level));
+    const size_t count = cache.LastDataSyncTime() != 0 ? cache.Datas().size() : Team().friends.size();  // their faces are on the way
+    Write(labelFriendNum, count, TeamRows().CalcMaxFriendNum(Team().level));
 }
 
 void FriendViewContextFriend::OnSendFriendship(const Ptr<UIFriendInfoSource>& source) {
