@@ -71,6 +71,17 @@ TEST_F(SquadViewTest, TheAmberButtonFillsWhatIsEmpty) {
     EXPECT_EQ(AmberButtons(), Names{"Ready"});
 }
 
+TEST_F(SquadViewTest, ASquadOfTheLeagueIsReadyAsSoonAsSomebodyLeadsIt) {
+    using Names = std::vector<std::string>;
+    GoToCampAsWorkbench();
+    ASSERT_EQ(Do("enlist\n league\n wait \"Your squad\"\n sleep 1\n tap \"Your squad\"\n wait \"Follow the others\"\n sleep 1\n "
+                 "tap \"Follow the others\"\n sleep 0.5"),
+              "");
+    EXPECT_EQ(AmberButtons(), Names{});
+    ASSERT_EQ(Do("tap \"Lead the way\"\n sleep 0.5"), "");
+    EXPECT_EQ(AmberButtons(), Names{"Ready"});
+}
+
 TEST_F(SquadViewTest, WhoeverSendsNobodyToTheLeagueIsAskedTheSecondTimeAndMayLeave) {
     GoToCampAsNewGuest();
     const auto param = std::make_shared<SquadViewParam>();
