@@ -130,6 +130,11 @@ TEST_F(WaysTest, WhoeverIsLedAwayByAGiftComesBackToTheOthers) {
     GoTo("sleep 1\nwait \"Gifts taken: 1 of 10\" 1\nkey escape");
 }
 
+TEST_F(WaysTest, WhoeverLeavesAStallBeforeItsGameDoesntBeginIt) {
+    GoTo("open CampView\nsleep 1\ngame 10\nwait \"anywhere\"\nsleep 1\ntap Exit\nwait \"Leave now?\" 1\ntap \"Play on\"");
+    GoTo("sleep 2\nwait \"anywhere\" 1\ntap 640 300\ngone \"anywhere\" 5");
+}
+
 /// Of each row of chips that sorts what a page lists.
 template <class Row>
 static void ChooseAnother() {

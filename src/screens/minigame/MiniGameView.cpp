@@ -1,5 +1,7 @@
 #include "screens/minigame/MiniGameView.h"
 
+#include <algorithm>
+
 #include "account/modes/MiniGameDeals.h"
 #include "account/team/Session.h"
 #include "battle/show/effect/UIEffectSequence.h"
@@ -11,6 +13,7 @@
 #include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UITween.h"
@@ -131,8 +134,12 @@ Routine MiniGameView::Guide() {
     }
     Block(false);
 
-    // Any press goes on, but not one on a question that lies over the guide.
-    co_await Until([&ui = GetWorld().Service<UISystem>()] { return ui.WentDownThisFrame() && !UIPopupBase::GetLastPopup(); });
+    // Any press goes on, but not one on a question that lies over the guide, nor on the way out where that is open.
+    const bool canLeave = CourseOf().asksBeforeStart;
+    co_await Until([canLeave, &ui = GetWorld().Service<UISystem>()] {
+        const auto leaves = [](const UITouch& touch) { return touch.down && touch.pressed && touch.pressed->Object().Get<UIButton>(); };
+        return ui.WentDownThisFrame() && !UIPopupBase::GetLastPopup() && !(canLeave && std::ranges::any_of(ui.Touches(), leaves));
+    });
 
     UISoundTable::PlaySound(UISoundType::ClickDetail);
     for (const Ref<GameObject>& pointer : objSubGuides) SetActive(pointer, false);
