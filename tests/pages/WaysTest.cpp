@@ -110,7 +110,7 @@ TEST_F(WaysTest, WhoeverIsLedAwayByAGiftComesBackToTheOthers) {
     GoBack();
     GoTo("wait \"Letters\" 1\nkey escape");
 
-    GoTo("open CampView\nsleep 1\nopen UIUnifiedEventPopup 13 1\nsleep 1\ntap Take\nsleep 1\ntap \"Take this hero\"");
+    GoTo("open CampView\nsleep 1\nopen UIUnifiedEventPopup 13 1\nsleep 1\ntap Take\nsleep 1\ntap \"Take this hero\"\nsleep 1\ntap Yes");
     GoTo("sleep 1\ntap \"Welcome\"\nsleep 1\ntap \"Put away\"\nsleep 1\ntap \"Have a look\"\nsleep 2");
     EXPECT_TRUE(IsIn(ViewType::HeroView));
     GoBack();
