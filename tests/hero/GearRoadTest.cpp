@@ -464,6 +464,18 @@ TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
     EXPECT_EQ(GrowthAdvice::For({hero}, Team(), 0).way, GrowthAdvice::Way::Polish) << "a beginner with nothing but polish in the bag";
 }
 
+TEST_F(GearRoadTest, AfterARaidTheAdviceIsAboutWhatIsWornThere) {
+    constexpr int32_t Raid = int32_t(EquipPresetIdx::Raid), Weapon = int32_t(EquipSlotType::NormalWeapon);
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");
+    EXPECT_EQ(GrowthAdvice::For({hero}, Team(), 0, Raid).outfit, 0) << "there he wears the road's gear";
+    ActorSchemaUtil::SetEquipItemToActor(*hero, Weapon, hero->GetEquipItemSchemaAtSlot(Weapon, 0), nullptr, Raid);
+    EXPECT_NE(GrowthAdvice::For({hero}, Team(), 0).way, GrowthAdvice::Way::Gear);
+    const GrowthAdvice advice = GrowthAdvice::For({hero}, Team(), 0, Raid);
+    EXPECT_EQ(advice.way, GrowthAdvice::Way::Gear) << "a weapon, and nothing else";
+    EXPECT_EQ(advice.outfit, Raid);
+}
+
 TEST_F(GearRoadTest, RefiningBringsNoLessThanItsPagePromises) {
     constexpr int32_t Times = 10, Evenings = 200;
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();

@@ -48,7 +48,23 @@ const auto* Find(Way way) {
     return static_cast<decltype(&Ways[0])>(nullptr);
 }
 
-int32_t PowerOf(const ActorSchema& hero) { return ActorPower::current ? ActorPower::current->CalcActorBattlePower(hero, {}) : 0; }
+int32_t PowerOf(const ActorSchema& hero, int32_t outfit = 0) {
+    return ActorPower::current ? ActorPower::current->CalcActorBattlePower(hero, {.equipPresetIdx = outfit}) : 0;
+}
+
+/// Where he has no gear of his own he wears the road's, all of it: it is there that more helps.
+int32_t OutfitOf(const ActorSchema& hero, int32_t asked) {
+    const auto isWorn = [&](EquipSlotType slot) { return hero.GetEquipItemSchemaAtSlot(int32_t(slot), asked) != nullptr; };
+    return std::ranges::any_of(OutfitChoice::Slots("Equip"), isWorn) ? asked : 0;
+}
+/// What lies in the bag, and what he wears in other outfits only.
+List<Ptr<ItemSchema>> SpareFor(const ActorSchema& hero, const TeamSchema& team, int32_t outfit) {
+    List<Ptr<ItemSchema>> spare(team.items.begin(), team.items.end());
+    if (outfit != 0)
+        for (const auto& item : hero.GetAllPresetEquips())
+            if (item && !hero.GetEquipItemById(item->_id, outfit)) spare.push_back(item);
+    return spare;
+}
 
 /// As far as so many cards lead, if none of them counts for more. False: not to the next level.
 bool Refine(ActorSchema& hero, int32_t times) {
@@ -93,28 +109,28 @@ List<Ptr<ItemSchema>> Scraps(const ItemSchema& forWhat, const TeamSchema& team) 
 
 /// The worn thing that gains most.
 template <class CanPay>
-Ptr<ActorSchema> Strengthen(const ActorSchema& hero, const TeamSchema& team, CanPay canPay) {
+Ptr<ActorSchema> Strengthen(const ActorSchema& hero, const TeamSchema& team, int32_t outfit, CanPay canPay) {
     Ptr<ActorSchema> best;
     for (const EquipSlotType slot : OutfitChoice::Slots("Equip")) {
-        const Ptr<ItemSchema> worn = hero.GetEquipItemSchemaAtSlot(int32_t(slot), 0);
+        const Ptr<ItemSchema> worn = hero.GetEquipItemSchemaAtSlot(int32_t(slot), outfit);
         if (!worn || worn->CachedItemData()->IsNotEnchantable() || worn->level >= ItemGrowth::GetLevelCap(*worn)) continue;
         const auto scraps = Scraps(*worn, team);
         if (scraps.empty() || !canPay(ItemDeals::GetEnchantCosts(*worn, scraps))) continue;
         const Ptr<ItemSchema> better = Clone(worn);
         ItemGrowth::Enchant(*better, scraps, 1);
         const Ptr<ActorSchema> tried = hero.Clone();
-        ActorSchemaUtil::RemoveEquipItemFromActor(*tried, *tried->GetEquipItemSchemaAtSlot(int32_t(slot), 0), nullptr, 0);
-        ActorSchemaUtil::SetEquipItemToActor(*tried, int32_t(slot), better, nullptr, 0);
-        if (!best || PowerOf(*tried) > PowerOf(*best)) best = tried;
+        ActorSchemaUtil::RemoveEquipItemFromActor(*tried, *tried->GetEquipItemSchemaAtSlot(int32_t(slot), outfit), nullptr, outfit);
+        ActorSchemaUtil::SetEquipItemToActor(*tried, int32_t(slot), better, nullptr, outfit);
+        if (!best || PowerOf(*tried, outfit) > PowerOf(*best, outfit)) best = tried;
     }
     return best;
 }
 
 /// What the forge has worked on.
-Ptr<ItemSchema> FindStrengthened(const ActorSchema& before, const ActorSchema& after) {
+Ptr<ItemSchema> FindStrengthened(const ActorSchema& before, const ActorSchema& after, int32_t outfit) {
     for (const EquipSlotType slot : OutfitChoice::Slots("Equip")) {
-        const Ptr<ItemSchema> worn = before.GetEquipItemSchemaAtSlot(int32_t(slot), 0);
-        if (worn && worn->level < after.GetEquipItemSchemaAtSlot(int32_t(slot), 0)->level) return worn;
+        const Ptr<ItemSchema> worn = before.GetEquipItemSchemaAtSlot(int32_t(slot), outfit);
+        if (worn && worn->level < after.GetEquipItemSchemaAtSlot(int32_t(slot), outfit)->level) return worn;
     }
     return nullptr;
 }
@@ -136,17 +152,17 @@ GameResources EvolveAndRefine(ActorSchema& hero, const TeamSchema& team, int64_t
 }
 
 /// Takes the step with a copy of the hero. False: it can't be done now.
-bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now) {
+bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now, int32_t outfit) {
     ActorSchema& hero = *copy;
     const auto canPay = [&](const GameResources& costs) {
         return GameResourceDataUtil::GetNotAppliableGameResources(costs, team, now).empty();
     };
     switch (way) {
         case Way::Gear:
-            copy = InBestGear(hero, team.items);
+            copy = InBestGear(hero, SpareFor(hero, team, outfit), outfit);
             return copy != nullptr;
         case Way::Forge:
-            copy = Strengthen(hero, team, canPay);
+            copy = Strengthen(hero, team, outfit, canPay);
             return copy != nullptr;
         case Way::Star:
             return !ActorGrowth::ToEvolve(hero) && canPay(ActorGrowth::Evolve(hero).costs);
@@ -187,26 +203,28 @@ static String Lacks(Way way, const ActorSchema& hero, const TeamSchema& team, in
                                ItemDescTool::GetItemName(last.item->type));
 }
 
-GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamSchema& team, int64_t now) {
+GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamSchema& team, int64_t now, int32_t outfit) {
     constexpr int32_t Little = 4, LittleForNothing = 20;  // times less than what one could gather for
     GrowthAdvice atOnce, later;
     for (const auto& row : Ways) {
         GrowthAdvice& best = row.way < Way::SaveForAStar ? atOnce : later;
         if (!UnlockDescTool::IsUnlocked(int32_t(row.unlock))) continue;
         for (const Ptr<ActorSchema>& hero : heroes) {
+            const int32_t own = hero ? OutfitOf(*hero, outfit) : 0;
             if (row.way == Way::Thing) {
                 // What "Wear the best" leaves in the bag would only be taken off again.
-                const BetterThing better = hero ? BetterThing::For(*hero, OutfitChoice::BestGear(*hero, team.items, 0)) : BetterThing();
+                const BetterThing better =
+                    hero ? BetterThing::For(*hero, OutfitChoice::BestGear(*hero, SpareFor(*hero, team, own), own), own) : BetterThing();
                 if (better.gain <= best.gain) continue;
-                const int32_t place = PlaceFor(*hero, ItemKindType(better.thing->CachedItemData()->kindType), 0);
-                best = {row.way, hero, better.gain, better.thing, Empty, TryOn(*hero, better.thing.get(), place, 0)};
+                const int32_t place = PlaceFor(*hero, ItemKindType(better.thing->CachedItemData()->kindType), own);
+                best = {row.way, hero, better.gain, better.thing, Empty, TryOn(*hero, better.thing.get(), place, own), own};
                 continue;
             }
             Ptr<ActorSchema> copy = hero ? hero->Clone() : nullptr;
-            if (!copy || !Take(row.way, copy, team, now)) continue;
-            const int32_t gain = PowerOf(*copy) - PowerOf(*hero);
+            if (!copy || !Take(row.way, copy, team, now, own)) continue;
+            const int32_t gain = PowerOf(*copy, own) - PowerOf(*hero, own);
             if (gain <= best.gain) continue;
-            best = {row.way, hero, gain, row.way == Way::Forge ? FindStrengthened(*hero, *copy) : nullptr, Empty, copy};
+            best = {row.way, hero, gain, row.way == Way::Forge ? FindStrengthened(*hero, *copy, own) : nullptr, Empty, copy, own};
         }
     }
     const bool costsNothing = atOnce.way == Way::Thing || atOnce.way == Way::Gear;

@@ -18,8 +18,10 @@ struct GrowthAdvice {
     Ptr<ItemSchema> thing;   // in the bag, to be put on; worn, for the forge
     String lacks = Empty;    // how far it is to what one gathers for
     Ptr<ActorSchema> after;  // who he will be
+    int32_t outfit = 0;      // an EquipPresetIdx: in which the gear goes on
 
-    static GrowthAdvice For(const List<Ptr<ActorSchema>>& heroes, const TeamSchema& team, int64_t now);
+    /// `outfit`: what counts where they fight.
+    static GrowthAdvice For(const List<Ptr<ActorSchema>>& heroes, const TeamSchema& team, int64_t now, int32_t outfit = 0);
 
     /// "" when there is none.
     String Words() const;

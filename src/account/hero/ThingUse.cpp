@@ -99,10 +99,10 @@ BetterThing BetterThing::For(const ActorSchema& hero, const List<Ptr<ItemSchema>
     return best;
 }
 
-Ptr<ActorSchema> InBestGear(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare) {
-    const OutfitChoice::Change change = OutfitChoice::ToBest("Equip", hero, spare, 0);
+Ptr<ActorSchema> InBestGear(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare, int32_t presetIdx) {
+    const OutfitChoice::Change change = OutfitChoice::ToBest("Equip", hero, spare, presetIdx);
     Ptr<ActorSchema> dressed;
-    for (const OutfitChoice::Piece& piece : change.on) dressed = TryOn(dressed ? *dressed : hero, piece.item.get(), piece.slot, 0);
+    for (const OutfitChoice::Piece& piece : change.on) dressed = TryOn(dressed ? *dressed : hero, piece.item.get(), piece.slot, presetIdx);
     return dressed;
 }
 

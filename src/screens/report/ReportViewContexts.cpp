@@ -16,6 +16,7 @@
 #include "battle/show/speech/CallOut.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
 #include "data/ManorRecords.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
@@ -313,11 +314,16 @@ String ReportViewContextDefeat::WhomToTake() const {
     return supporter ? Localizer::LTFormat("ui.report.takesupporter", ActorDescTool::GetActorName(supporter->race)) : String(Empty);
 }
 
+static EquipPresetIdx OutfitFor(BattleContentsType battle) {
+    if (battle == BattleContentsType::Raid || battle == BattleContentsType::WorldBoss) return EquipPresetIdx::Raid;
+    return battle == BattleContentsType::GuildWar ? EquipPresetIdx::Pvp : EquipPresetIdx::Default;
+}
+
 void ReportViewContextDefeat::ShowAdvice() {
     List<Ptr<ActorSchema>> heroes = Empty;
     if (Param()->squadSchema)
         for (const auto& slot : Param()->squadSchema->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
-    advice = GrowthAdvice::For(heroes, Team(), Now());
+    advice = GrowthAdvice::For(heroes, Team(), Now(), int32_t(OutfitFor(Param()->contentsType)));
     using Way = GrowthAdvice::Way;
     const String whom = WhomToTake();
     const bool isInBag = advice.way == Way::Gear || advice.way == Way::Thing;
@@ -395,11 +401,12 @@ void GoOn(ViewType type, const Ptr<ViewParam>& param) {
     using Edit = ViewStackUpdaterCreator;
     ViewLoader::Instance().ProcessQueue({Edit::BackToPrev(), Edit::PushAndRemoveCurViewWhenNextPush(type, param)});
 }
-void GoToTab(const char* tab, int32_t race = -1, const Ptr<ItemSchema>& toPutOn = nullptr) {
+void GoToTab(const char* tab, int32_t race = -1, const Ptr<ItemSchema>& toPutOn = nullptr, int32_t outfit = 0) {
     const auto page = std::make_shared<HeroViewParam>();
     page->startupMode = tab;
     page->startupActorRaceType = race;
     if (toPutOn) page->gear[tab].startupUnequippedItemId = toPutOn->_id;
+    if (outfit != 0) page->gear[tab].startupOutfit = outfit;
     GoOn(ViewType::HeroView, page);
 }
 void Recommend(const char* about, UIReportRecommendPopup::Way first, UIReportRecommendPopup::Way second = {}) {
@@ -428,7 +435,7 @@ void ReportViewContextDefeat::FollowAdvice() {
     if (!CanFollowAdvice()) return;
     if (WereTogether()) ArenaUtil::LeaveField();
     if (advice.way == GrowthAdvice::Way::Forge) return GoOn(ViewType::ForgeView, ForgeViewParamUtil::ToStrengthen(*advice.thing));
-    GoToTab(advice.Tab(), advice.hero->race, advice.thing);
+    GoToTab(advice.Tab(), advice.hero->race, advice.thing, advice.outfit);
 }
 
 /// From the page from which the battle began, as if he had gone to the lamp itself.
