@@ -132,10 +132,11 @@ static void GoOn(Key key) {
     };
     UIPopupBase* popup = UIPopupBase::GetLastPopup();
     if (dynamic_cast<UINoticePopup*>(popup)) return popup->CloseWithResult(popup->outsideTouchResult);
-    if (turnsLine(ViewRoot::BackOrder::Tutorial) || (!popup && turnsLine(ViewRoot::BackOrder::Speech))) return;
+    if (!popup && turnsLine(ViewRoot::BackOrder::Speech)) return;
     const Component* page = popup ? static_cast<Component*>(popup) : views.CurrentView();
     const bool isStillFighting = key == Key::Space && views.CurrentViewType() == ViewType::ReportView;  // his thumb is
-    if (page && !isStillFighting && UIEnterButton::Press(page->Object())) return;
+    if (page && !isStillFighting && UIEnterButton::Press(page->Object())) return;  // a lesson's words would lie over it
+    if (turnsLine(ViewRoot::BackOrder::Tutorial)) return;
     if (popup && popup->outsideTouchResult == UIPopupResult::None) TouchBeside(*popup);
 }
 

@@ -207,6 +207,16 @@ TEST_F(LessonTest, WhoHasFoundTheWayByHimselfIsntLedThere) {
     EXPECT_TRUE(FramesUntil([] { return Team().IsCompletedAchievement(Whetstones); })) << "its gift is lost";
 }
 
+TEST_F(LessonTest, WhatItGivesIsTakenByEnterLikeAnyGift) {
+    GoToCampAsNewGuest();
+    Team().level = 3;
+    ASSERT_EQ(Do("open ForgeView\n sleep 1"), "");
+    TutorialManager::SetSuppressStartTutorial(false);
+    ASSERT_TRUE(TutorialManager::Instance().TryStart(TutorialStartCondType::OnEnterView, "ForgeView"));
+    TutorialManager::SetSuppressStartTutorial(true);
+    EXPECT_EQ(Do("sleep 1\n key enter\n sleep 1\n key enter\n wait \"Put away\" 30\n sleep 2\n key enter\n gone \"Put away\""), "");
+}
+
 TEST_F(LessonTest, NobodyIsLedToPutOnWhatIsNoBetter) {
     GoToCampAsNewGuest();
     const auto wouldGain = [] {
