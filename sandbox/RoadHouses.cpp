@@ -128,26 +128,28 @@ List<Ptr<HouseState>> RoadHouses::Make() {
 
 namespace {
 
-/// Who asks at a player's door today: one who lives nowhere.
-String Visitor(Houses& houses, const GuildSchema& guild, int64_t day) {
+/// Who comes to a player's door today: one who lives nowhere, and whom the house wants.
+String Visitor(Houses& houses, const GuildSchema& guild, int64_t now) {
     const auto& all = Neighbours::All();
     for (size_t i = 0; i < all.size(); ++i) {
-        const String& id = all[(size_t(day) + i) % all.size()]->_id;
-        if (!houses.HomeOf(id) && !GuildApi::HasApplicant(&guild, id.View())) return id;
+        const TeamSchema& team = *all[(size_t(DayOf(now)) + i) % all.size()];
+        if (!houses.HomeOf(team._id) && !GuildApi::HasApplicant(&guild, team._id.View()) && !GuildApi::ToJoin(team, guild, now))
+            return team._id;
     }
     return Empty;
 }
 
-void LiveADay(Houses& houses, HouseState& home, int64_t now) {
-    const int64_t day = DayOf(now);
+void LiveADay(Caller& caller, HouseState& home) {
+    const int64_t now = caller.Now(), day = DayOf(now);
     if (home.lastDay == day) return;
     home.lastDay = day;
     GuildSchema& guild = *home.guild;
     for (const auto& member : guild.members)
         if (Neighbours::Find(member->teamId)) GuildGrowth::AddLore(guild, WonBy(member->teamId), now);
-    const bool isOpen = guild.openType != int32_t(Closed) && GuildApi::GetCurApplicantNum(&guild) < GuildApi::GetMaxApplicantNum();
-    if (const String visitor = isOpen && !Neighbours::Find(guild.masterId) ? Visitor(houses, guild, day) : String(Empty); !visitor.empty())
-        GuildApi::AddApplicantLocal(guild, visitor, now);
+    const String visitor = Neighbours::Find(guild.masterId) ? String(Empty) : Visitor(caller.Houses(), guild, now);
+    if (visitor.empty()) return;
+    if (guild.openType == int32_t(Open)) MoveIn(caller, guild, visitor);
+    else GuildApi::AddApplicantLocal(guild, visitor, now);
 }
 
 /// A keyholder who hasn't been there for too long, or has deleted his company, loses the keys: to whoever has had spare keys longest, else
@@ -185,7 +187,7 @@ void RoadHouses::Live(Caller& caller) {
     if (!caller.Team().guild) return;
     HouseState& home = caller.Home();
     PassOnKeys(caller, *home.guild);
-    LiveADay(caller.Houses(), home, caller.Now());
+    LiveADay(caller, home);
 }
 
 void RoadHouses::Invite(Caller& caller) {

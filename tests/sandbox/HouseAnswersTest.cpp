@@ -197,6 +197,21 @@ TEST_F(HouseAnswersTest, WhoeverIsLeftGetsTheKeysOfAKeyholderWhoHasGone) {
     }
 }
 
+TEST_F(HouseAnswersTest, WhoeverComesToAnOpenHouseWalksIn) {
+    const struct {
+        GuildOpenType door;
+        size_t members, applicants;
+    } cases[] = {{GuildOpenType::Open, 2, 0}, {GuildOpenType::HalfOpen, 1, 1}, {GuildOpenType::Closed, 1, 0}};
+    for (const auto& c : cases) {
+        const String house = Found("Lamplight House", c.door);
+        const auto guild = Sync()->guild;
+        EXPECT_EQ(guild->members.size(), c.members) << int32_t(c.door);
+        EXPECT_EQ(guild->appls.size(), c.applicants) << int32_t(c.door);
+        Ask<RemoveGuild>({house});
+        sandbox->Change(teamId, [](TeamSchema& team) { team.guildJoinAllowTime = 0; });
+    }
+}
+
 TEST_F(HouseAnswersTest, AYardHoldsOnlyWhatTheHouseHas) {
     const String house = Found("Lamplight House");
     const auto at = [](int32_t place, int32_t type) {
