@@ -5,11 +5,14 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorGrowth.h"
+#include "account/progress/AchievementContSchemaUtil.h"
+#include "account/progress/AchievementUtil.h"
 #include "account/team/Session.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "engine/object/Members.h"
 #include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/HeroScenes.h"
@@ -21,7 +24,7 @@
 
 namespace game {
 
-MEMBERS(UIActorAwakeningConditionInfo, labelDesc, switcherIsSatisfied)
+MEMBERS(UIActorAwakeningConditionInfo, labelDesc, labelProgress, switcherIsSatisfied)
 MEMBERS(UIActorAwakeningConditionListElem)
 MEMBERS(UIActorAwakeningConditionList)
 MEMBERS(HeroViewContextAwakening, labelDegree, labelGain, labelGoldCost, labelLevelUpGoldCost, listCondition, listMaterialCost,
@@ -43,9 +46,17 @@ String UIActorAwakeningConditionInfo::Words() const {
     return Localizer::LTFormat("code.uiactorawakeningconditioninfo.4", grade, ActorRows().GetActorMaxEnchantLevel(grade));
 }
 
+String UIActorAwakeningConditionInfo::Progress() const {
+    const AchievementData* deed = Source()->data && !Source()->IsSatisfied() ? RowOf::Achievement(Source()->data->aid) : nullptr;
+    const int32_t target = deed ? deed->GetTargetProgress() : 0;
+    return target > 1 ? Format("{0:N0} / {1:N0}", AchievementContSchemaUtil::GetProgress(AchievementUtil::ValueOf(Team(), *deed)), target)
+                      : String(Empty);
+}
+
 void UIActorAwakeningConditionInfo::OnRefresh() {
     if (!Source()) return;
     Write(labelDesc, Words());
+    Write(labelProgress, Progress());
     Switch(switcherIsSatisfied, Source()->IsSatisfied());
 }
 

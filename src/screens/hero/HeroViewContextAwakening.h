@@ -21,7 +21,9 @@ protected:
 
 private:
     String Words() const;
-    Ref<UILabel> labelDesc;
+    /// How far whoever has to do a thing several times has come.
+    String Progress() const;
+    Ref<UILabel> labelDesc, labelProgress;
     Ptr<UISwitcherByBool> switcherIsSatisfied;
 };
 class UIActorAwakeningConditionListElem : public UIActorAwakeningConditionInfo {
