@@ -97,7 +97,7 @@ TEST_F(SyncTest, NothingGoesOutInTheMiddleOfAScene) {
 
 TEST_F(SyncTest, WhatWasWonIsCompletedAndEachRewardClaimedOnce) {
     struct Screens : AdventureSurroundings {
-        void CompleteAchievement(int32_t id, Func<void()> done) override {
+        void CompleteAchievement(const Quest&, int32_t id, Func<void()> done) override {
             claims.push_back(id);
             waiting.push_back(done);
         }

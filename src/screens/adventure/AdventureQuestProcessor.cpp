@@ -94,7 +94,7 @@ void AdventureQuestProcessor::ProcessWhileAdventure(const std::vector<Quest*>& q
         // Another walk may come by before the server has answered: it mustn't claim the same.
         Quests().claimedAchievementIds.insert(achievement);
         const std::weak_ptr<QuestManager> manager = quest.Manager().weak_from_this();
-        AdventureSurroundings::current->CompleteAchievement(achievement, [achievement, manager, next] {
+        AdventureSurroundings::current->CompleteAchievement(quest, achievement, [achievement, manager, next] {
             if (const Ptr<QuestManager> quests = manager.lock()) quests->claimedAchievementIds.erase(achievement);
             next();
         });

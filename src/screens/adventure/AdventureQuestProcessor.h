@@ -16,8 +16,8 @@ public:
     /// The quest tracker may follow the next one.
     virtual void TryToChaseQuest(Quest&) {}
     virtual void TryAutoChaseQuest() {}
-    /// Claims what a quest's target has earned. Calls back when that is over, however it went.
-    virtual void CompleteAchievement(int32_t /*achievementId*/, Func<void()> done) { done(); }
+    /// Claims what the quest or a target of it has earned. Calls back when that is over, however it went.
+    virtual void CompleteAchievement(const Quest&, int32_t /*achievementId*/, Func<void()> done) { done(); }
     /// The heroes that came of it, unless somebody else shows them.
     virtual void ShowActorRewards(Func<void()> done);
     /// What a special quest brought. Calls back when the player has seen it.

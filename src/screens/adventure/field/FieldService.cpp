@@ -10,6 +10,7 @@
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/SpecialQuestSequences.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
+#include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
 #include "screens/inn/InnViewParam.h"
 #include "screens/parts/progress/UIRewardPopup.h"
@@ -26,8 +27,9 @@ struct FieldSurroundings : AdventureSurroundings {
     FieldSurroundings() { current = this; }
     void TryToChaseQuest(Quest& quest) override { QuestChaseManager::Instance().TryToChaseQuest(&quest); }
     void TryAutoChaseQuest() override { QuestChaseManager::Instance().TryAutoChaseQuest(); }
-    void CompleteAchievement(int32_t achievementId, Func<void()> done) override {
-        CompleteAchievementSequence::RunById(achievementId, [done = std::move(done)](bool) { done(); }, {});
+    void CompleteAchievement(const Quest& quest, int32_t achievementId, Func<void()> done) override {
+        CompleteAchievementSequence::RunById(achievementId, [done = std::move(done)](bool) { done(); },
+                                             {.reason = AdventureQuestNameHelper::Instance().GetCommonQuestHead(quest)});
     }
     void ShowRewards(const List<Ptr<GameResourceData>>& rewards, const List<List<Ptr<GameResourceData>>>& gotchaRewards,
                      Func<void()> done) override {
