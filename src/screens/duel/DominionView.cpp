@@ -51,6 +51,7 @@ static DominionSchema& League() { return *Team().dominion; }
 
 void DominionView::OnStartup() {
     _rank = 0;
+    awaitsEnd = false;
     ViewBackgroundManager::Instance().ChangeBackground("Dominion");
     Switch(switcherNewGame, true);
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
