@@ -357,8 +357,10 @@ void ForgeViewContextEnchant::Enchant() {
     const List<Ptr<ItemSchema>> materials = Materials();
     EnchantItemSequence::Run(_targetEquip, materials, {this, [this, before, materials](bool done) {
         if (!done || !_targetEquip) return;  // the player may have left
-        const ByItself happens;
-        RenewForEnchantMode();
+        {
+            const ByItself happens;
+            RenewForEnchantMode();
+        }
         if (_targetEquip->level == before->level) return UISoundTable::PlaySound(SoundOf(*before));
         ShowEnchanted(before, materials);
     }});
