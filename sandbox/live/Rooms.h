@@ -54,7 +54,6 @@ public:
     void TellWhoIsHired(const Room& room) const;
     /// Who has a place there, and who hasn't any more.
     void TellDesk(const Room& room) const;
-    void ForgetStarts(const Arena::Virtual::Game& game) const;
     void Step(int64_t now) override;
 
 private:
@@ -69,6 +68,7 @@ private:
     void OnLeave(const Arena::Virtual::Game& game, const String& teamId) override;
     void OnBossKilled(const Arena::Virtual::Game& game) override { KeepResults(game, true); }
     void OnEnd(const Arena::Virtual::Game& game) override;
+    void ForgetStarts(const Arena::Virtual::Game& game) const;
     void KeepResults(const Arena::Virtual::Game& game, bool isPending) const;
     void SetPenalty(const Arena::Virtual::Game& game, const String& teamId, int64_t until) const;
 

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/modes/ArenaRule.h"
@@ -19,6 +18,7 @@
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISprite.h"
 #include "showcase/UIEffectTexture.h"
+#include "text/PercentLeft.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 
@@ -48,7 +48,7 @@ protected:
         const float share = hero ? hero->CurHpRatio() : shown;
         if (std::exchange(shown, share) == share) return;
         if (hpBar) hpBar->SetFillAmount(share);
-        Write(labelHpRate, Format("{0}%", int32_t(std::ceil(share * 100 - 0.001f))));  // 0 only for who has fallen
+        Write(labelHpRate, Format("{0}%", PercentLeft(share)));
     }
 
 private:

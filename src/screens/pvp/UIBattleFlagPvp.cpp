@@ -1,7 +1,6 @@
 #include "screens/pvp/UIBattleFlagPvp.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -22,6 +21,7 @@
 #include "screens/pvp/UIFlagPvpEntryInfo.h"
 #include "screens/pvp/UIFlagPvpNotices.h"
 #include "text/Localizer.h"
+#include "text/PercentLeft.h"
 #include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 
@@ -161,7 +161,7 @@ void UIBattleFlagPvp::ShowRate(Side& side, const Ref<UIProgressBar>& bar, const 
     const size_t all = side.faces.size() + size_t(std::max(side.reserves, 0));
     const float rate = all == 0 ? 0 : left / float(all);
     if (bar) bar->Set(rate);
-    const int percent = int(std::ceil(rate * 100 - 0.001f));
+    const int percent = PercentLeft(rate);
     if (std::exchange(side.percent, percent) != percent) Write(label, Format("{0}%", percent));
 }
 void UIBattleFlagPvp::ShowTime() {

@@ -1,7 +1,5 @@
 #include "battle/show/panel/UIBattleTargetHp.h"
 
-#include <cmath>
-
 #include "account/hero/ActorDescTool.h"
 #include "battle/show/hud/HudRoot.h"
 #include "data/HeroRecords.h"
@@ -12,6 +10,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "text/PercentLeft.h"
 
 namespace game {
 
@@ -49,10 +48,7 @@ void UIBattleTargetHp::InvalidateTargetHp() {
     if (!_curConfig || !_target) return;
     const float share = _target->CurHpRatio();
     if (_curConfig->labelHp) _curConfig->labelHp->SetText(Format(_curConfig->labelHpFmt.View(), _target->CurHp(), _target->MaxHp()));
-    if (_curConfig->labelHpPer) {
-        const float whole = std::ceil(share * 100 - 0.001f) / 100;  // 0 only for who has fallen
-        _curConfig->labelHpPer->SetText(Format(_curConfig->labelHpPerFmt.View(), whole));
-    }
+    if (_curConfig->labelHpPer) _curConfig->labelHpPer->SetText(Format(_curConfig->labelHpPerFmt.View(), float(PercentLeft(share)) / 100));
     if (_curConfig->hpBar) _curConfig->hpBar->Set(share);
 }
 
