@@ -6,7 +6,6 @@
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
-#include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/UIPopupBase.h"
 
@@ -28,11 +27,6 @@ protected:
             WaitWhile([] { return GameClient::Instance().HasAnyRequest(); }, 1e-6f);
             sandbox->Rest();  // games that are fought beside the servers
         }
-    }
-    std::string Words() {
-        std::string all;
-        for (const std::string& line : PagesInWords().Read(app.GetWorld(), "")) all += line + "\n";
-        return all;
     }
 };
 

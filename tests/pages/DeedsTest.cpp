@@ -1,5 +1,4 @@
 #include "engine/ui/UIScrollView.h"
-#include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 
 namespace game {
@@ -7,11 +6,6 @@ namespace {
 
 class DeedsTest : public PagesFixture {
 protected:
-    std::string Words() {
-        std::string all;
-        for (const std::string& line : PagesInWords().Read(app.GetWorld(), "")) all += line + "\n";
-        return all;
-    }
     void Open(const std::string& steps) {
         UIPopupBase::ForceDestroyAllPopup();
         BeginAnew();

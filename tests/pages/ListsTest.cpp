@@ -4,7 +4,6 @@
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISystem.h"
-#include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/UIPopupBase.h"
 
@@ -106,11 +105,6 @@ TEST_F(ListsTest, AreMovedByWhateverLiesInThem) {
 TEST_F(ListsTest, ARankingThatWasRefusedAsksAgain) {
     ComeIn();
     ASSERT_EQ(Do("enlist"), "");
-    const auto words = [this] {
-        std::string all;
-        for (const std::string& line : PagesInWords().Read(app.GetWorld(), "")) all += line + "\n";
-        return all;
-    };
     const struct {
         const char *request, *page, *opens;
     } cases[] = {
@@ -127,13 +121,13 @@ TEST_F(ListsTest, ARankingThatWasRefusedAsksAgain) {
         SCOPED_TRACE(one.request);
         const std::string page = "open CampView\nalone\nopen " + std::string(one.page) + "\nalone\nsleep 2\n";
         ASSERT_EQ(Take(page + one.opens + "\nsleep 3"), "");
-        const std::string seen = words();
+        const std::string seen = Words();
         ASSERT_EQ(Take("alone\n" + page), "");
         sandbox->Refuse(one.request, "ContentsLocked");
         ASSERT_EQ(Take(one.opens + std::string("\nsleep 3")), "");
-        EXPECT_NE(words(), seen);
+        EXPECT_NE(Words(), seen);
         ASSERT_EQ(Take("sleep 5"), "");
-        EXPECT_EQ(words(), seen);
+        EXPECT_EQ(Words(), seen);
     }
 }
 

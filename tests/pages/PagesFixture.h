@@ -19,6 +19,7 @@
 #include "screens/menu/UITopBar.h"
 #include "screens/progress/UIAchievementAlert.h"
 #include "tests/Today.h"
+#include "tests/pages/PageInWords.h"
 #include "tests/pages/SaidBefore.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/UIBlockerManager.h"
@@ -133,6 +134,12 @@ protected:
         return pages;
     }
 
+    /// What can be read now.
+    std::string Words() {
+        std::string all;
+        for (const std::string& line : PagesInWords().Read(app.GetWorld(), "")) all += line + "\n";
+        return all;
+    }
     /// No page depends on what was drawn before it.
     void BeginAnew() {
         *HeroView::lastShown = {};

@@ -1,5 +1,4 @@
 #include "tests/battle/BattleSources.h"
-#include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
 
 namespace game {
@@ -7,11 +6,6 @@ namespace {
 
 class PowersTest : public PagesFixture {
 protected:
-    std::string Words() {
-        std::string all;
-        for (const std::string& line : PagesInWords().Read(app.GetWorld(), "")) all += line + "\n";
-        return all;
-    }
     /// The first number after these words.
     std::string After(const std::string& words) {
         const std::string all = Words(), digits = "0123456789";

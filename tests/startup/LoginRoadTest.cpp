@@ -254,7 +254,6 @@ TEST_F(LoginRoadTest, AnIdIsAskedAboutItsDeletedCompany) {
     EXPECT_NE(Team()._id, first);
 }
 
-/// Whatever goes wrong on the way in, the player is told and stands before the same door again.
 TEST_F(LoginRoadTest, WhoeverWaitsReadsWhatFor) {
     GoToLoginOfNewDevice();
     for (const auto place : {UIBlocker::LocationType::Center, UIBlocker::LocationType::Bottom}) {
@@ -264,6 +263,7 @@ TEST_F(LoginRoadTest, WhoeverWaitsReadsWhatFor) {
     }
 }
 
+/// Whatever goes wrong on the way in, the player is told and stands before the same door again.
 TEST_F(LoginRoadTest, EveryFailureLeadsBackToTheLogin) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
