@@ -23,8 +23,7 @@ namespace content {
 /// `"doneBy"` is the deed of whoever has done by himself what the lesson teaches: he isn't led there any more, and gets `"then"`, one step.
 ///
 /// What can't be done is passed over. Where nothing is left to point at, `"otherwise"` has the words that are said in its place. A step
-/// with
-/// `"if"` or `"unless"`, a condition, is taken only then: whoever has been at Orrela's table needn't be led there.
+/// with `"if"` or `"unless"`, a condition, is taken only then: whoever has been at Orrela's table needn't be led there.
 class Lessons {
 public:
     /// What can't be read is named in `faults`, with its place.
