@@ -97,7 +97,9 @@ Ptr<TeamState> MakeTeam(const Caller& caller, const String& wantedName) {
     TeamSchema& team = *(state->team = Clone(TeamRows().initialTeamData));
     team._id = Global::CreateObjectId();
     team.createdTime = caller.Now();
-    team.name = PublicWords::JudgeForCompany(caller, wantedName) == PublicWords::Name::Free ? wantedName : FreeName(caller);
+    const bool isFree = PublicWords::JudgeForCompany(caller, wantedName) == PublicWords::Name::Free &&
+                        !caller.GetAccounts().HasNameLike(wantedName, Empty);  // whoever asks may still play another company of that name
+    team.name = isFree ? wantedName : FreeName(caller);
     team.nameNo = NewNameNumber();
     if (const List<String>& words = TeamRows().defaultTeamDescKeys; !words.empty())
         team.desc = words[size_t(MersenneTwister(NewSeed()).Next(0, int32_t(words.size()) - 1))];
@@ -274,11 +276,9 @@ const Answers<GameRequest::BindTeam> bindTeam([](Caller& caller, const auto& sen
     if (!accounts.Exists(sent.oldAuthType, sent.oldAuthId) || !accounts.Prove(sent.oldAuthType, sent.oldAuthId, sent.oldAuthToken) ||
         accounts.TeamOf(sent.oldAuthType, sent.oldAuthId) != sent.oldTeamId)
         throw Refusal("NotAuthorized");
-    if (sent.newAuthType != 0) {
-        if (!accounts.Prove(sent.newAuthType, sent.newAuthId, sent.newAuthToken)) throw Refusal("NotAuthorized");
-        accounts.Bind(sent.newAuthType, sent.newAuthId, sent.oldTeamId);
-    }
-    accounts.Bind(sent.oldAuthType, sent.oldAuthId, Empty);
+    if (sent.newAuthType != 0 && !accounts.Prove(sent.newAuthType, sent.newAuthId, sent.newAuthToken)) throw Refusal("NotAuthorized");
+    accounts.Bind(sent.oldAuthType, sent.oldAuthId, Empty);  // first: both may be the same account
+    if (sent.newAuthType != 0) accounts.Bind(sent.newAuthType, sent.newAuthId, sent.oldTeamId);
 }, ForStrangers);
 
 const Answers<GameRequest::DeleteTeam> deleteTeam([](Caller& caller, const auto&, auto&) { caller.Team().deletedAt = caller.Now(); });

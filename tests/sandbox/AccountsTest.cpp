@@ -33,6 +33,8 @@ TEST_F(AccountsTest, WhoeverTypesHisIdWithOtherCapitalsFindsHisCompany) {
     EXPECT_EQ(Ask<LoginTeam>({1, "Fern", "secret", teamId, ""})->team->_id, teamId);
     EXPECT_EQ(Refused<LoginTeam>({1, "FERN", "a guess", "", ""}), "NotAuthorized");
     EXPECT_NE(Ask<LoginTeam>({2, "Fern", "secret", "", ""})->team->_id, teamId) << "nobody types a guest's ID";
+    Ask<BindTeam>({1, "Fern", "secret", teamId, 1, "FERN", "secret"});
+    EXPECT_EQ(Ask<LoginTeam>({1, "fern", "secret", "", ""})->team->_id, teamId) << "it went from one to the other, which is the same";
 }
 
 TEST_F(AccountsTest, AnAccountThatCantBeReadIsKeptAndNoNewPlayers) {

@@ -84,6 +84,7 @@ TEST_F(LiarsTest, NobodyIsCalledLikeSomebodyElse) {
 
     teamId = fern;
     EXPECT_EQ(Ask<VerifyTeamName>({"fern"})->result, "ok") << "it is his own";
+    EXPECT_NE(Ask<LoginTeam>({1, "double", "secret", "", "fern"})->team->name, "fern") << "but not his second company's";
     Ask<BindTeam>({1, "fern", "secret", fern, 0, "", ""});  // he begins anew
     teamId = another;
     EXPECT_EQ(Ask<VerifyTeamName>({"Fern"})->result, "ok") << "nobody plays it any more";
