@@ -202,6 +202,7 @@ UISourceBase* UIListEngine::CreateElem(int index, GameObject* fixed) {
                 widget = &object->Add<UIWidget>();
                 widget->SetSize(2, 2);
             }
+            widget->SetAlpha(1);  // at the end of a strip it may have been pale
         }
     }
     if (absent) {

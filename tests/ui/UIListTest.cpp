@@ -96,8 +96,10 @@ TEST_F(UIListTest, ElementsAreReusedInOrderAndDrawnFromTheirTemplate) {
     Show(5);
     for (size_t i = 0; i < 3; ++i) EXPECT_EQ(list->ContElems()[i], before[i]);
     const auto five = list->ContElems();
+    for (const auto& element : five) element->Object().widget->SetAlpha(0.1f);  // as a strip's arrow makes them
     Show(2);
     Show(5);
+    for (const auto& element : list->ContElems()) EXPECT_EQ(element->Object().widget->Alpha(), 1);
     EXPECT_EQ(list->Grid()->Object().Children().size(), 5u);
     EXPECT_EQ(list->ContElems()[0], five[0]);
 
