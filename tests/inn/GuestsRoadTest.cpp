@@ -1,5 +1,7 @@
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/InnRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "screens/inn/InnInteractionView.h"
 #include "tests/startup/RoadFixture.h"
@@ -21,6 +23,23 @@ TEST_F(RoadFixture, AGuestShinesOnlyOnceHeComesForNothing) {
         ViewLoader::Instance().BackToPrev();
         ASSERT_TRUE(IsInCamp());
     }
+}
+
+/// Also where nothing was used up, and no deed waits for the day.
+TEST_F(RoadFixture, MidnightAtTheTableGivesBackWhatWasDone) {
+    GoToCampAsWorkbench();
+    const Ptr<InnRelationSchema> guest = Team().inn->relations.front();
+    constexpr int32_t Hello = 10;
+    constexpr int64_t Hour = 3'600'000;
+    const int64_t now = Now();
+    guest->CountInteraction(Hello, now - Hour);
+    const auto table = std::make_shared<InnInteractionViewParam>();
+    table->race = guest->race;
+    ViewLoader::Instance().Push(ViewType::InnInteractionView, table);
+    ASSERT_EQ(Do("wait \"Say hello\"\n sleep 1\n gone \"3 more today\""), "");
+    TimeUtil::SyncTick(now + PlanSchemaUtil::OneDay);
+    EXPECT_EQ(Do("wait \"3 more today\" 5"), "");
+    TimeUtil::SyncTick(now);
 }
 
 }  // namespace game

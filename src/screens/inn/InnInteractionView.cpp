@@ -351,9 +351,19 @@ void InnInteractionView::SetTimeEventSystem() {
     TimeEventSystem::Attach(Object()).Clear();
     const Ptr<InnRelationSchema> guest = Relation();
     if (!guest || !listInnInteractions) return;
+    // Also where nothing is used up: each deed says how often it can still be done today.
+    TimeEventSystem::Attach(Object())
+        .SetPlanStartTime("NewDay", TimeEventPriority::High, InnRows().interactionCntResetPlan)
+        .SetOnTime([this](int64_t) { return BeginAgain(); });
     int index = 0;
     for (UIInnInteractionListElem* elem : listInnInteractions->ContElems())
         if (elem) SetTimes(*elem, index++, *guest);
+}
+
+TimeEventOnTimeResult InnInteractionView::BeginAgain() {
+    SetTimeEventSystem();
+    Refresh();
+    return TimeEventOnTimeResult::StopRunning;
 }
 
 void InnInteractionView::SetTimes(UIInnInteractionListElem& elem, int index, const InnRelationSchema& guest) {
@@ -365,22 +375,15 @@ void InnInteractionView::SetTimes(UIInnInteractionListElem& elem, int index, con
     const auto count = [elem = Ref<UIInnInteractionListElem>(&elem)](int64_t left) {
         if (elem) elem->SetRemainedDelayTimeLabel(TimeFormatter::GetRemainTimeString(left), true);
     };
-    const auto again = [this](int64_t) {
-        SetTimeEventSystem();
-        Refresh();
-        return TimeEventOnTimeResult::StopRunning;
-    };
     elem.SetRemainedDelayTimeLabel(Empty, false);
     if (waits && (!isOften || PlanSchemaUtil::GetNextTimeRangeOfPlan(plan.get(), now).start < ready)) {
         count(ready - now);
         times.SetTimeout(Format("InnInteractionDelay_{0}", index), TimeEventPriority::VeryHigh, ready - now)
             .SetOnUpdate(count)
-            .SetOnTime(again);
+            .SetOnTime([this](int64_t) { return BeginAgain(); });
     } else if (isOften) {
         count(PlanSchemaUtil::GetNextTimeRangeOfPlan(plan.get(), now).start - now);
-        times.SetPlanStartTime(Format("interactionCntReset_{0}", index), TimeEventPriority::VeryHigh, plan)
-            .SetOnUpdate(count)
-            .SetOnTime(again);
+        times.SetPlanStartTime(Format("interactionCntReset_{0}", index), TimeEventPriority::VeryHigh, plan).SetOnUpdate(count);
     }
 }
 

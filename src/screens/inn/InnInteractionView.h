@@ -14,6 +14,7 @@ class UINpcSpeech;
 class UIProgressBarFiller;
 class ViewActorCameraController;
 struct GameResourceData;
+enum class TimeEventOnTimeResult : int32_t;
 
 struct InnInteractionViewParam : ViewParam {
     int32_t race = 0;
@@ -54,6 +55,7 @@ private:
 
     void SetupViewBackground();
     void SetTimeEventSystem();
+    TimeEventOnTimeResult BeginAgain();
     void SetTimes(UIInnInteractionListElem& elem, int index, const InnRelationSchema& guest);
     void Refresh();
     void Greet();
