@@ -24,9 +24,10 @@ void UIFirstField::OnUpdate() {
     const bool isOnTop = popup && popup == UIPopupBase::GetLastPopup();
     UIInput* field = Object().Get<UIInput>();
     if (std::exchange(wasOnTop, isOnTop) || !isOnTop || !field) return;
-    first = field->Text();
     field->Focus();
-    if (!std::exchange(hasOpened, true)) field->MarkAll();
+    if (std::exchange(hasOpened, true)) return;
+    first = field->Text();
+    field->MarkAll();
 }
 
 }  // namespace game

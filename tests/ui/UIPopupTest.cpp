@@ -242,6 +242,14 @@ TEST_F(UIPopupTest, WhoeverIsAskedForWordsWritesAtOnceAndEscapeStillLeaves) {
     EXPECT_EQ(results, "5 5 ");
     press(Key::Escape);
     EXPECT_EQ(results, "5 5 5 ");
+
+    Open1();
+    Frames(2);
+    type();
+    Open1().Close();
+    Frames(30);
+    press(Key::Escape);
+    EXPECT_EQ(results, "5 5 5 5 ") << "what was written before the notice isn't lost by one key, either";
 }
 
 TEST_F(UIPopupTest, BlockedInputReachesOnlyTheClientsOwnPrompts) {
