@@ -130,6 +130,7 @@ void AdventureViewContextNew::ResetPrivateVariables() {
     _nearestSensoredEntityObject = _adventurePickingStartObject = nullptr;
     _adventurePickingFilters.clear();
     _autoCompleteQuestsByNoCompletionEntity.clear();
+    _errand = 0;
     _isAdventurePicking = _isControlActorMoving = _isContextWasted = false;
     _pendingFixPlayerPosition = _pendingRefreshAutoPathFinder = _requestedEnterMainViews = false;
     _inGatheringAction = _inExclusiveAction = _lastInQuickMenu = _inMapView = _inSuspendMode = false;

@@ -44,7 +44,7 @@ public:
     void OnClickActionButton() {
         if (_nearestSensoredEntityObject) GoTo(*_nearestSensoredEntityObject);
     }
-    /// To what the road goes on with: that of the lamp that burns here, or the story's.
+    /// To what the road goes on with: that of the lamp that burns here, the errand of which something has just been done, or the story's.
     void GoOnward();
     bool OnClickActionButtonWithTarget(AdventureEntityObject* target) override;
     void GoTo(AdventureEntityObject& somebody) override;
@@ -137,7 +137,8 @@ private:
     std::vector<float> _trackerPlaces;   // their heights when all are seen
     std::optional<bool> _shownControls;  // as they were last moved
     ActionButtonType _shownButton = ActionButtonType::None;
-    Onward _onward;  // where the button leads when it goes on
+    Onward _onward;       // where the button leads when it goes on
+    int32_t _errand = 0;  // the group of quests for which something was gathered or found last in this field
 };
 
 }  // namespace game

@@ -108,9 +108,14 @@ AdventureViewContextNew::Onward AdventureViewContextNew::FindOnward(const Advent
     return {next->TargetQuest()->Data().questId, next->TargetQuest() == dark.quest};
 }
 AdventureViewContextNew::Onward AdventureViewContextNew::FollowStory() const {
-    for (const auto& strip : autoPathFinders)
-        if (strip && strip->IsMainQuest() && strip->IsAvailable()) return {strip->Source()->TargetQuest()->Data().questId};
-    return {};
+    Onward next;
+    for (const auto& strip : autoPathFinders) {
+        if (!strip || !strip->IsAvailable()) continue;
+        const Quest& quest = *strip->Source()->TargetQuest();
+        if (_errand != 0 && quest.Group().Data().groupId == _errand) return {quest.Data().questId};
+        if (strip->IsMainQuest()) next.quest = quest.Data().questId;
+    }
+    return next;
 }
 void AdventureViewContextNew::GoOnward() {
     const auto next = UIQuestChaseSource::FromQuest(AdventureMainSystem::Instance().QuestManager().GetQuestById(_onward.quest));
@@ -170,7 +175,12 @@ bool AdventureViewContextNew::BeginGathering(AdventureEntityObject& target, cons
                             ? Localizer::LT(AdventureQuestNameHelper::GetSpecialQuestLocalKeyCode(*goal.quest, goal.objectiveData->code))
                             : AdventureQuestDescTool::BuildQuestCode(quest.rewardAchievementId, goal.objectiveData->code);
     const int32_t id = target.EntityId();
-    if (!gatheringState->Begin(text, Takes, [this, id](bool success) { EndGathering(id, success); })) return false;
+    const int32_t errand = goal.quest->Group().Data().groupId;
+    const auto end = [this, id, errand](bool success) {
+        if (success) _errand = errand;
+        EndGathering(id, success);
+    };
+    if (!gatheringState->Begin(text, Takes, end)) return false;
     if (IActor* leader = Stage::PlayerActor()) leader->AnimationSystem().ForceChangeState(AnimationStateType::Collect1);
     target.OnBeginGathering();
     _inGatheringAction = true;
