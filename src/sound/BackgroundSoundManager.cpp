@@ -129,6 +129,7 @@ void BackgroundSoundManager::ChangeSoundContext(const SoundContext& context) {
     if (context.type == CategoryType::None) return;
     if (_curContext && _curContext->type == context.type && (context.subType == -1 || context.subType == _curContext->subType)) {
         _curContext->retainOnce = context.retainOnce;
+        _nextContext = nullptr;  // whoever came back before its turn
         if (_curContext->isForceStopAmbience == context.isForceStopAmbience) return;
         _curContext->isForceStopAmbience = context.isForceStopAmbience;
         return ChangeAmbience();

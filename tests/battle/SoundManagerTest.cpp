@@ -291,6 +291,12 @@ TEST_F(MusicTest, RetainedMusicPlaysToItsEndUnlessAThirdComes) {
     Change(SoundCategory::CampView);
     Change(SoundCategory::HeroView);
     EXPECT_EQ(music.CurCategoryType(), SoundCategory::HeroView);
+
+    Change(SoundCategory::LoginView, 0, true);
+    Change(SoundCategory::CampView);
+    Change(SoundCategory::LoginView, 0, true);  // signed out again
+    Wait(app, 2.5f);
+    EXPECT_EQ(music.CurCategoryType(), SoundCategory::LoginView);
 }
 
 TEST_F(MusicTest, WhileItIsPausedAnotherContextWaits) {
