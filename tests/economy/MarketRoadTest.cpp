@@ -215,6 +215,24 @@ TEST_F(MarketRoadTest, TheChannelHearsWhatWasInSomebodysLastTicket) {
     }));
 }
 
+/// The next ticket asks with the same button in the same place.
+TEST_F(MarketRoadTest, WhoCollectsForOneHeroGetsHisCardsFromTheNextTicketToo) {
+    const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(5001), wanted = 60000 + 6;
+    ComeBackWith(ticket, 2);
+    const auto held = [] {
+        const Ptr<ItemSchema> cards = Team().FindItemByItemType(wanted);
+        return cards ? cards->count : 0;
+    };
+    const int32_t before = held();
+    const std::string name(ItemDescTool::GetItemName(wanted).View());
+    UseGotchaTicketSequence::Run(ticket, 1, {});
+    ASSERT_EQ(Do("wait \"Take this one\"\n tap \"" + name + "\"\n tap \"Take this one\"\n wait \"Put away\""), "");
+    const int32_t gained = held() - before;
+    ASSERT_GT(gained, 0);
+    ASSERT_EQ(Do("tap \"Put away\"\n wait \"Take this one\"\n tap \"Take this one\"\n wait \"Put away\""), "");
+    EXPECT_EQ(held() - before, 2 * gained);
+}
+
 /// They would lie over the next screen, or over the login when the connection went.
 TEST_F(MarketRoadTest, NothingFollowsARewardThatWentWithItsScreen) {
     const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(5001);

@@ -9,6 +9,7 @@
 #include "data/GotchaRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Hook.h"
+#include "engine/base/PerWorld.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "screens/chess/ChessSequences.h"
@@ -53,6 +54,8 @@ Selection* Selection::Show(int32_t itemType, bool oneTime, UIPopupCallback callb
     return popup;
 }
 
+static PerWorld<Dict<int32_t, int32_t>> lastChoices;  // places, by ticket: the next one mostly goes to the same piece
+
 void Selection::Init(int32_t itemType, bool oneTime) {
     _ticketData = ChessRows().FindChessActorRewardTicketData(itemType);
     if (!_ticketData) return;
@@ -82,6 +85,11 @@ void Selection::Init(int32_t itemType, bool oneTime) {
         Sort(shown, [this](const auto& a, const auto& b) { return CanSelect(*a, false) && !CanSelect(*b, false); });
     };
     listRewardGens->SetSourceList(units).Renew();
+    const int32_t* last = lastChoices->Find(itemType);
+    const RewardGenData* same = nullptr;
+    for (const auto& unit : units)
+        if (const Ctx* ctx = _ctxs.Find(unit.get()); ctx && last && ctx->idx == *last && CanSelect(*unit, false)) same = unit.get();
+    if (same) listRewardGens->SelectAndFocus([same](UIRewardGenListElem& elem) { return elem.Source().get() == same; });
 }
 
 bool Selection::CanSelect(const RewardGenData& unit, bool showAlert) const {
@@ -105,6 +113,7 @@ void Selection::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     }
     const Ctx* ctx = _ctxs.Find(chosen.get());
     _idx = ctx ? ctx->idx : -1;
+    (*lastChoices)[_ticketData->costItemType] = _idx;
     answer(true);
 }
 

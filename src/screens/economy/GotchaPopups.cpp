@@ -24,6 +24,7 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "screens/economy/GotchaSequences.h"
@@ -169,7 +170,16 @@ void UISelectGotchaPopup::Choose(const GotchaData& gotcha, bool oneTime, Func<vo
     popup->Init(gotcha, oneTime);
 }
 
+static PerWorld<Dict<int32_t, UISelectGotchaPopup::Choice>> lastChoices;  // by draw
+
+/// One of each is enough.
+static bool IsHadAlready(const RewardGenData& unit) {
+    const int32_t type = unit.item ? unit.item->itemType : 0;
+    return (ItemTypeUtil::IsEmoticon(type) || ItemTypeUtil::IsEmblem(type)) && Team().FindItemByItemType(type);
+}
+
 void UISelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
+    _gotchaId = gotcha.gotchaId;
     const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(gotcha.gotchaId);
     const Ptr<ItemSchema> held = Team().FindItemByItemType(ticket);
     Write(labelGotchaTicketTitle, ItemDescTool::GetItemName(ticket));
@@ -185,7 +195,19 @@ void UISelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
                 }
             }
     if (listRewardGens) listRewardGens->SetSourceList(units).Renew();
+    ChooseSameAgain();
     Switch(switcherIsOneTime, oneTime);
+}
+
+void UISelectGotchaPopup::ChooseSameAgain() {
+    const Choice* last = lastChoices->Find(_gotchaId);
+    if (!last || !listRewardGens) return;
+    const auto isLast = [this, last](UIRewardGenListElem& elem) {
+        const Choice* place = _ctxs.Find(elem.Source().get());
+        return place && *place == *last && !IsHadAlready(*elem.Source());
+    };
+    if (std::ranges::any_of(listRewardGens->ContElems(), [&](UIRewardGenListElem* elem) { return elem && isLast(*elem); }))
+        listRewardGens->SelectAndFocus(isLast);
 }
 
 /// Of a hero's cards: how many there are, and how many are of use.
@@ -218,14 +240,13 @@ void UISelectGotchaPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> 
     const Ptr<RewardGenData> unit = listRewardGens ? listRewardGens->Source() : nullptr;
     const Choice* place = unit ? _ctxs.Find(unit.get()) : nullptr;
     if (!place) return refuse("code.uiselectgotchapopup.1");
-    const int32_t type = unit->item ? unit->item->itemType : 0;
-    if ((ItemTypeUtil::IsEmoticon(type) || ItemTypeUtil::IsEmblem(type)) && Team().FindItemByItemType(type))
-        return refuse("code.uiselectgotchapopup.2");
+    if (IsHadAlready(*unit)) return refuse("code.uiselectgotchapopup.2");
     GameResources overflow;
     if (ViewCommonUtil::CheckBagSpace(List<Ptr<RewardGenData>>{unit}, overflow))
         return Confirm(*unit, [self = Ref<UISelectGotchaPopup>(this), answer, chosen = *place](bool isSure) {
             if (!self) return;
             if (isSure) self->_chosen = {chosen.packIdx, chosen.groupIdx, chosen.unitIdx, self->_chosen.race};
+            if (isSure) (*lastChoices)[self->_gotchaId] = chosen;
             answer(isSure);
         });
     using Util = GameResourceNotAppliablePopupUtil;

@@ -51,6 +51,7 @@ public:
     struct Choice {
         int32_t packIdx = -1, groupIdx = -1, unitIdx = -1;  // -1: nothing was chosen
         int32_t race = 0;                                   // for whom, where the ticket asks
+        bool operator==(const Choice&) const = default;
     };
     static void Choose(const GotchaData& gotcha, bool oneTime, Func<void(Choice)> callback);
     void OnChosen(UIRewardGenListElem& elem);
@@ -66,9 +67,13 @@ protected:
     Choice _chosen;
 
 private:
+    /// The next ticket asks with the same button in the same place: whoever collects for one hero mustn't get another one's cards.
+    void ChooseSameAgain();
+
     Ref<UILabel> labelGotchaTicketTitle, labelRemainedGotchaTicket, labelWhatFor, labelHeld;  // the last two tell of what is chosen
     Ptr<UISwitcherByBool> switcherIsOneTime;
     Dict<const RewardGenData*, Choice> _ctxs;
+    int32_t _gotchaId = 0;
 };
 
 /// The same for a thing that somebody shall wear: first for whom, then what suits him.
