@@ -1,3 +1,4 @@
+#include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
 #include "data/ArenaGameRecords.h"
 #include "data/HeroRecords.h"
@@ -32,6 +33,15 @@ TEST_F(RoadFixture, NobodyIsAskedBackIntoTheRoomInWhichHeWaits) {
     ASSERT_TRUE(FramesUntil([&isKnown] { return isKnown; }));
     EXPECT_TRUE(ArenaManager::Instance().AwaitsEnd()) << "the server names that room";
     EXPECT_FALSE(ArenaManager::Instance().HasPlayingGame());
+}
+
+TEST_F(RoadFixture, WhatIsSaidInARoomGoesAfterAWhile) {
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do("live open lamps\n sleep 1\n open DominionRoomView\n wait ChooseFirst"), "");
+    const auto room = [] { return SDK::Chat::GetFirstOnlineRoom(ChatRoomType::Custom); };
+    ASSERT_TRUE(FramesUntil([&] { return room() != nullptr; }));
+    SDK::Chat::SendMessageToRoom(ChatRoomType::Custom, room()->roomId, "The lamp is lit");
+    EXPECT_EQ(Do("wait \"The lamp is lit\" 3\n gone \"The lamp is lit\" 7"), "") << "it lies over his name and his hero";
 }
 
 }  // namespace game

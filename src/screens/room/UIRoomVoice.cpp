@@ -8,13 +8,12 @@
 #include "engine/object/World.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UILabel.h"
-#include "engine/ui/UIPanel.h"
 #include "screens/chat/ChatUtil.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
 
-MEMBERS(UIArenaEntryChatBalloon, panel, labelMsg)
+MEMBERS(UIArenaEntryChatBalloon, labelMsg)
 MAY_LACK(UIArenaEntryChatBalloon, labelMsg)
 MEMBERS(UIRoomVoice, balloon, typing)
 
@@ -32,13 +31,12 @@ void UIArenaEntryChatBalloon::Show(const String& msg, bool autoHide, Func<void()
 void UIArenaEntryChatBalloon::Hide(bool immediately) {
     GetWorld().GetTweens().CancelAllOf(this);
     if (!immediately) return ScaleTo(0, Ease::OutCirc, [this] { Gone(); });
-    if (panel) panel->Object().SetLocalScale(0);
+    Object().SetLocalScale(0);
     Gone();
 }
 void UIArenaEntryChatBalloon::ScaleTo(float scale, Ease ease, Func<void()> done) {
-    if (panel)
-        GetWorld().GetTweens().Run(this, panel->Object().LocalScale().x, scale, {.seconds = 0.2f, .ease = ease, .done = std::move(done)},
-                                   [this](float now) { panel->Object().SetLocalScale(now); });
+    GetWorld().GetTweens().Run(this, Object().LocalScale().x, scale, {.seconds = 0.2f, .ease = ease, .done = std::move(done)},
+                               [this](float now) { Object().SetLocalScale(now); });
 }
 void UIArenaEntryChatBalloon::Gone() {
     Object().SetActive(false);

@@ -5,7 +5,6 @@
 
 namespace engine {
 class UILabel;
-class UIPanel;
 }  // namespace engine
 
 namespace game {
@@ -22,7 +21,6 @@ private:
     void ScaleTo(float scale, Ease ease, Func<void()> done);
     void Gone();
 
-    Ref<UIPanel> panel;
     Ref<UILabel> labelMsg;
     Func<void()> _hideCallback;
 };
