@@ -1,4 +1,5 @@
 #include "data/TeamRecords.h"
+#include "tests/pages/PageInWords.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -27,6 +28,22 @@ TEST_F(FriendRoadTest, AFriendIsWelcomedGreetedSharedWithAndLeft) {
     const_cast<TeamBalanceData*>(BalanceManager::GetTeamBalanceData())->removeFriendDelay = 0;
     ASSERT_EQ(Do("tap Done\n tap Part\n wait Remove\n tap Remove\n gone Remove"), "");
     EXPECT_TRUE(FramesUntil([&] { return FriendsOfTheServer() == 0 && team.friends.empty(); }));
+}
+
+/// Whoever asks everybody has a full book after two minutes.
+TEST_F(FriendRoadTest, AFullBookShowsBeforeSomebodyIsAskedInVain) {
+    GoToCampAsNewGuest();
+    const auto& rows = *BalanceManager::GetTeamBalanceData();
+    for (const int32_t most : {rows.maxFriendLimit, 0}) {
+        const_cast<TeamBalanceData&>(rows).maxFriendLimit = most;
+        std::string pages;
+        for (const char* tab : {"Inviter\n wait \"Accept all\"", "Recommend\n wait \"Invite all\""}) {
+            ASSERT_EQ(Do(std::string("open FriendView\n wait \"Invitations\"\n tap tabMode/") + tab), "");
+            for (const std::string& line : PagesInWords().Read(app.GetWorld(), "friends")) pages += line + "\n";
+        }
+        for (const char* button : {"(check)", "Accept all", "(plus)", "Invite all"})
+            EXPECT_EQ(pages.find(std::string(button) + ", pale]") != pages.npos, most == 0) << button << "\n" << pages;
+    }
 }
 
 }  // namespace game

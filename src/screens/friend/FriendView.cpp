@@ -44,9 +44,9 @@ MEMBERS(FriendViewContextFriend, listFriend, switcherByHasFriend, switcherByRemo
 METHODS(FriendViewContextFriend, SendAllFriendships, ChangeToRemoveMode, CancelRemoveMode, AutoRemove, ShowFilterPopup)
 MEMBERS(FriendViewContextCommonReward, listCommonReward, switcherByHasReward, labelCommonRewardNum, switcherCanTake, switcherHasExpired)
 METHODS(FriendViewContextCommonReward, ReceiveAllFriendCommonRewards, RemoveExpiredRewards)
-MEMBERS(FriendViewContextInviter, listInviter, switcherByHasInviter, labelInviterNum)
+MEMBERS(FriendViewContextInviter, listInviter, switcherByHasInviter, switcherHasRoom, labelInviterNum)
 METHODS(FriendViewContextInviter, AcceptAllInviters, RejectAllInviters, ShowFilterPopup)
-MEMBERS(FriendViewContextRecommend, listRecommended, switcherByHasRecommended, labelRemainedTime)
+MEMBERS(FriendViewContextRecommend, listRecommended, switcherByHasRecommended, switcherHasRoom, labelRemainedTime)
 METHODS(FriendViewContextRecommend, FindTeam, InviteAllTeam)
 
 static const Screen<FriendView> screen({.title = "code.uitopbar.33", .hasPurses = false});
@@ -277,6 +277,7 @@ void FriendViewContextInviter::OnEnter() {
 void FriendViewContextInviter::RefreshList() {
     const auto& cache = Cache().InviterTeamsCache;
     ShowWhether(switcherByHasInviter, cache);
+    Switch(switcherHasRoom, !FriendDeals::IsFull(Team()));
     const auto answer = [this](auto run) {
         return [this, run](const Ptr<UIFriendInfoSource>& source) {
             run(source->teamSchema->_id, true, RequestSequence::ResultCallback{this, [this](bool worked) {
@@ -336,6 +337,7 @@ void FriendViewContextRecommend::OnEnter() {
 void FriendViewContextRecommend::RefreshList() {
     const auto& cache = Cache().RecommendedFriendTeamsCache;
     ShowWhether(switcherByHasRecommended, cache);
+    Switch(switcherHasRoom, !FriendDeals::IsFull(Team()));
     ShowTeams(*listRecommended, cache, Mode::Recommend, nullptr, [this](UIFriendListElem& element) {
         element.OnInvite = [this](const Ptr<UIFriendInfoSource>& source) {
             InviteFriendSequence::Run(source->teamSchema->_id, true, {this, [this](bool worked) {

@@ -137,7 +137,7 @@ private:
     void RequestGetInviters();
 
     Ref<UIFriendList> listInviter;
-    Ptr<UISwitcherByBool> switcherByHasInviter;
+    Ptr<UISwitcherByBool> switcherByHasInviter, switcherHasRoom;
     Ref<UILabel> labelInviterNum;
     Ptr<FriendFilterContext> _filterCtx;
 };
@@ -159,7 +159,7 @@ private:
     void RequestGetRecommendedFriends();
 
     Ref<UIFriendList> listRecommended;
-    Ptr<UISwitcherByBool> switcherByHasRecommended;
+    Ptr<UISwitcherByBool> switcherByHasRecommended, switcherHasRoom;
     Ref<UILabel> labelRemainedTime;
 };
 

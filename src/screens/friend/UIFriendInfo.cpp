@@ -4,6 +4,7 @@
 
 #include "account/modes/ArenaDescTool.h"
 #include "account/social/FriendDeals.h"
+#include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
@@ -60,6 +61,7 @@ void UIFriendInfo::OnRefresh() {
     }
     if (infoTeam) infoTeam->SetSource(source->teamSchema);
     Switch(switcherCanWrite, !source->isAway);
+    Switch(switcherHasRoom, !FriendDeals::IsFull(Team()));  // in the book, for one more
     Switch(switcherShowsLevel, source->showsLevel);
     if (switcherByMode) switcherByMode->Switch(EnumNames(&source->mode)->NameOf(int32_t(source->mode)));
     ProcessSwitchers(switchers, [this](LabelFormatterConditionType condition) { return Holds(condition); });

@@ -1,5 +1,6 @@
 #include "screens/friend/UIInviteFriendPopup.h"
 
+#include "account/social/FriendDeals.h"
 #include "account/team/Session.h"
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
@@ -14,7 +15,7 @@
 
 namespace game {
 
-MEMBERS(UITeamInviteInfo, infoTeam, switcherCanInviteAction)
+MEMBERS(UITeamInviteInfo, infoTeam, switcherCanInviteAction, switcherCanBeAsked)
 METHODS(UITeamInviteInfo, OnInvite, OnDetail)
 MEMBERS(UITeamInviteListElem)
 MEMBERS(UITeamInviteList)
@@ -25,6 +26,7 @@ void UITeamInviteInfo::OnRefresh() {
     if (!Source()) return;
     if (infoTeam && Source()->teamSchema) infoTeam->SetSource(Source()->teamSchema);
     if (switcherCanInviteAction) switcherCanInviteAction->Switch(!Source()->isAsked);
+    Switch(switcherCanBeAsked, Source()->canBeAsked);
 }
 void UITeamInviteInfo::OnInvite() {
     if (onInvite && Source()) onInvite(Source());
@@ -47,7 +49,7 @@ bool UIInviteFriendPopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
     List<Ptr<UITeamInviteInfoSource>> sources = Empty;
     for (const auto& team : teams)
         if (team && team->_id != Team()._id)
-            sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild}));
+            sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild, CanBeAsked(team->_id)}));
     if (sources.empty()) return false;
     switcherByFoundUser->Switch(true);
     listUser->postProcessor = [self = Ref(this)](UITeamInviteListElem& element) {
@@ -82,6 +84,7 @@ void UIInviteFriendPopup::OnSummit() {
     });
 }
 
+bool UIInviteFriendPopup::CanBeAsked(const String& teamId) const { return !FriendDeals::ToInvite(Team(), teamId); }
 void UIInviteFriendPopup::Invite(const String& teamId, Func<void()> asked) const {
     InviteFriendSequence::Run(teamId, true, [asked](bool worked) {
         if (worked) asked();

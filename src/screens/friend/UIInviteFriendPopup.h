@@ -18,7 +18,7 @@ class UITeamInfo;
 struct UITeamInviteInfoSource {
     Ptr<TeamSchema> teamSchema;
     Ptr<GuildSchema> guildSchema;
-    bool isAsked = false;
+    bool canBeAsked = true, isAsked = false;
 };
 class UITeamInviteInfo : public UIInfo<UITeamInviteInfoSource> {
     COMPONENT(UITeamInviteInfo, UIInfo<UITeamInviteInfoSource>)
@@ -32,7 +32,7 @@ protected:
 
 private:
     Ref<UITeamInfo> infoTeam;
-    Ptr<UISwitcherByBool> switcherCanInviteAction;
+    Ptr<UISwitcherByBool> switcherCanInviteAction, switcherCanBeAsked;
 };
 class UITeamInviteListElem : public UITeamInviteInfo {
     COMPONENT(UITeamInviteListElem, UITeamInviteInfo)
@@ -63,6 +63,7 @@ protected:
     /// False when nobody is left but the player himself.
     bool ShowTeams(const List<Ptr<TeamSchema>>& teams);
     virtual const char* WordsForOneself() const { return "code.uiinvitefriendpopup.4"; }
+    virtual bool CanBeAsked(const String& teamId) const;
     virtual void Invite(const String& teamId, Func<void()> asked) const;
 
 private:

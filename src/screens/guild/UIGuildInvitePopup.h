@@ -12,6 +12,7 @@ public:
 
 protected:
     const char* WordsForOneself() const override { return "code.uiguildinvitepopup.1"; }
+    bool CanBeAsked(const String&) const override { return true; }
     void Invite(const String& teamId, Func<void()> asked) const override;
 
 private:
