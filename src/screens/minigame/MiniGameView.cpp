@@ -272,8 +272,8 @@ void MiniGameView::CheckWhenBack(Func<void(bool)> callback) {
         if (self) TimeController::Instance().SetTimeScaleFor(*self, TimeLayerType::System, on ? 0.0f : 1.0f);
     };
     hold(true);  // nobody loses while he thinks about it
-    UIMessagePopup::Show(Empty, Localizer::LT(isFree ? "ui.stalls.leave" : "code.mobdivisionview.1"), Empty, UIMessagePopup::OwnNo,
-                         [leave, hold, callback](UIPopupResult result) {
+    const char* question = _isOver ? "ui.stalls.leaveend" : isFree ? "ui.stalls.leave" : "code.mobdivisionview.1";
+    UIMessagePopup::Show(Empty, Localizer::LT(question), Empty, UIMessagePopup::OwnNo, [leave, hold, callback](UIPopupResult result) {
         hold(false);
         result == UIPopupResult::Yes ? leave() : callback(false);
     });
