@@ -2,6 +2,7 @@
 #include "data/BalanceManager.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
+#include "engine/ui/UILabel.h"
 #include "screens/minigame/MiniGameUtil.h"
 #include "screens/minigame/MiniGameView.h"
 #include "tests/ui/GameFixture.h"
@@ -25,14 +26,24 @@ class TrialGame : public MiniGameView {
 public:
     game::ViewType ViewType() const override { return game::ViewType::MobDivisionView; }
     int told = 0;
+    String ShownScore() const { return labelCurScore->Text(); }
+    /// By a touch that ends the play, and then shows what it has brought.
+    void Win() {
+        Finish(true);
+        RefreshScore();
+    }
 
 protected:
     Course CourseOf() const override { return {.endsByTime = true}; }
     std::unique_ptr<MiniGameMode> NewMode() const override { return std::make_unique<MiniGameMode_MobDivision>(*this); }
     bool Prepare() override { return true; }
     void Play(float) override {}
-    int32_t Score() const override { return int32_t(_mode ? _mode->PlayTime() * 10 : 0); }
+    int32_t Score() const override { return int32_t(_mode ? _mode->PlayTime() * 10 : 0) + bonus; }
+    void AddTimeScore(float) override { bonus = 1000; }
     void TellServer() override { ++told; }
+
+private:
+    int32_t bonus = 0;
 };
 MEMBERS(TrialGame)
 
@@ -48,7 +59,8 @@ protected:
         BalanceManager::RegisterBalanceDatas(rows, wrong);
         templates["ui/popup/MessagePopup"] = R"({"name":"Popup","components":[{"type":"UIMessagePopup"}]})";
         templates["ui/prefab/CampView"] = R"({"name":"Camp","components":[{"type":"Home"}]})";
-        templates["ui/prefab/MobDivisionView"] = R"({"name":"Game","components":[{"type":"TrialGame"}]})";
+        templates["ui/prefab/MobDivisionView"] = R"({"name":"Game","components":[{"type":"TrialGame","labelCurScore":"Points"}],
+            "children":[{"name":"Points","components":[{"type":"UILabel"}]}]})";
         templates["scene/Camp"] = SceneText("CampView");
         Screens::Declared()[int32_t(ViewType::CampView)].param = [] { return Ptr<ViewParam>(std::make_shared<MiniGameViewParam>()); };
         Screens::Declared()[int32_t(ViewType::MobDivisionView)].scene = {};
@@ -138,6 +150,15 @@ TEST_F(MiniGameViewTest, TheScoreIsToldOnceAlsoByWhoLeavesFirst) {
     EXPECT_EQ(game->told, 1);
     Frames(40);
     EXPECT_EQ(loader.CurrentViewType(), ViewType::CampView);
+}
+
+TEST_F(MiniGameViewTest, WhatTheTimeBringsIsCountedUpFromThePlaysOwnScore) {
+    Begin();
+    Frames(5);
+    Game().Win();
+    const MiniGameView& game = Game();
+    EXPECT_GT(game.Score(), 1000);
+    EXPECT_LT(Game().ShownScore().size(), 4u) << Game().ShownScore();
 }
 
 TEST(MiniGameUtil, OnlyTheUpperHalfHearsHowHighItStands) {

@@ -64,7 +64,9 @@ void MiniGameView::Splash(std::string_view key, const Ref<GameObject>& place) {
     GetWorld().GetTweens().After(effect, Lasts, [effect = Ref<GameObject>(effect)] { effect->Destroy(); }, TweenClock::Unscaled);
 }
 
-void MiniGameView::RefreshScore() { Write(labelCurScore, FormatValue(Score()).Text("#,##0")); }
+void MiniGameView::RefreshScore() {
+    if (!_isOver) Write(labelCurScore, FormatValue(Score()).Text("#,##0"));
+}
 
 // ---- the way to the play ----
 
@@ -162,7 +164,9 @@ void MiniGameView::OnUpdate() {
 }
 
 void MiniGameView::Finish(bool isWon) {
-    if (std::exchange(_isOver, true)) return;
+    if (_isOver) return;
+    RefreshScore();
+    _isOver = true;
     _isWon = isWon;
     Halt();
     if (!CourseOf().endsWithAnswer) _mode->End();

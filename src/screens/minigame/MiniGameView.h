@@ -87,7 +87,7 @@ protected:
         });
     }
 
-    void RefreshScore();
+    void RefreshScore();  // once the play is over, what the time brings is counted up to it
     static void Slide(const List<Ref<UISlide>>& slides, bool in);
     void Block(bool on);
     /// An effect of the spawner that stays where it began.
