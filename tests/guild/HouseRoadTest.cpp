@@ -165,8 +165,8 @@ TEST_F(HouseRoadTest, WhoeverMovesInAtOnceIsAmongThePeople) {
             if (!GuildApi::IsValidObjectId(company->guildId.View())) homeless = company->name;
     });
     ASSERT_TRUE(FramesUntil([&] { return !homeless.empty(); }));
-    const size_t before = team.guild->members.size();
     EXPECT_EQ(Do("open GuildMgrView\n wait \"Requests\" 10\n sleep 0.5\n tap \"Requests\"\n wait \"Invite somebody\" 10\n sleep 0.5"), "");
+    const size_t before = team.guild->members.size();  // a visitor may have moved in since the house was founded
     EXPECT_EQ(Do("tap \"Invite somebody\"\n sleep 1\n tap Name\n type " + std::string(homeless.View())), "");
     EXPECT_EQ(Do("tap Search\n wait Invite 10\n sleep 0.5\n tap Invite\n wait \"Somebody new has moved in\" 10"), "");
     EXPECT_EQ(team.guild->members.size(), before + 1);
