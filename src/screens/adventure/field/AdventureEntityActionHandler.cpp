@@ -9,6 +9,7 @@
 #include "engine/object/World.h"
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/AdventureSyncController.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureGlobalController.h"
 #include "screens/adventure/quests/PerStory.h"
 #include "ui/UIScreenFade.h"
@@ -36,8 +37,16 @@ bool MayRunNow(const EntityBehaviorData& behavior) {
                                                       type == AdventureEventType::OnDestroyEntityObject);
 }
 
-/// Where the player was asked at the end of a talk, and may have said no.
-PerStory<std::set<const EntityBehaviorData*>> heard;
+/// Where the player was asked at the end of a talk, and may have said no; and how often that chapter had been told by then.
+PerStory<std::set<std::pair<const EntityBehaviorData*, int32_t>>> heard;
+
+/// A chapter that is told again is heard again.
+std::pair<const EntityBehaviorData*, int32_t> TalkOf(const EntityActionHandlerContext& context) {
+    const SpecialQuestManager* stories = SpecialQuestManager::Instance();
+    const QuestObjectiveTargetContext* target = context.owner->DynamicContext();
+    const auto pack = stories && target ? stories->GetQuestPackSchema(stories->GetStoryQuestPackTypeByQuest(target->quest)) : nullptr;
+    return {context.behavior, pack ? pack->completedCnt : 0};
+}
 
 bool IsAsking(EntityActionType type) {
     return type == EntityActionType::ShowAdventureEntryPopup || type == EntityActionType::ShowQuestAcceptancePopup;
@@ -46,7 +55,7 @@ bool IsAsking(EntityActionType type) {
 bool IsKnown(const EntityActionHandlerContext& context) {
     const auto& actions = context.behavior->actions;
     const EntityActionType type = context.curAction->type;
-    return (type == EntityActionType::Speech || type == EntityActionType::Narration) && heard.Get().contains(context.behavior) &&
+    return (type == EntityActionType::Speech || type == EntityActionType::Narration) && heard.Get().contains(TalkOf(context)) &&
            std::any_of(actions.begin() + context.curActionIdx, actions.end(), [](const auto& later) { return IsAsking(later.type); });
 }
 
@@ -176,7 +185,7 @@ void AdventureEntityActionHandler::OnEntityAction(const Context& context, const 
     const auto reply = std::make_shared<Answer>(callback);
     if (!MayRunNow(*context.behavior)) return reply->Stop();
     if (IsKnown(context)) return reply->Ok();
-    if (IsAsking(context.curAction->type)) heard.Get().insert(context.behavior);
+    if (IsAsking(context.curAction->type)) heard.Get().insert(TalkOf(context));
     const Perform perform = PerformerOf(context.curAction->type);
     perform ? (this->*perform)(context, reply) : reply->Ok();
 }
