@@ -229,7 +229,7 @@ void ArenaRoom::ChangeVisibility(bool isPrivate) {
     line->GetCommand<ArenaNet::ChangeGameVisibility>().Request(isPrivate, {});
 }
 void ArenaRoom::ChangeRequiredBattlePower(int32_t power) {
-    if (!line) return;
+    if (!line || std::max(0, power) == Game().reqBattlePower) return;  // else all would have to say again that they are ready
     if (!RoomRights::MayChangeTerms(Game(), Team()._id)) return UIAlert::Refuse("code.raidroomview.7");
     line->GetCommand<ArenaNet::ChangeGameRequiredBattlePower>().Request(std::max(0, power), {});
 }
