@@ -307,8 +307,14 @@ Ptr<ItemSchema> UIActorSelectGotchaPopup::ItemOf(const RewardGenData& unit) cons
 String UIActorSelectGotchaPopup::WhatFor(const RewardGenData& unit) const {
     const Ptr<ActorSchema> hero = Team().FindActorByRaceType(_chosen.race);
     if (!hero || !IsPlainGear(unit.item->itemType)) return UISelectGotchaPopup::WhatFor(unit);
-    const int32_t gain = BetterThing::For(*hero, {ItemOf(unit)}).gain;
+    constexpr float Nearly = 0.8f;  // its traits are still drawn
+    const Ptr<ItemSchema> item = ItemOf(unit);
+    const int32_t gain = BetterThing::For(*hero, {item}).gain;
     const String name = ActorDescTool::GetActorName(hero->race);
+    List<Ptr<ItemSchema>> alike = Empty;  // what the ticket before has brought lies there, too
+    for (const auto& held : Team().items)
+        if (held && held->CachedItemData() && held->CachedItemData()->kindType == item->CachedItemData()->kindType) alike.push_back(held);
+    if (gain > 0 && float(BetterThing::For(*hero, alike).gain) >= Nearly * float(gain)) return Localizer::LTFormat("ui.ticket.inbag", name);
     return gain > 0 ? Localizer::LTFormat("ui.ticket.gains", name, gain) : Localizer::LTFormat("ui.ticket.nogain", name);
 }
 
