@@ -492,7 +492,7 @@ TEST_F(RoadOnFootTest, AListThatIsClosedSaysWhy) {
 }
 
 TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
-    constexpr int32_t List = 1;
+    constexpr int32_t List = 1, Another = 2;
     constexpr int Patience = 12000;  // frames
     BeginOnTheRoad();
     ASSERT_EQ(Do("road 8"), "");
@@ -562,6 +562,10 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); }));
     ASSERT_EQ(Do("wait \"Put away\"\n tap \"Put away\"\n gone \"Put away\""), "") << "what the last quest pays";
     ASSERT_EQ(Do("wait \"Go to the inn\"\n tap \"Not now\"\n gone \"Not now\""), "") << "where the whole list is paid";
+    UISpecialQuestPackPopup::Show(Another, nullptr);
+    App().GetWorld().Find<UISpecialQuestPackPopup>()->OnAcceptBtnClicked();
+    ASSERT_EQ(Do("wait \"Hand that one in first\"\n sleep 1\n tap \"Stay with it\"\n gone \"Stay with it\""), "") << Texts();
+    UIPopupBase::GetLastPopup()->Close();
     UISpecialQuestPackPopup::Show(List, nullptr);
     ASSERT_EQ(Do("wait \"Hand it in\"\n tap \"Hand it in\""), "");
     EXPECT_TRUE(FramesUntil([this] { return sandbox->TimesExecuted("CompleteSpecialQuestPack") == 1; }));

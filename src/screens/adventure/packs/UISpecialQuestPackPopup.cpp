@@ -115,7 +115,9 @@ void UISpecialQuestPackPopup::ReplaceRunning(const Ptr<SpecialQuestMatrixSchema>
             return UIAlert::Refuse("code.uispecialquestpackpopup.12");
     const int32_t running = matrix->currentAccepts[0];
     const bool wasTold = SpecialQuestStoryQuestStateHelper::IsCompletedOnceOrMore(Inn().GetStoryQuestPackState(running));
-    const char* question = !IsStory(_questPackType) ? "code.uispecialquestpackpopup.7"
+    const Ptr<SpecialQuestPackSchema> other = Team().FindSpecialQuestPackSchema(running);
+    const bool isDone = other && other->IsAllQuestsCompleted(Team());  // only its reward is still to be fetched
+    const char* question = !IsStory(_questPackType) ? (isDone ? "ui.inn.handinfirst" : "code.uispecialquestpackpopup.7")
                            : wasTold                ? "code.uispecialquestpackpopup.18"
                                                     : "code.uispecialquestpackpopup.10";
     UIMessagePopup::Show(Empty, Localizer::LT(question), Localizer::LT("code.uispecialquestpackpopup.8"),
