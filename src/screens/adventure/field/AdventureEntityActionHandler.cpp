@@ -37,15 +37,15 @@ bool MayRunNow(const EntityBehaviorData& behavior) {
                                                       type == AdventureEventType::OnDestroyEntityObject);
 }
 
-/// Where the player was asked at the end of a talk, and may have said no; and how often that chapter had been told by then.
-PerStory<std::set<std::pair<const EntityBehaviorData*, int32_t>>> heard;
+/// Where the player was asked at the end of a talk, and may have said no; and when that chapter had last been told before.
+PerStory<std::set<std::pair<const EntityBehaviorData*, int64_t>>> heard;
 
 /// A chapter that is told again is heard again.
-std::pair<const EntityBehaviorData*, int32_t> TalkOf(const EntityActionHandlerContext& context) {
+std::pair<const EntityBehaviorData*, int64_t> TalkOf(const EntityActionHandlerContext& context) {
     const SpecialQuestManager* stories = SpecialQuestManager::Instance();
     const QuestObjectiveTargetContext* target = context.owner->DynamicContext();
     const auto pack = stories && target ? stories->GetQuestPackSchema(stories->GetStoryQuestPackTypeByQuest(target->quest)) : nullptr;
-    return {context.behavior, pack ? pack->completedCnt : 0};
+    return {context.behavior, pack ? pack->lastFinishTime : 0};
 }
 
 bool IsAsking(EntityActionType type) {
