@@ -135,7 +135,7 @@ public:
             if (i > 10'000) throw std::runtime_error("the camp stays empty");
             FrameInTime();
         }
-        Play("sleep 2\nkey escape");            // what greets new players
+        Play("sleep 2\nalone");                 // without what greets new players
         for (int i = 0; i < 300; ++i) Frame();  // until notices and slides have come to rest
         DrawOneOf(1);
     }
