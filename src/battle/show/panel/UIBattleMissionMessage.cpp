@@ -4,6 +4,8 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/HudRoot.h"
+#include "battle/show/panel/UIBattleTargetHp.h"
+#include "battle/show/screen/BattleView.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -39,18 +41,28 @@ private:
         label->SetText(words);
         Tweens& tweens = GetWorld().GetTweens();
         tweens.CancelAllOf(this);
-        const auto place = [this](float share) {
-            root->SetAlpha(share);
-            root->Object().SetLocalPosition({place0.x, place0.y + Above * (1 - share), place0.z});
-        };
-        if (!hasPlace) place0 = root->Object().LocalPosition() - (Stage::CurrentMode().Type == GameModeType::Raid ? belowBoss : Vec3());
+        if (!hasPlace) place0 = root->Object().LocalPosition();
         hasPlace = true;
+        place = place0 - BelowStrips();
+        const auto show = [this](float share) {
+            root->SetAlpha(share);
+            root->Object().SetLocalPosition({place.x, place.y + Above * (1 - share), place.z});
+        };
         TweenOptions options;
         options.seconds = Eases;
         options.ease = Ease::OutCubic;
-        tweens.Run(this, 0, 1, options, place);
+        tweens.Run(this, 0, 1, options, show);
         options.delay = Eases + Stays;
-        tweens.Run(this, 1, 0, options, place);
+        tweens.Run(this, 1, 0, options, show);
+    }
+
+    /// Whose health hangs above changes: a mission's target does so from the beginning, a great foe when he comes.
+    Vec3 BelowStrips() const {
+        constexpr float Gap = 6;
+        if (Stage::CurrentMode().Type == GameModeType::Raid) return belowBoss;
+        const BattleView* view = BattleView::Instance();
+        const UIBattleTargetHp* target = view ? view->FindSubUI<UIBattleTargetHp>() : nullptr;
+        return target ? Vec3(0, target->Height() + Gap, 0) : Vec3();
     }
 
     void UpdateEscort(const GameMode& mode) {
@@ -109,7 +121,7 @@ private:
     Vec3 belowBoss;  // how much further down it is read in raids, where a boss's strip hangs above
     Ref<UIWidget> root;
     Ref<UILabel> label;
-    Vec3 place0;
+    Vec3 place0, place;
     Ref<IActor> escorted;
     size_t told = 0;  // of the steps of his health, or of a raid's time
     int lastWave = -1, lastSecond = -1;

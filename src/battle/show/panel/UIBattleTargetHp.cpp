@@ -40,6 +40,10 @@ void UIBattleTargetHp::SetCustomName(const String& customName) {
     _customName = customName;
     InvalidateName();
 }
+float UIBattleTargetHp::Height() const {
+    const UIWidget* shown = _curConfig && _curConfig->root ? _curConfig->root->Get<UIWidget>() : nullptr;
+    return shown ? shown->Height() : 0;
+}
 void UIBattleTargetHp::InvalidateName() {
     if (!_curConfig || !_curConfig->labelName || !_target) return;
     _curConfig->labelName->SetText(_customName.empty() ? ActorDescTool::GetActorName(_target->Parameter().RaceType()) : _customName);

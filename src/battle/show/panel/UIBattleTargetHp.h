@@ -31,6 +31,8 @@ public:
     void Init(const BattleSubUi& panel) override { Init(UIBattleTargetHp::Type(panel.form), panel.about.Get()); }
     void Init(Type type, IActor* target);
     void SetCustomName(const String& customName);
+    /// Of what is shown: messages stand below it.
+    float Height() const;
 
 private:
     void InvalidateName();
