@@ -1,6 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "data/StageRecords.h"
 #include "tests/battle/BattleRunner.h"
+#include "tests/battle/FairFight.h"
 
 namespace game {
 namespace {
@@ -34,6 +42,40 @@ TEST(Modes, EachIsWonByTheStrongAndMostAreLostByTheWeak) {
         if (c.isDressed) battle.EquipAsAdvised(1.2f);
         while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
         EXPECT_EQ(battle.Result(), c.result) << c.what << " at level " << c.level << ", after " << battle.Seconds() << " s";
+    }
+}
+
+/// Whoever may only fight around a post must reach what he guards, and who strikes it.
+TEST(Modes, NobodyStandsByWhileOthersFight) {
+    const BattleContent content;
+    constexpr float Longest = 8, Patience = 400;
+    for (const int32_t id : {300010, 300031, 300023, 300050, 101120}) {
+        const StageData& stage = *StageRows().FindStageData(id);
+        BattleRunner battle(id, 1, FairFight::GroundFor(stage), 30);
+        battle.EquipAsAdvised();
+        struct Hero {
+            Vec3 place;
+            float since = 0;
+        };
+        std::map<const IActor*, Hero> heroes;
+        while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) {
+            battle.Step();
+            const auto& actors = ActorManager::Instance().Actors();
+            const bool fights = std::ranges::any_of(actors, [](const Ref<IActor>& actor) {
+                return actor && !actor->IsDead() && actor->Enabled() && actor->TeamFlag == TeamFlagType::Blue && !actor->CantBeTarget;
+            });
+            for (const Ref<IActor>& actor : actors) {
+                if (!actor || actor->IsDead() || actor->TeamFlag != TeamFlagType::Red || actor->ActorType != ActorType::Hero) continue;
+                Hero& hero = heroes.try_emplace(actor.Get(), actor->Position()).first->second;
+                if (fights && AnimationStateUtility::IsStayState(actor->AnimationSystem().CurState()) &&
+                    MathHelper::Distance2D(actor->Position(), hero.place) < 0.5f) {
+                    EXPECT_LT(battle.Seconds() - hero.since, Longest) << "hero " << actor->Parameter().RaceType() << ", stage " << id;
+                    if (HasFailure()) return;
+                    continue;
+                }
+                hero = {actor->Position(), battle.Seconds()};
+            }
+        }
     }
 }
 
