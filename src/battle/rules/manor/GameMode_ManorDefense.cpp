@@ -6,6 +6,7 @@
 #include "account/hero/SkillDescTool.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/manor/ManorBuilder.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
@@ -89,6 +90,13 @@ std::optional<GameMode::HeroWatch> GameMode_ManorDefense::WatchOf(IActor& hero) 
     constexpr float CloseBy = 2.5f, Around = 5, Far = 10;
     using enum AutoBattleModeType;
     const AutoBattleModeType how = GetAutoBattleModeOfActor(hero);
+    if (how == FullAuto && hero.HasGroup() && !hero.AISystem().GetTarget(true)) {
+        // Who has fallen back so far that nobody is near comes back to where the others fight.
+        const IActor* nearest = hero.AISystem().GetNearestTarget(hero.Position());
+        if (nearest && MathHelper::ActorDistanceWithRadius(hero.Position(), *nearest) > Far)
+            for (const auto& friendly : hero.Group().Actors())
+                if (friendly && !friendly->IsDead() && friendly->AISystem().GetTarget(true)) return HeroWatch{friendly->Position(), Far};
+    }
     return HeroWatch{{}, how == FullAuto ? Far : hero.IsControlled() && how == SemiAuto ? CloseBy : Around};
 }
 
