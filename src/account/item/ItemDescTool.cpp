@@ -71,9 +71,17 @@ const ConsumableFoodData* GainOf(const ActorFoodData& hero, int32_t itemType) {
     return nullptr;
 }
 
+/// The company's own hero has got out of such meals all that there is.
+bool HasEatenEnough(const ActorFoodData& hero, const ConsumableFoodData& meal) {
+    if (!meal.incAbilityRange || meal.incAbilityRange->y < 1 || !Session::HasInstance() || !Session::Instance().TeamPtr()) return false;
+    const Ptr<ActorSchema> own = Team().FindOwnActorByRaceType(hero.race);
+    const Ptr<FoodAbilitySchema> gained = own ? own->FindFoodAbil(meal.abilityType) : nullptr;
+    return gained && gained->amount >= hero.GetMaxAbilAmount(meal.abilityType);
+}
+
 /// Who gains by a meal, and what: null when it isn't the same for all of them.
 struct FedBy {
-    List<String> names = Empty;  // empty: nobody does, it is only good company
+    List<String> names = Empty, done = Empty;  // both empty: nobody ever does, it is only good company
     const ConsumableFoodData* gain = nullptr;
 };
 FedBy HeroesFedBy(int32_t itemType) {
@@ -83,6 +91,10 @@ FedBy HeroesFedBy(int32_t itemType) {
     for (const auto& hero : food->actorFoodDatas) {
         const ConsumableFoodData* meal = GainOf(*hero, itemType);
         if (!meal) continue;
+        if (HasEatenEnough(*hero, *meal)) {
+            fed.done.push_back(ActorDescTool::GetActorName(hero->race));
+            continue;
+        }
         const auto isLike = [meal](const ConsumableFoodData& other) {
             return other.abilityType == meal->abilityType && other.incAbilityRange->x == meal->incAbilityRange->x &&
                    other.incAbilityRange->y == meal->incAbilityRange->y;
@@ -96,7 +108,8 @@ FedBy HeroesFedBy(int32_t itemType) {
 String MealDesc(int32_t itemType) {
     constexpr size_t MostNamed = 4;
     const FedBy fed = HeroesFedBy(itemType);
-    if (fed.names.empty()) return Localizer::LT("ItemKindDesc_Meal");
+    if (fed.names.empty())
+        return fed.done.empty() ? Localizer::LT("ItemKindDesc_Meal") : Localizer::LTFormat("ui.meal.done", Joined(fed.done, ", "));
     if (fed.names.size() > MostNamed) return Localizer::LT("ui.meal.forall");
     const String names = Joined(fed.names, ", ");
     if (!fed.gain) return Localizer::LTFormat("ui.meal.for", names);
@@ -254,7 +267,8 @@ List<int32_t> ItemDescTool::GetHeroesFedBy(int32_t itemType) {
     List<int32_t> races = Empty;
     if (const FoodBalanceData* food = BalanceManager::GetFoodBalanceData())
         for (const auto& hero : food->actorFoodDatas)
-            if (GainOf(*hero, itemType)) races.push_back(hero->race);
+            if (const ConsumableFoodData* meal = GainOf(*hero, itemType); meal && !HasEatenEnough(*hero, *meal))
+                races.push_back(hero->race);
     return races;
 }
 
