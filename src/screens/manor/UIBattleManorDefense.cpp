@@ -133,6 +133,14 @@ static GiftKind KindOf(const WaveClearRewardData& gift) {
     return {"Special", "code.uibattlewaveclearrewardlistelem.6"};
 }
 
+/// A manor that is whole gains nothing by it, so whoever chooses reads how much is left.
+static String LifeOf(const Ptr<WaveClearRewardData>& gift) {
+    const GameMode_ManorDefense* mode = Mode();
+    const bool isOffered = mode && mode->UnusedWaveClearRewards().Contains(gift);
+    return isOffered ? Localizer::LTFormat("ui.manor.giftoflife", mode->Life(), mode->MaxLife())
+                     : Localizer::LT("code.uibattlewaveclearrewardlistelem.2");
+}
+
 void UIBattleWaveClearRewardListElem::OnRefresh() {
     if (!Source()) return;
     switcherByIsSelected.Switch(false);
@@ -148,7 +156,7 @@ FormatValue UIBattleWaveClearRewardListElem::ValueOf(LabelFormatterValueType val
         case LabelFormatterValueType::Type:
             return isBuff                                     ? SkillDescTool::BuildAbilityName(ActorAbilityType(gift.buffType))
                    : type == WaveClearRewardType::BattlePoint ? Localizer::LT("code.uibattlewaveclearrewardlistelem.1")
-                                                              : Localizer::LT("code.uibattlewaveclearrewardlistelem.2");
+                                                              : LifeOf(Source());
         case LabelFormatterValueType::Value:
             if (isBuff) return Format(AbilityUtility::IsNonPercentAbility(gift.buffType) ? "+{0}" : "+{0}%", gift.buffVal);
             return Format("+{0}", type == WaveClearRewardType::BattlePoint ? gift.bp : gift.life);
