@@ -83,6 +83,7 @@ bool HasEatenEnough(const ActorFoodData& hero, const ConsumableFoodData& meal) {
 struct FedBy {
     List<String> names = Empty, done = Empty;  // both empty: nobody ever does, it is only good company
     const ConsumableFoodData* gain = nullptr;
+    bool isDigestive = false;  // for whoever is full
 };
 FedBy HeroesFedBy(int32_t itemType) {
     FedBy fed;
@@ -91,6 +92,7 @@ FedBy HeroesFedBy(int32_t itemType) {
     for (const auto& hero : food->actorFoodDatas) {
         const ConsumableFoodData* meal = GainOf(*hero, itemType);
         if (!meal) continue;
+        fed.isDigestive = meal->incSatietyRange && meal->incSatietyRange->x < 0;
         if (HasEatenEnough(*hero, *meal)) {
             fed.done.push_back(ActorDescTool::GetActorName(hero->race));
             continue;
@@ -108,6 +110,7 @@ FedBy HeroesFedBy(int32_t itemType) {
 String MealDesc(int32_t itemType) {
     constexpr size_t MostNamed = 4;
     const FedBy fed = HeroesFedBy(itemType);
+    if (fed.isDigestive) return Localizer::LT("ui.meal.digestive");
     if (fed.names.empty())
         return fed.done.empty() ? Localizer::LT("ItemKindDesc_Meal") : Localizer::LTFormat("ui.meal.done", Joined(fed.done, ", "));
     if (fed.names.size() > MostNamed) return Localizer::LT("ui.meal.forall");
