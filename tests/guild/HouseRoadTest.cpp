@@ -172,6 +172,20 @@ TEST_F(HouseRoadTest, WhoeverMovesInAtOnceIsAmongThePeople) {
     EXPECT_EQ(team.guild->members.size(), before + 1);
 }
 
+TEST_F(HouseRoadTest, NobodyIsAskedIntoAFullHouse) {
+    const auto fill = [id = Team()._id](TeamSchema& member) {
+        GuildApi::SetMasterLocal(*member.guild, id);
+        for (int32_t next = 100; !GuildApi::IsFull(*member.guild); ++next)
+            GuildApi::AddMemberLocal(*member.guild, "000000010000000000000" + String(std::to_string(next)), Now());
+    };
+    sandbox->Change(Team()._id, fill);
+    fill(Team());
+    EXPECT_EQ(Do("open GuildMgrView\n wait \"Requests\" 10\n sleep 0.5\n tap \"Requests\"\n wait \"Invite somebody\" 10\n sleep 0.5\n "
+                 "tap \"Invite somebody\"\n wait \"Every bed in this house is taken\" 10"),
+              "");
+    EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr);
+}
+
 TEST_F(HouseRoadTest, WhatOthersDoThereTakesNothingOutOfOnesHand) {
     TeamSchema& team = Team();
     const auto giveHouse = [id = team._id](TeamSchema& member) { GuildApi::SetMasterLocal(*member.guild, id); };

@@ -210,6 +210,11 @@ void GuildMgrViewContextApplicant::RequestPeople() {
     Request<GameRequest::GetGuildElemTeams>({GuildSchema()->_id, ids});
 }
 
+/// Another one needs a bed. Says so when all are taken.
+static bool HasBed(const Ptr<GuildSchema>& guild) {
+    if (guild && GuildApi::IsFull(*guild)) UIAlert::Refuse("Error_Guild_FullMember");
+    return guild && !GuildApi::IsFull(*guild);
+}
 /// The server has done it, and whoever waits there hears it.
 static void LetIn(GuildSchema& guild, const String& target, int64_t time) {
     GuildApi::AddMemberLocal(guild, target, time);
@@ -221,7 +226,7 @@ static void TurnAway(GuildSchema& guild, const String& target) {
     ChatDirectMessage::Send(ChatDirectMessage::MessageType::HouseAnswer, {target}, false);
 }
 void GuildMgrViewContextApplicant::OnEvent_AcceptClick() {
-    if (!chosen) return;
+    if (!chosen || !HasBed(GuildSchema())) return;
     const String target = chosen->teamId;
     HouseChange<GameRequest::AcceptGuildJoin>::Run(
         {.command = "AcceptGuildJoin",
@@ -248,6 +253,7 @@ void GuildMgrViewContextApplicant::AnswerAll(bool accept) {
     if (!GuildViewUtil::HasPermission(GuildSchema().get(), accept ? "AcceptGuildJoin" : "RejectGuildJoin",
                                       GuildMemberPrivilegeClass::Unguileded))
         return UIAlert::Refuse(NotAllowed);
+    if (accept && !HasBed(GuildSchema())) return;
     AskPlayer(*this, Localizer::LT(accept ? "code.guildviewcontextapplicant.11" : "code.guildviewcontextapplicant.12"), [this, accept] {
         if (GuildSchema()) AnswerNext(accept, GuildSchema()->appls.size(), 0, 0);
     });
@@ -275,9 +281,9 @@ void GuildMgrViewContextApplicant::AnswerNext(bool accept, size_t left, int32_t 
 }
 
 void GuildMgrViewContextApplicant::OnEvent_InviteClick() {
-    if (GuildViewUtil::HasPermission(GuildSchema().get(), "SendGuildInvitation", GuildMemberPrivilegeClass::Unguileded))
-        UIGuildInvitePopup::Show();
-    else UIAlert::Refuse(NotAllowed);
+    if (!GuildViewUtil::HasPermission(GuildSchema().get(), "SendGuildInvitation", GuildMemberPrivilegeClass::Unguileded))
+        return UIAlert::Refuse(NotAllowed);
+    if (HasBed(GuildSchema())) UIGuildInvitePopup::Show();
 }
 
 }  // namespace game

@@ -144,6 +144,8 @@ bool UIGuildMemberInfo::Holds(LabelFormatterConditionType condition) const {
             return may("AcceptGuildJoin");
         case CanRejectApplicant:
             return may("RejectGuildJoin");
+        case HasBed:
+            return source.guild && !GuildApi::IsFull(*source.guild);
         case IsSortedByLevel:
             return source.sortedBy == "Level";
         case IsSortedByPoint:

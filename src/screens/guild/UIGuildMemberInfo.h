@@ -58,7 +58,7 @@ class UIGuildMemberInfo : public UIInfo<UIGuildMemberInfoSource> {
     LAYOUT_ASKS((None, Name, Level, LastActiveTime, PartableName, Autority = 10, Position, Score),
                 (Always, IsMaster, IsViceMaster, IsNormalMember, IsMember, IsNotMember, IsApplicant, IsPlayerTeam = 10, IsPosition1 = 21,
                  IsPosition2, IsPosition3, IsPosition4, IsPosition5, IsPosition6, IsPosition7, IsPosition8, IsPosition9, CanRemove = 40,
-                 CanChangeAutority, CanChangePosition, CanAcceptApplicant, CanRejectApplicant, IsSortedByLevel, IsSortedByPoint))
+                 CanChangeAutority, CanChangePosition, CanAcceptApplicant, CanRejectApplicant, IsSortedByLevel, IsSortedByPoint, HasBed))
 public:
     using Action = Func<void(const Ptr<UIGuildMemberInfoSource>&)>;
     void OnDetailButtonClicked() { Do(OnDetail); }

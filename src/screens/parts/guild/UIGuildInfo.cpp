@@ -211,6 +211,8 @@ bool UIGuildInfo::LabelFormatterConditionChecker(Condition condition) const {
         case Condition::TeamHasPermissionRequestJoin:
         case Condition::CanRequestJoin:
             return CanRequestJoin(guild, team);
+        case Condition::HasBed:
+            return !GuildApi::IsFull(guild);
         case Condition::CanVisit:
             return !guild.members.empty() && keys == GuildMemberPrivilegeClass::Unguileded;
         default:

@@ -34,7 +34,7 @@ class UIGuildInfo : public UIInfo<GuildSchema> {
                  TeamHasPermissionUnsetPermission, TeamHasPermissionSetMaster, TeamHasPermissionRequestJoin, TeamHasPermissionSetGuildMark,
                  TeamHasPermissionSetGuildJoinRequirements, TeamHasPermissionSetGuildNotice, TeamIsPosition1 = 151, TeamIsPosition2,
                  TeamIsPosition3, TeamIsPosition4, TeamIsPosition5, TeamIsPosition6, TeamIsPosition7, TeamIsPosition8, TeamIsPosition9,
-                 CanRequestJoin = 170, CanVisit = 180))
+                 CanRequestJoin = 170, CanVisit = 180, HasBed))
 public:
     FormatValue LabelFormatterValueProvider(LabelFormatterValueType value) const;
     bool LabelFormatterConditionChecker(LabelFormatterConditionType condition) const;
