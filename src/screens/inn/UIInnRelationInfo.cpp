@@ -94,6 +94,9 @@ bool UIInnRelationInfo::Holds(LabelFormatterConditionType condition) const {
             return guest && CountOf(guest, false) == 0;
         case LabelFormatterConditionType::IsNotAllConditionsSatisfied:
             return guest && CountOf(guest, false) > 0;
+        case LabelFormatterConditionType::KnowsEverybody:
+            return std::ranges::all_of(InnRows().relationDatas,
+                                       [](const auto& one) { return RelationWith(one->race) || Team().FindActorByRaceType(one->race); });
     }
     return false;
 }

@@ -23,7 +23,8 @@ struct UIInnRelationInfoSource {
 class UIInnRelationInfo : public UIInfo<UIInnRelationInfoSource> {
     COMPONENT(UIInnRelationInfo, UIInfo<UIInnRelationInfoSource>)
     LAYOUT_ASKS((None, Closeness = 10, ClosenessPer, MaxCloseness, SatisfiedConditionCount = 20, MaxConditionCount, Dialogue),
-                (Always, IfIsEmpty, IsBeforeRelation = 10, IsAfterRelation, IsAllConditionsSatisfied = 20, IsNotAllConditionsSatisfied))
+                (Always, IfIsEmpty, IsBeforeRelation = 10, IsAfterRelation, IsAllConditionsSatisfied = 20, IsNotAllConditionsSatisfied,
+                 KnowsEverybody = 30))
 public:
     int32_t Race() const { return Source() ? Source()->race : -1; }
     void SetRemainedTimeLabel(const String& timeMsg);
