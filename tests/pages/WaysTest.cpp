@@ -82,6 +82,12 @@ TEST_F(WaysTest, WhoeverComesBackFromAnotherPlaceFindsWhatHeHadChosen) {
     GoBack();
     GoTo("wait \"Invite all\" 1");
 
+    GoTo("open CampView\nmission 3 0\nsleep 1\nalone\ntap \"Step 2\"\nsleep 1");
+    const std::string chosen = Words();
+    GoTo("open TeamView");
+    GoBack();
+    EXPECT_EQ(Words(), chosen);
+
     GoTo("open GuildJoinView\nsleep 1\ntap \"Odd Socks\"\nsleep 1\ntap LookIn\nsleep 2");
     EXPECT_TRUE(IsIn(ViewType::GuildSquareView));
     GoBack();
@@ -110,7 +116,11 @@ TEST_F(WaysTest, WhoeverIsLedAwayByAGiftComesBackToTheOthers) {
     GoBack();
     GoTo("wait \"Letters\" 1\nkey escape");
 
-    GoTo("open CampView\nsleep 1\nopen UIUnifiedEventPopup 13 1\nsleep 1\ntap Take\nsleep 1\ntap \"Take this hero\"\nsleep 1\ntap Yes");
+    GoTo(
+        "open CampView\nsleep 1\nopen UIUnifiedEventPopup 13 1\nsleep 1\ntap Take\nsleep 1\ntap PractisingHero 3\nsleep 1\ntap "
+        "Notebook\nsleep 1");
+    GoBack();
+    GoTo("wait \"Kindra, straight\" 1\ntap \"Take this hero\"\nsleep 1\ntap Yes");
     GoTo("sleep 1\ntap \"Welcome\"\nsleep 1\ntap \"Put away\"\nsleep 1\ntap \"Have a look\"\nsleep 2");
     EXPECT_TRUE(IsIn(ViewType::HeroView));
     GoBack();

@@ -63,10 +63,9 @@ protected:
     /// Each period of the plan begins a new page, also for who looks at it. For OnInit.
     void WatchPeriods(const Ptr<PlanSchema>& plan);
     virtual void OnNewPeriod(int64_t) {}
-
-private:
     void OnTake(const EventStep& step);
 
+private:
     Ref<UIEventStepList> listStep;
     bool isTaking = false;
 };

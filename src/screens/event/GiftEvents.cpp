@@ -297,12 +297,26 @@ protected:
         return steps;
     }
     void Take(const EventStep& step, Report report) override {
-        const auto leaves = [self = Ref<JumpingEventContext>(this)] {
-            if (self) self->ComeBackHere();
+        const auto leaves = [self = Ref<JumpingEventContext>(this), step = step.key](int32_t reads) {
+            if (!self) return;
+            self->ComeBackHere();
+            if (reads) ViewLoader::Instance().ViewStack().back()->viewParam->ReserveStartupAction([=](ViewBase&) { GoOn(step, reads); });
         };
-        UIJumpingEventPopup::Show(*PracticeOf(SubType()), step.key, leaves,
+        UIJumpingEventPopup::Show(*PracticeOf(SubType()), step.key, std::exchange(hasReadOf, 0), leaves,
                                   [report](UIPopupResult result) { report(result == UIPopupResult::Ok); });
     }
+
+private:
+    /// Whoever has read about somebody goes on choosing, on the page that has just opened again.
+    static void GoOn(int32_t step, int32_t race) {
+        const UIPopupBase* wall = UIPopupBase::GetLastPopup();
+        auto* page = wall ? wall->Object().GetInChildren<JumpingEventContext>() : nullptr;
+        if (!page) return;
+        page->hasReadOf = race;
+        for (const auto& one : page->MakeSteps())
+            if (one->key == step) page->OnTake(*one);
+    }
+    int32_t hasReadOf = 0;  // a hero's race
 };
 MEMBERS(JumpingEventContext)
 

@@ -28,11 +28,13 @@ namespace game {
 MEMBERS(UIJumpingEventPopup, listActor, actorFilter, modelViewer, labelTitle, labelDesc, labelSkill, listReward, selectedElem)
 METHODS(UIJumpingEventPopup, OnActorSelected, OnReceive, MoveToCollectionView)
 
-void UIJumpingEventPopup::Show(const JumpingEventData& event, int32_t unitIdx, Func<void()> leaves, UIPopupCallback callback) {
+void UIJumpingEventPopup::Show(const JumpingEventData& event, int32_t unitIdx, int32_t first, Func<void(int32_t)> leaves,
+                               UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIJumpingEventPopup>("Ui/Popup/JumpingEvent/JumpingEventPopup", std::move(callback));
     if (!popup) return;
     popup->_leaves = std::move(leaves);
     popup->Init(event, unitIdx);
+    if (first) popup->listActor->SelectAndFocus([first](UIActorListElem& elem) { return elem.Source()->race == first; });
 }
 
 void UIJumpingEventPopup::Init(const JumpingEventData& event, int32_t unitIdx) {
@@ -111,11 +113,11 @@ static void PutOnNewGear(int32_t race, RequestSequence::ResultCallback callback)
     const auto change = OutfitChoice::ToBest("Equip", *hero, Team().items, 0);
     ChangeOutfitSequence::Run(hero, change.off, change.on, 0, 0, callback);
 }
-static void AskToLookAtHim(int32_t race, const Func<void()>& leaves) {
+static void AskToLookAtHim(int32_t race, const Func<void(int32_t)>& leaves) {
     UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uijumpingeventpopup.4", ActorDescTool::GetActorName(race)),
                          Localizer::LT("code.uijumpingeventpopup.5"), UIMessagePopup::OwnNo, [race, leaves](UIPopupResult result) {
         if (result != UIPopupResult::Yes) return;
-        if (leaves) leaves();
+        if (leaves) leaves(0);
         const auto param = std::make_shared<HeroViewParam>();
         param->startupMode = "Equip";
         param->startupActorRaceType = race;
@@ -126,7 +128,7 @@ static void AskToLookAtHim(int32_t race, const Func<void()>& leaves) {
 /// Who he is, and what else he can do, before anybody decides for good.
 void UIJumpingEventPopup::MoveToCollectionView() {
     if (_raceType == 0) return;
-    if (_leaves) _leaves();
+    if (_leaves) _leaves(_raceType);
     const auto param = std::make_shared<CollectionViewParam>();
     param->startupActorRaceType = _raceType;
     ViewLoader::Instance().Push(ViewType::CollectionView, param);
@@ -137,7 +139,7 @@ void UIJumpingEventPopup::OnReceive() {
     ReceiveJumpingEventRewardSequence::Run(_jumpingEventData->type, _jumpingEventUnitIdx, _raceType, {this, [this](bool isDone) {
         if (!isDone) return;
         const int32_t race = _raceType;
-        const Func<void()> leaves = _leaves;
+        const Func<void(int32_t)> leaves = _leaves;
         Ok();
         PutOnNewGear(race, [race, leaves](bool) { AskToLookAtHim(race, leaves); });
     }});

@@ -15,8 +15,10 @@ class UIModelViewer;
 class UIJumpingEventPopup : public UIPopupBase {
     COMPONENT(UIJumpingEventPopup, UIPopupBase)
 public:
-    /// Closes with Ok when somebody was chosen and has come. `leaves` hears when the player goes to look at a hero elsewhere.
-    static void Show(const JumpingEventData& event, int32_t unitIdx, Func<void()> leaves, UIPopupCallback callback);
+    /// Closes with Ok when somebody was chosen and has come. `leaves` hears when the player goes to look at a hero elsewhere, and about
+    /// whom he only reads before he chooses; 0: nobody. `first`: whom he has read about.
+    static void Show(const JumpingEventData& event, int32_t unitIdx, int32_t first, Func<void(int32_t reads)> leaves,
+                     UIPopupCallback callback);
     void OnActorSelected(UIActorListElem& elem);
     void OnReceive();
     void MoveToCollectionView();
@@ -32,7 +34,7 @@ private:
     Ref<UIRewardGenList> listReward;
     Ptr<UISwitcherByBool> selectedElem;
 
-    Func<void()> _leaves;
+    Func<void(int32_t)> _leaves;
     const JumpingEventData* _jumpingEventData = nullptr;
     int32_t _jumpingEventUnitIdx = 0, _raceType = 0;
 };

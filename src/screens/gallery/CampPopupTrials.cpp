@@ -180,7 +180,7 @@ void ShowPractice() {
         const JumpingEventData* event = JumpingEventRows().FindJumpingEventData(own->type);
         for (const auto& unit : event ? event->unitDatas : List<Ptr<JumpingEventUnitData>>(Empty))
             if (JumpingEventUtil::CanReceiveReward(Team(), *own, unit->idx))
-                return UIJumpingEventPopup::Show(*event, unit->idx, nullptr, nullptr);
+                return UIJumpingEventPopup::Show(*event, unit->idx, 0, nullptr, nullptr);
     }
     throw NotHere("no night of practice waits");
 }

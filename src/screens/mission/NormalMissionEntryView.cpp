@@ -341,6 +341,7 @@ void NormalMissionEntryView::MoveToExpeditionView() {
 }
 
 void NormalMissionEntryView::OnCleanup() {
+    KeepSelection();  // he may only have looked whether somebody can get stronger for it
     TimeEventSystem::Attach(Object()).Clear();
     ViewBackgroundManager::Leave();
 }
