@@ -142,12 +142,10 @@ void WorldBossView::ConnectToYard() {
 }
 void WorldBossView::OnCleanup() {
     if (_worldBoss) Param()->selectedDegree = _degree;
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData(); saved && _worldBoss)
+        saved->SetLastWorldBossDegree(_worldBoss->season, _degree);
     TimeEventSystem::Attach(Object()).Clear();
     ViewBackgroundManager::Leave();
-}
-void WorldBossView::CheckWhenBack(Func<void(bool)> callback) {
-    if (_worldBoss) Session::Instance().TeamSaveData()->SetLastWorldBossDegree(_worldBoss->season, _degree);
-    callback(true);
 }
 
 void WorldBossView::Init(const Ptr<WorldBossSchema>& worldBoss) {

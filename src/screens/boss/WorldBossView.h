@@ -49,8 +49,6 @@ class UIWorldBossTopRankerList : public UIList<UIWorldBossTopRankerListElem, UIW
 class WorldBossView : public ViewBaseEx<WorldBossViewParam> {
     COMPONENT(WorldBossView, ViewBaseEx<WorldBossViewParam>)
 public:
-    void CheckWhenBack(Func<void(bool)> callback) override;
-
     void DecDifficultyStep();
     void IncDifficultyStep();
     void OnDifficulty(UIWorldBossDifficultyListElem& elem);
