@@ -144,9 +144,9 @@ UIAdventureAreaListSorter::Sorter UIAdventureAreaFilterPopup::Sorter(const Adven
 void UIAdventureAreaSelectPopup::Show(int32_t currentAreaId, Func<void(int32_t)> chosen) {
     auto* popup = UIPopupBase::Show<UIAdventureAreaSelectPopup>("Ui/Popup/Adventure/AdventureAreaSelectPopup");
     if (!popup) return;
-    if (!*_filterCtx) {
-        *_filterCtx = std::make_shared<AdventureAreaFilterContext>();
-        (*_filterCtx)->isAscending = true;
+    if (auto& order = _filterCtx.Get(); !order) {
+        order = std::make_shared<AdventureAreaFilterContext>();
+        order->isAscending = true;
     }
     popup->_chosen = std::move(chosen);
     popup->_currentAreaId = currentAreaId;
@@ -160,7 +160,7 @@ void UIAdventureAreaSelectPopup::OnEvent_TabClick(int32_t tab) {
     RefreshList();
 }
 void UIAdventureAreaSelectPopup::OnEvent_AreaFilterClick() {
-    UIAdventureAreaFilterPopup::Show(*_filterCtx, [self = Ref<UIAdventureAreaSelectPopup>(this)](bool canRenew) {
+    UIAdventureAreaFilterPopup::Show(_filterCtx.Get(), [self = Ref<UIAdventureAreaSelectPopup>(this)](bool canRenew) {
         if (self && canRenew) self->RefreshList();
     });
 }
@@ -215,7 +215,7 @@ static bool HasMore(AdventureAreaFilterContext::Type type, int32_t areaId) {
 UIAdventureAreaSelectPopup::Areas UIAdventureAreaSelectPopup::FilterAreaList(const Areas& areas) {
     Areas left = Empty;
     for (const auto& area : areas)
-        if (HasMore((*_filterCtx)->typeFilter, area->areaId)) left.push_back(area);
+        if (HasMore(_filterCtx.Get()->typeFilter, area->areaId)) left.push_back(area);
     return left;
 }
 
@@ -226,7 +226,7 @@ void UIAdventureAreaSelectPopup::RefreshList() {
         if (IsSideArea(id) == (_areaType == SubArea))
             areas.push_back(std::make_shared<Area>(Area{id, id == here || IsReached(id), id == _currentAreaId}));
     list->customFilter = &FilterAreaList;
-    list->customSorter = UIAdventureAreaFilterPopup::Sorter(**_filterCtx);
+    list->customSorter = UIAdventureAreaFilterPopup::Sorter(*_filterCtx.Get());
     list->SetSourceList(areas).Renew();
     switcherByNoAvailableArea.Switch(areas.empty());
     switcherByNothingLeft.Switch(!areas.empty() && list->FilteredSourceCount() == 0);

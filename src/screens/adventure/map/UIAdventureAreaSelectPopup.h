@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/adventure/quests/PerStory.h"
 #include "ui/FilterContextBase.h"
 #include "ui/UIFilterBasePopup.h"
 #include "ui/UIInfo.h"
@@ -86,7 +87,7 @@ private:
     void RefreshList();
     static Areas FilterAreaList(const Areas& areas);
 
-    static inline PerWorld<Ptr<AdventureAreaFilterContext>> _filterCtx;  // stays as it was chosen until the game ends
+    static inline PerStory<Ptr<AdventureAreaFilterContext>> _filterCtx;  // stays as this company has chosen it
 
     Ref<UIAdventureAreaList> list;
     Ref<UITabInt> tabPage;
