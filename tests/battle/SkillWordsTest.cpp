@@ -136,6 +136,27 @@ TEST(SkillWords, FriendsHelpInTheMiddleOfASkillAndWhileTheyAreHeld) {
     }
 }
 
+/// What gathers later would grow nothing without it.
+TEST(SkillWords, WhatBeginsWithTheBattleComesThoughItsOwnerActsAtOnce) {
+    constexpr int32_t Fletta = 2, FirstOfCreatures = 10000000;
+    const BattleContent content;
+    int tried = 0;
+    for (const auto& [type, skill] : SkillRows().skillDataMap) {
+        const auto begins = [](const auto& constraint) { return constraint->cond == SkillConstraint_ConditionType::Started; };
+        if (type >= FirstOfCreatures || !skill->HasTag(int32_t(SkillTagType::Auto)) ||
+            std::ranges::none_of(skill->autoUseConstraints, begins))
+            continue;
+        SkillTrial trial({.race = type < 100000 ? type / 1000 : Fletta, .skill = type});
+        int begun = 0;
+        trial.hero->Events().AutoSkillUsed.Add([&](IActor&, Skill& used) { begun += used.Type() == type; });
+        trial.Strike(*trial.hero, *trial.foe, AnimationStateType::Skill1);
+        trial.Wait(0.2f);
+        EXPECT_GT(begun, 0) << type;
+        ++tried;
+    }
+    EXPECT_GT(tried, 10);
+}
+
 TEST(SkillWords, OneSkillTurnsWhatAnotherDoesNext) {
     constexpr int32_t Akarel = 19, WholeSky = 19021;
     using enum AnimationStateType;
