@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -35,6 +37,22 @@ TEST(Company, KeepsItsGreatSkillsForThePlayerWhileAllAreWell) {
     EXPECT_EQ(used, 0) << "after " << battle.Seconds() << " s";
     fight(Hurt, 2 * Long);
     EXPECT_GT(used, 0) << "the leader is in need";
+}
+
+/// Small skills would take all the mana, before it is enough for a great one.
+TEST(Company, ComesToItsGreatSkillsAgainInALongFight) {
+    const BattleContent content;
+    constexpr float Long = 150;
+    BattleRunner battle(101040, 1, "Yard", 30);
+    std::map<const IActor*, int> used;
+    for (const auto& hero : Stage::PlayerGroup()->Actors())
+        hero->Events().SkillUse.Add([&](IActor& who, Skill& skill) { used[&who] += skill.IsUltimateSlot(); });
+    while (battle.Seconds() < Long) {
+        battle.Step();
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (actor && !actor->IsDead()) actor->SetCurHp(actor->MaxHp() * 0.9f);
+    }
+    for (const auto& hero : Stage::PlayerGroup()->Actors()) EXPECT_GE(used[hero.Get()], 2) << hero->Parameter().RaceType();
 }
 
 TEST(Company, StepsBackWhenItIsHurtUnlessOthersPlayToo) {

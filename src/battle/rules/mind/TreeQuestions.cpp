@@ -125,6 +125,12 @@ IActor* TargetIfReady(IActor& body, const Skill& skill) {
 TREE_QUESTION(HasReadySkill, std::ranges::any_of(body.SkillSystem().ControllSkills(),
                                                  [&body](const Skill* skill) { return TargetIfReady(body, *skill) != nullptr; }))
 
+/// What small skills leave of his mana once his great one waits for nothing else. In a long fight it would never come again.
+float ManaForGreatSkill(const IActor& body) {
+    Skill* great = body.SkillSystem().UltimateSkill();
+    return great && great->Level() > 0 && great->CoolDownGauge() >= 1 && great->CanUseByAi() ? great->Data().mpCost : 0;
+}
+
 /// Picks a skill that is ready and somebody for it; one that has been begun goes on first.
 struct CheckSkillAndTargetByRand : TreeTask {
     String selectSkillType = "$skill", actionTarget = "$actionTarget";  // both are written
@@ -133,8 +139,10 @@ struct CheckSkillAndTargetByRand : TreeTask {
     bool WritesVariables() const override { return true; }
     TaskStatus Update(IActor& body, float) override {
         ready.clear();
+        const float left = body.CurMp() - ManaForGreatSkill(body);
         for (Skill* skill : body.SkillSystem().ControllSkills()) {
             if (greatInNeed < 1 && skill->IsUltimateSlot() && !IsAnybodyInNeed(body)) continue;
+            if (!skill->IsUltimateSlot() && skill->GradationTimeLeft() <= 0 && skill->Data().mpCost > std::max(0.0f, left)) continue;
             IActor* target = TargetIfReady(body, *skill);
             if (!target) continue;
             if (skill->IsGradatingCombo()) return Choose(*skill, target);
