@@ -87,10 +87,11 @@ bool UITowerInfo::Holds(LabelFormatterConditionType condition) const {
     return true;
 }
 
-/// What a blow takes from somebody without any defence; 0 for skills that don't hit.
+/// What a blow takes from somebody without any defence; 0 for skills that don't hit, or hinder more than they hurt: words tell of that.
 static int32_t DamageOf(const ActorSchema& tower, int32_t skillType, int32_t level) {
     const SkillData* skill = RowOf::Skill(skillType);
-    if (!skill || skill->opGroups.empty() || skill->opGroups.front()->damageOp.empty()) return 0;
+    if (!skill || skill->HasTag(int32_t(SkillTagType::Debuff)) || skill->opGroups.empty() || skill->opGroups.front()->damageOp.empty())
+        return 0;
     const SkillDamageOpData& blow = *skill->opGroups.front()->damageOp.front();
     const auto stats = UIActorInfo::CreateParameterByApplyFlagType(std::make_shared<ActorSchema>(tower), ActorParameterBase::All, 0, 15);
     const int32_t attack = BattleRows().CalcAttack(*stats, blow.damageType, false, true, false, 0, nullptr);
