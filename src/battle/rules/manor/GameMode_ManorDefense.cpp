@@ -182,12 +182,12 @@ void GameMode_ManorDefense::UpdateMercenaries(float seconds) {
     });
 }
 
-/// Gifts are taken as they come, and whoever is in danger gets help.
+/// Gifts are taken as they come, but none that mends a whole manor, and whoever is in danger gets help.
 void GameMode_ManorDefense::UpdateFullAutoAI(float seconds) {
-    if (!_unusedRewards.empty()) {
-        const auto any = size_t(MersenneTwister::Range(0, int32_t(_unusedRewards.size()) - 1));
-        UseWaveClearReward(*Ptr<WaveClearRewardData>(_unusedRewards[any]));
-    }
+    std::vector<Ptr<WaveClearRewardData>> useful(_unusedRewards.begin(), _unusedRewards.end());
+    if (_life >= _maxLife)
+        std::erase_if(useful, [](const auto& gift) { return WaveClearRewardType(gift->type) == WaveClearRewardType::Life; });
+    if (!useful.empty()) UseWaveClearReward(*useful[size_t(MersenneTwister::Range(0, int32_t(useful.size()) - 1))]);
     std::erase_if(_helped, [seconds](Helped& one) { return !one.hero || (one.time -= seconds) <= 0; });
     const ActorGroup* team = Stage::PlayerGroup();
     IActor* weakest = nullptr;
@@ -222,10 +222,12 @@ bool GameMode_ManorDefense::UseWaveClearReward(const WaveClearRewardData& reward
     std::erase_if(_unusedRewards, [&taken](const auto& other) { return other->wave == taken->wave; });
     _usedRewards.push_back(taken);
     switch (WaveClearRewardType(taken->type)) {
-        case WaveClearRewardType::Life:
+        case WaveClearRewardType::Life: {
+            const int before = _life;
             IncLife(taken->life);
-            Said(Format(Localizer::LT("code.gamemode_manordefense.5"), taken->life));
+            Said(Format(Localizer::LT("code.gamemode_manordefense.5"), _life - before));
             break;
+        }
         case WaveClearRewardType::Buff: {
             const auto ability = ActorAbilityType(taken->buffType);
             DynamicValue::Buff buff;
