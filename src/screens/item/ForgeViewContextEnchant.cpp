@@ -179,8 +179,9 @@ void ForgeViewContextEnchant::RenewMaterials() {
         Switch(switcherHasEnchantMaterialEquip, UsesStones() || listMaterialEquip->FilteredSourceCount() > 0);
         const String rarities =
             Format("{0}-{1} ", ItemDescTool::BuildItemRarityName(1), ItemDescTool::BuildItemRarityName(ItemRows().GetMaxRarity()));
-        Write(labelEmptyMaterialMsg, Localizer::LTFormat("code.forgeviewcontextenchant.4", rarities,
-                                                         ItemDescTool::BuildItemKindTypeName(usable ? *usable : List<int32_t>(Empty))));
+        String kinds = ItemDescTool::BuildItemKindTypeName(usable ? *usable : List<int32_t>(Empty));
+        if (kinds.empty()) kinds = Localizer::LT(GetName() == "RuneEnchant" ? "BagName_Rune" : "BagName_ElStone");  // fed with their like
+        Write(labelEmptyMaterialMsg, Localizer::LTFormat("code.forgeviewcontextenchant.4", rarities, kinds));
     }
     isRenewing = false;
     if (UsesStones()) RenewStones();
