@@ -2,10 +2,14 @@
 #include <fstream>
 #include <set>
 
+#include "account/hero/ActorGrowth.h"
+#include "account/hero/ActorSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RowOf.h"
@@ -142,6 +146,37 @@ TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
         step.Follow();  // and everything is there to be done again
     }
     for (size_t i = 2; i < named.size(); ++i) EXPECT_FALSE(named[i] == named[i - 1] && named[i] == named[i - 2]) << i << named[i];
+}
+
+TEST_F(CampTest, AHeroWhoLacksOnlyVictoriesForHisAwakeningIsLedToThem) {
+    constexpr int WholeStory = 999;
+    GoToCampAsWorkbench();
+    ASSERT_EQ(Do("road " + std::to_string(WholeStory) + "\n open HeroView\n sleep 1\n key escape\n wait SetOut\n sleep 2"), "");
+    for (const auto& other : Team().actors) other->level = 1;
+    ActorSchema& hero = *Team().actors.front();
+    hero.grade = ActorRows().GetActorMaxGrade();
+    const auto named = [&](int32_t awkLevel) {
+        hero.awkLevel = awkLevel;
+        hero.isTempleOpened = false;
+        hero.level = hero.MaxLevel();
+        for (const auto& cost : ActorGrowth::LevelUpAwakening(*hero.Clone()).costs)
+            if (cost->item) {
+                const auto things = std::make_shared<ItemSchema>();
+                things->type = cost->item->type;
+                things->count = cost->item->count;
+                Team().items.push_back(things);
+            }
+        return NextStep::Find(NextStep::Kind::Awakening);
+    };
+    const NextStep lamp = named(1);
+    EXPECT_EQ(lamp.place, "Wins before awakening: 0 of 3");
+    ASSERT_EQ(lamp.kind, NextStep::Kind::Awakening);
+    lamp.go();
+    EXPECT_EQ(Do("wait \"Face them\"\n key escape"), "");
+    const NextStep mission = named(2);
+    ASSERT_EQ(mission.kind, NextStep::Kind::Awakening);
+    mission.go();
+    EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::NormalMissionEntryView); }));
 }
 
 TEST_F(CampTest, AGuestIsNamedWhomTheCompanyIsStrongEnoughForAndThenOneWhomItMayJustDare) {

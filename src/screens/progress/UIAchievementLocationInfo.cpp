@@ -77,23 +77,23 @@ void UIAchievementLocationInfo::OnRefresh() {
     if (!Source()) return;
     const bool hasPlace = Source()->type != Place::None;
     const auto holds = [this, hasPlace](LabelFormatterConditionType condition) {
-        if (condition == LabelFormatterConditionType::CanGoThere) return hasPlace && !WhyNot();
+        if (condition == LabelFormatterConditionType::CanGoThere) return hasPlace && !Source()->WhyNot();
         return condition == LabelFormatterConditionType::Always || hasPlace == (condition == LabelFormatterConditionType::HasLocation);
     };
     AnswerLayout([](LabelFormatterValueType) { return FormatValue(); }, holds);
 }
 
-const char* UIAchievementLocationInfo::WhyNot() const {
+const char* UIAchievementLocationInfoSource::WhyNot() const {
     const auto unlocked = [](UnlockId content) { return UnlockDescTool::IsUnlocked(int32_t(content)) ? nullptr : NotYet; };
-    switch (Source()->type) {
+    switch (type) {
         case Place::Adventure:
-            return WhyNoLamp(*Source()->achievement);
+            return WhyNoLamp(*achievement);
         case Place::FlagPvp:
             return unlocked(UnlockId::FlagPvpNormal);
         case Place::GrandFlagPvp:
             return unlocked(UnlockId::FlagPvpGrand);
         case Place::Mission: {
-            const MissionData* mission = MissionOf(*Source()->achievement);
+            const MissionData* mission = MissionOf(*achievement);
             if (!mission || (mission->setType == 0 && MissionSchemaUtil::IsMissionLocked(MissionType(mission->missionType), Team())))
                 return NotYet;
             return unlocked(UnlockId::Mission);
@@ -104,18 +104,15 @@ const char* UIAchievementLocationInfo::WhyNot() const {
     return NotYet;
 }
 
-void UIAchievementLocationInfo::CheckAndMoveToLocation() {
-    if (!Source()) return;
-    if (const char* whyNot = WhyNot()) return UIAlert::Refuse(whyNot);
-    const AchievementData& achievement = *Source()->achievement;
+void UIAchievementLocationInfoSource::Go() const {
     const auto go = [](game::ViewType view, const Ptr<ViewParam>& param) {
         ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(view, param);
     };
-    if (Source()->type == Place::Adventure) {
-        UIAdventureEntryPopup::Show(Team().adventure->GetWorldPoint(LampOf(achievement)->uid), nullptr);
-    } else if (Source()->type == Place::Mission) {
-        const MissionData& mission = *MissionOf(achievement);
-        const int32_t degree = achievement.cond->degree;  // -1: any
+    if (type == Place::Adventure) {
+        UIAdventureEntryPopup::Show(Team().adventure->GetWorldPoint(LampOf(*achievement)->uid), nullptr);
+    } else if (type == Place::Mission) {
+        const MissionData& mission = *MissionOf(*achievement);
+        const int32_t degree = achievement->cond->degree;  // -1: any
         if (mission.setType != 0) {
             const auto param = std::make_shared<AdventMissionViewParam>();
             param->selectedMissionSetType = MissionSetType(mission.setType);
@@ -133,9 +130,15 @@ void UIAchievementLocationInfo::CheckAndMoveToLocation() {
         go(ViewType::NormalMissionEntryView, param);
     } else {
         const auto param = std::make_shared<FlagPvpViewParam>();
-        param->type = Source()->type == Place::FlagPvp ? FlagPvpType::Normal : FlagPvpType::Grand;
+        param->type = type == Place::FlagPvp ? FlagPvpType::Normal : FlagPvpType::Grand;
         go(ViewType::FlagPvpView, param);
     }
+}
+
+void UIAchievementLocationInfo::CheckAndMoveToLocation() {
+    if (!Source()) return;
+    if (const char* whyNot = Source()->WhyNot()) return UIAlert::Refuse(whyNot);
+    Source()->Go();
 }
 
 }  // namespace game

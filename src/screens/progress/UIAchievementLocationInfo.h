@@ -14,6 +14,9 @@ struct UIAchievementLocationInfoSource {
     const AchievementData* achievement = nullptr;
     /// Of a hero's own list; all others name no place.
     static Ptr<UIAchievementLocationInfoSource> FindLocation(const AchievementData& achievement);
+    /// Null: he can go there. Else the key of the words that say why not.
+    const char* WhyNot() const;
+    void Go() const;
 };
 
 class UIAchievementLocationInfo : public UIInfo<UIAchievementLocationInfoSource> {
@@ -24,10 +27,6 @@ public:
 
 protected:
     void OnRefresh() override;
-
-private:
-    /// Null: he can. Else the key of the words that say why not.
-    const char* WhyNot() const;
 };
 
 }  // namespace game
