@@ -154,7 +154,10 @@ LiveRooms::Room& LiveRooms::Add(Ptr<Arena_GameInfo> room) {
 void LiveRooms::Room::Leave(LiveSeat& from) {
     const Arena_GameInfo& info = game->Info();
     const auto& networks = game->GetWorld().Networks();
-    if (std::ranges::find(networks, &from) == networks.end()) return;  // he has come in again by another line
+    if (std::ranges::find(networks, &from) == networks.end()) {  // he was shown out, or has come in again by another line
+        if (!ArenaExtensions::FindEntry(&info, from.teamId)) owner->server.desk.DropToken(from.teamId, info.id);
+        return;
+    }
     if (GameType::IsDuel(info.type) && info.creatorId == from.teamId) owner->server.desk.SetRoom(info.id, nullptr);
     game->Leave(from);
     if (info.entries.empty()) owner->server.desk.SetRoom(info.id, nullptr);

@@ -242,7 +242,8 @@ const LiveAnswers<Protocol::GetGameListMsg> getGames(NET_LOBBY_GET_GAME_LIST_REQ
     for (const auto& room : caller.server.Part<LiveRooms>().All()) {
         const Arena_GameInfo& info = room->game->Info();
         const bool isFull = int32_t(info.entries.size()) >= room->game->Rule().maxEntryNum;
-        if (info.isPrivate || isFull || room->game->State() != GameState::Prepare || info.entries.empty()) continue;
+        const bool isKeptOut = info.kickList.Contains(caller.TeamId());
+        if (info.isPrivate || isFull || isKeptOut || room->game->State() != GameState::Prepare || info.entries.empty()) continue;
         auto& one = *answer.add_list();
         one.set_id(info.id);
         one.set_type(info.type);

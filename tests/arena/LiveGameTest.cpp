@@ -487,6 +487,9 @@ TEST(LiveGame, WhoeverIsLeftInTheRoomSetsOutWhenHeLikes) {
     EXPECT_EQ(bo.Count(NET_ARENA_GAME_READY), 0) << "he had said it to anna";
     EXPECT_EQ(live.Ask(bo, NET_ARENA_READY_REQUEST), ResultCode::Ok);
     EXPECT_EQ(bo.Count(NET_ARENA_GAME_READY), 1) << "nobody else has to say it again";
+    for (Listener* one : {&bo, &cleo}) EXPECT_EQ(live.Ask(*one, NET_ARENA_ENTER_REQUEST), ResultCode::Ok);
+    live.Run(60);
+    EXPECT_EQ(bo.Count(NET_ARENA_CREATOR_DISCONNECT), 0) << "nobody has lost a line: she had left before it began";
 }
 
 TEST(LiveGame, WhoeverComesWhereHisHeroHasBeenHiredTakesThatPlace) {

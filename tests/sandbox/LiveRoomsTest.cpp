@@ -584,4 +584,23 @@ TEST_F(LiveRoomsTest, WhoeverHasLeftHisRoomMayLookForAnother) {
     EXPECT_EQ(anna.Join(opened.token().gameid()), ResultCode::Ok);
 }
 
+TEST_F(LiveRoomsTest, WhoeverWasShownOutIsntAskedBack) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    const String room = anna.Open(GameType::Make(GameCategoryType::Raid, 1, 1));
+    bo.Connect();
+    ASSERT_EQ(bo.Join(room), ResultCode::Ok);
+    const auto hasPlace = [&bo] { return bo.Ask<GameRequest::GetArenaToken>({})->token != ""; };
+    EXPECT_TRUE(hasPlace());
+    Protocol::KickPlayerMsg out;
+    out.set_teamid(bo.teamId);
+    ASSERT_EQ(anna.Say(NET_ARENA_KICK_PLAYER_REQUEST, out), ResultCode::Ok);
+    bo.Connect();
+    Protocol::EnterPlazaAckMsg yard;
+    ASSERT_EQ(bo.Visit(yard), ResultCode::Ok);
+    EXPECT_FALSE(hasPlace());
+    Protocol::GetGameListAckMsg rooms;
+    bo.Say(NET_LOBBY_GET_GAME_LIST_REQUEST, Protocol::GetGameListMsg(), &rooms);
+    EXPECT_TRUE(std::ranges::none_of(rooms.list(), [&room](const auto& one) { return one.id() == room.View(); }));
+}
+
 }  // namespace game

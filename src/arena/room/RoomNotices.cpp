@@ -178,7 +178,7 @@ void OnPlayerDisconnect::Process(const Protocol::PlayerDisconnectNotifyMsg& told
     ChangeRoom(Service(), [&](Arena_GameInfo& room) {
         if (!room.isCustom || room.state != int32_t(GameState::Prepare)) return;
         ArenaExtensions::RemoveEntry(&room, told.teamid());
-        isItsEnd = room.creatorId == told.teamid() && !GameType::IsDuel(room.type);
+        isItsEnd = !ArenaExtensions::FindEntry(&room, room.creatorId) && !GameType::IsDuel(room.type);  // also when others go with him
     });
     // From the Ring of Lamps everybody goes home by himself, whoever still reads how it went.
     if (GameType::IsDominion(Service().GameType()) && Service().ExGameState() == Arena::ExGameState::End) return;

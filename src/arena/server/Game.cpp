@@ -300,7 +300,7 @@ void Game::Leave(IVirtualNetwork& from) {
             const Arena_GameEntryInfo* creator = EntryOf(room->creatorId);
             if (creator && (creator->isConnecting || creator->isRetired)) return;
             if (IsPreparing()) Destroy();
-            else if (!IsOver() && room->bossKillTime == 0)
+            else if (creator && !IsOver() && room->bossKillTime == 0)  // not if he had left before it began
                 world.Broadcast(ArenaPacketId::NET_ARENA_CREATOR_DISCONNECT, Protocol::CreatorDisconnectNotifyMsg());
         });
     HandOverMastery();

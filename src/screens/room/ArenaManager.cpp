@@ -170,7 +170,8 @@ void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::Resul
         NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, helps, [room, callback](NS_Arena* arena, ResultCode result) {
             MoveInto(ArenaUtil::RoomViewOf(room.type), arena != nullptr);
             const bool isOver = result == ResultCode::Ok || result == ResultCode::NoGame || result == ResultCode::AlreadyStart;
-            if (isOver && HasInstance()) Instance().ForgetRoom(room.id);  // however he has found it
+            if (isOver && HasInstance()) Instance().ForgetInvitation(room.id);  // however he has found it
+            if ((isOver || result == ResultCode::MaxEntryExceed) && HasInstance()) Instance().ForgetRoom(room.id);
             if (arena && HasInstance()) std::erase(Instance().refused, room.id);
             if (callback) callback(result);
         });
@@ -259,7 +260,6 @@ void ArenaManager::RejectInvitation(const String& id) {
     ForgetInvitation(id);
 }
 void ArenaManager::ForgetRoom(const String& id) {
-    ForgetInvitation(id);
     if (std::erase_if(gameList, [&id](const auto& room) { return room.id == id; }) > 0) OnUpdateGameList(gameList);
 }
 String ArenaManager::ForgetInvitation(const String& id) {

@@ -86,7 +86,7 @@ private:
     void RequestGameList(Func<void()> done);
     void OnBeginChangeView(ViewType next, const Ptr<ViewParam>& param);
     void RemoveInvitation(std::string_view id);
-    void ForgetRoom(const String& id);  // it takes nobody any more, and no list names it
+    void ForgetRoom(const String& id);  // it takes nobody now: the list doesn't name it until it is asked for anew
 
     Rooms gameList;
     float gameListRefreshDelay = 0;
