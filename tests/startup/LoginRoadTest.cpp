@@ -170,6 +170,17 @@ TEST_F(LoginRoadTest, AnIdAsksForItsPasswordOnce) {
                  "\n type wick\u00A0\n"
                  R"(
         key tab
+        type lamtern
+        tap "Sign in"
+        wait "wick is a new ID"
+        tap "OK"
+        gone "wick is a new ID"
+        type lantern
+        key enter
+        wait "That isn't the password you typed before"
+        sleep 0.5  # he reads it
+        tap "OK"
+        gone "That isn't the password you typed before"
         type lantern
         tap "Sign in")"),
               "");

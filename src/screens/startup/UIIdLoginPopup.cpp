@@ -17,6 +17,13 @@ namespace game {
 MEMBERS(UIIdLoginPopup, inputId, inputPw)
 METHODS(UIIdLoginPopup, OnLoginTeam)
 
+/// Once he has read it he writes on.
+static UIPopupCallback FocusOn(UIInput& input) {
+    return [field = Ref<UIInput>(&input)](UIPopupResult) {
+        if (field) field->Focus();
+    };
+}
+
 void UIIdLoginPopup::Show(const Ptr<LoginContext>& context, Func<void(Ptr<TeamSchema>)> callback) {
     const auto team = std::make_shared<Ptr<TeamSchema>>();
     auto* popup = ShowFromResource<UIIdLoginPopup>("_Prefab/IdLoginPopup", [team, callback](UIPopupResult) { callback(*team); });
@@ -39,7 +46,7 @@ Routine UIIdLoginPopup::SignIn(AuthAccount account) {
     const Reply<List<Ptr<TeamSchema>>> owned;
     account.RequestTeams(&LoginViewUtil::TellError, owned);
     const List<Ptr<TeamSchema>> teams = co_await owned;
-    if (teams.IsNull()) co_return;
+    if (teams.IsNull() || (teams.empty() && !IsSureOfPassword(account))) co_return;
     if (!teams.empty()) {
         const Reply<String> chosen;
         co_await AuthAccount::Recover(account, teams[0], &LoginViewUtil::TellError, chosen);
@@ -58,6 +65,16 @@ Routine UIIdLoginPopup::SignIn(AuthAccount account) {
     Yes();
 }
 
+/// Nobody sees what he types, and with a slip in it he would never find his company again: whoever is new types the same twice.
+bool UIIdLoginPopup::IsSureOfPassword(const AuthAccount& account) {
+    const AuthAccount before = std::exchange(founds, account);
+    const bool isSameId = before.id == account.id;
+    if (isSameId && before.token == account.token) return true;
+    inputPw->SetText(Empty);
+    UINoticePopup::Show(Localizer::LTFormat(isSameId ? "ui.idlogin.differs" : "ui.idlogin.again", account.id), FocusOn(*inputPw));
+    return false;
+}
+
 bool UIIdLoginPopup::PreCheck() const {
     const auto isEmpty = [](const UIInput& input) { return input.Text().empty() || input.Text() == input.Placeholder(); };
     const char* wrong = isEmpty(*inputId)                                         ? "commonstring.msg.inputId"
@@ -65,10 +82,7 @@ bool UIIdLoginPopup::PreCheck() const {
                         : !TextValidator::Instance().IsValidName(inputId->Text()) ? "code.uiidloginpopup.1"
                                                                                   : nullptr;
     UIInput& missing = isEmpty(*inputPw) && !isEmpty(*inputId) ? *inputPw : *inputId;
-    if (wrong)
-        UINoticePopup::Show(Localizer::LT(wrong), [field = Ref<UIInput>(&missing)](UIPopupResult) {
-            if (field) field->Focus();  // and one writes on
-        });
+    if (wrong) UINoticePopup::Show(Localizer::LT(wrong), FocusOn(missing));
     return !wrong;
 }
 

@@ -22,12 +22,14 @@ public:
 
 private:
     bool PreCheck() const;
+    bool IsSureOfPassword(const AuthAccount& account);
     Routine SignIn(AuthAccount account);
 
     Ref<UIInput> inputId, inputPw;
     Ptr<LoginContext> loginContext;
     Ptr<Ptr<TeamSchema>> team;  // outlives the popup
     bool trying = false;
+    AuthAccount founds;  // as it was typed last for an ID that nobody has yet
 };
 
 }  // namespace game
