@@ -172,11 +172,12 @@ void UIFoodCraftPopup::RefreshAll() {
     ShowEnds(Object(), _curCount > 1, _curCount < most);
     const GameResources costs = _data->GetCosts({}, nullptr, _curCount), things = GameResourceDataUtil::GetItemCostsToGameResource(costs);
     ListCosts(listMaterial, things);
-    Write(labelCraftCount, GameResourceDataUtil::CanPayCosts(things, Team(), Now())
+    const bool isAllowed = _data->maxCraftCount == -1 || _data->CalcCraftCount(Team(), Now()) + _curCount <= _data->maxCraftCount;
+    Write(labelCraftCount, !isAllowed ? Localizer::LTFormat("ui.food.enough", _data->maxCraftCount)
+                           : GameResourceDataUtil::CanPayCosts(things, Team(), Now())
                                ? Localizer::LTFormat("code.uifoodcraftpopup.2", _curCount, most)
                                : Localizer::LT("ui.food.short"));
     WriteGoldCost(labelGoldCost, costs);
-    const bool isAllowed = _data->maxCraftCount == -1 || _data->CalcCraftCount(Team(), Now()) + _curCount <= _data->maxCraftCount;
     if (switcherCanCraft)
         switcherCanCraft->Switch(isAllowed && _data->IsAllConditionsSatisfied(Team()) &&
                                  GameResourceDataUtil::CanPayCosts(costs, Team(), Now()));
