@@ -17,6 +17,7 @@
 
 #include "client/Client.h"
 #include "core/GameOption.h"
+#include "core/GlobalSaveData.h"
 #include "engine/app/Application.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Hook.h"
@@ -87,10 +88,16 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
     Driver driver(app);
     driver.Load(steps);
 
+    // Whoever fills the screen does so on every evening.
+    game::GlobalSaveData& device = game::GlobalSaveData::Instance();
+    const bool isPlayed = visible && steps.empty();
+    if (isPlayed && device.FillsScreen()) window.FillScreen(true);
+
     using Clock = std::chrono::steady_clock;
     auto last = Clock::now();
     while (!app.WantsToQuit()) {
         window.Poll([&](const InputEvent& event) { app.Handle(event); });
+        if (isPlayed && window.FillsScreen() != device.FillsScreen()) device.SetFillsScreen(window.FillsScreen());
         if (!steps.empty() && !driver.Step()) break;
         const bool isIdle = visible ? !window.IsSeen() : driver.IsIdle();
         app.drawnOf = isIdle ? INT_MAX : visible ? 1 : 64;  // nobody looks but photographs, which draw for themselves

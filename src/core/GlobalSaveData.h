@@ -76,6 +76,7 @@ public:
     SETTING(int32_t, SuggestToWriteReview, "SuggestToWriteReview", 0)
 
     // ---- options ----
+    SETTING(bool, FillsScreen, "fillsScreen", false)
     void SaveGameOption(const GameOption& option);
     Ptr<GameOption> LoadGameOption() const;  // null: none, or damaged
     int32_t GetUserVolume(const String& group) const { return Read("UserVolume_" + group, 100); }

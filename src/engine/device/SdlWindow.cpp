@@ -183,6 +183,11 @@ public:
         ResizeGlWindow(*renderer, seenWidth, seenHeight, widest);
     }
 
+    bool FillsScreen() const override { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
+    void FillScreen(bool on) override {
+        if (visible) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    }
+
     bool IsSeen() const override { return !visible || !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)); }
 
     void Swap() override {
@@ -274,7 +279,7 @@ private:
                 return touch(K::PointerUp);
             case SDL_KEYDOWN:
                 if (e.key.keysym.sym == SDLK_F11 || (e.key.keysym.sym == SDLK_RETURN && e.key.keysym.mod & KMOD_ALT)) {
-                    if (e.key.repeat == 0) ToggleFullscreen();
+                    if (e.key.repeat == 0) FillScreen(!FillsScreen());
                     return false;
                 }
                 if (e.key.repeat != 0 && !MayRepeat(KeyOf(e.key.keysym))) return false;
@@ -320,12 +325,6 @@ private:
             default:
                 return false;
         }
-    }
-
-    void ToggleFullscreen() {
-        if (!visible) return;
-        const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
-        SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     }
 
     /// On a desk, a window that is put away is the background.

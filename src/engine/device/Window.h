@@ -39,6 +39,9 @@ public:
     /// From the next frame on; beside it the window is black.
     virtual void SetWidest(float shape) = 0;
     virtual void SetSize(int width, int height) = 0;
+    /// F11 changes it, too.
+    virtual bool FillsScreen() const = 0;
+    virtual void FillScreen(bool on) = 0;
     /// False while it is minimised or on another desktop.
     virtual bool IsSeen() const = 0;
     /// Shows what was drawn; waits for the display.
