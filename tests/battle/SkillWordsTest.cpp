@@ -1,9 +1,12 @@
 #include <algorithm>
 #include <cmath>
 #include <regex>
+#include <set>
 #include <sstream>
 
 #include "account/hero/SkillDescTool.h"
+#include "battle/rules/skill/ActionArg.h"
+#include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/Skill.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
@@ -155,6 +158,42 @@ TEST(SkillWords, WhatBeginsWithTheBattleComesThoughItsOwnerActsAtOnce) {
         ++tried;
     }
     EXPECT_GT(tried, 10);
+}
+
+/// What comes after another animation has begun never comes: so somebody may heal himself by a meal that is over before.
+TEST(SkillWords, EachStepOfASkillHasItsTime) {
+    struct Seen {
+        std::shared_ptr<const RuntimeActionData> data;
+        std::set<AnimationStateType> played;
+        std::set<const ActionArg::Header*> done;
+    };
+    constexpr int32_t FirstThing = 20000, LastThing = 29999;
+    const BattleContent content;
+    std::map<std::string, Seen> models;
+    for (const auto& [race, row] : ActorRows().raceDataMap) {
+        const std::string model(row->modelName.View());
+        if (model.empty() || (race >= FirstThing && race <= LastThing) || models.count(model)) continue;
+        Seen& seen = models[model];
+        seen.data = RuntimeActionData::Of(row->modelName);
+        for (const auto& known : row->actorSkillList) {
+            const SkillData& skill = *RowOf::Skill(known->skillType);
+            if (skill.animationTypes.empty() || skill.HasTag(int32_t(SkillTagType::PassiveSlot) | int32_t(SkillTagType::Auto))) continue;
+            SkillTrial trial({.race = race, .skill = skill.type});
+            trial.hero->Events().AnimationStateChanged.Add(
+                [&](IActor&, AnimationStateType, AnimationStateType next) { seen.played.insert(next); });
+            trial.hero->Events().ActionArgExecuted.Add([&](IActor&, const ActionArg::Header& step) { seen.done.insert(&step); });
+            trial.Use();
+            trial.Wait(4);
+        }
+    }
+    int steps = 0;
+    for (const auto& [model, seen] : models)
+        for (const auto& [state, time, step] : seen.data->Steps()) {
+            if (!seen.played.count(state) || step->disable || !step->conditions.empty()) continue;
+            ++steps;
+            EXPECT_TRUE(seen.done.count(step.get())) << model << ": " << step->key << " at " << time;
+        }
+    EXPECT_GT(steps, 1000);
 }
 
 TEST(SkillWords, OneSkillTurnsWhatAnotherDoesNext) {
