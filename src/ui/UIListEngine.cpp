@@ -239,6 +239,7 @@ void UIListEngine::Wire(GameObject& object, UISourceBase& element) {
     toggle->SetEnabled(true);
     toggle->canBeNone = s.selectCanBeNone || s.selectMode != UIListSelectMode::SingleSelect;
     toggle->group = group;
+    toggle->sound = object.Get<UIButton>() || object.Get<UIButtonSound>() ? 0 : SoundOfEntries;
     toggle->validator = [this, element = Ref<UISourceBase>(&element)](bool on) {
         if (!on) return true;
         if (!element || (IsPredefined() && !elements.Contains(element))) return false;  // a fixed element that shows no record now

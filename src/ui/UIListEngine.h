@@ -17,6 +17,8 @@ namespace game {
 enum class UIListSelectMode : int32_t { SingleSelect, MultiSelect, NoSelect, EventSelect };
 const EnumType* EnumNames(const UIListSelectMode*);
 
+inline constexpr int32_t SoundOfEntries = 104;  // UISoundType::ClickListItem
+
 /// One template for several fixed places of a layout.
 struct UIListPredefinedElemConfig {
     AssetRef<const Template> prefab;

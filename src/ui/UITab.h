@@ -21,6 +21,7 @@ struct UITabConfig {
 RECORD_TEMPLATE((class T), UITabConfig, (T), nullptr, type, gameObject, effectRoot, context, stateOn, stateOff, stateLocked, isLocked)
 
 int NextTabGroup();
+inline constexpr int32_t SoundOfTabs = 111;  // UISoundType::ClickOpenTab
 
 /// A row of tabs of which exactly one is chosen. As a source it stands for the chosen key.
 template <class T>
@@ -39,6 +40,7 @@ public:
             toggle.Forget();
             toggle.canBeNone = false;
             toggle.group = group;
+            toggle.sound = SoundOfTabs;
             toggle.validator = [this, config](bool on) {
                 if (!on) return true;
                 if (!config->isLocked) return IsSelectable(config->type);

@@ -108,19 +108,23 @@ TEST_F(UIListTest, ElementsAreReusedInOrderAndDrawnFromTheirTemplate) {
     EXPECT_EQ(list->ContElems()[2]->Object().LocalPosition().x, 200);  // the empty cell stays
 }
 
-TEST_F(UIListTest, TapsSelectAsTheModeSays) {
+TEST_F(UIListTest, TapsSelectAsTheModeSaysAndAreHeard) {
     const struct {
         UIListSelectMode mode;
         const char* told;
         size_t selected;
-    } cases[] = {{UIListSelectMode::SingleSelect, "+1 -1 +2 ", 1},
-                 {UIListSelectMode::MultiSelect, "+1 +2 -2 ", 1},
-                 {UIListSelectMode::NoSelect, "", 0},
-                 {UIListSelectMode::EventSelect, "+1 +2 +2 ", 0}};
+        int heard;
+    } cases[] = {{UIListSelectMode::SingleSelect, "+1 -1 +2 ", 1, 2},
+                 {UIListSelectMode::MultiSelect, "+1 +2 -2 ", 1, 3},
+                 {UIListSelectMode::NoSelect, "", 0, 0},
+                 {UIListSelectMode::EventSelect, "+1 +2 +2 ", 0, 3}};
+    int heard = 0;
+    const auto usual = std::exchange(UIButton::playSound, [&heard](int32_t sound) { heard += sound == SoundOfEntries; });
     for (const auto& c : cases) {
         list->SetSelectMode(c.mode);
         Show(3);
         told.clear();
+        heard = 0;
         Tap(0);
         Tap(1);
         Tap(1);     // a double click is one
@@ -128,8 +132,10 @@ TEST_F(UIListTest, TapsSelectAsTheModeSays) {
         Tap(1);
         EXPECT_EQ(told, c.told) << int(c.mode);
         EXPECT_EQ(list->SelectedElems().size(), c.selected) << int(c.mode);
-        list->UnselectAll();
+        list->UnselectAll();  // not by hand
+        EXPECT_EQ(heard, c.heard) << int(c.mode);
     }
+    UIButton::playSound = usual;
 }
 
 TEST_F(UIListTest, AHandlerMayRenewTheListThatReports) {

@@ -6,6 +6,7 @@
 #include "engine/input/DoubleClick.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/ui/UIButton.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIWidget.h"
 
@@ -29,7 +30,7 @@ UIToggle* current = nullptr;
 
 }  // namespace
 
-MEMBERS(UIToggle, startValue, group, canBeNone, mark, Changed)
+MEMBERS(UIToggle, startValue, group, canBeNone, mark, sound, Changed)
 
 UIToggle* UIToggle::Current() { return current; }
 
@@ -75,7 +76,7 @@ void UIToggle::Tap() {
     last.at = now;
     if (isSecond) return;
     if (Value() && group != 0 && !canBeNone) return;
-    Set(!Value());
+    if (Set(!Value()) && sound && UIButton::playSound) UIButton::playSound(sound);
 }
 
 void UIToggle::Forget() {

@@ -21,6 +21,7 @@ public:
     int32_t group = 0;       // 0: none
     bool canBeNone = false;  // a tap may turn off the group's last one
     Ref<UIWidget> mark;      // shown while on
+    int32_t sound = 0;       // of a tap that changes it, as UIButton::playSound knows it; 0: none
 
     Event<> Changed;       // bound by templates and added by code
     Func<void()> handler;  // one owner's, replaced when a pooled element changes hands

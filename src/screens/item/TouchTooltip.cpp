@@ -1,5 +1,6 @@
 #include "screens/item/TouchTooltip.h"
 
+#include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
@@ -8,6 +9,7 @@
 #include "screens/parts/hero/UIActorInfoDetailPopup.h"
 #include "screens/parts/item/UIItemAllInOneInfo.h"
 #include "screens/parts/item/UIItemList.h"
+#include "screens/parts/item/UIItemTags.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 
@@ -54,6 +56,7 @@ void UITouchTooltip::OnStart() {
 
 void UITouchTooltip::Tell() {
     HideAllTootips();
+    if (!Object().Get<UIItemButtonSound>()) UISoundTable::PlaySound(UISoundType::ClickDetail);
     const auto tell = [this]<class Tooltip, class Panel>(Tooltip*, Panel* panel) {
         Tooltip* tooltip = panel && panel->Source() ? Open<Tooltip>() : nullptr;
         if (!tooltip) return panel != nullptr;

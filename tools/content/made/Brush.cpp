@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "data/tables/SoundTables.h"
 #include "engine/base/Log.h"
 #include "engine/json/Json.h"
 #include "engine/text/TextLayout.h"
@@ -128,7 +129,7 @@ Node& Brush::Switch(Node& on, std::string name, Area area, bool isOn) const {
     Node& lit = Sprite(node, "On", {area.x, top, area.width, 36}, "toggle-on");
     Sign(Sprite(lit, "Knob", {area.x + area.width - 33, knob, 30, 30}, "knob-on"), {area.x + area.width - 28, knob + 5, 20, 20}, "lantern",
          "paper.accent");
-    Node::Component& toggle = node.With("UIToggle").Set("mark", lit);
+    Node::Component& toggle = node.With("UIToggle").Set("mark", lit).Set("sound", int(game::UISoundType::ClickSwitch));
     if (isOn) toggle.Set("startValue", true);
     return node;
 }

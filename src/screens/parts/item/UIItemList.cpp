@@ -2,6 +2,7 @@
 
 #include "data/ItemRecords.h"
 #include "engine/object/Members.h"
+#include "engine/ui/UIToggle.h"
 #include "screens/parts/item/UIItemTags.h"
 
 namespace game {
@@ -21,7 +22,10 @@ List<Ptr<ItemSchema>> FilterByKind(const List<Ptr<ItemSchema>>& items, const Lis
 
 UISource<ItemSchema>& UIItemListElem::SetSourceOnly(const Value& source, const Ptr<UIParam>& param) {
     ResetTags();
-    if (auto* sound = Object().Get<UIItemButtonSound>()) sound->ItemType = source ? source->type : 0;
+    if (auto* sound = Object().Get<UIItemButtonSound>()) {
+        sound->ItemType = source ? source->type : 0;
+        if (auto* toggle = Object().Get<UIToggle>()) toggle->sound = sound->ItemType ? 0 : SoundOfEntries;
+    }
     return UIItemInfo::SetSourceOnly(source, param);
 }
 
