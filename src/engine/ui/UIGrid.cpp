@@ -23,6 +23,11 @@ void UILayout::Reposition() {
         return;
     }
     due = false;
+    PlaceAll();
+    Repositioned();
+}
+
+void UILayout::PlaceAll() {
     std::vector<GameObject*> children;
     for (const auto& child : Object().Children())
         if (child->ActiveSelf() && !child->IsDying()) children.push_back(child.get());
@@ -31,7 +36,6 @@ void UILayout::Reposition() {
     else if (sorting == UISorting::Custom && customSort)
         Sort(children, [this](const GameObject* a, const GameObject* b) { return customSort(*a, *b); });
     Place(children);
-    Repositioned();
 }
 
 void UILayout::RepositionLater() { due = true; }
@@ -40,6 +44,11 @@ void UILayout::OnEnable() { due = true; }
 
 void UILayout::OnUpdate() {
     if (due) Reposition();
+}
+
+/// What a routine has shown since isn't drawn on one heap until the next update, which measures it anew: by then labels know their size.
+void UILayout::OnLateUpdate() {
+    if (due) PlaceAll();
 }
 
 void UIGrid::Place(std::vector<GameObject*>& children) {

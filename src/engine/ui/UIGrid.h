@@ -27,9 +27,12 @@ public:
 protected:
     void OnEnable() override;
     void OnUpdate() override;
+    void OnLateUpdate() override;
     virtual void Place(std::vector<GameObject*>& /*children*/) {}
 
 private:
+    void PlaceAll();
+
     bool due = false;
 };
 

@@ -205,6 +205,17 @@ TEST_F(UISystemTest, GridFillsLinesAndSkipsInactiveChildren) {
     EXPECT_EQ(cells[3]->LocalPosition(), (Vec3{0, -30, 0}));
 }
 
+TEST_F(UISystemTest, WhatARoutineShowsIsLaidOutBeforeItIsDrawn) {
+    GameObject& object = Make("grid", 0, 0);
+    object.Add<UIGrid>().cellWidth = 50;
+    for (int i = 0; i < 2; ++i) Make("cell", 9, 9, &object);
+    object.SetActive(false);
+    world.GetTweens().After(nullptr, 0, [&object] { object.SetActive(true); });
+    Frame();
+    ASSERT_TRUE(object.IsActive());
+    EXPECT_EQ(object.Children()[1]->LocalPosition().x, 50);
+}
+
 TEST_F(UISystemTest, ScrolledContentStopsAtItsEnds) {
     GameObject& object = Make("view", 0, 0);
     UIPanel& panel = object.Add<UIPanel>();
