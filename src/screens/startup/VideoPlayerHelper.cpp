@@ -6,6 +6,7 @@
 #include "engine/ui/UISprite.h"
 #include "engine/video/VideoPlayer.h"
 #include "engine/video/VideoTexture.h"
+#include "sound/SoundManager.h"
 
 namespace game {
 
@@ -29,6 +30,7 @@ void VideoPlayerHelper::Init(VideoPlayer* videoPlayer, UITexture* videoTexture, 
     _videoTexture->SetPlayer(videoPlayer);
     videoPlayer->SetPlayOnAwake(false);
     videoPlayer->SetSize(videoWidth, videoHeight);
+    videoPlayer->SetGroup(SoundManager::Instance().GetMixerGroup("bgm"));  // whoever wants no music wants none here
 
     videoPlayer->Prepared.Add(this, [this](VideoPlayer& player) {
         if (_isDestroying || _step != PlayerStep::PrepareRequest) return;
