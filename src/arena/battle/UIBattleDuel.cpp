@@ -126,7 +126,6 @@ public:
         arena->GetResponse<ArenaNet::OnRoundReady>().Register(this, [this](const auto&) { RefreshRound(); });
         arena->GetResponse<ArenaNet::OnRoundStart>().Register(this, [this](const auto&) {
             RefreshRound();
-            UISoundTable::PlaySound(UISoundType::ReadyState);
             if (const Stage* stage = Stage::Instance()) stage->ReadyAnimationWanted([] {});
         });
         arena->GetResponse<ArenaNet::OnRoundEnd>().Register(this, [this](const auto&) {
