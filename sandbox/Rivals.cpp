@@ -59,10 +59,16 @@ Rivals::Company MakeCompany(int32_t number, const Plan& plan, MersenneTwister& r
     team.nameNo = Format("{0}", 1000 + number);
     team.isAI = true;
     team.level = plan.level;
+    // Two of three have raised those who go first, as players do: the next have nothing to wear, and have learned less.
+    const int32_t neglect = number % 3;
     for (size_t i = 0; i < team.actors.size(); ++i) {
         ActorSchema& hero = *team.actors[i];
         hero._id = Strangers::Id(0x51a70000 + number, hero.race);
         hero.teamId = team._id;
+        if (const auto round = int32_t(i / together); round > 0 && neglect > 0) {
+            TeamGenerator::SetupActorWithDegreeData(hero, std::max(0, plan.degree - 2 * (round + neglect - 2)), random);
+            continue;
+        }
         if (i % together < plan.dressed || i % together >= plan.inSquad)
             Strangers::Dress(hero, hero.grade, std::max(1, plan.degree * 3), random);
     }
