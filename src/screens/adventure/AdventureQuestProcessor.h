@@ -27,6 +27,8 @@ public:
     }
     /// All quests of the pack are done: the inn has its reward.
     virtual void OfferSpecialQuestPackReward(int32_t /*questPackType*/) {}
+    /// One of them is done, and there are more.
+    virtual void TellNextErrand() {}
     /// The party walks the field, and nothing holds it up; `exceptExclusiveAction`: nothing but an entity's action that does.
     virtual bool IsFieldFree(bool /*exceptExclusiveAction*/) { return false; }
 

@@ -137,6 +137,26 @@ int32_t SpecialQuestManager::GetFirstBattlePointUid(int32_t packType) const {
     return uid;
 }
 
+// ---- errands ----
+
+void SpecialQuestManager::TakeInHand(const Quest& quest) {
+    if (quest.Group().Data().type == QuestGroupData_Type::SubQuest) return;
+    const SpecialQuestPackData* list = GetRunningQuestPackDataWithQuestGroup(quest.Group().Data().groupId);
+    _listInHand = list && !quest.Group().IsChapter() ? list->questPackType : 0;
+}
+
+const Quest* SpecialQuestManager::NextErrand() const {
+    const auto list = std::ranges::find(_runningQuestPacks, _listInHand, [](const RunningPack& pack) { return pack.data->questPackType; });
+    const Quest* next = nullptr;
+    if (list == _runningQuestPacks.end()) return next;
+    EachPickedQuestGroup(*list->schema, [&next](const QuestGroup& group) {
+        const auto [quest, state] = group.GetPlayingQuestWithState();
+        if (!quest || state == QuestStateType::Completed) return;
+        if (!next || (next->GetState() < QuestStateType::InProgress && state >= QuestStateType::InProgress)) next = quest;
+    });
+    return next;
+}
+
 // ---- one pack at one time ----
 
 SpecialQuestManager::SpecialQuestPackStatusInfo SpecialQuestManager::GetQuestPackStatusInfo(int32_t type, int64_t now) const {

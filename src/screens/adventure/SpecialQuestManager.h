@@ -87,6 +87,12 @@ public:
     const SpecialQuestPackData* GetRunningQuestPackDataWithQuestGroup(int32_t gid) const;
     int32_t GetFirstBattlePointUid(int32_t packType) const;  // 0: none
 
+    // ---- errands, which the player does one after the other ----
+    /// He sets out for it, or has just done something for it. Favours come in between; whoever follows the story has put the list away.
+    void TakeInHand(const Quest& quest);
+    /// Of the list for which he is out: what he has begun, or else the next. Null: he isn't out for any, or all is done.
+    const Quest* NextErrand() const;
+
     // ---- stories of heroes ----
     SpecialQuestStoryQuestState GetStoryQuestPackState(int32_t packType) const;
     int32_t GetRequiredQuestCount(int32_t packType) const;
@@ -164,6 +170,7 @@ private:
     int32_t _refreshSequencePending = 0, _refreshSequenceRunning = 0;
     std::vector<PendingRefreshInfo> _pendingRefreshInfos;
     int32_t _autoRunningQuestPackType = 0;
+    int32_t _listInHand = 0;  // a pack; 0: none
 };
 
 }  // namespace game

@@ -113,7 +113,7 @@ void SpecialQuestRewards::CheckSpecialQuestPackCompletion(int32_t questPackType)
     if (!pack || !pack->IsAccepted()) return;
     for (const int32_t gid : pack->gids) {
         const QuestGroup* group = AdventureMainSystem::Instance().QuestManager().GetQuestGroupByGid(gid);
-        if (group && !IsCompleted(group->GetLastQuest())) return;
+        if (group && !IsCompleted(group->GetLastQuest())) return AdventureSurroundings::current->TellNextErrand();
     }
     AdventureSurroundings::current->OfferSpecialQuestPackReward(questPackType);
 }

@@ -93,6 +93,7 @@ private:
     void GoOn();
     void CancelUiActions(bool cancelAutoPathFinding);
     void OnQuestChanged(int32_t questId, bool choosesNext);
+    static bool IsDoneHere(Quest& quest);
     void CompleteWhatNobodyCan(Quest& quest);
 
     // FieldTouch.cpp
@@ -138,7 +139,7 @@ private:
     std::optional<bool> _shownControls;  // as they were last moved
     ActionButtonType _shownButton = ActionButtonType::None;
     Onward _onward;       // where the button leads when it goes on
-    int32_t _errand = 0;  // the group of quests for which something was gathered or found last in this field
+    int32_t _errand = 0;  // the group of quests for which something was taken on, gathered or found last in this field
 };
 
 }  // namespace game

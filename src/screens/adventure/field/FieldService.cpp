@@ -17,6 +17,7 @@
 #include "screens/parts/startup/LoginSteps.h"
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "text/Localizer.h"
+#include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 
@@ -50,6 +51,10 @@ struct FieldSurroundings : AdventureSurroundings {
                              [inn](UIPopupResult result) {
             if (result == UIPopupResult::Yes) ViewLoader::Instance().Push(ViewType::InnView, inn);
         });
+    }
+    void TellNextErrand() override {
+        const Quest* next = SpecialQuestManager::Instance()->NextErrand();
+        if (next) UIAlert::Tell("ui.report.nexterrand", AdventureQuestNameHelper::Instance().GetCommonQuestHead(*next));
     }
     bool IsFieldFree(bool exceptExclusiveAction) override {
         const AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();

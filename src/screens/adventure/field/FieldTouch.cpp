@@ -15,6 +15,7 @@
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UISystem.h"
 #include "screens/adventure/AdventureContextHelper.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
@@ -115,11 +116,13 @@ AdventureViewContextNew::Onward AdventureViewContextNew::FollowStory() const {
         if (_errand != 0 && quest.Group().Data().groupId == _errand) return {quest.Data().questId};
         if (strip->IsMainQuest()) next.quest = quest.Data().questId;
     }
+    const SpecialQuestManager* inn = SpecialQuestManager::Instance();
+    if (const Quest* errand = inn ? inn->NextErrand() : nullptr) next.quest = errand->Data().questId;
     return next;
 }
 void AdventureViewContextNew::GoOnward() {
     const auto next = UIQuestChaseSource::FromQuest(AdventureMainSystem::Instance().QuestManager().GetQuestById(_onward.quest));
-    if (next) UIQuestAutoPathFinder::StartPathFinding(*next, {.forceMoveArea = true});
+    if (next) UIQuestAutoPathFinder::StartPathFinding(*next, {.checkCondition = false, .forceMoveArea = true});
 }
 
 void AdventureViewContextNew::UpdateActionButton() {

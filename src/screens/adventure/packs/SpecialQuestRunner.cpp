@@ -315,6 +315,7 @@ bool SpecialQuestWay::Lead(int32_t packType) {
     const Ptr<SpecialQuestPackSchema> own = Inn()->GetQuestPackSchema(packType);
     if (!own) return false;
     Ptr<const EntityLocationData> nearest;
+    const Quest* first = nullptr;
     int32_t least = 0;
     for (const int32_t gid : own->gids) {
         const QuestGroup* group = Story().QuestManager().GetQuestGroupByGid(gid);
@@ -324,9 +325,11 @@ bool SpecialQuestWay::Lead(int32_t packType) {
         const int32_t area = AdventureMapUtil::GetSpecialQuestAreaId(*group);
         if (nearest && area >= least) continue;
         nearest = PlaceOf(relation->entity);
+        first = relation->quest;
         least = area;
     }
     if (!nearest) return false;
+    Inn()->TakeInHand(*first);
     Travel(*nearest);
     // The map comes up over the field and shows where this pack's tasks are.
     *UIAdventureMapContextSwitcher::isOpen = true;

@@ -111,6 +111,7 @@ bool UIQuestAutoPathFinder::StartPathFinding(const UIQuestChaseSource& source, P
         errand = before;  // whoever is next may only be on his way to his place
         return false;
     }
+    if (SpecialQuestManager* inn = SpecialQuestManager::Instance()) inn->TakeInHand(*quest);
     if (quest->Group().IsChapter()) errand = {quest, DoneOf(*quest), Application::Instance()->GetWorld().Clock().unscaledTime};
     return true;
 }
