@@ -88,6 +88,10 @@ TEST_F(WaysTest, WhoeverComesBackFromAnotherPlaceFindsWhatHeHadChosen) {
     GoBack();
     EXPECT_EQ(Words(), chosen);
 
+    GoTo("open AchievementView\nsleep 1\ntap Adventure\nsleep 1\ntap After\nsleep 1\nopen GuildSquareView");
+    GoBack();
+    GoTo("wait \"2 / \" 1");
+
     GoTo("open GuildJoinView\nsleep 1\ntap \"Odd Socks\"\nsleep 1\ntap LookIn\nsleep 2");
     EXPECT_TRUE(IsIn(ViewType::GuildSquareView));
     GoBack();

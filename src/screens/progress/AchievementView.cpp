@@ -127,13 +127,14 @@ void AchievementViewContextTeam::OnEnter() {
 
     const auto open = std::exchange(Param()->teamContextParam, {});
     tabMode->Init(open.tabState);
+    if (listAchievement->CurPage() != open.page && listAchievement->HasPage(open.page)) Turn(open.page - listAchievement->CurPage());
     // Whichever tab is open: today's has a badge.
     SetTimeEventSystem(*AchievementRows().FindAchievementSetData(AchievementSetType::DailyAchievement));
     if (open.selectedChallengeActorRace != -1) OpenChallengePopup(open.selectedChallengeActorRace);
 }
 
 void AchievementViewContextTeam::OnExit() {
-    Param()->teamContextParam = {tabMode->Source(), std::exchange(_selectedChallengeActorRace, -1)};
+    Param()->teamContextParam = {tabMode->Source(), std::exchange(_selectedChallengeActorRace, -1), listAchievement->CurPage()};
     Updater::onCompleteAchievement.Remove(reached);
     Updater::onEndUpdateCmds.Remove(counted);
     TimeEventSystem::Attach(Object()).Clear();

@@ -11,6 +11,7 @@ struct AchievementViewParam : ViewParam {
     struct TeamContextParam {
         String tabState = "Daily";  // a tab's key
         int32_t selectedChallengeActorRace = -1;
+        int32_t page = 1;  // of the tab's list
     };
     TeamContextParam teamContextParam;
 };
