@@ -115,6 +115,9 @@ TEST_F(BattleRoadTest, ABattleThatPlaysItselfIsWonAndLeadsBackToTheCamp) {
     for (const UISkillControllerBase* button :
          {buttons->Skills()[0].Get(), static_cast<UISkillControllerBase*>(buttons->NonControlHeroSkills()[0].Get())})
         EXPECT_TRUE(button->Skill() && button->Object().IsActive()) << "one sees what they use, and can ask for it";
+    const auto isTold = [this] { return sandbox->TimesExecuted("EndMissionBattle") == 1 && !GameClient::Instance().HasAnyRequest(); };
+    ASSERT_TRUE(FramesUntil(isTold));
+    EXPECT_TRUE(Shows(ViewType::BattleView)) << "whoever closes the game before he has seen his victory has won";
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
     const auto report = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView);
     EXPECT_TRUE(report->isWin);

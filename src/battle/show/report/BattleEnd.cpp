@@ -61,10 +61,16 @@ static bool IsStillIn(const ReportViewParam& report) {
     return view && view->Param() == report.battle.get();
 }
 
+/// The servers may know of a victory before he has seen it to its end.
+void BattleEnd::WhenSeen(const ReportViewParam& report, Func<void()> hear) {
+    if (IsStillIn(report)) BattleView::Instance()->WhenSeen(std::move(hear));
+    else hear();
+}
+
 /// He hears why on the page that he comes back to: what is said now would go with the battle's picture.
-void BattleEnd::HearRefusal(const Ptr<ReportViewParam>& report, GameResponseType type) {
+void BattleEnd::HearRefusal(const Ptr<ReportViewParam>& report, GameResponseType type, const String& error) {
     if (report->battleViewOutput) report->battleViewOutput->outWasCleared = false;
-    const auto tell = [type, error = GameClient::Instance().LastErrMsg()] { GameClient::DefaultErrorCallback(type, error); };
+    const auto tell = [type, error] { GameClient::DefaultErrorCallback(type, error); };
     if (IsStillIn(*report)) ViewLoader::Instance().ProcessQueue({ViewStackUpdaterCreator::BackToPrev()}, nullptr, tell);
     else tell();
 }

@@ -3,6 +3,7 @@
 #include "battle/rules/stage/BattleOutcome.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/show/report/ReportViewParam.h"
+#include "server/GameClient.h"
 #include "server/GameRequest.h"
 
 namespace game {
@@ -42,12 +43,11 @@ public:
     static void Send(ReportViewParam& report, typename Request::RequestData data, Apply apply) {
         if (!MayAsk(report)) return;
         Request::Request(std::move(data), [kept = report.shared_from_this(), apply](GameResponseType type, const auto& answer) {
-            if (type == GameResponseType::OK) {
+            WhenSeen(*kept, [kept, apply, type, answer, error = GameClient::Instance().LastErrMsg()] {
+                if (type != GameResponseType::OK) return HearRefusal(kept, type, error);
                 apply(answer, *kept);
                 Leave(kept, true);
-            } else {
-                HearRefusal(kept, type);
-            }
+            });
             return true;
         });
     }
@@ -61,7 +61,8 @@ public:
 private:
     static const BattleEnd* Of(const BattleViewParam* battle);
     static bool MayAsk(ReportViewParam& report);
-    static void HearRefusal(const Ptr<ReportViewParam>& report, GameResponseType type);
+    static void WhenSeen(const ReportViewParam& report, Func<void()> hear);
+    static void HearRefusal(const Ptr<ReportViewParam>& report, GameResponseType type, const String& error);
     static void Leave(const Ptr<ReportViewParam>& report, bool toReport);
 
     Tell _tell;

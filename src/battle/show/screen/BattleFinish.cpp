@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "account/economy/AccountChanges.h"
+#include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
@@ -129,6 +131,7 @@ Routine BattleView::Win() {
     if (CameraController* camera = CameraController::Instance(); camera && target) camera->ForcedCameraTarget = &target->Object();
     co_await SlowMotion();
     co_await WaitUntilAllIsTaken(0);  // so nothing comes between the story's last word and the winners
+    TellBeforeItIsSeen();
     if (CutsceneEvent* outro = CutsceneEventManager::FindUnseen(CutsceneEvent::CutsceneType::Outro, *Param())) {
         constexpr float Quick = 2.5f;
         UIBlockerManager::ReleaseFor(*this);
@@ -287,8 +290,28 @@ void BattleView::GoOnAfterwards() {
         });
 }
 
+/// Whoever closes the game while the story has its last word has won all the same.
+void BattleView::TellBeforeItIsSeen() {
+    const BattleContentsType type = Param()->contentsType;
+    const bool isOwnFight = type == BattleContentsType::Adventure || type == BattleContentsType::Mission;
+    if (isOwnFight && Session::Instance().IsOnlineMode && !Stage::CurrentMode().HasNextRound()) Tell();
+}
+
+void BattleView::WhenSeen(Func<void()> hear) {
+    if (_tells) hear();
+    else _answer = std::move(hear);
+}
+
 void BattleView::TellEnd() {
     _tells = true;
+    if (!_isTold) return Tell();
+    if (!_answer) return;  // it is still on its way
+    std::exchange(_answer, nullptr)();
+    AccountChanges::Note(game::Team(), AccountPart::Records);
+}
+
+void BattleView::Tell() {
+    _isTold = true;
     const BattleOutcome outcome = Stage::Instance()->Outcome();
     if (Param()->battleViewOutput) Param()->battleViewOutput->outWasCleared = outcome.IsWon();
     BattleEnd::Run(outcome);

@@ -131,7 +131,8 @@ const std::vector<Ref<UIBattleHeroListElem>>& BattleView::HeroList() const {
 
 void BattleView::ResetPrivateVariables() {
     _result = BattleResult::None;
-    _plays = _tells = _isReadyAnimationPlaying = _isStartCameraStateDone = _pausesSoon = _isAway = false;
+    _answer = nullptr;
+    _plays = _tells = _isTold = _isReadyAnimationPlaying = _isStartCameraStateDone = _pausesSoon = _isAway = false;
     _uiHeldOff = {};
     _waited = 0;
     _missing.clear();

@@ -85,6 +85,9 @@ public:
     void ShowRecord();
     void Exit();
 
+    /// What the servers have answered waits until the victory has been seen.
+    void WhenSeen(Func<void()> hear);
+
     /// Whether the battle plays itself is another question than before.
     void InvalidateAutoBattleMode();
 
@@ -135,6 +138,8 @@ private:
     Routine WaitUntilAllIsTaken(float look);
     Routine WaitUntilActorsAreStay();
     void GoOnAfterwards();
+    void TellBeforeItIsSeen();
+    void Tell();
     void TellEnd();
     void DoNextRound();
     Routine NextRound();
@@ -151,7 +156,9 @@ private:
 
     static inline PerWorld<Ref<BattleView>> instance;
     BattleResult _result = BattleResult::None;
-    bool _plays = false, _tells = false;  // begun; over, and on its way to the server
+    bool _plays = false, _tells = false;  // begun; over and seen, and on its way to the report
+    bool _isTold = false;                 // the servers have been sent its end
+    Func<void()> _answer;                 // of theirs, which he hears afterwards
     bool _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;
     AutoBattleModeType _autoBattleMode = AutoBattleModeType::Manual;  // as it was when everything was last set up for it
     bool _canRest = true;
