@@ -132,8 +132,13 @@ void FlagPvpViewUtil::CheckUnfinishedFlagPvpBattle(Func<void(bool)> callback) {
         callback(true);
     }, [callback] { return callback(false), true; });
 }
-static const EnterMainViewsUtil::Resumes unfinished(EnterMainViewsUtil::Unfinished::FlagPvpBattle,
-                                                    FlagPvpViewUtil::CheckUnfinishedFlagPvpBattle);
+/// Games with others may wait all the same.
+static const EnterMainViewsUtil::Resumes unfinished(EnterMainViewsUtil::Unfinished::FlagPvpBattle, [](Func<void(bool)> done) {
+    FlagPvpViewUtil::CheckUnfinishedFlagPvpBattle([done](bool isLost) {
+        if (isLost) UIAlert::Show(Localizer::LT("ui.league.brokeoff"));
+        done(false);
+    });
+});
 
 // ---- whether it is strong enough ----
 
