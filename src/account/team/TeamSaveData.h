@@ -72,8 +72,11 @@ public:
     void SetUnifiedEventCheckTime(int32_t eventType, int32_t subType, int64_t curServerTick);
 
     SETTING(bool, HasHeardTale, "HasHeardTale", false)
-    SETTING(int32_t, MissionGoingOn, "MissionGoingOn", 0)  // which has cost a try, and hasn't ended
-    SETTING(int64_t, LastArrival, "LastArrival", 0)        // in the camp, with which an evening begins
+    // What has cost a try, and hasn't ended; 0: nothing.
+    SETTING(int32_t, MissionGoingOn, "MissionGoingOn", 0)
+    SETTING(int32_t, ManorGoingOn, "ManorGoingOn", 0)
+    SETTING(int32_t, StallsGameGoingOn, "StallsGameGoingOn", 0)
+    SETTING(int64_t, LastArrival, "LastArrival", 0)  // in the camp, with which an evening begins
 
     // ---- battles: last choices and results ----
     SETTING_OF(int32_t, LoadLastFlagPvpRank, SaveLastFlagPvpRank, int32_t, "LastFlagPvpRank_", 0)

@@ -8,6 +8,7 @@
 #include "account/adventure/QuestManager.h"
 #include "account/adventure/StoryAhead.h"
 #include "account/hero/ActorDescTool.h"
+#include "account/modes/ManorDefenseDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "account/progress/SpecialQuestDescTool.h"
 #include "account/team/Session.h"
@@ -19,6 +20,7 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/base/PerWorld.h"
+#include "engine/text/Format.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/QuestLead.h"
 #include "screens/adventure/map/DarkLamp.h"
@@ -49,9 +51,18 @@ Func<void()> WayTo(const MissionData& mission) {
     };
 }
 
-/// Whoever was torn out of a battle finds a try gone.
+/// Whoever was torn out of a battle finds a try gone, and out of a game at the stalls, too.
 CompanionNews OfLostNight() {
     TeamSaveData& saved = *Session::Instance().TeamSaveData();
+    if (const int32_t manor = saved.ManorGoingOn()) {
+        saved.SetManorGoingOn(0);
+        return {Localizer::LTFormat("ui.hub.lostnight", ManorDefenseDescTool::BuildManorName(manor)),
+                [] { ViewLoader::Instance().Push(ViewType::ManorDefenseView); }};
+    }
+    if (const int32_t game = saved.StallsGameGoingOn()) {
+        saved.SetStallsGameGoingOn(0);
+        return {Localizer::LTFormat("ui.hub.lostgame", Localizer::LT(Format("MiniGameName_{0}", game))), {}};
+    }
     const MissionData* mission = RowOf::Mission(saved.MissionGoingOn());
     if (!mission) return {};
     saved.SetMissionGoingOn(0);
@@ -109,6 +120,7 @@ StorySoFar TellSoFar() {
     TeamSaveData& seen = *Session::Instance().TeamSaveData();
     const int64_t now = Now(), away = now - seen.LastArrival();
     seen.SetLastArrival(now);
+    if (CompanionNews lost = OfLostNight(); !lost.words.empty()) return {lost.words, lost.way};  // before he counts his tries
     const Quest* quest =
         AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;
     if (!quest || quest->GetState() == QuestStateType::Completed) return AfterItsEnd(away);

@@ -3,6 +3,7 @@
 #include "account/modes/ManorDeals.h"
 #include "account/modes/ManorDefenseDescTool.h"
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/rules/manor/GameMode_ManorDefense.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/BattleEnd.h"
@@ -30,6 +31,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     const GameRequest::EndManorDefenseBattle::RequestData data{outcome.IsWon(),           report.isPerfectRank,       report.manorType,
                                                                report.stageData->stageId, outcome.battle->battleSeed, report.score,
                                                                outcome.battle->squadIdx};
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetManorGoingOn(0);  // as after a mission
     BattleEnd::Send<GameRequest::EndManorDefenseBattle>(report, data,
                                                         [manor = battle.manor, data](const auto& answer, ReportViewParam& report) {
         ManorDefenseSchema& own = *Team().GetManorDefense();

@@ -5,6 +5,7 @@
 #include "account/modes/ManorDeals.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/rules/manor/GameMode_ManorDefense.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -82,6 +83,8 @@ bool StartManorDefenseBattleUtil::StartBattle(int32_t manorType, int32_t degree,
     const StageData& stage = *StageOf(manorType, degree);
     const auto begin = [=](const GameRequest::StartManorDefenseBattle::ResponseData& answer) {
         ManorDefenseSchema& own = *Team().GetManorDefense();
+        const bool costsTry = own.GetRemainedBattleCount(Now()) > 0;
+        if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetManorGoingOn(costsTry ? manorType : 0);
         ManorDeals::Follow(own, manorType, *answer.manorDefense, *answer.manor);
         ManorSchema& manor = *own.GetManor(manorType);
 

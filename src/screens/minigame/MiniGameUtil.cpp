@@ -4,6 +4,7 @@
 
 #include "account/modes/MiniGameDeals.h"
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "data/TeamRecords.h"
 #include "screens/minigame/MiniGameView.h"
 #include "server/AskServer.h"
@@ -20,7 +21,11 @@ template <class R>
 void Start(MiniGameType type) {
     const ViewType from = ViewLoader::Instance().CurrentViewType();
     AskServer<R>({int32_t(type)}, [type, from](const auto& answer) {
-        MiniGameDeals::Start(MiniGameDeals::RecordOf(Team(), int32_t(type)), GameClient::Instance().LastTimestamp());
+        MiniGameSchema& own = MiniGameDeals::RecordOf(Team(), int32_t(type));
+        MiniGameDeals::Start(own, GameClient::Instance().LastTimestamp());
+        const MiniGameData* rules = MiniGameDeals::FindData(int32_t(type));
+        const bool costsTry = rules && MiniGameDeals::TriesLeft(*rules, own) >= 0;
+        if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetStallsGameGoingOn(costsTry ? int32_t(type) : 0);
         if (ViewLoader::Instance().CurrentViewType() == from) MiniGameUtil::Open(type, answer.minigameSeed);
     });
 }

@@ -4,6 +4,7 @@
 
 #include "account/modes/MiniGameDeals.h"
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/show/effect/UIEffectSequence.h"
 #include "core/Reply.h"
 #include "core/TimeController.h"
@@ -204,8 +205,15 @@ Routine MiniGameView::End(bool isWon) {
     Tell();
 }
 
+/// Nobody has to hear any more what has become of it.
+static void NoteEnd() {
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetStallsGameGoingOn(0);
+}
+
 void MiniGameView::Tell() {
-    if (!std::exchange(_standByResultRequest, true)) TellServer();
+    if (std::exchange(_standByResultRequest, true)) return;
+    NoteEnd();
+    TellServer();
 }
 
 void MiniGameView::OnAnswer(int32_t bestScore, int32_t oldRank, int32_t newRank) {
@@ -285,6 +293,7 @@ void MiniGameView::CheckWhenBack(Func<void(bool)> callback) {
 
 void MiniGameView::Leave() {
     if (std::exchange(_isExitGame, true)) return;
+    NoteEnd();
     if (_isOver) Tell();  // what was played counts, seen to the end or not
     auto home = game::ViewType::NoView;
     ViewLoader& loader = ViewLoader::Instance();
