@@ -8,6 +8,7 @@
 #include "data/GuildRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
+#include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
@@ -96,6 +97,7 @@ void UIGuildWarMercenaryPopup::Hire() {
         fortress->mercHireCount = answer.mercHireCount;
         if (!self) return;
         self->Changed();
+        UISoundTable::PlaySound(UISoundType::ManorDefense_Buy);
         UIGuildWarMercenaryHireResultPopup::Show(answer.unit);
     });
 }

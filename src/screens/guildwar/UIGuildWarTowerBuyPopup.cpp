@@ -3,6 +3,7 @@
 #include "account/guild/GuildWarDeals.h"
 #include "data/BalanceManager.h"
 #include "data/GuildWarRecords.h"
+#include "data/tables/SoundTables.h"
 #include "screens/parts/flow/RequestSequence.h"
 #include "server/requests/GuildWarRequests.h"
 #include "text/Localizer.h"
@@ -27,6 +28,7 @@ protected:
         Send<GameRequest::BuyGuildWarFotressTower>(report, {_tower.type},
                                                    [tower = &_tower, fortress = _fortress](const auto& answer, int64_t) {
             if (answer.unit) fortress->units.push_back(answer.unit);
+            UISoundTable::PlaySound(UISoundType::ManorDefense_Buy);
             return GuildWarDeals::BuyTower(*tower);
         });
     }

@@ -652,7 +652,10 @@ void HeroViewContextGear::DoAutoUnequip() {
             off.push_back({worn, int32_t(slot)});
     if (off.empty()) return UIAlert::Refuse(TabOf(GetName()).nothingToTakeOff);
     ChangeOutfitSequence::Run(hero, off, Empty, View()->CurPresetIdx(), View()->EquipPresetApplyFlag(),
-                              {this, [this](bool done) { Changed(done); }});
+                              {this, [this, first = off[0].item->type](bool done) {
+        if (done) ItemSoundTable::PlayUnequipSound(first);
+        Changed(done);
+    }});
 }
 
 void HeroViewContextGear::ShowRecommendedEquip() {

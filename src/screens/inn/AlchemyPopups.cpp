@@ -214,7 +214,10 @@ void UIAlchemyAllStartPopup::StartAllAlchemy() {
         unit->tryCnt = 1;
         units.push_back(unit);
     }
-    StartAlchemySequence::Run(units, false, nullptr, {this, [this](bool) { Yes(); }});
+    StartAlchemySequence::Run(units, false, nullptr, {this, [this](bool isLit) {
+        if (isLit) UISoundTable::PlaySound(UISoundType::InnAlchemyStart);
+        Yes();
+    }});
 }
 
 // ---- hurry ----
