@@ -65,7 +65,7 @@ public:
         UISoundTable::PlaySound(UISoundType::CaptureGaugeInc, true);
     }
     void Hide() {
-        if (!Object().IsActive()) return;
+        if (!Object().ActiveSelf()) return;  // what it stands in may be hidden before it
         Object().SetActive(false);
         UISoundTable::StopLoop(UISoundType::CaptureGaugeInc);
     }
