@@ -462,6 +462,12 @@ TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
     hero->level = 1;
     hero->exp = 0;
     EXPECT_EQ(GrowthAdvice::For({hero}, Team(), 0).way, GrowthAdvice::Way::Polish) << "a beginner with nothing but polish in the bag";
+
+    Team().items = Empty;
+    hero->grade = ActorRows().GetActorMaxGrade();
+    hero->encLevel = ActorRows().GetActorMaxEnchantLevel(hero->grade);
+    hero->awkLevel = 1;
+    EXPECT_EQ(GrowthAdvice::For({hero}, Team(), 0).way, GrowthAdvice::Way::Awakening) << "nothing else makes him stronger any more";
 }
 
 TEST_F(GearRoadTest, AfterARaidTheAdviceIsAboutWhatIsWornThere) {

@@ -41,6 +41,7 @@ const struct {
     {Way::Polish, "ui.advice.polish", "LevelUp", UnlockId::ActorLevelUp},
     {Way::SaveForAStar, "ui.advice.savestar", "Evolution", UnlockId::ActorEvolve},
     {Way::SaveForRefining, "ui.advice.savecards", "Enchant", UnlockId::ActorEnchant},
+    {Way::Awakening, "ui.advice.awakening", "Awakening", UnlockId::ActorAwaken},
 };
 const auto* Find(Way way) {
     for (const auto& row : Ways)
@@ -176,6 +177,12 @@ bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now, 
             if (ActorGrowth::ToEnchant(hero)) return false;
             hero.encLevel = ActorRows().GetActorMaxEnchantLevel(hero.grade);
             return true;
+        case Way::Awakening:  // its page says what it takes
+            if (hero.awkLevel >= ActorRows().maxAwakeningLevel || hero.grade < ActorRows().GetActorMaxGrade() ||
+                hero.encLevel < ActorRows().GetActorMaxEnchantLevel(hero.grade))
+                return false;
+            ++hero.awkLevel;
+            return true;
         case Way::Refining:
             return !ActorGrowth::ToEnchant(hero) && Refine(hero, ActorRows().CalcEnchantTimesByCosts(hero, team, now));
         case Way::Polish:
@@ -191,6 +198,7 @@ bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now, 
 
 /// The first of what is wanting: materials are rarer than Buttons.
 static String Lacks(Way way, const ActorSchema& hero, const TeamSchema& team, int64_t now) {
+    if (way == Way::Awakening) return Empty;
     const GameResources costs =
         way == Way::SaveForRefining
             ? ActorGrowth::GetEnchantCosts(hero, ActorRows().CalcRemainedEnchantTimes(hero.grade, hero.encLevel, hero.encExp))

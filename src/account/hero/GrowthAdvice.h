@@ -10,7 +10,7 @@ struct TeamSchema;
 
 /// What would make a company's heroes stronger by most, out of all that it can do at once; what to gather for, where that is little.
 struct GrowthAdvice {
-    enum class Way { None, Thing, Gear, Forge, Star, StarAndCards, Refining, Polish, SaveForAStar, SaveForRefining };
+    enum class Way { None, Thing, Gear, Forge, Star, StarAndCards, Refining, Polish, SaveForAStar, SaveForRefining, Awakening };
 
     Way way = Way::None;
     Ptr<ActorSchema> hero;
@@ -28,7 +28,7 @@ struct GrowthAdvice {
     /// The tab of a hero's page where it is done.
     const char* Tab() const;
     /// Not something to gather for.
-    bool HelpsNow() const { return way != Way::None && way != Way::SaveForAStar && way != Way::SaveForRefining; }
+    bool HelpsNow() const { return way != Way::None && way < Way::SaveForAStar; }
 };
 
 /// What so many times of refining bring in battle power at least: now and then one counts for more.
