@@ -1,4 +1,5 @@
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
@@ -38,6 +39,18 @@ TEST_F(MissionOpensTest, OnlyWhatTheVictoryHasOpenedIsNews) {
     ASSERT_FALSE(HasFailure());
     EXPECT_TRUE(HearsOfSomethingNew(0));
     EXPECT_FALSE(HearsOfSomethingNew(4));
+}
+
+/// Else a company that had grown for weeks would begin each evening where its first heroes did.
+TEST_F(MissionOpensTest, WhoeverWasLedOnBeginsThereNextTime) {
+    GoToCampAsWorkbench();
+    const auto begins = [] {
+        const auto last = Session::Instance().TeamSaveData()->LoadLastBattleNormalMission(int32_t(MissionType::Conquest));
+        return last.higherDegree + last.lowerDegree;
+    };
+    ASSERT_EQ(begins(), 0);
+    HearsOfSomethingNew(0);
+    EXPECT_GT(begins(), 0);
 }
 
 }  // namespace game

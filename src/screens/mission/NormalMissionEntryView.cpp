@@ -181,17 +181,21 @@ void NormalMissionEntryView::OnSelectedLowerDegree(UIDegreeListElem& element) {
     RefreshViewBackgroundActors();
 }
 
-/// A first victory opens the next degree, or several, also of another difficulty, and leads on to the one that suits.
+/// A first victory opens the next degree, or several, also of another difficulty, and leads on to the one that suits. So does a later
+/// victory of a company that has grown. There the player also begins the next day.
 void NormalMissionEntryView::ShowWhatHasOpened() {
     const Ptr<BattleViewOutput> output = std::exchange(Param()->battleViewOutput, nullptr);
     const MissionSchema& mission = *Param()->missionSchema;
     const MissionData& data = Data();
-    if (!output || !output->outWasCleared || output->storedStageRank > 0 || data.forceUnlockAllDegrees) return;
+    if (!output || !output->outWasCleared || data.forceUnlockAllDegrees) return;
+    if (output->storedStageRank > 0 && mission.degree <= output->storedDegree) return;
     const int32_t fitting = ChosenMission::NextDegree(Param()->missionSchema);
     if (const auto next = data.GetHigherAndLowerDegree(fitting); next && fitting > Degree()) {  // so that "set out" leads on
         _higherDegree = next->higher;
         _lowerDegree = next->lower;
         SelectDifficulty(CurrentDifficulty());
+        if (TeamSaveData* saved = Session::Instance().TeamSaveData())
+            saved->SaveLastBattleNormalMission(mission.type, _higherDegree, _lowerDegree);
     }
     const auto opened = data.GetHigherAndLowerDegree(mission.degree);
     if (!opened || mission.degree <= output->storedDegree) return;  // it was open before
