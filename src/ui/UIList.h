@@ -174,6 +174,7 @@ private:
     }
     bool IsRecordAbsent(int index) override { return IsAbsent(RecordAt(index)); }
     void BindRecord(UISourceBase& element, int index) override { static_cast<CompT&>(element).SetSourceOnly(RecordAt(index)); }
+    bool IsRecordOf(UISourceBase& element, int index) override { return static_cast<CompT&>(element).Source() == RecordAt(index); }
     bool IsSelectable(UISourceBase& element) override { return IsSelectable(static_cast<CompT&>(element)); }
     void Selected(UISourceBase& element) override {
         OnSelected(static_cast<CompT&>(element));

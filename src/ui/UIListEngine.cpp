@@ -10,6 +10,7 @@
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UIScrollView.h"
+#include "engine/ui/UISystem.h"
 #include "engine/ui/UIToggle.h"
 #include "ui/UIButtonSound.h"
 #include "ui/UISpawnPool.h"
@@ -127,6 +128,7 @@ void UIListEngine::Renew() {
         recycled.clear();
         for (const Ref<UISourceBase>& element : elements)
             if (element) recycled.push_back(&element->Object());
+        HoldPressed();
     }
     elements.clear();
     selected.clear();
@@ -147,6 +149,7 @@ void UIListEngine::Renew() {
         for (const Ref<GameObject>& rest : recycled)
             if (rest) Return(*rest);
         recycled.clear();
+        if (const Ref<GameObject> rest = std::exchange(held, nullptr)) Return(*rest);
     }
     // New toggles are there before anything is chosen.
     GetWorld().StartPending();
@@ -176,6 +179,42 @@ void UIListEngine::Renew() {
     if (self.IsActive()) ContinueDelayedRenew();
 }
 
+/// What lies under a finger goes on with its record, also to another place, or goes with it: whatever comes there instead doesn't get the
+/// touch that was meant for it.
+void UIListEngine::HoldPressed() {
+    const auto placeOf = [this](UISourceBase& element) {
+        const int count = owner.RecordCount();
+        int place = 0;
+        while (place < count && (owner.IsRecordAbsent(place) || !owner.IsRecordOf(element, place))) ++place;
+        return place < count ? place : -1;
+    };
+    for (const UITouch& touch : GetWorld().Service<UISystem>().Touches()) {
+        if (!touch.down || !touch.pressed) continue;
+        const auto isUnder = [&](const Ref<UISourceBase>& element) {
+            return element && touch.pressed->Object().IsBelow(element->Object());
+        };
+        const auto pressed = std::ranges::find_if(elements, isUnder);
+        if (pressed == elements.end()) continue;
+        heldFor = placeOf(**pressed);
+        // Where all records are new ones nobody can tell which is which.
+        const auto stays = [&](const Ref<UISourceBase>& element) { return element && placeOf(*element) >= 0; };
+        if (heldFor < 0 && std::ranges::none_of(elements, stays)) return;
+        held = &(*pressed)->Object();
+        std::erase(recycled, held);
+        return;
+    }
+}
+
+GameObject* UIListEngine::Reuse(int index) {
+    if (held && index == heldFor) return std::exchange(held, nullptr).Get();
+    while (!recycled.empty()) {
+        const Ref<GameObject> next = recycled.front();
+        recycled.erase(recycled.begin());
+        if (next) return next.Get();
+    }
+    return nullptr;
+}
+
 UISourceBase* UIListEngine::CreateElem(int index, GameObject* fixed) {
     const bool absent = owner.IsRecordAbsent(index);
     GameObject* object = fixed;
@@ -183,10 +222,7 @@ UISourceBase* UIListEngine::CreateElem(int index, GameObject* fixed) {
         if (!s.cont) return nullptr;
         if (absent) {
             object = &GetWorld().Create(Placeholder, s.cont.Get());
-        } else if (!recycled.empty()) {
-            object = recycled.front().Get();
-            recycled.erase(recycled.begin());
-            if (!object) return CreateElem(index, nullptr);
+        } else if ((object = Reuse(index))) {
             object->SetSiblingIndex(int(s.cont->Children().size()) - 1);
         } else {
             object = UISpawnPool::Spawn(s.contElemPrefab.Get(), s.cont.Get());

@@ -68,6 +68,7 @@ public:
         virtual int RecordCount() = 0;
         virtual bool IsRecordAbsent(int index) = 0;
         virtual void BindRecord(UISourceBase& element, int index) = 0;  // for a fixed element: the record chosen for it
+        virtual bool IsRecordOf(UISourceBase& element, int index) = 0;  // which it has shown until now
         virtual bool IsSelectable(UISourceBase&) { return true; }
         virtual void Selected(UISourceBase&) {}
         virtual void Unselected(UISourceBase&) {}
@@ -102,6 +103,8 @@ public:
     void Destroyed(bool quitting);
 
 private:
+    void HoldPressed();
+    GameObject* Reuse(int index);
     UISourceBase* CreateElem(int index, GameObject* fixed);
     void Wire(GameObject& object, UISourceBase& element);
     void Return(GameObject& element);
@@ -122,6 +125,8 @@ private:
     UIListSettings& s;
     List<Ref<UISourceBase>> elements, selected;
     List<Ref<GameObject>> recycled;
+    Ref<GameObject> held;                 // of them the one under a finger
+    int heldFor = -1;                     // the place of its record now
     List<Ref<UISourceBase>> parked;       // made later than the others, and not laid out yet
     int nextDelayed = 0, endDelayed = 0;  // records whose elements are still to come
     int group = 0;                        // of the elements' toggles

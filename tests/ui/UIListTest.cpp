@@ -70,14 +70,15 @@ protected:
         list->SetSourceList(things).Renew();
         Frames(1);
     }
-    void Tap(int index) {
+    void Finger(int index, InputEvent::Kind kind) {
         InputEvent event;
+        event.kind = kind;
         event.finger = 1;
         event.position = {0.5f + float(index) * 100 / 1280, 0.5f};
-        for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
-            event.kind = kind;
-            app.Handle(event);
-        }
+        app.Handle(event);
+    }
+    void Tap(int index) {
+        for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) Finger(index, kind);
     }
     ThingList* list = nullptr;
     std::string told;
@@ -136,6 +137,34 @@ TEST_F(UIListTest, TapsSelectAsTheModeSaysAndAreHeard) {
         EXPECT_EQ(heard, c.heard) << int(c.mode);
     }
     UIButton::playSound = usual;
+}
+
+/// A list sorts itself anew while a finger lies on it.
+TEST_F(UIListTest, ATouchNeverCountsForWhatComesUnderTheFinger) {
+    list->settings.selectMode = UIListSelectMode::EventSelect;
+    const auto one = Make(1), two = Make(2), three = Make(3);
+    const struct {
+        List<Ptr<Thing>> then;
+        const char* told;
+    } cases[] = {
+        {{one, two, three}, "+2 "},            // nothing has moved
+        {{three, two}, "+2 "},                 // it is still there
+        {{one, three, two}, ""},               // another one is there now
+        {{one, three}, ""},                    // it has gone
+        {{Make(1), Make(2), Make(3)}, "+2 "},  // the same ones, as servers send them anew
+    };
+    for (const auto& c : cases) {
+        list->SetSourceList({one, two, three}).Renew();
+        Frames(10);  // else it would be a double click
+        told.clear();
+        Finger(1, InputEvent::Kind::PointerDown);
+        list->SetSourceList(c.then).Renew();
+        Frames(1);
+        Finger(1, InputEvent::Kind::PointerUp);
+        EXPECT_EQ(told, c.told) << &c - cases;
+        EXPECT_EQ(list->ContElems().size(), c.then.size());
+        for (size_t i = 0; i < c.then.size(); ++i) EXPECT_EQ(list->ContElems()[i]->Source(), c.then[i]);
+    }
 }
 
 TEST_F(UIListTest, AHandlerMayRenewTheListThatReports) {
