@@ -183,6 +183,11 @@ Lamp LampFor(const AchievementData& deed) {
 
 }  // namespace
 
+String DeedWays::WhyClosed(const AchievementData& deed) {
+    const std::string_view way = WayOf(deed);
+    return way.empty() ? String() : UIQuickWays::WhyClosed(way);
+}
+
 std::string_view DeedWays::Of(const AchievementData& deed) {
     if (NamesWhoOrWhere(deed) && LampFor(deed).uid == 0) return {};
     const std::string_view way = WayOf(deed);

@@ -14,6 +14,8 @@ class UIQuickWays;
 struct DeedWays {
     /// Empty: nowhere in particular, or where the company can't go yet.
     static std::string_view Of(const AchievementData& deed);
+    /// Why he can't go there yet; null: he can, or there is no such place.
+    static String WhyClosed(const AchievementData& deed);
     static void Go(UIQuickWays& ways, const AchievementData& deed);
 
     /// The deed is a fight: the party sets out for this lamp, or the next one, as soon as the field is free.

@@ -79,6 +79,8 @@ void UIAchievementInfo::OnRefresh() {
                 const auto* param = GetParamAs<UIAchievementInfoParam>();
                 return param ? param->maxStarNum : 0;
             }
+            case LabelFormatterValueType::WhyClosed:
+                return DeedWays::WhyClosed(*data);
         }
         return String();
     };
@@ -98,6 +100,8 @@ void UIAchievementInfo::OnRefresh() {
                 return data->type == int32_t(AchievementType::TotalStarInAreaCount);
             case LabelFormatterConditionType::IfHasWay:
                 return Util::IsInProgress(achievement, *data) && !DeedWays::Of(*data).empty();
+            case LabelFormatterConditionType::IfIsClosed:
+                return Util::IsInProgress(achievement, *data) && !DeedWays::WhyClosed(*data).IsNull();
         }
         return false;
     };
@@ -116,7 +120,10 @@ void UIAchievementInfo::OnCompleteAchievement() {
 void UIAchievementInfo::NotifyNotComplete() { UIAlert::Refuse("code.uiachievementinfo.0"); }
 void UIAchievementInfo::GoThere() {
     auto* ways = Object().GetInParent<UIQuickWays>();
-    if (ways && Source()) DeedWays::Go(*ways, *Source()->CachedAchievementData());
+    if (!ways || !Source()) return;
+    const AchievementData& deed = *Source()->CachedAchievementData();
+    if (const String why = DeedWays::WhyClosed(deed); !why.IsNull()) UIAlert::Show(why);
+    else DeedWays::Go(*ways, deed);
 }
 
 // ---- which are shown ----

@@ -33,9 +33,9 @@ struct UIAchievementInfoParam : UIParam {
 /// An achievement with its rewards. What was reached glows, and its button takes the reward.
 class UIAchievementInfo : public UIInfo<UIAchievementInfoSource> {
     COMPONENT(UIAchievementInfo, UIInfo<UIAchievementInfoSource>)
-    LAYOUT_ASKS((None, Name, Desc, CurProgress, TargetProgress, MaxStarNum),
+    LAYOUT_ASKS((None, Name, Desc, CurProgress, TargetProgress, MaxStarNum, WhyClosed),
                 (Always, IfIsInProgress, IfIsWaitComplete, IfIsCompleted, IfIsWorldPointClearAchievement, IfIsTotalStarInAreaAchievement,
-                 IfHasWay))
+                 IfHasWay, IfIsClosed))
 public:
     void OnCompleteAchievement();
     void NotifyNotComplete();
