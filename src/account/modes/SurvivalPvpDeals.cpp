@@ -76,6 +76,7 @@ void SurvivalPvpDeals::KeepStates(const TeamSchema& team, SurvivalPvpEntrySchema
 bool SurvivalPvpDeals::EndRun(SurvivalPvpEntrySchema& entry, int32_t score, int32_t cycle) {
     entry.isBattleStarted = false;
     entry.actorStates = Empty;
+    entry.bestCycle = std::max(entry.bestCycle, cycle);  // also a door that stayed shut
     const bool hasEarnedStart = cycle > entry.initialCycle;
     entry.score = score - (hasEarnedStart ? 0 : StageRows().GetBonusScoreSkipableCycle(entry.initialCycle));
     const bool isBest = entry.score > entry.bestScore;

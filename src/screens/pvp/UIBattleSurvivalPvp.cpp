@@ -15,6 +15,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/MissionRecords.h"
+#include "data/PvpRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -30,7 +31,7 @@
 
 namespace game {
 
-MEMBERS(UISurvivalPvpExitPopup, labelBattleExitCnt, switcherCanExit)
+MEMBERS(UISurvivalPvpExitPopup, labelBreak, labelBattleExitCnt, switcherCanExit)
 METHODS(UISurvivalPvpExitPopup, OnClickExitBtn, OnClickGameEndBtn)
 MEMBERS(UIBattleSurvivalPvp, labelCurCycle, labelBattlePoint, labelGoldAmount, labelChestCnt, labelTimeoutCountdown, labelNextCycle,
         labelWaitForNextCycle, labelRemainedBattleExitCnt, labelBonusScore, waitNextCycleProgressBar, sprGoldFlash, sprChestFlash,
@@ -63,6 +64,9 @@ void UISurvivalPvpExitPopup::Show(int32_t remainedExitCnt, int32_t totalExitCnt,
     if (!popup) return;
     popup->_remainedExitCnt = remainedExitCnt;
     Switch(popup->switcherCanExit, remainedExitCnt > 0);
+    const Ptr<SurvivalPvpEntrySchema>& entry = Team().survivalPvpEntry;
+    const int32_t share = 100 - StageRows().CalcScoreWithPenalty(100, entry ? entry->penaltyCnt + 1 : 1);
+    Write(popup->labelBreak, Localizer::LTFormat("ui.survival.break", share));
     Write(popup->labelBattleExitCnt, Localizer::LTFormat("code.uisurvivalpvpexitpopup.1", remainedExitCnt, totalExitCnt));
 }
 void UISurvivalPvpExitPopup::OnClickExitBtn() {

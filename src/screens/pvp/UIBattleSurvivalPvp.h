@@ -27,7 +27,7 @@ public:
     void OnClickGameEndBtn() { CloseWithResult(EndsRun); }
 
 private:
-    Ref<UILabel> labelBattleExitCnt;
+    Ref<UILabel> labelBreak, labelBattleExitCnt;
     Ptr<UISwitcherByBool> switcherCanExit;
     int32_t _remainedExitCnt = 0;
 };

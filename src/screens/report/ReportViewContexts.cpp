@@ -278,7 +278,8 @@ bool ReportViewContextAdventure::RunSequence(const Step& step, float& processedD
 static bool WereTogether() { return Stage::Instance() && GameModeUtility::IsArenaPvEMode(Stage::CurrentMode().Type); }
 void ReportViewContextDefeat::OnEnter() {
     const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
-    Write(labelTitle, Localizer::LT(WereTogether() ? "ui.report.beaten" : "ui.report.lost"));
+    const bool isFort = Param()->contentsType == BattleContentsType::GuildWar;  // no lamp waits there
+    Write(labelTitle, Localizer::LT(WereTogether() || isFort ? "ui.report.beaten" : "ui.report.lost"));
     for (const auto& label : labelBack) Write(label, Localizer::LT(isRoad ? "ui.report.back" : "ui.report.away"));
     Switch(switcherCanRetry, BattleEnd::CanGoAgain(*Param()));
     Write(labelPlace, WhereItWas(*Param()));
