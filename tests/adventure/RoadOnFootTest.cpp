@@ -491,6 +491,35 @@ TEST_F(RoadOnFootTest, AListThatIsClosedSaysWhy) {
     EXPECT_EQ(Do("wait \"Not yet\"\n tap \"Not yet\"\n wait \"See what it asks for\""), "");
 }
 
+/// The second errand waits at the board until the first is done.
+TEST_F(RoadOnFootTest, GoOnLeadsThroughAListOfTheInnToItsEnd) {
+    constexpr int32_t List = 1;
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("road 8"), "");
+    SpecialQuestManager& inn = *SpecialQuestManager::Instance();
+    const auto isPicked = std::make_shared<bool>(false);
+    SpecialQuestManager::EnsureQuestPackPicked(List, [isPicked](bool done) { *isPicked = done; });
+    ASSERT_TRUE(FramesUntil([&] { return *isPicked; }));
+    UISpecialQuestPackPopup::Show(List, nullptr);
+    ASSERT_EQ(Do("wait \"Take it on\"\n tap \"Take it on\"\n wait \"I'll do it\"\n tap \"I'll do it\"\n gone \"I'll do it\""), "");
+    UIPopupBase::GetLastPopup()->Close();
+    const auto& list = inn.GetQuestPackSchema(List);
+    ASSERT_TRUE(AdventureMainSystem::Instance().QuestManager().GetQuestGroupByGid(list->gids[0])->GetPlayingQuest()->AcceptQuest());
+
+    bool isNamed = false;
+    for (int i = 0; i < 600 && !list->IsAllQuestsCompleted(Team()); ++i) {
+        const std::string texts = Texts();
+        isNamed |= texts.contains("[Next: ");
+        const bool isFree = texts.contains("[Go on]") && !UIPopupBase::GetLastPopup();
+        const char* next = texts.contains("[I'll see to it]") ? "I'll see to it" : texts.contains("[Put away]") ? "Put away" : "Go on";
+        if (isFree || *next != 'G') Do("tap \"" + std::string(next) + "\"");
+        Do("sleep 0.5");
+    }
+    EXPECT_TRUE(list->IsAllQuestsCompleted(Team())) << Texts();
+    EXPECT_TRUE(isNamed);
+    EXPECT_EQ(Do("wait \"Put away\"\n tap \"Put away\"\n wait \"Go to the inn\""), "");
+}
+
 TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     constexpr int32_t List = 1, Another = 2;
     constexpr int Patience = 12000;  // frames
