@@ -507,12 +507,14 @@ TEST_F(RoadOnFootTest, GoOnLeadsThroughAListOfTheInnToItsEnd) {
     ASSERT_TRUE(AdventureMainSystem::Instance().QuestManager().GetQuestGroupByGid(list->gids[0])->GetPlayingQuest()->AcceptQuest());
 
     bool isNamed = false;
-    for (int i = 0; i < 600 && !list->IsAllQuestsCompleted(Team()); ++i) {
+    for (int i = 0; i < 300 && !list->IsAllQuestsCompleted(Team()); ++i) {
         const std::string texts = Texts();
-        isNamed |= texts.contains("[Next: ");
-        const bool isFree = texts.contains("[Go on]") && !UIPopupBase::GetLastPopup();
-        const char* next = texts.contains("[I'll see to it]") ? "I'll see to it" : texts.contains("[Put away]") ? "Put away" : "Go on";
-        if (isFree || *next != 'G') Do("tap \"" + std::string(next) + "\"");
+        isNamed |= texts.find("[Next: ") != std::string::npos;
+        for (const char* answer : {"I'll see to it", "Put away", "Welcome", "Go on"})
+            if (texts.find("[" + std::string(answer) + "]") != std::string::npos) {
+                Do("tap \"" + std::string(answer) + "\"");
+                break;
+            }
         Do("sleep 0.5");
     }
     EXPECT_TRUE(list->IsAllQuestsCompleted(Team())) << Texts();
