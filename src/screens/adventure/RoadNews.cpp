@@ -28,6 +28,7 @@
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "screens/parts/menu/NextStep.h"
+#include "screens/parts/menu/Ways.h"
 #include "screens/parts/mission/MissionViewParams.h"
 #include "text/Localizer.h"
 #include "ui/ViewLoader.h"
@@ -61,7 +62,9 @@ CompanionNews OfLostNight() {
     }
     if (const int32_t game = saved.StallsGameGoingOn()) {
         saved.SetStallsGameGoingOn(0);
-        return {Localizer::LTFormat("ui.hub.lostgame", Localizer::LT(Format("MiniGameName_{0}", game))), {}};
+        constexpr int32_t StallsEvent = 4;
+        return {Localizer::LTFormat("ui.hub.lostgame", Localizer::LT(Format("MiniGameName_{0}", game))),
+                [game] { Ways::unifiedEvent(StallsEvent, game); }};
     }
     const MissionData* mission = RowOf::Mission(saved.MissionGoingOn());
     if (!mission) return {};
