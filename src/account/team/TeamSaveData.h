@@ -44,6 +44,9 @@ public:
     String StoreReceipt() const { return GetString("StoreReceipt"); }
     void SetStoreReceipt(const String& paid) { Write("StoreReceipt", paid); }
 
+    /// Drawn and not turned yet, as JSON; empty: none.
+    SETTING(String, CardsLeft, "CardsLeft", Empty)
+
     // ---- seen: for red dots and "new" marks ----
     SETTING_OF(int64_t, GetLatestShopTimestamp, SetLatestShopTimestamp, int32_t, "LatestShopTimestamp_", 0)
     bool GetShopEntried(int32_t shopType, int64_t openTime) const { return Read(KeyOf("ShopEntried_", shopType), int64_t(0)) >= openTime; }
