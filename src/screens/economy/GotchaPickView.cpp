@@ -64,7 +64,9 @@ const EnterMainViewsUtil::Resumes unseen(EnterMainViewsUtil::Unfinished::Cards, 
 }  // namespace
 
 void GotchaPickViewParam::Show(const Ptr<GotchaPickViewParam>& cards) {
-    KeepInMind(ToJson(CardsLeft{cards->rewardDatas}));
+    CardsLeft all{cards->rewardDatas};
+    all.cards.insert(all.cards.end(), cards->bonusRewardDatas.begin(), cards->bonusRewardDatas.end());
+    KeepInMind(ToJson(all));
     ViewLoader& views = ViewLoader::Instance();
     if (views.CurrentViewType() == ViewType::GotchaPickView) views.ChangeCurrent(ViewType::GotchaPickView, cards);
     else views.Push(ViewType::GotchaPickView, cards);
