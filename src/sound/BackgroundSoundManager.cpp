@@ -87,7 +87,9 @@ void BackgroundSoundManager::SoundContext::Resume() {
 }
 void BackgroundSoundManager::SoundContext::AdjustVolume(float change) {
     const auto adjust = [&](const Ptr<SoundHandle>& handle, float most) {
-        handle->SetVolume(std::clamp(handle->Volume() + change, 0.0f, std::max(most, 0.0f)));
+        AudioSource* audio = handle->IsValid() ? handle->Audio() : nullptr;
+        if (!audio || !(audio->IsPlaying() || audio->IsPaused())) return;  // what is held must come back as loud as it was
+        audio->SetVolume(std::clamp(audio->Volume() + change, 0.0f, std::max(most, 0.0f)));
     };
     if (music) adjust(music, BackgroundSoundTables::Music().GetVolume(type, subType, music->Clip()));
     if (ambience) adjust(ambience, BackgroundSoundTables::Ambience().GetVolume(type, subType, ambience->Clip()));

@@ -340,6 +340,12 @@ TEST_F(MusicTest, LoweredMusicStaysLowUntilItIsRaisedAndNeverAboveItsOwnVolume) 
     music.AdjustVolume(0.2f);
     music.AdjustVolume(0.2f);
     EXPECT_FLOAT_EQ(Playing()->Volume(), 0.8f);
+
+    music.AdjustVolume(-0.2f);
+    music.PauseSound();  // a scene begins before the reward's sound has ended
+    music.AdjustVolume(0.2f);
+    music.ResumeSound();
+    EXPECT_FLOAT_EQ(Playing()->Volume(), 0.8f);
 }
 
 TEST_F(MusicTest, ATrackThatEndsIsFollowedAndACategoryWithoutOneKeepsWhatPlays) {

@@ -112,6 +112,7 @@ void AudioMixer::AddGroup(const String& name, const String& volume) {
     for (size_t i = 0; i < groups.size(); ++i)
         if (groups[i].name == name) {
             groups[i].volume = index;
+            groups[i].duck = 1;  // whoever had lowered it is gone
             gains[i] = gain;
             return;
         }
