@@ -32,7 +32,7 @@ MEMBERS(UIGuildWarHeroElem, texPortrait, labelHp, barHp, stateLeader, stateSpent
 MEMBERS(UIGuildWarHeroList)
 MEMBERS(UIGuildWarAreaElem, labelName, labelNumber, labelTime, switcherByState)
 MEMBERS(UIGuildWarAreaList)
-MEMBERS(UIBattleGuildWarOffense, labelCountdown, labelMercenaryCooltime, rootFight, heroList, restingHeroList, areaList,
+MEMBERS(UIBattleGuildWarOffense, labelCountdown, labelOnward, labelMercenaryCooltime, rootFight, heroList, restingHeroList, areaList,
         switcherByIsInIntermission, switcherByHasHands, switcherByCanSummon, switcherByAutoChange, switcherIsFullAuto, switcherCanGoIn,
         autoStartTimeAtFirst, autoStartTime)
 MEMBERS(UIGuildWarMercenarySummonPopup, mercList)
@@ -179,10 +179,10 @@ void UIBattleGuildWarOffense::UpdateCountdown() {
     else _remainedAutoStartTime -= GetWorld().Clock().unscaledDelta;
     const float left = leaves ? mode.TimeToWarp() : _remainedAutoStartTime;
     const int32_t seconds = leaves || counts ? int32_t(std::ceil(std::max(0.0f, left))) : -1;
-    if (std::exchange(_shownCount, seconds) != seconds)
-        Write(labelCountdown,
-              seconds < 0 ? String(Empty)
-                          : Localizer::LTFormat(leaves ? "code.uibattleguildwaroffense.2" : "code.uibattleguildwaroffense.4", seconds));
+    if (std::exchange(_shownCount, seconds) != seconds) {
+        Write(labelOnward, leaves ? Localizer::LTFormat("code.uibattleguildwaroffense.2", seconds) : String(Empty));
+        Write(labelCountdown, counts ? Localizer::LTFormat("code.uibattleguildwaroffense.4", seconds) : String(Empty));
+    }
     if (!counts || _remainedAutoStartTime > 0) return;
     _goesByItself = false;  // if they can't go, it is for the player to say who comes in
     StartBattle();

@@ -99,7 +99,7 @@ private:
     /// `then`: as soon as the camera has come there.
     void MoveCamera(Func<void()> then);
 
-    Ref<UILabel> labelCountdown, labelMercenaryCooltime;
+    Ref<UILabel> labelCountdown, labelOnward, labelMercenaryCooltime;
     Ref<GameObject> rootFight;
     Ref<UIBattleHeroList> heroList;
     Ref<UIGuildWarHeroList> restingHeroList;
