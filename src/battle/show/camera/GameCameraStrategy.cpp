@@ -86,7 +86,7 @@ Vec3 GameCameraStrategy::RoomForBoss(const IActor& leader) const {
 /// fit.
 Vec3 GameCameraStrategy::RoomForNamed(const IActor& leader, Vec3 looked) {
     // Shares of the picture: around lie the list, his life and the buttons. What is near lies lower than its share.
-    constexpr float Side = 0.66f, Far = 0.5f, Near = 0.42f, Widest = 1.35f;
+    constexpr float Left = 0.66f, Right = 0.5f, Far = 0.5f, Near = 0.42f, Widest = 1.35f;
     const IActor* foe = CameraContext::NamedFoeOf(leader);
     const CameraConfig* config = Context().Config();
     if (!foe || !config || foe == GreatBoss()) return {};
@@ -99,8 +99,8 @@ Vec3 GameCameraStrategy::RoomForNamed(const IActor& leader, Vec3 looked) {
         float room, back;  // to either end of it
     };
     const auto along = [&eye](Vec3 axis) { return Normalized(Rotate(eye.Object().Rotation(), axis) * Vec3{1, 0, 1}); };
-    const float wide = high * eye.Aspect() * Side, deep = high * Length(back) / back.y;
-    const Way ways[] = {{along({1, 0, 0}), wide, wide}, {along({0, 0, -1}), deep * Far, deep * Near}};
+    const float wide = high * eye.Aspect(), deep = high * Length(back) / back.y;
+    const Way ways[] = {{along({1, 0, 0}), wide * Right, wide * Left}, {along({0, 0, -1}), deep * Far, deep * Near}};
     for (const Way& way : ways)
         _wide = std::clamp(std::abs(Dot(foe->Position() - leader.Position(), way.axis)) / (way.room + way.back), _wide, Widest);
     Vec3 moved;
