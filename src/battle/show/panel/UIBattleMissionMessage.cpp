@@ -59,7 +59,9 @@ private:
     /// Whose health hangs above changes: a mission's target does so from the beginning, a great foe when he comes.
     Vec3 BelowStrips() const {
         constexpr float Gap = 6;
+        constexpr Vec3 BelowWindows{0, 16, 0};  // a manor's strip has two lines
         if (Stage::CurrentMode().Type == GameModeType::Raid) return belowBoss;
+        if (Stage::CurrentMode().Type == GameModeType::ManorDefense) return BelowWindows;
         const BattleView* view = BattleView::Instance();
         const UIBattleTargetHp* target = view ? view->FindSubUI<UIBattleTargetHp>() : nullptr;
         return target ? Vec3(0, target->Height() + Gap, 0) : Vec3();
