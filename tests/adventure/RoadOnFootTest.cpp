@@ -30,6 +30,7 @@
 #include "screens/adventure/field/AdventureLayoutBuilder.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/field/QuestLead.h"
+#include "screens/adventure/field/StartAdventureBattleUtil.h"
 #include "screens/adventure/field/UIHeadMark.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/map/DarkLamp.h"
@@ -601,6 +602,40 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_EQ(Do("wait \"Hand it in\"\n tap \"Hand it in\""), "");
     EXPECT_TRUE(FramesUntil([this] { return sandbox->TimesExecuted("CompleteSpecialQuestPack") == 1; }));
     EXPECT_TRUE(FramesUntil([&] { return !inn.GetQuestPackSchema(List)->IsAccepted(); }));
+}
+
+TEST_F(RoadOnFootTest, AnErrandsFightIsWonOnceWhenTheGameIsClosedOnItsReport) {
+    constexpr int32_t List = 100;
+    constexpr int Patience = 12000;  // frames
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("road 30"), "");
+    const auto isPicked = std::make_shared<bool>(false);
+    SpecialQuestManager::EnsureQuestPackPicked(List, [isPicked](bool done) { *isPicked = done; });
+    ASSERT_TRUE(FramesUntil([&] { return *isPicked; }));
+    UISpecialQuestPackPopup::Show(List, nullptr);
+    ASSERT_EQ(Do("wait \"Take it on\"\n tap \"Take it on\"\n wait \"Let it run\"\n tap \"Let it run\""), "");
+    int32_t foughtFor = 0;
+    for (int i = 0; i < Patience && sandbox->TimesExecuted("EndAdventureBattle") == 0; ++i) {
+        App().Frame(0.05f);
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+        if (!IsIn(ViewType::BattleView) || !BattleView::Instance()->IsPlayed() || Stage::Instance()->Result() != BattleResult::None)
+            continue;
+        const auto& target = Stage::Instance()->Battle()->As<AdventureBattleParam>()->questObjectiveTargetContext;
+        ASSERT_TRUE(target);
+        foughtFor = target->quest->Data().questId;
+        Stage::Instance()->Decide(BattleResult::GameClear);
+    }
+    ASSERT_NE(foughtFor, 0) << Texts();
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ReportView) && !GameClient::Instance().HasAnyRequest(); }));
+    GameClient::Instance().Disconnect();
+    ASSERT_EQ(
+        Do("wait \"so we've stopped\" 100\n sleep 1\n tap \"OK\"\n wait \"Step onto the road\" 900\n sleep 1\n tap \"Step onto the road\""),
+        "");
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); }));
+    const Quest& quest = *AdventureMainSystem::Instance().QuestManager().GetQuestById(foughtFor);
+    EXPECT_GT(quest.GetState(), QuestStateType::InProgress);
+    if (!IsIn(ViewType::AdventureView)) ViewLoader::Instance().Push(ViewType::AdventureView);
+    EXPECT_TRUE(FramesUntil([&] { return quest.GetState() == QuestStateType::Completed; })) << Texts();
 }
 
 /// Kew's cheers last ten battles, and so does a series that begins with them, unless the player stops it.

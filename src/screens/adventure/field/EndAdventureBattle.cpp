@@ -12,6 +12,7 @@
 #include "platform/FirebaseHelper.h"
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
+#include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureViewParam.h"
 #include "screens/adventure/field/StartAdventureBattleUtil.h"
@@ -114,6 +115,10 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         NoteLamp(*point);
         const auto& target = fought->questObjectiveTargetContext;
         AdventureQuestProcessor::ProcessOnBattleEnd(target ? &*target : nullptr);
+        // Whoever closes the game now would fight for the same errand again. Lamps of the story are known by their stars.
+        AdventureSyncController* sync = AdventureSyncController::Instance();
+        if (sync && target && target->quest->Group().Data().type != QuestGroupData_Type::MainQuest && !fought->cutsceneOnVictory)
+            sync->ReserveSync();
         if (!isReplay) ShopOpenManager::CheckAndOpenShops();
     });
 }
