@@ -290,8 +290,7 @@ void SquadView::ShowActorSelectionPopup() {
     };
     about.actors = SquadUtil::GetAssignableActors(editor.CurrentSquadIdx(), editor.Param(), SquadUtil::GetAssignableActorsMode::All);
     about.equipPresetIdx = editor.EquipPreset();
-    if (isReserve && (editor.CurrentType() == FlagPvp || editor.CurrentType() == FlagPvpGrand))
-        about.breakIntoDesc = Localizer::LT("ui.squad.reserves");
+    if (isReserve) about.breakIntoDesc = Localizer::LT(editor.CurrentType() == Tournament ? "ui.squad.noreserves" : "ui.squad.reserves");
     UIActorSelectionPopup::Show(std::move(about), [self = Ref<SquadView>(this)](UIPopupResult) {
         if (!self || !self->isInited || !IsBlank(self->selected)) return;
         for (const auto& list : {self->listSquadActor, self->listBreakIntoActors})
