@@ -209,6 +209,7 @@ void UIGridTable::SortByHeaderIdx(int headerIdx, bool isDescending) {
     if (headerIdx < 0 || headerIdx >= int(_descs.size())) return;
     Sort(headerIdx, isDescending);
     ResetPosition();
+    if (UIGridTableScroller* scroller = Object().Get<UIGridTableScroller>()) scroller->ToFirstRow();  // that's what one sorts for
 }
 
 void UIGridTable::Sort(int column, bool isDescending) {

@@ -57,6 +57,11 @@ void UIGridTableScroller::Init() {
     SettingPanels();
 }
 
+void UIGridTableScroller::ToFirstRow() {
+    for (const Ref<UIScrollView>& view : _verticalScrollViews)
+        if (view) view->ResetPosition();
+}
+
 void UIGridTableScroller::FindPanels() {
     if (!_panels.empty()) return;
     std::vector<UIPanel*> panels;

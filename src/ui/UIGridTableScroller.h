@@ -38,6 +38,7 @@ class UIGridTableScroller : public Component {
 public:
     /// After the table's cells have changed.
     void Init();
+    void ToFirstRow();
 
 private:
     void FindPanels();

@@ -123,6 +123,8 @@ TEST_F(UIGridTableTest, ADragMovesAllViewsOfTheDirectionInWhichItBegan) {
         EXPECT_NEAR(At("Right/Grid/Sideways").LocalPosition().x, c.sideways, 0.01f);
         EXPECT_NEAR(At("Left").LocalPosition().y, c.down, 0.01f);
         EXPECT_NEAR(At("Right").LocalPosition().y, c.down, 0.01f);
+        table->SortByHeaderIdx(1, true);
+        EXPECT_NEAR(At("Left").LocalPosition().y, 0, 0.01f) << "whoever sorts wants to see who is first";
         // The touched cells go; nothing stays held.
         table->SetRowDatas(rows);
         Frames(1);
