@@ -18,6 +18,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
 #include "ui/UILoader.h"
 
 namespace game {
@@ -36,7 +37,13 @@ bool UIBattleHeroListElemTrait::CanSendIn(const IActor& hero) {
 void UIBattleHeroListElemTrait::OnSelected(UIBattleHeroListElem& elem) {
     IActor* hero = elem.Actor();
     if (hero && CanSendIn(*hero)) return Stage::CurrentMode().ChangeActorOnDead(*hero);
-    if (!hero || hero->IsDead() || !hero->IsControllable || Stage::CurrentMode().AutoBattleMode() == AutoBattleModeType::FullAuto) return;
+    if (!hero || hero->IsDead() || !hero->IsControllable) return;
+    if (const GameMode& mode = Stage::CurrentMode(); mode.AutoBattleMode() == AutoBattleModeType::FullAuto) {
+        const String reason = mode.GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType::Manual);
+        if (mode.CanUseAutoBattleMode(AutoBattleModeType::Manual)) UIAlert::Tell("ui.battle.auto");  // and how one leads again
+        else if (!reason.empty()) UIAlert::Show(reason);
+        return;
+    }
     hero->AISystem().CancelReservedAction(true, true);
     PlayerController::Instance().ChangePlayer(*hero);
 }
