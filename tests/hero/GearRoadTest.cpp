@@ -470,6 +470,34 @@ TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
     EXPECT_EQ(GrowthAdvice::For({hero}, Team(), 0).way, GrowthAdvice::Way::Awakening) << "nothing else makes him stronger any more";
 }
 
+/// To gather cards for +43 power is no next step for somebody whose rune lies in the bag, or whose skills he can pay.
+TEST_F(GearRoadTest, WhatCanBeDoneAtOnceIsAdvisedBeforeWhatIsWanting) {
+    constexpr int32_t KnotRune = 6001, Stained = 3;
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    const auto advised = [&] { return GrowthAdvice::For({hero}, Team(), 0); };
+    for (const EquipSlotType slot : OutfitChoice::Slots("Rune"))
+        if (const auto rune = hero->GetEquipItemSchemaAtSlot(int32_t(slot), 0))
+            ActorSchemaUtil::RemoveEquipItemFromActor(*hero, *rune, nullptr, 0);
+    for (const Ptr<SkillSchema>& skill : hero->skills) skill->level = 1;
+    hero->grade = 1;
+    hero->encLevel = hero->encExp = 0;
+    Team().items = Empty;
+    Team().gold = 0;
+    EXPECT_FALSE(advised().HelpsNow());
+
+    Team().gold = 6000;
+    const GrowthAdvice lesson = advised();
+    ASSERT_EQ(lesson.way, GrowthAdvice::Way::Skill);
+    ASSERT_EQ(Do("tap \"Hero\"\n sleep 1\n tap Numbers\n sleep 1\n tap Advice\n wait \"All the way\"\n sleep 0.5"), "");
+    const int32_t before = ActorSchemaUtil::CalcBattlePower(*hero, 0, 15);
+    ASSERT_EQ(Do("tap \"All the way\"\n wait \"Not now\"\n sleep 0.5\n tap \"All the way\"\n gone \"Not now\"\n sleep 1"), "");
+    EXPECT_EQ(ActorSchemaUtil::CalcBattlePower(*hero, 0, 15) - before, lesson.gain) << "the page begins with the skill that was meant";
+
+    MersenneTwister random(1);
+    Team().items.push_back(ItemSchemaUtil::CreateDefaultEquipment({.itemType = KnotRune, .rarity = Stained, .level = 1}, random));
+    EXPECT_EQ(advised().way, GrowthAdvice::Way::Runes);
+}
+
 TEST_F(GearRoadTest, AfterARaidTheAdviceIsAboutWhatIsWornThere) {
     constexpr int32_t Raid = int32_t(EquipPresetIdx::Raid), Weapon = int32_t(EquipSlotType::NormalWeapon);
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();

@@ -17,6 +17,8 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
+#include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "text/GameResourceDescTool.h"
@@ -29,16 +31,21 @@ using Way = GrowthAdvice::Way;
 
 const struct {
     Way way;
-    const char *words, *tab;
+    const char *words, *tab;  // without words of its own: what its tab is called
     UnlockId unlock;
 } Ways[] = {
     {Way::Thing, "ui.advice.thing", "Equip", UnlockId::Equip},
     {Way::Gear, "ui.advice.gear", "Equip", UnlockId::Equip},
+    {Way::Runes, nullptr, "Rune", UnlockId::Rune},
+    {Way::LampGlass, nullptr, "ElStone", UnlockId::ElStone},
+    {Way::Pet, nullptr, "Pet", UnlockId::Pet},
     {Way::Forge, "ui.advice.forge", "Equip", UnlockId::EquipEnchant},
     {Way::Star, "ui.advice.star", "Evolution", UnlockId::ActorEvolve},
     {Way::StarAndCards, "ui.advice.starandcards", "Evolution", UnlockId::ActorEvolve},
     {Way::Refining, "ui.advice.refining", "Enchant", UnlockId::ActorEnchant},
     {Way::Polish, "ui.advice.polish", "LevelUp", UnlockId::ActorLevelUp},
+    {Way::Skill, nullptr, "Skill", UnlockId::ActorSkill},
+    {Way::Character, nullptr, "Attribute", UnlockId::ActorAttr},
     {Way::SaveForAStar, "ui.advice.savestar", "Evolution", UnlockId::ActorEvolve},
     {Way::SaveForRefining, "ui.advice.savecards", "Enchant", UnlockId::ActorEnchant},
     {Way::Awakening, "ui.advice.awakening", "Awakening", UnlockId::ActorAwaken},
@@ -53,10 +60,10 @@ int32_t PowerOf(const ActorSchema& hero, int32_t outfit = 0) {
     return ActorPower::current ? ActorPower::current->CalcActorBattlePower(hero, {.equipPresetIdx = outfit}) : 0;
 }
 
-/// Where he has no gear of his own he wears the road's, all of it: it is there that more helps.
-int32_t OutfitOf(const ActorSchema& hero, int32_t asked) {
+/// Where he has no gear of his own he wears the road's, all of it: it is there that more helps. So with runes, lamp glass and pets.
+int32_t OutfitOf(const ActorSchema& hero, int32_t asked, const char* tab) {
     const auto isWorn = [&](EquipSlotType slot) { return hero.GetEquipItemSchemaAtSlot(int32_t(slot), asked) != nullptr; };
-    return std::ranges::any_of(OutfitChoice::Slots("Equip"), isWorn) ? asked : 0;
+    return std::ranges::any_of(OutfitChoice::Slots(tab), isWorn) ? asked : 0;
 }
 /// What lies in the bag, and what he wears in other outfits only.
 List<Ptr<ItemSchema>> SpareFor(const ActorSchema& hero, const TeamSchema& team, int32_t outfit) {
@@ -152,16 +159,60 @@ GameResources EvolveAndRefine(ActorSchema& hero, const TeamSchema& team, int64_t
     return costs;
 }
 
+/// The skill, or the side of his character, that gains most as far as the company can pay for it.
+struct Lesson {
+    Ptr<ActorSchema> after;  // null: none
+    int32_t id = 0;
+    void Compare(const Ptr<ActorSchema>& tried, int32_t what, int32_t outfit) {
+        if (!after || PowerOf(*tried, outfit) > PowerOf(*after, outfit)) *this = {tried, what};
+    }
+};
+Lesson LearnSkill(const ActorSchema& hero, const TeamSchema& team, int64_t now, int32_t outfit) {
+    Lesson best;
+    for (const auto& row : hero.CachedRaceData()->actorSkillList) {
+        const SkillData* skill = RowOf::Skill(row->skillType);
+        if (!skill || skill->HasTag(int32_t(SkillTagType::Friendship) | int32_t(SkillTagType::Rage))) continue;  // his character
+        const int32_t levels = SkillRows().GetMaxSkillLevelUpCount(team, hero, skill->type, now);
+        if (levels == 0 || ActorGrowth::ToLevelUpSkill(hero, skill->skillId, levels)) continue;
+        const Ptr<ActorSchema> tried = hero.Clone();
+        ActorGrowth::LevelUpSkill(*tried, skill->skillId, levels);
+        best.Compare(tried, skill->skillId, outfit);
+    }
+    return best;
+}
+template <class CanPay>
+Lesson TrainCharacter(const ActorSchema& hero, const TeamSchema& team, int32_t outfit, CanPay canPay) {
+    Lesson best;
+    for (const auto& side : hero.CachedRaceData()->attrDatas) {
+        if (ActorGrowth::ToLevelUpAttr(hero, side->attrType, team)) continue;
+        const Ptr<ActorSchema> tried = hero.Clone();
+        if (canPay(ActorGrowth::LevelUpAttr(*tried, side->attrType).costs)) best.Compare(tried, side->attrType, outfit);
+    }
+    return best;
+}
+
 /// Takes the step with a copy of the hero. False: it can't be done now.
-bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now, int32_t outfit) {
+bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now, int32_t outfit, int32_t& lesson) {
     ActorSchema& hero = *copy;
     const auto canPay = [&](const GameResources& costs) {
         return GameResourceDataUtil::GetNotAppliableGameResources(costs, team, now).empty();
     };
+    const auto learn = [&](const Lesson& best) {
+        lesson = best.id;
+        copy = best.after;
+        return copy != nullptr;
+    };
     switch (way) {
         case Way::Gear:
-            copy = InBestGear(hero, SpareFor(hero, team, outfit), outfit);
+        case Way::Runes:
+        case Way::LampGlass:
+        case Way::Pet:
+            copy = InBest(Find(way)->tab, hero, SpareFor(hero, team, outfit), outfit);
             return copy != nullptr;
+        case Way::Skill:
+            return learn(LearnSkill(hero, team, now, outfit));
+        case Way::Character:
+            return learn(TrainCharacter(hero, team, outfit, canPay));
         case Way::Forge:
             copy = Strengthen(hero, team, outfit, canPay);
             return copy != nullptr;
@@ -218,7 +269,7 @@ GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamS
         GrowthAdvice& best = row.way < Way::SaveForAStar ? atOnce : later;
         if (!UnlockDescTool::IsUnlocked(int32_t(row.unlock))) continue;
         for (const Ptr<ActorSchema>& hero : heroes) {
-            const int32_t own = hero ? OutfitOf(*hero, outfit) : 0;
+            const int32_t own = hero ? OutfitOf(*hero, outfit, row.tab) : 0;
             if (row.way == Way::Thing) {
                 // What "Wear the best" leaves in the bag would only be taken off again.
                 const BetterThing better =
@@ -229,14 +280,15 @@ GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamS
                 continue;
             }
             Ptr<ActorSchema> copy = hero ? hero->Clone() : nullptr;
-            if (!copy || !Take(row.way, copy, team, now, own)) continue;
+            int32_t lesson = 0;
+            if (!copy || !Take(row.way, copy, team, now, own, lesson)) continue;
             const int32_t gain = PowerOf(*copy, own) - PowerOf(*hero, own);
             if (gain <= best.gain) continue;
             best = {row.way, hero, gain, row.way == Way::Forge ? FindStrengthened(*hero, *copy, own) : nullptr, Empty, copy, own};
+            (row.way == Way::Character ? best.side : best.skill) = lesson;
         }
     }
-    const bool costsNothing = atOnce.way == Way::Thing || atOnce.way == Way::Gear;
-    if (later.gain <= atOnce.gain * (costsNothing ? LittleForNothing : Little)) return atOnce;
+    if (later.gain <= atOnce.gain * (atOnce.CostsNothing() ? LittleForNothing : Little)) return atOnce;
     later.lacks = Lacks(later.way, *later.hero, team, now);
     return later;
 }
@@ -255,7 +307,9 @@ StarGain StarGain::Of(const ActorSchema& hero, const TeamSchema& team, int64_t n
 
 String GrowthAdvice::Words() const {
     if (way == Way::None) return Empty;
-    return Localizer::LTFormat(Find(way)->words, gain, thing ? ItemDescTool::GetItemName(thing->type) : lacks);
+    const auto& row = *Find(way);
+    if (!row.words) return Localizer::LTFormat("ui.advice.thing", gain, UnlockDescTool::BuildUnlockContentName(int32_t(row.unlock)));
+    return Localizer::LTFormat(row.words, gain, thing ? ItemDescTool::GetItemName(thing->type) : lacks);
 }
 const char* GrowthAdvice::Tab() const { return Find(way) ? Find(way)->tab : "Basic"; }
 

@@ -10,7 +10,27 @@ struct TeamSchema;
 
 /// What would make a company's heroes stronger by most, out of all that it can do at once; what to gather for, where that is little.
 struct GrowthAdvice {
-    enum class Way { None, Thing, Gear, Forge, Star, StarAndCards, Refining, Polish, SaveForAStar, SaveForRefining, Awakening };
+    enum class Way {
+        None,
+        // what lies in the bag
+        Thing,
+        Gear,
+        Runes,
+        LampGlass,
+        Pet,
+        // what is paid
+        Forge,
+        Star,
+        StarAndCards,
+        Refining,
+        Polish,
+        Skill,
+        Character,
+        // what one gathers for
+        SaveForAStar,
+        SaveForRefining,
+        Awakening
+    };
 
     Way way = Way::None;
     Ptr<ActorSchema> hero;
@@ -19,6 +39,8 @@ struct GrowthAdvice {
     String lacks = Empty;    // how far it is to what one gathers for
     Ptr<ActorSchema> after;  // who he will be
     int32_t outfit = 0;      // an EquipPresetIdx: in which the gear goes on
+    int32_t skill = 0;       // its id
+    int32_t side = -1;       // of his character, an ActorAttrType
 
     /// `outfit`: what counts where they fight.
     static GrowthAdvice For(const List<Ptr<ActorSchema>>& heroes, const TeamSchema& team, int64_t now, int32_t outfit = 0);
@@ -29,6 +51,7 @@ struct GrowthAdvice {
     const char* Tab() const;
     /// Not something to gather for.
     bool HelpsNow() const { return way != Way::None && way < Way::SaveForAStar; }
+    bool CostsNothing() const { return way != Way::None && way < Way::Forge; }
 };
 
 /// What so many times of refining bring in battle power at least: now and then one counts for more.

@@ -99,9 +99,11 @@ BetterThing BetterThing::For(const ActorSchema& hero, const List<Ptr<ItemSchema>
     return best;
 }
 
-Ptr<ActorSchema> InBestGear(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare, int32_t presetIdx) {
-    const OutfitChoice::Change change = OutfitChoice::ToBest("Equip", hero, spare, presetIdx);
+Ptr<ActorSchema> InBest(const String& kind, const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare, int32_t presetIdx) {
+    const OutfitChoice::Change change = OutfitChoice::ToBest(kind, hero, spare, presetIdx);
+    if (change.on.empty()) return nullptr;
     Ptr<ActorSchema> dressed;
+    for (const OutfitChoice::Piece& piece : change.off) dressed = TryOn(dressed ? *dressed : hero, nullptr, piece.slot, presetIdx);
     for (const OutfitChoice::Piece& piece : change.on) dressed = TryOn(dressed ? *dressed : hero, piece.item.get(), piece.slot, presetIdx);
     return dressed;
 }

@@ -39,8 +39,8 @@ struct BetterThing {
                            int32_t presetApplyFlag = 15);
 };
 
-/// A copy of the hero in the best gear, as "Wear the best" puts it on. Null: he wears it already.
-Ptr<ActorSchema> InBestGear(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare, int32_t presetIdx);
+/// A copy of the hero in the best things of one kind (OutfitChoice), as "Wear the best" puts them on. Null: he wears them already.
+Ptr<ActorSchema> InBest(const String& kind, const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare, int32_t presetIdx);
 
 /// What a hero's cards are good for just now; skills take some as long as they have levels left.
 enum class CardUse { Refining, RefiningAfterNextStar, SkillsAlone, AwakeningAlone, None, HeroIsMissing };

@@ -66,6 +66,8 @@ void HeroViewContextBasic::FollowAdvice() {
     if (advice.way == GrowthAdvice::Way::Forge)
         return ViewLoader::Instance().Push(ViewType::ForgeView, ForgeViewParamUtil::ToStrengthen(*advice.thing));
     if (advice.thing) Param()->gear["Equip"] = {.startupUnequippedItemId = advice.thing->_id};
+    Param()->startupSkill = advice.skill;
+    Param()->startupActorAttrType = advice.side;
     View()->OpenTab(advice.Tab());
 }
 

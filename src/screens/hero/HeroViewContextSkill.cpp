@@ -91,6 +91,11 @@ void HeroViewContextSkill::RenewSkills() {
     listActorSkill->SetSourceListFromActorSchema(Hero());
     const int count = int(listActorSkill->ContElems().size());
     if (selectedSkillIdx >= count) selectedSkillIdx = 0;
+    if (const int32_t wanted = std::exchange(Param()->startupSkill, 0)) {
+        const auto& skills = listActorSkill->Sources();
+        const auto found = std::ranges::find(skills, wanted, [](const auto& one) { return one->sid(); });
+        if (found != skills.end()) selectedSkillIdx = int32_t(found - skills.begin());
+    }
     if (count > 0) listActorSkill->SelectIndex(selectedSkillIdx);
 }
 

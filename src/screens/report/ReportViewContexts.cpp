@@ -325,13 +325,11 @@ void ReportViewContextDefeat::ShowAdvice() {
     if (Param()->squadSchema)
         for (const auto& slot : Param()->squadSchema->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
     advice = GrowthAdvice::For(heroes, Team(), Now(), int32_t(OutfitFor(Param()->contentsType)));
-    using Way = GrowthAdvice::Way;
     const String whom = WhomToTake();
-    const bool isInBag = advice.way == Way::Gear || advice.way == Way::Thing;
-    Switch(switcherHasAdvice, !whom.empty() || advice.way != Way::None);
+    Switch(switcherHasAdvice, !whom.empty() || advice.way != GrowthAdvice::Way::None);
     Switch(switcherCanFollowAdvice, !whom.empty() || CanFollowAdvice());
     // What costs nothing comes before another try.
-    Switch(switcherHelpsForFree, !whom.empty() || (isInBag && CanFollowAdvice()));
+    Switch(switcherHelpsForFree, !whom.empty() || (advice.CostsNothing() && CanFollowAdvice()));
     const String words = !whom.empty() ? whom
                          : advice.hero ? Format("{0}: {1}", ActorDescTool::GetActorName(advice.hero->race), advice.Words())
                                        : String(Empty);
@@ -402,12 +400,14 @@ void GoOn(ViewType type, const Ptr<ViewParam>& param) {
     using Edit = ViewStackUpdaterCreator;
     ViewLoader::Instance().ProcessQueue({Edit::BackToPrev(), Edit::PushAndRemoveCurViewWhenNextPush(type, param)});
 }
-void GoToTab(const char* tab, int32_t race = -1, const Ptr<ItemSchema>& toPutOn = nullptr, int32_t outfit = 0) {
+void GoToTab(const char* tab, int32_t race = -1, const GrowthAdvice& advice = {}) {
     const auto page = std::make_shared<HeroViewParam>();
     page->startupMode = tab;
     page->startupActorRaceType = race;
-    if (toPutOn) page->gear[tab].startupUnequippedItemId = toPutOn->_id;
-    if (outfit != 0) page->gear[tab].startupOutfit = outfit;
+    if (advice.thing) page->gear[tab].startupUnequippedItemId = advice.thing->_id;
+    if (advice.outfit != 0) page->gear[tab].startupOutfit = advice.outfit;
+    page->startupSkill = advice.skill;
+    page->startupActorAttrType = advice.side;
     GoOn(ViewType::HeroView, page);
 }
 void Recommend(const char* about, UIReportRecommendPopup::Way first, UIReportRecommendPopup::Way second = {}) {
@@ -436,7 +436,7 @@ void ReportViewContextDefeat::FollowAdvice() {
     if (!CanFollowAdvice()) return;
     if (WereTogether()) ArenaUtil::LeaveField();
     if (advice.way == GrowthAdvice::Way::Forge) return GoOn(ViewType::ForgeView, ForgeViewParamUtil::ToStrengthen(*advice.thing));
-    GoToTab(advice.Tab(), advice.hero->race, advice.thing, advice.outfit);
+    GoToTab(advice.Tab(), advice.hero->race, advice);
 }
 
 /// From the page from which the battle began, as if he had gone to the lamp itself.
