@@ -101,15 +101,22 @@ void HeroViewContextEnchant::RefreshByChange() {
     if (infoActor) infoActor->Refresh();
 }
 
-/// Before he pays. Too few cards for the next level: how many it takes.
+/// Before he pays. Too few cards for the next level: how many it takes. None at all: what he gathers for, as his first page names it.
 String HeroViewContextEnchant::WhatItBrings(const ActorSchema& hero, int32_t inARow, int32_t atMost) {
+    const auto goal = [&hero](int32_t times, int32_t level) {
+        const int32_t cards = times * ActorRows().GetEnchantData(hero.grade)->reqCardNum;
+        return Localizer::LTFormat("ui.refine.next", cards, level, GainOfRefining(hero, times));
+    };
+    if (atMost == 0)
+        return goal(ActorRows().CalcRemainedEnchantTimes(hero.grade, hero.encLevel, hero.encExp),
+                    ActorRows().GetActorMaxEnchantLevel(hero.grade));
     const int32_t gain = GainOfRefining(hero, inARow), most = GainOfRefining(hero, atMost);
     if (most > gain) return Localizer::LTFormat("ui.refine.gainatonce", gain, most);
     if (gain > 0) return Localizer::LTFormat("ui.refine.gain", gain);
     const ActorEnchantData& grain = *ActorRows().GetEnchantData(hero.grade);
     const int32_t lacking = grain.expTable->CalcMaxExp(hero.encLevel) - hero.encExp;
     const int32_t times = (lacking + grain.increaseExp - 1) / std::max(grain.increaseExp, 1);
-    return Localizer::LTFormat("ui.refine.next", times * grain.reqCardNum, hero.encLevel + 1, GainOfRefining(hero, times));
+    return goal(times, hero.encLevel + 1);
 }
 
 void HeroViewContextEnchant::Show(const Ptr<Offer>& offer, int32_t times) const {
