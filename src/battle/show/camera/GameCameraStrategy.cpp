@@ -115,7 +115,7 @@ Vec3 GameCameraStrategy::RoomForNamed(const IActor& leader, Vec3 looked) {
 IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
     constexpr float Patience = 2, InReach = 12, Far = 6;
     constexpr float Newcomer = 10;  // seconds, in which he looks for the hero who is his
-    const bool idle = leader && !leader->IsDead() && !leader->AnimationSystem().IsMoving() &&
+    const bool idle = leader && !leader->IsDead() && !CameraController::isPlayerAiming() && !leader->AnimationSystem().IsMoving() &&
                       leader->AnimationSystem().CurState() == AnimationStateType::Stay1;
     _idle = idle ? _idle + camera.GetWorld().Clock().delta : 0;
     _hasBeenLed = _hasBeenLed || (leader && leader->ControlSystem().HasUserCommand());

@@ -48,8 +48,8 @@ public:
     void PrepareSkill(Skill& skill, int touchId);
     void CancelPreparingSkill();
     bool IsPreparingSkill(const Skill& skill) const { return trait && trait->IsPreparingSkill(skill); }
-    /// From the finger on the button until the skill is used or let be.
-    bool IsAiming() const { return _isAiming; }
+    /// From the finger on the button until the skill is used or let be; and while it rests on the sword.
+    bool IsAiming() const { return _isAiming || (trait && trait->HoldsAttack()); }
     /// While it is set, letting go of an aimed skill doesn't use it: the mouse's other button.
     bool ForceCancelSkill = false;
 

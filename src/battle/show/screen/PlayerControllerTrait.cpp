@@ -22,6 +22,7 @@
 #include "battle/show/screen/SkillShotIndicator.h"
 #include "battle/show/screen/SkillWish.h"
 #include "battle/show/screen/TouchManager.h"
+#include "battle/show/screen/UISkillControlGuide.h"
 #include "battle/show/screen/VirtualJoyStick.h"
 #include "engine/app/Application.h"
 #include "engine/object/World.h"
@@ -70,9 +71,15 @@ public:
     void Update() override {
         const IActor* hero = range ? ctx.Actor() : nullptr;
         if (!hero) return;
+        heldFor += TheWorld().Clock().unscaledDelta;
+        if (UISkillControlGuide* guide = HoldsAttack() ? UISkillControlGuide::Instance() : nullptr) guide->Say("ui.battle.letgo");
         range->Rotate({0, 0, 1}, 0, nullptr);
         range->SetUsable(
             ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), hero->ActionSystem().DefaultAttackRange()));
+    }
+    bool HoldsAttack() const override {
+        constexpr float Long = 0.5f;  // no tap
+        return heldFor > Long;
     }
     /// One blow: at whom the hero means, or else at the nearest. Where nobody is in reach he goes for the next one whom he sees.
     void ReleaseDefaultAttack() override {
@@ -131,10 +138,13 @@ protected:
                                                     ArmsLength);
     }
     void HideRange() {
+        if (UISkillControlGuide* guide = HoldsAttack() ? UISkillControlGuide::Instance() : nullptr) guide->Hide();
+        heldFor = 0;
         if (range) range->Hide();
         range = nullptr;
     }
     Ref<SkillShotIndicator> range;  // while the attack button is held
+    float heldFor = 0;
 
     /// True: there was an enemy under the finger, and the hero means him from now on.
     bool LockOn(IActor& hero, Vec2 position) {

@@ -36,6 +36,8 @@ public:
 
     virtual void PressDefaultAttack() {}
     virtual void ReleaseDefaultAttack() {}
+    /// The finger rests on the attack button.
+    virtual bool HoldsAttack() const { return false; }
     // A finger on a skill's button doesn't steer.
     virtual void PrepareSkill(Skill&, int /*touchId*/) {}
     virtual void CancelPreparingSkill() {}

@@ -22,6 +22,9 @@ void UISkillControlGuide::Show(TargetType targetType) {
                             ? "code.uiskillcontrolguide.2"
                         : is({EnemyAndFriend}) ? "code.uiskillcontrolguide.4"
                                                : "code.uiskillcontrolguide.3";
+    Say(words);
+}
+void UISkillControlGuide::Say(const char* words) {
     if (!label) return;
     label->SetText(Localizer::LT(words));
     label->Object().SetActive(true);
