@@ -467,6 +467,23 @@ TEST_F(RoadOnFootTest, AreasWhereTheStoryGoesOnAreFoundWhileItSeeksSomething) {
     EXPECT_NE(Texts().find("[On the map] [Workshop Yard]"), std::string::npos) << Texts();
 }
 
+/// Kew says a word by the way while somebody comes back from his squad: that, too, is a lesson.
+TEST_F(RoadOnFootTest, ALampsCardIsThereAgainAfterALesson) {
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("road 4"), "");
+    const auto card = [] { return App().GetWorld().Find<UIAdventureEntryPopup>(); };
+    constexpr int32_t First = 20101;
+    UIAdventureEntryPopup::Show(Team().adventure->GetWorldPoint(First), nullptr);
+    ASSERT_EQ(Do("sleep 1\n tap \"Change squad\"\n wait SquadView\n sleep 1"), "") << Texts();
+    bool isTaught = true;
+    const auto usual = std::exchange<Func<bool()>>(Tutorials::hasRunningOrDelayed, [&isTaught] { return isTaught; });
+    EXPECT_EQ(Do("tap Ready\n gone SquadView\n sleep 1"), "") << Texts();
+    EXPECT_FALSE(card());
+    isTaught = false;
+    EXPECT_TRUE(FramesUntil([&] { return card() != nullptr; })) << Texts();
+    Tutorials::hasRunningOrDelayed = usual;
+}
+
 TEST_F(RoadOnFootTest, OnlyALampThatIsUsedUpSaysWhenItsBattlesComeAgain) {
     BeginOnTheRoad();
     ASSERT_EQ(Do("road 99"), "");

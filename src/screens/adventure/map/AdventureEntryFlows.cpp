@@ -11,6 +11,7 @@
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/object/World.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
@@ -40,17 +41,26 @@ namespace {
 
 String Words(int number) { return Localizer::LT(Format("code.uiadventureentrypopup.{0}", number)); }
 
+/// A lesson comes first, as it does before the map.
+Routine AfterLesson(Ref<ViewBase> view, Func<void()> show) {
+    co_await Until([] { return !Tutorials::HasRunningOrDelayedTutorial(); });
+    if (view && ViewLoader::Instance().CurrentView() == view.Get() && !UIPopupBase::GetLastPopup()) show();
+}
+
 /// Whoever leaves for another screen finds the popup again, above the same area of the map, and the ways to energy if he went for some and
 /// brings none.
 void ComeBack(const Ptr<WorldPointSchema>& point, const std::optional<QuestObjectiveTargetContext>& context, AdventureEntryOption option,
               bool forEnergy = false) {
     ViewBase* view = ViewLoader::Instance().CurrentView();
     if (!view || !view->GetViewParam<ViewParam>()) return;
-    view->GetViewParam<ViewParam>()->ReserveStartupAction([=, area = UIAdventureMapContextSwitcher::ShownArea()](ViewBase&) {
-        if (Tutorials::HasRunningOrDelayedTutorial()) return;
-        UIAdventureMapContextSwitcher::GoOnLookingAt(area);
-        UIAdventureEntryPopup* popup = UIAdventureEntryPopup::Show(point, context ? &*context : nullptr, option);
-        if (popup && forEnergy && !popup->CanPayEnergy()) popup->ShowGameResourceLocationInfoPopup();
+    view->GetViewParam<ViewParam>()->ReserveStartupAction([=, area = UIAdventureMapContextSwitcher::ShownArea()](ViewBase& back) {
+        const auto show = [=] {
+            UIAdventureMapContextSwitcher::GoOnLookingAt(area);
+            UIAdventureEntryPopup* popup = UIAdventureEntryPopup::Show(point, context ? &*context : nullptr, option);
+            if (popup && forEnergy && !popup->CanPayEnergy()) popup->ShowGameResourceLocationInfoPopup();
+        };
+        if (!Tutorials::HasRunningOrDelayedTutorial()) return show();
+        back.GetWorld().Start(back, AfterLesson(Ref<ViewBase>(&back), show));
     });
 }
 
