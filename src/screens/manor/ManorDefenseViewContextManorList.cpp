@@ -183,7 +183,8 @@ bool ManorDefenseViewContextManorList::CanRepeat() const {
 
 void ManorDefenseViewContextManorList::Refresh() {
     const int32_t left = Team().GetManorDefense()->GetRemainedBattleCount(Now());
-    Write(labelRemainedBattleCnt, Localizer::LTFormat("ui.manor.left", left, ManorDefenseRows().maxBattleCnt));
+    Write(labelRemainedBattleCnt,
+          Localizer::LTFormat(left > 0 ? "ui.manor.leftonce" : "ui.manor.left", left, ManorDefenseRows().maxBattleCnt));
     Write(labelCost,
           Localizer::LTFormat("ui.manor.of", _manor->GetLayout(_degree)->GetCurrentCost(), ManorDataUtil::GetMaxCost(Manor(), _degree)));
     Write(labelMercenarySlotState,

@@ -71,7 +71,11 @@ bool HasTries(const ReportViewParam& report) {
 }
 
 const BattleEnd manor(BattleContentsType::ManorDefense, Tell,
-                      {.won = ReportType::ManorDefense, .again = Repeat, .hasTries = HasTries, .leaveQuestion = "ui.manor.leave"});
+                      {.won = ReportType::ManorDefense,
+                       .again = Repeat,
+                       .hasTries = HasTries,
+                       .leaveQuestion = "ui.manor.leave",
+                       .whenSpent = "ui.manor.rest"});
 
 }  // namespace
 

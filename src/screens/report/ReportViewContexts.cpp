@@ -74,9 +74,9 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
         switcherHasIdeas, switcherHasCalls, switcherHasVictor, switcherCanFollowAdvice, switcherHelpsForFree, texVictor, labelVictor,
-        awardList, labelAmong)
+        awardList, labelAmong, labelBefore)
 MAY_LACK(ReportViewContextDefeat, labelIdeas, switcherHasIdeas, switcherHasCalls, switcherHasVictor, switcherCanFollowAdvice, texVictor,
-         labelVictor, awardList, labelAmong)
+         labelVictor, awardList, labelAmong, labelBefore)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice, GoToDarkLamp)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -285,6 +285,7 @@ void ReportViewContextDefeat::OnEnter() {
     Write(labelPlace, WhereItWas(*Param()));
     Write(labelTime, UIBattleRecordPopup::TimeOf(Param()->playTime));
     for (const auto& label : labelEnergyCost) Write(label, EnergyCost(*Param()));
+    Write(labelBefore, Localizer::LT(BattleEnd::BeforeNextTry(*Param())));
     if (!labelAdvice.empty()) ShowAdvice();
     if (labelDarkLamp) ShowDarkLamp();
     if (labelIdeas) ShowIdeas();

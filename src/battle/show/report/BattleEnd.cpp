@@ -90,6 +90,10 @@ const char* BattleEnd::LeaveQuestion(const BattleViewParam* battle) {
     const Report pages = end ? end->_report : Report();
     return pages.isFree && pages.isFree(*battle) ? "ui.battle.leavefree" : pages.leaveQuestion;
 }
+const char* BattleEnd::BeforeNextTry(const ReportViewParam& report) {
+    const BattleEnd* end = Of(report.battle.get());
+    return end && !CanGoAgain(report) ? end->_report.whenSpent : Report().whenSpent;
+}
 /// Whoever can't is told why.
 bool BattleEnd::GoAgain(const ReportViewParam& report) {
     const BattleEnd* end = Of(report.battle.get());

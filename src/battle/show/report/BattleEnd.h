@@ -34,6 +34,7 @@ public:
         HasTries hasTries = nullptr;                       // null: as many as one likes
         const char* leaveQuestion = "ui.battle.leave";     // what it costs to turn back
         bool (*isFree)(const BattleViewParam&) = nullptr;  // it costs nothing
+        const char* whenSpent = "ui.report.before";        // heads the advice after a defeat when no try is left for them
     };
     BattleEnd(BattleContentsType type, Tell tell, Report report);
     BattleEnd(BattleContentsType type, Tell tell) : BattleEnd(type, tell, {}) {}
@@ -57,6 +58,8 @@ public:
     static bool CanGoAgain(const ReportViewParam& report);
     static bool GoAgain(const ReportViewParam& report);
     static const char* LeaveQuestion(const BattleViewParam* battle);
+    /// The heading above what would help.
+    static const char* BeforeNextTry(const ReportViewParam& report);
 
 private:
     static const BattleEnd* Of(const BattleViewParam* battle);
