@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <cmath>
 #include <set>
 #include <sstream>
 
+#include "arena/battle/ArenaSystem.h"
 #include "arena/battle/LivePotions.h"
 #include "arena/net/NetworkService.h"
 #include "arena/server/Actor.h"
@@ -14,6 +16,7 @@
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/text/Format.h"
+#include "screens/raid/ArenaUtil.h"
 #include "tests/battle/BattleSources.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
@@ -139,6 +142,22 @@ TEST_F(LivePanels, ADuelCountsItsLastSecondsAndWhereBothFallNobodyHasWon) {
     }
     EXPECT_LE(TimeUntil([] { return Stage::Instance()->Result() != BattleResult::None; }, 10), 10);
     EXPECT_EQ(Stage::Instance()->Result(), BattleResult::GameDraw);
+}
+
+/// The question whether he is mended covers the seconds that are left for it.
+TEST_F(LivePanels, WhoeverIsAskedAboutAFallenHeroSeesHowLongHeHas) {
+    Begin("live 1 4");
+    ASSERT_FALSE(HasFailure());
+    IActor& hero = *Stage::PlayerActor();
+    TimeUntil([] { return false; }, 1);
+    Battle().FindActor(hero.NetId)->SelfDestruct();
+    ASSERT_LE(TimeUntil([&] { return hero.IsDead() && ArenaSystem::Of(hero)->CanRevive(); }, 10), 10);
+    ArenaUtil::RequestRevive(hero, true);
+    const auto says = [this](int left) { return AllTexts().find(std::to_string(left) + " s left") != std::string::npos; };
+    const int first = int(std::ceil(ArenaSystem::Of(hero)->ReviveDuration()));
+    ASSERT_GT(first, 2);
+    EXPECT_LE(TimeUntil([&] { return says(first); }, 1), 1) << AllTexts();
+    EXPECT_LE(TimeUntil([&] { return says(first - 1); }, 2), 2) << AllTexts();
 }
 
 /// Whoever changes a panel of a battle, or what a server tells it, reads here when players see it.

@@ -1,6 +1,7 @@
 #include "screens/raid/ArenaUtil.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/modes/ArenaDescTool.h"
@@ -233,12 +234,15 @@ void ArenaUtil::VibrateForAnswer() {
 
 // ---- in the battle, and after it ----
 
-/// The question is gone as soon as nobody can answer it any more: he got up, or his time is over.
-static Routine CloseInTime(Ref<UIMessagePopup> question, Ref<IActor> fallen) {
-    co_await Until([fallen] {
+/// The question covers how long he has, so it tells. It is gone as soon as nobody can answer it any more: he got up, or his time is over.
+static Routine CloseInTime(Ref<UIMessagePopup> question, Ref<IActor> fallen, String words) {
+    for (int32_t shown = 0; question; co_await NextFrame()) {
         const ArenaSystem* system = fallen ? ArenaSystem::Of(*fallen) : nullptr;
-        return !system || !system->CanRevive();
-    });
+        if (!system || !system->CanRevive()) break;
+        const auto seconds = int32_t(std::ceil(system->ReviveDuration()));
+        if (std::exchange(shown, seconds) != seconds)
+            question->SetMessage(Format("{0}\n{1}", words, Localizer::LTFormat("code.uibattlemissionmessage.1", seconds)));
+    }
     if (question) question->No();
 }
 
@@ -266,7 +270,7 @@ void ArenaUtil::RequestRevive(IActor& fallen, bool ask) {
                              Localizer::LT("code.uiarenadeadscreen.8"), [revive](UIPopupResult result) {
         if (result == UIPopupResult::Yes) revive();
     });
-    if (asked) asked->GetWorld().Start(*asked, CloseInTime(asked, &fallen));
+    if (asked) asked->GetWorld().Start(*asked, CloseInTime(asked, &fallen, question));
 }
 
 void ArenaUtil::MoveToFinaleView() {
