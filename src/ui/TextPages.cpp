@@ -53,8 +53,11 @@ String TextPages::TakePage(const UILabel& label, String& rest) {
     const int fits = label.CharactersThatFit(rest);
     if (PlaceOf(rest.View(), fits) >= rest.size()) return std::exchange(rest, Empty);
     const size_t cut = PlaceOf(rest.View(), std::max(fits - int(More.size()), 1));
-    const String page = rest.substr(0, cut).append(More);
-    rest = rest.substr(cut);
+    // No word is torn, unless it fills the page.
+    const size_t blank = rest.View().substr(0, cut + 1).rfind(' ');
+    const bool isBetweenWords = blank != std::string_view::npos && blank > 0;
+    const String page = rest.substr(0, isBetweenWords ? blank : cut).append(More);
+    rest = rest.substr(isBetweenWords ? blank + 1 : cut);
     return page;
 }
 

@@ -429,7 +429,7 @@ TEST_F(SmallWidgetsTest, ALongSpeechTurnsItsPagesAndBeginsAgain) {
     size_t count = 0;
     for (const std::string& page : pages) {
         ++count;
-        if (page.ends_with("...")) joined.append(page, 0, page.size() - 3);
+        if (page.ends_with("...")) joined.append(page, 0, page.size() - 3) += ' ';  // between two words
         else {
             joined += page;
             break;
