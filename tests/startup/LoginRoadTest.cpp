@@ -170,12 +170,12 @@ TEST_F(LoginRoadTest, AnIdAsksForItsPasswordOnce) {
                  "\n type wick\u00A0\n"
                  R"(
         key tab
-        type lamtern
+        type lantern
         tap "Sign in"
         wait "wick is a new ID"
         tap "OK"
         gone "wick is a new ID"
-        type lantern
+        type lamtern
         key enter
         wait "That isn't the password you typed before"
         sleep 0.5  # he reads it

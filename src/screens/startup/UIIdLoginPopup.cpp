@@ -66,10 +66,12 @@ Routine UIIdLoginPopup::SignIn(AuthAccount account) {
 }
 
 /// Nobody sees what he types, and with a slip in it he would never find his company again: whoever is new types the same twice.
+/// The slip may have been in any of them.
 bool UIIdLoginPopup::IsSureOfPassword(const AuthAccount& account) {
-    const AuthAccount before = std::exchange(founds, account);
-    const bool isSameId = before.id == account.id;
-    if (isSameId && before.token == account.token) return true;
+    const bool isSameId = std::exchange(newId, account.id) == account.id;
+    if (!isSameId) typedPw = Empty;
+    if (typedPw.Contains(account.token)) return true;
+    typedPw.push_back(account.token);
     inputPw->SetText(Empty);
     UINoticePopup::Show(Localizer::LTFormat(isSameId ? "ui.idlogin.differs" : "ui.idlogin.again", account.id), FocusOn(*inputPw));
     return false;

@@ -29,7 +29,8 @@ private:
     Ptr<LoginContext> loginContext;
     Ptr<Ptr<TeamSchema>> team;  // outlives the popup
     bool trying = false;
-    AuthAccount founds;  // as it was typed last for an ID that nobody has yet
+    String newId;          // nobody has it yet
+    List<String> typedPw;  // what was typed for it
 };
 
 }  // namespace game
