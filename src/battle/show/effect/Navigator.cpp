@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/team/GameOptionManager.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/MathHelper.h"
@@ -167,11 +168,14 @@ void Navigator::RemindToWalk(Vec3 anchor) {
     if (_hand) _hand->SetActive(passed > 0);  // not over a paused battle
     if (_hand) ShowDrag(anchor);
     if ((_waited += passed) < Patience) return;
-    if (HudRoot* hud = HudRoot::Instance(); hud && !_hand) {
+    const PlayerControllerType leads = GameOptionManager::Instance().PlayerControllerType();
+    if (HudRoot* hud = HudRoot::Instance(); hud && !_hand && leads != PlayerControllerType::Joystick) {
         _hand = UILoader::Instantiate("Ui/Prefab/DragHint");
         if (_hand) _hand->SetParent(&hud->Object(), true);
     }
-    UIAlert::Tell("ui.battle.walk");
+    UIAlert::Tell(leads == PlayerControllerType::Joystick ? "ui.battle.walk.stick"
+                  : leads == PlayerControllerType::Touch  ? "ui.battle.walk.tap"
+                                                          : "ui.battle.walk");
     _waited = Patience - BeforeTheNext;
 }
 
@@ -180,7 +184,8 @@ void Navigator::ShowDrag(Vec3 anchor) {
     const HudRoot* hud = HudRoot::Instance();
     if (!hud || !_effect) return;
     const double passed = std::fmod(GetWorld().Clock().unscaledTime, Stroke + Rest) / Stroke;
-    const float share = Clamp01(float(passed));
+    const bool isTap = GameOptionManager::Instance().PlayerControllerType() == PlayerControllerType::Touch;
+    const float share = isTap ? 1 : Clamp01(float(passed));
     _hand->SetPosition(Lerp(hud->Sight().Place(anchor), hud->Sight().Place(_effect->Object().Position()), share * share * (3 - 2 * share)));
 }
 

@@ -40,7 +40,7 @@ private:
     void RemoveEffects();
     /// Tells whoever stands before the light for a while how to walk: taps on the sword don't lead there.
     void RemindToWalk(Vec3 anchor);
-    /// The hand draws from the leader to the light, again and again.
+    /// The hand draws from the leader to the light, again and again; whoever leads by taps sees it at the light.
     void ShowDrag(Vec3 anchor);
     void RemoveHand();
 
