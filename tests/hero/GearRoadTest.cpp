@@ -470,6 +470,26 @@ TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
     EXPECT_EQ(GrowthAdvice::For({hero}, Team(), 0).way, GrowthAdvice::Way::Awakening) << "nothing else makes him stronger any more";
 }
 
+/// Empty places look like buttons.
+TEST_F(GearRoadTest, AnEmptyPlaceHoldsOutWhatWouldHelpThere) {
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    const auto inHand = [] { return ViewLoader::Instance().CurrentView()->Object().FindDeep("infoItem")->Get<UIItemInfo>()->Source(); };
+    const auto touch = [&](EquipSlotType slot) {
+        for (UIItemListElem* place : List("listEquippedItem").ContElems())
+            if (place->slotType == slot) List("listEquippedItem").selectionValidator(*place);
+    };
+    for (const EquipSlotType slot : {EquipSlotType::HeadArmor, EquipSlotType::NormalWeapon, EquipSlotType::Accessory}) {
+        ASSERT_FALSE(hero->GetEquipItemSchemaAtSlot(int32_t(slot), 0));
+        touch(slot);
+        ASSERT_TRUE(inHand());
+        EXPECT_TRUE(Global::CanEquipToSlotOfKindType(ItemKindType(KindOf(*inHand())), slot));
+        EXPECT_TRUE(ItemSchemaUtil::CanEquip(*inHand(), *hero));
+    }
+    Team().items = Empty;
+    touch(EquipSlotType::HeadArmor);
+    EXPECT_EQ(Do("wait \"Nothing in your bag goes there.\""), "");
+}
+
 /// To gather cards for +43 power is no next step for somebody whose rune lies in the bag, or whose skills he can pay.
 TEST_F(GearRoadTest, WhatCanBeDoneAtOnceIsAdvisedBeforeWhatIsWanting) {
     constexpr int32_t KnotRune = 6001, Stained = 3;

@@ -201,7 +201,11 @@ void HeroViewContextGear::RenewEquippedItemList() {
         element.SetParamOnly(about);
         SetMarks(element);
     };
-    listEquippedItem->selectionValidator = [](UIItemListElem& element) { return element.Source() && element.Source()->CachedItemData(); };
+    listEquippedItem->selectionValidator = [this](UIItemListElem& place) {
+        const bool isTaken = place.Source() && place.Source()->CachedItemData();
+        if (!isTaken && !isSelling) HoldOutFor(place.slotType);
+        return isTaken;
+    };
     listEquippedItem->SetSourceList(worn).Renew();
     const auto places = listEquippedItem->ContElems();
     for (size_t i = 0; i < places.size(); ++i)
@@ -424,6 +428,24 @@ void HeroViewContextGear::OnSelectedEquippedItem(UIItemListElem& element) {
     if (listUnequippedItem) listUnequippedItem->UnselectAll();
     ShowChoice(element.Source(), true);
     RefreshCompareTags();
+}
+/// Whoever touches an empty place sees what would help most there.
+void HeroViewContextGear::HoldOutFor(EquipSlotType place) {
+    if (!Hero() || !listUnequippedItem) return;
+    Ptr<ItemSchema> best;
+    int32_t most = 0;
+    for (const Ptr<ItemSchema>& item : Spare()) {
+        if (!item || !Global::CanEquipToSlotOfKindType(KindOf(*item), place) || !ItemSchemaUtil::CanEquip(*item, *Hero())) continue;
+        const int32_t power = PowerWith(item, int32_t(place));
+        if (!best || power > most) best = item, most = power;
+    }
+    if (!best) return UIAlert::Refuse("ui.gear.nothingthere");
+    const auto isIt = [&best](const Ptr<ItemSchema>& item) { return item == best; };
+    if (std::ranges::none_of(listUnequippedItem->FilteredSources(), isIt)) {
+        OpenTabOf(*best);
+        RenewUnequippedItemList();
+    }
+    listUnequippedItem->SelectAndFocus([&](UIItemListElem& one) { return one.Source() == best; });
 }
 void HeroViewContextGear::TakeOffToSell(const Ptr<ItemSchema>& item) {
     if (!item || !Hero()) return;

@@ -70,6 +70,7 @@ private:
     int32_t BagId() const;
     void RefreshBagSize();
     /// Asks first; then it lies among what is to be sold.
+    void HoldOutFor(EquipSlotType place);
     void TakeOffToSell(const Ptr<ItemSchema>& item);
     void ShowChoice(const Ptr<ItemSchema>& item, bool isWorn);
     void OpenTabOf(const ItemSchema& item);
