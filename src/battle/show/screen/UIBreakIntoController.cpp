@@ -115,7 +115,9 @@ void UIBreakIntoController::OnClick() {
     if (!data || cooltime > 0 || !MaxActorNumOk() || Stage::Instance()->Result() != BattleResult::None ||
         (camera && camera->IsPlayingCameraAnimation()))
         return;
-    if (!UnlockDescTool::IsUnlocked(CallForHelpUnlockId)) return UIAlert::Show(UnlockDescTool::BuildLockNotice(CallForHelpUnlockId));
+    if (!UnlockDescTool::IsUnlocked(CallForHelpUnlockId))  // a padlock alone doesn't say what it locks
+        return UIAlert::Show(Format("{0}\n{1}", UnlockDescTool::BuildUnlockContentDesc(CallForHelpUnlockId),
+                                    UnlockDescTool::BuildLockNotice(CallForHelpUnlockId)));
     if (!chooseHero) return UIAlert::Refuse("code.uipopupopener.1");
     Choice choice;
     choice.actors.assign(strongest->begin(), strongest->end());
