@@ -370,6 +370,22 @@ TEST_F(GearRoadTest, WhoIsSaidToGainByAThingDoesSoOnceItIsOn) {
     EXPECT_GT(tried, 0) << "a full bag has something better for somebody";
 }
 
+/// He pays for what the other thing doesn't bring already.
+TEST_F(GearRoadTest, WhoeverBuysHearsWhatLiesInTheBagForTheSamePlace) {
+    Ptr<ItemSchema> blade;
+    for (const Ptr<ItemSchema>& item : Team().items)
+        if (ItemTypeUtil::IsWeapon(item->type) && GearUse::Of(*item, Team()).hero) blade = item;
+    ASSERT_TRUE(blade);
+    Team().items = {blade};
+    const int32_t gain = GearUse::Of(*blade, Team()).gain;
+    const auto says = [&](const ItemSchema& thing) { return std::string(GearUse::Words(thing).View()); };
+    const std::string own(Format("from your bag would bring {0:N0}.", gain).View());
+    EXPECT_EQ(says(*blade).find(own), std::string::npos) << "it is this one";
+    const Ptr<ItemSchema> another = Clone(blade);
+    another->_id = NilId;
+    EXPECT_NE(says(*another).find(own), std::string::npos) << says(*another);
+}
+
 /// A set grows piece by piece, each beside a plain thing that it replaces.
 TEST_F(GearRoadTest, WhatAPieceOfASetPromisesHasComeOnceItIsOn) {
     struct Things : ActorParameter {

@@ -3,6 +3,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/OutfitChoice.h"
+#include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -76,16 +77,30 @@ String GearUse::WhenLater(int32_t itemType) {
     return Localizer::LTFormat("ui.gear.later", UnlockDescTool::BuildLockNotice(int32_t(content)));
 }
 
+/// Whoever is about to pay for a thing has perhaps one already that nobody wears.
+static String WhatTheBagHas(const ItemSchema& forSale, const ActorSchema& hero) {
+    if (forSale._id != NilId && Team().FindItemById(forSale._id)) return Empty;  // it lies there itself
+    const auto placeOf = [](const ItemSchema& item) {
+        return Global::GetFirstEquipSlotType(ItemKindType(item.CachedItemData()->kindType));
+    };
+    List<Ptr<ItemSchema>> rivals = Empty;
+    for (const Ptr<ItemSchema>& item : Team().items)
+        if (IsGear(*item) && placeOf(*item) == placeOf(forSale)) rivals.push_back(item);
+    const BetterThing own = BetterThing::For(hero, rivals);
+    return own.thing ? " " + Localizer::LTFormat("ui.gear.inbag", ItemDescTool::GetItemName(own.thing->type), own.gain) : String(Empty);
+}
+
 String GearUse::Words(const ItemSchema& thing) {
     if (const String later = WhenLater(thing.type); !later.empty()) return later;
     if (ItemTypeUtil::IsPet(thing.type)) return Localizer::LT("ItemKindDesc_Pet");
     if (!IsGear(thing) || !Session::HasInstance() || !Session::Instance().TeamPtr()) return Empty;
     const GearUse use = Of(thing, Team());
-    const String words = use.hero        ? Localizer::LTFormat("ui.gear.gains", ActorDescTool::GetActorName(use.hero->race), use.gain)
+    const String inBag = use.hero ? WhatTheBagHas(thing, *use.hero) : String(Empty);
+    const String words = use.hero ? Localizer::LTFormat("ui.gear.gains", ActorDescTool::GetActorName(use.hero->race), use.gain) + inBag
                          : use.canBeWorn ? Localizer::LT("ui.gear.nobetter")
                                          : Localizer::LT("ui.gear.nobody");
     const bool isHeld = ItemKindTypeUtil::IsWeapon(ItemKindType(thing.CachedItemData()->kindType));
-    return isHeld ? words : Format("{0} {1}", words, Localizer::LT("ui.gear.unseen"));
+    return isHeld || !inBag.empty() ? words : Format("{0} {1}", words, Localizer::LT("ui.gear.unseen"));
 }
 
 BetterThing BetterThing::For(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare, int32_t presetIdx, int32_t presetApplyFlag) {
