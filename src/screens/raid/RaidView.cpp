@@ -245,24 +245,31 @@ void RaidView::Sweep() {
     if (!_curCard) return;
     ArenaUtil::PreCheckSweepRaid(_curCard->id, [self = Ref<RaidView>(this), card = _curCard](bool may) {
         if (!may || !self) return;
-        AskServer<GameRequest::SweepRaid>({card->id}, [self, card](const auto& answer) {
-            const Deal deal = ArenaDeals::Win(Team(), {answer.gameType, card->id, false, true}, GameClient::Instance().LastTimestamp());
-            const bool pays = !answer.rewards.IsNull() && !answer.gotchaRewards.IsNull();
-            const GameResources won = pays ? ThingsOf(AnswerParts(answer).Resources(deal)) : GameResources(Empty);
-            const int32_t level = Raid().hunterLv;
-            ApplyAnswer(pays ? AnswerParts(answer) : AnswerParts(NoData()), deal);      // without spoils it is a victory all the same
-            if (Raid().hunterLv != level) ArenaUtil::RequestEnterRaid(nullptr, [] {});  // whoever is found next may be harder
-            FirebaseHelper::UpdateRaidClearDegree(Team());
-            FirebaseHelper::PlayRaid(card->degree);
-            ShopOpenManager::CheckAndOpenShops();
-            if (!self) return;
-            self->Play(self->sweepingObj, self->sweepDuration, [self, won, isShared = answer.isRewardShared] {
-                self->ShowHunter();
-                self->_shouldRefreshList = true;
-                if (!won.empty())
-                    UIRewardPopup::Show(Localizer::LT("code.raidview.30"), won,
-                                        isShared ? Localizer::LT("code.raidview.34") : String(Empty), nullptr);
-            });
+        const String boss = ActorDescTool::GetActorName(card->bossType);
+        UIMessagePopup::Show(Empty, Localizer::LTFormat("ui.raid.sweep", boss), Empty, UIMessagePopup::OwnNo,
+                             [self, card](UIPopupResult result) {
+            if (self && result == UIPopupResult::Yes) self->SendSweep(*card);
+        });
+    });
+}
+void RaidView::SendSweep(const RaidCardSchema& card) {
+    AskServer<GameRequest::SweepRaid>({card.id}, [self = Ref<RaidView>(this), id = card.id, degree = card.degree](const auto& answer) {
+        const Deal deal = ArenaDeals::Win(Team(), {answer.gameType, id, false, true}, GameClient::Instance().LastTimestamp());
+        const bool pays = !answer.rewards.IsNull() && !answer.gotchaRewards.IsNull();
+        const GameResources won = pays ? ThingsOf(AnswerParts(answer).Resources(deal)) : GameResources(Empty);
+        const int32_t level = Raid().hunterLv;
+        ApplyAnswer(pays ? AnswerParts(answer) : AnswerParts(NoData()), deal);      // without spoils it is a victory all the same
+        if (Raid().hunterLv != level) ArenaUtil::RequestEnterRaid(nullptr, [] {});  // whoever is found next may be harder
+        FirebaseHelper::UpdateRaidClearDegree(Team());
+        FirebaseHelper::PlayRaid(degree);
+        ShopOpenManager::CheckAndOpenShops();
+        if (!self) return;
+        self->Play(self->sweepingObj, self->sweepDuration, [self, won, isShared = answer.isRewardShared] {
+            self->ShowHunter();
+            self->_shouldRefreshList = true;
+            if (!won.empty())
+                UIRewardPopup::Show(Localizer::LT("code.raidview.30"), won, isShared ? Localizer::LT("code.raidview.34") : String(Empty),
+                                    nullptr);
         });
     });
 }

@@ -44,6 +44,7 @@ private:
     void ShowTime(int64_t left);
     void ShowBoss(int32_t race);
     void ShowDesk(bool hasCard);
+    void SendSweep(const RaidCardSchema& card);
     /// Somebody is out looking, or sweeping.
     void Play(const Ref<GameObject>& scene, float seconds, Func<void()> then);
 
