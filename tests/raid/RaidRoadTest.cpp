@@ -1,4 +1,8 @@
+#include <set>
+
 #include "account/team/Session.h"
+#include "arena/net/NetworkService.h"
+#include "data/ArenaGameRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/TeamRecords.h"
 #include "tests/startup/RoadFixture.h"
@@ -17,6 +21,22 @@ TEST_F(RaidRoadTest, WhoeverRisesBySweepingFindsAHarderOneAtOnce) {
                   "");
     }
     EXPECT_EQ(Do("wait \"Find a raid\"\n sleep 1\n tap \"Find a raid\"\n wait \"Difficulty 2\""), "");
+}
+
+TEST_F(RaidRoadTest, WhoeverGoesAloneFindsHisOtherHeroesInAllPlaces) {
+    GoToCampAsWorkbench();
+    ASSERT_EQ(Do("open RaidView\n wait \"Find a raid\"\n sleep 1\n tap \"Find a raid\"\n wait SetOut\n sleep 1\n tap SetOut\n wait Solo\n "
+                 "sleep 1\n tap Solo\n wait RaidRoomView 30"),
+              "");
+    const auto heroes = [] {
+        const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+        std::set<String> ids;
+        for (const auto& entry : arena && arena->GameInfo() ? arena->GameInfo()->entries : List<Ptr<Arena_GameEntryInfo>>(Empty))
+            if (entry->actorInfo) ids.insert(entry->actorInfo->_id);
+        return ids.size();
+    };
+    for (int i = 0; i < 100 && heroes() < 4; ++i) ASSERT_EQ(Do("sleep 0.1"), "");
+    EXPECT_EQ(heroes(), 4u);
 }
 
 }  // namespace game

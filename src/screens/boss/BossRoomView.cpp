@@ -68,7 +68,7 @@ void Choose(const Ptr<const List<String>>& heroes, size_t next, int32_t preset, 
                                                       [=](auto) { Choose(heroes, next + 1, preset, room); });
 }
 
-/// He may still change them. Where several heroes share a place, whoever goes alone has brought all the others, too.
+/// He may still change them. Whoever goes alone has brought others, too, into all places.
 void ChooseExpected(const ArenaRoom& room, int32_t preset) {
     if (!room.Own() || room.Own()->actorInfo || room.IsEntering()) return;
     const List<Ptr<ActorSchema>> own = Expected(room, preset);
@@ -76,7 +76,7 @@ void ChooseExpected(const ArenaRoom& room, int32_t preset) {
     for (const Ptr<ActorSchema>& hero : own)
         if (hero && room.IsSelectable(*hero)) heroes->push_back(hero->_id);
     Choose(heroes, 0, preset, room.Game().id);
-    if (room.IsSolo() && room.Rule().maxSubActorNum > 0) RoomBots::FillAlone(room.Game(), own);
+    if (room.IsSolo()) RoomBots::FillAlone(room.Game(), own);
 }
 
 }  // namespace

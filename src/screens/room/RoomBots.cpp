@@ -70,7 +70,7 @@ void RoomBots::FillAlone(const Arena_GameInfo& game, const List<Ptr<ActorSchema>
     const int32_t preset = ArenaExtensions::ToRealEquipPresetIdx(GameType::GetCategory(game.type));
     Sort(heroes, [preset](const auto& a, const auto& b) { return HeroPower::Of(*a, preset) > HeroPower::Of(*b, preset); });
 
-    const int32_t each = arena->Rule()->maxSubActorNum + 1, places = arena->Rule()->maxEntryNum - int32_t(game.entries.size());
+    const int32_t each = std::max(0, arena->Rule()->maxSubActorNum) + 1, places = arena->Rule()->maxEntryNum - int32_t(game.entries.size());
     const auto guests = std::make_shared<std::vector<Guest>>();
     List<Ptr<TeamSchema>> companies = Empty;
     for (int32_t i = 0; i < std::min(each * places, int32_t(heroes.size())); ++i) {
