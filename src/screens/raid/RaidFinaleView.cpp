@@ -52,6 +52,7 @@ NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
 void RaidFinaleView::OnStartup() {
     NS_Arena* arena = Line();
     if (latency) latency->Init({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtArena});
+    if (latency) latency->Object().SetActive(!arena || !arena->IsSolo());  // alone there is no way to measure
     BattleRandom::InitSeed(MersenneTwister::Range(1, 99999998));
     ColorCorrectionEffect::StopBlackAndWhite();
     if (CameraController* camera = CameraController::Instance()) {
