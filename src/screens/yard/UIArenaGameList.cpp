@@ -157,7 +157,7 @@ void UIArenaGameListElem::Write() {
             case CreatedTime:
                 return TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(1000, Now() - room.createdTime), 1);
             case RequiredBattlePower:
-                return room.reqBattlePower > 0 ? Format("{0}", room.reqBattlePower) : Localizer::LT("code.uiarenagamelistelem.8");
+                return room.reqBattlePower > 0 ? Format("{0:N0}", room.reqBattlePower) : Localizer::LT("code.uiarenagamelistelem.8");
             case JoinName:
                 return Localizer::LT(GameType::IsDuel(room.type) ? "code.uiarenagamelistelem.10" : "code.uiarenagamelistelem.11");
             case GuildName:
