@@ -94,7 +94,8 @@ void GuildMgrViewContextConfig::OnEvent_NameChangeClick() {
     HouseChange<GameRequest::SetGuildName>::Run(
         {.command = "SetGuildName",
          .refused = NotAllowed,
-         .question = Localizer::LTFormat("code.guildviewcontextconfig.6", costs.empty() ? 0 : costs[0]->point),
+         .question = Localizer::LTFormat("code.guildviewcontextconfig.6", costs.empty() ? 0 : costs[0]->point,
+                                         TimeFormatter::GetSpecifiedTimeString(GuildApi::GetRenameGuildCooldown(), 1)),
          .done = "code.guildviewcontextconfig.7",
          .failed =
              [self = Ref(this), name] {
