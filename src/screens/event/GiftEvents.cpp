@@ -345,6 +345,8 @@ class CashShopAccumEventContext : public EventStepsContext {
     COMPONENT(CashShopAccumEventContext, EventStepsContext)
 public:
     void OnPackageShopBtn() {
+        if (ViewLoader::Instance().CurrentViewType() == ViewType::PackageShopView)  // they lie below: he has come from there
+            return Object().GetInParent<UIPopupBase>()->Close();
         ComeBackHere();
         ViewLoader::Instance().Push(ViewType::PackageShopView);
     }
