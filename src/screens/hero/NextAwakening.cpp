@@ -75,7 +75,7 @@ NextStep Awaken(const ActorSchema& hero) {
         const int32_t own = cost->item ? Team().CountItemByItemType(cost->item->type) : 0;
         if (!cost->item || own >= cost->item->count) continue;
         const auto fight = FightFor(*cost);
-        if (!fight) return ToDeedOf(hero);
+        if (!fight) continue;  // something else that he lacks may be won today
         return {fight->type == UILocationType::Mission
                     ? StageDescTool::BuildMissionName(MissionType(fight->id))  // the way out has no room for steps
                     : UILocationUtil::GetLocationContext(*fight).name,
