@@ -9,6 +9,7 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
+#include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/BattleEnd.h"
 #include "battle/show/report/LastBlow.h"
@@ -74,9 +75,9 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
         switcherHasIdeas, switcherHasCalls, switcherHasVictor, switcherCanFollowAdvice, switcherHelpsForFree, texVictor, labelVictor,
-        awardList, labelAmong, labelBefore)
+        awardList, labelAmong, labelBefore, labelShort)
 MAY_LACK(ReportViewContextDefeat, labelIdeas, switcherHasIdeas, switcherHasCalls, switcherHasVictor, switcherCanFollowAdvice, texVictor,
-         labelVictor, awardList, labelAmong, labelBefore)
+         labelVictor, awardList, labelAmong, labelBefore, labelShort)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice, GoToDarkLamp)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -274,6 +275,18 @@ bool ReportViewContextAdventure::RunSequence(const Step& step, float& processedD
 
 // ---- lost ----
 
+/// Where a squad is too weak no single step is the answer. Empty: it was strong enough, or others decided.
+static String HowFarOff(const ReportViewParam& report) {
+    using enum BattleContentsType;
+    const bool isAlone = report.contentsType == Adventure || report.contentsType == Mission || report.contentsType == ManorDefense;
+    if (!isAlone || !report.squadSchema || !report.stageData) return Empty;
+    const int32_t squad = report.squadSchema->idx, own = Team().CalcSquadBattlePower(squad);
+    const MissionData* mission = report.missionType != 0 ? RowOf::Mission(report.missionType) : nullptr;
+    const int32_t asked = mission ? mission->GetBattlePower(mission->GetDegreeByStageId(report.stageData->stageId)) : 0;
+    const int32_t advised = asked > 0 ? asked : SuggestedTeamBattlePowerCalculator::Calc(squad, *report.stageData);
+    return own < advised ? Localizer::LTFormat("ui.report.short", own, advised) : String(Empty);
+}
+
 /// Who has fought in a company of several meets them once more.
 static bool WereTogether() { return Stage::Instance() && GameModeUtility::IsArenaPvEMode(Stage::CurrentMode().Type); }
 void ReportViewContextDefeat::OnEnter() {
@@ -285,6 +298,7 @@ void ReportViewContextDefeat::OnEnter() {
     Write(labelPlace, WhereItWas(*Param()));
     Write(labelTime, UIBattleRecordPopup::TimeOf(Param()->playTime));
     for (const auto& label : labelEnergyCost) Write(label, EnergyCost(*Param()));
+    Write(labelShort, HowFarOff(*Param()));
     Write(labelBefore, Localizer::LT(BattleEnd::BeforeNextTry(*Param())));
     if (!labelAdvice.empty()) ShowAdvice();
     if (labelDarkLamp) ShowDarkLamp();

@@ -127,7 +127,7 @@ private:
     Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherCanFollowAdvice, switcherHelpsForFree, switcherHasDarkLamp,
         switcherHasIdeas, switcherHasCalls, switcherHasVictor;
     Ref<UITexture> texVictor;  // who had the last word
-    Ref<UILabel> labelTitle, labelPlace, labelTime, labelDarkLamp, labelIdeas, labelVictor, labelAmong, labelBefore;
+    Ref<UILabel> labelTitle, labelPlace, labelTime, labelDarkLamp, labelIdeas, labelVictor, labelAmong, labelBefore, labelShort;
     List<Ref<UILabel>> labelBack = Empty;                             // beside the other button, and alone
     List<Ref<UILabel>> labelAdvice = Empty, labelEnergyCost = Empty;  // on the amber button, and on the plain one
     Ref<UIBattleAwardList> awardList;                                 // of those who were together
