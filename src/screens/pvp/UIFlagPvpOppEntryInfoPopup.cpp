@@ -188,7 +188,9 @@ void UIFlagPvpOppEntryInfoPopup::OnChangeTab(const String& tab) {
     listActor->postProcessor = [team = _team](UIActorListElem& element) {
         const bool isThere = element.Source()->race > 0;
         element.SetTagActive("There", isThere);
+        element.SetTagActive("Ranked", isThere && team);
         element.SetTagActive("Known", isThere && team);
+        element.SetTagActive("Recorded", isThere && !team);
         const auto param = std::make_shared<UIActorInfoParam>();
         param->teamSchema = team;
         if (team) element.SetParamOnly(param);
