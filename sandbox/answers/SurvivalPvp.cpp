@@ -231,14 +231,16 @@ void SendGains(const Caller& caller) {
     Keep(caller, {});
 }
 
-/// Who leaves in the middle of a door pays a share of his score. The door begins anew.
+/// Who leaves in the middle of a door pays a share of what he has earned, which a head start is only once its door is won. The door begins
+/// anew.
 template <class Answer>
 void LeaveDoor(const Caller& caller, Entry& entry, Answer& answer) {
     OpenDoor door = DoorOf(caller);
     answer.prevScore = answer.newScore = entry.score;
     if (!door.isFighting) return;
     answer.hasPenalty = true;
-    entry.score = answer.newScore = StageRows().CalcScoreWithPenalty(entry.score, ++entry.penaltyCnt);
+    const int32_t ahead = door.cycle > entry.initialCycle ? 0 : StageRows().GetBonusScoreSkipableCycle(entry.initialCycle);
+    entry.score = answer.newScore = ahead + StageRows().CalcScoreWithPenalty(entry.score - ahead, ++entry.penaltyCnt);
     door.isFighting = false;
     Keep(caller, door);
 }

@@ -86,6 +86,16 @@ TEST_F(SurvivalPvpAnswersTest, AHeadStartIsEarnedByGettingPastTheFirstDoor) {
     }
 }
 
+TEST_F(SurvivalPvpAnswersTest, ABreakCostsNothingOfAHeadStartThatIsntEarnedYet) {
+    Ask<AssignSurvivalPvpTier>({});
+    Prepare([](TeamState& state) { state.survivalPvpEntry->bestScore = 6'000; });
+    const int32_t begin = Entry()->defaultScore, rate = SurvivalPvpDeals::Rules().penaltyRate;
+    Ask<StartSurvivalPvpBattle>({false, 3});
+    Ask<StartSurvivalPvpCycle>({});
+    const auto left = Ask<ExitSurvivalPvpCycle>({});
+    EXPECT_EQ(left->prevScore - left->newScore, begin * rate / 100);
+}
+
 /// As if it had ended at the door before which it waits.
 TEST_F(SurvivalPvpAnswersTest, ARunThatIsGivenUpForANewOneCountsAsFarAsItGot) {
     const int32_t begin = GoIn()->score, reached = begin + 700;
