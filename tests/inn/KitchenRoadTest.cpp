@@ -75,7 +75,7 @@ TEST_F(KitchenRoadTest, OfTwoKettlesWithOneBrewTheOneIsOpenAtWhichHeWas) {
     AlchemyDeals::Start(Team(), 0, 1000, Now());
     GoToTheKettles();
     ASSERT_EQ(Do(R"(
-        tap "Waiting for a light"
+        tap "Nobody stirs"
         wait "Light it"
         open HeroView
         key escape
