@@ -508,6 +508,16 @@ TEST_F(MarketRoadTest, TheCampsDoorLeadsToTheCardThatItsDotTellsOf) {
     EXPECT_EQ(Do("tap Market\n wait \"Draw it, free\""), "");
 }
 
+/// Each round would lay another page on the way home.
+TEST_F(MarketRoadTest, FromTheGiftsForCustomersThePackagesAreOneStepBack) {
+    ComeBackRich();
+    ASSERT_EQ(Do("open PackageShopView\n tap \"Gifts for customers\"\n wait CashShopAccumEventContext"), "");
+    const size_t pages = ViewLoader::Instance().ViewStack().size();
+    ASSERT_EQ(Do("tap CashShopAccumEventContext/Packages\n gone CashShopAccumEventContext\n sleep 1"), "");
+    EXPECT_EQ(ViewLoader::Instance().CurrentViewType(), ViewType::PackageShopView);
+    EXPECT_EQ(ViewLoader::Instance().ViewStack().size(), pages);
+}
+
 /// A shelf that can't be filled is empty, says so once, and is asked for again at the next visit.
 TEST_F(MarketRoadTest, ACounterWithoutGoodsIsAskedAgainLater) {
     ComeBackRich();
