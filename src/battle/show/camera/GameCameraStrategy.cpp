@@ -5,6 +5,7 @@
 
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
@@ -59,6 +60,7 @@ Vec3 GameCameraStrategy::RoomForFoes(const IActor& leader) const {
     float behind = 0, ahead = 0, nearest = Far;
     for (const Ref<IActor>& foe : ActorManager::Instance().Actors()) {
         if (!foe || foe->IsDead() || !foe->IsEnemyOf(leader) || ActorTypeUtil::IsNonCharacterType(foe->ActorType)) continue;
+        if (!FogOfWar::VisibleManager::ShowsToPlayer(*foe)) continue;  // the picture would tell where he hides
         const Vec3 away = foe->Position() - leader.Position();
         const float distance = Length(away), aside = Dot(away, right);
         if (distance < Near) behind = std::max(behind, aside);
