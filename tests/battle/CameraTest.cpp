@@ -2,6 +2,7 @@
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/CameraTarget.h"
+#include "battle/show/camera/ClearView.h"
 #include "battle/show/camera/CutsceneCameraStrategy.h"
 #include "battle/show/camera/FreeCameraStrategy.h"
 #include "core/VantorHelper.h"
@@ -112,6 +113,36 @@ TEST_F(CameraTest, LosesNoNamedFoeWhoeverIsLed) {
         }
     }
     foe.Object().Destroy();
+}
+
+TEST_F(CameraTest, GoesGentlyAsideForWhoeverStandsUnderTheButtons) {
+    Area({}, -90);
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId::BattleManual, false);
+    const auto come = [](GameObject& object) {
+        Fighter& fighter = object.Add<Fighter>();
+        ActorManager::Instance().Add(fighter);
+    };
+    GameObject& other = app.GetWorld().Create("Other");
+    come(leader);
+    come(other);
+    const Func<Vec2(Vec3)> real = static_cast<const Func<Vec2(Vec3)>&>(ClearView::wayIntoSight);
+    constexpr float Buttons = 0.75f;  // from there to the right
+    ClearView::wayIntoSight = [this](Vec3 place) { return Vec2{std::min(0.0f, Buttons - camera.Eye().FromWorld(place).x), 0}; };
+    other.SetPosition({3.8f, 0, 0});
+    Frames(2);
+    const auto seen = [&] { return camera.Eye().FromWorld(other.Position()).x; };
+    const float before = seen();
+    EXPECT_GT(before, Buttons + 0.1f);
+    float swing = 0;
+    for (int frame = 0; frame < 200; ++frame) {
+        const float last = seen();
+        Frames(1);
+        swing = std::max({swing, seen() - last, (last - seen()) / 5});
+    }
+    EXPECT_LT(swing, 0.002f);  // he comes into sight slowly, and never goes back
+    EXPECT_LT(seen(), Buttons + (before - Buttons) / 3);
+    ClearView::wayIntoSight = real;
+    other.Destroy();
 }
 
 TEST_F(CameraTest, LeavesItsBoundsOnlySoftly) {

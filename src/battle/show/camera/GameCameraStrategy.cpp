@@ -46,10 +46,13 @@ Vec3 GameCameraStrategy::FollowedPoint() {
     }
     const IActor* leader = followed ? followed->Object().Get<IActor>() : nullptr;
     _wide = 1;
-    if (fighter) return BesideLeader(*fighter, *leader);
     if (!leader) return camera.Center;
+    const bool hasOwnFrame = Stage::CurrentMode().Type == GameModeType::WorldBoss;  // RoomForBoss
+    if (!hasOwnFrame && !CameraController::isPlayerAiming())
+        _clear.Update(camera.Eye(), fighter ? *fighter : *leader, camera.GetWorld().Clock().delta);
+    if (fighter) return BesideLeader(*fighter, *leader) + _clear.Aside();
     const Vec3 looked = camera.Center + RoomForFoes(*leader) + RoomForBoss(*leader);
-    return looked + RoomForNamed(*leader, looked);
+    return looked + RoomForNamed(*leader, looked) + _clear.Aside();
 }
 
 /// The picture has its room on the side from where foes come. Those who got behind the leader would stand under the buttons, and those at

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/show/camera/ClearView.h"
 #include "battle/show/camera/ICameraStrategy.h"
 
 namespace game {
@@ -59,6 +60,7 @@ private:
     float _zoom = 1, _wide = 1;        // wide: for a named foe, who stands too far away
     float _idle = 0, _sinceFight = 0;  // seconds: the leader has had nothing to do, and whoever is watched in his place
     Ref<IActor> _watched;
+    ClearView _clear;
     bool _hasBeenLed = false, _seesLeader = false;
     bool _follows = false;  // false: the next frame takes what it finds
     Func<void()> _moveEndCallback;

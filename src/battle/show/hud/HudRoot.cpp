@@ -147,6 +147,27 @@ Vec3 HudRoot::WayOut(Rect box) const {
     return {at.x - box.x, at.y - box.y, 0};
 }
 
+Vec2 HudRoot::WayIntoSight(Vec3 world) const {
+    constexpr float Margin = 0.06f, Outside = 0.1f, Inner = 0.3f;  // what comes up further in goes soon
+    const Rect all = sight.Picture();
+    if (all.width <= 0) return {};
+    const Vec2 share = sight.Share(world), at{std::clamp(share.x, -Outside, 1 + Outside), std::clamp(1 - share.y, -Outside, 1 + Outside)};
+    Vec2 way{std::clamp(at.x, Margin, 1 - Margin) - at.x, std::clamp(at.y, Margin, 1 - Margin) - at.y};
+    const auto further = [](float a, float b) { return std::abs(a) > std::abs(b) ? a : b; };
+    for (const Rect& cover : covered) {
+        const Vec2 size{cover.width / all.width / 2 + Margin, cover.height / all.height / 2 + Margin};
+        const Vec2 middle{(cover.x - all.x + cover.width / 2) / all.width, (cover.y - all.y + cover.height / 2) / all.height};
+        const Vec2 off{at.x - middle.x, at.y - middle.y};
+        const bool isInner = std::abs(middle.x - 0.5f) < Inner && std::abs(middle.y - 0.5f) < Inner;
+        if (isInner || std::abs(off.x) >= size.x || std::abs(off.y) >= size.y) continue;
+        // Towards the middle of the picture, by the shorter way.
+        const Vec2 out{(middle.x < 0.5f ? size.x : -size.x) - off.x, (middle.y < 0.5f ? size.y : -size.y) - off.y};
+        if (std::abs(out.x) * all.width < std::abs(out.y) * all.height) way.x = further(out.x, way.x);
+        else way.y = further(out.y, way.y);
+    }
+    return way;
+}
+
 // ---- numbers and words ----
 
 void HudRoot::AddText(const FloatingText::Look& look, const String& text, GameObject* target, Vec3 place, const FloatingText::Pile& pile,

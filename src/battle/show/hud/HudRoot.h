@@ -32,6 +32,8 @@ public:
     float Clear(Vec3 place) const;
     /// By how much a box of the interface has to move to be seen whole beside them.
     Vec3 WayOut(Rect box) const;
+    /// How far a place of the world has to go in the picture to be seen beside them, or at all: right and up, as shares of it.
+    Vec2 WayIntoSight(Vec3 world) const;
 
     void Attach(IActor& actor);
     ActorHud* FindHud(const IActor& actor) const;

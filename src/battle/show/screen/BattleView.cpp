@@ -12,6 +12,7 @@
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
+#include "battle/show/camera/ClearView.h"
 #include "battle/show/camera/ColorCorrectionEffect.h"
 #include "battle/show/camera/FocusCamera.h"
 #include "battle/show/effect/ActionPreload.h"
@@ -122,6 +123,14 @@ bool TellMusic(BattleSoundFacts& facts, bool&) {
 }  // namespace
 
 BattleView* BattleView::Instance() { return instance.Get(); }
+
+static const Fills clearView([] {
+    ClearView::wayIntoSight = [](Vec3 place) {
+        const HudRoot* hud = BattleView::Instance() ? HudRoot::Instance() : nullptr;
+        return hud ? hud->WayIntoSight(place) : Vec2{};
+    };
+});
+
 const UIBattleHeroList* BattleView::Heroes() const { return modeHeroList ? modeHeroList.Get() : heroList.Get(); }
 void BattleView::ShowsHeroesIn(UIBattleHeroList& list) { modeHeroList = &list; }
 const std::vector<Ref<UIBattleHeroListElem>>& BattleView::HeroList() const {
