@@ -173,6 +173,21 @@ TEST_F(MarketRoadTest, WhoTurnsCardsInTheCampIsBackAtItsFire) {
     EXPECT_FALSE(isInTent());
 }
 
+/// A card's signposts lead away from the table, and back to it.
+TEST_F(MarketRoadTest, WhoeverComesBackToHisCardsFindsThemTurned) {
+    ComeBackRich();
+    GotchaSequence::Run(RowOf::Gotcha(50012), {});
+    ASSERT_EQ(Do(R"(
+        wait "Turn over"
+        tap "Turn over"
+        wait "Into the bag"
+        open ForgeView
+        key escape
+        wait GotchaPickView)"),
+              "");
+    EXPECT_EQ(Do("wait \"Into the bag\" 5"), "") << "they were dealt anew";
+}
+
 /// The buttons for the next ticket lie beneath the chest that still opens.
 TEST_F(MarketRoadTest, AQuickFingerUsesOneTicketAtATime) {
     const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(401);

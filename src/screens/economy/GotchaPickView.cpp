@@ -99,6 +99,7 @@ void GotchaPickView::OnStartup() {
     effectGotcha->OnAllCardsTurnComplete.Clear();
     effectGotcha->OnAllCardsTurnComplete.Add(this, [this] {
         _isPickCompleted = true;
+        Param()->skipEffectAndTurnAllCards = true;  // whoever comes back to these cards finds them turned
         KeepInMind(Empty);
         Switch(switcherIsOpendAllCards, true);
         TellOfTheOnlyOne();
@@ -210,14 +211,10 @@ void GotchaPickView::OnAutoPickBtn() {
     if (effectGotcha) effectGotcha->AutoPick(Param()->rewardDatas.size() == 1 && !Param()->skipEffectAndTurnAllCards);
 }
 
-/// Whoever comes back to these cards finds them turned.
-void GotchaPickView::ShowAgainAsItIs() { Param()->skipEffectAndTurnAllCards = true; }
-
 void GotchaPickView::OnPickOneMoreBtn() {
     if (!_isPickCompleted || Param()->isOneTime) return;
     if (Param()->shopProduct) return BuyOneMore();
     if (!Param()->gotchaData) return;
-    ShowAgainAsItIs();
     UIGotchaCoinChargePopup::CheckAndShow(Param()->gotchaData, {this, [this](bool canDraw) {
         if (canDraw) GotchaSequence::Run(Param()->gotchaData, {});
     }});
@@ -228,7 +225,6 @@ void GotchaPickView::BuyOneMore() {
     const Ptr<ShopSchema> shop = Team().FindShopByShopType(Param()->shopType);
     const Ptr<GameResourceData> product = shop ? shop->GetProductByProductId(Param()->shopProduct->tag) : nullptr;
     if (!product) return;
-    ShowAgainAsItIs();
     BuyShopProductSequence::Run(shop, product, {});
 }
 

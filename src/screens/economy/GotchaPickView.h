@@ -35,7 +35,6 @@ private:
     void TellOfTheOnlyOne();
     void Flash(Color color, float seconds);
     void BuyOneMore();
-    void ShowAgainAsItIs();
 
     Ref<UIEffectGotcha> effectGotcha;
     Ref<UIGotchaInfo> gotchaInfo;
