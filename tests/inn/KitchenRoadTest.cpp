@@ -6,6 +6,7 @@
 #include "data/TeamRecords.h"
 #include "screens/inn/AlchemySequences.h"
 #include "screens/inn/InnViewContextCook.h"
+#include "screens/parts/economy/UILocationInfo.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -114,6 +115,17 @@ TEST_F(KitchenRoadTest, AKettleSeesWhatALetterHasBrought) {
     Team().items.push_back(herbs);
     AccountChanges::Note(Team(), AccountPart::Things);
     EXPECT_EQ(Do("wait \"Have 7\" 5"), "");
+}
+
+TEST_F(KitchenRoadTest, WhoLooksForABrewReadsAtWhichLevelTheKettleKnowsIt) {
+    constexpr int32_t EarthResin = 27003;
+    GoToCampAsWorkbench();
+    ASSERT_FALSE(HasFailure());
+    UIGameResourceLocationInfoPopup::ShowItem(EarthResin, [](bool) {});
+    EXPECT_EQ(Do("wait \"Kettle level 9 opens it\"\n sleep 1\n key escape\n gone \"Kettle level 9\""), "");
+    Team().alcLevel = 9;
+    UIGameResourceLocationInfoPopup::ShowItem(EarthResin, [](bool) {});
+    EXPECT_EQ(Do("wait \"Ready to brew\""), "");
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/inn/AlchemyDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -137,6 +138,9 @@ LocationContext LookAtBrew(const UILocationInfoSource& place) {
     context.desc = Localizer::LT(!context.isUnlocked ? "code.uilocationinfo.21"
                                  : CanBrew(*recipe)  ? "code.uilocationinfo.27"
                                                      : "code.uilocationinfo.28");
+    const ItemCraftCondData* missing = context.isUnlocked ? AlchemyDeals::WhyLocked(*recipe, Team()) : nullptr;
+    if (missing && missing->condType == int32_t(ItemCraftCondType::AlchemyLevel))  // he would read it there only at a free kettle
+        context.desc = Localizer::LTFormat("ui.where.kettlelevel", missing->level);
     return context;
 }
 
