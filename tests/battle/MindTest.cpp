@@ -2,6 +2,7 @@
 
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/Character.h"
 #include "battle/rules/actor/ControlSystem.h"
 #include "battle/rules/actor/HitType.h"
@@ -14,6 +15,7 @@
 #include "battle/rules/skill/MoveTask.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
+#include "battle/rules/stage/Stage.h"
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
 #include "engine/physics/Collider.h"
@@ -354,6 +356,27 @@ TEST_F(MindTest, RulesFindWhoeverStandsNearestAndDrawNumbers) {
     EXPECT_EQ(tree->Variables().targets.ValueOf("foe").target.Get(), &foe);
     EXPECT_EQ(tree->Variables().targets.ValueOf("friend").target.Get(), &comrade);
     EXPECT_EQ(drawn, (std::set<float>{1, 2, 3}));
+}
+
+TEST(HelpTest, WhatTheLeaderOnlyWatchesHisFriendsFinish) {
+    const PlainContent content;
+    PlainField field(1);
+    Stage::Instance()->Mode().SetAutoBattleMode(AutoBattleModeType::Manual);
+    const auto company = ActorGroup::Create(true);
+    Character& leader = field.Add(3, TeamFlagType::Red, {0, 0, 0});
+    leader.IsControllable = true;
+    company->Add(leader, true);
+    company->Add(field.Add(4, TeamFlagType::Red, {0, 0, 1}), false);
+    Stage::Instance()->SetControlGroup(company);
+    const Character& foe = field.Add(10001, TeamFlagType::Blue, {3.4f, 0, 0}, false);  // beyond the leader's arm, and stays there
+    field.Begin();
+    const auto pass = [&field](float seconds) {
+        for (float passed = 0; passed < seconds; passed += BattleManualUpdator::DefaultUpdateInterval) field.Step();
+    };
+    pass(3.5f);
+    EXPECT_EQ(foe.CurHpRatio(), 1) << "a few blows away from falling: he is the player's";
+    pass(10);
+    EXPECT_TRUE(foe.IsDead()) << "nobody strikes";
 }
 
 TEST(PetMindTest, APetKeepsToItsMastersSideAndGoesWithHim) {
