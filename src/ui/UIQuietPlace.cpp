@@ -26,15 +26,16 @@ static PerWorld<std::vector<UIQuietPlace*>> shown;  // in the order in which the
 void UIQuietPlace::OnCreate() { widget = Object().Get<UIWidget>(); }
 void UIQuietPlace::OnEnable() {
     sinceLook = INFINITY;
+    looks = 0;
     shown->push_back(this);
 }
 void UIQuietPlace::OnDisable() { std::erase(*shown, this); }
 void UIQuietPlace::OnLateUpdate() {
-    constexpr float LookEvery = 0.25f;
+    constexpr float LookEvery = 0.25f, SecondLook = 0.08f;  // before it has quite come
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
     if (!camera || !widget || places.empty()) return;
     sinceLook += GetWorld().Clock().unscaledDelta;
-    if (sinceLook >= LookEvery) Settle(*camera);
+    if (sinceLook >= (looks == 1 ? SecondLook : LookEvery)) Settle(*camera);
     if (!hasPlace) return Object().SetPosition(OutOfSight);
     const Vec2 window = camera->Size();
     const Vec3 place = camera->ToWorld({settled.x / window.x, settled.y / window.y});
@@ -123,6 +124,19 @@ void UIQuietPlace::ReadWords(const UICamera& camera) {
         words.insert(words.end(), label->PrintedFontSize() < Title ? 1 : 3, text);  // without its title nobody knows a page
         if (label->PrintedFontSize() >= Title) titles.push_back(text);
     }
+    KeepWhatStays();
+}
+
+/// It doesn't hop about for what flies or walks by, as numbers do over a fight: after its first look only what has stayed counts.
+void UIQuietPlace::KeepWhatStays() {
+    std::vector<Rect> seen = words;
+    const auto hasMoved = [this](const Rect& place) {
+        return std::ranges::none_of(
+            seenBefore, [&place](const Rect& before) { return std::abs(before.x - place.x) + std::abs(before.y - place.y) < 1; });
+    };
+    if (looks++ > 0)
+        for (std::vector<Rect>* places : {&words, &titles}) std::erase_if(*places, hasMoved);
+    seenBefore = std::move(seen);
 }
 void UIQuietPlace::ReadSheet(const UICamera& camera) {
     sheet = {};

@@ -31,16 +31,19 @@ private:
     int CoveredButtons(Vec2 middle, const UICamera& camera) const;
     int CoveredWords(Vec2 middle) const;
     void ReadWords(const UICamera& camera);
+    void KeepWhatStays();
     void ReadSheet(const UICamera& camera);
     bool IsForbidden(Vec2 middle) const;
 
     List<Vec2> places;  // the widget's upper left corner, as layouts count; on the left they follow that side of wide windows
     bool isInPassing = false, mayBeMissed = false;
     Ref<UIWidget> widget;
-    std::vector<Rect> words;   // where something is to be read or looked at, in units from the camera's upper left corner
-    std::vector<Rect> titles;  // the largest of them
-    Rect sheet;                // of the popup on top
-    Vec2 settled;              // its middle, in units from the camera's upper left corner
+    std::vector<Rect> words;       // where something is to be read or looked at, in units from the camera's upper left corner
+    std::vector<Rect> titles;      // the largest of them
+    std::vector<Rect> seenBefore;  // all words of the look before
+    Rect sheet;                    // of the popup on top
+    Vec2 settled;                  // its middle, in units from the camera's upper left corner
+    int looks = 0;                 // since it was shown
     bool hasPlace = true;
     float sinceLook = 0;
 };

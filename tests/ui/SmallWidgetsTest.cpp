@@ -69,7 +69,7 @@ TEST_F(SmallWidgetsTest, ANoticeMakesWayForButtonsAndHeadingsButNotForTheSceneBe
         R"(,"places":[[240,0],[240,100],[240,300]]},{"type":"UIWidget","width":400,"height":60},{"type":"UICollider")");  // it leads
                                                                                                                           // somewhere
     const auto top = [&] {  // of the notice, from the window's upper edge
-        Frames(6);
+        Frames(12);
         return std::lround(360 - notice.Object().LocalPosition().y - 30);
     };
     EXPECT_EQ(top(), 0);
@@ -88,7 +88,7 @@ TEST_F(SmallWidgetsTest, WhatIsSaidInPassingCoversNoTitleAndMayBeMissed) {
     const auto& notice = Make<UIQuietPlace>(
         R"(,"isInPassing":true,"mayBeMissed":true,"places":[[240,0],[240,100]]},{"type":"UIWidget","width":400,"height":60)");
     const auto top = [&] {
-        Frames(6);
+        Frames(12);
         return std::lround(360 - notice.Object().LocalPosition().y - 30);
     };
     Make<UILabel>(R"(,"text":"Workshop","fontSize":40,"width":300,"height":50)").Object().SetLocalPosition({0, 330, 0});
