@@ -50,7 +50,18 @@
 
 namespace game {
 
-class RoadOnFootTest : public RoadWalker {};
+class RoadOnFootTest : public RoadWalker {
+protected:
+    /// One of the inn, once so many lamps burn.
+    void OpenList(int32_t list, int lamps) {
+        BeginOnTheRoad();
+        ASSERT_EQ(Do("road " + std::to_string(lamps)), "");
+        const auto isPicked = std::make_shared<bool>(false);
+        SpecialQuestManager::EnsureQuestPackPicked(list, [isPicked](bool done) { *isPicked = done; });
+        ASSERT_TRUE(FramesUntil([&] { return *isPicked; }));
+        UISpecialQuestPackPopup::Show(list, nullptr);
+    }
+};
 
 TEST_F(RoadOnFootTest, WhoWalksAlongStandsByTheRoadOnlyWhileAQuestIsHis) {
     BeginOnTheRoad();
@@ -512,16 +523,11 @@ TEST_F(RoadOnFootTest, AListThatIsClosedSaysWhy) {
 /// The second errand waits at the board until the first is done.
 TEST_F(RoadOnFootTest, GoOnLeadsThroughAListOfTheInnToItsEnd) {
     constexpr int32_t List = 1;
-    BeginOnTheRoad();
-    ASSERT_EQ(Do("road 8"), "");
-    SpecialQuestManager& inn = *SpecialQuestManager::Instance();
-    const auto isPicked = std::make_shared<bool>(false);
-    SpecialQuestManager::EnsureQuestPackPicked(List, [isPicked](bool done) { *isPicked = done; });
-    ASSERT_TRUE(FramesUntil([&] { return *isPicked; }));
-    UISpecialQuestPackPopup::Show(List, nullptr);
+    OpenList(List, 8);
+    ASSERT_FALSE(HasFailure());
     ASSERT_EQ(Do("wait \"Take it on\"\n tap \"Take it on\"\n wait \"I'll do it\"\n tap \"I'll do it\"\n gone \"I'll do it\""), "");
     UIPopupBase::GetLastPopup()->Close();
-    const auto& list = inn.GetQuestPackSchema(List);
+    const auto& list = SpecialQuestManager::Instance()->GetQuestPackSchema(List);
     ASSERT_TRUE(AdventureMainSystem::Instance().QuestManager().GetQuestGroupByGid(list->gids[0])->GetPlayingQuest()->AcceptQuest());
 
     bool isNamed = false;
@@ -543,15 +549,11 @@ TEST_F(RoadOnFootTest, GoOnLeadsThroughAListOfTheInnToItsEnd) {
 TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     constexpr int32_t List = 1, Another = 2;
     constexpr int Patience = 12000;  // frames
-    BeginOnTheRoad();
-    ASSERT_EQ(Do("road 8"), "");
+    OpenList(List, 8);
+    ASSERT_FALSE(HasFailure());
     SpecialQuestManager& inn = *SpecialQuestManager::Instance();
-    const auto isPicked = std::make_shared<bool>(false);
-    SpecialQuestManager::EnsureQuestPackPicked(List, [isPicked](bool done) { *isPicked = done; });
-    ASSERT_TRUE(FramesUntil([&] { return *isPicked; }));
 
     // Begun, stopped by its button, and begun again.
-    UISpecialQuestPackPopup::Show(List, nullptr);
     ASSERT_EQ(Do("wait \"Take it on\"\n tap \"Take it on\"\n wait \"Let it run\"\n tap \"Let it run\"\n wait Stop\n tap Stop"), "");
     EXPECT_FALSE(inn.IsAutoRunning());
     EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
@@ -624,12 +626,8 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
 TEST_F(RoadOnFootTest, AnErrandsFightIsWonOnceWhenTheGameIsClosedOnItsReport) {
     constexpr int32_t List = 100;
     constexpr int Patience = 12000;  // frames
-    BeginOnTheRoad();
-    ASSERT_EQ(Do("road 30"), "");
-    const auto isPicked = std::make_shared<bool>(false);
-    SpecialQuestManager::EnsureQuestPackPicked(List, [isPicked](bool done) { *isPicked = done; });
-    ASSERT_TRUE(FramesUntil([&] { return *isPicked; }));
-    UISpecialQuestPackPopup::Show(List, nullptr);
+    OpenList(List, 30);
+    ASSERT_FALSE(HasFailure());
     ASSERT_EQ(Do("wait \"Take it on\"\n tap \"Take it on\"\n wait \"Let it run\"\n tap \"Let it run\""), "");
     int32_t foughtFor = 0;
     for (int i = 0; i < Patience && sandbox->TimesExecuted("EndAdventureBattle") == 0; ++i) {
