@@ -2,6 +2,7 @@
 
 #include "core/ByItself.h"
 #include "core/VantorHelper.h"
+#include "data/tables/SoundTables.h"
 #include "engine/base/Guard.h"
 #include "engine/object/MayLack.h"
 #include "engine/object/World.h"
@@ -18,6 +19,7 @@
 namespace game {
 
 MAY_LACK(UIList, cont, predefinedElems)
+static_assert(SoundOfEntries == int32_t(UISoundType::ClickListItem));
 
 namespace {
 

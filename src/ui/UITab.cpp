@@ -1,5 +1,6 @@
 #include "ui/UITab.h"
 
+#include "data/tables/SoundTables.h"
 #include "engine/object/MayLack.h"
 
 namespace game {
@@ -7,6 +8,7 @@ namespace game {
 MAY_LACK(<UITabConfig>, context)
 MEMBERS(UITabInt)
 MEMBERS(UITabString)
+static_assert(SoundOfTabs == int32_t(UISoundType::ClickOpenTab));
 
 // Lists number their groups below: a tab and a list never turn each other off.
 int NextTabGroup() {
