@@ -67,7 +67,7 @@ void HeroViewContextBasic::FollowAdvice() {
         return ViewLoader::Instance().Push(ViewType::ForgeView, ForgeViewParamUtil::ToStrengthen(*advice.thing));
     if (advice.thing) Param()->gear["Equip"] = {.startupUnequippedItemId = advice.thing->_id};
     Param()->startupSkill = advice.skill;
-    Param()->startupActorAttrType = advice.side;
+    if (advice.side >= 0) Param()->startupActorAttrType = advice.side;  // else the one at which he was last
     View()->OpenTab(advice.Tab());
 }
 

@@ -69,8 +69,8 @@ private:
     engine::Routine LookForBetter();
     int32_t BagId() const;
     void RefreshBagSize();
-    /// Asks first; then it lies among what is to be sold.
     void HoldOutFor(EquipSlotType place);
+    /// Asks first; then it lies among what is to be sold.
     void TakeOffToSell(const Ptr<ItemSchema>& item);
     void ShowChoice(const Ptr<ItemSchema>& item, bool isWorn);
     void OpenTabOf(const ItemSchema& item);

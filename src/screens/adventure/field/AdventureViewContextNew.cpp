@@ -443,14 +443,14 @@ void AdventureViewContextNew::OnQuestChanged(int32_t questId, bool choosesNext) 
     Quest* quest = Story().QuestManager().GetQuestById(questId);
     if (SpecialQuestManager* inn = SpecialQuestManager::Instance(); inn && quest) inn->TakeInHand(*quest);
     QuestChaseManager::Instance().TryToChaseQuest(quest);
-    if (quest && !choosesNext && IsDoneHere(*quest)) _errand = quest->Group().Data().groupId;
+    if (quest && !choosesNext && IsToBeDoneHere(*quest)) _errand = quest->Group().Data().groupId;
     if (choosesNext) QuestChaseManager::Instance().TryAutoChaseQuest();
     _pendingRefreshAutoPathFinder = true;
     if (AdventureSyncController* sync = AdventureSyncController::Instance()) sync->ReserveSync();
 }
 
 /// He has said yes to it, and what it asks for lies here.
-bool AdventureViewContextNew::IsDoneHere(Quest& quest) {
+bool AdventureViewContextNew::IsToBeDoneHere(Quest& quest) {
     if (quest.Group().Data().type != QuestGroupData_Type::SubQuest || quest.GetState() != QuestStateType::InProgress) return false;
     const auto next = AdventureAutoPathFinder::GetNearestSubQuestObjectiveTargetContext(quest).context;
     return next && next->objectiveData->type != QuestObjectiveData_Type::Battle &&

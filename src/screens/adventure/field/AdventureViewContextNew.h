@@ -93,7 +93,7 @@ private:
     void GoOn();
     void CancelUiActions(bool cancelAutoPathFinding);
     void OnQuestChanged(int32_t questId, bool choosesNext);
-    static bool IsDoneHere(Quest& quest);
+    static bool IsToBeDoneHere(Quest& quest);
     void CompleteWhatNobodyCan(Quest& quest);
 
     // FieldTouch.cpp
