@@ -71,8 +71,10 @@ public:
     void Update() override {
         const IActor* hero = range ? ctx.Actor() : nullptr;
         if (!hero) return;
+        const bool isTold = HoldsAttack();
         heldFor += TheWorld().Clock().unscaledDelta;
-        if (UISkillControlGuide* guide = HoldsAttack() ? UISkillControlGuide::Instance() : nullptr) guide->Say("ui.battle.letgo");
+        UISkillControlGuide* guide = !isTold && HoldsAttack() ? UISkillControlGuide::Instance() : nullptr;
+        if (guide) guide->Say("ui.battle.letgo");
         range->Rotate({0, 0, 1}, 0, nullptr);
         range->SetUsable(
             ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), hero->ActionSystem().DefaultAttackRange()));
