@@ -378,12 +378,10 @@ TEST_F(GearRoadTest, WhoeverBuysHearsWhatLiesInTheBagForTheSamePlace) {
     ASSERT_TRUE(blade);
     Team().items = {blade};
     const int32_t gain = GearUse::Of(*blade, Team()).gain;
-    const auto says = [&](const ItemSchema& thing) { return std::string(GearUse::Words(thing).View()); };
     const std::string own(Format("from your bag would bring {0:N0}.", gain).View());
-    EXPECT_EQ(says(*blade).find(own), std::string::npos) << "it is this one";
-    const Ptr<ItemSchema> another = Clone(blade);
-    another->_id = NilId;
-    EXPECT_NE(says(*another).find(own), std::string::npos) << says(*another);
+    const std::string words(GearUse::WordsForBuyer(*blade).View());
+    EXPECT_NE(words.find(own), std::string::npos) << words;
+    EXPECT_EQ(std::string(GearUse::Words(*blade).View()).find(own), std::string::npos) << "what he has just drawn lies there itself";
 }
 
 /// A set grows piece by piece, each beside a plain thing that it replaces.

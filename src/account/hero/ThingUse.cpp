@@ -79,7 +79,6 @@ String GearUse::WhenLater(int32_t itemType) {
 
 /// Whoever is about to pay for a thing has perhaps one already that nobody wears.
 static String WhatTheBagHas(const ItemSchema& forSale, const ActorSchema& hero) {
-    if (forSale._id != NilId && Team().FindItemById(forSale._id)) return Empty;  // it lies there itself
     const auto placeOf = [](const ItemSchema& item) {
         return Global::GetFirstEquipSlotType(ItemKindType(item.CachedItemData()->kindType));
     };
@@ -90,18 +89,20 @@ static String WhatTheBagHas(const ItemSchema& forSale, const ActorSchema& hero) 
     return own.thing ? " " + Localizer::LTFormat("ui.gear.inbag", ItemDescTool::GetItemName(own.thing->type), own.gain) : String(Empty);
 }
 
-String GearUse::Words(const ItemSchema& thing) {
-    if (const String later = WhenLater(thing.type); !later.empty()) return later;
+static String InWords(const ItemSchema& thing, bool isForSale) {
+    if (const String later = GearUse::WhenLater(thing.type); !later.empty()) return later;
     if (ItemTypeUtil::IsPet(thing.type)) return Localizer::LT("ItemKindDesc_Pet");
     if (!IsGear(thing) || !Session::HasInstance() || !Session::Instance().TeamPtr()) return Empty;
-    const GearUse use = Of(thing, Team());
-    const String inBag = use.hero ? WhatTheBagHas(thing, *use.hero) : String(Empty);
+    const GearUse use = GearUse::Of(thing, Team());
+    const String inBag = isForSale && use.hero ? WhatTheBagHas(thing, *use.hero) : String(Empty);
     const String words = use.hero ? Localizer::LTFormat("ui.gear.gains", ActorDescTool::GetActorName(use.hero->race), use.gain) + inBag
                          : use.canBeWorn ? Localizer::LT("ui.gear.nobetter")
                                          : Localizer::LT("ui.gear.nobody");
     const bool isHeld = ItemKindTypeUtil::IsWeapon(ItemKindType(thing.CachedItemData()->kindType));
     return isHeld || !inBag.empty() ? words : Format("{0} {1}", words, Localizer::LT("ui.gear.unseen"));
 }
+String GearUse::Words(const ItemSchema& thing) { return InWords(thing, false); }
+String GearUse::WordsForBuyer(const ItemSchema& thing) { return InWords(thing, true); }
 
 BetterThing BetterThing::For(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare, int32_t presetIdx, int32_t presetApplyFlag) {
     BetterThing best;

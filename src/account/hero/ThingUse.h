@@ -25,6 +25,8 @@ struct GearUse {
     static GearUse Of(const ItemSchema& thing, const TeamSchema& team);
     /// The same in words, for the signed-in company; and whether one sees the thing on a figure. Empty for what isn't gear.
     static String Words(const ItemSchema& thing);
+    /// And what the bag has already for the same place.
+    static String WordsForBuyer(const ItemSchema& thing);
     /// A new company draws and buys runes before anybody can wear them: it reads when that is. Empty: now, or it is no such thing.
     static String WhenLater(int32_t itemType);
 };

@@ -69,7 +69,7 @@ void BuyMonthlyShopProductSequence::PreCheck(ResultCallback report) {
 }
 void BuyMonthlyShopProductSequence::Ask(ResultCallback report) {
     const Ptr<GameResourceData> cost = Cost(), product = _asked = SlotOf(_slotId)->product;
-    const String use = product->item ? GearUse::Words(*product->item) : String(Empty);
+    const String use = product->item ? GearUse::WordsForBuyer(*product->item) : String(Empty);
     Question(report, "code.buymonthlyshopproductsequence.1", NameOf(*cost), GameResourceDescTool::Point(cost->point),
              ResourceLook::Of(*product).name, use.empty() ? use : String(use + "\n"));
 }

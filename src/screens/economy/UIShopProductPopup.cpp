@@ -222,7 +222,7 @@ static String HowMuch(const GameResourceData& product) {
 
 void UIShopProductPopup::ShowProduct() {
     Write(labelTotal, HowMuch(*_product));
-    Write(labelUse, _product->item ? GearUse::Words(*_product->item) : String(Empty));
+    Write(labelUse, _product->item ? GearUse::WordsForBuyer(*_product->item) : String(Empty));
     const GameResources price = ShopSchemaUtil::GetPrices(Data(), _orgProduct->tag, _orgProduct->stock, 1, Now());
     if (!price.empty()) Write(labelOwned, ViewCommonUtil::OwnedText(*price[0]));
     Write(labelNext, NextPriceText());
