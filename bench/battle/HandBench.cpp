@@ -755,8 +755,7 @@ const StageData* FindEvenBattle(const std::string& company, int32_t power) {
 
 /// Whether advice helps: heroes who were given one while LiveFirstDays went on (ADVISED=FOLDER, which several companies may share) fight
 /// a battle that each wins half the time, and again as they are when they have followed it. PLAYS of each; TIMES=20 tries no more of each
-/// kind, WAY=3 one kind alone, by its number (GrowthAdvice::Way; 0: a supporter who has
-/// stayed in camp).
+/// kind, WAY=3 one kind alone, by its number (GrowthAdvice::Way; 0: a supporter who has stayed in camp).
 void FollowAdvice(benchmark::State& state) {
     const SeenContent content;
     const char *folder = std::getenv("ADVISED"), *way = std::getenv("WAY"), *times = std::getenv("TIMES");
