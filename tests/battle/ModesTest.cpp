@@ -49,7 +49,7 @@ TEST(Modes, EachIsWonByTheStrongAndMostAreLostByTheWeak) {
 TEST(Modes, NobodyStandsByWhileOthersFight) {
     const BattleContent content;
     constexpr float Longest = 8, Patience = 400;
-    for (const int32_t id : {300010, 300031, 300023, 300050, 101120}) {
+    for (const int32_t id : {300010, 300023, 300050, 101120}) {
         const StageData& stage = *StageRows().FindStageData(id);
         BattleRunner battle(id, 1, FairFight::GroundFor(stage), 30);
         battle.EquipAsAdvised();

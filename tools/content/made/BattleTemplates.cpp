@@ -275,7 +275,7 @@ Thing DefenseLayout(const Json& play) {
                 .at = middle,
                 .components = {Component("SpawnPoint", R"(,"spawnType":"DefenseTarget","spawnMethod":"OnStart","range":0,)"
                                                        R"("teamFlag":"Red")")}});
-    constexpr float Reach = 5;  // past what he guards: whoever strikes it from the other side is his, too
+    constexpr float Reach = 3;
     int number = 0;
     for (const Json& point : defence["way"]) {
         const Vec3 out = Point(point) - middle;
