@@ -45,7 +45,7 @@ TEST(Modes, EachIsWonByTheStrongAndMostAreLostByTheWeak) {
     }
 }
 
-/// Whoever may only fight around a post must reach what he guards, and who strikes it.
+/// Not so at the watch lamp yet: posts there reach no further than the lamp, and its waves are made for that.
 TEST(Modes, NobodyStandsByWhileOthersFight) {
     const BattleContent content;
     constexpr float Longest = 8, Patience = 400;

@@ -275,14 +275,13 @@ Thing DefenseLayout(const Json& play) {
                 .at = middle,
                 .components = {Component("SpawnPoint", R"(,"spawnType":"DefenseTarget","spawnMethod":"OnStart","range":0,)"
                                                        R"("teamFlag":"Red")")}});
-    constexpr float Reach = 3;
     int number = 0;
     for (const Json& point : defence["way"]) {
         const Vec3 out = Point(point) - middle;
         layout.Add({.name = "Post" + std::to_string(++number),
                     .at = Point(point),
-                    .components = {Component("WayPoint", ",\"defenseMode_KeepRange\":" + Number(Reach) +
-                                                             ",\"defenseMode_Dir\":" + Number(std::atan2(out.x, out.z) * 180 / Pi))}});
+                    .components = {Component(
+                        "WayPoint", ",\"defenseMode_KeepRange\":3,\"defenseMode_Dir\":" + Number(std::atan2(out.x, out.z) * 180 / Pi))}});
     }
     layout.Add({.name = "Enemies",  // where all of them gather
                 .at = middle,
