@@ -45,11 +45,10 @@ TEST(Modes, EachIsWonByTheStrongAndMostAreLostByTheWeak) {
     }
 }
 
-/// Not so at the watch lamp yet: posts there reach no further than the lamp, and its waves are made for that.
 TEST(Modes, NobodyStandsByWhileOthersFight) {
     const BattleContent content;
     constexpr float Longest = 8, Patience = 400;
-    for (const int32_t id : {300010, 300023, 300050, 101120}) {
+    for (const int32_t id : {300010, 300023, 300031, 300050, 101120}) {
         const StageData& stage = *StageRows().FindStageData(id);
         BattleRunner battle(id, 1, FairFight::GroundFor(stage), 30);
         battle.EquipAsAdvised();
