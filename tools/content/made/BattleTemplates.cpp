@@ -281,7 +281,7 @@ Thing DefenseLayout(const Json& play) {
         layout.Add({.name = "Post" + std::to_string(++number),
                     .at = Point(point),
                     .components = {Component(
-                        "WayPoint", ",\"defenseMode_KeepRange\":6,\"defenseMode_Dir\":" + Number(std::atan2(out.x, out.z) * 180 / Pi))}});
+                        "WayPoint", ",\"defenseMode_KeepRange\":8,\"defenseMode_Dir\":" + Number(std::atan2(out.x, out.z) * 180 / Pi))}});
     }
     layout.Add({.name = "Enemies",  // where all of them gather
                 .at = middle,
