@@ -11,7 +11,8 @@ namespace game {
 
 class IActor;
 
-/// Lists and buttons lie over the edges of a battle's picture. Whoever fights below them pushes it aside, gently, until he is seen.
+/// Lists and buttons lie over the edges of a battle's picture. Whoever fights below them pushes it aside, gently, until he is seen. Where
+/// somebody pushes from each side it shows more.
 class ClearView {
 public:
     /// How far a place of the world has to go in the picture to be seen beside them: right and up, as shares of it.
@@ -21,9 +22,11 @@ public:
     void Update(const SceneCamera& eye, const IActor& middle, float seconds);
     /// From where it would look otherwise.
     Vec3 Aside() const { return _aside; }
+    float Wide() const { return _wide; }
 
 private:
     float _right = 0, _nearer = 0;  // units, as whoever looks sees it
+    float _wide = 1;
     Vec3 _aside;
 };
 

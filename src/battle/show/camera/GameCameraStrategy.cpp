@@ -202,7 +202,7 @@ void GameCameraStrategy::UpdateView(Vec3 followed) {
     const float seconds = ModeLook::Current().ignoreTimeScaleForCameraAnimation ? clock.unscaledDelta : clock.delta;
     constexpr float ZoomSpeed = 5, Wide = 1.15f;  // a great boss takes more room than a hero
     const IActor* star = WhoHasHisMoment();
-    const Moment moment = star ? FrameMoment(*star) : Moment{{}, GreatBoss() ? Wide : _wide};
+    const Moment moment = star ? FrameMoment(*star) : Moment{{}, GreatBoss() ? Wide : std::max(_wide, _clear.Wide())};
     _zoom = Lerp(_zoom, moment.zoom, std::min(1.0f, ZoomSpeed * clock.unscaledDelta));
     if (camera.ShouldUpdateFov()) camera.Eye().fieldOfView = config->GetFov(CameraDistanceModeType::Default) * _zoom;
 
