@@ -105,6 +105,24 @@ TEST_F(SignpostsTest, RaidsSayOnTheNextDayThatTheyCanBeHadAgain) {
     }
 }
 
+/// The board that is lit leads to what he can have: not to a stall that takes money of which he has none.
+TEST_F(SignpostsTest, AStallKnowsWhetherHeCanPay) {
+    SignIn();
+    const auto payable = [] {
+        size_t count = 0;
+        for (const auto& [key, thing] : ItemRows().itemDataMap)
+            for (const auto& place : UILocationFinder::FindLocationsByItemType(thing->itemType))
+                count += place->type == UILocationType::Shop && place->id == int32_t(ShopType::Mileage) &&
+                         UILocationUtil::GetLocationContext(*place).canPay;
+        return count;
+    };
+    Team().level = 40;
+    Team().mileage = 0;
+    EXPECT_EQ(payable(), 0u);
+    Team().mileage = 100'000;
+    EXPECT_GT(payable(), 0u);
+}
+
 class PaidTest : public FlowFixture {};
 
 TEST_F(PaidTest, WhatWasPaidForComesAfterACutPurchase) {

@@ -1,5 +1,6 @@
 // Shops, as places where things can be got.
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/ShopDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/guild/GuildDeals.h"
@@ -72,6 +73,15 @@ Ptr<GameResourceData> Goods(const ShopSchema* own, const UILocationInfoSource& p
             return product;
     return nullptr;
 }
+/// By the rows: the shelves aren't filled yet.
+bool CouldPay(const ShopData& shop, const LocationWish& wish) {
+    for (const auto& group : shop.groups)
+        for (const auto& table : group->productCandidateTables)
+            for (const Ptr<RewardGenData>& product : table->products)
+                if (wish.IsIn({product}) && (!product->price || GameResourceDataUtil::CanPayCost(product->price, Team(), Now())))
+                    return true;
+    return false;
+}
 /// It sells cards, and the thing is on some of them. Where the buyer chooses, he gets it.
 bool IsByLuck(const GameResourceData& product, const LocationWish& wish) {
     const int32_t item = product.item ? product.item->type : 0;
@@ -108,6 +118,8 @@ LocationContext Look(const UILocationInfoSource& place) {
     if (ShopSchemaUtil::DoesShopNeedRefresh(place.id, own.get(), now)) {
         context.actionType = LocationContext::ActionType::Check;
         context.isActable = context.canGetNow = true;
+        const ShopData* shop = RowOf::Shop(place.id);
+        context.canPay = !shop || CouldPay(*shop, place.wish);
         return say("code.uilocationinfo.38");
     }
     if (const Ptr<GameResourceData> lent = Lent(own.get(), place)) {
@@ -120,6 +132,9 @@ LocationContext Look(const UILocationInfoSource& place) {
         return say("code.uigameresourceinfo.12");
     const Ptr<GameResourceData> goods = Goods(own.get(), place);
     context.isActable = context.canGetNow = goods != nullptr;
+    if (goods)
+        context.canPay = GameResourceDataUtil::CanPayCosts(
+            ShopSchemaUtil::GetPrices(*RowOf::Shop(place.id), goods->tag, goods->stock, 1, now), Team(), now);
     if (goods && IsByLuck(*goods, place.wish)) return say("code.uilocationinfo.3");
     return say(context.canGetNow ? "code.uilocationinfo.22" : "code.uilocationinfo.39");
 }

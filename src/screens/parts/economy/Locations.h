@@ -58,6 +58,7 @@ struct LocationContext {
     UnlockId unlockId{};     // what it waits for; 0: the words of `whyNot`
     bool isActable = false;  // he can go there and do something
     bool canGetNow = false;  // and would get it
+    bool canPay = true;      // also when it is sold there
     ActionType actionType = ActionType::Move;
     String name, desc;
     const char* sprite = nullptr;  // null: its kind's

@@ -101,10 +101,23 @@ void Popup::Refresh() {
     if (!listLocation) return;
     listLocation->customSorter = UILocationFinder::DefaultSorter;
     listLocation->SetSourceList(places).Renew();
-    if (places.empty()) return;
-    UILocationListElem& best = *listLocation->ContElems()[0];
-    best.SetTagActive("Best", UILocationUtil::GetLocationContext(*best.Source()).canGetNow);
-    best.RefreshTags();
+    ShowBest();
+}
+
+/// The first board where it can be had now. A stall whose price he can't pay is only the best when nowhere else has it.
+void Popup::ShowBest() {
+    UILocationListElem* best = nullptr;
+    bool canPayThere = false;
+    for (UILocationListElem* board : listLocation->ContElems()) {
+        const LocationContext context = UILocationUtil::GetLocationContext(*board->Source());
+        if (!context.canGetNow || (best && (canPayThere || !context.canPay))) continue;
+        best = board;
+        canPayThere = context.canPay;
+    }
+    for (UILocationListElem* board : listLocation->ContElems()) {
+        board->SetTagActive("Best", board == best);
+        board->RefreshTags();
+    }
 }
 
 /// A costume may wait for what its hero does. False: it doesn't.

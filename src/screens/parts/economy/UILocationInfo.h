@@ -44,6 +44,7 @@ public:
 private:
     void Init(const String& message, const Ptr<GameResourceData>& thing);
     void Refresh();
+    void ShowBest();
     bool ListConditions();
 
     Ref<UILabel> labelMsg, labelGameResourceLocation, labelOwned;
