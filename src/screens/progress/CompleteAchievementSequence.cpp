@@ -10,22 +10,10 @@
 #include "screens/parts/progress/UIRewardAlert.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "server/requests/AchievementRequests.h"
-#include "ui/resource/ResourceLook.h"
 
 namespace game {
 
 static const AchievementData* DataOf(int64_t achievement) { return RowOf::Achievement(AchievementContSchemaUtil::GetAid(achievement)); }
-
-/// "Amber +10, Yard Sword".
-static String InALine(const GameResources& rewards) {
-    std::string line;
-    for (const auto& reward : rewards) {
-        const ResourceLook look = ResourceLook::Of(*reward);
-        line += (line.empty() ? "" : ", ") + std::string(look.name.View());
-        if (!look.amount.empty()) line += " +" + std::string(look.amount.View());
-    }
-    return line;
-}
 
 Event<int32_t>& CompleteAchievementSequence::onRewarded() {
     static Event<int32_t> event;
@@ -105,8 +93,8 @@ void CompleteAchievementSequence::TakeNext(size_t index, const ResultCallback& r
     if (_rewards.empty()) return end();
     const GameResources came = GameResourceDataUtil::MergeGameResources(_rewards);
     if (!options.showsRewards) {
-        if (options.said.empty()) UIRewardAlert::Show(Localizer::LTFormat("ui.reward.ofkew", InALine(came)), false);
-        else UIRewardAlert::Say(options.said, InALine(came));
+        if (options.said.empty()) UIRewardAlert::Show(Localizer::LTFormat("ui.reward.ofkew", UIRewardPopupUtil::InALine(came)), false);
+        else UIRewardAlert::Say(options.said, UIRewardPopupUtil::InALine(came));
         return end();
     }
     if (options.tellsInPassing)

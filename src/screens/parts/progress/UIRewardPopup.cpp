@@ -161,11 +161,22 @@ void UIRewardPopupUtil::ShowRewardPopupsInSequence(const GameResources& rewards,
     sequence->Begin();
 }
 
+String UIRewardPopupUtil::InALine(const GameResources& rewards) {
+    std::string line;
+    for (const auto& reward : rewards) {
+        const ResourceLook look = ResourceLook::Of(*reward);
+        line += (line.empty() ? "" : ", ") + std::string(look.name.View());
+        if (!look.amount.empty()) line += " +" + std::string(look.amount.View());
+    }
+    return line;
+}
+
 void UIRewardPopupUtil::ShowInPassing(const String& text, const GameResources& rewards, const Draws& gotchaRewardsList,
                                       const Draws& chessActorGotchaRewardsList, Func<void()> complete) {
     const auto sequence = MakeSequence(rewards, gotchaRewardsList, chessActorGotchaRewardsList, std::move(complete));
     if (!gotchaRewardsList.empty() || !chessActorGotchaRewardsList.empty()) return sequence->Begin();
-    UIRewardAlert::Show(text, true);
+    const String came = InALine(GameResourceDataUtil::MergeGameResources(rewards));
+    UIRewardAlert::Show(came.empty() ? text : came, true);
     sequence->ShowHeroes();
 }
 

@@ -43,8 +43,10 @@ struct UIRewardPopupUtil {
     static void ShowRewardPopupsInSequence(const GameResources& rewards, Func<void()> complete) {
         ShowRewardPopupsInSequence(rewards, {}, {}, std::move(complete));
     }
-    /// For small gifts that are taken one after the other: `text` in passing, then only who has joined and the new level. What was drawn is
-    /// shown as always.
+    /// "Amber +10, Yard Sword".
+    static String InALine(const GameResources& rewards);
+    /// For small gifts that are taken one after the other: what came is named in passing (`text`, where nothing came at once), then only
+    /// who has joined and the new level. What was drawn is shown as always.
     static void ShowInPassing(const String& text, const GameResources& rewards, const List<GameResources>& gotchaRewardsList,
                               const List<GameResources>& chessActorGotchaRewardsList, Func<void()> complete);
 
