@@ -39,6 +39,7 @@
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
+#include "screens/adventure/quests/UIQuestChaseSource.h"
 #include "screens/adventure/quests/UISubQuestDetailPopup.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/progress/DeedWays.h"
@@ -452,6 +453,34 @@ TEST_F(RoadOnFootTest, OneTouchOnTheMapLeadsToWhoeverAsksInAnotherField) {
         ListenOn();
         return App().GetWorld().Find<UIQuestAcceptancePopup>() != nullptr;
     })) << Texts();
+}
+
+/// The one button leads through a favour, not past it.
+TEST_F(RoadOnFootTest, WhoGoesOnAfterAnotherScreenOrAFightForAFavourIsStillAtIt) {
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("road 7\n sleep 1"), "");
+    const auto leadsTo = [this](Quest& quest) {
+        EXPECT_EQ(Do("wait \"Go on\"\n tap \"Go on\""), "") << Texts();
+        const bool isOnItsWay = FramesUntil([&] { return UIQuestChaseSource::FromQuest(&quest)->IsChaseRunning(); });
+        AdventureAutoPathFinder::StopFinding();
+        return isOnItsWay;
+    };
+    QuestManager& quests = AdventureMainSystem::Instance().QuestManager();
+    Quest* wheel = quests.GetQuestByName("Side_30101");
+    ASSERT_TRUE(wheel && wheel->AcceptQuest());
+    ViewLoader::Instance().Push(ViewType::TeamView);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::TeamView); }));
+    ViewLoader::Instance().BackToPrev();
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
+    EXPECT_TRUE(leadsTo(*wheel)) << Texts();
+
+    Quest* paper = quests.GetQuestByName("Side_30103");
+    ASSERT_TRUE(paper && paper->AcceptQuest());
+    paper->ForEachCurrentObjectiveTargetContexts(QuestObjectiveTargetContextQueryOption::OnlyInProgress,
+                                                 [&](const auto& target) { paper->FinishObjectiveTarget(target); });
+    ASSERT_EQ(paper->GetState(), QuestStateType::WaitComplete);
+    ASSERT_EQ(Do("sleep 1"), "");
+    EXPECT_TRUE(leadsTo(*paper)) << Texts();
 }
 
 TEST_F(RoadOnFootTest, ALampThatTheCampNamesIsFoughtForWhereItStands) {

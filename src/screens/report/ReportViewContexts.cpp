@@ -269,7 +269,10 @@ bool ReportViewContextAdventure::IsSpecialQuestStoryReplay(int32_t pointUid) {
 
 bool ReportViewContextAdventure::RunSequence(const Step& step, float& processedDuration) {
     if (!(IsSubQuestPoint() ? step.forSubQuest : step.forMainQuest)) return true;
-    if (nextLamp && step.target.Get() == &nextLamp->Object()) nextLamp->Promise(_pointData->uid);
+    if (nextLamp && step.target.Get() == &nextLamp->Object()) {
+        const auto& wanted = Param()->questObjectiveTargetContext;
+        nextLamp->Promise(_pointData->uid, wanted ? wanted->quest : nullptr);
+    }
     return ReportViewContextCleared::RunSequence(step, processedDuration);
 }
 

@@ -130,7 +130,6 @@ void AdventureViewContextNew::ResetPrivateVariables() {
     _nearestSensoredEntityObject = _adventurePickingStartObject = nullptr;
     _adventurePickingFilters.clear();
     _autoCompleteQuestsByNoCompletionEntity.clear();
-    _errand = 0;
     _isAdventurePicking = _isControlActorMoving = _isContextWasted = false;
     _pendingFixPlayerPosition = _pendingRefreshAutoPathFinder = _requestedEnterMainViews = false;
     _inGatheringAction = _inExclusiveAction = _lastInQuickMenu = _inMapView = _inSuspendMode = false;
@@ -195,6 +194,7 @@ void AdventureViewContextNew::GoOnWithTheStory(int32_t questThatEnds, bool wasIn
     Story().QuestManager().ForEachQuest([this](Quest& quest) { CompleteWhatNobodyCan(quest); });
     const Quest* fought = nullptr;
     if (wasInBattle) {
+        LayDownErrand();
         Quest* quest = Story().QuestManager().GetQuestById(std::exchange(Param()->foughtForQuest, 0));
         fought = quest;
         QuestChaseManager::Instance().TryToChaseQuest(quest);
@@ -443,7 +443,7 @@ void AdventureViewContextNew::OnQuestChanged(int32_t questId, bool choosesNext) 
     Quest* quest = Story().QuestManager().GetQuestById(questId);
     if (SpecialQuestManager* inn = SpecialQuestManager::Instance(); inn && quest) inn->TakeInHand(*quest);
     QuestChaseManager::Instance().TryToChaseQuest(quest);
-    if (quest && !choosesNext && IsToBeDoneHere(*quest)) _errand = quest->Group().Data().groupId;
+    if (quest && !choosesNext && IsToBeDoneHere(*quest)) TakeInHand(*quest);
     if (choosesNext) QuestChaseManager::Instance().TryAutoChaseQuest();
     _pendingRefreshAutoPathFinder = true;
     if (AdventureSyncController* sync = AdventureSyncController::Instance()) sync->ReserveSync();

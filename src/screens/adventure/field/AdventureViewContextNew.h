@@ -106,6 +106,9 @@ private:
     };
     static Onward FindOnward(const AdventureEntityObject& lamp);
     Onward FollowStory() const;
+    /// Something was taken on, gathered or found for it in this field: the button leads to the rest of it.
+    static void TakeInHand(const Quest& quest);
+    static void LayDownErrand();
     bool BeginGathering(AdventureEntityObject& target, const QuestObjectiveTargetContext& context);
     void EndGathering(int32_t entityId, bool success);
     AdventureEntityObject* PickAdventureObject(Vec2 point) const;
@@ -138,8 +141,7 @@ private:
     std::vector<float> _trackerPlaces;   // their heights when all are seen
     std::optional<bool> _shownControls;  // as they were last moved
     ActionButtonType _shownButton = ActionButtonType::None;
-    Onward _onward;       // where the button leads when it goes on
-    int32_t _errand = 0;  // the group of quests for which something was taken on, gathered or found last in this field
+    Onward _onward;  // where the button leads when it goes on
 };
 
 }  // namespace game

@@ -24,6 +24,7 @@
 #include "screens/adventure/map/NextLamp.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/adventure/quests/PerStory.h"
 #include "screens/adventure/quests/UIQuestAutoPathFinder.h"
 #include "screens/adventure/quests/UIQuestChasePopup.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
@@ -108,12 +109,32 @@ AdventureViewContextNew::Onward AdventureViewContextNew::FindOnward(const Advent
     if (!next || !next->IsAvailableInAutoPathFind()) return {};
     return {next->TargetQuest()->Data().questId, next->TargetQuest() == dark.quest};
 }
+/// The last one, and its field. Whoever looks into another screen goes on with it afterwards.
+struct ErrandInHand {
+    int32_t group = 0, areaId = 0;
+};
+static PerStory<ErrandInHand> errandInHand;
+
+static int32_t CurrentArea() { return AdventureMainSystem::Instance().PlayContext().CurrentAreaId(); }
+
+void AdventureViewContextNew::TakeInHand(const Quest& quest) { errandInHand.Get() = {quest.Group().Data().groupId, CurrentArea()}; }
+void AdventureViewContextNew::LayDownErrand() { errandInHand.Get() = {}; }
+
+/// A favour is done, and whoever asked for it waits in this field.
+static bool WaitsHereForThanks(Quest& quest) {
+    if (quest.Group().Data().type != QuestGroupData_Type::SubQuest || quest.GetState() != QuestStateType::WaitComplete) return false;
+    const auto place = AdventureAutoPathFinder::WhereTo(quest).Place();
+    return place && place->areaId == CurrentArea();
+}
+
 AdventureViewContextNew::Onward AdventureViewContextNew::FollowStory() const {
     Onward next;
+    const ErrandInHand& errand = errandInHand.Get();
     for (const auto& strip : autoPathFinders) {
         if (!strip || !strip->IsAvailable()) continue;
-        const Quest& quest = *strip->Source()->TargetQuest();
-        if (_errand != 0 && quest.Group().Data().groupId == _errand) return {quest.Data().questId};
+        Quest& quest = *strip->Source()->TargetQuest();
+        const bool isInHand = quest.Group().Data().groupId == errand.group && errand.areaId == CurrentArea();
+        if (isInHand || WaitsHereForThanks(quest)) return {quest.Data().questId};
         if (strip->IsMainQuest()) next.quest = quest.Data().questId;
     }
     const SpecialQuestManager* inn = SpecialQuestManager::Instance();
@@ -178,9 +199,8 @@ bool AdventureViewContextNew::BeginGathering(AdventureEntityObject& target, cons
                             ? Localizer::LT(AdventureQuestNameHelper::GetSpecialQuestLocalKeyCode(*goal.quest, goal.objectiveData->code))
                             : AdventureQuestDescTool::BuildQuestCode(quest.rewardAchievementId, goal.objectiveData->code);
     const int32_t id = target.EntityId();
-    const int32_t errand = goal.quest->Group().Data().groupId;
-    const auto end = [this, id, errand](bool success) {
-        if (success) _errand = errand;
+    const auto end = [this, id, errand = goal.quest](bool success) {
+        if (success) TakeInHand(*errand);
         EndGathering(id, success);
     };
     if (!gatheringState->Begin(text, Takes, end)) return false;

@@ -39,8 +39,11 @@ NextLamp FirstDarkIn(int32_t areaId) {
     return {};
 }
 
-/// Between two lamps the story may lead to somebody who asks for something. Null: it leads to a lamp, or `after` stands beside the road.
-const Quest* ErrandAfter(int32_t after) {
+/// Whoever asked for the victory waits to hear of it. Between two lamps the story, too, may lead to somebody who asks for something. Null:
+/// it leads to a lamp, or `after` stands beside the road.
+const Quest* ErrandAfter(int32_t after, const Quest* favour) {
+    if (favour && favour->Group().Data().type == QuestGroupData_Type::SubQuest && favour->GetState() == QuestStateType::WaitComplete)
+        return favour;
     const WorldPointData* last = AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().GetWorldPointData(after) : nullptr;
     if (!last || AdventureCoreUtil::GetAreaLocal(last->areaId) != 0) return nullptr;
     const QuestManager& quests = AdventureMainSystem::Instance().QuestManager();
@@ -93,18 +96,20 @@ String NextLamp::Tale() const {
     return onlyNamesIt ? ActorDescTool::BuildActorDesc(NewcomerAt(*point)) : night;
 }
 
-void UINextLamp::Promise(int32_t after) {
+void UINextLamp::Promise(int32_t after, const Quest* favour) {
     constexpr Color InTheDark{0.62f, 0.56f, 0.74f, 1}, AFriend{1, 1, 1, 1};
     const auto show = [this](int32_t race, Color color) {
         if (!model) return;
         model->SetActorRaceType(race, 0).Refresh();
         model->SetColor(color);
     };
-    if (const Quest* errand = ErrandAfter(after)) {
+    if (const Quest* errand = ErrandAfter(after, favour)) {
         Object().SetActive(true);
         show(HostRaceOf(*errand), AFriend);
-        Write(labelPlace, Localizer::LTFormat("ui.report.nexterrand", PlaceNameOf(*errand)));
-        Write(labelTale, AdventureQuestNameHelper::Instance().GetCommonQuestDesc(*errand));
+        const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
+        const String next = errand == favour ? names.GetCommonQuestHead(*errand) : PlaceNameOf(*errand);  // whoever asked is in the tale
+        Write(labelPlace, Localizer::LTFormat("ui.report.nexterrand", next));
+        Write(labelTale, names.GetCommonQuestDesc(*errand));
         Write(labelFoe, Empty);
         return;
     }

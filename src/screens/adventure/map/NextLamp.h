@@ -26,12 +26,13 @@ struct NextLamp {
     String Tale() const;
 };
 
-/// It is promised after a victory: who waits there, in the dark, and what is told of the place. Or else whoever the story leads to first.
+/// It is promised after a victory: who waits there, in the dark, and what is told of the place. Or else whoever the story leads to first,
+/// or who asked for the victory.
 class UINextLamp : public Component {
     COMPONENT(UINextLamp, Component)
 public:
-    /// Gone when there is none.
-    void Promise(int32_t after);
+    /// Gone when there is none. `favour`: for which it was won; null: for none.
+    void Promise(int32_t after, const Quest* favour);
 
 private:
     Ref<UIModelViewer> model;
