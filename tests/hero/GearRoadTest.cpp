@@ -197,6 +197,21 @@ TEST_F(GearRoadTest, WhoLeftWhileHeSoldFindsTheBestFirstAgain) {
     }
 }
 
+TEST_F(GearRoadTest, BackEndsASaleOrAChoiceBeforeItLeavesThePage) {
+    for (const auto& hero : Team().actors) hero->awkLevel = 1;
+    const struct {
+        const char *begin, *seen;
+    } cases[] = {
+        {"tap Sell\n", "\"Sell them\""},
+        {"tap \"Hero\"\n tap Skill\n tap AwkSkill\n tap ShowAwkSkillSelectionTooltipWidget\n", "\"Learn it\""},
+    };
+    for (const auto& c : cases) {
+        const std::string seen = c.seen;
+        ASSERT_EQ(Do(c.begin + ("wait " + seen) + "\n sleep 0.5\n key escape\n gone " + seen), "");
+        ASSERT_TRUE(IsIn(ViewType::HeroView)) << seen;
+    }
+}
+
 TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");

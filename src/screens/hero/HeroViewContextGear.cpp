@@ -552,6 +552,12 @@ void HeroViewContextGear::SetSelling(bool value) {
     if (_filterCtx && Hero()) RenewUnequippedItemList();
     RefreshSellInfo();
 }
+/// Back ends the sale first, as in the bag.
+bool HeroViewContextGear::OnWhenBackCallback() {
+    if (!isSelling) return true;
+    SetSelling(false);
+    return false;
+}
 void HeroViewContextGear::KeepAfterAll(UIItemListElem& element) {
     const Ptr<ItemSchema> item = element.Source();
     std::erase(toSell, item);

@@ -17,6 +17,7 @@ public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
     void OnAccountChanged() override;
     String GetCameraZoomOutConfigName() const override { return "HeroView_Equip"; }
+    bool OnWhenBackCallback() override;
 
     void ChangeEquipSet(int32_t presetIdx);
     void OnChangeEquipTypeTab(const String& tab);

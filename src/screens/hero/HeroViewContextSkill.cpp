@@ -74,6 +74,13 @@ void HeroViewContextSkill::OnExit() {
     if (awkSkillSelection) awkSkillSelection->Object().SetActive(false);
 }
 
+/// Back leads from the choice to the skills.
+bool HeroViewContextSkill::OnWhenBackCallback() {
+    if (!awkSkillSelection || !awkSkillSelection->Object().IsActive()) return true;
+    awkSkillSelection->Hide();
+    return false;
+}
+
 void HeroViewContextSkill::OnSelectedActor(const Ptr<ActorSchema>&) {
     if (awkSkillSelection) awkSkillSelection->Object().SetActive(false);
     OnTabSkill(tabSkill ? tabSkill->Source() : String("NormalSkill"));

@@ -20,6 +20,7 @@ public:
     void OnAllSkillLevelUp() { LevelUp(CountPayable()); }
     void ShowAwkSkillSelectionTooltipWidget();
     void RefreshByTutorialReward() { Refresh(); }
+    bool OnWhenBackCallback() override;
 
     /// One of the two buttons: so many levels, and what they take.
     struct Offer {
