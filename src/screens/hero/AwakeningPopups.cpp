@@ -7,6 +7,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/CostumeManager.h"
+#include "account/hero/SkillDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
@@ -42,7 +43,7 @@ namespace game {
 
 MEMBERS(UIAwakeningEntryPopup, labelTitle, labelDegree, labelSuggestedBattlePower, labelBattlePower, switcherIsWeak, infoActor, listSquad)
 METHODS(UIAwakeningEntryPopup, OnSelectedActor, StartBattle)
-MEMBERS(UIAwakeningResultPopup, labelTitle, labelPrevAwkLevel, labelCurAwkLevel, labelPrevMaxLevel, labelCurMaxLevel,
+MEMBERS(UIAwakeningResultPopup, labelTitle, labelPrevAwkLevel, labelCurAwkLevel, labelPrevMaxLevel, labelCurMaxLevel, labelAwkSkill,
         switcherIsFirstAwakening, switcherIsMaxLevelUp, switcherUnlockAwkSkillSlot)
 MEMBERS(UIAwakeningOpenAlert, labelTitle)
 MEMBERS(UIActorRuneCostLevelUpPopup, infoActor, labelCurRuneCostLevel, labelCurTotalRuneCost, labelNextRuneCostLevel,
@@ -194,8 +195,15 @@ void UIAwakeningResultPopup::Show(const Ptr<ActorSchema>& before, const Ptr<Acto
     popup->labelCurMaxLevel->SetText(Format("{0}", after->MaxLevel()));
     popup->switcherIsFirstAwakening->Switch(before->awkLevel < 1);
     popup->switcherIsMaxLevelUp->Switch(before->MaxLevel() < after->MaxLevel());
-    popup->switcherUnlockAwkSkillSlot->Switch(
-        std::ranges::any_of(SkillRows().awkSkillUnlockDatas, [&](const auto& place) { return place->reqAwkLevel == after->awkLevel; }));
+    const auto& places = SkillRows().awkSkillUnlockDatas;
+    const auto open = std::ranges::find(places, after->awkLevel, [](const auto& place) { return place->reqAwkLevel; });
+    popup->switcherUnlockAwkSkillSlot->Switch(open != places.end());
+    if (open != places.end()) {
+        const int32_t learned = (*open)->isFixed ? after->CachedRaceData()->GetDefaultAwkSkillType((*open)->sid) : 0;
+        popup->labelAwkSkill->SetText(
+            learned == 0 ? Localizer::LT("ui.growth.awkskill")
+                         : Localizer::LTFormat("ui.growth.learned", SkillDescTool::BuildSkillName(learned, after->race, false), 1));
+    }
     if (popup->actorInfo) popup->actorInfo->SetSource(after);
     popup->CountPower(before, after);
     UISoundTable::PlaySound(UISoundType::TeamLevelUp);

@@ -49,7 +49,7 @@ public:
     static void ShowStep(const Ptr<ActorSchema>& curActor);
 
 private:
-    Ref<UILabel> labelTitle, labelPrevAwkLevel, labelCurAwkLevel, labelPrevMaxLevel, labelCurMaxLevel;
+    Ref<UILabel> labelTitle, labelPrevAwkLevel, labelCurAwkLevel, labelPrevMaxLevel, labelCurMaxLevel, labelAwkSkill;
     Ptr<UISwitcherByBool> switcherIsFirstAwakening, switcherIsMaxLevelUp, switcherUnlockAwkSkillSlot;
 };
 

@@ -16,6 +16,7 @@
 #include "screens/hero/HeroSequences.h"
 #include "screens/parts/item/CostList.h"
 #include "screens/parts/menu/UIMoney.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -81,8 +82,14 @@ bool HeroViewContextSkill::OnWhenBackCallback() {
     return false;
 }
 
-void HeroViewContextSkill::OnSelectedActor(const Ptr<ActorSchema>&) {
+void HeroViewContextSkill::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     if (awkSkillSelection) awkSkillSelection->Object().SetActive(false);
+    const auto* tab = tabSkill ? tabSkill->GetTabConfigBySource("AwkSkill") : nullptr;
+    if (auto* dot = tab && tab->gameObject ? tab->gameObject->GetInChildren<UIActorContextNotifier>(true) : nullptr) {
+        const auto him = std::make_shared<ActorContext>();
+        him->actor = hero;
+        dot->SetContext(him);
+    }
     OnTabSkill(tabSkill ? tabSkill->Source() : String("NormalSkill"));
 }
 
