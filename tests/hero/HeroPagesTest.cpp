@@ -37,8 +37,9 @@ TEST_F(HeroPagesTest, OnlyAnOpenPlaceWithoutASkillHasADot) {
     const GameData data{{"ActorBalanceData", R"({"raceDataMap":{"3":{"type":3}}})"},
                         {"SkillBalanceData", R"({"awkSkillUnlockDatas":[{"sid":101,"reqAwkLevel":1},{"sid":102,"reqAwkLevel":3}],
                                                  "skillDataMap":{"7":{"type":7}}})"}};
-    templates["Disc"] = R"({"name":"Disc","components":[{"type":"UISkillListElem","skillNotifier":"Grows","awkSkillNotifier":"IsFree"}],
-        "children":[{"name":"Grows","components":[{"type":"UIActorSkillContextNotifier"}]},
+    templates["Disc"] = R"({"name":"Disc","components":[{"type":"UISkillListElem","skillNotifier":"Grows","awkSkillNotifier":"IsFree",
+        "labelFormatters":[{"label":"Name","fmt":"{0}","args":["Name"]}]}],
+        "children":[{"name":"Name","components":[{"type":"UILabel"}]},{"name":"Grows","components":[{"type":"UIActorSkillContextNotifier"}]},
                     {"name":"IsFree","components":[{"type":"UIActorContextNotifier"}]}]})";
     auto& disc = *LoadAsset<const Template>("Disc")->Instantiate(app.GetWorld()).Get<UISkillListElem>();
     const auto about = std::make_shared<UISkillInfoParam>();
@@ -56,6 +57,7 @@ TEST_F(HeroPagesTest, OnlyAnOpenPlaceWithoutASkillHasADot) {
         disc.SetSource(UnifiedSkillSchemaUtil::ToUnified(skill), about);
         EXPECT_EQ(disc.Object().Find("IsFree")->ActiveSelf(), c.isFree) << c.sid << " " << c.type;
         EXPECT_FALSE(disc.Object().Find("Grows")->ActiveSelf());
+        EXPECT_EQ(disc.Object().Find("Name")->Get<engine::UILabel>()->Text().empty(), c.type == 0) << "the name of what was there before";
     }
 }
 

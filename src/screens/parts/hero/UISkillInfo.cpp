@@ -76,6 +76,8 @@ void UISkillInfo::OnRefresh() {
         if (sprFrame) sprFrame->SetSprite(FrameName());
         ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); },
                                holds);
+    } else {
+        for (const auto& words : labelFormatters) Write(words->label, Empty);  // nor what another hero has in that place
     }
     ProcessSwitchers(switchers, holds);
     ShowBadges();
