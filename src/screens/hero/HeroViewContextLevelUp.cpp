@@ -100,9 +100,15 @@ void HeroViewContextLevelUp::RenewExpPotionList() {
 void HeroViewContextLevelUp::UseOne(UIItemListElem& element) {
     constexpr float SeesTheLevel = 0.9f;  // and may let go
     if (!hero) return;
-    const int32_t before = hero->level;
-    UseItems(element.Source(), 1);
     auto* button = element.Object().Get<UIRepeatButtonVantorEvent>();
+    const int32_t before = hero->level;
+    if (const char* why = before >= hero->MaxLevel()    ? "ui.hero.nohigher"
+                          : element.Source()->count < 1 ? "code.uiuseactorexppotionpopup.4"
+                                                        : nullptr) {
+        button->StopPressEvent();
+        return UIAlert::Refuse(why);
+    }
+    UseItems(element.Source(), 1);
     if (element.Source()->count < 1 || hero->level >= hero->MaxLevel()) button->StopPressEvent();
     else if (hero->level > before) button->Rest(SeesTheLevel);
 }
