@@ -195,15 +195,18 @@ void UIAwakeningResultPopup::Show(const Ptr<ActorSchema>& before, const Ptr<Acto
     popup->labelCurMaxLevel->SetText(Format("{0}", after->MaxLevel()));
     popup->switcherIsFirstAwakening->Switch(before->awkLevel < 1);
     popup->switcherIsMaxLevelUp->Switch(before->MaxLevel() < after->MaxLevel());
-    const auto& places = SkillRows().awkSkillUnlockDatas;
-    const auto open = std::ranges::find(places, after->awkLevel, [](const auto& place) { return place->reqAwkLevel; });
-    popup->switcherUnlockAwkSkillSlot->Switch(open != places.end());
-    if (open != places.end()) {
-        const int32_t learned = (*open)->isFixed ? after->CachedRaceData()->GetDefaultAwkSkillType((*open)->sid) : 0;
+    const AwkSkillUnlockData* open = nullptr;  // by a ticket several at once: first of all what he is to choose
+    for (const auto& place : SkillRows().awkSkillUnlockDatas)
+        if (place->reqAwkLevel > before->awkLevel && place->reqAwkLevel <= after->awkLevel && (!open || !place->isFixed))
+            open = place.get();
+    popup->switcherUnlockAwkSkillSlot->Switch(open != nullptr);
+    if (open)
         popup->labelAwkSkill->SetText(
-            learned == 0 ? Localizer::LT("ui.growth.awkskill")
-                         : Localizer::LTFormat("ui.growth.learned", SkillDescTool::BuildSkillName(learned, after->race, false), 1));
-    }
+            !open->isFixed
+                ? Localizer::LT("ui.growth.awkskill")
+                : Localizer::LTFormat(
+                      "ui.growth.learned",
+                      SkillDescTool::BuildSkillName(after->CachedRaceData()->GetDefaultAwkSkillType(open->sid), after->race, false), 1));
     if (popup->actorInfo) popup->actorInfo->SetSource(after);
     popup->CountPower(before, after);
     UISoundTable::PlaySound(UISoundType::TeamLevelUp);
