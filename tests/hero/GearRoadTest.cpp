@@ -212,6 +212,17 @@ TEST_F(GearRoadTest, BackEndsASaleOrAChoiceBeforeItLeavesThePage) {
     }
 }
 
+TEST_F(GearRoadTest, NothingIsTouchedThroughTheSheetOfNumbers) {
+    ASSERT_EQ(Do("tap \"Hero\"\n wait \"Ranking\"\n sleep 0.5"), "");
+    const auto canTouch = [](const char* wanted) {
+        return std::ranges::any_of(Driver::Touchables(App()), [wanted](const auto& one) { return one.first == wanted; });
+    };
+    ASSERT_TRUE(canTouch("Ranking"));
+    ASSERT_EQ(Do("tap Numbers\n wait \"From gear\"\n sleep 0.5"), "");
+    EXPECT_FALSE(canTouch("Ranking"));
+    EXPECT_TRUE(canTouch("Shut"));
+}
+
 TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");
@@ -537,7 +548,7 @@ TEST_F(GearRoadTest, WhatCanBeDoneAtOnceIsAdvisedBeforeWhatIsWanting) {
     Team().gold = 6000;
     const GrowthAdvice lesson = advised();
     ASSERT_EQ(lesson.way, GrowthAdvice::Way::Skill);
-    ASSERT_EQ(Do("tap \"Hero\"\n sleep 1\n tap Numbers\n sleep 1\n tap Advice\n wait \"All the way\"\n sleep 0.5"), "");
+    ASSERT_EQ(Do("tap \"Hero\"\n sleep 1\n tap Advice\n wait \"All the way\"\n sleep 0.5"), "");
     const int32_t before = ActorSchemaUtil::CalcBattlePower(*hero, 0, 15);
     ASSERT_EQ(Do("tap \"All the way\"\n wait \"Not now\"\n sleep 0.5\n tap \"All the way\"\n gone \"Not now\"\n sleep 1"), "");
     EXPECT_EQ(ActorSchemaUtil::CalcBattlePower(*hero, 0, 15) - before, lesson.gain) << "the page begins with the skill that was meant";
