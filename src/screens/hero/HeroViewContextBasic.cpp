@@ -42,10 +42,10 @@ void HeroViewContextBasic::OnCleanup() { IllustTable::Instance().UnloadAll(); }
 void HeroViewContextBasic::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     if (infoActor) {
         infoActor->SetSource(hero, UIActorInfoParam::Own());
-        if (infoActor->notifier) {
+        if (auto* waits = infoActor->Object().GetInChildren<UIActorContextNotifier>(true)) {  // on his deeds
             const auto about = std::make_shared<ActorContext>();
             about->actor = hero;
-            infoActor->notifier->SetContext(about);
+            waits->SetContext(about);
         }
     }
     if (listSkill) listSkill->SetSourceListFromActorSchema(hero);
