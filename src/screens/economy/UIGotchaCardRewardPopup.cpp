@@ -11,7 +11,7 @@
 
 namespace game {
 
-MEMBERS(UIGotchaCardRewardPopup, effectGotcha, infoGameResource, labelTitle, switcherState)
+MEMBERS(UIGotchaCardRewardPopup, effectGotcha, infoGameResource, labelTitle, switcherState, switcherHasNext)
 METHODS(UIGotchaCardRewardPopup, AutoPickBtn, PickOneMoreBtn)
 
 void UIGotchaCardRewardPopup::Show(int32_t shopType, const Ptr<GameResourceData>& product, const List<GameResources>& drawnLists,
@@ -34,6 +34,8 @@ void UIGotchaCardRewardPopup::Init(int32_t shopType, const Ptr<GameResourceData>
         param->shopProductId = product->tag;
         infoGameResource->SetSourceOnly(product, param).Refresh();
     }
+    const Ptr<GameResourceData> next = NextOne();
+    Switch(switcherHasNext, next && next->stock > 0);
     const auto show = [this](const char* state) { Switch(switcherState, state); };
     show("Start");
     if (!effectGotcha) return show("AllCardTurnComplete");
@@ -52,11 +54,14 @@ void UIGotchaCardRewardPopup::AutoPickBtn() {
     if (effectGotcha) effectGotcha->AutoPick(false);
 }
 
+Ptr<GameResourceData> UIGotchaCardRewardPopup::NextOne() const {
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
+    return shop ? shop->GetProductByProductId(_originalGameResourceData->tag) : nullptr;
+}
 void UIGotchaCardRewardPopup::PickOneMoreBtn() {
     if (effectGotcha && !effectGotcha->IsAllCardsTurnComplete()) return;
-    const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
-    const Ptr<GameResourceData> product = shop ? shop->GetProductByProductId(_originalGameResourceData->tag) : nullptr;
-    if (product) BuyShopProductSequence::Run(shop, product, {}, nullptr, _selectedRaceType);
+    if (const Ptr<GameResourceData> product = NextOne())
+        BuyShopProductSequence::Run(Team().FindShopByShopType(_shopType), product, {}, nullptr, _selectedRaceType);
 }
 
 void UIGotchaCardRewardPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {

@@ -19,11 +19,14 @@ public:
 
 private:
     void Init(int32_t shopType, const Ptr<GameResourceData>& product, const List<GameResources>& drawnLists, int32_t selectedRaceType);
+    /// As the counter has it now.
+    Ptr<GameResourceData> NextOne() const;
 
     Ref<UIEffectGotcha> effectGotcha;
     Ref<UIGameResourceInfo> infoGameResource;
     Ref<UILabel> labelTitle;
     Ptr<UISwitcherByString> switcherState;  // "Start", "AllCardSpreaded", "AllCardTurnComplete"
+    Ptr<UISwitcherByBool> switcherHasNext;  // none is offered where that was the last one
 
     int32_t _shopType = 0, _selectedRaceType = 0;
     Ptr<GameResourceData> _originalGameResourceData;
