@@ -4,6 +4,7 @@
 
 #include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/economy/ShopDescTool.h"
+#include "account/hero/ActorDescTool.h"
 #include "account/hero/CostumeManager.h"
 #include "account/progress/GrowthCondition.h"
 #include "account/team/Session.h"
@@ -16,6 +17,7 @@
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "engine/object/MayLack.h"
@@ -269,7 +271,16 @@ void UICashShopProductInfo::ShowSeason() {
           Localizer::LTFormat("ui.packages.season", rewards.size(), TimeFormatter::GetRemainTimeString(pass->plan->endDate - Now())));
 }
 
-/// What can't be bought while this one comes: whoever pays should have known.
+/// The hero whose cards it is for, if he isn't here yet; else 0.
+static int32_t MissingHeroOf(const CashShopProductData& product) {
+    const auto& rewards = product.rewardGens;
+    if (!product.subRewards.empty() || rewards.empty() || !rewards[0]->item || !ItemTypeUtil::IsActorCard(rewards[0]->item->itemType))
+        return 0;
+    const int32_t race = ItemTypeUtil::ActorCardTypeToRaceType(rewards[0]->item->itemType);
+    return RowOf::Race(race) && !Team().FindOwnActorByRaceType(race) ? race : 0;
+}
+
+/// That its hero is still missing, or what can't be bought while this one comes: whoever pays should have known.
 void UICashShopProductInfo::ShowGroup() {
     if (!labelGroup) return;
     const CashShopProductData& product = *Source();
@@ -279,7 +290,10 @@ void UICashShopProductInfo::ShowGroup() {
         if (Util::IsProductPreparing(other->productId.View(), Now()) || Util::IsProductExpired(other->productId.View(), Now())) continue;
         others = others.empty() ? Words(other->dispName) : others + ", " + Words(other->dispName);
     }
-    labelGroup->SetText(others.empty() ? String(Empty) : Localizer::LTFormat("ui.packages.oneatatime", others));
+    const int32_t missing = MissingHeroOf(product);
+    labelGroup->SetText(!others.empty() ? Localizer::LTFormat("ui.packages.oneatatime", others)
+                        : missing != 0  ? Localizer::LTFormat("ui.packages.notyet", ActorDescTool::GetActorName(missing))
+                                        : String(Empty));
 }
 
 void UICashShopProductInfo::ShowDaysLeft() {
