@@ -18,12 +18,14 @@
 #include "engine/record/RecordJson.h"
 #include "sandbox/FilledBag.h"
 #include "screens/item/ForgeView.h"
+#include "screens/item/ForgeViewContextRefine.h"
 #include "screens/item/UIForgeScenePopup.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/parts/hero/HeroViewParam.h"
 #include "screens/parts/item/UIForgeQuickMenuPopup.h"
 #include "screens/parts/item/UIItemAllInOneInfo.h"
+#include "screens/parts/item/UIItemBuffOpInfo.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
@@ -558,6 +560,33 @@ TEST_F(ForgeRoadTest, WhoGoesToEmptyHisBagFindsWhatHeWasMaking) {
     ASSERT_EQ(Do("wait Make"), "");
     EXPECT_EQ(making()->type, type);
     EXPECT_EQ(making()->heroes.ValueAt(0), race);
+}
+
+/// Else he would pay for another trait than the one for which he went shopping.
+TEST_F(ForgeRoadTest, TheTraitThatIsToChangeStaysChosenOnTheWayBack) {
+    String sword;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        sword = Add(state, 27, 4, 1)->_id;
+    });
+    for (const auto& [mode, trait] : {std::pair("OpChange", "ItemOptionChoice 2"), std::pair("PotenEnchant", "ItemOptionPotential 3")}) {
+        Open(mode, sword);
+        const auto chosen = [] {
+            auto* page = dynamic_cast<ForgeView*>(ViewLoader::Instance().CurrentView())->GetCurrentViewContext<ForgeViewContextRefine>();
+            const auto traits = page->Object().GetInChildren<UIItemBuffOpList>()->SelectedElems();
+            return traits.empty() ? -1 : traits[0]->FindPosition();
+        };
+        const int32_t first = chosen();
+        ASSERT_EQ(Do(Format("sleep 1\n tap {0}\n sleep 1", trait).c_str()), "");
+        const int32_t wanted = chosen();
+        ASSERT_NE(wanted, first);
+        ViewLoader::Instance().Push(ViewType::FriendView);
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::FriendView); }));
+        ViewLoader::Instance().BackToPrev();
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ForgeView); }));
+        EXPECT_EQ(chosen(), wanted) << mode;
+        Leave();
+    }
 }
 
 /// Whoever sets out to get what his work takes finds its places open again, with what he has now.

@@ -1,6 +1,7 @@
 #include "screens/item/ForgeViewContextRefine.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemGrowth.h"
@@ -77,12 +78,22 @@ void ForgeViewContextRefine::OnEnter() {
     View()->RefreshTabMenuActives(*_item);
     View()->BackgroundCameraFocusCenter();
     View()->HideNpcSpeech();
-    position = -1;
+    const auto chosen = std::exchange(Param()->refining, {});
+    const bool isAsLeft = chosen.mode == GetName() && chosen.thingId == _item->_id;
+    position = isAsLeft ? chosen.trait : -1;
     Refresh();
+    if (const Ptr<ItemSchema> twin = isAsLeft ? Team().FindItemById(chosen.twinId) : nullptr;
+        twin && !twin->locked && !twin->IsEquipped()) {
+        _selectedMat = twin;
+        RefreshStep();
+    }
     if (Next().isPossible) TutorialManager::Instance().TryStart(Lesson());
 }
+/// Whoever went for a material finds chosen what it is for: he would pay for another trait.
 void ForgeViewContextRefine::OnExit() {
-    if (_item) Param()->prevContextEquipId = _item->_id;
+    if (!_item) return;
+    Param()->prevContextEquipId = _item->_id;
+    Param()->refining = {GetName(), _item->_id, _selectedMat ? _selectedMat->_id : NilId, position};
 }
 
 /// What is chosen stays so, unless the thing itself has changed: an offer from an earlier visit is answered over this page.

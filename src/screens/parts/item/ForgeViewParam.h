@@ -23,6 +23,11 @@ struct ForgeViewParam : ViewParam {
         int32_t type = 0, count = 0;
     } stones;  // chosen to strengthen that thing
 
+    struct {
+        String mode = Empty, thingId = NilId, twinId = NilId;
+        int32_t trait = -1;
+    } refining;  // what was to be done with that thing: the trait, and the piece that goes into it
+
     struct EnchantContextParam {
         String startupEnchantEquipId = NilId;
     } enchantContextParam;
