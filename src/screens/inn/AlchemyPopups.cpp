@@ -35,7 +35,7 @@ namespace game {
 
 MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, labelGoldCost, rootGoldCost, switcherCanSelected,
         switcherCanRemove, switcherTakesThings, switcherHasCosts)
-METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
+METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, OnSelectedGameResource, SelectRecipe, RemoveRecipe)
 MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles, switcherCanStart, switcherTakesThings)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
 MEMBERS(UIAlchemyImmediatePopup, labelName, labelDesc)
@@ -125,6 +125,10 @@ void UIAlchemyRecipePopup::Init(int32_t slotIdx, int32_t wantedItemType) {
 
 void UIAlchemyRecipePopup::OnSelectedRecipeList(UIAlchemyRecipeListElem& elem) {
     _selected = elem.Source();
+    ShowSelected();
+}
+
+void UIAlchemyRecipePopup::ShowSelected() {
     if (infoSelectedRecipe) infoSelectedRecipe->SetSource(_selected);
     const GameResources costs = AlchemyDeals::GetCosts(*_selected, 1);
     ListCosts(listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
@@ -138,6 +142,18 @@ void UIAlchemyRecipePopup::OnSelectedRecipeList(UIAlchemyRecipeListElem& elem) {
     Switch(switcherHasCosts, hasCosts || why);
     if (!why && !hasCosts) why = "code.uialchemyrecipepopup.4";
     Write(labelWhyNot, why ? Localizer::LT(why) : String(Empty));
+}
+
+/// Whoever goes to get it finds this brew chosen when he asks again what the kettle shall make.
+void UIAlchemyRecipePopup::OnSelectedGameResource(UIGameResourceListElem& elem) {
+    const auto goes = [brew = _selected->itemType] {
+        auto* inn = ViewLoader::Instance().GetViewParam<InnViewParam>(ViewType::InnView);
+        if (inn) inn->alchemyContextParam.wantedItemType = brew;
+        InnView::GoForThings();
+    };
+    UIGameResourceLocationInfoPopup::Show(elem.Source(), goes, [self = Ref<UIAlchemyRecipePopup>(this)](UIPopupResult) {
+        if (self) self->ShowSelected();  // some of it can be had on the spot
+    });
 }
 
 const char* UIAlchemyRecipePopup::WhyNot() const {

@@ -20,11 +20,13 @@ class UIAlchemyRecipePopup : public UIPopupBase {
 public:
     static void Show(int32_t slotIdx, UIPopupCallback callback, int32_t wantedItemType = -1);
     void OnSelectedRecipeList(UIAlchemyRecipeListElem& elem);
+    void OnSelectedGameResource(UIGameResourceListElem& elem);
     void SelectRecipe();
     void RemoveRecipe();
 
 private:
     void Init(int32_t slotIdx, int32_t wantedItemType);
+    void ShowSelected();
     /// The key of the words that say why not. Null: it can be chosen.
     const char* WhyNot() const;
 
