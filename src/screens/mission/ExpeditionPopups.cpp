@@ -181,6 +181,10 @@ void UIExpeditionSquadInfoPopup::MoveView() {
     if (!StartMissionBattleUtil::CheckMissionUnlocked(*mission, true)) return;
     const auto param = std::make_shared<NormalMissionEntryViewParam>();
     param->missionSchema = mission;
+    if (const auto step = _expedition->GetCachedMissionData()->GetHigherAndLowerDegree(_expedition->degree)) {  // that is theirs
+        param->selectedHigherDegree = step->higher;
+        param->selectedLowerDegree = step->lower;
+    }
     ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(ViewType::NormalMissionEntryView, param);
 }
 
