@@ -92,15 +92,18 @@ ChosenMission AdventMissionView::Chosen() const {
             hasSquads ? MissionUtil::MultiSquadIdx(_missionSchema->type, _multiSquadSubIdx)
                       : SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(_missionSchema->type, _degree)};
 }
-/// Of the next squad that isn't tired, also where nobody has been chosen yet. -1: all rest.
+/// Of the next squad that can meet the guest, or else of one for which somebody can still be chosen. -1: there is none.
 int32_t AdventMissionView::NextPlace() const {
     const MissionData& data = *MissionUtil::DataOf(*_missionSchema);
-    for (int32_t i = 1; data.useMultiSquad && i < data.maxBattleCnt; ++i) {
-        const int32_t place = (_multiSquadSubIdx + i) % data.maxBattleCnt;
-        const Ptr<SquadSchema> squad = Team().GetSquad(MissionUtil::MultiSquadIdx(_missionSchema->type, place));
-        const bool isEmpty = !squad || SquadSchemaUtil::IsEmptySquad(*squad);
-        if (isEmpty ? Chosen().IsAnybodyRested() : !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, Chosen().UsedActorIds())) return place;
-    }
+    for (const bool isChosen : {true, false})
+        for (int32_t i = 1; data.useMultiSquad && i < data.maxBattleCnt; ++i) {
+            const int32_t place = (_multiSquadSubIdx + i) % data.maxBattleCnt;
+            const ChosenMission other{_missionSchema, _degree, MissionUtil::MultiSquadIdx(_missionSchema->type, place)};
+            const Ptr<SquadSchema> squad = Team().GetSquad(other.squadIdx);
+            if (isChosen != (squad && !SquadSchemaUtil::IsEmptySquad(*squad))) continue;
+            const bool isFree = isChosen ? !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, other.UsedActorIds()) : other.IsAnybodyRested();
+            if (isFree && !other.IsSquadInExpedition() && IsAnybodyStrongEnough(place)) return place;
+        }
     return -1;
 }
 /// Those who are still rested may be too few even for the first step.
@@ -230,8 +233,10 @@ void AdventMissionView::RefreshButtons() {
     const bool rests = squad && SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, chosen.UsedActorIds());
     switcherHasSquad->Switch(squad && !SquadSchemaUtil::IsEmptySquad(*squad));
     Switch(switcherCanChoose, chosen.IsAnybodyRested());
-    const bool hasNext = NextPlace() >= 0 && IsAnybodyStrongEnough(NextPlace());
-    switcherIsNextSquadsTurn->Switch(rests && chosen.CanBattle() && hasNext);
+    const int32_t next = NextPlace();
+    const bool hasNext = next >= 0;
+    const ChosenMission others{_missionSchema, _degree, hasNext ? MissionUtil::MultiSquadIdx(_missionSchema->type, next) : chosen.squadIdx};
+    switcherIsNextSquadsTurn->Switch(rests && hasNext && others.CanBattle());  // also while these are out on the road
     switcherIsOverForToday->Switch(chosen.IsOverForToday() || (rests && !hasNext));
     switcherCanDoBattle->Switch(chosen.CanBattle() && isRested);
     Switch(switcherSellsTry, chosen.CanBattle() && isRested && chosen.ShowPriceOfTry(labelTryPrice, sprTryPrice));
