@@ -50,7 +50,7 @@ bool Whereabouts::HasTime(const TeamSchema& company, int64_t now) {
 }
 
 bool Whereabouts::CanCome(const TeamSchema& company, int32_t gameType, int64_t now) {
-    if (company.isAI) return HasTime(company, now);
+    if (company.isAI) return GameType::IsDuel(gameType) || HasTime(company, now);
     return !GameType::IsRaid(gameType) || (company.raid ? *company.raid : RaidSchema()).CanPlay(gameType, company);
 }
 

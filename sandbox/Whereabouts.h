@@ -19,6 +19,7 @@ struct Whereabouts {
     /// Whether it answers notes, and comes when it is asked along: two of three do, and the others were there in the last hour.
     static bool HasTime(const TeamSchema& company, int64_t now);
     /// Whether somebody, one of them or a player, could come to such a game when he is asked: not every raid is open to everybody.
+    /// For a duel one asks whom one has met in a yard: he is there.
     static bool CanCome(const TeamSchema& company, int32_t gameType, int64_t now);
 };
 

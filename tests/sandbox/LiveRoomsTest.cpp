@@ -498,6 +498,8 @@ TEST_F(LiveRoomsTest, WhoIsAskedAlongHearsOfItOrComes) {
     EXPECT_EQ(sent->invitedTargetIds.size(), 3u) << "bo, and two of three companies of the road";
     const auto people = anna.Ask<GameRequest::GetArenaUserInfos>({GameType::Make(GameCategoryType::Raid, 1, 2), {bo.teamId}});
     EXPECT_TRUE(people->possibleTargetIds.empty()) << "his Night Watch level doesn't let him in there";
+    const auto met = anna.Ask<GameRequest::GetArenaUserInfos>({GameType::Duel, List<String>(wanted.end() - 3, wanted.end())});
+    EXPECT_EQ(met->possibleTargetIds.size(), 3u) << "for a duel one asks whom one has met in a yard";
     const auto invitations = bo.Ask<GameRequest::GetArenaInvitationList>({})->list;
     ASSERT_EQ(invitations.size(), 1u);
     EXPECT_EQ(invitations[0]->creatorName, "anna");
