@@ -25,6 +25,7 @@
 #include "data/HeroRecords.h"
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"
+#include "data/tables/AssetTable.h"
 #include "engine/app/Application.h"
 #include "engine/model/Model.h"
 #include "engine/object/Asset.h"
@@ -84,6 +85,11 @@ void LoadFrom(const std::string& content) {
     RuntimeActionData::load = [](const String& model) { return ContentFiles::ReadJson("actiondata/" + model + ".json"); };
     Ground::load = [](const String& mesh) { return ContentFiles::Read("navmesh/" + mesh + ".navmesh"); };
     BehaviorTree::load = [](const String& name) { return ContentFiles::ReadJson("tree/" + name + ".json"); };
+    // How skills are aimed. What else there is belongs to those who watch.
+    TableFiles::load = [nothing = Json::Parse("{}")](const String& name) {
+        const Ptr<const Json> table = ContentFiles::ReadJson("table/" + name + ".json");
+        return table ? table : nothing;
+    };
 }
 
 /// By a program of its own.

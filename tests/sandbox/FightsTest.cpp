@@ -1,8 +1,10 @@
 #include "sandbox/Fights.h"
 
 #include "data/HeroRecords.h"
+#include "data/tables/AssetTable.h"
 #include "engine/record/Copy.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/Rivals.h"
 #include "sandbox/Sandbox.h"
 #include "tests/battle/BattleSources.h"
 #include "tests/startup/RoadFixture.h"
@@ -44,6 +46,27 @@ TEST_F(FightsTest, WhoeverIsBetterDressedWins) {
     const Fights::Side dressed = SideOf("dressed", hero, gear), bare = SideOf("bare", hero, Empty);
     EXPECT_TRUE(Fights::IsWonByRed(Fights::Write({dressed, bare, 1})));
     EXPECT_FALSE(Fights::IsWonByRed(Fights::Write({bare, dressed, 1})));
+}
+
+/// The servers' own program has decided it, from the content that players get.
+TEST_F(FightsTest, WhoeverWatchesAGameSeesItsWinner) {
+    constexpr size_t Games = 24;
+    const auto before = std::exchange(TableFiles::load, [](const String& name) {
+        const auto table = Json::Load("content/table/" + name + ".json");
+        return table ? table : Json::Parse("{}");
+    });
+    TableFiles::Changed();
+    std::vector<std::string> games;
+    const auto sideOf = [](size_t company) {
+        const Ptr<TeamSchema>& team = Rivals::All().at(company).team;
+        return Fights::Side{team, team->GetSquad(SquadSchema::FlagPvpDefXSquadIdx)};
+    };
+    for (size_t i = 0; i < Games; ++i) games.push_back(Fights::Write({sideOf(2 * i), sideOf(2 * i + 1), int32_t(i + 1)}));
+    std::vector<bool> watched;
+    for (const std::string& game : games) watched.push_back(Fights::IsWonByRed(game));
+    EXPECT_EQ(Fights::Decide(games, "build/content", {}), watched);
+    TableFiles::load = before;
+    TableFiles::Changed();
 }
 
 }  // namespace
