@@ -229,6 +229,30 @@ TEST_F(BattleRoadTest, NobodySetsOutForWhatHeCantCarry) {
     EXPECT_EQ(sandbox->TimesExecuted("StartMissionBattle"), 1);
 }
 
+/// A game that is fought again has nothing to tell, and is seen to its end all the same.
+TEST_F(BattleRoadTest, WhoeverClosesTheGameWhileTheWinnersCheerHasWon) {
+    GoToCampAsWorkbench();
+    struct {
+        const char *way, *told;
+    } cases[] = {
+        {"enlist\n open FlagPvpView\n wait \"Fight\" 60\n tap \"Fight\"\n wait \"Tactics\" 60\n tap \"Fight\"", "EndFlagPvpBattle"},
+        {"tap \"Watch again\"", "EndFlagPvpBattle"},
+        {"open ManorDefenseView\n wait \"Choose who goes\" 60\n tap \"Choose who goes\"\n wait \"Fill all\" 60\n tap \"Fill all\"\n"
+         "tap \"Ready\"\n wait \"Hold the door\" 60\n tap \"Hold the door\"",
+         "EndManorDefenseBattle"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.way);
+        ASSERT_EQ(Do(c.way), "");
+        ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+        Stage::Instance()->Decide(BattleResult::GameClear);
+        ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted(c.told) == 1 && !GameClient::Instance().HasAnyRequest(); }));
+        EXPECT_TRUE(Shows(ViewType::BattleView));
+        ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
+        EXPECT_EQ(Do("wait \"Who did what\" 60\n sleep 3"), "");
+    }
+}
+
 /// Whoever leaves in the middle of a fight pays for it. Between two doors nobody fights, and none opens while he is on his way out.
 TEST_F(BattleRoadTest, ABreakBetweenTwoDoorsCostsNoPoints) {
     GoToCampAsWorkbench();

@@ -46,7 +46,7 @@ void BattleEnd::Run(const BattleOutcome& outcome) {
         report->isPerfectRank = report->isWin && report->stageData && outcome.rank == StageRank::GetPerfectRank(*report->stageData);
     }
     if (end) end->_tell(outcome, *report);
-    if (report->opens) Leave(report, true);
+    if (report->opens) WhenSeen(*report, [report] { Leave(report, true); });
 }
 
 bool BattleEnd::MayAsk(ReportViewParam& report) {

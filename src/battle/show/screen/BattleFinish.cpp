@@ -1,5 +1,6 @@
 // How a battle ends on the screen: slow motion, what still lies there, the winners in the light, and then the report.
 
+#include <algorithm>
 #include <cmath>
 
 #include "account/economy/AccountChanges.h"
@@ -290,10 +291,12 @@ void BattleView::GoOnAfterwards() {
         });
 }
 
-/// Whoever closes the game while the story has its last word has won all the same.
+/// Whoever closes the game while the story has its last word, or the winners cheer, has won all the same. Live games have told it
+/// themselves.
 void BattleView::TellBeforeItIsSeen() {
-    const BattleContentsType type = Param()->contentsType;
-    const bool isOwnFight = type == BattleContentsType::Adventure || type == BattleContentsType::Mission;
+    using enum BattleContentsType;
+    constexpr BattleContentsType OwnFights[] = {Adventure, Mission, FlagPvp, Awakening, ManorDefense, SurvivalPvp, GuildWar};
+    const bool isOwnFight = std::ranges::find(OwnFights, Param()->contentsType) != std::end(OwnFights);
     if (isOwnFight && Session::Instance().IsOnlineMode && !Stage::CurrentMode().HasNextRound()) Tell();
 }
 
