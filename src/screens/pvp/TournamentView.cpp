@@ -91,8 +91,10 @@ void TournamentViewMatchWidget::Watch(const Ptr<TournamentMatchSchema>& match) {
         param->matchSchema = match;
         param->a = sideOf(match->teamIdA, match->teamNameA, match->teamLevelA, match->teamIsAIA, match->squadIdxA);
         param->b = sideOf(match->teamIdB, match->teamNameB, match->teamLevelB, match->teamIsAIB, match->squadIdxB);
-        if (!param->a.team || !param->b.team) UIAlert::Refuse("code.tournamentviewmatchwidget.1");
-        else ViewLoader::Instance().Push(ViewType::TournamentMatchingView, param);
+        if (!param->a.team || !param->b.team) return UIAlert::Refuse("code.tournamentviewmatchwidget.1");
+        if (auto* bracket = ViewLoader::Instance().GetViewParam<TournamentViewParam>(ViewType::TournamentView))
+            bracket->lastWatched = match->_id;
+        ViewLoader::Instance().Push(ViewType::TournamentMatchingView, param);
     });
 }
 
@@ -289,8 +291,12 @@ void TournamentView::ShowGames(const Ref<TournamentViewMatchList>& list, List<Pt
     const bool isFinal = Rules().maxEntryNum >> (shownRound + 1) == 1;
     const Vec3 by{isFinal && !hasLeader ? ToTheMiddle : 0, -float(std::max<int64_t>(AtOnce - int64_t(games.size()), 0)) * Height / 2, 0};
     list->Object().SetLocalPosition(list->Object().LocalPosition() + by - std::exchange(moved[isRight], by));
+    const bool wasHere = FindRecord(games, &TournamentMatchSchema::_id, Param()->lastWatched) != nullptr;
     list->SetSourceList(std::move(games)).Renew();
-    list->Focus([](TournamentViewMatchWidget& game) { return IsOurs(game.Source()->teamIdA) || IsOurs(game.Source()->teamIdB); });
+    list->Focus([this, wasHere](TournamentViewMatchWidget& game) {
+        const TournamentMatchSchema& match = *game.Source();
+        return wasHere ? match._id == Param()->lastWatched : IsOurs(match.teamIdA) || IsOurs(match.teamIdB);
+    });
 }
 
 /// The latest that has been decided.

@@ -19,6 +19,7 @@ struct TournamentViewParam : ViewParam {
     List<Ptr<TournamentMatchSchema>> tournamentMatchSchemas;
     Ptr<TournamentEntrySchema> tournamentMyEntrySchema;
     bool registerEntryAutomatically = false;  // once the player is back with his squad
+    String lastWatched;                       // the game at which he looked; he comes back to it
 };
 
 /// One game of the bracket: who met, and who of them went on. A touch shows it.
