@@ -115,8 +115,9 @@ void UIBattleRecordPopup::Init(const List<Ptr<BattleStat>>& stats, float playTim
     Write(labelPlayTime, TimeOf(playTime));
     deed = "DamageDealt";
     const auto own = std::ranges::find_if(records, [](const auto& stat) { return IsOwn(*stat); });
-    ownFlag = own != records.end() ? (*own)->teamFlag : 0;
-    const bool hasSides = ownFlag != 0 && std::ranges::any_of(records, [this](const auto& stat) { return stat->teamFlag != ownFlag; });
+    const bool isOurs = own != records.end();
+    ownFlag = isOurs ? (*own)->teamFlag : int32_t(TeamFlagType::Red);  // a game between others: who stands on the left
+    const bool hasSides = isOurs && std::ranges::any_of(records, [this](const auto& stat) { return stat->teamFlag != ownFlag; });
     if (teamFilterTab) {
         teamFilterTab->Object().SetActive(hasSides);
         if (hasSides) teamFilterTab->Init("AllTeam");
@@ -135,7 +136,7 @@ void UIBattleRecordPopup::TeamFilterMode(const String& mode) {
 }
 
 void UIBattleRecordPopup::Refresh() {
-    const auto isRival = [this](const BattleStat& stat) { return ownFlag != 0 && stat.teamFlag != ownFlag; };
+    const auto isRival = [this](const BattleStat& stat) { return stat.teamFlag != ownFlag; };
     std::vector<Ptr<BattleStat>> told = records;
     if (side == "MyTeam" || side == "EnemyTeam")
         std::erase_if(told, [&](const auto& stat) { return isRival(*stat) == (side == "MyTeam"); });

@@ -68,7 +68,7 @@ private:
     Ref<UIBattleRecordActorList> recordActorList;
     std::vector<Ptr<BattleStat>> records;
     String deed, side;
-    int32_t ownFlag = 0;  // none: two other companies fought
+    int32_t ownFlag = 0;
 };
 
 }  // namespace game
