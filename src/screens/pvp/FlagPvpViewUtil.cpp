@@ -109,8 +109,7 @@ void FlagPvpViewUtil::Replay(const BattleViewParam& fought, int32_t prevLp, int3
     if (!was) return;
     const auto battle = std::make_shared<FlagPvpBattle>(*was);
     if (battle->purpose == FlagPvpBattle::Purpose::League) battle->purpose = FlagPvpBattle::Purpose::Replay;
-    battle->isInSeries = false;
-    battle->waiting.clear();
+    battle->isInSeries = false;  // who waits can be met afterwards, by hand
     battle->prevLp = prevLp;
     battle->newLp = newLp;
     Begin(battle, fought.battleSeed);
