@@ -28,9 +28,13 @@ Ptr<ManorSchema> ManorDefenseMercenarySlotView::Manor() const { return Team().Ge
 void ManorDefenseMercenarySlotView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("ManorDefense");
     _slot = 0;
-    while (Manor()->mercSlots.ValueAt(_slot) > 0) ++_slot;
-    if (_slot >= ManorDefenseRows().mercenarySlotCount || UIMercenarySlotInfoSource{_slot}.IsLocked()) _slot = 0;
+    _hasJustFilled = false;
+    ChooseEmptySlot();
     Renew();
+}
+void ManorDefenseMercenarySlotView::ChooseEmptySlot() {
+    for (int32_t i = 0; i < ManorDefenseRows().mercenarySlotCount; ++i)
+        if (Manor()->mercSlots.ValueAt(i) <= 0 && !UIMercenarySlotInfoSource{i}.IsLocked()) return void(_slot = i);
 }
 void ManorDefenseMercenarySlotView::OnCleanup() { ViewBackgroundManager::Leave(); }
 
@@ -51,22 +55,24 @@ void ManorDefenseMercenarySlotView::Renew() {
 }
 
 void ManorDefenseMercenarySlotView::OnSelectedMercenarySlotListElem(UIMercenarySlotListElem& elem) {
-    _slot = elem.Source()->index;
+    if (std::exchange(_slot, elem.Source()->index) != _slot) _hasJustFilled = false;
     if (elem.Source()->IsLocked()) UIAlert::Refuse("code.manordefensemercenaryslotview.1");
 }
 
 void ManorDefenseMercenarySlotView::OnSelectedMercenaryListElem(UIMercenaryListElem& elem) {
+    if (_hasJustFilled && elem.Source()->Slot() < 0) ChooseEmptySlot();  // whoever names one after the other wants them all
     if (UIMercenarySlotInfoSource{_slot}.IsLocked()) return UIAlert::Refuse("code.manordefensemercenaryslotview.1");
     const int32_t hand = elem.Source()->data->type;
-    const bool leaves = elem.Source()->Slot() == _slot;
+    const bool leaves = elem.Source()->Slot() == _slot, fills = Manor()->mercSlots.ValueAt(_slot) <= 0;
     List<int32_t> slots = Manor()->mercSlots;
     slots.resize(std::max(slots.size(), size_t(ManorDefenseRows().mercenarySlotCount)));
     for (int32_t& minding : slots)
         if (minding == hand) minding = 0;
     if (!leaves) slots[_slot] = hand;
     AskServer<GameRequest::UpdateMercenarySlot>(
-        {Param()->manorType, slots}, [self = Ref<ManorDefenseMercenarySlotView>(this), manor = Manor(), slots, leaves](const auto&) {
+        {Param()->manorType, slots}, [self = Ref<ManorDefenseMercenarySlotView>(this), manor = Manor(), slots, leaves, fills](const auto&) {
         manor->mercSlots = slots;
+        if (self) self->_hasJustFilled = fills;
         UIAlert::Tell(leaves ? "code.uimanordefensemercenaryslotassignpopup.4" : "code.uimanordefensemercenaryslotassignpopup.2");
         NotifierManager::Instance().InvalidateAll();
         if (self) self->Renew();

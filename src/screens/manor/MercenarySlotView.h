@@ -24,12 +24,14 @@ protected:
 
 private:
     void Renew();
+    void ChooseEmptySlot();  // stays where it is when there is none
     Ptr<ManorSchema> Manor() const;
 
     Ref<UIMercenarySlotList> slotList;
     Ref<UIMercenaryList> mercenaryList;
     Ref<GameObject> stateSome, stateNone;  // somebody has been hired, or nobody
     int32_t _slot = 0;
+    bool _hasJustFilled = false;  // that slot, and none was chosen since
 };
 
 }  // namespace game
