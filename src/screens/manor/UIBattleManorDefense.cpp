@@ -5,6 +5,7 @@
 #include "battle/rules/manor/GameMode_ManorDefense.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/screen/UIBattleHeroList.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/World.h"
 #include "engine/ui/UISprite.h"
@@ -61,7 +62,8 @@ void UIBattleManorDefense::ToggleMercenaryList() {
 void UIBattleManorDefense::OnSelectedMercenaryListElem(UIBattleMercenaryListElem& elem) {
     const IActor* leader = Stage::PlayerActor();
     const MercenaryData* data = elem.Source() ? elem.Source()->CachedData() : nullptr;
-    if (leader && data && Mode()) Mode()->SpawnManorDefenseMercenary(*data, elem.Source()->upgradeCnt, leader->Position());
+    if (!leader) UIBattleHeroListElemTrait::TellHowToLead();  // they come to whoever is led
+    else if (data && Mode()) Mode()->SpawnManorDefenseMercenary(*data, elem.Source()->upgradeCnt, leader->Position());
 }
 
 // ---- the panel ----

@@ -34,16 +34,17 @@ bool UIBattleHeroListElemTrait::CanSendIn(const IActor& hero) {
     return hero.IsDead() && mode.SupportChangeDeadActor() && mode.IsPlayed() && !mode.IsEnded() && mode.CanChangeDeadActor(hero);
 }
 
+void UIBattleHeroListElemTrait::TellHowToLead() {
+    const GameMode& mode = Stage::CurrentMode();
+    const String reason = mode.GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType::Manual);
+    if (mode.CanUseAutoBattleMode(AutoBattleModeType::Manual)) UIAlert::Tell("ui.battle.auto");
+    else if (!reason.empty()) UIAlert::Show(reason);
+}
 void UIBattleHeroListElemTrait::OnSelected(UIBattleHeroListElem& elem) {
     IActor* hero = elem.Actor();
     if (hero && CanSendIn(*hero)) return Stage::CurrentMode().ChangeActorOnDead(*hero);
     if (!hero || hero->IsDead() || !hero->IsControllable) return;
-    if (const GameMode& mode = Stage::CurrentMode(); mode.AutoBattleMode() == AutoBattleModeType::FullAuto) {
-        const String reason = mode.GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType::Manual);
-        if (mode.CanUseAutoBattleMode(AutoBattleModeType::Manual)) UIAlert::Tell("ui.battle.auto");  // and how one leads again
-        else if (!reason.empty()) UIAlert::Show(reason);
-        return;
-    }
+    if (Stage::CurrentMode().AutoBattleMode() == AutoBattleModeType::FullAuto) return TellHowToLead();
     hero->AISystem().CancelReservedAction(true, true);
     PlayerController::Instance().ChangePlayer(*hero);
 }

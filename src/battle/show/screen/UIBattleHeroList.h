@@ -25,6 +25,8 @@ public:
     virtual void OnSelected(UIBattleHeroListElem& elem);
     /// He has fallen, and the same touch brings him back, or somebody else in his place.
     static bool CanSendIn(const IActor& hero);
+    /// While the battle plays itself nobody is led: how one leads again, or why one can't.
+    static void TellHowToLead();
 };
 
 /// One of the player's heroes at the edge of a battle: his face, level, health and power, and how he fights by himself.
