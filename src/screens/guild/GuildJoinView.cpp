@@ -65,7 +65,9 @@ void GuildJoinView::OnStartup() {
         if (!IsStarted()) return;
         if (what == ChatDirectMessage::MessageType::HouseAnswer) return HearAnswer();
         Param()->invitedContextData = {};
-        if (Param()->contextName == "Invited") GetCurrentViewContext<ViewContext>()->Enter();
+        if (Param()->contextName == "Invited") return GetCurrentViewContext<ViewContext>()->Enter();
+        const GameClient::Glance glance;
+        HearAnswer();  // he may stand at that very door
     });
     menuTab->Init(Param()->contextName.empty() ? String("Recommend") : Param()->contextName);
     UpdateApplicationGuild();

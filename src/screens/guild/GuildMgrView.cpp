@@ -55,7 +55,9 @@ void GuildMgrView::OnStartup() {
             return GuildRequestUtil::RequestSync(Basic | Member | Applicant, [](auto result) {
                 if (result == GuildRequestUtil::GuildSyncResult::Success) GuildRequestUtil::LookedAgain();
             });
-        if (auto* door = dynamic_cast<GuildMgrViewContextApplicant*>(people)) door->LookAgain();
+        if (auto* door = dynamic_cast<GuildMgrViewContextApplicant*>(people)) return door->LookAgain();
+        const GameClient::Glance glance;
+        if (what == HouseKnock) GuildRequestUtil::RequestSync(Applicant, [](auto) {});  // the tab says how many wait there
     });
     menuTab->Init(Param()->contextName.empty() ? String("Member") : Param()->contextName);
 }
