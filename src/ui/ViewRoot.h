@@ -27,8 +27,8 @@ public:
     /// The first rule that applies decides: popups, then whoever registered below, then one view back.
     void OnBackButton();
 
-    /// Tutorials, speech, chat, quick menu: asked in this order, before the view is left. True: handled.
-    enum class BackOrder { Tutorial, Speech, Chat, QuickMenu, Count };
+    /// Tutorials, speech, chat, quick menu, a page with a way out of its own: asked in this order, before the view is left. True: handled.
+    enum class BackOrder { Tutorial, Speech, Chat, QuickMenu, Page, Count };
     static void SetBackHandler(BackOrder order, Func<bool()> handler);
     /// Something forbids going back at all for now.
     static void AddBackLock(Func<bool()> isLocked);

@@ -14,6 +14,7 @@
 #include "data/ExpRecords.h"
 #include "data/RowOf.h"
 #include "data/tables/SoundTables.h"
+#include "engine/base/Hook.h"
 #include "engine/model/Figure.h"
 #include "engine/scenery/PlaceView.h"
 #include "engine/ui/UILabel.h"
@@ -36,6 +37,7 @@
 #include "ui/UIBlockerManager.h"
 #include "ui/UINumberCounter.h"
 #include "ui/ViewLoader.h"
+#include "ui/ViewRoot.h"
 #include "ui/ViewSceneSelector.h"
 #include "ui/resource/UIGameResourceList.h"
 
@@ -97,6 +99,19 @@ void ReportView::CheckWhenBack(Func<void(bool)> callback) {
     if (repeats) UIAlert::Refuse("code.reportview.2");
     callback(_backable && !repeats);
 }
+
+bool ReportView::LeaveByKey() {
+    auto* page = GetCurrentViewContext<ReportViewContext>();
+    if (!_backable || Param()->doContinuousBattle || !page || page->IsRetrying()) return false;
+    page->ExitStage();
+    return true;
+}
+static const Fills backKey([] {
+    ViewRoot::SetBackHandler(ViewRoot::BackOrder::Page, [] {
+        auto* report = dynamic_cast<ReportView*>(ViewLoader::Instance().CurrentView());
+        return report && report->LeaveByKey();
+    });
+});
 
 void ReportView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("BattleReport", [view = Ref<ReportView>(this)] {

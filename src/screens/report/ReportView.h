@@ -26,6 +26,8 @@ public:
     /// Not before everything has been shown.
     void CheckWhenBack(Func<void(bool)> callback) override;
     void MakeBackable() { _backable = true; }
+    /// By the key one comes out where the page's own button leads, for others may wait there. False: he can't go yet.
+    bool LeaveByKey();
 
 protected:
     void ResetPrivateVariables() override { _backable = false; }
