@@ -3,6 +3,7 @@
 #include "arena/net/NetworkService.h"
 #include "core/ByItself.h"
 #include "engine/object/Members.h"
+#include "server/GameClient.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
@@ -101,6 +102,8 @@ void UIArenaInvitationListPopup::Show() {
         popup->ShowInvitations();
     });
     popup->ShowInvitations();
+    const GameClient::Glance glance;
+    ArenaManager::Instance().SyncInvitation(true);  // hosts may have asked for another power since
 }
 void UIArenaInvitationListPopup::ShowInvitations() {
     List<Ptr<UIArenaGameListSource>> rows = Empty;
