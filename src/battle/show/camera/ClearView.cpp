@@ -27,7 +27,8 @@ void ClearView::Update(const SceneCamera& eye, const IActor& middle, float secon
     for (const Ref<IActor>& actor : ActorManager::Instance().Actors()) {
         const float near = !actor ? 0 : actor.Get() == named ? 1 : (Near - Length(actor->Position() - middle.Position())) / Fades;
         if (near <= 0 || !IsToBeSeen(*actor)) continue;
-        const Vec2 way = wayIntoSight(actor->Position() + Vec3{0, actor->Height() / 2, 0}) * std::min(near, 1.0f);
+        const float shown = actor.Get() == named ? 0.9f : 0.5f;  // his face, which would hide behind his own life
+        const Vec2 way = wayIntoSight(actor->Position() + Vec3{0, actor->Height() * shown, 0}) * std::min(near, 1.0f);
         least = {std::min(least.x, way.x), std::min(least.y, way.y)};
         most = {std::max(most.x, way.x), std::max(most.y, way.y)};
     }
