@@ -41,6 +41,7 @@ SpecialQuestPackCategory CategoryOf(const String& tab) {
 void InnViewContextSpecialQuest::OnEnter() {
     frontPack = 0;
     Inn().TimeEvent.Add(this, [this] { RefreshQuestPackListAndCountLabel(); });
+    Inn().QuestComplete.Add(this, [this](int32_t) { frontPack = 0; });  // what is handed in makes room for the next one
     Inn().RefreshComplex(true, [self = Ref(this)] {
         if (self && self->Object().IsActive()) self->EnterInternal();
     });
@@ -65,7 +66,10 @@ void InnViewContextSpecialQuest::OnExit() {
         Param()->specialQuestContextParam.openTab = tabFilter->Source();
         Param()->specialQuestContextParam.frontPack = frontPack;
     }
-    if (SpecialQuestManager* inn = SpecialQuestManager::Instance()) inn->TimeEvent.RemoveAllOf(this);
+    if (SpecialQuestManager* inn = SpecialQuestManager::Instance()) {
+        inn->TimeEvent.RemoveAllOf(this);
+        inn->QuestComplete.RemoveAllOf(this);
+    }
     SpecialQuestPackElemTextureTable::Instance().UnloadAll();
     TimeEventSystem::Attach(Object()).Clear();
 }
