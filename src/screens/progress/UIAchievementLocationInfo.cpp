@@ -2,8 +2,10 @@
 
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/adventure/WorldMap.h"
+#include "account/hero/ActorDescTool.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/MissionRecords.h"
@@ -45,6 +47,14 @@ const char* WhyNoLamp(const AchievementData& achievement) {
     const Ptr<WorldPointSchema> own = road.GetWorldPoint(lamp->uid);
     const bool hasBattles = !own || WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(road, *own, Now()) > 0;
     return hasBattles ? nullptr : "code.uiachievementlocationinfo.5";
+}
+
+/// Of those who go there now. Without him no victory counts.
+bool IsAlong(const AchievementData& achievement, int32_t firstSquad, int32_t lastSquad) {
+    const Ptr<ActorSchema> hero = Team().FindActorByRaceType(achievement.cond->raceType);
+    for (int32_t idx = firstSquad; hero && idx <= lastSquad; ++idx)
+        if (const Ptr<SquadSchema> squad = Team().GetSquad(idx); squad && squad->FindSquadSlotByActorId(hero->_id)) return true;
+    return !hero;
 }
 
 }  // namespace
@@ -105,11 +115,18 @@ const char* UIAchievementLocationInfoSource::WhyNot() const {
 }
 
 void UIAchievementLocationInfoSource::Go() const {
-    const auto go = [](game::ViewType view, const Ptr<ViewParam>& param) {
-        ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(view, param);
+    const auto remind = [achievement = achievement](int32_t firstSquad, int32_t lastSquad) {
+        if (!IsAlong(*achievement, firstSquad, lastSquad))
+            UIAlert::Tell("ui.deed.notalong", ActorDescTool::GetActorName(achievement->cond->raceType));
+    };
+    const auto go = [remind](game::ViewType view, const Ptr<ViewParam>& param, int32_t firstSquad = 0, int32_t lastSquad = -1) {
+        ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(view, param, nullptr, [=] {
+            if (firstSquad <= lastSquad) remind(firstSquad, lastSquad);
+        });
     };
     if (type == Place::Adventure) {
         UIAdventureEntryPopup::Show(Team().adventure->GetWorldPoint(LampOf(*achievement)->uid), nullptr);
+        remind(SquadSchema::MainSquadIdx, SquadSchema::MainSquadIdx);
     } else if (type == Place::Mission) {
         const MissionData& mission = *MissionOf(*achievement);
         const int32_t degree = achievement->cond->degree;  // -1: any
@@ -127,11 +144,13 @@ void UIAchievementLocationInfoSource::Go() const {
             param->selectedHigherDegree = place->higher;
             param->selectedLowerDegree = place->lower;
         }
-        go(ViewType::NormalMissionEntryView, param);
+        const int32_t squad = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission.missionType, std::max(degree, 0));
+        go(ViewType::NormalMissionEntryView, param, squad, squad);
     } else {
         const auto param = std::make_shared<FlagPvpViewParam>();
         param->type = type == Place::FlagPvp ? FlagPvpType::Normal : FlagPvpType::Grand;
-        go(ViewType::FlagPvpView, param);
+        if (type == Place::FlagPvp) go(ViewType::FlagPvpView, param, SquadSchema::FlagPvpAtk1SquadIdx, SquadSchema::FlagPvpAtk3SquadIdx);
+        else go(ViewType::FlagPvpView, param, SquadSchema::FlagPvpGrandSquad1Idx, SquadSchema::FlagPvpGrandSquad3Idx);
     }
 }
 
