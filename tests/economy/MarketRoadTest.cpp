@@ -28,6 +28,7 @@
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UIWandererShopOpenAlert.h"
 #include "screens/hero/UIActorRewardPopup.h"
+#include "screens/parts/economy/Locations.h"
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/item/BagViewParam.h"
 #include "screens/parts/menu/Ways.h"
@@ -246,6 +247,20 @@ TEST_F(MarketRoadTest, WhoCollectsForOneHeroGetsHisCardsFromTheNextTicketToo) {
     ASSERT_GT(gained, 0);
     ASSERT_EQ(Do("tap \"Put away\"\n wait \"Take this one\"\n tap \"Take this one\"\n wait \"Put away\""), "");
     EXPECT_EQ(held() - before, 2 * gained);
+}
+
+TEST_F(MarketRoadTest, WhoComesToATicketForSomebodysCardsGetsThose) {
+    const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(5001), wanted = 60000 + 6;
+    ComeBackWith(ticket, 1);
+    const auto held = [] { return Team().CountItemByItemType(wanted); };
+    const auto places = UILocationFinder::FindLocationsByItemType(wanted);
+    const auto found = std::ranges::find(places, UILocationType::GotchaTicket, &UILocationInfoSource::type);
+    ASSERT_NE(found, places.end());
+    UILocationUtil::CheckAndMoveToLocation(**found, nullptr);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::BagView); }));
+    const int32_t before = held();
+    ASSERT_EQ(Do("tap Use\n wait \"Take this one\"\n sleep 0.5\n tap \"Take this one\"\n wait \"Put away\""), "");
+    EXPECT_GT(held(), before);
 }
 
 /// They would lie over the next screen, or over the login when the connection went.

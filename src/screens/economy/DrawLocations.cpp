@@ -10,7 +10,9 @@
 #include "data/ChessRecords.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
+#include "screens/economy/GotchaPopups.h"
 #include "screens/parts/economy/Locations.h"
 #include "screens/parts/economy/ShopViewParam.h"
 #include "screens/parts/item/BagViewParam.h"
@@ -58,6 +60,9 @@ LocationContext LookAtTicket(const UILocationInfoSource& place) {
 /// To the bag, where the ticket lies chosen.
 void GoToTicket(const UILocationInfoSource& place, const LocationCallback& callback) {
     constexpr const char* Tab = "Consumable";
+    if (ItemTypeUtil::IsGotchaTicket(place.id))
+        if (const GotchaData* draw = RowOf::Gotcha(ItemTypeUtil::GotchaTicketTypeToGotchaId(place.id)))
+            UISelectGotchaPopup::BeginWith(*draw, place.wish.subject);
     if (ViewLoader::Instance().CurrentViewType() != ViewType::BagView) {
         const auto param = std::make_shared<BagViewParam>();
         param->startupMode = Tab;

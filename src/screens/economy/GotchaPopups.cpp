@@ -172,6 +172,18 @@ void UISelectGotchaPopup::Choose(const GotchaData& gotcha, bool oneTime, Func<vo
 
 static PerWorld<Dict<int32_t, UISelectGotchaPopup::Choice>> lastChoices;  // by draw
 
+void UISelectGotchaPopup::BeginWith(const GotchaData& gotcha, int32_t itemType) {
+    if (!gotcha.table) return;
+    const auto& packs = gotcha.table->groupPacks;
+    for (size_t p = 0; p < packs.size(); ++p)
+        for (size_t g = 0; g < packs[p]->groups.size(); ++g) {
+            const auto& units = packs[p]->groups[g]->units;
+            for (size_t u = 0; u < units.size(); ++u)
+                if (units[u]->item && units[u]->item->itemType == itemType)
+                    (*lastChoices)[gotcha.gotchaId] = Choice{int32_t(p), int32_t(g), int32_t(u)};
+        }
+}
+
 /// One of each is enough.
 static bool IsHadAlready(const RewardGenData& unit) {
     const int32_t type = unit.item ? unit.item->itemType : 0;

@@ -54,6 +54,8 @@ public:
         bool operator==(const Choice&) const = default;
     };
     static void Choose(const GotchaData& gotcha, bool oneTime, Func<void(Choice)> callback);
+    /// Somebody comes to the ticket for that thing: the choice begins with it.
+    static void BeginWith(const GotchaData& gotcha, int32_t itemType);
     void OnChosen(UIRewardGenListElem& elem);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
