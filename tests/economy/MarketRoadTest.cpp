@@ -483,9 +483,9 @@ TEST_F(MarketRoadTest, ABoxIsUnpackedCardByCardAndTheNextOneIsAtHand) {
     EXPECT_EQ(Team().honor, honor - 2 * Price);
     EXPECT_EQ(Team().items.size(), 2u);
     for (const auto& box : Team().FindShopByShopType(int32_t(ShopType::HonorGotcha))->products) box->stock = 1;
-    EXPECT_EQ(
-        Do("tap OneMore\n wait Buy\n sleep 1\n tap Buy\n wait TurnAll\n sleep 1\n tap TurnAll\n gone TurnAll\n sleep 1\n gone OneMore 1"),
-        "")
+    EXPECT_EQ(Do("tap OneMore\n wait Buy\n sleep 1\n tap Buy\n wait TurnAll\n sleep 1\n tap TurnAll\n gone TurnAll\n sleep 1\n gone "
+                 "OneMore 1\n tap PickOneMoreBtn\n wait \"Sold out\""),
+              "")
         << "that was the last one";
     cards()->Ok();
     EXPECT_TRUE(FramesUntil([&] { return !cards(); }));

@@ -83,7 +83,7 @@ void GotchaPickView::OnStartup() {
     Switch(switcherIsShopProduct, param.shopProduct != nullptr);
     Switch(switcherIsFinishedGotchaAnim, false);
     Switch(switcherIsOpendAllCards, false);
-    Switch(switcherIsOneTime, param.isOneTime || (param.shopProduct && param.shopProduct->stock < 1));
+    Switch(switcherIsOneTime, param.isOneTime);
     Switch(switcherIsSkippable, true);
     Switch(switcherHasBonusGotcha, false);
     if (labelTitle && param.gotchaData) labelTitle->SetText(GotchaDescTool::BuildName(GotchaID(param.gotchaData->gotchaId)));

@@ -26,7 +26,7 @@ private:
     Ref<UIGameResourceInfo> infoGameResource;
     Ref<UILabel> labelTitle;
     Ptr<UISwitcherByString> switcherState;  // "Start", "AllCardSpreaded", "AllCardTurnComplete"
-    Ptr<UISwitcherByBool> switcherHasNext;  // none is offered where that was the last one
+    Ptr<UISwitcherByBool> switcherHasNext;  // else that was the last one
 
     int32_t _shopType = 0, _selectedRaceType = 0;
     Ptr<GameResourceData> _originalGameResourceData;
