@@ -271,6 +271,7 @@ TimeEventOnTimeResult AdventMissionView::LookAgain() {
 void AdventMissionView::WatchVisits(TimeEventSystem& times) {
     for (UIMissionListElem* elem : listMission->ContElems()) {
         if (!elem || !elem->Source()) continue;
+        elem->ClearRemainedTimes();  // the card may have been that of a festival
         const PlanSchema* plan = MissionUtil::DataOf(*elem->Source())->plan.get();
         const bool isWeekly = plan && plan->repeatType == int32_t(PlanRepeatType::Weekly);
         if (!isWeekly && !(plan && plan->startDate > 0 && plan->endDate > 0)) continue;

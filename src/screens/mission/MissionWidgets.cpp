@@ -125,6 +125,10 @@ void UIMissionInfo::SetTime(MissionState state, const char* key, const String& t
     if (const StateContext* context = ContextOf(state); context && context->labelRemainedTime)
         context->labelRemainedTime->SetText(Format(Localizer::LT(key), text));
 }
+void UIMissionInfo::ClearRemainedTimes() {
+    for (const auto& context : stateContexts)
+        if (context) Write(context->labelRemainedTime, Empty);
+}
 void UIMissionInfo::SetRemainedTimeForCloseProgressBar(int64_t total, int64_t remained) {
     if (const StateContext* context = ContextOf(MissionState::Open); context && context->barRemainedTime)
         context->barRemainedTime->Set(total > 0 ? float(double(remained) / double(total)) : 0);

@@ -95,6 +95,7 @@ public:
     void SetRemainedTimeForCloseLabel(const String& text) { SetTime(MissionState::Open, "code.uimissioninfo.3", text); }
     void SetRemainedTimeLabel(const String& text) { SetTime(MissionState::WaitCoolTime, "code.uimissioninfo.1", text); }
     void SetRemainedTimeForCloseProgressBar(int64_t total, int64_t remained);
+    void ClearRemainedTimes();
 
 protected:
     void OnRefresh() override;
