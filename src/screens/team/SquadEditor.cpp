@@ -419,9 +419,9 @@ String SquadEditor::WhyNotDone() const {
     const bool haveNames = CurrentType() == FlagPvp || CurrentType() == FlagPvpGrand || CurrentType() == SurvivalPvp;
     if (const int32_t idx = FirstTooSmallSquadIdx(); idx != -1) {
         const int32_t fewest = SquadSchemaUtil::GetMinActorNumInSquad(idx);
-        if (haveNames || rules == Rules::League)
-            return Format(Localizer::LT("code.squadview.7"), SquadDescTool::BuildSquadSubName(idx), fewest);
-        return Format(Localizer::LT("commonstring.msg.SquadSetting"), fewest);
+        const String name = SquadDescTool::BuildSquadSubName(idx);
+        return name.empty() ? Format(Localizer::LT("commonstring.msg.SquadSetting"), fewest)
+                            : Format(Localizer::LT("code.squadview.7"), name, fewest);
     }
 
     for (const int32_t idx : GetSquadsToCheck()) {
