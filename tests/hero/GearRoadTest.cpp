@@ -321,7 +321,8 @@ TEST_F(GearRoadTest, WhatIsInHisHandStaysThereMeanwhile) {
 TEST_F(GearRoadTest, TheAmberButtonPutsOnTheBestAsLongAsThereIsSomethingBetter) {
     using Names = std::vector<std::string>;
     ASSERT_TRUE(FramesUntil([] { return AmberButtons() == Names{"Best"}; })) << "while a piece lies in his hand";
-    ASSERT_EQ(Do("tap Best\n sleep 1.5"), "");
+    ASSERT_EQ(Do("tap Best\n sleep 1.5\n tap Rune\n sleep 0.5\n tap Equip\n sleep 1"), "");
+    EXPECT_EQ(AmberButtons(), Names{}) << "for something worse";
     UIItemList& worn = List("listEquippedItem");
     worn.Select([&](UIItemListElem& place) { return place.Source() && place.Source()->type != 0 && worn.SelectedElems().empty(); });
     EXPECT_EQ(AmberButtons(), Names{"TakeOff"});

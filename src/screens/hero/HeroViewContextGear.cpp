@@ -242,7 +242,8 @@ List<Ptr<ItemSchema>> HeroViewContextGear::Spare() const {
     return spare;
 }
 
-/// First what "Wear the best" would put on, so that both ways lead to the same outfit; else whatever is for him.
+/// First what "Wear the best" would put on, so that both ways lead to the same outfit; else whatever is for him. Whoever wears the best has
+/// nothing in his hand.
 void HeroViewContextGear::ChooseUsable() {
     const Ptr<ItemSchema> first = listUnequippedItem->Source();
     if (!first) return;
@@ -255,6 +256,7 @@ void HeroViewContextGear::ChooseUsable() {
         return true;
     };
     const auto best = OutfitChoice::ToBest(GetName(), *Hero(), Spare(), View()->CurPresetIdx()).on;
+    if (best.empty()) return listUnequippedItem->UnselectAll();  // all of it is worse, or for others
     if (choose([&](const auto& item) { return std::ranges::any_of(best, [&](const auto& piece) { return piece.item == item; }); })) return;
     const auto suits = [hero = Hero()](const Ptr<ItemSchema>& item) { return ItemSchemaUtil::CanEquip(*item, *hero); };
     if (!suits(first)) choose(suits);
