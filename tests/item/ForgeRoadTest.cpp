@@ -177,6 +177,9 @@ TEST_F(ForgeRoadTest, WhatIsChosenForSaleStaysSoWhateverTheShelfShows) {
     EXPECT_EQ(Team().gold, gold + price);
     EXPECT_EQ(own(Sword), 1);
     EXPECT_EQ(own(Coat), 1);
+    EXPECT_EQ(
+        Do("tap ItemTile\n wait \"Gear chosen: 1\"\n tap More\n sleep 1\n tap Lock\n wait Unlock\n tap Shut\n wait \"Gear chosen: 0\""), "")
+        << "what he locks he wants to keep";
 }
 
 TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {

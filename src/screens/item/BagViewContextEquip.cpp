@@ -241,10 +241,18 @@ void BagViewContextEquip::LockItem() {
     }});
 }
 
+/// What he locks while he sells he wants to keep.
+void BagViewContextEquip::KeepLocked() {
+    if (_curModeType != ModeType::Sell || !listItem) return;
+    listItem->Unselect(
+        [this](UIItemListElem& elem) { return elem.Source() && elem.Source()->locked && _sellList.Contains(elem.Source()->_id); });
+}
+
 void BagViewContextEquip::ShowSheet() {
     if (!_selectedItem) return;
     UIItemSheetPopup::Show(_selectedItem->Source(), nullptr, [tab = Ref(this)] {
         if (!tab) return;
+        tab->KeepLocked();
         tab->RefreshSelection();
         tab->RefreshEquipListTags();
     });

@@ -49,6 +49,7 @@ private:
     void RefreshEquipListTags();
     void SwitchTooltip(TooltipModeType mode);
     void SwitchMode(ModeType mode);
+    void KeepLocked();
     void ResizeList();
     void ShowTooltip(UIItemListElem* elem);
     void RefreshSelection();
