@@ -28,7 +28,8 @@
 
 namespace game {
 
-MEMBERS(UIShopCostumeProductPopup, modelViewer, infoPrice, labelName, labelHero, labelRemainedTime, labelOwned, switcherIsRemainedTime)
+MEMBERS(UIShopCostumeProductPopup, modelViewer, infoPrice, infoTooMuch, labelName, labelHero, labelRemainedTime, labelOwned,
+        switcherIsRemainedTime, switcherCanBuy)
 METHODS(UIShopCostumeProductPopup, Buy, GoToPortraitModelView, OnTouch, OnDrag, OnToggleZoom)
 
 namespace {
@@ -70,8 +71,10 @@ Ptr<GameResourceData> UIShopCostumeProductPopup::Price() const {
     return Wardrobe() ? Wardrobe()->GetPriceByProductId(_product->tag, _product->stock, Now(), !_isDiscountFlag) : nullptr;
 }
 void UIShopCostumeProductPopup::ShowPrice() {
-    if (infoPrice) infoPrice->SetSource(Price());
+    for (const auto& info : {infoPrice, infoTooMuch})
+        if (info) info->SetSource(Price());
     if (Price()) Write(labelOwned, ViewCommonUtil::OwnedText(*Price()));
+    Switch(switcherCanBuy, !GameResourceDataUtil::GetNotAppliableGameResource(Price(), Team(), Now()));
 }
 
 // ---- he turns ----

@@ -37,9 +37,9 @@ private:
     Ptr<GameResourceData> Price() const;
 
     Ref<UIModelViewer> modelViewer;
-    Ref<UIGameResourceInfo> infoPrice;
+    Ref<UIGameResourceInfo> infoPrice, infoTooMuch;
     Ref<UILabel> labelName, labelHero, labelRemainedTime, labelOwned;
-    Ptr<UISwitcherByBool> switcherIsRemainedTime;
+    Ptr<UISwitcherByBool> switcherIsRemainedTime, switcherCanBuy;
 
     Ptr<GameResourceData> _product;
     bool _isDiscountFlag = false, _isHeld = false, _isNear = false;
