@@ -13,7 +13,7 @@
 
 namespace game {
 
-MEMBERS(TournamentMatchingView, widget, labelTeamNameA, labelTeamNameB, rootNames)
+MEMBERS(TournamentMatchingView, widget, labelTeamNameA, labelTeamNameB, rootNames, switcherIsDecided)
 METHODS(TournamentMatchingView, Replay, CompareTactics)
 
 static const Screen<TournamentMatchingView> screen({.needsParam = true, .title = [](const ScreenState& state) -> ScreenTitle {
@@ -26,6 +26,7 @@ static const Screen<TournamentMatchingView> screen({.needsParam = true, .title =
 void TournamentMatchingView::OnStartup() {
     if (labelTeamNameA) labelTeamNameA->SetPlainText(Param()->a.team->name);
     if (labelTeamNameB) labelTeamNameB->SetPlainText(Param()->b.team->name);
+    Switch(switcherIsDecided, !Param()->matchSchema->winTeamId.empty());
     ViewBackgroundManager::Instance().ChangeBackground("FlagPvpMatching", [self = Ref<TournamentMatchingView>(this)] {
         if (self && self->IsStarted() && self->widget) self->widget->OnEnter(self->Param()->a, self->Param()->b);
     });

@@ -34,6 +34,7 @@ private:
     Ref<MatchingViewNormalWidget> widget;
     Ref<UILabel> labelTeamNameA, labelTeamNameB;
     Ref<GameObject> rootNames;  // both tables of tactics have them as headings
+    Ptr<UISwitcherByBool> switcherIsDecided;
 };
 
 }  // namespace game
