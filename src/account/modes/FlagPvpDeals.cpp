@@ -21,7 +21,9 @@ const FlagPvpData* FlagPvpDeals::DataOf(int32_t type) {
 List<int32_t> FlagPvpDeals::AttackSquadsOf(const TeamSchema& team, int32_t type) {
     if (IsGrand(type)) return {SquadSchema::FlagPvpGrandSquad1Idx, SquadSchema::FlagPvpGrandSquad2Idx, SquadSchema::FlagPvpGrandSquad3Idx};
     const Ptr<FlagPvpEntrySchema> entry = team.FindFlagPvpEntry(type);
-    return {entry && entry->curAtkSquadIdx > 0 ? entry->curAtkSquadIdx : SquadSchema::FlagPvpAtk1SquadIdx};
+    const int32_t last = entry ? entry->curAtkSquadIdx : 0;
+    const Ptr<SquadSchema> squad = last > 0 ? team.GetSquad(last) : nullptr;  // everybody may have left it since
+    return {squad && !SquadSchemaUtil::IsEmptySquad(*squad) ? last : SquadSchema::FlagPvpAtk1SquadIdx};
 }
 bool FlagPvpDeals::HasSquads(const TeamSchema& team, int32_t type) {
     List<int32_t> needed = {SquadSchema::FlagPvpAtk1SquadIdx, SquadSchema::FlagPvpDef1SquadIdx};
