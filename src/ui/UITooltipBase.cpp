@@ -69,7 +69,12 @@ void UITooltipBase::Register(const Ptr<UITooltipParam>& option) {
     param = option;
     std::vector<UIPanel*> panels;
     Object().GetAllInChildren(panels, true);
-    if (panels.empty()) panels.push_back(&Object().Add<UIPanel>());
+    if (!Object().Get<UIPanel>()) {  // a list in it has one, but what lies around that would stay below a popup
+        int lowest = 1;
+        for (const UIPanel* panel : panels) lowest = std::min(lowest, panel->Depth());
+        panels.push_back(&Object().Add<UIPanel>());
+        panels.back()->SetDepth(lowest - 1);
+    }
     for (UIPanel* panel : panels) _originalDepths.push_back({panel, panel->Depth()});
     _tooltips->push_back(this);
 }

@@ -9,6 +9,7 @@
 #include "engine/ui/UIPanel.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
+#include "ui/UIMessageTooltip.h"
 
 namespace game {
 namespace {
@@ -268,6 +269,19 @@ TEST_F(UIPopupTest, BlockedInputReachesOnlyTheClientsOwnPrompts) {
     owner.Destroy();  // whatever ends the owner gives its block back
     Frames(2);
     EXPECT_FALSE(UIBlockerManager::IsBlocked());
+}
+
+TEST_F(UIPopupTest, ATooltipStandsAboveThePopupAlsoWhereOnlyItsListHasAPanel) {
+    TestPopup& popup = Open1();
+    templates["ui/tooltip"] = R"({"name":"Tooltip","components":[{"type":"UIMessageTooltip"},{"type":"UIWidget","width":40,"height":20}],
+        "children":[{"name":"List","components":[{"type":"UIPanel"}]}]})";
+    auto* tooltip = UITooltipBase::Create<UIMessageTooltip>(LoadAsset<const Template>("ui/tooltip"), std::make_shared<UITooltipParam>());
+    ASSERT_TRUE(tooltip);
+    tooltip->SetTarget(*popup.Object().Find("Sheet"));
+    const UIPanel *ground = tooltip->Object().Get<UIPanel>(), *list = tooltip->Object().Find("List")->panel.Get();
+    ASSERT_TRUE(ground);
+    EXPECT_GT(ground->SortingOrder(), popup.Object().Get<UIPanel>()->SortingOrder());
+    EXPECT_LT(ground->Depth(), list->Depth());
 }
 
 }  // namespace game

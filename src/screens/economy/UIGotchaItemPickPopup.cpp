@@ -17,7 +17,6 @@
 #include "engine/record/Copy.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/item/ItemSelectionPopups.h"
-#include "screens/item/UIItemPreviewPopup.h"
 #include "screens/parts/economy/ShopViewParam.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -223,7 +222,6 @@ void UIGotchaItemPickPopup::OnCandidateItemSelected(UIGameResourceListElem& elem
         (*free)->itemType = item.type;
         (*free)->rarity = item.rarity;
         (*free)->hero = 0;
-        UIItemPreviewPopup::ShowCraft(elem.Source()->item, -1, -1);  // what he has wished for
     }
     RefreshUnits();
     listCandidateItem->RefreshAllTagsOfElems();
