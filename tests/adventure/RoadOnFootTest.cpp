@@ -455,8 +455,7 @@ TEST_F(RoadOnFootTest, OneTouchOnTheMapLeadsToWhoeverAsksInAnotherField) {
     })) << Texts();
 }
 
-/// The one button leads through a favour, not past it.
-TEST_F(RoadOnFootTest, WhoGoesOnAfterAnotherScreenOrAFightForAFavourIsStillAtIt) {
+TEST_F(RoadOnFootTest, GoOnLeadsThroughAFavourNotPastIt) {
     BeginOnTheRoad();
     ASSERT_EQ(Do("road 7\n sleep 1"), "");
     const auto leadsTo = [this](Quest& quest) {

@@ -127,6 +127,14 @@ static bool WaitsHereForThanks(Quest& quest) {
     return place && place->areaId == CurrentArea();
 }
 
+/// The rest of a side path for whoever has taken it. Null: he is on the road, or all its lamps burn.
+static const Quest* NextOnSidePath() {
+    const int32_t area = CurrentArea();
+    const QuestGroup* path = AdventureCoreUtil::GetAreaLocal(area) > 0 ? AdventureContextHelper::GetArealQuestGroup(area) : nullptr;
+    const Quest* next = path ? path->GetPlayingQuest() : nullptr;
+    return next && UIQuestChaseSource::CheckQuestAccessibility(*next, true) ? next : nullptr;
+}
+
 AdventureViewContextNew::Onward AdventureViewContextNew::FollowStory() const {
     Onward next;
     const ErrandInHand& errand = errandInHand.Get();
@@ -137,6 +145,7 @@ AdventureViewContextNew::Onward AdventureViewContextNew::FollowStory() const {
         if (isInHand || WaitsHereForThanks(quest)) return {quest.Data().questId};
         if (strip->IsMainQuest()) next.quest = quest.Data().questId;
     }
+    if (const Quest* aside = NextOnSidePath()) next.quest = aside->Data().questId;
     const SpecialQuestManager* inn = SpecialQuestManager::Instance();
     if (const Quest* errand = inn ? inn->NextErrand() : nullptr) next.quest = errand->Data().questId;
     return next;
