@@ -39,7 +39,14 @@ int32_t DishOf(const ConsumableFoodData& food) {
     const auto dish = std::ranges::find(food.costs, int32_t(GameResourceType::Item), &GameResourceData::type);
     return dish != food.costs.end() && (*dish)->item ? (*dish)->item->type : 0;
 }
-bool LacksDish(const ConsumableFoodData& food) { return DishOf(food) != 0 && Team().CountItemByItemType(DishOf(food)) < 1; }
+/// One that can still do something for him.
+bool LacksDish(const ActorSchema& hero, const ConsumableFoodData& food) {
+    const ActorFoodData* own = FoodRows().FindActorFoodData(hero.race);
+    const auto gained = hero.FindFoodAbil(food.abilityType);
+    const bool isDone =
+        IsMedicine(food) ? FoodDataUtil::IsMaxAllAmounts(hero) : own && gained && gained->amount >= own->GetMaxAbilAmount(food.abilityType);
+    return !isDone && DishOf(food) != 0 && Team().CountItemByItemType(DishOf(food)) < 1;
+}
 
 }  // namespace
 
@@ -137,7 +144,7 @@ void HeroViewContextFood::Refresh() {
     if (listConsumableFood) listConsumableFood->RefreshAllElems();
     if (infoSelectedConsumableFood) infoSelectedConsumableFood->Refresh();
     const ConsumableFoodData* food = listConsumableFood ? listConsumableFood->Source() : nullptr;
-    Switch(switcherHasDish, !food || !LacksDish(*food));
+    Switch(switcherHasDish, !food || !LacksDish(*hero, *food));
     Switch(switcherCanEat, food && FoodDataUtil::IsWorthEating(*hero, food->type));
     const ActorFoodData* own = FoodRows().FindActorFoodData(hero->race);
     if (!foodAbilList || !own) return;
@@ -156,13 +163,13 @@ void HeroViewContextFood::OnConsumableFoodSelected(UIConsumableFoodListElem& ele
     if (infoSelectedConsumableFood) infoSelectedConsumableFood->SetSourceOf(&element);
     Switch(switcherIsMedicine, IsMedicine(*element.Source()));
     Switch(switcherHasSelectedFood, true);
-    Switch(switcherHasDish, !LacksDish(*element.Source()));
+    Switch(switcherHasDish, !LacksDish(*Hero(), *element.Source()));
     Switch(switcherCanEat, FoodDataUtil::IsWorthEating(*Hero(), element.Source()->type));
     if (!isChoosing) ShowWhereToGet(*element.Source());
 }
 
 bool HeroViewContextFood::ShowWhereToGet(const ConsumableFoodData& food) {
-    if (!LacksDish(food)) return false;
+    if (!LacksDish(*Hero(), food)) return false;
     ShowPlacesOf(DishOf(food));
     return true;
 }
