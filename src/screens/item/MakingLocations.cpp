@@ -80,6 +80,8 @@ LocationContext LookAtRecipe(const UILocationInfoSource& place) {
     context.sprite = craft.sprite;
     context.name = Localizer::LT(craft.name);
     context.desc = Localizer::LT(!isOpen ? "code.uilocationinfo.21" : CanMake(*recipe) ? craft.ready : craft.notYet);
+    if (isMeal && isOpen && !context.isUnlocked)
+        context.desc = Localizer::LTFormat("ui.where.opensit", UIItemCraftInfo::WhatIsMissing(*recipe));
     return context;
 }
 
