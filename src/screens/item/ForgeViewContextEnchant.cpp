@@ -36,8 +36,9 @@ namespace game {
 
 MEMBERS(ForgeViewContextEnchant, tabMaterialList, infoBeforeTargetEquip, infoAfterTargetEquip, compareInfo, barFillerExp,
         labelEnchantCostGold, labelEmptyMaterialMsg, labelGainedExp, switcherHasEnchantMaterialEquip, switcherIsMaxLevel,
-        switcherCanEnchantExcludeCost, switcherCanEnchantByCost, isSwitcherShowEnchantStoneList, flyingThings, targetEquipObj,
-        listMaterialEquip, labelSelectedMaterialNum, listMaterialEnchantStone, sliderEnchantStoneAmount, labelUseEnchantStoneCount)
+        switcherCanEnchantExcludeCost, switcherCanEnchantByCost, switcherCanEnchant, isSwitcherShowEnchantStoneList, flyingThings,
+        targetEquipObj, listMaterialEquip, labelSelectedMaterialNum, listMaterialEnchantStone, sliderEnchantStoneAmount,
+        labelUseEnchantStoneCount)
 METHODS(ForgeViewContextEnchant, OnEnchant, ShowFilterPopup, OnChangeMaterialListFilterTab, OnSelectedMaterial, OnUnselectedMaterial,
         OnSelectedEnchantStone, OnChangedCountValue, AddedEnchantStoneBtn, SubtractEnchantStoneBtn, FindStone)
 MEMBERS(ForgeViewContextRuneEnchant)
@@ -338,6 +339,7 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
     Switch(switcherCanEnchantByCost, Team().gold >= cost);
     Switch(switcherIsMaxLevel, isMax);
     Switch(switcherCanEnchantExcludeCost, !isMax && !materials.empty());
+    Switch(switcherCanEnchant, !isMax && !materials.empty() && Team().gold >= cost);
 }
 
 /// Runes and glass ring, iron clanks.

@@ -73,7 +73,7 @@ private:
     Ref<UIProgressBarFiller> barFillerExp;
     Ref<UILabel> labelEnchantCostGold, labelEmptyMaterialMsg, labelGainedExp;
     Ptr<UISwitcherByBool> switcherHasEnchantMaterialEquip, switcherIsMaxLevel, switcherCanEnchantExcludeCost, switcherCanEnchantByCost,
-        isSwitcherShowEnchantStoneList;
+        switcherCanEnchant, isSwitcherShowEnchantStoneList;
     List<Ref<UISprite>> flyingThings;  // so many at a time
     Ref<GameObject> targetEquipObj;
     Ref<UIItemAllInOneList> listMaterialEquip;

@@ -196,7 +196,7 @@ void ForgeViewContextPick::Refresh() {
     const auto [kind, level] = Promise(chosen);
     Write(labelRewardKind, kind);
     Write(labelRewardLevel, level);
-    Switch(switcherCanGo, IsEnough(chosen));
+    Switch(switcherCanGo, IsEnough(chosen) && Team().gold >= gold);
     ShowChoice(chosen);
 }
 
