@@ -1,5 +1,7 @@
 #include "screens/manor/UIBattleManorDefense.h"
 
+#include <cmath>
+
 #include "account/hero/AbilityUtility.h"
 #include "account/hero/SkillDescTool.h"
 #include "battle/rules/manor/GameMode_ManorDefense.h"
@@ -46,7 +48,7 @@ void UIBattleMercenaryListElem::OnUpdate() {
     const GameMode_ManorDefense* mode = Mode();
     if (!data || !mode) return;
     const float left = mode->GetMercenaryCoolTime(data->type);
-    const int32_t shown = left > 1 ? int32_t(left) * 10 : int32_t(left * 10);
+    const int32_t shown = left > 1 ? int32_t(left) * 10 : int32_t(std::ceil(left * 10));  // its last moment isn't none
     if (std::exchange(_shownTime, shown) != shown)
         Write(labelCooltime, left <= 0 ? String("") : left > 1 ? Format("{0}", shown / 10) : Format("{0:N1}", left));
     const bool canAfford = mode->BattlePoint() >= data->reqBattlePoint;
