@@ -278,7 +278,7 @@ TEST_F(UIPopupTest, ATooltipStandsAboveThePopupAlsoWhereOnlyItsListHasAPanel) {
     auto* tooltip = UITooltipBase::Create<UIMessageTooltip>(LoadAsset<const Template>("ui/tooltip"), std::make_shared<UITooltipParam>());
     ASSERT_TRUE(tooltip);
     tooltip->SetTarget(*popup.Object().Find("Sheet"));
-    const UIPanel *ground = tooltip->Object().Get<UIPanel>(), *list = tooltip->Object().Find("List")->panel.Get();
+    const UIPanel *ground = tooltip->Object().Get<UIPanel>(), *list = tooltip->Object().Find("List")->panel;
     ASSERT_TRUE(ground);
     EXPECT_GT(ground->SortingOrder(), popup.Object().Get<UIPanel>()->SortingOrder());
     EXPECT_LT(ground->Depth(), list->Depth());
