@@ -432,8 +432,18 @@ bool HeroView::SelectWhoHasCards() {
         return std::tuple(int32_t(!canBeRefined), int32_t(!goesAlong), -int32_t(cards->count));
     });
 }
-void HeroView::SelectNextActor() { listActor->SelectNext(); }
-void HeroView::SelectPrevActor() { listActor->SelectPrev(); }
+void HeroView::SelectNextActor() {
+    if (HasOthers()) listActor->SelectNext();
+}
+void HeroView::SelectPrevActor() {
+    if (HasOthers()) listActor->SelectPrev();
+}
+/// Whoever has looked for the one hero of his kind may have forgotten that the list shows only that.
+bool HeroView::HasOthers() const {
+    const bool hasOthers = listActor->ContElems().size() > 1;
+    if (!hasOthers) UIAlert::Refuse("ui.hero.onelisted");
+    return hasOthers;
+}
 
 void HeroView::OnSelectedActor(UIActorListElem& element) {
     const Ptr<ActorSchema> hero = element.Source();

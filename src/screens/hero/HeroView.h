@@ -96,6 +96,7 @@ private:
     List<Ptr<ActorSchema>> GetActorListSources() const;
     void RenewAndRecoverySelectedActor();
     bool CheckIfExistActorByRoleType(const String& role) const;
+    bool HasOthers() const;
     void Show(const Ref<UIActorInfo>& panel, const Ptr<ActorSchema>& hero) const;
     HeroViewContext* CurrentTab() const;
 
