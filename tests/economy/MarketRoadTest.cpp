@@ -1,5 +1,6 @@
 #include <random>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/item/ItemDescTool.h"
@@ -27,6 +28,7 @@
 #include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UIWandererShopOpenAlert.h"
+#include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/hero/UIActorRewardPopup.h"
 #include "screens/parts/economy/Locations.h"
 #include "screens/parts/economy/UILocationInfo.h"
@@ -489,6 +491,23 @@ TEST_F(MarketRoadTest, ABoxIsUnpackedCardByCardAndTheNextOneIsAtHand) {
         << "that was the last one";
     cards()->Ok();
     EXPECT_TRUE(FramesUntil([&] { return !cards(); }));
+}
+
+/// It is bought at the stall over the page, or comes by letter.
+TEST_F(MarketRoadTest, AFestivalsCardsCanBeDrawnAsSoonAsThereIsASlip) {
+    constexpr int32_t FirstSpark = 10001, Slip = 27301;
+    ComeBackRich();
+    std::erase_if(Team().items, [](const auto& item) { return item->type == Slip; });
+    using Event = UIUnifiedEventInfoSource;
+    UIUnifiedEventPopup::Show(std::make_shared<Event>(Event{Event::EventType::EventGotcha, FirstSpark}), nullptr);
+    EXPECT_EQ(Do("wait Where\n sleep 1\n gone Draw 1\n gone DrawMany 1"), "");
+    for (const char* lit : {"wait Draw\n gone DrawMany 1", "wait DrawMany"}) {
+        const Ptr<ItemSchema> slips = Team().FindItemByItemType(Slip);
+        if (slips) ++slips->count;
+        else Team().items.push_back(ItemSchemaUtil::CreateMaterial(Slip, 1));
+        AccountChanges::Instance().Told(uint32_t(AccountPart::Things));
+        EXPECT_EQ(Do(lit), "");
+    }
 }
 
 /// The report of a battle tells it, once, and goes on when it has been read. A touch leads there. His goods hang there until the hour is

@@ -30,6 +30,7 @@
 #include "screens/parts/mission/MissionViewParams.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Words.h"
+#include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 
 namespace game::events {
@@ -49,6 +50,7 @@ public:
             if (self) self->ComeBackHere();
         });
     }
+    void OnAccountChanged() override { OnInit(); }
 
 protected:
     virtual int32_t SlipType() const { return -1; }
@@ -87,12 +89,13 @@ protected:
     void OnInit() override {
         SlipEventContext::OnInit();
         labelMultipleGotchaCnt->SetText(Localizer::LTFormat("code.eventgotchacontext.1", GetMultipleGotchaCnt()));
-        const auto show = [this](const Ref<UIGameResourceInfo>& info, int32_t count) {
+        const auto show = [this](const Ref<UIGameResourceInfo>& info, const Ptr<UISwitcherByBool>& canPay, int32_t count) {
             const GameResources costs = GameResourceDataUtil::GetMultipliedResources(RowOf::Gotcha(SubType())->costs, count);
             if (info && !costs.empty()) info->SetSource(costs[0]);
+            Switch(canPay, GameResourceDataUtil::CanPayCosts(costs, Team(), Now()));
         };
-        show(infoCost, 1);
-        show(infoMultipleCost, GetMultipleGotchaCnt());
+        show(infoCost, switcherCanDraw, 1);
+        show(infoMultipleCost, switcherCanDrawMany, GetMultipleGotchaCnt());
     }
 
 private:
@@ -106,8 +109,9 @@ private:
 
     Ref<UILabel> labelMultipleGotchaCnt;
     Ref<UIGameResourceInfo> infoCost, infoMultipleCost;
+    Ptr<UISwitcherByBool> switcherCanDraw, switcherCanDrawMany;
 };
-MEMBERS(EventGotchaContext, labelMultipleGotchaCnt, infoCost, infoMultipleCost)
+MEMBERS(EventGotchaContext, labelMultipleGotchaCnt, infoCost, infoMultipleCost, switcherCanDraw, switcherCanDrawMany)
 METHODS(EventGotchaContext, OnOpenBtnClicked, OnMultipleOpenBtnclicked, ShowChanceInfoPopup)
 
 static const UnifiedEventKind draws(EventType::EventGotcha, {.page = "EventGotchaContext", .running = [](int64_t now) {

@@ -181,6 +181,7 @@ UIUnifiedEventPopup* UIUnifiedEventPopup::Show(const Ptr<UIUnifiedEventInfoSourc
     EnterMainViewsUtil::onEntered().Add(popup, [popup](const EnterMainViewsUtil::Arrival&) { popup->ChangeNotices(); });
     AccountChanges::Instance().Told.Add(popup, [popup](uint32_t) {  // what is bought on one page earns gifts on another
         for (UIUnifiedEventListElem* notice : popup->listEvent->ContElems()) notice->ShowGift();
+        if (popup->_curContext) popup->_curContext->OnAccountChanged();
     });
     ReturnAfterErrands(*popup, [popup](ViewParam& left) {
         if (popup->_curContext) popup->_curContext->ComeBackHereWith(left);

@@ -43,6 +43,8 @@ public:
     virtual void Cleanup();
     /// Whoever comes back to that screen comes back to this page.
     void ComeBackHereWith(ViewParam& screen) const;
+    /// A letter was opened, or something bought, over the page.
+    virtual void OnAccountChanged() {}
 
 protected:
     /// Each time the tab is chosen.
