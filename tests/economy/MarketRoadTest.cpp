@@ -318,15 +318,16 @@ TEST_F(MarketRoadTest, WhatWasWonTellsWhereThereIsMoreOfIt) {
     EXPECT_TRUE(opensSignposts("sleep 1\n tap 640 216\n sleep 0.5")) << "the best of it";
 }
 
-/// A wish's own sheet has signposts. What they say of a counter that sells cards is no promise.
+/// A signpost over the page closes it without asking. What it says of a counter that sells cards is no promise.
 TEST_F(MarketRoadTest, WhoFollowsASignpostFromHisWishesKeepsThem) {
-    constexpr int32_t OwnDeck = 50021;
+    constexpr int32_t OwnDeck = 50021, EmberSword = 29;
     ComeBackRich();
     GoTo("Glory");
     ASSERT_TRUE(FramesUntil([] { return ShopView::FindShopByShopType(int32_t(ShopType::Glory)) != nullptr; }));
     UIGotchaItemPickPopup::Show(OwnDeck, nullptr);
-    ASSERT_EQ(
-        Do("wait \"Ember Sword\"\n tap \"Ember Sword\"\n wait \"Where to find it\"\n tap \"Where to find it\"\n wait \"Encore Shop\""), "");
+    ASSERT_EQ(Do("wait \"Ember Sword\"\n tap \"Ember Sword\"\n sleep 1"), "");
+    UIGameResourceLocationInfoPopup::ShowItem(EmberSword, [](bool) {});
+    ASSERT_EQ(Do("wait \"Encore Shop\""), "");
     EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), "By luck of the draw"), 2);
     ASSERT_EQ(Do("tap \"Orrela's draws\""), "");
     const auto wish = [] {
