@@ -1,0 +1,34 @@
+#include "data/MissionRecords.h"
+#include "screens/mission/MissionUtil.h"
+#include "tests/pages/PagesFixture.h"
+
+namespace game {
+namespace {
+
+using GuestNightsTest = PagesFixture;
+
+TEST_F(GuestNightsTest, TheNextSquadIsOneThatCanGoBeforeOneThatHasYetToBeChosen) {
+    ComeIn();
+    EXPECT_EQ(
+        Take("open AdventMissionView\nsleep 1\ntap GuestSquad 2\nsleep 1\ntap Choose\nsleep 2\ntap Fill\nsleep 1\ntap Ready\nsleep 2"), "");
+    constexpr int32_t First = 5;
+    MissionSchema& guest = *Team().GetMission(First);
+    guest.usedActorIds = Empty;
+    for (const auto& slot : Team().GetSquad(MissionUtil::MultiSquadIdx(First, 1))->slots) guest.usedActorIds.push_back(slot->actorId);
+    guest.battleCntResetTime = Now();
+    EXPECT_EQ(Take("tap GuestSquad 1\nsleep 1\ntap GuestSquad 2\nsleep 1\ntap NextSquad\nsleep 1"), "");
+    EXPECT_NE(Words().find("[* Squad 1"), std::string::npos) << Words();
+}
+
+/// Both are the same page, and its cards the same.
+TEST_F(GuestNightsTest, AGuestStaysAlsoWhenAFestivalGoes) {
+    ComeIn();
+    const std::string ways = "open CampView\nsleep 1\ntap Menu\nsleep 1\ntap ClickChallenge\nsleep 1\n";
+    EXPECT_EQ(Take(ways + "tap ClickEventMission\nsleep 2"), "");
+    EXPECT_NE(Words().find("Closes in"), std::string::npos);
+    EXPECT_EQ(Take(ways + "tap ClickAdventMission\nsleep 2"), "");
+    EXPECT_EQ(Words().find("Closes in"), std::string::npos) << Words();
+}
+
+}  // namespace
+}  // namespace game
