@@ -254,7 +254,9 @@ void TournamentView::OnChangeRoundTab(int32_t round) {
 void TournamentView::TellWhenRoundIs(int32_t round) {
     constexpr int64_t Day = 24 * 60 * 60 * 1000;
     constexpr int32_t Sunday = 4;  // the number of its words; the other days follow
-    const int32_t latest = Param()->tournamentMatchSchemas.back()->round, wait = round - latest - (decided == latest ? 1 : 0);
+    // While tonight's are played, the next ones are tomorrow's.
+    const bool isPlaying = TournamentState(Param()->tournamentSchema->state) == TournamentState::Simulate;
+    const int32_t latest = Param()->tournamentMatchSchemas.back()->round, wait = round - latest - (isPlaying || decided == latest ? 1 : 0);
     const int64_t nextGames = PlanSchemaUtil::GetNextTimeRangeOfPlan(Rules().dailySimulatePlan.get(), Now()).start;
     const int32_t day = TimeUtil::GetServerDateTime(nextGames + wait * Day).DayOfWeek();
     UIAlert::Refuse("ui.league.onday", Localizer::LT(Format("code.plandesctool.{0}", Sunday + day)));
