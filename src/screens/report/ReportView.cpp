@@ -226,7 +226,12 @@ List<Ptr<ActorSchema>> ReportViewContext::WhoFought() const {
 void ReportViewContext::SetTeamInfo(const Ref<UITeamInfo>& teamInfo, const Ref<UINumberCounter>& teamExpCounter,
                                     const Ref<UIActorBattleReportList>& listActors) {
     const GameResourceApplyResult& learned = Param()->rewardParams->rewardApplyResult;
-    if (teamInfo) teamInfo->SetSource(Session::Instance().TeamPtr());
+    if (teamInfo) {  // at its old level until the new one is told
+        const int32_t before = Param()->told.level ? 0 : learned.teamExp.oldLevel;
+        teamInfo->levelOffset = before > 0 ? before - Team().level : 0;
+        teamInfo->SetSource(Session::Instance().TeamPtr());
+        _company = teamInfo;
+    }
     if (teamExpCounter) {
         const GameResourceApplyExpResult& exp = learned.teamExp;
         const int32_t level = exp.incExp < 1 ? Team().level : exp.oldLevel, had = exp.incExp < 1 ? Team().exp : exp.oldExp;
@@ -313,6 +318,10 @@ void ReportViewContext::PopIn(const Ref<UIWidget>& widget, const Ptr<Curve>& cur
 void ReportViewContext::CheckAndShowLevelUpPopup(float levelUpPopupDelay, Func<void()> callback) {
     const int32_t before = Param()->rewardParams->rewardApplyResult.teamExp.oldLevel;
     if (before == 0 || before == Team().level || std::exchange(Param()->told.level, true)) return callback ? callback() : void();
+    if (_company) {
+        _company->levelOffset = 0;
+        _company->Refresh();
+    }
     UIBlockerManager::HoldFor(*this);
     GetWorld().GetTweens().After(this, levelUpPopupDelay, [this, callback] {
         UIBlockerManager::ReleaseFor(*this);

@@ -94,6 +94,8 @@ private:
     void CountGold(UIGameResourceListElem& element, Func<void()> done);
     static Routine PlayBoxAnim(GameResources rewards);
     List<Ptr<ActorSchema>> WhoFought() const;
+
+    Ref<UITeamInfo> _company;
 };
 
 }  // namespace game
