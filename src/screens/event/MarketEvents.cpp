@@ -50,7 +50,9 @@ public:
             if (self) self->ComeBackHere();
         });
     }
-    void OnAccountChanged() override { OnInit(); }
+    void OnAccountChanged() override {
+        if (SlipType() != -1) OnInit();  // the festival may just have ended
+    }
 
 protected:
     virtual int32_t SlipType() const { return -1; }
