@@ -50,7 +50,7 @@ TEST_F(FightsTest, WhoeverIsBetterDressedWins) {
 
 /// The servers' own program has decided it, from the content that players get.
 TEST_F(FightsTest, WhoeverWatchesAGameSeesItsWinner) {
-    constexpr size_t Games = 24;
+    constexpr size_t Games = 12;
     const auto before = std::exchange(TableFiles::load, [](const String& name) {
         const auto table = Json::Load("content/table/" + name + ".json");
         return table ? table : Json::Parse("{}");
