@@ -79,6 +79,7 @@ class Reward : public Action {
 public:
     explicit Reward(const Json& json);
     const int32_t rewardAchievementId;
+    bool IsToldInALine() const { return suppressRewardPopup || !says.empty(); }
 
 protected:
     void OnInit() override;

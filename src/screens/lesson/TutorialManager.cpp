@@ -31,6 +31,7 @@
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "screens/parts/notifier/NotifierManager.h"
+#include "screens/parts/progress/UIRewardAlert.h"
 #include "screens/parts/progress/UIUnlockPopup.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/parts/startup/LoginSteps.h"
@@ -39,6 +40,7 @@
 #include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/TeamRequests.h"
+#include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIPopupBase.h"
@@ -345,23 +347,29 @@ void InputRelease::Close() {
 
 void TutorialManager::SkipCurTutorial() {
     if (!_curTutorial || !_curTutorial->skippable) return UIAlert::Refuse("code.tutorialmanager.2");
-    List<int32_t> rewards = Empty;
+    List<int32_t> rewards = Empty, small = Empty;
     List<String> refreshed = Empty;
     _curTutorial->ForEachAction([&](Tutorial::Action& action) {
-        if (const auto* reward = dynamic_cast<const Tutorial::Reward*>(&action)) rewards.push_back(reward->rewardAchievementId);
+        if (const auto* reward = dynamic_cast<const Tutorial::Reward*>(&action)) {
+            rewards.push_back(reward->rewardAchievementId);
+            if (reward->IsToldInALine()) small.push_back(reward->rewardAchievementId);
+        }
         if (const auto* refresh = dynamic_cast<const Tutorial::Refresh*>(&action)) refreshed.push_back(refresh->target);
         return false;
     });
     ClearCurTutorialAndDelayedTutorial();
     Tutorial::ShowOwnTabs();
-    GetWorld().Start(Object(), TakeRewards(rewards, refreshed, false));
+    GetWorld().Start(Object(), TakeRewards(rewards, small, refreshed, false));
 }
 
-Routine TutorialManager::TakeRewards(List<int32_t> achievementIds, List<String> refreshTargets, bool goesOn) {
+Routine TutorialManager::TakeRewards(List<int32_t> achievementIds, List<int32_t> small, List<String> refreshTargets, bool goesOn) {
     for (const int32_t id : achievementIds) {
         if (Team().IsCompletedAchievement(id)) continue;
+        const bool isSmall = small.Contains(id);
+        if (isSmall) co_await Until([] { return !UIRewardAlert::IsShowing(); });
         const auto answer = std::make_shared<std::optional<bool>>();
-        CompleteAchievementSequence::RunById(id, [answer](bool done) { *answer = done; }, {});
+        CompleteAchievementSequence::RunById(id, [answer](bool done) { *answer = done; },
+                                             {.showsRewards = !isSmall, .reason = Localizer::LT("ui.reward.kept")});
         co_await Until([answer] { return answer->has_value(); });
         if (!**answer && !goesOn) co_return;
     }
@@ -386,7 +394,7 @@ bool TutorialManager::TryRecoveryTutorialRewards(TeamSchema& team) {
     // Whoever leaves before Kew has finished hears him again at the next place.
     const auto take = [this, owed] {
         recovered.insert(recovered.end(), owed.begin(), owed.end());
-        GetWorld().Start(Object(), TakeRewards(owed, {}, true));
+        GetWorld().Start(Object(), TakeRewards(owed, {}, {}, true));
     };
     SpeechParam speech;
     speech.race = RozoAndPetUtil::RozoRaceType;

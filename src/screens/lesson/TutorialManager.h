@@ -78,8 +78,8 @@ private:
     bool HasToWait();
     void GiveWay();
     Routine StartLater(TutorialStartCondType startCondType, String startCondVar, int32_t delayFrames, int64_t delayMillis);
-    /// `goesOn`: one that is refused holds up none of the others.
-    Routine TakeRewards(List<int32_t> achievementIds, List<String> refreshTargets, bool goesOn);
+    /// Small ones are told in a line, as in the lesson. `goesOn`: one that is refused holds up none of the others.
+    Routine TakeRewards(List<int32_t> achievementIds, List<int32_t> small, List<String> refreshTargets, bool goesOn);
     void SettleInput();
 
     bool _inited = false;
