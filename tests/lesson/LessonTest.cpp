@@ -117,7 +117,7 @@ TEST_F(LessonTest, SkippingGivesTheRewardAndLeavesThePlayerFree) {
     BeginLesson();
     ASSERT_EQ(Do(Steps[0]), "");
     EXPECT_FALSE(IsFree());
-    ASSERT_EQ(Do("tap skip\n wait \"Put away\" 60\n tap \"Put away\""), "");
+    ASSERT_EQ(Do("tap skip\n wait \"From Kew\" 60"), "") << "what he would have been given is told in passing, as in the lesson";
     EXPECT_TRUE(HasReward());
     EXPECT_TRUE(FramesUntil(IsFree));
 }

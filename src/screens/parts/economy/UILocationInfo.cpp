@@ -104,15 +104,18 @@ void Popup::Refresh() {
     ShowBest();
 }
 
-/// The first board where it can be had now. A stall whose price he can't pay is only the best when nowhere else has it.
+/// The first board where it can be had now. Better one that is sure than a shelf that nobody has looked at today, and better that than a
+/// stall whose price he can't pay.
 void Popup::ShowBest() {
     UILocationListElem* best = nullptr;
-    bool canPayThere = false;
+    int most = 0;
     for (UILocationListElem* board : listLocation->ContElems()) {
         const LocationContext context = UILocationUtil::GetLocationContext(*board->Source());
-        if (!context.canGetNow || (best && (canPayThere || !context.canPay))) continue;
+        const bool isSure = context.actionType != LocationContext::ActionType::Check;
+        const int worth = !context.canGetNow ? 0 : !context.canPay ? 1 : !isSure ? 2 : 3;
+        if (worth <= most) continue;
         best = board;
-        canPayThere = context.canPay;
+        most = worth;
     }
     for (UILocationListElem* board : listLocation->ContElems()) {
         board->SetTagActive("Best", board == best);
