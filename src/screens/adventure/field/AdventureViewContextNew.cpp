@@ -158,6 +158,7 @@ void AdventureViewContextNew::OnEnter() {
     Param()->isMovingArea = false;
     const bool hadMap = std::exchange(*UIAdventureMapContextSwitcher::isOpen, false);
     ReadArea();
+    if (output) LayDownErrand(output->outWasCleared);
     PrepareStage();
     const WorldPointData* lit = Story().GetWorldPointData(std::exchange(Param()->litLamp, 0));
     if (const WorldPointData* lamp = lit ? lit : LampInTheWay()) StandByTheLamp(*lamp);
@@ -194,7 +195,6 @@ void AdventureViewContextNew::GoOnWithTheStory(int32_t questThatEnds, bool wasIn
     Story().QuestManager().ForEachQuest([this](Quest& quest) { CompleteWhatNobodyCan(quest); });
     const Quest* fought = nullptr;
     if (wasInBattle) {
-        LayDownErrand();
         Quest* quest = Story().QuestManager().GetQuestById(std::exchange(Param()->foughtForQuest, 0));
         fought = quest;
         QuestChaseManager::Instance().TryToChaseQuest(quest);

@@ -108,7 +108,8 @@ private:
     Onward FollowStory() const;
     /// Something was taken on, gathered or found for it in this field: the button leads to the rest of it.
     static void TakeInHand(const Quest& quest);
-    static void LayDownErrand();
+    /// After a fight. A side path that was too hard isn't where the button leads next.
+    static void LayDownErrand(bool hasWon);
     bool BeginGathering(AdventureEntityObject& target, const QuestObjectiveTargetContext& context);
     void EndGathering(int32_t entityId, bool success);
     AdventureEntityObject* PickAdventureObject(Vec2 point) const;

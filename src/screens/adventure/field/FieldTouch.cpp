@@ -112,13 +112,14 @@ AdventureViewContextNew::Onward AdventureViewContextNew::FindOnward(const Advent
 /// The last one, and its field. Whoever looks into another screen goes on with it afterwards.
 struct ErrandInHand {
     int32_t group = 0, areaId = 0;
+    int32_t lostAreaId = 0;  // the field in which the last fight was lost
 };
 static PerStory<ErrandInHand> errandInHand;
 
 static int32_t CurrentArea() { return AdventureMainSystem::Instance().PlayContext().CurrentAreaId(); }
 
 void AdventureViewContextNew::TakeInHand(const Quest& quest) { errandInHand.Get() = {quest.Group().Data().groupId, CurrentArea()}; }
-void AdventureViewContextNew::LayDownErrand() { errandInHand.Get() = {}; }
+void AdventureViewContextNew::LayDownErrand(bool hasWon) { errandInHand.Get() = {.lostAreaId = hasWon ? 0 : CurrentArea()}; }
 
 /// A favour is done, and whoever asked for it waits in this field.
 static bool WaitsHereForThanks(Quest& quest) {
@@ -127,10 +128,11 @@ static bool WaitsHereForThanks(Quest& quest) {
     return place && place->areaId == CurrentArea();
 }
 
-/// The rest of a side path for whoever has taken it. Null: he is on the road, or all its lamps burn.
+/// The rest of a side path for whoever has taken it. Null: he is on the road, all its lamps burn, or one was too hard for him.
 static const Quest* NextOnSidePath() {
     const int32_t area = CurrentArea();
-    const QuestGroup* path = AdventureCoreUtil::GetAreaLocal(area) > 0 ? AdventureContextHelper::GetArealQuestGroup(area) : nullptr;
+    const bool isSidePath = AdventureCoreUtil::GetAreaLocal(area) > 0 && errandInHand.Get().lostAreaId != area;
+    const QuestGroup* path = isSidePath ? AdventureContextHelper::GetArealQuestGroup(area) : nullptr;
     const Quest* next = path ? path->GetPlayingQuest() : nullptr;
     return next && UIQuestChaseSource::CheckQuestAccessibility(*next, true) ? next : nullptr;
 }
