@@ -48,7 +48,8 @@ int32_t ViewCommonUtil::CountOwned(const GameResourceData& thing) {
     switch (GameResourceType(thing.type)) {
         case GameResourceType::ChessActorCard: {
             const Ptr<ChessActorSchema> piece = team.FindChessActorByRaceType(thing.chessActorCardRace);
-            return piece ? piece->cardNum : 0;
+            const bool isPiece = thing.chessActorLevel > 0 && thing.point < 1;  // which a box brings without cards
+            return !piece ? 0 : isPiece ? 1 : piece->cardNum;
         }
         case GameResourceType::GCoin:
             return Saturated(GuildApi::GetGuildCoin(team.guild.get()));
