@@ -14,6 +14,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/ColorCorrectionEffect.h"
+#include "battle/show/hud/ActorHud.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "core/MersenneTwister.h"
@@ -88,6 +89,7 @@ std::vector<IActor*> RaidFinaleView::Gather(int32_t side) {
     for (const auto& actor : ActorManager::Instance().Actors()) {
         if (!actor) continue;
         actor->SetLayer(LayerActor);
+        IActorHud::Find(*actor).Activate(false);  // whoever gets up now comes with one, the others without
         actor->RenderingSystem().SetTintColor(Color{1, 1, 1, 1});
         actor->AnimationSystem().SetNormalState(AnimationNormalState::Battle);
         if (!actor->IsDead()) actor->AnimationSystem().ChangeState(AnimationStateType::Stay1);  // whoever cheers doesn't walk

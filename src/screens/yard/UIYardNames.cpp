@@ -152,12 +152,18 @@ public:
 protected:
     void OnEnable() override {
         instance = this;
-        ActorManager::Instance().ActorAdded.Add(this, [this](IActor& actor) {
+        const auto name = [this](IActor& actor) {
             if (actor.ActorType != ActorType::Hero || actor.HasTag(CampActor)) return;
+            // There his own may be several, each of his company's name.
+            if (isAfterBattle && (actor.ActorName == Team().name || actor.HasTag(MinionActor))) return;
             GameObject* sign = Hang("ui/prefab/YardName", Object(), actor, 0);
             if (!sign) return;
             names.push_back({&actor, sign->Get<UIYardName>()});
-        });
+        };
+        ActorManager::Instance().ActorAdded.Add(this, name);
+        if (!isAfterBattle) return;
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (actor) name(*actor);
     }
     /// The player's own name and his friends' go before all others, and before invitations: else they would carry the names of those who
     /// stand right behind them.
@@ -285,8 +291,9 @@ private:
     size_t panels = 0;                              // the first of what is taken
     std::vector<Rect> taken, written, figures;      // by panels and plates, by names, and whoever stands there, in this frame
     bool isOfOneHouse = false;                      // whose yard it is, all know
+    bool isAfterBattle = false;                     // people are there already
 };
-MEMBERS(UIYardNames, isOfOneHouse)
+MEMBERS(UIYardNames, isOfOneHouse, isAfterBattle)
 
 static const Fills filled([] {
     PuppetSystem::showBalloon = [](IActor& actor, const ArenaNet::OpenRoom& room) {
