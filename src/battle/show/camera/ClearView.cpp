@@ -19,8 +19,8 @@ static bool IsToBeSeen(const IActor& actor) {
 
 void ClearView::Update(const SceneCamera& eye, const IActor& middle, float seconds) {
     constexpr float Near = 9, Fades = 1.5f;  // whoever leaves lets go by and by
-    constexpr float Eagerness = 4, Most = 3.5f, Speed = 1.5f, Haste = 15, Widest = 1.25f;
-    constexpr float Time = 1.5f, TimeBack = 8;  // it doesn't swing after each who comes and goes
+    constexpr float Eagerness = 4, Most = 3.5f, Speed = 1.5f, Haste = 25, Widest = 1.35f;
+    constexpr float Time = 1.5f, TimeWide = 0.75f, TimeBack = 8;  // it doesn't swing after each who comes and goes
     if (!wayIntoSight) return;
     const IActor* named = CameraContext::NamedFoeOf(middle);  // counts from afar, too
     Vec2 least, most;
@@ -43,9 +43,9 @@ void ClearView::Update(const SceneCamera& eye, const IActor& middle, float secon
     // What is to go left in the picture has whoever looks go right.
     lean(_right, -(least.x + most.x) * high * eye.Aspect());
     lean(_nearer, (least.y + most.y) * high / std::max(back.y, 0.3f));
-    const float squeezed = std::max(std::min(-least.x, most.x), std::min(-least.y, most.y));
-    const float wide = std::clamp(1 + squeezed * Haste, 1.0f, Widest);
-    _wide += (wide - _wide) / (wide > _wide ? Time : TimeBack) * std::min(seconds, Time);
+    // It shows more at once, and less again only by and by.
+    const float wide = std::min(1 + std::max({-least.x, most.x, -least.y, most.y}) * Haste, Widest);
+    _wide += (wide - _wide) / (wide > _wide ? TimeWide : TimeBack) * std::min(seconds, TimeWide);
     _aside = Normalized(right * Vec3{1, 0, 1}) * _right + Normalized(back * Vec3{1, 0, 1}) * _nearer;
 }
 

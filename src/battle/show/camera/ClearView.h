@@ -11,8 +11,8 @@ namespace game {
 
 class IActor;
 
-/// Lists and buttons lie over the edges of a battle's picture. Whoever fights below them pushes it aside, gently, until he is seen. Where
-/// somebody pushes from each side it shows more.
+/// Lists and buttons lie over the edges of a battle's picture. Whoever fights below them pushes it aside, gently, and has it show
+/// more, until he is seen.
 class ClearView {
 public:
     /// How far a place of the world has to go in the picture to be seen beside them: right and up, as shares of it.
