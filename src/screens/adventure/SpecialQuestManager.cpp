@@ -145,6 +145,10 @@ void SpecialQuestManager::TakeInHand(const Quest& quest) {
     _listInHand = list && !quest.Group().IsChapter() ? list->questPackType : 0;
 }
 
+void SpecialQuestManager::Decline(const Quest& quest) {
+    if (quest.Group().Data().type == QuestGroupData_Type::SpecialQuest) _listInHand = 0;
+}
+
 const Quest* SpecialQuestManager::NextErrand() const {
     const auto list = std::ranges::find(_runningQuestPacks, _listInHand, [](const RunningPack& pack) { return pack.data->questPackType; });
     const Quest* next = nullptr;

@@ -90,6 +90,8 @@ public:
     // ---- errands, which the player does one after the other ----
     /// He sets out for it, or has just done something for it. Favours come in between; whoever follows the story has put the list away.
     void TakeInHand(const Quest& quest);
+    /// The player has been asked for it: not now.
+    void Decline(const Quest& quest);
     /// Of the list for which he is out: what he has begun, or else the next. Null: he isn't out for any, or all is done.
     const Quest* NextErrand() const;
 

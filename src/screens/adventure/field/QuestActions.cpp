@@ -4,6 +4,7 @@
 #include "engine/object/World.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/AdventureSyncController.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/adventure/field/AdventureMemberBuilder.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
@@ -117,9 +118,14 @@ void AdventureEntityActionHandler::ShowAcceptancePopup(const Context& context, c
     Quest* quest = quests.GetQuestById(id);
     if (!quest || quest->GetState() != QuestStateType::Ready) return reply->Ok();
     UIQuestAcceptancePopup::Show(*quest, [reply, id, life = context.owner->MainSystem().Life()](UIPopupResult result) {
-        if (result != UIPopupResult::Yes || life.expired()) return reply->Stop();
+        if (life.expired()) return reply->Stop();
+        Quest& asked = *AdventureMainSystem::Instance().QuestManager().GetQuestById(id);
+        if (result != UIPopupResult::Yes) {
+            if (SpecialQuestManager* inn = SpecialQuestManager::Instance()) inn->Decline(asked);
+            return reply->Stop();
+        }
         UISoundTable::PlaySound(UISoundType::AcceptSubQuest);
-        AdventureMainSystem::Instance().QuestManager().GetQuestById(id)->AcceptQuest();
+        asked.AcceptQuest();
         reply->Ok();
     });
 }
