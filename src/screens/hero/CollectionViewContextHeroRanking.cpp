@@ -164,9 +164,10 @@ void CollectionViewContextHeroRanking::Show() {
     if (!listRanks) return;
     listRanks->SetSourceList(rows ? *rows : Rows(Empty)).Renew();
     listRanks->SelectIndex(0);
-    if (!isTop)
-        listRanks->SelectAndFocus(
-            [own = Team()._id](auto& element) { return element.Source()->team && element.Source()->team->_id == own; });
+    if (isTop || !rows) return;
+    const auto own = std::ranges::find_if(*rows, [](const auto& row) { return row->team && row->team->_id == Team()._id; });
+    if (own != rows->end())  // he stands on one of these pages only
+        listRanks->SelectAndFocus([&own](auto& element) { return element.Source() == *own; });
 }
 
 /// He stands beside the list as his company has dressed him.
