@@ -45,6 +45,18 @@ TEST_F(CostumesRoadTest, WhatOneTriedOnIsNotWantedForTheNextHero) {
     EXPECT_EQ(Chosen()->costumeType, 0);
 }
 
+TEST_F(CostumesRoadTest, TheBookKnowsWhatAHeroWears) {
+    ASSERT_TRUE(Team().FindActorByRaceType(Hero));
+    Team().FindActorByRaceType(Hero)->costume = Festive;
+    for (const int32_t race : {Other, Hero})
+        ViewLoader::Instance().CurrentView()->Object().FindDeep("listActor")->Get<UIActorList>()->Select([race](UIActorListElem& face) {
+            return face.Source()->race == race;
+        });
+    ASSERT_TRUE(Chosen());
+    EXPECT_EQ(Chosen()->raceType, Hero);
+    EXPECT_EQ(Chosen()->costumeType, Festive);
+}
+
 TEST_F(CostumesRoadTest, WhatIsBoughtWhereItIsFoundHangsThereAtOnce) {
     ASSERT_EQ(Do("tap \"Where to find it\"\n wait GameResourceLocationInfoPopup\n sleep 0.5"), "");
     Team().costumes.push_back(FestiveOne);

@@ -1,5 +1,7 @@
 #include "screens/hero/CollectionViewContextHeroCostume.h"
 
+#include "account/team/Session.h"
+#include "data/HeroRecords.h"
 #include "engine/object/Members.h"
 #include "showcase/UIModelViewer.h"
 #include "ui/OptionalParts.h"
@@ -27,8 +29,10 @@ void CollectionViewContextHeroCostume::OnCleanup() {
 }
 
 void CollectionViewContextHeroCostume::OnSelectedActor(const Ptr<ActorSchema>& hero) {
-    CollectionViewContext::OnSelectedActor(hero);
-    if (wardrobe) wardrobe->Show(hero, std::exchange(Param()->startupSelectedCostumeType, -1));
+    const Ptr<ActorSchema> dressed = hero->Clone();
+    if (const Ptr<ActorSchema> own = Team().FindActorByRaceType(hero->race)) dressed->costume = own->costume;  // the book's sample has none
+    CollectionViewContext::OnSelectedActor(dressed);
+    if (wardrobe) wardrobe->Show(dressed, std::exchange(Param()->startupSelectedCostumeType, -1));
 }
 
 void CollectionViewContextHeroCostume::TryOn() {
