@@ -37,6 +37,11 @@ TEST_F(RaidRoadTest, WhoeverGoesAloneFindsHisOtherHeroesInAllPlaces) {
     };
     for (int i = 0; i < 100 && heroes() < 4; ++i) ASSERT_EQ(Do("sleep 0.1"), "");
     EXPECT_EQ(heroes(), 4u);
+
+    // The back key leads where the report's button does: to the field, where he can try again.
+    EXPECT_EQ(Do("tap \"Off we go\"\n wait BattleView 60\n sleep 5\n over lost\n wait OnlyBack 90\n sleep 3\n key escape\n "
+                 "wait \"Once more\" 30\n wait RaidFinaleView 1"),
+              "");
 }
 
 }  // namespace game
