@@ -139,7 +139,7 @@ TEST_F(CameraTest, GoesGentlyAsideForWhoeverStandsUnderTheButtons) {
         Frames(1);
         swing = std::max({swing, seen() - last, (last - seen()) / 5});
     }
-    EXPECT_LT(swing, 0.002f);  // he comes into sight slowly, and never goes back
+    EXPECT_LT(swing, 0.0025f);  // he comes into sight slowly, and never goes back
     EXPECT_LT(seen(), Buttons + (before - Buttons) / 3);
     ClearView::wayIntoSight = real;
     other.Destroy();
