@@ -143,6 +143,14 @@ TEST_F(RoadFixture, NumbersGoAlongWithTheFingerOnASlider) {
     EXPECT_FLOAT_EQ(slider.Value(), 1 / 3.0f) << "it stands at what is used";
 }
 
+TEST_F(GearRoadTest, WhatWasPouredIsKeptThoughNobodyLeavesThePage) {
+    ASSERT_EQ(Do("tap \"Growth\"\n sleep 1"), "");
+    const int sent = sandbox->TimesExecuted("LevelUpActor");
+    ASSERT_EQ(Do("tap \"Dab of polish\"\n sleep 0.5\n tap \"Dab of polish\"\n sleep 0.5"), "");
+    EXPECT_EQ(sandbox->TimesExecuted("LevelUpActor"), sent) << "he may go on";
+    EXPECT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("LevelUpActor") > sent; })) << "the window may be closed here";
+}
+
 TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
     UIItemList &shelf = List("listUnequippedItem"), &worn = List("listEquippedItem");
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1\n tap Sell\n sleep 0.3"), "");

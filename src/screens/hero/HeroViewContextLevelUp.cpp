@@ -44,7 +44,7 @@ void HeroViewContextLevelUp::ResetPrivateVariables() {
     hero = prevActor = nullptr;
     unsent = {};
     incExp = 0;
-    levelUpDelay = 0;
+    levelUpDelay = untilSent = 0;
 }
 
 void HeroViewContextLevelUp::OnEnter() {
@@ -117,6 +117,8 @@ void HeroViewContextLevelUp::UseItems(const Ptr<ItemSchema>& potion, int32_t use
     if (!hero || potion->count < useCount || useCount < 1 || hero->level >= hero->MaxLevel()) return;
     if (!prevActor) prevActor = hero->Clone();
     if (!unsent.before) unsent.before = hero->Clone();
+    constexpr float Pause = 2;
+    untilSent = Pause;
 
     const Ptr<GameResourceData> used = GameResourceDataUtil::MakeMaterialCost(potion->type, useCount);
     const auto same = std::ranges::find_if(unsent.potions, [&](const auto& one) { return one->item->type == potion->type; });
@@ -190,7 +192,13 @@ void HeroViewContextLevelUp::TakeBack(const Ptr<ActorSchema>& hero, const Uses& 
 // ---- what is seen ----
 
 void HeroViewContextLevelUp::OnUpdate() {
-    if (levelUpDelay > 0) levelUpDelay -= GetWorld().Clock().delta;
+    const float delta = GetWorld().Clock().delta;
+    if (levelUpDelay > 0) levelUpDelay -= delta;
+    if (prevActor || unsent.potions.empty() || (untilSent -= delta) > 0) return;
+    const GameClient& client = GameClient::Instance();
+    if (!client.IsConnected() || client.HasAnyRequest()) return;
+    const GameClient::Glance glance;  // he may pour on meanwhile
+    RequestLevelUpActor();
 }
 void HeroViewContextLevelUp::OnAccountChanged() {
     if (!prevActor) RenewExpPotionList();  // a finger on a jar holds on to it

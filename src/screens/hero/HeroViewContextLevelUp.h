@@ -58,6 +58,7 @@ private:
         GameResources potions = Empty;
     };
     Uses unsent;
+    float untilSent = 0;  // seconds, once nobody pours any more: whoever closes the game on this page keeps the levels
     static void TakeBack(const Ptr<ActorSchema>& hero, const Uses& uses);
 
     Ptr<ActorSchema> prevActor;  // before the jar that is being held; null between two of them
