@@ -159,7 +159,7 @@ void EndAtTheRing(Caller& caller, const LiveResult& result, GameRequest::EndAren
         if (const Ptr<ActorSchema> own = team.FindActor(hero->_id)) hero->proficiency = own->proficiency;
 }
 
-constexpr const char* DuelDays = "last duel";
+constexpr const char *DuelDays = "last duel", *DuelsOnTheRoad = "duels on the road";
 
 }  // namespace
 
@@ -176,6 +176,22 @@ void CountDuel(Accounts& accounts, int64_t now, TeamSchema& team, Arena::GameRes
     duels.todayLose += isLost;
     duels.totalLose += isLost;
     accounts.Post(DuelDays, team._id, Format("{0}", DayOf(now)));
+}
+
+Ptr<DuelSchema> DuelsOfNeighbour(const Accounts& accounts, int64_t now, const String& teamId) {
+    const String kept = accounts.Posted(DuelsOnTheRoad, teamId);
+    TeamSchema neighbour;
+    neighbour._id = teamId;
+    neighbour.duel = kept.empty() ? std::make_shared<DuelSchema>() : FromJson<DuelSchema>(kept);
+    ForgetYesterdaysDuels(accounts, now, neighbour);
+    return neighbour.duel;
+}
+void CountDuelOfNeighbour(Accounts& accounts, int64_t now, const String& teamId, Arena::GameResultState result) {
+    TeamSchema neighbour;
+    neighbour._id = teamId;
+    neighbour.duel = DuelsOfNeighbour(accounts, now, teamId);
+    CountDuel(accounts, now, neighbour, result);
+    accounts.Post(DuelsOnTheRoad, teamId, ToJson(*neighbour.duel));
 }
 
 void EndAgainstOthers(Caller& caller, const LiveResult& result, GameRequest::EndArenaBattle::ResponseData& answer) {

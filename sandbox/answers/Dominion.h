@@ -17,5 +17,8 @@ void EndAgainstOthers(Caller& caller, const LiveResult& result, GameRequest::End
 void ForgetYesterdaysDuels(const Accounts& accounts, int64_t now, TeamSchema& team);
 /// At once for both: whoever has given up may never ask how it ended.
 void CountDuel(Accounts& accounts, int64_t now, TeamSchema& team, Arena::GameResultState result);
+/// The road's companies have no account: what becomes of their duels is posted.
+Ptr<DuelSchema> DuelsOfNeighbour(const Accounts& accounts, int64_t now, const String& teamId);
+void CountDuelOfNeighbour(Accounts& accounts, int64_t now, const String& teamId, Arena::GameResultState result);
 
 }  // namespace game

@@ -19,7 +19,7 @@ const Answers<GameRequest::GetDuelInfo> getDuelInfo([](Caller& caller, const aut
     answer.teamNameNo = team->nameNo;
     answer.teamLevel = team->level;
     answer.teamDesc = team->desc;
-    if (const Ptr<DuelSchema>& duels = team->duel) {
+    if (const Ptr<DuelSchema> duels = team->isAI ? DuelsOfNeighbour(caller.GetAccounts(), caller.Now(), team->_id) : team->duel) {
         answer.totalWin = duels->totalWin;
         answer.totalLose = duels->totalLose;
         answer.todayWin = duels->todayWin;

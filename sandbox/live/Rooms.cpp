@@ -313,8 +313,15 @@ void LiveRooms::OnEnd(const Game& game) {
         if (entry->isBot) continue;
         if (!game.WasAbsent(entry->id)) SetPenalty(game, entry->id, 0);
         if (GameType::IsDuel(game.Info().type))
-            server.With(entry->id,
-                        [&](TeamSchema& team) { CountDuel(server.Servers().GetAccounts(), Now(), team, game.ResultFor(*entry)); });
+            server.With(entry->id, [&](TeamSchema& team) {
+                Accounts& accounts = server.Servers().GetAccounts();
+                CountDuel(accounts, Now(), team, game.ResultFor(*entry));
+                for (const auto& other : game.Info().entries) {
+                    const auto neighbour = std::ranges::find(Neighbours::All(), other->teamName, &TeamSchema::name);
+                    if (other->isBot && neighbour != Neighbours::All().end())  // who plays under another number than his own
+                        CountDuelOfNeighbour(accounts, Now(), (*neighbour)->_id, game.ResultFor(*other));
+                }
+            });
         server.desk.DropToken(entry->id, game.Info().id);
     }
 }
