@@ -126,5 +126,19 @@ TEST_F(GreatStageTest, EverybodyGoesFirstForWhomTheBoardHasNamed) {
     }
 }
 
+TEST_F(GreatStageTest, NobodyGoesForWhomAnotherSquadHasReplaced) {
+    const FlagPvpBattle::Side ours = Company(1, 4), theirs = Company(2, 4), next = Company(3, 4);
+    FirstTargets targets;
+    targets.SetSide(TeamFlagType::Red, *ours.team, *ours.squads[0]);
+    targets.SetSide(TeamFlagType::Blue, *theirs.team, *theirs.squads[0]);
+    targets.Reckon();
+    const String rival = theirs.squads[0]->slots[0]->actorId;
+    EXPECT_FALSE(targets.TargetOf(rival).empty());
+    targets.SetSide(TeamFlagType::Red, *next.team, *next.squads[0]);
+    EXPECT_TRUE(targets.TargetOf(rival).empty());
+    targets.Reckon();
+    EXPECT_TRUE(next.team->FindActor(targets.TargetOf(rival)));
+}
+
 }  // namespace
 }  // namespace game

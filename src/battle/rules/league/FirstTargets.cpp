@@ -11,6 +11,7 @@
 namespace game {
 
 void FirstTargets::SetSide(TeamFlagType side, const TeamSchema& team, const SquadSchema& squad) {
+    for (const auto& fighter : fighters) fighter->target = nullptr;  // it may be one of those who go now
     std::erase_if(fighters, [side](const auto& fighter) { return fighter->side == side; });
     for (const auto& slot : squad.slots) {
         const Ptr<ActorSchema> hero = slot ? team.FindActor(slot->actorId) : nullptr;
