@@ -1,3 +1,6 @@
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/team/Session.h"
+#include "data/ItemTypeUtil.h"
 #include "tests/battle/BattleSources.h"
 #include "tests/pages/PagesFixture.h"
 
@@ -45,6 +48,17 @@ TEST_F(PowersTest, CountTheGearOfThePlace) {
                    "tap Ready\nsleep 3\ntap Lamp\nsleep 4\ntap \"On we go\"\nsleep 3\ntap \"Your squad\"\nsleep 3"),
               "");
     EXPECT_TRUE(IsIn(ViewType::FlagPvpSquadView)) << Words();
+
+    // Who looks at a hero before the battle sees what he will fight with.
+    ASSERT_EQ(Take("open CampView\nopen FlagPvpView\nsleep 2\ntap \"Fight\"\nsleep 3\ntap \"Tactics\"\nsleep 1\ntap FlagPvpTacticsRow\n"
+                   "sleep 1"),
+              "");
+    const Ptr<ActorSchema> first = Team().FindActor(Team().GetSquad(SquadSchema::FlagPvpAtk1SquadIdx)->slots[0]->actorId);
+    const auto power = [&first](EquipPresetIdx outfit) {
+        return "Power " + std::string(Format("{0:N0}", ActorSchemaUtil::CalcBattlePower(*first, int32_t(outfit), 15)).View());
+    };
+    ASSERT_NE(power(EquipPresetIdx::Pvp), power(EquipPresetIdx::Default));
+    EXPECT_NE(Words().find(power(EquipPresetIdx::Pvp)), std::string::npos) << Words();
     UIAchievementAlert::Unsuppress(ViewLoader::Instance());
 }
 

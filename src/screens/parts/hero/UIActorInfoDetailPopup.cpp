@@ -183,9 +183,10 @@ void UIActorInfoTooltip::SetSource(const Ptr<ActorSchema>& hero, const Ptr<UIPar
 void UIActorInfoDetailPopup::Show(const UIActorInfo& info) {
     if (auto* popup = UIPopupBase::Show<UIActorInfoDetailPopup>("Ui/Popup/ActorInfoDetailPopup")) popup->Init(info);
 }
+/// In the outfit that he wears there: before a league's battle, not the one for the road.
 void UIActorInfoDetailPopup::Init(const UIActorInfo& info) {
     for (const auto& page : {basicInfo, detailInfo})
-        if (page) page->SetSource(info.Source());
+        if (page) page->SetSource(info.Source(), info.Param());
     if (basicSkillList) basicSkillList->SetSourceListFromActorSchema(info.Source());
     _isBasic = false;
     SwitchMode();
