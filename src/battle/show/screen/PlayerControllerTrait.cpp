@@ -292,11 +292,7 @@ public:
     PlayerControllerTraitType TraitType() const override { return PlayerControllerTraitType::Joystick; }
 
     void Startup() override {
-        stick = VirtualJoyStick::GetJoyStick(VirtualJoyStick::JoyStickType::Move);
-        if (stick)
-            stick->Unpressed.Add(this, [this](Vec2, float) {
-                if (IActor* hero = ctx.Actor()) hero->ControlSystem().DeleteAllCommand();
-            });
+        FindStick();
         TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput& touch) {
             IActor* hero = ctx.Actor();
             if (!hero || IsOverInterface(touch) || LookAtSomebody(touch.position)) return;
@@ -317,6 +313,7 @@ public:
     }
     void Update() override {
         TraitWithButton::Update();
+        if (!stick) FindStick();
         IActor* hero = ctx.Actor();
         const Vec3 direction = GetControlDirection();
         if (hero && Length(direction) > 0) Lead(*hero, direction);
@@ -324,6 +321,15 @@ public:
     Vec3 GetControlDirection() const override { return stick ? stick->GetWorldDirection() : Vec3{}; }
 
 private:
+    /// A screen may show it only after its heroes have come.
+    void FindStick() {
+        stick = VirtualJoyStick::GetJoyStick(VirtualJoyStick::JoyStickType::Move);
+        if (!stick) return;
+        stick->Unpressed.Add(this, [this](Vec2, float) {
+            if (IActor* hero = ctx.Actor()) hero->ControlSystem().DeleteAllCommand();
+        });
+    }
+
     Ref<VirtualJoyStick> stick;
     bool touched = false;
 };
