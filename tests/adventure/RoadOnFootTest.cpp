@@ -116,6 +116,19 @@ TEST_F(RoadOnFootTest, ThePartyStaysWhereItStoodWhoeverLeads) {
     EXPECT_LT(Length(lookElsewhere() - before), 0.5f);
 }
 
+TEST_F(RoadOnFootTest, WhoeverHasChosenTheStickWalksWithItFromTheStart) {
+    BeginOnTheRoad();
+    GameOptionManager::Instance().SetPlayerControllerType(PlayerControllerType::Joystick);
+    ASSERT_EQ(Do("tap Back\n wait CampView"), "");
+    ASSERT_TRUE(IsInCamp());
+    ViewLoader::Instance().Push(ViewType::AdventureView);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
+    ASSERT_EQ(Do("sleep 1"), "");
+    const Vec3 before = Stage::PlayerActor()->Position();
+    EXPECT_EQ(Do("finger 2 135 585\n sleep 0.2\n finger 2 80 585\n sleep 1\n finger 2 up"), "");
+    EXPECT_GT(Length(Stage::PlayerActor()->Position() - before), 1);
+}
+
 TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     BeginOnTheRoad();
     ASSERT_FALSE(HasFailure());
