@@ -250,6 +250,11 @@ TEST_F(WaysTest, WhoeverHasPulledAListGoesOnThereAfterADeed) {
     }
 }
 
+TEST_F(WaysTest, WhatWasPutUpInTheYardStandsThereThoughNobodyLeavesThePlan) {
+    GoTo("open GuildSquareMgrView\nsleep 1\ntap OrnamentSet\nsleep 1\ntap PutItThere");
+    EXPECT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("SetGuildSquarePlaces") > 0; })) << "the window may be closed here";
+}
+
 TEST_F(WaysTest, WhoeverHasPouredTurnsOnAsFastAsHeTaps) {
     GoTo("open HeroView\nalone\nsleep 1\ntap Growth\nsleep 1");
     std::vector<UIActorList*> lists;

@@ -119,6 +119,7 @@ public:
 protected:
     void OnEnter() override;
     void OnExit() override;
+    void OnUpdate() override;
 
 private:
     void TakePlan();
@@ -142,6 +143,7 @@ private:
 
     Ptr<GuildSquareSchema> _clonedGuildSquareSchema;  // the plan as it is being changed
     int32_t place = 0, ornament = 0, rotation = 180;
+    float untilSent = 0;  // seconds, once nobody changes it any more: whoever closes the game on this page has set it all up
 };
 
 }  // namespace game

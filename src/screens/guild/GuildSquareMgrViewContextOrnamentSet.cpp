@@ -4,6 +4,7 @@
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
+#include "engine/object/World.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UISprite.h"
 #include "screens/chat/ChatDirectMessage.h"
@@ -11,6 +12,7 @@
 #include "screens/guild/GuildSquareMgrView.h"
 #include "screens/guild/GuildSquareViewParam.h"
 #include "server/AskServer.h"
+#include "server/GameClient.h"
 #include "server/requests/GuildSquareRequests.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
@@ -26,6 +28,7 @@ MEMBERS(GuildSquareMgrViewContextOrnamentSet, infoCurrentGuildSquare, listPos, i
         labelWhyNot, switcherByCanUnset, switcherByCanSet, switcherHasKeys)
 METHODS(GuildSquareMgrViewContextOrnamentSet, OnSelectPlace, OnSelectOrnament, Set, Unset, Turn)
 
+static constexpr float Pause = 2;
 static constexpr const char* NeedsKeys = "code.guildsquaremgrviewcontextornamentset.1";
 static bool HasKeys() { return GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildSquarePlaces"); }
 static const GuildSquarePlaceConfig* FindPlace(const GuildSquareSchema* plan, int32_t id) {
@@ -60,7 +63,15 @@ void GuildSquareMgrViewContextOrnamentSet::OnEnter() {
     place = 0;
     TakePlan();
 }
-void GuildSquareMgrViewContextOrnamentSet::OnExit() { SyncGuildSquarePlaces({}); }
+void GuildSquareMgrViewContextOrnamentSet::OnExit() {
+    untilSent = 0;
+    SyncGuildSquarePlaces({});
+}
+void GuildSquareMgrViewContextOrnamentSet::OnUpdate() {
+    if (untilSent <= 0 || (untilSent -= GetWorld().Clock().delta) > 0) return;
+    const GameClient::Glance glance;  // he may go on meanwhile
+    SyncGuildSquarePlaces({});
+}
 
 void GuildSquareMgrViewContextOrnamentSet::TakePlan() {
     _clonedGuildSquareSchema = Clone(GuildApi::AddGuildSquare(Team().guildId, Team().guild->square, Team().guildSquares));
@@ -147,6 +158,7 @@ void GuildSquareMgrViewContextOrnamentSet::Set() {
     if (!_clonedGuildSquareSchema || place == 0 || ornament == 0) return;
     if (const char* whyNot = WhyNotSet()) return UIAlert::Refuse(whyNot);
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, ornament, place, rotation);
+    untilSent = Pause;
     UIAlert::Tell("code.uiguildsquareplacesetuppopup.2");
     const ByItself happens;  // the shelf stays where it was pulled
     ShowPlan();
@@ -157,6 +169,7 @@ void GuildSquareMgrViewContextOrnamentSet::Unset() {
     if (GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), place) == 0)
         return UIAlert::Refuse("code.uiguildsquareplacesetuppopup.3");
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, 0, place, 0);
+    untilSent = Pause;
     UIAlert::Tell("code.uiguildsquareplacesetuppopup.4");
     const ByItself happens;
     ShowPlan();
@@ -166,10 +179,10 @@ void GuildSquareMgrViewContextOrnamentSet::SyncGuildSquarePlaces(Func<void(bool)
     const auto report = [callback = std::move(callback)](bool worked) {
         if (callback) callback(worked);
     };
-    const Ptr<GuildSquareSchema> plan = _clonedGuildSquareSchema;
+    const Ptr<GuildSquareSchema> plan = Clone(_clonedGuildSquareSchema);  // as it is now: it may be changed before the answer comes
     const Ptr<GuildSquareSchema> known = plan && Team().guild ? GuildApi::FindGuildSquare(Team().guildSquares, plan->type) : nullptr;
     if (!known || plan->Equals(*known) || !HasKeys()) return report(true);
-    AskServer<GameRequest::SetGuildSquarePlaces>({Team().guildId, plan->type, Clone(*plan)->places}, [plan, known, report] {
+    AskServer<GameRequest::SetGuildSquarePlaces>({Team().guildId, plan->type, plan->places}, [plan, known, report] {
         known->places = Clone(*plan)->places;
         auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView);
         if (yard && yard->guildSchema && yard->guildSchema->_id == plan->guildId && yard->guildSchema->square == plan->type)
