@@ -9,6 +9,7 @@
 #include "account/team/TeamCache.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "chess/net/ChessServer.h"
+#include "core/ByItself.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "core/VantorHelper.h"
@@ -389,6 +390,7 @@ void ChessMatchingView::Confirm(const List<int32_t>& picks) {
     LightPlaces();
     Switch(switcherByCanConfirmPicks, false);
     ShowActor(nullptr);
+    const ByItself happens;  // he goes on choosing where he was
     RenewPool();
     RefreshTeam(0);
 }
