@@ -19,6 +19,7 @@
 #include "engine/json/Json.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/Progress.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/Victories.h"
 #include "server/requests/FriendRequests.h"
@@ -45,6 +46,7 @@ void ShowAll(const Caller& caller, Answer& answer, List<Ptr<FriendSchema>>& reco
 
 const Answers<GameRequest::GetFriends> getFriends([](Caller& caller, const auto&, auto& answer) {
     ShowAll(caller, answer, caller.Team().friends, answer.friends);
+    Count(caller, {AchievementProgressUpdater::CreateTotalFriendCount(int32_t(answer.friends.size()))});
 });
 
 const Answers<GameRequest::GetInviters> getInviters([](Caller& caller, const auto&, auto& answer) {

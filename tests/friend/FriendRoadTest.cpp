@@ -1,3 +1,6 @@
+#include "account/progress/AchievementContSchemaUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/startup/RoadFixture.h"
@@ -28,6 +31,22 @@ TEST_F(FriendRoadTest, AFriendIsWelcomedGreetedSharedWithAndLeft) {
     const_cast<TeamBalanceData*>(BalanceManager::GetTeamBalanceData())->removeFriendDelay = 0;
     ASSERT_EQ(Do("tap Done\n tap Part\n wait Remove\n tap Remove\n gone Remove"), "");
     EXPECT_TRUE(FramesUntil([&] { return FriendsOfTheServer() == 0 && team.friends.empty(); }));
+}
+
+/// Companies of the road say yes at once. Who stands among the player's friends has been made one, in the book of deeds, too.
+TEST_F(FriendRoadTest, WhoeverIsSeenAmongTheFriendsCountsAsADeed) {
+    constexpr int32_t MakeAFriend = 10007;
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do("open FriendView\n wait \"Invitations\"\n tap tabMode/Recommend\n wait Invite\n tap Invite"), "");
+    ASSERT_TRUE(FramesUntil([&] { return FriendsOfTheServer() == 1; }));
+    ASSERT_EQ(Do("tap tabMode/Friend\n wait GreetAll"), "");
+    ASSERT_TRUE(FramesUntil([&] { return Team().friends.size() == 1; }));
+    EXPECT_EQ(AchievementContSchemaUtil::GetProgress(Team().FindAchievementValueById(MakeAFriend)), 1);
+    const auto counted = [](const auto& lists) {
+        const auto list = FindRecord(lists, &AchievementContSchema::type, int32_t(AchievementType::TotalFriendCount));
+        return list ? list->achieves : List<int32_t>(Empty);
+    };
+    EXPECT_EQ(counted(sandbox->GetAccounts().Load(Team()._id)->achievementConts), counted(Team().achievementConts)) << "it can be taken";
 }
 
 /// Whoever asks everybody has a full book after two minutes.

@@ -1,5 +1,6 @@
 #include "screens/friend/FriendUtil.h"
 
+#include "account/progress/AchievementProgressUpdater.h"
 #include "account/team/ServerBulkDatas.h"
 #include "account/team/Session.h"
 #include "data/ArenaRecords.h"
@@ -21,6 +22,10 @@ void FriendUtil::RequestGetFriends(Func<void()> successCallback, Func<void()> fa
         Team().friends = answer.friends;
         ForgetThoseWhoAreFriends();
         Keep(Session::Instance().TeamCache()->FriendTeamsCache, answer, GameClient::Instance().LastTimestamp());
+        // Whoever has said yes meanwhile counts from here on, not only once the player is back in camp.
+        AchievementProgressUpdater::UpdateCmds(
+            Team(), {AchievementProgressUpdater::CreateTotalFriendCount(int32_t(answer.friends.size()))},
+            AchievementProgressUpdaterParamMaker::MakeDefaultParam(GameClient::Instance().LastTimestamp()));
         if (successCallback) successCallback();
     }, [failCallback] {
         if (failCallback) failCallback();
