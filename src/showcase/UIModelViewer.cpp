@@ -245,7 +245,9 @@ void UIModelViewer::Place() {
     const float room = framing.isWhole ? 2.0f : 1 + 0.32f * _zoomRate;  // hats, weapons and Burrel's leaves reach further than the figure
     const Quat tilt = AxisAngle({1, 0, 0}, framing.pitch);
     const Vec3 feet = Rotate(tilt, framing.middle * -scale);
-    const Vec2 seen{window.width * room, window.height * room};
+    // Bister's beast stands beside him, also where those in a row have little room each.
+    const float broad = framing.isWhole ? std::max(window.width, window.height * 0.7f) : window.width;
+    const Vec2 seen{broad * room, window.height * room};
     const float buried = useFloorClipPlane ? Clamp(feet.y + seen.y / 2, 0.0f, seen.y) : 0;
     const Rect within = Shown({center.x - seen.x / 2, center.y - seen.y / 2 + buried, seen.x, seen.y - buried});
     _panel->SetClip({within.x + within.width / 2, within.y + within.height / 2}, {within.width, within.height});
