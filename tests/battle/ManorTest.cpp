@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/Ground.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/manor/Facing.h"
@@ -87,6 +89,27 @@ TEST(Manor, IsHeldByTheStrongAndTakenPieceByPieceFromTheWeak) {
             if (isStrong) EXPECT_EQ(battle.Result(), BattleResult::GameClear) << Grounds[type - 1] << " after " << battle.Seconds() << " s";
             else EXPECT_TRUE(battle.Result() == BattleResult::GameOver || mode.Life() < mode.MaxLife()) << Grounds[type - 1];
         }
+}
+
+TEST(Manor, HeroesLeftToThemselvesGoForWhoeverHasGotPastThem) {
+    const BattleContent content;
+    for (int32_t type = 1; type <= 3; ++type) {
+        BattleRunner battle(HoldManor(type, 0, {}), Grounds[type - 1], 30);
+        const auto foes = [] {
+            std::vector<IActor*> found;
+            for (const auto& actor : ActorManager::Instance().Actors())
+                if (actor->TeamFlag == TeamFlagType::Blue) found.push_back(actor.Get());
+            return found;
+        };
+        while (foes().size() < 2 && battle.Seconds() < 10) battle.Step();
+        ASSERT_GE(foes().size(), 2u);
+        IActor* past = foes().front();
+        past->SetPosition({9, 0, -1});
+        for (const auto& hero : Stage::PlayerGroup()->Actors()) hero->SetPosition({-7, 0, 0});  // the others are just ahead
+        constexpr float SoonSeen = 0.5f;
+        for (const float until = battle.Seconds() + SoonSeen; battle.Seconds() < until;) battle.Step();
+        for (const auto& hero : Stage::PlayerGroup()->Actors()) EXPECT_EQ(hero->AISystem().GetTarget(true), past) << Grounds[type - 1];
+    }
 }
 
 TEST(Manor, EachTowerIsToldOfBesideTheHeroes) {

@@ -82,5 +82,14 @@ const PlayWord target("target", PlayWord::OneWay, [](const Json& said, Played& l
     layout.thing.Add({.name = "Door", .at = Point(said), .components = {Component("MinionTargetPoint")}});
 });
 
+/// Where heroes fight who are left to themselves, and how far around: the one that matters most first.
+const PlayWord posts("posts", PlayWord::OneWay, [](const Json& said, Played& layout) {
+    for (const Json& post : said)
+        layout.thing.Add({.name = "Post",
+                          .at = Point(post),
+                          .components = {Component(
+                              "WayPoint", ",\"defenseMode_KeepRange\":" + Number(post[2].Double()) + R"(,"wayType":"FriendCommon")")}});
+});
+
 }  // namespace
 }  // namespace content

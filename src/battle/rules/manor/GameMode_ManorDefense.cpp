@@ -85,19 +85,22 @@ void GameMode_ManorDefense::ShowSubUI() {
     ShowPanel({.name = "UIBattleManorDefense"});
 }
 
-/// They keep to the way. Whoever is led is told when to strike.
+/// Left to themselves they keep to the posts, the one by the door first: who is past them costs a piece of the manor, and can't be caught.
+/// Whoever is led is told when to strike.
 std::optional<GameMode::HeroWatch> GameMode_ManorDefense::WatchOf(IActor& hero) const {
-    constexpr float CloseBy = 2.5f, Around = 5, Far = 10;
+    constexpr float CloseBy = 2.5f, Around = 5, Far = 10, WellWithin = 0.95f;
     using enum AutoBattleModeType;
     const AutoBattleModeType how = GetAutoBattleModeOfActor(hero);
-    if (how == FullAuto && hero.HasGroup() && !hero.AISystem().GetTarget(true)) {
-        // Who has fallen back so far that nobody is near comes back to where the others fight.
-        const IActor* nearest = hero.AISystem().GetNearestTarget(hero.Position());
-        if (nearest && MathHelper::ActorDistanceWithRadius(hero.Position(), *nearest) > Far)
-            for (const auto& friendly : hero.Group().Actors())
-                if (friendly && !friendly->IsDead() && friendly->AISystem().GetTarget(true)) return HeroWatch{friendly->Position(), Far};
+    const StageLayout* layout = Stage::Instance()->Layout();
+    if (how != FullAuto) return HeroWatch{{}, hero.IsControlled() && how == SemiAuto ? CloseBy : Around};
+    if (hero.ActorType != ActorType::Hero || !layout || !layout->GetFriendCommonDefensePoint()) return HeroWatch{{}, Far};
+    for (const auto& post : layout->All<WayPoint>()) {
+        if (!post || post->wayType != WayPointType::FriendCommon) continue;
+        const HeroWatch watch{post->Object().Position(), post->defenseMode_KeepRange * WellWithin};
+        const IActor* nearest = hero.AISystem().GetNearestTarget(*watch.center);
+        if (nearest && MathHelper::ActorDistanceWithRadius(*watch.center, *nearest) <= watch.reach) return watch;
     }
-    return HeroWatch{{}, how == FullAuto ? Far : hero.IsControlled() && how == SemiAuto ? CloseBy : Around};
+    return HeroWatch{{}, 0};
 }
 
 // ---- waves ----
