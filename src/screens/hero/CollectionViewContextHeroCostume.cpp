@@ -9,7 +9,7 @@
 
 namespace game {
 
-MEMBERS(CollectionViewContextHeroCostume, wardrobe, switcherIsOwned)
+MEMBERS(CollectionViewContextHeroCostume, wardrobe, switcherIsOwned, switcherHasHero)
 METHODS(CollectionViewContextHeroCostume, OnTouch, OnDrag, ChangeOrientationPortrait, ShowWhere)
 
 void CollectionViewContextHeroCostume::OnStartup() {
@@ -32,6 +32,7 @@ void CollectionViewContextHeroCostume::OnSelectedActor(const Ptr<ActorSchema>& h
     const Ptr<ActorSchema> dressed = hero->Clone();
     if (const Ptr<ActorSchema> own = Team().FindActorByRaceType(hero->race)) dressed->costume = own->costume;  // the book's sample has none
     CollectionViewContext::OnSelectedActor(dressed);
+    Switch(switcherHasHero, hero->_id != NilId);
     if (wardrobe) wardrobe->Show(dressed, std::exchange(Param()->startupSelectedCostumeType, -1));
 }
 

@@ -87,6 +87,7 @@ void CollectionViewContextHeroRanking::OnEnter() {
 
 void CollectionViewContextHeroRanking::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     CollectionViewContext::OnSelectedActor(hero);
+    ShowWhenPostable();
     top = near = {};
     Ask(-1);
 }
@@ -195,7 +196,8 @@ static int64_t UntilPostable() { return Team().lastActorRankPostTime + ActorRows
 
 void CollectionViewContextHeroRanking::ShowWhenPostable() {
     const int64_t left = UntilPostable();
-    Switch(switcherCanPost, left <= 0);
+    const Ptr<ActorSchema> hero = View() ? View()->SelectedActorSchema() : nullptr;
+    Switch(switcherCanPost, left <= 0 && hero && hero->_id != NilId);
     Write(labelPostBtn, String(Empty));
     if (left <= 0) return;
     TimeEventSystem::Attach(Object())

@@ -114,7 +114,7 @@ bool UIActorCostumeInfo::Holds(LabelFormatterConditionType type) const {
         case IfIsLocked:
             return costume.isLocked;
         case IfIsUsed:
-            return hero && hero->costume == costume.costumeType;
+            return hero && hero->_id != NilId && hero->costume == costume.costumeType;  // the book also shows whom nobody has
         case IfIsNotUsed:
             return hero && hero->costume != costume.costumeType;
         case HasCostume:
