@@ -1,5 +1,7 @@
 #include "screens/guild/UIGuildRankingPopup.h"
 
+#include <utility>
+
 #include "account/guild/GuildApi.h"
 #include "account/modes/RankDataSchemaUtil.h"
 #include "account/team/Session.h"
@@ -57,7 +59,7 @@ void UIGuildRankEntryInfo::OnEvent_VisitClick() {
     if (now - prevVisitTryTime < 0.2) return UIAlert::Refuse("code.uiguildrankentrylistelem.2");
     prevVisitTryTime = now;
     const auto* ranking = Object().GetInParent<UIGuildRankingPopup>();
-    GuildViewUtil::Visit(Source()->rank->m, ranking ? ranking->WayBack() : nullptr);
+    GuildViewUtil::Visit(Source()->rank->m, ranking ? ranking->WayBack(Source()->rank->m) : nullptr);
 }
 
 static constexpr const char* Template = "Ui/Popup/Guild/GuildRankingPopup";
@@ -65,17 +67,22 @@ static constexpr const char* Template = "Ui/Popup/Guild/GuildRankingPopup";
 void UIGuildRankingPopup::Show() {
     if (auto* popup = UIPopupBase::Show<UIGuildRankingPopup>(Template)) popup->rankTab->Init("Top");
 }
-Func<void()> UIGuildRankingPopup::WayBack() const {
-    return [tab = rankTab->Source()] {
+Func<void()> UIGuildRankingPopup::WayBack(const String& house) const {
+    return [tab = rankTab->Source(), page = shownPage, house] {
         const auto& stack = ViewLoader::Instance().ViewStack();
         if (stack.empty() || !stack.back()->viewParam) return;
-        stack.back()->viewParam->ReserveStartupAction([tab](ViewBase&) {
-            if (auto* popup = UIPopupBase::Show<UIGuildRankingPopup>(Template)) popup->rankTab->Init(tab);
+        stack.back()->viewParam->ReserveStartupAction([tab, page, house](ViewBase&) {
+            auto* popup = UIPopupBase::Show<UIGuildRankingPopup>(Template);
+            if (!popup) return;
+            popup->firstPage = page;
+            popup->visited = house;
+            popup->rankTab->Init(tab);
         });
     };
 }
 
 void UIGuildRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
+    if (page < 0) page = std::exchange(firstPage, -1);
     AskServer<GameRequest::GetGuildRankingPaged>(this, {Team().guildId, isTop, page}, [this, place](const auto& answer) {
         RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer.pageRanks, answer.pageTopRank, answer.page2ndRank);
         const auto gone = std::make_shared<GuildSchema>();
@@ -89,10 +96,12 @@ void UIGuildRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
                 std::make_shared<UIGuildRankEntry>(UIGuildRankEntry{rank, guild ? guild : gone, GameClient::Instance().LastTimestamp()}));
         }
         Sort(entries, [](const auto& a, const auto& b) { return a->rank->cachedRank < b->rank->cachedRank; });
-        Arrived(place, PageOf(answer, [this, entries, rank = answer.myRank, total = answer.totalRank] {
+        Arrived(place, PageOf(answer, [this, entries, rank = answer.myRank, total = answer.totalRank, page = answer.page] {
             ShowOwnPlace(rank, total, entries.empty(), true);
+            shownPage = page;
             listEntries->SetSourceList(entries).Renew();
-            if (IsNear()) listEntries->Focus([](UIGuildRankEntryInfo& row) { return row.Source()->rank->m == Team().guildId; });
+            const String seen = std::exchange(visited, Empty), sought = seen.empty() && IsNear() ? Team().guildId : seen;
+            listEntries->Focus([&sought](UIGuildRankEntryInfo& row) { return row.Source()->rank->m == sought; });
         }));
     }, Again());
 }

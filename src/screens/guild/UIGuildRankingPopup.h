@@ -36,8 +36,8 @@ class UIGuildRankingPopup : public UIRankingPopupBase {
     COMPONENT(UIGuildRankingPopup, UIRankingPopupBase)
 public:
     static void Show();
-    /// Whoever visits a house from here finds the ranking open when he comes back.
-    Func<void()> WayBack() const;
+    /// Whoever visits a house from here finds the ranking open at that house when he comes back.
+    Func<void()> WayBack(const String& house) const;
 
 protected:
     void RequestPage(bool isTop, int32_t page, int32_t place) override;
@@ -46,6 +46,8 @@ protected:
 
 private:
     Ref<UIGuildRankEntryList> listEntries;
+    int32_t shownPage = -1, firstPage = -1;  // -1: the one that the server chooses
+    String visited = Empty;
 };
 
 /// What the house's place in the last war brings its purse.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <tuple>
+#include <utility>
 
 #include "account/guild/GuildApi.h"
 #include "account/guild/GuildDescTool.h"
@@ -78,7 +79,7 @@ void GuildWarMgrView::OnStartup() {
         entryList->postProcessor = [this](UIGuildWarEntryListElem& row) {
             row.AssignDelegate = [this](const Entry& entry) { AssignEntry(entry); };
             row.DeassignDelegate = [this](const Entry& entry) { DeassignEntry(entry); };
-            row.MoveToFortressDelegate = [](const Entry& entry) { ShowTomorrowsFortress(entry->_member->teamId); };
+            row.MoveToFortressDelegate = [this](const Entry& entry) { ShowTomorrowsFortress(Param()->lookedAt = entry->_member->teamId); };
         };
     }
     LeaveWithTheWar(*this, "code.guildwarmgrview.4", [this](int64_t remaining) {
@@ -108,6 +109,9 @@ void GuildWarMgrView::Look(Func<void()> then) {
         Sort(self->_entries, [place](const Entry& a, const Entry& b) { return place(a) < place(b); });
         if (self->entryList) self->entryList->SetSourceList(self->_entries).Renew();
         self->RefreshList();
+        const String seen = std::exchange(self->Param()->lookedAt, Empty);
+        if (self->entryList && !seen.empty())
+            self->entryList->Focus([&seen](UIGuildWarEntryListElem& row) { return row.Source()->_member->teamId == seen; });
         if (then) then();
     });
 }

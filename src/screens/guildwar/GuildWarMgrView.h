@@ -51,7 +51,9 @@ class UIGuildWarEntryList : public UIList<UIGuildWarEntryListElem, UIGuildWarEnt
     COMPONENT(UIGuildWarEntryList, UIList<UIGuildWarEntryListElem, UIGuildWarEntryListElemSource>)
 };
 
-struct GuildWarManageViewParam : ViewParam {};
+struct GuildWarManageViewParam : ViewParam {
+    String lookedAt = Empty;  // whose fort: whoever comes back from there finds him again
+};
 
 /// Who defends tomorrow: our people by the strength of their forts. Whoever holds the house's keys posts them.
 class GuildWarMgrView : public ViewBaseEx<GuildWarManageViewParam> {
