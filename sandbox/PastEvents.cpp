@@ -65,6 +65,7 @@ void EndSeasons(Caller& caller, int64_t now) {
 void EndList(TeamSchema& team, const AchievementSetData& set) {
     using Util = AchievementContSchemaUtil;
     Gifts gifts = Empty;
+    const auto own = FindRecord(team.dailyAchievementEvents, &DailyAchievementEventSchema::setType, set.type);
     for (const Ptr<AchievementContSchema>& cont : team.achievementConts)
         for (size_t i = 0; i + 2 <= cont->achieves.size(); i += 2) {
             if (Util::GetSetTypeFromHighInt(cont->achieves[i]) != set.type) continue;
@@ -72,8 +73,9 @@ void EndList(TeamSchema& team, const AchievementSetData& set) {
             if (!deed || cont->achieves[i + 1] != deed->GetTargetProgress()) continue;
             AddGifts(gifts, deed->rewardGens);
             cont->achieves[i + 1] = Util::Completed;
+            if (own) ++own->completedCnt;
         }
-    if (const auto own = FindRecord(team.dailyAchievementEvents, &DailyAchievementEventSchema::setType, set.type)) {
+    if (own) {
         for (const auto& step : set.dailyEventRewardDatas)
             if (own->completedCnt >= step->completedCount && !own->gainedRewards.Contains(step->completedCount))
                 AddGifts(gifts, {step->rewardGen});

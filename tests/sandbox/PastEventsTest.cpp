@@ -122,6 +122,22 @@ TEST_F(PastEventsTest, WhatAListOwesIsPaidWhenItEnds) {
     EXPECT_EQ(Count(LetterAbout(name(*daily).c_str())->rewardGens), Count({daily->dailyEventRewardDatas[1]->rewardGen}));
 }
 
+TEST_F(PastEventsTest, WhatWasForgottenInTheListOfADayIsDoneAllTheSame) {
+    const int32_t list = Account()->dailyAchievementEvents.at(0)->setType;
+    const AchievementData& deed = *AchievementRows().FindAchievementSetData(AchievementSetType(list))->achievementDatas[0];
+    Prepare([&](TeamState& state) {
+        const auto cont = std::make_shared<AchievementContSchema>(AchievementContSchema{.teamId = teamId, .type = deed.type});
+        cont->achieves = {list << 24 | deed.aid, deed.GetTargetProgress()};
+        RemoveRecord(state.achievementConts, &AchievementContSchema::type, deed.type);
+        state.achievementConts.push_back(cont);
+    });
+    for (const int32_t done : {0, 1, 1}) {
+        SignIn();
+        EXPECT_EQ(Account()->dailyAchievementEvents.at(0)->completedCnt, done);
+        TimeUtil::SyncTick(Now() + Day);
+    }
+}
+
 /// It has climbed the season, had the festival's gifts and ticked off its lists: a year later all of that begins anew.
 TEST_F(PastEventsTest, NextYearACompanyGetsWhatANewOneGets) {
     const auto wall = [this] {  // all that comes each year, and how far the company is there

@@ -411,10 +411,23 @@ List<int32_t> Updater::CompleteAchievementById(int32_t aid, const List<int32_t>&
 
 // ---- updates ----
 
+/// What was done in a festival's list of the day and not taken comes by letter. It is one more thing done there all the same.
+static void CountForgotten(TeamSchema& team, const List<int32_t>& reset) {
+    for (const Ptr<DailyAchievementEventSchema>& event : team.dailyAchievementEvents) {
+        const auto* set =
+            reset.Contains(event->setType) ? AchievementRows().FindAchievementSetData(AchievementSetType(event->setType)) : nullptr;
+        if (!set) continue;
+        for (const Ptr<AchievementData>& deed : set->achievementDatas)
+            event->completedCnt += std::ranges::any_of(team.achievementConts,
+                                                       [&deed](const auto& cont) { return cont && cont->IsWaitForComplete(deed->aid); });
+    }
+}
+
 void Updater::UpdateCmds(TeamSchema& team, const List<AchievementUpdater>& updaters, Param param) {
     onBeginUpdateCmds();
     param.TargetType = AchievementTargetType::Team;
     const List<int32_t> reset = BeginPeriods(team.achievementSets, param);
+    CountForgotten(team, reset);
     for (const Ptr<AchievementContSchema>& cont : team.achievementConts)
         if (cont) cont->achieves = WithoutSets(cont->achieves, reset, param);
     for (const AchievementUpdater& updater : updaters) {
