@@ -339,6 +339,12 @@ void UIAdventureMapObjectManager::Step() {
     ShowParty();
 }
 
+/// To the left of their sign.
+static bool HasNameBeside(const UIAdventureMapPoint& point) {
+    using enum UIAdventureMapPointSource::PointType;
+    return point.Source()->type == SubQuest || point.Source()->type == SpecialQuest;
+}
+
 /// Those who wait at one board have their signs and names one below the other.
 void UIAdventureMapObjectManager::PutApart() {
     constexpr Vec2 Sign{48, 48}, Name{200, 26};  // the name stands beside it
@@ -348,9 +354,7 @@ void UIAdventureMapObjectManager::PutApart() {
     };
     std::vector<UIAdventureMapPoint*> named;
     for (const Ref<UIAdventureMapPoint>& point : points)
-        if (point && point->IsActive() &&
-            (point->Source()->type == PointType::SubQuest || point->Source()->type == PointType::SpecialQuest))
-            named.push_back(point.Get());
+        if (point && point->IsActive() && HasNameBeside(*point)) named.push_back(point.Get());
     std::ranges::stable_sort(named, std::greater(), [](const auto* point) { return point->Object().LocalPosition().y; });
     for (size_t i = 0; i < named.size(); ++i)
         for (size_t above = 0; above < i; ++above) {
@@ -373,13 +377,15 @@ Vec3 UIAdventureMapObjectManager::PlaceForWords() const {
         return std::ranges::count_if(points, [&](const Ref<UIAdventureMapPoint>& point) {
             if (!point || !point->IsActive()) return false;
             const Vec3 away = point->Object().LocalPosition() - words;
+            if (HasNameBeside(*point)) return std::abs(away.x - 88) < Half.x + 124 && std::abs(away.y - Below) < Half.y + 24;
             const Vec2 sign = point->Source()->type == PointType::Portal ? Vec2{104, 16} : Vec2{36, 46};  // with what stands below it
             return std::abs(away.x) < Half.x + sign.x && std::abs(away.y - Below - 10) < Half.y + sign.y;
         });
     };
     Vec3 best;
     long fewest = LONG_MAX;
-    for (const Vec2 by : {Vec2{0, 0}, Vec2{0, 180}, Vec2{110, 180}, Vec2{-110, 180}, Vec2{290, 86}, Vec2{-290, 86}}) {
+    for (const Vec2 by : {Vec2{0, 0}, Vec2{0, 180}, Vec2{110, 180}, Vec2{-110, 180}, Vec2{290, 86}, Vec2{-290, 86}, Vec2{0, -48},
+                          Vec2{0, -96}}) {  // or below all who wait at one board
         const Vec3 words{std::clamp(sign.x + by.x, -wide, wide), std::clamp(sign.y + by.y, low, high), 0};
         if (const long hidden = hides(words); hidden < fewest) best = words, fewest = hidden;
     }
