@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "arena/battle/ArenaSystem.h"
 #include "arena/battle/LiveGround.h"
 #include "arena/battle/LiveMoves.h"
 #include "battle/rules/actor/ActorCmd.h"
@@ -251,6 +252,19 @@ TEST_F(LiveBattle, AServerMayAlsoHealAndCarrySomebody) {
     set.set_state(int32_t(AnimationStateType::Victory1));
     tell(ArenaPacketId::NET_ACTOR_CHANGE_STATE_NOTIFY, set);
     EXPECT_TRUE(raid.Play(1, [&] { return isAt({-1, 0, 2}) && boss.AnimationSystem().CurState() == AnimationStateType::Victory1; }));
+}
+
+TEST_F(LiveBattle, WhoeverCameAlongStillStandsThereAtTheEnd) {
+    SoloRaid raid(60);
+    ASSERT_TRUE(raid.Play(10, [] { return SoloRaid::Line()->GameState() == Arena::GameState::Play && SoloRaid::Hero(); }));
+    const Ref<IActor> hero(SoloRaid::Hero());
+    ArenaSystem::Of(*hero)->IsBot = true;  // as if somebody else had brought him
+    Stage::Instance()->Decide(BattleResult::GameClear);
+    Arena::Protocol::DespawnNotifyMsg away;
+    away.set_id(hero->NetId);
+    SoloRaid::Server().CurrentGame()->GetWorld().Broadcast(ArenaPacketId::NET_ACTOR_DESPAWN_NOTIFY, away);
+    raid.Play(0.5f, [] { return false; });
+    EXPECT_TRUE(hero);
 }
 
 TEST(LiveMoves, ACopyArrivesWithTheWalker) {

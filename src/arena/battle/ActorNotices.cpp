@@ -143,6 +143,9 @@ void OnActorDisappear::Process(const Protocol::ActorDisappearNotifyMsg& told) {
 void OnActorDespawn::Process(const Protocol::DespawnNotifyMsg& told) {
     IActor* actor = Find(told.id());
     if (!actor) return LogWarning("nobody here is " + std::to_string(told.id()) + ", who is sent away");
+    // Servers send hired hands and one's own others away at the end. Whoever still stands celebrates first, and goes with the ground.
+    const ArenaSystem* system = ArenaSystem::Of(*actor);
+    if (system && system->IsBot && !actor->IsDead() && Stage::Instance() && Stage::Instance()->Result() != BattleResult::None) return;
     if (auto* bond = actor->FindSystem<SummonSlave>()) bond->Despawn(false);
     else NetworkActorBuilder::Remove(*actor);
 }
