@@ -71,10 +71,8 @@ public:
     void Update() override {
         const IActor* hero = range ? ctx.Actor() : nullptr;
         if (!hero) return;
-        const bool isTold = HoldsAttack();
         heldFor += TheWorld().Clock().unscaledDelta;
-        UISkillControlGuide* guide = !isTold && HoldsAttack() ? UISkillControlGuide::Instance() : nullptr;
-        if (guide) guide->Say("ui.battle.letgo");
+        TellToLetGo(*hero);
         range->Rotate({0, 0, 1}, 0, nullptr);
         range->SetUsable(
             ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), hero->ActionSystem().DefaultAttackRange()));
@@ -139,14 +137,27 @@ protected:
         return ActorFinder::FindNearestActorInRange({.actor = hero, .flag = ActorFinder::IncludeChest, .filter = isChest}, hero.Position(),
                                                     ArmsLength);
     }
+    /// Only to whoever waits for a blow: while enemies are close, the hero strikes by himself, held button or not.
+    void TellToLetGo(const IActor& hero) {
+        constexpr float Patience = 1;
+        if (AnimationStateUtility::IsAttackState(hero.AnimationSystem().CurState())) struckAt = heldFor;
+        const bool waits = heldFor - struckAt > Patience;
+        UISkillControlGuide* guide = waits != isTold ? UISkillControlGuide::Instance() : nullptr;
+        if (!guide) return;
+        isTold = waits;
+        if (waits) guide->Say("ui.battle.letgo");
+        else guide->Hide();
+    }
     void HideRange() {
-        if (UISkillControlGuide* guide = HoldsAttack() ? UISkillControlGuide::Instance() : nullptr) guide->Hide();
-        heldFor = 0;
+        UISkillControlGuide* guide = std::exchange(isTold, false) ? UISkillControlGuide::Instance() : nullptr;
+        if (guide) guide->Hide();
+        heldFor = struckAt = 0;
         if (range) range->Hide();
         range = nullptr;
     }
     Ref<SkillShotIndicator> range;  // while the attack button is held
-    float heldFor = 0;
+    float heldFor = 0, struckAt = 0;
+    bool isTold = false;
 
     /// True: there was an enemy under the finger, and the hero means him from now on.
     bool LockOn(IActor& hero, Vec2 position) {
