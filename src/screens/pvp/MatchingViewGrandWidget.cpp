@@ -5,8 +5,10 @@
 
 #include "account/modes/FlagPvpDeals.h"
 #include "account/team/Session.h"
+#include "data/HeroRecords.h"
 #include "data/PvpRecords.h"
 #include "engine/object/Members.h"
+#include "screens/pvp/FlagPvpViewUtil.h"
 #include "screens/pvp/UIFlagPvpEntryInfo.h"
 #include "screens/pvp/UIFlagPvpGrandSquadList.h"
 #include "screens/pvp/UIMatchingTactics.h"
@@ -54,15 +56,22 @@ void MatchingViewGrandWidget::ShowSquads() {
     if (tactics) tactics->ChangeOurs(ours.who.squads);
 }
 
-/// They stand on the board as one squad, each in the line of his round.
+/// They stand on the board as one squad, each in the line of his round: of the others whoever is the first of the faces beside it.
 void MatchingViewGrandWidget::ShowLeaders(MatchingBoard& board) {
     constexpr int32_t Column = 2;
     const bool isOurs = board.who.team->_id == Team()._id;
     board.squad = std::make_shared<SquadSchema>();
     for (size_t round = 0; round < board.who.squads.size(); ++round) {
-        const Ptr<SquadSlotSchema> leader = board.who.squads[round]->GetControlActor();
+        const SquadSchema& squad = *board.who.squads[round];
         const auto slot = std::make_shared<SquadSlotSchema>();
-        if (leader) slot->actorId = leader->actorId;
+        if (isOurs) {
+            if (const Ptr<SquadSlotSchema> leader = squad.GetControlActor()) slot->actorId = leader->actorId;
+        } else {
+            List<Ptr<ActorSchema>> heroes = Empty;
+            for (const auto& other : squad.slots) heroes.push_back(board.who.team->FindActor(other->actorId));
+            const List<Ptr<ActorSchema>> faces = FlagPvpViewUtil::SortActorSchemasByBattlePower(heroes);
+            if (!faces.empty() && faces.front()) slot->actorId = faces.front()->_id;
+        }
         const auto line = int32_t(round) * 2;
         slot->SetGridXY(Column, isOurs ? line : SquadEditor::GridNumY - 1 - line);  // the other side counts from its own right
         board.squad->slots.push_back(slot);
