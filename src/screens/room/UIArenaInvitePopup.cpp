@@ -15,6 +15,7 @@
 #include "arena/room/RoomNews.h"
 #include "arena/server/ActorInfo.h"
 #include "arena/solo/Server.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
@@ -371,6 +372,7 @@ void UIArenaInvitePopup::OnSelectedHero(UIArenaInviteUserBotListElem& selected) 
 void UIArenaInvitePopup::Added(const UIArenaInviteUserBotListElemSource& row) {
     Refresh();
     if (Global::IsMyHeroBotTeamId(row.teamSchema->_id)) {  // whoever comes next comes in a company of his own
+        const ByItself happens;                            // and is looked for where this one was
         if (curTab == "MyHeroBot") ShowOwnHeroes();
         return;
     }
