@@ -60,8 +60,16 @@ TEST_F(CostumesRoadTest, TheBookKnowsWhatAHeroWears) {
 TEST_F(CostumesRoadTest, WhatIsBoughtWhereItIsFoundHangsThereAtOnce) {
     ASSERT_EQ(Do("tap \"Where to find it\"\n wait GameResourceLocationInfoPopup\n sleep 0.5"), "");
     Team().costumes.push_back(FestiveOne);
+    Team().FindActorByRaceType(Hero)->costume = Festive;
     EXPECT_EQ(Do("key escape\n wait \"Yours.\""), "");
     EXPECT_EQ(Chosen()->costumeType, Festive);
+    using Costume = UIActorCostumeListElem;
+    std::vector<Costume*> all;
+    ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(all);
+    const auto worn = std::ranges::find(all, Festive, [](const Costume* one) { return one->Source()->costumeType; });
+    ASSERT_NE(worn, all.end());
+    const auto* about = dynamic_cast<const UIActorCostumeInfoParam*>((*worn)->Param().get());
+    EXPECT_EQ(about->orgActorSchema->costume, Festive) << "he has put it on";
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "screens/hero/CollectionViewContextHeroCostume.h"
 
-#include "account/team/Session.h"
 #include "data/HeroRecords.h"
 #include "engine/object/Members.h"
 #include "showcase/UIModelViewer.h"
@@ -29,11 +28,9 @@ void CollectionViewContextHeroCostume::OnCleanup() {
 }
 
 void CollectionViewContextHeroCostume::OnSelectedActor(const Ptr<ActorSchema>& hero) {
-    const Ptr<ActorSchema> dressed = hero->Clone();
-    if (const Ptr<ActorSchema> own = Team().FindActorByRaceType(hero->race)) dressed->costume = own->costume;  // the book's sample has none
-    CollectionViewContext::OnSelectedActor(dressed);
+    CollectionViewContext::OnSelectedActor(hero);
     Switch(switcherHasHero, hero->_id != NilId);
-    if (wardrobe) wardrobe->Show(dressed, std::exchange(Param()->startupSelectedCostumeType, -1));
+    if (wardrobe) wardrobe->Show(hero->Clone(), std::exchange(Param()->startupSelectedCostumeType, -1));
 }
 
 void CollectionViewContextHeroCostume::TryOn() {

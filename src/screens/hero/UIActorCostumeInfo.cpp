@@ -172,8 +172,14 @@ void UICostumeWardrobe::Sort(List<Ptr<UIActorCostumeInfoSource>>& costumes) {
     });
 }
 
+/// As the company's own goes about now: what was just bought may have been put on at once.
+void UICostumeWardrobe::Dress() {
+    if (const Ptr<ActorSchema> own = hero ? Team().FindActor(hero->_id) : nullptr) hero->costume = own->costume;
+}
+
 void UICostumeWardrobe::Show(const Ptr<ActorSchema>& shown, int32_t costumeType) {
     hero = shown;
+    Dress();
     chosen = nullptr;
     const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
     if (!race || !listActorCostume) return;
@@ -199,6 +205,7 @@ void UICostumeWardrobe::Clear() {
 
 /// What was locked may have come with a package that was bought above the page.
 void UICostumeWardrobe::Refresh() {
+    Dress();
     if (listActorCostume) {
         for (const auto& costume : listActorCostume->Sources()) costume->isLocked = !IsWearable(*costume, true);
         listActorCostume->RefreshAllElems();

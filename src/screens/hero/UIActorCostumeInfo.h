@@ -84,6 +84,7 @@ public:
     Event<> TimeIsUpEvent;  // a sale or a discount is over
 
 private:
+    void Dress();
     void ShowTimes();
 
     Ref<UIActorCostumeList> listActorCostume;
