@@ -177,7 +177,8 @@ void DominionRoomView::ShowOwn() {
     const bool mayChoose = own && !own->isReady && !room->IsEntering();
     Switch(stateHeroSelected, hero != nullptr);
     Switch(btnReady, room->CanReady());
-    Switch(switcherByIsMaster, room->IsMaster() && room->Game().isCustom);
+    // Whoever has taken over from the one who opened the room may be ready before the others: then it doesn't begin yet.
+    Switch(switcherByIsMaster, room->IsMaster() && room->Game().isCustom && (room->IsCreator() || ArenaRoom::HostGoesLast(*room)));
     Switch(switcherByIsReady, own && own->isReady);
     Switch(btnSelectHero, mayChoose);
     Switch(btnInvite, RoomRights::MayAddBots(room->Game(), Team()._id) && !room->IsEntering());
