@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "account/hero/ActorDescTool.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/Fingers.h"
 #include "battle/show/speech/SpeechBalloon.h"
@@ -42,7 +43,7 @@ MEMBERS(SpeechManager)
 // ---- the one that is shown ----
 
 /// For so long what is said first after a silence can't be tapped away: fingers were still at what lay there before, a fight's buttons
-/// above all. Fingers that strike on without a pause are believed only after a while.
+/// above all. After a fight, fingers that strike on without a pause are believed only after a while.
 constexpr double Moment = 1, Insistence = 6;
 
 Speech* SpeechManager::Show(const SpeechParam& param, Speech::Callback callback) {
@@ -78,7 +79,8 @@ void SpeechManager::Hide() {
 }
 
 void SpeechManager::OnUpdate() {
-    if (FingersRestFor(GetWorld()) > FingersCalm) _calmAt = GetWorld().Clock().unscaledTime;
+    const bool hasFought = Stage::CurrentMode().IsPlayed();
+    if (!hasFought || FingersRestFor(GetWorld()) > FingersCalm) _calmAt = GetWorld().Clock().unscaledTime;
     if (_curSpeech && !_curSpeech->Process(GetWorld().Clock().delta)) Hide();
 }
 
