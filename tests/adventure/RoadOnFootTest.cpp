@@ -300,6 +300,18 @@ TEST_F(RoadOnFootTest, NobodyIsOfferedATalkWithALampOrASignpost) {
     }
 }
 
+TEST_F(RoadOnFootTest, WhoeverTapsOnAtOnceTurnsTheLine) {
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("tap 640 300"), "");  // as one who has just touched whom he talks to
+    SpeechParam param;
+    param.localKey = "code.introvideo1view.1";
+    param.waitForInput = param.clickToNext = true;
+    SpeechManager& speech = SpeechManager::Instance();
+    ASSERT_TRUE(speech.Show(param, nullptr));
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(Do("sleep 0.6\ntap 640 620"), "");
+    EXPECT_FALSE(speech.IsShowing()) << "only after a fight do fingers strike on that mean something else";
+}
+
 TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     BeginOnTheRoad();
     ASSERT_EQ(Do("road 3"), "");
