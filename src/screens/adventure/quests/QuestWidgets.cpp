@@ -113,8 +113,9 @@ FormatValue UIQuestObjectiveInfo::ValueOf(LabelFormatterValueType value) const {
     if (line.stepId == 0)
         return IsSpecial(quest) ? Localizer::LT(AdventureQuestNameHelper::GetSpecialQuestLocalKeyStart(quest))
                                 : AdventureQuestDescTool::BuildSubQuestStepName(reward, "Start");
-    return IsSpecial(quest) ? Localizer::LT(AdventureQuestNameHelper::GetSpecialQuestLocalKeyEnd(quest))
-                            : AdventureQuestDescTool::BuildSubQuestStepName(reward, "End");
+    if (!IsSpecial(quest)) return AdventureQuestDescTool::BuildSubQuestStepName(reward, "End");
+    const String outcome = Localizer::LT(AdventureQuestNameHelper::GetSpecialQuestLocalKeyEnd(quest));  // nobody is to go back to anybody
+    return quest.GetState() == QuestStateType::Completed ? outcome : Localizer::LTFormat("ui.quest.then", outcome);
 }
 
 bool UIQuestObjectiveInfo::Holds(LabelFormatterConditionType condition) const {
