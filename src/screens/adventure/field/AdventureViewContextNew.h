@@ -106,6 +106,8 @@ private:
     };
     static Onward FindOnward(const AdventureEntityObject& lamp);
     Onward FollowStory() const;
+    /// What the player has taken on and does here, or whose thanks wait. 0: nothing.
+    int32_t QuestInHand() const;
     /// Something was taken on, gathered or found for it in this field: the button leads to the rest of it.
     static void TakeInHand(const Quest& quest);
     /// After a fight. A side path that was too hard isn't where the button leads next.

@@ -137,20 +137,25 @@ static const Quest* NextOnSidePath() {
     return next && UIQuestChaseSource::CheckQuestAccessibility(*next, true) ? next : nullptr;
 }
 
-AdventureViewContextNew::Onward AdventureViewContextNew::FollowStory() const {
-    Onward next;
+int32_t AdventureViewContextNew::QuestInHand() const {
+    const SpecialQuestManager* inn = SpecialQuestManager::Instance();
     const ErrandInHand& errand = errandInHand.Get();
     for (const auto& strip : autoPathFinders) {
         if (!strip || !strip->IsAvailable()) continue;
         Quest& quest = *strip->Source()->TargetQuest();
         const bool isInHand = quest.Group().Data().groupId == errand.group && errand.areaId == CurrentArea();
-        if (isInHand || WaitsHereForThanks(quest)) return {quest.Data().questId};
-        if (strip->IsMainQuest()) next.quest = quest.Data().questId;
+        if (isInHand || WaitsHereForThanks(quest)) return quest.Data().questId;
     }
-    if (const Quest* aside = NextOnSidePath()) next.quest = aside->Data().questId;
-    const SpecialQuestManager* inn = SpecialQuestManager::Instance();
-    if (const Quest* errand = inn ? inn->NextErrand() : nullptr) next.quest = errand->Data().questId;
-    return next;
+    const Quest* next = inn ? inn->NextErrand() : nullptr;
+    return next ? next->Data().questId : 0;
+}
+
+AdventureViewContextNew::Onward AdventureViewContextNew::FollowStory() const {
+    if (const int32_t inHand = QuestInHand()) return {inHand};
+    if (const Quest* aside = NextOnSidePath()) return {aside->Data().questId};
+    for (const auto& strip : autoPathFinders)
+        if (strip && strip->IsAvailable() && strip->IsMainQuest()) return {strip->Source()->TargetQuest()->Data().questId};
+    return {};
 }
 void AdventureViewContextNew::GoOnward() {
     const auto next = UIQuestChaseSource::FromQuest(AdventureMainSystem::Instance().QuestManager().GetQuestById(_onward.quest));
@@ -171,7 +176,8 @@ void AdventureViewContextNew::UpdateActionButton() {
     const bool isAside = type == ActionButtonType::Chat || type == ActionButtonType::Read || type == ActionButtonType::Move;
     const bool isFree = type == ActionButtonType::None || isAside;
     Onward onward;
-    if (type == ActionButtonType::Again) onward = isShown ? _onward : FindOnward(*nearest);
+    if (type == ActionButtonType::Again && isShown) onward = _onward;
+    else if (type == ActionButtonType::Again) onward = QuestInHand() != 0 ? Onward{QuestInHand()} : FindOnward(*nearest);
     else if (isFree && !AdventureAutoPathFinder::IsFinding()) onward = FollowStory();
     if ((isShown && onward == _onward) || !rootActionButton) return;
     _onward = onward;
