@@ -1,5 +1,7 @@
 #include "screens/option/UIOptionInfo.h"
 
+#include <algorithm>
+
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "battle/rules/stage/GameMode.h"
@@ -55,7 +57,11 @@ bool EndsBattle() {
 /// A question whose buttons say what they do.
 void Ask(const char* question, const char* deed, Func<void()> yes, Func<void()> no = nullptr) {
     String words = Localizer::LT(question);
-    if (EndsBattle()) words = words + " " + Localizer::LT("ui.option.endsbattle");
+    if (EndsBattle()) {
+        std::string text(words.View());
+        text.insert(std::min(text.rfind(" ["), text.size()), " " + std::string(Localizer::LT("ui.option.endsbattle").View()));
+        words = text;  // what the buttons say is still last
+    }
     UIMessagePopup::Show(Empty, words, Localizer::LT(deed), Localizer::LT("ui.idlogin.cancel"),
                          [yes = std::move(yes), no = std::move(no)](UIPopupResult result) {
         if (result == UIPopupResult::Yes) yes();
