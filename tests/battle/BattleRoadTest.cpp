@@ -181,6 +181,16 @@ TEST_F(BattleRoadTest, ABattleThatHasNoRowIsFoughtAndTheBackKeyOnlyRestsIt) {
     EXPECT_TRUE(Shows(ViewType::BattleView));
 }
 
+TEST_F(BattleRoadTest, WhoeverIsAskedInABattleWhetherToDeleteTheCompanyCanKeepIt) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    GoToYard();
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    EXPECT_EQ(Do("sleep 0.5\n key escape\n wait \"Go on\"\n sleep 0.5\n tap \"Settings\"\n wait DeleteTeam\n sleep 0.5\n tap DeleteTeam\n"
+                 "wait \"won't go on.\"\n sleep 0.5\n tap \"Keep it\"\n gone \"Keep it\""),
+              "");
+}
+
 TEST_F(BattleRoadTest, TheRecordOfABattleAgainstOthersTellsOfBothSidesOrOfOne) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
