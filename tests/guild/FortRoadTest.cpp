@@ -55,6 +55,18 @@ TEST_F(FortRoadTest, OneTooManyLeavesTheOthersWhereTheyStand) {
     EXPECT_EQ(Kept()->heroLocations.size(), 3u);
 }
 
+TEST_F(FortRoadTest, WhatIsPlannedIsKeptThoughNobodyLeaves) {
+    const auto isKeptOnce = [this](const char* request) {
+        EXPECT_EQ(Do("sleep 5"), "");
+        EXPECT_EQ(sandbox->TimesExecuted(request), 1) << request << ": the window may be closed here";
+    };
+    EXPECT_EQ(Do(ThreeHeroes), "");
+    isKeptOnce("SaveGuildWarFortressLayout");
+    EXPECT_EQ(Kept()->heroLocations.size(), 3u);
+    EXPECT_EQ(Do("key escape\n wait CampView 5\n open ManorTowerLayoutView\n sleep 2\n drag 100 650 660 540 1"), "");
+    isKeptOnce("SaveManorLayout");
+}
+
 TEST_F(FortRoadTest, NobodyIsLockedIn) {
     EXPECT_EQ(Do("key escape\n wait \"Too few heroes\" 2\n tap \"Leave\"\n wait CampView 5"), "");
     Plan();

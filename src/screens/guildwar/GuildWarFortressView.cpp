@@ -11,12 +11,13 @@
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "engine/base/Sort.h"
+#include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "screens/guildwar/GuildWarPopups.h"
 #include "screens/guildwar/LeaveWithTheWar.h"
 #include "screens/guildwar/UIGuildWarTowerBuyPopup.h"
 #include "server/AskServer.h"
-#include "server/requests/GuildWarRequests.h"
+#include "server/GameClient.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -103,7 +104,24 @@ void GuildWarFortressView::OnCleanup() {
 void GuildWarFortressView::Leave(Func<void(bool)> callback) {
     if (!Fortress() || !_curGrid || !CanEdit()) return callback(true);
     EndEdit();
-    GameRequest::SaveGuildWarFortressLayout::RequestData plan;
+    const Plan plan = MakePlan();
+    if (int32_t(plan.heroes.size()) < GuildWarRows().reqHeroCountForDefense) return AskToLeave("code.guildwarfortressview.5", callback);
+    Save(plan, [callback] { callback(true); }, [self = Ref(this), callback] {
+        self ? self->LeaveRefused("ui.fort.notkept", callback) : callback(false);
+        return false;
+    });
+}
+void GuildWarFortressView::OnUpdate() {
+    ViewBaseEx<GuildWarFortressViewParam>::OnUpdate();
+    if (!IsToBeKept(GetWorld().Clock().delta) || !Fortress() || !CanEdit()) return;
+    const Plan plan = MakePlan();
+    if (int32_t(plan.heroes.size()) < GuildWarRows().reqHeroCountForDefense) return;
+    const GameClient::Glance glance;  // he may go on meanwhile
+    Save(plan, [] {}, Silently());    // whoever leaves is told
+}
+
+GuildWarFortressView::Plan GuildWarFortressView::MakePlan() const {
+    Plan plan;
     plan.bp = CalcBattlePower();
     ForEachUnit([&](const GuildFortressUnit& unit) {
         const Vec3 at = unit.Position();
@@ -115,13 +133,16 @@ void GuildWarFortressView::Leave(Func<void(bool)> callback) {
             plan.units.push_back(std::make_shared<GuildWarFortressUnitLocationSchema>(
                 GuildWarFortressUnitLocationSchema{unit.Id(), at.x, at.z, unit.BaseAngle()}));
     });
-    if (int32_t(plan.heroes.size()) < GuildWarRows().reqHeroCountForDefense) return AskToLeave("code.guildwarfortressview.5", callback);
-    AskServer<GameRequest::SaveGuildWarFortressLayout>(plan, [fortress = Fortress(), plan, callback] {
+    return plan;
+}
+void GuildWarFortressView::Save(const Plan& plan, Func<void()> kept, Func<bool()> refused) {
+    IsBeingKept();
+    AskServer<GameRequest::SaveGuildWarFortressLayout>(plan, [fortress = Fortress(), plan, kept = std::move(kept)] {
         fortress->bp = plan.bp;
         fortress->unitLocations = plan.units;
         fortress->heroLocations = plan.heroes;
-        callback(true);
-    }, [self = Ref(this), callback] { self ? self->LeaveRefused("ui.fort.notkept", callback) : callback(false); });
+        kept();
+    }, std::move(refused));
 }
 
 void GuildWarFortressView::ToggleRefuseAssign() {

@@ -3,6 +3,7 @@
 #include "screens/guildwar/FortressWidgets.h"
 #include "screens/guildwar/GuildWarFortressViewParam.h"
 #include "screens/manor/PlacementEditor.h"
+#include "server/requests/GuildWarRequests.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"
 
@@ -11,8 +12,8 @@ namespace game {
 class GuildFortressUnit;
 class UIFollowTarget;
 
-/// One's fort for tomorrow, room by room: heroes who hold it, towers, and hired hands. Leaving it keeps it. Other people's can be looked
-/// at.
+/// One's fort for tomorrow, room by room: heroes who hold it, towers, and hired hands. Leaving it, or a pause, keeps it. Other people's can
+/// be looked at.
 class GuildWarFortressView : public ViewBaseEx<GuildWarFortressViewParam>, PlacementEditor {
     COMPONENT(GuildWarFortressView, ViewBaseEx<GuildWarFortressViewParam>)
 public:
@@ -31,6 +32,7 @@ protected:
     void ResetPrivateVariables() override;
     void OnStartup() override;
     void OnCleanup() override;
+    void OnUpdate() override;
 
 private:
     StageGrid* Ground() const override { return _curGrid.Get(); }
@@ -55,6 +57,9 @@ private:
     void Refresh();
     int32_t CalcBattlePower() const;
     void Leave(Func<void(bool)> callback);
+    using Plan = GameRequest::SaveGuildWarFortressLayout::RequestData;
+    Plan MakePlan() const;
+    void Save(const Plan& plan, Func<void()> kept, Func<bool()> refused);
 
     float areaMoveTime = 0.6f;
     Ref<UILabel> labelSeason, labelRemainedTime, labelOwnerName, labelBattlePower;

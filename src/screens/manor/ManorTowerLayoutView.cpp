@@ -14,10 +14,12 @@
 #include "data/BalanceManager.h"
 #include "data/ManorDataUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/object/World.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "server/AskServer.h"
+#include "server/GameClient.h"
 #include "server/requests/ManorRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -93,10 +95,18 @@ void ManorTowerLayoutView::Leave(Func<void(bool)> callback) {
     if (!_layout) return callback(true);
     EndEdit();
     if (!CanSave()) return AskToLeave("code.manortowerlayoutview.1", callback);
-    AskServer<GameRequest::SaveManorLayout>({_manor->type, _layout}, [manor = _manor, layout = _layout, callback] {
+    Save([callback] { callback(true); }, [self = Ref(this), callback] {
+        self ? self->LeaveRefused("ui.manor.notkept", callback) : callback(false);
+        return false;
+    });
+}
+void ManorTowerLayoutView::Save(Func<void()> kept, Func<bool()> refused) {
+    IsBeingKept();
+    const Ptr<ManorLayoutSchema> layout = Clone(_layout);  // towers may be moved until the answer comes
+    AskServer<GameRequest::SaveManorLayout>({_manor->type, layout}, [manor = _manor, layout, kept = std::move(kept)] {
         ManorDeals::SaveLayout(*manor, *layout);
-        callback(true);
-    }, [self = Ref(this), callback] { self ? self->LeaveRefused("ui.manor.notkept", callback) : callback(false); });
+        kept();
+    }, std::move(refused));
 }
 void ManorTowerLayoutView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
 void ManorTowerLayoutView::Done() { ViewLoader::Instance().BackToPrev(); }
@@ -171,6 +181,10 @@ void ManorTowerLayoutView::ShowHand() {
 /// The menu keeps beside its tower, and clear of the signs above and below.
 void ManorTowerLayoutView::OnUpdate() {
     ViewBaseEx<ManorTowerLayoutViewParam>::OnUpdate();
+    if (_layout && IsToBeKept(GetWorld().Clock().delta) && CanSave()) {
+        const GameClient::Glance glance;  // he may go on meanwhile
+        Save([] {}, Silently());          // whoever leaves is told
+    }
     const CameraController* camera = CameraController::Instance();
     if (!towerEditMenu || !Held() || !camera || !towerEditMenu->IsActive()) return;
     constexpr Vec2 Beside{-190, 30};

@@ -16,7 +16,7 @@ struct ManorTowerLayoutViewParam : ViewParam {
 };
 
 /// Where the towers of one manor stand at one step. They are moved about on its ground; all of it happens to a copy, which the server gets
-/// when the player leaves.
+/// when the player pauses or leaves.
 class ManorTowerLayoutView : public ViewBaseEx<ManorTowerLayoutViewParam>, PlacementEditor {
     COMPONENT(ManorTowerLayoutView, ViewBaseEx<ManorTowerLayoutViewParam>)
 public:
@@ -52,6 +52,7 @@ private:
     const ManorData& Manor() const { return *_manor->CachedData(); }
     bool CanSave() const;
     void Leave(Func<void(bool)> callback);
+    void Save(Func<void()> kept, Func<bool()> refused);
 
     Ref<UILabel> labelName, labelDegree, labelCost;
     List<Ref<GameObject>> costPlaces, costMarks;  // what may be spent, and what is

@@ -61,6 +61,9 @@ protected:
     void TurnHeld();
     void TakeHeldAway();
     void ShowSquares();
+    /// Once, when nobody has changed anything for a moment: whoever closes the game here has planned it all the same.
+    bool IsToBeKept(float delta) { return !IsMoving() && _untilKept > 0 && (_untilKept -= delta) <= 0; }
+    void IsBeingKept() { _untilKept = 0; }
 
 private:
     void OnTouched(const UITouch& touch);
@@ -78,6 +81,8 @@ private:
     bool _wasMoved = false;
     int _finger = NoFinger;
     int _refusals = 0;  // of the server, in a row
+    static constexpr float Pause = 2;
+    float _untilKept = 0;
 };
 
 }  // namespace game
