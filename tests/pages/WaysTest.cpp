@@ -250,9 +250,26 @@ TEST_F(WaysTest, WhoeverHasPulledAListGoesOnThereAfterADeed) {
     }
 }
 
-TEST_F(WaysTest, WhatWasPutUpInTheYardStandsThereThoughNobodyLeavesThePlan) {
-    GoTo("open GuildSquareMgrView\nsleep 1\ntap OrnamentSet\nsleep 1\ntap PutItThere");
-    EXPECT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("SetGuildSquarePlaces") > 0; })) << "the window may be closed here";
+TEST_F(WaysTest, WhatWasSetUpIsKeptThoughNobodyLeavesThePage) {
+    const struct {
+        const char *steps, *request;
+    } cases[] = {
+        {"open GuildSquareMgrView\nsleep 1\ntap OrnamentSet\nsleep 1\ntap PutItThere", "SetGuildSquarePlaces"},
+        {"open SquadView\nsleep 1\ntap Stay\nsleep 1\ntap Fill", "AssignActorsToSquads"},
+    };
+    for (const auto& c : cases) {
+        const int sent = sandbox->TimesExecuted(c.request);
+        GoTo(c.steps);
+        EXPECT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted(c.request) > sent; }))
+            << c.request << ": the window may be closed here";
+        GoTo("sleep 5");
+        EXPECT_EQ(sandbox->TimesExecuted(c.request), sent + 1) << c.request;
+    }
+}
+
+TEST_F(WaysTest, WhoeverSendsSomebodyOutOfASquadMayStillLeaveItAsItWas) {
+    GoTo("open SquadView\nsleep 1\ntap Stay\nsleep 5");
+    EXPECT_EQ(sandbox->TimesExecuted("AssignActorsToSquads"), 0);
 }
 
 TEST_F(WaysTest, WhoeverHasPouredTurnsOnAsFastAsHeTaps) {

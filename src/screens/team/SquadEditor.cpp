@@ -479,6 +479,13 @@ List<Ptr<SquadSchema>> SquadEditor::GetModifiedSquadSchemas() const {
     return changed;
 }
 
+bool SquadEditor::HasSentAnybodyAway() const {
+    return std::ranges::any_of(param->stored->squads, [](const auto& stored) {
+        const auto own = Team().GetSquad(stored->idx);
+        return own && own->GetActorNum() < stored->GetActorNum();
+    });
+}
+
 void SquadEditor::Save(Func<void(bool)> callback) {
     const int32_t defence = param->defSquadIdx;
     if (IsDefence(defence) && SquadSchemaUtil::IsEmptySquad(*GetSquadSchema(defence)))

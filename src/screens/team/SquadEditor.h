@@ -79,6 +79,8 @@ public:
     /// A squad that this battle needs, too, and that has too few heroes. -1: none.
     int32_t FirstTooSmallSquadIdx() const;
     List<Ptr<SquadSchema>> GetModifiedSquadSchemas() const;
+    /// Of a squad that the server has with more heroes: others may be about to come.
+    bool HasSentAnybodyAway() const;
     bool IsChanged() const { return !GetModifiedSquadSchemas().empty() || param->defSquadIdx != param->stored->defSquadIdx; }
     /// Sends what has changed. `callback` hears whether the server has all of it; offline that is never, and nobody waits.
     void Save(Func<void(bool)> callback);

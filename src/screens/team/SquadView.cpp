@@ -12,6 +12,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/input/DoubleClick.h"
 #include "engine/object/MayLack.h"
+#include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
@@ -21,6 +22,7 @@
 #include "screens/team/SquadTacticsBalloonWidget.h"
 #include "screens/team/SquadUtil.h"
 #include "screens/team/UISquadSlotAiSetupPopup.h"
+#include "server/GameClient.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "ui/AskPlayer.h"
@@ -68,6 +70,7 @@ void SquadView::ResetPrivateVariables() {
     editor.End();
     selected = nullptr;
     refusals = 0;
+    untilKept = 0;
     isInited = false;
 }
 
@@ -87,7 +90,11 @@ void SquadView::Begin() {
     UISystem& touches = GetWorld().Service<UISystem>();
     touches.AnyPressed.Add(this, [this](const UITouch& touch) { OnTouched(touch); });
     touches.AnyDragged.Add(this, [this](const UITouch& touch) { OnCarried(touch); });
-    touches.AnyReleased.Add(this, [this](const UITouch&) { grid.LetGo(); });
+    touches.AnyReleased.Add(this, [this](const UITouch&) {
+        constexpr float Pause = 2;
+        untilKept = Pause;
+        grid.LetGo();
+    });
     OpenSquad(first);
     isInited = true;
     OfferActor();
@@ -106,6 +113,10 @@ void SquadView::OfferActor() {
 void SquadView::OnUpdate() {
     ViewBaseEx<SquadViewParam>::OnUpdate();
     if (_squadSlotAiSetupPopup && !SelectedSlot()) CloseTactics();  // not at once: another hero may be chosen in the same touch
+    if (!isInited || untilKept <= 0 || (untilKept -= GetWorld().Clock().delta) > 0) return;
+    if (editor.HasSentAnybodyAway() || !editor.WhyNotDone().IsNull()) return;  // he may still want it as it was
+    const GameClient::Glance glance;
+    editor.Save([](bool) {});
 }
 
 void SquadView::OnCleanup() {

@@ -110,6 +110,7 @@ private:
     Ptr<ActorSchema> selected;  // a blank one on an empty place; null: nobody
     int refusals = 0;           // to leave, one after the other
     double removedAt = -1;
+    float untilKept = 0;  // seconds, once nobody touches anything: whoever closes the game here has set them up
     bool isInited = false;
 };
 
