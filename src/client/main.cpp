@@ -28,6 +28,9 @@
 #include "platform/DesktopPlugin.h"
 #include "screens/lesson/TutorialManager.h"
 #include "screens/option/UIOptionInfo.h"
+#include "server/GameClient.h"
+#include "ui/ViewBase.h"
+#include "ui/ViewLoader.h"
 
 using namespace engine;
 
@@ -48,6 +51,25 @@ static std::string ReadSteps(const std::string& path) {
     std::istream& in = path == "-" ? std::cin : file;
     if (!in) throw std::runtime_error(path + ": can't be opened");
     return {std::istreambuf_iterator<char>(in), {}};
+}
+
+/// A page tells the servers a moment later what was done there: whoever closes the game before that has done it, too. Game time hurries
+/// through that moment, and the servers have a second to hear of it.
+static void SendWhatIsLeft(Application& app) {
+    using Clock = std::chrono::steady_clock;
+    const World::Scope here(app.GetWorld());
+    if (!game::GameClient::HasInstance() || !game::GameClient::Instance().IsConnected()) return;
+    game::ViewLoader& loader = game::ViewLoader::Instance();
+    if (game::ViewBase* view = loader.IsLoading() ? nullptr : loader.CurrentView())
+        Guarded("leaving the last page", [view] { view->CheckWhenPush([](bool) {}); });
+    app.drawnOf = INT_MAX;
+    constexpr int LongestPause = 25;  // frames
+    const auto end = Clock::now() + std::chrono::seconds(1);
+    for (int frame = 0; Clock::now() < end && (frame < LongestPause || game::GameClient::Instance().HasAnyRequest()); ++frame) {
+        app.Frame(0.1f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        if (!game::GameClient::HasInstance()) return;
+    }
 }
 
 static Window* shown = nullptr;
@@ -110,6 +132,7 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
         const float least = isIdle ? 0.04f : visible ? std::max(app.frameSeconds, 1.0f / 240) : 0.016f;
         std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(least)));
     }
+    SendWhatIsLeft(app);
     if (!driver.Error().empty()) {
         std::fprintf(stderr, "%s\n", driver.Error().c_str());
         return 1;

@@ -152,6 +152,11 @@ TEST_F(DriveTest, KeysTurnWhatSomebodySays) {
               "");
 }
 
+TEST_F(DriveTest, WhoeverClosesTheGameAtOnceHasDoneWhatHeDid) {
+    EXPECT_EQ(Play("signin workbench\n open SquadView\n sleep 1\n tap Stay\n sleep 1\n tap Fill\n quit"), "");
+    EXPECT_EQ(servers->TimesExecuted("AssignActorsToSquads"), 1);
+}
+
 TEST_F(DriveTest, ThePatchIsDownloadedOnTheWay) {
     // What is built in is older than what the servers publish.
     const fs::path old = home / "built-in";
