@@ -9,6 +9,7 @@
 #include "screens/menu/UIQuickWays.h"
 #include "screens/parts/economy/Locations.h"
 #include "screens/parts/hero/UIActorInfo.h"
+#include "screens/parts/item/UIItemAllInOneInfo.h"
 #include "screens/progress/DeedWays.h"
 #include "tests/pages/PageInWords.h"
 #include "tests/pages/PagesFixture.h"
@@ -248,6 +249,18 @@ TEST_F(WaysTest, WhoeverHasPulledAListGoesOnThereAfterADeed) {
         const Vec2 at = (*list)->DragAmount();
         EXPECT_GT(at.x + at.y, 0.3f) << c.list;
     }
+}
+
+/// The last rows of a long list are only made for whoever comes near them. Who leaves meanwhile finds them when he comes back.
+TEST_F(WaysTest, WhoeverLeavesTheForgeWhileHePullsALongListComesBackToIt) {
+    GoTo("crowd\nopen ForgeView\nsleep 1\ntap Disassemble");
+    const auto* list = ViewLoader::Instance().CurrentView()->Object().GetInChildren<UIItemAllInOneList>();
+    ASSERT_TRUE(list && list->ScrollView());
+    list->ScrollView()->SetDragAmount(0, 1);
+    ViewLoader::Instance().Push(ViewType::TeamView);
+    GoTo("sleep 1");
+    GoBack();
+    EXPECT_TRUE(IsIn(ViewType::ForgeView));
 }
 
 TEST_F(WaysTest, WhatWasSetUpIsKeptThoughNobodyLeavesThePage) {

@@ -172,7 +172,8 @@ void ForgeViewContextEnchant::RenewMaterials() {
         const List<int32_t>* usable = data ? ItemRows().FindUsableMatTypes(ItemKindType(data->kindType)) : nullptr;
         listMaterialEquip->customSorter = UIEquipFilterPopup::SorterOf(*filter, ViewType::NoView);
         listMaterialEquip->kindTypeFilters = UsesStones() ? List<ItemKindType>(Empty) : filter->Kinds();
-        listMaterialEquip->postProcessor = [this](UIItemAllInOneListElem& elem) {
+        // What is still to come of a long list comes when the page is seen again, before it has another filter.
+        listMaterialEquip->postProcessor = [filter = filter](UIItemAllInOneListElem& elem) {
             elem.SetTagActive("Lock", elem.Source() && elem.Source()->locked);
             elem.SetTagActive("Potential", filter->sorterType == "Potential");
         };

@@ -147,7 +147,8 @@ void ForgeViewContextPick::Renew() {
         sort(things);
         std::ranges::stable_partition(things, [](const auto& item) { return !item->locked; });
     };
-    listMaterials->postProcessor = [this](UIItemAllInOneListElem& elem) {
+    // What is still to come of a long list comes when the page is seen again, before it has another order.
+    listMaterials->postProcessor = [order = order](UIItemAllInOneListElem& elem) {
         elem.SetTagActive("Lock", elem.Source() && elem.Source()->locked);
         elem.SetTagActive("Potential", order->sorterType == "Potential");
     };
