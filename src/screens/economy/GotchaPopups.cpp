@@ -298,7 +298,11 @@ void UIActorSelectGotchaPopup::ChooseHero(int32_t race) {
     hero->race = race;
     if (infoSelectedActor) infoSelectedActor->SetSource(hero);
     Switch(switcherHasSelectedActor, true);
-    if (listRewardGens) listRewardGens->Renew();
+    if (!listRewardGens) return;
+    const Ptr<RewardGenData> thing = listRewardGens->Source();  // what he has chosen stays so where it is for this one, too
+    listRewardGens->Renew();
+    if (thing && listRewardGens->FilteredSources().Contains(thing))
+        listRewardGens->SelectAndFocus([&thing](UIRewardGenListElem& elem) { return elem.Source() == thing; });
 }
 
 void UIActorSelectGotchaPopup::OnSelectHero() {

@@ -95,7 +95,7 @@ void GuildMgrViewContextPeople::Refresh() {
     if (!GuildSchema()) return;
     if (guildInfo) guildInfo->SetSource(GuildSchema());
     guildMemberList->customSorter = UIGuildMemberFilterPopup::Sorter(*_filterCtx);
-    const GuildMemberSources sources = Sources();
+    const GuildMemberSources sources = Sources(), before = guildMemberList->FilteredSources();
     for (const auto& source : sources) source->sortedBy = _filterCtx->sorterType;
     guildMemberList->SetSourceList(sources).Renew();
     const GuildMemberSources& shown = guildMemberList->FilteredSources();
@@ -103,7 +103,8 @@ void GuildMgrViewContextPeople::Refresh() {
     game::Show(objForAll, !shown.empty());
     game::Show(rootOrder, shown.size() > 1);
     const String wanted = chosen ? chosen->teamId : String();
-    chosen = shown.empty() ? nullptr : shown[0];
+    const auto place = std::ranges::find(before, chosen) - before.begin();  // whoever stood beside him is the next
+    chosen = shown.ValueAt(chosen ? std::min(place, std::ssize(shown) - 1) : 0);
     for (const auto& source : shown)
         if (source->teamId == wanted) chosen = source;
     guildMemberList->Select([this](UIGuildMemberListElem& row) { return row.Source() == chosen; });

@@ -143,7 +143,7 @@ void GuildSquareMgrViewContextOrnamentList::OnChangeFilter(int32_t size) {
     Write(labelOrnamentNum, Format("{0}/{1}", owned, ornaments.size()));
     listOrnaments->SetSourceList(ornaments).Renew();
     Choose(ornaments.Contains(chosen) ? chosen : ornaments.ValueAt(0));
-    listOrnaments->Select([this](UIGuildOrnamentListElem& row) { return row.Source() == chosen; });
+    listOrnaments->SelectAndFocus([this](UIGuildOrnamentListElem& row) { return row.Source() == chosen; });
 }
 void GuildSquareMgrViewContextOrnamentList::Choose(int32_t ornament) {
     chosen = ornament;

@@ -114,7 +114,7 @@ void GuildSquareMgrViewContextOrnamentSet::ShowPlace() {
     param->guildSquareSchema = _clonedGuildSquareSchema;
     listOrnaments->postProcessor = [param](UIGuildOrnamentListElem& row) { row.SetSource(row.Source(), param); };
     listOrnaments->SetSourceList(ornaments).Renew();
-    listOrnaments->Select([this](UIGuildOrnamentListElem& row) { return row.Source() == ornament; });
+    listOrnaments->SelectAndFocus([this](UIGuildOrnamentListElem& row) { return row.Source() == ornament; });
     ShowOrnament();
 }
 void GuildSquareMgrViewContextOrnamentSet::OnSelectOrnament(UIGuildOrnamentListElem& row) {

@@ -231,7 +231,7 @@ void AwkSkillSelectionTooltipWidget::Show(int32_t sid, const Ptr<ActorSchema>& a
     const AwkSkillCategoryData* category = SkillRows().FindAwkCategoryDataBySkillType(own->type);
     if (!category) return;
     listAwkCategory->Select([category](UIAwkSkillCategoryListElem& element) { return element.Source() == category; });
-    listCandidateAwkSkill->Select([&](UISkillListElem& element) { return element.SkillType() == own->type; });
+    listCandidateAwkSkill->SelectAndFocus([&](UISkillListElem& element) { return element.SkillType() == own->type; });
 }
 
 void AwkSkillSelectionTooltipWidget::OnAwkCategorySelected(UIAwkSkillCategoryListElem& element) {

@@ -19,6 +19,7 @@ class UITeamInfo;
 struct TeamViewParam : ViewParam {
     String startupMode;                                // the tab to open; empty: the first
     int32_t startupRozoCostume = -1, startupPet = -1;  // what was tried on before the player went elsewhere; -1: nothing
+    int32_t startupHero = 0;                           // of those by their parts, whom he has looked at; 0: nobody
 };
 
 /// The company's playbill, and the pages behind it: its heroes by what they do, and the companion's wardrobe.

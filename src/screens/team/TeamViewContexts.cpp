@@ -87,13 +87,24 @@ void TeamViewContextHero::OnEnter() {
         if (!IsOwned(element.Source())) UIAlert::Refuse("code.teamviewcontextbasic.2");
         return IsOwned(element.Source());
     };
-    listActorRole->SetSourceList(HeroesByRole()).Renew();
-    listActorRole->Select([](UIActorRoleListElem& element) { return element.Source()->owned > 0; });
+    const List<Ptr<UIActorRoleInfoSource>> roles = HeroesByRole();
+    listActorRole->SetSourceList(roles).Renew();
+    const auto has = [race = Param()->startupHero](const Ptr<UIActorRoleInfoSource>& role) {
+        return std::ranges::any_of(role->actors, [race](const auto& hero) { return hero->race == race && IsOwned(hero); });
+    };
+    const auto seen = std::ranges::find_if(roles, has);
+    listActorRole->Select(
+        [&](UIActorRoleListElem& element) { return seen != roles.end() ? element.Source() == *seen : element.Source()->owned > 0; });
+}
+void TeamViewContextHero::OnExit() {
+    if (chosen) Param()->startupHero = chosen->race;
 }
 
 void TeamViewContextHero::OnSelectedActorRole(UIActorRoleListElem& element) {
     listActor->SetSourceList(element.Source()->actors).Renew();
-    listActor->SelectIndex(0);
+    const int32_t seen = std::exchange(Param()->startupHero, 0);
+    if (seen) listActor->SelectAndFocus([seen](UIActorListElem& hero) { return hero.Source()->race == seen; });
+    if (listActor->SelectedElems().empty()) listActor->SelectIndex(0);
 }
 
 void TeamViewContextHero::OnSelectedActor(UIActorListElem& element) {

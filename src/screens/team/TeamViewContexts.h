@@ -18,6 +18,7 @@ public:
 protected:
     void ResetPrivateVariables() override { _cachedActorRanks = Empty; }
     void OnEnter() override;
+    void OnExit() override;
 
 private:
     void Show(const Ptr<ActorSchema>& hero, int32_t rank);
