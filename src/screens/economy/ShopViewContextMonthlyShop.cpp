@@ -9,6 +9,7 @@
 #include "account/economy/ShopDescTool.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -222,6 +223,7 @@ void ShopViewContextMonthlyShop::SetTimes() {
 
 void ShopViewContextMonthlyShop::RequestRefreshMonthlyShop() {
     RefreshMonthlyShopSequence::Run({this, [this](bool done) {
+        const ByItself happens;
         if (done) RenewSlotList();
         FillShelves();
     }});
@@ -238,6 +240,7 @@ void ShopViewContextMonthlyShop::FillShelves() {
         if (!isEmpty) continue;
         return ResetMonthlyShopSlotByFreeSequence::Run(i, [] {}, {this, [this](bool done) {
             if (!done) return;
+            const ByItself happens;
             RenewSlotList();
             FillShelves();
         }});
@@ -248,6 +251,7 @@ void ShopViewContextMonthlyShop::Buy(const UIMonthlyShopSlotListElem& info, int3
     BuyMonthlyShopProductSequence::Run(info.Source()->slot->slotId, costId, {this, [this](bool done) {
         if (!done) return;
         UISoundTable::PlaySound(UISoundType::Gold);
+        const ByItself happens;  // whoever buys on goes on where he was
         RenewSlotList();
     }});
 }
@@ -259,11 +263,13 @@ void ShopViewContextMonthlyShop::Reset(UIMonthlyShopSlotListElem& info) {
     };
     Sequence::Run(info.Source()->slot->slotId, turn, {this, [this, shelf](bool done) {
         if (!shelf) return;
+        const ByItself happens;
         if (!done) {  // the first of two touches may have changed it
             shelf->ForceStopEquipResetAnim();
             return RenewSlotList();
         }
         shelf->ReserveStopEquipResetAnim([tab = Ref<ShopViewContextMonthlyShop>(this)] {
+            const ByItself happens;
             if (tab && tab->Object().IsActive()) tab->RenewSlotList();
         });
     }});

@@ -434,7 +434,10 @@ void UIAdmobShopPopup::Init() {
 
 void UIAdmobShopPopup::OnProductSelected(UISpecialShopProductListElem& elem) {
     const CashShopProductData* product = elem.Source()->cashShopProductData;
-    const OwnedCallback<bool> claimed{this, [this](bool) { Init(); }};
+    const OwnedCallback<bool> claimed{this, [this](bool) {
+        const ByItself happens;
+        Init();
+    }};
     UIMessagePopup::Show(Empty, Localizer::LT("code.uispecialshoppopup.2"), Empty, UIMessagePopup::OwnNo,
                          [product, claimed](UIPopupResult result) {
         if (result != UIPopupResult::Yes) return;

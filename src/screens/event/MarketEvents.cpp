@@ -10,6 +10,7 @@
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "core/SystemLanguageUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -294,6 +295,7 @@ class PackageContext : public UIUnifiedEventPopupContext {
 public:
     void OnCashShopProductSelected(UICashShopProductListElem& elem) {
         UICashShopProductPopup::Show(elem.Source()->productId, [self = Ref<PackageContext>(this)](UIPopupResult) {
+            const ByItself happens;  // the next one hangs beside it
             if (self) self->OnInit();
         });
     }

@@ -7,6 +7,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/LayoutCameraStrategy.h"
+#include "core/ByItself.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
@@ -259,6 +260,7 @@ void GuildWarFortressView::DismissedLeave() {
         unit->LeavePlace();
         unit->DestroyActor(0);
     }
+    const ByItself happens;  // who is new stands last, beside the card that brought him
     RenewUnitList();
     Refresh();
 }

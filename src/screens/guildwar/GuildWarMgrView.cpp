@@ -7,6 +7,7 @@
 #include "account/guild/GuildApi.h"
 #include "account/guild/GuildDescTool.h"
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "data/BalanceManager.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
@@ -107,7 +108,10 @@ void GuildWarMgrView::Look(Func<void()> then) {
             return std::tuple(-int64_t(entry->BattlePower()), member.keys, member.team->name.View(), member.team->nameNo);
         };
         Sort(self->_entries, [place](const Entry& a, const Entry& b) { return place(a) < place(b); });
-        if (self->entryList) self->entryList->SetSourceList(self->_entries).Renew();
+        if (self->entryList) {
+            const ByItself happens;  // he has only asked how it stands now
+            self->entryList->SetSourceList(self->_entries).Renew();
+        }
         self->RefreshList();
         const String seen = std::exchange(self->Param()->lookedAt, Empty);
         if (self->entryList && !seen.empty())

@@ -2,6 +2,7 @@
 
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -85,6 +86,7 @@ void InnViewContextStoryQuest::Refresh() {
 
 void InnViewContextStoryQuest::ShowStory(int32_t race, int32_t packType) {
     UISpecialQuestStoryActorPopup::Show(race, packType, [self = Ref(this)](UIPopupResult) {
+        const ByItself happens;  // whoever reads one story after another goes on where he was
         if (self) self->Refresh();
     });
 }

@@ -6,6 +6,7 @@
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemGrowth.h"
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
@@ -207,7 +208,10 @@ void ForgeViewContextRefine::ShowOutcome(const Ptr<ItemSchema>& before, const Pt
                                          const String& consolation) {
     const auto tell = [this, before, isBetter, tune, consolation] {
         const int32_t improved = position;
-        Refresh();
+        {
+            const ByItself happens;  // the trait that he goes on with stays in sight
+            Refresh();
+        }
         UISoundTable::PlaySound(tune);
         if (!isBetter) return UIAlert::Show(consolation, false);  // the tune has said it
         // Where it can't go on, another trait is chosen: whoever touches the button again would pay for that one.

@@ -1,6 +1,7 @@
 #include "screens/manor/MercenarySlotView.h"
 
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "screens/manor/ManorDefenseView.h"
@@ -75,6 +76,7 @@ void ManorDefenseMercenarySlotView::OnSelectedMercenaryListElem(UIMercenaryListE
         if (self) self->_hasJustFilled = fills;
         UIAlert::Tell(leaves ? "code.uimanordefensemercenaryslotassignpopup.4" : "code.uimanordefensemercenaryslotassignpopup.2");
         NotifierManager::Instance().InvalidateAll();
+        const ByItself happens;  // the next one is looked for where this one was
         if (self) self->Renew();
     });
 }

@@ -5,6 +5,7 @@
 #include "account/team/Session.h"
 #include "content/CdnConfig.h"
 #include "content/CdnConfigManager.h"
+#include "core/ByItself.h"
 #include "core/DeviceInfo.h"
 #include "core/GlobalSaveData.h"
 #include "core/SystemLanguageUtil.h"
@@ -83,6 +84,7 @@ void UICustomerSupportPopup::OnEvent_FaqElemClick(UICustomerSupportListElem& ele
 }
 void UICustomerSupportPopup::OnEvent_FaqCloseClick() {
     _mode = Mode::FaqItemList;
+    const ByItself happens;  // the next question stands below the one that he has read
     Refresh();
 }
 

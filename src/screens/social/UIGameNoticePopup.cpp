@@ -2,6 +2,7 @@
 
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "core/ByItself.h"
 #include "core/SystemLanguageUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -78,6 +79,7 @@ void UIGameNoticePopup::OnSelectedElem(UIGameNoticeListElem& elem) {
 void UIGameNoticePopup::OnCloseGameNoticeDetail() {
     _mode = Mode::GameNoticeList;
     _selectedGameNoticeSchema = nullptr;
+    const ByItself happens;  // the next one lies below the one that he has read
     Refresh();
 }
 

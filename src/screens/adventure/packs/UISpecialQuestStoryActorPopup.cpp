@@ -4,6 +4,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
@@ -165,6 +166,7 @@ void UISpecialQuestStoryActorPopup::ShowSpecialQuestPackPopup(int32_t packType) 
     SpecialQuestManager::EnsureQuestPackPicked(packType, [self = Ref(this), packType](bool isPicked) {
         if (!self || !isPicked) return;
         UISpecialQuestPackPopup::Show(packType, [self](UIPopupResult) {
+            const ByItself happens;
             if (self) self->Refresh();
         });
     });

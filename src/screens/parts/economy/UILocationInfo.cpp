@@ -3,6 +3,7 @@
 #include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
+#include "core/ByItself.h"
 #include "data/ChessRecords.h"
 #include "data/RaceUtil.h"
 #include "data/TeamRecords.h"
@@ -141,8 +142,9 @@ void Popup::OnSelectedLocation(UILocationListElem& elem) {
     }
     UILocationUtil::CheckAndMoveToLocation(place, [self = Ref<Popup>(this)](LocationResult result) {
         if (!self || result == LocationResult::Fail) return;
-        if (result == LocationResult::OkButNoViewChange) self->Refresh();
-        else if (self->_moveViewCallback) self->_moveViewCallback();
+        if (result != LocationResult::OkButNoViewChange) return self->_moveViewCallback ? self->_moveViewCallback() : void();
+        const ByItself happens;  // whoever buys on goes on where he was
+        self->Refresh();
     });
 }
 
