@@ -17,6 +17,7 @@
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
 #include "sandbox/Battles.h"
+#include "sandbox/Letters.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/RankingPage.h"
@@ -72,6 +73,20 @@ Place PlaceOf(const Caller& caller, int32_t type, int64_t week) {
     return {(*own)->cachedRank, int32_t((*own)->s), int32_t(rows.size())};
 }
 
+// ---- a day ----
+
+/// Yesterday's gift comes by letter: whoever was still playing at midnight hadn't the time to take it.
+void BeginDay(TeamSchema& team, MiniGameSchema& own, const MiniGameData& rules, int64_t now) {
+    const bool wasEarned = own.CanGetDailyJoinRewards() == MiniGameSchema::CanGetDailyJoinRewardResultType::Ok;
+    const int64_t before = own.challengeCntResetTime;
+    own.ResetByTime(now);
+    if (!wasEarned || own.challengeCntResetTime == before) return;
+    const auto letter = std::make_shared<MailSchema>();
+    letter->title = "$MiniGameGift";
+    AddGifts(letter->rewardGens, rules.dailyJoinRewards);
+    PutIntoBox(team, letter);
+}
+
 // ---- a play ----
 
 /// For each play one, which its end has to name.
@@ -91,7 +106,7 @@ void Begin(Caller& caller, const typename R::RequestData& sent, typename R::Resp
     if (sent.type != int32_t(game)) throw Refusal("MiniGame_NotPossible");
     const MiniGameData& rules = RulesOf(sent.type);
     MiniGameSchema& own = MiniGameDeals::RecordOf(caller.Team(), sent.type);
-    own.ResetByTime(caller.Now());
+    BeginDay(caller.Team(), own, rules, caller.Now());
     switch (MiniGameDeals::ToStart(rules, caller.Team(), own, caller.Now())) {
         case MiniGameDeals::Obstacle::Closed:
             throw Refusal("MiniGame_Closed");
@@ -189,7 +204,7 @@ const Answers<GetMiniGameRankingPaged> getRanking([](Caller& caller, const auto&
 const Answers<GetMiniGameDailyJoinRewards> getDailyGift([](Caller& caller, const auto& sent, auto& answer) {
     const MiniGameData& rules = RulesOf(sent.type);
     MiniGameSchema& own = MiniGameDeals::RecordOf(caller.Team(), sent.type);
-    own.ResetByTime(caller.Now());
+    BeginDay(caller.Team(), own, rules, caller.Now());
     if (own.CanGetDailyJoinRewards() != MiniGameSchema::CanGetDailyJoinRewardResultType::Ok) throw Refusal("Event_NothingToTake");
     MersenneTwister random(NewSeed());
     answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(rules.dailyJoinRewards, nullptr, random);
@@ -202,6 +217,8 @@ void DeliverGamePrizes(Caller& caller) {
     TeamSchema& team = caller.Team();
     for (const MiniGameType game : MiniGameBalanceData::GetAllMiniGameTypes()) {
         const MiniGameData* rules = MiniGameDeals::FindData(int32_t(game));
+        if (const Ptr<MiniGameSchema> own = team.FindMiniGameSchema(int32_t(game)); own && rules)
+            BeginDay(team, *own, *rules, caller.Now());
         const String subject = LastWeekOf(int32_t(game));
         const int64_t played = std::atoll(std::string(caller.GetAccounts().Posted(subject).ValueOf(team._id)).c_str());
         if (!rules || played == 0 || played == WeekOf(*rules, caller.Now())) continue;

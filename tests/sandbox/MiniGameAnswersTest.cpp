@@ -81,6 +81,18 @@ TEST_F(MiniGameAnswersTest, TriesRunOutAndTheGiftComesAfterAPlay) {
     EXPECT_NE(Refused<GetMiniGameDailyJoinRewards>({Sorting}), "") << "once a day";
 }
 
+TEST_F(MiniGameAnswersTest, WhoeverPlaysOverMidnightFindsThatDaysGiftAmongHisLettersOnce) {
+    const int32_t seed = StartKitchen();
+    TimeUtil::SyncTick(Now() + PlanSchemaUtil::OneDay);
+    Ask<EndMiniGameCookingRecipe>({Kitchen, seed, 100});
+    StartKitchen();
+    Ask<GetMiniGameDailyJoinRewards>({Kitchen});
+    TimeUtil::SyncTick(Now() + PlanSchemaUtil::OneDay);
+    Ask<LoginTeam>({1, "fern", "secret", "", "Fern"});
+    const Ptr<TeamState> state = Account();
+    EXPECT_EQ(std::ranges::count(state->team->mails, String("$MiniGameGift"), &MailSchema::title), 1);
+}
+
 TEST_F(MiniGameAnswersTest, TheListHasPagesAndEverybodyInIt) {
     EXPECT_TRUE(Ask<GetMiniGameRankingPaged>({Kitchen, false, -1})->pageRanks.empty()) << "nobody is near who hasn't played";
     EXPECT_EQ(Ask<GetMyMiniGameRanking>({Kitchen})->myRank, 0);

@@ -75,7 +75,7 @@ std::optional<Letter> ReadSystemMail(const MailSchema& mail) {
         const bool isWinner = data["isWinner"].Bool(), isLast = StageRows().tournamentData->maxEntryNum >> evening == 1;
         return FromTexts(!isWinner ? "TournamentReward" : isLast ? "TournamentWon" : "TournamentEveningWon", {}, {FormatValue(evening)});
     }
-    if (kind == "DeedsReward") return FromTexts("DeedsReward", {}, {});
+    if (kind == "DeedsReward" || kind == "MiniGameGift") return FromTexts(kind.c_str(), {}, {});
     if (kind == "EventReward")  // its title is the event's name
         return Letter{Localizer::LT(String(data["event"].Text()), false), Localizer::LT("MailMessage_EventReward", false)};
     if (kind == "MiniGameReward") return FromTexts("MiniGameReward", {}, {number("rank")});
