@@ -134,9 +134,10 @@ const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, cons
             Cheer(caller, point, random, answer.rewards);
         }
         record->SetRank(rank, degree);
-        const int32_t left = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*caller.Team().adventure, *record, now);
+        // One that has begun before midnight is a try of that day.
+        const int32_t left = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*caller.Team().adventure, *record, battle.begun);
         record->dailyBattleCnt = point.maxDailyBattleCnt > 0 ? point.maxDailyBattleCnt - left + 1 : 0;
-        record->lastBattleTime = now;
+        record->lastBattleTime = battle.begun;
     }
     Agree(caller, answer,
           AdventureBattle::End(caller.Team(), caller.Story(), point, stage, {sent.stageRank, report.survivors, report.races, report.kills},

@@ -3,6 +3,7 @@
 #include "data/AdventureRecords.h"
 #include "data/HeroRecords.h"
 #include "data/InnRecords.h"
+#include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
 #include "sandbox/NewTeams.h"
 #include "server/requests/AccountRequests.h"
@@ -76,6 +77,24 @@ TEST_F(RoadAnswersTest, CheersPayForAsManyBattlesAsTheyLast) {
         EXPECT_EQ(Account()->support->applyCnt, std::min(battle, 10)) << "and no eleventh";
     }
     EXPECT_FALSE(Account()->support->histories.empty());
+}
+
+/// At the pond a day has five.
+TEST_F(RoadAnswersTest, AVictoryOverMidnightTakesNoTryOfTheNewDay) {
+    constexpr int32_t Pond = 20101, Stage = 20201010;
+    const int64_t midnight = PlanSchemaUtil::GetPeriodStart(StageRows().adventureData->worldPointResetPlan, Now()) + PlanSchemaUtil::OneDay;
+    const auto win = [&](int64_t begins, int64_t ends) {
+        TimeUtil::SyncTick(begins);
+        GameRequest::EndAdventureBattle::RequestData won;
+        won.battleSeed = Ask<GameRequest::StartAdventureBattle>({Pond, Stage})->battleSeed;
+        won.stageRank = 1;
+        won.actorRaces = {Account()->actors[0]->race};
+        TimeUtil::SyncTick(ends);
+        Ask<GameRequest::EndAdventureBattle>(won);
+    };
+    win(midnight - 60'000, midnight + 60'000);
+    for (int i = 0; i < 5; ++i) win(midnight + 120'000, midnight + 180'000);
+    EXPECT_EQ(Refused<GameRequest::StartAdventureBattle>({Pond, Stage}), "Mission_NoBattleLeft");
 }
 
 TEST_F(RoadAnswersTest, AStoryToldBeforeCostsNothingAndCountsForNothing) {
