@@ -60,8 +60,8 @@ static void SendWhatIsLeft(Application& app) {
     const World::Scope here(app.GetWorld());
     if (!game::GameClient::HasInstance() || !game::GameClient::Instance().IsConnected()) return;
     game::ViewLoader& loader = game::ViewLoader::Instance();
-    if (game::ViewBase* view = loader.IsLoading() ? nullptr : loader.CurrentView())
-        Guarded("leaving the last page", [view] { view->CheckWhenPush([](bool) {}); });
+    const Ref<game::ViewBase> page = loader.IsLoading() ? nullptr : loader.CurrentView();
+    if (page) Guarded("leaving the last page", [&page] { page->CheckWhenPush([](bool) {}); });
     app.drawnOf = INT_MAX;
     constexpr int LongestPause = 25;  // frames
     const auto end = Clock::now() + std::chrono::seconds(1);
@@ -70,6 +70,9 @@ static void SendWhatIsLeft(Application& app) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         if (!game::GameClient::HasInstance()) return;
     }
+    if (!page || page != loader.CurrentView()) return;
+    page->Cleanup();  // what was new has been seen
+    page->Object().SetActive(false);
 }
 
 static Window* shown = nullptr;
