@@ -65,6 +65,7 @@ void EndSeasons(Caller& caller, int64_t now) {
 void EndList(TeamSchema& team, const AchievementSetData& set) {
     using Util = AchievementContSchemaUtil;
     Gifts gifts = Empty;
+    AddGiftsForSeveral(team, set, gifts);
     const auto own = FindRecord(team.dailyAchievementEvents, &DailyAchievementEventSchema::setType, set.type);
     for (const Ptr<AchievementContSchema>& cont : team.achievementConts)
         for (size_t i = 0; i + 2 <= cont->achieves.size(); i += 2) {
@@ -109,6 +110,18 @@ void EndWeeks(TeamSchema& team, int64_t now) {
 }
 
 }  // namespace
+
+void AddGiftsForSeveral(const TeamSchema& team, const AchievementSetData& list, List<Ptr<RewardGenData>>& gifts) {
+    using Util = AchievementContSchemaUtil;
+    const auto isReached = [&team](int32_t aid) { return Util::IsReached(team, aid); };
+    const auto isLeft = [&](int32_t aid) { return isReached(aid) && !team.IsCompletedAchievement(aid); };
+    for (const Ptr<AchievementData>& deed : list.achievementDatas) {
+        if (deed->type != int32_t(AchievementType::CompletedAchievementCount) || isReached(deed->aid)) continue;
+        const List<int32_t>& several = deed->cond->completedAchievementIds;
+        if (std::ranges::any_of(several, isLeft) && std::ranges::count_if(several, isReached) >= deed->GetTargetProgress())
+            AddGifts(gifts, deed->rewardGens);
+    }
+}
 
 void SettlePastEvents(Caller& caller, int64_t now) {
     TeamSchema& team = caller.Team();

@@ -38,8 +38,9 @@ void DeliverForgottenRewards(Caller& caller, int64_t time) {
     auto param = AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(team, time);
     param.TargetType = AchievementTargetType::Team;
     const auto letter = std::make_shared<MailSchema>();
+    List<int32_t> states;
     for (const Ptr<AchievementContSchema>& cont : team.achievementConts) {
-        List<int32_t> states, left;
+        List<int32_t> left;
         Updater::ResetAchievementsByTime(team.achievementSets, cont->achieves, param, states, left);
         if (states == team.achievementSets) return;  // nothing begins anew
         for (size_t i = 0; i + 2 <= cont->achieves.size(); i += 2) {
@@ -51,6 +52,10 @@ void DeliverForgottenRewards(Caller& caller, int64_t time) {
             AddGifts(letter->rewardGens, deed->rewardGens);
         }
     }
+    for (const Ptr<AchievementSetData>& set : AchievementRows().achievementSetDatas)
+        if (Updater::FindAchievementSetResetTime(states, set->type) !=
+            Updater::FindAchievementSetResetTime(team.achievementSets, set->type))
+            AddGiftsForSeveral(team, *set, letter->rewardGens);
     Updater::UpdateCmds(team, Empty, param);
     if (letter->rewardGens.empty()) return;
     letter->title = "$DeedsReward";

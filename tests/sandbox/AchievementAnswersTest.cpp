@@ -10,6 +10,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "data/RowOf.h"
 #include "data/Rows.h"
@@ -125,6 +126,34 @@ TEST_F(AchievementAnswersTest, WhatWasReachedAndNotTakenComesByLetterOnceTheNext
     EXPECT_EQ(Progress(TwoMissions), 1);
     Ask<GameRequest::ResetAchievementsByTime>({});
     EXPECT_EQ(ForgottenRewards(), AmberFor(TwoMissions));
+}
+
+TEST_F(AchievementAnswersTest, WhatIsGivenForFiveOfADayComesAlongWithFiveThatWereNotTaken) {
+    constexpr int32_t ForFive = 1020, FirstOfTen = 1011;
+    Ask<GameRequest::EnterMainViews>({});
+    const int32_t prize = RowOf::Achievement(ForFive)->rewardGens[0]->item->itemType;
+    for (const int32_t done : {4, 5}) {
+        Prepare([this, done](TeamState& state) {
+            state.team->mails = Empty;
+            state.achievementConts = Empty;
+            for (int32_t aid = FirstOfTen; aid < FirstOfTen + done; ++aid) {
+                const AchievementData& deed = *RowOf::Achievement(aid);
+                Ptr<AchievementContSchema> cont = FindRecord(state.achievementConts, &AchievementContSchema::type, deed.type);
+                if (!cont) state.achievementConts.push_back(cont = std::make_shared<AchievementContSchema>());
+                cont->teamId = teamId;
+                cont->type = deed.type;
+                cont->achieves.push_back(AchievementContSchemaUtil::MakeHighInt(int32_t(AchievementSetType::DailyAchievement), aid));
+                cont->achieves.push_back(deed.GetTargetProgress());
+            }
+        });
+        BeginTheDayAnew();
+        Ask<GameRequest::ResetAchievementsByTime>({});
+        const Ptr<TeamState> account = Account();
+        const Ptr<MailSchema> letter = FindRecord(account->team->mails, &MailSchema::title, String("$DeedsReward"));
+        ASSERT_TRUE(letter);
+        const auto brings = [prize](const auto& reward) { return reward->item && reward->item->itemType == prize; };
+        EXPECT_EQ(std::ranges::count_if(letter->rewardGens, brings), done == 5) << done;
+    }
 }
 
 TEST_F(AchievementAnswersTest, TheClientComesToTheSameProgress) {
