@@ -2,10 +2,12 @@
 #include <set>
 
 #include "account/economy/AccountChanges.h"
+#include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/raid/ArenaUtil.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/UIPopupBase.h"
 
@@ -156,6 +158,31 @@ TEST_F(ClocksTest, NobodyPaysForABattleThatMidnightHasBrought) {
     EXPECT_EQ(Take("tap Buy\nsleep 1"), "");
     EXPECT_EQ(Team().crystal, amber);
     EXPECT_FALSE(UIPopupBase::GetLastPopup());
+}
+
+TEST_F(ClocksTest, WhoeverSaysYesAfterMidnightTurnsNobodyDownWhoHasJustCome) {
+    ComeIn();
+    ASSERT_EQ(Do("enlist"), "");
+    GoTo(0, Day - 5 * Minute);
+    ASSERT_EQ(Take("open FlagPvpView\nsleep 2\ntap \"New rivals\"\nsleep 1"), "");
+    GoTo(1, Minute);
+    ASSERT_EQ(Take("tap Yes\nsleep 1"), "") << Words();
+    EXPECT_EQ(sandbox->TimesExecuted("GiveUpRemainedFlagPvpBattle"), 0);
+}
+
+TEST_F(ClocksTest, WhoeverBuysATicketAfterMidnightHearsThatHeNeedsNone) {
+    ComeIn();
+    GoTo(0, Day - 5 * Minute);
+    RaidSchema& raid = *Team().GetRaid();
+    raid.lastResetTime = Now();
+    raid.freeJoinCount = ArenaRows().raidCardCommon->dailyFreeJoinCount;
+    raid.paidJoinTicketCount = 0;
+    ArenaUtil::BuyPaidRaidJoinTicket();
+    ASSERT_EQ(Take("sleep 1"), "");
+    ASSERT_TRUE(UIPopupBase::GetLastPopup());
+    GoTo(1, Minute);
+    ASSERT_EQ(Take("tap Yes\nsleep 1"), "") << Words();
+    EXPECT_EQ(sandbox->TimesExecuted("BuyPaidRaidJoinTicket"), 0);
 }
 
 TEST_F(ClocksTest, WhoeverSendsASquadAfterMidnightReadsFirstWhatAllBattlesTake) {

@@ -311,8 +311,8 @@ void FlagPvpView::ResetOpponents() {
                                 : Localizer::LTFormat(turnsDown ? "code.flagpvpview.28" : "code.flagpvpview.25",
                                                       data->resetOpponentCost->point, data->maxResetOpponentCnt - _entry->opponentResetCnt,
                                                       data->maxResetOpponentCnt - data->freeResetOpponentCnt);
-    AskPlayer(*this, question, [this, isFree, turnsDown, data] {
-        if (!_entry) return;  // a new week has begun meanwhile
+    AskPlayer(*this, question, [this, isFree, turnsDown, data, asked = Cache().FlagPvpOpponentsCache] {
+        if (!_entry || Cache().FlagPvpOpponentsCache != asked) return;  // another day has brought others meanwhile, or another week
         if (!isFree && !GameResourceDataUtil::CanPayCost(data->resetOpponentCost, Team(), Now()))
             return GameResourceNotAppliablePopupUtil::Show({data->resetOpponentCost}, nullptr);
         if (!turnsDown) return RequestRivals(true);

@@ -61,6 +61,7 @@ void OfferTicket(const char* question, const char* cantPay, bool asksFirst) {
     const String asked = Localizer::LTFormat(question, ArenaRows().raidCardCommon->paidJoinCost->point);
     UIMessagePopup::Show(Empty, asked, Empty, UIMessagePopup::OwnNo, [canPay, cantPay](UIPopupResult result) {
         if (result != UIPopupResult::Yes) return;
+        if (Today().GetRemainedJoinCount() > 0) return UIAlert::Refuse("code.uiarenagamelistpopup.2");  // another day has begun meanwhile
         if (canPay()) SendTicketPurchase();
         else UIAlert::Refuse(cantPay);
     });
