@@ -26,6 +26,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/UIInput.h"
 #include "platform/DesktopPlugin.h"
+#include "screens/adventure/AdventureSyncController.h"
 #include "screens/lesson/TutorialManager.h"
 #include "screens/option/UIOptionInfo.h"
 #include "server/GameClient.h"
@@ -62,6 +63,7 @@ static void SendWhatIsLeft(Application& app) {
     game::ViewLoader& loader = game::ViewLoader::Instance();
     const Ref<game::ViewBase> page = loader.IsLoading() ? nullptr : loader.CurrentView();
     if (page) Guarded("leaving the last page", [&page] { page->CheckWhenPush([](bool) {}); });
+    if (auto* road = game::AdventureSyncController::Instance()) road->ReserveSync();  // how far they have walked
     app.drawnOf = INT_MAX;
     constexpr int LongestPause = 25;  // frames
     const auto end = Clock::now() + std::chrono::seconds(1);
