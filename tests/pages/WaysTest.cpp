@@ -89,6 +89,13 @@ TEST_F(WaysTest, WhoeverComesBackFromAnotherPlaceFindsWhatHeHadChosen) {
     GoBack();
     EXPECT_EQ(Words(), chosen);
 
+    GoTo("open TeamView\nsleep 1\ntap Hero\nsleep 1\ntap RoleRow 2\nsleep 1\ntap RoleCard 2\nsleep 1");
+    const std::string hero = Words();
+    GoTo("tap Ranking\nsleep 1");
+    EXPECT_TRUE(IsIn(ViewType::CollectionView));
+    GoBack();
+    EXPECT_EQ(Words(), hero);
+
     GoTo("open AchievementView\nsleep 1\ntap Adventure\nsleep 1\ntap After\nsleep 1\nopen GuildSquareView");
     GoBack();
     GoTo("wait \"2 / \" 1");

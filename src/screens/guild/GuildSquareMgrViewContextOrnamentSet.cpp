@@ -60,7 +60,7 @@ void UIGuildSquarePlaceInfo::OnRefresh() {
 void GuildSquareMgrViewContextOrnamentSet::OnEnter() {
     if (!Team().guild) return;
     if (infoCurrentGuildSquare) infoCurrentGuildSquare->SetSource(Team().guild->square);
-    place = 0;
+    place = ornament = 0;
     TakePlan();
 }
 void GuildSquareMgrViewContextOrnamentSet::OnExit() {
@@ -108,7 +108,8 @@ void GuildSquareMgrViewContextOrnamentSet::ShowPlace() {
             (GuildApi::GetGuildOrnamentCnt(Team().guild.get(), each) > 0 ? ornaments : missing).push_back(each);
     ornaments.insert(ornaments.end(), missing.begin(), missing.end());
     const int32_t there = GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), place);
-    ornament = there ? there : ornaments.ValueAt(0);
+    // Whoever puts up one lamp after another needn't look for it again.
+    if (there || !ornaments.Contains(ornament)) ornament = there ? there : ornaments.ValueAt(0);
     rotation = GuildApi::GetGuildOrnamentRotAtPlace(_clonedGuildSquareSchema.get(), place);
     const auto param = std::make_shared<UIGuildOrnamentInfoParam>();
     param->guildSquareSchema = _clonedGuildSquareSchema;

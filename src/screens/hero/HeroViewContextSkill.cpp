@@ -111,6 +111,7 @@ void HeroViewContextSkill::RenewSkills() {
         if (found != skills.end()) selectedSkillIdx = int32_t(found - skills.begin());
     }
     if (count > 0) listActorSkill->SelectIndex(selectedSkillIdx);
+    listActorSkill->Focus([this](UISkillListElem& element) { return element.Source() == skill; });
 }
 
 void HeroViewContextSkill::OnSelectedSkill(UISkillListElem& element) {
