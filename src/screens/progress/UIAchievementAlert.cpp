@@ -66,12 +66,19 @@ bool BelongsToPlayer() { return *_whose == Team()._id; }
 /// Whoever has fought nowhere yet doesn't know what there is to achieve: the road's first steps belong to the story.
 bool IsNewcomer() { return Team().level == 1 && Team().exp == 0; }
 
+/// Nothing slides over what asks for an eye and a quick hand.
+bool IsInGame(ViewType view) {
+    constexpr ViewType Games[] = {ViewType::BattleView,      ViewType::ChessBattleView,   ViewType::MobDivisionView,
+                                  ViewType::EllaDefenseView, ViewType::CookingRecipeView, ViewType::KnifeHitView};
+    return std::ranges::find(Games, view) != std::end(Games);
+}
+
 PerWorld<Holders> _suppressors;
 bool IsScreenFree() {
     _suppressors->Tidy();
     const ViewLoader& views = ViewLoader::Instance();
     return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !views.IsLoading() &&
-           views.CurrentViewType() != ViewType::BattleView && !UIRewardAlert::IsStageTaken() && !UIRewardAlert::IsShowing();
+           !IsInGame(views.CurrentViewType()) && !UIRewardAlert::IsStageTaken() && !UIRewardAlert::IsShowing();
 }
 
 }  // namespace
