@@ -64,7 +64,7 @@ TEST_F(SceneRoadTest, WhoeverStrikesOnLosesNoWordBeforeHeRests) {
         }
         for (int i = 0; i < pause; ++i) App().Frame(0.1f);
     };
-    ASSERT_EQ(Do("scene " + *scenes.begin()), "");
+    ASSERT_EQ(Do("battle 101020 30 1\n wait BattleView 60\n wait Touch 60\n scene " + *scenes.begin()), "");
     const auto speaks = [&] {
         strike();
         return line() >= 0;

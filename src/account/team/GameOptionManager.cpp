@@ -105,6 +105,11 @@ void GameOptionManager::SetPlayerControllerType(game::PlayerControllerType value
     save->SetPlayerControllerType(value);
     PlayerControllerChanged(value);
 }
+String GameOptionManager::KeyForLeading(const String& key) const {
+    const game::PlayerControllerType way = PlayerControllerType();
+    const String own = key + (way == game::PlayerControllerType::Joystick ? ".stick" : ".tap");
+    return way != game::PlayerControllerType::Drag && StringResourceManager::HasKey(own.View()) ? own : key;
+}
 void GameOptionManager::SetRealtimeBattleStatMode(RealtimeBattleStatModeType value) {
     if (TeamSaveData* save = Session::Instance().TeamSaveData()) save->SetRealtimeBattleStatMode(value);
     RealtimeBattleStatModeChanged(value);

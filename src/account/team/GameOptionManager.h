@@ -57,6 +57,8 @@ public:
     game::PlayerControllerType PlayerControllerType() const;
     void SetPlayerControllerType(game::PlayerControllerType value);
     bool IsJoystickMode() const { return PlayerControllerType() == game::PlayerControllerType::Joystick; }
+    /// A text on how to lead: whoever does it by taps or by the stick has words of his own, where there are any.
+    String KeyForLeading(const String& key) const;
     AutoBattleModeType AutoBattleMode() const;
     void SetAutoBattleMode(AutoBattleModeType value);
     bool UseTargetSnap() const;

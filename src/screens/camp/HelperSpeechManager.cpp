@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "core/RandomGenerator.h"
 #include "data/BalanceManager.h"
@@ -38,7 +39,7 @@ namespace {
 String TextOf(const HelperSpeechData& line) {
     const String key = line.isGuideType ? Format("HelperSpeech_Guide_{0}", EnumTypeOf<GuideType>()->NameOf(line.speechType))
                                         : Format("HelperSpeech_BaseSpeech_{0}", line.speechType);
-    return StringUtil::StringMecroFormat(Format(Localizer::LT(key), Team().name));
+    return StringUtil::StringMecroFormat(Format(Localizer::LT(GameOptionManager::Instance().KeyForLeading(key)), Team().name));
 }
 
 bool IsPlayerBusy() {

@@ -173,9 +173,7 @@ void Navigator::RemindToWalk(Vec3 anchor) {
         _hand = UILoader::Instantiate("Ui/Prefab/DragHint");
         if (_hand) _hand->SetParent(&hud->Object(), true);
     }
-    UIAlert::Tell(leads == PlayerControllerType::Joystick ? "ui.battle.walk.stick"
-                  : leads == PlayerControllerType::Touch  ? "ui.battle.walk.tap"
-                                                          : "ui.battle.walk");
+    UIAlert::Tell(GameOptionManager::Instance().KeyForLeading("ui.battle.walk"));
     _waited = Patience - BeforeTheNext;
 }
 

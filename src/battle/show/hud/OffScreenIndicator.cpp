@@ -9,6 +9,7 @@
 #include "battle/show/hud/HudRoot.h"
 #include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/screen/VirtualJoyStick.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
@@ -16,6 +17,7 @@
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
+#include "engine/ui/UIWidget.h"
 #include "ui/UILoader.h"
 
 namespace game {
@@ -46,6 +48,19 @@ public:
 private:
     Ref<IActor> actor;
 };
+
+/// The upper right corner of the stick that leads, in units of the screen. Without one, the screen's lower left corner.
+Vec2 StickCorner(const UICamera& screen) {
+    const Vec2 size = screen.Size();
+    const VirtualJoyStick* stick = VirtualJoyStick::GetJoyStick(VirtualJoyStick::JoyStickType::Move);
+    const UIWidget* widget = stick ? stick->Object().Get<UIWidget>() : nullptr;
+    if (!widget) return {0, size.y};
+    Vec3 corners[4];
+    widget->WorldCorners(corners);
+    const Vec2 one = screen.FromWorld(corners[0]), other = screen.FromWorld(corners[2]);
+    const float right = std::max(one.x, other.x);
+    return right <= 0 ? Vec2{0, size.y} : Vec2{right * size.x, std::min(one.y, other.y) * size.y};  // it may have been put away
+}
 
 bool IsPointedAt(const IActor& actor) {
     return !actor.IsTrap() && !actor.IsSwitch() && !actor.HasTag(ShownActor) && !ActorTypeUtil::IsNonCharacterType(actor.ActorType) &&
@@ -119,8 +134,8 @@ void OffScreenIndicatorManager::OnLateUpdate() {
         if (shown.indicator) shown.indicator->Object().Destroy();
         return true;
     });
-    const Vec2 size = screen->Size();
-    for (int edge = 0; edge < 4; ++edge) Spread(edge, size);
+    const Vec2 size = screen->Size(), stick = StickCorner(*screen);
+    for (int edge = 0; edge < 4; ++edge) Spread(edge, size, stick);
     for (Shown& shown : entries) {
         if (shown.edge == 0 && shown.at.y > besideList.y) shown.at.x = besideList.x;
         if (shown.at.x < upperLeft.x) shown.at.y = std::max(shown.at.y, upperLeft.y);
@@ -141,15 +156,19 @@ void OffScreenIndicatorManager::KeepCorners() {
     }
 }
 
-void OffScreenIndicatorManager::Spread(int edge, Vec2 size) {
+void OffScreenIndicatorManager::Spread(int edge, Vec2 size, Vec2 stick) {
     const auto along = [edge](Shown* shown) -> float& { return edge < 2 ? shown->at.y : shown->at.x; };
     row.clear();
     for (Shown& shown : entries)
         if (shown.alpha > 0 && shown.edge == edge) row.push_back(&shown);
     std::ranges::sort(row, {}, along);
+    if (edge == 3 && !row.empty()) along(row[0]) = std::max(along(row[0]), stick.x + Gap / 2);
     for (size_t i = 1; i < row.size(); ++i) along(row[i]) = std::max(along(row[i]), along(row[i - 1]) + Gap);
     // At the right and below they end where the buttons begin.
-    float end = edge == 1 ? size.y - buttons.y : edge == 3 ? size.x - buttons.x : edge == 0 ? size.y - margins.w : size.x - margins.z;
+    float end = edge == 1   ? size.y - buttons.y
+                : edge == 3 ? size.x - buttons.x
+                : edge == 0 ? std::min(size.y - margins.w, stick.y - Gap / 2)
+                            : size.x - margins.z;
     for (size_t i = row.size(); i-- > 0; end = along(row[i]) - Gap) along(row[i]) = std::min(along(row[i]), end);
 }
 

@@ -73,8 +73,8 @@ private:
         Vec2 at, way;  // in units of the screen
     };
     void Update(Shown& shown, const HudSight& sight, const UICamera& screen, bool mayShow);
-    /// Those at one edge beside each other.
-    void Spread(int edge, Vec2 size);
+    /// Those at one edge beside each other, and none under the stick.
+    void Spread(int edge, Vec2 size, Vec2 stick);
     void KeepCorners();
 
     static inline PerWorld<Ref<OffScreenIndicatorManager>> instance;

@@ -254,6 +254,10 @@ void BattleView::Listen(Stage& stage) {
         });
     }
     Object().GetOrAdd<KeyFingers>();
+    if (rootJoystick) {
+        if (!_stickPlace) _stickPlace = rootJoystick->LocalPosition();
+        rootJoystick->SetLocalPosition(*_stickPlace - Vec3{ModeLook::Current().stickAside, 0, 0});
+    }
     const auto showStick = [this] { Show(rootJoystick, GameOptionManager::Instance().IsJoystickMode()); };
     showStick();
     GameOptionManager::Instance().RealtimeBattleStatModeChanged.Add(this, [this](auto mode) { ShowStatistics(mode); });

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "account/social/IChatNotificationAcceptable.h"
 #include "battle/rules/stage/BattleResult.h"
 #include "battle/rules/stage/BattleViewParam.h"
@@ -153,6 +155,7 @@ private:
     Ref<UIBattleMenu> battleMenu;
     Ref<UICollider> attackArea;  // pressed as long as the hero is to strike
     List<Ref<UIBattleSubUi>> _subUIList = Empty;
+    std::optional<Vec3> _stickPlace;  // as laid out
 
     static inline PerWorld<Ref<BattleView>> instance;
     BattleResult _result = BattleResult::None;

@@ -70,6 +70,7 @@ const std::vector<BattleMenuButtonType> withoutHalf{FullAuto, ChatInPlay, Camera
 
 const LookOf manorDefense({ManorDefense},
                           {.menuButtonTypes = withoutHalf,
+                           .stickAside = 48,
                            .canPlayStartCameraAnim = true,
                            .ownCameraLayout = int32_t(CameraLayoutId::ManorDefenseBattle),
                            .canUseCameraDistance = true,

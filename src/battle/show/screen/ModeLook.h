@@ -37,6 +37,7 @@ struct ModeLook {
         BattleMenuButtonType::ChatInPlay, BattleMenuButtonType::Exit,         BattleMenuButtonType::Chat,     BattleMenuButtonType::Option,
         BattleMenuButtonType::Play,       BattleMenuButtonType::CameraInPause};
     bool shouldShowMenuButtons = true, shouldShowDefaultHeroList = true;
+    float stickAside = 0;  // units to the left, where something else stands beside it
 
     // the camera
     bool canPlayStartCameraAnim = false;

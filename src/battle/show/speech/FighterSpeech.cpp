@@ -2,6 +2,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
+#include "account/team/GameOptionManager.h"
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/ground/MathHelper.h"
@@ -45,7 +46,8 @@ void HoldBreath() {
 
 const FighterPart speech([](IActor& actor) {
     actor.Events().Said.Add([](IActor& speaker, const String& key) {
-        const String words = Localizer::LT(ActorDescTool::OwnKey(key, speaker.Parameter().RaceType()));
+        const String words =
+            Localizer::LT(ActorDescTool::OwnKey(GameOptionManager::Instance().KeyForLeading(key), speaker.Parameter().RaceType()));
         Say(speaker, words, SpeechConfig::GetBalloonDurationInBattle(words));
     });
     if (actor.ActorType == ActorType::Hero)
