@@ -182,6 +182,10 @@ void BattleView::OnStartup() {
     // Who let the last battle play itself wants that of this one too.
     mode.SetAutoBattleMode(GameOptionManager::Instance().AutoBattleMode());
     if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(ModeLook::Current().CameraDistance());
+    if (rootJoystick) {
+        if (!_stickPlace) _stickPlace = rootJoystick->LocalPosition();
+        rootJoystick->SetLocalPosition(*_stickPlace - Vec3{ModeLook::Current().stickAside, 0, 0});
+    }
     for (const auto& panel : battleUiByControlStateList)
         if (panel->slide) panel->slide->BeginSlideForce(false);
     PlayIntroCutscene();
@@ -254,10 +258,6 @@ void BattleView::Listen(Stage& stage) {
         });
     }
     Object().GetOrAdd<KeyFingers>();
-    if (rootJoystick) {
-        if (!_stickPlace) _stickPlace = rootJoystick->LocalPosition();
-        rootJoystick->SetLocalPosition(*_stickPlace - Vec3{ModeLook::Current().stickAside, 0, 0});
-    }
     const auto showStick = [this] { Show(rootJoystick, GameOptionManager::Instance().IsJoystickMode()); };
     showStick();
     GameOptionManager::Instance().RealtimeBattleStatModeChanged.Add(this, [this](auto mode) { ShowStatistics(mode); });
