@@ -156,7 +156,7 @@ TEST_F(DriveTest, WhoeverClosesTheGameAtOnceHasDoneWhatHeDid) {
     EXPECT_EQ(Play("signin workbench\n open SquadView\n sleep 1\n tap Stay\n sleep 1\n tap Fill\n quit"), "");
     EXPECT_EQ(servers->TimesExecuted("AssignActorsToSquads"), 1);
 
-    const std::string phrases = "signin workbench\n open TeamView\n sleep 1\n tap Phrases\n sleep 1\n ";
+    const std::string phrases = "signin workbench\n open TeamView\n sleep 1\n tap QuickChat\n sleep 1\n ";
     EXPECT_EQ(Play(phrases + "tap \"Over here!\"\n type  Quick now\n sleep 0.3\n quit"), "");
     EXPECT_EQ(Play(phrases + "wait \"Quick now\" 2\n quit"), "") << "the cursor still stood behind it";
 }
