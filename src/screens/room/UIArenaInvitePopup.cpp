@@ -48,8 +48,9 @@ MEMBERS(UIArenaInviteUserList)
 MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn, switcherByIsFree, switcherComesAlong,
         switcherIsWelcome)
 MEMBERS(UIArenaInviteUserBotList)
-MEMBERS(UIArenaInvitePopup, tab, switcherByTab, switcherIsOpen, labelLockReason, listUsers, listHeroes, inputDirectUserName)
-METHODS(UIArenaInvitePopup, ChangeTab, OnSelectedUser, OnSelectedHero, FindDirectUser)
+MEMBERS(UIArenaInvitePopup, tab, switcherByTab, switcherIsOpen, labelLockReason, listUsers, listHeroes, inputDirectUserName,
+        switcherHasName)
+METHODS(UIArenaInvitePopup, ChangeTab, OnSelectedUser, OnSelectedHero, OnTyped, FindDirectUser)
 
 namespace {
 
@@ -101,6 +102,7 @@ UIArenaInvitePopup* UIArenaInvitePopup::Show(const Ptr<Arena_GameInfo>& gameInfo
     popup->_targetTeamId = targetTeamId;
     const bool isOwn = targetTeamId.empty() || Global::IsMyHeroBotTeamId(targetTeamId);
     const bool takesHeroes = popup->Rule().canUseMyHeroBot || popup->Rule().canUseUserBot;
+    popup->OnTyped();
     if (popup->tab) popup->tab->Init(!takesHeroes ? "Friend" : isOwn ? "MyHeroBot" : "UserBot");
     if (NS_Arena* arena = popup->Line()) RoomNews::Listen(*arena, *popup, [popup](RoomNews::What, const String&) { popup->Refresh(); });
     return popup;
@@ -250,6 +252,7 @@ void UIArenaInvitePopup::OnSelectedUser(UIArenaInviteUserListElem& row) {
     });
 }
 
+void UIArenaInvitePopup::OnTyped() { Switch(switcherHasName, inputDirectUserName && !inputDirectUserName->Text().empty()); }
 void UIArenaInvitePopup::FindDirectUser() {
     const String name = inputDirectUserName ? inputDirectUserName->Text() : String(Empty);
     if (IsSolo()) return UIAlert::Show(Words("37"));

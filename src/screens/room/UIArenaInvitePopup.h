@@ -83,6 +83,7 @@ public:
     void ChangeTab(const String& tabName);
     void OnSelectedUser(UIArenaInviteUserListElem& row);
     void OnSelectedHero(UIArenaInviteUserBotListElem& row);
+    void OnTyped();
     void FindDirectUser();
 
 protected:
@@ -126,6 +127,7 @@ private:
     Ref<UIArenaInviteUserList> listUsers;
     Ref<UIArenaInviteUserBotList> listHeroes;
     Ref<UIInput> inputDirectUserName;
+    Ptr<UISwitcherByBool> switcherHasName;
 
     Ptr<Arena_GameInfo> _gameInfo;
     String _targetTeamId, curTab;
