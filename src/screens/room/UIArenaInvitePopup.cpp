@@ -264,7 +264,9 @@ void UIArenaInvitePopup::FindDirectUser() {
     };
     AskServer<GameRequest::GetTeamIdsByName>(this, {name}, [this, nobody](const auto& answer) {
         List<String> ids = Empty;
-        for (const auto& one : answer.list) ids.push_back(one->_id);
+        for (const auto& one : answer.list)
+            if (one->_id != Team()._id) ids.push_back(one->_id);
+        if (ids.empty() && !answer.list.empty()) return UIAlert::Show(Words("11"));  // however he has written his own name
         if (ids.empty()) return void(nobody());
         if (curTab == "Direct") Ask(ids, [this](const Answer& found) { ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(found)); });
     }, nobody);
