@@ -211,6 +211,23 @@ TEST(SkillWords, OneSkillTurnsWhatAnotherDoesNext) {
     }
 }
 
+/// Ferrul's third blow is harder while his first skill waits, and each brings it a second closer: it may be ready by that alone.
+TEST(SkillWords, ASkillWaitsToBeUsedAlsoWhenABlowHasMadeItReady) {
+    constexpr int32_t Ferrul = 4, HearMe = 4011;
+    const BattleContent content;
+    SkillTrial trial({Ferrul, HearMe});
+    const auto waits = [&trial] { return trial.hero->Parameter().GetStackCount(ActorStackType::HalvardEquipStack) > 0; };
+    trial.Wait(0.1f);
+    EXPECT_TRUE(waits());
+    trial.Use();
+    trial.Wait(1);
+    EXPECT_FALSE(waits());
+    trial.Wait(trial.Tried()->CoolDownDelay() - 0.9f);
+    trial.Strike(*trial.hero, *trial.foe, AnimationStateType::Attack3);
+    trial.Wait(1);
+    EXPECT_TRUE(waits());
+}
+
 /// A creature beside one hero; another, farther off, does something to its mind.
 TEST(SkillWords, WhoseMindIsHeldDoesWhatTheWordsSay) {
     using enum ActorConditionType;

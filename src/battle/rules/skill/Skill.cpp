@@ -93,6 +93,12 @@ void Skill::InvalidateCooldown() {
     SetReadyTimeStack(false);
 }
 
+void Skill::ReduceCooldown(float amount) {
+    const bool wasCooling = _cooldownElapsed < _cooldown;
+    _cooldown = std::max(0.0f, _cooldown - amount);
+    if (wasCooling && _cooldownElapsed >= _cooldown) SetReadyTimeStack(true);
+}
+
 void Skill::SetProgress(const Progress& former) {
     _cooldown = former.cooldown;
     _cooldownElapsed = former.cooldownElapsed;

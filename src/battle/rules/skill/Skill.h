@@ -68,7 +68,7 @@ public:
     /// Whether that takes that something has just happened to its owner.
     bool WaitsForEvents() const { return _waitsForEvents; }
     void InvalidateCooldown();
-    void ReduceCooldown(float amount) { _cooldown = std::max(0.0f, _cooldown - amount); }
+    void ReduceCooldown(float amount);
     /// How far it has loaded, and what it gives by itself: whoever makes its owner anew lets it go on there.
     struct Progress {
         float cooldown = 0, cooldownElapsed = 0;
