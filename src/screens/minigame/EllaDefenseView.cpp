@@ -95,7 +95,7 @@ void EllaDefenseView::PutPendulum(float x) {
 }
 
 void EllaDefenseView::Play(float seconds) {
-    if (_isInputKey) return;
+    if (_isInputKey || seconds <= 0) return;  // a pin that stands at the bar's start doesn't come back to it again and again
     const float way = _scene->Score().SpeedOf(_curActionType, _scene->MobHpRate()) * seconds, before = _curPendulumPosRate;
     float x = before + (_directionRight ? way : -way);
     // On a slow machine the pin would jump over the light: it is seen in it for one frame all the same.
