@@ -108,12 +108,17 @@ void KnifeHitView::StartRound() {
     _roundBegan = _mode->PlayTime();
     _nextRotChange = 0;
     plate->StartRotation(_curSetData->rotSpeed);
-    UISoundTable::PlaySound(UISoundType::MiniGame_KnifeHit_Roll, true);
 }
 void KnifeHitView::StopRound() {
     _roundPlaying = false;
     plate->StopRotation();
-    UISoundTable::StopSound(UISoundType::MiniGame_KnifeHit_Roll);
+    LetRoll(false);
+}
+/// The plate is heard as long as it turns.
+void KnifeHitView::LetRoll(bool on) {
+    if (std::exchange(_rolls, on) == on) return;
+    if (on) UISoundTable::PlaySound(UISoundType::MiniGame_KnifeHit_Roll, true);
+    else UISoundTable::StopSound(UISoundType::MiniGame_KnifeHit_Roll);
 }
 
 Routine KnifeHitView::StartNextRound() {
@@ -132,6 +137,7 @@ Routine KnifeHitView::StartNextRound() {
 }
 
 void KnifeHitView::Play(float seconds) {
+    LetRoll(_roundPlaying && seconds > 0);  // all stands still while the player is asked whether he leaves
     while (_roundPlaying && _nextRotChange < _curSetData->rotChangeDataList.size()) {
         const Tuple2f& change = *_curSetData->rotChangeDataList[_nextRotChange];
         if (_mode->PlayTime() - _roundBegan < change.x) break;
@@ -261,7 +267,7 @@ void KnifeHitView::Act(const char* state) {
 void KnifeHitView::OnCleanup() {
     MiniGameView::OnCleanup();
     if (plate) plate->Reset();
-    UISoundTable::StopSound(UISoundType::MiniGame_KnifeHit_Roll);
+    LetRoll(false);
     for (const Flying& flying : _flying) UISpawnPool::Despawn(flying.knife.Get());
     _flying.clear();
     UISpawnPool::Despawn(_curKnife.Get());

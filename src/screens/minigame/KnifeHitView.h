@@ -36,6 +36,7 @@ private:
     void SetupRound();
     void StartRound();
     void StopRound();
+    void LetRoll(bool on);
     Routine StartNextRound();
     void SpawnKnife();
     void CallKnifeShoot();
@@ -59,7 +60,7 @@ private:
     const KnifeHitSetData* _curSetData = nullptr;
     size_t _curRound = 0;
     int32_t _curKnifeCnt = 0;  // not thrown yet
-    bool _roundPlaying = false;
+    bool _roundPlaying = false, _rolls = false;
     float _roundBegan = 0;      // by the time that was played
     size_t _nextRotChange = 0;  // of the round's speeds
     Ref<GameObject> _curKnife;  // waits to be thrown
