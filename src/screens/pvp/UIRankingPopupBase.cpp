@@ -23,8 +23,9 @@ void UIRankingPopupBase::SwitchTab(const String& tab) {
     const bool isTrend = tab == "Trend";
     Switch(switcherRankListRoot, isTrend ? "Trend" : "List");
     if (!isTrend) return _pages[Place()].page < 0 ? RequestPage(tab == "Top", -1, Place()) : ShowPage();
-    if (const List<int32_t>* known = _trends.Find(Place())) ShowTrend(*known);
-    else RequestTrend(Place());
+    const Trend* known = _trends.Find(Place());
+    if (known && known->today == TrendStart()) ShowTrend(*known);
+    else RequestTrend(Place());  // midnight makes today's place yesterday's
 }
 
 /// The page that is shown stays until the other one has come.
@@ -70,12 +71,12 @@ void UIRankingPopupBase::ShowOwnPlace(int32_t rank, int32_t total, bool isEmpty,
 // ---- how one's place has changed ----
 
 void UIRankingPopupBase::TrendArrived(int32_t place, const List<int32_t>& ranks) {
-    _trends[place] = ranks;
-    if (place == Place() && _tab == "Trend") ShowTrend(ranks);
+    const Trend& trend = _trends[place] = {TrendStart(), ranks};
+    if (place == Place() && _tab == "Trend") ShowTrend(trend);
 }
-void UIRankingPopupBase::ShowTrend(const List<int32_t>& ranks) {
+void UIRankingPopupBase::ShowTrend(const Trend& trend) {
+    const auto& [today, ranks] = trend;
     const int32_t points = int32_t(trendRankPoints.size());
-    const int64_t today = TrendStart();
     const auto shown = ranks.begin() + std::min<ptrdiff_t>(points, std::ssize(ranks));  // a server may tell of earlier days, too
     Switch(switcherNoMyRank, std::none_of(ranks.begin(), shown, [](int32_t rank) { return rank > 0; }));
     UIRankGraphUtil::Refresh(trendRankPoints, trendRankLines, points, trendRankGraphRadius,

@@ -74,10 +74,14 @@ private:
         Dict<int32_t, Page> known;
         int32_t page = -1;  // none yet
     };
+    struct Trend {
+        int64_t today = 0;
+        List<int32_t> ranks = Empty;
+    };
     int32_t Place() const { return Ranking() * 2 + int32_t(_tab == "Top"); }
     void TurnPage(int32_t step);
     void ShowPage();
-    void ShowTrend(const List<int32_t>& ranks);
+    void ShowTrend(const Trend& trend);
 
     Ref<UILabel> labelMyRankRate;
     Ptr<UISwitcherByBool> switcherNoMyRank, switcherHasPrevPage, switcherHasNextPage;
@@ -88,7 +92,7 @@ private:
 
     String _tab = "Top";
     Dict<int32_t, Pages> _pages;
-    Dict<int32_t, List<int32_t>> _trends;
+    Dict<int32_t, Trend> _trends;
 };
 
 }  // namespace game
