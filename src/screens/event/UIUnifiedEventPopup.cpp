@@ -11,6 +11,7 @@
 #include "core/VantorHelper.h"
 #include "data/EventRecords.h"
 #include "data/Global.h"
+#include "data/MinigameRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "engine/base/Hook.h"
@@ -94,13 +95,18 @@ const Fills joins([] {
 
 // ---- notices ----
 
-/// The season's lamps and the list of each day call nobody to the wall. What waits there is a gift all the same.
+/// The stalls, the season's lamps and the list of each day call nobody to the wall. What waits there is a gift all the same.
 static bool HasGift(const UIUnifiedEventInfoSource& event) {
     SeasonPassContext season;
     season.seasonPassTypes = {event.subType};
     DailyAchievementEventContext list;
     list.setTypes = {event.subType};
     switch (event.eventType) {
+        case EventType::MiniGameEvent: {
+            const Ptr<MiniGameSchema> own = Team().FindMiniGameSchema(event.subType);
+            if (own) own->ResetByTime(Now());
+            return own && own->CanGetDailyJoinRewards() == MiniGameSchema::CanGetDailyJoinRewardResultType::Ok;
+        }
         case EventType::SeasonPass:
             return NotifierManager::Check({NotifierType::SeasonPass}, &season) > 0;
         case EventType::DailyAchievementEvent:
