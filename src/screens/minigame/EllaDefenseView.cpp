@@ -38,6 +38,12 @@ void Light(const List<Ref<UIWidget>>& pips, float share) {
 
 }  // namespace
 
+/// Her fall comes late, for time runs slowly then: it is seen before the bill.
+MiniGameView::Course EllaDefenseView::CourseOf() const {
+    const bool hasFallen = _scene && _scene->EllaHpRate() <= 0;
+    return {.asksBeforeStart = false, .timeOverLasts = hasFallen ? 2.2f : 1.0f};
+}
+
 bool EllaDefenseView::Prepare() {
     const MiniGameBalanceData* games = BalanceManager::GetMiniGameBalanceData();
     _data = games ? games->ellaDefense.get() : nullptr;

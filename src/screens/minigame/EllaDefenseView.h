@@ -25,7 +25,7 @@ public:
     };
 
 protected:
-    Course CourseOf() const override { return {.asksBeforeStart = false}; }
+    Course CourseOf() const override;
     std::unique_ptr<MiniGameMode> NewMode() const override { return std::make_unique<MiniGameMode_EllaDefense>(); }
     bool Prepare() override;
     void ShowGuide() override;
