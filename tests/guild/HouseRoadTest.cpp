@@ -11,6 +11,7 @@
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/UIGuildMemberInfo.h"
 #include "screens/parts/guild/HouseBook.h"
+#include "screens/parts/menu/Ways.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "screens/parts/notifier/NotifierManager.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
@@ -152,6 +153,14 @@ gone " left" 2
               "");
     GuildSquareConfigTable::Forget();
     GuildOrnamentConfigTable::Forget();
+}
+
+TEST_F(HouseRoadTest, WhoeverTouchesAHouseThatIsGoneHearsIt) {
+    const String gone = "000000010000000000000100";
+    Ways::guildOf(gone);
+    EXPECT_EQ(Do("wait \"That house is gone\" 10\n gone \"That house is gone\" 10"), "");
+    GuildViewUtil::Visit(gone);
+    EXPECT_EQ(Do("wait \"That house is gone\" 10"), "");
 }
 
 TEST_F(HouseRoadTest, WhoeverMovesInAtOnceIsAmongThePeople) {

@@ -233,7 +233,7 @@ void GuildViewUtil::EnterNewHouse() {
 void GuildViewUtil::Visit(const String& guildId, Func<void()> leaves) {
     constexpr int32_t GuildSquareViewVisitGuild = 1;
     AskServer<GameRequest::FindGuildById>({guildId, GuildSquareViewVisitGuild}, [leaves](const auto& answer) {
-        if (!answer.guild) return;
+        if (!answer.guild) return UIAlert::Refuse("ui.guild.gone");
         if (leaves) leaves();
         ShutdownNSGuild();
         ViewLoader::Instance().Push(ViewType::GuildSquareView, std::make_shared<GuildSquareViewParam>(answer.guild, answer.guildSquares));

@@ -40,7 +40,8 @@ void UIGuildInfoPopup::ShowOf(const String& guildId) {
     if (!GuildRequestUtil::CheckGuildRequestAvailability(false)) return;
     constexpr int32_t GuildInfoPopupVisitGuild = 2;
     AskServer<GameRequest::FindGuildById>({guildId, GuildInfoPopupVisitGuild}, [](const auto& answer) {
-        if (answer.guild) Show(answer.guild, answer.rank, answer.score);
+        if (!answer.guild) return UIAlert::Refuse("ui.guild.gone");
+        Show(answer.guild, answer.rank, answer.score);
     });
 }
 bool UIGuildInfoPopup::IsOwn() const { return GuildApi::IsValidObjectId(Team().guildId.View()) && Team().guildId == _guildSchema->_id; }
