@@ -7,6 +7,7 @@
 #include "tests/data/GameData.h"
 #include "tests/text/GameTexts.h"
 #include "tests/ui/GameFixture.h"
+#include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 namespace {
@@ -55,6 +56,22 @@ TEST_F(ArenaRewardInfoTest, SaysHowMuchOfTheGearComesAndForWhom) {
         EXPECT_EQ(object.Find("Number")->Get<UILabel>()->Text(), c.number);
         EXPECT_EQ(object.Find("Heroes")->Get<UILabel>()->Text(), c.heroes);
     }
+}
+
+TEST_F(ArenaRewardInfoTest, OfAGroupThatDoesntComeWholeNothingIsSure) {
+    templates["List"] = R"({"name":"List","components":[{"type":"UIRewardGenList"}]})";
+    auto& list = *LoadAsset<const Template>("List")->Instantiate(App().GetWorld(), nullptr).Get<UIRewardGenList>();
+    List<Ptr<RewardGenData>> rewards = Empty;
+    for (const int32_t group : {0, 1 << 16 | 1, 1 << 16 | 1, 2 << 16 | 1}) {  // the second and third share one place
+        rewards.push_back(std::make_shared<RewardGenData>());
+        rewards.back()->chance = 1000;
+        rewards.back()->groupInfo = group;
+    }
+    list.SetSourceList(rewards).Renew();
+    List<int32_t> chances = Empty;
+    for (const auto& reward : list.FilteredSources()) chances.push_back(reward->chance);
+    EXPECT_EQ(chances, (List<int32_t>{1000, 500, 500, 1000}));
+    EXPECT_EQ(rewards[1]->chance, 1000) << "the row itself";
 }
 
 }  // namespace game

@@ -1,12 +1,14 @@
 #include "ui/resource/UIRewardGenInfo.h"
 
 #include <algorithm>
+#include <map>
 #include <tuple>
 
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RowOf.h"
 #include "engine/object/MayLack.h"
+#include "engine/record/Copy.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
@@ -16,14 +18,30 @@ MAY_LACK(UIRewardGenInfo, perhaps)
 MEMBERS(UIRewardGenListElem)
 MEMBERS(UIRewardGenList)
 
+static constexpr int32_t Always = 1000;
+
 void UIRewardGenInfo::OnRefresh() {
     if (!Source()) return;
     Draw(ResourceLook::Of(*Source()), *ResourceLook::ExampleOf(*Source()));
     const auto tag = GameResourceTag(Source()->tag);
     Show(specialRankObjectiveObj, tag == GameResourceTag::PerfectRank);
     Show(limitedRaidRewardObj, tag == GameResourceTag::LimitedRaidReward);
-    constexpr int32_t Always = 1000;
     Show(perhaps, Source()->chance > 0 && Source()->chance < Always);
+}
+
+List<UIRewardGenList::Value> UIRewardGenList::DoFilter(const List<Value>& rewards) {
+    std::map<int32_t, int32_t> sizes;
+    for (const auto& reward : rewards)
+        if (reward && reward->getGroupId() > 0) ++sizes[reward->getGroupId()];
+    if (sizes.empty()) return rewards;
+    List<Value> shown = rewards;
+    for (auto& reward : shown) {
+        const int32_t size = reward ? sizes[reward->getGroupId()] : 0;
+        if (size == 0 || size <= reward->getGroupCount()) continue;
+        reward = Clone(*reward);  // the row itself stays as it is
+        reward->chance = std::min(reward->chance, Always * reward->getGroupCount() / size);
+    }
+    return shown;
 }
 
 namespace {

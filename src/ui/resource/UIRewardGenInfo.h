@@ -27,6 +27,9 @@ public:
 };
 class UIRewardGenList : public UIList<UIRewardGenListElem, RewardGenData> {
     COMPONENT(UIRewardGenList, UIList<UIRewardGenListElem, RewardGenData>)
+protected:
+    /// Of a group only some come: each of it is shown with its share of the chance.
+    List<Value> DoFilter(const List<Value>& rewards) override;
 };
 
 /// What only a perfect battle gives comes first, then money, then things; equipment last, and the rarest of it first.
