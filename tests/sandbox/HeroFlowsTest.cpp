@@ -19,14 +19,15 @@ constexpr int32_t Endure = 940001, EndureLonger = 940002;  // of one category
 const Ptr<ActorSchema>& Hero() { return Team().actors.at(0); }
 void StaysForbidden(TeamState&) {}
 
-Ptr<ItemSchema> GiveSword(TeamState& state) {
+Ptr<ItemSchema> Give(TeamState& state, int32_t type) {
     MersenneTwister random(1);
-    const Ptr<ItemSchema> sword = ItemSchemaUtil::CreateDefaultEquipment({.itemType = Sword, .rarity = 1, .level = 1}, random);
-    sword->_id = Global::CreateObjectId();
-    sword->teamId = state.team->_id;
-    state.items.push_back(sword);
-    return sword;
+    const Ptr<ItemSchema> thing = ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = 1, .level = 1}, random);
+    thing->_id = Global::CreateObjectId();
+    thing->teamId = state.team->_id;
+    state.items.push_back(thing);
+    return thing;
 }
+Ptr<ItemSchema> GiveSword(TeamState& state) { return Give(state, Sword); }
 Ptr<ActorSchema> Fighter(const List<Ptr<ActorSchema>>& heroes, const ItemSchema& sword) {
     return FirstRecord(heroes, [&sword](const ActorSchema& hero) { return ItemSchemaUtil::CanEquip(sword, hero); });
 }
@@ -115,6 +116,33 @@ const FlowCase changeOfOutfit = {"UnequipItem",  // first the old one comes off,
     ChangeOutfitSequence::Run(hero, {{hero->GetEquipItemSchemaAtSlot(Hand, 0), Hand}}, {{spare, Hand}}, 0, 15, report);
 }};
 INSTANTIATE_TEST_SUITE_P(Outfits, FlowsTest, testing::Values(changeOfOutfit), FlowsTest::Name);
+
+class OutfitsTest : public FlowFixture {};
+TEST_F(OutfitsTest, WhatCantComeOffStaysAndTheOthersFindTheirPlaces) {
+    constexpr int32_t First = int32_t(EquipSlotType::RuneSub1), Second = int32_t(EquipSlotType::RuneSub2);
+    static int32_t rune;
+    rune = ItemRows().FindItemDatasByKindType(ItemKindType::RuneSub).at(0)->itemType;
+    Prepare([](TeamState& state) {
+        const Ptr<ItemSchema> worn = Give(state, rune);
+        worn->actorId = FirstHero(state)._id;
+        worn->slots = {std::make_shared<ItemSlotSchema>(ItemSlotSchema{0, First})};
+        Give(state, rune);
+        Give(state, rune);
+    });
+    SignIn();
+    const Ptr<ItemSchema> worn = Hero()->GetEquipItemSchemaAtSlot(First, 0);
+    ASSERT_TRUE(worn);
+    sandbox->Refuse("UnequipItem", "Shop_Changed");
+    EXPECT_TRUE(Run({"EquipItem", nullptr, [](auto report) {
+        List<ChangeOutfitSequence::Piece> on = Empty;
+        for (const auto& item : Team().items)
+            if (item->type == rune) on.push_back({item, on.empty() ? First : Second});
+        ChangeOutfitSequence::Run(Hero(), {{Hero()->GetEquipItemSchemaAtSlot(First, 0), First}}, on, 0, 15, report);
+    }}));
+    EXPECT_EQ(Hero()->GetEquipItemSchemaAtSlot(First, 0), worn);
+    EXPECT_TRUE(Hero()->GetEquipItemSchemaAtSlot(Second, 0));
+    EXPECT_EQ(Difference(), "");
+}
 
 }  // namespace
 }  // namespace game

@@ -353,9 +353,15 @@ protected:
     void PreCheck(ResultCallback report) override { report(!off.empty() || !on.empty()); }
     void Execute(ResultCallback report) override {
         if (off.empty()) return PutOn(report);
-        Wear<GameRequest::UnequipItem>(report, off, [this](const auto& piece) {
+        const auto goOn = [this, report](bool cameOff) {
+            // What is refused stays on. The others go where there is room.
+            std::erase_if(on, [this](const auto& piece) { return hero->GetEquipItemSchemaAtSlot(piece.slot, presetIdx) != nullptr; });
+            if (!on.empty()) return PutOn(report);
+            cameOff ? End(report) : report(false);
+        };
+        Wear<GameRequest::UnequipItem>(goOn, off, [this](const auto& piece) {
             ActorSchemaUtil::RemoveEquipItemFromActor(*hero, *piece.item, &Team(), presetIdx);
-        }, [this, report] { on.empty() ? End(report) : PutOn(report); });
+        }, [goOn] { goOn(true); });
     }
 
 private:
