@@ -258,6 +258,17 @@ TEST_F(WaysTest, WhoeverHasPulledAListGoesOnThereAfterADeed) {
     }
 }
 
+TEST_F(WaysTest, AnotherOrderIsNoOtherChoice) {
+    const struct {
+        const char *tab, *order, *chosen;
+    } cases[] = {{"Equip", "Level", "Moor Coat"}, {"Material", "Name", "Powder of Clay"}};
+    for (const auto& c : cases) {
+        const std::string isChosen = std::string("wait \"") + c.chosen + "\" 1\n";
+        GoTo(std::string("open BagView\nsleep 1\ntap ") + c.tab + "\nsleep 1\ntap 1007 365\n" + isChosen + "tap 1213 184\nsleep 1\ntap \"" +
+             c.order + "\"\nkey escape\nsleep 1\n" + isChosen);
+    }
+}
+
 /// The last rows of a long list are only made for whoever comes near them. Who leaves meanwhile finds them when he comes back.
 TEST_F(WaysTest, WhoeverLeavesTheForgeWhileHePullsALongListComesBackToIt) {
     GoTo("crowd\nopen ForgeView\nsleep 1\ntap Disassemble");

@@ -31,7 +31,7 @@ void UIChatEquipSelectPopup::ChangeFilter(const String& tab) {
 }
 void UIChatEquipSelectPopup::ShowFilterPopup() {
     UIEquipFilterPopup::Show(_itemFilterCtx, [self = Ref<UIChatEquipSelectPopup>(this)](bool canRenew) {
-        if (self && canRenew) self->RenewEquipList();
+        if (self && canRenew) self->listItem->KeepChosen([&self] { self->RenewEquipList(); });
     });
 }
 

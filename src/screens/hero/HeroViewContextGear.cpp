@@ -338,8 +338,7 @@ void HeroViewContextGear::OnChangeEquipTypeTab(const String& tab) {
 void HeroViewContextGear::OnShowFilterPopup() {
     UIEquipFilterPopup::Show(_filterCtx, [self = Ref<HeroViewContextGear>(this)](bool canRenew) {
         if (!canRenew || !self || !self->Hero()) return;
-        if (self->tabEquipType) self->tabEquipType->SetSourceOnly(self->_filterCtx->EquipType());
-        self->RenewUnequippedItemList();
+        self->KeepInHand(&HeroViewContextGear::RenewUnequippedItemList);
     });
 }
 

@@ -174,7 +174,7 @@ void BagViewContextEquip::RefreshEquipListTags() {
 
 void BagViewContextEquip::ShowFilterPopup() {
     UIEquipFilterPopup::Show(_itemFilterCtx, [tab = Ref<BagViewContextEquip>(this)](bool canRenew) {
-        if (tab && canRenew && tab->tabFilter) tab->tabFilter->Init(tab->_itemFilterCtx->EquipType());
+        if (tab && canRenew && tab->listItem) tab->listItem->KeepChosen([&tab] { tab->RenewEquipList(); });
     });
 }
 

@@ -227,7 +227,7 @@ void BagViewContextStacks::OnAccountChanged() {
 
 void BagViewContextStacks::ShowFilterPopup() {
     UIMaterialFilterPopup::Show(Param()->stackOrder, [tab = Ref<BagViewContextStacks>(this)](bool canRenew) {
-        if (tab && canRenew) tab->RenewList();
+        if (tab && canRenew && tab->listItem) tab->listItem->KeepChosen([&tab] { tab->RenewList(); });
     });
 }
 
