@@ -646,6 +646,8 @@ TEST_F(ForgeRoadTest, WhatArrivesCanBeUsedAtOnce) {
     EXPECT_EQ(Do("wait \"1 stone (at most 2)\""), "") << "the kind that was chosen stays so";
     EXPECT_EQ(Do("tap More\n wait \"2 stones (at most 2)\"\n open BagView\n sleep 1\n key escape\n wait \"2 stones (at most 2)\""), "")
         << "and so does their number";
+    EXPECT_EQ(Do("tap Less\n tap Strengthen\n wait \"Go on\"\n tap \"Go on\"\n wait \"1 stone (at most 1)\""), "")
+        << "whoever strengthens step by step goes on with the same ones";
 }
 
 TEST_F(ForgeRoadTest, WhatArrivesLiesInTheOpenBagAndInTheBook) {

@@ -359,11 +359,12 @@ void ForgeViewContextEnchant::Enchant() {
     if (!_targetEquip) return;
     const Ptr<ItemSchema> before = Clone(_targetEquip);
     const List<Ptr<ItemSchema>> materials = Materials();
-    EnchantItemSequence::Run(_targetEquip, materials, {this, [this, before, materials](bool done) {
+    EnchantItemSequence::Run(_targetEquip, materials, {this, [this, before, materials, used = stone ? stone->type : 0](bool done) {
         if (!done || !_targetEquip) return;  // the player may have left
         {
             const ByItself happens;
             RenewForEnchantMode();
+            if (UsesStones() && Team().FindItemByItemType(used)) RenewStones(used);  // he goes on with the same ones
         }
         if (_targetEquip->level == before->level) return UISoundTable::PlaySound(SoundOf(*before));
         ShowEnchanted(before, materials);
