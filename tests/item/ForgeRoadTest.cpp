@@ -650,6 +650,19 @@ TEST_F(ForgeRoadTest, WhatArrivesCanBeUsedAtOnce) {
         << "whoever strengthens step by step goes on with the same ones";
 }
 
+TEST_F(ForgeRoadTest, WhatHasAwakenedIsntFedUnasked) {
+    String sword;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        state.items.clear();
+        sword = Add(state, 27, 4, 1)->_id;
+        Add(state, 27, 4, 1, 1);
+    });
+    Open("Enchant", sword);
+    EXPECT_EQ(Do("tap FoodTile\n tap Strengthen\n wait \"Feed it all the same?\"\n tap \"Keep it\"\n sleep 1"), "");
+    EXPECT_EQ(sandbox->TimesExecuted("EnchantItem"), 0);
+}
+
 TEST_F(ForgeRoadTest, WhatArrivesLiesInTheOpenBagAndInTheBook) {
     ComeBack([](TeamState& state) { state.items.clear(); });
     GameResources swords = Empty;

@@ -351,9 +351,14 @@ static UISoundType SoundOf(const ItemSchema& item) {
 void ForgeViewContextEnchant::OnEnchant() {
     if (!_targetEquip) return;
     const List<Ptr<ItemSchema>> materials = UsesStones() ? List<Ptr<ItemSchema>>(Empty) : Materials();
+    // What it was awakened with is gone with it, while levels feed the other one.
     const auto dear = std::ranges::max_element(materials, {}, &ItemSchema::rarity);
-    if (dear == materials.end() || (*dear)->rarity <= _targetEquip->rarity) return Enchant();
-    AskPlayer(*this, Localizer::LTFormat("ui.forge.dear", ItemDescTool::GetItemName((*dear)->type)), [this] { Enchant(); });
+    const auto awake = std::ranges::find_if(materials, [](const auto& item) { return item->awkLevel > 0; });
+    const bool isRarer = dear != materials.end() && (*dear)->rarity > _targetEquip->rarity;
+    if (!isRarer && awake == materials.end()) return Enchant();
+    const String question =
+        Localizer::LTFormat(isRarer ? "ui.forge.dear" : "ui.forge.awake", ItemDescTool::GetItemName((*(isRarer ? dear : awake))->type));
+    AskPlayer(*this, question, [this] { Enchant(); });
 }
 void ForgeViewContextEnchant::Enchant() {
     if (!_targetEquip) return;
