@@ -208,7 +208,7 @@ void FindManors(const LocationWish& wish, Places& places) {
 LocationContext LookAtManor(const UILocationInfoSource& place) {
     LocationContext context = Gate(UnlockId::ManorDefense);
     context.name =
-        Format("{0}-{1}", ManorDefenseDescTool::BuildManorNumName(place.id), ManorDefenseDescTool::BuildManorDegreeName(place.degree));
+        Format("{0}: {1}", ManorDefenseDescTool::BuildManorName(place.id), ManorDefenseDescTool::BuildManorDegreeName(place.degree));
     const ManorDefenseBalanceData& rules = ManorDefenseRows();
     const ManorDefenseSchema* own = Team().manorDefense.get();
     int32_t left = own ? own->GetRemainedBattleCount(Now()) : -1, open = 0;
