@@ -20,8 +20,8 @@
 
 namespace game {
 
-MEMBERS(UIItemPreviewPopup, infoItem, infoCraftBuffOpGroup, sliderEquipLevel, sliderEquipPoten, labelEquipLevel, labelEquipPotenRate,
-        labelEquipPotenRank, switcherCanChange, switcherByPotenFixed, switcherHasHeroes)
+MEMBERS(UIItemPreviewPopup, infoItem, infoCraftBuffOpGroup, infoCraft, sliderEquipLevel, sliderEquipPoten, labelEquipLevel,
+        labelEquipPotenRate, labelEquipPotenRank, switcherCanChange, switcherByPotenFixed, switcherHasHeroes)
 METHODS(UIItemPreviewPopup, LowerLevel, RaiseLevel, SlideLevel, LowerPotential, RaisePotential, SlidePotential, ShowHeroes, FindIt)
 
 UIItemPreviewPopup* UIItemPreviewPopup::Open(const Ptr<ItemSchema>& item) {
@@ -89,7 +89,7 @@ void UIItemPreviewPopup::RefreshItemDetail() {
     range->minEquipmentPoten = about->minPoten;
     range->maxEquipmentPoten = about->maxPoten;
     if (infoItem) infoItem->SetSource(item, range);
-    if (infoCraftBuffOpGroup) infoCraftBuffOpGroup->SetSource(item, about);
+    if (const auto& all = about->isCollectionBuffOpGroup ? infoCraftBuffOpGroup : infoCraft) all->SetSource(item, about);
     const int32_t most = item->CachedMaxLevel();
     if (sliderEquipLevel) sliderEquipLevel->Set(most > 1 ? float(item->level - 1) / float(most - 1) : 0);
     if (sliderEquipPoten) sliderEquipPoten->Set((rate - 0.3f) / 0.7f);

@@ -39,7 +39,7 @@ private:
     void RefreshItemDetail();
 
     Ref<UIItemInfo> infoItem;
-    Ref<UIItemCraftBuffOpGroupInfo> infoCraftBuffOpGroup;
+    Ref<UIItemCraftBuffOpGroupInfo> infoCraftBuffOpGroup, infoCraft;  // the second has the room that sliders take of the first
     Ref<UISlider> sliderEquipLevel, sliderEquipPoten;
     Ref<UILabel> labelEquipLevel, labelEquipPotenRate, labelEquipPotenRank;
     Ptr<UISwitcherByBool> switcherCanChange, switcherByPotenFixed, switcherHasHeroes;
