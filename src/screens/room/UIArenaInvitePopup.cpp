@@ -347,6 +347,8 @@ String UIArenaInvitePopup::WhyNot(const UIArenaInviteUserBotListElemSource& row)
         return Words("29");
     }
     if (ArenaExtensions::IsSameHeroSelected(_gameInfo.get(), int32_t(TeamFlagType::Red), hero.race)) return Words("31");
+    if (HeroPower::Of(hero) < _gameInfo->reqBattlePower)
+        return ArenaDescTool::BuildErrorMsg(Arena::ResultCode::LessThanRequiredBattlePower);
     if (Global::IsMyHeroBotTeamId(row.teamSchema->_id)) return Empty;
 
     const TeamSaveData* save = Session::Instance().TeamSaveData();
