@@ -58,7 +58,7 @@ namespace game {
 
 MEMBERS(GuildSquareView, hideForVisitation, exclusiveHidingSlides, noticeActionButtonSlide, animActionButtonSlide, rootJoystick, latency,
         quickChat, quickEmoticon, covers, labelRefreshSquare, refreshSquareCooldownSeconds, guildInfo, animationGauge, animationDelay,
-        seasonPassBtnSwitcher, switcherByVisit)
+        seasonPassBtnSwitcher, switcherByVisit, switcherMayWrite)
 METHODS(GuildSquareView, GoBack, ShowQuickMenu, ShowQuickGuildMenu, ShowSeasonPass, RefreshSquare, ShowGuildInfoPopup,
         ShowGuildNoticeEditPopup, PlayVictoryAnim)
 
@@ -236,6 +236,7 @@ void GuildSquareView::SetupNotice() {
     _notice = IsOurSquare() ? GuildSquareNoticeObject::Create(GetWorld(), Param()->guildSchema->square) : nullptr;
     if (!_notice) return;
     _notice->ShowHideSpeech.Add(this, [this](bool isThere) {
+        Switch(switcherMayWrite, UIGuildNoticeEditPopup::MayWrite());
         if (_lastInQuickMenu) return;
         Slide(noticeActionButtonSlide, isThere);
         Slide(animActionButtonSlide, !isThere);

@@ -71,7 +71,7 @@ private:
     Ref<UIGuildInfo> guildInfo;
     Ref<UISprite> animationGauge;
     float animationDelay = 3;
-    Ptr<UISwitcherByBool> seasonPassBtnSwitcher, switcherByVisit;
+    Ptr<UISwitcherByBool> seasonPassBtnSwitcher, switcherByVisit, switcherMayWrite;
 
     bool _lastInQuickMenu = false;
     int32_t _labelRefreshSquareSec = -1;

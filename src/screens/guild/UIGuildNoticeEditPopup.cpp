@@ -20,7 +20,7 @@ MEMBERS(UIGuildNoticeEditPopup, editModeInput, viewModeLabel, viewModeObj, editM
 METHODS(UIGuildNoticeEditPopup, OnEvent_NoticeChange, OnEvent_ViewEditClick, OnEvent_EditCancelClick, OnEvent_EditSaveClick)
 
 static constexpr const char* NeedsKeys = "code.guildmgrviewcontextconfig.1";
-static bool MayWrite() { return GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildNotice"); }
+bool UIGuildNoticeEditPopup::MayWrite() { return GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildNotice"); }
 
 void UIGuildNoticeEditPopup::Show(UIPopupCallback callback) {
     if (!Team().guild) return;

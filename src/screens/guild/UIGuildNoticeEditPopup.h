@@ -17,6 +17,7 @@ class UIGuildNoticeEditPopup : public UIPopupBase {
 public:
     /// The callback hears Ok when another notice hangs there now, whatever button has closed the popup.
     static void Show(UIPopupCallback callback);
+    static bool MayWrite();
     void OnEvent_NoticeChange();
     void OnEvent_ViewEditClick();
     void OnEvent_EditCancelClick();
