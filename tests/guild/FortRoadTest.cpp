@@ -77,5 +77,11 @@ TEST_F(FortRoadTest, NobodyIsLockedIn) {
     EXPECT_TRUE(Kept()->heroLocations.empty());
 }
 
+TEST_F(FortRoadTest, WhoeverLeavesATowerInTheWayIsAskedFirst) {
+    EXPECT_EQ(Do("key escape\n wait \"Too few heroes\" 2\n tap \"Leave\"\n wait CampView 5\n open ManorTowerLayoutView\n sleep 2\n"
+                 "drag 100 650 668 281 1\n key escape\n wait \"stands in the way\" 2\n tap \"Leave\"\n wait CampView 5"),
+              "");
+}
+
 }  // namespace
 }  // namespace game

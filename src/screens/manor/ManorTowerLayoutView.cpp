@@ -93,8 +93,9 @@ bool ManorTowerLayoutView::CanSave() const { return ManorDeals::FindFault(Manor(
 
 void ManorTowerLayoutView::Leave(Func<void(bool)> callback) {
     if (!_layout) return callback(true);
-    EndEdit();
-    if (!CanSave()) return AskToLeave("code.manortowerlayoutview.1", callback);
+    const bool isInTheWay = Held() && Held()->IsInWrongPlace();  // without a word it would be gone
+    if (!isInTheWay) EndEdit();
+    if (isInTheWay || !CanSave()) return AskToLeave("code.manortowerlayoutview.1", callback);
     Save([callback] { callback(true); }, [self = Ref(this), callback] {
         self ? self->LeaveRefused("ui.manor.notkept", callback) : callback(false);
         return false;
