@@ -20,6 +20,7 @@
 #include "screens/boss/WorldBossUtil.h"
 #include "screens/chat/ChatDirectMessage.h"
 #include "screens/duel/DuelRoomView.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "screens/raid/ArenaUtil.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -119,7 +120,8 @@ void UIArenaGameListElem::OnRefresh() {
     const ArenaNet::OpenRoom& room = row->room;
     Switch(switcherByCateogry, ArenaUtil::KindOf(room.type));
     Switch(switcherByIsPrivate, row->isInvitation);
-    Switch(switcherByCanJoin, CanJoin());
+    // Whoever has been there before is let in all the same: he may ask.
+    Switch(switcherByCanJoin, CanJoin() && HeroPower::OfBest(1) >= room.reqBattlePower);
     Switch(switcherByIsGuildMember, !room.creatorGuildName.empty());
     const auto show = [](const Ref<UITexture>& picture, bool isSeen, int32_t race, int32_t costume) {
         if (!picture) return;
