@@ -25,9 +25,10 @@ protected:
     std::unique_ptr<BattleRunner> battle;
     int32_t seed = 5;
 
-    void Begin(int32_t level, size_t owned, size_t inRing, int32_t cycle = 1) {
+    static constexpr size_t Nobody = 99;
+    void Begin(int32_t level, size_t owned, size_t inRing, int32_t cycle = 1, size_t fallen = Nobody) {
         run->team = KeptRun::Company(level, owned);
-        for (size_t i = 0; i < inRing; ++i) run->SendIn(i, i == 1 ? 0.5f : 1);
+        for (size_t i = 0; i < inRing; ++i) run->SendIn(i, i == fallen ? 0 : i == 1 ? 0.5f : 1);
         run->standing.door = run->Open(cycle);
         const Ptr<BattleViewParam> param = SurvivalPvpBattle::ParamOf(run);
         param->battleSeed = seed;
@@ -72,6 +73,20 @@ TEST_F(ShutDoorsTest, WhoFallsStaysOutUntilNobodyIsLeft) {
     EXPECT_EQ(battle->Result(), BattleResult::GameClear);
     EXPECT_EQ(cameIn, 2);
     for (const auto& hero : Team().actors) EXPECT_EQ(Context().GetActorStateType(hero->_id), SurvivalPvpActorStateType::Dead);
+}
+
+TEST_F(ShutDoorsTest, WhoHadFallenBeforeABreakMakesRoomForAnother) {
+    Begin(60, 6, 5, 1, 3);
+    int fell = 0;
+    String cameIn = Empty;
+    Context().Fell.Add([&](IActor&, IActor*, int32_t) { ++fell; });
+    Context().Changed.Add([&](IActor& actor) { cameIn = actor.Parameter().ActorId(); });
+    EXPECT_TRUE(Stage::PlayerGroup()->Actors()[3]->IsDead());
+    EXPECT_EQ(Context().DeadActorsToChange.size(), 1u);
+    ASSERT_TRUE(StepUntil([&] { return !cameIn.empty(); }, 10));
+    EXPECT_EQ(cameIn, KeptRun::IdOf(5));
+    EXPECT_TRUE(Context().DeadActorsToChange.empty());
+    EXPECT_EQ(fell, 0);
 }
 
 TEST_F(ShutDoorsTest, WhoeverIsStrongAgainstTheDaysElementStrikesHarder) {
