@@ -89,7 +89,7 @@ void DominionView::Enter() {
         Refresh();
         league.leagueId.empty() ? RegisterLeague() : RequestRankingList();
         ConnectToYard();
-    });
+    }, AsksAgain(*this, [this] { Enter(); }));
 }
 template <class Answer>
 void DominionView::TakeStanding(const Answer& answer) {
