@@ -126,9 +126,10 @@ public:
     void Join() {
         if (GameType::IsRaid(room.type) && !ArenaUtil::MayJoinRaid(room.type, false))
             return ArenaUtil::PreCheckJoinRaid(room.type, false, [](bool) {});  // it says why
-        const String difficulty = Localizer::LTFormat("code.uiarenagamelistelem.12", GameType::GetDifficulty(room.type));
-        UIMessagePopup::Show(Localizer::LTFormat("ui.yard.join", EscapeMarkup(room.creatorName.View())),
-                             ActorDescTool::GetActorName(UIArenaGameListSource::Create(room)->boss) + "\n" + difficulty, Empty,
+        String about = ActorDescTool::GetActorName(UIArenaGameListSource::Create(room)->boss) + "\n" +
+                       Localizer::LTFormat("code.uiarenagamelistelem.12", GameType::GetDifficulty(room.type));
+        if (room.reqBattlePower > 0) about = about + "\n" + Localizer::LTFormat("ui.yard.power", Format("{0:N0}", room.reqBattlePower));
+        UIMessagePopup::Show(Localizer::LTFormat("ui.yard.join", EscapeMarkup(room.creatorName.View())), about, Empty,
                              UIMessagePopup::OwnNo, [room = room](UIPopupResult result) {
             if (result == UIPopupResult::Yes) ArenaManager::Join({room.type, room.id, room.ip, room.port, room.creatorId}, false);
         });
