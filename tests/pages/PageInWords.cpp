@@ -114,7 +114,8 @@ Lines PagesInWords::Read(World& world, const std::string& name) {
 
 PagesInWords::Sight PagesInWords::Look(const GameObject& object) {
     const bool isChatter = object.Name() == "npcSpeechRoot" && object.GetInParent<HelperSpeechManager>();  // chosen by chance
-    if (!object.IsActive() || isChatter) return {};
+    const bool isWait = object.Name() == "labelRemainRefreshDelay";  // it has begun with the servers' answer
+    if (!object.IsActive() || isChatter || isWait) return {};
     if (const auto* bar = object.Get<UITopBar>()) {
         const std::string said = bar->SlideIn() ? InBar(object) : "";
         return said.empty() ? Sight{} : Sight{{"^ " + said}, {"^ " + said}};
