@@ -9,9 +9,11 @@
 #include "arena/server/Actor.h"
 #include "arena/server/World.h"
 #include "arena/solo/Server.h"
-#include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageObject.h"
+#include "battle/show/screen/BattleView.h"
+#include "battle/show/screen/UIBattleHeroList.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
@@ -124,6 +126,21 @@ TEST_F(LivePanels, TheLampsTakingItsPointsAndPotionsAreSeenAsTheServerHasThem) {
     ASSERT_TRUE(beast);
     Strike(*beast, own);
     EXPECT_LE(TimeUntil([&] { return Reads("59s"); }, 2), 2) << "what its fall gives his whole side" << AllTexts();
+
+    const auto faces = [] {
+        std::vector<int32_t> ids;
+        for (const auto& elem : BattleView::Instance()->HeroList()) ids.push_back(elem->Actor() ? elem->Actor()->NetId : 0);
+        return ids;
+    };
+    const std::vector<int32_t> list = faces();
+    ASSERT_EQ(list.size(), 3u);
+    const Ref<IActor> fallen = ActorManager::Instance().FindActorByNetId(list[1]);
+    Battle().FindActor(list[1])->SelfDestruct();
+    ASSERT_LE(TimeUntil([&] { return fallen->IsDead(); }, 2), 2);
+    Battle().FindActor(list[1])->Revive();
+    ASSERT_LE(TimeUntil([&] { return !fallen; }, 2), 2) << "whoever gets up is made anew";
+    TimeUntil([] { return false; }, 0.5f);
+    EXPECT_EQ(faces(), list) << "and keeps his place in the list";
 }
 
 TEST_F(LivePanels, ADuelCountsItsLastSecondsAndWhereBothFallNobodyHasWon) {

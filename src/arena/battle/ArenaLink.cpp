@@ -1,11 +1,14 @@
 #include "arena/battle/ArenaLink.h"
 
+#include <algorithm>
+
 #include "account/team/Session.h"
 #include "arena/battle/ActorCommands.h"
 #include "arena/battle/CmdBatch.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkService.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/SummonMaster.h"
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
@@ -24,6 +27,14 @@ NetworkService* ArenaLink::ServiceOf(const IActor& actor) {
     return link ? link->Service() : nullptr;
 }
 bool ArenaLink::IsOwned(const IActor& actor) { return actor.NetId == 0 || actor.Parameter().TeamId() == Team()._id; }
+std::vector<IActor*> ArenaLink::HeroesOf(int32_t teamFlag) {
+    std::vector<IActor*> heroes;
+    for (const auto& actor : ActorManager::Instance().Actors())
+        if (actor && actor->ActorType == ActorType::Hero && int32_t(actor->TeamFlag) == teamFlag && ServiceOf(*actor))
+            heroes.push_back(actor.Get());
+    std::ranges::sort(heroes, {}, [](const IActor* hero) { return std::pair(!IsOwned(*hero), hero->NetId); });
+    return heroes;
+}
 
 /// Asked many times a frame, and by each of sixty.
 bool ArenaLink::HasControl(const IActor& actor) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "battle/rules/actor/ActorCmd.h"
 
@@ -22,6 +23,8 @@ public:
     static NetworkService* ServiceOf(const IActor& actor);
     /// The signed-in player's, and not merely led by his machine.
     static bool IsOwned(const IActor& actor);
+    /// A side's heroes, the player's own first. Whoever gets up is made anew, and still has his place.
+    static std::vector<IActor*> HeroesOf(int32_t teamFlag);
 
     bool HasControl(const IActor& actor) const override;
     void Send(IActor& actor, std::span<ActorCmd* const> commands) override;

@@ -232,14 +232,9 @@ private:
         Write(labelAssist, Format("{0}", counts[1]));
         Write(labelDeath, Format("{0}", counts[2]));
     }
-    /// The player's own first.
     void ShowHeroes() {
         if (!heroList) return;
-        std::vector<IActor*> heroes;
-        for (const auto& actor : ActorManager::Instance().Actors())
-            if (actor && actor->ActorType == ActorType::Hero && IsOwn(int32_t(actor->TeamFlag)))
-                heroes.insert(ArenaLink::IsOwned(*actor) ? heroes.begin() : heroes.end(), actor.Get());
-        heroList->Set(heroes);
+        heroList->Set(ArenaLink::HeroesOf(NetworkServiceManager::Find<NS_Arena>()->MyTeamFlag()));
         if (BattleView* view = BattleView::Instance()) view->ShowsHeroesIn(*heroList);
     }
 

@@ -1,6 +1,5 @@
 #include "arena/battle/UIBattleRaid.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "account/hero/ActorDescTool.h"
@@ -63,13 +62,7 @@ void UIBattleRaid::OnUpdate() {
 void UIBattleRaid::RefreshHeroes() {
     if (!heroList || !ActorManager::HasInstance()) return;
     const NS_Arena* arena = Line();
-    const int32_t side = arena ? arena->MyTeamFlag() : 0;
-    std::vector<IActor*> own, friends;
-    for (const auto& actor : ActorManager::Instance().Actors())
-        if (actor && actor->ActorType == ActorType::Hero && int32_t(actor->TeamFlag) == side && ArenaLink::ServiceOf(*actor))
-            (actor->Parameter().TeamId() == Team()._id ? own : friends).push_back(actor.Get());
-    own.insert(own.end(), friends.begin(), friends.end());
-    heroList->Set(own);
+    heroList->Set(ArenaLink::HeroesOf(arena ? arena->MyTeamFlag() : 0));
     if (BattleView* view = BattleView::Instance()) view->ShowsHeroesIn(*heroList);
 }
 

@@ -1,5 +1,6 @@
 #include "battle/show/screen/UIBattleHeroList.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "account/team/SquadDescTool.h"
@@ -109,6 +110,10 @@ void UIBattleHeroList::Set(const ActorGroup* group) {
     Set(heroes);
 }
 void UIBattleHeroList::Set(const std::vector<IActor*>& heroes) {
+    if (heroes.size() == elems.size() && std::ranges::all_of(elems, [](const auto& known) { return bool(known); })) {
+        for (size_t i = 0; i < heroes.size(); ++i) elems[i]->Set(*heroes[i]);  // a finger on one of them stays there
+        return;
+    }
     for (const auto& elem : elems)
         if (elem) elem->Object().Destroy();
     elems.clear();
