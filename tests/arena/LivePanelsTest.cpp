@@ -159,6 +159,9 @@ TEST_F(LivePanels, ADuelCountsItsLastSecondsAndWhereBothFallNobodyHasWon) {
     }
     EXPECT_LE(TimeUntil([] { return Stage::Instance()->Result() != BattleResult::None; }, 10), 10);
     EXPECT_EQ(Stage::Instance()->Result(), BattleResult::GameDraw);
+    const float played = Stage::CurrentMode().PlayTime();
+    TimeUntil([] { return false; }, 1);
+    EXPECT_EQ(Stage::CurrentMode().PlayTime(), played) << "what follows isn't played any more";
 }
 
 /// The question whether he is mended covers the seconds that are left for it.

@@ -125,11 +125,11 @@ float GameMode_Arena::RemainTime() const {
 float GameMode_Arena::PlayTime() const {
     const NetworkService* service = Service();
     if (!service || service->GameStartTime() <= 0) return _playTime;
-    int64_t end = 0;
-    if (service->GameState() == GameState::Play)
-        end = service->BossKillTime() > 0 ? service->ToClientTick(service->BossKillTime()) : TimeUtil::GetCurrentClientTick();
-    else if (service->GameState() == GameState::Destroy) end = service->ToClientTick(service->GameEndTime());
-    else return _playTime;
+    const bool isPlayed = service->GameState() == GameState::Play;
+    if (!isPlayed && service->GameState() != GameState::Destroy) return _playTime;
+    int64_t end = service->ToClientTick(service->GameEndTime());
+    if (isPlayed && service->BossKillTime() > 0) end = service->ToClientTick(service->BossKillTime());
+    else if (isPlayed && service->ExGameState() != ExGameState::End) end = TimeUtil::GetCurrentClientTick();
     return _playTime = float(end - service->ToClientTick(service->GameStartTime())) / 1000;
 }
 
