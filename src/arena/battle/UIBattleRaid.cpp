@@ -35,7 +35,10 @@ MEMBERS(UIBattleRaid, objBossInfo, labelBossName, labelBossHp, labelBossHpPercen
 static NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
 
 void UIBattleRaid::OnCreate() {
-    if (HudRoot* hud = HudRoot::Instance(); hud && objBossInfo) hud->AddCover(objBossInfo->Get<UIWidget>());
+    HudRoot* hud = HudRoot::Instance();
+    if (!hud) return;
+    if (objBossInfo) hud->AddCover(objBossInfo->Get<UIWidget>());
+    hud->AddCover(stateWaitForStart.Get());
 }
 
 void UIBattleRaid::Init(const BattleSubUi&) {
