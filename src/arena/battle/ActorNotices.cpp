@@ -143,9 +143,11 @@ void OnActorDisappear::Process(const Protocol::ActorDisappearNotifyMsg& told) {
 void OnActorDespawn::Process(const Protocol::DespawnNotifyMsg& told) {
     IActor* actor = Find(told.id());
     if (!actor) return LogWarning("nobody here is " + std::to_string(told.id()) + ", who is sent away");
-    // Servers send hired hands and one's own others away at the end. Whoever still stands celebrates first, and goes with the ground.
+    // Servers send everybody away at the end whom no player leads. Whoever has won and still stands is seen, and goes with the ground.
     const ArenaSystem* system = ArenaSystem::Of(*actor);
-    if (system && system->IsBot && !actor->IsDead() && Stage::Instance() && Stage::Instance()->Result() != BattleResult::None) return;
+    const BattleResult result = Stage::Instance() ? Stage::Instance()->Result() : BattleResult::None;
+    const bool isSeen = result == BattleResult::GameOver || (result != BattleResult::None && system && system->IsBot);
+    if (isSeen && !actor->IsDead()) return;
     if (auto* bond = actor->FindSystem<SummonSlave>()) bond->Despawn(false);
     else NetworkActorBuilder::Remove(*actor);
 }
