@@ -67,8 +67,18 @@ TEST_F(ShutDoorsTest, DoorAfterDoorIsShutAndWhatWasDoneThereIsTold) {
 
 TEST_F(ShutDoorsTest, WhoFallsStaysOutUntilNobodyIsLeft) {
     Begin(5, 7, 5, 9);
+    const auto rows = [] {
+        std::vector<String> ids;
+        for (const auto& hero : Stage::PlayerGroup()->Actors()) ids.push_back(hero->Parameter().ActorId());
+        return ids;
+    };
     int cameIn = 0;
-    Context().Changed.Add([&](IActor&) { ++cameIn; });
+    Context().Changed.Add([&, before = rows()](IActor&) mutable {
+        ++cameIn;
+        const auto now = rows(), last = std::exchange(before, now);
+        EXPECT_EQ(std::inner_product(now.begin(), now.end(), last.begin(), 0, std::plus(), std::not_equal_to()), 1)
+            << "the others keep their places";
+    });
     ASSERT_TRUE(StepUntil([&] { return battle->Result() != BattleResult::None; }));
     EXPECT_EQ(battle->Result(), BattleResult::GameClear);
     EXPECT_EQ(cameIn, 2);

@@ -83,10 +83,13 @@ bool SurvivalPvpState_GamePlay::ChangeActor(IActor& deadActor, const Ptr<ActorSc
     IActor* actor = CreateMyActor(actorSchema, start->Object().Position() + aside, Rotate(start->Object().Rotation(), {0, 0, 1}));
     if (!actor) return false;
     Context().DeadActorsToChange.erase(waiting);
+    const auto& members = group->Actors();
+    const auto place = size_t(std::ranges::find(members, &deadActor, [](const auto& member) { return member.Get(); }) - members.begin());
     group->Remove(deadActor);
     Context().SetActorStateType(deadActor.Parameter().ActorId(), SurvivalPvpActorStateType::Dead, false);
     group->Add(*actor, Stage::CurrentMode().AutoBattleMode() != AutoBattleModeType::FullAuto &&
                            (!group->ControlActor() || group->ControlActor()->IsDead()));
+    group->MoveTo(*actor, place);
     Context().SetActorStateType(actorSchema->_id, SurvivalPvpActorStateType::Alive, true);
     Context().SetBuffToActor(*actor);
     actor->SetCurHp(actor->MaxHp());
