@@ -17,6 +17,7 @@ namespace engine {
 class UILabel;
 class UIPanel;
 class UITexture;
+class UIWidget;
 }  // namespace engine
 
 namespace game {
@@ -57,6 +58,7 @@ private:
     void Begin(const Notice& notice);
 
     Ref<UIPanel> panel;
+    Ref<UIWidget> cover;  // words over heads leave it free
     Ref<UILabel> labelKillerName, labelTargetName;
     List<Ref<UILabel>> labelKillBuffs = Empty;  // one of them is seen, by whom it is good for
     Ref<GameObject> rootKillerPort, rootTargetPort;
