@@ -38,7 +38,7 @@ const StageData* StageOf(int32_t manorType, int32_t degree) {
 }
 bool IsInReport() { return ViewLoader::Instance().CurrentViewType() == ViewType::ReportView; }
 
-/// What doesn't fit would be lost: the player may go all the same. False: he is asked.
+/// With a full bag the player may go all the same. False: he is asked.
 bool AskAboutBags(const StageData& stage, Func<void()> goOn) {
     GameResources notAppliable;
     if (ViewCommonUtil::CheckBagSpace(stage, notAppliable)) {

@@ -203,7 +203,7 @@ bool ChosenMission::Check(const Screen& screen) const {
     return false;
 }
 
-/// What doesn't fit would be lost: the player may make room first, or go all the same.
+/// Before a full bag grows fuller, the player may make room, or go all the same.
 void ChosenMission::AskAboutBags(const Screen& screen, Func<void()> goOn) const {
     GameResources notAppliable;
     if (ViewCommonUtil::CheckBagSpace(Rewards(), notAppliable)) return goOn();

@@ -76,7 +76,7 @@ protected:
 
     void SetTeamInfo(const Ref<UITeamInfo>& teamInfo, const Ref<UINumberCounter>& teamExpCounter,
                      const Ref<UIActorBattleReportList>& listActors);
-    /// Nothing found reads otherwise when there was no room for it.
+    /// Nothing found reads otherwise with a full bag.
     void SetRewards(const Ref<UIGameResourceList>& list, const Ref<GameObject>& stateBagIsFull, const Ref<GameObject>& stateNoRewards,
                     bool useDefaultSorter = true);
     /// An effect by its template's path: nothing when there is none.
