@@ -14,7 +14,7 @@
 
 namespace game {
 
-MEMBERS(UIMessagePopup, labelTitle, labelMessage, labelYes, labelYes2, labelNo, switcherIsOneButton)
+MEMBERS(UIMessagePopup, labelTitle, labelMessage, labelYes, labelYes2, labelNo, cross, switcherIsOneButton)
 
 namespace {
 
@@ -104,6 +104,11 @@ UIMessagePopup* UIMessagePopup::ShowButtonSwapped(const String& title, const Str
 
 void UIMessagePopup::SetMessage(const String& message) {
     if (labelMessage) UILabelLocalString::Replace(*labelMessage, message);
+}
+
+void UIMessagePopup::ShowCross() {
+    outsideTouchResult = UIPopupResult::Close;
+    game::Show(cross, true);
 }
 
 void UIMessagePopup::UseRoomOfBoth(const Ref<UILabel>& title, const Ref<UILabel>& message) {

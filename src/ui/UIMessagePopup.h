@@ -26,11 +26,14 @@ public:
 
     void Set(const String& title, const String& message, const String& yes, const String& no, bool buttonSwapped);
     void SetMessage(const String& message);
+    /// Each of its buttons does something: whoever wants none of that leaves by a cross, or by a touch beside it, and answers Close.
+    void ShowCross();
     /// A message without a title stands in the middle of both places, and a title without a message.
     static void UseRoomOfBoth(const Ref<UILabel>& title, const Ref<UILabel>& message);
 
 private:
     Ref<UILabel> labelTitle, labelMessage, labelYes, labelYes2, labelNo;
+    Ref<GameObject> cross;
     Ptr<UISwitcherByBool> switcherIsOneButton;
 };
 

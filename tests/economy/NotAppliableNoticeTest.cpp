@@ -101,10 +101,12 @@ TEST_F(NotAppliableNoticeTest, AFullBagIsAnsweredByThePlayer) {
 }
 
 TEST_F(NotAppliableNoticeTest, ATouchBesideTheQuestionDoesntBeginTheBattle) {
-    Show({thing}, Option::CanBattle);
-    ASSERT_TRUE(UIPopupBase::GetLastPopup());
-    Answer(UIPopupBase::GetLastPopup()->outsideTouchResult);
-    EXPECT_EQ(results, std::vector{Result::Failed});
+    for (const Option option : {Option::OnlyMoveView, Option::CanBattle}) {
+        Show({thing}, option);
+        ASSERT_TRUE(UIPopupBase::GetLastPopup());
+        Answer(UIPopupBase::GetLastPopup()->outsideTouchResult);
+        EXPECT_EQ(results, std::vector{Result::Failed});
+    }
 }
 
 TEST_F(NotAppliableNoticeTest, AnOpenBagTurnsToWhatIsInTheWay) {

@@ -88,7 +88,7 @@ void UIChatElem::OnEvent_ClickElement() {
         if (result == UIPopupResult::No) Block(*said);
         if (result == UIPopupResult::Yes) Report(*said);
     });
-    if (popup) popup->outsideTouchResult = UIPopupResult::Close;  // both buttons do something
+    if (popup) popup->ShowCross();
 }
 
 void UIChatElem::Block(const ChatMessage& said) {

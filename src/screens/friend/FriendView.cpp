@@ -483,7 +483,7 @@ void FriendViewContextCommonReward::PreCheckBagSpace(const Gifts& gifts, Func<vo
     GameResources overflow;
     if (ViewCommonUtil::CheckBagSpace(most, overflow)) return callback(true);
     using Popup = GameResourceNotAppliablePopupUtil;
-    Popup::Show(overflow, Popup::RewardOption::OnlyMoveView,
+    Popup::Show(overflow, Popup::RewardOption::CanBattle,
                 [callback](Popup::Result result) { callback(result == Popup::Result::OverflowInventory); });
 }
 

@@ -43,7 +43,7 @@ void StartGuildWarBattleUtil::StartOffense(const String& guildId, int32_t type, 
     if (ViewCommonUtil::CheckBagSpace(GuildWarRows().MakeOffenseRewards(0), notAppliable)) return begin();
     using Popup = GameResourceNotAppliablePopupUtil;
     Popup::Show(notAppliable, Popup::RewardOption::CanBattle, [begin](Popup::Result answer) {
-        if (answer == Popup::Result::OverflowInventory) begin();  // what doesn't fit is lost
+        if (answer == Popup::Result::OverflowInventory) begin();
     });
 }
 

@@ -68,8 +68,7 @@ void OfferTicket(const char* question, const char* cantPay, bool asksFirst) {
 }
 
 /// Fought or swept, a card must be there, in time, and leave room in the bags.
-void CheckCard(const String& cardId, const char* expired, GameResourceNotAppliablePopupUtil::RewardOption option,
-               const ArenaUtil::Answer& answer) {
+void CheckCard(const String& cardId, const char* expired, const ArenaUtil::Answer& answer) {
     const Ptr<RaidCardSchema> card = Team().GetRaid()->FindCard(cardId);
     const char* why = !card                       ? "code.arenautil.7"
                       : card->done                ? "code.arenautil.8"
@@ -84,7 +83,8 @@ void CheckCard(const String& cardId, const char* expired, GameResourceNotAppliab
     GameResources missing;
     const RaidCardDegreeData* degree = card->CachedDegreeData();
     if (!degree || ViewCommonUtil::CheckBagSpace(degree->rewards, missing)) return answer(true);
-    Util::Show(missing, option, [answer](Util::Result result) { answer(result == Util::Result::OverflowInventory); });
+    Util::Show(missing, Util::RewardOption::CanBattle,
+               [answer](Util::Result result) { answer(result == Util::Result::OverflowInventory); });
 }
 
 }  // namespace
@@ -155,12 +155,8 @@ void ArenaUtil::BuyPaidRaidJoinTicket() {
 
 // ---- one's own ----
 
-void ArenaUtil::PreCheckCreateRaid(const String& cardId, Answer answer) {
-    CheckCard(cardId, "code.arenautil.9", GameResourceNotAppliablePopupUtil::RewardOption::CanBattle, answer);
-}
-void ArenaUtil::PreCheckSweepRaid(const String& cardId, Answer answer) {
-    CheckCard(cardId, "code.arenautil.15", GameResourceNotAppliablePopupUtil::RewardOption::OnlyMoveView, answer);
-}
+void ArenaUtil::PreCheckCreateRaid(const String& cardId, Answer answer) { CheckCard(cardId, "code.arenautil.9", answer); }
+void ArenaUtil::PreCheckSweepRaid(const String& cardId, Answer answer) { CheckCard(cardId, "code.arenautil.15", answer); }
 
 void ArenaUtil::SetOut(const RaidCardSchema& card, bool isSolo, const List<String>& others) {
     *companions = others;

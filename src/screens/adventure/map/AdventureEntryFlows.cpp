@@ -146,7 +146,7 @@ void UIAdventureEntryPopup::AskWhetherKewCheers(Func<void()> goOn) {
         Session::Instance().TeamSaveData()->DisableCheerQuestionToday();
         goOn();
     });
-    if (popup) popup->outsideTouchResult = UIPopupResult::Close;  // both buttons do something
+    if (popup) popup->ShowCross();
 }
 
 void UIAdventureEntryPopup::OnSupport() {

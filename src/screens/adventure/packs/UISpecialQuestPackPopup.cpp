@@ -146,7 +146,7 @@ void UISpecialQuestPackPopup::RunAcceptSpecialQuestPackSequence() {
                                                          Localizer::LT(no), [self = Ref(this), answered](UIPopupResult result) {
                 if (self) answered(*self, result);
             });
-            if (popup) popup->outsideTouchResult = UIPopupResult::Close;  // both buttons may do something
+            if (popup) popup->ShowCross();
         };
         if (runsItself)
             ask("code.uispecialquestpackpopup.13", "code.uispecialquestpackpopup.14", "code.uispecialquestpackpopup.15",

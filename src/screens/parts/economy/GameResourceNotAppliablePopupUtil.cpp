@@ -83,7 +83,7 @@ void ShowFullBag(const Items& items, Util::RewardOption option, const Util::Call
         GoToBag(BagTab(items));
         callback(Util::Result::OverflowInventoryAndMoveView);
     });
-    if (popup && canGoOn) popup->outsideTouchResult = UIPopupResult::Close;  // both buttons do something
+    if (popup && canMove) popup->ShowCross();
 }
 
 /// The first money that has no room; null: there is none.
