@@ -42,6 +42,7 @@
 #include "server/requests/GotchaRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/PopupReturns.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
@@ -74,6 +75,10 @@ UIGotchaAskPopup* UIGotchaAskPopup::Show(const GotchaData* gotchaData, UIPopupCa
     popup->gotchaData = gotchaData;
     popup->RefreshGotchaInfo();
     popup->SetTimeEventSystem();
+    ReturnAfterErrands(*popup, [gotchaData](ViewParam& left) {
+        if (ViewLoader::Instance().ViewStack().back()->viewType != ViewType::BagView) return;  // the cards are drawn
+        left.ReserveStartupAction([gotchaData](ViewBase&) { Show(gotchaData, nullptr); });
+    });
     return popup;
 }
 
