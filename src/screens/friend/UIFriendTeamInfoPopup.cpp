@@ -126,6 +126,7 @@ void UIFriendTeamInfoPopup::InitActorRoleList(int32_t selectRoleType) {
 void UIFriendTeamInfoPopup::OnSelectedActorRole(UIActorRoleListElem& element) {
     listActor->customSorter = UIActorListSorter::TeamViewSorter({});
     listActor->SetSourceList(element.Source()->actors).Renew();
+    listActor->Select([shown = _selectedActor](UIActorListElem& hero) { return shown && hero.Source()->race == shown->race; });
 }
 void UIFriendTeamInfoPopup::OnSelectedActor(UIActorListElem& element) {
     if (HasActor(element.Source()->race)) Look(element.Source()->race);
