@@ -25,7 +25,9 @@ bool WasToday(int64_t tick) { return TimeUtil::GetServerDateTime(tick).Midnight(
 const Arrivals::Greets notices(Arrivals::Greeting::GameNotices, [](const Arrivals::Answer&, Func<void(bool)> done) {
     if (WasToday(Session::Instance().TeamCache()->LastShownGameNoticesPopupTime)) return done(true);
     GameNoticeUtil::SyncGameNotices([done](const List<Ptr<GameNoticeSchema>>& active) {
-        const bool isStillHere = ViewLoader::Instance().CurrentViewType() == ViewType::CampView;
+        // On a slow line he may have opened his letters or the menu by now.
+        const bool isStillHere =
+            ViewLoader::Instance().CurrentViewType() == ViewType::CampView && !UIPopupBase::GetLastPopup() && !Arrivals::isInMenu();
         if (active.empty() || !isStillHere) return done(isStillHere);
         UIGameNoticePopup::Show(active, [done](UIPopupResult) {
             GameNoticeUtil::onRead()();
