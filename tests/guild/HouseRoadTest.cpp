@@ -1,6 +1,8 @@
 #include "account/guild/GuildApi.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/AchievementProgressUpdater.h"
+#include "battle/rules/actor/IActor.h"
+#include "battle/rules/stage/Stage.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
@@ -18,6 +20,7 @@
 #include "server/AskServer.h"
 #include "server/requests/FriendRequests.h"
 #include "server/requests/GuildRequests.h"
+#include "tests/battle/BattleSources.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewBase.h"
@@ -193,6 +196,17 @@ TEST_F(HouseRoadTest, NobodyIsAskedIntoAFullHouse) {
                  "tap \"Invite somebody\"\n wait \"Every bed in this house is taken\" 10"),
               "");
     EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr);
+}
+
+TEST_F(HouseRoadTest, WhoeverOnlyLooksInWalksAboutTheYard) {
+    const BattleSources sources;
+    Team().guild = nullptr;
+    ASSERT_EQ(Do("open GuildSquareView\n sleep 1"), "");
+    const IActor* hero = Stage::PlayerActor();
+    ASSERT_TRUE(hero);
+    const Vec3 door = hero->Position();
+    EXPECT_EQ(Do("key d 1"), "");
+    EXPECT_GT(Length(hero->Position() - door), 1);
 }
 
 TEST_F(HouseRoadTest, WhatOthersDoThereTakesNothingOutOfOnesHand) {

@@ -72,7 +72,6 @@ Character* YardStage::AddOwnHero() {
     param.hpBarType = HpBarType::None;
     param.controllable = true;
     param.isImmortal = true;
-    param.useAI = false;
     Character* actor = GameCharacterMaker::Create(param);
     if (!actor) return nullptr;
     actor->AnimationSystem().SetNormalState(AnimationNormalState::Normal);
