@@ -411,12 +411,17 @@ TEST_F(ScreenTest, AKeyLeadsAsAFingerDoesUntilItIsLetGoOrTheWindowIsLeft) {
         Frames(3);
         return std::exchange(orders.goal, std::nullopt).value_or(Vec3()).x;
     };
-    EXPECT_GT(tell(InputEvent::Kind::KeyDown), 1);
-    tell(InputEvent::Kind::KeyUp);
-    EXPECT_EQ(tell(InputEvent::Kind::Focus), 0);
-    EXPECT_GT(tell(InputEvent::Kind::KeyDown), 1);
-    tell(InputEvent::Kind::Unfocus);
-    EXPECT_EQ(tell(InputEvent::Kind::Focus), 0) << "nobody holds it";
+    Session::Instance().Init(std::make_shared<TeamSchema>());
+    for (const auto fingers : {PlayerControllerType::Drag, PlayerControllerType::Touch}) {
+        GameOptionManager::Instance().SetPlayerControllerType(fingers);
+        EXPECT_GT(tell(InputEvent::Kind::KeyDown), 1) << int(fingers);
+        tell(InputEvent::Kind::KeyUp);
+        EXPECT_EQ(tell(InputEvent::Kind::Focus), 0);
+        EXPECT_GT(tell(InputEvent::Kind::KeyDown), 1);
+        tell(InputEvent::Kind::Unfocus);
+        EXPECT_EQ(tell(InputEvent::Kind::Focus), 0) << "nobody holds it";
+    }
+    Session::End();
     stage.SetControlGroup(nullptr);
 }
 

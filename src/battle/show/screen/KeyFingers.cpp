@@ -8,6 +8,7 @@
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/screen/TouchManager.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "battle/show/screen/UIPlayerController.h"
 #include "battle/show/screen/VirtualJoyStick.h"
@@ -29,7 +30,7 @@ namespace {
 
 using Kind = InputEvent::Kind;
 
-constexpr int LeadingFinger = 1000;  // the others follow, one for each key
+constexpr int LeadingFinger = TouchManager::LeadingKeys;  // the others follow, one for each key
 
 void Touch(Kind kind, int finger, Vec2 position) {
     InputEvent event;

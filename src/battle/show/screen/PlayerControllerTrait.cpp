@@ -48,6 +48,12 @@ std::optional<Vec3> GroundUnder(Vec2 position, const IActor& actor) {
     return from + direction * ((actor.Position().y - from.y) / direction.y);
 }
 
+/// The way that a finger has gone, along the ground.
+std::optional<Vec3> WayOf(Vec2 start, Vec2 now, const IActor& actor) {
+    const auto from = GroundUnder(start, actor), to = GroundUnder(now, actor);
+    return from && to ? std::optional(Normalized(*to - *from)) : std::nullopt;
+}
+
 /// Who can't be made out, or has fallen, isn't what a finger means: it goes for whoever stands beside him, or for the ground.
 bool CanMean(const IActor& hero, const IActor& actor) {
     return &actor != &hero && (!hero.IsEnemyOf(actor) || ActorExtensions::CanBeRecognizedForTargetBy(actor, hero, false));
@@ -266,9 +272,9 @@ private:
         if (Length(touch.screenPosition - finger->startOnScreen) <= DeadZone) return;
         if (!finger->shown) finger->shown = UIDragControlState::Show(finger->start);
         finger->dragged = true;
-        const auto from = GroundUnder(finger->start, *hero), to = GroundUnder(touch.position, *hero);
-        if (!from || !to) return;
-        finger->direction = Normalized(*to - *from);
+        const auto way = WayOf(finger->start, touch.position, *hero);
+        if (!way) return;
+        finger->direction = *way;
         if (Stage::CurrentMode().CanControlPlayer()) Lead(*hero, finger->direction);
     }
 
@@ -346,13 +352,26 @@ private:
 };
 
 /// A tap sends the hero to a spot, or at an enemy. While another finger holds a skill's button he stands still, and the tap says at whom.
+/// Keys lead as elsewhere: their finger is drawn, and means no spot.
 class TouchTrait : public TraitWithButton {
 public:
     using TraitWithButton::TraitWithButton;
     PlayerControllerTraitType TraitType() const override { return PlayerControllerTraitType::Touch; }
 
     void Startup() override {
-        TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput& touch) { Point(touch); });
+        TouchManager& touches = TouchManager::Instance();
+        const auto isOfKeys = [](const CustomInput& touch) { return touch.touchId == TouchManager::LeadingKeys; };
+        touches.TouchStart.Add(this, [this, isOfKeys](const CustomInput& touch) {
+            if (isOfKeys(touch)) keysFrom = touch.position;
+            else Point(touch);
+        });
+        touches.Drag.Add(this, [this, isOfKeys](const CustomInput& touch) {
+            if (isOfKeys(touch)) LeadByKeys(touch.position);
+        });
+        touches.TouchEnd.Add(this, [this, isOfKeys](const CustomInput& touch) {
+            IActor* hero = ctx.Actor();
+            if (isOfKeys(touch) && hero && !prepared) hero->ControlSystem().DeleteAllCommand();
+        });
     }
     void Cleanup() override {
         HideReach();
@@ -384,6 +403,13 @@ public:
 
 private:
     static constexpr float Forever = std::numeric_limits<float>::max();
+
+    void LeadByKeys(Vec2 now) {
+        IActor* hero = ctx.Actor();
+        if (!hero || prepared || !keysFrom || now == *keysFrom || !Stage::CurrentMode().CanControlPlayer()) return;
+        waiting.reset();
+        if (const auto way = WayOf(*keysFrom, now, *hero)) Lead(*hero, *way);
+    }
 
     /// Whom one may touch now stands on it.
     void ShowReach(const Skill& skill) {
@@ -472,6 +498,7 @@ private:
     Ref<PoolingEffect> reach;
     std::optional<Vec3> waiting;  // where he is to go
     double waitsUntil = 0;
+    std::optional<Vec2> keysFrom;
 };
 
 /// Whoever is touched shows his card.

@@ -10,6 +10,7 @@ class TouchManager : public Component, public Singleton<TouchManager> {
     COMPONENT(TouchManager, Component)
 public:
     static constexpr const char* ObjectName = "~TouchManager";
+    static constexpr int LeadingKeys = 1000;  // the finger of W A S D and the arrows
 
     Event<const CustomInput&> TouchStart, Drag, TouchEnd;  // Drag in every frame in which a finger is down, moved or not
     /// While it is set, only fingers that come down on it in the world are told of: a lesson points at it.
