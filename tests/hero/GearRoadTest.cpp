@@ -231,6 +231,23 @@ TEST_F(GearRoadTest, NothingIsTouchedThroughTheSheetOfNumbers) {
     EXPECT_TRUE(canTouch("Shut"));
 }
 
+TEST_F(GearRoadTest, HisNumbersFollowWhatHePutsOnBesideThem) {
+    const auto numbers = [] {
+        std::vector<UILabel*> labels;
+        ViewLoader::Instance().CurrentView()->Object().FindDeep("AllNumbers")->GetAllInChildren(labels);
+        std::string all;
+        for (const UILabel* label : labels) all += std::string(label->Text()) + "\n";
+        return all;
+    };
+    ASSERT_EQ(Do("tap Numbers\n wait \"From gear\"\n sleep 0.5"), "");
+    const std::string bare = numbers();
+    ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");
+    const std::string dressed = numbers();
+    EXPECT_NE(dressed, bare);
+    ASSERT_EQ(Do("tap \"Take all off\"\n sleep 1.5"), "");
+    EXPECT_NE(numbers(), dressed);
+}
+
 TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");

@@ -460,7 +460,7 @@ void HeroView::OnSelectedActor(UIActorListElem& element) {
         UISoundTable::PlaySound(UISoundType::ClickCloseTab);
         CloseActorFilterPopup();
     }
-    if (actorDetailPopup && actorDetailPopup->Object().IsActive()) actorDetailPopup->Refresh(hero);
+    RefreshDetailPopup();
 }
 
 void HeroView::Show(const Ref<UIActorInfo>& panel, const Ptr<ActorSchema>& hero) const {
@@ -480,12 +480,14 @@ void HeroView::SetCurPresetIdx(int32_t presetIdx, int32_t applyFlag, bool suppre
         panel->SetParamOnly(UIActorInfoParam::Own(presetIdx, applyFlag));
         if (!suppressRefresh) panel->Refresh();
     }
+    if (!suppressRefresh) RefreshDetailPopup();
 }
 
 void HeroView::RefreshSelectedActorRelatedInfos() {
     if (listActor) listActor->RefreshSelectedElems();
     for (const auto& panel : {infoBasic, infoDetail})
         if (panel) panel->Refresh();
+    RefreshDetailPopup();
 }
 
 void HeroView::OpenActorFilterPopup() {
@@ -509,13 +511,17 @@ void HeroView::SlideList(bool isOpen) {
 }
 
 void HeroView::OpenActorDetailPopup() {
-    const Ptr<ActorSchema> hero = SelectedActorSchema();
-    if (!actorDetailPopup || !hero) return;
+    if (!actorDetailPopup || !SelectedActorSchema()) return;
     Switch(switcherVisibleActorDetailPopup, true);
     actorDetailPopup->OnHideBtnPressed = [this] { CloseActorDetailPopup(); };
-    actorDetailPopup->SetActorInfoParamOnly(UIActorInfoParam::Own(curPresetIdx, equipPresetApplyFlag));
     actorDetailPopup->InitTabMode("All");
-    actorDetailPopup->Refresh(hero);
+    RefreshDetailPopup();
+}
+/// It stays open beside the hero while he puts something on.
+void HeroView::RefreshDetailPopup() {
+    if (!actorDetailPopup || !actorDetailPopup->Object().IsActive()) return;
+    actorDetailPopup->SetActorInfoParamOnly(UIActorInfoParam::Own(curPresetIdx, equipPresetApplyFlag));
+    actorDetailPopup->Refresh(SelectedActorSchema());
 }
 void HeroView::CloseActorDetailPopup() { Switch(switcherVisibleActorDetailPopup, false); }
 

@@ -98,6 +98,7 @@ private:
     bool CheckIfExistActorByRoleType(const String& role) const;
     bool HasOthers() const;
     void Show(const Ref<UIActorInfo>& panel, const Ptr<ActorSchema>& hero) const;
+    void RefreshDetailPopup();
     HeroViewContext* CurrentTab() const;
 
     Ref<UIActorList> listActor;
