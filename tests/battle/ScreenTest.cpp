@@ -420,6 +420,12 @@ TEST_F(ScreenTest, AKeyLeadsAsAFingerDoesUntilItIsLetGoOrTheWindowIsLeft) {
         EXPECT_GT(tell(InputEvent::Kind::KeyDown), 1);
         tell(InputEvent::Kind::Unfocus);
         EXPECT_EQ(tell(InputEvent::Kind::Focus), 0) << "nobody holds it";
+        EXPECT_GT(tell(InputEvent::Kind::KeyDown), 1);
+        PlayerController::Instance().SetIsActive(false);  // somebody's entrance
+        EXPECT_EQ(tell(InputEvent::Kind::Focus), 0);
+        PlayerController::Instance().SetIsActive(true);
+        EXPECT_GT(tell(InputEvent::Kind::Focus), 1) << "it is held still";
+        tell(InputEvent::Kind::KeyUp);
     }
     Session::End();
     stage.SetControlGroup(nullptr);

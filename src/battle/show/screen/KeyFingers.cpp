@@ -159,7 +159,10 @@ void KeyFingers::OnUpdate() {
 void KeyFingers::Steer() {
     constexpr float Held = 60;  // units
     constexpr Vec2 Spots[] = {{0.3f, 0.75f}, {0.45f, 0.6f}, {0.3f, 0.5f}, {0.5f, 0.35f}, {0.6f, 0.7f}};
-    const Vec2 way{float((ways >> 3 & 1) - (ways >> 1 & 1)), float((ways >> 2 & 1) - (ways & 1))};
+    // While nobody is led it lifts. After somebody's entrance, or a pause, it comes down anew: nobody knows of one from before.
+    const PlayerController& player = PlayerController::Instance();
+    const int held = player.IsActive() && player.ControlState() != ControlState::Paused ? ways : 0;
+    const Vec2 way{float((held >> 3 & 1) - (held >> 1 & 1)), float((held >> 2 & 1) - (held & 1))};
     if (way == Vec2{}) {
         if (std::exchange(leads, false)) Touch(Kind::PointerUp, LeadingFinger, led);
         return;
