@@ -382,6 +382,10 @@ TEST_F(ScreenTest, ADraggedFingerLeadsTheHeroAndATapPointsOutAnEnemy) {
     ASSERT_TRUE(orders.goal);
     EXPECT_NEAR(orders.goal->x, 0, 1e-3);
     EXPECT_NEAR(orders.goal->z, 2, 1e-3);
+    orders.goal.reset();
+    for (const bool leads : {false, true}) PlayerController::Instance().SetIsActive(leads);  // somebody's entrance
+    Frames(1);
+    EXPECT_TRUE(orders.goal) << "it is held still";
     touch(InputEvent::Kind::PointerUp, {-2, 0, 3});
     EXPECT_EQ(mind.lockedOn, nullptr);
 

@@ -220,6 +220,12 @@ public:
         touches.TouchStart.Add(this, [this](const CustomInput& touch) { Begin(touch); });
         touches.Drag.Add(this, [this](const CustomInput& touch) { Drag(touch); });
         touches.TouchEnd.Add(this, [this](const CustomInput& touch) { End(touch); });
+        // One that is still held after somebody's entrance, or a pause, goes on leading.
+        const IActor* hero = ctx.Actor();
+        for (const UITouch& touch : TheWorld().Service<UISystem>().Touches())
+            if (hero && touch.down && !touch.pressed)
+                fingers.push_back(
+                    {touch.finger, touch.downPosition, TouchManager::InUnits(touch.downPosition), hero->Forward(), false, {}});
     }
     void Cleanup() override {
         for (Finger& finger : fingers) finger.Hide();

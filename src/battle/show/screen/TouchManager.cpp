@@ -20,17 +20,20 @@ static bool IsAimedAt(const GameObject& object, Vec2 position) {
     return hit && (hit->actor || (hit->groundCollider && &hit->groundCollider->Object() == &object));
 }
 
-void TouchManager::OnUpdate() {
-    UISystem& ui = GetWorld().Service<UISystem>();
-    const UICamera* camera = ui.CameraOf(LayerUi);
+Vec2 TouchManager::InUnits(Vec2 position) {
+    const UICamera* camera = Instance().GetWorld().Service<UISystem>().CameraOf(LayerUi);
     const Vec2 units = camera ? camera->Size() : Vec2{1280, 720};
-    touches = ui.Touches();  // listeners may bring others
+    return {position.x * units.x, position.y * units.y};
+}
+
+void TouchManager::OnUpdate() {
+    touches = GetWorld().Service<UISystem>().Touches();  // listeners may bring others
     for (const UITouch& touch : touches) {
         const auto known = std::ranges::find(fingers, touch.finger, &Finger::id);
         CustomInput input;
         input.touchId = touch.finger;
         input.position = touch.position;
-        input.screenPosition = {touch.position.x * units.x, touch.position.y * units.y};
+        input.screenPosition = InUnits(touch.position);
         input.time = GetWorld().Clock().time;
         if (known == fingers.end()) {
             // One that came and went within a frame is told now, and its end in the next.

@@ -12,6 +12,9 @@ public:
     static constexpr const char* ObjectName = "~TouchManager";
     static constexpr int LeadingKeys = 1000;  // the finger of W A S D and the arrows
 
+    /// Where something is on the screen, from its share of the window.
+    static Vec2 InUnits(Vec2 position);
+
     Event<const CustomInput&> TouchStart, Drag, TouchEnd;  // Drag in every frame in which a finger is down, moved or not
     /// While it is set, only fingers that come down on it in the world are told of: a lesson points at it.
     Ref<GameObject> exclusiveLockObj;
