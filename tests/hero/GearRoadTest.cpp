@@ -248,6 +248,18 @@ TEST_F(GearRoadTest, HisNumbersFollowWhatHePutsOnBesideThem) {
     EXPECT_NE(numbers(), dressed);
 }
 
+TEST_F(GearInHandTest, BesideOthersEachFigureHasOneScaleAndHisOwnPartOfIt) {
+    using enum UIAbilityType;
+    for (const Ptr<ActorSchema>& each : Team().actors) {
+        const auto stats = UIActorInfo::CreateParameterByApplyFlagType(each, ActorParameterBase::All, 0, 15);
+        for (const UIAbilityType type : {Health, Attack, PhyDef, MagDef}) {
+            const float all = UIActorInfo::CalcAbilityProgress(type, *stats, false);
+            EXPECT_GT(all, 0.25f) << each->race << " " << int(type);
+            EXPECT_LE(UIActorInfo::CalcAbilityProgress(type, *stats, true), all) << each->race << " " << int(type);
+        }
+    }
+}
+
 TEST_F(GearRoadTest, WhoeverWearsTheBestHasNothingWorseInHisHand) {
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");

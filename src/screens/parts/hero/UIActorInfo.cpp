@@ -419,7 +419,8 @@ void UIActorInfo::ShowAbilities() {
     RefreshAbilityBar();
 }
 
-/// The scale grows with him: it ends at the first of his role's best figures that is above his own.
+/// The scale grows with him: it ends at the first of his role's best figures that is above his own. What he has without gear and skills is
+/// measured by the same one, as a part of it.
 float UIActorInfo::CalcAbilityProgress(UIAbilityType type, const ActorParameterBase& stats, bool initial) {
     const BattleBalanceData& rules = BattleRows();
     const struct {
@@ -434,11 +435,11 @@ float UIActorInfo::CalcAbilityProgress(UIAbilityType type, const ActorParameterB
     const game::RaceData* race = stats.CachedRaceData();
     const RoleTypeData* role = race ? ActorRows().FindRoleTypeData(race->roleType) : nullptr;
     if (scale == std::end(scales) || scale->perPoint <= 0 || !role || role->maxAbilDatas.empty()) return 0;
-    const float value = float(CalcAbility(type, stats, initial)) / scale->perPoint;
+    const float all = float(CalcAbility(type, stats, false)) / scale->perPoint;
     float best = 0;
     for (const auto& row : role->maxAbilDatas)
-        if (best = float((*row).*scale->best); best > value) break;
-    return best > 0 ? value / best : 0;
+        if (best = float((*row).*scale->best); best > all) break;
+    return best > 0 ? (initial ? float(CalcAbility(type, stats, true)) / scale->perPoint : all) / best : 0;
 }
 
 void UIActorInfo::RefreshAbilityBar() {
