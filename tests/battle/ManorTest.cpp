@@ -3,6 +3,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/Ground.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/manor/Facing.h"
 #include "battle/rules/manor/GameMode_ManorDefense.h"
@@ -110,6 +111,19 @@ TEST(Manor, HeroesLeftToThemselvesGoForWhoeverHasGotPastThem) {
         for (const float until = battle.Seconds() + SoonSeen; battle.Seconds() < until;) battle.Step();
         for (const auto& hero : Stage::PlayerGroup()->Actors()) EXPECT_EQ(hero->AISystem().GetTarget(true), past) << Grounds[type - 1];
     }
+}
+
+TEST(Manor, HalfByThemselvesTheyWaitBesideWhoIsLed) {
+    const BattleContent content;
+    BattleRunner battle(HoldManor(1, 0, {}), Grounds[0], 30);
+    Stage::CurrentMode().SetAutoBattleMode(AutoBattleModeType::SemiAuto);
+    ActorGroup& heroes = *Stage::PlayerGroup();
+    heroes.ChangeControlActor(heroes.Actors().front().Get());
+    IActor& friendOfHis = *heroes.Actors().back();
+    friendOfHis.SetPosition({2, 0, -1});  // where he has just felled somebody
+    constexpr float BeforeAnybodyComes = 5, Beside = 4.5f;
+    while (battle.Seconds() < BeforeAnybodyComes) battle.Step();
+    EXPECT_LT(MathHelper::Distance2D(friendOfHis.Position(), heroes.ControlActor()->Position()), Beside);
 }
 
 TEST(Manor, EachTowerIsToldOfBesideTheHeroes) {

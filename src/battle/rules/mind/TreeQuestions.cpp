@@ -51,12 +51,19 @@ bool IsFurther(const IActor& body, const IActor* from, float distance) {
     return from && MathHelper::ActorDistanceWithRadius(body.Position(), *from) > distance;
 }
 
+/// His mode has no post for him, and lets him look no further than around himself.
+bool WaitsForFoes(IActor& body) {
+    const std::optional<GameMode::HeroWatch> watch = Stage::CurrentMode().WatchOf(body);
+    return watch && !watch->center && watch->reach < std::numeric_limits<float>::max();
+}
+
 // ---- what there is ----
 
 TREE_QUESTION(HasTarget, body.AISystem().GetTarget(true) != nullptr)
 TREE_QUESTION(HasEnemy, IsThreatened(body))
 TREE_QUESTION(HasAIPattern, body.AISystem().HasAIPattern())
 TREE_QUESTION(HasUserCommand, body.ControlSystem().HasUserCommand())
+TREE_QUESTION(ShouldWaitForFoes, WaitsForFoes(body))
 TREE_QUESTION(IsControlActor, body.IsControlled())
 TREE_QUESTION(IsAnchor, body.HasGroup() && body.Group().Anchor() == &body)
 TREE_QUESTION(IsSlave, SummonSlave::MasterOf(body) != nullptr)

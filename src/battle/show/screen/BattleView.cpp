@@ -299,8 +299,15 @@ namespace {
 
 PerWorld<bool> isToldOfMode;  // the choice outlives the evening, and whoever comes home may have forgotten it
 
+/// Half auto goes on where no button shows it.
+bool IsHiddenMode(AutoBattleModeType mode) {
+    const auto& buttons = ModeLook::Current().menuButtonTypes;
+    return mode == AutoBattleModeType::SemiAuto && std::ranges::find(buttons, BattleMenuButtonType::SemiAuto) == buttons.end();
+}
+
 void TellOfMode(AutoBattleModeType mode) {
     *isToldOfMode = true;
+    if (IsHiddenMode(mode)) return UIAlert::Tell("ui.battle.semiauto.kept");
     constexpr const char* Words[] = {"ui.battle.manual", "ui.battle.semiauto", "ui.battle.auto"};
     UIAlert::Tell(Words[size_t(mode)]);
 }
@@ -318,8 +325,9 @@ void BattleView::StartBattle() {
     if (mode.ShouldPlayReadyAnimation()) PlayReadyAnimation();
     ShowPanels();
     InvalidateAutoBattleMode();
-    if (mode.AutoBattleMode() != AutoBattleModeType::Manual && mode.CanUseAutoBattleMode(AutoBattleModeType::Manual) && !*isToldOfMode)
-        TellOfMode(mode.AutoBattleMode());
+    const AutoBattleModeType how = mode.AutoBattleMode();
+    if (how != AutoBattleModeType::Manual && mode.CanUseAutoBattleMode(AutoBattleModeType::Manual) && (!*isToldOfMode || IsHiddenMode(how)))
+        TellOfMode(how);
     if (Param()->contentsType == BattleContentsType::FlagPvp)
         UISoundTable::Instance().PlaySoundByCategory(UISoundCategoryType::FlagPvpEntryVoice);
 }
