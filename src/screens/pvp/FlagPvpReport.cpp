@@ -26,12 +26,13 @@ void ReportViewContextFlagPvp::OnEnter() {
     const auto* battle = Param()->battle->As<FlagPvpBattle>();
     const bool goesOn = battle && !battle->waiting.empty();
     // After a game between others: who has won it.
-    const bool isRed = battle && battle->purpose == FlagPvpBattle::Purpose::Tournament && Param()->isWin;
-    if (labelRival && battle) labelRival->SetPlainText((isRed ? battle->red : battle->blue).team->name);
+    const Ptr<TeamSchema>& winners = Param()->winners;
+    if (labelRival && battle) labelRival->SetPlainText((winners ? winners : battle->blue.team)->name);
     if (battle) Write(labelRounds, Format("{0}:{1}", battle->roundsWon, battle->roundsLost));
     Switch(switcherHasNextRival, goesOn);
     ShowPoints();
     ReportViewContext::OnEnter();
+    if (winners) return;  // nobody speaks for them
     UISoundTable::Instance().PlaySoundByCategory(Param()->isWin ? UISoundCategoryType::FlagPvpVictoryVoice
                                                                 : UISoundCategoryType::FlagPvpDefeatVoice);
 }
@@ -62,9 +63,8 @@ bool ReportViewContextFlagPvp::RunSequence(const Step& step, float& processedDur
         PopIn(widgetRankRoot, sprScaleCurve, step.duration);
         return true;
     }
-    const bool isWin = Param()->isWin;
-    const auto* battle = Param()->battle->As<FlagPvpBattle>();
-    if (isWin || (battle && battle->purpose == FlagPvpBattle::Purpose::Tournament)) LightLamp(step.duration);
+    const bool isWin = Param()->isWin || Param()->winners;
+    if (isWin) LightLamp(step.duration);
     AttachEffect(isWin ? victoryEffectPath : defeatEffectPath, effectRoot);
     PopIn(isWin ? widgetVictory : widgetDefeat, sprScaleCurve, step.duration);
     UISoundTable::PlaySound(isWin ? UISoundType::Victory : UISoundType::Defeat);

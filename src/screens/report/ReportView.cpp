@@ -57,8 +57,9 @@ ScreenMusic Music(const ScreenState& state) {
     const MissionData* mission = RowOf::Mission(report->missionType);
     const MissionSetType set{mission ? mission->setType : 0};
     ScreenMusic music;
-    music.category = SoundOfReport({report->isWin, int32_t(report->contentsType), int32_t(report->reportType), mission ? &set : nullptr},
-                                   music.fadeSpeed);
+    music.category = SoundOfReport(
+        {report->isWin || report->winners, int32_t(report->contentsType), int32_t(report->reportType), mission ? &set : nullptr},
+        music.fadeSpeed);
     return music;
 }
 

@@ -9,6 +9,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/league/FlagPvpBattle.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
@@ -110,6 +111,16 @@ void Cheer(const ActorGroup& team) {
     if (battle && battle->contentsType == BattleContentsType::Awakening) return;
     for (const auto& hero : team.Actors())
         if (hero && !hero->IsDead()) hero->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+}
+
+/// Who has won a game that is only watched, when it wasn't the first company; otherwise null.
+const ActorGroup* OtherWinners() {
+    const BattleViewParam* param = Stage::Instance()->Battle();
+    const auto* battle = param ? param->As<FlagPvpBattle>() : nullptr;
+    if (!battle || battle->purpose != FlagPvpBattle::Purpose::Tournament) return nullptr;
+    for (const auto& actor : ActorManager::Instance().Actors())
+        if (actor && !actor->IsDead() && actor->TeamFlag == TeamFlagType::Blue && actor->HasGroup()) return &actor->Group();
+    return nullptr;
 }
 
 }  // namespace
@@ -278,7 +289,9 @@ Routine BattleView::Lose() {
     co_await SlowMotion();
     co_await WaitUntilActorsAreStay();
     if (ModeLook::Current().useGrayOnDefeat) ColorCorrectionEffect::StartBlackAndWhite();
-    UISoundTable::PlaySound(UISoundType::Defeat);
+    const ActorGroup* winners = OtherWinners();
+    UISoundTable::PlaySound(winners ? UISoundType::Victory : UISoundType::Defeat);
+    if (winners) Cheer(*winners);
     co_await UnscaledSeconds(Silence);
     GoOnAfterwards();
 }
