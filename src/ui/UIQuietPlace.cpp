@@ -27,6 +27,7 @@ void UIQuietPlace::OnCreate() { widget = Object().Get<UIWidget>(); }
 void UIQuietPlace::OnEnable() {
     sinceLook = INFINITY;
     looks = 0;
+    ceded.clear();
     shown->push_back(this);
 }
 void UIQuietPlace::OnDisable() { std::erase(*shown, this); }
@@ -172,7 +173,8 @@ void UIQuietPlace::Settle(const UICamera& camera) {
         const Vec2 middle = MiddleOf(place, camera.Size());
         const int buttons = CoveredButtons(middle, camera);
         const bool isForbidden = IsForbidden(middle) || (mayBeMissed && buttons > 0);
-        const int covered = IsTaken(middle) ? Taken : (isForbidden ? Forbidden : 0) + buttons + CoveredWords(middle);
+        if (IsTaken(middle)) ceded.push_back(place);
+        const int covered = ceded.Contains(place) ? Taken : (isForbidden ? Forbidden : 0) + buttons + CoveredWords(middle);
         if (covered < least) settled = middle;
         least = std::min(least, covered);
         if (least == 0) break;

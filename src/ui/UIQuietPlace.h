@@ -41,6 +41,7 @@ private:
     std::vector<Rect> words;       // where something is to be read or looked at, in units from the camera's upper left corner
     std::vector<Rect> titles;      // the largest of them
     std::vector<Rect> seenBefore;  // all words of the look before
+    List<Vec2> ceded;              // to notices that came before it: nor does it hop there once those have gone
     Rect sheet;                    // of the popup on top
     Vec2 settled;                  // its middle, in units from the camera's upper left corner
     int looks = 0;                 // since it was shown

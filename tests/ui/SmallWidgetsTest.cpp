@@ -84,6 +84,17 @@ TEST_F(SmallWidgetsTest, ANoticeMakesWayForButtonsAndHeadingsButNotForTheSceneBe
     EXPECT_EQ(top(), 100);  // nor does it lie on a heading
 }
 
+TEST_F(SmallWidgetsTest, ANoticeStaysWhereItIsReadWhenAnEarlierOneGoes) {
+    constexpr const char* Notice = R"(,"places":[[240,0],[240,100]]},{"type":"UIWidget","width":400,"height":60)";
+    GameObject &earlier = Make<UIQuietPlace>(Notice).Object(), &later = Make<UIQuietPlace>(Notice).Object();
+    Frames(12);
+    const float place = later.LocalPosition().y;
+    EXPECT_LT(place, earlier.LocalPosition().y);
+    earlier.Destroy();
+    Frames(12);
+    EXPECT_EQ(later.LocalPosition().y, place);
+}
+
 TEST_F(SmallWidgetsTest, WhatIsSaidInPassingCoversNoTitleAndMayBeMissed) {
     const auto& notice = Make<UIQuietPlace>(
         R"(,"isInPassing":true,"mayBeMissed":true,"places":[[240,0],[240,100]]},{"type":"UIWidget","width":400,"height":60)");
