@@ -128,14 +128,15 @@ void UIQuietPlace::ReadWords(const UICamera& camera) {
     KeepWhatStays();
 }
 
-/// It doesn't hop about for what flies or walks by, as numbers do over a fight: after its first look only what has stayed counts.
+/// It doesn't hop about for what flies or walks by, as numbers do over a fight: after its first look only what has stayed counts. A popup's
+/// words move only while it opens.
 void UIQuietPlace::KeepWhatStays() {
     std::vector<Rect> seen = words;
     const auto hasMoved = [this](const Rect& place) {
         return std::ranges::none_of(
             seenBefore, [&place](const Rect& before) { return std::abs(before.x - place.x) + std::abs(before.y - place.y) < 1; });
     };
-    if (looks++ > 0)
+    if (looks++ > 0 && !UIPopupBase::GetLastPopup())
         for (std::vector<Rect>* places : {&words, &titles}) std::erase_if(*places, hasMoved);
     seenBefore = std::move(seen);
 }
