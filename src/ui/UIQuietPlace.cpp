@@ -13,6 +13,8 @@
 #include "engine/ui/UIWidget.h"
 #include "ui/SeenParts.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UIScreenFade.h"
+#include "ui/ViewLoader.h"
 #include "ui/WideScreenAlignedObject.h"
 
 namespace game {
@@ -23,12 +25,19 @@ static constexpr Vec3 OutOfSight{20000, 20000, 0};
 
 static PerWorld<std::vector<UIQuietPlace*>> shown;  // in the order in which they came
 
-void UIQuietPlace::OnCreate() { widget = Object().Get<UIWidget>(); }
+void UIQuietPlace::OnCreate() {
+    widget = Object().Get<UIWidget>();
+    // On a new screen it looks around as if it had just come.
+    ViewLoader::Instance().onCompleteLoadingView.Add(this, [this] { Begin(); });
+}
 void UIQuietPlace::OnEnable() {
+    Begin();
+    shown->push_back(this);
+}
+void UIQuietPlace::Begin() {
     sinceLook = INFINITY;
     looks = 0;
     ceded.clear();
-    shown->push_back(this);
 }
 void UIQuietPlace::OnDisable() { std::erase(*shown, this); }
 void UIQuietPlace::OnLateUpdate() {
@@ -36,11 +45,24 @@ void UIQuietPlace::OnLateUpdate() {
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
     if (!camera || !widget || places.empty()) return;
     sinceLook += GetWorld().Clock().unscaledDelta;
+    if (ViewLoader::Instance().IsLoading()) {  // it can still be read where it was
+        if (looks > 0) sinceLook = 0;
+    } else if (IsCovered(*camera)) {
+        Begin();
+        return Object().SetPosition(OutOfSight);
+    }
     if (sinceLook >= (looks == 1 ? SecondLook : LookEvery)) Settle(*camera);
     if (!hasPlace) return Object().SetPosition(OutOfSight);
     const Vec2 window = camera->Size();
     const Vec3 place = camera->ToWorld({settled.x / window.x, settled.y / window.y});
     Object().SetPosition({place.x, place.y, Object().Position().z});
+}
+
+/// The cover still lifts from a new screen: where its buttons are can't be told yet.
+bool UIQuietPlace::IsCovered(const UICamera& camera) const {
+    const Rect view = camera.Place();
+    const UICollider* top = GetWorld().Service<UISystem>().Pick({view.x + view.width / 2, view.y + view.height / 2});
+    return top && top->Object().Get<UIScreenFade>();
 }
 
 Vec2 UIQuietPlace::MiddleOf(Vec2 place, Vec2 window) const {

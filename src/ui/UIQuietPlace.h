@@ -25,7 +25,9 @@ protected:
     void OnLateUpdate() override;
 
 private:
+    void Begin();
     void Settle(const UICamera& camera);
+    bool IsCovered(const UICamera& camera) const;
     Vec2 MiddleOf(Vec2 place, Vec2 window) const;
     bool IsTaken(Vec2 middle) const;
     int CoveredButtons(Vec2 middle, const UICamera& camera) const;
