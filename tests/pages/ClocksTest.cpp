@@ -4,6 +4,7 @@
 #include "account/economy/AccountChanges.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
@@ -183,6 +184,27 @@ TEST_F(ClocksTest, WhoeverBuysATicketAfterMidnightHearsThatHeNeedsNone) {
     GoTo(1, Minute);
     ASSERT_EQ(Take("tap Yes\nsleep 1"), "") << Words();
     EXPECT_EQ(sandbox->TimesExecuted("BuyPaidRaidJoinTicket"), 0);
+}
+
+TEST_F(ClocksTest, NobodyPaysForAnExchangeThatMidnightHasBrought) {
+    ComeIn();
+    ASSERT_EQ(Take("counter MonthlyShop\nsleep 2"), "");
+    GoTo(0, Day - 5 * Minute);
+    const auto useUp = [now = Now()](TeamSchema& team) {
+        for (const auto& shelf : team.monthlyShop->slots) {
+            shelf->resetCntByFree = ItemRows().monthlyShopData->FindSlotDataById(shelf->slotId)->maxResetCountByFree;
+            shelf->lastResetTime = now;
+        }
+    };
+    useUp(Team());
+    sandbox->Change(Team()._id, useUp);
+    ASSERT_EQ(Take("open CampView\nsleep 1\ncounter MonthlyShop\nsleep 2\ntap OtherPaid\nsleep 1"), "") << Words();
+    const int32_t amber = Team().crystal;
+    const int exchanged = sandbox->TimesExecuted("ResetMonthlyShopSlotByFree");
+    GoTo(1, Minute);
+    ASSERT_EQ(Take("tap Yes\nsleep 1"), "") << Words();
+    EXPECT_EQ(Team().crystal, amber);
+    EXPECT_GT(sandbox->TimesExecuted("ResetMonthlyShopSlotByFree"), exchanged);
 }
 
 TEST_F(ClocksTest, WhoeverSendsASquadAfterMidnightReadsFirstWhatAllBattlesTake) {

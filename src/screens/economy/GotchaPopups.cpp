@@ -157,9 +157,10 @@ void UIGotchaCoinChargePopup::CheckAndShow(const GotchaData* gotchaData, Request
     const int32_t amber = GameResourceDataUtil::GetTotalPointCost(ChargeGotchaCoinSequence(lacking).Resources(), GameResourceType::Crystal);
     if (Team().crystal < amber) return OfferAmber("code.uigotchacoinchargepopup.1", callback);
     UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uigotchacoinchargepopup.2", amber, lacking), Empty, UIMessagePopup::OwnNo,
-                         [callback, lacking](UIPopupResult result) {
-        if (result == UIPopupResult::Yes) ChargeGotchaCoinSequence::Run(lacking, callback);
-        else callback(false);
+                         [callback, lacking, &gotcha](UIPopupResult result) {
+        if (result != UIPopupResult::Yes) callback(false);
+        else if (GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, gotcha.gotchaId, Now())) callback(true);  // a new day's
+        else ChargeGotchaCoinSequence::Run(lacking, callback);
     });
 }
 

@@ -117,8 +117,18 @@ void ResetMonthlyShopSlotSequence::Ask(ResultCallback report) {
     if (_way == Way::Advert) return WatchAdvert(report);
     const MonthlyShopSlotData* data = DataOf(_slotId);
     if (_way == Way::Free || data->resetCosts.empty()) return report(true);
+    if (const Ptr<MonthlyShopSlotSchema> slot = SlotOf(_slotId)) _asked = slot->product;
     const GameResourceData& cost = *data->resetCosts[0];
     Question(report, "code.resetmonthlyshopslotbycostsequence.3", NameOf(cost), GameResourceDescTool::Point(cost.point));
+}
+
+/// While he thought about the price, a new day may have brought free exchanges, or the shelf something else.
+void ResetMonthlyShopSlotSequence::PostCheck(ResultCallback report) {
+    const Ptr<MonthlyShopSlotSchema> slot = _asked ? SlotOf(_slotId) : nullptr;
+    if (!slot) return report(true);
+    if (slot->product != _asked) return Refuse(report, "code.buyshopproductsequence.1");
+    if (Util::CanResetSlotByFree(_slotId, slot->resetCntByFree, slot->lastResetTime, Now())) _way = Way::Free;
+    report(true);
 }
 
 void ResetMonthlyShopSlotSequence::WatchAdvert(const ResultCallback& report) {

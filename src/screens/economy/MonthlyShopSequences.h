@@ -45,6 +45,7 @@ public:
 protected:
     void PreCheck(ResultCallback report) override;
     void Ask(ResultCallback report) override;
+    void PostCheck(ResultCallback report) override;
     void Execute(ResultCallback report) override;
 
 private:
@@ -55,6 +56,7 @@ private:
     int32_t _slotId;
     Way _way;
     Func<void()> _onPreExcute;
+    Ptr<GameResourceData> _asked;  // the thing that was to go
 };
 
 #define RESET(Name, way)                                                                                                 \
