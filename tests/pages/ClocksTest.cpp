@@ -4,6 +4,7 @@
 #include "account/economy/AccountChanges.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/InnRecords.h"
 #include "data/ItemRecords.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
@@ -184,6 +185,16 @@ TEST_F(ClocksTest, WhoeverBuysATicketAfterMidnightHearsThatHeNeedsNone) {
     GoTo(1, Minute);
     ASSERT_EQ(Take("tap Yes\nsleep 1"), "") << Words();
     EXPECT_EQ(sandbox->TimesExecuted("BuyPaidRaidJoinTicket"), 0);
+}
+
+TEST_F(ClocksTest, AGuestWhoHasTimeAgainHasHisMark) {
+    ComeIn();
+    InnRelationSchema& guest = *Team().inn->relations.at(0);
+    for (const auto& way : InnRows().FindRelationData(guest.race)->interactionDatas) guest.CountInteraction(way->type, Now());
+    ASSERT_EQ(Take("open InnView\nalone\nsleep 1\ntap \"Your guests\"\nsleep 1"), "");
+    EXPECT_EQ(Words().find("[* Your guests | (mark)"), std::string::npos) << Words();
+    GoTo(0, 10 * Hour + 12 * Minute);  // for a talk; a walk takes longer
+    EXPECT_NE(Words().find("[* Your guests | (mark)"), std::string::npos) << Words();
 }
 
 TEST_F(ClocksTest, NobodyPaysForAnExchangeThatMidnightHasBrought) {

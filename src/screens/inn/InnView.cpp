@@ -231,7 +231,7 @@ void InnView::SetTimeEventSystem() {
                 due = std::max(ready, PlanSchemaUtil::GetNextTimeRangeOfPlan(rules->interactionCntResetPlan.get(), now).start);
             else if (guest.IsInteractionInWaitTime(way->type, now)) due = ready;
             if (due <= now) continue;
-            times.SetTimeout(Format("InteractionRemainedTime_{0}", i), TimeEventPriority::VeryHigh, due - now).SetOnTime([](int64_t) {
+            times.SetTimeout(Format("Interaction_{0}_{1}", i, way->type), TimeEventPriority::VeryHigh, due - now).SetOnTime([](int64_t) {
                 NotifierManager::Instance().InvalidateAll();
                 return TimeEventOnTimeResult::StopRunning;
             });
