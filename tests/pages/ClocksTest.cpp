@@ -187,6 +187,19 @@ TEST_F(ClocksTest, WhoeverBuysATicketAfterMidnightHearsThatHeNeedsNone) {
     EXPECT_EQ(sandbox->TimesExecuted("BuyPaidRaidJoinTicket"), 0);
 }
 
+/// One of them is a cart that comes by chance, and begins its own day then.
+TEST_F(ClocksTest, WhicheverCounterOneStandsAtItHasNewGoodsAtMidnight) {
+    ComeIn();
+    int day = 0;
+    for (const std::string counter : {"Honor", "HonorGotcha"}) {
+        GoTo(day, Day - 5 * Minute, 10);
+        ASSERT_EQ(Take("open CampView\nalone\ncounter " + counter + "\nsleep 2"), "");
+        const int asked = sandbox->TimesExecuted("RefreshShop");
+        GoTo(++day, Minute, 20);
+        EXPECT_GT(sandbox->TimesExecuted("RefreshShop"), asked) << counter;
+    }
+}
+
 TEST_F(ClocksTest, AGuestWhoHasTimeAgainHasHisMark) {
     ComeIn();
     InnRelationSchema& guest = *Team().inn->relations.at(0);

@@ -276,7 +276,8 @@ void ShopView::SetTimes(const ShopData& data, const ShopSchema& shop) {
         return TimeEventOnTimeResult::StopRunning;
     };
     const auto look = [this, type](int64_t) {
-        if (_curShopType == type) Refresh(false);
+        if (_curShopType != type) return TimeEventOnTimeResult::KeepRunning;  // that midnight is the others', too
+        Refresh(false);
         return TimeEventOnTimeResult::StopRunning;
     };
     const auto name = [type](const char* what) { return Format(what, type); };
