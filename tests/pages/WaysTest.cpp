@@ -42,6 +42,7 @@ TEST_F(WaysTest, ADeedLeadsToThePageAndTabOnWhichItIsDone) {
         {10027, "AdventMissionView", ""},     // win a Guest Night
         {10028, "InnView", "Cook"},           // cook a meal
         {10029, "ShopView", "Costume"},       // buy a costume
+        {3210, "NormalMissionEntryView", "", "The Lamp Cart"},
         {40203, "HeroView", "LevelUp", "Fletta"},
     };
     for (const auto& row : rows) {
@@ -67,6 +68,7 @@ TEST_F(WaysTest, ADeedThatNamesACreatureOrAnAreaLeadsToALampForIt) {
     EXPECT_TRUE(std::ranges::any_of(lamp->Stage().enemies, [race](const auto& unit) { return unit->raceType == race; }));
     UIPopupBase::ForceDestroyAllPopup();
     EXPECT_EQ(DeedWays::Of(*RowOf::Achievement(LastArea)), "") << "the company hasn't been there";
+    EXPECT_EQ(DeedWays::WhyClosed(*RowOf::Achievement(LastArea)), "You can't go there yet.");
 }
 
 TEST_F(WaysTest, WhoeverLookedForAThingFindsItWhereItIsMade) {

@@ -3,10 +3,12 @@
 #include "core/SaveSettings.h"
 #include "data/ExpRecords.h"
 #include "data/GameResourceApplyParam.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/parts/progress/UIUnlockPopup.h"
+#include "screens/progress/DeedWays.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
@@ -69,6 +71,10 @@ TEST_F(DoorsTest, ANewCompanyFindsItsFirstEveningOpenAndTheRestSaysWhatItWaitsFo
                                                           {"ClickFlagPvpNormal", "Opens at company level 6."},
                                                           {"ClickRuneForge", "Opens at company level 6."}};
     for (const auto& [way, why] : closed) EXPECT_EQ(UIQuickWays::WhyClosed(way), why) << way;
+    const std::pair<int32_t, const char*> laterDeeds[] = {{4110, "Opens at company level 20."},  // an awakening, on a page that is open
+                                                          {10017, "Opens at company level 6."},  // buy in the Green Room
+                                                          {3230, "Opens after "}};               // a mission by its name
+    for (const auto& [deed, why] : laterDeeds) EXPECT_EQ(DeedWays::WhyClosed(*RowOf::Achievement(deed)).find(why), 0u) << deed;
     EXPECT_NE(UIQuickWays::WhyClosed("ClickExpedition").find('6'), String::npos) << "heroes";
 
     EXPECT_EQ(Announced(), List<String>()) << "what was always open is no news";

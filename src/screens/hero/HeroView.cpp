@@ -73,6 +73,8 @@ const Tab& TabOf(const String& name) {
     return tabs[0];
 }
 
+const Fills contents([] { HeroViewParam::contentOf = [](const String& tab) { return TabOf(tab).unlock; }; });
+
 bool IsClosed(const Tab& tab) { return tab.unlock != UnlockId::None && !UnlockDescTool::IsUnlocked(int32_t(tab.unlock)); }
 
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }

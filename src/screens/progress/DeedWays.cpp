@@ -1,7 +1,12 @@
 #include "screens/progress/DeedWays.h"
 
+#include "account/adventure/AdventureCoreUtil.h"
+#include "account/adventure/MissionSchemaUtil.h"
+#include "account/adventure/WorldMap.h"
 #include "account/modes/StageRank.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
+#include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RowOf.h"
@@ -9,12 +14,16 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "screens/adventure/map/DarkLamp.h"
 #include "screens/inn/InnViewParam.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/parts/economy/Locations.h"
 #include "screens/parts/economy/ShopViewParam.h"
 #include "screens/parts/hero/HeroViewParam.h"
 #include "screens/parts/item/ForgeViewParam.h"
+#include "screens/parts/menu/Ways.h"
+#include "screens/parts/mission/MissionViewParams.h"
+#include "text/Localizer.h"
 #include "ui/ViewLoader.h"
 #include "ui/ViewType.h"
 
@@ -42,6 +51,7 @@ static std::string_view WayOf(const AchievementData& deed) {
         case TotalAdventureBattleCount:
         case TotalSubAreaRepeatStageClearCount:
         case UsedEnergyCount:
+        case TeamLevel:
             return "ClickAdventure";
         case MissionBattleCount:
         case MissionClear: {
@@ -112,12 +122,14 @@ static std::string_view WayOf(const AchievementData& deed) {
             return "ClickAlchemyAndCook";
         case TotalFriendCount:
             return "ClickFriend";
+        case GuildMemberWeeklyAchievementScoreAmount:  // a house earns it by its people's raids
+            return Team().guildId.empty() ? "ClickGuild" : "ClickRaid";
         default:
             return {};
     }
 }
 
-/// The tab of the heroes' page, which begins with its first one while that is closed.
+/// The tab of the heroes' page.
 static const char* HeroTabOf(AchievementType deed) {
     using enum AchievementType;
     switch (deed) {
@@ -153,11 +165,14 @@ struct Lamp {
 };
 
 bool NamesWhoOrWhere(const AchievementData& deed) {
-    return deed.type == int32_t(AchievementType::MonsterKillCount) || deed.type == int32_t(AchievementType::TotalStarInAreaCount);
+    using enum AchievementType;
+    const auto type = AchievementType(deed.type);
+    return type == MonsterKillCount || type == TotalStarInAreaCount || type == TotalSubAreaRepeatStageClearCount;
 }
 bool CountsFor(const AchievementData& deed, const WorldPointData& lamp, const WorldPointSchema& own, const StageData& stage) {
     if (deed.type == int32_t(AchievementType::TotalStarInAreaCount))
         return lamp.areaId == deed.cond->areaId && own.GetRank(0) != StageRank::GetPerfectRank(stage);
+    if (deed.type == int32_t(AchievementType::TotalSubAreaRepeatStageClearCount)) return AdventureCoreUtil::IsSubAreaStage(stage.stageId);
     const auto comesIn = [&deed](const auto& units) {
         return std::ranges::find(units, deed.cond->raceType, &SpawnUnitData::raceType) != units.end();
     };
@@ -174,25 +189,39 @@ Lamp LampFor(const AchievementData& deed) {
         const WorldPointData* lamp = road->GetWorldData()->GetWorldPointData(own->pointUid);
         const StageData* stage =
             lamp && lamp->pointType == WorldPointType::Field && !lamp->isSubPoint ? RowOf::Stage(lamp->stageId) : nullptr;
-        if (!stage || !CountsFor(deed, *lamp, *own, *stage) || !road->CanEnterToPoint(&team, lamp->uid)) continue;
+        if (!stage || !CountsFor(deed, *lamp, *own, *stage) || WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*road, *own, Now()) < 1)
+            continue;
         const bool burns = road->IsOrderCleared(lamp->areaId, lamp->openOrder);
+        if (!burns && (team.level < lamp->reqTeamLevel || !DarkLamp::IsToldNow(*lamp))) continue;
         if (burns || best.uid == 0) best = {lamp->uid, burns};
     }
     return best;
+}
+
+/// A page may be open before the tab, the counter or the stage that the deed is about.
+String WhyNotThere(const AchievementData& deed, std::string_view way) {
+    if (NamesWhoOrWhere(deed)) return LampFor(deed).uid == 0 ? Localizer::LT("code.uiachievementlocationinfo.1") : String();
+    if (way == "ClickGrowth") return Ways::WhyClosed(true, HeroViewParam::contentOf(HeroTabOf(AchievementType(deed.type))));
+    if (way == "ClickShop" && !deed.cond->shopTypes.empty()) {
+        const LocationContext counter = UILocationUtil::GetLocationContext({.type = UILocationType::Shop, .id = deed.cond->shopTypes[0]});
+        if (!counter.isUnlocked) return Ways::WhyClosed(true, counter.unlockId);
+        return counter.whyNot.empty() ? String() : counter.whyNot;
+    }
+    const MissionData* mission = way == "ClickNormalMission" ? RowOf::Mission(deed.cond->missionType) : nullptr;
+    const bool isLocked = mission && MissionSchemaUtil::IsMissionLocked(MissionType(mission->missionType), Team());
+    return isLocked ? UnlockDescTool::BuildQuestLockNotice(mission->questName) : String();
 }
 
 }  // namespace
 
 String DeedWays::WhyClosed(const AchievementData& deed) {
     const std::string_view way = WayOf(deed);
-    return way.empty() ? String() : UIQuickWays::WhyClosed(way);
+    if (way.empty()) return String();
+    const String why = UIQuickWays::WhyClosed(way);
+    return why.IsNull() ? WhyNotThere(deed, way) : why;
 }
 
-std::string_view DeedWays::Of(const AchievementData& deed) {
-    if (NamesWhoOrWhere(deed) && LampFor(deed).uid == 0) return {};
-    const std::string_view way = WayOf(deed);
-    return UIQuickWays::WhyClosed(way).IsNull() ? way : std::string_view();
-}
+std::string_view DeedWays::Of(const AchievementData& deed) { return WhyClosed(deed).IsNull() ? WayOf(deed) : std::string_view(); }
 
 template <class Page>
 static void OpenAt(ViewType view, const char* tab, const Ptr<Page>& page = std::make_shared<Page>()) {
@@ -214,6 +243,11 @@ void DeedWays::Go(UIQuickWays& ways, const AchievementData& deed) {
         const auto page = std::make_shared<HeroViewParam>();
         if (Team().FindActorByRaceType(deed.cond->raceType)) page->startupActorRaceType = deed.cond->raceType;
         return OpenAt(ViewType::HeroView, HeroTabOf(type), page);
+    }
+    if (way == "ClickNormalMission" && RowOf::Mission(deed.cond->missionType)) {
+        const auto page = std::make_shared<NormalMissionEntryViewParam>();
+        page->missionSchema = Team().GetMission(deed.cond->missionType);
+        return ViewLoader::Instance().Push(ViewType::NormalMissionEntryView, page);
     }
     if (way == "ClickShop" && !deed.cond->shopTypes.empty())
         return OpenAt<ShopViewParam>(ViewType::ShopView, EnumNames(static_cast<const ShopType*>(nullptr))->NameOf(deed.cond->shopTypes[0]));

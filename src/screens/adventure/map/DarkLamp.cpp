@@ -19,21 +19,21 @@ namespace game {
 
 namespace {
 
-/// The story has come so far, in the main areas and beside them.
-bool IsToldNow(const WorldPointData& point) {
-    return std::ranges::any_of(AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(point.uid),
-                               [](const WorldPointRelation& relation) {
-        const QuestStateType state = relation.quest ? relation.quest->GetState() : QuestStateType::Locked;
-        return state == QuestStateType::Ready || state == QuestStateType::InProgress;
-    });
-}
-
 int32_t AskedPower(const StageData& stage) {
     return SuggestedTeamBattlePowerCalculator::Calc(SquadUtil::GetSquadIdxByStageData(stage), stage);
 }
 int32_t OwnPower() { return Team().CalcSquadBattlePower(SquadSchema::MainSquadIdx); }
 
 }  // namespace
+
+bool DarkLamp::IsToldNow(const WorldPointData& lamp) {
+    if (!AdventureMainSystem::HasInstance()) return false;
+    return std::ranges::any_of(AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(lamp.uid),
+                               [](const WorldPointRelation& relation) {
+        const QuestStateType state = relation.quest ? relation.quest->GetState() : QuestStateType::Locked;
+        return state == QuestStateType::Ready || state == QuestStateType::InProgress;
+    });
+}
 
 const WorldPointData* DarkLamp::Find(int32_t except) {
     const TeamSchema& team = Team();

@@ -9,6 +9,8 @@ struct WorldPointData;
 
 /// A lamp of the road that one could light today: open, still dark, and asking for no more power than the company has.
 struct DarkLamp {
+    /// The story has come so far, in the main areas and beside them.
+    static bool IsToldNow(const WorldPointData& lamp);
     /// The hardest of them, none of which is `except`. Null: there is none.
     static const WorldPointData* Find(int32_t except);
     /// The same where the main story doesn't lead, as long as its own next lamp is too much and this one is worth the walk: one passes

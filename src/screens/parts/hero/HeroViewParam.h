@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/ViewParam.h"
+#include "engine/base/Hook.h"
 #include "screens/parts/hero/ActorFilterContext.h"
 #include "screens/parts/item/EquipFilterContext.h"
 
@@ -8,6 +9,7 @@ namespace game {
 
 struct BattleViewOutput;
 struct RecommendedEquipPlace;
+enum class UnlockId : int32_t;
 
 /// Which hero is shown, and on which tab. Others fill in what they want to be open; the screen keeps here what it shows while another one
 /// covers it.
@@ -37,6 +39,9 @@ struct HeroViewParam : ViewParam {
         bool showCostLevelupPopup = false;
     };
     Dict<String, GearParam> gear;  // by the tab's name
+
+    /// What that tab waits for.
+    static inline Hook<UnlockId(const String& tab)> contentOf{"HeroViewParam::contentOf", "the heroes' page"};
 };
 
 }  // namespace game
