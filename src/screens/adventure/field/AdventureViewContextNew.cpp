@@ -453,8 +453,7 @@ void AdventureViewContextNew::OnQuestChanged(int32_t questId, bool choosesNext) 
 bool AdventureViewContextNew::IsToBeDoneHere(Quest& quest) {
     if (quest.Group().Data().type != QuestGroupData_Type::SubQuest || quest.GetState() != QuestStateType::InProgress) return false;
     const auto next = AdventureAutoPathFinder::GetNearestSubQuestObjectiveTargetContext(quest).context;
-    return next && next->objectiveData->type != QuestObjectiveData_Type::Battle &&
-           next->targetData->areaId == Story().PlayContext().CurrentAreaId();
+    return next && next->targetData->areaId == Story().PlayContext().CurrentAreaId();
 }
 
 /// A quest whose work is done, and whom nobody takes it off, is over by itself.
