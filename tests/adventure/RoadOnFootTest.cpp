@@ -500,6 +500,8 @@ TEST_F(RoadOnFootTest, GoOnLeadsThroughAFavourNotPastIt) {
 
     Quest* paper = quests.GetQuestByName("Side_30103");
     ASSERT_TRUE(paper && paper->AcceptQuest());
+    ASSERT_EQ(Do("sleep 1"), "");
+    EXPECT_TRUE(leadsTo(*paper)) << "to its fight: " << Texts();
     paper->ForEachCurrentObjectiveTargetContexts(QuestObjectiveTargetContextQueryOption::OnlyInProgress,
                                                  [&](const auto& target) { paper->FinishObjectiveTarget(target); });
     ASSERT_EQ(paper->GetState(), QuestStateType::WaitComplete);
