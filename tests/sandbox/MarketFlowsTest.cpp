@@ -103,6 +103,7 @@ TEST_F(SignpostsTest, RaidsSayOnTheNextDayThatTheyCanBeHadAgain) {
         raid.lastResetTime = Now() - ago;
         EXPECT_EQ(UILocationUtil::GetLocationContext({.type = UILocationType::Raid, .degree = 1}).canGetNow, ago > 0);
     }
+    EXPECT_FALSE(UILocationUtil::GetLocationContext({.type = UILocationType::Raid, .degree = 12}).isActable) << "no search finds it yet";
 }
 
 /// The board that is lit leads to what he can have: not to a stall that takes money of which he has none.

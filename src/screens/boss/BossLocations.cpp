@@ -65,16 +65,17 @@ void FindRaids(const LocationWish& wish, Places& places) {
                 return;
             }
         }
-    // The hardest that the heroes are ready for; without one the easiest of all.
+    // A search finds the hardest that the heroes are ready for. What only harder ones bring has to wait.
+    const RaidSchema raid = Team().raid ? *Team().raid : RaidSchema();
     const int32_t strongest = HeroPower::OfBest(1, int32_t(EquipPresetIdx::Raid));
-    int32_t easiest = INT32_MAX, hardest = -1;
+    constexpr int32_t None = -1;
+    int32_t place = None;
     for (const auto& card : ArenaRows().raidCards)
         for (const auto& degree : card->degrees) {
-            if (!wish.IsIn(degree->rewards)) continue;
-            easiest = std::min(easiest, degree->degree);
-            if (Team().raid && Team().raid->CheckRequirements(*degree, Team(), strongest)) hardest = std::max(hardest, degree->degree);
+            if (raid.CheckRequirements(*degree, Team(), strongest)) place = None;
+            if (place == None && wish.IsIn(degree->rewards)) place = degree->degree;
         }
-    if (easiest != INT32_MAX) LocationKind::Add(places, 0, hardest >= 0 ? hardest : easiest);
+    if (place != None) LocationKind::Add(places, 0, place);
 }
 
 LocationContext LookAtRaid(const UILocationInfoSource& place) {
@@ -85,12 +86,18 @@ LocationContext LookAtRaid(const UILocationInfoSource& place) {
     const int32_t left = rules ? std::max(0, rules->dailyFreeSearchCount - raid.freeSearchCount) +
                                      std::max(0, rules->dailyPaidSearchCount - raid.paidSearchCount)
                                : 0;
-    context.isActable = context.canGetNow = context.isUnlocked && (place.id > 0 || left > 0);
-    if (context.isUnlocked && !context.isActable) context.whyNot = Localizer::LT("code.startmissionbattleutil.1");
+    const bool isReached = place.id > 0 || std::ranges::any_of(ArenaRows().raidCards, [&](const auto& card) {
+        const RaidCardDegreeData* degree = card->GetDegreeData(place.degree);
+        return degree && raid.CheckRequirements(*degree, Team());
+    });
+    context.isActable = context.canGetNow = context.isUnlocked && isReached && (place.id > 0 || left > 0);
+    if (context.isUnlocked && !context.isActable)
+        context.whyNot = Localizer::LT(isReached ? "code.startmissionbattleutil.1" : "code.uiarenagamelistelem.14");
     context.name = place.id > 0 ? Localizer::LTFormat("code.uilocationinfo.9", ActorDescTool::GetActorName(place.id), place.degree)
                                 : Localizer::LTFormat("code.uilocationinfo.10", place.degree);
     if (place.id > 0 && context.canGetNow) context.desc = Localizer::LT("code.uilocationinfo.18");
     else SayHowOften(context, left, most);
+    if (context.isUnlocked && !isReached) context.desc = Localizer::LT("code.uilocationinfo.19");
     return context;
 }
 
