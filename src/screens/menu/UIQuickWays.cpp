@@ -41,7 +41,7 @@ METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, Clic
         ClickElStoneCollection, ClickPetCollection, ClickAchievement, ClickAttendance, ClickUnifiedEventReward, ClickAdmobShopPopup,
         ClickFriend, ClickTeam, ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense,
         ClickFlagPvpNormal, ClickFlagPvpGrand, ClickSurvivalPvp, ClickTournament, ClickWorldBoss, ClickRaidOffice, ClickRaid,
-        ClickChessMain, ClickChessMgr, ClickChessShop, ClickGotcha, ClickShop, ClickMarket, ClickPackage, ClickSpecialShop,
+        ClickChessMain, ClickChessMgr, ClickChessShop, ClickGotcha, ClickPetShop, ClickShop, ClickMarket, ClickPackage, ClickSpecialShop,
         ClickCommercialLaw, ClickActorScout, ClickSpecialQuest, ClickStoryQuest, ClickAlchemyAndCook, ClickGuildMgr, ClickGuildSquareMgr,
         ClickGuildRanking, ClickGuildRankReward, ClickGuildMemberWeeklyAchievement, ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr,
         ClickGuildWarFortress)
@@ -147,6 +147,7 @@ constexpr Goal Goals[] = {
     {"ClickChessMgr", ViewType::ChessMgrView, UnlockId::Chess},
     {"ClickChessShop", ViewType::ChessShopView, UnlockId::Chess},
     {"ClickGotcha", ViewType::ShopView, UnlockId::GotchaShop},
+    {"ClickPetShop", ViewType::ShopView, UnlockId::GotchaShop},
     {"ClickShop", ViewType::ShopView},
     {"ClickMarket", ViewType::ShopView},
     {"ClickPackage", ViewType::PackageShopView},
@@ -295,6 +296,7 @@ void UIQuickWays::ClickChessShop() { Push(ViewType::ChessShopView); }
 // ---- market and inn ----
 
 void UIQuickWays::ClickGotcha() { PushShop("SpecialGotcha"); }
+void UIQuickWays::ClickPetShop() { PushShop("PetGotcha"); }
 /// Before Barro has found a company, there is nothing on the shelves that it could pay for.
 void UIQuickWays::ClickShop() { PushShop(UnlockDescTool::IsUnlocked(int32_t(UnlockId::WandererShop)) ? "Wanderer" : "SpecialGotcha"); }
 /// The camp's own door. Its dot tells of free cards: then it leads to them.

@@ -61,6 +61,7 @@ public:
 
     // ---- market and inn ----
     void ClickGotcha();
+    void ClickPetShop();
     void ClickShop();
     void ClickMarket();
     void ClickPackage();
