@@ -94,6 +94,7 @@ void EllaDefenseScene::EllaDamageAnim(bool isLastDamage) {
     if (isLastDamage) SlowDown(0.2f, 1.5f);
     ActLater(_mob, "attack1", 0.2f);
     ActLater(_ella, isLastDamage ? "down1" : "damage1", 0.55f);
+    if (_ella) _ella->Player().SetBool("isDown", isLastDamage);  // she doesn't get up for the bill
 }
 /// The winner has the place to himself, where the bill doesn't cover it.
 void EllaDefenseScene::PlayEndAnim(bool isWon) {
