@@ -45,7 +45,7 @@ void UIQuietPlace::OnLateUpdate() {
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
     if (!camera || !widget || places.empty()) return;
     sinceLook += GetWorld().Clock().unscaledDelta;
-    if (ViewLoader::Instance().IsLoading()) {  // it can still be read where it was
+    if (ViewLoader::Instance().IsLoading()) {  // it goes with the screen on which it came
         if (looks > 0) sinceLook = 0;
     } else if (IsCovered(*camera)) {
         Begin();
