@@ -189,19 +189,25 @@ void UIQuietPlace::Settle(const UICamera& camera) {
     constexpr int Forbidden = 300, Taken = 1000;  // worse than all buttons
     sinceLook = 0;
     Object().SetPosition(OutOfSight);  // what can be pressed itself would find itself everywhere
+    const bool hasLooked = looks > 0;
     ReadWords(camera);
     ReadSheet(camera);
     int least = INT32_MAX;
-    for (const Vec2 place : places) {
+    const auto isFree = [&](Vec2 place) {
         const Vec2 middle = MiddleOf(place, camera.Size());
         const int buttons = CoveredButtons(middle, camera);
         const bool isForbidden = IsForbidden(middle) || (mayBeMissed && buttons > 0);
         if (IsTaken(middle)) ceded.push_back(place);
         const int covered = ceded.Contains(place) ? Taken : (isForbidden ? Forbidden : 0) + buttons + CoveredWords(middle);
-        if (covered < least) settled = middle;
-        least = std::min(least, covered);
-        if (least == 0) break;
-    }
+        if (covered < least) {
+            chosen = place;
+            settled = middle;
+            least = covered;
+        }
+        return least == 0;
+    };
+    // Whoever reads it isn't made to look elsewhere without need.
+    if (!hasLooked || !isFree(chosen)) std::ranges::any_of(places, isFree);
     hasPlace = !mayBeMissed || least < Forbidden;
 }
 

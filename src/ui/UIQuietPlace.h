@@ -45,7 +45,8 @@ private:
     std::vector<Rect> seenBefore;  // all words of the look before
     List<Vec2> ceded;              // to notices that came before it: nor does it hop there once those have gone
     Rect sheet;                    // of the popup on top
-    Vec2 settled;                  // its middle, in units from the camera's upper left corner
+    Vec2 chosen;                   // one of its places
+    Vec2 settled;                  // its middle there, in units from the camera's upper left corner
     int looks = 0;                 // since it was shown
     bool hasPlace = true;
     float sinceLook = 0;

@@ -76,8 +76,16 @@ TEST_F(SmallWidgetsTest, ANoticeMakesWayForButtonsAndHeadingsButNotForTheSceneBe
     const Ref<GameObject> first = button(-370, 320), second = button(0, 210);  // both lie there by half
     EXPECT_EQ(top(), 300);
     second->Destroy();
+    EXPECT_EQ(top(), 300) << "who reads it isn't made to look elsewhere without need";
+    const auto comesAgain = [&] {
+        notice.Object().SetActive(false);
+        Frames(1);
+        notice.Object().SetActive(true);
+    };
+    comesAgain();
     EXPECT_EQ(top(), 100);
     first->Destroy();
+    comesAgain();
     EXPECT_EQ(top(), 0);
     EXPECT_EQ(std::lround(notice.Object().LocalPosition().x), 240 + 200 - 640);
     Make<UILabel>(R"(,"text":"Your rank","fontSize":24)").Object().SetLocalPosition({0, 330, 0});

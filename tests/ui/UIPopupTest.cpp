@@ -127,11 +127,13 @@ TEST_F(UIPopupTest, ANoticeMakesNoWayForWordsThatAreBlurred) {
     };
     make("Root", R"({"name":"Heading","layer":8,"components":[{"type":"UILabel","text":"Your company","fontSize":24}]})")
         .SetLocalPosition({0, 330, 0});
-    const GameObject& notice = make("PopupRoot", R"({"name":"Notice","layer":22,"components":[
+    GameObject& notice = make("PopupRoot", R"({"name":"Notice","layer":22,"components":[
         {"type":"UIQuietPlace","places":[[440,0],[440,600]]},{"type":"UIWidget","width":400,"height":60}]})");
     Frames(8);
     EXPECT_LT(notice.LocalPosition().y, 0) << "it lies below the heading";
+    notice.SetActive(false);
     Open1();
+    notice.SetActive(true);
     Frames(8);
     EXPECT_GT(notice.LocalPosition().y, 0);
 }
