@@ -4,11 +4,13 @@
 #include "account/economy/AccountChanges.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
 #include "data/InnRecords.h"
 #include "data/ItemRecords.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/inn/InnViewContextCook.h"
 #include "screens/raid/ArenaUtil.h"
 #include "tests/pages/PagesFixture.h"
 #include "ui/UIPopupBase.h"
@@ -198,6 +200,19 @@ TEST_F(ClocksTest, WhicheverCounterOneStandsAtItHasNewGoodsAtMidnight) {
         GoTo(++day, Minute, 20);
         EXPECT_GT(sandbox->TimesExecuted("RefreshShop"), asked) << counter;
     }
+}
+
+TEST_F(ClocksTest, TheKitchenStopsSayingEnoughForTodayWhenTheDayIsOver) {
+    ComeIn();
+    GoTo(0, Day - 5 * Minute);
+    const auto biscuits = std::ranges::find_if(ItemRows().itemCraftDatas, [](const auto& meal) { return meal->maxCraftCount != -1; });
+    const int32_t most = (*biscuits)->maxCraftCount;
+    Team().crafts.push_back(std::make_shared<ItemCraftSchema>(ItemCraftSchema{Team()._id, (*biscuits)->targetItemType, most, Now()}));
+    UIFoodCraftPopup::Show(**biscuits, nullptr, -1, nullptr);
+    ASSERT_EQ(Take("sleep 1"), "");
+    EXPECT_NE(Words().find("Enough for today"), std::string::npos) << Words();
+    GoTo(1, Minute);
+    EXPECT_EQ(Words().find("Enough for today"), std::string::npos) << Words();
 }
 
 TEST_F(ClocksTest, AGuestWhoHasTimeAgainHasHisMark) {
