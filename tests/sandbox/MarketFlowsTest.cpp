@@ -1,9 +1,11 @@
 #include <set>
 
 #include "account/economy/ShopSchemaUtil.h"
+#include "account/progress/AchievementContSchemaUtil.h"
 #include "account/team/TeamSaveData.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
@@ -104,6 +106,28 @@ TEST_F(SignpostsTest, RaidsSayOnTheNextDayThatTheyCanBeHadAgain) {
         EXPECT_EQ(UILocationUtil::GetLocationContext({.type = UILocationType::Raid, .degree = 1}).canGetNow, ago > 0);
     }
     EXPECT_FALSE(UILocationUtil::GetLocationContext({.type = UILocationType::Raid, .degree = 12}).isActable) << "no search finds it yet";
+}
+
+TEST_F(SignpostsTest, TodaysListIsNamedForWhatItStillHas) {
+    constexpr int32_t Today = int32_t(AchievementSetType::DailyAchievement);
+    SignIn();
+    const auto deed = [] {
+        for (const auto& place : UILocationFinder::FindLocationsByGameResourceType(GameResourceType::Gold))
+            if (place->type == UILocationType::Achievement) return place->id;
+        return 0;
+    };
+    const auto reach = [](int32_t aid, int32_t progress) {
+        const auto cont = std::make_shared<AchievementContSchema>(AchievementContSchema{.type = RowOf::Achievement(aid)->type});
+        cont->achieves = {Today << 24 | aid, progress};
+        Team().achievementConts.push_back(cont);
+    };
+    const int32_t first = deed();
+    ASSERT_NE(first, 0);
+    reach(first, AchievementContSchemaUtil::Completed);
+    const int32_t second = deed(), third = second + 1;
+    EXPECT_NE(second, first);
+    reach(third, RowOf::Achievement(third)->GetTargetProgress());
+    EXPECT_EQ(deed(), third) << "its reward waits";
 }
 
 /// The board that is lit leads to what he can have: not to a stall that takes money of which he has none.

@@ -68,11 +68,19 @@ void FindAchievements(const LocationWish& wish, Places& places) {
     const AchievementSetData* set =
         AchievementRows().FindAchievementSetData(isForHouse ? AchievementSetType::GuildAchievement : AchievementSetType::DailyAchievement);
     if (!set) return;
-    for (const auto& achievement : set->achievementDatas)
-        if (wish.IsIn(achievement->rewardGens)) {
-            LocationKind::Add(places, achievement->aid);
-            return;
-        }
+    // One whose reward waits, or else one that can still be done.
+    const AchievementData* best = nullptr;
+    int most = -1;
+    for (const auto& achievement : set->achievementDatas) {
+        const int64_t value = AchievementUtil::ValueOf(Team(), *achievement);
+        const int worth = AchievementContSchemaUtil::IsWaitComplete(value, *achievement) ? 2
+                          : AchievementContSchemaUtil::IsCompleted(value)                ? 0
+                                                                                         : 1;
+        if (worth <= most || !wish.IsIn(achievement->rewardGens)) continue;
+        best = achievement.get();
+        most = worth;
+    }
+    if (best) LocationKind::Add(places, best->aid);
 }
 
 LocationContext LookAtAchievement(const UILocationInfoSource& place) {
