@@ -76,6 +76,13 @@ TEST_F(RoadFixture, WhoeverWantsBackIntoAGameThatHasEndedMeanwhileHearsHowItEnde
     EXPECT_EQ(Do("tap \"Back in\"\n wait \"the game you missed is over\" 10"), "") << "its field would still have let him in";
 }
 
+TEST_F(RoadFixture, WhoeverHasLeftTheLampsToTheOthersIsOfferedTheWayBackElsewhereToo) {
+    GoToCampAsWorkbench();
+    EXPECT_EQ(Do("live open lamps\n live ready 1\n wait BattleView 60\n sleep 5\n open DominionView\n wait \"Back into the game\" 10\n sleep 1\n"
+                 "open CampView\n wait \"Tap to go back in\" 5"),
+              "");
+}
+
 TEST_F(RoadFixture, WhoeverHasLeftAGameToTheOthersHearsHowItEnds) {
     GoToCampAsWorkbench();
     const LeftDuel duel(*sandbox);

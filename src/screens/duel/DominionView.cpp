@@ -25,6 +25,7 @@
 #include "screens/raid/ArenaUtil.h"
 #include "screens/rank/AsksAgain.h"
 #include "screens/report/ArenaReports.h"
+#include "screens/room/ArenaManager.h"
 #include "screens/room/UIArenaMatchingPopups.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
@@ -60,6 +61,10 @@ void DominionView::OnStartup() {
 }
 void DominionView::OnCleanup() {
     ViewBackgroundManager::Leave();
+    if (awaitsEnd && ArenaManager::HasInstance()) {  // elsewhere he is offered the way back, too
+        const GameClient::Glance glance;
+        ArenaManager::Instance().CheckPlayingGame();
+    }
     NS_Lobby* yard = Yard();
     if (!yard) return;
     yard->GetCommand<ArenaNet::StartMatchMaking>().Unregister(this);
