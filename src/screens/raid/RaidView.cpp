@@ -82,7 +82,6 @@ void RaidView::ResetPrivateVariables() {
 }
 
 void RaidView::OnStartup() {
-    ShowDesk(!Raid().cards.empty());
     if (npcSpeech) npcSpeech->Begin(Localizer::LT("URaidView_NpcSpeech.Lb"));
     Enter();
 }
@@ -113,9 +112,8 @@ void RaidView::CheckWhenBack(Func<void(bool)> answer) {
 }
 
 void RaidView::Enter() {
-    Switch(switcherByHasRaid, false);
     Switch(switcherBySearching, false);
-    ShowSearch();
+    ShowCard();  // what he has found before
     ShowHunter();
     const Ref<RaidView> self(this);
     ArenaUtil::RequestEnterRaid([self] {
