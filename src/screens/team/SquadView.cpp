@@ -39,7 +39,7 @@ MEMBERS(SquadView, crown, listSquadActor, listBreakIntoActors, infoSelectedActor
         switcherByDefSquadIdx, switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
         switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
         switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup, switcherCanChange,
-        switcherCanFill, switcherHasRoom, switcherIsOnStage)
+        switcherCanFill, switcherHasRoom, switcherIsOnStage, switcherLeavesOutReserves)
 MAY_LACK(SquadView, listTargetTactics)
 MEMBERS(FlagPvpSquadView)
 MEMBERS(UISquadTabs)
@@ -85,6 +85,7 @@ void SquadView::Begin() {
     const SquadType type = SquadSchemaUtil::GetSquadType(first);
     editor.Begin(*Param(), Rules());
     Switch(switcherShowDefAtkTab, type == FlagPvp || type == SurvivalPvp);
+    Switch(switcherLeavesOutReserves, type == FlagPvp || type == SurvivalPvp || type == Tournament);
     Switch(switcherByDefSquadIdx, editor.DefSquadIdx());
     Switch(switcherVisibleActorDetailPopup, false);
     UISystem& touches = GetWorld().Service<UISystem>();

@@ -100,7 +100,7 @@ private:
     Ptr<UISwitcherByBool> switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
         switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
         switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup, switcherCanChange,
-        switcherCanFill, switcherHasRoom, switcherIsOnStage;
+        switcherCanFill, switcherHasRoom, switcherIsOnStage, switcherLeavesOutReserves;
 
     SquadEditor editor;
     SquadFigures figures;
