@@ -35,7 +35,7 @@ void UIForgeScenePopup::Play(ForgeView& view, const Ptr<ItemSchema>& item, UISou
 }
 
 Routine UIForgeScenePopup::Run(UISoundType sound) {
-    constexpr float FadeSeconds = 0.25f, FlashSeconds = 0.35f;
+    constexpr float FadeSeconds = 0.08f, FlashSeconds = 0.35f;  // the page has what comes of it already: nobody reads that before the work
     GetWorld().GetTweens().Run(this, 1, 0, {.seconds = FadeSeconds}, [this](float alpha) { panels.Show(alpha); });
     const ForgeView::Worker worker = view->StartWork();
     // A roll swells through all of the work, and what comes of it waits until the roll is over.
