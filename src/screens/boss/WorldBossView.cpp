@@ -118,6 +118,9 @@ void WorldBossView::OnStartup() {
     Switch(switcherByIsKnown, false);
     Switch(switcherByIsOpen, false);
     Switch(switcherByCanPlay, false);
+    // Whom the answer will most likely name stands there when the cover lifts.
+    if (const WorldBossData* season = ArenaRows().GetLastWorldBossData(Now()))
+        ShowBoss(*season, std::max(1, Session::Instance().TeamSaveData()->GetLastWorldBossDegree(season->season)));
     Enter();
     ArenaManager::Instance().CheckPlayingGame();
 }
@@ -190,7 +193,7 @@ void WorldBossView::SetDegree(int32_t value) {
           Localizer::LTFormat("ui.worldboss.power", std::min(int32_t(Team().actors.size()), season->maxEntryNum * each),
                               WorldBossUtil::PowerAlone(*season), HeroPower::OfBest(size_t(each), int32_t(EquipPresetIdx::Raid))));
     ShowRewards();
-    ShowBoss();
+    ShowBoss(*season, _degree);
 }
 void WorldBossView::DecDifficultyStep() {
     if (_degree <= 1) UIAlert::Refuse("code.worldbossview.7");
@@ -212,25 +215,23 @@ void WorldBossView::LightWays() {
                                   WorldBossUtil::HasRoomInPurses(_worldBoss->season, _degree, isHelper));
 }
 
-void WorldBossView::ShowBoss() {
-    const WorldBossDifficultyData* row = Season()->GetDifficultyData(_degree);
+void WorldBossView::ShowBoss(const WorldBossData& season, int32_t degree) {
+    const WorldBossDifficultyData* row = season.GetDifficultyData(degree);
     const int32_t race = row ? ArenaDescTool::GetBossRaceType(*row) : 0;
     if (!race || std::exchange(shownBoss, race) == race) return;
     Write(labelBossName, ActorDescTool::GetActorName(race));
     Write(labelBossSubName, ActorDescTool::GetActorSubName(race));
-    ShowFigure();
-}
-/// Two places are called the same: the season says which it is.
-void WorldBossView::ShowFigure() {
-    ViewBackgroundManager::Instance().ChangeBackground("WorldBoss", [self = Ref<WorldBossView>(this)] {
-        if (!self || !self->Season()) return;
+    // Two places are called the same: the season says which it is.
+    const char* arena = season.bgTextureType == 2 ? "arena-garden" : "arena-bell";
+    ViewBackgroundManager::Instance().ChangeBackground("WorldBoss", [self = Ref<WorldBossView>(this), arena] {
+        if (!self) return;
         ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
         stage.ClearActors();
         if (PlaceView* place = stage.Current() ? stage.Current()->Object().Get<PlaceView>() : nullptr)
-            place->Show(self->Season()->bgTextureType == 2 ? "arena-garden" : "arena-bell");
+            place->Show(arena);
         const auto boss = std::make_shared<ActorSchema>();
         boss->race = self->shownBoss;
-        stage.CreateActor(0, boss, true, TeamFlagType::Blue, 0);
+        stage.CreateActor(0, boss, false, TeamFlagType::Blue, 0);
     });
 }
 

@@ -76,8 +76,7 @@ private:
     void SetDegree(int32_t value);
     void ShowRewards();
     void LightWays();
-    void ShowBoss();
-    void ShowFigure();
+    void ShowBoss(const WorldBossData& season, int32_t degree);
     void Refresh();
     void WaitForSeason();
     void ShowTopRankers();
