@@ -4,6 +4,7 @@
 
 #include "account/team/Session.h"
 #include "core/ByItself.h"
+#include "core/TimeUtil.h"
 #include "engine/object/Members.h"
 
 namespace game {
@@ -15,6 +16,8 @@ void AccountChanges::Note(const TeamSchema& team, AccountPart part) {
 }
 
 void AccountChanges::OnLateUpdate() {
+    const DateTime today = TimeUtil::GetCurrentServerDateTime().Midnight();
+    if (std::exchange(day, today) != today && Session::HasInstance()) noted |= uint32_t(AccountPart::Records);
     const uint32_t parts = std::exchange(noted, 0);
     if (parts == 0) return;
     const ByItself happens;

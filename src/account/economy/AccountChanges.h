@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Singleton.h"
+#include "engine/base/DateTime.h"
 #include "engine/object/Event.h"
 
 namespace game {
@@ -21,7 +22,8 @@ enum class AccountPart : uint32_t {
 ///
 ///     AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) { if (parts & uint32_t(AccountPart::Points)) Refresh(); });
 ///
-/// ApplyAnswer notes what it changes, the servers' client that an answer has come, and TeamSaveData what the player has seen.
+/// ApplyAnswer notes what it changes, the servers' client that an answer has come, and TeamSaveData what the player has seen. A new day is
+/// told of, too: with it comes again whatever was used up.
 class AccountChanges : public Component, public Singleton<AccountChanges> {
     COMPONENT(AccountChanges, Component)
 public:
@@ -37,6 +39,7 @@ protected:
 
 private:
     uint32_t noted = 0;
+    DateTime day;  // on which it told last
 };
 
 }  // namespace game

@@ -17,7 +17,6 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
-#include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -134,10 +133,6 @@ void UIFoodCraftPopup::Show(const ItemCraftData& data, Func<void()> cooked, int3
     AccountChanges::Instance().Told.Add(popup, [popup](uint32_t) {
         if (!popup->pan || !popup->pan->IsActive()) popup->RefreshAll();  // what is in the pan isn't ready
     });
-    if (data.craftCountResetPlan)  // what was enough for today isn't any more
-        TimeEventSystem::Attach(popup->Object())
-            .SetPlanStartTime("NewDay", TimeEventPriority::Medium, data.craftCountResetPlan)
-            .SetOnTime([popup](int64_t) { return popup->SetCount(popup->_curCount), TimeEventOnTimeResult::KeepRunning; });
     if (material != -1 && popup->listMaterial)
         popup->listMaterial->Focus(
             [material](UIGameResourceListElem& elem) { return elem.Source()->item && elem.Source()->item->type == material; });
