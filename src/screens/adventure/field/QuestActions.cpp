@@ -7,6 +7,7 @@
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/adventure/field/AdventureMemberBuilder.h"
+#include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 #include "ui/UIBlockerManager.h"
@@ -109,7 +110,11 @@ void AdventureEntityActionHandler::ShowEntryPopup(const Context& context, const 
     if (!point) return reply->Ok();
     constexpr float Startled = 0.8f;  // seconds: whoever taps his way through the talk before it must not tap himself into the battle
     if (context.curActionIdx > 0) UIBlockerManager::BlockForSeconds(Startled);
-    UIAdventureEntryPopup::Show(point, context.owner->DynamicContext(), {}, [reply](UIPopupResult) { reply->Ok(); });
+    const bool isErrand = context.owner->DynamicContext() != nullptr;
+    UIAdventureEntryPopup::Show(point, context.owner->DynamicContext(), {}, [reply, isErrand](UIPopupResult) {
+        if (isErrand) AdventureViewContextNew::LayDownErrand(true);  // nobody is led back to a fight that he has declined
+        reply->Ok();
+    });
 }
 
 void AdventureEntityActionHandler::ShowAcceptancePopup(const Context& context, const Reply& reply) {
