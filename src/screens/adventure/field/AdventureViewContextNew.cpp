@@ -437,13 +437,16 @@ void AdventureViewContextNew::OnQuestObjectiveEvent(AdventureEventType, int32_t 
     OnQuestChanged(questId, true);
 }
 
+/// Whoever has begun to hear a hero's own story stays with it, into whichever field it leads.
+static bool IsOwnStory(const Quest& quest) { return quest.Group().IsChapter() && quest.GetState() > QuestStateType::Ready; }
+
 void AdventureViewContextNew::OnQuestChanged(int32_t questId, bool choosesNext) {
     AdventureAutoPathFinder::StopFinding();
     AdventureLayoutBuilder::Invalidate();
     Quest* quest = Story().QuestManager().GetQuestById(questId);
     if (SpecialQuestManager* inn = SpecialQuestManager::Instance(); inn && quest) inn->TakeInHand(*quest);
     QuestChaseManager::Instance().TryToChaseQuest(quest);
-    if (quest && !choosesNext && IsToBeDoneHere(*quest)) TakeInHand(*quest);
+    if (quest && (IsOwnStory(*quest) || (!choosesNext && IsToBeDoneHere(*quest)))) TakeInHand(*quest);
     if (choosesNext) QuestChaseManager::Instance().TryAutoChaseQuest();
     _pendingRefreshAutoPathFinder = true;
     if (AdventureSyncController* sync = AdventureSyncController::Instance()) sync->ReserveSync();

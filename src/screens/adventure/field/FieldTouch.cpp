@@ -143,7 +143,7 @@ int32_t AdventureViewContextNew::QuestInHand() const {
     for (const auto& strip : autoPathFinders) {
         if (!strip || !strip->IsAvailable()) continue;
         Quest& quest = *strip->Source()->TargetQuest();
-        const bool isInHand = quest.Group().Data().groupId == errand.group && errand.areaId == CurrentArea();
+        const bool isInHand = quest.Group().Data().groupId == errand.group && (quest.Group().IsChapter() || errand.areaId == CurrentArea());
         if (isInHand || WaitsHereForThanks(quest)) return quest.Data().questId;
     }
     const Quest* next = inn ? inn->NextErrand() : nullptr;
