@@ -302,9 +302,11 @@ Routine HeroViewContextGear::LookForBetter() {
     const Ptr<ActorSchema> hero = Hero();
     const List<Ptr<ItemSchema>> spare = Spare();
     const int32_t preset = View()->CurPresetIdx(), applied = View()->EquipPresetApplyFlag();
-    bool canBe = !isSelling && !OutfitChoice::ToBest(GetName(), *hero, spare, preset).on.empty();
+    const Ptr<ActorSchema> best = isSelling ? nullptr : InBest(GetName(), *hero, spare, preset);
+    const auto power = [&](const ActorSchema& him) { return ActorSchemaUtil::CalcBattlePower(him, preset, applied); };
+    bool canBe = best != nullptr;
     Switch(switcherCanAutoEquip, canBe);
-    Switch(switcherHasBetter, canBe);  // it is the amber button as long as it puts something on
+    Switch(switcherHasBetter, canBe && power(*best) > power(*hero));  // the amber button: what only promises more later may wait
     if (isSelling || GetName() != "Equip") co_return;
     for (size_t i = 0; i < spare.size() && !canBe; i += InOneFrame) {
         co_await NextFrame();
