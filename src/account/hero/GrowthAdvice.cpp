@@ -264,9 +264,11 @@ static String Lacks(Way way, const ActorSchema& hero, const TeamSchema& team, in
 
 GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamSchema& team, int64_t now, int32_t outfit) {
     constexpr int32_t Little = 4, LittleForNothing = 20;  // times less than what one could gather for
+    constexpr int32_t WorthItsPrice = 2;                  // times what would cost nothing
     GrowthAdvice atOnce, later;
     for (const auto& row : Ways) {
         GrowthAdvice& best = row.way < Way::SaveForAStar ? atOnce : later;
+        const bool isPaid = row.way >= Way::Forge;
         if (!UnlockDescTool::IsUnlocked(int32_t(row.unlock))) continue;
         for (const Ptr<ActorSchema>& hero : heroes) {
             const int32_t own = hero ? OutfitOf(*hero, outfit, row.tab) : 0;
@@ -283,7 +285,7 @@ GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamS
             int32_t lesson = 0;
             if (!copy || !Take(row.way, copy, team, now, own, lesson)) continue;
             const int32_t gain = PowerOf(*copy, own) - PowerOf(*hero, own);
-            if (gain <= best.gain) continue;
+            if (gain <= best.gain * (isPaid && best.CostsNothing() ? WorthItsPrice : 1)) continue;
             best = {row.way, hero, gain, row.way == Way::Forge ? FindStrengthened(*hero, *copy, own) : nullptr, Empty, copy, own};
             (row.way == Way::Character ? best.side : best.skill) = lesson;
         }
