@@ -529,6 +529,8 @@ TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
         const GrowthAdvice advice = GrowthAdvice::For({each}, Team(), 0);
         const BetterThing better = BetterThing::For(*each, OutfitChoice::BestGear(*each, Team().items, 0));
         if (better.thing) EXPECT_GE(advice.gain, better.gain) << "what lies in the bag isn't forgotten: " << each->race;
+        if (better.thing && advice.HelpsNow() && !advice.CostsNothing())
+            EXPECT_GT(advice.gain, 2 * better.gain) << "what is paid is worth its price: " << each->race;
         if (advice.way == GrowthAdvice::Way::Forge) EXPECT_TRUE(each->GetEquipItemById(advice.thing->_id, 0)) << each->race;
         else if (advice.thing) EXPECT_EQ(advice.thing, better.thing) << each->race;
     }
@@ -664,7 +666,7 @@ TEST_F(GearRoadTest, CardsSayWhetherTheirHeroCanBeRefined) {
         int32_t grade, refined;
         CardUse use;
     } cases[] = {
-        {4, 5, CardUse::Refining}, {4, 6, CardUse::RefiningAfterNextStar}, {6, 9, CardUse::Refining}, {6, 10, CardUse::SkillsAlone}};
+        {4, 5, CardUse::Refining}, {4, 6, CardUse::RefiningAfterNextStar}, {6, 9, CardUse::Refining}, {6, 10, CardUse::SkillsAndAwakening}};
     const int32_t card = ItemTypeUtil::ToActorCardType(Dovan);
     for (const auto& c : cases) {
         hero.grade = c.grade;

@@ -140,8 +140,9 @@ CardUse UseOfCards(int32_t cardType, const TeamSchema& team) {
     const ActorBalanceData& rules = ActorRows();
     if (hero->encLevel < rules.GetActorMaxEnchantLevel(hero->grade)) return CardUse::Refining;
     if (hero->grade < rules.GetActorMaxGrade()) return CardUse::RefiningAfterNextStar;
-    if (HasLevelsLeft(*hero)) return CardUse::SkillsAlone;
-    return hero->awkLevel < rules.maxAwakeningLevel ? CardUse::AwakeningAlone : CardUse::None;
+    const bool canAwaken = hero->awkLevel < rules.maxAwakeningLevel;
+    if (HasLevelsLeft(*hero)) return canAwaken ? CardUse::SkillsAndAwakening : CardUse::SkillsAlone;
+    return canAwaken ? CardUse::AwakeningAlone : CardUse::None;
 }
 
 }  // namespace game

@@ -49,6 +49,8 @@ const char* CardDescKey(int32_t itemType) {
             return "ui.card.notyet";
         case CardUse::RefiningAfterNextStar:
             return "ui.card.waits";
+        case CardUse::SkillsAndAwakening:
+            return "ui.card.skillsandawakening";
         case CardUse::SkillsAlone:
             return "ui.card.full";
         case CardUse::AwakeningAlone:
