@@ -95,7 +95,8 @@ void BeginPeriods(int64_t now) { Updater::UpdateCmds(Team(), Empty, AchievementP
 
 AchievementSources WholeBook() {
     return GetAchievements({AchievementSetType::DailyAchievement, AchievementSetType::GrowingAchievement,
-                            AchievementSetType::AdventureAchievement, AchievementSetType::ActorAchievement});
+                            AchievementSetType::AdventureAchievement, AchievementSetType::ActorAchievement,
+                            AchievementSetType::ActorChallengeAchievement});
 }
 
 }  // namespace
