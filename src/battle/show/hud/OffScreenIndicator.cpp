@@ -19,6 +19,7 @@
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UIWidget.h"
 #include "ui/UILoader.h"
+#include "ui/WideScreenAlignedObject.h"
 
 namespace game {
 
@@ -29,6 +30,7 @@ MEMBERS(OffScreenIndicatorManager, margins, besideList, buttons, upperLeft, uppe
 namespace {
 
 constexpr float Gap = 50;  // units from one arrow to the next
+constexpr float LayoutWidth = 1280;
 
 class ActorEntry : public OffScreenEntry {
 public:
@@ -128,13 +130,17 @@ void OffScreenIndicatorManager::OnLateUpdate() {
     // Who watches a battle that plays itself has nobody to turn to, and in a rest words stand along the edges.
     const bool rests = PlayerController::HasInstance() && PlayerController::Instance().ControlState() == ControlState::Paused;
     const bool mayShow = isActive && !rests && !(hud && hud->IsDark()) && Stage::PlayerActor();
-    for (Shown& shown : entries) Update(shown, sight, *screen, mayShow);
+    // What stands at the sides of wide windows keeps off round corners and cameras, and these stand beside it.
+    const Vec2 whole = screen->Size();
+    const float corner = (whole.x - LayoutWidth - WideScreenAlignedObject::ExtraWidth(WideScreenAlignedObject::Side::LeftSafe, whole)) / 2;
+    const Vec2 size{whole.x - 2 * corner, whole.y};
+    for (Shown& shown : entries) Update(shown, sight, size, mayShow);
     std::erase_if(entries, [](const Shown& shown) {
         if (!shown.entry->IsGone()) return false;
         if (shown.indicator) shown.indicator->Object().Destroy();
         return true;
     });
-    const Vec2 size = screen->Size(), stick = StickCorner(*screen);
+    const Vec2 stick = StickCorner(*screen) - Vec2{corner, 0};
     for (int edge = 0; edge < 4; ++edge) Spread(edge, size, stick);
     for (Shown& shown : entries) {
         if (shown.edge == 0 && shown.at.y > besideList.y) shown.at.x = besideList.x;
@@ -142,8 +148,12 @@ void OffScreenIndicatorManager::OnLateUpdate() {
         if (shown.at.x > size.x - upperRight.x) shown.at.y = std::max(shown.at.y, upperRight.y);
     }
     KeepCorners();
-    for (const Shown& shown : entries)
-        if (shown.alpha > 0) shown.indicator->Point(screen->ToWorld({shown.at.x / size.x, shown.at.y / size.y}), shown.way);
+    for (Shown& shown : entries) {
+        if (shown.alpha <= 0) continue;
+        shown.at.x += corner;
+        if (hud && shown.edge == 3) StandOn(hud->Covered(), *screen, shown.at);
+        shown.indicator->Point(screen->ToWorld({shown.at.x / whole.x, shown.at.y / whole.y}), shown.way);
+    }
 }
 
 /// Where two edges meet, those above and below make room for those at the sides.
@@ -153,6 +163,18 @@ void OffScreenIndicatorManager::KeepCorners() {
         for (const Shown& beside : entries)
             if (beside.alpha > 0 && beside.edge < 2 && std::abs(beside.at.x - above.at.x) < Gap && std::abs(beside.at.y - above.at.y) < Gap)
                 above.at.x = beside.at.x + (beside.edge == 0 ? Gap : -Gap);
+    }
+}
+
+/// Those below stand on what lies there, be it friends' skills or the cards of hired hands.
+void OffScreenIndicatorManager::StandOn(const std::vector<Rect>& covered, const UICamera& screen, Vec2& at) {
+    constexpr float Half = 26, Arrow = 46;  // which points down
+    const Vec2 size = screen.Size();
+    for (const Rect& cover : covered) {
+        const Vec2 from = screen.FromWorld({cover.x, cover.y + cover.height, 0}),
+                   to = screen.FromWorld({cover.x + cover.width, cover.y, 0});
+        if (at.x + Half > from.x * size.x && at.x - Half < to.x * size.x && to.y * size.y > at.y)
+            at.y = std::min(at.y, from.y * size.y - Arrow);
     }
 }
 
@@ -172,7 +194,7 @@ void OffScreenIndicatorManager::Spread(int edge, Vec2 size, Vec2 stick) {
     for (size_t i = row.size(); i-- > 0; end = along(row[i]) - Gap) along(row[i]) = std::min(along(row[i]), end);
 }
 
-void OffScreenIndicatorManager::Update(Shown& shown, const HudSight& sight, const UICamera& screen, bool mayShow) {
+void OffScreenIndicatorManager::Update(Shown& shown, const HudSight& sight, Vec2 size, bool mayShow) {
     constexpr float FadeInTime = 0.5f;
     if (shown.entry->IsGone()) return;
     const Vec3 feet = shown.entry->Position(), middle = feet + Vec3{0, shown.entry->Height() / 2, 0};
@@ -198,7 +220,7 @@ void OffScreenIndicatorManager::Update(Shown& shown, const HudSight& sight, cons
     shown.indicator->ShowLock(whom &&
                               (GameModeUtility::IsArenaMode(Stage::CurrentMode().Type) || leader.AISystem().GetLockOnTarget() == whom));
     float distance = 0;
-    const Vec2 share = sight.Share(middle, &distance), size = screen.Size(), at = OffScreenIndicator::OnBorder(share, distance < 0);
+    const Vec2 share = sight.Share(middle, &distance), at = OffScreenIndicator::OnBorder(share, distance < 0);
     shown.way = {(at.x - 0.5f) * size.x, (at.y - 0.5f) * size.y};
     shown.edge = std::abs(at.x - 0.5f) >= std::abs(at.y - 0.5f) ? at.x > 0.5f : 2 + (at.y > 0.5f);
     const float left = shown.edge == 3 ? besideList.x : margins.x;  // the list doesn't reach down there

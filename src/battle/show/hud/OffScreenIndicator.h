@@ -72,15 +72,16 @@ private:
         int edge = 0;  // of the field: left, right, above, below
         Vec2 at, way;  // in units of the screen
     };
-    void Update(Shown& shown, const HudSight& sight, const UICamera& screen, bool mayShow);
+    void Update(Shown& shown, const HudSight& sight, Vec2 size, bool mayShow);
     /// Those at one edge beside each other, and none under the stick.
     void Spread(int edge, Vec2 size, Vec2 stick);
     void KeepCorners();
+    static void StandOn(const std::vector<Rect>& covered, const UICamera& screen, Vec2& at);
 
     static inline PerWorld<Ref<OffScreenIndicatorManager>> instance;
     Vec4 margins{236, 92, 156, 110};  // units that the field leaves: left, above, right, below
     Vec2 besideList{60, 364};         // at the left, below the list of heroes, there is room up to here
-    Vec2 buttons{330, 320};           // the corner of the player's buttons, from the lower right
+    Vec2 buttons{360, 320};           // the corner of the player's buttons, from the lower right
     Vec2 upperLeft, upperRight;       // corners that belong to others
     std::vector<Shown> entries;
     std::vector<Shown*> row;
