@@ -147,6 +147,18 @@ void ActorHud::RefreshName() {
     else labelName->SetPlainText(hasOwn ? own : ActorDescTool::GetActorName(body->Parameter().RaceType()));
 }
 
+Rect ActorHud::NamePlace() const {
+    if (!labelName || !labelName->IsActive() || !all || all->Alpha() <= 0) return {};
+    const Vec3 middle = labelName->Object().Position();
+    const Vec2 size = labelName->PrintedSize() * (1 / UnitsPerWorld);
+    return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+}
+void ActorHud::YieldName(bool yields, float seconds) {
+    constexpr float Fades = 0.2f;
+    const float wanted = yields ? 0.0f : 1.0f, step = seconds / Fades;
+    labelName->SetAlpha(std::clamp(wanted, labelName->Alpha() - step, labelName->Alpha() + step));
+}
+
 bool ActorHud::IsSeen() const {
     const AnimationStateType state = body->AnimationSystem().CurState();
     const bool arrives = state == AnimationStateType::Spawn1 || state == AnimationStateType::Appear1;  // nobody is there yet to be seen

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/actor/IActor.h"
+#include "engine/base/Math.h"
 
 namespace engine {
 class UILabel;
@@ -41,6 +42,12 @@ public:
     IActor* Body() const { return body.Get(); }
     /// Follows him. Asked once a frame.
     void Advance(float seconds);
+    /// Whom the player's hero means.
+    bool IsLarge() const { return isLarge; }
+    /// Where his name is to be read, in the interface's world; without a width where it isn't.
+    Rect NamePlace() const;
+    /// Fades for as long as another one lies over it.
+    void YieldName(bool yields, float seconds);
 
     void SetHpBarType(HpBarType type) override;
     HpBarType GetHpBarType() const override;

@@ -72,6 +72,7 @@ void HudRoot::OnLateUpdate() {
     std::erase_if(huds, [](const auto& hud) { return !hud; });
     for (size_t i = 0; i < huds.size(); ++i)
         if (huds[i]) huds[i]->Advance(clock.delta);
+    KeepNamesApart(clock.delta);
     KeepReadable(clock.delta);
     for (size_t i = 0; i < texts.size();) {
         FloatingText* text = texts[i].Get();
@@ -80,6 +81,24 @@ void HudRoot::OnLateUpdate() {
         else if (text) Take(*text);
         else texts.erase(texts.begin() + ptrdiff_t(i));
     }
+}
+
+/// Where those who have names stand together, that of whom the player means is read, and of all others those that it and the earlier ones
+/// leave room for.
+void HudRoot::KeepNamesApart(float seconds) {
+    constexpr float Grazes = 0.8f;
+    named.clear();
+    for (const bool isMeant : {true, false})
+        for (const auto& hud : huds) {
+            const Rect place = hud && hud->IsLarge() == isMeant ? hud->NamePlace() : Rect();
+            if (place.width <= 0) continue;
+            const bool yields = std::ranges::any_of(named, [&place](const Rect& other) {
+                return std::abs(place.x + place.width / 2 - other.x - other.width / 2) < (place.width + other.width) / 2 &&
+                       std::abs(place.y - other.y) < place.height * Grazes;
+            });
+            hud->YieldName(yields, seconds);
+            if (!yields) named.push_back(place);
+        }
 }
 
 /// Where many fight, of two texts that lie over each other one is read: the larger one, or of equals the later.

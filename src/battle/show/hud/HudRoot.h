@@ -61,12 +61,14 @@ private:
     Vec3 FreePlace(Vec3 place, Vec2 room, const GameObject* pileOf) const;
     void Take(FloatingText& text);
     void KeepReadable(float seconds);
+    void KeepNamesApart(float seconds);
 
     static inline PerWorld<Ref<HudRoot>> instance;
     HudSight sight;
     List<Ref<UIWidget>> covers = Empty;
     std::vector<Rect> covered;  // in this frame, in the interface's world
     std::vector<Rect> written;  // by the texts
+    std::vector<Rect> named;    // where names are read
     std::vector<Ref<ActorHud>> huds;
     std::vector<Ref<FloatingText>> texts, idle;  // in the order in which they came
     bool isDark = false, driftsLeft = false;
