@@ -1,6 +1,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/HitType.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/hud/HudRoot.h"
 #include "battle/show/screen/BattleViewController.h"
 #include "battle/show/screen/PlayerController.h"
 #include "engine/object/Members.h"
@@ -26,7 +27,10 @@ protected:
         if (hits > 0 && ((time += GetWorld().Clock().delta) >= ActiveTime || led != hero.Get())) End();
         // A rest shows the fight itself, and scenes and the end have the stage to themselves. It stands beside the buttons at once:
         // sliding in from the edge it would cover them just when they are pressed most.
-        const bool wanted = hits >= CountToActivate && PlayerController::Instance().ControlState() == ControlState::Playing &&
+        // What is told there of a live battle comes first.
+        const HudRoot* hud = HudRoot::Instance();
+        const bool isTaken = hud && labelHits && hud->Clear(labelHits->Object().Position()) <= 0;
+        const bool wanted = hits >= CountToActivate && !isTaken && PlayerController::Instance().ControlState() == ControlState::Playing &&
                             !BattleViewController::IsOff(BattleViewController::DisablePlayable);
         if (root && root->ActiveSelf() != wanted) root->SetActive(wanted);
     }
