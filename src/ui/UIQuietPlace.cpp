@@ -19,7 +19,7 @@
 
 namespace game {
 
-MEMBERS(UIQuietPlace, places, isInPassing, mayBeMissed)
+MEMBERS(UIQuietPlace, places, isInPassing, mayBeMissed, stays)
 
 static constexpr Vec3 OutOfSight{20000, 20000, 0};
 
@@ -138,7 +138,7 @@ void UIQuietPlace::ReadWords(const UICamera& camera) {
             words.push_back(place);
     }
     for (const UILabel* label : labels) {
-        if (label->Text().empty() || (!mayBeMissed && label->PrintedFontSize() <= SmallPrint) || !isSeen(*label)) continue;
+        if (label->Text().empty() || (!mayBeMissed && !stays && label->PrintedFontSize() <= SmallPrint) || !isSeen(*label)) continue;
         const Rect printed = PrintedPlace(*label);
         const Mat4& place = label->Object().WorldMatrix();
         const Vec2 from = camera.FromWorld(place.Point({printed.x, printed.y + printed.height, 0})),

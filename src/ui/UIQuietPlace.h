@@ -15,7 +15,8 @@ namespace game {
 /// alert around it moves.
 ///
 /// What is said in passing covers no title and hangs over no popup's edge, if there is any other place. What may also be missed keeps off
-/// popups and buttons altogether, rather lies on nobody's small print and cards, and isn't seen at all where nothing else is left.
+/// popups and buttons altogether, rather lies on nobody's small print and cards, and isn't seen at all where nothing else is left. What
+/// stays for long rather lies on no small print, either.
 class UIQuietPlace : public Component {
     COMPONENT(UIQuietPlace, Component)
 protected:
@@ -38,7 +39,7 @@ private:
     bool IsForbidden(Vec2 middle) const;
 
     List<Vec2> places;  // the widget's upper left corner, as layouts count; on the left they follow that side of wide windows
-    bool isInPassing = false, mayBeMissed = false;
+    bool isInPassing = false, mayBeMissed = false, stays = false;
     Ref<UIWidget> widget;
     std::vector<Rect> words;       // where something is to be read or looked at, in units from the camera's upper left corner
     std::vector<Rect> titles;      // the largest of them
