@@ -1,0 +1,17 @@
+#include "battle/show/hud/HudRoot.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UIWidget.h"
+
+namespace game {
+
+/// Has something to be read or touched: nobody speaks over its widget while it is there (HudRoot). For whatever no screen knows of.
+class HudCover : public Component {
+    COMPONENT(HudCover, Component)
+protected:
+    void OnStart() override {
+        if (HudRoot* hud = HudRoot::Instance()) hud->AddCover(Object().Get<UIWidget>());
+    }
+};
+MEMBERS(HudCover)
+
+}  // namespace game
