@@ -78,9 +78,10 @@ TEST_F(RoadFixture, WhoeverWantsBackIntoAGameThatHasEndedMeanwhileHearsHowItEnde
 
 TEST_F(RoadFixture, WhoeverHasLeftTheLampsToTheOthersIsOfferedTheWayBackElsewhereToo) {
     GoToCampAsWorkbench();
-    EXPECT_EQ(Do("live open lamps\n live ready 1\n wait BattleView 60\n sleep 5\n open DominionView\n wait \"Back into the game\" 10\n sleep 1\n"
-                 "open CampView\n wait \"Tap to go back in\" 5"),
-              "");
+    EXPECT_EQ(
+        Do("live open lamps\n live ready 1\n wait BattleView 60\n sleep 5\n open DominionView\n wait \"Back into the game\" 10\n sleep 1\n"
+           "open CampView\n wait \"Tap to go back in\" 5"),
+        "");
 }
 
 TEST_F(RoadFixture, WhoeverHasLeftAGameToTheOthersHearsHowItEnds) {

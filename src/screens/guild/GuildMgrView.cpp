@@ -24,13 +24,12 @@ MEMBERS(GuildMgrView, menuTab)
 METHODS(GuildMgrView, OnEvent_TabClick)
 MEMBERS(GuildMgrViewContext)
 MEMBERS(GuildMgrViewContextPeople, guildMemberList, infoChosen, guildInfo, listEmptyGadget, objForAll, rootOrder)
-MAY_LACK(GuildMgrViewContextPeople, objForAll, guildInfo)
-METHODS(GuildMgrViewContextPeople, OnSelect, OnDetail, OnEvent_GuildMemberFilterClick)
+MAY_LACK(GuildMgrViewContextPeople, objForAll)
+METHODS(GuildMgrViewContextPeople, OnSelect, OnDetail, OnEvent_GuildMemberFilterClick, OnEvent_InviteClick)
 MEMBERS(GuildMgrViewContextMember)
 METHODS(GuildMgrViewContextMember, OnEvent_RemoveClick, OnEvent_AuthorityClick, OnEvent_PositionClick)
 MEMBERS(GuildMgrViewContextApplicant)
-METHODS(GuildMgrViewContextApplicant, OnEvent_AcceptClick, OnEvent_RejectClick, OnEvent_AcceptAllClick, OnEvent_RejectAllClick,
-        OnEvent_InviteClick)
+METHODS(GuildMgrViewContextApplicant, OnEvent_AcceptClick, OnEvent_RejectClick, OnEvent_AcceptAllClick, OnEvent_RejectAllClick)
 
 static const Screen<GuildMgrView> screen({.title = "code.uitopbar.39", .hasPurses = false, .keepsLines = true});
 
@@ -93,7 +92,7 @@ void GuildMgrViewContextPeople::Request(typename R::RequestData data) {
 
 void GuildMgrViewContextPeople::Refresh() {
     if (!GuildSchema()) return;
-    if (guildInfo) guildInfo->SetSource(GuildSchema());
+    guildInfo->SetSource(GuildSchema());
     guildMemberList->customSorter = UIGuildMemberFilterPopup::Sorter(*_filterCtx);
     const GuildMemberSources sources = Sources(), before = guildMemberList->FilteredSources();
     for (const auto& source : sources) source->sortedBy = _filterCtx->sorterType;
@@ -127,6 +126,17 @@ void GuildMgrViewContextPeople::OnEvent_GuildMemberFilterClick() {
         if (self && mayRenew) self->Refresh();
     });
 }
+/// Another one needs a bed. Says so when all are taken.
+static bool HasBed(const Ptr<GuildSchema>& guild) {
+    if (guild && GuildApi::IsFull(*guild)) UIAlert::Refuse("Error_Guild_FullMember");
+    return guild && !GuildApi::IsFull(*guild);
+}
+void GuildMgrViewContextPeople::OnEvent_InviteClick() {
+    if (!GuildViewUtil::HasPermission(GuildSchema().get(), "SendGuildInvitation", GuildMemberPrivilegeClass::Unguileded))
+        return UIAlert::Refuse(NotAllowed);
+    if (HasBed(GuildSchema())) UIGuildInvitePopup::Show();
+}
+
 RequestSequence::ResultCallback GuildMgrViewContextPeople::ThenRefresh() {
     return {this, [this](bool done) {
         if (done) Refresh();
@@ -213,11 +223,6 @@ void GuildMgrViewContextApplicant::RequestPeople() {
     Request<GameRequest::GetGuildElemTeams>({GuildSchema()->_id, ids});
 }
 
-/// Another one needs a bed. Says so when all are taken.
-static bool HasBed(const Ptr<GuildSchema>& guild) {
-    if (guild && GuildApi::IsFull(*guild)) UIAlert::Refuse("Error_Guild_FullMember");
-    return guild && !GuildApi::IsFull(*guild);
-}
 /// The server has done it, and whoever waits there hears it.
 static void LetIn(GuildSchema& guild, const String& target, int64_t time) {
     GuildApi::AddMemberLocal(guild, target, time);
@@ -281,12 +286,6 @@ void GuildMgrViewContextApplicant::AnswerNext(bool accept, size_t left, int32_t 
     const auto refused = [next] { next(false); };
     if (accept) AskServer<GameRequest::AcceptGuildJoin>({GuildSchema()->_id, target}, answered, refused);
     else AskServer<GameRequest::RejectGuildJoin>({GuildSchema()->_id, target}, answered, refused);
-}
-
-void GuildMgrViewContextApplicant::OnEvent_InviteClick() {
-    if (!GuildViewUtil::HasPermission(GuildSchema().get(), "SendGuildInvitation", GuildMemberPrivilegeClass::Unguileded))
-        return UIAlert::Refuse(NotAllowed);
-    if (HasBed(GuildSchema())) UIGuildInvitePopup::Show();
 }
 
 }  // namespace game

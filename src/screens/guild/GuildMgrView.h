@@ -54,6 +54,7 @@ public:
     void OnSelect(UIGuildMemberListElem& row);
     void OnDetail();
     void OnEvent_GuildMemberFilterClick();
+    void OnEvent_InviteClick();
     void Refresh();
     void LookAgain() override;
 
@@ -102,7 +103,6 @@ public:
     void OnEvent_RejectClick();
     void OnEvent_AcceptAllClick() { AnswerAll(true); }
     void OnEvent_RejectAllClick() { AnswerAll(false); }
-    void OnEvent_InviteClick();
 
 protected:
     bool IsAnybodyThere() const override;
