@@ -44,6 +44,17 @@ int64_t HowLong(int64_t& since, bool is, int64_t now) {
 // ---- opening and closing ----
 
 ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGameMsg& wanted, int32_t channel, Arena_GameToken& token) {
+    // Whoever has gone out for a moment finds those who still wait for him there. A duel may be meant for somebody else now.
+    for (const auto& own : rooms) {
+        const Arena_GameInfo& info = own->game->Info();
+        if (info.creatorId != teamId || info.type != wanted.type() || info.sourceId != wanted.sourceid() || GameType::IsDuel(info.type) ||
+            own->game->State() > GameState::Prepare || own->game->IsDeserted() || !own->game->HasPlace(teamId))
+            continue;
+        const Ptr<const Arena_GameToken> place = TokenFor(*own, teamId);
+        server.desk.SetToken(teamId, place);
+        token = *place;
+        return ResultCode::Ok;
+    }
     Arena_GameEntryInfo* left = nullptr;  // his place in a battle, to which he may come back until he has the new room
     if (Room* old = FindOf(teamId)) {
         if (old->game->State() > GameState::Prepare) {

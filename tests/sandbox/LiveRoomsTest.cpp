@@ -586,6 +586,28 @@ TEST_F(LiveRoomsTest, WhoeverHasLeftHisRoomMayLookForAnother) {
     EXPECT_EQ(anna.Join(opened.token().gameid()), ResultCode::Ok);
 }
 
+TEST_F(LiveRoomsTest, AHostWhoSetsOutAgainFindsThoseWhoStillWaitForHim) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    Protocol::CreateCustomGameMsg raid;
+    raid.set_type(GameType::Make(GameCategoryType::Raid, 1, 1));
+    const String room = anna.Open(raid.type());
+    bo.Connect();
+    ASSERT_EQ(bo.Join(room), ResultCode::Ok);
+    const auto setOut = [&] {
+        anna.Connect();
+        Protocol::EnterPlazaAckMsg yard;
+        EXPECT_EQ(anna.Visit(yard), ResultCode::Ok);
+        Protocol::CreateCustomGameAckMsg opened;
+        EXPECT_EQ(anna.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, raid, &opened), ResultCode::Ok);
+        anna.Connect();
+        EXPECT_EQ(anna.Return(), ResultCode::Ok);
+        return String(opened.token().gameid());
+    };
+    EXPECT_EQ(setOut(), room);
+    raid.set_type(GameType::Make(GameCategoryType::Raid, 1, 2));
+    EXPECT_NE(setOut(), room) << "it is another raid";
+}
+
 TEST_F(LiveRoomsTest, WhoeverWasShownOutIsntAskedBack) {
     Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
     const String room = anna.Open(GameType::Make(GameCategoryType::Raid, 1, 1));
