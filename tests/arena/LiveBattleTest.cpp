@@ -105,8 +105,10 @@ TEST_F(LiveBattle, AHeroWhoseLineBreaksHasNotToWaitAgainForHisGreatSkill) {
 
     for (int time = 0; time < 2; ++time) {
         const Ref<IActor> former = SoloRaid::Hero();
+        SoloRaid::Hero()->SetCurMp(1);
         SoloRaid::Line()->Disconnect();
         ASSERT_TRUE(raid.Play(10, [&former] { return !former && SoloRaid::Hero(); }));
+        EXPECT_LT(SoloRaid::Hero()->CurMpRatio(), 0.5f);
         EXPECT_LE(great()->CoolDownDelay(), whole - Loaded);
         EXPECT_GT(great()->CoolDownDelay(), 0);
         const ActorStacks& has = SoloRaid::Hero()->Parameter().Stacks;

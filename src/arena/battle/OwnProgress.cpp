@@ -16,7 +16,7 @@ struct Kept {
         float duration;
     };
     String hero;
-    float rage = 0;
+    float rage = 0, mana = 0;
     std::vector<std::pair<int32_t, Skill::Progress>> skills;
     std::vector<Stacks> stacks;
 };
@@ -53,7 +53,7 @@ std::vector<Kept::Stacks> StacksOf(const IActor& hero) {
 void OwnProgress::Keep(const NetworkService& service) {
     ForOwnHeroes([&service](IActor& hero) {
         if (ArenaLink::ServiceOf(hero) != &service) return;
-        Kept own{.hero = hero.Parameter().ActorId(), .rage = hero.CurRp()};
+        Kept own{.hero = hero.Parameter().ActorId(), .rage = hero.CurRp(), .mana = hero.CurMp()};
         for (const Skill* skill : hero.SkillSystem().ActiveSkills()) own.skills.emplace_back(skill->Type(), skill->GetProgress());
         own.stacks = StacksOf(hero);
         std::erase_if(*kept, [&own](const Kept& before) { return before.hero == own.hero; });
@@ -66,6 +66,7 @@ void OwnProgress::GiveBack() {
         for (const Kept& own : *kept) {
             if (own.hero != hero.Parameter().ActorId()) continue;
             hero.SetCurRp(own.rage);
+            hero.SetCurMp(own.mana);
             for (const auto& [type, progress] : own.skills)
                 if (Skill* skill = hero.SkillSystem().FindSkill(type)) skill->SetProgress(progress);
             for (const auto& [type, giver, count, duration] : own.stacks)
