@@ -418,6 +418,7 @@ TEST(LiveGame, AfterADefeatAllGetUpAndWhoeverGoesHomeTakesHisHeroAlong) {
     Listener anna("anna"), bo("bo");
     live.Open(Raid, "anna", 901);
     live.Play({&anna, &bo});
+    live.HeroActor("anna").SetPos({60, 0});
     for (const char* who : {"anna", "bo"}) live.HeroActor(who).SelfDestruct();
     live.Run(11);
     ASSERT_TRUE(live.game->IsOver());
@@ -425,6 +426,7 @@ TEST(LiveGame, AfterADefeatAllGetUpAndWhoeverGoesHomeTakesHisHeroAlong) {
     EXPECT_TRUE(live.HeroActor("anna").IsDead());  // nobody rises in a beam of light before he has heard that all was lost
     live.Run(4);
     EXPECT_FALSE(live.HeroActor("anna").IsDead());
+    EXPECT_EQ(live.HeroActor("anna").Pos().x, 60) << "where the others stand, too";
     const int32_t his = live.HeroActor("bo").Id();
     live.game->Leave(bo);
     EXPECT_EQ(anna.Last<Protocol::ActorDisappearNotifyMsg>(NET_ACTOR_DISAPPEAR_NOTIFY).id(), his);

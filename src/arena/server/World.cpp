@@ -279,7 +279,8 @@ float World::GetStartAngle(int32_t teamFlag, int32_t idx) const {
     return point ? point->Angle() : 0;
 }
 Vec2 World::GetRevivePosition(const Actor& actor) {
-    if (_rule->revivePosType == int32_t(Arena_RevivePositionType::Current)) return actor.Pos();
+    const bool isOver = !IsActive();  // then friends part where they have fought
+    if (isOver || _rule->revivePosType == int32_t(Arena_RevivePositionType::Current)) return actor.Pos();
     return GetStartPosition(actor.TeamFlag(), actor.Traits().startPositionIdx);
 }
 
