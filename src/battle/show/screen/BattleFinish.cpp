@@ -106,6 +106,15 @@ IActor* JumpToCeremonyPoint(const ActorGroup& team, const GameObject& eye, std::
     return anchor;
 }
 
+/// Whoever only had to hold out, or to bring somebody home, leaves foes on the field: they don't stand among those who cheer.
+void SendFoesOff() {
+    if (GameModeUtility::IsArenaMode(Stage::CurrentMode().Type) || Stage::CurrentMode().HasNextRound()) return;
+    for (const auto& actor : ActorManager::Instance().Actors())
+        if (actor && !actor->IsDead() && ActorTypeUtil::IsCharacterType(actor->ActorType) && !actor->HasTag(ShownActor) &&
+            actor->TeamFlag != HudRoot::OwnSide())
+            actor->Hide();
+}
+
 void Cheer(const ActorGroup& team) {
     const BattleViewParam* battle = Stage::Instance()->Battle();
     if (battle && battle->contentsType == BattleContentsType::Awakening) return;
@@ -244,6 +253,7 @@ Routine BattleView::Ceremony() {
     CameraController* camera = CameraController::Instance();
     const ActorGroup* team = Team();
     if (!camera || !team) co_return;
+    SendFoesOff();
     std::vector<IActor*> others;
     IActor* anchor = JumpToCeremonyPoint(*team, camera->Eye().Object(), others);
     camera->ChangeType(CameraType::Victory);
