@@ -1,3 +1,4 @@
+#include "account/team/TeamSaveData.h"
 #include "data/MissionRecords.h"
 #include "screens/mission/MissionUtil.h"
 #include "tests/pages/PagesFixture.h"
@@ -28,6 +29,17 @@ TEST_F(GuestNightsTest, AGuestStaysAlsoWhenAFestivalGoes) {
     EXPECT_NE(Words().find("Closes in"), std::string::npos);
     EXPECT_EQ(Take(ways + "tap ClickAdventMission\nsleep 2"), "");
     EXPECT_EQ(Words().find("Closes in"), std::string::npos) << Words();
+}
+
+TEST_F(GuestNightsTest, WhoeverHasOutgrownHisLastStepBeginsWithOneThatSuitsHim) {
+    ComeIn();
+    for (const auto& hero : Team().actors) hero->grade = 6, hero->level = 60;  // he has come far since
+    for (const auto& guest : StageRows().FindMissionSetData(MissionSetType::Advent)->missionDatas) {
+        Team().GetMission(guest->missionType)->degree = 3;
+        Session::Instance().TeamSaveData()->SaveLastBattleAdventMission(guest->missionType, 0);
+    }
+    EXPECT_EQ(Take("open CampView\nsleep 1\ntap Menu\nsleep 1\ntap ClickChallenge\nsleep 1\ntap ClickAdventMission\nsleep 2"), "");
+    EXPECT_NE(Words().find("[* (ring-choice) | Step 4]"), std::string::npos) << Words();
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "data/tables/TextureTables.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/parts/menu/NextStep.h"
 #include "screens/parts/team/UISquadInfo.h"
 #include "screens/team/ShownPower.h"
 #include "text/Localizer.h"
@@ -168,6 +169,12 @@ void AdventMissionView::OnSelectedMissionElem(UIMissionListElem& elem) {
     WatchTimes();
 }
 
+/// The last step that one has fought there may be from long ago.
+static bool IsOutgrown(const ChosenMission& last) {
+    const int32_t asked = last.SuggestedPower();
+    return asked > 0 && !NextStep::IsWorthTheWalk(asked, last.PowerOfSquad());
+}
+
 void AdventMissionView::RenewDegree() {
     const MissionData& data = *MissionUtil::DataOf(*_missionSchema);
     const int32_t count = int32_t(data.stageIdsByDegree.size());
@@ -183,11 +190,11 @@ void AdventMissionView::RenewDegree() {
     }
     const TeamSaveData* saved = Session::Instance().TeamSaveData();
     _degree = std::exchange(Param()->selectedDegree, -1);
-    if (_degree < 0 && Param()->beginsWithWhatSuits && saved && !saved->HasFoughtAdventMission(_missionSchema->type))
-        _degree = ChosenMission::FittingDegree(_missionSchema);
     if (_degree < 0 || _degree >= count) {
         _degree = saved ? std::clamp(saved->LoadLastBattleAdventMission(_missionSchema->type), 0, count - 1) : 0;
         if (!data.forceUnlockAllDegrees) _degree = std::min(_degree, _missionSchema->degree);
+        const bool isNew = saved && !saved->HasFoughtAdventMission(_missionSchema->type);
+        if (Param()->beginsWithWhatSuits && (isNew || IsOutgrown(Chosen()))) _degree = ChosenMission::FittingDegree(_missionSchema);
     }
     listDegree->SetSourceList(degrees).Renew();
     listDegree->SelectAndFocus([this](UIDegreeListElem& elem) { return elem.Source()->degree == _degree; });
