@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "account/team/GameOptionManager.h"
 #include "battle/rules/stage/Stage.h"
@@ -173,6 +174,8 @@ void KeyFingers::Steer() {
         const auto free = std::ranges::find_if(Spots, [](Vec2 spot) { return !Ui().IsOverWidget(spot); });
         const std::optional<Vec2> place = stick ? PlaceOf(&stick->Object()) : free != std::end(Spots) ? std::optional(*free) : std::nullopt;
         if (!place || (stick && !IsFree(stick->Object(), *place))) return;
+        // A stick that still slides in would run from under the finger, and lead elsewhere.
+        if (stick && !(std::exchange(stickAt, *place) == *place)) return;
         leads = true;
         leadsFrom = *place;
         return Touch(Kind::PointerDown, LeadingFinger, leadsFrom);  // it has to be seen there before it moves

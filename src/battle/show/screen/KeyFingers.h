@@ -34,6 +34,7 @@ private:
     int ways = 0;  // keys that lead, by bit
     bool leads = false;
     Vec2 leadsFrom, led;
+    Vec2 stickAt;  // when it was last looked at
 };
 
 }  // namespace game
