@@ -9,17 +9,24 @@
 #include "battle/rules/stage/GameMode.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/panel/UIBattleSubUi.h"
+#include "battle/show/screen/BattleView.h"
+#include "battle/show/screen/PlayerController.h"
+#include "battle/show/screen/UIBattleHeroList.h"
+#include "battle/show/screen/VirtualJoyStick.h"
 #include "data/TeamRecords.h"
 #include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/text/Format.h"
+#include "engine/ui/UICamera.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "engine/ui/UISystem.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"
+#include "ui/WideScreenAlignedObject.h"
 
 namespace game {
 
@@ -73,8 +80,10 @@ public:
 protected:
     void OnStart() override {
         if (statTab) statTab->Init("Attack");
+        home = Object().LocalPosition();
     }
     void OnUpdate() override {
+        KeepPlace();
         constexpr float Often = 0.5f;
         if ((wait -= GetWorld().Clock().delta) > 0 || !BattleStatManager::HasInstance()) return;
         wait = Often;
@@ -94,6 +103,19 @@ protected:
     }
 
 private:
+    /// Below the faces, however many there are, and beside the stick. In a rest more is told of each hero, and it stands over its button.
+    void KeepPlace() {
+        constexpr float BesideStick = 242, AtTheRight = 1010;
+        const UIBattleHeroList* heroes = BattleView::Instance() ? BattleView::Instance()->Heroes() : nullptr;
+        const UICamera* screen = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
+        Vec3 way{0, heroes ? -heroes->Overhang() : 0, 0};
+        if (PlayerController::HasInstance() && PlayerController::Instance().ControlState() == ControlState::Paused)
+            way = {AtTheRight + (screen ? WideScreenAlignedObject::ExtraWidth(WideScreenAlignedObject::Side::LeftSafe, screen->Size()) : 0),
+                   0, 0};
+        else if (VirtualJoyStick::GetJoyStick(VirtualJoyStick::JoyStickType::Move)) way.x = BesideStick;
+        Object().SetLocalPosition(home + way);
+    }
+
     /// When more have fought than there are lines, those come first whom the player has in the fight now.
     void KeepRoom(List<Ptr<BattleStat>>& stats) const {
         const ActorGroup* group = stats.size() > statList.size() ? Stage::PlayerGroup() : nullptr;
@@ -108,6 +130,7 @@ private:
     List<Ref<UIBattleRealtimeStatListElem>> statList;
     RealtimeStatType _curType = RealtimeStatType::Attack;
     float wait = 0;
+    Vec3 home;
 };
 MEMBERS(UIBattleRealtimeStat, statTab, statList)
 METHODS(UIBattleRealtimeStat, OnChangeTab)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "battle/rules/actor/IActor.h"
 
 namespace engine {
@@ -70,7 +72,11 @@ public:
     void Set(const ActorGroup* group);
     void Set(const std::vector<IActor*>& heroes);
     const std::vector<Ref<UIBattleHeroListElem>>& Elems() const { return elems; }
-    float Height() const { return height; }  // of all rows, in units
+    /// By how much its rows reach beyond the room of four: what stands below it goes so much further down.
+    float Overhang() const {
+        constexpr float Room = 271;
+        return std::max(0.0f, height - Room);
+    }
 
 protected:
     void OnUpdate() override;
@@ -88,7 +94,7 @@ private:
     };
     std::vector<Ref<UIBattleHeroListElem>> elems;
     std::vector<Motion> motions;
-    float height = 0;
+    float height = 0;  // of all rows, in units
 };
 
 }  // namespace game

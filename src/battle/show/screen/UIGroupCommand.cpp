@@ -26,10 +26,9 @@ public:
 protected:
     void OnCreate() override { home = Object().LocalPosition(); }
     void OnUpdate() override {
-        constexpr float Room = 271;  // units above it, for rows
         const ActorGroup* group = Stage::PlayerGroup();
         const UIBattleHeroList* heroes = BattleView::Instance() ? BattleView::Instance()->Heroes() : nullptr;
-        const float more = heroes ? std::max(0.0f, heroes->Height() - Room) : 0;  // friends of other companies have their rows, too
+        const float more = heroes ? heroes->Overhang() : 0;  // friends of other companies have their rows, too
         Object().SetLocalPosition({home.x, home.y - more, home.z});
         const bool canHear = group && group->HearingCount() > 1 && Stage::CurrentMode().SupportAssembleGroupAI();
         if (root && root->ActiveSelf() != canHear) root->SetActive(canHear);
