@@ -122,6 +122,18 @@ void OffScreenIndicatorManager::Remove(const OffScreenEntry& entry) {
     });
 }
 
+/// Those below stand on what lies there, be it friends' skills or the cards of hired hands, and those at the left beside it.
+static Vec3 KeepOff(const std::vector<Rect>& covered, int edge, Vec3 place) {
+    constexpr float Half = 26 / UnitsPerWorld, Arrow = 46 / UnitsPerWorld;  // which points outwards
+    for (const Rect& cover : covered) {
+        const float top = cover.y + cover.height, right = cover.x + cover.width;
+        if (place.x + Half <= cover.x || place.x - Half >= right) continue;
+        if (edge == 3 && cover.y < place.y) place.y = std::max(place.y, top + Arrow);
+        if (edge == 0 && cover.y < place.y + Half && top > place.y - Half) place.x = right + Arrow;
+    }
+    return place;
+}
+
 void OffScreenIndicatorManager::OnLateUpdate() {
     const HudRoot* hud = HudRoot::Instance();
     const UICamera* screen = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
@@ -148,11 +160,10 @@ void OffScreenIndicatorManager::OnLateUpdate() {
         if (shown.at.x > size.x - upperRight.x) shown.at.y = std::max(shown.at.y, upperRight.y);
     }
     KeepCorners();
-    for (Shown& shown : entries) {
+    for (const Shown& shown : entries) {
         if (shown.alpha <= 0) continue;
-        shown.at.x += corner;
-        if (hud && shown.edge == 3) StandOn(hud->Covered(), *screen, shown.at);
-        shown.indicator->Point(screen->ToWorld({shown.at.x / whole.x, shown.at.y / whole.y}), shown.way);
+        const Vec3 place = screen->ToWorld({(shown.at.x + corner) / whole.x, shown.at.y / whole.y});
+        shown.indicator->Point(hud ? KeepOff(hud->Covered(), shown.edge, place) : place, shown.way);
     }
 }
 
@@ -163,18 +174,6 @@ void OffScreenIndicatorManager::KeepCorners() {
         for (const Shown& beside : entries)
             if (beside.alpha > 0 && beside.edge < 2 && std::abs(beside.at.x - above.at.x) < Gap && std::abs(beside.at.y - above.at.y) < Gap)
                 above.at.x = beside.at.x + (beside.edge == 0 ? Gap : -Gap);
-    }
-}
-
-/// Those below stand on what lies there, be it friends' skills or the cards of hired hands.
-void OffScreenIndicatorManager::StandOn(const std::vector<Rect>& covered, const UICamera& screen, Vec2& at) {
-    constexpr float Half = 26, Arrow = 46;  // which points down
-    const Vec2 size = screen.Size();
-    for (const Rect& cover : covered) {
-        const Vec2 from = screen.FromWorld({cover.x, cover.y + cover.height, 0}),
-                   to = screen.FromWorld({cover.x + cover.width, cover.y, 0});
-        if (at.x + Half > from.x * size.x && at.x - Half < to.x * size.x && to.y * size.y > at.y)
-            at.y = std::min(at.y, from.y * size.y - Arrow);
     }
 }
 

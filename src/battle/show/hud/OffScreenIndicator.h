@@ -76,7 +76,6 @@ private:
     /// Those at one edge beside each other, and none under the stick.
     void Spread(int edge, Vec2 size, Vec2 stick);
     void KeepCorners();
-    static void StandOn(const std::vector<Rect>& covered, const UICamera& screen, Vec2& at);
 
     static inline PerWorld<Ref<OffScreenIndicatorManager>> instance;
     Vec4 margins{236, 92, 156, 110};  // units that the field leaves: left, above, right, below
