@@ -29,7 +29,7 @@ protected:
         // sliding in from the edge it would cover them just when they are pressed most.
         // What is told there of a live battle comes first.
         const HudRoot* hud = HudRoot::Instance();
-        const bool isTaken = hud && labelHits && hud->Clear(labelHits->Object().Position()) <= 0;
+        const bool isTaken = hud && labelDamage && hud->Clear(labelDamage->Object().Position()) <= 0;
         const bool wanted = hits >= CountToActivate && !isTaken && PlayerController::Instance().ControlState() == ControlState::Playing &&
                             !BattleViewController::IsOff(BattleViewController::DisablePlayable);
         if (root && root->ActiveSelf() != wanted) root->SetActive(wanted);
