@@ -225,13 +225,16 @@ TEST_F(HudTest, ARaidTellsHowLittleTimeIsLeftOneLineAfterTheOther) {
 
 /// Places in units, from the middle of a picture of 1280 by 720.
 TEST_F(HudTest, WordsStepAsideForStripsAndStayInThePicture) {
-    UIWidget& strip = app.GetWorld().Create("Strip").Add<UIWidget>();
-    strip.Object().SetLayer(LayerUi);
-    strip.SetSize(400, 76);
-    strip.Object().SetLocalScale(1 / UnitsPerWorld);
-    strip.Object().SetPosition({0, 322 / UnitsPerWorld, 0});  // in the middle of the upper edge
-    hud.AddCover(&strip);
-    Frames(2);
+    const auto hang = [this](float y) {
+        UIWidget& strip = app.GetWorld().Create("Strip").Add<UIWidget>();
+        strip.Object().SetLayer(LayerUi);
+        strip.SetSize(400, 76);
+        strip.Object().SetLocalScale(1 / UnitsPerWorld);
+        strip.Object().SetPosition({0, y / UnitsPerWorld, 0});
+        hud.AddCover(&strip);
+        Frames(2);
+    };
+    hang(322);  // in the middle of the upper edge
     constexpr struct {
         const char* what;
         float x, y, wayX, wayY;  // the lower left corner of 200 by 40
@@ -246,6 +249,10 @@ TEST_F(HudTest, WordsStepAsideForStripsAndStayInThePicture) {
         EXPECT_NEAR(way.x, c.wayX, 1) << c.what;
         EXPECT_NEAR(way.y, c.wayY, 1) << c.what;
     }
+    hang(246);  // a great foe's, below it
+    EXPECT_NEAR(hud.WayOut({-100 / UnitsPerWorld, 260 / UnitsPerWorld, 200 / UnitsPerWorld, 40 / UnitsPerWorld}).y * UnitsPerWorld, -98,
+                0.1f)
+        << "not from behind one strip behind the next";
 }
 
 TEST_F(HudTest, ThePlayerChoosesWhoseBlowsHaveNumbers) {

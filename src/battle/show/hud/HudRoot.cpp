@@ -140,30 +140,30 @@ void HudRoot::AddCover(UIWidget* widget) {
 Vec3 HudRoot::WayOut(Rect box) const {
     constexpr float Edge = 6 / UnitsPerWorld;
     if (sight.Picture().width <= 0) return {};
-    Vec2 at = sight.Inside(box);
-    const auto isApart = [&box](Vec2 at, const Rect& rect) {
-        return at.x >= rect.x + rect.width || at.x + box.width <= rect.x || at.y >= rect.y + rect.height || at.y + box.height <= rect.y;
+    const Vec2 at = sight.Inside(box);
+    const auto isFree = [&](Vec2 place) {
+        return std::ranges::none_of(covered, [&](const Rect& other) {
+            return place.x < other.x + other.width && other.x < place.x + box.width && place.y < other.y + other.height &&
+                   other.y < place.y + box.height;
+        });
     };
-    for (const Rect& rect : covered) {
-        if (isApart(at, rect)) continue;
-        // Whichever side is nearest and still in the picture, and better not below something else.
-        const Vec2 sides[] = {{at.x, rect.y - box.height - Edge},
-                              {rect.x + rect.width + Edge, at.y},
-                              {rect.x - box.width - Edge, at.y},
-                              {at.x, rect.y + rect.height + Edge}};
-        Vec2 best = at;
-        float least = std::numeric_limits<float>::max();
-        for (const Vec2 side : sides) {
-            const Vec2 seen = sight.Inside({side.x, side.y, box.width, box.height});
-            const bool isFree = std::ranges::all_of(covered, [&](const Rect& other) { return isApart(side, other); });
-            const float way = std::abs(side.x - at.x) + std::abs(side.y - at.y) + (isFree ? 0 : sight.Picture().width);
-            if (seen.x != side.x || seen.y != side.y || way >= least) continue;
-            least = way;
-            best = side;
+    // The nearest place that is free in the picture lies beside one of them, above or below one, or both.
+    std::vector<float> columns{at.x}, rows{at.y};
+    if (!isFree(at))
+        for (const Rect& rect : covered) {
+            columns.insert(columns.end(), {rect.x - box.width - Edge, rect.x + rect.width + Edge});
+            rows.insert(rows.end(), {rect.y - box.height - Edge, rect.y + rect.height + Edge});
         }
-        at = best;
-    }
-    return {at.x - box.x, at.y - box.y, 0};
+    Vec2 best = at;
+    float least = std::numeric_limits<float>::max();
+    for (const float x : columns)
+        for (const float y : rows) {
+            const float way = std::abs(x - at.x) + std::abs(y - at.y);
+            if (way >= least || !(sight.Inside({x, y, box.width, box.height}) == Vec2{x, y}) || !isFree({x, y})) continue;
+            least = way;
+            best = {x, y};
+        }
+    return {best.x - box.x, best.y - box.y, 0};
 }
 
 Vec2 HudRoot::WayIntoSight(Vec3 world) const {
