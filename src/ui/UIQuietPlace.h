@@ -11,8 +11,8 @@ class UIWidget;
 namespace game {
 
 /// What comes by itself covers nothing that the player is about to press or reads, nor what has come before it: on each screen it lies at
-/// the first of its places that is free, or most of it, and goes on to another when the screen changes beneath it. It stays there while the
-/// alert around it moves.
+/// the first of its places that is free, or most of it, and goes on to another only when something comes to lie beneath it. It stays there
+/// while the alert around it moves.
 ///
 /// What is said in passing covers no title and hangs over no popup's edge, if there is any other place. What may also be missed keeps off
 /// popups and buttons altogether, rather lies on nobody's small print and cards, and isn't seen at all where nothing else is left. What
