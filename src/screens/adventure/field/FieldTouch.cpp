@@ -153,9 +153,14 @@ int32_t AdventureViewContextNew::QuestInHand() const {
 AdventureViewContextNew::Onward AdventureViewContextNew::FollowStory() const {
     if (const int32_t inHand = QuestInHand()) return {inHand};
     if (const Quest* aside = NextOnSidePath()) return {aside->Data().questId};
-    for (const auto& strip : autoPathFinders)
-        if (strip && strip->IsAvailable() && strip->IsMainQuest()) return {strip->Source()->TargetQuest()->Data().questId};
-    return {};
+    Onward elsewhere;  // where the story has ended, what he has taken on in other fields
+    for (const auto& strip : autoPathFinders) {
+        if (!strip || !strip->IsAvailable()) continue;
+        const Onward next{strip->Source()->TargetQuest()->Data().questId};
+        if (strip->IsMainQuest()) return next;
+        if (strip->Source()->IsTakenOn()) elsewhere = next;
+    }
+    return elsewhere;
 }
 void AdventureViewContextNew::GoOnward() {
     const auto next = UIQuestChaseSource::FromQuest(AdventureMainSystem::Instance().QuestManager().GetQuestById(_onward.quest));
@@ -175,10 +180,12 @@ void AdventureViewContextNew::UpdateActionButton() {
     // has come.
     const bool isAside = type == ActionButtonType::Chat || type == ActionButtonType::Read || type == ActionButtonType::Move;
     const bool isFree = type == ActionButtonType::None || isAside;
+    const bool isAgain = type == ActionButtonType::Again;
+    const bool isAsked = isAgain ? !isShown : isFree && !AdventureAutoPathFinder::IsFinding();
     Onward onward;
-    if (type == ActionButtonType::Again && isShown) onward = _onward;
-    else if (type == ActionButtonType::Again) onward = QuestInHand() != 0 ? Onward{QuestInHand()} : FindOnward(*nearest);
-    else if (isFree && !AdventureAutoPathFinder::IsFinding()) onward = FollowStory();
+    if (isAgain && isShown) onward = _onward;
+    else if (isAgain && QuestInHand() == 0) onward = FindOnward(*nearest);
+    if (isAsked && onward.quest == 0) onward = FollowStory();
     if ((isShown && onward == _onward) || !rootActionButton) return;
     _onward = onward;
     const bool leadsNowhere = type == ActionButtonType::None && _onward.quest == 0;
