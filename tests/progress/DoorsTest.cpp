@@ -9,6 +9,7 @@
 #include "screens/menu/UIQuickWays.h"
 #include "screens/parts/progress/UIUnlockPopup.h"
 #include "screens/progress/DeedWays.h"
+#include "screens/progress/UIAchievementInfo.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
@@ -75,6 +76,10 @@ TEST_F(DoorsTest, ANewCompanyFindsItsFirstEveningOpenAndTheRestSaysWhatItWaitsFo
                                                           {10017, "Opens at company level 6."},  // buy in the Green Room
                                                           {3230, "Opens after "}};               // a mission by its name
     for (const auto& [deed, why] : laterDeeds) EXPECT_EQ(DeedWays::WhyClosed(*RowOf::Achievement(deed)).find(why), 0u) << deed;
+    const auto deedOf = [](int32_t aid) { return UIAchievementInfoSource::OfTeam(*RowOf::Achievement(aid)); };
+    AchievementSources deeds{deedOf(4110), deedOf(4221)};  // an awakening, and a skill raised
+    UIAchievementListSorter::PutDoableFirst(deeds);
+    EXPECT_EQ(deeds[0]->CachedAchievementData()->aid, 4221);
     EXPECT_NE(UIQuickWays::WhyClosed("ClickExpedition").find('6'), String::npos) << "heroes";
 
     EXPECT_EQ(Announced(), List<String>()) << "what was always open is no news";

@@ -218,7 +218,8 @@ void UIAchievementListSorter::PutDoableFirst(AchievementSources& sorted) {
     const int64_t now = Now();
     const auto first = std::ranges::find_if(sorted, [now](const auto& source) {
         const AchievementData& data = *source->CachedAchievementData();
-        if (!HoursOf(data) || Util::IsWaitComplete(source->achievement, data)) return true;
+        if (Util::IsWaitComplete(source->achievement, data)) return true;
+        if (!HoursOf(data)) return DeedWays::WhyClosed(data).IsNull();
         const PlanTimeRangeSchema last = PlanSchemaUtil::GetLastTimeRangeOfPlan(HoursOf(data), now);
         return last.start <= now && now < last.end;
     });

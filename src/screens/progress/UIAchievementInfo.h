@@ -89,7 +89,7 @@ struct UIAchievementListFilter {
 struct UIAchievementListSorter {
     static void AchievementDefaultSorter(AchievementSources& sources);
     static void AchievementCompleteTabSorter(AchievementSources& sources);  // the last ids first
-    /// What is counted at other hours only doesn't stand before what can be done now.
+    /// What is counted at other hours only, or where he can't go yet, doesn't stand before what can be done now.
     static void PutDoableFirst(AchievementSources& sorted);
 };
 
