@@ -326,10 +326,11 @@ Ptr<ActorSchema> ReportViewContextDefeat::MissingSupporter() const {
     return isRoad && Param()->squadSchema ? SquadSchemaUtil::FindMissingSupporter(*Param()->squadSchema, Team()) : nullptr;
 }
 
-/// An empty place comes before any practice, somebody else's place after it. Empty: nobody.
+/// An empty place comes before any practice, somebody else's place before what is paid or gathered for: who mends helps by more. Empty:
+/// nobody.
 String ReportViewContextDefeat::WhomToTake() const {
     if (const int32_t more = RoomForMore()) return Localizer::LTFormat("ui.report.takemore", more);
-    const Ptr<ActorSchema> supporter = advice.hero ? nullptr : MissingSupporter();
+    const Ptr<ActorSchema> supporter = advice.CostsNothing() ? nullptr : MissingSupporter();
     return supporter ? Localizer::LTFormat("ui.report.takesupporter", ActorDescTool::GetActorName(supporter->race)) : String(Empty);
 }
 
