@@ -183,7 +183,8 @@ void ReportViewContextCleared::PlayClearTextAnim(float duration) {
 void ReportViewContextCleared::PlayClearGradeAnim(float duration) {
     UISoundTable::PlaySound(UISoundType::Star);
     const Ptr<const StageData>& stage = Param()->stageData;
-    Write(labelRank, stage ? StageRank::GetGradeLetter(*stage, Param()->clearRank) : String(Empty));
+    const int32_t reached = Param()->clearRank & ~Param()->earlierStars;  // in this battle
+    Write(labelRank, stage ? StageRank::GetGradeLetter(*stage, reached) : String(Empty));
     PopIn(rootRankEffect, starScaleCurve, duration);
 }
 
