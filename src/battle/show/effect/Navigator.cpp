@@ -184,7 +184,11 @@ void Navigator::ShowDrag(Vec3 anchor) {
     const double passed = std::fmod(GetWorld().Clock().unscaledTime, Stroke + Rest) / Stroke;
     const bool isTap = GameOptionManager::Instance().PlayerControllerType() == PlayerControllerType::Touch;
     const float share = isTap ? 1 : Clamp01(float(passed));
-    _hand->SetPosition(Lerp(hud->Sight().Place(anchor), hud->Sight().Place(_effect->Object().Position()), share * share * (3 - 2 * share)));
+    // The light may be outside the picture, or under buttons: no finger gets there.
+    constexpr float Wide = 72 / UnitsPerWorld, High = 96 / UnitsPerWorld;
+    const Vec3 light = hud->Sight().Place(_effect->Object().Position());
+    const Vec3 end = light + hud->WayOut({light.x - Wide / 2, light.y, Wide, High});
+    _hand->SetPosition(Lerp(hud->Sight().Place(anchor), end, share * share * (3 - 2 * share)));
 }
 
 void Navigator::RemoveHand() {
