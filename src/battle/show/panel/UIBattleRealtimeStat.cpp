@@ -94,6 +94,7 @@ protected:
         const auto mine = std::ranges::find(stats, own, [](const auto& stat) { return stat->teamId; });
         if (mine != stats.end()) std::erase_if(stats, [side = (*mine)->teamFlag](const auto& stat) { return stat->teamFlag != side; });
         KeepRoom(stats);
+        lines = stats.size();
         float total = 0;
         for (const auto& stat : stats) total += TotalOf(*stat, _curType);
         for (size_t i = 0; i < statList.size(); ++i) {
@@ -103,16 +104,18 @@ protected:
     }
 
 private:
-    /// Below the faces, however many there are, and beside the stick. In a rest more is told of each hero, and it stands over its button.
+    /// Below the faces, however many there are, and beside the stick where it would reach that. In a rest more is told of each hero, and it
+    /// stands over its button.
     void KeepPlace() {
         constexpr float BesideStick = 242, AtTheRight = 1010;
+        constexpr size_t AboveStick = 3;  // lines
         const UIBattleHeroList* heroes = BattleView::Instance() ? BattleView::Instance()->Heroes() : nullptr;
         const UICamera* screen = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
         Vec3 way{0, heroes ? -heroes->Overhang() : 0, 0};
         if (PlayerController::HasInstance() && PlayerController::Instance().ControlState() == ControlState::Paused)
             way = {AtTheRight + (screen ? WideScreenAlignedObject::ExtraWidth(WideScreenAlignedObject::Side::LeftSafe, screen->Size()) : 0),
                    0, 0};
-        else if (VirtualJoyStick::GetJoyStick(VirtualJoyStick::JoyStickType::Move)) way.x = BesideStick;
+        else if (lines > AboveStick && VirtualJoyStick::GetJoyStick(VirtualJoyStick::JoyStickType::Move)) way.x = BesideStick;
         Object().SetLocalPosition(home + way);
     }
 
@@ -131,6 +134,7 @@ private:
     RealtimeStatType _curType = RealtimeStatType::Attack;
     float wait = 0;
     Vec3 home;
+    size_t lines = 0;
 };
 MEMBERS(UIBattleRealtimeStat, statTab, statList)
 METHODS(UIBattleRealtimeStat, OnChangeTab)
