@@ -158,7 +158,7 @@ void AdventureViewContextNew::OnEnter() {
     Param()->isMovingArea = false;
     const bool hadMap = std::exchange(*UIAdventureMapContextSwitcher::isOpen, false);
     ReadArea();
-    if (output) LayDownErrand(output->outWasCleared);
+    if (output) EndErrand(output->outWasCleared);
     PrepareStage();
     const WorldPointData* lit = Story().GetWorldPointData(std::exchange(Param()->litLamp, 0));
     if (const WorldPointData* lamp = lit ? lit : LampInTheWay()) StandByTheLamp(*lamp);

@@ -46,8 +46,8 @@ public:
     }
     /// To what the road goes on with: that of the lamp that burns here, the errand of which something has just been done, or the story's.
     void GoOnward();
-    /// After a fight, or when he would rather not. A side path that was too hard isn't where the button leads next.
-    static void LayDownErrand(bool hasWon);
+    /// He would rather not fight for it now: the button leads elsewhere.
+    static void LayDownErrand();
     bool OnClickActionButtonWithTarget(AdventureEntityObject* target) override;
     void GoTo(AdventureEntityObject& somebody) override;
     /// Only what it accepts can be touched, once: for whoever guides the player.
@@ -112,6 +112,8 @@ private:
     int32_t QuestInHand() const;
     /// Something was taken on, gathered or found for it in this field: the button leads to the rest of it.
     static void TakeInHand(const Quest& quest);
+    /// After a fight. A side path that was too hard isn't where the button leads next.
+    static void EndErrand(bool hasWon);
     bool BeginGathering(AdventureEntityObject& target, const QuestObjectiveTargetContext& context);
     void EndGathering(int32_t entityId, bool success);
     AdventureEntityObject* PickAdventureObject(Vec2 point) const;

@@ -119,7 +119,8 @@ static PerStory<ErrandInHand> errandInHand;
 static int32_t CurrentArea() { return AdventureMainSystem::Instance().PlayContext().CurrentAreaId(); }
 
 void AdventureViewContextNew::TakeInHand(const Quest& quest) { errandInHand.Get() = {quest.Group().Data().groupId, CurrentArea()}; }
-void AdventureViewContextNew::LayDownErrand(bool hasWon) { errandInHand.Get() = {.lostAreaId = hasWon ? 0 : CurrentArea()}; }
+void AdventureViewContextNew::LayDownErrand() { errandInHand.Get().group = 0; }
+void AdventureViewContextNew::EndErrand(bool hasWon) { errandInHand.Get() = {.lostAreaId = hasWon ? 0 : CurrentArea()}; }
 
 /// A favour is done, and whoever asked for it waits in this field.
 static bool WaitsHereForThanks(Quest& quest) {

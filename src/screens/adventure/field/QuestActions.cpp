@@ -112,7 +112,7 @@ void AdventureEntityActionHandler::ShowEntryPopup(const Context& context, const 
     if (context.curActionIdx > 0) UIBlockerManager::BlockForSeconds(Startled);
     const bool isErrand = context.owner->DynamicContext() != nullptr;
     UIAdventureEntryPopup::Show(point, context.owner->DynamicContext(), {}, [reply, isErrand](UIPopupResult) {
-        if (isErrand) AdventureViewContextNew::LayDownErrand(true);  // nobody is led back to a fight that he has declined
+        if (isErrand) AdventureViewContextNew::LayDownErrand();  // nobody is led back to a fight that he has declined
         reply->Ok();
     });
 }
