@@ -63,7 +63,7 @@ bool ReportViewContextFlagPvp::RunSequence(const Step& step, float& processedDur
         PopIn(widgetRankRoot, sprScaleCurve, step.duration);
         return true;
     }
-    const bool isWin = Param()->isWin || Param()->winners;
+    const bool isWin = Param()->ShowsWinners();
     if (isWin) LightLamp(step.duration);
     AttachEffect(isWin ? victoryEffectPath : defeatEffectPath, effectRoot);
     PopIn(isWin ? widgetVictory : widgetDefeat, sprScaleCurve, step.duration);

@@ -58,8 +58,7 @@ ScreenMusic Music(const ScreenState& state) {
     const MissionSetType set{mission ? mission->setType : 0};
     ScreenMusic music;
     music.category = SoundOfReport(
-        {report->isWin || report->winners, int32_t(report->contentsType), int32_t(report->reportType), mission ? &set : nullptr},
-        music.fadeSpeed);
+        {report->ShowsWinners(), int32_t(report->contentsType), int32_t(report->reportType), mission ? &set : nullptr}, music.fadeSpeed);
     return music;
 }
 
@@ -141,7 +140,7 @@ void ReportView::PlaceHeroes() {
         if (!figure) continue;
         auto* body = figure->Object().Get<Figure>();
         if (body) body->look.takesShadow = false;  // of whoever cheers beside him, on his face
-        if (Param()->isWin || Param()->winners) figure->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+        if (Param()->ShowsWinners()) figure->AnimationSystem().ChangeState(AnimationStateType::Victory1);
         else if (body) body->ChangeFacial("facialdown");
     }
 }

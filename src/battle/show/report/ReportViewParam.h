@@ -63,8 +63,9 @@ struct ReportViewParam : ViewParam, std::enable_shared_from_this<ReportViewParam
     bool isWin = false;
     Ptr<BattleViewParam> battle;  // what was fought
     Ptr<const StageData> stageData;
-    Ptr<SquadSchema> squadSchema;                 // who fought
-    Ptr<TeamSchema> winners;                      // of a game between others; null: the squad is the player's
+    Ptr<SquadSchema> squadSchema;  // who fought
+    Ptr<TeamSchema> winners;       // of a game between others; null: the squad is the player's
+    bool ShowsWinners() const { return isWin || winners; }
     List<Ptr<SquadSchema>> squadSchemas = Empty;  // where several took turns
     Ptr<BattleViewOutput> battleViewOutput;
     int32_t clearRank = 0;     // a bit for each objective of the stage that was reached
