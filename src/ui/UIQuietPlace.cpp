@@ -197,7 +197,7 @@ void UIQuietPlace::Settle(const UICamera& camera) {
         const Vec2 middle = MiddleOf(place, camera.Size());
         const int buttons = CoveredButtons(middle, camera);
         const bool isForbidden = IsForbidden(middle) || (mayBeMissed && buttons > 0);
-        if (IsTaken(middle)) ceded.push_back(place);
+        if (!ceded.Contains(place) && IsTaken(middle)) ceded.push_back(place);
         const int covered = ceded.Contains(place) ? Taken : (isForbidden ? Forbidden : 0) + buttons + CoveredWords(middle);
         if (covered < least) {
             chosen = place;
