@@ -14,7 +14,6 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/hud/HudRoot.h"
 #include "data/LayoutRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
@@ -31,7 +30,7 @@
 namespace game {
 
 RECORD_ENUM_NAMED(UIArenaNotification::Kind, "UIArenaNotification.Kind", Kill, Fall, Bonus, OurCapture, TheirCapture, Trunk)
-MEMBERS(UIArenaNotification, panel, cover, labelKillerName, labelTargetName, labelKillBuffs, rootKillerPort, rootTargetPort, texKillerPort,
+MEMBERS(UIArenaNotification, panel, labelKillerName, labelTargetName, labelKillBuffs, rootKillerPort, rootTargetPort, texKillerPort,
         texTargetPort, lighters, switcherByKind, switcherByIsOurs)
 RECORD_IN(UIArenaNotification, Lighter, root, texPort, labelName)
 
@@ -76,7 +75,6 @@ String RewardLines(const IActor& target, bool isPvE, bool isOurs) {
 void UIArenaNotification::Init(const BattleSubUi&) {
     NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
     if (!arena || std::exchange(listens, true)) return;
-    if (HudRoot* hud = HudRoot::Instance()) hud->AddCover(cover.Get());
     arena->GetResponse<ArenaNet::OnActorDie>().Register(this, [this](const auto& told) { Tell(told); });
     arena->GetResponse<ArenaNet::OnGainKillBonusScore>().Register(this, [this](const auto& told) { Tell(told); });
     arena->GetResponse<ArenaNet::OnChangeCaptureState>().Register(this, [this](const auto& told) { Tell(told); });

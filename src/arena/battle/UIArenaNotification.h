@@ -17,7 +17,6 @@ namespace engine {
 class UILabel;
 class UIPanel;
 class UITexture;
-class UIWidget;
 }  // namespace engine
 
 namespace game {
@@ -58,7 +57,6 @@ private:
     void Begin(const Notice& notice);
 
     Ref<UIPanel> panel;
-    Ref<UIWidget> cover;  // words over heads leave it free
     Ref<UILabel> labelKillerName, labelTargetName;
     List<Ref<UILabel>> labelKillBuffs = Empty;  // one of them is seen, by whom it is good for
     Ref<GameObject> rootKillerPort, rootTargetPort;

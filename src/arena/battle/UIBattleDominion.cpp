@@ -14,7 +14,6 @@
 #include "battle/rules/stage/LayoutMarkers.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageLayout.h"
-#include "battle/show/hud/HudRoot.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/UIBattleHeroList.h"
@@ -123,8 +122,6 @@ public:
         if (!arena || !arena->GameInfo()) return;
         shouldRefresh = true;
         if (std::exchange(listens, true)) return UpdateScores();  // others may have come since, while the line was down
-        if (HudRoot* hud = HudRoot::Instance())
-            for (const auto& strip : covers) hud->AddCover(strip.Get());
         for (const auto& entry : arena->GameInfo()->entries) ArenaExtensions::Create(arena->Record(), entry->id);
         const int32_t own = arena->MyTeamFlag();
         for (size_t i = 0; i < captureGauges.size(); ++i) captureGauges[i]->Init(own != int32_t(i) + 1);
@@ -245,7 +242,6 @@ private:
     Ref<UILabel> labelRemainTime, labelKill, labelAssist, labelDeath, stateWaitForStart;
     Ref<UIDominionMonsterSpawnAlarm> spawnAlarm;
     Ref<GameObject> stateDisputed;
-    List<Ref<UIWidget>> covers = Empty;                           // strips that words over heads leave free
     List<Ref<GameObject>> captureStates = Empty;                  // the lamp is nobody's, ours, theirs
     List<Ref<UIDominionCapturingState>> capturingStates = Empty;  // we light it, they do
     List<Ref<UIDominionCaptureGauge>> captureGauges = Empty;      // sides 1 and 2
@@ -257,6 +253,6 @@ private:
     std::array<int32_t, 3> shownCounts{-1, -1, -1};
 };
 MEMBERS(UIBattleDominion, heroList, labelRemainTime, labelKill, labelAssist, labelDeath, stateWaitForStart, spawnAlarm, stateDisputed,
-        captureStates, capturingStates, captureGauges, buffList, covers)
+        captureStates, capturingStates, captureGauges, buffList)
 
 }  // namespace game

@@ -12,7 +12,6 @@
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/hud/HudRoot.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "core/TimeUtil.h"
@@ -33,13 +32,6 @@ MEMBERS(UIBattleRaid, objBossInfo, labelBossName, labelBossHp, labelBossHpPercen
         switcherByBossCantBeTarget)
 
 static NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
-
-void UIBattleRaid::OnCreate() {
-    HudRoot* hud = HudRoot::Instance();
-    if (!hud) return;
-    if (objBossInfo) hud->AddCover(objBossInfo->Get<UIWidget>());
-    hud->AddCover(stateWaitForStart.Get());
-}
 
 void UIBattleRaid::Init(const BattleSubUi&) {
     shouldRefresh = true;

@@ -23,7 +23,6 @@ public:
     bool IsCourse() const override { return true; }
 
 protected:
-    void OnCreate() override;
     void OnUpdate() override;
 
 private:

@@ -20,7 +20,6 @@
 #include "battle/rules/stage/LayoutMarkers.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageLayout.h"
-#include "battle/show/hud/HudRoot.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/TouchManager.h"
@@ -57,7 +56,7 @@
 namespace game {
 
 MEMBERS(GuildSquareView, hideForVisitation, exclusiveHidingSlides, noticeActionButtonSlide, animActionButtonSlide, rootJoystick, latency,
-        quickChat, quickEmoticon, covers, labelRefreshSquare, refreshSquareCooldownSeconds, guildInfo, animationGauge, animationDelay,
+        quickChat, quickEmoticon, labelRefreshSquare, refreshSquareCooldownSeconds, guildInfo, animationGauge, animationDelay,
         seasonPassBtnSwitcher, switcherByVisit, switcherMayWrite)
 METHODS(GuildSquareView, GoBack, ShowQuickMenu, ShowQuickGuildMenu, ShowSeasonPass, RefreshSquare, ShowGuildInfoPopup,
         ShowGuildNoticeEditPopup, PlayVictoryAnim)
@@ -110,7 +109,6 @@ void GuildSquareView::ResetPrivateVariables() {
 void GuildSquareView::OnStartup() {
     if (!Param()->guildSchema && Team().guild) TakeOwnSquare();  // whoever asks for none comes home
     YardStage::Open(GameModeType::GuildSquare, *this, rootJoystick);
-    if (HudRoot* hud = HudRoot::Instance()) hud->SetCovers(covers);
     UIQuickMenu::Preload();
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
 

@@ -65,7 +65,6 @@ private:
     Ref<GameObject> rootJoystick;
     Ref<UIBattleSubUi> latency;
     Ref<UIBattleQuickMenu> quickChat, quickEmoticon;
-    List<Ref<UIWidget>> covers = Empty;  // nothing hangs over people's heads there
     Ref<UILabel> labelRefreshSquare;
     int32_t refreshSquareCooldownSeconds = 30;
     Ref<UIGuildInfo> guildInfo;

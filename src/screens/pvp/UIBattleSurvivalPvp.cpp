@@ -8,7 +8,6 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/survival/GameMode_SurvivalPvp.h"
-#include "battle/show/hud/HudRoot.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "core/TimeController.h"
@@ -36,7 +35,7 @@ MEMBERS(UISurvivalPvpExitPopup, labelBreak, labelBattleExitCnt, switcherCanExit)
 METHODS(UISurvivalPvpExitPopup, OnClickExitBtn, OnClickGameEndBtn)
 MEMBERS(UIBattleSurvivalPvp, labelCurCycle, labelBattlePoint, labelGoldAmount, labelChestCnt, labelTimeoutCountdown, labelNextCycle,
         labelWaitForNextCycle, labelRemainedBattleExitCnt, labelBonusScore, waitNextCycleProgressBar, sprGoldFlash, sprChestFlash,
-        notification, spawnAlarm, buffList, waitForNextCycleObj, rootGains, rootTimeout, covers)
+        notification, spawnAlarm, buffList, waitForNextCycleObj, rootGains, rootTimeout)
 METHODS(UIBattleSurvivalPvp, OnClickStartBattleBtn, OnClickForceExitBtn)
 
 namespace {
@@ -96,8 +95,6 @@ void UIBattleSurvivalPvp::OnClickForceExitBtn() {
 void UIBattleSurvivalPvp::Init(const BattleSubUi&) {
     GameMode_SurvivalPvp* mode = Mode();
     if (!mode) return;
-    if (HudRoot* hud = HudRoot::Instance())
-        for (const auto& strip : covers) hud->AddCover(strip.Get());
     SurvivalPvpContext& run = mode->Context();
     const auto hear = [this](auto& event, auto handler) {  // once, however often the screen shows its panels anew
         event.RemoveAllOf(this);

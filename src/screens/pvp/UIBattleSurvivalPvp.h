@@ -11,7 +11,6 @@ namespace engine {
 class UILabel;
 class UIProgressBar;
 class UISprite;
-class UIWidget;
 }  // namespace engine
 
 namespace game {
@@ -68,7 +67,6 @@ private:
     Ref<UISurvivalPvpSpawnAlarm> spawnAlarm;
     Ref<UISurvivalPvpBuffList> buffList;
     Ref<GameObject> waitForNextCycleObj, rootGains, rootTimeout;
-    List<Ref<UIWidget>> covers = Empty;  // strips that words over heads leave free
 
     struct Count {
         int32_t from = 0, to = 0, shown = -1;

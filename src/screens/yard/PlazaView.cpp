@@ -13,7 +13,6 @@
 #include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/show/hud/HudRoot.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
@@ -46,7 +45,7 @@
 namespace game {
 
 MEMBERS(PlazaView, exclusiveHidingSlides, switcherByUnlockWorldBoss, switcherByUnlockDominion, labelPlazaInfo, labelGameCount, rootJoystick,
-        latency, quickChat, quickEmoticon, covers, animationGauge, animationDelay)
+        latency, quickChat, quickEmoticon, animationGauge, animationDelay)
 METHODS(PlazaView, GoBack, ShowQuickMenu, ShowDominionModeSelectPopup, PlayVictoryAnim, ShowGameList, ChangePlazaChannel, ClickWorldBoss,
         ClickRaid)
 
@@ -85,7 +84,6 @@ void PlazaView::ResetPrivateVariables() {
 
 void PlazaView::OnStartup() {
     YardStage::Open(GameModeType::Plaza, *this, rootJoystick);
-    if (HudRoot* hud = HudRoot::Instance()) hud->SetCovers(covers);
     UIQuickMenu::Preload();
     _forceInQuickMenuCheck = true;
     const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");

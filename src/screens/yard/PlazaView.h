@@ -10,7 +10,6 @@ namespace engine {
 class UIInput;
 class UILabel;
 class UISprite;
-class UIWidget;
 }  // namespace engine
 
 namespace game {
@@ -60,9 +59,8 @@ private:
     Ref<GameObject> rootJoystick;
     Ref<UIBattleSubUi> latency;
     Ref<UIBattleQuickMenu> quickChat, quickEmoticon;
-    List<Ref<UIWidget>> covers = Empty;  // nothing hangs over people's heads there
-    Ref<UISprite> animationGauge;        // fills up until he can cheer again
-    float animationDelay = 5;            // seconds
+    Ref<UISprite> animationGauge;  // fills up until he can cheer again
+    float animationDelay = 5;      // seconds
 
     RoutineHandle building;
     bool _forceInQuickMenuCheck = false, _lastInQuickMenu = false;

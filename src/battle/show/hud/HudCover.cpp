@@ -4,13 +4,11 @@
 
 namespace game {
 
-/// Has something to be read or touched: nobody speaks over its widget while it is there (HudRoot). For whatever no screen knows of.
+/// Has something to be read or touched: nobody speaks over its widget while it is there (HudRoot).
 class HudCover : public Component {
     COMPONENT(HudCover, Component)
 protected:
-    void OnStart() override {
-        if (HudRoot* hud = HudRoot::Instance()) hud->AddCover(Object().Get<UIWidget>());
-    }
+    void OnStart() override { HudRoot::AddCover(Object().Get<UIWidget>()); }
 };
 MEMBERS(HudCover)
 

@@ -61,9 +61,9 @@ ActorHud* HudRoot::FindHud(const IActor& actor) const {
 void HudRoot::OnLateUpdate() {
     if (!sight.Look(GetWorld(), Object().Layer())) return;
     covered.clear();
-    std::erase_if(covers, [](const auto& widget) { return !widget; });
-    for (const auto& widget : covers) {
-        if (!widget || !widget->Object().IsActive() || widget->FinalAlpha() <= 0) continue;
+    std::erase_if(*covers, [](const auto& widget) { return !widget; });
+    for (const auto& widget : *covers) {
+        if (!widget->Object().IsActive() || widget->FinalAlpha() <= 0) continue;
         Vec3 corners[4];
         widget->WorldCorners(corners);
         covered.push_back({corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y});
@@ -134,7 +134,7 @@ float HudRoot::Clear(Vec3 place) const {
 }
 
 void HudRoot::AddCover(UIWidget* widget) {
-    if (widget && std::ranges::none_of(covers, [widget](const auto& known) { return known.Get() == widget; })) covers.emplace_back(widget);
+    if (widget) covers->emplace_back(widget);
 }
 
 Vec3 HudRoot::WayOut(Rect box) const {

@@ -22,10 +22,8 @@ public:
     static HudRoot* Instance();
     /// Everything at once; time goes on for what isn't seen.
     void SetShown(bool on);
-    /// Lists, strips and buttons: nothing of the world is seen over or behind them while they are there.
-    void SetCovers(List<Ref<UIWidget>> widgets) { covers = std::move(widgets); }
-    /// One more, until it has gone.
-    void AddCover(UIWidget* widget);
+    /// Lists, strips and buttons: nothing of the world is seen over or behind them while they are there. Layouts name them by a HudCover.
+    static void AddCover(UIWidget* widget);
     /// Where they are, in the interface's world.
     const std::vector<Rect>& Covered() const { return covered; }
     /// 1 away from them, 0 there, as a place of the interface.
@@ -64,8 +62,8 @@ private:
     void KeepNamesApart(float seconds);
 
     static inline PerWorld<Ref<HudRoot>> instance;
+    static inline PerWorld<std::vector<Ref<UIWidget>>> covers;  // whichever comes first, they or the scene
     HudSight sight;
-    List<Ref<UIWidget>> covers = Empty;
     std::vector<Rect> covered;  // in this frame, in the interface's world
     std::vector<Rect> written;  // by the texts
     std::vector<Rect> named;    // where names are read

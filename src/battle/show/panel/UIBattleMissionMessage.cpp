@@ -3,7 +3,6 @@
 
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/hud/HudRoot.h"
 #include "battle/show/panel/UIBattleTargetHp.h"
 #include "battle/show/screen/BattleView.h"
 #include "engine/object/Members.h"
@@ -20,9 +19,7 @@ class UIBattleMissionMessage : public Component {
     COMPONENT(UIBattleMissionMessage, Component)
 protected:
     void OnStart() override {
-        if (!root) return;
-        root->SetAlpha(0);
-        if (HudRoot* hud = HudRoot::Instance()) hud->AddCover(root.Get());
+        if (root) root->SetAlpha(0);
     }
     void OnUpdate() override {
         const GameMode& mode = Stage::CurrentMode();

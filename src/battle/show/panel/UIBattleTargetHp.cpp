@@ -1,7 +1,6 @@
 #include "battle/show/panel/UIBattleTargetHp.h"
 
 #include "account/hero/ActorDescTool.h"
-#include "battle/show/hud/HudRoot.h"
 #include "data/HeroRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
@@ -25,7 +24,6 @@ void UIBattleTargetHp::Init(Type type, IActor* target) {
         if (config->root) config->root->SetActive(config->type == type);
         if (config->type == type) _curConfig = config;
     }
-    if (HudRoot* hud = HudRoot::Instance(); hud && _curConfig && _curConfig->root) hud->AddCover(_curConfig->root->Get<UIWidget>());
     if (_target) _target->Events().HpChanged.RemoveAllOf(this);
     _target = target;
     target->Events().HpChanged.Add(this, [this](IActor&) { InvalidateTargetHp(); });

@@ -70,8 +70,8 @@ namespace game {
 RECORD_ENUM_NAMED(BattleUiByControlState::When, "BattleUiByControlState.When", Playing, Paused, Always)
 RECORD(BattleUiByControlState, slide, slideInState, isInManualMode, isInSemiAutoMode, isInFullAutoMode, isAnyMemberAlive, isAllMemberDead,
        isForOrders)
-MEMBERS(BattleView, rootUi, rootPanels, rootSkills, rootTeamSkills, rootJoystick, lockOnMessageRoot, battleUiByControlStateList, covers,
-        heroList, restingHeroList, battleMenu, attackArea)
+MEMBERS(BattleView, rootUi, rootPanels, rootSkills, rootTeamSkills, rootJoystick, lockOnMessageRoot, battleUiByControlStateList, heroList,
+        restingHeroList, battleMenu, attackArea)
 METHODS(BattleView, ToggleGameState, ToggleFullAuto, ToggleSemiAuto, ToggleCloseView, ShowRecord, Exit)
 
 namespace {
@@ -168,7 +168,6 @@ void BattleView::OnStartup() {
     BattleRandom::InitSeed(param.battleSeed ? param.battleSeed : MersenneTwister::Range(1, HighestSeed));
     BattleViewController::Reset();
     BattleViewController::IncFlag(BattleViewController::All);  // until the camera is there
-    if (HudRoot* hud = HudRoot::Instance()) hud->SetCovers(covers);
     Listen(*stage);
 
     _actions = std::make_shared<ActionPreload>();

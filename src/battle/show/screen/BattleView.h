@@ -149,7 +149,6 @@ private:
     Ref<GameObject> rootUi, rootPanels, rootSkills, rootTeamSkills, rootJoystick;
     Ref<GameObject> lockOnMessageRoot;  // while the hero means one enemy and no other
     List<Ptr<BattleUiByControlState>> battleUiByControlStateList;
-    List<Ref<UIWidget>> covers;                       // under them nothing of the world is seen
     Ref<UIBattleHeroList> heroList, restingHeroList;  // while it goes on; in a pause
     Ref<UIBattleHeroList> modeHeroList;
     Ref<UIBattleMenu> battleMenu;
