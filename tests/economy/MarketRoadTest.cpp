@@ -496,16 +496,22 @@ TEST_F(MarketRoadTest, ABoxIsUnpackedCardByCardAndTheNextOneIsAtHand) {
 
 /// It is bought at the stall over the page, or comes by letter.
 TEST_F(MarketRoadTest, AFestivalsCardsCanBeDrawnAsSoonAsThereIsASlip) {
-    constexpr int32_t FirstSpark = 10001, Slip = 27301;
     ComeBackRich();
-    std::erase_if(Team().items, [](const auto& item) { return item->type == Slip; });
+    const auto isOn = [now = Now()](const auto& draw) {
+        constexpr int32_t FestivalsNumbers = 10000;
+        return draw->gotchaId / FestivalsNumbers == 1 && draw->startPickableTime <= now && now < draw->endPickableTime;
+    };
+    const auto draw = std::ranges::find_if(GotchaRows().gotchas, isOn);
+    ASSERT_NE(draw, GotchaRows().gotchas.end());
+    const int32_t slip = (*draw)->costs.at(0)->item->type;
+    std::erase_if(Team().items, [slip](const auto& item) { return item->type == slip; });
     using Event = UIUnifiedEventInfoSource;
-    UIUnifiedEventPopup::Show(std::make_shared<Event>(Event{Event::EventType::EventGotcha, FirstSpark}), nullptr);
+    UIUnifiedEventPopup::Show(std::make_shared<Event>(Event{Event::EventType::EventGotcha, (*draw)->gotchaId}), nullptr);
     EXPECT_EQ(Do("wait Where\n sleep 1\n gone Draw 1\n gone DrawMany 1"), "");
     for (const char* lit : {"wait Draw\n gone DrawMany 1", "wait DrawMany"}) {
-        const Ptr<ItemSchema> slips = Team().FindItemByItemType(Slip);
+        const Ptr<ItemSchema> slips = Team().FindItemByItemType(slip);
         if (slips) ++slips->count;
-        else Team().items.push_back(ItemSchemaUtil::CreateMaterial(Slip, 1));
+        else Team().items.push_back(ItemSchemaUtil::CreateMaterial(slip, 1));
         AccountChanges::Instance().Told(uint32_t(AccountPart::Things));
         EXPECT_EQ(Do(lit), "");
     }
