@@ -2,6 +2,7 @@
 
 #include "screens/guild/UIGuildOrnamentInfo.h"
 #include "screens/guild/UIGuildSquareInfo.h"
+#include "screens/parts/flow/PauseAfterDeeds.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"
 
@@ -143,7 +144,7 @@ private:
 
     Ptr<GuildSquareSchema> _clonedGuildSquareSchema;  // the plan as it is being changed
     int32_t place = 0, ornament = 0, rotation = 180;
-    float untilSent = 0;  // seconds, once nobody changes it any more: whoever closes the game on this page has set it all up
+    PauseAfterDeeds pause;
 };
 
 }  // namespace game

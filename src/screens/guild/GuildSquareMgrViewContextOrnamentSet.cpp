@@ -28,7 +28,6 @@ MEMBERS(GuildSquareMgrViewContextOrnamentSet, infoCurrentGuildSquare, listPos, i
         labelWhyNot, switcherByCanUnset, switcherByCanSet, switcherHasKeys)
 METHODS(GuildSquareMgrViewContextOrnamentSet, OnSelectPlace, OnSelectOrnament, Set, Unset, Turn)
 
-static constexpr float Pause = 2;
 static constexpr const char* NeedsKeys = "code.guildsquaremgrviewcontextornamentset.1";
 static bool HasKeys() { return GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildSquarePlaces"); }
 static const GuildSquarePlaceConfig* FindPlace(const GuildSquareSchema* plan, int32_t id) {
@@ -64,11 +63,11 @@ void GuildSquareMgrViewContextOrnamentSet::OnEnter() {
     TakePlan();
 }
 void GuildSquareMgrViewContextOrnamentSet::OnExit() {
-    untilSent = 0;
+    pause.End();
     SyncGuildSquarePlaces({});
 }
 void GuildSquareMgrViewContextOrnamentSet::OnUpdate() {
-    if (untilSent <= 0 || (untilSent -= GetWorld().Clock().delta) > 0) return;
+    if (!pause.IsOver(GetWorld().Clock().delta)) return;
     const GameClient::Glance glance;  // he may go on meanwhile
     SyncGuildSquarePlaces({});
 }
@@ -159,7 +158,7 @@ void GuildSquareMgrViewContextOrnamentSet::Set() {
     if (!_clonedGuildSquareSchema || place == 0 || ornament == 0) return;
     if (const char* whyNot = WhyNotSet()) return UIAlert::Refuse(whyNot);
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, ornament, place, rotation);
-    untilSent = Pause;
+    pause.BeginAnew();
     UIAlert::Tell("code.uiguildsquareplacesetuppopup.2");
     const ByItself happens;  // the shelf stays where it was pulled
     ShowPlan();
@@ -170,7 +169,7 @@ void GuildSquareMgrViewContextOrnamentSet::Unset() {
     if (GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), place) == 0)
         return UIAlert::Refuse("code.uiguildsquareplacesetuppopup.3");
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, 0, place, 0);
-    untilSent = Pause;
+    pause.BeginAnew();
     UIAlert::Tell("code.uiguildsquareplacesetuppopup.4");
     const ByItself happens;
     ShowPlan();

@@ -44,7 +44,8 @@ void HeroViewContextLevelUp::ResetPrivateVariables() {
     hero = prevActor = nullptr;
     unsent = {};
     incExp = 0;
-    levelUpDelay = untilSent = 0;
+    levelUpDelay = 0;
+    pause.End();
 }
 
 void HeroViewContextLevelUp::OnEnter() {
@@ -117,8 +118,7 @@ void HeroViewContextLevelUp::UseItems(const Ptr<ItemSchema>& potion, int32_t use
     if (!hero || potion->count < useCount || useCount < 1 || hero->level >= hero->MaxLevel()) return;
     if (!prevActor) prevActor = hero->Clone();
     if (!unsent.before) unsent.before = hero->Clone();
-    constexpr float Pause = 2;
-    untilSent = Pause;
+    pause.BeginAnew();
 
     const Ptr<GameResourceData> used = GameResourceDataUtil::MakeMaterialCost(potion->type, useCount);
     const auto same = std::ranges::find_if(unsent.potions, [&](const auto& one) { return one->item->type == potion->type; });
@@ -194,9 +194,9 @@ void HeroViewContextLevelUp::TakeBack(const Ptr<ActorSchema>& hero, const Uses& 
 void HeroViewContextLevelUp::OnUpdate() {
     const float delta = GetWorld().Clock().delta;
     if (levelUpDelay > 0) levelUpDelay -= delta;
-    if (prevActor || unsent.potions.empty() || (untilSent -= delta) > 0) return;
     const GameClient& client = GameClient::Instance();
-    if (!client.IsConnected() || client.HasAnyRequest()) return;
+    const bool canSend = !prevActor && !unsent.potions.empty() && client.IsConnected() && !client.HasAnyRequest();
+    if (!canSend || !pause.IsOver(delta)) return;
     const GameClient::Glance glance;  // he may pour on meanwhile
     RequestLevelUpActor();
 }

@@ -2,6 +2,7 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "screens/hero/HeroView.h"
+#include "screens/parts/flow/PauseAfterDeeds.h"
 #include "screens/parts/item/UIItemList.h"
 
 namespace game {
@@ -58,7 +59,7 @@ private:
         GameResources potions = Empty;
     };
     Uses unsent;
-    float untilSent = 0;  // seconds, once nobody pours any more: whoever closes the game on this page keeps the levels
+    PauseAfterDeeds pause;
     static void TakeBack(const Ptr<ActorSchema>& hero, const Uses& uses);
 
     Ptr<ActorSchema> prevActor;  // before the jar that is being held; null between two of them

@@ -38,7 +38,7 @@ void PlacementEditor::Begin(ViewBase& screen, const Ways& ways) {
     _hasCard = _wasMoved = false;
     _finger = NoFinger;
     _refusals = 0;
-    _untilKept = 0;
+    _pause.End();
     if (CameraController* camera = CameraController::Instance()) {
         camera->ChangeType(ways.camera);
         camera->SetCameraDistanceMode(CameraDistanceModeType::Default);
@@ -166,7 +166,7 @@ void PlacementEditor::Move(Vec2 position) {
 bool PlacementEditor::PutDown() {
     const bool fits = !_held->IsInWrongPlace();
     if (std::exchange(_wasMoved, false)) {
-        _untilKept = Pause;
+        _pause.BeginAnew();
         UISoundTable::PlaySound(fits ? UISoundType::ManorDefense_PlaceTowerSuccess : UISoundType::ManorDefense_PlaceTowerFail);
         PlayEffect(*_held, fits ? "Effect/Npc/Tower_Common/Effect_Tower_Common_PlaceSuccess_{0}x{1}"
                                 : "Effect/Npc/Tower_Common/Effect_Tower_Common_PlaceFail_{0}x{1}");
@@ -194,7 +194,7 @@ void PlacementEditor::TurnHeld() {
     if (!ground->CanOccupy(turned, _held->Id())) return UIAlert::Refuse("code.manortowerlayoutview.3");
     _held->SetBaseAngle(turned.angle);
     _held->SetPosition(turned.at);
-    _untilKept = Pause;
+    _pause.BeginAnew();
     PutDown();
     ShowSquares();
 }
@@ -204,7 +204,7 @@ void PlacementEditor::TakeHeldAway() {
     _held->LeavePlace();
     _held->DestroyActor(0);
     _held = nullptr;
-    _untilKept = Pause;
+    _pause.BeginAnew();
     Gone();
     ShowSquares();
     ShowHand();

@@ -3,6 +3,7 @@
 #include "battle/rules/manor/PlacedActor.h"
 #include "battle/show/camera/CameraConfig.h"
 #include "battle/show/camera/ICameraStrategy.h"
+#include "screens/parts/flow/PauseAfterDeeds.h"
 
 namespace engine {
 class UIScrollView;
@@ -61,9 +62,8 @@ protected:
     void TurnHeld();
     void TakeHeldAway();
     void ShowSquares();
-    /// Once, when nobody has changed anything for a moment: whoever closes the game here has planned it all the same.
-    bool IsToBeKept(float delta) { return !IsMoving() && _untilKept > 0 && (_untilKept -= delta) <= 0; }
-    void IsBeingKept() { _untilKept = 0; }
+    bool IsToBeKept(float delta) { return !IsMoving() && _pause.IsOver(delta); }
+    void IsBeingKept() { _pause.End(); }
 
 private:
     void OnTouched(const UITouch& touch);
@@ -81,8 +81,7 @@ private:
     bool _wasMoved = false;
     int _finger = NoFinger;
     int _refusals = 0;  // of the server, in a row
-    static constexpr float Pause = 2;
-    float _untilKept = 0;
+    PauseAfterDeeds _pause;
 };
 
 }  // namespace game

@@ -70,7 +70,7 @@ void SquadView::ResetPrivateVariables() {
     editor.End();
     selected = nullptr;
     refusals = 0;
-    untilKept = 0;
+    pause.End();
     isInited = false;
 }
 
@@ -92,8 +92,7 @@ void SquadView::Begin() {
     touches.AnyPressed.Add(this, [this](const UITouch& touch) { OnTouched(touch); });
     touches.AnyDragged.Add(this, [this](const UITouch& touch) { OnCarried(touch); });
     touches.AnyReleased.Add(this, [this](const UITouch&) {
-        constexpr float Pause = 2;
-        untilKept = Pause;
+        pause.BeginAnew();
         grid.LetGo();
     });
     OpenSquad(first);
@@ -114,7 +113,7 @@ void SquadView::OfferActor() {
 void SquadView::OnUpdate() {
     ViewBaseEx<SquadViewParam>::OnUpdate();
     if (_squadSlotAiSetupPopup && !SelectedSlot()) CloseTactics();  // not at once: another hero may be chosen in the same touch
-    if (!isInited || untilKept <= 0 || (untilKept -= GetWorld().Clock().delta) > 0) return;
+    if (!isInited || !pause.IsOver(GetWorld().Clock().delta)) return;
     if (editor.HasSentAnybodyAway() || !editor.WhyNotDone().IsNull()) return;  // he may still want it as it was
     const GameClient::Glance glance;
     editor.Save([](bool) {});

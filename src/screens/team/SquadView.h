@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/parts/flow/PauseAfterDeeds.h"
 #include "screens/parts/hero/UIActorSelectionPopup.h"
 #include "screens/team/SquadEditor.h"
 #include "screens/team/SquadFigures.h"
@@ -110,7 +111,7 @@ private:
     Ptr<ActorSchema> selected;  // a blank one on an empty place; null: nobody
     int refusals = 0;           // to leave, one after the other
     double removedAt = -1;
-    float untilKept = 0;  // seconds, once nobody touches anything: whoever closes the game here has set them up
+    PauseAfterDeeds pause;
     bool isInited = false;
 };
 
