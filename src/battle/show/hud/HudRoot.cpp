@@ -147,13 +147,13 @@ Vec3 HudRoot::WayOut(Rect box) const {
                    other.y < place.y + box.height;
         });
     };
+    if (isFree(at)) return {at.x - box.x, at.y - box.y, 0};
     // The nearest place that is free in the picture lies beside one of them, above or below one, or both.
     std::vector<float> columns{at.x}, rows{at.y};
-    if (!isFree(at))
-        for (const Rect& rect : covered) {
-            columns.insert(columns.end(), {rect.x - box.width - Edge, rect.x + rect.width + Edge});
-            rows.insert(rows.end(), {rect.y - box.height - Edge, rect.y + rect.height + Edge});
-        }
+    for (const Rect& rect : covered) {
+        columns.insert(columns.end(), {rect.x - box.width - Edge, rect.x + rect.width + Edge});
+        rows.insert(rows.end(), {rect.y - box.height - Edge, rect.y + rect.height + Edge});
+    }
     Vec2 best = at;
     float least = std::numeric_limits<float>::max();
     for (const float x : columns)
