@@ -51,6 +51,7 @@ TEST_F(FightsTest, WhoeverIsBetterDressedWins) {
 /// The servers' own program has decided it, from the content that players get.
 TEST_F(FightsTest, WhoeverWatchesAGameSeesItsWinner) {
     constexpr size_t Games = 12;
+    const std::string content = Build({"actiondata", "model", "navmesh", "table", "tree"});
     const auto before = std::exchange(TableFiles::load, [](const String& name) {
         const auto table = Json::Load("content/table/" + name + ".json");
         return table ? table : Json::Parse("{}");
@@ -64,7 +65,7 @@ TEST_F(FightsTest, WhoeverWatchesAGameSeesItsWinner) {
     for (size_t i = 0; i < Games; ++i) games.push_back(Fights::Write({sideOf(2 * i), sideOf(2 * i + 1), int32_t(i + 1)}));
     std::vector<bool> watched;
     for (const std::string& game : games) watched.push_back(Fights::IsWonByRed(game));
-    EXPECT_EQ(Fights::Decide(games, "build/content", {}), watched);
+    EXPECT_EQ(Fights::Decide(games, content, {}), watched);
     TableFiles::load = before;
     TableFiles::Changed();
 }

@@ -24,6 +24,7 @@ const Maker trees("tree", {"tree"}, [](const std::string& source, const std::str
 void MakeMesh(const engine::Ptr<const engine::Json>& json, const std::string& name, const std::string& output) {
     const engine::LogCapture silence;  // what stands there beside the ground may need other templates
     engine::World world;
+    const engine::World::Scope here(world);
     engine::Template::Read(json, name)->Instantiate(world);
     const game::Ground* ground = world.Find<game::Ground>();
     if (!ground || ground->mesh.empty()) return;
