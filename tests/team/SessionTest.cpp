@@ -172,6 +172,10 @@ TEST_F(SessionTest, RecordsBesideTheAccountComeBack) {
     EXPECT_EQ(data.LoadPrevPossessedChessRaces(TeamSchema()), (List<int32_t>{3, 5, 8}));
     EXPECT_EQ(data.GetChessWinningStreak(700), 2);
     EXPECT_EQ(data.GetChessWinningStreak(600), 0);
+    data.SetChessLosses(4, 700);  // from before both victories
+    EXPECT_EQ(data.GetChessWinningStreak(700), 2);
+    data.SetChessLosses(5, 700);
+    EXPECT_EQ(data.GetChessWinningStreak(700), 0);
 }
 
 TEST_F(SessionTest, ALostShopIsNewWhenItComesAgain) {

@@ -91,6 +91,11 @@ void TeamSaveData::SetChessWinningStreak(bool isWin) {
     const int64_t season = LastChessGameSeason();
     Write(KeyOf("ChessWinningStreak_", season), isWin ? GetChessWinningStreak(season) + 1 : 0);
 }
+void TeamSaveData::SetChessLosses(int32_t losses, int64_t seasonStartTime) {
+    const String key = KeyOf("ChessLosses_", seasonStartTime);
+    if (losses > Read(key, losses)) Write(KeyOf("ChessWinningStreak_", seasonStartTime), 0);
+    Write(key, losses);
+}
 List<int32_t> TeamSaveData::LoadPrevPossessedChessRaces(const TeamSchema& team) const {
     List<int32_t> races = Empty;
     if (const String kept = GetString("PrevPossessedChessRaces"); !kept.empty()) {

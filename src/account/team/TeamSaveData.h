@@ -180,6 +180,8 @@ public:
     /// Counts in the season of the last game.
     void SetChessWinningStreak(bool isWin);
     int32_t GetChessWinningStreak(int64_t seasonStartTime) const { return Read(KeyOf("ChessWinningStreak_", seasonStartTime), 0); }
+    /// As the league counts them: whoever got up from a table or never came back to it has lost there, too, and his streak is over.
+    void SetChessLosses(int32_t losses, int64_t seasonStartTime);
     SETTING(int32_t, LastChessLeagueTier, "LastChessLeagueTier", -1)
     /// Those that the account has now, when none were saved.
     List<int32_t> LoadPrevPossessedChessRaces(const TeamSchema& team) const;

@@ -150,6 +150,7 @@ void ChessMainView::TellOfTier() {
         saved->SetLastChessLeagueTier(_myEntry->leagueTier);
     }
     if (saved->GetChessBestScore(_curSeasonStartTime) < _myEntry->lp) saved->SetChessBestScore(_myEntry->lp, _curSeasonStartTime);
+    saved->SetChessLosses(_myEntry->battleCnt - _myEntry->winCnt, _curSeasonStartTime);
 }
 
 Routine ChessMainView::EachSecond() {
