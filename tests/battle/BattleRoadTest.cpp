@@ -261,6 +261,7 @@ TEST_F(BattleRoadTest, WhoeverClosesTheGameWhileTheWinnersCheerHasWon) {
         ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
         EXPECT_EQ(Do("wait \"Who did what\" 60\n sleep 3"), "");
     }
+    EXPECT_EQ(Do("tap \"Back to the manors\"\n wait \"Choose who goes\" 60"), "") << "they rest now, and it is the next squad's turn";
 }
 
 /// Whoever leaves in the middle of a fight pays for it. Between two doors nobody fights, and none opens while he is on his way out.

@@ -101,11 +101,20 @@ void ManorDefenseViewContextManorList::ChooseManor(int32_t manorType) {
         if (manor->type != manorType) others.push_back(own->GetManor(manor->type));
     if (manorList) manorList->SetSourceList(others).Renew();
 
-    const int32_t next = StartManorDefenseBattleUtil::GetAvailableSquadIdx(manorType, -1);
-    const int32_t first = next < 0 ? 0 : next - SquadSchemaUtil::GetManorDefenseSquadIdx(manorType, 0);
-    _squad = Param()->squadSubIdx < 0 ? first : std::min(Param()->squadSubIdx, ManorDefenseRows().maxBattleCnt - 1);
+    _squad = std::clamp(Param()->squadSubIdx, 0, ManorDefenseRows().maxBattleCnt - 1);
+    if (Param()->squadSubIdx < 0 || Param()->battleViewOutput) _squad = WhoseTurnItIs();
     RenewSteps();
     RenewSquads();
+}
+
+/// Whoever has fought here rests: then the next squad goes, or one for which somebody can still be chosen.
+int32_t ManorDefenseViewContextManorList::WhoseTurnItIs() const {
+    const int32_t first = SquadSchemaUtil::GetManorDefenseSquadIdx(_manor->type, 0);
+    const int32_t next = StartManorDefenseBattleUtil::GetAvailableSquadIdx(_manor->type, first + _squad - 1);
+    if (next >= 0) return next - first;
+    for (int32_t i = 0; IsAnybodyRested() && i < ManorDefenseRows().maxBattleCnt; ++i)
+        if (const Ptr<SquadSchema> squad = Team().GetSquad(first + i); !squad || SquadSchemaUtil::IsEmptySquad(*squad)) return i;
+    return _squad;
 }
 
 /// The hardest open step that the company's best are up to; otherwise the first.
