@@ -178,11 +178,11 @@ void UIControlActorSkillController_Joystick::OnDisable() {
 }
 
 void UIControlActorSkillController_Joystick::Set(game::Skill* skill) {
+    CancelJoystick();  // while it is still known which skill was aimed
     UIControlActorSkillControllerBase::Set(skill);
     _wish.Forget();
     _finalTarget = nullptr;
     _isAtOnce = false;
-    CancelJoystick();
     if (joystick) joystick->Object().SetActive(false);
 }
 
