@@ -158,6 +158,37 @@ gone " left" 2
     GuildOrnamentConfigTable::Forget();
 }
 
+TEST_F(HouseRoadTest, TwoWhoFurnishTheYardDontUndoEachOther) {
+    constexpr int32_t Lamp = 1001;
+    GuildSquareConfig& yard = GuildSquareConfigTable::Instance().configs.emplace_back();
+    yard.guildSquareType = Team().guild->square;
+    for (const int32_t id : {1, 2}) yard.placeConfigs.push_back({id, 1, {}});
+    GuildOrnamentConfig& lamp = GuildOrnamentConfigTable::Instance().configs.emplace_back();
+    lamp.type = Lamp;
+    lamp.size = 1;
+    const auto prepare = [](TeamSchema& member) {
+        GuildApi::AddViceMasterLocal(*member.guild, member._id);
+        for (int i = 0; i < 2; ++i) GuildApi::IncGuildOrnament(*member.guild, Lamp, 0);
+    };
+    prepare(Team());
+    sandbox->Change(Team()._id, prepare);
+    const auto plan = [](TeamSchema& member) {
+        return GuildApi::AddGuildSquare(member.guildId, member.guild->square, member.guildSquares);
+    };
+    const auto lamps = [](const Ptr<GuildSquareSchema>& square) {
+        return std::pair(GuildApi::GetGuildOrnamentAtPlace(square.get(), 1), GuildApi::GetGuildOrnamentAtPlace(square.get(), 2));
+    };
+    ASSERT_EQ(Do("open GuildSquareMgrView\n tap \"Where they stand\"\n sleep 0.5\n tap \"Put it there\""), "");
+    sandbox->Change(Team()._id, [&](TeamSchema& member) { GuildApi::SetGuildOrnamentAtPlace(*plan(member), Lamp, 2, 90); });
+    ChatDirectMessage::inYard(ChatDirectMessage::MessageType::GuildOrnamentChange);
+    ASSERT_TRUE(FramesUntil([&] { return lamps(plan(Team())).second == Lamp; }));
+    ASSERT_EQ(Do("sleep 0.5\n key escape\n sleep 1"), "");
+    ASSERT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));
+    sandbox->Change(Team()._id, [&](TeamSchema& member) { EXPECT_EQ(lamps(plan(member)), std::pair(Lamp, Lamp)); });
+    GuildSquareConfigTable::Forget();
+    GuildOrnamentConfigTable::Forget();
+}
+
 TEST_F(HouseRoadTest, WhoeverTouchesAHouseThatIsGoneHearsIt) {
     const String gone = "000000010000000000000100";
     Ways::guildOf(gone);

@@ -108,6 +108,7 @@ void SeeChange(const Told& told, void (TeamSaveData::*setReceived)(int64_t), con
     const Ptr<ChatRoom> house = Chat::GetFirstOnlineRoom(ChatRoomType::Guild);
     if (!house || !house->GetMemberByTeamId(told.message.userId.View())) return;
     if (TeamSaveData* save = Session::Instance().TeamSaveData()) (save->*setReceived)(Now());
+    ChatDirectMessage::inYard(told.type);
     if (!told.isHeard) return;
     const auto shown = std::make_shared<ChatMessage>(told.message);
     shown->type = ChatMessage::Type::Broadcast;

@@ -41,6 +41,8 @@ struct ChatDirectMessage {
 
     /// Of the five kinds about doors and keys, for pages that show them. The player has been told.
     static inline Event<MessageType> atDoor;
+    /// Of the three kinds about its yard and its board: somebody else with keys has changed them.
+    static inline Event<MessageType> inYard;
 
     // ---- whoever keeps the player's invitations hears of them ----
     static inline Hook<void(const String& hostId)> invited{"ChatDirectMessage::invited", "arena games"};

@@ -124,6 +124,7 @@ protected:
 
 private:
     void TakePlan();
+    void MergePlan();
     void ShowPlan();
     void ShowPlace();
     void ShowOrnament();
@@ -142,7 +143,7 @@ private:
     Ref<UILabel> labelPlace, labelWhyNot;
     Ptr<UISwitcherByBool> switcherByCanUnset, switcherByCanSet, switcherHasKeys;
 
-    Ptr<GuildSquareSchema> _clonedGuildSquareSchema;  // the plan as it is being changed
+    Ptr<GuildSquareSchema> _taken, _clonedGuildSquareSchema;  // the house's plan as it was known here, and as it is being changed
     int32_t place = 0, ornament = 0, rotation = 180;
     PauseAfterDeeds pause;
 };

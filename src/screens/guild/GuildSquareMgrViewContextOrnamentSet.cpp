@@ -61,8 +61,19 @@ void GuildSquareMgrViewContextOrnamentSet::OnEnter() {
     if (infoCurrentGuildSquare) infoCurrentGuildSquare->SetSource(Team().guild->square);
     place = ornament = 0;
     TakePlan();
+    ChatDirectMessage::inYard.RemoveAllOf(this);
+    ChatDirectMessage::inYard.Add(this, [](ChatDirectMessage::MessageType) {
+        const GameClient::Glance glance;
+        GuildRequestUtil::RequestSync(GuildSyncUnit::SquareSchema, [](auto result) {
+            if (result == GuildRequestUtil::GuildSyncResult::Success) GuildRequestUtil::LookedAgain();
+        });
+    });
+    GuildRequestUtil::LookedAgain.RemoveAllOf(this);
+    GuildRequestUtil::LookedAgain.Add(this, [this] { MergePlan(); });
 }
 void GuildSquareMgrViewContextOrnamentSet::OnExit() {
+    ChatDirectMessage::inYard.RemoveAllOf(this);
+    GuildRequestUtil::LookedAgain.RemoveAllOf(this);
     pause.End();
     SyncGuildSquarePlaces({});
 }
@@ -73,7 +84,22 @@ void GuildSquareMgrViewContextOrnamentSet::OnUpdate() {
 }
 
 void GuildSquareMgrViewContextOrnamentSet::TakePlan() {
-    _clonedGuildSquareSchema = Clone(GuildApi::AddGuildSquare(Team().guildId, Team().guild->square, Team().guildSquares));
+    _taken = GuildApi::AddGuildSquare(Team().guildId, Team().guild->square, Team().guildSquares);
+    _clonedGuildSquareSchema = Clone(_taken);
+    ShowPlan();
+}
+/// Others have keys, too: what they have moved meanwhile stands where they want it, but for the places that were changed here.
+void GuildSquareMgrViewContextOrnamentSet::MergePlan() {
+    const Ptr<GuildSquareSchema> before = _taken, own = _clonedGuildSquareSchema;
+    if (!Team().guild || !own || own->type != Team().guild->square) return;
+    const auto at = [](const Ptr<GuildSquareSchema>& plan, int32_t id) {
+        return std::pair(GuildApi::GetGuildOrnamentAtPlace(plan.get(), id), GuildApi::GetGuildOrnamentRotAtPlace(plan.get(), id));
+    };
+    const ByItself happens;
+    TakePlan();
+    for (const int32_t id : listPos->Sources())
+        if (const auto wanted = at(own, id); wanted != at(before, id))
+            GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, wanted.first, id, wanted.second);
     ShowPlan();
 }
 void GuildSquareMgrViewContextOrnamentSet::ShowPlan() {
