@@ -340,5 +340,8 @@ TEST_F(WaysTest, WhereAThingIsFoundIsToldAgainOnlyToWhoeverHasLeft) {
     EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr);
 }
 
+/// Only those who could go are listed there.
+TEST_F(WaysTest, WhoeverWantsToSendASquadThatCantGoHearsWhy) { GoTo("mission 4\nsleep 1\ntap SendOut\nwait \"isn't strong enough\" 10"); }
+
 }  // namespace
 }  // namespace game

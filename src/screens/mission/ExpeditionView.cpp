@@ -194,11 +194,18 @@ void ExpeditionView::OnStartup() {
         StartExpeditionSequence::OfferEnergy("code.expeditionviewcontextexpeditionlist.6");
 }
 
-/// Turns to the page that it stands on.
+/// Turns to the page that it stands on. Whoever has come to send a squad that isn't listed hears why.
 void ExpeditionView::ShowInReady(int32_t uid) {
     const auto& ready = listReady->AllFilteredSources();
     const auto at = std::ranges::find(ready, uid, &ExpeditionSchema::uid);
-    if (at != ready.end()) Turn(int32_t(at - ready.begin()) / RowsOnPage + 1 - listReady->CurPage());
+    if (at != ready.end()) return Turn(int32_t(at - ready.begin()) / RowsOnPage + 1 - listReady->CurPage());
+    const Ptr<ExpeditionSchema> own = Team().GetExpedition(uid);
+    const bool onlyLooks = uid == 0 || ExpeditionSchemaUtil::GetExpeditionType(uid) == ExpeditionType::AdventMission;
+    if (onlyLooks || (own && own->endTime != 0)) return;
+    ExpeditionSchema easiest;
+    easiest.uid = uid;
+    const char* why = ExpeditionUtil::WhyNot(Team(), easiest, Now());
+    if (why && why != ExpeditionUtil::NoEnergy) UIAlert::Tell(why);
 }
 
 void ExpeditionView::OnCleanup() {
