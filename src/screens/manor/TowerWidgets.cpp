@@ -1,5 +1,7 @@
 #include "screens/manor/TowerWidgets.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
 #include "account/modes/ManorDefenseDescTool.h"
@@ -45,6 +47,16 @@ void UITowerInfo::OnRefresh() {
     if (modelViewer) modelViewer->SetActorRaceType(data.raceType, 0).SetActorScale(room).UseOriginalScale().RefreshInternal();
 }
 
+/// At which it is offered first, at any manor.
+static int32_t FirstStepOf(const TowerData& tower) {
+    int32_t first = INT32_MAX;
+    for (const auto& manor : ManorDefenseRows().manors)
+        for (const auto& step : manor->degrees)
+            if (std::ranges::any_of(step->towers, [&tower](const auto& kind) { return kind->x == tower.type; }))
+                first = std::min(first, step->degree + 1);
+    return first;
+}
+
 FormatValue UITowerInfo::ValueOf(LabelFormatterValueType value) const {
     const UITowerInfoSource& tower = *Source();
     switch (value) {
@@ -68,6 +80,8 @@ FormatValue UITowerInfo::ValueOf(LabelFormatterValueType value) const {
             return tower.IsCostOver() ? Localizer::LT("code.uitowerlistelem.1")
                    : tower.IsPlaced() ? Localizer::LT("code.uitowerlistelem.2")
                                       : String("");
+        case LabelFormatterValueType::FirstStep:
+            return Localizer::LTFormat("ui.manor.from", FirstStepOf(*tower.data));
         case LabelFormatterValueType::None:
             break;
     }

@@ -27,7 +27,7 @@ struct UITowerInfoSource {
 
 class UITowerInfo : public UIInfo<UITowerInfoSource> {
     COMPONENT(UITowerInfo, UIInfo<UITowerInfoSource>)
-    LAYOUT_ASKS((None, NameWithLevel, Cost, Size, Desc, Level, Name, FeatureTitle, FeatureDesc, DisableReason),
+    LAYOUT_ASKS((None, NameWithLevel, Cost, Size, Desc, Level, Name, FeatureTitle, FeatureDesc, DisableReason, FirstStep),
                 (Always, IsPlaced, IsDisabled, HasFeature))
 public:
     void OnDragModelViewer(Vec2 delta);
