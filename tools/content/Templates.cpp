@@ -19,13 +19,26 @@ namespace {
 
 namespace fs = std::filesystem;
 
+/// Layouts ask for a value by its name: the names are those of the enumerations in a member's records.
+std::string NamesAskedBy(const engine::Member& member) {
+    std::string text;
+    const engine::RecordType* record = member.type->kind == engine::Kind::List ? member.type->element->record : nullptr;
+    if (!record) return text;
+    for (const engine::Member& own : record->members) {
+        const engine::Type& value = own.type->kind == engine::Kind::List ? *own.type->element : *own.type;
+        if (!value.enumeration) continue;
+        for (const auto& name : value.enumeration()->names) text += std::string(name.name) + "|";
+    }
+    return text;
+}
+
 /// Everything that the classes declare: whoever changes a member gets new templates.
 std::string DeclaredClasses() {
     std::string text;
     for (const engine::ComponentType* type : engine::ComponentType::All()) {
         text += std::string(type->name) + ":" + (type->base ? type->base->name : "") + "{";
         for (const engine::Member& member : type->members)
-            text += std::string(member.name) + " " + std::to_string(int(member.type->kind)) + ",";
+            text += std::string(member.name) + " " + std::to_string(int(member.type->kind)) + NamesAskedBy(member) + ",";
         for (const engine::Method& method : type->methods) text += std::string(method.name) + "()";
         text += "}";
     }
