@@ -26,6 +26,7 @@
 #include "screens/adventure/map/DarkLamp.h"
 #include "screens/adventure/map/NextLamp.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
+#include "screens/manor/ManorDefenseView.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "screens/parts/menu/NextStep.h"
 #include "screens/parts/menu/Ways.h"
@@ -57,8 +58,11 @@ CompanionNews OfLostNight() {
     TeamSaveData& saved = *Session::Instance().TeamSaveData();
     if (const int32_t manor = saved.ManorGoingOn()) {
         saved.SetManorGoingOn(0);
-        return {Localizer::LTFormat("ui.hub.lostnight", ManorDefenseDescTool::BuildManorName(manor)),
-                [] { ViewLoader::Instance().Push(ViewType::ManorDefenseView); }};
+        return {Localizer::LTFormat("ui.hub.lostnight", ManorDefenseDescTool::BuildManorName(manor)), [manor] {
+            const auto page = std::make_shared<ManorDefenseViewParam>();
+            page->manorType = manor;
+            ViewLoader::Instance().Push(ViewType::ManorDefenseView, page);
+        }};
     }
     if (const int32_t game = saved.StallsGameGoingOn()) {
         saved.SetStallsGameGoingOn(0);
