@@ -19,12 +19,13 @@
 #include "screens/hero/HeroSequences.h"
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/item/CostList.h"
+#include "screens/progress/UIAchievementLocationInfo.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
 
-MEMBERS(UIActorAwakeningConditionInfo, labelDesc, labelProgress, switcherIsSatisfied)
+MEMBERS(UIActorAwakeningConditionInfo, labelDesc, labelProgress, locationInfo, switcherIsSatisfied)
 MEMBERS(UIActorAwakeningConditionListElem)
 MEMBERS(UIActorAwakeningConditionList)
 MEMBERS(HeroViewContextAwakening, labelDegree, labelGain, labelGoldCost, labelLevelUpGoldCost, listCondition, listMaterialCost,
@@ -46,8 +47,12 @@ String UIActorAwakeningConditionInfo::Words() const {
     return Localizer::LTFormat("code.uiactorawakeningconditioninfo.4", grade, ActorRows().GetActorMaxEnchantLevel(grade));
 }
 
+const AchievementData* UIActorAwakeningConditionInfoSource::Deed() const {
+    return data && !IsSatisfied() ? RowOf::Achievement(data->aid) : nullptr;
+}
+
 String UIActorAwakeningConditionInfo::Progress() const {
-    const AchievementData* deed = Source()->data && !Source()->IsSatisfied() ? RowOf::Achievement(Source()->data->aid) : nullptr;
+    const AchievementData* deed = Source()->Deed();
     const int32_t target = deed ? deed->GetTargetProgress() : 0;
     return target > 1 ? Format("{0:N0} / {1:N0}", AchievementContSchemaUtil::GetProgress(AchievementUtil::ValueOf(Team(), *deed)), target)
                       : String(Empty);
@@ -57,6 +62,8 @@ void UIActorAwakeningConditionInfo::OnRefresh() {
     if (!Source()) return;
     Write(labelDesc, Words());
     Write(labelProgress, Progress());
+    const AchievementData* deed = Source()->Deed();
+    if (locationInfo) locationInfo->SetSource(deed ? UIAchievementLocationInfoSource::FindLocation(*deed) : nullptr);
     Switch(switcherIsSatisfied, Source()->IsSatisfied());
 }
 

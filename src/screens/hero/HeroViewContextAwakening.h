@@ -5,13 +5,16 @@
 
 namespace game {
 
+struct AchievementData;
 struct ActorAwakeningConditionData;
+class UIAchievementLocationInfo;
 
 /// One thing that an awakening waits for; without `data`, that the hero is full-grown.
 struct UIActorAwakeningConditionInfoSource {
     int32_t awkLevel = 0, actorRaceType = 0;
     const ActorAwakeningConditionData* data = nullptr;
     bool IsSatisfied() const;
+    const AchievementData* Deed() const;  // that has still to be done
 };
 
 class UIActorAwakeningConditionInfo : public UIInfo<UIActorAwakeningConditionInfoSource> {
@@ -24,6 +27,7 @@ private:
     /// How far whoever has to do a thing several times has come.
     String Progress() const;
     Ref<UILabel> labelDesc, labelProgress;
+    Ref<UIAchievementLocationInfo> locationInfo;
     Ptr<UISwitcherByBool> switcherIsSatisfied;
 };
 class UIActorAwakeningConditionListElem : public UIActorAwakeningConditionInfo {
