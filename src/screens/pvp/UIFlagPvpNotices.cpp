@@ -155,7 +155,9 @@ Routine UIBattleFlagPvpGrandRoundResult::Play(int totalRound, std::vector<bool> 
         game::Show(marksLost[i], i < wins.size() && !wins[i]);
     }
     game::Show(rootResult, false);
-    game::Show(rootWaitTime, false);
+    game::Show(rootWaitTime, !isDecided);
+    Write(labelWaitTime,
+          Localizer::LT(wins.back() ? "code.uibattleflagpvpgrandroundresult.won" : "code.uibattleflagpvpgrandroundresult.lost"));
     UISoundTable::PlaySound(wins.back() ? UISoundType::RoundWin : UISoundType::RoundLose);
     co_await UnscaledSeconds(aniDelay);
     if (isDecided) {
@@ -166,7 +168,6 @@ Routine UIBattleFlagPvpGrandRoundResult::Play(int totalRound, std::vector<bool> 
         game::Show(rootResult, true);
         co_await UnscaledSeconds(aniDelay);
     } else {
-        game::Show(rootWaitTime, true);
         for (int left = int(std::ceil(waitTime)); left > 0; --left) {
             Write(labelWaitTime, Localizer::LTFormat("code.uibattleflagpvpgrandroundresult.1", left));
             co_await UnscaledSeconds(1);
