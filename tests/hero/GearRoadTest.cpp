@@ -532,7 +532,7 @@ TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
         if (better.thing && advice.HelpsNow() && !advice.CostsNothing())
             EXPECT_GT(advice.gain, 2 * better.gain) << "what is paid is worth its price: " << each->race;
         if (advice.way == GrowthAdvice::Way::Forge) EXPECT_TRUE(each->GetEquipItemById(advice.thing->_id, 0)) << each->race;
-        else if (advice.thing) EXPECT_EQ(advice.thing, better.thing) << each->race;
+        else if (advice.thing && advice.way != GrowthAdvice::Way::OwnWeapon) EXPECT_EQ(advice.thing, better.thing) << each->race;
     }
 
     const auto kegs = std::make_shared<ItemSchema>();
@@ -568,6 +568,27 @@ TEST_F(GearRoadTest, AnEmptyPlaceHoldsOutWhatWouldHelpThere) {
     Team().items = Empty;
     touch(EquipSlotType::HeadArmor);
     EXPECT_EQ(Do("wait \"Nothing in your bag goes there.\""), "");
+    touch(EquipSlotType::ExcWeapon);
+    EXPECT_EQ(Do("wait \"Where to find it\"\n wait \"Forge\""), "") << "nobody comes upon it by chance";
+}
+
+TEST_F(GearRoadTest, WhoeverCanHaveHisOwnWeaponMadeIsTold) {
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    ASSERT_FALSE(hero->GetEquipItemSchemaAtSlot(int32_t(EquipSlotType::ExcWeapon), 0));
+    hero->grade = ActorRows().GetActorMaxGrade();
+    hero->encLevel = ActorRows().GetActorMaxEnchantLevel(hero->grade);
+    hero->awkLevel = ActorRows().maxAwakeningLevel;
+    for (const Ptr<SkillSchema>& skill : hero->skills) skill->level = 20;
+    const int32_t type = ItemTypeUtil::ToExcWeaponType(hero->race, ItemRarityType::R4);
+    Team().items = Empty;
+    Team().gold = 1'000'000;
+    EXPECT_NE(GrowthAdvice::For({hero}, Team(), 0).way, GrowthAdvice::Way::OwnWeapon) << "what it is made of is wanting";
+    for (const auto& cost : ItemRows().FindCraftData(type)->basicCosts)
+        if (cost->item) Team().items.push_back(Clone(cost->item));
+    const GrowthAdvice advice = GrowthAdvice::For({hero}, Team(), 0);
+    ASSERT_EQ(advice.way, GrowthAdvice::Way::OwnWeapon);
+    EXPECT_EQ(advice.thing->type, type);
+    ASSERT_EQ(Do("tap \"Hero\"\n sleep 1\n tap Advice\n wait ForgeView\n wait \"Make it\""), "");
 }
 
 /// To gather cards for +43 power is no next step for somebody whose rune lies in the bag, or whose skills he can pay.

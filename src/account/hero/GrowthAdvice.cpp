@@ -12,8 +12,10 @@
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemGrowth.h"
 #include "account/progress/UnlockDescTool.h"
+#include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/ExpRecords.h"
+#include "data/ForgeRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
@@ -46,6 +48,7 @@ const struct {
     {Way::Polish, "ui.advice.polish", "LevelUp", UnlockId::ActorLevelUp},
     {Way::Skill, nullptr, "Skill", UnlockId::ActorSkill},
     {Way::Character, nullptr, "Attribute", UnlockId::ActorAttr},
+    {Way::OwnWeapon, "ui.advice.ownweapon", "Equip", UnlockId::EquipCraft},
     {Way::SaveForAStar, "ui.advice.savestar", "Evolution", UnlockId::ActorEvolve},
     {Way::SaveForRefining, "ui.advice.savecards", "Enchant", UnlockId::ActorEnchant},
     {Way::Awakening, "ui.advice.awakening", "Awakening", UnlockId::ActorAwaken},
@@ -134,6 +137,21 @@ Ptr<ActorSchema> Strengthen(const ActorSchema& hero, const TeamSchema& team, int
     return best;
 }
 
+/// With the weapon by which he is known, if he has none and the forge can make it now: as it is at least.
+template <class CanPay>
+Ptr<ActorSchema> WithOwnWeapon(const ActorSchema& hero, const TeamSchema& team, int32_t outfit, CanPay canPay) {
+    constexpr int32_t Place = int32_t(EquipSlotType::ExcWeapon);
+    const int32_t own = ItemTypeUtil::ToExcWeaponType(hero.race, ItemRarityType::R4);
+    const ItemCraftData* recipe = ItemRows().FindCraftData(own);
+    if (!recipe || hero.GetEquipItemSchemaAtSlot(Place, outfit) || !recipe->IsAllConditionsSatisfied(team) ||
+        !canPay(recipe->GetCosts({}, nullptr, 1)))
+        return nullptr;
+    MersenneTwister luck(1);
+    const Ptr<ItemSchema> weapon = recipe->GetRewards(own, {}, 1, 0, luck).front()->item;
+    for (int32_t& op : weapon->ops) op = int32_t(uint32_t(op) & 0xFFFF0000u);
+    return TryOn(hero, weapon.get(), Place, outfit);
+}
+
 /// What the forge has worked on.
 Ptr<ItemSchema> FindStrengthened(const ActorSchema& before, const ActorSchema& after, int32_t outfit) {
     for (const EquipSlotType slot : OutfitChoice::Slots("Equip")) {
@@ -216,6 +234,9 @@ bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now, 
         case Way::Forge:
             copy = Strengthen(hero, team, outfit, canPay);
             return copy != nullptr;
+        case Way::OwnWeapon:
+            copy = WithOwnWeapon(hero, team, outfit, canPay);
+            return copy != nullptr;
         case Way::Star:
             return !ActorGrowth::ToEvolve(hero) && canPay(ActorGrowth::Evolve(hero).costs);
         case Way::StarAndCards:
@@ -286,7 +307,9 @@ GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamS
             if (!copy || !Take(row.way, copy, team, now, own, lesson)) continue;
             const int32_t gain = PowerOf(*copy, own) - PowerOf(*hero, own);
             if (gain <= best.gain * (isPaid && best.CostsNothing() ? WorthItsPrice : 1)) continue;
-            best = {row.way, hero, gain, row.way == Way::Forge ? FindStrengthened(*hero, *copy, own) : nullptr, Empty, copy, own};
+            best = {row.way, hero, gain, nullptr, Empty, copy, own};
+            if (row.way == Way::Forge) best.thing = FindStrengthened(*hero, *copy, own);
+            if (row.way == Way::OwnWeapon) best.thing = copy->GetEquipItemSchemaAtSlot(int32_t(EquipSlotType::ExcWeapon), own);
             (row.way == Way::Character ? best.side : best.skill) = lesson;
         }
     }

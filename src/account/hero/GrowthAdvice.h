@@ -26,6 +26,7 @@ struct GrowthAdvice {
         Polish,
         Skill,
         Character,
+        OwnWeapon,
         // what one gathers for
         SaveForAStar,
         SaveForRefining,
@@ -35,7 +36,7 @@ struct GrowthAdvice {
     Way way = Way::None;
     Ptr<ActorSchema> hero;
     int32_t gain = 0;        // battle power
-    Ptr<ItemSchema> thing;   // in the bag, to be put on; worn, for the forge
+    Ptr<ItemSchema> thing;   // in the bag, to be put on; worn, for the forge; or as Rivetta would make it
     String lacks = Empty;    // how far it is to what one gathers for
     Ptr<ActorSchema> after;  // who he will be
     int32_t outfit = 0;      // an EquipPresetIdx: in which the gear goes on

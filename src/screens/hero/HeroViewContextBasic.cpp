@@ -63,8 +63,7 @@ void HeroViewContextBasic::ShowAdvice() {
     for (const auto& label : labelAdvice) Write(label, advice.Words());
 }
 void HeroViewContextBasic::FollowAdvice() {
-    if (advice.way == GrowthAdvice::Way::Forge)
-        return ViewLoader::Instance().Push(ViewType::ForgeView, ForgeViewParamUtil::ToStrengthen(*advice.thing));
+    if (const auto forge = ForgeViewParamUtil::ToFollow(advice)) return ViewLoader::Instance().Push(ViewType::ForgeView, forge);
     if (advice.thing) Param()->gear["Equip"] = {.startupUnequippedItemId = advice.thing->_id};
     Param()->startupSkill = advice.skill;
     if (advice.side >= 0) Param()->startupActorAttrType = advice.side;  // else the one at which he was last

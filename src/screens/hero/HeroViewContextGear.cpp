@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/OutfitChoice.h"
@@ -30,6 +31,7 @@
 #include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/hero/UIRecommendedEquipPopup.h"
+#include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/item/BagSequences.h"
 #include "screens/parts/item/UIEquipFilterPopup.h"
@@ -442,6 +444,9 @@ void HeroViewContextGear::HoldOutFor(EquipSlotType place) {
         const int32_t power = PowerWith(item, int32_t(place));
         if (!best || power > most) best = item, most = power;
     }
+    const int32_t own = ItemTypeUtil::ToExcWeaponType(Hero()->race, ItemRarityType::R4);
+    if (!best && place == EquipSlotType::ExcWeapon && ItemRows().FindCraftData(own))  // nobody comes upon it by chance
+        return (void)UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(own, 1));
     if (!best) return UIAlert::Refuse("ui.gear.nothingthere");
     const auto isIt = [&best](const Ptr<ItemSchema>& item) { return item == best; };
     if (std::ranges::none_of(listUnequippedItem->FilteredSources(), isIt)) {

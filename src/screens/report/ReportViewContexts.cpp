@@ -455,7 +455,7 @@ void ReportViewContextDefeat::FollowAdvice() {
     if (!WhomToTake().empty()) return GoToSquad(RoomForMore() ? nullptr : MissingSupporter());
     if (!CanFollowAdvice()) return;
     if (WereTogether()) ArenaUtil::LeaveField();
-    if (advice.way == GrowthAdvice::Way::Forge) return GoOn(ViewType::ForgeView, ForgeViewParamUtil::ToStrengthen(*advice.thing));
+    if (const auto forge = ForgeViewParamUtil::ToFollow(advice)) return GoOn(ViewType::ForgeView, forge);
     GoToTab(advice.Tab(), advice.hero->race, advice);
 }
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-struct ItemSchema;
+struct GrowthAdvice;
 
 /// Where the forge opens, and for each of its modes on which thing. A mode takes its part when it begins, and writes it again before a
 /// way leads elsewhere, so that whoever comes back finds all as it was.
@@ -92,8 +92,8 @@ struct ForgeViewParam : ViewParam {
 struct ForgeViewParamUtil {
     /// The mode in which such a thing is made; empty for what nobody makes.
     static String GetStartupModeFromCraftItem(int32_t itemType);
-    /// With this piece of gear on the anvil.
-    static Ptr<ForgeViewParam> ToStrengthen(const ItemSchema& gear);
+    /// Null when the advice isn't about the forge.
+    static Ptr<ForgeViewParam> ToFollow(const GrowthAdvice& advice);
 };
 
 /// Which of the books of things opens.

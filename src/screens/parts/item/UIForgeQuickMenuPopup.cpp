@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/hero/GrowthAdvice.h"
 #include "account/item/ItemDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "data/BalanceManager.h"
@@ -46,10 +47,16 @@ bool IsClosed(UnlockId unlock, bool showAlert) {
 
 }  // namespace
 
-Ptr<ForgeViewParam> ForgeViewParamUtil::ToStrengthen(const ItemSchema& gear) {
+Ptr<ForgeViewParam> ForgeViewParamUtil::ToFollow(const GrowthAdvice& advice) {
+    if (advice.way != GrowthAdvice::Way::Forge && advice.way != GrowthAdvice::Way::OwnWeapon) return nullptr;
     const auto param = std::make_shared<ForgeViewParam>();
-    param->startupMode = "Enchant";
-    param->enchantContextParam.startupEnchantEquipId = gear._id;
+    if (advice.way == GrowthAdvice::Way::Forge) {
+        param->startupMode = "Enchant";
+        param->enchantContextParam.startupEnchantEquipId = advice.thing->_id;
+    } else {
+        param->startupMode = "Exclusive";
+        param->exclusiveContextParam.startupExclusiveType = advice.thing->type;
+    }
     return param;
 }
 String ForgeViewParamUtil::GetStartupModeFromCraftItem(int32_t itemType) {
