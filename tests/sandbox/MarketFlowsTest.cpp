@@ -1,6 +1,8 @@
 #include <set>
 
+#include "account/economy/RewardSources.h"
 #include "account/economy/ShopSchemaUtil.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/team/TeamSaveData.h"
 #include "core/MersenneTwister.h"
@@ -92,6 +94,26 @@ TEST_F(SignpostsTest, EachPlaceIsNamedOnceAndPromisesOnlyWhatCanBeHadThere) {
             EXPECT_LE(named.count(once), 1u) << int(once) << " for " << thing->itemType;
     }
     EXPECT_GT(count, 1000u);
+}
+
+/// No battle gives nails: they are what is left of gear.
+TEST_F(SignpostsTest, WhatIsTakenApartIsASourceToo) {
+    constexpr int32_t YardSword = 21, YardNails = 27501;
+    SignIn();
+    Team().level = 20;
+    const auto forge = [] {
+        for (const auto& place : UILocationFinder::FindLocationsByItemType(YardNails))
+            if (place->type == UILocationType::CraftItem) return UILocationUtil::GetLocationContext(*place);
+        return LocationContext();
+    };
+    Team().items = Empty;
+    EXPECT_TRUE(forge().isActable);
+    EXPECT_FALSE(forge().canGetNow) << "nothing of the kind is in the bag";
+    MersenneTwister random(1);
+    Team().items.push_back(ItemSchemaUtil::CreateDefaultEquipment({.itemType = YardSword, .rarity = 1, .level = 1}, random));
+    EXPECT_TRUE(forge().canGetNow);
+    Team().items[0]->locked = true;
+    EXPECT_FALSE(forge().canGetNow) << "what is locked stays whole";
 }
 
 /// The servers count a raid's searches anew only when somebody comes there.

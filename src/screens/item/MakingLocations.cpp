@@ -1,6 +1,7 @@
 // Recipes of forge, kitchen and kettle, as places where things can be got.
 
 #include <algorithm>
+#include <tuple>
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/inn/AlchemyDeals.h"
@@ -60,14 +61,54 @@ bool CanMake(const ItemCraftData& recipe) {
            GameResourceDataUtil::CanPayCosts(recipe.GetCosts({}, nullptr, 1), Team(), now);
 }
 
+// Nails, varnish and the like are what is left of gear and runes that are taken apart.
+
+bool IsLeftOf(int32_t thing, int32_t rarity, int32_t sought) {
+    const ItemDisassembleData* apart = ItemRows().FindItemDisassembleData(thing);
+    const auto* left = apart ? apart->FindRewardGens(rarity) : nullptr;
+    return left && std::ranges::any_of(*left, [=](const auto& gen) { return gen->item && gen->item->itemType == sought; });
+}
+/// One that leaves it; 0: nothing does.
+int32_t WhatLeaves(int32_t sought) {
+    for (const auto& [thing, apart] : ItemRows().itemDisassembleMap)
+        for (const auto& step : apart->rewardDatas)
+            if (IsLeftOf(thing, step->reqRarity, sought)) return thing;
+    return 0;
+}
+bool IsRune(int32_t thing) { return ForgeViewParamUtil::GetStartupModeFromCraftItem(thing) == "RuneCraft"; }
+
+/// What lies in the bag and could be taken apart for it, the plainest first.
+List<Ptr<ItemSchema>> SpareFor(int32_t sought) {
+    List<Ptr<ItemSchema>> spare = Empty;
+    for (const Ptr<ItemSchema>& item : Team().items)
+        if (!item->locked && !item->IsEquipped() && IsLeftOf(item->type, item->rarity, sought)) spare.push_back(item);
+    std::ranges::sort(spare, {}, [](const auto& item) { return std::tuple(item->rarity, item->awkLevel, item->level); });
+    return spare;
+}
+
+LocationContext LookAtTakingApart(int32_t sought) {
+    const auto spare = SpareFor(sought).size();
+    LocationContext context;
+    context.unlockId = IsRune(WhatLeaves(sought)) ? UnlockId::Rune : UnlockId::EquipCraft;
+    context.isUnlocked = context.isActable = UnlockDescTool::IsUnlocked(int32_t(context.unlockId));
+    context.canGetNow = spare > 0;
+    context.sprite = "Main_Icon_Camp_Forge";
+    context.name = Localizer::LT("code.uilocationinfo.42");
+    context.desc = !context.isUnlocked ? Localizer::LT("code.uilocationinfo.21")
+                   : spare > 0         ? Localizer::LTFormat("ui.where.apart", spare)
+                                       : Localizer::LT("ui.where.apartlater");
+    return context;
+}
+
 void FindRecipe(const LocationWish& wish, Places& places) {
-    if (wish.type == GameResourceType::Item && ItemRows().FindCraftData(wish.subject)) LocationKind::Add(places, wish.subject);
+    if (wish.type == GameResourceType::Item && (ItemRows().FindCraftData(wish.subject) || WhatLeaves(wish.subject) != 0))
+        LocationKind::Add(places, wish.subject);
 }
 
 LocationContext LookAtRecipe(const UILocationInfoSource& place) {
     LocationContext context;
     const ItemCraftData* recipe = ItemRows().FindCraftData(place.id);
-    if (!recipe) return context;
+    if (!recipe) return LookAtTakingApart(place.id);
     const Craft& craft = CraftOf(*recipe);
     const bool isMeal = ItemCraftType(recipe->craftType) == ItemCraftType::Meal;
     const bool isOpen = UnlockDescTool::IsUnlocked(int32_t(craft.content));
@@ -86,8 +127,16 @@ LocationContext LookAtRecipe(const UILocationInfoSource& place) {
 }
 
 void GoToRecipe(const UILocationInfoSource& place, const LocationCallback& callback) {
-    const ItemCraftData& recipe = *ItemRows().FindCraftData(place.id);
     const auto param = std::make_shared<ForgeViewParam>();
+    if (!ItemRows().FindCraftData(place.id)) {
+        const bool isRune = IsRune(WhatLeaves(place.id));
+        param->startupMode = isRune ? "RuneDisassemble" : "Disassemble";
+        if (const auto spare = SpareFor(place.id); !spare.empty())
+            (isRune ? param->runeDisassembleContextParam.startupMaterialId : param->disassembleContextParam.startupMaterialId) =
+                spare.front()->_id;
+        return UILocationUtil::GoToView(ViewType::ForgeView, param, callback);
+    }
+    const ItemCraftData& recipe = *ItemRows().FindCraftData(place.id);
     switch (ItemCraftType(recipe.craftType)) {
         case ItemCraftType::Meal:
             UIFoodCraftPopup::Show(recipe, nullptr, -1, [callback](UIPopupResult) {
