@@ -145,7 +145,7 @@ private:
         constexpr size_t Many = 120, Some = 60;
         List<Ptr<ItemSchema>> spare = Empty;
         for (const Ptr<ItemSchema>& item : Company().items)
-            if (!item->locked && !item->IsEquipped() && ItemTypeUtil::IsEquipment(item->type)) spare.push_back(item);
+            if (!item->locked && !item->IsEquipped() && ItemRows().FindItemDisassembleData(item->type)) spare.push_back(item);
         if (spare.size() < Many || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::EquipCraft)) || !MayTry("tidy")) return false;
         std::ranges::sort(spare, {}, [](const auto& item) { return item->rarity; });
         spare.resize(Some);
@@ -156,7 +156,7 @@ private:
         constexpr int32_t Nails = 27501, Enough = 10;
         if (Company().CountItemByItemType(Nails) >= Enough) return false;
         for (const Ptr<ItemSchema>& spare : Company().items) {
-            if (spare->locked || spare->IsEquipped() || !ItemTypeUtil::IsEquipment(spare->type)) continue;
+            if (spare->locked || spare->IsEquipped() || !ItemRows().FindItemDisassembleData(spare->type)) continue;
             const std::string deed = "take apart " + std::string(spare->_id.View());
             if (!MayTry(deed)) continue;
             DisassembleItemsSequence::Run({spare}, {}, Told(deed));
