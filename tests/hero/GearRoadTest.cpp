@@ -399,6 +399,13 @@ TEST_F(GearRoadTest, WhoLeavesFromTheListOfHeroesFindsHisTabsAgain) {
     ASSERT_EQ(Do("sleep 0.5\n open BagView\n sleep 0.5\n open HeroView\n sleep 0.5\n tap Growth"), "");
 }
 
+TEST_F(GearRoadTest, TheFaceThatIsChosenLeadsBackToHimToo) {
+    for (int32_t time = 0; time < 2; ++time) {
+        ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->OpenActorFilterPopup();
+        ASSERT_EQ(Do("wait \"Back to this hero\"\n sleep 0.5\n tap HeroCard\n sleep 0.5\n tap Growth"), "");
+    }
+}
+
 TEST_F(GearRoadTest, AnEmptyOutfitCountsAsTheRoadsUntilSomethingIsPutOn) {
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
     const auto inRaids = [&] { return ActorSchemaUtil::CalcBattlePower(*hero, int32_t(EquipPresetIdx::Raid), 15); };

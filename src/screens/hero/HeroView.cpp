@@ -15,6 +15,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UIBounds.h"
+#include "engine/ui/UICollider.h"
 #include "engine/ui/UIScrollView.h"
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/hero/UIActorInfoDetailPopup.h"
@@ -216,6 +217,12 @@ void HeroView::OnContextEntered(ViewContext& context) {
         listActor->postProcessor = [this, badges = tab.badges](UIActorListElem& element) {
             element.SetParamOnly(UIActorInfoParam::Own(curPresetIdx, equipPresetApplyFlag));
             element.ResetTags();
+            // Whoever touches the face that is chosen already wants to see him, too.
+            UICollider& face = element.Object().GetOrAdd<UICollider>();
+            face.Clicked.RemoveAllOf(this);
+            face.Clicked.Add(this, [this] {
+                if (slideActorList && slideActorList->SlideIn()) CloseActorFilterPopup();
+            });
             if (!element.notifier) return;
             element.notifier->types = badges;
             const auto about = std::make_shared<ActorContext>();
