@@ -152,6 +152,19 @@ TEST_F(SignpostsTest, TodaysListIsNamedForWhatItStillHas) {
     EXPECT_EQ(deed(), third) << "its reward waits";
 }
 
+TEST_F(SignpostsTest, TheStallPromisesSlipsOfTheFestivalThatIsOn) {
+    constexpr int32_t FirstSlip = 27301, Festivals = 10;
+    SignIn();
+    Team().level = 40;
+    size_t promised = 0;
+    for (int32_t slip = FirstSlip; slip < FirstSlip + Festivals; ++slip)
+        for (const auto& place : UILocationFinder::FindLocationsByItemType(slip))
+            promised += place->type == UILocationType::Shop && place->id == int32_t(ShopType::Event) &&
+                        UILocationUtil::GetLocationContext(*place).isActable;
+    EXPECT_EQ(promised, ShopSchemaUtil::FindEventShelves(Now()).size());
+    EXPECT_GT(promised, 0u);
+}
+
 /// The board that is lit leads to what he can have: not to a stall that takes money of which he has none.
 TEST_F(SignpostsTest, AStallKnowsWhetherHeCanPay) {
     SignIn();

@@ -1,5 +1,7 @@
 // Shops, as places where things can be got.
 
+#include <algorithm>
+
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/ShopDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
@@ -73,14 +75,16 @@ Ptr<GameResourceData> Goods(const ShopSchema* own, const UILocationInfoSource& p
             return product;
     return nullptr;
 }
-/// By the rows: the shelves aren't filled yet.
-bool CouldPay(const ShopData& shop, const LocationWish& wish) {
-    for (const auto& group : shop.groups)
-        for (const auto& table : group->productCandidateTables)
+/// By the rows, for the shelves aren't filled yet: what of it they may hold today.
+std::vector<const RewardGenData*> Expected(const ShopData& shop, const LocationWish& wish) {
+    std::vector<const RewardGenData*> expected;
+    for (int32_t i = 0; i < int32_t(shop.groups.size()); ++i) {
+        if (!shop.IsValidTimeRange(ShopData::MakeProductId(i, 0, 0), Now())) continue;
+        for (const auto& table : shop.groups[size_t(i)]->productCandidateTables)
             for (const Ptr<RewardGenData>& product : table->products)
-                if (wish.IsIn({product}) && (!product->price || GameResourceDataUtil::CanPayCost(product->price, Team(), Now())))
-                    return true;
-    return false;
+                if (wish.IsIn({product})) expected.push_back(product.get());
+    }
+    return expected;
 }
 /// It sells cards, and the thing is on some of them. Where the buyer chooses, he gets it.
 bool IsByLuck(const GameResourceData& product, const LocationWish& wish) {
@@ -116,10 +120,12 @@ LocationContext Look(const UILocationInfoSource& place) {
         return say("code.uilocationinfo.24");
     }
     if (ShopSchemaUtil::DoesShopNeedRefresh(place.id, own.get(), now)) {
+        const auto goods = Expected(*RowOf::Shop(place.id), place.wish);
+        context.canPay = std::ranges::any_of(
+            goods, [&](const RewardGenData* one) { return !one->price || GameResourceDataUtil::CanPayCost(one->price, Team(), now); });
+        if (goods.empty()) return say("code.uilocationinfo.39");  // another festival's
         context.actionType = LocationContext::ActionType::Check;
         context.isActable = context.canGetNow = true;
-        const ShopData* shop = RowOf::Shop(place.id);
-        context.canPay = !shop || CouldPay(*shop, place.wish);
         return say("code.uilocationinfo.38");
     }
     if (const Ptr<GameResourceData> lent = Lent(own.get(), place)) {
