@@ -400,18 +400,31 @@ const LiveAnswers<Protocol::ArenaLoginByTokenMsg> byToken(ArenaPacketId::NET_ARE
                                                                     sent.SerializeAsString());
                                                           }, true);
 
-const LiveAnswers<Protocol::ArenaLoginByGameIdMsg> byGameId(ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST,
-                                                            [](const LiveCaller& caller, const auto& sent) {
-                                                                if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey()))
-                                                                    return caller.Answer(ResultCode::Auth);
-                                                                LiveRooms::Room* room = caller.server.Part<LiveRooms>().Find(sent.gameid());
-                                                                // Whoever had a list from before would wait there alone.
-                                                                const bool isLeft = room && room->game->Info().entries.empty() &&
-                                                                                    !room->game->HasPlace(caller.TeamId());
-                                                                if (!room || isLeft) return caller.Answer(ResultCode::NoGame);
-                                                                Enter(caller, *room, ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST,
-                                                                      sent.SerializeAsString());
-                                                            }, true);
+/// Two who have challenged each other may set out to each other at once: whoever finds nobody there is back in his own duel.
+LiveRooms::Room* FindForGuest(LiveRooms& rooms, const String& gameId, const String& teamId) {
+    LiveRooms::Room* wanted = rooms.Find(gameId);
+    if (wanted) {
+        const Arena_GameInfo& info = wanted->game->Info();
+        const bool isLeft = GameType::IsDuel(info.type) && !info.creatorId.empty() && !ArenaExtensions::FindEntry(&info, info.creatorId);
+        if (!isLeft || wanted->game->HasPlace(teamId)) return wanted;
+    }
+    for (const auto& own : rooms.All()) {
+        const Arena_GameInfo& info = own->game->Info();
+        if (info.creatorId != teamId || !GameType::IsDuel(info.type) || own->game->State() != GameState::Prepare) continue;
+        if (wanted || std::ranges::any_of(info.entries, [&](const auto& entry) { return entry->id != teamId; })) return own.get();
+    }
+    return wanted;
+}
+
+const LiveAnswers<Protocol::ArenaLoginByGameIdMsg> byGameId(
+    ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST, [](const LiveCaller& caller, const auto& sent) {
+        if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey())) return caller.Answer(ResultCode::Auth);
+        LiveRooms::Room* room = FindForGuest(caller.server.Part<LiveRooms>(), sent.gameid(), caller.TeamId());
+        // Whoever had a list from before would wait there alone.
+        const bool isLeft = room && room->game->Info().entries.empty() && !room->game->HasPlace(caller.TeamId());
+        if (!room || isLeft) return caller.Answer(ResultCode::NoGame);
+        Enter(caller, *room, ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST, sent.SerializeAsString());
+    }, true);
 
 }  // namespace
 }  // namespace game

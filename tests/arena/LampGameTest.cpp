@@ -213,7 +213,12 @@ TEST(DuelRounds, TheRoomClosesBehindItsChallengerButNotBehindHisRival) {
     EXPECT_EQ(anna.Count(NET_ARENA_GAME_DESTROY), 0);
     game.Join(bert);
     game.game->Leave(anna);
-    game.Run(0.1f);
+    game.Run(0.5f);
+    game.Join(anna);
+    game.Run(2);
+    EXPECT_EQ(bert.Count(NET_ARENA_GAME_DESTROY), 0) << "she had only gone to look for him";
+    game.game->Leave(anna);
+    game.Run(2);
     EXPECT_EQ(bert.Count(NET_ARENA_GAME_DESTROY), 1);
 }
 

@@ -534,6 +534,18 @@ TEST_F(LiveRoomsTest, NobodyIsSentToADuelThatItsChallengerHasLeft) {
     EXPECT_EQ(askedToDuel(), 0u);
 }
 
+TEST_F(LiveRoomsTest, TwoWhoAcceptEachOthersChallengeAtOnceMeet) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    const String hers = anna.Open(GameType::Duel), his = bo.Open(GameType::Duel);
+    Protocol::ArenaLoginAckMsg annas, bos;
+    anna.ConnectAgain();
+    ASSERT_EQ(anna.Join(his, &annas), ResultCode::Ok);
+    bo.ConnectAgain();
+    ASSERT_EQ(bo.Join(hers, &bos), ResultCode::Ok) << "she has left it";
+    EXPECT_EQ(bos.gameinfo().id(), annas.gameinfo().id());
+    EXPECT_EQ(bos.gameinfo().entries_size(), 2);
+}
+
 TEST_F(LiveRoomsTest, AFullRoomIsOfferedToNobody) {
     Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
     bo.Connect();

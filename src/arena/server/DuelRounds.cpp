@@ -26,8 +26,11 @@ protected:
 
     /// They have so long to choose, and again from the beginning whenever somebody comes.
     void OnPrepare(float seconds) override {
-        // A challenger who has gone doesn't come back, and his rival can ask nobody else.
-        if (!room->creatorId.empty() && !ArenaExtensions::FindEntry(room.get(), room->creatorId)) return Destroy();
+        // His rival can ask nobody else. He himself is back at once if he had set out to whoever was just coming to him, or not at all.
+        constexpr float PatienceWithChallenger = 1;
+        const bool isLeft = !room->creatorId.empty() && !ArenaExtensions::FindEntry(room.get(), room->creatorId);
+        leftFor = isLeft ? leftFor + seconds : 0;
+        if (leftFor > PatienceWithChallenger) return Destroy();
         const auto present =
             std::count_if(room->entries.begin(), room->entries.end(), [](const auto& entry) { return entry->isConnecting; });
         if (present > std::exchange(people, present)) chooses = 0;
@@ -167,6 +170,7 @@ private:
 
     int64_t people = 0;
     float chooses = 0;  // ms
+    float leftFor = 0;  // s without the challenger
     bool isFighting = false;
     int64_t roundStart = 0, roundEnd = 0;
     int32_t timer = 0;  // of the world: the round's end, then the next breath
