@@ -39,6 +39,15 @@ int64_t HowLong(int64_t& since, bool is, int64_t now) {
     return is ? now - since : 0;
 }
 
+/// They still choose their heroes, and his season is over.
+bool HasMissedBoss(const Game& game, int64_t now) {
+    const int32_t type = game.Info().type;
+    const WorldBossData* season = game.State() <= GameState::Prepare && GameType::IsWorldBoss(type)
+                                      ? ArenaRows().FindWorldBossData(GameType::GetSubType(type))
+                                      : nullptr;
+    return season && !season->IsOpen(now);
+}
+
 }  // namespace
 
 // ---- opening and closing ----
@@ -208,7 +217,8 @@ void LiveRooms::Step(int64_t now) {
         Game& game = *room.game;
         game.Step(seconds);
         const int64_t patience = game.State() > GameState::Prepare ? PatienceWithBattles : room.patience;
-        if (HowLong(room.lonelySince, game.IsDeserted(), now) > patience || HowLong(room.overSince, game.IsOver(), now) > Afterglow)
+        if (HowLong(room.lonelySince, game.IsDeserted(), now) > patience || HowLong(room.overSince, game.IsOver(), now) > Afterglow ||
+            HasMissedBoss(game, now))
             game.Destroy();
         if (const GameState before = room.told; game.State() > GameState::Prepare && (room.told = game.State()) != before) {
             TellDesk(room);

@@ -546,6 +546,15 @@ TEST_F(LiveRoomsTest, TwoWhoAcceptEachOthersChallengeAtOnceMeet) {
     EXPECT_EQ(bos.gameinfo().entries_size(), 2);
 }
 
+TEST_F(LiveRoomsTest, NobodyWaitsForAGreatBossWhoseSeasonIsOver) {
+    Player anna(*sandbox, "anna");
+    const WorldBossData& season = *ArenaRows().GetLastWorldBossData(Now());
+    ASSERT_TRUE(season.IsOpen(Now()));
+    anna.Open(GameType::Make(GameCategoryType::WorldBoss, season.season, 1));
+    TimeUtil::SyncTick(season.openPlan->endDate);
+    anna.Hear<Protocol::EnterGameMsg>(NET_ARENA_GAME_DESTROY);
+}
+
 TEST_F(LiveRoomsTest, AFullRoomIsOfferedToNobody) {
     Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
     bo.Connect();
