@@ -14,11 +14,13 @@
 #include "data/MissionRecords.h"
 #include "data/PlanRecords.h"
 #include "data/PvpRecords.h"
+#include "data/ShopRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/record/Type.h"
 #include "screens/inn/InnView.h"
 #include "screens/menu/UIQuickMenu.h"
+#include "screens/parts/economy/Locations.h"
 #include "screens/parts/economy/ShopViewParam.h"
 #include "screens/parts/hero/HeroViewParam.h"
 #include "screens/parts/item/ForgeViewParam.h"
@@ -41,10 +43,10 @@ METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, Clic
         ClickElStoneCollection, ClickPetCollection, ClickAchievement, ClickAttendance, ClickUnifiedEventReward, ClickAdmobShopPopup,
         ClickFriend, ClickTeam, ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense,
         ClickFlagPvpNormal, ClickFlagPvpGrand, ClickSurvivalPvp, ClickTournament, ClickWorldBoss, ClickRaidOffice, ClickRaid,
-        ClickChessMain, ClickChessMgr, ClickChessShop, ClickGotcha, ClickPetShop, ClickShop, ClickMarket, ClickPackage, ClickSpecialShop,
-        ClickCommercialLaw, ClickActorScout, ClickSpecialQuest, ClickStoryQuest, ClickAlchemyAndCook, ClickGuildMgr, ClickGuildSquareMgr,
-        ClickGuildRanking, ClickGuildRankReward, ClickGuildMemberWeeklyAchievement, ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr,
-        ClickGuildWarFortress)
+        ClickChessMain, ClickChessMgr, ClickChessShop, ClickGotcha, ClickPetShop, ClickShop, ClickMarket, ClickWanderer, ClickPackage,
+        ClickSpecialShop, ClickCommercialLaw, ClickActorScout, ClickSpecialQuest, ClickStoryQuest, ClickAlchemyAndCook, ClickGuildMgr,
+        ClickGuildSquareMgr, ClickGuildRanking, ClickGuildRankReward, ClickGuildMemberWeeklyAchievement, ClickGuildAchievement,
+        ClickGuildWar, ClickGuildWarMgr, ClickGuildWarFortress)
 
 namespace {
 
@@ -100,6 +102,9 @@ bool HasWarTomorrow() {
 }
 String WhyNoWar() { return Localizer::LT(IsWarOpen() ? "Error_GuildWar_Closing" : "Error_GuildWar_Preparing"); }
 
+/// Barro comes and goes.
+String WhyNoCart() { return UILocationUtil::GetLocationContext({.type = UILocationType::Shop, .id = int32_t(ShopType::Wanderer)}).whyNot; }
+
 /// Where each method leads: to a screen, or to what another feature opens. Those that aren't listed always lead somewhere.
 struct Goal {
     std::string_view method;
@@ -150,6 +155,7 @@ constexpr Goal Goals[] = {
     {"ClickPetShop", ViewType::ShopView, UnlockId::GotchaShop},
     {"ClickShop", ViewType::ShopView},
     {"ClickMarket", ViewType::ShopView},
+    {"ClickWanderer", {}, UnlockId::WandererShop, [] { return WhyNoCart().empty(); }, WhyNoCart},
     {"ClickPackage", ViewType::PackageShopView},
     {"ClickSpecialShop", {}, {}, IsSet<Ways::specialShop>},
     {"ClickActorScout", {}, UnlockId::Inn, [] { return InnView::HasContext("Interaction"); }},
@@ -304,6 +310,8 @@ void UIQuickWays::ClickMarket() {
     const GotchaContext all;
     NotifierManager::Check({NotifierType::GotchaFreePick}, &all) > 0 ? ClickGotcha() : ClickShop();
 }
+/// For what nobody else sells.
+void UIQuickWays::ClickWanderer() { PushShop("Wanderer"); }
 void UIQuickWays::ClickPackage() { Push(ViewType::PackageShopView); }
 void UIQuickWays::ClickSpecialShop() { Ways::specialShop("Crystal", nullptr); }
 void UIQuickWays::ClickCommercialLaw() { UIAccessTermsPopup::Show(true, nullptr); }

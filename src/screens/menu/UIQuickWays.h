@@ -64,6 +64,7 @@ public:
     void ClickPetShop();
     void ClickShop();
     void ClickMarket();
+    void ClickWanderer();
     void ClickPackage();
     void ClickSpecialShop();
     void ClickCommercialLaw();
