@@ -177,7 +177,7 @@ TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
     const int32_t price = int32_t(ItemDeals::PriceOf(sold)), gold = Team().gold;
     const size_t things = Team().items.size();
     EXPECT_EQ(List("listToSell").Sources(), sold) << "all of them are in sight";
-    ASSERT_EQ(Do("tap SellItem\n wait \"Keep them\"\n sleep 0.5\n tap \"Sell\"\n gone \"Keep them\""), "");
+    ASSERT_EQ(Do("tap SellItem\n wait \"Ready to sell?\"\n sleep 0.5\n tap \"Sell\"\n gone \"Ready to sell?\""), "");
     ASSERT_TRUE(FramesUntil([&] { return Team().gold != gold; }));
     EXPECT_EQ(Team().gold, gold + price);
     EXPECT_EQ(Team().items.size(), things - 4);

@@ -169,7 +169,7 @@ TEST_F(ForgeRoadTest, WhatIsChosenForSaleStaysSoWhateverTheShelfShows) {
         wait "Gear chosen: 2"
         tap "All"
         tap SellAll
-        wait "Sell these?"
+        wait "Ready to sell?"
         tap Sell
         wait "Gear chosen: 0"
     )"),
