@@ -1,7 +1,9 @@
 #include "screens/parts/item/UIItemSheetPopup.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
+#include <utility>
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/RewardPictures.h"
@@ -16,6 +18,8 @@
 #include "engine/record/Copy.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UIPanel.h"
+#include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISprite.h"
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/item/BagSequences.h"
@@ -55,7 +59,6 @@ void UIItemSheetPopup::ShowThing(const Ptr<GameResourceData>& thing) {
 }
 
 void UIItemSheetPopup::Init() {
-    ShowGrown(false);
     if (switcherCanGrow) switcherCanGrow->Switch(_item->level < _item->CachedMaxLevel());
     if (infoSet) infoSet->SetSource(_item);
     if (infoHero) infoHero->SetSource(_item);
@@ -68,6 +71,7 @@ void UIItemSheetPopup::Init() {
         labelLocation->SetText(Localizer::LTFormat("ui.item.places", places));
     }
     Write(labelUse, _item->IsEquipped() ? String(Empty) : GearUse::Words(*_item));
+    ShowGrown(false);
     Switch(switcherByPart, _part);
     if (switcherIsOwn) switcherIsOwn->Switch(Team().FindItemById(_item->_id) != nullptr);
     RefreshLock();
@@ -81,12 +85,29 @@ void UIItemSheetPopup::ShowGrown(bool isGrown) {
     MakeRoomForSkill();
 }
 
-/// Two lines have room anyway. Some heroes' own weapons do more than that.
+static void GrowDown(const GameObject& lists, float by) {
+    std::vector<UIScrollBar*> bars;
+    lists.GetAllInChildren(bars, true);
+    for (const UIScrollBar* bar : bars) {
+        UIPanel& list = *bar->view->Object().Get<UIPanel>();
+        list.SetClip(list.ClipCenter() - Vec2{0, by / 2}, list.ClipSize() + Vec2{0, by});
+        GameObject& track = bar->track->Object();
+        track.SetLocalPosition(track.LocalPosition() - Vec3{0, by / 2, 0});
+        bar->track->SetHeight(bar->track->Height() + int(by));
+    }
+}
+
+/// Two lines have room anyway. Some heroes' own weapons do more than that. What the folded parts leave free shows more traits.
 void UIItemSheetPopup::MakeRoomForSkill() {
-    constexpr float Room = 50;
-    if (!rootTraits || !labelSkill) return;
-    const float high = labelSkill->IsActive() ? labelSkill->PrintedSize().y : 0;
-    rootTraits->SetLocalPosition({0, std::min(0.0f, Room - high), 0});
+    constexpr float Room = 50, Free = 311, Part = 58, Trait = 45, Least = 3 * Trait;
+    if (!rootTraits || !labelSkill || !labelUse || !gridParts) return;
+    const float lower = std::max(0.0f, (labelSkill->IsActive() ? labelSkill->PrintedSize().y : 0) - Room);
+    rootTraits->SetLocalPosition({0, -lower, 0});
+    const auto folded = float(std::ranges::count_if(gridParts->Object().Children(), [](const auto& part) { return part->IsActive(); }));
+    const float traits = std::floor((Free - lower - Part * folded - labelUse->PrintedSize().y) / Trait) * Trait;
+    const float more = std::max(traits, Least) - Least, change = more - std::exchange(_more, more);
+    GrowDown(*rootTraits, change);
+    labelUse->Object().SetLocalPosition(labelUse->Object().LocalPosition() - Vec3{0, change, 0});
 }
 
 void UIItemSheetPopup::Unfold(const String& part) {

@@ -52,6 +52,7 @@ private:
     Ptr<ItemSchema> _item;
     Ptr<UIItemInfoParam> _about;
     String _part = "Traits";
+    float _more = 0;  // height of the traits' lists, than in the layout
     Func<void()> _changed;
 };
 
