@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/modes/SurvivalPvpDeals.h"
 #include "account/modes/SurvivalPvpEntrySchemaUtil.h"
 #include "account/team/ServerBulkDatas.h"
@@ -104,10 +105,11 @@ void UISurvivalPvpAttrTagRotationInfoPopup::Show() {
     if (!popup || !popup->listTags) return;
     List<Ptr<UIActorRaceTagInfoSource>> tags = Empty;
     for (const int32_t tag : SurvivalPvpDeals::Rules().attrTable) tags.push_back(UIActorRaceTagInfoSource::Of(tag).front());
-    popup->listTags->postProcessor = [today = StageRows().GetSurvivalPvpAttrTagByTime(Now())](UIActorRaceTagListElem& element) {
-        element.SetTagActive("Today", element.Source()->tag == today);
+    popup->listTags->postProcessor = [](UIActorRaceTagListElem& element) {
+        element.SetTagActive("Today", element.Source()->tag == StageRows().GetSurvivalPvpAttrTagByTime(Now()));
     };
     popup->listTags->SetSourceList(tags).Renew();
+    AccountChanges::Instance().Told.Add(popup, [popup](uint32_t) { popup->listTags->Renew(); });  // midnight, too
 }
 
 // ---- a place ----
