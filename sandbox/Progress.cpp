@@ -139,10 +139,7 @@ BegunEvents::BegunEvents(Caller& caller, int64_t away, int64_t now) {
                   SpecialGrowRewardSchema{
                       ._id = Global::CreateObjectId(), .teamId = team._id, .type = type, .growRewarded = Empty, .startTime = now});
 
-    existing = Empty;
-    for (const Ptr<SeasonPassSchema>& pass : team.seasonPasses) existing.push_back(pass->type);
-    for (const SeasonPassData* data : SeasonPassUtil::GetCreatableSeasonPassDatas(existing, now))
-        if (seen >= Mornings::Season) passes.push_back(SeasonPassUtil::Begin(team, data->type, now));
+    passes = SeasonPassUtil::BeginDue(team, now);
     for (const int32_t type : JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(now)) {
         const auto own = FindRecord(team.jumpingEvents, &JumpingEventSchema::type, type);
         if (!own && seen >= Mornings::Practice)

@@ -14,6 +14,7 @@
 #include "server/requests/AccountRequests.h"
 #include "server/requests/EventRewardRequests.h"
 #include "server/requests/MailRequests.h"
+#include "server/requests/MissionRequests.h"
 #include "server/requests/ShopRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
@@ -197,6 +198,22 @@ TEST_F(PastEventsTest, NextYearACompanyGetsWhatANewOneGets) {
         EXPECT_EQ(again, wall()) << (comesInBetween ? "has come each month" : "has been away all year");
         EXPECT_EQ(again, first);
     }
+}
+
+TEST_F(PastEventsTest, WhoeverPlaysOnOverASeasonsMidnightEarnsFromItsFirstBattleOn) {
+    constexpr int32_t Feast = 5, Stage = 300050;
+    Prepare([](TeamState& state) { state.team->energy = 100; });
+    TimeUtil::SyncTick(Season().plan->endDate + 1000);
+    const int32_t season = Season().type;
+    ASSERT_FALSE(Pass(season)) << "he hasn't come home since";
+    EndMissionBattle::RequestData won;
+    won.battleSeed = Ask<StartMissionBattle>({Feast, Stage})->battleSeed;
+    won.stageRank = 1;
+    won.actorIds = {Account()->actors[0]->_id};
+    won.actorRaces = {Account()->actors[0]->race};
+    Ask<EndMissionBattle>(won);
+    ASSERT_TRUE(Pass(season));
+    EXPECT_GT(Pass(season)->pt, 0) << "for the oil";
 }
 
 /// Whoever stays signed in over the year's midnight has last year's pass until he asks for something.

@@ -290,7 +290,7 @@ Deal Util::Collect(TeamSchema& team, ExpeditionSchema& expedition, int64_t now) 
         }
     if (const MissionData* mission = MissionOf(expedition)) {
         deal.counts = AchievementEvents::OfExpedition(*mission, expedition.degree, expedition.repeatCnt, races);
-        for (int32_t i = 0; i < expedition.repeatCnt; ++i) SeasonPassUtil::OnMissionWon(team.seasonPasses, *mission, now);
+        for (int32_t i = 0; i < expedition.repeatCnt; ++i) SeasonPassUtil::OnMissionWon(team, *mission, now);
     }
     return deal;
 }

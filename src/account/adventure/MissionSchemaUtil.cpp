@@ -83,7 +83,7 @@ Deal MissionSchemaUtil::EndBattle(TeamSchema& team, const MissionData& mission, 
     if (energy > 0) deal.costs.push_back(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, energy));
     if (!result.isWon) return deal;
     deal.counts = AchievementEvents::OfMissionWon(mission, degree, result.kills, result.heroRaces);
-    SeasonPassUtil::OnMissionWon(team.seasonPasses, mission, now);
+    SeasonPassUtil::OnMissionWon(team, mission, now);
     return deal;
 }
 

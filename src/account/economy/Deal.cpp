@@ -39,8 +39,7 @@ GameResourceApplyResult ApplyAnswer(TeamSchema& team, const AnswerParts& answer,
     counts.insert(counts.end(), deal.counts.begin(), deal.counts.end());
     if (!counts.empty())
         AchievementProgressUpdater::UpdateCmds(team, counts, AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(team, now));
-    if (param && param->usedEnergy > 0)
-        SeasonPassUtil::ProcessDailyAction(team.seasonPasses, SeasonPassDailyActionType::EnergyCost, param->usedEnergy, now);
+    if (param && param->usedEnergy > 0) SeasonPassUtil::Count(team, SeasonPassDailyActionType::EnergyCost, param->usedEnergy, now);
     return applied;
 }
 

@@ -57,8 +57,7 @@ Deal ArenaDeals::Win(TeamSchema& team, const Won& won, int64_t now) {
                                                                                GameType::GetDifficulty(won.gameType), 1),
                        AchievementProgressUpdater::CreateTotalWorldBossVictoryCount(1)};
     }
-    SeasonPassUtil::ProcessDailyAction(
-        team.seasonPasses, isRaid ? SeasonPassDailyActionType::RaidVictory : SeasonPassDailyActionType::WorldBossVictory, 1, now);
+    SeasonPassUtil::Count(team, isRaid ? SeasonPassDailyActionType::RaidVictory : SeasonPassDailyActionType::WorldBossVictory, 1, now);
     return deal;
 }
 

@@ -82,7 +82,7 @@ Deal ChessDeals::EndDuel(TeamSchema& team, bool isWin, int32_t killCount, int64_
     deal.counts = {AchievementProgressUpdater::CreateTotalChessChallengeCount(1)};
     if (isWin) deal.counts.push_back(AchievementProgressUpdater::CreateTotalChessVictoryCount(1));
     if (killCount > 0) deal.counts.push_back(AchievementProgressUpdater::CreateTotalChessActorKillCount(killCount));
-    SeasonPassUtil::ProcessDailyAction(team.seasonPasses, SeasonPassDailyActionType::ChessEnemyKill, killCount, now);
+    SeasonPassUtil::Count(team, SeasonPassDailyActionType::ChessEnemyKill, killCount, now);
     return deal;
 }
 

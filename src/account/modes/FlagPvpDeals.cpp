@@ -131,7 +131,7 @@ Deal FlagPvpDeals::EndBattle(TeamSchema& team, FlagPvpEntrySchema& entry, const 
                 deal.counts.push_back(isGrand ? Update::CreateGrandFlagPvpVictoryCountForActor(hero->race)
                                               : Update::CreateNormalFlagPvpVictoryCountForActor(hero->race));
     }
-    SeasonPassUtil::ProcessDailyAction(team.seasonPasses, SeasonPassDailyActionType::FlagPvpBattle, 1, now);
+    SeasonPassUtil::Count(team, SeasonPassDailyActionType::FlagPvpBattle, 1, now);
     return deal;
 }
 

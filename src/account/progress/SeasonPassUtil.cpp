@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/adventure/FirstSteps.h"
 #include "account/economy/Deal.h"
+#include "account/progress/Mornings.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
@@ -95,6 +97,14 @@ Ptr<SeasonPassSchema> SeasonPassUtil::Begin(TeamSchema& team, int32_t type, int6
     team.seasonPasses.push_back(pass);
     return pass;
 }
+List<Ptr<SeasonPassSchema>> SeasonPassUtil::BeginDue(TeamSchema& team, int64_t now) {
+    List<int32_t> existing = Empty;
+    for (const Ptr<SeasonPassSchema>& pass : team.seasonPasses) existing.push_back(pass->type);
+    List<Ptr<SeasonPassSchema>> begun = Empty;
+    for (const SeasonPassData* data : GetCreatableSeasonPassDatas(existing, now))
+        if (FirstSteps::AreDone(team) && Mornings::SeenBy(team, now) >= Mornings::Season) begun.push_back(Begin(team, data->type, now));
+    return begun;
+}
 void SeasonPassUtil::Unlock(TeamSchema& team, int32_t type, int64_t now) {
     const Ptr<SeasonPassSchema> own = team.FindSeasonPass(type);
     (own ? own : Begin(team, type, now))->isUnlocked = true;
@@ -150,8 +160,12 @@ void SeasonPassUtil::ProcessDailyAction(const List<Ptr<SeasonPassSchema>>& passe
     }
 }
 
-void SeasonPassUtil::OnMissionWon(const List<Ptr<SeasonPassSchema>>& passes, const MissionData& mission, int64_t now) {
-    if (mission.setType == int32_t(MissionSetType::Normal)) ProcessDailyAction(passes, SeasonPassDailyActionType::MissionVictory, 1, now);
+void SeasonPassUtil::Count(TeamSchema& team, SeasonPassDailyActionType type, int32_t count, int64_t now) {
+    BeginDue(team, now);
+    ProcessDailyAction(team.seasonPasses, type, count, now);
+}
+void SeasonPassUtil::OnMissionWon(TeamSchema& team, const MissionData& mission, int64_t now) {
+    if (mission.setType == int32_t(MissionSetType::Normal)) Count(team, SeasonPassDailyActionType::MissionVictory, 1, now);
 }
 
 }  // namespace game

@@ -17,6 +17,8 @@ struct SeasonPassUtil {
     /// The same for one company: null also while it has no pass yet, for its first season begins some days after it has set out.
     static const SeasonPassData* FindSeasonOf(const TeamSchema& team, int64_t curServerTick);
     static Ptr<SeasonPassSchema> Begin(TeamSchema& team, int32_t type, int64_t curServerTick);
+    /// Those that run and that the company has been long enough on the road for.
+    static List<Ptr<SeasonPassSchema>> BeginDue(TeamSchema& team, int64_t curServerTick);
     /// Opens the paid row. For whoever buys it before the season has come to him, it begins now.
     static void Unlock(TeamSchema& team, int32_t type, int64_t curServerTick);
     /// Those that run and aren't among the types that a team has.
@@ -32,8 +34,10 @@ struct SeasonPassUtil {
     /// Earns points on every pass that runs, as far as each day's limit allows.
     static void ProcessDailyAction(const List<Ptr<SeasonPassSchema>>& passes, SeasonPassDailyActionType actionType, int32_t count,
                                    int64_t curServerTick);
+    /// The same for a company. Whoever plays on over a season's midnight earns from its first battle on.
+    static void Count(TeamSchema& team, SeasonPassDailyActionType actionType, int32_t count, int64_t curServerTick);
     /// Only everyday missions earn points.
-    static void OnMissionWon(const List<Ptr<SeasonPassSchema>>& passes, const MissionData& mission, int64_t curServerTick);
+    static void OnMissionWon(TeamSchema& team, const MissionData& mission, int64_t curServerTick);
 };
 
 }  // namespace game
