@@ -168,7 +168,8 @@ void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::Resul
     if (!ViewLoader::Instance().CanShow(ArenaUtil::RoomViewOf(room.type))) return UIAlert::Refuse("ui.viewloader.notyet");
     const auto goIn = [room, callback](bool helps) {
         NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, helps, [room, callback](NS_Arena* arena, ResultCode result) {
-            MoveInto(ArenaUtil::RoomViewOf(room.type), arena != nullptr);
+            // Whoever finds nobody there may be back in a room of his own.
+            MoveInto(ArenaUtil::RoomViewOf(arena ? arena->GameType() : room.type), arena != nullptr);
             const bool isOver = result == ResultCode::Ok || result == ResultCode::NoGame || result == ResultCode::AlreadyStart;
             if (isOver && HasInstance()) Instance().ForgetInvitation(room.id);  // however he has found it
             if ((isOver || result == ResultCode::MaxEntryExceed) && HasInstance()) Instance().ForgetRoom(room.id);
