@@ -29,7 +29,7 @@
 
 namespace game {
 
-MEMBERS(UIItemSheetPopup, infoItem, infoSet, infoHero, rootTraits, rootAwakening, rootElStone, gridParts, setPieces, labelSkill,
+MEMBERS(UIItemSheetPopup, infoItem, infoSet, infoHero, rootTraits, rootAwakening, rootElStone, gridParts, setPieces, labelDesc, labelSkill,
         labelLocation, labelUse, switcherByPart, switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow)
 METHODS(UIItemSheetPopup, ShowSet, ShowHero, ShowAwakening, ShowElStone, ShowAtBest, ShowNow, FindIt, LockItem, UseItem)
 
@@ -82,7 +82,7 @@ void UIItemSheetPopup::ShowGrown(bool isGrown) {
     const Ptr<ItemSchema> shown = isGrown ? Clone(_item) : _item;
     if (isGrown) shown->level = _item->CachedMaxLevel();
     if (infoItem) infoItem->SetSource(shown, _about);
-    MakeRoomForSkill();
+    MakeRoomForTraits();
 }
 
 static void GrowDown(const GameObject& lists, float by) {
@@ -97,11 +97,11 @@ static void GrowDown(const GameObject& lists, float by) {
     }
 }
 
-/// Two lines have room anyway. Some heroes' own weapons do more than that. What the folded parts leave free shows more traits.
-void UIItemSheetPopup::MakeRoomForSkill() {
-    constexpr float Room = 50, Free = 311, Part = 58, Trait = 45, Least = 3 * Trait;
-    if (!rootTraits || !labelSkill || !labelUse || !gridParts) return;
-    const float lower = std::max(0.0f, (labelSkill->IsActive() ? labelSkill->PrintedSize().y : 0) - Room);
+/// What is said above them takes one line, or five with some heroes' own weapons; the folded parts below leave more or less free, too.
+void UIItemSheetPopup::MakeRoomForTraits() {
+    constexpr float Room = 50, Free = 322, Part = 58, Trait = 45, Least = 3 * Trait;
+    if (!rootTraits || !labelDesc || !labelSkill || !labelUse || !gridParts) return;
+    const float lower = (labelSkill->IsActive() ? labelSkill : labelDesc)->PrintedSize().y - Room;
     rootTraits->SetLocalPosition({0, -lower, 0});
     const auto folded = float(std::ranges::count_if(gridParts->Object().Children(), [](const auto& part) { return part->IsActive(); }));
     const float traits = std::floor((Free - lower - Part * folded - labelUse->PrintedSize().y) / Trait) * Trait;

@@ -33,7 +33,7 @@ public:
 private:
     void Init();
     void ShowGrown(bool isGrown);
-    void MakeRoomForSkill();
+    void MakeRoomForTraits();
     /// Once more folds it again.
     void Unfold(const String& part);
     void ShowSetPieces();
@@ -45,7 +45,7 @@ private:
     Ref<GameObject> rootTraits, rootAwakening, rootElStone;
     Ref<UIGrid> gridParts;
     List<Ref<UISprite>> setPieces;
-    Ref<UILabel> labelSkill, labelLocation, labelUse;
+    Ref<UILabel> labelDesc, labelSkill, labelLocation, labelUse;
     Ptr<UISwitcherByString> switcherByPart;  // "Traits", or what is unfolded
     Ptr<UISwitcherByBool> switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow;
 
