@@ -477,8 +477,11 @@ TEST_F(MarketRoadTest, ABoxIsUnpackedCardByCardAndTheNextOneIsAtHand) {
     ASSERT_EQ(Do("wait \"120\"\n tap \"120\"\n wait Buy\n sleep 1\n tap Buy\n wait TurnAll"), "");
     const UIPopupBase* first = cards();
     ASSERT_TRUE(first);
+    const auto isKeptInMind = [] { return !Session::Instance().TeamSaveData()->CardsLeft().empty(); };
+    EXPECT_TRUE(isKeptInMind()) << "for whoever is torn away from them";
     cards()->Close();
     ASSERT_EQ(Do("wait OneMore"), "") << "turned, for nobody has seen them yet";
+    EXPECT_FALSE(isKeptInMind());
     EXPECT_EQ(cards(), first);
     ASSERT_EQ(Do("tap OneMore\n wait Buy\n sleep 1\n tap Buy\n wait TurnAll"), "");
     EXPECT_EQ(cards(), first);

@@ -3,24 +3,18 @@
 #include "account/economy/GotchaDescTool.h"
 #include "account/hero/ThingUse.h"
 #include "account/team/Session.h"
-#include "account/team/TeamSaveData.h"
 #include "data/HeroRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
-#include "engine/record/Record.h"
-#include "engine/record/RecordJson.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/Orrela.h"
 #include "screens/economy/ShopSequences.h"
-#include "screens/parts/progress/UIRewardPopup.h"
-#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/progress/UIAchievementAlert.h"
 #include "showcase/ViewBackgroundManager.h"
-#include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
@@ -41,32 +35,10 @@ namespace {
 constexpr float HerGesture = 0.9f, Sleeping = 1.1f, Waking = 0.12f;
 constexpr Color Dark{0.02f, 0.02f, 0.06f, 1}, Bright{1, 0.96f, 0.85f, 1};
 
-/// What lies on the table, for whoever is torn away from it.
-struct CardsLeft {
-    GameResources cards = Empty;
-    static const RecordType Type;
-};
-RECORD(CardsLeft, cards)
-
-void KeepInMind(const String& cards) {
-    TeamSaveData* seen = Session::Instance().TeamSaveData();
-    if (seen && seen->CardsLeft() != cards) seen->SetCardsLeft(cards);
-}
-
-const EnterMainViewsUtil::Resumes unseen(EnterMainViewsUtil::Unfinished::Cards, [](Func<void(bool)> done) {
-    const String kept = Session::Instance().TeamSaveData()->CardsLeft();
-    const Ptr<CardsLeft> left = kept.empty() ? nullptr : FromJson<CardsLeft>(kept.View());
-    KeepInMind(Empty);
-    if (!left || left->cards.empty()) return done(false);
-    UIRewardPopupUtil::ShowRewardPopupsInSequence(left->cards, {}, {}, [done] { done(false); }, Localizer::LT("ui.draw.left"));
-});
-
 }  // namespace
 
 void GotchaPickViewParam::Show(const Ptr<GotchaPickViewParam>& cards) {
-    CardsLeft all{cards->rewardDatas};
-    all.cards.insert(all.cards.end(), cards->bonusRewardDatas.begin(), cards->bonusRewardDatas.end());
-    KeepInMind(ToJson(all));
+    UIEffectGotcha::KeepInMind({cards->rewardDatas, cards->bonusRewardDatas});  // also on the way to her
     ViewLoader& views = ViewLoader::Instance();
     if (views.CurrentViewType() == ViewType::GotchaPickView) views.ChangeCurrent(ViewType::GotchaPickView, cards);
     else views.Push(ViewType::GotchaPickView, cards);
@@ -100,7 +72,6 @@ void GotchaPickView::OnStartup() {
     effectGotcha->OnAllCardsTurnComplete.Add(this, [this] {
         _isPickCompleted = true;
         Param()->skipEffectAndTurnAllCards = true;  // whoever comes back to these cards finds them turned
-        KeepInMind(Empty);
         Switch(switcherIsOpendAllCards, true);
         TellOfTheOnlyOne();
     });
@@ -182,7 +153,7 @@ void GotchaPickView::Finished() {
     }
     if (effectGotcha) return;
     _isPickCompleted = true;
-    KeepInMind(Empty);
+    UIEffectGotcha::KeepInMind({});
     Switch(switcherIsOpendAllCards, true);
 }
 

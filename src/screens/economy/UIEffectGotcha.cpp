@@ -2,13 +2,20 @@
 
 #include <algorithm>
 
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "core/MersenneTwister.h"
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/record/Record.h"
+#include "engine/record/RecordJson.h"
 #include "screens/parts/item/UIItemSheetPopup.h"
+#include "screens/parts/progress/UIRewardPopup.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
+#include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 #include "ui/UISpawnPool.h"
@@ -23,7 +30,30 @@ constexpr float Step = 160, Row = 206;                              // units
 constexpr float Between = 0.09f, BeforeBonus = 0.35f, Turn = 0.2f;  // seconds
 constexpr int32_t Gilded = 6;
 
+/// What lies on the table, for whoever is torn away from it.
+struct CardsLeft {
+    GameResources cards = Empty;
+    static const RecordType Type;
+};
+RECORD(CardsLeft, cards)
+
+const EnterMainViewsUtil::Resumes unseen(EnterMainViewsUtil::Unfinished::Cards, [](Func<void(bool)> done) {
+    const String kept = Session::Instance().TeamSaveData()->CardsLeft();
+    const Ptr<CardsLeft> left = kept.empty() ? nullptr : FromJson<CardsLeft>(kept.View());
+    UIEffectGotcha::KeepInMind({});
+    if (!left || left->cards.empty()) return done(false);
+    UIRewardPopupUtil::ShowRewardPopupsInSequence(left->cards, {}, {}, [done] { done(false); }, Localizer::LT("ui.draw.left"));
+});
+
 }  // namespace
+
+void UIEffectGotcha::KeepInMind(const Draw& draw) {
+    CardsLeft left{draw.rewards};
+    left.cards.insert(left.cards.end(), draw.bonusRewards.begin(), draw.bonusRewards.end());
+    const String cards = left.cards.empty() ? String(Empty) : ToJson(left);
+    TeamSaveData* seen = Session::Instance().TeamSaveData();
+    if (seen && seen->CardsLeft() != cards) seen->SetCardsLeft(cards);
+}
 
 UIEffectGotcha::Place UIEffectGotcha::PlaceOf(size_t index, size_t count, bool isBonus) const {
     if (isBonus) return {{middle - 140 + 120 * float(index), -218, 0}, 0.9f};  // its name is to be read
@@ -39,6 +69,7 @@ void UIEffectGotcha::Lay(const Draw& draw, Func<void()> callback) {
     Clear();
     _draw = draw;
     _callback = std::move(callback);
+    KeepInMind(draw);
     // The last star belongs to the last card, and no gilded one carries a star: a lesser one takes its place.
     GameResources& rewards = _draw.rewards;
     const auto rarity = [](const Ptr<GameResourceData>& reward) { return reward && reward->item ? reward->item->rarity : 0; };
@@ -182,7 +213,7 @@ void UIEffectGotcha::Finish() {
             if (card->IsVeryHighCard()) card->PlayTilt();
         }
     if (const Func<void()> callback = std::exchange(_callback, nullptr)) callback();
-    if (Count() == 0) OnAllCardsTurnComplete();
+    if (Count() == 0) AllTurned();
 }
 
 // ---- turning ----
@@ -202,7 +233,11 @@ void UIEffectGotcha::AutoPick(bool showsGreat) {
 }
 
 void UIEffectGotcha::CardTurned() {
-    if (++_turned == Count() && _isLaid) OnAllCardsTurnComplete();
+    if (++_turned == Count() && _isLaid) AllTurned();
+}
+void UIEffectGotcha::AllTurned() {
+    KeepInMind({});
+    OnAllCardsTurnComplete();
 }
 
 }  // namespace game

@@ -26,6 +26,9 @@ public:
     void AutoPick(bool showsGreat);
     void Clear();
 
+    /// What lies face down, for whoever is torn away from it: he reads it when he is back. Nothing: all has been seen.
+    static void KeepInMind(const Draw& draw);
+
     size_t Count() const { return _cards.size() + _bonusCards.size(); }
     bool IsLaid() const { return _isLaid; }
     bool IsAllCardsTurnComplete() const { return _isLaid && _turned == Count(); }
@@ -50,6 +53,7 @@ private:
     void ShowBonusCards();
     void Finish();
     void CardTurned();
+    void AllTurned();
 
     Cards _cards, _bonusCards;
     Draw _draw;
