@@ -269,6 +269,9 @@ TEST_F(WaysTest, AnotherOrderIsNoOtherChoice) {
         GoTo(std::string("open BagView\nsleep 1\ntap ") + c.tab + "\nsleep 1\ntap 1007 365\n" + isChosen + "tap 1213 184\nsleep 1\ntap \"" +
              c.order + "\"\nkey escape\nsleep 1\n" + isChosen);
     }
+    // Nor is a look at another field.
+    GoTo("open AdventureView\nsleep 2\nquestbook\nsleep 1\ntap \"A wheel for Trundle\"\nsleep 1\ntap \"Gate\"\nsleep 1\ntap \"All areas\"");
+    GoTo("wait \"Trundle rolls in circles\" 1");
 }
 
 /// The last rows of a long list are only made for whoever comes near them. Who leaves meanwhile finds them when he comes back.

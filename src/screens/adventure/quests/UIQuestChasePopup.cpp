@@ -98,7 +98,11 @@ void UIQuestChasePopup::Refresh() {
         if (object) object->SetActive(found.empty());
     switcherByNothingLeft.Switch(hasAny);
     if (info && found.empty()) info->Hide();
+    if (const Ptr<UIQuestChaseSource> chosen = questList->Source()) _chosen = chosen;
     questList->SetSourceList(found).Renew();
+    const auto isChosen = [this](const Ptr<UIQuestChaseSource>& source) { return _chosen && *source == *_chosen; };
+    if (std::ranges::any_of(found, isChosen))
+        questList->SelectAndFocus([&](UIQuestChaseListElem& quest) { return isChosen(quest.Source()); });
 }
 
 void UIQuestChasePopup::OnSelect(UIQuestChaseListElem& elem) {

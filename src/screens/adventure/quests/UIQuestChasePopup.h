@@ -60,6 +60,7 @@ private:
     int32_t _selectedAreaId = 0;
     Ptr<QuestFilterContext> _questFilterContext = std::make_shared<QuestFilterContext>();
     Ptr<UIQuestChaseSource> _initialChaseSource;  // stands first as long as the page is open
+    Ptr<UIQuestChaseSource> _chosen;              // stays so in other fields and kinds that have it, too
 };
 
 }  // namespace game
