@@ -39,7 +39,7 @@ SpecialQuestPackCategory CategoryOf(const String& tab) {
 // ---- coming and going ----
 
 void InnViewContextSpecialQuest::OnEnter() {
-    frontPack = 0;
+    frontPack = frontPackOfOthers = 0;
     Inn().TimeEvent.Add(this, [this] { RefreshQuestPackListAndCountLabel(); });
     Inn().QuestComplete.Add(this, [this](int32_t) { frontPack = 0; });  // what is handed in makes room for the next one
     Inn().RefreshComplex(true, [self = Ref(this)] {
@@ -114,7 +114,11 @@ void InnViewContextSpecialQuest::RefreshQuestPackListAndCountLabel() {
                                                        : String(Empty));
     }
     // One of them hangs in front.
-    auto front = std::ranges::find(papers, frontPack, [](const auto& paper) { return paper->questPackType; });
+    const auto find = [&papers](int32_t type) {
+        return std::ranges::find(papers, type, [](const auto& paper) { return paper->questPackType; });
+    };
+    if (find(frontPack) == papers.end()) std::swap(frontPack, frontPackOfOthers);  // the other tab is open now
+    auto front = find(frontPack);
     if (front == papers.end()) front = papers.begin();
     if (front != papers.end()) {
         ShowFront((*front)->questPackType);

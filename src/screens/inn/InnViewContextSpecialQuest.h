@@ -32,7 +32,7 @@ private:
     Ref<UILabel> totalQuestPackCountLabel, remainedResetTimeLabel, remainedCompletesCountLabel;
     Ref<UITabString> tabFilter;
     Ptr<UISwitcherByBool> switcherHasQuestPack;
-    int32_t frontPack = 0;  // 0: the first of the list
+    int32_t frontPack = 0, frontPackOfOthers = 0;  // which hangs on the tab that is shut. 0: the first of the list
 };
 
 }  // namespace game
