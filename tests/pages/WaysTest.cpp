@@ -268,8 +268,9 @@ TEST_F(WaysTest, AnotherOrderIsNoOtherChoice) {
         const std::string isChosen = std::string("wait \"") + c.chosen + "\" 1\n";
         GoTo(std::string("open BagView\nsleep 1\ntap ") + c.tab + "\nsleep 1\ntap 1007 365\n" + isChosen + "tap 1213 184\nsleep 1\ntap \"" +
              c.order + "\"\nkey escape\nsleep 1\n" + isChosen);
+        GoTo(std::string("tap Rune\nsleep 1\ntap ") + c.tab + "\nsleep 1\n" + isChosen);
     }
-    // Nor is a look at another field.
+    // Nor is a look at another tab or field.
     GoTo("open AdventureView\nsleep 2\nquestbook\nsleep 1\ntap \"A wheel for Trundle\"\nsleep 1\ntap \"Gate\"\nsleep 1\ntap \"All areas\"");
     GoTo("wait \"Trundle rolls in circles\" 1");
 }

@@ -72,9 +72,18 @@ void BagView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(Roz
 // ---- what all tabs share ----
 
 void BagViewContext::OnStartup() {
+    _chosen = nullptr;
     beforeCleanup = ViewLoader::Instance().onBeforeCleanupView.Add([self = Ref<BagViewContext>(this)](ViewBase&) {
         if (self && self->Object().IsActive()) self->Remember();
     });
+}
+
+void BagViewContext::KeepChoice() {
+    _chosen = listItem && listItem->SelectMode() == UIListSelectMode::SingleSelect ? listItem->Source() : nullptr;
+}
+void BagViewContext::ChooseAgain() {
+    if (_chosen && listItem && listItem->FilteredSources().Contains(_chosen))
+        listItem->SelectAndFocus([this](UIItemListElem& elem) { return elem.Source() == _chosen; });
 }
 
 int32_t BagViewContext::BagId() const {

@@ -49,6 +49,9 @@ protected:
     void OnCleanup() override { beforeCleanup = {}; }
     /// Before another screen covers the bag: remembers in its parameter what was open.
     virtual void Remember() {}
+    /// Whoever looks into another tab finds chosen here what he had chosen.
+    void KeepChoice();
+    void ChooseAgain();
     int32_t BagId() const;
 
     Ref<UITabString> tabFilter;
@@ -59,6 +62,7 @@ protected:
 
 private:
     Subscription beforeCleanup;
+    Ptr<ItemSchema> _chosen;  // when he left for another tab
 };
 
 }  // namespace game

@@ -83,6 +83,7 @@ void BagViewContextEquip::OnEnter() {
 
     if (listItem && param.startupEquipId != NilId)
         listItem->SelectAndFocus([id = param.startupEquipId](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == id; });
+    else ChooseAgain();
     SwitchTooltip(param.startupTooltipMode == "Potential" ? TooltipModeType::Potential : TooltipModeType::Normal);
     RefreshSelection();
     RefreshBagSize();
@@ -90,6 +91,7 @@ void BagViewContextEquip::OnEnter() {
 }
 
 void BagViewContextEquip::OnExit() {
+    KeepChoice();
     if (listItem) {
         listItem->Clear();
         listItem->SetSelectMode(UIListSelectMode::SingleSelect);

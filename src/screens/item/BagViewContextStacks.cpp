@@ -171,12 +171,15 @@ void BagViewContextStacks::OnEnter() {
     Param()->startupFilters.Remove(GetName());
     isEntering = false;
     if (listItem) listItem->SetSelectMode(UIListSelectMode::SingleSelect);
-    RenewList(std::exchange(StartupId(), NilId));
+    const String wanted = std::exchange(StartupId(), NilId);
+    RenewList(wanted);
+    if (wanted == NilId) ChooseAgain();
     RefreshBagSize();
 }
 
 void BagViewContextStacks::OnExit() {
     RememberSeen();
+    KeepChoice();
     if (listItem) listItem->Clear();
 }
 /// What another chip or tab lists is still new there.
