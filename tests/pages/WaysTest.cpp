@@ -270,7 +270,9 @@ TEST_F(WaysTest, AnotherOrderIsNoOtherChoice) {
              c.order + "\"\nkey escape\nsleep 1\n" + isChosen);
         GoTo(std::string("tap Rune\nsleep 1\ntap ") + c.tab + "\nsleep 1\n" + isChosen);
     }
-    // Nor is a look at another tab or field.
+    // Nor is a look at another tab, role or field.
+    GoTo("open SquadView\nsleep 1\ntap \"Swap\"\nsleep 1\ntap 712 230\ntap \"Supporter\"\nsleep 1");
+    GoTo("tap \"All\"\nwait \"Girand\" 1\nkey escape");
     GoTo("open AdventureView\nsleep 2\nquestbook\nsleep 1\ntap \"A wheel for Trundle\"\nsleep 1\ntap \"Gate\"\nsleep 1\ntap \"All areas\"");
     GoTo("wait \"Trundle rolls in circles\" 1");
 }

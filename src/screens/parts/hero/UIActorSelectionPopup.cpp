@@ -50,7 +50,7 @@ void UIActorSelectionPopup::CloseForcefully() {
 
 void UIActorSelectionPopup::Init(ShowParam param) {
     _param = std::move(param);
-    _selectedActor = nullptr;
+    _selectedActor = _hiddenActor = nullptr;
     _filterCtx = std::make_shared<ActorFilterContext>();
     _filterCtx->sorterType = "Power";
     _filterCtx->equipPresetIdx = _param.equipPresetIdx;
@@ -116,7 +116,7 @@ void UIActorSelectionPopup::Renew() {
             for (size_t i = cannot.size(); i-- > 0;) can.push_back(cannot[i]);
             heroes = std::move(can);
         };
-    const Ptr<ActorSchema> before = _selectedActor;
+    const Ptr<ActorSchema> before = _selectedActor ? _selectedActor : _hiddenActor;
     listActor->SetSourceList(Actors()).Renew();
     if (before && listActor->SelectedElems().empty())  // another order is no other choice
         listActor->SelectAndFocus([&before](UIActorListElem& element) { return element.Source() == before; });
@@ -135,7 +135,9 @@ void UIActorSelectionPopup::Renew() {
             listActor->Focus([hero = (*first)->Source()](UIActorListElem& element) { return element.Source() == hero; });
         }
     }
-    SwitchByChoice(!listActor->SelectedElems().empty());
+    const bool isSelected = !listActor->SelectedElems().empty();
+    _hiddenActor = isSelected ? nullptr : before;
+    SwitchByChoice(isSelected);
 }
 
 void UIActorSelectionPopup::OnSelectedActor(UIActorListElem& element) {
@@ -144,6 +146,7 @@ void UIActorSelectionPopup::OnSelectedActor(UIActorListElem& element) {
         return UIAlert::Show(_param.whyCantUse(*element.Source()));
     }
     _selectedActor = element.Source();
+    _hiddenActor = nullptr;
     SwitchByChoice(true);
     ShowSelected();
 }
