@@ -20,7 +20,7 @@
 namespace game {
 
 MEMBERS(CollectionViewContextHeroInfo, tabInfo, actorInfo, infoAtkFactor, listAttrTagForAbility, barSelectedActorLevel,
-        barSelectedSkillLevel, listActorSkill, listFixedAwkSkill, skillDesc, awkSkillDesc, labelSkillLevel, labelAttrMonsterName,
+        labelRefined, barSelectedSkillLevel, listActorSkill, listFixedAwkSkill, skillDesc, awkSkillDesc, labelSkillLevel, labelAttrMonsterName,
         labelAttrMonsterDesc, labelAwkSkillUnlockCond, infoCompareAttribute, listAttrMonsterBuff, listInnRelationCondtion,
         switcherHasRelationData, switcherIsAttribute, switcherIsAttrMonster)
 METHODS(CollectionViewContextHeroInfo, OnChangedInfoTab, OpenActorDetailPopup, OnClickedActorRaceTagListElem, NextLevel, PreLevel,
@@ -112,6 +112,8 @@ void CollectionViewContextHeroInfo::HasGrown() {
     }
     ShowEnds(Object(), hero->level > 1, hero->level < hero->MaxLevel(), "LevelDown", "LevelUp");
     ShowEnds(Object(), hero->grade > 1, hero->grade < ActorBalanceData::GetActorMaxGrade(), "StarDown", "StarUp");
+    Write(labelRefined, hero->awkLevel > 0 ? Localizer::LTFormat("code.awakeningview.2", hero->awkLevel)
+                                           : Localizer::LTFormat("ui.hero.refined", hero->encLevel));
     ShowEnds(Object(), hero->awkLevel > 0 || hero->encLevel > 0,
              CanWake() ? hero->awkLevel < ActorRows().maxAwakeningLevel : hero->encLevel < ActorRows().GetActorMaxEnchantLevel(hero->grade),
              "RefineDown", "RefineUp");

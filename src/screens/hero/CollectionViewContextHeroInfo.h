@@ -68,7 +68,7 @@ private:
     Ref<UISlider> barSelectedActorLevel, barSelectedSkillLevel;
     Ref<UIActorSkillList> listActorSkill, listFixedAwkSkill;
     Ref<UISkillInfo> skillDesc, awkSkillDesc;
-    Ref<UILabel> labelSkillLevel, labelAttrMonsterName, labelAttrMonsterDesc, labelAwkSkillUnlockCond;
+    Ref<UILabel> labelRefined, labelSkillLevel, labelAttrMonsterName, labelAttrMonsterDesc, labelAwkSkillUnlockCond;
     Ref<UIActorAbilityCompareInfo> infoCompareAttribute;
     Ref<UIItemBuffOpList> listAttrMonsterBuff;
     Ref<UIInnRelationConditionList> listInnRelationCondtion;
