@@ -19,8 +19,8 @@
 
 namespace game {
 
-MEMBERS(CollectionViewContextHeroInfo, tabInfo, actorInfo, infoAtkFactor, listAttrTagForAbility, barSelectedActorLevel,
-        labelRefined, barSelectedSkillLevel, listActorSkill, listFixedAwkSkill, skillDesc, awkSkillDesc, labelSkillLevel, labelAttrMonsterName,
+MEMBERS(CollectionViewContextHeroInfo, tabInfo, actorInfo, infoAtkFactor, listAttrTagForAbility, barSelectedActorLevel, labelRefined,
+        barSelectedSkillLevel, listActorSkill, listFixedAwkSkill, skillDesc, awkSkillDesc, labelSkillLevel, labelAttrMonsterName,
         labelAttrMonsterDesc, labelAwkSkillUnlockCond, infoCompareAttribute, listAttrMonsterBuff, listInnRelationCondtion,
         switcherHasRelationData, switcherIsAttribute, switcherIsAttrMonster)
 METHODS(CollectionViewContextHeroInfo, OnChangedInfoTab, OpenActorDetailPopup, OnClickedActorRaceTagListElem, NextLevel, PreLevel,

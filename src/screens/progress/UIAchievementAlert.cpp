@@ -66,19 +66,19 @@ bool BelongsToPlayer() { return *_whose == Team()._id; }
 /// Whoever has fought nowhere yet doesn't know what there is to achieve: the road's first steps belong to the story.
 bool IsNewcomer() { return Team().level == 1 && Team().exp == 0; }
 
-/// Nothing slides over what asks for an eye and a quick hand.
-bool IsInGame(ViewType view) {
-    constexpr ViewType Games[] = {ViewType::BattleView,      ViewType::ChessBattleView,   ViewType::MobDivisionView,
-                                  ViewType::EllaDefenseView, ViewType::CookingRecipeView, ViewType::KnifeHitView};
-    return std::ranges::find(Games, view) != std::end(Games);
+/// Nothing slides over what asks for an eye and a quick hand, nor lies on its side while the device is turned.
+bool IsOutOfPlace() {
+    constexpr ViewType Places[] = {ViewType::BattleView,       ViewType::ChessBattleView,   ViewType::MobDivisionView,
+                                   ViewType::EllaDefenseView,  ViewType::CookingRecipeView, ViewType::KnifeHitView,
+                                   ViewType::PortraitModelView};
+    return std::ranges::find(Places, ViewLoader::Instance().CurrentViewType()) != std::end(Places);
 }
 
 PerWorld<Holders> _suppressors;
 bool IsScreenFree() {
     _suppressors->Tidy();
-    const ViewLoader& views = ViewLoader::Instance();
-    return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !views.IsLoading() &&
-           !IsInGame(views.CurrentViewType()) && !UIRewardAlert::IsStageTaken() && !UIRewardAlert::IsShowing();
+    return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !ViewLoader::Instance().IsLoading() && !IsOutOfPlace() &&
+           !UIRewardAlert::IsStageTaken() && !UIRewardAlert::IsShowing();
 }
 
 }  // namespace
@@ -146,8 +146,9 @@ Routine UIAchievementAlert::ShowOneByOne() {
         toldAt = GetWorld().Clock().time;
         Tell(told);
         // One notice at a time: what is given meanwhile comes first.
-        co_await Until([this] { return told == 0 || UIRewardAlert::IsShowing() || GetWorld().Clock().time >= toldAt + duration; });
-        if (told != 0 && UIRewardAlert::IsShowing()) Interrupt();
+        const auto makesWay = [] { return UIRewardAlert::IsShowing() || IsOutOfPlace(); };
+        co_await Until([&] { return told == 0 || makesWay() || GetWorld().Clock().time >= toldAt + duration; });
+        if (told != 0 && makesWay()) Interrupt();
         told = 0;
     }
 }
