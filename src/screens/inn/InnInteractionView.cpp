@@ -418,7 +418,7 @@ Routine InnInteractionEventView::Play() {
         if (!SpeechManager::Instance().Show(speech, [isSaid](Speech&) { *isSaid = true; })) break;
         co_await Until([isSaid] { return *isSaid; });
     }
-    if (param.eventOrder > 0) UIAlert::Refuse(Format("code.inninteractioneventview.{0}", std::max(1, 4 - param.eventOrder)));
+    if (param.eventOrder > 0) UIAlert::Tell(Format("code.inninteractioneventview.{0}", std::max(1, 4 - param.eventOrder)));
     co_await Seconds(1.5f);
     if (!param.rewards.empty()) UIAlert::Close();  // whoever joins has something to say
     const auto leave = [] {
