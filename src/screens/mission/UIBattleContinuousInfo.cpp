@@ -2,6 +2,7 @@
 
 #include "account/team/Session.h"
 #include "battle/show/screen/BattleView.h"
+#include "battle/show/screen/PlayerController.h"
 #include "core/TimeUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
@@ -21,7 +22,7 @@
 
 namespace game {
 
-MEMBERS(UIBattleContinuousInfo, popupWaitDuration, retryWaitDuration, currentEnergyCount, placeInReport)
+MEMBERS(UIBattleContinuousInfo, popupWaitDuration, retryWaitDuration, currentEnergyCount, placeInReport, placeInPause)
 MAY_LACK(UIBattleContinuousInfo, currentEnergyCount)
 METHODS(UIBattleContinuousInfo, Stop)
 
@@ -70,7 +71,16 @@ void UIBattleContinuousInfo::Init(const BattleSubUi&) {
     }
     Refresh();
     if (*isStopped) return Stop();
-    if (!Report()) return;
+    const ReportViewParam* report = Report();
+    if (!report) {
+        PlayerController& player = PlayerController::Instance();
+        player.ControlStateChanged.RemoveAllOf(this);
+        player.ControlStateChanged.Add(this, [this](ControlState state) {
+            Object().SetLocalPosition(state == ControlState::Paused ? placeInPause : Vec3{});  // the buttons of a pause stand there
+        });
+        return;
+    }
+    for (const auto& part : Object().Children()) part->SetActive(report->doContinuousBattle);  // there may be nothing left to stop
     Object().SetLocalPosition(placeInReport);
     UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase& popup) { OnShowPopup(popup); });
     GetWorld().Start(*this, CheckContinuousBattle());

@@ -32,7 +32,7 @@ private:
 
     float popupWaitDuration = 2.5f, retryWaitDuration = 2;
     Ref<UILabel> currentEnergyCount;
-    Vec3 placeInReport;  // from where it stands in battles
+    Vec3 placeInReport, placeInPause;  // from where it stands in battles
 };
 
 }  // namespace game
