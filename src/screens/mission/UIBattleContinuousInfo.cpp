@@ -1,6 +1,7 @@
 #include "screens/mission/UIBattleContinuousInfo.h"
 
 #include "account/team/Session.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/PlayerController.h"
 #include "core/TimeUtil.h"
@@ -22,7 +23,7 @@
 
 namespace game {
 
-MEMBERS(UIBattleContinuousInfo, popupWaitDuration, retryWaitDuration, currentEnergyCount, placeInReport, placeInPause)
+MEMBERS(UIBattleContinuousInfo, popupWaitDuration, retryWaitDuration, currentEnergyCount, placeInReport, placeInPause, placeInManor)
 MAY_LACK(UIBattleContinuousInfo, currentEnergyCount)
 METHODS(UIBattleContinuousInfo, Stop)
 
@@ -75,10 +76,8 @@ void UIBattleContinuousInfo::Init(const BattleSubUi&) {
     if (!report) {
         PlayerController& player = PlayerController::Instance();
         player.ControlStateChanged.RemoveAllOf(this);
-        player.ControlStateChanged.Add(this, [this](ControlState state) {
-            Object().SetLocalPosition(state == ControlState::Paused ? placeInPause : Vec3{});  // the buttons of a pause stand there
-        });
-        return;
+        player.ControlStateChanged.Add(this, [this](ControlState state) { MakeRoom(state); });
+        return MakeRoom(player.ControlState());
     }
     for (const auto& part : Object().Children()) part->SetActive(report->doContinuousBattle);  // there may be nothing left to stop
     Object().SetLocalPosition(placeInReport);
@@ -90,6 +89,12 @@ void UIBattleContinuousInfo::Refresh() {
     if (!currentEnergyCount) return;  // these battles burn none
     const int32_t energy = Team().GetCurEnergy(Now());
     currentEnergyCount->SetText(Localizer::LTFormat("code.uibattlecontinuousinfo.8", FormatValue(energy).Text("N0")));
+}
+
+/// For the buttons of a pause, and in a manor for those who can be called.
+void UIBattleContinuousInfo::MakeRoom(ControlState state) {
+    const bool isManor = Stage::CurrentMode().Type == GameModeType::ManorDefense;
+    Object().SetLocalPosition(isManor ? placeInManor : state == ControlState::Paused ? placeInPause : Vec3{});
 }
 
 Routine UIBattleContinuousInfo::CheckContinuousBattle() {

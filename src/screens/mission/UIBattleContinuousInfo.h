@@ -27,12 +27,13 @@ public:
 
 private:
     void Refresh();
+    void MakeRoom(ControlState state);
     Routine CheckContinuousBattle();
     void OnShowPopup(UIPopupBase& popup);
 
     float popupWaitDuration = 2.5f, retryWaitDuration = 2;
     Ref<UILabel> currentEnergyCount;
-    Vec3 placeInReport, placeInPause;  // from where it stands in battles
+    Vec3 placeInReport, placeInPause, placeInManor;  // from where it stands in other battles
 };
 
 }  // namespace game
