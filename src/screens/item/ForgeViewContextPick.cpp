@@ -293,7 +293,7 @@ void ForgeViewContextMix::Run(const List<Ptr<ItemSchema>>& chosen) {
             UISoundTable::PlaySound(UISoundType::ItemPotenEnchantSuccess);
             UIItemCraftEffectPopup::Show(made->item, {});
         };
-        ShowWork(made->item, UISoundType::Impact_1, tell, AsCosts(chosen));
+        ShowWork(chosen[0], UISoundType::Impact_1, tell, AsCosts(chosen));  // what comes of them is seen when it is done
     }});
 }
 
