@@ -106,6 +106,12 @@ void GuildWarDefenseView::OnStartup() {
     _hasRival = false;
     if (switcherByState) switcherByState->Switch("Init");
     LeaveWithTheWar(*this, "ui.war.dayover");
+    Refresh();
+    LookAtTheWarAgain(*this, [this] { Refresh(); });
+}
+void GuildWarDefenseView::OnCleanup() { TimeEventSystem::Attach(Object()).Clear(); }
+
+void GuildWarDefenseView::Refresh() {
     AskServer<GameRequest::EnterGuildWarDefenseView>({}, [self = Ref<GuildWarDefenseView>(this)](const auto& answer) {
         if (!self || !self->IsStarted()) return;
         self->_hasRival = answer.oppDaily && !answer.oppTeams.IsNull();
@@ -133,9 +139,11 @@ void GuildWarDefenseView::OnStartup() {
                 ->SetSourceList(UIGuildWarDefenseFortressListElemSource::Create(
                     answer.guild->_id, answer.season, answer.fortresses, answer.yesterdayFortresses, answer.teams, answer.oppDaily.get()))
                 .Renew();
+        if (!self->_card || !self->fortressList) return;
+        for (const auto& fort : self->fortressList->Sources())
+            if (fort->_fortress->type == self->_card->Type()) self->_card->Set(*fort, answer.oppTeams);
     });
 }
-void GuildWarDefenseView::OnCleanup() { TimeEventSystem::Attach(Object()).Clear(); }
 
 void GuildWarDefenseView::OnSelectedFortressListElem(UIGuildWarDefenseFortressListElem& elem) {
     if (!elem.Source() || !_hasRival) return;
@@ -145,33 +153,37 @@ void GuildWarDefenseView::OnSelectedFortressListElem(UIGuildWarDefenseFortressLi
         row->RefreshTags();
     };
     mark(true);
-    UIGuildWarDefenseEntryPopup::Show(*elem.Source(), _oppTeams, [mark](UIPopupResult) { mark(false); });
+    _card = UIGuildWarDefenseEntryPopup::Show(*elem.Source(), _oppTeams, [mark](UIPopupResult) { mark(false); });
 }
 
 // ---- one of them ----
 
-void UIGuildWarDefenseEntryPopup::Show(const UIGuildWarDefenseFortressListElemSource& fort, const List<Ptr<TeamSchema>>& oppTeams,
-                                       UIPopupCallback callback) {
+UIGuildWarDefenseEntryPopup* UIGuildWarDefenseEntryPopup::Show(const UIGuildWarDefenseFortressListElemSource& fort,
+                                                               const List<Ptr<TeamSchema>>& oppTeams, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIGuildWarDefenseEntryPopup>("Ui/Popup/GuildWar/GuildWarDefenseEntryPopup", std::move(callback));
-    if (!popup) return;
+    if (popup) popup->Set(fort, oppTeams);
+    return popup;
+}
+void UIGuildWarDefenseEntryPopup::Set(const UIGuildWarDefenseFortressListElemSource& fort, const List<Ptr<TeamSchema>>& oppTeams) {
     const GuildWarDefenseFortressSchema& own = *fort._fortress;
+    _type = own.type;
     const auto rate = [](const GuildWarDefenseFortressSchema* day) {
         return day && day->defCount > 0 ? Format("{0:F0}%", RateOf(*day)) : Localizer::LT("code.uiguildwardefenseentrypopup.1");
     };
-    Write(popup->labelType, Format("No.{0}", GuildWarDescTool::BuildTypeName(own)));
-    Write(popup->labelTeamName, GuildWarDescTool::BuildFortressName(own, fort._team.get()));
-    if (popup->sprFortress) popup->sprFortress->SetSprite(GuildWarDescTool::BuildIconName(fort._season, own.type));
-    Write(popup->labelDefRate, rate(&own));
-    Write(popup->labelYesterdayDefRate, rate(fort._yesterdayFortress.get()));
+    Write(labelType, Format("No.{0}", GuildWarDescTool::BuildTypeName(own)));
+    Write(labelTeamName, GuildWarDescTool::BuildFortressName(own, fort._team.get()));
+    if (sprFortress) sprFortress->SetSprite(GuildWarDescTool::BuildIconName(fort._season, own.type));
+    Write(labelDefRate, rate(&own));
+    Write(labelYesterdayDefRate, rate(fort._yesterdayFortress.get()));
 
     const List<Ptr<GuildWarOffenseRecordSchema>> attacks =
         fort._attacked ? fort._attacked->records : List<Ptr<GuildWarOffenseRecordSchema>>();
     const int32_t most = fort.MaxHp(), hp = attacks.empty() ? most : fort._attacked->hp;
-    if (popup->records) popup->records->SetSourceList(UIGuildWarOffenseRecordListElemSource::Create(attacks, oppTeams)).Renew();
-    Write(popup->labelHp, Format("{0:N0}/{1:N0}", hp, most));
-    if (popup->barHp) popup->barHp->Set(most > 0 ? float(hp) / float(most) : 1);
-    Switch(popup->switcherByHasRecords, !attacks.empty());
-    Switch(popup->switcherByOccupied, own.hp < 1);
+    if (records) records->SetSourceList(UIGuildWarOffenseRecordListElemSource::Create(attacks, oppTeams)).Renew();
+    Write(labelHp, Format("{0:N0}/{1:N0}", hp, most));
+    if (barHp) barHp->Set(most > 0 ? float(hp) / float(most) : 1);
+    Switch(switcherByHasRecords, !attacks.empty());
+    Switch(switcherByOccupied, own.hp < 1);
 }
 
 }  // namespace game

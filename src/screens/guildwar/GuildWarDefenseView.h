@@ -50,6 +50,8 @@ class UIGuildWarDefenseFortressList : public UIList<UIGuildWarDefenseFortressLis
     COMPONENT(UIGuildWarDefenseFortressList, UIList<UIGuildWarDefenseFortressListElem, UIGuildWarDefenseFortressListElemSource>)
 };
 
+class UIGuildWarDefenseEntryPopup;
+
 struct GuildWarDefenseViewParam : ViewParam {};
 
 /// How our forts have held today: the rival's table, with our eight on it.
@@ -64,6 +66,8 @@ protected:
     void OnCleanup() override;
 
 private:
+    void Refresh();
+
     Ref<UILabel> labelNotice, labelGuildName, labelAvgDefRate, labelAssignedFortressCount;
     Ref<UISprite> sprGuildMark;
     Ref<UIGuildWarDefenseFortressList> fortressList;
@@ -72,15 +76,20 @@ private:
 
     bool _hasRival = false;
     List<Ptr<TeamSchema>> _oppTeams;
+    Ref<UIGuildWarDefenseEntryPopup> _card;  // of the fort that is looked at
 };
 
 /// One of our forts: who has come, and what has become of him.
 class UIGuildWarDefenseEntryPopup : public UIPopupBase {
     COMPONENT(UIGuildWarDefenseEntryPopup, UIPopupBase)
 public:
-    static void Show(const UIGuildWarDefenseFortressListElemSource& fort, const List<Ptr<TeamSchema>>& oppTeams, UIPopupCallback callback);
+    static UIGuildWarDefenseEntryPopup* Show(const UIGuildWarDefenseFortressListElemSource& fort, const List<Ptr<TeamSchema>>& oppTeams,
+                                             UIPopupCallback callback);
+    void Set(const UIGuildWarDefenseFortressListElemSource& fort, const List<Ptr<TeamSchema>>& oppTeams);
+    int32_t Type() const { return _type; }
 
 private:
+    int32_t _type = 0;
     Ref<UISprite> sprFortress;
     Ref<UILabel> labelType, labelHp, labelTeamName, labelDefRate, labelYesterdayDefRate;
     Ref<UIProgressBar> barHp;

@@ -15,6 +15,7 @@
 #include "screens/guildwar/GuildWarFortressRequests.h"
 #include "screens/guildwar/GuildWarOffenseView.h"
 #include "screens/guildwar/GuildWarPopups.h"
+#include "screens/guildwar/LeaveWithTheWar.h"
 #include "screens/guildwar/UIGuildWarRankingListPopup.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/parts/guild/UIGuildInfo.h"
@@ -94,6 +95,9 @@ void GuildWarMainView::RequestAndRefresh() {
         if (!self || !self->IsStarted()) return;
         self->ShowDay(answer);
         self->RequestTopRankers();
+    });
+    LookAtTheWarAgain(*this, [this] {
+        AskServer<GameRequest::EnterGuildWarMainView>(this, {}, [this](const auto& answer) { ShowDay(answer); }, Silently());
     });
 }
 

@@ -119,6 +119,9 @@ void GuildWarOffenseView::OnStartup() {
     });
     if (fortressList) fortressList->Clear();
     Refresh();
+    LookAtTheWarAgain(*this, [this] {
+        if (UIPopupBase::Popups().empty()) Refresh();
+    });
 }
 void GuildWarOffenseView::OnCleanup() { TimeEventSystem::Attach(Object()).Clear(); }
 

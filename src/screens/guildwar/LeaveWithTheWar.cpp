@@ -3,6 +3,7 @@
 #include "account/guild/GuildWarHours.h"
 #include "core/TimeUtil.h"
 #include "data/TimeEventSystem.h"
+#include "server/GameClient.h"
 #include "text/Localizer.h"
 #include "ui/UINoticePopup.h"
 #include "ui/ViewBase.h"
@@ -27,6 +28,16 @@ void LeaveWithTheWar(ViewBase& view, const char* why, Func<void(int64_t)> remain
         .SetTimeout("Reset", TimeEventPriority::High, hours.until - now)
         .SetOnUpdate(std::move(remaining))
         .SetOnTime([leave](int64_t) { return leave(), TimeEventOnTimeResult::StopRunning; });
+}
+
+void LookAtTheWarAgain(ViewBase& view, Func<void()> look) {
+    constexpr int64_t Pause = 10'000;  // milliseconds
+    TimeEventSystem::Attach(view.Object()).SetTimeout("Look", TimeEventPriority::Low, Pause).SetOnTime([&view, look](int64_t) {
+        LookAtTheWarAgain(view, look);
+        const GameClient::Glance glance;
+        look();
+        return TimeEventOnTimeResult::KeepRunning;
+    });
 }
 
 }  // namespace game

@@ -14,5 +14,7 @@ class ViewBase;
 void LeaveWithTheWar(ViewBase& view, const char* why, Func<void(int64_t)> remaining = nullptr);
 /// The day is over already.
 void LeaveAfterTheWar(ViewBase& view, const char* why);
+/// Others attack while one looks on: `look` runs every few seconds, until the screen clears its time events.
+void LookAtTheWarAgain(ViewBase& view, Func<void()> look);
 
 }  // namespace game
