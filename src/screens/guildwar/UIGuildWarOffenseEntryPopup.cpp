@@ -98,13 +98,14 @@ void UIGuildWarOffenseEntryPopup::EndWithoutBattle(int32_t battleSeed) {
                                                [self = Ref<UIGuildWarOffenseEntryPopup>(this)](const auto& answer) {
         FirebaseHelper::PlayGuildWar(answer.guildRank);
         ApplyAnswer(answer, {AnalyticsActionType::EndGuildWarOffense});
-        UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
+        const auto done = [self] {
             if (!self) return;
             const Func<void()> refresh = self->_onRefresh;
             self->Close();
             UIAlert::Tell("code.uiguildwaroffenseentrypopup.5");
             if (refresh) refresh();
-        });
+        };
+        UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, {}, {}, done, Localizer::LT("ui.war.empty"));
     });
 }
 
