@@ -23,6 +23,7 @@
 #include "screens/chess/ChessMgrViewParam.h"
 #include "screens/chess/UIChessLeaguePopups.h"
 #include "screens/event/UIUnifiedEventPopup.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/parts/team/TeamWidgets.h"
 #include "screens/rank/RankLight.h"
 #include "server/AskServer.h"
@@ -30,6 +31,7 @@
 #include "showcase/ViewBackgroundManager.h"
 #include "text/TimeFormatter.h"
 #include "text/Words.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
@@ -48,6 +50,20 @@ RECORD_IN(ChessMainView, TopRankingConfig, root, infoCountry, labelRank, labelRe
 namespace {
 
 const Screen<ChessMainView> screen({.title = "code.uitopbar.67", .music = SoundCategory::ChessMainView, .hasPurses = false});
+
+/// Each turn waits for half a minute only, and an end is kept for five: whoever comes sooner finds one or the other.
+const EnterMainViewsUtil::Resumes tornAway(EnterMainViewsUtil::Unfinished::PiecesGame, [](Func<void(bool)> done) {
+    constexpr int64_t Kept = 5 * 60'000;
+    const TeamSaveData* saved = Session::Instance().TeamSaveData();
+    ViewBase* view = ViewLoader::Instance().CurrentView();
+    if (view && saved && Now() - saved->UnseenChessGame() < Kept)
+        AskPlayer(*view, Localizer::LT("ui.chess.torn"), [] {
+            const auto param = std::make_shared<ChessMainViewParam>();
+            param->sitsDown = true;
+            ViewLoader::Instance().Push(ViewType::ChessMainView, param);
+        });
+    done(false);
+});
 
 constexpr int32_t TopRankers = 9;
 bool IsOld(const TeamCache& cache) {
@@ -164,6 +180,7 @@ Routine ChessMainView::EachSecond() {
             RequestEnterChessMainView();
             continue;
         }
+        if (!ViewLoader::Instance().IsLoading() && std::exchange(Param()->sitsDown, false)) ClickBattle();
         Write(labelSeasonRemainedTime,
               Format(Localizer::LT("code.chessmainview.2").View(), TimeFormatter::GetRemainTimeString(_nextSeasonStartTime - Now())));
         RefreshFreeCoin();

@@ -19,7 +19,9 @@ class UIChessRankEntryInfo;
 class UICountryInfo;
 struct UIUnifiedEventInfoSource;
 
-struct ChessMainViewParam : ViewParam {};
+struct ChessMainViewParam : ViewParam {
+    bool sitsDown = false;  // at once: his game goes on without him
+};
 
 /// The table before anybody plays: how the player stands in the league, the best of the season, and the way to a game, to pieces and boxes.
 class ChessMainView : public ViewBaseEx<ChessMainViewParam> {

@@ -40,7 +40,7 @@ public:
 
     /// Cards and battles that a lost connection left undecided, looked for in this order on the first arrival. Each calls back when it has
     /// looked; true: the player has heard what became of his battle, and the others aren't asked.
-    enum class Unfinished { Cards, FlagPvpBattle, ArenaBattle, PlayingGame, Count };
+    enum class Unfinished { Cards, FlagPvpBattle, ArenaBattle, PlayingGame, PiecesGame, Count };
     struct Resumes {
         Resumes(Unfinished which, void (*check)(Func<void(bool)> done));
     };
