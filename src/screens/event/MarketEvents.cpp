@@ -117,18 +117,25 @@ private:
 MEMBERS(EventGotchaContext, labelMultipleGotchaCnt, infoCost, infoMultipleCost, switcherCanDraw, switcherCanDrawMany)
 METHODS(EventGotchaContext, OnOpenBtnClicked, OnMultipleOpenBtnclicked, ShowChanceInfoPopup)
 
-static const UnifiedEventKind draws(EventType::EventGotcha, {.page = "EventGotchaContext", .running = [](int64_t now) {
-                                                                 constexpr int32_t First = 10000, Last = 19999;
-                                                                 List<int32_t> ids = Empty;
-                                                                 for (const auto& draw : GotchaRows().gotchas)
-                                                                     if (First <= draw->gotchaId && draw->gotchaId <= Last &&
-                                                                         draw->startPickableTime <= now && now < draw->endPickableTime)
-                                                                         ids.push_back(draw->gotchaId);
-                                                                 return ids;
-                                                             }, .name = [](int32_t id) {
+static List<int32_t> RunningDraws(int64_t now) {
+    constexpr int32_t First = 10000, Last = 19999;
+    List<int32_t> ids = Empty;
+    for (const auto& draw : GotchaRows().gotchas)
+        if (First <= draw->gotchaId && draw->gotchaId <= Last && draw->startPickableTime <= now && now < draw->endPickableTime)
+            ids.push_back(draw->gotchaId);
+    return ids;
+}
+/// Its cards stay for the slips that are left, when the next festival has begun.
+static bool IsFestivalOver(int32_t draw) {
+    return std::ranges::any_of(RunningDraws(Now()), [begun = RowOf::Gotcha(draw)->startPickableTime](int32_t other) {
+        return RowOf::Gotcha(other)->startPickableTime > begun;
+    });
+}
+static const UnifiedEventKind draws(EventType::EventGotcha, {.page = "EventGotchaContext", .running = RunningDraws, .name = [](int32_t id) {
                                                                  return GotchaDescTool::BuildEventName(GotchaID(id));
                                                              }, .desc = [](int32_t id) {
-                                                                 return GotchaDescTool::BuildEventDesc(GotchaID(id));
+                                                                 return IsFestivalOver(id) ? Localizer::LT("ui.eventcards.over")
+                                                                                           : GotchaDescTool::BuildEventDesc(GotchaID(id));
                                                              }, .picture = [](int32_t id) {
                                                                  return RowOf::Gotcha(id)->eventPopupBannerUrl;
                                                              }, .end = [](int32_t id) { return RowOf::Gotcha(id)->endPickableTime; }});
