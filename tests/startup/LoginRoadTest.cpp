@@ -169,7 +169,7 @@ TEST_F(LoginRoadTest, AnIdAsksForItsPasswordOnce) {
         gone "Type your ID")"
                  "\n type wick\u00A0\n"
                  R"(
-        key tab
+        key enter  # on to the password
         type lantern
         tap "Sign in"
         wait "wick is a new ID"

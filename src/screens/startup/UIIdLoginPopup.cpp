@@ -15,7 +15,7 @@
 namespace game {
 
 MEMBERS(UIIdLoginPopup, inputId, inputPw)
-METHODS(UIIdLoginPopup, OnLoginTeam)
+METHODS(UIIdLoginPopup, OnLoginTeam, OnIdTyped)
 
 /// Once he has read it he writes on.
 static UIPopupCallback FocusOn(UIInput& input) {
@@ -39,6 +39,11 @@ void UIIdLoginPopup::Show(const Ptr<LoginContext>& context, Func<void(Ptr<TeamSc
 void UIIdLoginPopup::OnLoginTeam() {
     if (const String id = StringUtil::Trimmed(inputId->Text()); id != inputId->Text()) inputId->SetText(id);
     if (!trying && PreCheck()) GetWorld().Start(*this, SignIn({SDK::Auth::AuthType::Dev, inputId->Text(), inputPw->Text()}));
+}
+
+void UIIdLoginPopup::OnIdTyped() {
+    if (!inputId->Text().empty() && inputPw->Text().empty()) inputPw->Focus();
+    else OnLoginTeam();
 }
 
 Routine UIIdLoginPopup::SignIn(AuthAccount account) {

@@ -19,6 +19,7 @@ public:
     /// The signed-in team; null when the player has given up.
     static void Show(const Ptr<LoginContext>& context, Func<void(Ptr<TeamSchema>)> callback);
     void OnLoginTeam();
+    void OnIdTyped();  // the password comes next
 
 private:
     bool PreCheck() const;
