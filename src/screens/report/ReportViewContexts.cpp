@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/adventure/WorldMap.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/inn/RozoSupportBuffUtil.h"
 #include "account/modes/StageDescTool.h"
@@ -296,7 +297,8 @@ static bool WereTogether() { return Stage::Instance() && GameModeUtility::IsAren
 void ReportViewContextDefeat::OnEnter() {
     const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
     const bool isFort = Param()->contentsType == BattleContentsType::GuildWar;  // no lamp waits there
-    Write(labelTitle, Localizer::LT(WereTogether() || isFort ? "ui.report.beaten" : "ui.report.lost"));
+    const bool isLit = isRoad && WorldSchemaBaseUtil::IsWorldPointCleared(Team().adventure->GetWorldPoint(Param()->pointUid).get());
+    Write(labelTitle, Localizer::LT(WereTogether() || isFort || isLit ? "ui.report.beaten" : "ui.report.lost"));
     for (const auto& label : labelBack) Write(label, Localizer::LT(isRoad ? "ui.report.back" : "ui.report.away"));
     Switch(switcherCanRetry, BattleEnd::CanGoAgain(*Param()));
     Write(labelPlace, WhereItWas(*Param()));
