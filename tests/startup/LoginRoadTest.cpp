@@ -169,12 +169,14 @@ TEST_F(LoginRoadTest, AnIdAsksForItsPasswordOnce) {
         gone "Type your ID")"
                  "\n type wick\u00A0\n"
                  R"(
-        key enter  # on to the password
+        key tab
         type lantern
         tap "Sign in"
         wait "wick is a new ID"
         tap "OK"
         gone "wick is a new ID"
+        tap Id
+        key enter  # on to the password
         type lamtern
         key enter
         wait "That isn't the password you typed before"
