@@ -19,7 +19,7 @@ bool UIEnterButton::Press(GameObject& page) {
     for (const UIEnterButton* button : buttons) {
         const GameObject& object = button->Object();
         const UICamera* camera = ui.CameraOf(object.Layer());
-        if (!camera || !object.widget) continue;
+        if (!button->Enabled() || !camera || !object.widget) continue;
         Vec3 corners[4];
         object.widget->WorldCorners(corners);
         const Rect view = camera->Place();

@@ -127,6 +127,9 @@ TEST_F(BattleRoadTest, ABattleThatPlaysItselfIsWonAndLeadsBackToTheCamp) {
     for (const TimeLayerType layer : {TimeLayerType::Die, TimeLayerType::Action, TimeLayerType::System, TimeLayerType::Dev})
         EXPECT_EQ(TimeController::Instance().GetTimeScale(layer), 1);
     EXPECT_TRUE(FramesUntil([] { return !UIBlockerManager::IsBlocked(); }));
+    EXPECT_EQ(Do("key enter\n sleep 0.5"), "");
+    EXPECT_TRUE(Shows(ViewType::ReportView)) << "whoever still turns lines sees first what he has found";
+    EXPECT_EQ(Do("sleep 5\n key enter\n gone ReportView 60"), "");
 }
 
 /// Whatever is taken away is named in the log, and the player gets out.

@@ -35,6 +35,7 @@
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
+#include "ui/UIEnterButton.h"
 #include "ui/UINumberCounter.h"
 #include "ui/ViewLoader.h"
 #include "ui/ViewRoot.h"
@@ -100,6 +101,17 @@ void ReportView::CheckWhenBack(Func<void(bool)> callback) {
     callback(_backable && !repeats);
 }
 
+/// Whoever has turned lines with it until now would never see what he has found.
+static void LetEnterLeave(const GameObject& page, bool may) {
+    std::vector<UIEnterButton*> ways;
+    page.GetAllInChildren(ways, true);
+    for (UIEnterButton* way : ways) way->SetEnabled(may);
+}
+void ReportView::MakeBackable() {
+    _backable = true;
+    LetEnterLeave(Object(), true);
+}
+
 bool ReportView::LeaveByKey() {
     auto* page = GetCurrentViewContext<ReportViewContext>();
     if (!_backable || Param()->doContinuousBattle || !page || page->IsRetrying()) return false;
@@ -163,8 +175,10 @@ void ReportViewContext::OnStartup() {
 void ReportViewContext::OnEnter() {
     constexpr float Startled = 2;  // seconds, until the lamp burns: whoever still strikes must not strike the report away
     UIBlockerManager::BlockForSeconds(Startled);
-    if (auto* sequence = Object().Get<ReportViewSequence>()) sequence->OnEnterViewContext();
-    else View()->MakeBackable();
+    auto* sequence = Object().Get<ReportViewSequence>();
+    if (!sequence) return View()->MakeBackable();
+    LetEnterLeave(Object(), false);
+    sequence->OnEnterViewContext();
 }
 bool ReportViewContext::IsLastSequenceDone() const {
     const auto* sequence = Object().Get<ReportViewSequence>();

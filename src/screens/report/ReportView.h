@@ -25,7 +25,7 @@ class ReportView : public ViewBaseEx<ReportViewParam> {
 public:
     /// Not before everything has been shown.
     void CheckWhenBack(Func<void(bool)> callback) override;
-    void MakeBackable() { _backable = true; }
+    void MakeBackable();
     /// By the key one comes out where the page's own button leads, for others may wait there. False: he can't go yet.
     bool LeaveByKey();
 
