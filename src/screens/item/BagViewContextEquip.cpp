@@ -118,7 +118,7 @@ void BagViewContextEquip::MarkAsSeen() const {
 void BagViewContextEquip::ChangeFilter(const String& tab) {
     if (!_itemFilterCtx) return;
     _itemFilterCtx->SetEquipType(tab);
-    if (!isEntering) RenewEquipList();
+    if (!isEntering && listItem) listItem->KeepChosen([this] { RenewEquipList(); });
 }
 
 /// Also what heroes wear.

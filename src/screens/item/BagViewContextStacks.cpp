@@ -195,7 +195,7 @@ void BagViewContextStacks::Remember() {
 void BagViewContextStacks::ChangeFilter(const String&) {
     if (isEntering) return;
     RememberSeen();
-    RenewList();
+    if (listItem) listItem->KeepChosen([this] { RenewList(); });
 }
 
 void BagViewContextStacks::RenewList(const String& selectedId) {
