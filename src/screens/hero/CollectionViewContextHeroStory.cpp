@@ -2,6 +2,8 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
@@ -11,13 +13,18 @@
 
 namespace game {
 
-MEMBERS(CollectionViewContextHeroStory, rating, labelRate, labelActorThemeBgmName)
+MEMBERS(CollectionViewContextHeroStory, rating, labelRate, labelActorThemeBgmName, switcherCanRate)
 METHODS(CollectionViewContextHeroStory, OnShowActorRatingInfoPopup)
 
 void CollectionViewContextHeroStory::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     CollectionViewContext::OnSelectedActor(hero);
     race = hero->race;
-    labelRate->SetText(Localizer::LTFormat("code.uisetactorratingpopup.1", ActorDescTool::GetActorName(race)));
+    const Ptr<ActorSchema> own = Team().FindActorByRaceType(race);
+    const ActorRatingData* rules = ActorRows().actorRatingData.get();
+    const bool canRate = own && (!rules || own->grade >= rules->reqActorGrade);  // others only read what is said
+    switcherCanRate->Switch(canRate);
+    labelRate->SetText(canRate ? Localizer::LTFormat("code.uisetactorratingpopup.1", ActorDescTool::GetActorName(race))
+                               : Localizer::LT("ui.hero.ratings"));
     if (labelActorThemeBgmName && MusicTable::Instance().FindNamedRow(SoundCategoryType::HeroTheme_Base, race))
         labelActorThemeBgmName->SetText(Localizer::LT(Format("Bgm_ActorTheme_{0}", race)));
     ShowRating();

@@ -17,6 +17,7 @@ private:
 
     Ref<UIActorRatingRow> rating;
     Ref<UILabel> labelRate, labelActorThemeBgmName;
+    Ptr<UISwitcherByBool> switcherCanRate;
     Ptr<ActorRatingContext> ratings = std::make_shared<ActorRatingContext>();
     int32_t race = 0;
 };
