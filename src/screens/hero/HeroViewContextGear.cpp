@@ -50,8 +50,8 @@ MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, in
         labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoEquip,
         switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount,
         switcherIsSelling, switcherIsSelectedItemToSell, listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge,
-        switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend, switcherHasBetter, switcherIsFromElsewhere)
-MAY_LACK(HeroViewContextGear, modelViewer, labelEquippedRuneCost, switcherCanRaiseLimit, switcherIsFromElsewhere)
+        switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend, switcherHasBetter, switcherIsFromElsewhere, switcherCanAdvise)
+MAY_LACK(HeroViewContextGear, modelViewer, labelEquippedRuneCost, switcherCanRaiseLimit, switcherIsFromElsewhere, switcherCanAdvise)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
         ShowRecommendedEquip, SwitchToSellMode, SwitchToEquipMode, SellItem, KeepAfterAll, ExtendBagSize)
@@ -551,6 +551,7 @@ void HeroViewContextGear::SetSelling(bool value) {
     isSelling = value;
     toSell.clear();
     Switch(switcherIsSelling, value);
+    Switch(switcherCanAdvise, !value);
     if (!changed) return;
     listUnequippedItem->SetSelectMode(value ? UIListSelectMode::MultiSelect : UIListSelectMode::SingleSelect);
     if (value) listEquippedItem->UnselectAll();

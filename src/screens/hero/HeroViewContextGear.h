@@ -104,6 +104,7 @@ private:
         switcherIsSelectedItemToSell;
     Ptr<UISwitcherByBool> switcherIsNoDefaultAndHasNoEquippedItem;  // the road's things count here
     Ptr<UISwitcherByBool> switcherIsFromElsewhere;                  // what the chip lists, than the page's other things
+    Ptr<UISwitcherByBool> switcherCanAdvise;                        // not while he sells
     // ---- what a young company has no use for yet isn't there ----
     Ptr<UISwitcherByBool> switcherHasOutfits, switcherHasMany, switcherHasForge, switcherCanExtend;
 
