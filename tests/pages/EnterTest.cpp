@@ -38,7 +38,7 @@ TEST_F(EnterTest, ClosesWhatTellsAndTakesWhatIsGiven) {
     }
     EXPECT_EQ(asked, (std::set<std::string>{"UIDailyRewardPopup: ReceiveDailyReward", "UIFlagPvpGetRewardPopup: GetFlagPvpReward",
                                             "UIGuildAchievementPopup: CompleteGuildAchievement", "UIMailBoxPopup: ConfirmMail",
-                                            "UISurvivalPvpGetRewardPopup: GetSurvivalPvpReward"}));
+                                            "UIMailPopup: ConfirmMail", "UISurvivalPvpGetRewardPopup: GetSurvivalPvpReward"}));
     EXPECT_GT(closed, 50u);
     UIAchievementAlert::Unsuppress(ViewLoader::Instance());
 }

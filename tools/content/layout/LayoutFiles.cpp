@@ -228,6 +228,10 @@ struct LayoutFiles::Expansion {
         part.Remove("amber");
         Value shining = part;
         SetLook(shining, "primary");
+        if (Value with = part["with"]; with.Has("UIEnterButton")) {  // the key is for what shines
+            with.Remove("UIEnterButton");
+            part.Set(with);
+        }
         if (states.Has("when")) DrawTwice(part, shining, part, states["when"]);
         else DrawTwice(part, part, shining, states["unless"]);
         Value& second = part.items[0].items[1];
