@@ -58,8 +58,13 @@ void ViewRoot::OnStart() {
         if (event.kind == InputEvent::Kind::KeyDown) Note(event.key);  // also what somebody writes
     });
     UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase&) { cameAt = GetWorld().Clock().unscaledTime; });
+    UIPopupBase::onClosePopup().Add(this, [this](UIPopupBase&) {
+        if (lastKey == Key::Escape || lastKey == Key::Back) return;  // one hurries out of several
+        cameAt = GetWorld().Clock().unscaledTime;
+    });
     RoutineFailed().Add(this, TellFailure);
     ViewLoader& loader = ViewLoader::Instance();
+    loader.onCompleteLoadingView.Add(this, [this] { cameAt = GetWorld().Clock().unscaledTime; });
     for (const Ref<ViewBase>& view : preloadedViews) {
         if (!view) continue;
         view->Object().SetActive(false);

@@ -10,6 +10,7 @@
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UIMessageTooltip.h"
+#include "ui/UINoticePopup.h"
 
 namespace game {
 namespace {
@@ -210,6 +211,24 @@ TEST_F(UIPopupTest, AKeyThatIsPressedTwiceIsNotForThePopupThatComesBetween) {
     EXPECT_EQ(results, "");
     pressEscape();
     EXPECT_EQ(results, "5 ");
+}
+
+TEST_F(UIPopupTest, EnterThatIsPressedTwiceIsNotForWhatLiesBeneath) {
+    templates["ui/popup/Notice"] = R"({"name":"Notice","components":[{"type":"UINoticePopup"}]})";
+    for (int i = 0; i < 2; ++i) UIPopupBase::Show<UINoticePopup>("Ui/Popup/Notice", [this](UIPopupResult) { results += "closed "; });
+    Frames(6);
+    const auto pressEnter = [this] {
+        InputEvent event;
+        event.kind = InputEvent::Kind::KeyDown;
+        event.key = Key::Enter;
+        app.Handle(event);
+        Frames(6);
+    };
+    pressEnter();
+    pressEnter();
+    EXPECT_EQ(results, "closed ");
+    pressEnter();
+    EXPECT_EQ(results, "closed closed ");
 }
 
 TEST_F(UIPopupTest, WhoeverIsAskedForWordsWritesAtOnceAndEscapeStillLeaves) {
