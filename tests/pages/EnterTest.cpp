@@ -11,6 +11,11 @@ protected:
     EnterTest() {
         forger.refuses = [this](const std::string&) { return isPressed; };
     }
+    /// Whoever comes to another page asks how things stand.
+    static bool OnlyLooks(const std::string& path) {
+        return path.starts_with("Get") || path == "EnterMainViews" || path == "SyncAdventure";
+    }
+
     Forger forger;
     bool isPressed = false;
 };
@@ -31,8 +36,7 @@ TEST_F(EnterTest, ClosesWhatTellsAndTakesWhatIsGiven) {
         if (popup) Take("key enter\nsleep 0.6");
         isPressed = false;
         for (const auto& request : forger.sent)
-            if (popup && (!request.path.starts_with("Get") || request.path.ends_with("Reward")))
-                asked.insert(page.name + ": " + request.path);
+            if (popup && (!OnlyLooks(request.path) || request.path.ends_with("Reward"))) asked.insert(page.name + ": " + request.path);
         closed += popup && !UIPopupBase::GetLastPopup();
         UIPopupBase::ForceDestroyAllPopup();
     }
