@@ -273,6 +273,8 @@ void UIChatContextMsg::SendMsg() {
 
 const char* UIChatContextMsg::WhyCantShowThing() const {
     if (ViewLoader::Instance().HasViewInStack(ViewType::BattleView)) return "code.uichatcontextmsg.20";
+    if (LacksHouse(source.SendRoomType())) return "code.guildrequestutil.1";
+    if (shownStatus != int32_t(ConnStatus::Online)) return "code.uichatcontextmsg.2";
     return source.mode == UIChatSource::Mode::ChatShout && ShoutCooldown() > 0 ? "code.uichatcontextmsg.18" : nullptr;
 }
 void UIChatContextMsg::SelectAndSendEquip() {
