@@ -123,6 +123,10 @@ String ArenaDescTool::BuildBotName(const Arena_GameEntryInfo& info) {
     if (!info.teamName.empty()) return info.teamName;
     return Format("{0} {1}", ActorDescTool::GetActorName(info.actorInfo ? info.actorInfo->race : 0), Own(43));
 }
+String ArenaDescTool::BuildNameWithHero(const Arena_GameEntryInfo& info) {
+    if (!info.isBot || !info.actorInfo) return info.teamName;
+    return Format("{0} ({1})", ActorDescTool::GetActorName(info.actorInfo->race), info.teamName);
+}
 
 int32_t ArenaDescTool::GetBossRaceType(const WorldBossDifficultyData& difficulty) {
     if (difficulty.steps.empty() || !difficulty.steps.front()) return 0;

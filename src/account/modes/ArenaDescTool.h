@@ -29,6 +29,8 @@ struct ArenaDescTool {
     static String GetRaidRequirement(const RaidRequirementData& requirement);
     static String GetTierName(int32_t tier);
     static String BuildBotName(const Arena_GameEntryInfo& info);
+    /// Who is sent home: of one company, the player's own among them, several may stand there.
+    static String BuildNameWithHero(const Arena_GameEntryInfo& info);
     /// What to expect of a raid.
     static String GetRaidHashTags(int32_t type, int32_t degree, int32_t bossType, int32_t randSeed);
     /// The boss of its first step; 0: none.

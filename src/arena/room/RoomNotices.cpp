@@ -199,10 +199,10 @@ void OnKickPlayer::Process(const Protocol::KickPlayerNotifyMsg& told) {
     const Arena_GameEntryInfo* entry = Service().FindEntry(told.teamid());
     if (!entry) return;
     const bool isBot = entry->isBot;
-    const std::string name(entry->teamName.View());
+    const String name = ArenaDescTool::BuildNameWithHero(*entry);
     ArenaExtensions::RemoveEntry(Service().GameInfo(), told.teamid());
     if (Team()._id != told.teamid())  // the company's own hired heroes have its name, too
-        return UIAlert::Tell(isBot ? "code.onkickplayer.2" : "code.onkickplayer.3", String(EscapeMarkup(name)));
+        return UIAlert::Tell(isBot ? "code.onkickplayer.2" : "code.onkickplayer.3", String(EscapeMarkup(name.View())));
     NetworkServiceManager::ShutdownAll();
     UIMessagePopup::Show(Localizer::LT("code.onkickplayer.1"), [](auto) {
         ViewLoader::Instance().ProcessQueue(

@@ -209,7 +209,7 @@ void ArenaRoom::Ready() {
 void ArenaRoom::ShowOut(const String& teamId) {
     if (!line || !RoomRights::MayShowOut(Game(), Team()._id, teamId)) return;
     const Arena_GameEntryInfo& entry = *ArenaExtensions::FindEntry(&Game(), teamId);
-    const String name = EscapeMarkup(entry.teamName.View());
+    const String name = EscapeMarkup(ArenaDescTool::BuildNameWithHero(entry).View());
     UIMessagePopup::Show(Empty, Localizer::LTFormat(entry.isBot ? kind->sendHome : kind->showOut, name), Empty, UIMessagePopup::OwnNo,
                          Here([this, teamId](UIPopupResult answer) {
         if (answer == UIPopupResult::Yes) line->GetCommand<ArenaNet::KickPlayer>().Request(teamId);
