@@ -6,6 +6,7 @@
 namespace game {
 
 /// Beside a button that shines: the key Enter presses it while nobody writes. Whatever pays, sends, leaves or can't be taken back has none.
+/// Beside a field: one begins to write by it.
 class UIEnterButton : public Component {
     COMPONENT(UIEnterButton, Component)
 public:

@@ -322,7 +322,7 @@ TEST_F(RoadFixture, WhatIsSentTwiceAtOnceIsSaidOnce) {
     EXPECT_EQ(Do("tap \"Send (\"\n sleep 0.1"), "");
     EXPECT_NE(refused, "");
     Refusals::onRefused().Remove(heard);
-    EXPECT_EQ(Do("tap Say\n type Who has seen\n key escape\n key escape\n gone Say\n open UIChatPopup\n wait \"Who has seen\" 5"), "");
+    EXPECT_EQ(Do("key enter\n type Who has seen\n key escape\n key escape\n gone Say\n open UIChatPopup\n wait \"Who has seen\" 5"), "");
 }
 
 /// However much is said meanwhile.
