@@ -109,6 +109,17 @@ TEST_F(CampTest, WhoeverKnowsWhatHeHasComeForIsNotInterrupted) {
     EXPECT_EQ(Do("open HeroView\n sleep 1\n key escape\n wait \"The fair is here\""), "") << "it comes when he looks around";
 }
 
+TEST_F(CampTest, TheInnShowsItsDoorsOnceThereIsMoreThanOne) {
+    GoToCampAsWorkbench();
+    constexpr int32_t OneDoor = 3;
+    const int32_t all = std::exchange(Team().level, OneDoor);
+    EXPECT_EQ(Do("open HeroView\n sleep 1\n key escape\n wait SetOut\n sleep 1\n tap Inn\n wait \"A free place\"\n sleep 1"), "");
+    EXPECT_EQ(ViewLoader::Instance().CurrentViewType(), ViewType::InnView);
+    Team().level = all;
+    EXPECT_EQ(Do("key escape\n wait SetOut\n sleep 1\n tap Inn\n wait \"Inn quests\""), "");
+    EXPECT_EQ(ViewLoader::Instance().CurrentViewType(), ViewType::CampView);
+}
+
 TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
     constexpr int WholeStory = 999;
     GoToCampAsWorkbench();

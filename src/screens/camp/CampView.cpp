@@ -20,6 +20,7 @@
 #include "screens/camp/HelperSpeechManager.h"
 #include "screens/camp/PlacedCampCharacter.h"
 #include "screens/menu/UIQuickMenu.h"
+#include "screens/menu/UIQuickWays.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "screens/parts/camp/Rozo.h"
 #include "screens/parts/menu/Tutorials.h"
@@ -247,7 +248,10 @@ bool CampView::CanShowChatNotifictaion() const { return !UIQuickMenu::Instance()
 
 void CampView::ChooseSquad() { ViewLoader::Instance().Push(ViewType::SquadView); }
 void CampView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
+/// To all its doors, once there is more than one.
 void CampView::ShowInn() {
+    const auto isOpen = [](const char* way) { return UIQuickWays::WhyClosed(way).IsNull(); };
+    if (!isOpen("ClickSpecialQuest") && !isOpen("ClickAlchemyAndCook")) return Object().Get<UIQuickWays>()->ClickActorScout();
     UIQuickMenu::SetAutoOpenFlag("clickInn", true);
     ShowQuickMenu();
 }
