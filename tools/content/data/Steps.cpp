@@ -30,11 +30,11 @@ struct Step {
     bool hasFoesOfOwn = false;  // who comes is written by hand in its row, for the steps after it, too
 };
 constexpr int FirstMade = 3;  // difficulties below it are written by hand
-constexpr Step Guests[] = {{3, 14000}, {3, 16500}, {4, 19000}, {4, 22000}, {5, 25000}, {5, 28500}, {5, 32500}},
+constexpr Step Guests[] = {{3, 14000}, {3, 16500}, {4, 19000}, {4, 22000}, {5, 25000}, {5, 28500}, {5, 32500}, {5, 37000}, {5, 42000}},
                // lesser creatures fall before one's hand matters: from the third on elders come, who mark their blows
-    Festivals[] = {{3, 14000}, {3, 16500}, {4, 19000, 19000, true}, {4, 22000}, {5, 25000}, {5, 28500}, {5, 32500}},
-               Everyday[] = {{3, 19500}, {3, 22000}, {4, 25000}, {4, 28500}},
-               Alone[] = {{3, 5400, 19500}, {3, 6000, 22000}, {4, 6600, 25000}, {4, 7400, 28500}};
+    Festivals[] = {{3, 14000}, {3, 16500}, {4, 19000, 19000, true}, {4, 22000}, {5, 25000}, {5, 28500}, {5, 32500}, {5, 37000}, {5, 42000}},
+               Everyday[] = {{3, 19500}, {3, 22000}, {4, 25000}, {4, 28500}, {5, 33000}, {5, 38500}},
+               Alone[] = {{3, 5400, 19500}, {3, 6000, 22000}, {4, 6600, 25000}, {4, 7400, 28500}, {5, 9000, 33000}, {5, 10500, 38500}};
 
 /// Battles of which there are as many as before.
 struct Asked {
