@@ -29,7 +29,8 @@ struct Step {
     int pays = advice;          // as a lamp that asks for so much
     bool hasFoesOfOwn = false;  // who comes is written by hand in its row, for the steps after it, too
 };
-constexpr int FirstMade = 3;  // difficulties below it are written by hand
+constexpr int FirstMade = 3;       // difficulties below it are written by hand
+constexpr int GoldenFrom = 37000;  // power, with which heroes wait for their last awakening
 constexpr Step Guests[] = {{3, 14000}, {3, 16500}, {4, 19000}, {4, 22000}, {5, 25000}, {5, 28500}, {5, 32500}, {5, 37000}, {5, 42000}},
                // lesser creatures fall before one's hand matters: from the third on elders come, who mark their blows
     Festivals[] = {{3, 14000}, {3, 16500}, {4, 19000, 19000, true}, {4, 22000}, {5, 25000}, {5, 28500}, {5, 32500}, {5, 37000}, {5, 42000}},
@@ -242,6 +243,7 @@ private:
         const int energy = Int(row["energyCostsByDegree"].members[written - 1]);
         Pay(rows, stage, lamps, step.pays, energy, MoreEachStep * int(number));
         GiveStringsOfEasierSteps(stage);
+        if (steps.data() == Guests && step.advice >= GoldenFrom) GiveGoldenStrings(stage);
         return stage;
     }
     void StrengthenFoes(JsonText& stage, double share) {
@@ -260,6 +262,12 @@ private:
             for (size_t i = 0; i + 1 < written; ++i)
                 for (const JsonText& reward : (*Find(Int(row["stageIdsByDegree"].members[i])))[list].members)
                     if (isString(reward)) Rows::Part(stage, list).members.push_back(reward);
+    }
+    /// Those of the last awakening: written steps end before anybody is that far.
+    void GiveGoldenStrings(JsonText& stage) {
+        const JsonText strings =
+            rows.Value(R"({"type": 400, "chance": 1000, "item": {"itemType": 25204, "numMin": 1, "numMax": 2, "randSeed": -1}})");
+        for (const char* list : {"rewardGens", "rewardGensForSweep"}) Rows::Part(stage, list).members.push_back(strings);
     }
     void GrowLists(const std::vector<int>& made, const std::vector<int>& advice) {
         for (const char* list : {"energyCostsByDegree", "levelNamesByDegree", "customLayoutIdsByDegree", "gotchaDatasByDegree"}) {
