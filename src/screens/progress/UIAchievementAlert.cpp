@@ -120,6 +120,17 @@ void UIAchievementAlert::Interrupt() {
     if (GetWorld().Clock().time < toldAt + UntilRead) _pendedAchievementIds->push_back(aid);
 }
 
+/// What is said in one line takes no room for two.
+void UIAchievementAlert::FitSheet() {
+    constexpr int Margin = 4;
+    UIWidget* sheet = infoAchievement && labelAchievementDesc ? infoAchievement->Object().Parent()->widget : nullptr;
+    if (!sheet) return;
+    if (fullHeight == 0) fullHeight = sheet->Height();
+    const int spare = std::max(0, labelAchievementDesc->Height() - int(labelAchievementDesc->PrintedSize().y) - Margin);
+    sheet->SetHeight(fullHeight - spare);
+    GameObject& words = *labelAchievementDesc->Object().Parent();
+    words.SetLocalPosition({words.LocalPosition().x, -float(spare) / 2, 0});
+}
 void UIAchievementAlert::Tell(int32_t aid) {
     Write(labelAchievementName, AchievementDescTool::BuildName(aid));
     if (const AchievementSetData* all = SetOf(aid)) Write(labelAchievementSetName, AchievementDescTool::BuildSetName(all->type));
@@ -128,6 +139,7 @@ void UIAchievementAlert::Tell(int32_t aid) {
     if (const AchievementData* data = RowOf::Achievement(aid); data && infoAchievement)
         infoAchievement->SetSource(UIAchievementInfoSource::OfTeam(*data));
     PlayAnim();
+    FitSheet();
 }
 void UIAchievementAlert::Show(int32_t aid) {
     if (_instance) _instance->Tell(aid);

@@ -28,11 +28,13 @@ protected:
 private:
     Routine ShowOneByOne();
     void Tell(int32_t aid);
+    void FitSheet();
     void Interrupt();  // it comes once more if nobody can have read it
     int32_t told = 0;  // just now
     double toldAt = 0;
     Ref<UILabel> labelAchievementName, labelAchievementSetName, labelAchievementDesc;
     Ref<UIAchievementInfo> infoAchievement;  // with what it brings
+    int fullHeight = 0;                      // of the sheet, with two lines of what was to be done
 };
 
 }  // namespace game
