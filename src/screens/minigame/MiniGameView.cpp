@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/modes/MiniGameDeals.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -236,7 +237,9 @@ Routine MiniGameView::Result(bool isNewRank) {
     Switch(switcherGameOverState, "");
     Switch(switcherByState, "Result");
     Switch(switcherIsGameClear, _isWon);
-    Switch(switcherCanPlayAgain, CanPlayAgain());
+    const auto lookAgain = [this](uint32_t = 0) { Switch(switcherCanPlayAgain, CanPlayAgain()); };
+    lookAgain();
+    AccountChanges::Instance().Told.Add(this, lookAgain);  // midnight brings new tries
     SetActive(objNewRank, isNewRank);
     ShowResult(_isWon);
     co_await UnscaledSeconds(UntilEffect);
@@ -306,6 +309,7 @@ void MiniGameView::Leave() {
 }
 
 void MiniGameView::OnCleanup() {
+    AccountChanges::Instance().Told.RemoveAllOf(this);
     UIAchievementAlert::Unsuppress(*this);
     Application::Instance()->SystemEvent.RemoveAllOf(this);
     Block(false);
