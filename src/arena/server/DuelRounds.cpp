@@ -26,7 +26,8 @@ protected:
 
     /// They have so long to choose, and again from the beginning whenever somebody comes.
     void OnPrepare(float seconds) override {
-        // His rival can ask nobody else. He himself is back at once if he had set out to whoever was just coming to him, or not at all.
+        // Behind its challenger the room closes, for his rival can ask nobody else. Only if he went to that rival, who was just coming,
+        // he is back at once.
         constexpr float PatienceWithChallenger = 1;
         const bool isLeft = !room->creatorId.empty() && !ArenaExtensions::FindEntry(room.get(), room->creatorId);
         leftFor = isLeft ? leftFor + seconds : 0;
