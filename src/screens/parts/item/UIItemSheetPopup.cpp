@@ -99,7 +99,7 @@ static void GrowDown(const GameObject& lists, float by) {
 
 /// What is said above them takes one line, or five with some heroes' own weapons; the folded parts below leave more or less free, too.
 void UIItemSheetPopup::MakeRoomForTraits() {
-    constexpr float Room = 50, Free = 322, Part = 58, Trait = 45, Least = 3 * Trait;
+    constexpr float Room = 55, Free = 317, Part = 58, Trait = 45, Least = 3 * Trait;
     if (!rootTraits || !labelDesc || !labelSkill || !labelUse || !gridParts) return;
     const float lower = (labelSkill->IsActive() ? labelSkill : labelDesc)->PrintedSize().y - Room;
     rootTraits->SetLocalPosition({0, -lower, 0});
