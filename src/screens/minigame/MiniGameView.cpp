@@ -239,6 +239,7 @@ Routine MiniGameView::Result(bool isNewRank) {
     Switch(switcherIsGameClear, _isWon);
     const auto lookAgain = [this](uint32_t = 0) { Switch(switcherCanPlayAgain, CanPlayAgain()); };
     lookAgain();
+    AccountChanges::Instance().Told.RemoveAllOf(this);
     AccountChanges::Instance().Told.Add(this, lookAgain);  // midnight brings new tries
     SetActive(objNewRank, isNewRank);
     ShowResult(_isWon);
