@@ -50,7 +50,7 @@ void UIActorSelectionPopup::CloseForcefully() {
 
 void UIActorSelectionPopup::Init(ShowParam param) {
     _param = std::move(param);
-    _selectedActor = _hiddenActor = nullptr;
+    _selectedActor = nullptr;
     _filterCtx = std::make_shared<ActorFilterContext>();
     _filterCtx->sorterType = "Power";
     _filterCtx->equipPresetIdx = _param.equipPresetIdx;
@@ -116,11 +116,14 @@ void UIActorSelectionPopup::Renew() {
             for (size_t i = cannot.size(); i-- > 0;) can.push_back(cannot[i]);
             heroes = std::move(can);
         };
-    const Ptr<ActorSchema> before = _selectedActor ? _selectedActor : _hiddenActor;
+    const Ptr<ActorSchema> before = _selectedActor;
     listActor->SetSourceList(Actors()).Renew();
     if (before && listActor->SelectedElems().empty())  // another order is no other choice
         listActor->SelectAndFocus([&before](UIActorListElem& element) { return element.Source() == before; });
-    if (listActor->SelectedElems().empty()) {
+    if (before && !listActor->FilteredSources().Contains(before)) {  // nor is another role
+        _selectedActor = before;
+        ShowSelected();
+    } else if (listActor->SelectedElems().empty()) {
         const auto elements = listActor->ContElems();
         const auto offered = std::ranges::find_if(elements, [&](UIActorListElem* element) {
             return element && !_param.offeredId.empty() && element->Source()->_id == _param.offeredId && CanUse(element->Source());
@@ -135,9 +138,7 @@ void UIActorSelectionPopup::Renew() {
             listActor->Focus([hero = (*first)->Source()](UIActorListElem& element) { return element.Source() == hero; });
         }
     }
-    const bool isSelected = !listActor->SelectedElems().empty();
-    _hiddenActor = isSelected ? nullptr : before;
-    SwitchByChoice(isSelected);
+    SwitchByChoice(_selectedActor != nullptr);
 }
 
 void UIActorSelectionPopup::OnSelectedActor(UIActorListElem& element) {
@@ -146,7 +147,6 @@ void UIActorSelectionPopup::OnSelectedActor(UIActorListElem& element) {
         return UIAlert::Show(_param.whyCantUse(*element.Source()));
     }
     _selectedActor = element.Source();
-    _hiddenActor = nullptr;
     SwitchByChoice(true);
     ShowSelected();
 }

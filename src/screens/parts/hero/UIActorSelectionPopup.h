@@ -89,7 +89,6 @@ private:
 
     ShowParam _param;
     Ptr<ActorSchema> _selectedActor;
-    Ptr<ActorSchema> _hiddenActor;  // was chosen, and has another role than those who are listed now
     Ptr<ActorFilterContext> _filterCtx;
 };
 const EnumType* EnumNames(const UIActorSelectionPopup::Type*);
