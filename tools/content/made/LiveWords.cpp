@@ -24,6 +24,8 @@ const PlayMode league("league", GameModeType::FlagPvpNormal), grandLeague("grand
 std::string OverBattle(const std::string& height) {
     return R"(,"config":{"angle":-90,"useDefaultSetting":false,"cameraDistance":13.6,"cameraHeight":)" + height + R"(,"fov":28})";
 }
+/// The picture is as in other battles, and can be brought closer: it sees to it that the rival is in it.
+constexpr const char* BetweenTwo = R"(,"config":{"angle":-90})";
 /// Where people only walk about one looks them in the face.
 constexpr const char* AmongPeople = R"(,"config":{"layoutId":10,"angle":-90,"useDefaultSetting":false,"cameraDistance":8.6,)"
                                     R"("cameraHeight":3.4,"fov":34,"closeCameraDistance":6.8,"closeCameraHeight":2.6,"closeFov":34,)"
@@ -36,11 +38,11 @@ const PlayWord camera("camera", PlayWord::EveryWay, [](const Json& said, Played&
     const Vec3 middle = Point(said);
     const float width = said[2].Float(), depth = said[3].Float();
     const bool isYard = layout.mode == GameModeType::Plaza || layout.mode == GameModeType::GuildSquare;
+    const std::string how = isYard ? AmongPeople : layout.mode == GameModeType::Duel ? BetweenTwo : OverBattle(height);
     const auto extents = [](float x, float z) { return ",\"extents\":[" + Number(x) + ",0," + Number(z) + "]"; };
     layout.thing.Add({.name = "CameraArea",
                       .at = middle,
-                      .components = {Component(
-                          "CameraArea", extents(width / 2 + Around, depth / 2 + Around) + (isYard ? AmongPeople : OverBattle(height)))}});
+                      .components = {Component("CameraArea", extents(width / 2 + Around, depth / 2 + Around) + how)}});
     layout.thing.Add({.name = "CameraBox", .at = middle, .components = {Component("CameraAreaConstraint", extents(width / 2, depth / 2))}});
 });
 const PlayWord ceremony("ceremony", PlayWord::EveryWay, [](const Json& said, Played& layout) {

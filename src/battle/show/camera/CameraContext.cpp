@@ -33,12 +33,14 @@ CameraTarget* CameraContext::Followed() const {
 
 const IActor* CameraContext::NamedFoeOf(const IActor& leader) {
     constexpr float Near = 14;
+    const bool isDuel = Stage::CurrentMode().Type == GameModeType::Duel;
     const IActor* nearest = nullptr;
     float least = Near;
     for (const Ref<IActor>& actor : ActorManager::Instance().Actors()) {
         if (!actor || actor->IsDead() || !actor->IsEnemyOf(leader)) continue;
         const float away = Length(actor->Position() - leader.Position());
-        if (actor->HpBar < HpBarType::Boss || away > least) continue;
+        const bool isRival = isDuel && actor->ActorType == ActorType::Hero && FogOfWar::VisibleManager::ShowsToPlayer(*actor);
+        if ((actor->HpBar < HpBarType::Boss && !isRival) || away > least) continue;
         nearest = actor.Get();
         least = away;
     }
