@@ -77,6 +77,16 @@ TEST_F(FortRoadTest, NobodyIsLockedIn) {
     EXPECT_TRUE(Kept()->heroLocations.empty());
 }
 
+TEST_F(FortRoadTest, WhoeverLooksOnSeesWhatOthersWinMeanwhile) {
+    EXPECT_EQ(Do("key escape\n wait \"Too few heroes\" 2\n tap \"Leave\"\n wait CampView 5"), "");
+    for (const char* view : {"GuildWarMainView", "GuildWarDefenseView"}) {
+        const String request = String("Enter") + view;
+        const int before = sandbox->TimesExecuted(request);
+        EXPECT_EQ(Do((std::string("open ") + view + "\n sleep 15").c_str()), "");
+        EXPECT_EQ(sandbox->TimesExecuted(request), before + 2) << request << ": once on arrival, once after a while";
+    }
+}
+
 TEST_F(FortRoadTest, WhoeverLeavesATowerInTheWayIsAskedFirst) {
     EXPECT_EQ(Do("key escape\n wait \"Too few heroes\" 2\n tap \"Leave\"\n wait CampView 5\n open ManorTowerLayoutView\n sleep 2\n"
                  "drag 100 650 668 281 1\n key escape\n wait \"stands in the way\" 2\n tap \"Leave\"\n wait CampView 5"),

@@ -67,6 +67,10 @@ void GuildWarMainView::OnStartup() {
         if (myGuildMark) myGuildMark->SetSource(own->mark);
     }
     RequestAndRefresh();
+    LookAtTheWarAgain(*this, [this] {
+        if (!Team().guild || !GuildWarHours::At(Now()).IsOpen()) return;
+        AskServer<GameRequest::EnterGuildWarMainView>(this, {}, [this](const auto& answer) { ShowDay(answer); }, Silently());
+    });
 }
 void GuildWarMainView::OnCleanup() {
     TimeEventSystem::Attach(Object()).Clear();
@@ -95,9 +99,6 @@ void GuildWarMainView::RequestAndRefresh() {
         if (!self || !self->IsStarted()) return;
         self->ShowDay(answer);
         self->RequestTopRankers();
-    });
-    LookAtTheWarAgain(*this, [this] {
-        AskServer<GameRequest::EnterGuildWarMainView>(this, {}, [this](const auto& answer) { ShowDay(answer); }, Silently());
     });
 }
 

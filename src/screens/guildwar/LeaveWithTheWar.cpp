@@ -3,6 +3,8 @@
 #include "account/guild/GuildWarHours.h"
 #include "core/TimeUtil.h"
 #include "data/TimeEventSystem.h"
+#include "engine/object/Tween.h"
+#include "engine/object/World.h"
 #include "server/GameClient.h"
 #include "text/Localizer.h"
 #include "ui/UINoticePopup.h"
@@ -31,13 +33,13 @@ void LeaveWithTheWar(ViewBase& view, const char* why, Func<void(int64_t)> remain
 }
 
 void LookAtTheWarAgain(ViewBase& view, Func<void()> look) {
-    constexpr int64_t Pause = 10'000;  // milliseconds
-    TimeEventSystem::Attach(view.Object()).SetTimeout("Look", TimeEventPriority::Low, Pause).SetOnTime([&view, look](int64_t) {
+    constexpr float Pause = 10;  // seconds
+    const auto again = view.Here([&view, look] {
         LookAtTheWarAgain(view, look);
         const GameClient::Glance glance;
         look();
-        return TimeEventOnTimeResult::KeepRunning;
     });
+    view.GetWorld().GetTweens().After(&view, Pause, again, TweenClock::Unscaled);
 }
 
 }  // namespace game

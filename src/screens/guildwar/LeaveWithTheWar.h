@@ -14,7 +14,7 @@ class ViewBase;
 void LeaveWithTheWar(ViewBase& view, const char* why, Func<void(int64_t)> remaining = nullptr);
 /// The day is over already.
 void LeaveAfterTheWar(ViewBase& view, const char* why);
-/// Others attack while one looks on: `look` runs every few seconds, until the screen clears its time events.
+/// Others attack while one looks on: `look` runs every few seconds while the screen is open.
 void LookAtTheWarAgain(ViewBase& view, Func<void()> look);
 
 }  // namespace game
