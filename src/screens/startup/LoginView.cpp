@@ -325,8 +325,10 @@ void LoginView::ShowButtons() {
         const size_t alike = authType == SDK::Auth::AuthType::None ? 1 : 0;
         btnChooseAccount->SetActive(UIAuthList::Offered(authType).size() > alike);
     }
+    const bool hasId = authType == SDK::Auth::AuthType::Dev;  // which says more than the kind of his account
+    if (hasId && labelState) labelState->SetText(Format(Text("ui.loginview.id"), GlobalSaveData::Instance().DevAuthId()));
     if (curAuthInfo) {
-        curAuthInfo->Object().SetActive(authType != SDK::Auth::AuthType::None);
+        curAuthInfo->Object().SetActive(authType != SDK::Auth::AuthType::None && !hasId);
         curAuthInfo->SetSource(authType);
     }
     if (curServerInfo) {
