@@ -120,7 +120,8 @@ void UIActorSelectionPopup::Renew() {
     listActor->SetSourceList(Actors()).Renew();
     if (before && listActor->SelectedElems().empty())  // another order is no other choice
         listActor->SelectAndFocus([&before](UIActorListElem& element) { return element.Source() == before; });
-    if (before && !listActor->FilteredSources().Contains(before)) {  // nor is another role
+    // Nor is another role. For a free place its best is offered.
+    if (before && IsFilled() && !listActor->FilteredSources().Contains(before)) {
         _selectedActor = before;
         ShowSelected();
     } else if (listActor->SelectedElems().empty()) {
