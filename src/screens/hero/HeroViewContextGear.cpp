@@ -337,7 +337,7 @@ void HeroViewContextGear::OnChangeEquipTypeTab(const String& tab) {
     if (!_filterCtx) return;
     const String before = _filterCtx->EquipType();
     _filterCtx->SetEquipType(tab);
-    if (_filterCtx->EquipType() != before && Hero()) KeepInHand(&HeroViewContextGear::RenewUnequippedItemList);
+    if (_filterCtx->EquipType() != before && Hero()) RenewUnequippedItemList();
 }
 void HeroViewContextGear::OnShowFilterPopup() {
     UIEquipFilterPopup::Show(_filterCtx, [self = Ref<HeroViewContextGear>(this)](bool canRenew) {
