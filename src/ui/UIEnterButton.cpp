@@ -27,8 +27,9 @@ bool UIEnterButton::Press(GameObject& page) {
         InputEvent finger;
         finger.finger = EnterFinger;
         finger.position = {view.x + share.x * view.width, view.y + share.y * view.height};
-        const UICollider* hit = ui.Pick(finger.position);
+        UICollider* hit = ui.Pick(finger.position);
         if (!hit || &hit->Object() != &object) continue;
+        if (ui.filter && !ui.filter({}, hit, true)) continue;  // a lesson means another one
         for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
             finger.kind = kind;
             ui.Handle(finger);
