@@ -32,11 +32,13 @@ protected:
         } answer{GameResourceDataSet().AddPointReward(GameResourceType::TeamExp, need - team.exp).ToList()};
         ApplyAnswer(answer);
         EXPECT_EQ(team.level, level);
-        UITeamLevelUpPopup::ShowReached(nullptr);  // as after a battle; the doors come after it
     }
+    /// The doors come after it.
+    void ReadNewLevel() { EXPECT_EQ(Do("wait \"On we go\"\n sleep 1\n tap \"On we go\"\n gone \"On we go\""), ""); }
     void RaiseCompanyTo(int32_t level) {
         EarnLevel(level);
-        EXPECT_EQ(Do("wait \"On we go\"\n sleep 1\n tap \"On we go\"\n gone \"On we go\""), "");
+        UITeamLevelUpPopup::ShowReached(nullptr);  // as after a battle
+        ReadNewLevel();
     }
     /// What has opened, as told over the screen now; "" when nothing is.
     static String News() {
@@ -93,14 +95,16 @@ TEST_F(DoorsTest, ANewCompanyFindsItsFirstEveningOpenAndTheRestSaysWhatItWaitsFo
     EXPECT_EQ(Announced(), List<String>()) << "told once";
 }
 
-TEST_F(DoorsTest, WhoClosesTheGameOverAReportReadsWhatHasOpenedWhenHeComesBack) {
+TEST_F(DoorsTest, WhoClosesTheGameOverAReportReadsOfHisLevelAndWhatHasOpenedWhenHeComesBack) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
     EarnLevel(3);
     SaveSettings();
+    Prepare(Team()._id, [](TeamState& state) { state.team->level = 3; });
     OtherPlayer again(*this, "");
     const World::Scope as(again.app.GetWorld());
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
+    ReadNewLevel();
     ASSERT_TRUE(ComesHome());
     EXPECT_TRUE(FramesUntil([] { return !News().empty(); }));
     EXPECT_EQ(Announced(), (List<String>{"Inn", "Rivetta's anvil"}));

@@ -75,6 +75,7 @@ public:
     void SetUnifiedEventCheckTime(int32_t eventType, int32_t subType, int64_t curServerTick);
 
     SETTING(bool, HasHeardTale, "HasHeardTale", false)
+    SETTING(int32_t, UntoldLevelsAfter, "UntoldLevelsAfter", 0)  // the company's, when its player was last told; 0: he knows
     // What has cost a try, and hasn't ended; 0: nothing.
     SETTING(int32_t, MissionGoingOn, "MissionGoingOn", 0)
     SETTING(int32_t, ManorGoingOn, "ManorGoingOn", 0)

@@ -6,6 +6,7 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/progress/UnlockManager.h"
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
@@ -16,6 +17,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/parts/progress/UIRewardPopup.h"
+#include "screens/parts/startup/LoginSteps.h"
 #include "screens/parts/team/CompanyOnShow.h"
 #include "screens/parts/team/UITeamInfo.h"
 #include "showcase/UIModelViewer.h"
@@ -30,14 +32,9 @@ MEMBERS(UITeamLevelUpPopup, prevTeamInfo, curTeamInfo, labelRechargeAmount, labe
 
 namespace {
 
-/// From which level the player has come since he was last told.
-struct Reached {
-    String teamId;
-    int32_t from = 0;
-} reached;
-
-/// A battle's report is left to itself: the player hears on the way home. Nothing lies over the login, should the connection go first.
-void ShowOnArrival() {
+/// A battle's report is left to itself: the player hears on the way home, or when he comes back to the game. Nothing lies over the login,
+/// should the connection go first.
+const PlayService onArrival(PlayService::Unlocks, [](const Ptr<TeamSchema>&, const LoginContext&) {
     static PerWorld<Ref<ViewLoader>> loader;
     if (!ViewLoader::HasInstance() || loader == &ViewLoader::Instance()) return;
     loader = &ViewLoader::Instance();
@@ -46,14 +43,15 @@ void ShowOnArrival() {
         if (std::ranges::find(Elsewhere, ViewLoader::Instance().CurrentViewType()) == std::end(Elsewhere))
             UITeamLevelUpPopup::ShowReached(nullptr);
     });
-}
+});
 
 const Fills joins([] {
     UIRewardPopupUtil::showTeamLevel = UITeamLevelUpPopup::ShowReached;
     AccountEvents::TeamLevelChanged.Add([](TeamSchema& team, int32_t from, int32_t to) {
         if (to <= from || !Session::HasInstance() || &Team() != &team) return;
-        if (reached.teamId != team._id) reached = {team._id, from};
-        ShowOnArrival();
+        TeamSaveData& kept = *Session::Instance().TeamSaveData();
+        const int32_t told = kept.UntoldLevelsAfter();
+        if (told == 0 || told > from) kept.SetUntoldLevelsAfter(from);
     });
 });
 
@@ -68,9 +66,12 @@ void UITeamLevelUpPopup::Show(const Ptr<TeamSchema>& team, int32_t prevLevel, UI
 
 void UITeamLevelUpPopup::ShowReached(Func<void()> done) {
     const Ptr<TeamSchema>& team = Session::Instance().TeamPtr();
-    const bool isDue = team && reached.teamId == team->_id && !ViewLoader::Instance().IsLoading();
+    TeamSaveData& kept = *Session::Instance().TeamSaveData();
+    const int32_t from = kept.UntoldLevelsAfter();
+    const bool isDue = from != 0 && from < team->level && !ViewLoader::Instance().IsLoading();
     if (!isDue) return done ? done() : void();
-    Show(team, std::exchange(reached, {}).from, [done](UIPopupResult) {
+    kept.SetUntoldLevelsAfter(0);
+    Show(team, from, [done](UIPopupResult) {
         if (done) done();
     });
 }
