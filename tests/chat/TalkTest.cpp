@@ -290,6 +290,8 @@ TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
         Chat::SendMessageToRoom(ChatRoomType::Guild, Chat::GetFirstOnlineRoom(ChatRoomType::Guild)->roomId, "Soup is ready.");
     }
     EXPECT_EQ(Do("wait objNewGuildMsg 10"), "") << "whoever reads elsewhere sees that his house has something to say";
+    EXPECT_EQ(Do("open GuildSquareView\n sleep 1\n open UIChatPopup\n wait \"Soup is ready.\""), "")
+        << "in the yard he talks with his house";
 }
 
 TEST_F(RoadFixture, WhatIsSentTwiceAtOnceIsSaidOnce) {

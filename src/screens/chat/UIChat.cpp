@@ -26,6 +26,7 @@
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UITab.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -75,7 +76,8 @@ void UIChat::ShowInPopup() {
     const TeamSaveData* save = Session::Instance().TeamSaveData();
     source = UIChatSource::OfTab(save ? save->ChatRecentRoomType().View() : std::string_view());
     const bool isInRoom = Chat::GetFirstJoinedRoom(ChatRoomType::Custom) != nullptr;  // with whomever he is, with them he talks
-    if (isInRoom) source.mode = UIChatSource::Mode::ChatCustom;
+    if (ViewLoader::Instance().CurrentViewType() == ViewType::GuildSquareView) source.mode = UIChatSource::Mode::ChatGuild;
+    else if (isInRoom) source.mode = UIChatSource::Mode::ChatCustom;
     else if (source.mode == UIChatSource::Mode::ChatCustom) source = {};
     PrepareTabs();
     ShowSource();
