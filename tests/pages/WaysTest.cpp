@@ -126,6 +126,11 @@ TEST_F(WaysTest, WhoeverComesBackFromAnotherPlaceFindsWhatHeHadChosen) {
 }
 
 TEST_F(WaysTest, WhoeverIsLedAwayByAGiftComesBackToTheOthers) {
+    GoTo("open CampView\nsleep 1\nopen UIUnifiedEventPopup 2 111\nsleep 1\ntap Go\nsleep 1");
+    EXPECT_TRUE(IsIn(ViewType::ChessMainView));
+    GoBack();
+    GoTo("wait \"Frost Fair\" 1\nkey escape");
+
     GoTo("open CampView\nsleep 1\nopen UIMailBoxPopup\nsleep 1\nopen BagView");  // there was no room for what is in them
     GoBack();
     GoTo("wait \"Letters\" 1\nkey escape");

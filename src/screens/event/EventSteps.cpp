@@ -8,15 +8,24 @@
 #include "engine/object/MayLack.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "screens/menu/UIQuickWays.h"
+#include "screens/progress/DeedWays.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
-MEMBERS(UIEventStepListElem, labelName, labelProgress, listReward, barProgress, switcherByState)
-MAY_LACK(UIEventStepListElem, labelProgress, barProgress)
-METHODS(UIEventStepListElem, OnTake)
+MEMBERS(UIEventStepListElem, labelName, labelProgress, listReward, barProgress, switcherByState, switcherHasWay)
+MAY_LACK(UIEventStepListElem, labelProgress, barProgress, switcherHasWay)
+METHODS(UIEventStepListElem, OnTake, GoThere)
 MEMBERS(UIEventStepList)
 MEMBERS(EventStepsContext, listStep)
+
+/// Whoever is on the road already needs no way there.
+static bool HasWay(const EventStep& step) {
+    const std::string_view way = step.deed && step.state == EventStep::State::InProgress ? DeedWays::Of(*step.deed) : std::string_view();
+    return !way.empty() && UIQuickWays::WhyStay(way).IsNull();
+}
 
 void UIEventStepListElem::OnRefresh() {
     if (!Source()) return;
@@ -29,21 +38,28 @@ void UIEventStepListElem::OnRefresh() {
                             : step.state == EventStep::State::CanTake    ? "CanTake"
                             : step.state == EventStep::State::Over       ? "Over"
                                                                          : "Taken");
+    Switch(switcherHasWay, HasWay(step));
     if (!isCounting) return;
-    if (labelProgress)
-        labelProgress->SetText(Format("{0} / {1}", FormatValue(step.progress).Text("N0"), FormatValue(step.target).Text("N0")));
+    for (const auto& label : labelProgress)
+        label->SetText(Format("{0} / {1}", FormatValue(step.progress).Text("N0"), FormatValue(step.target).Text("N0")));
     if (barProgress) barProgress->Set(float(step.progress) / float(step.target));
 }
 
 void UIEventStepListElem::OnTake() {
     if (Source() && onTake) onTake(*Source());
 }
+void UIEventStepListElem::GoThere() {
+    if (Source() && onGo && HasWay(*Source())) onGo(*Source());
+}
 
 void EventStepsContext::Renew() {
     const EventSteps steps = MakeSteps();
     EndIfOver(steps);
     ShowGiftsTaken(int32_t(std::ranges::count(steps, EventStep::State::Taken, &EventStep::state)), int32_t(steps.size()));
-    listStep->postProcessor = [this](UIEventStepListElem& elem) { elem.onTake = [this](const EventStep& step) { OnTake(step); }; };
+    listStep->postProcessor = [this](UIEventStepListElem& elem) {
+        elem.onTake = [this](const EventStep& step) { OnTake(step); };
+        elem.onGo = [this](const EventStep& step) { Go(step); };
+    };
     listStep->SetSourceList(steps).Renew();
 
     const auto first = [&steps](EventStep::State state) { return std::ranges::find(steps, state, &EventStep::state); };
@@ -74,6 +90,12 @@ void EventStepsContext::OnTake(const EventStep& step) {
         if (!isTaken) return;
         Renew();
     }});
+}
+
+void EventStepsContext::Go(const EventStep& step) {
+    // Whoever sets out stays on the road. A lamp that burns is shown here, over the list.
+    if (DeedWays::Of(*step.deed) != "ClickAdventure") ComeBackHere();
+    DeedWays::Go(Object().GetOrAdd<UIQuickWays>(), *step.deed);
 }
 
 }  // namespace game

@@ -20,7 +20,8 @@ struct EventStep {
     State state{};
     String name;
     List<Ptr<RewardGenData>> rewards;
-    int64_t progress = 0, target = 0;  // 0: there is nothing to count
+    int64_t progress = 0, target = 0;       // 0: there is nothing to count
+    const AchievementData* deed = nullptr;  // in a list of things to do
 };
 using EventSteps = List<Ptr<EventStep>>;
 
@@ -33,16 +34,19 @@ class UIEventStepListElem : public UIInfo<EventStep> {
     COMPONENT(UIEventStepListElem, UIInfo<EventStep>)
 public:
     void OnTake();
-    Func<void(const EventStep&)> onTake;
+    void GoThere();
+    Func<void(const EventStep&)> onTake, onGo;
 
 protected:
     void OnRefresh() override;
 
 private:
-    Ref<UILabel> labelName, labelProgress;
+    Ref<UILabel> labelName;
+    List<Ref<UILabel>> labelProgress;  // with the arrow of a way, and without one
     Ref<UIRewardGenList> listReward;
     Ref<UIProgressBar> barProgress;
     Ptr<UISwitcherByString> switcherByState;  // "Locked", "Counting", "CanTake", "Taken", "Over"
+    Ptr<UISwitcherByBool> switcherHasWay;     // to where it is done
 };
 class UIEventStepList : public UIList<UIEventStepListElem, EventStep> {
     COMPONENT(UIEventStepList, UIList<UIEventStepListElem, EventStep>)
@@ -66,6 +70,8 @@ protected:
     void OnTake(const EventStep& step);
 
 private:
+    void Go(const EventStep& step);
+
     Ref<UIEventStepList> listStep;
     bool isTaking = false;
 };

@@ -167,7 +167,7 @@ EventSteps StepsOfSet(const AchievementSetData& set) {
                             : IsOver(*data, now)               ? State::Over
                                                                : State::InProgress;
         steps.push_back(std::make_shared<EventStep>(EventStep{data->aid, state, AchievementDescTool::BuildDesc(data->aid), data->rewardGens,
-                                                              std::max(0, Util::GetProgress(own)), data->GetTargetProgress()}));
+                                                              std::max(0, Util::GetProgress(own)), data->GetTargetProgress(), data.get()}));
     }
     std::ranges::stable_sort(steps, {}, [](const auto& step) {
         constexpr State Order[] = {State::CanTake, State::InProgress, State::Over, State::Taken};

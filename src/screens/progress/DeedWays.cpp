@@ -8,6 +8,7 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
+#include "data/GotchaRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RowOf.h"
 #include "data/ShopRecords.h"
@@ -105,8 +106,10 @@ static std::string_view WayOf(const AchievementData& deed) {
         case TotalItemDisassembleCount:
         case TotalEquipCraftCount:
             return "ClickEquipForge";
-        case GotchaPick:
-            return "ClickGotcha";
+        case GotchaPick: {  // a festival's cards hang beside its list
+            const GotchaData* cards = deed.cond->gotchaIds.empty() ? nullptr : RowOf::Gotcha(deed.cond->gotchaIds[0]);
+            return cards && !cards->eventTitle.empty() ? "" : "ClickGotcha";
+        }
         case BuyAtShopCount:
         case ShopBuyCost:
             return "ClickShop";
