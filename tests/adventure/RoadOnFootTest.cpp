@@ -394,20 +394,26 @@ TEST_F(RoadOnFootTest, WhoeverIsWantedForSomethingElseHasOneArrowStill) {
 
 TEST_F(RoadOnFootTest, WhatWasToldBeforeAQuestionIsToldOnce) {
     BeginOnTheRoad();
-    Quest* wheel = AdventureMainSystem::Instance().QuestManager().GetQuestByName("Side_30101");
     ASSERT_EQ(Do("road 3"), "");
-    Ptr<Entity> kew;
-    const EntityBehaviorData* asks = nullptr;
-    for (const EntityAndQuestRelation& relation : AdventureMainSystem::Instance().RelationManager().GetEntityAndQuestRelations(*wheel))
-        if (relation.actionData->type == EntityActionType::ShowQuestAcceptancePopup) {
-            kew = relation.entity;
-            for (const EntityBehaviorData& behavior : kew->Data().behaviors)
-                for (const EntityActionData& action : behavior.actions)
-                    if (&action == relation.actionData) asks = &behavior;
-        }
-    ASSERT_TRUE(asks);
     const auto isAsked = [] { return App().GetWorld().Find<UIQuestAcceptancePopup>() != nullptr; };
-    for (const int pages : {1, 0}) {
+    enum { First, Again, AfterSignIn };
+    for (const int time : {First, Again, AfterSignIn}) {
+        if (time == AfterSignIn) {
+            SignInAgain();
+            if (!IsIn(ViewType::AdventureView)) ViewLoader::Instance().Push(ViewType::AdventureView);
+            ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
+        }
+        const AdventureMainSystem& story = AdventureMainSystem::Instance();
+        Ptr<Entity> kew;
+        const EntityBehaviorData* asks = nullptr;
+        for (const auto& relation : story.RelationManager().GetEntityAndQuestRelations(*story.QuestManager().GetQuestByName("Side_30101")))
+            if (relation.actionData->type == EntityActionType::ShowQuestAcceptancePopup) {
+                kew = relation.entity;
+                for (const EntityBehaviorData& behavior : kew->Data().behaviors)
+                    for (const EntityActionData& action : behavior.actions)
+                        if (&action == relation.actionData) asks = &behavior;
+            }
+        ASSERT_TRUE(asks);
         ASSERT_TRUE(FramesUntil([] { return !UIPopupBase::GetLastPopup() && !SpeechManager::Instance().IsShowing(); })) << Texts();
         int heard = 0;
         ASSERT_TRUE(kew->RunBehaviorActions(*asks, nullptr));
@@ -416,7 +422,7 @@ TEST_F(RoadOnFootTest, WhatWasToldBeforeAQuestionIsToldOnce) {
             ListenOn();
             return isAsked();
         })) << Texts();
-        EXPECT_EQ(heard > 0, pages > 0);
+        EXPECT_EQ(heard > 0, time == First) << time;
         ASSERT_EQ(Do("sleep 1\n tap \"Not now\"\n gone \"Not now\""), "") << Texts();
     }
 }

@@ -76,6 +76,7 @@ public:
 
     SETTING(bool, HasHeardTale, "HasHeardTale", false)
     SETTING(int32_t, UntoldLevelsAfter, "UntoldLevelsAfter", 0)  // the company's, when its player was last told; 0: he knows
+    SETTING(String, LastTalk, "LastTalk", Empty)  // at whose end the player was asked something
     // What has cost a try, and hasn't ended; 0: nothing.
     SETTING(int32_t, MissionGoingOn, "MissionGoingOn", 0)
     SETTING(int32_t, ManorGoingOn, "ManorGoingOn", 0)

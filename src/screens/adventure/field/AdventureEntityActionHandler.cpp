@@ -4,9 +4,12 @@
 #include <set>
 
 #include "account/adventure/AdventureCoreUtil.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/text/Format.h"
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
@@ -37,15 +40,24 @@ bool MayRunNow(const EntityBehaviorData& behavior) {
                                                       type == AdventureEventType::OnDestroyEntityObject);
 }
 
-/// Where the player was asked at the end of a talk, and may have said no; and when that chapter had last been told before.
-PerStory<std::set<std::pair<const EntityBehaviorData*, int64_t>>> heard;
+/// Where the player was asked at the end of a talk, and may have said no. The last one outlives the program: it may end in the battle.
+PerStory<std::set<String>> heard;
 
-/// A chapter that is told again is heard again.
-std::pair<const EntityBehaviorData*, int64_t> TalkOf(const EntityActionHandlerContext& context) {
+/// Also tells when its chapter had last been told before: one that is told again is heard again.
+String TalkOf(const EntityActionHandlerContext& context) {
     const SpecialQuestManager* stories = SpecialQuestManager::Instance();
     const QuestObjectiveTargetContext* target = context.owner->DynamicContext();
     const auto pack = stories && target ? stories->GetQuestPackSchema(stories->GetStoryQuestPackTypeByQuest(target->quest)) : nullptr;
-    return {context.behavior, pack ? pack->lastFinishTime : 0};
+    const auto place = context.behavior - context.owner->Data().behaviors.data();
+    return Format("{0}.{1}.{2}", context.owner->EntityId(), int32_t(place), pack ? pack->lastFinishTime : 0);
+}
+bool WasHeard(const String& talk) {
+    const TeamSaveData* saved = Session::Instance().TeamSaveData();
+    return heard.Get().contains(talk) || (saved && saved->LastTalk() == talk);
+}
+void Remember(const String& talk) {
+    heard.Get().insert(talk);
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetLastTalk(talk);
 }
 
 bool IsAsking(EntityActionType type) {
@@ -55,7 +67,7 @@ bool IsAsking(EntityActionType type) {
 bool IsKnown(const EntityActionHandlerContext& context) {
     const auto& actions = context.behavior->actions;
     const EntityActionType type = context.curAction->type;
-    return (type == EntityActionType::Speech || type == EntityActionType::Narration) && heard.Get().contains(TalkOf(context)) &&
+    return (type == EntityActionType::Speech || type == EntityActionType::Narration) && WasHeard(TalkOf(context)) &&
            std::any_of(actions.begin() + context.curActionIdx, actions.end(), [](const auto& later) { return IsAsking(later.type); });
 }
 
@@ -185,7 +197,7 @@ void AdventureEntityActionHandler::OnEntityAction(const Context& context, const 
     const auto reply = std::make_shared<Answer>(callback);
     if (!MayRunNow(*context.behavior)) return reply->Stop();
     if (IsKnown(context)) return reply->Ok();
-    if (IsAsking(context.curAction->type)) heard.Get().insert(TalkOf(context));
+    if (IsAsking(context.curAction->type)) Remember(TalkOf(context));
     const Perform perform = PerformerOf(context.curAction->type);
     perform ? (this->*perform)(context, reply) : reply->Ok();
 }
