@@ -29,4 +29,10 @@ TEST_F(RoadFixture, WhereNoBattleIsLeftNobodyIsSentButWhoeverIsOutIsShown) {
     ASSERT_EQ(Do("mission 3 0\n wait \"Send\"\n sleep 1\n tap \"Send\"\n wait ExpeditionView"), "");
 }
 
+TEST_F(RoadFixture, AMissionSaysWhenStrongerHeroesHaveStayedInCampUntilTheyGo) {
+    GoToCampAsWorkbench();
+    ASSERT_EQ(Do("mission 3 0\n wait \"Stronger heroes are in camp\"\n sleep 1\n tap Change\n wait \"Best squad\"\n sleep 1"), "");
+    ASSERT_EQ(Do("tap \"Best squad\"\n tap Ready\n wait NormalMissionEntryView\n gone \"Stronger heroes are in camp\""), "");
+}
+
 }  // namespace game

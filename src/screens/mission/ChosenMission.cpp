@@ -125,6 +125,10 @@ int32_t ChosenMission::PowerOfSquad() const {
     const bool canGo = squad && !SquadSchemaUtil::IsEmptySquad(*squad) && !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, UsedActorIds());
     return canGo ? Team().CalcSquadBattlePower(squadIdx) : PowerOfBest();
 }
+bool ChosenMission::LeavesOutStronger() const {
+    constexpr float Clearly = 1.1f;  // somebody's help may be worth the rest
+    return !IsSquadInExpedition() && float(PowerOfBest()) > Clearly * float(PowerOfSquad());
+}
 int32_t ChosenMission::FittingDegree(const Ptr<MissionSchema>& mission, float share) {
     ChosenMission next{mission, 0, SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->type, mission->degree)};
     if (next.Data().useMultiSquad) {

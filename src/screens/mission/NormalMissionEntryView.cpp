@@ -38,7 +38,7 @@ MEMBERS(NormalMissionEntryView, difficultyDegreeList, squadInfo, missionInfo, re
         labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress, labelRemainedmissionEntryCountInitTime,
         labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, switcherHasSquad, switcherIsSquadInExpedition,
         switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry,
-        labelTryPrice, sprTryPrice, switcherCanSend, buttonEasier, buttonHarder)
+        labelTryPrice, sprTryPrice, switcherCanSend, switcherLeavesOutStronger, buttonEasier, buttonHarder)
 METHODS(NormalMissionEntryView, OnBattle, OnContinuousBattle, OnPrevHigherDegreeSelected, OnNextHigherDegreeSelected, OnSelectedLowerDegree,
         MoveToSquadView, MoveToExpeditionView)
 
@@ -217,6 +217,7 @@ void NormalMissionEntryView::RefreshAll() {
     Switch(switcherCanDoContinuousBattle, chosen.CanRepeat());
     Switch(switcherSellsTry, chosen.CanBattle() && chosen.ShowPriceOfTry(labelTryPrice, sprTryPrice));
     Switch(switcherCanSend, CanSend());
+    Switch(switcherLeavesOutStronger, chosen.LeavesOutStronger());
     const int32_t power = chosen.SuggestedPower();
     Switch(switcherHasSuggestedPower, power > 0);
     labelSuggestedTeamBattlePower->SetText(Localizer::LTFormat("ui.entry.advised", FormatValue(power).Text("N0")));

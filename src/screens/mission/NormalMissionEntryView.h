@@ -75,7 +75,7 @@ private:
         labelRemainedmissionEntryCountInitTime, labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, labelTryPrice;
     Ref<UISprite> sprTryPrice;
     Ptr<UISwitcherByBool> switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle, switcherCanDoContinuousBattle,
-        switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry, switcherCanSend;
+        switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry, switcherCanSend, switcherLeavesOutStronger;
 
     Ref<UIButton> buttonEasier, buttonHarder;
 
