@@ -88,6 +88,7 @@ TEST_F(DoorsTest, ANewCompanyFindsItsFirstEveningOpenAndTheRestSaysWhatItWaitsFo
     RaiseCompanyTo(3);
     EXPECT_EQ(Announced(), (List<String>{"Inn", "Rivetta's anvil"}));
     EXPECT_EQ(Announced(), List<String>());
+    EXPECT_EQ(UIQuickWays::DoorsOpenedBetween(3, 4), List<int32_t>{int32_t(UnlockId::SpecialQuest)}) << "a cart comes and goes";
 
     GameClient::Instance().Disconnect();
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");

@@ -102,7 +102,7 @@ bool HasWarTomorrow() {
 }
 String WhyNoWar() { return Localizer::LT(IsWarOpen() ? "Error_GuildWar_Closing" : "Error_GuildWar_Preparing"); }
 
-/// Barro comes and goes.
+/// Barro comes and goes: his cart is no door that a level opens.
 String WhyNoCart() { return UILocationUtil::GetLocationContext({.type = UILocationType::Shop, .id = int32_t(ShopType::Wanderer)}).whyNot; }
 
 /// Where each method leads: to a screen, or to what another feature opens. Those that aren't listed always lead somewhere.
@@ -155,7 +155,7 @@ constexpr Goal Goals[] = {
     {"ClickPetShop", ViewType::ShopView, UnlockId::GotchaShop},
     {"ClickShop", ViewType::ShopView},
     {"ClickMarket", ViewType::ShopView},
-    {"ClickWanderer", {}, UnlockId::WandererShop, [] { return WhyNoCart().empty(); }, WhyNoCart},
+    {"ClickWanderer", {}, {}, [] { return WhyNoCart().empty(); }, WhyNoCart},
     {"ClickPackage", ViewType::PackageShopView},
     {"ClickSpecialShop", {}, {}, IsSet<Ways::specialShop>},
     {"ClickActorScout", {}, UnlockId::Inn, [] { return InnView::HasContext("Interaction"); }},
