@@ -11,6 +11,7 @@
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemGrowth.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
@@ -19,6 +20,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/OwnWeapon.h"
 #include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
@@ -141,14 +143,14 @@ Ptr<ActorSchema> Strengthen(const ActorSchema& hero, const TeamSchema& team, int
 template <class CanPay>
 Ptr<ActorSchema> WithOwnWeapon(const ActorSchema& hero, const TeamSchema& team, int32_t outfit, CanPay canPay) {
     constexpr int32_t Place = int32_t(EquipSlotType::ExcWeapon);
-    const int32_t own = ItemTypeUtil::ToExcWeaponType(hero.race, ItemRarityType::R4);
-    const ItemCraftData* recipe = ItemRows().FindCraftData(own);
+    const ItemData* own = OwnWeapon::Of(hero.race);
+    const ItemCraftData* recipe = own ? ItemRows().FindCraftData(own->itemType) : nullptr;
     if (!recipe || hero.GetEquipItemSchemaAtSlot(Place, outfit) || !recipe->IsAllConditionsSatisfied(team) ||
         !canPay(recipe->GetCosts({}, nullptr, 1)))
         return nullptr;
     MersenneTwister luck(1);
-    const Ptr<ItemSchema> weapon = recipe->GetRewards(own, {}, 1, 0, luck).front()->item;
-    for (int32_t& op : weapon->ops) op = int32_t(uint32_t(op) & 0xFFFF0000u);
+    const Ptr<ItemSchema> weapon = recipe->GetRewards(own->itemType, {}, 1, 0, luck).front()->item;
+    for (int32_t& op : weapon->ops) op = ItemSchemaUtil::SetItemOpSeed(op, 0);
     return TryOn(hero, weapon.get(), Place, outfit);
 }
 

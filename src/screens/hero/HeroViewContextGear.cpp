@@ -19,7 +19,7 @@
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/ItemRecords.h"
-#include "data/ItemTypeUtil.h"
+#include "data/OwnWeapon.h"
 #include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
 #include "data/tables/SoundTables.h"
@@ -444,9 +444,9 @@ void HeroViewContextGear::HoldOutFor(EquipSlotType place) {
         const int32_t power = PowerWith(item, int32_t(place));
         if (!best || power > most) best = item, most = power;
     }
-    const int32_t own = ItemTypeUtil::ToExcWeaponType(Hero()->race, ItemRarityType::R4);
-    if (!best && place == EquipSlotType::ExcWeapon && ItemRows().FindCraftData(own))  // nobody comes upon it by chance
-        return (void)UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(own, 1));
+    const ItemData* own = OwnWeapon::Of(Hero()->race);
+    if (!best && place == EquipSlotType::ExcWeapon && own && ItemRows().FindCraftData(own->itemType))  // nobody comes upon it by chance
+        return (void)UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(own->itemType, 1));
     if (!best) return UIAlert::Refuse("ui.gear.nothingthere");
     const auto isIt = [&best](const Ptr<ItemSchema>& item) { return item == best; };
     if (std::ranges::none_of(listUnequippedItem->FilteredSources(), isIt)) {
