@@ -50,10 +50,7 @@ void GuildMgrView::OnStartup() {
         using enum ChatDirectMessage::MessageType;
         if (!IsStarted()) return;
         auto* people = GetCurrentViewContext<GuildMgrViewContextPeople>();
-        if (what == HouseKeys || (people && what == HouseNewcomer))
-            return GuildRequestUtil::RequestSync(Basic | Member | Applicant, [](auto result) {
-                if (result == GuildRequestUtil::GuildSyncResult::Success) GuildRequestUtil::LookedAgain();
-            });
+        if (what == HouseKeys || (people && what == HouseNewcomer)) return GuildRequestUtil::LookAgain(Basic | Member | Applicant);
         if (auto* door = dynamic_cast<GuildMgrViewContextApplicant*>(people)) return door->LookAgain();
         const GameClient::Glance glance;
         if (what == HouseKnock) GuildRequestUtil::RequestSync(Applicant, [](auto) {});  // the tab says how many wait there

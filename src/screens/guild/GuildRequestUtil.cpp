@@ -98,10 +98,7 @@ const Subscription looksAgain = PlayerVoice::Refused.Add([](const String& reason
     const auto units =
         Basic | Mark | Square | Ornaments | Member | Position | Applicant | SquareSchema | GuildShop | GuildMail | Achievement;
     Session::Instance().TeamCache()->LastCloneGuildMailsTime = 0;  // all letters
-    GuildRequestUtil::RequestSync(units, [](Result result) {
-        const ByItself happens;
-        if (result == Result::Success) GuildRequestUtil::LookedAgain();
-    });
+    GuildRequestUtil::LookAgain(units);
 });
 
 class FoundHouse final : public RequestSequence {
@@ -140,6 +137,12 @@ void GuildRequestUtil::RequestSync(GuildSyncUnit syncUnits, Func<void(Result)> c
     GuildSyncManager::SoftSync(syncUnits, [before = Standing(), callback = std::move(callback)](bool worked) {
         if (worked) TellWhatChanged(before, callback);
         else callback(Result::RequestError);
+    });
+}
+void GuildRequestUtil::LookAgain(GuildSyncUnit syncUnits) {
+    RequestSync(syncUnits, [](Result result) {
+        const ByItself happens;
+        if (result == Result::Success) LookedAgain();
     });
 }
 

@@ -24,6 +24,8 @@ public:
     static void RequestSync(GuildSyncUnit syncUnits, Func<void(GuildSyncResult)> callback);
     /// Somebody else was quicker, and the house is known anew: its screens show how it is now.
     static inline Event<> LookedAgain;
+    /// Asks how it is, and tells them. No hand of the player's has done it: lists stay where he has pulled them.
+    static void LookAgain(GuildSyncUnit syncUnits);
 
     static void RequestCreateGuild(const Ptr<GuildSchema>& guildSchema, Done callback);
     static void RequestGuildJoin(const Ptr<GuildSchema>& guildSchema, bool isApplication, Func<void(RequestGuildJoinResult)> callback);

@@ -61,14 +61,10 @@ void GuildSquareMgrViewContextOrnamentSet::OnEnter() {
     if (infoCurrentGuildSquare) infoCurrentGuildSquare->SetSource(Team().guild->square);
     place = ornament = 0;
     TakePlan();
-    ChatDirectMessage::inYard.RemoveAllOf(this);
     ChatDirectMessage::inYard.Add(this, [](ChatDirectMessage::MessageType) {
         const GameClient::Glance glance;
-        GuildRequestUtil::RequestSync(GuildSyncUnit::SquareSchema, [](auto result) {
-            if (result == GuildRequestUtil::GuildSyncResult::Success) GuildRequestUtil::LookedAgain();
-        });
+        GuildRequestUtil::LookAgain(GuildSyncUnit::SquareSchema);
     });
-    GuildRequestUtil::LookedAgain.RemoveAllOf(this);
     GuildRequestUtil::LookedAgain.Add(this, [this] { MergePlan(); });
 }
 void GuildSquareMgrViewContextOrnamentSet::OnExit() {
@@ -95,7 +91,6 @@ void GuildSquareMgrViewContextOrnamentSet::MergePlan() {
     const auto at = [](const Ptr<GuildSquareSchema>& plan, int32_t id) {
         return std::pair(GuildApi::GetGuildOrnamentAtPlace(plan.get(), id), GuildApi::GetGuildOrnamentRotAtPlace(plan.get(), id));
     };
-    const ByItself happens;
     TakePlan();
     for (const int32_t id : listPos->Sources())
         if (const auto wanted = at(own, id); wanted != at(before, id))
