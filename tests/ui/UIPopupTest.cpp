@@ -54,6 +54,13 @@ protected:
         }
         Frames(frames);
     }
+    void Press(Key key, int frames = 6) {
+        InputEvent event;
+        event.kind = InputEvent::Kind::KeyDown;
+        event.key = key;
+        app.Handle(event);
+        Frames(frames);
+    }
     std::string results;
 };
 
@@ -199,17 +206,10 @@ TEST_F(UIPopupTest, ADoubleClickAsksOnceHoweverSoonTheAnswerComes) {
 
 TEST_F(UIPopupTest, AKeyThatIsPressedTwiceIsNotForThePopupThatComesBetween) {
     UIPopupBase::Show<TestPopup>("Ui/Popup/Test", [this](UIPopupResult) { Open1(); });
-    const auto pressEscape = [this] {
-        InputEvent event;
-        event.kind = InputEvent::Kind::KeyDown;
-        event.key = Key::Escape;
-        app.Handle(event);
-        Frames(6);
-    };
-    pressEscape();
-    pressEscape();
+    Press(Key::Escape);
+    Press(Key::Escape);
     EXPECT_EQ(results, "");
-    pressEscape();
+    Press(Key::Escape);
     EXPECT_EQ(results, "5 ");
 }
 
@@ -217,30 +217,16 @@ TEST_F(UIPopupTest, EnterThatIsPressedTwiceIsNotForWhatLiesBeneath) {
     templates["ui/popup/Notice"] = R"({"name":"Notice","components":[{"type":"UINoticePopup"}]})";
     for (int i = 0; i < 2; ++i) UIPopupBase::Show<UINoticePopup>("Ui/Popup/Notice", [this](UIPopupResult) { results += "closed "; });
     Frames(6);
-    const auto pressEnter = [this] {
-        InputEvent event;
-        event.kind = InputEvent::Kind::KeyDown;
-        event.key = Key::Enter;
-        app.Handle(event);
-        Frames(6);
-    };
-    pressEnter();
-    pressEnter();
+    Press(Key::Enter);
+    Press(Key::Enter);
     EXPECT_EQ(results, "closed ");
-    pressEnter();
+    Press(Key::Enter);
     EXPECT_EQ(results, "closed closed ");
 }
 
 TEST_F(UIPopupTest, WhoeverIsAskedForWordsWritesAtOnceAndEscapeStillLeaves) {
     templates["ui/popup/Test"] = R"({"name":"Test","components":[{"type":"TestPopup"}],
         "children":[{"name":"Field","components":[{"type":"UIInput","text":"old"},{"type":"UIFirstField"}]}]})";
-    const auto press = [this](Key key) {
-        InputEvent event;
-        event.kind = InputEvent::Kind::KeyDown;
-        event.key = key;
-        app.Handle(event);
-        Frames(30);
-    };
     const auto type = [this] {
         InputEvent event;
         event.kind = InputEvent::Kind::Text;
@@ -249,7 +235,7 @@ TEST_F(UIPopupTest, WhoeverIsAskedForWordsWritesAtOnceAndEscapeStillLeaves) {
     };
     Open1();
     Frames(30);
-    press(Key::Escape);
+    Press(Key::Escape, 30);
     EXPECT_EQ(results, "5 ") << "nothing is lost";
 
     const UIInput& field = *Open1().Object().Find("Field")->Get<UIInput>();
@@ -260,9 +246,9 @@ TEST_F(UIPopupTest, WhoeverIsAskedForWordsWritesAtOnceAndEscapeStillLeaves) {
     Frames(30);
     type();
     EXPECT_EQ(field.Text(), "wordword") << "after what was said above it";
-    press(Key::Escape);
+    Press(Key::Escape, 30);
     EXPECT_EQ(results, "5 5 ");
-    press(Key::Escape);
+    Press(Key::Escape, 30);
     EXPECT_EQ(results, "5 5 5 ");
 
     Open1();
@@ -270,7 +256,7 @@ TEST_F(UIPopupTest, WhoeverIsAskedForWordsWritesAtOnceAndEscapeStillLeaves) {
     type();
     Open1().Close();
     Frames(30);
-    press(Key::Escape);
+    Press(Key::Escape, 30);
     EXPECT_EQ(results, "5 5 5 5 ") << "what was written before the notice isn't lost by one key, either";
 }
 

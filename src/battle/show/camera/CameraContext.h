@@ -31,8 +31,7 @@ public:
     void ClearTarget() { _targets.clear(); }
     /// The first that wants to be followed.
     CameraTarget* Followed() const;
-    /// A foe with a name of his own, as a rival in a duel, while he is near the leader: nobody is to lose sight of him. Null: there is
-    /// none.
+    /// A foe with a name of his own, or the rival in a duel, while he is near the leader: nobody is to lose sight of him. Null: none.
     static const IActor* NamedFoeOf(const IActor& leader);
 
     static constexpr float MinAlpha = 0.3f, AlphaFadeSpeed = 2;  // a second
