@@ -87,6 +87,20 @@ TEST_F(FortRoadTest, WhoeverLooksOnSeesWhatOthersWinMeanwhile) {
     }
 }
 
+TEST_F(FortRoadTest, ARivalsFortThatIsTouchedWhileThePageLooksAgainOpensOnce) {
+    const auto looks = [this] { return sandbox->TimesExecuted("EnterGuildWarOffenseView"); };
+    EXPECT_EQ(Do("key escape\n wait \"Too few heroes\" 2\n tap \"Leave\"\n wait CampView 5\n"
+                 "open GuildWarMainView\n sleep 1\n tap TheirForts\n wait GuildWarOffenseView\n sleep 2"),
+              "");
+    const int before = looks();
+    sandbox->Spoil("EnterGuildWarOffenseView", HttpFault::CloseInBody);  // it is asked once more a while later
+    ASSERT_TRUE(FramesUntil([&] { return looks() > before; }));
+    EXPECT_EQ(Do("tap 740 450\n sleep 8"), "");
+    EXPECT_EQ(UIPopupBase::Popups().size(), 1u);
+    EXPECT_EQ(Do("tap Choose\n wait SquadView\n sleep 1\n key escape\n wait GuildWarOffenseView\n sleep 2"), "");
+    EXPECT_EQ(UIPopupBase::Popups().size(), 1u) << "whoever has chosen heroes for it comes back to it";
+}
+
 TEST_F(FortRoadTest, WhoeverLeavesATowerInTheWayIsAskedFirst) {
     EXPECT_EQ(Do("key escape\n wait \"Too few heroes\" 2\n tap \"Leave\"\n wait CampView 5\n open ManorTowerLayoutView\n sleep 2\n"
                  "drag 100 650 668 281 1\n key escape\n wait \"stands in the way\" 2\n tap \"Leave\"\n wait CampView 5"),

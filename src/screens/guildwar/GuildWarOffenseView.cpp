@@ -146,6 +146,7 @@ void GuildWarOffenseView::Refresh() {
                 ->SetSourceList(
                     UIGuildWarOffenseFortressListElemSource::Create(*answer.entryState, season, answer.fortresses, answer.teams))
                 .Renew();
+        if (UIPopupBase::GetLastPopup()) return;  // he has touched one meanwhile
         for (auto* row : self->Rows())
             if (row->Source()->_fortress->type == self->Param()->chosen) return self->ShowFort(*row);
     }, [self = Ref<GuildWarOffenseView>(this)] {  // who has fought over midnight has another rival now
