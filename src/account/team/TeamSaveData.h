@@ -178,7 +178,7 @@ public:
     void SetChessBestScore(int32_t lp, int64_t seasonStartTime) { Write(KeyOf("ChessBestScore_", seasonStartTime), lp); }
     int32_t GetChessBestScore(int64_t seasonStartTime) const { return Read(KeyOf("ChessBestScore_", seasonStartTime), 0); }
     SETTING(int64_t, LastChessGameSeason, "LastChessGameSeason", 0)
-    SETTING(int64_t, UnseenChessGame, "UnseenChessGame", 0)  // when one began whose end he hasn't seen; 0: there is none
+    SETTING(int64_t, UnseenChessGame, "UnseenChessGame", 0)  // when he last saw one go on whose end he hasn't seen; 0: there is none
     /// Counts in the season of the last game.
     void SetChessWinningStreak(bool isWin);
     int32_t GetChessWinningStreak(int64_t seasonStartTime) const { return Read(KeyOf("ChessWinningStreak_", seasonStartTime), 0); }

@@ -78,9 +78,9 @@ void ChessBattleView::OnStartup() {
     if (fader) fader->FadeIn(sceneFadeInDuration);
 }
 
-void ChessBattleView::RememberGame(int64_t since) const {
+void ChessBattleView::RememberGame(int64_t seenAt) const {
     TeamSaveData* saved = Session::Instance().TeamSaveData();
-    if (saved && !Param()->isTrial) saved->SetUnseenChessGame(since);
+    if (saved && !Param()->isTrial) saved->SetUnseenChessGame(seenAt);
 }
 
 void ChessBattleView::OnCleanup() {
@@ -333,6 +333,7 @@ void ChessBattleView::OnSelectSkill(int32_t, int32_t gameActorId, int32_t turn, 
     if (gameStepBattle) gameStepBattle->MirrorSkill(gameActorId, turn, skillType);
 }
 void ChessBattleView::OnUseSkill(int32_t, const ChessGameUseSkillRecord& use) {
+    RememberGame(Now());
     if (gameStepBattle) gameStepBattle->OnUseSkill(use);
 }
 

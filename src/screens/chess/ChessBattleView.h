@@ -64,7 +64,7 @@ private:
     void PlaceBodies(const List<ChessGameTeam>& teams);
     void Appear();
     void DoBattle();
-    void RememberGame(int64_t since) const;
+    void RememberGame(int64_t seenAt) const;
     void ShowProgress(const String& message);
     void HideProgress();
     void TellOfTeam(const char* key, int32_t clientId) const;
