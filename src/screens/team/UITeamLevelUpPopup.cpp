@@ -66,11 +66,11 @@ void UITeamLevelUpPopup::Show(const Ptr<TeamSchema>& team, int32_t prevLevel, UI
 
 void UITeamLevelUpPopup::ShowReached(Func<void()> done) {
     const Ptr<TeamSchema>& team = Session::Instance().TeamPtr();
-    TeamSaveData& kept = *Session::Instance().TeamSaveData();
-    const int32_t from = kept.UntoldLevelsAfter();
+    TeamSaveData* kept = Session::Instance().TeamSaveData();
+    const int32_t from = team && kept ? kept->UntoldLevelsAfter() : 0;
     const bool isDue = from != 0 && from < team->level && !ViewLoader::Instance().IsLoading();
     if (!isDue) return done ? done() : void();
-    kept.SetUntoldLevelsAfter(0);
+    kept->SetUntoldLevelsAfter(0);
     Show(team, from, [done](UIPopupResult) {
         if (done) done();
     });
