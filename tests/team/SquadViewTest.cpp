@@ -71,6 +71,14 @@ TEST_F(SquadViewTest, TheAmberButtonFillsWhatIsEmpty) {
     EXPECT_EQ(AmberButtons(), Names{"Ready"});
 }
 
+/// Better gear for a weak hero helps less than a strong one who sits in camp.
+TEST_F(SquadViewTest, WhoeverWasBeatenAloneCanSendSomebodyStronger) {
+    GoToCampAsWorkbench();
+    ASSERT_EQ(Do("mission 4 2\n wait Go\n sleep 1\n tap Go\n wait \"Go anyway?\"\n sleep 0.5\n tap Yes\n wait BattleView\n sleep 2\n "
+                 "over lost\n wait ReportView\n sleep 4\n tap \"stronger: Girand\"\n wait SquadView\n wait \"Girand for Dovan?\""),
+              "");
+}
+
 TEST_F(SquadViewTest, ASquadOfTheLeagueIsReadyAsSoonAsSomebodyLeadsIt) {
     using Names = std::vector<std::string>;
     GoToCampAsWorkbench();

@@ -54,6 +54,7 @@
 #include "screens/report/ArenaReports.h"
 #include "screens/report/UIActorBattleReportList.h"
 #include "screens/report/UIGameObjectiveInfo.h"
+#include "screens/team/SquadUtil.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
@@ -329,9 +330,30 @@ Ptr<ActorSchema> ReportViewContextDefeat::MissingSupporter() const {
     return isRoad && Param()->squadSchema ? SquadSchemaUtil::FindMissingSupporter(*Param()->squadSchema, Team()) : nullptr;
 }
 
+/// Who could go in place of the one who went alone, and is stronger than what is advised would make him: by a tenth at least, since a
+/// player knows his own hero. Null: nobody.
+Ptr<ActorSchema> ReportViewContextDefeat::StrongerAlone() const {
+    const Ptr<SquadSchema>& squad = Param()->squadSchema;
+    const StageData* stage = Param()->stageData.get();
+    if (!squad || Param()->contentsType != BattleContentsType::Mission || SquadSchemaUtil::GetMaxActorNumInSquad(squad->idx, stage) != 1)
+        return nullptr;
+    const auto page = SquadViewParamCreator::CreateForMission(stage, Team().GetMission(Param()->missionType).get(), squad->idx);
+    if (!page) return nullptr;
+    Ptr<ActorSchema> best;
+    const int32_t own = Team().CalcSquadBattlePower(squad->idx);
+    int32_t strongest = own + std::max(own / 10, advice.HelpsNow() ? advice.gain : 0);
+    for (const auto& hero : SquadUtil::GetAssignableActors(squad->idx, *page, SquadUtil::GetAssignableActorsMode::All)) {
+        const int32_t power = Team().CalcBattlePowerByActorIds({hero->_id}, int32_t(EquipPresetIdx::Default));
+        if (power > strongest) strongest = power, best = hero;
+    }
+    return best;
+}
+
 /// An empty place comes before any practice, somebody else's place before what is paid or gathered for: who mends helps by more. Empty:
 /// nobody.
 String ReportViewContextDefeat::WhomToTake() const {
+    if (const auto stronger = StrongerAlone())
+        return Localizer::LTFormat("ui.report.sendstronger", ActorDescTool::GetActorName(stronger->race));
     if (const int32_t more = RoomForMore()) return Localizer::LTFormat("ui.report.takemore", more);
     const Ptr<ActorSchema> supporter = advice.CostsNothing() ? nullptr : MissingSupporter();
     return supporter ? Localizer::LTFormat("ui.report.takesupporter", ActorDescTool::GetActorName(supporter->race)) : String(Empty);
@@ -454,6 +476,7 @@ void ReportViewContextDefeat::GoToSquadView() {
 }
 
 void ReportViewContextDefeat::FollowAdvice() {
+    if (const auto stronger = StrongerAlone()) return GoToSquad(stronger);
     if (!WhomToTake().empty()) return GoToSquad(RoomForMore() ? nullptr : MissingSupporter());
     if (!CanFollowAdvice()) return;
     if (WereTogether()) ArenaUtil::LeaveField();

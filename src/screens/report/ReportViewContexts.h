@@ -118,6 +118,7 @@ private:
     void ShowVictor();
     void GoToBasicTab();
     Ptr<ActorSchema> MissingSupporter() const;
+    Ptr<ActorSchema> StrongerAlone() const;
     void GoToSquad(const Ptr<ActorSchema>& offered = nullptr);  // somebody to take along
 
     String defeatEffectPath;

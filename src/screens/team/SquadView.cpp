@@ -100,11 +100,12 @@ void SquadView::Begin() {
     OfferActor();
 }
 
-/// Somebody was advised: whoever is missed least stands ready to make room.
+/// Somebody was advised: whoever is missed least stands ready to make room, and he who goes alone.
 void SquadView::OfferActor() {
     const Ptr<ActorSchema> offered = Team().FindActor(Param()->offeredActorId);
     if (!offered || editor.CurrentSquad()->FindSquadSlotByActorId(offered->_id)) return;
-    const Ptr<ActorSchema> least = SquadSchemaUtil::FindLeastMissed(*editor.CurrentSquad(), Team());
+    Ptr<ActorSchema> least = SquadSchemaUtil::FindLeastMissed(*editor.CurrentSquad(), Team());
+    if (!least) least = Team().FindActor(editor.CurrentSquad()->slots.front()->actorId);
     if (!least) return;
     listSquadActor->Select([&least](UIActorListElem& element) { return element.Source() == least; });
     UIAlert::Tell("ui.squad.offered", ActorDescTool::GetActorName(offered->race), ActorDescTool::GetActorName(least->race));
