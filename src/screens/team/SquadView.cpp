@@ -105,7 +105,8 @@ void SquadView::OfferActor() {
     const Ptr<ActorSchema> offered = Team().FindActor(Param()->offeredActorId);
     if (!offered || editor.CurrentSquad()->FindSquadSlotByActorId(offered->_id)) return;
     Ptr<ActorSchema> least = SquadSchemaUtil::FindLeastMissed(*editor.CurrentSquad(), Team());
-    if (!least) least = Team().FindActor(editor.CurrentSquad()->slots.front()->actorId);
+    const auto& slots = editor.CurrentSquad()->slots;
+    if (!least && !slots.empty()) least = Team().FindActor(slots.front()->actorId);
     if (!least) return;
     listSquadActor->Select([&least](UIActorListElem& element) { return element.Source() == least; });
     UIAlert::Tell("ui.squad.offered", ActorDescTool::GetActorName(offered->race), ActorDescTool::GetActorName(least->race));
