@@ -11,6 +11,7 @@
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/ui/UIBounds.h"
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
@@ -19,6 +20,7 @@
 #include "screens/chat/UIChatContextMsg.h"
 #include "screens/chat/UIChatContextRoom.h"
 #include "screens/chat/UIChatMsgManager.h"
+#include "screens/chat/UIRoomInput.h"
 #include "screens/social/GameNoticeUtil.h"
 #include "screens/social/UINoticeAlert.h"
 #include "text/Localizer.h"
@@ -26,7 +28,6 @@
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UITab.h"
-#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -76,7 +77,8 @@ void UIChat::ShowInPopup() {
     const TeamSaveData* save = Session::Instance().TeamSaveData();
     source = UIChatSource::OfTab(save ? save->ChatRecentRoomType().View() : std::string_view());
     const bool isInRoom = Chat::GetFirstJoinedRoom(ChatRoomType::Custom) != nullptr;  // with whomever he is, with them he talks
-    if (ViewLoader::Instance().CurrentViewType() == ViewType::GuildSquareView) source.mode = UIChatSource::Mode::ChatGuild;
+    const UIRoomInput* here = GetWorld().Find<UIRoomInput>();
+    if (here && here->IsOfHouse()) source.mode = UIChatSource::Mode::ChatGuild;
     else if (isInRoom) source.mode = UIChatSource::Mode::ChatCustom;
     else if (source.mode == UIChatSource::Mode::ChatCustom) source = {};
     PrepareTabs();

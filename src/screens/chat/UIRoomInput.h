@@ -22,6 +22,8 @@ class UIRoomInput : public Component {
     COMPONENT(UIRoomInput, Component)
 public:
     void Send();
+    /// In the yard of the player's own house: whoever only looks into another one has no such field.
+    bool IsOfHouse() const { return isOfHouse; }
 
 protected:
     void OnStart() override;
