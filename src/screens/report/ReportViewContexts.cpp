@@ -349,14 +349,15 @@ Ptr<ActorSchema> ReportViewContextDefeat::StrongerAlone() const {
     return best;
 }
 
-/// An empty place comes before any practice, somebody else's place before what is paid or gathered for: who mends helps by more. Empty:
-/// nobody.
-String ReportViewContextDefeat::WhomToTake() const {
-    if (const auto stronger = StrongerAlone())
-        return Localizer::LTFormat("ui.report.sendstronger", ActorDescTool::GetActorName(stronger->race));
-    if (const int32_t more = RoomForMore()) return Localizer::LTFormat("ui.report.takemore", more);
+/// An empty place comes before any practice, somebody else's place before what is paid or gathered for: who mends helps by more.
+ReportViewContextDefeat::Companion ReportViewContextDefeat::WhomToTake() const {
+    const auto named = [](const char* words, const Ptr<ActorSchema>& hero) {
+        return Companion{Localizer::LTFormat(words, ActorDescTool::GetActorName(hero->race)), hero};
+    };
+    if (const auto stronger = StrongerAlone()) return named("ui.report.sendstronger", stronger);
+    if (const int32_t more = RoomForMore()) return {Localizer::LTFormat("ui.report.takemore", more), nullptr};
     const Ptr<ActorSchema> supporter = advice.CostsNothing() ? nullptr : MissingSupporter();
-    return supporter ? Localizer::LTFormat("ui.report.takesupporter", ActorDescTool::GetActorName(supporter->race)) : String(Empty);
+    return supporter ? named("ui.report.takesupporter", supporter) : Companion();
 }
 
 static EquipPresetIdx OutfitFor(BattleContentsType battle) {
@@ -369,12 +370,13 @@ void ReportViewContextDefeat::ShowAdvice() {
     if (Param()->squadSchema)
         for (const auto& slot : Param()->squadSchema->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
     advice = GrowthAdvice::For(heroes, Team(), Now(), int32_t(OutfitFor(Param()->contentsType)));
-    const String whom = WhomToTake();
-    Switch(switcherHasAdvice, !whom.empty() || advice.way != GrowthAdvice::Way::None);
-    Switch(switcherCanFollowAdvice, !whom.empty() || CanFollowAdvice());
+    companion = WhomToTake();
+    const bool isAdvised = !companion.advice.empty();
+    Switch(switcherHasAdvice, isAdvised || advice.way != GrowthAdvice::Way::None);
+    Switch(switcherCanFollowAdvice, isAdvised || CanFollowAdvice());
     // What costs nothing comes before another try.
-    Switch(switcherHelpsForFree, !whom.empty() || (advice.CostsNothing() && CanFollowAdvice()));
-    const String words = !whom.empty() ? whom
+    Switch(switcherHelpsForFree, isAdvised || (advice.CostsNothing() && CanFollowAdvice()));
+    const String words = isAdvised     ? companion.advice
                          : advice.hero ? Format("{0}: {1}", ActorDescTool::GetActorName(advice.hero->race), advice.Words())
                                        : String(Empty);
     for (const auto& label : labelAdvice) Write(label, words);
@@ -476,8 +478,7 @@ void ReportViewContextDefeat::GoToSquadView() {
 }
 
 void ReportViewContextDefeat::FollowAdvice() {
-    if (const auto stronger = StrongerAlone()) return GoToSquad(stronger);
-    if (!WhomToTake().empty()) return GoToSquad(RoomForMore() ? nullptr : MissingSupporter());
+    if (!companion.advice.empty()) return GoToSquad(companion.hero);
     if (!CanFollowAdvice()) return;
     if (WereTogether()) ArenaUtil::LeaveField();
     if (const auto forge = ForgeViewParamUtil::ToFollow(advice)) return GoOn(ViewType::ForgeView, forge);

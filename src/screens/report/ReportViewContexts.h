@@ -109,8 +109,13 @@ protected:
     bool OnRetryStage() override;
 
 private:
+    /// Somebody who should go along next time, and how that is said. Without words: nobody.
+    struct Companion {
+        String advice = Empty;
+        Ptr<ActorSchema> hero;  // null: whoever he likes
+    };
     int32_t RoomForMore() const;
-    String WhomToTake() const;
+    Companion WhomToTake() const;
     void ShowAdvice();
     bool CanFollowAdvice() const;
     void ShowDarkLamp();
@@ -132,6 +137,7 @@ private:
     List<Ref<UILabel>> labelBack = Empty;                             // beside the other button, and alone
     List<Ref<UILabel>> labelAdvice = Empty, labelEnergyCost = Empty;  // on the amber button, and on the plain one
     Ref<UIBattleAwardList> awardList;                                 // of those who were together
+    Companion companion;
     GrowthAdvice advice;
     int32_t darkLamp = 0;  // a point of the road; 0: none
 };
