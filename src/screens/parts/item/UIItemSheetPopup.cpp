@@ -99,15 +99,16 @@ static void GrowDown(const GameObject& lists, float by) {
 
 /// What is said above them takes one line, or five with some heroes' own weapons; the folded parts below leave more or less free, too.
 void UIItemSheetPopup::MakeRoomForTraits() {
-    constexpr float Room = 55, Free = 317, Part = 58, Trait = 45, Least = 3 * Trait;
+    constexpr float Room = 55, Free = 317, Part = 58, Trait = 45, Least = 3 * Trait, Apart = 8;
     if (!rootTraits || !labelDesc || !labelSkill || !labelUse || !gridParts) return;
     const float lower = (labelSkill->IsActive() ? labelSkill : labelDesc)->PrintedSize().y - Room;
     rootTraits->SetLocalPosition({0, -lower, 0});
     const auto folded = float(std::ranges::count_if(gridParts->Object().Children(), [](const auto& part) { return part->IsActive(); }));
-    const float traits = std::floor((Free - lower - Part * folded - labelUse->PrintedSize().y) / Trait) * Trait;
-    const float more = std::max(traits, Least) - Least, change = more - std::exchange(_more, more);
-    GrowDown(*rootTraits, change);
-    labelUse->Object().SetLocalPosition(labelUse->Object().LocalPosition() - Vec3{0, change, 0});
+    const float room = Free - lower - Part * folded - labelUse->PrintedSize().y;
+    const float traits = std::max(std::floor(room / Trait) * Trait, Least), more = traits - Least;
+    GrowDown(*rootTraits, more - std::exchange(_more, more));
+    const float way = more + std::clamp(room - traits, 0.0f, Apart);
+    labelUse->Object().SetLocalPosition(labelUse->Object().LocalPosition() - Vec3{0, way - std::exchange(_useLower, way), 0});
 }
 
 void UIItemSheetPopup::Unfold(const String& part) {

@@ -52,7 +52,7 @@ private:
     Ptr<ItemSchema> _item;
     Ptr<UIItemInfoParam> _about;
     String _part = "Traits";
-    float _more = 0;  // height of the traits' lists, than in the layout
+    float _more = 0, _useLower = 0;  // by how much the traits' lists are higher, and what is said below them lower, than in the layout
     Func<void()> _changed;
 };
 
