@@ -91,6 +91,16 @@ public:
     }
     void Unselect(const Func<bool(CompT&)>& wanted) { engine.Unselect(Test(wanted)); }
     void UnselectAll() { engine.UnselectAll(); }
+    /// What was chosen before `renew`, and is still listed, is chosen afterwards: another filter or order is no other choice.
+    void KeepChosen(const Func<void()>& renew) {
+        List<Value> chosen = Empty;
+        for (const CompT* element : SelectedElems()) chosen.push_back(element->Source());
+        renew();
+        const auto wasChosen = [&chosen](const Value& record) {
+            return std::ranges::any_of(chosen, [&record](const Value& one) { return IsSame(one, record); });
+        };
+        if (std::ranges::any_of(FilteredSources(), wasChosen)) Select([&](CompT& element) { return wasChosen(element.Source()); });
+    }
     void SelectNext() { engine.SelectStep(1); }
     void SelectPrev() { engine.SelectStep(-1); }
     void Focus(const Func<bool(CompT&)>& wanted) { engine.Focus(Test(wanted)); }
@@ -142,6 +152,11 @@ protected:
     List<Ref<CompT>> predefinedElems;
 
 private:
+    /// The servers' answers may bring a record anew.
+    static bool IsSame(const Value& one, const Value& other) {
+        if constexpr (requires { one->_id; }) return one && other && one->_id == other->_id;
+        else return one == other;
+    }
     void FilterAndSort() {
         _filtered = DoFilter(_sources);
         if (customFilter) _filtered = customFilter(_filtered);

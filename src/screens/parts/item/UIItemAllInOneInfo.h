@@ -41,14 +41,6 @@ class UIItemAllInOneList : public UIList<UIItemAllInOneListElem, ItemSchema> {
 public:
     List<ItemKindType> kindTypeFilters;  // empty: all
 
-    /// What was chosen before `renew`, and is still there, is chosen afterwards.
-    void KeepChosen(const Func<void()>& renew) {
-        List<String> chosen = Empty;
-        for (const UIItemAllInOneListElem* elem : SelectedElems()) chosen.push_back(elem->Source()->_id);
-        renew();
-        if (!chosen.empty()) Select([&chosen](UIItemAllInOneListElem& elem) { return chosen.Contains(elem.Source()->_id); });
-    }
-
 protected:
     List<Value> DoFilter(const List<Value>& sources) override { return FilterByKind(sources, kindTypeFilters); }
 };

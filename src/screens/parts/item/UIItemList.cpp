@@ -44,12 +44,6 @@ Ptr<ItemSchema> UIItemList::FindItemSchemaAtSlot(EquipSlotType slotType) const {
     return nullptr;
 }
 
-void UIItemList::KeepChosen(const Func<void()>& renew) {
-    const Ptr<ItemSchema> chosen = SelectMode() == UIListSelectMode::SingleSelect ? Source() : nullptr;
-    renew();
-    if (chosen && FilteredSources().Contains(chosen)) Select([&chosen](UIItemListElem& elem) { return elem.Source() == chosen; });
-}
-
 void UIItemInfoTooltip::SetSource(const Ptr<ItemSchema>& item) {
     if (itemInfo) itemInfo->SetSource(item);
 }

@@ -27,8 +27,6 @@ public:
 
     /// What is worn there and shown here.
     Ptr<ItemSchema> FindItemSchemaAtSlot(EquipSlotType slotType) const;
-    /// Another order is no other choice: what was chosen before `renew`, and is still there, is chosen afterwards.
-    void KeepChosen(const Func<void()>& renew);
 
 protected:
     List<Value> DoFilter(const List<Value>& sources) override;
