@@ -17,7 +17,7 @@ namespace game {
 MEMBERS(PortraitModelView, labelCostumeName, rootSteps)
 METHODS(PortraitModelView, OnTouch, OnDrag, OnPinch, GoBack, ChangeNextCostume, ChangePrevCostume)
 
-static const Screen<PortraitModelView> screen({.needsParam = true, .cover = Cover::NowhereAndBack, .bar = Bar::None});
+static const Screen<PortraitModelView> screen({.needsParam = true, .cover = Cover::NowhereAndBack, .bar = Bar::None, .isQuiet = true});
 
 void PortraitModelView::OnStartup() {
     _isOpen = true;

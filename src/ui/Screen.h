@@ -92,6 +92,7 @@ struct ScreenFacts {
     List<ViewType> beneath = {ViewType::CampView};  // when a scene opens with it
     bool fillsWideWindows = true;                   // otherwise its picture stays 16:9
     bool keepsLines = false;                        // the one to the yard, or to a room: from here one goes back there
+    bool isQuiet = false;                           // notices of deeds wait until it is left
 };
 
 struct Screens {

@@ -42,7 +42,8 @@ const Screen<ChessBattleView> screen({.needsParam = true,
                                       .scene = "Chess",
                                       .loadsSceneAnew = true,
                                       .bar = Bar::None,
-                                      .beneath = {}});
+                                      .beneath = {},
+                                      .isQuiet = true});
 
 constexpr const char* Appears = "Effect/Common/Effect_Common_MonsterSpawn_01";
 constexpr float LongestSilence = 30;

@@ -21,8 +21,11 @@ MEMBERS(CookingRecipeView, listMaterial, listRequireMaterial, sprFoodIcon, sprCo
 
 namespace {
 
-const Screen<CookingRecipeView> screen(
-    {.needsParam = true, .music = SoundCategory::MiniGame_MobDivision, .scene = "MiniGame_CookingRecipe", .bar = Bar::None});
+const Screen<CookingRecipeView> screen({.needsParam = true,
+                                        .music = SoundCategory::MiniGame_MobDivision,
+                                        .scene = "MiniGame_CookingRecipe",
+                                        .bar = Bar::None,
+                                        .isQuiet = true});
 
 const String& PictureOf(CookingRecipeType type) { return CookingRecipeIconTable::Instance().GetSpriteName(int32_t(type)); }
 String NameOf(CookingRecipeType material) {

@@ -27,7 +27,7 @@ MEMBERS(EllaDefenseView, configs, bar, rangeObj, pendulumObj, rootAddedScore, ro
 namespace {
 
 const Screen<EllaDefenseView> screen(
-    {.needsParam = true, .music = SoundCategory::MiniGame_MobDivision, .scene = "MiniGame_EllaDefense", .bar = Bar::None});
+    {.needsParam = true, .music = SoundCategory::MiniGame_MobDivision, .scene = "MiniGame_EllaDefense", .bar = Bar::None, .isQuiet = true});
 
 void Light(const List<Ref<UIWidget>>& pips, float share) {
     constexpr float Gone = 0.15f;

@@ -25,7 +25,7 @@ MEMBERS(KnifeHitView, plate, knifeSpawnPosObj, shootAreas, knifeHpList, labelCur
 namespace {
 
 const Screen<KnifeHitView> screen(
-    {.needsParam = true, .music = SoundCategory::MiniGame_MobDivision, .scene = "MiniGame_KnifeHit", .bar = Bar::None});
+    {.needsParam = true, .music = SoundCategory::MiniGame_MobDivision, .scene = "MiniGame_KnifeHit", .bar = Bar::None, .isQuiet = true});
 
 constexpr float Arrives = 0.12f, From = 260;  // seconds, and units further right, in which the next knife is at hand
 constexpr float PointAhead = 75;              // from a knife's middle to its point

@@ -19,7 +19,7 @@ MEMBERS(MobDivisionView, buttonColliders, rootAddedScores, objCombo, rootFailEff
 namespace {
 
 const Screen<MobDivisionView> screen(
-    {.needsParam = true, .music = SoundCategory::MiniGame_MobDivision, .scene = "MiniGame_MobDivision", .bar = Bar::None});
+    {.needsParam = true, .music = SoundCategory::MiniGame_MobDivision, .scene = "MiniGame_MobDivision", .bar = Bar::None, .isQuiet = true});
 
 }  // namespace
 

@@ -20,6 +20,7 @@
 #include "screens/progress/UIAchievementInfo.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/Screen.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 
@@ -67,12 +68,7 @@ bool BelongsToPlayer() { return *_whose == Team()._id; }
 bool IsNewcomer() { return Team().level == 1 && Team().exp == 0; }
 
 /// Nothing slides over what asks for an eye and a quick hand, nor lies on its side while the device is turned.
-bool IsOutOfPlace() {
-    constexpr ViewType Places[] = {ViewType::BattleView,       ViewType::ChessBattleView,   ViewType::MobDivisionView,
-                                   ViewType::EllaDefenseView,  ViewType::CookingRecipeView, ViewType::KnifeHitView,
-                                   ViewType::PortraitModelView};
-    return std::ranges::find(Places, ViewLoader::Instance().CurrentViewType()) != std::end(Places);
-}
+bool IsOutOfPlace() { return Screens::Of(ViewLoader::Instance().CurrentViewType()).isQuiet; }
 
 PerWorld<Holders> _suppressors;
 bool IsScreenFree() {

@@ -88,6 +88,7 @@ const Screen<BattleView> screen({
     .bar = Bar::None,
     .glows = false,
     .beneath = {ViewType::CampView, ViewType::AdventureView},
+    .isQuiet = true,
 });
 
 constexpr float Patience = 10;  // seconds after which a battle that doesn't begin says why, and can be left
