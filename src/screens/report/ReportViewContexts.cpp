@@ -73,7 +73,7 @@ MAY_LACK(ReportViewContextCleared, teamInfo, teamExpCounter, listActors, rankObj
 MEMBERS(ReportViewContextMission, missionInfo, labelMissionDegree)
 MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonusReward, switcherIsSpecialQuestStoryReplay,
         stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective,
-        labelPlace, labelStageTitle, labelStory, nextLamp)
+        labelTitle, labelPlace, labelStageTitle, labelStory, nextLamp)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
         switcherHasIdeas, switcherHasCalls, switcherHasVictor, switcherCanFollowAdvice, switcherHelpsForFree, texVictor, labelVictor,
@@ -212,6 +212,7 @@ void ReportViewContextAdventure::OnEnter() {
     _pointData = world ? world->GetWorldPointData(Param()->pointUid) : nullptr;
     if (!_pointData) throw std::logic_error("the road has no such point: " + std::to_string(Param()->pointUid));
     const bool isSubQuest = _pointData->pointType == WorldPointType::SubQuest;
+    Write(labelTitle, Localizer::LT(IsSubQuestPoint() ? "ui.report.ours" : "ui.report.won"));
     Write(labelPlace, WhereItWas(*Param()));
     Write(labelEnergyCost, EnergyCost(*Param()));
     SetRozoSupportInfo();
@@ -295,11 +296,16 @@ static String HowFarOff(const ReportViewParam& report) {
 
 /// Who has fought in a company of several meets them once more.
 static bool WereTogether() { return Stage::Instance() && GameModeUtility::IsArenaPvEMode(Stage::CurrentMode().Type); }
+/// Quests and interludes are fought where no lamp waits.
+static bool IsDarkLamp(int32_t pointUid) {
+    const AdventureSchema& road = *Team().adventure;
+    const WorldPointData* point = road.GetWorldData()->GetWorldPointData(pointUid);
+    return point && point->pointType == WorldPointType::Field && !point->isSubPoint &&
+           !WorldSchemaBaseUtil::IsWorldPointCleared(road.GetWorldPoint(pointUid).get());
+}
 void ReportViewContextDefeat::OnEnter() {
     const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
-    const bool isFort = Param()->contentsType == BattleContentsType::GuildWar;  // no lamp waits there
-    const bool isLit = isRoad && WorldSchemaBaseUtil::IsWorldPointCleared(Team().adventure->GetWorldPoint(Param()->pointUid).get());
-    Write(labelTitle, Localizer::LT(WereTogether() || isFort || isLit ? "ui.report.beaten" : "ui.report.lost"));
+    Write(labelTitle, Localizer::LT(isRoad && IsDarkLamp(Param()->pointUid) ? "ui.report.lost" : "ui.report.beaten"));
     for (const auto& label : labelBack) Write(label, Localizer::LT(isRoad ? "ui.report.back" : "ui.report.away"));
     Switch(switcherCanRetry, BattleEnd::CanGoAgain(*Param()));
     Write(labelPlace, WhereItWas(*Param()));

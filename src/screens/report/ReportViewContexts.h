@@ -84,7 +84,7 @@ private:
     Ref<GameObject> stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot;
     Ref<UIQuestObjectiveList> questObjectiveList;
     bool rankObjectiveListContainsVictoryObjective = true;
-    Ref<UILabel> labelPlace, labelStageTitle, labelStory;
+    Ref<UILabel> labelTitle, labelPlace, labelStageTitle, labelStory;
     Ref<UINextLamp> nextLamp;
     const WorldPointData* _pointData = nullptr;
 };
