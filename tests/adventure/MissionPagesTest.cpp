@@ -31,6 +31,11 @@ TEST_F(RoadFixture, WhereNoBattleIsLeftNobodyIsSentButWhoeverIsOutIsShown) {
 
 TEST_F(RoadFixture, AMissionSaysWhenStrongerHeroesHaveStayedInCampUntilTheyGo) {
     GoToCampAsWorkbench();
+    const int32_t reached = std::exchange(Team().GetMission(3)->degree, 0);
+    ASSERT_EQ(Do("mission 3 0\n wait \"Send\"\n gone \"Stronger heroes are in camp\"\n sleep 1"), "");  // nothing harder is open
+    Team().GetMission(3)->degree = reached;
+    ViewLoader::Instance().BackToPrev();
+    ASSERT_TRUE(IsInCamp());
     ASSERT_EQ(Do("mission 3 0\n wait \"Stronger heroes are in camp\"\n sleep 1\n tap Change\n wait \"Best squad\"\n sleep 1"), "");
     ASSERT_EQ(Do("tap \"Best squad\"\n tap Ready\n wait NormalMissionEntryView\n gone \"Stronger heroes are in camp\""), "");
 }

@@ -127,7 +127,9 @@ int32_t ChosenMission::PowerOfSquad() const {
 }
 bool ChosenMission::LeavesOutStronger() const {
     constexpr float Clearly = 1.1f;  // somebody's help may be worth the rest
-    return !IsSquadInExpedition() && float(PowerOfBest()) > Clearly * float(PowerOfSquad());
+    const int32_t last = int32_t(Data().stageIdsByDegree.size()) - 1, own = PowerOfSquad();
+    const ChosenMission hardest{mission, Data().forceUnlockAllDegrees ? last : std::min(mission->degree, last), squadIdx};
+    return !IsSquadInExpedition() && own < hardest.SuggestedPower() && float(PowerOfBest()) > Clearly * float(own);
 }
 int32_t ChosenMission::FittingDegree(const Ptr<MissionSchema>& mission, float share) {
     ChosenMission next{mission, 0, SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->type, mission->degree)};

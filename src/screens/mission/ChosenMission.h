@@ -23,7 +23,8 @@ struct ChosenMission {
     int32_t SuggestedPower() const;  // 0: nobody advises anything
     int32_t PowerOfBest() const;     // of as many as may go, of all who are rested
     int32_t PowerOfSquad() const;    // of the best where nobody has been chosen yet, or who has rests
-    /// Each mission keeps its own squad: whoever has joined since, or grown, waits until he is chosen.
+    /// Each mission keeps its own squad: whoever has joined since, or grown, waits until he is chosen. Nobody misses him where the squad
+    /// is strong enough for all that is open.
     bool LeavesOutStronger() const;
     /// What can be won, draws by what is in them, cards for any hero by those who go.
     List<Ptr<RewardGenData>> Rewards() const;
