@@ -18,13 +18,19 @@ MEMBERS(UIOptionNotification, togglePush, toggleChat, toggleChatInBattle, toggle
 METHODS(UIOptionNotification, TogglePush, ToggleUseNightTimePush, ToggleChat, ToggleChatInBattle, ToggleNotifyByVibrate,
         ToggleReceiveInvitationFromOnlyFriend)
 
+/// Whoever wants no line of the chat wants none in battle either.
+static bool TellsInBattle() {
+    const GlobalSaveData& save = GlobalSaveData::Instance();
+    return save.EnableChatNotification() && save.EnableChatNotificationInBattle();
+}
+
 void UIOptionNotification::OnStart() {
     using C = OptionControls;
     const GlobalSaveData& save = GlobalSaveData::Instance();
     const GameOptionManager& options = GameOptionManager::Instance();
     C::Show(togglePush, save.EnablePushNotification());
     C::Show(toggleChat, save.EnableChatNotification());
-    C::Show(toggleChatInBattle, save.EnableChatNotificationInBattle());
+    C::Show(toggleChatInBattle, TellsInBattle());
     C::Show(toggleUseNightTimePush, save.UseNightTimePush());
     C::Show(toggleNotifyByVibrate, !options.DisableNotifyByVibrate());
     C::Show(toggleReceiveInvitationFromOnlyFriend, options.NotifyInvitationFromOnlyFriend());
@@ -55,9 +61,15 @@ void UIOptionNotification::TogglePush() {
 void UIOptionNotification::ToggleUseNightTimePush() {
     if (IsAllowed(toggleUseNightTimePush)) GlobalSaveData::Instance().SetUseNightTimePush(OptionControls::IsOn(toggleUseNightTimePush));
 }
-void UIOptionNotification::ToggleChat() { GlobalSaveData::Instance().SetEnableChatNotification(OptionControls::IsOn(toggleChat)); }
+void UIOptionNotification::ToggleChat() {
+    GlobalSaveData::Instance().SetEnableChatNotification(OptionControls::IsOn(toggleChat));
+    OptionControls::Show(toggleChatInBattle, TellsInBattle());
+}
 void UIOptionNotification::ToggleChatInBattle() {
-    GlobalSaveData::Instance().SetEnableChatNotificationInBattle(OptionControls::IsOn(toggleChatInBattle));
+    const bool on = OptionControls::IsOn(toggleChatInBattle);
+    if (on == TellsInBattle()) return;  // it only followed the other one
+    GlobalSaveData::Instance().SetEnableChatNotificationInBattle(on);
+    if (on) OptionControls::Show(toggleChat, true);
 }
 void UIOptionNotification::ToggleNotifyByVibrate() {
     GameOptionManager::Instance().SetDisableNotifyByVibrate(!OptionControls::IsOn(toggleNotifyByVibrate));
