@@ -146,6 +146,7 @@ private:
     void SetLevel(int32_t level);
     void ResetName();
     void ResetDesc();
+    void LightNews();  // only what is other than before can be saved
     /// Out of the house, by oneself or because it is taken down.
     template <class R>
     void Leave(const char* command, std::optional<GuildMemberPrivilegeClass> among, const String& question, const char* notice);
@@ -156,6 +157,7 @@ private:
     Ref<UISlider> joinReqTeamLevelSlider;
     int32_t maxTeamLevel = 99;
     Ref<UILabel> rankLabel;
+    Ptr<UISwitcherByBool> switcherNewName, switcherNewDesc, switcherNewLevel;
 
     HouseWords names{HouseWords::Name}, descriptions{HouseWords::Description};
     /// What the server has agreed to last. The record shows what is being tried.

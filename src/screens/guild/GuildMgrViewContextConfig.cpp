@@ -26,7 +26,8 @@
 
 namespace game {
 
-MEMBERS(GuildMgrViewContextConfig, guildInfo, nameInput, descInput, joinReqTeamLevelSlider, maxTeamLevel, rankLabel)
+MEMBERS(GuildMgrViewContextConfig, guildInfo, nameInput, descInput, joinReqTeamLevelSlider, maxTeamLevel, rankLabel, switcherNewName,
+        switcherNewDesc, switcherNewLevel)
 METHODS(GuildMgrViewContextConfig, OnEvent_NameChange, OnEvent_NameChangeClick, OnEvent_DescChange, OnEvent_DescChangeClick,
         OnEvent_TypeOpenClick, OnEvent_TypeHalfOpenClick, OnEvent_TypeClosedClick, OnEvent_JoinReqTeamLevelSpinDownClick,
         OnEvent_JoinReqTeamLevelSpinUpClick, OnEvent_JoinReqTeamLevelSliderChange, OnEvent_SetGuildJoinRequirementsClick,
@@ -71,14 +72,33 @@ void GuildMgrViewContextConfig::Refresh() {
           rank < 1 ? Localizer::LT("code.guildmgrviewcontextconfig.6") : Localizer::LTFormat("code.guildmgrviewcontextconfig.5", rank));
     if (joinReqTeamLevelSlider) joinReqTeamLevelSlider->Set(float(GuildSchema()->joinReqTeamLv - 1) / float(maxTeamLevel - 1));
     ShowEnds(Object(), GuildSchema()->joinReqTeamLv > 1, GuildSchema()->joinReqTeamLv < maxTeamLevel);
+    LightNews();
 }
-void GuildMgrViewContextConfig::ResetName() { nameInput->SetText(shownName = GuildSchema()->name); }
-void GuildMgrViewContextConfig::ResetDesc() { descInput->SetText(shownDesc = GuildSchema()->GetLocalizedDesc()); }
+void GuildMgrViewContextConfig::LightNews() {
+    if (!GuildSchema()) return;
+    Switch(switcherNewName, names.Cleaned(nameInput->Text()) != GuildSchema()->name);
+    Switch(switcherNewDesc, descriptions.Cleaned(descInput->Text()) != GuildSchema()->GetLocalizedDesc());
+    Switch(switcherNewLevel, GuildSchema()->joinReqTeamLv != accepted.joinReqTeamLv);
+}
+void GuildMgrViewContextConfig::ResetName() {
+    nameInput->SetText(shownName = GuildSchema()->name);
+    LightNews();
+}
+void GuildMgrViewContextConfig::ResetDesc() {
+    descInput->SetText(shownDesc = GuildSchema()->GetLocalizedDesc());
+    LightNews();
+}
 
 // ---- its name and what it says about itself ----
 
-void GuildMgrViewContextConfig::OnEvent_NameChange() { nameInput->SetText(GuildViewUtil::RemoveControlChars(nameInput->Text())); }
-void GuildMgrViewContextConfig::OnEvent_DescChange() { descInput->SetText(GuildViewUtil::RemoveControlChars(descInput->Text())); }
+void GuildMgrViewContextConfig::OnEvent_NameChange() {
+    nameInput->SetText(GuildViewUtil::RemoveControlChars(nameInput->Text()));
+    LightNews();
+}
+void GuildMgrViewContextConfig::OnEvent_DescChange() {
+    descInput->SetText(GuildViewUtil::RemoveControlChars(descInput->Text()));
+    LightNews();
+}
 
 void GuildMgrViewContextConfig::OnEvent_NameChangeClick() {
     if (!GuildSchema() || !IsAllowed("SetGuildName")) return;
