@@ -96,7 +96,7 @@ void GuildMgrViewContextPeople::Refresh() {
     guildMemberList->SetSourceList(sources).Renew();
     const GuildMemberSources& shown = guildMemberList->FilteredSources();
     game::Show(listEmptyGadget, shown.empty());
-    game::Show(objForAll, !shown.empty());
+    game::Show(objForAll, shown.size() > 1);
     game::Show(rootOrder, shown.size() > 1);
     const String wanted = chosen ? chosen->teamId : String();
     const auto place = std::ranges::find(before, chosen) - before.begin();  // whoever stood beside him is the next
@@ -213,6 +213,10 @@ void GuildMgrViewContextMember::OnEvent_PositionClick() {
 
 // ---- who waits at the door ----
 
+void GuildMgrViewContextApplicant::OnStartup() {
+    GuildMgrViewContextPeople::OnStartup();
+    _filterCtx->livesHere = false;
+}
 bool GuildMgrViewContextApplicant::IsAnybodyThere() const { return !GuildSchema()->appls.empty(); }
 void GuildMgrViewContextApplicant::RequestPeople() {
     List<String> ids = Empty;

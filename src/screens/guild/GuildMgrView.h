@@ -105,6 +105,7 @@ public:
     void OnEvent_RejectAllClick() { AnswerAll(false); }
 
 protected:
+    void OnStartup() override;
     bool IsAnybodyThere() const override;
     void RequestPeople() override;
     GuildMemberSources Sources() const override { return people.Applicants(GuildSchema()); }

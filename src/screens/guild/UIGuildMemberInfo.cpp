@@ -197,7 +197,10 @@ UIGuildMemberListSorter::Sorter UIGuildMemberListSorter::GuildInfoPopupPrivateSo
 
 void UIGuildMemberFilterPopup::Show(const Ptr<GuildMemberFilterContext>& ctx, CallbackDelegate callback) {
     auto* popup = UIPopupBase::Show<UIGuildMemberFilterPopup>("Ui/Popup/FilterPopup/GuildMemberFilterPopup");
-    if (popup) popup->Init(ctx, std::move(callback));
+    if (!popup) return;
+    for (const char* ofHousemates : {"GuildInfoPopupPrivate", "Point"})
+        popup->sortTypeTab->GetTabConfigBySource(ofHousemates)->gameObject->SetActive(ctx->livesHere);
+    popup->Init(ctx, std::move(callback));
 }
 UIGuildMemberListSorter::Sorter UIGuildMemberFilterPopup::Sorter(const GuildMemberFilterContext& ctx) {
     if (ctx.sorterType == "GuildInfoPopupPrivate" && ctx.isAscending)

@@ -112,6 +112,7 @@ struct UIGuildMemberListSorter {
 /// From the start, who was there last comes first.
 struct GuildMemberFilterContext : FilterContextBase {
     GuildMemberFilterContext() { sorterType = "ActiveTime"; }
+    bool livesHere = true;  // whoever only waits at the door has neither a position nor points
 };
 
 class UIGuildMemberFilterPopup : public UIFilterBasePopup<GuildMemberFilterContext> {
