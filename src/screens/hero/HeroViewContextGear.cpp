@@ -48,9 +48,10 @@ namespace game {
 MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, infoCompare, infoDifference, tabEquipSet,
         objDefaultPresetHasEquipped, objRaidPresetHasEquipped, objPvpPresetHasEquipped, modelViewer, tabEquipType, labelPower, labelBagSize,
         labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoEquip,
-        switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount,
-        switcherIsSelling, switcherIsSelectedItemToSell, listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge,
-        switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend, switcherHasBetter, switcherIsFromElsewhere, switcherCanAdvise)
+        switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherIsNext, switcherReplaces, labelTotalSellPrice,
+        labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell, listToSell, switcherHasOutfits, switcherHasMany,
+        switcherHasForge, switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend, switcherHasBetter, switcherIsFromElsewhere,
+        switcherCanAdvise)
 MAY_LACK(HeroViewContextGear, modelViewer, labelEquippedRuneCost, switcherCanRaiseLimit, switcherIsFromElsewhere, switcherCanAdvise)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
@@ -308,7 +309,9 @@ Routine HeroViewContextGear::LookForBetter() {
     const auto power = [&](const ActorSchema& him) { return ActorSchemaUtil::CalcBattlePower(him, preset, applied); };
     bool canBe = best != nullptr;
     Switch(switcherCanAutoEquip, canBe);
-    Switch(switcherHasBetter, canBe && power(*best) > power(*hero));  // the amber button: what only promises more later may wait
+    hasBetter = canBe && power(*best) > power(*hero);  // the amber button: what only promises more later may wait
+    Switch(switcherHasBetter, hasBetter);
+    LightNext();
     if (isSelling || GetName() != "Equip") co_return;
     for (size_t i = 0; i < spare.size() && !canBe; i += InOneFrame) {
         co_await NextFrame();
@@ -540,9 +543,12 @@ void HeroViewContextGear::ShowChoice(const Ptr<ItemSchema>& item, bool isWorn) {
     const int32_t change = isWorn    ? now - PowerWith(nullptr, ItemSchemaUtil::GetEquippedSlotType(*item, View()->CurPresetIdx(), true))
                            : canWear ? PowerWith(item, SlotFor(*item)) - now
                                      : 0;
+    weakens = change < 0;
+    LightNext();
     labelPower->SetText(change == 0 ? String("-") : Format(change > 0 ? "+{0:N0}" : "{0:N0}", change));
     labelPower->SetColor(ColorTable::GetColor(change < 0 ? ColorType::ItemBuffOpDown : ColorType::ItemBuffOpUp));
 }
+void HeroViewContextGear::LightNext() const { Switch(switcherIsNext, !hasBetter && !weakens); }
 
 // ---- selling ----
 

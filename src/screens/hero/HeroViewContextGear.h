@@ -74,6 +74,8 @@ private:
     /// Asks first; then it lies among what is to be sold.
     void TakeOffToSell(const Ptr<ItemSchema>& item);
     void ShowChoice(const Ptr<ItemSchema>& item, bool isWorn);
+    /// The amber button, unless "Wear the best" is.
+    void LightNext() const;
     void OpenTabOf(const ItemSchema& item);
     void Changed(bool done);
     /// A flare where it is now.
@@ -100,8 +102,8 @@ private:
     Ref<UITabString> tabEquipType;
     Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost, labelTotalSellPrice, labelSellEquipCount;
     Ptr<UISwitcherByBool> switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoEquip,
-        switcherHasBetter, switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, switcherIsSelling,
-        switcherIsSelectedItemToSell;
+        switcherHasBetter, switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherIsNext, switcherReplaces,
+        switcherIsSelling, switcherIsSelectedItemToSell;
     Ptr<UISwitcherByBool> switcherIsNoDefaultAndHasNoEquippedItem;  // the road's things count here
     Ptr<UISwitcherByBool> switcherIsFromElsewhere;                  // what the chip lists, than the page's other things
     Ptr<UISwitcherByBool> switcherCanAdvise;                        // not while he sells
@@ -111,6 +113,7 @@ private:
     Ptr<EquipFilterContext> _filterCtx;
     Ptr<ItemSchema> chosen;
     bool isSelling = false;
+    bool hasBetter = false, weakens = false;  // "Wear the best" has something; the chosen thing would make him weaker
     List<Ptr<ItemSchema>> toSell = Empty;
     engine::RoutineHandle comparing, lookingForBetter;
     size_t compared = 0;  // so many have been looked at
