@@ -91,11 +91,8 @@ void HeroViewContextAwakening::Refresh() {
     const bool isMax = !way || hero->awkLevel >= ActorRows().maxAwakeningLevel;
     const bool isPaid = !isMax && way->CanLevelUpAwkLevelWithoutBattle(hero->awkLevel);
     if (switcherState) switcherState->Switch(isMax ? "Max" : isPaid ? "Paid" : hero->isTempleOpened ? "Open" : "Closed");
-    Write(labelDegree, Localizer::LTFormat("code.awakeningview.2", std::min(hero->awkLevel + 1, ActorRows().maxAwakeningLevel)));
-    if (isMax) {  // nor what the last step took, or another hero's
-        if (listCondition) listCondition->SetSourceList(Empty).Renew();
-        return ListCosts(listMaterialCost, Empty);
-    }
+    if (isMax) return;
+    Write(labelDegree, Localizer::LTFormat("code.awakeningview.2", hero->awkLevel + 1));
     Write(labelGain, Localizer::LTFormat(isPaid || hero->isTempleOpened ? "ui.awaken.gain" : "ui.awaken.gainbybattle", GainOf(*hero)));
 
     List<Ptr<UIActorAwakeningConditionInfoSource>> conditions = Empty;
