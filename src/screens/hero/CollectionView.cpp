@@ -21,7 +21,7 @@
 
 namespace game {
 
-MEMBERS(CollectionView, listActor, tabMode, actorFilterPopup, actorDetailPopup, switcherVisibleActorDetailPopup)
+MEMBERS(CollectionView, listActor, tabMode, actorFilterPopup, actorDetailPopup, switcherVisibleActorDetailPopup, switcherLacksSomebody)
 METHODS(CollectionView, OnSelectedActor, ShowScenes, MoveToIntroTutorial, OpenActorDetailPopup, CloseActorDetailPopup)
 MEMBERS(CollectionViewContext, infoActor, modelViewer, listSkill)
 MAY_LACK(CollectionViewContext, infoActor, modelViewer)
@@ -64,6 +64,7 @@ void CollectionView::OnStartup() {
         if (data && !(data->contentsFilter & int32_t(RaceContentsFilter::NoCollection))) heroes.push_back(MakeSample(*data, *rules));
     }
     Switch(switcherVisibleActorDetailPopup, false);
+    Switch(switcherLacksSomebody, std::ranges::any_of(heroes, [](const auto& hero) { return hero->_id == NilId; }));
     if (listActor) {
         listActor->SetSourceList(heroes);
         SetupFilter();
@@ -147,9 +148,5 @@ void CollectionViewContext::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     if (modelViewer) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
     if (listSkill) listSkill->SetSourceListFromActorSchema(hero);
 }
-
-// ---- costumes ----
-
-// ---- the ranking ----
 
 }  // namespace game

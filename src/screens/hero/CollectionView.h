@@ -44,7 +44,7 @@ private:
     Ref<UITabString> tabMode;
     Ref<UIActorFilterPopup> actorFilterPopup;
     Ref<UIActorDetailInfo> actorDetailPopup;
-    Ptr<UISwitcherByBool> switcherVisibleActorDetailPopup;
+    Ptr<UISwitcherByBool> switcherVisibleActorDetailPopup, switcherLacksSomebody;
 };
 
 /// One page about the chosen hero: his playbill, or what he can do.
