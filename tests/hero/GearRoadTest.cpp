@@ -411,6 +411,7 @@ TEST_F(GearRoadTest, AnEmptyOutfitCountsAsTheRoadsUntilSomethingIsPutOn) {
     const auto inRaids = [&] { return ActorSchemaUtil::CalcBattlePower(*hero, int32_t(EquipPresetIdx::Raid), 15); };
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5\n tap \"For raids\"\n wait \"What is worn on the road counts here\""), "");
     EXPECT_EQ(inRaids(), ActorSchemaUtil::CalcBattlePower(*hero, 0, 15));
+    EXPECT_EQ(AmberButtons(), std::vector<std::string>{}) << "any piece would take the road's gear off him";
 
     UIItemList& shelf = List("listUnequippedItem");
     shelf.Select([&](UIItemListElem& tile) {
