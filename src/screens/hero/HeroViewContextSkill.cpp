@@ -26,7 +26,7 @@ namespace game {
 RECORD_IN(HeroViewContextSkill, Offer, labelGoldCost, labelActorCardCost, labelActorCardCnt, labelNextLevel, switcherRequireActorCard)
 MEMBERS(HeroViewContextSkill, one, all, listActorSkill, listEquippedAwkSkill, infoSkillTooltip, tabSkill, labelSkillSelect,
         labelAwkSkillUnlockCond, labelMaxLevel, awkSkillSelection, switcherCanSkillLevelUp, switcherCanAllSkillLevelUp, switcherIsMaxLevel,
-        switcherIsUnlocked, switcherAwkSkillUnlocked, switcherIsFixedAwkSkill)
+        switcherIsUnlocked, switcherAwkSkillUnlocked, switcherIsFixedAwkSkill, switcherIsChoosing)
 METHODS(HeroViewContextSkill, OnTabSkill, OnSelectedSkill, OnSelectedEquippedAwkSkill, OnSkillLevelUp, OnAllSkillLevelUp,
         ShowAwkSkillSelectionTooltipWidget)
 MEMBERS(UIAwkSkillCategoryInfo, labelName, labelDesc)
@@ -202,10 +202,13 @@ void HeroViewContextSkill::OnSelectedEquippedAwkSkill(UISkillListElem& element) 
           Localizer::LT(skill->GetSkillType(hero->race) != 0 ? "code.heroviewcontextskill.2" : "code.heroviewcontextskill.3"));
     Switch(switcherAwkSkillUnlocked, hero->awkLevel >= place->reqAwkLevel);
     Switch(switcherIsFixedAwkSkill, place->isFixed);
+    Switch(switcherIsChoosing, false);
 }
 
 void HeroViewContextSkill::ShowAwkSkillSelectionTooltipWidget() {
-    if (awkSkillSelection && skill && skill->IsAwkSkill() && Hero()) awkSkillSelection->Show(skill->sid(), Hero());
+    if (!awkSkillSelection || !skill || !skill->IsAwkSkill() || !Hero()) return;
+    awkSkillSelection->Show(skill->sid(), Hero());
+    Switch(switcherIsChoosing, true);  // one touch more would begin anew
 }
 
 void UIAwkSkillCategoryInfo::OnRefresh() {

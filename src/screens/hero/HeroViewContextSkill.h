@@ -51,7 +51,7 @@ private:
     Ref<UILabel> labelSkillSelect, labelAwkSkillUnlockCond, labelMaxLevel;
     Ref<AwkSkillSelectionTooltipWidget> awkSkillSelection;
     Ptr<UISwitcherByBool> switcherCanSkillLevelUp, switcherCanAllSkillLevelUp, switcherIsMaxLevel, switcherIsUnlocked,
-        switcherAwkSkillUnlocked, switcherIsFixedAwkSkill;
+        switcherAwkSkillUnlocked, switcherIsFixedAwkSkill, switcherIsChoosing;
 
     int32_t selectedSkillIdx = 0;  // the same place for the next hero
     Ptr<UnifiedSkillSchema> skill;
