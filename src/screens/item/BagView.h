@@ -49,9 +49,10 @@ protected:
     void OnCleanup() override { beforeCleanup = {}; }
     /// Before another screen covers the bag: remembers in its parameter what was open.
     virtual void Remember() {}
-    /// Whoever looks into another tab finds chosen here what he had chosen.
+    /// Whoever looks into another tab finds chosen here what he had chosen, unless somebody wants another thing. What is gone since leaves
+    /// the first one chosen.
     void KeepChoice();
-    void ChooseAgain();
+    void ChooseAgain(const String& wanted);
     int32_t BagId() const;
 
     Ref<UITabString> tabFilter;

@@ -81,9 +81,7 @@ void BagViewContextEquip::OnEnter() {
     isEntering = false;
     RenewEquipList();
 
-    if (listItem && param.startupEquipId != NilId)
-        listItem->SelectAndFocus([id = param.startupEquipId](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == id; });
-    else ChooseAgain();
+    ChooseAgain(param.startupEquipId);
     SwitchTooltip(param.startupTooltipMode == "Potential" ? TooltipModeType::Potential : TooltipModeType::Normal);
     RefreshSelection();
     RefreshBagSize();

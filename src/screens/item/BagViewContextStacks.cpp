@@ -171,9 +171,8 @@ void BagViewContextStacks::OnEnter() {
     Param()->startupFilters.Remove(GetName());
     isEntering = false;
     if (listItem) listItem->SetSelectMode(UIListSelectMode::SingleSelect);
-    const String wanted = std::exchange(StartupId(), NilId);
-    RenewList(wanted);
-    if (wanted == NilId) ChooseAgain();
+    RenewList();
+    ChooseAgain(std::exchange(StartupId(), NilId));
     RefreshBagSize();
 }
 
