@@ -81,10 +81,9 @@ void BagViewContext::OnStartup() {
 void BagViewContext::KeepChoice() {
     _chosen = listItem && listItem->SelectMode() == UIListSelectMode::SingleSelect ? listItem->Source() : nullptr;
 }
-void BagViewContext::ChooseAgain(const String& wanted) {
-    const Ptr<ItemSchema> thing = wanted == NilId ? _chosen : Team().FindItemById(wanted);
-    if (thing && listItem && listItem->FilteredSources().Contains(thing))
-        listItem->SelectAndFocus([&thing](UIItemListElem& elem) { return elem.Source() == thing; });
+void BagViewContext::ChooseAgain() {
+    if (_chosen && listItem && listItem->FilteredSources().Contains(_chosen))
+        listItem->SelectAndFocus([this](UIItemListElem& elem) { return elem.Source() == _chosen; });
 }
 
 int32_t BagViewContext::BagId() const {

@@ -49,10 +49,9 @@ protected:
     void OnCleanup() override { beforeCleanup = {}; }
     /// Before another screen covers the bag: remembers in its parameter what was open.
     virtual void Remember() {}
-    /// Whoever looks into another tab finds chosen here what he had chosen, unless somebody wants another thing. What is gone since leaves
-    /// the first one chosen.
+    /// Whoever looks into another tab finds chosen here what he had chosen.
     void KeepChoice();
-    void ChooseAgain(const String& wanted);
+    void ChooseAgain();
     int32_t BagId() const;
 
     Ref<UITabString> tabFilter;

@@ -81,7 +81,9 @@ void BagViewContextEquip::OnEnter() {
     isEntering = false;
     RenewEquipList();
 
-    ChooseAgain(param.startupEquipId);
+    if (listItem && param.startupEquipId != NilId)
+        listItem->SelectAndFocus([id = param.startupEquipId](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == id; });
+    else ChooseAgain();
     SwitchTooltip(param.startupTooltipMode == "Potential" ? TooltipModeType::Potential : TooltipModeType::Normal);
     RefreshSelection();
     RefreshBagSize();

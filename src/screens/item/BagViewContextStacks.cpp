@@ -171,8 +171,9 @@ void BagViewContextStacks::OnEnter() {
     Param()->startupFilters.Remove(GetName());
     isEntering = false;
     if (listItem) listItem->SetSelectMode(UIListSelectMode::SingleSelect);
-    RenewList();
-    ChooseAgain(std::exchange(StartupId(), NilId));
+    const String wanted = std::exchange(StartupId(), NilId);
+    RenewList(wanted);
+    if (wanted == NilId) ChooseAgain();
     RefreshBagSize();
 }
 
