@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/hero/ActorDescTool.h"
 #include "account/item/ItemDescTool.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
@@ -104,16 +105,21 @@ void UIItemPreviewPopup::RefreshItemDetail() {
 /// Where the thing can do more for one of them, choosing him shows what.
 void UIItemPreviewPopup::ShowHeroes() {
     const ItemData* data = item->CachedItemData();
+    const List<int32_t> heroes = ItemSchemaUtil::FindBonusHeroes(item->type);
+    if (heroes.empty())
+        return data && data->exclusiveRaceType != 0
+                   ? UIAlert::Refuse("code.uiiteminfo.1", ActorDescTool::GetActorName(data->exclusiveRaceType))
+                   : UIAlert::Refuse("ui.item.suitsnobodymore");
     if (data && !data->heroBonusTypes.empty() && ItemRows().FindHeroBonusBuffOpCount(item->type, item->rarity) > 0)
-        return UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(item->type), [popup = Ref(this)](int32_t race) {
+        return UIItemActorCardSelectionPopup::Show(heroes, [popup = Ref(this)](int32_t race) {
             if (!popup || race == 0) return;
             popup->item->heroes = {race};
             popup->item->heroBonus = ItemSchemaUtil::FindHeroBonusFor(popup->item->type, race);
             popup->RefreshItemDetail();
         }, Localizer::LT("code.equipcollectionviewcontextcommon.9"), item->heroes.ValueAt(0));
     UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"),
-                           Localizer::LTFormat("code.equipcollectionviewcontextcommon.10", ItemDescTool::GetItemName(item->type)),
-                           ItemSchemaUtil::FindBonusHeroes(item->type), nullptr);
+                           Localizer::LTFormat("code.equipcollectionviewcontextcommon.10", ItemDescTool::GetItemName(item->type)), heroes,
+                           nullptr);
 }
 void UIItemPreviewPopup::FindIt() { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(item)); }
 
