@@ -26,7 +26,7 @@ TEST_F(RoadFixture, WhereNoBattleIsLeftNobodyIsSentButWhoeverIsOutIsShown) {
     out->endTime = Now() + 3600000;
     ViewLoader::Instance().BackToPrev();
     ASSERT_TRUE(IsInCamp());
-    ASSERT_EQ(Do("mission 3 0\n wait \"Send\"\n sleep 1\n tap \"Send\"\n wait ExpeditionView"), "");
+    ASSERT_EQ(Do("mission 3 0\n wait \"See them\"\n sleep 1\n tap \"See them\"\n wait ExpeditionView"), "");
 }
 
 TEST_F(RoadFixture, AMissionSaysWhenStrongerHeroesHaveStayedInCampUntilTheyGo) {
