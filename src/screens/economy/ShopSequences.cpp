@@ -182,7 +182,8 @@ void BuyShopProductSequence::Present(const ResultCallback& report, const GameRes
     if (Is(*_originalGameResourceData, GameResourceType::Costume)) return OfferToWear(report);
     if (!Is(*_originalGameResourceData, GameResourceType::Gotcha)) {
         UISoundTable::PlaySound(UISoundType::ItemBuy);
-        return UIAlert::Tell("code.buyshopproductsequence.10");
+        const bool isTheHouses = _shopSchema->type == int32_t(ShopType::GuildPub);
+        return UIAlert::Tell(isTheHouses ? "ui.guild.bought" : "code.buyshopproductsequence.10");
     }
     const GotchaData* gotcha = RowOf::Gotcha(_originalGameResourceData->gotchaId);
     if (!gotcha) return;
