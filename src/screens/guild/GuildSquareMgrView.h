@@ -9,7 +9,7 @@
 namespace game {
 
 class UIModelViewer;
-struct GuildSquarePlaceConfig;
+struct GuildSquareConfig;
 
 struct GuildSquareMgrViewParam : ViewParam {
     String startupMode = "Main";                                       // a tab's key: "Main", "OrnamentList" or "OrnamentSet"
@@ -133,6 +133,9 @@ private:
     const char* WhyNotSet() const;
     /// At other places.
     int32_t CountElsewhere(int32_t ornament) const;
+    /// The house has one that stands at no other place.
+    bool IsInStore(int32_t ornament) const;
+    int32_t FirstPlace(const GuildSquareConfig& config) const;
     void SyncGuildSquarePlaces(Func<void(bool)> callback);
 
     Ref<UIGuildSquareInfo> infoCurrentGuildSquare;

@@ -102,7 +102,7 @@ void GuildSquareMgrViewContextOrnamentSet::ShowPlan() {
     if (!config) return;
     List<int32_t> places = Empty;
     for (const GuildSquarePlaceConfig& each : config->placeConfigs) places.push_back(each.id);
-    if (place == 0) place = places.ValueAt(0);
+    if (place == 0) place = FirstPlace(*config);
     const auto param = std::make_shared<UIGuildSquarePlaceInfoParam>();
     param->guildSquareSchema = _clonedGuildSquareSchema;
     param->chosen = place;
@@ -117,6 +117,17 @@ void GuildSquareMgrViewContextOrnamentSet::OnSelectPlace(UIGuildSquarePlaceInfo&
     ShowPlan();
 }
 
+/// A free one for something that is still in store, if there is any.
+int32_t GuildSquareMgrViewContextOrnamentSet::FirstPlace(const GuildSquareConfig& config) const {
+    for (const GuildSquarePlaceConfig& each : config.placeConfigs)
+        if (GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), each.id) == 0)
+            for (const int32_t ornament : GuildRows().activeGuildOrnaments)
+                if (const auto* row = GuildOrnamentConfigTable::GetGuildOrnamentConfig(ornament);
+                    row && row->size == each.size && IsInStore(ornament))
+                    return each.id;
+    return config.placeConfigs.empty() ? 0 : config.placeConfigs[0].id;
+}
+
 /// What may stand at the chosen place: whatever has its size.
 void GuildSquareMgrViewContextOrnamentSet::ShowPlace() {
     const GuildSquarePlaceConfig* config = FindPlace(_clonedGuildSquareSchema.get(), place);
@@ -129,7 +140,11 @@ void GuildSquareMgrViewContextOrnamentSet::ShowPlace() {
     ornaments.insert(ornaments.end(), missing.begin(), missing.end());
     const int32_t there = GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), place);
     // Whoever puts up one lamp after another needn't look for it again.
-    if (there || !ornaments.Contains(ornament)) ornament = there ? there : ornaments.ValueAt(0);
+    if (there) ornament = there;
+    else if (!ornaments.Contains(ornament) || !IsInStore(ornament)) {
+        const auto stored = std::ranges::find_if(ornaments, [this](int32_t each) { return IsInStore(each); });
+        ornament = stored != ornaments.end() ? *stored : ornaments.ValueAt(0);
+    }
     rotation = GuildApi::GetGuildOrnamentRotAtPlace(_clonedGuildSquareSchema.get(), place);
     const auto param = std::make_shared<UIGuildOrnamentInfoParam>();
     param->guildSquareSchema = _clonedGuildSquareSchema;
@@ -174,6 +189,10 @@ int32_t GuildSquareMgrViewContextOrnamentSet::CountElsewhere(int32_t wanted) con
     int32_t count = 0;
     for (const auto& each : _clonedGuildSquareSchema->places) count += each && each->id != place && each->type == wanted;
     return count;
+}
+bool GuildSquareMgrViewContextOrnamentSet::IsInStore(int32_t wanted) const {
+    return GuildApi::GetGuildOrnamentCnt(Team().guild.get(), wanted) > CountElsewhere(wanted) &&
+           !HouseThing{HouseThing::Ornament, wanted}.HasExpired();
 }
 void GuildSquareMgrViewContextOrnamentSet::Set() {
     if (!_clonedGuildSquareSchema || place == 0 || ornament == 0) return;
