@@ -116,6 +116,8 @@ void GameMode_Arena::OnUpdate(float) {
 /// While a lost line is being mended, nobody tells it: it goes on from what was known last.
 float GameMode_Arena::RemainTime() const {
     const NetworkService* service = Service();
+    if (service && service->GameState() == GameState::Start && service->Rule())  // the curtain is still down: all of it
+        return _remainTime = float(service->Rule()->gameDuration) / 1000;
     const bool isOver = service && service->ExGameState() == Arena::ExGameState::End;  // its end is now, whatever was left
     if (!service || isOver || service->GameState() != GameState::Play) return _remainTime;
     if (service->GameInfo())
