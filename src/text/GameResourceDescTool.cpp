@@ -58,12 +58,12 @@ String Shortened(int64_t value, int64_t unit, const char* letter) {
 /// For labels without room for all digits.
 const Fills shortNumbers([] {
     ShortNumber::write = [](int64_t value) {
-        if (Localizer::CurLanguage() == SystemLanguageId::Korean)
-            return value < 10'000 ? String(Empty) : Format(Localizer::LT("code.moneydesctool.1"), value / 10'000);
         const auto inUnits = [value](int64_t unit, const char* letter) {  // 4.2K, but 60K
             return value / unit < 10 && value % unit >= unit / 10 ? Shortened(value, unit, letter)
                                                                   : Format("{0:N0}{1}", value / unit, letter);
         };
+        if (Localizer::CurLanguage() == SystemLanguageId::Korean)  // 1.8만, but 12만
+            return value < 10'000 ? String(Empty) : Format(Localizer::LT("code.moneydesctool.1"), inUnits(10'000, ""));
         return value < 1'000 ? String(Empty) : value < 1'000'000 ? inUnits(1'000, "K") : inUnits(1'000'000, "M");
     };
 });

@@ -7,6 +7,7 @@
 #include "core/SystemLanguageUtil.h"
 #include "data/PlanRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/text/ShortNumber.h"
 #include "engine/text/TextLayout.h"
 #include "screens/parts/pvp/LeagueDescTools.h"
 #include "tests/team/AccountFixture.h"
@@ -47,6 +48,7 @@ TEST_F(DescTools, LargeSumsAreShortenedAndNeverRoundedUp) {
         StringResourceManager::SetLanguage(c.language);
         EXPECT_EQ(GameResourceDescTool::Point(c.amount, c.option), c.text) << c.amount;
     }
+    EXPECT_EQ(ShortNumber::In("18,000+"), "1.8만+");  // where a label has no room for it
     StringResourceManager::SetLanguage(SystemLanguageId::English);
     EXPECT_EQ(GameResourceDescTool::Energy(30), "30");
     EXPECT_EQ(GameResourceDescTool::Energy(30, 1200), "30/1,200");
