@@ -18,6 +18,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/friend/UIFriendCommonRewardPopup.h"
 #include "screens/parts/hero/HeroPower.h"
+#include "screens/raid/UIArenaRewardInfo.h"
 #include "screens/room/RoomBots.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -86,7 +87,7 @@ bool BossRoomView::EnterRoom(const ArenaRoom::Kind& kind, const Terms& terms) {
     if (!ArenaRoomView::EnterRoom(kind)) return false;
     Switch(switcherByIsSolo, room->IsSolo());
     Switch(switcherByIsHelper, room->Own() && room->Own()->isHelper);
-    if (listRewards) listRewards->SetSourceList(Rewards()).Renew();
+    if (listRewards) listRewards->SetSourceList(UIArenaRewardInfo::DearestFirst(Rewards())).Renew();
     ChooseExpected(*room, kind.preset);
     anyPower = Localizer::LT(terms.any);
     if (!inputRequiredBattlePower) return true;
