@@ -212,6 +212,7 @@ TEST_F(GearRoadTest, BackEndsASaleOrAChoiceBeforeItLeavesThePage) {
     } cases[] = {
         {"tap Sell\n", "\"Sell them\""},
         {"tap \"Hero\"\n tap Skill\n tap AwkSkill\n tap ShowAwkSkillSelectionTooltipWidget\n", "\"Learn it\""},
+        {"tap \"Kit\"\n wait Sell\n sleep 0.5\n tap Sell\n sleep 0.3\n tap All\n", "\"Back to this hero\""},
     };
     for (const auto& c : cases) {
         const std::string seen = c.seen;

@@ -200,11 +200,11 @@ void HeroView::CheckWhenBack(Func<void(bool)> callback) {
         CloseActorDetailPopup();
         return callback(false);
     }
-    if (HeroViewContext* tab = CurrentTab(); tab && !tab->OnWhenBackCallback()) return callback(false);
-    if (slideActorList && slideActorList->SlideIn()) {
+    if (slideActorList && slideActorList->SlideIn()) {  // it covers whatever the tab has open
         CloseActorFilterPopup();
         return callback(false);
     }
+    if (HeroViewContext* tab = CurrentTab(); tab && !tab->OnWhenBackCallback()) return callback(false);
     callback(true);
 }
 
