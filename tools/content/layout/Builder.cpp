@@ -39,8 +39,8 @@ bool IsOnPaper(const std::string& ground) { return ground.starts_with("paper") |
 /// A button that leaves the popup and does nothing else.
 bool HasWayOut(const LayoutPart& part) {
     static const std::set<std::string_view> ways{"Close", "No", "Cancel", "Ok", "Ignore"};
-    if (part.kind == "button" || part.kind == "round")
-        if (ways.contains(part.What().Text())) return true;
+    const std::string does = part.kind == "button" || part.kind == "round" ? part.What().Text() : "";
+    if (ways.contains(does) || (does.starts_with("OnClose") && does.ends_with("Popup"))) return true;
     return std::ranges::any_of(part.parts, HasWayOut);
 }
 
