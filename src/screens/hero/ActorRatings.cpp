@@ -51,6 +51,15 @@ float ActorRatingContext::GetFinalTotalRating(int32_t race) const {
     return sum / float(known->size());
 }
 
+int64_t ActorRatingContext::TimeLeft(int32_t race) const {
+    const ActorRatingData* rules = ActorRows().actorRatingData.get();
+    const int64_t* since = ownSince.Find(race);
+    if (!rules || !rules->setResetPlan || !since) return 0;
+    const int64_t now = Now();
+    if (*since < PlanSchemaUtil::GetPeriodStart(rules->setResetPlan, now)) return 0;
+    return std::max<int64_t>(0, PlanSchemaUtil::GetNextTimeRangeOfPlan(rules->setResetPlan.get(), now).start - now);
+}
+
 void UIActorRatingRow::Show(float mark, const char* format) {
     label->SetText(mark > 0 ? Format(format, mark) : String("–"));  // the lowest mark is 1: nobody has given any
     const float shown = std::round(mark * 10) / 10;                 // as the number says
@@ -77,21 +86,11 @@ void UIActorRatingInfoPopup::Show(bool unownedActor, const Ptr<ActorSchema>& act
     popup->Refresh();
 }
 
-/// Until the next period, in which he may rate anew; 0: he may now.
-int64_t UIActorRatingInfoPopup::TimeLeft() const {
-    const ActorRatingData* rules = ActorRows().actorRatingData.get();
-    const int64_t* since = ratings->ownSince.Find(hero->race);
-    if (!rules || !rules->setResetPlan || !since) return 0;
-    const int64_t now = Now();
-    if (*since < PlanSchemaUtil::GetPeriodStart(rules->setResetPlan, now)) return 0;
-    return std::max<int64_t>(0, PlanSchemaUtil::GetNextTimeRangeOfPlan(rules->setResetPlan.get(), now).start - now);
-}
-
 UIActorRatingInfoPopup::ConditionCheckType UIActorRatingInfoPopup::Check() const {
     using enum ConditionCheckType;
     const ActorRatingData* rules = ActorRows().actorRatingData.get();
     if (!rules) return SatisfyCondition;
-    if (ratings->own.Find(hero->race)) return TimeLeft() > 0 ? WaitTime : SatisfyCondition;
+    if (ratings->own.Find(hero->race)) return ratings->TimeLeft(hero->race) > 0 ? WaitTime : SatisfyCondition;
     return isUnowned || hero->grade < rules->reqActorGrade ? LackCondition : SatisfyCondition;
 }
 
@@ -110,7 +109,7 @@ void UIActorRatingInfoPopup::Refresh() {
 }
 
 Routine UIActorRatingInfoPopup::Wait() {
-    while (const int64_t left = TimeLeft()) {
+    while (const int64_t left = ratings->TimeLeft(hero->race)) {
         labelCondition->SetText(Localizer::LTFormat("code.uiactorratinginfopopup.2", TimeFormatter::GetSpecifiedTimeString(left, 2)));
         co_await Seconds(1);
     }

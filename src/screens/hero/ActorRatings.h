@@ -17,6 +17,8 @@ public:
     /// A mark of 0 to 10 in one kind (ActorRatingSchema::type), and over all of them.
     float GetCategoryTotalRating(int32_t race, int32_t category) const;
     float GetFinalTotalRating(int32_t race) const;
+    /// Until the next period, in which the player may rate that hero anew; 0: he may now, or never did.
+    int64_t TimeLeft(int32_t race) const;
 
     Dict<int32_t, Totals> totals;
     Dict<int32_t, Own> own;           // the player's; absent: he never rated
@@ -49,7 +51,6 @@ public:
 private:
     enum class ConditionCheckType : int32_t { None, SatisfyCondition, LackCondition, WaitTime };
     ConditionCheckType Check() const;
-    int64_t TimeLeft() const;
     void Refresh();
     engine::Routine Wait();
 

@@ -19,12 +19,6 @@ METHODS(CollectionViewContextHeroStory, OnShowActorRatingInfoPopup)
 void CollectionViewContextHeroStory::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     CollectionViewContext::OnSelectedActor(hero);
     race = hero->race;
-    const Ptr<ActorSchema> own = Team().FindActorByRaceType(race);
-    const ActorRatingData* rules = ActorRows().actorRatingData.get();
-    const bool canRate = own && (!rules || own->grade >= rules->reqActorGrade);  // others only read what is said
-    switcherCanRate->Switch(canRate);
-    labelRate->SetText(canRate ? Localizer::LTFormat("code.uisetactorratingpopup.1", ActorDescTool::GetActorName(race))
-                               : Localizer::LT("ui.hero.ratings"));
     if (labelActorThemeBgmName && MusicTable::Instance().FindNamedRow(SoundCategoryType::HeroTheme_Base, race))
         labelActorThemeBgmName->SetText(Localizer::LT(Format("Bgm_ActorTheme_{0}", race)));
     ShowRating();
@@ -36,7 +30,15 @@ void CollectionViewContextHeroStory::OnSelectedActor(const Ptr<ActorSchema>& her
     });
 }
 
-void CollectionViewContextHeroStory::ShowRating() { rating->Show(ratings->GetFinalTotalRating(race)); }
+void CollectionViewContextHeroStory::ShowRating() {
+    rating->Show(ratings->GetFinalTotalRating(race));
+    const Ptr<ActorSchema> own = Team().FindActorByRaceType(race);
+    const ActorRatingData* rules = ActorRows().actorRatingData.get();
+    const bool canRate = own && (!rules || own->grade >= rules->reqActorGrade) && ratings->TimeLeft(race) == 0;  // else he only reads
+    switcherCanRate->Switch(canRate);
+    labelRate->SetText(canRate ? Localizer::LTFormat("code.uisetactorratingpopup.1", ActorDescTool::GetActorName(race))
+                               : Localizer::LT("ui.hero.ratings"));
+}
 
 void CollectionViewContextHeroStory::OnShowActorRatingInfoPopup() {
     const Ptr<ActorSchema> own = Team().FindActorByRaceType(race);
