@@ -323,7 +323,7 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
         infoAfterTargetEquip->Object().SetActive(gained > 0);  // before anything is chosen there is nothing to compare
         infoAfterTargetEquip->SetSource(_afterTargetEquip);
     }
-    if (compareInfo) compareInfo->SetSource(UIItemCompareInfoSource::Grown(_afterTargetEquip, _targetEquip));
+    if (compareInfo) compareInfo->SetSource(std::make_shared<UIItemCompareInfoSource>(_afterTargetEquip, _targetEquip));
     if (barFillerExp)
         barFillerExp->Fill({.maxExp = ItemRows().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, _afterTargetEquip->level),
                             .newExp = _afterTargetEquip->exp,

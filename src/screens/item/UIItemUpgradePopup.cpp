@@ -25,7 +25,7 @@ UIItemUpgradePopup* UIItemUpgradePopup::Show(const Ptr<ItemSchema>& oldItem, con
     constexpr const char* words[] = {"Level", "Rarity", "Awakening", "Potential"};
     if (popup->switcherByWhat) popup->switcherByWhat->Switch(words[size_t(what)]);
     popup->ShowOption(what, oldItem, newItem);
-    if (popup->compareInfo) popup->compareInfo->SetSource(UIItemCompareInfoSource::Grown(newItem, oldItem));
+    if (popup->compareInfo) popup->compareInfo->SetSource(std::make_shared<UIItemCompareInfoSource>(newItem, oldItem));
     const ItemBalanceData& rules = ItemRows();
     if (popup->maxLevelEffectTarget)
         popup->maxLevelEffectTarget->SetActive(what == Rose::Level && newItem->grade >= rules.GetMaxGradeByRarity(oldItem->rarity) &&

@@ -5,11 +5,9 @@
 #include "account/hero/ActorPower.h"
 #include "account/hero/SkillSchemaUtil.h"
 #include "account/item/ItemDescTool.h"
-#include "account/team/Session.h"
 #include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
-#include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
@@ -33,13 +31,6 @@ MEMBERS(UIItemBuffOpCompareList)
 MEMBERS(UIItemCompareInfo, battlePowerInfo, comparedMainOpInfo, listComparedBasicOps, hideMainOpInListBasicOps, onlyDifferences,
         listComparedActorOps, listComparedSetOps, listComparedAwkOps, listComparedElStoneOps, listSkillOps, showDiff, labelFormatters,
         switchers)
-
-Ptr<UIItemCompareInfoSource> UIItemCompareInfoSource::Grown(const Ptr<ItemSchema>& after, const Ptr<ItemSchema>& before) {
-    const auto source = std::make_shared<UIItemCompareInfoSource>(after, before);
-    source->actorSchema = before->IsEquipped() ? Team().FindActor(before->actorId) : nullptr;
-    if (source->actorSchema) source->targetActorPresetIdx = std::max(0, source->actorSchema->GetItemEquippedPresetIdx(before->_id.View()));
-    return source;
-}
 
 // ---- battle power ----
 

@@ -13,9 +13,6 @@ struct UIItemCompareInfoSource {
     bool forceCompare = false;  // skills that are added show their level even beside nothing
     /// Of the pieces of each one's set, from the highest on; empty: it alone.
     List<int32_t> sourceSortedSetRarities = Empty, compareSortedSetRarites = Empty;
-
-    /// One thing before and after some work, for whoever wears it.
-    static Ptr<UIItemCompareInfoSource> Grown(const Ptr<ItemSchema>& after, const Ptr<ItemSchema>& before);
 };
 
 }  // namespace game
