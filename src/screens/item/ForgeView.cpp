@@ -151,8 +151,8 @@ String ForgeView::OpenMode() const {
 }
 String ForgeView::GetTargetViewContextName() const { return isChoosing ? String("CommonEquip") : OpenMode(); }
 
-/// From what is being made the way back leads to the recipes, unless the player came for that one thing from his bag or a hero and hasn't
-/// seen them. Whoever only looked whether there is another thing goes on with the one he had.
+/// From what is being made the way back leads to the recipes, unless the player came for that one thing from his bag or a hero. Whoever
+/// only looked whether there is another thing goes on with the one he had.
 void ForgeView::CheckWhenBack(Func<void(bool)> callback) {
     if (auto* shelf = GetCurrentViewContext<ForgeViewContextCommonEquip>(); shelf && shelf->GoOnAsBefore()) return callback(false);
     bool cameForOneThing = false;
@@ -161,7 +161,7 @@ void ForgeView::CheckWhenBack(Func<void(bool)> callback) {
         return type == game::ViewType::ForgeView;
     });
     auto* mode = GetCurrentViewContext<ForgeViewContext>();
-    callback((cameForOneThing && !Param()->hasSeenRecipes) || !mode || !mode->ChangeSelectMode());
+    callback(cameForOneThing || !mode || !mode->ChangeSelectMode());
 }
 
 // ---- whoever works here ----

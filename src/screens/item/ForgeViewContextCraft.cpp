@@ -168,7 +168,6 @@ bool ForgeViewContextCraft::ChangeSelectMode() {
 
 void ForgeViewContextCraft::ShowRecipes() {
     _curMode = ModeType::Select;
-    Param()->hasSeenRecipes = true;
     _targetEquipment = nullptr;
     if (switcherMode) switcherMode->Switch("Select");
     RenewEquipmentList();

@@ -16,7 +16,6 @@ struct ForgeViewParam : ViewParam {
     String strengthenedId = NilId;        // on the anvil until the player went to make something: there it lies when he comes back
     int32_t startupMatType = 0;           // whoever went to get it sees once more where there is some, and how much of it he has now
     Dict<String, String> startupFilters;  // what the player was looking through, by the mode's name
-    bool hasSeenRecipes = false;          // on this visit: from what he chose there he goes back to them
     int32_t startupCraftRaceType = 0;     // for whom the thing was to be made, whose material the player went to look for
 
     struct {
