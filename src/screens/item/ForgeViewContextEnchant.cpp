@@ -320,7 +320,7 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
     if (gained > 0) _afterTargetEquip->level = grown.level, _afterTargetEquip->exp = grown.exp;
     if (infoBeforeTargetEquip) infoBeforeTargetEquip->SetSource(_targetEquip);
     if (infoAfterTargetEquip) {
-        infoAfterTargetEquip->Object().SetActive(gained > 0);  // before anything is chosen there is nothing to compare
+        infoAfterTargetEquip->Object().SetActive(_afterTargetEquip->level > item.level);  // else it would say the same numbers again
         infoAfterTargetEquip->SetSource(_afterTargetEquip);
     }
     if (compareInfo) compareInfo->SetSource(std::make_shared<UIItemCompareInfoSource>(_afterTargetEquip, _targetEquip));
