@@ -49,6 +49,10 @@ const Answers<GameRequest::BuyMonthlyShopProduct> buy([](Caller& caller, const a
 
 using CanReset = bool (*)(int32_t slotId, int32_t used, int64_t lastResetTime, int64_t now);
 
+bool LooksLike(const GameResourceData& a, const GameResourceData& b) {
+    return a.type == b.type && (!a.item || !b.item || (a.item->type == b.item->type && a.item->rarity == b.item->rarity));
+}
+
 template <class Answer>
 void Reset(Caller& caller, int32_t slotId, int32_t MonthlyShopSlotSchema::* counter, CanReset canReset, Answer& answer) {
     const MonthlyShopSlotData& data = DataOf(slotId);
@@ -58,7 +62,11 @@ void Reset(Caller& caller, int32_t slotId, int32_t MonthlyShopSlotSchema::* coun
     if (slot && (slot->product->stock < 1 || !canReset(slotId, (*slot).*counter, slot->lastResetTime, now)))
         throw Refusal("Shop_NoResetLeft");
     MersenneTwister random(NewSeed());
-    answer.newProduct = Util::GenerateRandomProduct(data, now, random);
+    const auto draw = [&] { return Util::GenerateRandomProduct(data, now, random); };
+    answer.newProduct = draw();
+    constexpr int MoreDraws = 20;  // whoever swaps a thing wants another, if the shelf knows any
+    for (int i = 0; i < MoreDraws && slot && answer.newProduct && LooksLike(*slot->product, *answer.newProduct); ++i)
+        answer.newProduct = draw();
     answer.newCostDisRates = Util::GenerateRandomCostDisRates(data, random);
     if (!answer.newProduct) throw Refusal("Shop_SoldOut");  // nothing has a chance
     ShopDeals::FillSlot(shop, slotId, counter, answer.newProduct, answer.newCostDisRates, now);

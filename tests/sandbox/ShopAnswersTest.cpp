@@ -202,5 +202,21 @@ TEST_F(ShopAnswersTest, AMonthlySlotSellsItsProductForAPriceOfChoice) {
     EXPECT_EQ(Refused<BuyMonthlyShopProduct>({Slot, Amber}), "Shop_SoldOut");
 }
 
+TEST_F(ShopAnswersTest, WhoeverSwapsAThingGetsAnother) {
+    using Reset = GameRequest::ResetMonthlyShopSlotByFree;
+    constexpr int32_t Runes = 5;  // it knows five kinds
+    const auto draw = [this] {
+        const auto drawn = Ask<Reset>({Runes})->newProduct->item;
+        Prepare([](TeamState& state) { state.monthlyShop->slots[0]->resetCntByFree = 0; });
+        return std::pair(drawn->type, drawn->rarity);
+    };
+    auto before = draw();
+    for (int i = 0; i < 50; ++i) {
+        const auto now = draw();
+        ASSERT_NE(now, before);
+        before = now;
+    }
+}
+
 }  // namespace
 }  // namespace game
