@@ -38,7 +38,7 @@ MEMBERS(UIGuildWarTopRankerInfo, infoTeam, infoGuild, labelRank)
 MEMBERS(GuildWarMainView, labelSeason, labelResetCntRemainTime, labelCloseReason, labelBattleCount, labelNotice, labelMyGuildName,
         labelMyGuildRank, labelMyGuildScore, labelMyGuildTodayScore, labelOppGuildName, labelOppGuildRank, labelOppGuildScore,
         labelOppGuildTodayScore, myGuildMark, oppGuildMark, switcherByState, topRankers, switcherByHasTopRankers, switcherByHasOpponents,
-        switcherCanHire)
+        switcherCanHire, switcherIsDone)
 METHODS(GuildWarMainView, MoveToOffense, MoveToDefense, ShowRanking, ShowReward, HireMercenary)
 
 namespace {
@@ -141,6 +141,9 @@ void GuildWarMainView::ShowDay(const Answer& answer) {
                                      : day == 1        ? "code.guildwarmainview.9"
                                                        : "code.guildwarmainview.10"));
     Switch(switcherByHasOpponents, rival != nullptr);
+    const auto against =
+        answer.entryState ? FindRecord(answer.entryState->guilds, &GuildWarEntryStateGuildSchema::guildId, _oppGuildId) : nullptr;
+    Switch(switcherIsDone, against && used >= battles && against->fortressesInCombat.empty());
 }
 
 // ---- the best ----

@@ -62,6 +62,7 @@ private:
     Ptr<UISwitcherByString> switcherByState;
     List<Ref<UIGuildWarTopRankerInfo>> topRankers;
     Ptr<UISwitcherByBool> switcherByHasTopRankers, switcherByHasOpponents, switcherCanHire;
+    Ptr<UISwitcherByBool> switcherIsDone;  // all of today's battles are fought
 
     int32_t _rank = 0, _score = 0, _totalRank = 0;
     String _oppGuildId = Empty;  // empty: no rival today

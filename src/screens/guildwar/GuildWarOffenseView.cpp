@@ -37,7 +37,7 @@ namespace game {
 MEMBERS(UIGuildWarOffenseFortressListElem, labelType, labelName, labelGuard, labelHp, labelAttackCount, sprIcon, barHp, switcherByOccupied,
         switcherByHasRecords, switcherByInCombat, switcherByHasReward, switcherByTried)
 MEMBERS(UIGuildWarOffenseFortressList)
-MEMBERS(GuildWarOffenseView, labelScore, labelOccupyCount, labelBattleCount, infoTargetGuild, fortressList)
+MEMBERS(GuildWarOffenseView, labelScore, labelOccupyCount, labelBattleCount, infoTargetGuild, fortressList, switcherCanAttack)
 METHODS(GuildWarOffenseView, OnSelectedFortressListElem)
 
 namespace {
@@ -140,6 +140,10 @@ void GuildWarOffenseView::Refresh() {
         Write(self->labelBattleCount, Format("{0}/{1}", battles - answer.entryState->GetBattleCount(rival), battles));
         Write(self->labelScore,
               Localizer::LTFormat("code.guildwaroffenseview.1", Format("{0:N0}", answer.daily->GetTotalOffenseScore(rival))));
+        Switch(self->switcherCanAttack, std::ranges::any_of(answer.fortresses, [&answer, season](const auto& fort) {
+            return fort && fort->hp > 0 && !answer.entryState->IsTried(fort->guildId, fort->type) &&
+                   answer.entryState->HasRemainedBattleCount(season, fort->guildId, fort->type);
+        }));
         if (self->infoTargetGuild) self->infoTargetGuild->SetSource(answer.guild);
         if (self->fortressList)
             self->fortressList

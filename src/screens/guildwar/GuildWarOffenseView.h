@@ -72,6 +72,7 @@ private:
     Ref<UILabel> labelScore, labelOccupyCount, labelBattleCount;
     Ref<UIGuildInfo> infoTargetGuild;
     Ref<UIGuildWarOffenseFortressList> fortressList;
+    Ptr<UISwitcherByBool> switcherCanAttack;  // any of them
 
     Ptr<GuildWarDailySchema> _daily;
     Ptr<GuildWarEntryStateSchema> _entryState;
