@@ -33,7 +33,8 @@ MEMBERS(UIGuildWarEntryListElem, memberInfo, labelHp, labelBattlePower, sprFortr
         switcherByIsValid, switcherByHoldsKeys)
 METHODS(UIGuildWarEntryListElem, Assign, Deassign, MoveToFortress)
 MEMBERS(UIGuildWarEntryList)
-MEMBERS(GuildWarMgrView, entryList, labelSeason, labelRemainedTime, labelAssignedCount, labelPossibleState, switcherByHoldsKeys)
+MEMBERS(GuildWarMgrView, entryList, labelSeason, labelRemainedTime, labelAssignedCount, labelPossibleState, switcherByHoldsKeys,
+        switcherCanChoose)
 METHODS(GuildWarMgrView, AutoAssign)
 
 namespace {
@@ -62,7 +63,7 @@ void UIGuildWarEntryListElem::OnRefresh() {
     Write(labelHp, Format("{0:N0}", entry.FortressHp()));
     Switch(switcherByAssigned, entry._assigned);
     Switch(switcherByRefuseAssign, entry.RefuseAssign());
-    Switch(switcherByIsValid, entry.IsValid());
+    Switch(switcherByIsValid, entry.IsValid() && entry._hasRoom);
     Switch(switcherByHoldsKeys, HoldsKeys());
 }
 
@@ -134,6 +135,8 @@ void GuildWarMgrView::RefreshList() {
         const GuildWarSeasonData* season = _tomorrow->CachedSeasonData();
         entry->_fortressType = entry->_assigned && season && season->FindFortress(assigned) ? assigned : 0;
     }
+    for (const Entry& entry : _entries) entry->_hasRoom = assigned < FortressCount();
+    Switch(switcherCanChoose, !ChooseGuards(_entries, FortressCount()).empty());
     if (entryList) entryList->RefreshAllElems();
     Write(labelAssignedCount, Format("{0}/{1}", assigned, FortressCount()));
     const int32_t missing = GuildWarRows().reqFortressCountForDefense - assigned;

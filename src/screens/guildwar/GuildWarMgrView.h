@@ -18,6 +18,7 @@ struct UIGuildWarEntryListElemSource {
     Ptr<GuildWarEntryStateSchema> _entryState;  // null: he has said nothing
     bool _assigned = false;
     int32_t _fortressType = 0;  // which of the house's forts his will be; 0: none
+    bool _hasRoom = true;       // one of those has no guard yet
 
     int32_t BattlePower() const { return _fortress ? _fortress->bp : 0; }
     int32_t FortressHp() const;
@@ -83,7 +84,7 @@ private:
 
     Ref<UIGuildWarEntryList> entryList;
     Ref<UILabel> labelSeason, labelRemainedTime, labelAssignedCount, labelPossibleState;
-    Ptr<UISwitcherByBool> switcherByHoldsKeys;
+    Ptr<UISwitcherByBool> switcherByHoldsKeys, switcherCanChoose;
 
     Ptr<GuildWarDailySchema> _tomorrow;
     GuildWarEntries _entries = Empty;
