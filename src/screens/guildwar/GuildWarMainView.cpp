@@ -1,5 +1,6 @@
 #include "screens/guildwar/GuildWarMainView.h"
 
+#include "account/guild/GuildApi.h"
 #include "account/guild/GuildWarHours.h"
 #include "account/modes/RankDataSchemaUtil.h"
 #include "account/team/ServerBulkDatas.h"
@@ -137,9 +138,11 @@ void GuildWarMainView::ShowDay(const Answer& answer) {
     const int32_t battles = hours.season ? hours.season->maxBattleCount : 0;
     const int32_t used = answer.entryState ? answer.entryState->GetBattleCount(_oppGuildId) : 0;
     Write(labelBattleCount, Localizer::LTFormat("code.guildwarmainview.7", battles - used, battles));
+    const bool choosesGuards = GuildApi::GetMemberPrivilegeClass(Team().guild.get(), Team()._id) == GuildMemberPrivilegeClass::Master;
     Write(labelNotice, Localizer::LT(hours.IsLastDay() ? "ui.war.lastday"
                                      : day == 1        ? "code.guildwarmainview.9"
-                                                       : "code.guildwarmainview.10"));
+                                     : choosesGuards   ? "code.guildwarmainview.10"
+                                                       : "ui.war.buildyours"));
     Switch(switcherByHasOpponents, rival != nullptr);
     const auto against =
         answer.entryState ? FindRecord(answer.entryState->guilds, &GuildWarEntryStateGuildSchema::guildId, _oppGuildId) : nullptr;
