@@ -212,10 +212,12 @@ void UIChat::OnClickChannelNumber() {
 
 void UIChat::OnEvent_BlacklistManageClick() {
     UIChatBlacklistManagePopup::Show([self = Ref<UIChat>(this)](UIPopupResult) {
-        if (!self) return;
-        self->ShowSource();
-        self->RefreshNotifiers();
+        if (self) self->LookAgain();
     });
+}
+void UIChat::LookAgain() {
+    ShowSource();
+    RefreshNotifiers();
 }
 
 // ---- popups ----

@@ -32,6 +32,7 @@ public:
     void OnClickChannelNumber();
     void OnEvent_BlacklistManageClick();
     void RefreshNotifiers();
+    void LookAgain();  // others are blocked than before
     void OpenPrivateRoom(const String& roomId);
     const String& CurrPrivateRoomId() const { return _currPrivateRoomId; }
     UIChatSource::Mode Mode() const { return source.mode; }

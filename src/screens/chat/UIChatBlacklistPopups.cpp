@@ -8,6 +8,7 @@
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UILabel.h"
 #include "screens/chat/ChatUtil.h"
+#include "screens/menu/UINewsSlip.h"
 #include "server/AskServer.h"
 #include "server/requests/TeamRequests.h"
 #include "text/Localizer.h"
@@ -73,6 +74,13 @@ void UIChatBlacklistAddPopup::Show(UIPopupCallback callback) {
     UIPopupBase::Show<UIChatBlacklistAddPopup>("Ui/Popup/Chat/ChatBlacklistAddPopup", std::move(callback));
 }
 
+void UIChatBlacklistAddPopup::Block(const String& teamId, const String& name) {
+    TeamSaveData& save = *Session::Instance().TeamSaveData();
+    save.GetChatBlacklistData().targets.push_back(std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{teamId, name}));
+    save.SetChatBlacklistData();
+    UIChatLine::Unsay(name);
+}
+
 void UIChatBlacklistAddPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     if (result != UIPopupResult::Yes) return answer(true);
     const String name = Name();
@@ -86,9 +94,7 @@ void UIChatBlacklistAddPopup::CheckWhenClose(UIPopupResult result, Func<void(boo
         if (found._id.empty()) return refuse("code.uichatblacklistaddpopup.2");
         if (found._id == Team()._id || !save) return refuse("code.uichatblacklistaddpopup.1");
         if (ChatUtil::IsChatBlacklistTeam(found._id)) return refuse("code.uichatelem.6");
-        save->GetChatBlacklistData().targets.push_back(
-            std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{found._id, Format("{0}#{1}", name, found.nameNo)}));
-        save->SetChatBlacklistData();
+        Block(found._id, Format("{0}#{1}", name, found.nameNo));
         answer(true);
     }, [answer] { answer(true); });
 }

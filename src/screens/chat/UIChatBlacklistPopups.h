@@ -46,6 +46,8 @@ class UIChatBlacklistAddPopup : public UIWhomPopup {
     COMPONENT(UIChatBlacklistAddPopup, UIWhomPopup)
 public:
     static void Show(UIPopupCallback callback);
+    /// Nothing of what that company says or has said is seen from then on.
+    static void Block(const String& teamId, const String& name);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 };
 

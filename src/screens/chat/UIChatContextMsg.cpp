@@ -131,7 +131,9 @@ void UIChatContextMsg::ShowRows(bool toNewest) {
         const Ptr<ChatMessage> first = wasAtEnd ? nullptr : listMsg->Sources().ValueAt(0);
         const bool isThere = first && all.Contains(first);
         for (size_t i = all.size(); i-- > 0 && (messages.size() < MaxMsgCnt || (isThere && messages.back() != first));)
-            if (source.mode != UIChatSource::Mode::ChatPrivate || ChatUtil::IsPrivateMsg(*all[i], roomId, true)) messages.push_back(all[i]);
+            if ((source.mode != UIChatSource::Mode::ChatPrivate || ChatUtil::IsPrivateMsg(*all[i], roomId, true)) &&
+                !ChatUtil::IsChatBlacklistTeam(all[i]->userId))  // also what they said before they were blocked
+                messages.push_back(all[i]);
         std::reverse(messages.begin(), messages.end());
     }
     listMsg->SetSourceList(messages).Renew();

@@ -11,6 +11,7 @@
 #include "screens/chat/ChatEquip.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/chat/UIChat.h"
+#include "screens/chat/UIChatBlacklistPopups.h"
 #include "server/AskServer.h"
 #include "server/requests/ChatRequests.h"
 #include "text/Localizer.h"
@@ -95,13 +96,12 @@ void UIChatElem::Block(const ChatMessage& said) {
     TeamSaveData* save = Session::Instance().TeamSaveData();
     if (!save) return;
     const char* answer = "code.uichatelem.8";
-    ChatBlacklistData& blocked = save->GetChatBlacklistData();
+    const ChatBlacklistData& blocked = save->GetChatBlacklistData();
     if (ChatUtil::IsChatBlacklistTeam(said.userId)) answer = "code.uichatelem.6";
     else if (int32_t(blocked.targets.size()) >= BalanceManager::Get<ChatBalanceData>()->maxBlacklistCount) answer = "code.uichatelem.7";
     else {
-        blocked.targets.push_back(std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{said.userId, said.nickname}));
-        save->SetChatBlacklistData();
-        if (UIChat* chat = UIChat::Instance()) chat->RefreshNotifiers();
+        UIChatBlacklistAddPopup::Block(said.userId, said.nickname);
+        if (UIChat* chat = UIChat::Instance()) chat->LookAgain();
     }
     UIMessagePopup::Show(Localizer::LT(answer), nullptr);
 }

@@ -105,6 +105,10 @@ void UIChatLine::Say(const String& name, const String& text) {
     for (const Ref<UIChatLine>& each : *lines) each->Refresh();
 }
 
+void UIChatLine::Unsay(const String& name) {
+    if (*lastName == name) Say(Empty, Empty);
+}
+
 void UIChatLine::OnEnable() {
     if (!lines->Contains(Ref<UIChatLine>(this))) lines->push_back(this);
     Refresh();

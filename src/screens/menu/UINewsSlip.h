@@ -39,6 +39,8 @@ class UIChatLine : public Component {
 public:
     /// For the chat. While nobody has spoken, the line invites to.
     static void Say(const String& name, const String& text);
+    /// The player wants to hear no more of that company.
+    static void Unsay(const String& name);
 
 protected:
     void OnEnable() override;
