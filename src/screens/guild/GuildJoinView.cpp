@@ -378,7 +378,7 @@ void GuildJoinViewContextJoin::OnEvent_AcceptClick() {
 }
 void GuildJoinViewContextJoin::OnEvent_RejectClick() {
     if (!chosen) return;
-    AskPlayer(*this, Localizer::LT("code.guildviewcontext.4"), [this, id = chosen->_id] {
+    AskPlayer(*this, Localizer::LTFormat("code.guildviewcontext.4", EscapeMarkup(chosen->name.View())), [this, id = chosen->_id] {
         AskServer<GameRequest::RejectGuildInvitation>({id}, [self = Ref(this), id](const auto&) {
             GuildApi::RemoveInvitationLocal(Team(), id);
             UIAlert::Tell("code.guildviewcontext.5");
