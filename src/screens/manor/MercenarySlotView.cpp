@@ -1,5 +1,6 @@
 #include "screens/manor/MercenarySlotView.h"
 
+#include "account/modes/ManorDefenseDescTool.h"
 #include "account/team/Session.h"
 #include "core/ByItself.h"
 #include "data/BalanceManager.h"
@@ -20,9 +21,13 @@ namespace game {
 MEMBERS(ManorDefenseMercenarySlotView, slotList, mercenaryList, stateSome, stateNone)
 METHODS(ManorDefenseMercenarySlotView, OnSelectedMercenarySlotListElem, OnSelectedMercenaryListElem, HireSomebody)
 
-static const Screen<ManorDefenseMercenarySlotView> screen({.title = "code.uitopbar.45",
-                                                           .music = SoundCategory::ManorDefenseView,
-                                                           .hasPurses = false});
+static const Screen<ManorDefenseMercenarySlotView> screen({.title = [](const ScreenState& state) -> ScreenTitle {  // each has its own
+                                                               const auto* param = state.Param<ManorDefenseMercenarySlotViewParam>();
+                                                               if (!param) return "code.uitopbar.45";
+                                                               return Localizer::LTFormat(
+                                                                   "ui.manor.hands",
+                                                                   ManorDefenseDescTool::BuildManorName(param->manorType));
+                                                           }, .music = SoundCategory::ManorDefenseView, .hasPurses = false});
 
 Ptr<ManorSchema> ManorDefenseMercenarySlotView::Manor() const { return Team().GetManorDefense()->GetManor(Param()->manorType); }
 
