@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
@@ -12,6 +13,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "screens/parts/economy/UILocationInfo.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -20,7 +22,7 @@ namespace game {
 
 MEMBERS(UIItemCraftEffectPopup, itemInfo)
 MEMBERS(UIItemCraftCustomItemCostSelectPopup, labelCond, listCustomItem, listUsableItem, switcherByHasUsableItem, switcherByCanConfirm)
-METHODS(UIItemCraftCustomItemCostSelectPopup, OnSelectUsableItem, OnUnselectUsableItem, Confirm)
+METHODS(UIItemCraftCustomItemCostSelectPopup, OnSelectUsableItem, OnUnselectUsableItem, FindKind, Confirm)
 
 void UIItemCraftEffectPopup::Show(const Ptr<ItemSchema>& item, OwnedCallback<UIPopupResult> callback) {
     auto* popup = UIPopupBase::Show<UIItemCraftEffectPopup>("Ui/Popup/Item/ItemCraftEffectPopup",
@@ -102,6 +104,7 @@ void Popup::OnUnselectUsableItem(UIItemListElem&) {
     _selectedUsableItemElem = nullptr;
     Switch(switcherByCanConfirm, false);
 }
+void Popup::FindKind(UIItemListElem& elem) { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(elem.Source())); }
 void Popup::Confirm() {
     if (!_selectedUsableItemElem) return UIAlert::Refuse("code.uiitemcraftcustomitemcostselectpopup.5");
     _selectedCustomItemCostId = _selectedUsableItemElem->Source()->_id;

@@ -29,6 +29,7 @@ public:
     bool CanSelectUsableItem(const ItemSchema& item) const { return !item.IsEquipped() && !item.locked && CheckCondition(item); }
     void OnSelectUsableItem(UIItemListElem& elem);
     void OnUnselectUsableItem(UIItemListElem& elem);
+    void FindKind(UIItemListElem& elem);
     void Confirm();
 
 private:
