@@ -52,6 +52,7 @@ public:
         constexpr int32_t MissionTarget = 1;
         if (target) ShowPanel({.name = "UIBattleTargetHp", .about = target, .form = MissionTarget});
         ShowPanel({.name = "UIBattleWaveProgress", .templateName = target ? "" : "UIBattleWaveProgressNoTarget"});
+        ShowPanel({.name = "UIBattleElapsedTime", .templateName = "UIBattleElapsedTimeAside"});
     }
 
 protected:

@@ -46,6 +46,7 @@ public:
         constexpr int32_t MissionTarget = 1;
         if (!Target()) return;
         ShowPanel({.name = "UIBattleEscortProgress", .about = _escortTarget});
+        ShowPanel({.name = "UIBattleElapsedTime", .templateName = "UIBattleElapsedTimeAside"});
         ShowPanel({.name = "UIBattleTargetHp", .about = _escortTarget, .form = MissionTarget});
     }
 
