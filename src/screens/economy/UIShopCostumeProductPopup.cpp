@@ -17,6 +17,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
+#include "screens/parts/hero/UIActorCostumeConditionInfo.h"
 #include "showcase/PortraitModelView.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
@@ -28,7 +29,7 @@
 
 namespace game {
 
-MEMBERS(UIShopCostumeProductPopup, modelViewer, infoPrice, infoTooMuch, labelName, labelHero, labelRemainedTime, labelOwned,
+MEMBERS(UIShopCostumeProductPopup, modelViewer, infoPrice, infoTooMuch, labelName, labelHero, labelRemainedTime, labelOwned, labelEarned,
         switcherIsRemainedTime, switcherCanBuy)
 METHODS(UIShopCostumeProductPopup, Buy, GoToPortraitModelView, OnTouch, OnDrag, OnToggleZoom)
 
@@ -37,6 +38,14 @@ namespace {
 constexpr float TurnsBySecond = 26, TurnsByUnit = 0.6f;  // degrees
 
 const ShopData* Wardrobe() { return RowOf::Shop(int32_t(ShopType::Costume)); }
+
+/// Some can be earned, too: nobody pays for what would have come by itself without knowing it.
+String HowToEarn(int32_t race, int32_t costume) {
+    const RaceData* hero = RowOf::Race(race);
+    const RaceData_CostumeData* data = hero ? hero->FindCostumeData(costume) : nullptr;
+    if (!data || data->condDatas.empty()) return Empty;
+    return Localizer::LTFormat("ui.market.earnedtoo", UIActorCostumeConditionListElem::Words(*data->condDatas[0]));
+}
 
 }  // namespace
 
@@ -53,6 +62,7 @@ void UIShopCostumeProductPopup::Init(const Ptr<GameResourceData>& product, bool 
     const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(product->raceAndCostume);
     Write(labelName, ActorDescTool::GetCostumeName(race, costume));
     Write(labelHero, ActorDescTool::GetActorName(race));
+    Write(labelEarned, HowToEarn(race, costume));
     if (modelViewer) {
         const String pose = ActorRows().GetCostumeTacticsAnimName(race, costume);
         modelViewer->SetActorRaceType(race, costume);

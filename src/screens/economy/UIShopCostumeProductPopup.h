@@ -38,7 +38,7 @@ private:
 
     Ref<UIModelViewer> modelViewer;
     Ref<UIGameResourceInfo> infoPrice, infoTooMuch;
-    Ref<UILabel> labelName, labelHero, labelRemainedTime, labelOwned;
+    Ref<UILabel> labelName, labelHero, labelRemainedTime, labelOwned, labelEarned;
     Ptr<UISwitcherByBool> switcherIsRemainedTime, switcherCanBuy;
 
     Ptr<GameResourceData> _product;

@@ -16,22 +16,25 @@ namespace game {
 MEMBERS(UIActorCostumeConditionListElem, labelDesc, switcherIsSatisfied)
 MEMBERS(UIActorCostumeConditionList)
 
+String UIActorCostumeConditionListElem::Words(const RaceData_CostumeCondData& cond) {
+    switch (CostumeCondType(cond.condType)) {
+        case CostumeCondType::AwkLevel:
+            return Localizer::LTFormat("code.uiactorcostumeconditioninfo.1", cond.awkLevel);
+        case CostumeCondType::Grade:
+            return Localizer::LTFormat("code.uiactorcostumeconditioninfo.2", cond.grade);
+        case CostumeCondType::Quest:
+            return QuestWords::CompleteCondition(cond.questName);
+        case CostumeCondType::Achievement:
+            return AchievementDescTool::BuildDesc(cond.aid);
+    }
+    return Empty;
+}
+
 void UIActorCostumeConditionListElem::OnRefresh() {
     if (!Source()) return;
     const RaceData_CostumeCondData* cond = Source()->condData;
     if (switcherIsSatisfied) switcherIsSatisfied->Switch(!cond || CostumeManager::IsSatisfied(*cond, Source()->raceType, Team()));
-    if (!cond) return Write(labelDesc, Localizer::LT("code.uiactorcostumeconditioninfo.3"));
-    switch (CostumeCondType(cond->condType)) {
-        case CostumeCondType::AwkLevel:
-            return Write(labelDesc, Localizer::LTFormat("code.uiactorcostumeconditioninfo.1", cond->awkLevel));
-        case CostumeCondType::Grade:
-            return Write(labelDesc, Localizer::LTFormat("code.uiactorcostumeconditioninfo.2", cond->grade));
-        case CostumeCondType::Quest:
-            return Write(labelDesc, QuestWords::CompleteCondition(cond->questName));
-        case CostumeCondType::Achievement:
-            return Write(labelDesc, AchievementDescTool::BuildDesc(cond->aid));
-    }
-    Write(labelDesc, Empty);
+    Write(labelDesc, cond ? Words(*cond) : Localizer::LT("code.uiactorcostumeconditioninfo.3"));
 }
 
 void UIActorCostumeConditionList::ListFor(int32_t raceType, int32_t costumeType) {

@@ -15,6 +15,9 @@ struct UIActorCostumeConditionInfoSource {
 };
 class UIActorCostumeConditionListElem : public UIInfo<UIActorCostumeConditionInfoSource> {
     COMPONENT(UIActorCostumeConditionListElem, UIInfo<UIActorCostumeConditionInfoSource>)
+public:
+    static String Words(const RaceData_CostumeCondData& cond);
+
 protected:
     void OnRefresh() override;
 
