@@ -57,7 +57,7 @@ namespace game {
 
 MEMBERS(GuildSquareView, hideForVisitation, exclusiveHidingSlides, noticeActionButtonSlide, animActionButtonSlide, rootJoystick, latency,
         quickChat, quickEmoticon, labelRefreshSquare, refreshSquareCooldownSeconds, guildInfo, animationGauge, animationDelay,
-        seasonPassBtnSwitcher, switcherByVisit, switcherMayWrite)
+        seasonPassBtnSwitcher, switcherByVisit, switcherMayWrite, switcherCanLook)
 METHODS(GuildSquareView, GoBack, ShowQuickMenu, ShowQuickGuildMenu, ShowSeasonPass, RefreshSquare, ShowGuildInfoPopup,
         ShowGuildNoticeEditPopup, PlayVictoryAnim)
 
@@ -314,6 +314,7 @@ void GuildSquareView::UpdateRefreshLabel() {
     const int32_t left =
         GuildJoinViewContextJoin::CalcRemainCooldownSeconds(*lastRefresh, TimeUtil::GetCurrentClientTick(), refreshSquareCooldownSeconds);
     if (!labelRefreshSquare || std::exchange(_labelRefreshSquareSec, left) == left) return;
+    Switch(switcherCanLook, left == 0);
     Write(labelRefreshSquare,
           left == 0 ? Localizer::LT("code.guildsquareview.5")
                     : Localizer::LTFormat("code.guildsquareview.4", TimeFormatter::GetSpecifiedTimeString(int64_t(left) * 1000, 4)));

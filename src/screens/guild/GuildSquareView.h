@@ -70,7 +70,7 @@ private:
     Ref<UIGuildInfo> guildInfo;
     Ref<UISprite> animationGauge;
     float animationDelay = 3;
-    Ptr<UISwitcherByBool> seasonPassBtnSwitcher, switcherByVisit, switcherMayWrite;
+    Ptr<UISwitcherByBool> seasonPassBtnSwitcher, switcherByVisit, switcherMayWrite, switcherCanLook;
 
     bool _lastInQuickMenu = false;
     int32_t _labelRefreshSquareSec = -1;
