@@ -117,15 +117,20 @@ void GuildSquareMgrViewContextOrnamentSet::OnSelectPlace(UIGuildSquarePlaceInfo&
     ShowPlan();
 }
 
-/// A free one for something that is still in store, if there is any.
+/// A free one for something that is still in store. Else one where something stands.
 int32_t GuildSquareMgrViewContextOrnamentSet::FirstPlace(const GuildSquareConfig& config) const {
-    for (const GuildSquarePlaceConfig& each : config.placeConfigs)
-        if (GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), each.id) == 0)
-            for (const int32_t ornament : GuildRows().activeGuildOrnaments)
-                if (const auto* row = GuildOrnamentConfigTable::GetGuildOrnamentConfig(ornament);
-                    row && row->size == each.size && IsInStore(ornament))
-                    return each.id;
-    return config.placeConfigs.empty() ? 0 : config.placeConfigs[0].id;
+    int32_t taken = 0;
+    for (const GuildSquarePlaceConfig& each : config.placeConfigs) {
+        if (GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), each.id) != 0) {
+            taken = taken ? taken : each.id;
+            continue;
+        }
+        for (const int32_t ornament : GuildRows().activeGuildOrnaments)
+            if (const auto* row = GuildOrnamentConfigTable::GetGuildOrnamentConfig(ornament);
+                row && row->size == each.size && IsInStore(ornament))
+                return each.id;
+    }
+    return taken || config.placeConfigs.empty() ? taken : config.placeConfigs[0].id;
 }
 
 /// What may stand at the chosen place: whatever has its size.
