@@ -22,6 +22,7 @@
 #include "screens/duel/DuelRoomView.h"
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/raid/ArenaUtil.h"
+#include "screens/raid/UIArenaRewardInfo.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
@@ -132,7 +133,7 @@ void UIArenaGameListElem::OnRefresh() {
     show(texHero, !GameType::IsPvE(room.type), room.creatorRaceType, room.creatorCostume);
     if (listRewards) {
         constexpr size_t Room = 2;  // for so many stand beside the door
-        List<Ptr<RewardGenData>> rewards = row->Rewards();
+        List<Ptr<RewardGenData>> rewards = UIArenaRewardInfo::DearestFirst(row->Rewards());
         rewards.resize(std::min(rewards.size(), Room));
         listRewards->SetSourceList(rewards).Renew();
     }

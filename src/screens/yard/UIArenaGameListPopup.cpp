@@ -1,5 +1,7 @@
 #include "screens/yard/UIArenaGameListPopup.h"
 
+#include <algorithm>
+
 #include "arena/net/NetworkService.h"
 #include "core/ByItself.h"
 #include "engine/object/Members.h"
@@ -10,10 +12,10 @@
 
 namespace game {
 
-MEMBERS(UIArenaRoomsPopup, stateEmpty, rootChoices, labelRemainRefreshDelay, listRaidGame, switcherRefreshBtn, switcherByIsHelper,
-        switcherByNothingLeft)
+MEMBERS(UIArenaRoomsPopup, stateEmpty, rootChoices, rootHelper, labelRemainRefreshDelay, listRaidGame, switcherRefreshBtn,
+        switcherByIsHelper, switcherByNothingLeft)
 METHODS(UIArenaRoomsPopup, ShowFilter, ToggleHelper)
-MEMBERS(UIArenaGameListPopup, rootHelper, rootOpen)
+MEMBERS(UIArenaGameListPopup, rootOpen)
 METHODS(UIArenaGameListPopup, Refresh)
 MEMBERS(UIArenaInvitationListPopup, rootRooms)
 METHODS(UIArenaInvitationListPopup, Sync, ShowRooms)
@@ -34,6 +36,7 @@ void UIArenaRoomsPopup::Begin() {
 void UIArenaRoomsPopup::SetRooms(List<Ptr<UIArenaGameListSource>> rooms) {
     game::Show(stateEmpty, rooms.empty());
     game::Show(rootChoices, !rooms.empty());
+    game::Show(rootHelper, std::ranges::any_of(rooms, [](const auto& row) { return GameType::IsPvE(row->room.type); }));
     for (const auto& room : rooms) room->isHelper = isHelper;
     if (listRaidGame) listRaidGame->SetSourceList(rooms);
     Renew();
@@ -75,7 +78,6 @@ void UIArenaGameListPopup::Show(GameCategoryType only) {
     auto* popup = UIPopupBase::Show<UIArenaGameListPopup>("ui/popup/ArenaGameListPopup");
     if (!popup) return;
     popup->Begin();
-    game::Show(popup->rootHelper, only != GameCategoryType::Dominion);
     game::Show(popup->rootOpen, only != GameCategoryType::Dominion);  // there a room opens on the page beneath
     ArenaManager::Instance().OnUpdateGameList.Add(popup, [popup, only](const ArenaManager::Rooms& rooms) {
         List<Ptr<UIArenaGameListSource>> rows = Empty;

@@ -23,6 +23,7 @@ protected:
     virtual double LastRefresh() const { return 0; }
 
     Ref<GameObject> stateEmpty, rootChoices;  // rootChoices: in which order, and as what
+    Ref<GameObject> rootHelper;               // only others' raids and hunts can be helped
     Ref<UILabel> labelRemainRefreshDelay;
     Ref<UIArenaGameList> listRaidGame;
     Ptr<UISwitcherByBool> switcherRefreshBtn, switcherByIsHelper, switcherByNothingLeft;
@@ -48,8 +49,7 @@ protected:
     double LastRefresh() const override { return ArenaManager::Instance().GameListLastRefreshTime(); }
 
 private:
-    Ref<GameObject> rootHelper;  // others' raids and hunts can be helped
-    Ref<GameObject> rootOpen;    // the way to a room of one's own
+    Ref<GameObject> rootOpen;  // the way to a room of one's own
 };
 
 /// Those to which somebody has asked the player.
