@@ -11,13 +11,16 @@
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "arena/net/ArenaExtensions.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/BattleEnd.h"
 #include "battle/show/report/LastBlow.h"
 #include "battle/show/report/UIBattleRecordPopup.h"
 #include "battle/show/speech/CallOut.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaGameRecords.h"
 #include "data/BalanceManager.h"
+#include "data/GameType.h"
 #include "data/ItemTypeUtil.h"
 #include "data/ManorRecords.h"
 #include "data/RowOf.h"
@@ -308,7 +311,10 @@ void ReportViewContextDefeat::OnEnter() {
     Write(labelTitle, Localizer::LT(isRoad && IsDarkLamp(Param()->pointUid) ? "ui.report.lost" : "ui.report.beaten"));
     for (const auto& label : labelBack) Write(label, Localizer::LT(isRoad ? "ui.report.back" : "ui.report.away"));
     Switch(switcherCanRetry, BattleEnd::CanGoAgain(*Param()));
-    Write(labelPlace, WhereItWas(*Param()));
+    const Arena_GameInfo* live = WereTogether() ? Param()->Reward<ArenaReportRewardParam>()->game.get() : nullptr;
+    Write(labelPlace, live ? Localizer::LTFormat("code.reportviewcontextraid.6", GameType::GetDifficulty(live->type),
+                                                 ActorDescTool::GetActorName(ArenaExtensions::GetBossRaceType(live)))
+                           : WhereItWas(*Param()));
     Write(labelTime, UIBattleRecordPopup::TimeOf(Param()->playTime));
     for (const auto& label : labelEnergyCost) Write(label, EnergyCost(*Param()));
     Write(labelShort, HowFarOff(*Param()));
@@ -317,8 +323,7 @@ void ReportViewContextDefeat::OnEnter() {
     if (labelDarkLamp) ShowDarkLamp();
     if (labelIdeas) ShowIdeas();
     if (labelVictor) ShowVictor();
-    if (awardList)
-        Write(labelAmong, WereTogether() ? awardList->Fill(Param()->Reward<ArenaReportRewardParam>()->game.get()) : String(Empty));
+    if (awardList) Write(labelAmong, WereTogether() ? awardList->Fill(live) : String(Empty));
     ReportViewContext::OnEnter();
 }
 
