@@ -1,4 +1,5 @@
 #include "account/economy/AccountEvents.h"
+#include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/UnlockManager.h"
 #include "core/SaveSettings.h"
 #include "data/ExpRecords.h"
@@ -82,6 +83,10 @@ TEST_F(DoorsTest, ANewCompanyFindsItsFirstEveningOpenAndTheRestSaysWhatItWaitsFo
     AchievementSources deeds{deedOf(4110), deedOf(4221)};  // an awakening, and a skill raised
     UIAchievementListSorter::PutDoableFirst(deeds);
     EXPECT_EQ(deeds[0]->CachedAchievementData()->aid, 4221);
+    deeds = {deedOf(4110), deedOf(4221)};
+    AchievementContSchemaUtil::SetProgress(deeds[1]->achievement, AchievementContSchemaUtil::Completed);
+    UIAchievementListSorter::PutDoableFirst(deeds);
+    EXPECT_EQ(deeds[0]->CachedAchievementData()->aid, 4110) << "what is done stays behind";
     EXPECT_NE(UIQuickWays::WhyClosed("ClickExpedition").find('6'), String::npos) << "heroes";
 
     EXPECT_EQ(Announced(), List<String>()) << "what was always open is no news";

@@ -219,6 +219,7 @@ void UIAchievementListSorter::PutDoableFirst(AchievementSources& sorted) {
     const auto first = std::ranges::find_if(sorted, [now](const auto& source) {
         const AchievementData& data = *source->CachedAchievementData();
         if (Util::IsWaitComplete(source->achievement, data)) return true;
+        if (Util::IsCompleted(source->achievement)) return false;  // what is left for later comes before what is done
         if (!HoursOf(data)) return DeedWays::WhyClosed(data).IsNull();
         const PlanTimeRangeSchema last = PlanSchemaUtil::GetLastTimeRangeOfPlan(HoursOf(data), now);
         return last.start <= now && now < last.end;
