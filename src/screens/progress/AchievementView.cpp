@@ -38,7 +38,7 @@ METHODS(AchievementView, OnClickModel)
 MEMBERS(AchievementViewContextTeam, tabMode, infoFirst, infoNext, listAchievement, listActorChallenge, labelResetTime,
         labelAchievementProgress, labelNormalTabPage, switcherUseAchievementProgress, switcherUseResetTime, switcherIsNotCompletionTab,
         switcherHasAchievement, switcherActorChallengeList, switcherUsePageBtn, switcherHasPrevPage, switcherHasNextPage, switcherHasMore,
-        switcherIsNextToTake)
+        switcherIsNextToTake, switcherHasList)
 METHODS(AchievementViewContextTeam, ChangeTab, OnCompleteAllAchievement, OnActorChallengeSelected, ShowToday, OnPrevPage, OnNextPage)
 
 static const Screen<AchievementView> screen({.title = "code.uitopbar.6", .hasPurses = false});
@@ -176,6 +176,7 @@ void AchievementViewContextTeam::ChangeTab(const String& tabName) {
     Switch(switcherHasMore, !isComplete && waiting > (takesFirst ? 1 : 0));
     Switch(switcherIsNextToTake, !isComplete && waiting > 0 && !takesFirst);
     ShowFirst(shown);
+    Switch(switcherHasList, !shown.empty());
     listAchievement->SetPaged(!isDaily);
     if (std::exchange(openTab, tabName) != tabName) listAchievement->SetPage(1);
     listAchievement->SetSourceList(shown).Renew();

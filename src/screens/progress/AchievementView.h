@@ -60,6 +60,7 @@ private:
     Ref<UILabel> labelResetTime, labelAchievementProgress, labelNormalTabPage;
     Ptr<UISwitcherByBool> switcherUseAchievementProgress, switcherUseResetTime, switcherIsNotCompletionTab, switcherHasAchievement,
         switcherActorChallengeList, switcherUsePageBtn, switcherHasPrevPage, switcherHasNextPage;
+    Ptr<UISwitcherByBool> switcherHasList;       // besides what stands on the left page
     Ptr<UISwitcherByBool> switcherHasMore;       // gifts wait besides the first on this page, on whatever page
     Ptr<UISwitcherByBool> switcherIsNextToTake;  // and none on this one: they come before anything that is still to be done
 
