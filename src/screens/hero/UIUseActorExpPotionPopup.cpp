@@ -57,6 +57,9 @@ void UIUseActorExpPotionPopup::Show(const Ptr<ActorSchema>& hero, const List<Ptr
     popup->_useItemsCallback = std::move(useItems);
     Write(popup->labelMaxLevel, Localizer::LTFormat("code.uiuseactorexppotionpopup.1", hero->MaxLevel()));
     if (popup->texPortrait) popup->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(hero->race, hero->costume));
+    popup->itemList->postProcessor = [](UIItemListElem& jar) {
+        jar.SetTagActivator("Disable", [potion = jar.Source()] { return potion->count < 1; });
+    };
     popup->itemList->SetSourceList(potions).Renew();
     popup->itemList->SelectIndex(selectedIndex < int32_t(potions.size()) ? selectedIndex : 0);
 }
