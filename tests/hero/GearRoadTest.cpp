@@ -212,7 +212,7 @@ TEST_F(GearRoadTest, BackEndsASaleOrAChoiceBeforeItLeavesThePage) {
     } cases[] = {
         {"tap Sell\n", "\"Sell them\""},
         {"tap \"Hero\"\n tap Skill\n tap AwkSkill\n tap ShowAwkSkillSelectionTooltipWidget\n", "\"Learn it\""},
-        {"tap \"Kit\"\n wait Sell\n sleep 0.5\n tap Sell\n sleep 0.3\n tap All\n", "\"Back to this hero\""},
+        {"tap \"Kit\"\n wait Sell\n sleep 0.5\n tap Sell\n sleep 0.3\n tap All\n", "\"See this hero\""},
     };
     for (const auto& c : cases) {
         const std::string seen = c.seen;
@@ -403,7 +403,7 @@ TEST_F(GearRoadTest, WhoLeavesFromTheListOfHeroesFindsHisTabsAgain) {
 TEST_F(GearRoadTest, TheFaceThatIsChosenLeadsBackToHimToo) {
     for (int32_t time = 0; time < 2; ++time) {
         ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->OpenActorFilterPopup();
-        ASSERT_EQ(Do("wait \"Back to this hero\"\n sleep 0.5\n tap HeroCard\n sleep 0.5\n tap Growth"), "");
+        ASSERT_EQ(Do("wait \"See this hero\"\n sleep 0.5\n tap HeroCard\n sleep 0.5\n tap Growth"), "");
     }
 }
 
