@@ -1,6 +1,7 @@
 #include "screens/hero/CollectionViewContextHeroCostume.h"
 
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "engine/object/Members.h"
 #include "showcase/UIModelViewer.h"
 #include "ui/OptionalParts.h"
@@ -8,7 +9,7 @@
 
 namespace game {
 
-MEMBERS(CollectionViewContextHeroCostume, wardrobe, switcherIsOwned, switcherHasHero)
+MEMBERS(CollectionViewContextHeroCostume, wardrobe, switcherIsOwned, switcherIsFound, switcherHasHero)
 METHODS(CollectionViewContextHeroCostume, OnTouch, OnDrag, ChangeOrientationPortrait, ShowWhere)
 
 void CollectionViewContextHeroCostume::OnStartup() {
@@ -34,7 +35,11 @@ void CollectionViewContextHeroCostume::OnSelectedActor(const Ptr<ActorSchema>& h
 }
 
 void CollectionViewContextHeroCostume::TryOn() {
-    Switch(switcherIsOwned, !wardrobe->Chosen()->isLocked);
+    const UIActorCostumeInfoSource& chosen = *wardrobe->Chosen();
+    const RaceData* race = RowOf::Race(chosen.raceType);
+    const RaceData_CostumeData* costume = race ? race->FindCostumeData(chosen.costumeType) : nullptr;
+    Switch(switcherIsOwned, !chosen.isLocked);
+    Switch(switcherIsFound, chosen.isLocked && costume && costume->condDatas.empty());  // others are earned: what it takes stands above
     if (modelViewer) modelViewer->SetActorRaceType(wardrobe->Chosen()->raceType, wardrobe->Chosen()->costumeType).Refresh();
 }
 

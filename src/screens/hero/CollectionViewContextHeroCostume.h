@@ -26,7 +26,7 @@ private:
     void TryOn();
 
     Ref<UICostumeWardrobe> wardrobe;
-    Ptr<UISwitcherByBool> switcherIsOwned, switcherHasHero;
+    Ptr<UISwitcherByBool> switcherIsOwned, switcherIsFound, switcherHasHero;
     bool isTap = false;  // he bows to a touch that didn't turn him
 };
 
