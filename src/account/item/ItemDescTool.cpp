@@ -294,7 +294,7 @@ String ItemDescTool::BuildItemDesc(int32_t itemType) {
     if (ItemTypeUtil::IsMeal(itemType)) return MealDesc(itemType);
     const String ofKind = Localizer::LT(Format("ItemKindDesc_{0}", ItemKindType(item->kindType)));
     if (ItemTypeUtil::IsGotchaTicket(itemType))  // is worth what its draw brings
-        return LTOr(Format("GotchaDesc_{0}", ItemTypeUtil::GotchaTicketTypeToGotchaId(itemType)), ofKind);
+        return LTOr(Format("GotchaDesc_{0}", GotchaID(ItemTypeUtil::GotchaTicketTypeToGotchaId(itemType))), ofKind);
     if (item->actorGrowTicketData) return Format(ofKind, ActorBalanceData::GetActorMaxGrade(), item->actorGrowTicketData->growAwkLevel);
     return ItemTypeUtil::IsExpPotion(itemType) ? Format(ofKind, item->expAmount) : ofKind;
 }
