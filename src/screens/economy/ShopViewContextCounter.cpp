@@ -307,6 +307,7 @@ void ShopViewContextCounter::OnRefresh() {
     const Ptr<ShopSchema> shop = ShopView::FindShopByShopType(ShopType());
     const bool isAway = ShopType() == int32_t(game::ShopType::Wanderer) && !ShopSchemaUtil::IsShopOpened(shop.get(), Now());
     const bool hasGoods = shop && RowOf::Shop(ShopType()) && !isAway;
+    if (tabFilter) tabFilter->Object().SetActive(!isAway);  // nobody sorts an empty shelf
     if (!hasGoods) OnClear();
     else if (listProduct) listProduct->SetSourceList(shop->products).Renew();
     if (isAway) Write(labelSpeech, Localizer::LT("ui.market.away"));
