@@ -208,6 +208,9 @@ void UICashShopProductInfo::ShowRewards() {
     for (const auto& step : product.growRewards)
         steps.push_back(std::make_shared<UICashShopGrowStep>(UICashShopGrowStep{product.productId, step->idx}));
     growRewardList->SetSourceList(steps).Renew();
+    growRewardList->Focus([taken = RecordOf(product).growRewarded](UICashShopGrowStepListElem& step) {  // the next to come
+        return !taken.Contains(step.Source()->idx);
+    });
 }
 
 void UICashShopProductInfo::ShowHero() {
