@@ -41,7 +41,11 @@ SpecialQuestPackCategory CategoryOf(const String& tab) {
 void InnViewContextSpecialQuest::OnEnter() {
     frontPack = frontPackOfOthers = 0;
     Inn().TimeEvent.Add(this, [this] { RefreshQuestPackListAndCountLabel(); });
-    Inn().QuestComplete.Add(this, [this](int32_t) { frontPack = 0; });  // what is handed in makes room for the next one
+    const auto makeRoom = [this](int32_t packType) {  // for the next one
+        if (frontPack == packType) frontPack = 0;
+    };
+    Inn().QuestComplete.Add(this, makeRoom);
+    Inn().QuestCancel.Add(this, makeRoom);
     Inn().RefreshComplex(true, [self = Ref(this)] {
         if (self && self->Object().IsActive()) self->EnterInternal();
     });
@@ -69,6 +73,7 @@ void InnViewContextSpecialQuest::OnExit() {
     if (SpecialQuestManager* inn = SpecialQuestManager::Instance()) {
         inn->TimeEvent.RemoveAllOf(this);
         inn->QuestComplete.RemoveAllOf(this);
+        inn->QuestCancel.RemoveAllOf(this);
     }
     SpecialQuestPackElemTextureTable::Instance().UnloadAll();
     TimeEventSystem::Attach(Object()).Clear();
