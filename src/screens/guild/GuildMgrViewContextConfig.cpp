@@ -200,6 +200,7 @@ void GuildMgrViewContextConfig::OnEvent_GuildMarkChangeClick() {
     const auto popup = std::make_shared<Ref<UIGuildMarkSelectPopup>>();
     *popup = UIGuildMarkSelectPopup::Show(GuildSchema(), OwnedCallback<UIPopupResult>{this, [this, popup](UIPopupResult result) {
         if (result != UIPopupResult::Yes || !*popup || !GuildSchema()) return;
+        if ((*popup)->GuildMark() == GuildSchema()->mark) return;  // it hangs there already
         GuildRequestUtil::RequestSetGuildMark(GuildSchema(), (*popup)->GuildMark(), [self = Ref(this)](bool done) {
             if (done) UIAlert::Tell("code.guildmgrviewcontextconfig.2");
             if (self) self->Refresh();
