@@ -5,6 +5,7 @@
 #include "account/adventure/WorldMap.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/inn/RozoSupportBuffUtil.h"
+#include "account/modes/ManorDefenseDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "account/modes/StageRank.h"
 #include "account/progress/UnlockDescTool.h"
@@ -12,6 +13,7 @@
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "arena/net/ArenaExtensions.h"
+#include "battle/rules/manor/GameMode_ManorDefense.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/BattleEnd.h"
 #include "battle/show/report/LastBlow.h"
@@ -101,6 +103,9 @@ String EnergyCost(const ReportViewParam& report) {
 
 String WhereItWas(const ReportViewParam& report) {
     if (report.missionType != 0) return StageDescTool::BuildMissionName(MissionType(report.missionType));
+    if (report.manorType != 0)
+        return Format("{0}: {1}", ManorDefenseDescTool::BuildManorName(report.manorType),
+                      ManorDefenseDescTool::BuildManorDegreeName(ManorBattle::DegreeOf(*report.battle)));
     if (report.pointUid == 0) return Empty;
     // What was fought for a quest of the inn has a name only there.
     const Quest* quest = report.questObjectiveTargetContext ? report.questObjectiveTargetContext->quest : nullptr;
