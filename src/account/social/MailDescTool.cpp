@@ -61,14 +61,14 @@ std::optional<Letter> ReadSystemMail(const MailSchema& mail) {
     const Json none{};
     const Json& data = read ? *read : none;
     const auto number = [&data](const char* name) { return FormatValue(data[name].Int()); };
+    const String rank = FormatValue(data["rank"].Int()).Text("N0");
 
     if (kind == "FlagPvpReward" || kind == "GreatStageReward" || kind == "WorldBossReward") {
         const DateTime date = TimeUtil::GetServerDateTime(data["rewardTime"].Int64());
-        return FromTexts(kind.c_str(), {date.Month(), date.DayOfMonth()}, {date.Month(), date.DayOfMonth(), number("rank")});
+        return FromTexts(kind.c_str(), {date.Month(), date.DayOfMonth()}, {date.Month(), date.DayOfMonth(), rank});
     }
     if (kind == "GuildWarGuildReward" || kind == "GuildWarMemberReward")
-        return FromTexts(kind.c_str(), {number("season"), number("day"), number("rank")},
-                         {number("season"), number("day"), number("rank")});
+        return FromTexts(kind.c_str(), {number("season"), number("day"), rank}, {number("season"), number("day"), rank});
     if (kind == "GuildWarOccupyReward") return FromTexts(kind.c_str(), {}, {number("season"), number("day")});
     if (kind == "TournamentReward") {
         const int32_t evening = data["round"].Int() + 1;
@@ -78,7 +78,7 @@ std::optional<Letter> ReadSystemMail(const MailSchema& mail) {
     if (kind == "DeedsReward" || kind == "MiniGameGift") return FromTexts(kind.c_str(), {}, {});
     if (kind == "EventReward")  // its title is the event's name
         return Letter{Localizer::LT(String(data["event"].Text()), false), Localizer::LT("MailMessage_EventReward", false)};
-    if (kind == "MiniGameReward") return FromTexts("MiniGameReward", {}, {number("rank")});
+    if (kind == "MiniGameReward") return FromTexts("MiniGameReward", {}, {rank});
     if (kind == "SurvivalPvpBattleReward") {
         Letter letter = FromTexts("SurvivalPvpBattleReward", {}, {});
         letter.message = Localizer::LocalString(letter.message);
@@ -88,7 +88,7 @@ std::optional<Letter> ReadSystemMail(const MailSchema& mail) {
         return FromTexts("FriendshipReward", {EscapeMarkup(data["name"].Text())}, {number("month"), number("date")});
     if (kind == "ChessSeasonReward") {
         const String tier = ChessDescTool::BuildLeagueTierName(data["leagueTier"].Int(), data["lp"].Int(), data["rank"].Int());
-        return FromTexts("ChessSeasonReward", {tier, number("rank")}, {tier, number("rank")});
+        return FromTexts("ChessSeasonReward", {tier, rank}, {tier, rank});
     }
     if (kind == "CashShopReward") return OfCashShop(data);
     if (kind == "CouponReward") return OfCoupon(data);
