@@ -155,7 +155,7 @@ void UISeasonPassInfoPopup::Show(int32_t type, UIPopupCallback callback) {
 
 namespace events {
 
-MEMBERS(SeasonPassContext, labelCurPt, labelBuyPtCost, listRank, infoRank, infoNextMainRank, switcherIsUnlocked)
+MEMBERS(SeasonPassContext, labelCurPt, labelBuyPtCost, listRank, infoRank, infoNextMainRank, switcherIsUnlocked, switcherIsThrough)
 METHODS(SeasonPassContext, OnRankSelected, OnRankUpBtn, OnBuyPackageBtn, OnInfoBtn)
 
 static const UnifiedEventKind seasons(UIUnifiedEventInfoSource::EventType::SeasonPass,
@@ -199,6 +199,7 @@ void SeasonPassContext::Refresh() {
     const int32_t reached = data.CalcRankByPt(_seasonPass->pt);
     labelCurPt->SetText(reached >= LastRank(data) ? Localizer::LT("code.seasonpasscontext.2")
                                                   : Localizer::LTFormat("ui.season.total", FormatValue(_seasonPass->pt).Text("N0")));
+    Switch(switcherIsThrough, reached >= LastRank(data) && _seasonPass->isUnlocked);
     const int32_t missing = (reached + 1) * data.reqPtForRankUp - _seasonPass->pt;
     labelBuyPtCost->SetText(FormatValue(data.CalcRankUpCrystalCost(missing)).Text("N0"));
     switcherIsUnlocked->Switch(_seasonPass->isUnlocked || !SeasonPassUtil::IsOpened(data.type, Now()));  // nothing is sold after its end

@@ -99,6 +99,7 @@ private:
     Ref<UISeasonPassRankList> listRank;
     Ref<UISeasonPassRankInfo> infoRank, infoNextMainRank;
     Ptr<UISwitcherByBool> switcherIsUnlocked;
+    Ptr<UISwitcherByBool> switcherIsThrough;  // with the pass, too: nothing is left to light
     const SeasonPassData* _seasonPassData = nullptr;
     Ptr<SeasonPassSchema> _seasonPass;
     List<Ptr<UISeasonPassRankInfoSource>> _ranks = Empty;
