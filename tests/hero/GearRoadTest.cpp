@@ -407,6 +407,16 @@ TEST_F(GearRoadTest, TheFaceThatIsChosenLeadsBackToHimToo) {
     }
 }
 
+TEST_F(GearRoadTest, WhoLooksThroughTheRolesComesBackToHisHero) {
+    HeroView& page = *ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView);
+    const Ptr<ActorSchema> hero = page.SelectedActorSchema();
+    page.OpenActorFilterPopup();
+    for (const char* role : {"Supporter", "Assassin", "Specialist", "Warrior"})
+        ASSERT_EQ(Do(Format("tap \"{0}\"\n sleep 0.3", role).View()), "");
+    ASSERT_EQ(Do("tap Basic\n sleep 0.3\n tap \"See this hero\"\n sleep 0.5"), "");
+    EXPECT_EQ(page.SelectedActorSchema(), hero);
+}
+
 TEST_F(GearRoadTest, AnEmptyOutfitCountsAsTheRoadsUntilSomethingIsPutOn) {
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
     const auto inRaids = [&] { return ActorSchemaUtil::CalcBattlePower(*hero, int32_t(EquipPresetIdx::Raid), 15); };

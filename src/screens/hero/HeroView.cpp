@@ -116,6 +116,7 @@ void HeroView::ResetPrivateVariables() {
     viewActorCameraController = nullptr;
     curPresetIdx = 0;
     equipPresetApplyFlag = 15;
+    listedFrom = -1;
 }
 
 HeroViewContext* HeroView::CurrentTab() const { return GetCurrentViewContext<HeroViewContext>(); }
@@ -372,6 +373,7 @@ void HeroView::SetupFilter() {
             actorFilterContext->isAscending = actorFilterContext->sorterType == "Name";  // the best first, but names from A on
             UIActorFilterPopup::Apply(*actorFilterContext, *listActor);
             if (!canRenew) return;
+            Param()->startupActorRaceType = listedFrom;
             dontCloseFilterPopup = true;
             RenewAndRecoverySelectedActor();
             dontCloseFilterPopup = false;
@@ -506,6 +508,7 @@ void HeroView::OpenActorFilterPopup() {
         sort(order);
         if (order != listActor->FilteredSources()) RenewAndRecoverySelectedActor();
     }
+    listedFrom = SelectedActorSchema() ? SelectedActorSchema()->race : -1;
     CloseActorDetailPopup();  // it would lie over the faces
     SlideList(true);
     if (listActor && SelectedActorSchema())

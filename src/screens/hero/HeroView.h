@@ -114,6 +114,7 @@ private:
 
     Ptr<ActorFilterContext> actorFilterContext;
     bool dontCloseFilterPopup = false;
+    int32_t listedFrom = -1;                   // who was shown when the list opened: among all he is chosen again
     bool isFollowing = false;                  // the group follows the tab, not the player
     bool isActiveBackgroundCharacter = false;  // whether the current tab shows the figure
     Ptr<ActorSchema> viewBackgroundActorSchema;
