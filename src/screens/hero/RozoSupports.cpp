@@ -60,7 +60,9 @@ void UIRozoSupportInfo::OnRefresh() {
     for (const int32_t type : support.contTypes)
         contents += (contents.empty() ? "" : " · ") + RozoSupportDescTool::BuildBuffContentsName(type);
     say(labelContents, contents);
-    say(labelLasts, support.maxBuffApplyCount > 0 ? Localizer::LTFormat("ui.hero.cheerlasts", support.maxBuffApplyCount) : String(Empty));
+    const bool isRunning = Own().lastSupportType == support.supportType && RozoSupportBuffUtil::IsInProgressSupport(Own(), Now());
+    const int32_t battles = support.maxBuffApplyCount - (isRunning ? Own().applyCnt : 0);
+    say(labelLasts, support.maxBuffApplyCount > 0 ? Localizer::LTFormat("ui.hero.cheerlasts", battles) : String(Empty));
     const int32_t most = GetMaxBattleCountForAccumBonusReward(support);
     say(labelBonus, most > 0 ? Localizer::LTFormat(Format("RozoSupportDesc2_{0}", support.supportType).View(), most) : String(Empty));
     const auto* next =
@@ -68,13 +70,10 @@ void UIRozoSupportInfo::OnRefresh() {
     say(labelNextBonus, next ? Localizer::LTFormat(Format("RozoSupportDesc3_{0}", support.supportType).View(), most) +
                                    Format(": {0}", next->accumCnt - Own().applyCnt)
                              : String(Empty));
-    const bool isRunning = Own().lastSupportType == support.supportType && RozoSupportBuffUtil::IsInProgressSupport(Own(), Now());
     const bool isReady =
         RozoSupportBuffUtil::CanUseSupport(Own(), support.supportType, Now()) == RozoSupportBuffUtil::CanUseSupportResult::Ok;
     Switch(switcherState, isRunning ? "Running" : isReady ? "Ready" : "Spent");
-    say(labelRemained, isRunning && support.maxBuffApplyCount >= 0
-                           ? Format("{0}/{1}", support.maxBuffApplyCount - Own().applyCnt, support.maxBuffApplyCount)
-                           : String(Empty));
+    say(labelRemained, isRunning && support.maxBuffApplyCount >= 0 ? Format("{0}/{1}", battles, support.maxBuffApplyCount) : String(Empty));
 }
 
 void UIRozoSupportInfo::ShowRemainedApplicableTime() {
