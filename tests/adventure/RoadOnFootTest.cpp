@@ -581,6 +581,11 @@ TEST_F(RoadOnFootTest, AListThatIsClosedSaysWhy) {
     EXPECT_EQ(Do("wait \"Not yet\"\n tap \"Not yet\"\n wait \"See what it asks for\""), "");
 }
 
+TEST_F(RoadOnFootTest, EnterDoesWhatTheGreatButtonSays) {
+    GoToCampAsWorkbench();
+    EXPECT_EQ(Do("open AdventureView\n sleep 4\n alone\n wait \"Go on\"\n sleep 1\n key enter\n wait \"The wheat came for us\" 60"), "");
+}
+
 /// The second errand waits at the board until the first is done.
 TEST_F(RoadOnFootTest, GoOnLeadsThroughAListOfTheInnToItsEnd) {
     constexpr int32_t List = 1;
