@@ -199,7 +199,7 @@ void UIAlchemyAllStartPopup::Show(const List<int32_t>& slotIdxs, UIPopupCallback
 void UIAlchemyAllStartPopup::ShowCosts() {
     const GameResources things = GameResourceDataUtil::GetItemCostsToGameResource(costs);
     ListCosts(listCosts, things);
-    WriteGoldCost(labelGoldCost, costs);
+    WriteGoldCostOrFree(labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
     const bool areMinded =
         std::ranges::none_of(_targetAlchemies, [](int32_t slot) { return AlchemyDeals::ToStart(Team(), slot, 1, Now()); });
     Switch(switcherTakesThings, !things.empty());

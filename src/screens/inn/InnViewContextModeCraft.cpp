@@ -100,7 +100,7 @@ void InnViewContextModeCraft::RenewCostList() {
     if (!recipe) return;
     const GameResources costs = AlchemyDeals::GetCosts(*recipe, 1);
     ListCosts(listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
-    WriteGoldCost(labelCostPoint, costs);
+    WriteGoldCostOrFree(labelCostPoint, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
     RefreshStart();
 }
 

@@ -188,8 +188,8 @@ void ForgeViewContextPick::Refresh() {
     const int32_t most = Most(chosen);
     const GameResources costs = CostsOf(chosen);
     const int32_t gold = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold);
-    if (gold > 0) WriteGoldCost(labelGoldCost, gold);
-    else Write(labelGoldCost, chosen.empty() ? String(Empty) : Localizer::LT("ui.cost.free"));  // "0" reads like what comes of it
+    if (chosen.empty() && gold == 0) Write(labelGoldCost, Empty);
+    else WriteGoldCostOrFree(labelGoldCost, gold);
     Write(labelSelectedMaterialNum, most > 0 ? Localizer::LTFormat("ui.forge.chosen", chosen.size(), most) : String(Empty));
     Switch(switcherHasSelectedMat, !chosen.empty());
     if (selectedItemTooltip && !chosen.empty()) selectedItemTooltip->SetSource(chosen.back());

@@ -9,6 +9,8 @@
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
 #include "screens/parts/economy/UILocationInfo.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -46,6 +48,11 @@ void WriteCost(const Ref<UILabel>& label, int32_t needed, int32_t owned) {
 void WriteGoldCost(const Ref<UILabel>& label, int32_t gold) { WriteCost(label, gold, Team().gold); }
 void WriteGoldCost(const Ref<UILabel>& label, const GameResources& costs, int32_t times) {
     WriteGoldCost(label, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold) * times);
+}
+
+void WriteGoldCostOrFree(const Ref<UILabel>& label, int32_t gold) {
+    if (gold > 0) WriteGoldCost(label, gold);
+    else Write(label, Localizer::LT("ui.cost.free"));
 }
 
 bool HasThings(const GameResources& costs) {
