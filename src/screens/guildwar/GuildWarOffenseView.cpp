@@ -37,7 +37,8 @@ namespace game {
 MEMBERS(UIGuildWarOffenseFortressListElem, labelType, labelName, labelGuard, labelHp, labelAttackCount, sprIcon, barHp, switcherByOccupied,
         switcherByHasRecords, switcherByInCombat, switcherByHasReward, switcherByTried)
 MEMBERS(UIGuildWarOffenseFortressList)
-MEMBERS(GuildWarOffenseView, labelScore, labelOccupyCount, labelBattleCount, infoTargetGuild, fortressList, switcherCanAttack)
+MEMBERS(GuildWarOffenseView, labelScore, labelOccupyCount, labelBattleCount, infoTargetGuild, fortressList, switcherHasReward,
+        switcherCanAttack)
 METHODS(GuildWarOffenseView, OnSelectedFortressListElem)
 
 namespace {
@@ -140,22 +141,29 @@ void GuildWarOffenseView::Refresh() {
         Write(self->labelBattleCount, Format("{0}/{1}", battles - answer.entryState->GetBattleCount(rival), battles));
         Write(self->labelScore,
               Localizer::LTFormat("code.guildwaroffenseview.1", Format("{0:N0}", answer.daily->GetTotalOffenseScore(rival))));
-        Switch(self->switcherCanAttack, std::ranges::any_of(answer.fortresses, [&answer, season](const auto& fort) {
-            return fort && fort->hp > 0 && !answer.entryState->IsTried(fort->guildId, fort->type) &&
-                   answer.entryState->HasRemainedBattleCount(season, fort->guildId, fort->type);
-        }));
         if (self->infoTargetGuild) self->infoTargetGuild->SetSource(answer.guild);
         if (self->fortressList)
             self->fortressList
                 ->SetSourceList(
                     UIGuildWarOffenseFortressListElemSource::Create(*answer.entryState, season, answer.fortresses, answer.teams))
                 .Renew();
+        self->ShowWhatIsLeft();
         if (UIPopupBase::GetLastPopup()) return;  // he has touched one meanwhile
         for (auto* row : self->Rows())
             if (row->Source()->_fortress->type == self->Param()->chosen) return self->ShowFort(*row);
     }, [self = Ref<GuildWarOffenseView>(this)] {  // who has fought over midnight has another rival now
         if (self && self->IsStarted() && GuildWarHours::At(Now()).IsOpen()) LeaveAfterTheWar(*self, "ui.war.dayover");
     });
+}
+
+/// What somebody can still do there comes first: a share to take, then a fort to attack.
+void GuildWarOffenseView::ShowWhatIsLeft() {
+    const List<UIGuildWarOffenseFortressListElem*> rows = Rows();
+    Switch(switcherHasReward, std::ranges::any_of(rows, [](const auto* row) { return row->Source()->HasReward(); }));
+    Switch(switcherCanAttack, std::ranges::any_of(rows, [this](const auto* row) {
+        const GuildWarOffenseFortressSchema& fort = *row->Source()->_fortress;
+        return fort.hp > 0 && !row->Source()->_tried && _entryState->HasRemainedBattleCount(_daily->season, fort.guildId, fort.type);
+    }));
 }
 
 List<UIGuildWarOffenseFortressListElem*> GuildWarOffenseView::Rows() const {
@@ -197,6 +205,7 @@ void GuildWarOffenseView::TakeReward(const Ptr<UIGuildWarOffenseFortressListElem
         UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
             if (!self) return;
             for (auto* row : self->Rows()) row->Refresh();
+            self->ShowWhatIsLeft();
         });
     });
 }

@@ -66,13 +66,14 @@ protected:
 
 private:
     List<UIGuildWarOffenseFortressListElem*> Rows() const;
+    void ShowWhatIsLeft();
     void ShowFort(UIGuildWarOffenseFortressListElem& elem);
     void TakeReward(const Ptr<UIGuildWarOffenseFortressListElemSource>& fort);
 
     Ref<UILabel> labelScore, labelOccupyCount, labelBattleCount;
     Ref<UIGuildInfo> infoTargetGuild;
     Ref<UIGuildWarOffenseFortressList> fortressList;
-    Ptr<UISwitcherByBool> switcherCanAttack;  // any of them
+    Ptr<UISwitcherByBool> switcherHasReward, switcherCanAttack;  // any of them
 
     Ptr<GuildWarDailySchema> _daily;
     Ptr<GuildWarEntryStateSchema> _entryState;
