@@ -275,9 +275,10 @@ void UIGuildMemberSelectPopup::ShowKeys(const Ptr<GuildSchema>& guild, const Str
     for (const auto keys : {Master, ViceMaster, Member}) {
         const char* command = keys == Master ? "SetGuildMaster" : "SetGuildViceMaster";
         const bool may = keys == target || GuildApi::HasCommandPermission(command, own, target);
+        const String called =
+            keys == Member ? Localizer::LT("ui.guild.nokeys") : GuildDescTool::BuildGuildMemberPrivilegeClassName(int32_t(keys));
         choices.push_back(std::make_shared<GuildMemberChoice>(
-            GuildMemberChoice{int32_t(keys), GuildDescTool::BuildGuildMemberPrivilegeClassName(int32_t(keys)),
-                              may ? nullptr : "code.uiguildmemberauthorityselectpopup.1", keys == target}));
+            GuildMemberChoice{int32_t(keys), called, may ? nullptr : "code.uiguildmemberauthorityselectpopup.1", keys == target}));
     }
     Show(Localizer::LTFormat("ui.guild.keysof", name), "ui.guild.keys.about", choices,
          [chosen = std::move(chosen)](int32_t keys) { chosen(GuildMemberPrivilegeClass(keys)); });
