@@ -267,6 +267,13 @@ TEST_F(BattleRoadTest, WhoeverClosesTheGameWhileTheWinnersCheerHasWon) {
     EXPECT_EQ(Do("tap \"Back to the manors\"\n wait \"Choose who goes\" 60"), "") << "they rest now, and it is the next squad's turn";
 }
 
+TEST_F(BattleRoadTest, ABattleOnTheRoundStageThatBrokeOffIsCountedHereAsByTheServers) {
+    GoToCampAsWorkbench();
+    ASSERT_EQ(
+        Do("enlist\n open FlagPvpView\n wait \"Fight\" 60\n tap \"Fight\"\n wait \"Tactics\" 60\n tap \"Fight\"\n wait BattleView 60"), "");
+    EXPECT_EQ(Do("open FlagPvpView\n wait \"Try again\" 60\n kept"), "");
+}
+
 /// Whoever leaves in the middle of a fight pays for it. Between two doors nobody fights, and none opens while he is on his way out.
 TEST_F(BattleRoadTest, ABreakBetweenTwoDoorsCostsNoPoints) {
     GoToCampAsWorkbench();

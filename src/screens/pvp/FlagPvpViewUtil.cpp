@@ -18,6 +18,7 @@
 #include "screens/parts/pvp/LeagueDescTools.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/team/SquadUtil.h"
+#include "server/ApplyAnswer.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/FlagPvpRequests.h"
@@ -126,8 +127,10 @@ void FlagPvpViewUtil::CheckUnfinishedFlagPvpBattle(Func<void(bool)> callback) {
     data.type = left->type;
     data.battleSeed = left->lastBattleSeed;
     data.logData = std::make_shared<GameRequest::EndFlagPvpBattle::LogData>();
-    AskServer<GameRequest::EndFlagPvpBattle>(std::move(data), [left, callback] {
-        left->lastBattleSeed = 0;
+    AskServer<GameRequest::EndFlagPvpBattle>(std::move(data), [left, callback](const auto& answer) {
+        // Whom it was against only the server still knows. Deeds and the season count it all the same.
+        const FlagPvpDeals::Result lost{.rank = answer.rank, .lpDelta = answer.lpDelta};
+        ApplyAnswer(answer, FlagPvpDeals::EndBattle(Team(), *left, lost, Empty, GameClient::Instance().LastTimestamp()));
         callback(true);
     }, [callback] { return callback(false), true; });
 }
