@@ -46,7 +46,7 @@ MEMBERS(UIManorSquadListElem, labelNumber, switcherByState)
 MEMBERS(UIManorSquadList)
 MEMBERS(ManorDefenseViewContextManorList, manorList, degreeList, squadList, rewardList, labelName, labelRemainedResetTime,
         labelRemainedBattleCnt, labelCost, labelMercenarySlotState, labelEnergyCost, labelSquadPower, switcherCanDoBattle,
-        switcherCanDoContinuousBattle, switcherHasSquad, switcherByHasRemainedBattleCnt, switcherCanChoose)
+        switcherCanDoContinuousBattle, switcherHasSquad, switcherByHasRemainedBattleCnt, switcherCanChoose, switcherMaySend)
 METHODS(ManorDefenseViewContextManorList, OnSelectedManorListElem, OnSelectedDegreeListElem, OnSelectedSquad, StartBattle,
         StartContinuousBattle, MoveToSquadView, MoveToLayoutView, MoveToMercenarySlotView, MoveToExpeditionView, ShowRanking, ShowRulePopup)
 
@@ -202,7 +202,9 @@ void ManorDefenseViewContextManorList::Refresh() {
     Write(labelEnergyCost, StartManorDefenseBattleUtil::CostOfNext());
     const bool canBattle = !IsAway(_squad) && StartManorDefenseBattleUtil::CanStartBattle(_manor->type, _degree, GetSquadIdx(), false);
     const Ptr<SquadSchema> squad = Team().GetSquad(GetSquadIdx());
-    Switch(switcherHasSquad, squad && !SquadSchemaUtil::IsEmptySquad(*squad));
+    const bool hasSquad = squad && !SquadSchemaUtil::IsEmptySquad(*squad);
+    Switch(switcherHasSquad, hasSquad);
+    Switch(switcherMaySend, hasSquad && (_manor->degree > 0 || ManorDataUtil::IsUnlockAllDegree(Manor())));  // where one has won oneself
     if (const StageData* stage = GetStageData()) ShownPower::WriteSquad(labelSquadPower, GetSquadIdx(), AdvisedPower(*stage));
     Switch(switcherCanChoose, IsAnybodyRested());
     Switch(switcherByHasRemainedBattleCnt, left > 0);  // after them one fights for the score alone

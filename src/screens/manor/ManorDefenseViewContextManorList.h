@@ -87,7 +87,7 @@ private:
     Ref<UILabel> labelName, labelRemainedResetTime, labelRemainedBattleCnt, labelCost, labelMercenarySlotState, labelEnergyCost,
         labelSquadPower;
     Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquad, switcherByHasRemainedBattleCnt,
-        switcherCanChoose;
+        switcherMaySend, switcherCanChoose;
 
     Ptr<ManorSchema> _manor;
     int32_t _degree = 0, _squad = 0;
