@@ -45,6 +45,7 @@
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/RozoSupports.h"
 #include "screens/lesson/TutorialManager.h"
+#include "screens/manor/ManorTowerLayoutView.h"
 #include "screens/manor/StartManorDefenseBattleUtil.h"
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/StartMissionBattleUtil.h"
@@ -332,6 +333,11 @@ void ReportViewContextDefeat::OnEnter() {
     ReportViewContext::OnEnter();
 }
 
+/// The manor was held by heroes alone.
+bool ReportViewContextDefeat::LacksTowers() const {
+    return Param()->contentsType == BattleContentsType::ManorDefense && Param()->battle->As<ManorBattle>()->layout->towers.empty();
+}
+
 /// For how many of those who have stayed in camp. Other battles have rules about who may go.
 int32_t ReportViewContextDefeat::RoomForMore() const {
     const Ptr<SquadSchema>& squad = Param()->squadSchema;
@@ -370,6 +376,7 @@ ReportViewContextDefeat::Companion ReportViewContextDefeat::WhomToTake() const {
     const auto named = [](const char* words, const Ptr<ActorSchema>& hero) {
         return Companion{Localizer::LTFormat(words, ActorDescTool::GetActorName(hero->race)), hero};
     };
+    if (LacksTowers()) return {Localizer::LT("ui.report.placetowers"), nullptr};
     if (const auto stronger = StrongerAlone()) return named("ui.report.sendstronger", stronger);
     if (const int32_t more = RoomForMore()) return {Localizer::LTFormat("ui.report.takemore", more), nullptr};
     const Ptr<ActorSchema> supporter = advice.CostsNothing() ? nullptr : MissingSupporter();
@@ -494,6 +501,12 @@ void ReportViewContextDefeat::GoToSquadView() {
 }
 
 void ReportViewContextDefeat::FollowAdvice() {
+    if (LacksTowers()) {
+        const auto page = std::make_shared<ManorTowerLayoutViewParam>();
+        page->type = Param()->manorType;
+        page->degree = ManorBattle::DegreeOf(*Param()->battle);
+        return GoOn(ViewType::ManorTowerLayoutView, page);
+    }
     if (!companion.advice.empty()) return GoToSquad(companion.hero);
     if (!CanFollowAdvice()) return;
     if (WereTogether()) ArenaUtil::LeaveField();

@@ -109,11 +109,12 @@ protected:
     bool OnRetryStage() override;
 
 private:
-    /// Somebody who should go along next time, and how that is said. Without words: nobody.
+    /// Who or what should help next time, and how that is said. Without words: nobody.
     struct Companion {
         String advice = Empty;
-        Ptr<ActorSchema> hero;  // null: whoever he likes
+        Ptr<ActorSchema> hero;  // null: whoever he likes, or towers
     };
+    bool LacksTowers() const;
     int32_t RoomForMore() const;
     Companion WhomToTake() const;
     void ShowAdvice();
