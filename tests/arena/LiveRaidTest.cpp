@@ -107,6 +107,10 @@ TEST(LiveRaid, WhoeverComesBackToHisFallenHeroDecidesAboutHim) {
     EXPECT_FALSE(former);
     ASSERT_TRUE(asked.hero);
     EXPECT_GT(asked.left, 0);
+    int steps = 0;
+    asked.hero->Events().ActionArgExecuted.Add([&steps](IActor&, const ActionArg::Header&) { ++steps; });
+    raid.Play(2, [] { return false; });
+    EXPECT_EQ(steps, 0) << "he has fallen once, and isn't heard falling again";
 }
 
 /// Nothing hurts this one while the great skill goes on, and nobody hears of its end when the line has broken by then.

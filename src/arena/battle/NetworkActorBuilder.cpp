@@ -15,6 +15,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/skill/ActionData.h"
+#include "battle/rules/skill/ActionSystem.h"
 #include "battle/rules/skill/AreaOfEffect.h"
 #include "battle/rules/skill/ShotCmds.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
@@ -144,8 +145,10 @@ void ShowSide(IActor& minion) {
     minion.RenderingSystem().SetTintColor(side);
 }
 
-/// He lies there: nobody sees him fall.
+/// He lies there: nobody sees or hears him fall.
 void LieDown(IActor& actor) {
+    // Others still have to vanish when their fall would be over.
+    if (actor.ActorType == ActorType::Hero) ActionSystem::Ignore(actor, ActionSystem::IgnoreType::All);
     actor.SetCurHp(0);
     actor.Dead(nullptr);
     actor.AnimationSystem().ResetState(AnimationStateType::Die1, 1);
