@@ -74,7 +74,7 @@ private:
         labelMode;
     Ref<GameObject> rootPlayerHeroes, rootOpponentHeroes;
     String elem = "ui/prefab/UIBattleFlagPvpHeroListElem";
-    float step = 52;  // from face to face
+    float step = 70;  // from face to face: what each has done stands below, in six digits
 
     Side _player, _opponent;
     String _mode;
