@@ -1,3 +1,4 @@
+#include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/mind/Brain.h"
 #include "battle/rules/stage/Stage.h"
@@ -101,7 +102,7 @@ Routine IntroTutorial::PlayAttack() {
     ActiveAllUi(true);
     SetActivePlayerControl(true);
     EnableAI({Halvard}, true);
-    if (enemy) {  // an attack walks to nobody: he stays where it reaches him
+    if (enemy) {  // he stays where the first blow reaches him
         enemy->AISystem().ChangeBehaviorTree("Npc_Steady");
         enemy->AISystem().SetLockOnTarget(Hero(Halvard));
         enemy->AISystem().SetEnabled(true);
@@ -112,10 +113,19 @@ Routine IntroTutorial::PlayAttack() {
     Show(button, true);
     co_await UnscaledSeconds(0.21f);
     const Ref<GameObject> guide(teaches ? AttachTouchGuideOn(button.Get(), 1.4f, false) : nullptr);
-    co_await Until([this] { return !HasEnemies(); });
+    co_await Until([this] {
+        // Whom the player has led away the sword's button brings back. In reach each blow is the player's own.
+        if (IActor* halvard = Hero(Halvard)) {
+            const float reach = halvard->ActionSystem().DefaultAttackRange();
+            const bool isNear = ActorFinder::FindNearestActorInRange({.actor = *halvard}, halvard->Position(), reach);
+            SetTargetFlag({Halvard}, isNear ? DontUseAllTarget : 0);
+        }
+        return !HasEnemies();
+    });
 
     SetActivePlayerControl(false);
     EnableAI({Halvard}, false);
+    SetTargetFlag({Halvard}, DontUseAllTarget);
     if (IActor* halvard = Hero(Halvard)) halvard->ControlSystem().DeleteAllCommand();
     if (guide) guide->Destroy();
     co_await UnscaledSeconds(0.5f);
