@@ -9,6 +9,7 @@
 #include "account/hero/SkillDescTool.h"
 #include "account/hero/SkillSchemaUtil.h"
 #include "account/inn/RozoSupportBuffUtil.h"
+#include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -126,7 +127,7 @@ protected:
                 return Refuse(report, "code.eatfoodsequence.5");
             }
             case CanEatResultType::MaxSatiety:
-                return Refuse(report, "code.eatfoodsequence.1");
+                return Refuse(report, "code.eatfoodsequence.1", DishThatMakesRoom());
             case CanEatResultType::SyncPointLimit:
                 if (FoodDataUtil::CalcMinSyncPointIdx(*hero) + 1 >= int32_t(FoodRows().abilitySyncPoints.size()))
                     return Refuse(report, "code.innrestaurantview.2");  // other dishes open nothing more here
@@ -152,6 +153,13 @@ protected:
     }
 
 private:
+    String DishThatMakesRoom() const {
+        for (const auto& food : FoodRows().FindActorFoodData(hero->race)->consumableFoodDatas)
+            if (food->incSatietyRange && food->incSatietyRange->x < 0 && !food->costs.empty() && food->costs[0]->item)
+                return ItemDescTool::GetItemName(food->costs[0]->item->type);
+        return Empty;
+    }
+
     int32_t foodType;
 };
 
