@@ -136,7 +136,7 @@ void GuildWarMgrView::RefreshList() {
         entry->_fortressType = entry->_assigned && season && season->FindFortress(assigned) ? assigned : 0;
     }
     for (const Entry& entry : _entries) entry->_hasRoom = assigned < FortressCount();
-    Switch(switcherCanChoose, !ChooseGuards(_entries, FortressCount()).empty());
+    Switch(switcherCanChoose, assigned < FortressCount() && !ChooseGuards(_entries, FortressCount()).empty());
     if (entryList) entryList->RefreshAllElems();
     Write(labelAssignedCount, Format("{0}/{1}", assigned, FortressCount()));
     const int32_t missing = GuildWarRows().reqFortressCountForDefense - assigned;
