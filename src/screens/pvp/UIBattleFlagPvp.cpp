@@ -27,7 +27,7 @@
 
 namespace game {
 
-MEMBERS(UIBattleFlagPvpHeroListElem, texPortrait, labelValue, barHp, deadState, leaderState, redState, blueState)
+MEMBERS(UIBattleFlagPvpHeroListElem, texPortrait, labelValue, barHp, deadState, leaderState, reserveState, redState, blueState)
 MEMBERS(UIBattleFlagPvp, playerEntryInfo, opponentEntryInfo, barPlayerRate, barOpponentRate, labelPlayerRate, labelOpponentRate,
         labelPlayerName, labelOpponentName, labelRemainedTime, labelRound, labelSpeed, labelMode, rootPlayerHeroes, rootOpponentHeroes,
         elem, step)
@@ -68,6 +68,7 @@ void UIBattleFlagPvpHeroListElem::Set(IActor& value) {
     const ActorSchema& hero = *value.Parameter().Schema();
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(hero.race, hero.costume));
     Show(leaderState, value.Blackboard().Get<bool>("isControlActor"));
+    Show(reserveState, value.HasTag(BreakIntoActor));
     const bool isOurs = value.TeamFlag == HudRoot::OwnSide();
     Show(redState, !isOurs);
     Show(blueState, isOurs);

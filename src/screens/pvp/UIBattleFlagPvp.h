@@ -30,7 +30,7 @@ private:
     Ref<UITexture> texPortrait;
     Ref<UILabel> labelValue;
     Ref<UIProgressBar> barHp;
-    Ref<GameObject> deadState, leaderState, redState, blueState;
+    Ref<GameObject> deadState, leaderState, reserveState, redState, blueState;
     Ref<IActor> actor;
     Ptr<BattleStat> stat;  // of him; it is his for the whole battle
     String mode;
