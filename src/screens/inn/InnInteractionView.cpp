@@ -68,7 +68,7 @@ const Screen<InnInteractionEventView> scene({.needsParam = true, .music = SoundC
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
 
 /// The guest sits down at the table by the fire. Gives the camera that looks at him; null: he has no figure, and his chair stays empty.
-ViewActorCameraController* Seat(int32_t race, const char* framing) {
+ViewActorCameraController* Seat(int32_t race, const char* framing, const char* nearest) {
     if (!Stage().Current()) return nullptr;
     Stage().Current()->ShowPlace("stage-table");
     Stage().ClearActors();
@@ -79,7 +79,8 @@ ViewActorCameraController* Seat(int32_t race, const char* framing) {
     if (!guest) return nullptr;
     guest->AnimationSystem().SetNormalState(AnimationNormalState::Normal);
     ViewActorCameraControllerCreatorParam param;
-    param.getCameraZoomOutConfigNameFunc = param.getCameraZoomInConfigNameFunc = [framing] { return String(framing); };
+    param.getCameraZoomOutConfigNameFunc = [framing] { return String(framing); };
+    param.getCameraZoomInConfigNameFunc = [nearest] { return String(nearest); };
     ViewActorCameraController& camera = ViewActorCameraController::Create(param);
     camera.ChangeActor(*guest);
     return &camera;
@@ -158,7 +159,7 @@ void InnInteractionView::OnStartup() {
 void InnInteractionView::SetupViewBackground() {
     Stage().ChangeBackground("Inn", [view = Ref<InnInteractionView>(this)] {
         if (!view || !view->IsStarted()) return;
-        view->_camera = Seat(view->Param()->race, "Inn_InterAction");
+        view->_camera = Seat(view->Param()->race, "Inn_InterAction", "Inn_InterActionZoomIn");
         view->_actor = Stage().FindActorByRaceType(view->Param()->race);
     });
 }
@@ -396,7 +397,7 @@ void InnInteractionEventView::ResetPrivateVariables() {
 
 void InnInteractionEventView::OnStartup() {
     Stage().ChangeBackground("Inn", [view = Ref<InnInteractionEventView>(this)] {
-        if (view && view->IsStarted()) view->_camera = Seat(view->Param()->race, "Bag");
+        if (view && view->IsStarted()) view->_camera = Seat(view->Param()->race, "Bag", "Bag");
     });
     GetWorld().Start(*this, Play());
 }
