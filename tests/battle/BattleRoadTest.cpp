@@ -650,6 +650,20 @@ TEST_F(TaleTest, WhoWalksAndStrikesComesToTheNextLesson) {
     EXPECT_GT(hero.CurHp(), 0) << "the tale needs him on his feet";
 }
 
+TEST_F(TaleTest, TheSwordBringsBackWhoeverWasLedPastTheFirstEnemy) {
+    BeginTale();
+    IntroTutorial::Instance().StartNextTutorial();
+    ASSERT_TRUE(PlayUntil([] { return PlayerController::Instance().IsActive(); }));
+    IActor& hero = *PlayerController::Instance().ControlActor();
+    const Vec3 enemy = hero.AISystem().GetNearestTarget(hero.Position())->Position();
+    hero.SetPosition(enemy + (enemy - hero.Position()) * 2);
+    for (int i = 0; i < 300 && IntroTutorial::Instance().CurType() == IntroTutorialType::Attack; ++i) {
+        if (i % 5 == 0 && PlayerController::Instance().IsActive()) PlayerController::Instance().ReleaseDefaultAttack();
+        app.Frame(0.1f);
+    }
+    EXPECT_EQ(IntroTutorial::Instance().CurType(), IntroTutorialType::Battle);
+}
+
 TEST_F(TaleTest, EveryLessonCanBeLeft) {
     for (int lesson = 0; lesson < 4; ++lesson) {
         if (lesson == 0) BeginTale();
