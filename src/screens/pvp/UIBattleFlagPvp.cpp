@@ -29,8 +29,8 @@ namespace game {
 
 MEMBERS(UIBattleFlagPvpHeroListElem, texPortrait, labelValue, barHp, deadState, leaderState, reserveState, redState, blueState)
 MEMBERS(UIBattleFlagPvp, playerEntryInfo, opponentEntryInfo, barPlayerRate, barOpponentRate, labelPlayerRate, labelOpponentRate,
-        labelPlayerName, labelOpponentName, labelRemainedTime, labelRound, labelSpeed, labelMode, rootPlayerHeroes, rootOpponentHeroes,
-        elem, step)
+        labelPlayerName, labelOpponentName, labelRemainedTime, labelRound, labelSpeed, labelMode, switcherCanSpeedUp, switcherCanSpeedDown,
+        rootPlayerHeroes, rootOpponentHeroes, elem, step)
 METHODS(UIBattleFlagPvp, SpeedUp, SpeedDown, ToggleMode)
 
 namespace {
@@ -202,9 +202,12 @@ void UIBattleFlagPvp::ChangeSpeed(int change) {
     ShowSpeed();
 }
 void UIBattleFlagPvp::ShowSpeed() {
+    enum { Double = 1, Half = 2 };
     constexpr const char* Words[] = {"1.0×", "2.0×", "0.5×"};
     const int32_t speed = Settings() ? std::clamp(Settings()->FlagPvpBattleSpeed(), 0, 2) : 0;
     Write(labelSpeed, String(Words[speed]));
+    Switch(switcherCanSpeedUp, speed != Double);
+    Switch(switcherCanSpeedDown, speed != Half);
     if (BattleManualUpdator::IsActivating()) BattleManualUpdator::Instance().Speed = speed;
 }
 

@@ -72,6 +72,7 @@ private:
     Ref<UIProgressBar> barPlayerRate, barOpponentRate;
     Ref<UILabel> labelPlayerRate, labelOpponentRate, labelPlayerName, labelOpponentName, labelRemainedTime, labelRound, labelSpeed,
         labelMode;
+    Ptr<UISwitcherByBool> switcherCanSpeedUp, switcherCanSpeedDown;
     Ref<GameObject> rootPlayerHeroes, rootOpponentHeroes;
     String elem = "ui/prefab/UIBattleFlagPvpHeroListElem";
     float step = 70;  // from face to face: what each has done stands below, in six digits
