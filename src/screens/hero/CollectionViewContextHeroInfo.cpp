@@ -12,6 +12,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UIScrollView.h"
 #include "text/Localizer.h"
 #include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
@@ -180,7 +181,12 @@ void CollectionViewContextHeroInfo::OnSelectedSkill(UISkillListElem& element) {
     selectedAttrType = -1;
     for (const auto& attr : hero->CachedRaceData()->attrDatas)
         if (attr->refSkillType && attr->refSkillType == element.SkillType()) selectedAttrType = attr->attrType;
-    if (skillDesc) skillDesc->SetSourceOf(&element);
+    if (skillDesc) {
+        const bool isAnother = skillDesc->SkillType() != element.SkillType();
+        skillDesc->SetSourceOf(&element);
+        auto* words = isAnother ? skillDesc->Object().GetInChildren<UIScrollView>(true) : nullptr;
+        if (words) words->ResetPosition();
+    }
     RefreshSkillLevel();
 }
 void CollectionViewContextHeroInfo::OnSelectedAttrMonster() {
