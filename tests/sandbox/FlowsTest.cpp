@@ -156,6 +156,24 @@ TEST_F(LettersTest, OneThatIsRefusedHoldsUpNoneOfTheOthers) {
     ASSERT_EQ(team.mails.size(), 1u);
     EXPECT_EQ(team.mails[0]->_id, "65f000000000000000000999");
 }
+TEST_F(LettersTest, ADrawIsOpenedByItself) {
+    constexpr int32_t Draw = 50011;
+    Prepare([](TeamState& state) {
+        state.team->mails = {Letter(state, {RewardGenDataUtil::CreateGotcha(GotchaShowType::Straight, 1000, Draw)}),
+                             Letter(state, {RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 100)})};
+        state.team->mails[1]->_id = "65f000000000000000000002";
+    });
+    SignIn();
+    const TeamSchema& team = Team();
+    const int32_t before = team.gold;
+    EXPECT_TRUE(Run({"ConfirmMail", nullptr, [](auto report) { ConfirmMailSequence::Run(Team().mails, report); }}));
+    EXPECT_EQ(team.gold, before + 100);
+    ASSERT_EQ(team.mails.size(), 1u);
+    EXPECT_FALSE(Run({"ConfirmMail", nullptr, [](auto report) { ConfirmMailSequence::Run(Team().mails, report); }}));
+    ASSERT_EQ(team.mails.size(), 1u);
+    EXPECT_TRUE(Run({"ConfirmMail", nullptr, [](auto report) { ConfirmMailSequence::Run(Team().mails[0], report); }}));
+    EXPECT_TRUE(team.mails.empty());
+}
 
 }  // namespace
 }  // namespace game
