@@ -215,15 +215,19 @@ void LiveRooms::Step(int64_t now) {
     for (size_t i = 0; i < rooms.size(); ++i) {
         Room& room = *rooms[i];
         Game& game = *room.game;
+        const auto tellState = [&] {
+            const GameState before = room.told;
+            if (game.State() <= GameState::Prepare || (room.told = game.State()) == before) return;
+            TellDesk(room);
+            if (before <= GameState::Prepare && game.State() < GameState::Destroy) ForgetStarts(game);
+        };
+        tellState();  // a game that has begun is told before it can end: whoever hears of its end may ask at once
         game.Step(seconds);
         const int64_t patience = game.State() > GameState::Prepare ? PatienceWithBattles : room.patience;
         if (HowLong(room.lonelySince, game.IsDeserted(), now) > patience || HowLong(room.overSince, game.IsOver(), now) > Afterglow ||
             HasMissedBoss(game, now))
             game.Destroy();
-        if (const GameState before = room.told; game.State() > GameState::Prepare && (room.told = game.State()) != before) {
-            TellDesk(room);
-            if (before <= GameState::Prepare && game.State() < GameState::Destroy) ForgetStarts(game);
-        }
+        tellState();
         if (game.State() != GameState::Destroy) continue;
         TellDesk(room);
         server.desk.Forget(game.Info().id);
