@@ -565,6 +565,13 @@ TEST_F(ForgeRoadTest, WhoGoesToEmptyHisBagFindsWhatHeWasMaking) {
     EXPECT_EQ(making()->heroes.ValueAt(0), race);
 }
 
+/// Which trait is chosen on the open page; -1: none.
+static int32_t ChosenTrait() {
+    auto* page = dynamic_cast<ForgeView*>(ViewLoader::Instance().CurrentView())->GetCurrentViewContext<ForgeViewContextRefine>();
+    const auto traits = page->Object().GetInChildren<UIItemBuffOpList>()->SelectedElems();
+    return traits.empty() ? -1 : traits[0]->FindPosition();
+}
+
 /// Else he would pay for another trait than the one for which he went shopping.
 TEST_F(ForgeRoadTest, TheTraitThatIsToChangeStaysChosenOnTheWayBack) {
     String sword;
@@ -574,22 +581,38 @@ TEST_F(ForgeRoadTest, TheTraitThatIsToChangeStaysChosenOnTheWayBack) {
     });
     for (const auto& [mode, trait] : {std::pair("OpChange", "ItemOptionChoice 2"), std::pair("PotenEnchant", "ItemOptionPotential 3")}) {
         Open(mode, sword);
-        const auto chosen = [] {
-            auto* page = dynamic_cast<ForgeView*>(ViewLoader::Instance().CurrentView())->GetCurrentViewContext<ForgeViewContextRefine>();
-            const auto traits = page->Object().GetInChildren<UIItemBuffOpList>()->SelectedElems();
-            return traits.empty() ? -1 : traits[0]->FindPosition();
-        };
-        const int32_t first = chosen();
+        const int32_t first = ChosenTrait();
         ASSERT_EQ(Do(Format("sleep 1\n tap {0}\n sleep 1", trait).c_str()), "");
-        const int32_t wanted = chosen();
+        const int32_t wanted = ChosenTrait();
         ASSERT_NE(wanted, first);
         ViewLoader::Instance().Push(ViewType::FriendView);
         ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::FriendView); }));
         ViewLoader::Instance().BackToPrev();
         ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ForgeView); }));
-        EXPECT_EQ(chosen(), wanted) << mode;
+        EXPECT_EQ(ChosenTrait(), wanted) << mode;
         Leave();
     }
+}
+
+TEST_F(ForgeRoadTest, AfterAFailureWhoeverMendsTheThingGoesOnWithTheSameTrait) {
+    Ptr<ItemSchema> sword;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        sword = Add(state, 27, 4, 1);
+        sword->potenEnc = std::make_shared<ItemPotentialEnchantSchema>();
+        sword->potenEnc->dur = 10;
+    });
+    Open("PotenEnchant", sword->_id);
+    ASSERT_EQ(Do("sleep 1\n tap ItemOptionPotential 3\n sleep 1"), "");
+    const int32_t wanted = ChosenTrait();
+    ASSERT_GT(wanted, 0);
+    for (int32_t grown = -1; grown != sword->ops[size_t(wanted)];) {  // a seed with which it fails
+        MersenneTwister random(++sameSeed);
+        grown = ItemSchemaUtil::EnchantItemPotential(sword->type, sword->ops, Empty, wanted, random);
+    }
+    EXPECT_EQ(Do("tap Go\n wait \"Mend it first\"\n sleep 1\n tap Mend\n wait MendIt\n sleep 1\n tap MendIt\n wait \"100/100\""), "");
+    sameSeed = 0;
+    EXPECT_EQ(ChosenTrait(), wanted);
 }
 
 /// Whoever sets out to get what his work takes finds its places open again, with what he has now.

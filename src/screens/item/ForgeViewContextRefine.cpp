@@ -100,7 +100,7 @@ void ForgeViewContextRefine::OnExit() {
 /// What is chosen stays so, unless the thing itself has changed: an offer from an earlier visit is answered over this page.
 void ForgeViewContextRefine::OnAccountChanged() {
     if (!_item || isAtWork) return;
-    if (ChoosesOption() && (position == -1 || _item->ops != shownOps)) Refresh();
+    if (ChoosesOption() && (!CanChoose(position) || _item->ops != shownOps)) Refresh();
     else RefreshStep();
 }
 
@@ -130,6 +130,7 @@ void ForgeViewContextRefine::Refresh() {
         const int32_t wanted = std::exchange(position, -1);
         buffOpList->Select([wanted](UIItemBuffOpListElem& elem) { return elem.FindPosition() == wanted; });
         if (position == -1) buffOpList->Select([this](UIItemBuffOpListElem& elem) { return CanChoose(elem.FindPosition()); });
+        if (position == -1) position = wanted;  // whoever mends a worn thing goes on with the trait that he had chosen
         isRenewing = false;
     }
     RefreshStep();
@@ -315,7 +316,7 @@ ForgeViewContextRefine::Step ForgeViewContextPotenEnchant::Next() const {
             .isPotential = isUnseen};
 }
 void ForgeViewContextPotenEnchant::Run() {
-    if (position < 0) return;
+    if (!CanChoose(position)) return;
     using Result = EnchantItemPotentialSequence::ResultType;
     const Ptr<ItemSchema> before = Clone(_item);
     EnchantItemPotentialSequence::Run(_item, _selectedMat, position, {this, [this, before, twin = _selectedMat](Result result) {
@@ -368,7 +369,7 @@ String ForgeViewContextOpChange::WhatItWears() const {
                : Localizer::LTFormat("code.forgeviewcontextrefinemodeopchange.1", ItemRows().itemOpChangeData->reqDurability);
 }
 void ForgeViewContextOpChange::Run() {
-    if (position < 0) return;
+    if (!CanChoose(position)) return;
     TryItemOpChangeSpecialSequence::Run(_item, position, {this, [this](bool done) {
         if (!done || !_item) return;
         isAtWork = true;
