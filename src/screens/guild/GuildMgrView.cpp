@@ -270,6 +270,10 @@ void GuildMgrViewContextApplicant::AnswerAll(bool accept) {
 void GuildMgrViewContextApplicant::AnswerNext(bool accept, size_t left, int32_t done, int32_t failed) {
     if (!GuildSchema()) return;
     left = std::min(left, GuildSchema()->appls.size());
+    if (accept && GuildApi::IsFull(*GuildSchema())) {  // nobody needs to ask for the others
+        failed += int32_t(left);
+        left = 0;
+    }
     if (left == 0) {
         Refresh();
         const char* words = accept ? "code.guildviewcontextapplicant.9" : "code.guildviewcontextapplicant.10";
