@@ -314,11 +314,11 @@ void ChatServer::PutOut(const std::vector<SocketPtr>& lines) {
         socket->Close();
     }
 }
-bool ChatServer::MaySpeak(ChatGuest& guest) const {
+bool ChatServer::MaySpeak(ChatGuest& guest, bool hasWords) const {
     constexpr int64_t Reserve = 5 * Second;
     const int64_t now = Tick();
     const auto player = guest.freeToSpeak <= now + Reserve ? sandbox.PlayerOf(guest.sid, guest.id.View()) : std::nullopt;
-    if (!player || player->isSilenced) {
+    if (!player || (player->isSilenced && hasWords)) {
         Refusals::Tell("a line of the chat to " + std::string(guest.teamId.View()));
         return false;
     }
@@ -491,7 +491,7 @@ void ChatServer::Direct(ChatGuest& guest, const Json& said) {
     JsonWriter out;
     out.BeginObject().Name("user").Text(guest.teamId.View()).Name("nick").Text(guest.nick.View());
     const std::string payload = out.Name("msg").Text(said["msg"].Text()).EndObject().Take();
-    const bool isHeard = payload.size() <= MostDirect && MaySpeak(guest);
+    const bool isHeard = payload.size() <= MostDirect && MaySpeak(guest, false);
     for (const std::string_view target : Targets(said)) {
         const ChatGuest* reached = isHeard ? InChannel(target) : nullptr;
         if (reached) Send(*reached, ChatEvents::chatDirect, payload);

@@ -61,8 +61,8 @@ private:
     /// He is signed in, and still belongs there.
     bool MayStay(const ChatGuest& guest) const;
     void PutOut(const std::vector<SocketPtr>& lines);
-    /// Nobody talks without end, nor while others have silenced him.
-    bool MaySpeak(ChatGuest& guest) const;
+    /// Nobody talks without end, nor while others have silenced him. What his client tells others' has no words of his own.
+    bool MaySpeak(ChatGuest& guest, bool hasWords = true) const;
     /// Each company opens a few new rooms a minute.
     bool MayOpen(const String& teamId);
     /// In whichever channel he is; null: nowhere.

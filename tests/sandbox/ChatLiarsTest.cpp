@@ -155,6 +155,20 @@ TEST_F(ChatLiarsTest, WhoeverInvitesWithoutEndIsHardlyHeard) {
     EXPECT_LT(victim.TimesHeard(ChatEvents::chatDirect), 20u);
 }
 
+TEST_F(ChatLiarsTest, WhoeverIsKeptSilentStillInvitesHisFriends) {
+    Guest pal(*sandbox, "pal"), silent(*sandbox, "silent");
+    pal.Enter(pal.Channel());
+    silent.Enter(silent.Channel());
+    for (const char* who : {"a", "b", "c"})
+        sandbox->GetAccounts().Post("chat reports of " + std::string(silent.teamId.View()), who, std::to_string(Now()));
+    silent.Say("Buy my boots");
+    JsonWriter notice;
+    notice.BeginObject().Name("msg").Text(R"({"msgType":"RaidInvitation"})").Name("tarUserIds").BeginList();
+    silent.Tell(ChatEvents::chatDirect, notice.Text(pal.teamId.View()).EndList().EndObject().Take());
+    pal.WaitFor(ChatEvents::chatDirect);
+    EXPECT_FALSE(pal.HasHeard("Buy my boots"));
+}
+
 TEST_F(ChatLiarsTest, WhoeverAsksForRoomAfterRoomLeavesSomeToOthers) {
     const PlainTalker honest(*sandbox, "honest"), liar(*sandbox, "liar");
     int opened = 0;
