@@ -20,8 +20,9 @@ void UIActorFilterPopup::Show(const Ptr<ActorFilterContext>& ctx, CallbackDelega
 }
 void UIActorFilterPopup::Init(const Ptr<ActorFilterContext>& ctx, CallbackDelegate callback) {
     UIFilterBasePopup::Init(ctx, std::move(callback));
-    ValidateActorRole();
-    if (roleFilterTab) roleFilterTab->Init(ctx->role);
+    if (!roleFilterTab) return;
+    LockRoles(*roleFilterTab, *ctx);
+    roleFilterTab->Init(ctx->role);
 }
 void UIActorFilterPopup::Reset() {
     UIFilterBasePopup::Reset();
@@ -35,13 +36,11 @@ void UIActorFilterPopup::ChangeRoleFilter(const String& role) {
 }
 void UIActorFilterPopup::ShowNotExistActorAlert(const String&) { UIAlert::Refuse("code.uiactorfilterpopup.1"); }
 
-/// A role that nobody has here can't be chosen.
-void UIActorFilterPopup::ValidateActorRole() {
-    if (!roleFilterTab) return;
+void UIActorFilterPopup::LockRoles(UITabString& tabs, const ActorFilterContext& ctx) {
     for (const char* role : {"Basic", "Warrior", "Supporter", "Specialist", "Assassin"})
-        if (auto* tab = roleFilterTab->GetTabConfigBySource(role))
-            tab->isLocked = ToRoleType(role) != int32_t(ActorRoleType::All) && Context()->actorRoleValidityPredicate &&
-                            !Context()->actorRoleValidityPredicate(role);
+        if (auto* tab = tabs.GetTabConfigBySource(role))
+            tab->isLocked =
+                ToRoleType(role) != int32_t(ActorRoleType::All) && ctx.actorRoleValidityPredicate && !ctx.actorRoleValidityPredicate(role);
 }
 
 int32_t UIActorFilterPopup::ToRoleType(const String& role) {

@@ -29,9 +29,10 @@ public:
         list.customSorter = Sorter(ctx);
         list.customFilter = Filter(ctx);
     }
+    /// A role that nobody has here can't be chosen.
+    static void LockRoles(UITabString& tabs, const ActorFilterContext& ctx);
 
 private:
-    void ValidateActorRole();
     Ref<UITabString> roleFilterTab;
 };
 

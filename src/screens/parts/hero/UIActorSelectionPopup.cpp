@@ -26,8 +26,8 @@ RECORD_ENUM_NAMED(UIActorSelectionPopup::ActionButtonType, "ActionButtonType", N
 MEMBERS(UIActorSelectionPopup, listActor, tabRoleFilter, infoDetail, infoAllDetailPopup, texIllust, labelBlockReason, labelActionButton,
         labelBreakIntoDesc, switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton,
         switcherByIsRotation, switcherByType, switcherByChoice, switcherCanTake)
-METHODS(UIActorSelectionPopup, OnChangeRoleFilter, OnSelectedActor, OnUnselectedActor, ShowFilterPopup, ShowActorDetail, HideActorDetail,
-        Action)
+METHODS(UIActorSelectionPopup, OnChangeRoleFilter, ShowNotExistActorAlert, OnSelectedActor, OnUnselectedActor, ShowFilterPopup,
+        ShowActorDetail, HideActorDetail, Action)
 
 static PerWorld<Ref<UIActorSelectionPopup>> _instance;
 
@@ -79,8 +79,9 @@ void UIActorSelectionPopup::Init(ShowParam param) {
             fares->SetSource(std::make_shared<UIActorStrongWeakInfoForTargetSource>(
                 UIActorStrongWeakInfoForTargetSource{hero->CachedRaceData(), _param.enemyRaceTag}));
     };
-    if (tabRoleFilter) tabRoleFilter->Init(_filterCtx->role);  // fills the list
-    else Renew();
+    if (!tabRoleFilter) return Renew();
+    UIActorFilterPopup::LockRoles(*tabRoleFilter, *_filterCtx);
+    tabRoleFilter->Init(_filterCtx->role);  // fills the list
 }
 
 const List<Ptr<ActorSchema>>& UIActorSelectionPopup::Actors() const { return _param.actors.IsNull() ? Team().actors : _param.actors; }
@@ -102,6 +103,8 @@ void UIActorSelectionPopup::OnChangeRoleFilter(const String& role) {
     _filterCtx->role = role;
     Renew();
 }
+
+void UIActorSelectionPopup::ShowNotExistActorAlert(const String&) { UIAlert::Refuse("code.uiactorfilterpopup.1"); }
 
 void UIActorSelectionPopup::Renew() {
     listActor->customFilter = UIActorFilterPopup::Filter(*_filterCtx);

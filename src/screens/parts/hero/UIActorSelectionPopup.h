@@ -57,6 +57,7 @@ public:
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
     void OnChangeRoleFilter(const String& role);
+    void ShowNotExistActorAlert(const String& role);
     void OnSelectedActor(UIActorListElem& element);
     void OnUnselectedActor(UIActorListElem& element);
     void ShowFilterPopup();
