@@ -25,7 +25,7 @@ RECORD_ENUM_NAMED(UIActorSelectionPopup::Type, "Type", Raid, Dominion, RaidOffic
 RECORD_ENUM_NAMED(UIActorSelectionPopup::ActionButtonType, "ActionButtonType", None, Unselect, SetAsLeader)
 MEMBERS(UIActorSelectionPopup, listActor, tabRoleFilter, infoDetail, infoAllDetailPopup, texIllust, labelBlockReason, labelActionButton,
         labelBreakIntoDesc, switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton,
-        switcherByIsRotation, switcherByType, switcherByChoice, switcherCanTake)
+        switcherByIsRotation, switcherByType, switcherByChoice, switcherCanTake, switcherCanAct)
 METHODS(UIActorSelectionPopup, OnChangeRoleFilter, ShowNotExistActorAlert, OnSelectedActor, OnUnselectedActor, ShowFilterPopup,
         ShowActorDetail, HideActorDetail, Action)
 
@@ -177,6 +177,8 @@ void UIActorSelectionPopup::SwitchByChoice(bool isSelected) {
     Switch(switcherByIsSelected, isSelected);
     const bool staysHere = _selectedActor && _selectedActor->_id == _param.curActorId;
     Switch(switcherCanTake, WhyNot().empty() && (!_selectedActor || staysHere || CanUse(_selectedActor)));
+    const bool goesAlong = _selectedActor && (staysHere || Says(_param.assignedStateDelegate, _selectedActor, false));
+    Switch(switcherCanAct, _param.actionButtonType != ActionButtonType::SetAsLeader || goesAlong);
     Switch(switcherByChoice, String(isSelected ? "Hero" : _param.canBeNone && IsFilled() ? "Nobody" : "None"));
 }
 

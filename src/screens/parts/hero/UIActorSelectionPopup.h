@@ -85,7 +85,7 @@ private:
     Ref<UITexture> texIllust;
     Ref<UILabel> labelBlockReason, labelActionButton, labelBreakIntoDesc;
     Ptr<UISwitcherByBool> switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton, switcherByIsRotation,
-        switcherCanTake;
+        switcherCanTake, switcherCanAct;
     Ptr<UISwitcherByString> switcherByType, switcherByChoice;  // "Hero", "Nobody" where the place can be emptied, else "None"
 
     ShowParam _param;
