@@ -68,6 +68,8 @@ void UIAlchemyActorSlotPopup::Show(int32_t slotIdx, int32_t actorSlotIdx, Reques
     param.alchemyActorSlotIdx = actorSlotIdx;
     param.curActorId = Team().GetAlchemySlotActorId(slotIdx, actorSlotIdx);
     param.canBeNone = true;
+    if (std::ranges::all_of(Team().actors, [isBusy](const Ptr<ActorSchema>& hero) { return isBusy(*hero); }))
+        param.blockReason = Localizer::LT("code.innviewcontextmodecraft.12");
     param.checkSelectCallback = [isBusy](const Ptr<ActorSchema>& hero) { return !isBusy(*hero); };
     param.cantUseStateDelegate = [isBusy](const Ptr<ActorSchema>& hero) { return isBusy(*hero); };
     param.whyCantUse = [](const ActorSchema& hero) {
