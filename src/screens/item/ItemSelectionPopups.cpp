@@ -75,7 +75,8 @@ void UIItemSelectionPopup::OnItemSelected(UIItemListElem& elem) {
     _selectedItem = elem.Source();
     if (infoSelectedItem) infoSelectedItem->SetSourceOf(&elem);
     Switch(switcherHasSelectedItem, true);
-    Switch(switcherStrongerGoes, _staying && UIItemListSorter::MainOptionOf(*_selectedItem) > UIItemListSorter::MainOptionOf(*_staying));
+    Switch(switcherStrongerGoes, _staying && (_selectedItem->awkLevel > _staying->awkLevel ||
+                                              UIItemListSorter::MainOptionOf(*_selectedItem) > UIItemListSorter::MainOptionOf(*_staying)));
 }
 void UIItemSelectionPopup::OnItemUnselected(UIItemListElem&) {
     _selectedItem = nullptr;
