@@ -150,7 +150,7 @@ void ForgeViewContextRefine::RefreshStep() {
     Switch(switcherHasTwin, _selectedMat != nullptr);
     if (infoTwin && _selectedMat) infoTwin->SetSource(_selectedMat);
     ListCosts(costList, step.costs);
-    WriteGoldCost(goldCostLabel, step.costs);
+    WriteGoldCostOrFree(goldCostLabel, GameResourceDataUtil::GetTotalPointCost(step.costs, GameResourceType::Gold));
     const bool isReady = step.isPossible && (!step.needsTwin || _selectedMat);
     Write(successRateLabel, !step.isPossible || !step.isKnown ? String("-")
                             : step.withTwin >= 0 ? Localizer::LTFormat("ui.forge.chancewith", step.chance / 10, step.withTwin / 10)
@@ -249,7 +249,9 @@ void ForgeViewContextAwakening::Run() {
         const int32_t most = ItemRows().itemAwakeningData->maxAwkMileage;
         const bool isBetter = _item->awkLevel > before->awkLevel;
         ShowOutcome(before, twin, isBetter, isBetter ? UISoundType::ItemAwakeningSuccess : UISoundType::ItemAwakeningFail,
-                    Localizer::LTFormat("ui.forge.counts", _item->awkMileage - before->awkMileage, most - _item->awkMileage));
+                    _item->awkMileage >= most
+                        ? Localizer::LT("ui.forge.nextfree")
+                        : Localizer::LTFormat("ui.forge.counts", _item->awkMileage - before->awkMileage, most - _item->awkMileage));
     }});
 }
 
