@@ -141,7 +141,7 @@ UIAdventureAreaListSorter::Sorter UIAdventureAreaFilterPopup::Sorter(const Adven
 
 // ---- the fields ----
 
-void UIAdventureAreaSelectPopup::Show(int32_t currentAreaId, Func<void(int32_t)> chosen) {
+void UIAdventureAreaSelectPopup::Show(int32_t currentAreaId, Chosen chosen) {
     auto* popup = UIPopupBase::Show<UIAdventureAreaSelectPopup>("Ui/Popup/Adventure/AdventureAreaSelectPopup");
     if (!popup) return;
     if (auto& order = _filterCtx.Get(); !order) {
@@ -235,7 +235,7 @@ void UIAdventureAreaSelectPopup::RefreshList() {
 
 void UIAdventureAreaSelectPopup::OnEvent_AreaClick(UIAdventureAreaListElem& elem) {
     if (!elem.Source()->canOpen) return UIAlert::Refuse("code.uiadventureareaselectpopup.1");
-    if (_chosen) _chosen(elem.Source()->areaId);
+    if (_chosen) _chosen(elem.Source()->areaId, _filterCtx.Get()->typeFilter);
     Close();
 }
 

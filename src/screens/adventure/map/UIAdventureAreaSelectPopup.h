@@ -76,7 +76,9 @@ private:
 class UIAdventureAreaSelectPopup : public UIPopupBase {
     COMPONENT(UIAdventureAreaSelectPopup, UIPopupBase)
 public:
-    static void Show(int32_t currentAreaId, Func<void(int32_t areaId)> chosen);
+    /// What `chosen` hears besides is of what something is left there.
+    using Chosen = Func<void(int32_t areaId, AdventureAreaFilterContext::Type left)>;
+    static void Show(int32_t currentAreaId, Chosen chosen);
     void OnEvent_TabClick(int32_t tab);
     void OnEvent_AreaClick(UIAdventureAreaListElem& elem);
     void OnEvent_AreaFilterClick();
@@ -93,7 +95,7 @@ private:
     Ref<UITabInt> tabPage;
     UISwitcherByBool switcherByNoAvailableArea, switcherByNothingLeft;  // none at all; none of what was asked for
     int32_t _areaType = MainArea, _currentAreaId = 0;
-    Func<void(int32_t)> _chosen;
+    Chosen _chosen;
 };
 
 }  // namespace game

@@ -37,6 +37,15 @@ namespace {
 AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
 AdventureMapGlobalController& Memory() { return AdventureMapGlobalController::Instance(); }
 
+using Context = UIAdventureMapContextSource::Context;
+String NameOf(Context context) { return EnumNames(&context)->NameOf(int32_t(context)); }
+
+/// Whoever asked where favours are left sees them there.
+Context ToShow(AdventureAreaFilterContext::Type left, Context shown) {
+    using enum AdventureAreaFilterContext::Type;
+    return left == All ? shown : left == Quest ? Context::SubQuest : left == Special ? Context::SpecialQuest : Context::Chapter;
+}
+
 void LetPlayerLead(bool on) {
     if (PlayerController::HasInstance()) PlayerController::Instance().SetIsActive(on);
 }
@@ -53,7 +62,7 @@ void UIAdventureMapContextSwitcher::Show() {
     LetPlayerLead(false);
     Object().SetActive(true);
     _mapAreaOrders = AdventureMapUtil::GetAvailableMapAreaIds();
-    if (tabContext) tabContext->Init(EnumNames(static_cast<Context*>(nullptr))->NameOf(int32_t(Memory().lastContext)));
+    if (tabContext) tabContext->Init(NameOf(Memory().lastContext));
     Change(Memory().lastContext, Story().PlayContext().CurrentAreaId());
 
     Story().EntityManager().RunBehavior.RemoveAllOf(this);
@@ -122,6 +131,7 @@ void UIAdventureMapContextSwitcher::Change(Context context, int32_t areaId) {
     Memory().lastContext = context;
     Memory().mapAreaId = areaId;
     SetSource(std::make_shared<UIAdventureMapContextSource>(UIAdventureMapContextSource{context, areaId}));
+    if (tabContext) tabContext->SetSourceOnly(NameOf(context));
 }
 
 void UIAdventureMapContextSwitcher::OnRefresh() {
@@ -225,8 +235,8 @@ void UIAdventureMapContextSwitcher::LookAtDarkLamp() {
 }
 void UIAdventureMapContextSwitcher::OnClickShowAreaSelectPopup() {
     AdventureAutoPathFinder::StopFinding();
-    UIAdventureAreaSelectPopup::Show(Source()->areaId, [self = Ref<UIAdventureMapContextSwitcher>(this)](int32_t areaId) {
-        if (self) self->ChangeMapArea(areaId);
+    UIAdventureAreaSelectPopup::Show(Source()->areaId, [self = Ref<UIAdventureMapContextSwitcher>(this)](int32_t areaId, auto left) {
+        if (self) self->Change(ToShow(left, self->Source()->context), areaId);
     });
 }
 
