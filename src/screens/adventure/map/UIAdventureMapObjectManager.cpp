@@ -260,7 +260,7 @@ void UIAdventureMapObjectManager::Refresh(const UIAdventureMapContextSource& sou
         case UIAdventureMapContextSource::Context::SpecialQuest:
             AddSpecialQuests();
     }
-    hasQuests = !points.empty();
+    hasQuests = std::ranges::any_of(points, [](const auto& point) { return point->Stat() != UIAdventureMapPoint::PointStat::Hide; });
     for (const AdventureMapUtil::PortalInfo& portal : AdventureMapUtil::GetAreaPortals(source.areaId))
         Add(PointType::Portal, nullptr, portal.entity);
     ShowRoadAhead();
