@@ -294,7 +294,8 @@ bool ReportViewContextAdventure::RunSequence(const Step& step, float& processedD
 /// Where a squad is too weak no single step is the answer. Empty: it was strong enough, or others decided.
 static String HowFarOff(const ReportViewParam& report) {
     using enum BattleContentsType;
-    const bool isAlone = report.contentsType == Adventure || report.contentsType == Mission || report.contentsType == ManorDefense;
+    const bool isAlone = report.contentsType == Adventure || report.contentsType == Mission || report.contentsType == ManorDefense ||
+                         report.contentsType == Awakening;
     if (!isAlone || !report.squadSchema || !report.stageData) return Empty;
     const int32_t squad = report.squadSchema->idx, own = Team().CalcSquadBattlePower(squad);
     const MissionData* mission = report.missionType != 0 ? RowOf::Mission(report.missionType) : nullptr;
