@@ -30,6 +30,7 @@
 #include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
 #include "engine/scenery/PlaceView.h"
+#include "engine/text/TextLayout.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/ShopSequences.h"
 #include "screens/economy/UISpecialShopPopup.h"
@@ -296,9 +297,11 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
 }
 
 bool ShopViewContextCounter::IsForLater() const { return Row().use != UnlockId::None && !UnlockDescTool::IsUnlocked(int32_t(Row().use)); }
+/// In one colour: those of a lock's notice are too pale for paper.
+static String WhenUseful(UnlockId use) { return StripMarkup(UnlockDescTool::BuildLockNotice(use).View()); }
 void ShopViewContextCounter::Greet() {
     const bool hasNoneOfThose = listProduct && !listProduct->Sources().empty() && listProduct->FilteredSources().empty();
-    if (IsForLater()) Write(labelSpeech, Localizer::LT("ui.market.petslater") + "\n" + UnlockDescTool::BuildLockNotice(int32_t(Row().use)));
+    if (IsForLater()) Write(labelSpeech, Localizer::LT("ui.market.petslater") + "\n" + WhenUseful(Row().use));
     else if (hasNoneOfThose) Write(labelSpeech, Localizer::LT("ui.market.noneofthose"));
     else Write(labelSpeech, Localizer::LT(Format("ui.market.says.{0}", GetName())));
 }
@@ -394,8 +397,7 @@ void ShopViewContextCounter::CountDownToNextFestival() {
 void ShopViewContextCounter::OnSelectedProduct(UIGameResourceListElem& elem) {
     const Ptr<GameResourceData> product = _curSelectedProductSource = elem.Source();
     if (!IsForLater()) return Buy(product);
-    const String wakes = UnlockDescTool::BuildLockNotice(int32_t(Row().use));
-    AskPlayer(*this, Localizer::LTFormat("ui.market.buyforlater", wakes), [this, product] { Buy(product); });
+    AskPlayer(*this, Localizer::LTFormat("ui.market.buyforlater", WhenUseful(Row().use)), [this, product] { Buy(product); });
 }
 void ShopViewContextCounter::Buy(const Ptr<GameResourceData>& product) {
     BuyShopProductSequence::Run(ShopView::FindShopByShopType(ShopType()), product,
