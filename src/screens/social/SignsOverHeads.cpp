@@ -1,5 +1,8 @@
 // What others say by pictures stands over the heads of their heroes: in battles, yards and squares.
 
+#include <algorithm>
+#include <limits>
+
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/LiveSigns.h"
 #include "battle/rules/fog/FogOfWar.h"
@@ -8,6 +11,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UIWidget.h"
 #include "screens/social/Emoticons.h"
+#include "ui/UIFollowTarget.h"
 #include "ui/UILoader.h"
 
 namespace game {
@@ -39,12 +43,22 @@ protected:
     void OnLateUpdate() override {
         const HudRoot* hud = HudRoot::Instance();
         if (!hud || !target || !FogOfWar::VisibleManager::ShowsToPlayer(*target)) return Object().Destroy();
-        const Vec3 place = hud->Sight().Place(target->Position() + Vec3{0, target->Height(), 0});
+        Vec3 place = hud->Sight().Place(target->Position() + Vec3{0, target->Height(), 0});
+        place.y = std::max(place.y, AboveSigns(*hud));
         Object().SetPosition(place + hud->WayOut(Around(place)));
     }
     void OnOver() override { Object().Destroy(); }
 
 private:
+    /// In yards his company's name is over his head, and perhaps his house's below it.
+    float AboveSigns(const HudRoot& hud) const {
+        constexpr float TwoLines = 56 / UnitsPerWorld;
+        float top = std::numeric_limits<float>::lowest();
+        for (const auto& sign : hud.Object().Children())
+            if (const auto* follows = sign->Get<UIFollowTarget>(); follows && follows->target.Get() == &target->Object())
+                top = std::max(top, sign->Position().y + TwoLines);
+        return top;
+    }
     /// Where it stands, above a place.
     static Rect Around(Vec3 place) {
         constexpr float Size = 96 / UnitsPerWorld;
