@@ -49,7 +49,7 @@ bool UIInviteFriendPopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
     List<Ptr<UITeamInviteInfoSource>> sources = Empty;
     for (const auto& team : teams)
         if (team && team->_id != Team()._id)
-            sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild, CanBeAsked(team->_id)}));
+            sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild, CanBeAsked(*team)}));
     if (sources.empty()) return false;
     switcherByFoundUser->Switch(true);
     listUser->postProcessor = [self = Ref(this)](UITeamInviteListElem& element) {
@@ -58,7 +58,9 @@ bool UIInviteFriendPopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
             if (!self) return;
             self->Invite(company->teamSchema->_id, [self, company] {
                 company->isAsked = true;
-                if (self) self->listUser->Refresh();
+                if (!self) return;
+                for (const auto& other : self->listUser->Sources()) other->canBeAsked = self->CanBeAsked(*other->teamSchema);
+                self->listUser->Refresh();
             });
         };
     };
@@ -84,7 +86,7 @@ void UIInviteFriendPopup::OnSummit() {
     });
 }
 
-bool UIInviteFriendPopup::CanBeAsked(const String& teamId) const { return !FriendDeals::ToInvite(Team(), teamId); }
+bool UIInviteFriendPopup::CanBeAsked(const TeamSchema& team) const { return !FriendDeals::ToInvite(Team(), team._id); }
 void UIInviteFriendPopup::Invite(const String& teamId, Func<void()> asked) const {
     InviteFriendSequence::Run(teamId, true, [asked](bool worked) {
         if (worked) asked();

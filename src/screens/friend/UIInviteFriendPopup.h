@@ -63,7 +63,7 @@ protected:
     /// False when nobody is left but the player himself.
     bool ShowTeams(const List<Ptr<TeamSchema>>& teams);
     virtual const char* WordsForOneself() const { return "code.uiinvitefriendpopup.4"; }
-    virtual bool CanBeAsked(const String& teamId) const;
+    virtual bool CanBeAsked(const TeamSchema& team) const;
     virtual void Invite(const String& teamId, Func<void()> asked) const;
 
 private:

@@ -35,12 +35,18 @@ void UIGuildInvitePopup::ShowFriends() {
         if (!GuildApi::IsValidObjectId(friendly->guildId.View())) homeless.push_back(friendly);
     ShowTeams(homeless);
 }
+bool UIGuildInvitePopup::CanBeAsked(const TeamSchema& team) const {
+    const GuildSchema* house = Team().guild.get();
+    return house && !GuildApi::IsFull(*house) && !GuildApi::HasApplicant(house, team._id.View()) &&
+           !GuildApi::IsValidObjectId(team.guildId.View());
+}
 void UIGuildInvitePopup::Invite(const String& teamId, Func<void()> asked) const {
     AskServer<GameRequest::SendGuildInvitation>({Team().guildId, teamId}, [id = teamId, asked] {
         ChatDirectMessage::Send(ChatDirectMessage::MessageType::HouseInvitation, {id});
         asked();
         // Some move in at once, and whoever was shown out just now has to wait: the house's record tells.
-        GuildRequestUtil::RequestSync(GuildSyncUnit::Member, [id](GuildRequestUtil::GuildSyncResult) {
+        GuildRequestUtil::RequestSync(GuildSyncUnit::Member, [id, asked](GuildRequestUtil::GuildSyncResult) {
+            asked();  // that may have been the last bed
             const GuildSchema* house = Team().guild.get();
             const int64_t rests = GuildApi::GetGuildRejoinTargetGuildRemainCooldown(house, id.View(), Now());
             UIAlert::Show(GuildApi::HasMember(house, id.View()) ? Localizer::LT("code.guildviewcontextapplicant.4")

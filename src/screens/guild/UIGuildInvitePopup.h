@@ -12,7 +12,7 @@ public:
 
 protected:
     const char* WordsForOneself() const override { return "code.uiguildinvitepopup.1"; }
-    bool CanBeAsked(const String&) const override { return true; }
+    bool CanBeAsked(const TeamSchema& team) const override;
     void Invite(const String& teamId, Func<void()> asked) const override;
 
 private:
