@@ -49,6 +49,7 @@ void UIGuildInvitePopup::Invite(const String& teamId, Func<void()> asked) const 
             asked();  // that may have been the last bed
             const GuildSchema* house = Team().guild.get();
             const int64_t rests = GuildApi::GetGuildRejoinTargetGuildRemainCooldown(house, id.View(), Now());
+            if (GuildApi::HasMember(house, id.View())) GuildRequestUtil::LookedAgain();  // he stands among them behind this popup
             UIAlert::Show(GuildApi::HasMember(house, id.View()) ? Localizer::LT("code.guildviewcontextapplicant.4")
                           : rests > 0 ? Localizer::LTFormat("ui.guild.invitedlater", TimeFormatter::GetSpecifiedTimeString(rests, 2))
                                       : Localizer::LT("code.guildviewcontextapplicant.15"),
