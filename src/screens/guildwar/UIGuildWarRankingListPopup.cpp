@@ -76,7 +76,7 @@ void UIGuildWarRankingListPopup::Ask(typename R::RequestData data, int32_t place
             for (const auto& team : answer.teams)
                 if (team) team->SetupServerBulkDatas({.actors = answer.repActors});
         Arrived(place, PageOf(answer, [this, rows, rank = answer.myRank, score = answer.myScore, total = answer.totalRank] {
-            ShowOwnPlace(rank, total, rows.empty(), true);
+            ShowOwnPlace(rank, total, rows.empty(), CategoryMode(Ranking()) == CategoryMode::Guild);
             Write(labelRank, rank < 1 ? Localizer::LT("code.uiguildwarrankinglistpopup.2")
                                       : Localizer::LTFormat("code.uiguildwarrankinglistpopup.1", Format("{0:N0}", rank)));
             Write(labelScore, Localizer::LTFormat("code.uiguildwarrankinglistpopup.3", Format("{0:N0}", score)));
