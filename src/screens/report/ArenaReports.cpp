@@ -5,6 +5,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ArenaRewardSorter.h"
+#include "account/modes/ArenaRule.h"
 #include "account/team/Session.h"
 #include "arena/net/ArenaExtensions.h"
 #include "battle/rules/stage/BattleStatUtil.h"
@@ -237,17 +238,18 @@ String ReportViewContextDuel::Rounds() const {
     const auto ours = std::ranges::count(game->rounds, own->teamFlag), nobodys = std::ranges::count(game->rounds, 0);
     return Format("{0}:{1}", int32_t(ours), int32_t(int64_t(game->rounds.size()) - ours - nobodys));
 }
-/// Whoever wins without more rounds than the other wants to know why.
+/// Whoever wins without the rounds that it takes wants to know why.
 bool ReportViewContextDuel::HasRivalLeft() const {
     const Arena_GameInfo* game = Told().game.get();
     const Arena_GameEntryInfo* own = ArenaExtensions::FindEntry(game, Team()._id);
     if (!own || !Param()->isWin) return false;
     const auto ours = std::ranges::count(game->rounds, own->teamFlag), nobodys = std::ranges::count(game->rounds, 0);
-    return ours <= int64_t(game->rounds.size()) - ours - nobodys;
+    const int64_t played = std::ssize(game->rounds), all = ArenaRows().GetRule(game->type, -1, -1)->round;
+    return ours <= played - ours - nobodys || (played < all && ours <= all / 2);
 }
 void ReportViewContextDuel::OnEnter() {
     ReportViewContextArena::OnEnter();
-    Write(labelRounds, HasRivalLeft() ? String(Empty) : Rounds());  // a victory by 0:0 needs no figures
+    Write(labelRounds, HasRivalLeft() ? String(Empty) : Rounds());  // figures don't tell why
     const String rivals = Rivals();
     Write(labelRivals, rivals.empty()
                            ? rivals
