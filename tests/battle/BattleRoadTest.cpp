@@ -671,6 +671,8 @@ TEST_F(TaleTest, EveryLessonCanBeLeft) {
         const PlayerControllerType own = lesson == 0 ? PlayerControllerType::Drag : PlayerControllerType::Joystick;
         ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); })) << lesson;
         EXPECT_EQ(Session::Instance().TeamSaveData()->HasHeardTale(), lesson > 0) << "if the line were cut now, it would be offered again";
+        EXPECT_EQ(GameOptionManager::Instance().PlayerControllerType(), PlayerControllerType::Drag) << "the tale teaches one way";
+        EXPECT_EQ(Session::Instance().TeamSaveData()->PlayerControllerType(), own) << "were the game closed now, his own would be lost";
         for (int i = 0; i < lesson; ++i) IntroTutorial::Instance().StartNextTutorial();
         TimeController::Instance().SetTimeScale(TimeLayerType::Action, 0);  // as in the middle of an instruction
         for (int i = 0; i < 20; ++i) app.Frame(0.1f);

@@ -88,7 +88,6 @@ ACCOUNT_SETTING(bool, AiConcentrate, false)
 ACCOUNT_SETTING(ShowDamageInfoActorModeType, ShowDamageInfoActorMode, ShowDamageInfoActorModeType::All)
 ACCOUNT_SETTING(bool, AutoBreakInto, true)
 ACCOUNT_OPTION(AISkillUseModeType, AiSkillUseMode, AISkillUseModeType::Full)
-ACCOUNT_OPTION(game::PlayerControllerType, PlayerControllerType, game::PlayerControllerType::Drag)
 ACCOUNT_OPTION(RealtimeBattleStatModeType, RealtimeBattleStatMode, RealtimeBattleStatModeType::None)
 #undef ACCOUNT_SETTING
 #undef ACCOUNT_OPTION
@@ -98,6 +97,10 @@ void GameOptionManager::SetAiSkillUseMode(AISkillUseModeType value) {
     if (!save || save->AiSkillUseMode() == value) return;
     save->SetAiSkillUseMode(value);
     AISkillUseModeChanged(value);
+}
+game::PlayerControllerType GameOptionManager::PlayerControllerType() const {
+    const TeamSaveData* save = Session::Instance().TeamSaveData();
+    return taughtPlayerControllerType.value_or(save ? save->PlayerControllerType() : game::PlayerControllerType::Drag);
 }
 void GameOptionManager::SetPlayerControllerType(game::PlayerControllerType value) {
     TeamSaveData* save = Session::Instance().TeamSaveData();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/GameOption.h"
 #include "engine/object/Event.h"
 
@@ -56,6 +58,8 @@ public:
     SkillControlModeType SkillControlMode() const { return SkillControlModeType::OneTouch; }
     game::PlayerControllerType PlayerControllerType() const;
     void SetPlayerControllerType(game::PlayerControllerType value);
+    /// What a battle that teaches one way puts in place of the account's own. Never kept: whoever is cut off there has his own again.
+    std::optional<game::PlayerControllerType> taughtPlayerControllerType;
     bool IsJoystickMode() const { return PlayerControllerType() == game::PlayerControllerType::Joystick; }
     /// A text on how to lead: whoever does it by taps or by the stick has words of his own, where there are any.
     String KeyForLeading(const String& key) const;

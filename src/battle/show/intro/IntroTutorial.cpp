@@ -59,8 +59,12 @@ namespace {
 constexpr int32_t RaceOf[] = {4, 3, 5, 9};   // Halvard, Mirelle, Richard, Brannoc
 constexpr int SortOrderOf[] = {0, 2, 1, 3};  // in the formation
 
-/// How the player leads his heroes elsewhere; the tale teaches one way. Empty: none is told.
-PerWorld<std::optional<PlayerControllerType>> ownWayToLead;
+/// The tale teaches one way to lead heroes. Nothing: the player has his own again.
+void Teach(std::optional<PlayerControllerType> way) {
+    GameOptionManager& options = GameOptionManager::Instance();
+    options.taughtPlayerControllerType = way;
+    options.PlayerControllerChanged(options.PlayerControllerType());
+}
 
 int GetActorSortOrder(const IActor& actor) {
     for (size_t i = 0; i < std::size(RaceOf); ++i)
@@ -122,7 +126,7 @@ static void CountAsHeard() {
 }
 void IntroTutorial::ExitIntroTutorial() {
     CountAsHeard();
-    if (const auto own = std::exchange(*ownWayToLead, std::nullopt)) GameOptionManager::Instance().SetPlayerControllerType(*own);
+    Teach(std::nullopt);
     ViewLoader& loader = ViewLoader::Instance();
     ViewType back = ViewType::CollectionView;
     if (!loader.HasViewInStack(back)) {  // begun from somewhere else
@@ -175,8 +179,7 @@ void IntroTutorial::Begin(BattleView& view) {
     teaches = !HasWonANight(Team());
     _isBattleViewStarted = true;
     if (objGuides) objGuides->SetParent(&view.Object(), true);
-    *ownWayToLead = GameOptionManager::Instance().PlayerControllerType();
-    GameOptionManager::Instance().SetPlayerControllerType(PlayerControllerType::Drag);
+    Teach(PlayerControllerType::Drag);
     Application::Instance()->SystemEvent.Add(this, [this](const InputEvent& event) {
         if (event.kind == InputEvent::Kind::Background) SetActiveSkipPopup(false);  // who comes back goes on with the tale
     });
@@ -245,7 +248,10 @@ bool IntroTutorial::SetActiveSkipPopup(bool active) {
     return true;
 }
 
-void IntroTutorial::OnDestroy() { Stop(); }
+void IntroTutorial::OnDestroy() {
+    Stop();
+    GameOptionManager::Instance().taughtPlayerControllerType.reset();  // the line was cut
+}
 
 // ---- heroes ----
 

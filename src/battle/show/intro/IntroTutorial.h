@@ -42,7 +42,7 @@ private:
 const EnumType* EnumNames(const IntroTutorialTrigger::ConditionType*);
 
 /// The introductory battle: four heroes, and a script that hands the player one thing after the other to do: to walk, to strike, to lead,
-/// to use skills. Can be left at any time; nothing of it is kept but the way of steering that it teaches. Whoever has won a night already
+/// to use skills. Can be left at any time; nothing of it is kept, and its way of steering ends with it. Whoever has won a night already
 /// hears the tale and fights, and is only told what differs from there.
 class IntroTutorial : public Component {
     COMPONENT(IntroTutorial, Component)
