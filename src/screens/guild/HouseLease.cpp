@@ -25,12 +25,19 @@ GuildDeals::Lease LeaseOf(const GameResourceData& product) {
     return GuildDeals::LeaseOf(Team().guild.get(), GameResourceType(product.type), TypeOf(product));
 }
 
+/// Whoever is to pay for more wants to know how much there still is.
+String TimeLeft(const GuildDeals::Lease& lease) {
+    const int64_t left = lease.expireTime - Now();
+    return left > 0 ? Localizer::LTFormat("ui.guild.timeleft", TimeFormatter::GetRemainTimeString(left)) + " " : String(Empty);
+}
+
 template <class R>
 void Send(const GameResourceData& product, const GuildDeals::Lease& lease, RequestSequence::ResultCallback callback) {
     HouseChange<R>::Run(
         {.command = "GuildShop",
          .refused = "code.guildmgrviewcontextconfig.1",
-         .question = Localizer::LTFormat("ui.guild.extend", lease.cost, TimeFormatter::GetSpecifiedTimeString(lease.duration, 1)),
+         .question =
+             TimeLeft(lease) + Localizer::LTFormat("ui.guild.extend", lease.cost, TimeFormatter::GetSpecifiedTimeString(lease.duration, 1)),
          .done = "code.uishopproductpopup.15"},
         {Team().guildId, TypeOf(product), int32_t(ShopType::GuildPub), product.tag},
         [kind = GameResourceType(product.type), type = TypeOf(product)](GuildSchema& guild, int64_t time) {
