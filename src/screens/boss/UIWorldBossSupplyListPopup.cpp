@@ -57,13 +57,13 @@ void UIWorldBossSupplyListElem::OnRefresh() {
 }
 
 void UIWorldBossSupplyListPopup::Show(const Ptr<WorldBossSchema>& worldBoss) {
-    if (auto* popup = UIPopupBase::Show<UIWorldBossSupplyListPopup>("ui/popup/WorldBossSupplyListPopup")) popup->Init(*worldBoss);
+    if (auto* popup = UIPopupBase::Show<UIWorldBossSupplyListPopup>("ui/popup/WorldBossSupplyListPopup")) popup->Init(worldBoss);
 }
 
-void UIWorldBossSupplyListPopup::Init(const WorldBossSchema& worldBoss) {
-    const WorldBossData* season = ArenaRows().FindWorldBossData(worldBoss.season);
+void UIWorldBossSupplyListPopup::Init(const Ptr<WorldBossSchema>& worldBoss) {
+    const WorldBossData* season = ArenaRows().FindWorldBossData(worldBoss->season);
     if (!season || season->difficulties.empty()) return;
-    const int32_t score = worldBoss.GetScore(Now());
+    const int32_t score = worldBoss->GetScore(Now());
     Write(labelScore, Localizer::LTFormat("code.uiworldbosssupplylistpopup.2", score));
     UINetPicture::Show(texBoss, Format("poster/Tex_Raid_Enemy_{0}.jpg", ArenaDescTool::GetBossRaceType(*season->difficulties[0])));
     List<Ptr<UIWorldBossSupplyListElemSource>> rows = Empty;
@@ -79,6 +79,9 @@ void UIWorldBossSupplyListPopup::Init(const WorldBossSchema& worldBoss) {
         .SetPlanStartTime("reset", TimeEventPriority::VeryHigh, season->roundPlan)
         .SetOnUpdate([this](int64_t left) {
         Write(labelRemainedRoundTime, Localizer::LTFormat("code.uiworldbosssupplylistpopup.1", TimeFormatter::GetRemainTimeString(left)));
+    }).SetOnTime([this, worldBoss](int64_t) {  // its trunks are locked again
+        Init(worldBoss);
+        return TimeEventOnTimeResult::StopRunning;
     });
 }
 

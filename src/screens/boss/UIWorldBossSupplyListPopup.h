@@ -35,7 +35,7 @@ public:
     static void Show(const Ptr<WorldBossSchema>& worldBoss);
 
 private:
-    void Init(const WorldBossSchema& worldBoss);
+    void Init(const Ptr<WorldBossSchema>& worldBoss);
 
     Ref<UITexture> texBoss;
     Ref<UILabel> labelScore, labelSupplyProgress, labelRemainedRoundTime;
