@@ -3,6 +3,7 @@
 #include "data/Enums.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RewardRecords.h"
+#include "engine/base/Sort.h"
 
 namespace game {
 
@@ -34,6 +35,14 @@ int32_t ArenaRewardSorter::Compare(const RewardGenData& a, const RewardGenData& 
 int32_t ArenaRewardSorter::Compare(const GameResourceData& a, const GameResourceData& b) {
     const auto of = [](const GameResourceData& one) { return GetSortPriority(one.type, one.item ? one.item->type : 0); };
     return of(a) - of(b);
+}
+
+List<Ptr<RewardGenData>> ArenaRewardSorter::DearestFirst(List<Ptr<RewardGenData>> rewards) {
+    engine::Sort(rewards, [](const auto& a, const auto& b) {
+        const bool isSeal = a->type == int32_t(GameResourceType::BossCoin), isOtherSeal = b->type == int32_t(GameResourceType::BossCoin);
+        return isSeal != isOtherSeal ? isSeal : Compare(*a, *b) < 0;
+    });
+    return rewards;
 }
 
 }  // namespace game

@@ -4,6 +4,9 @@
 
 #include <cstdint>
 
+#include "engine/base/List.h"
+#include "engine/base/Ptr.h"
+
 namespace game {
 
 struct GameResourceData;
@@ -14,6 +17,8 @@ struct ArenaRewardSorter {
     static int32_t GetSortPriority(int32_t type, int32_t itemType);
     static int32_t Compare(const RewardGenData& a, const RewardGenData& b);
     static int32_t Compare(const GameResourceData& a, const GameResourceData& b);
+    /// A great boss's seals come before all of it.
+    static List<Ptr<RewardGenData>> DearestFirst(List<Ptr<RewardGenData>> rewards);
 };
 
 }  // namespace game

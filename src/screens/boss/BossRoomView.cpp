@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "account/modes/ArenaRewardSorter.h"
 #include "account/modes/ArenaRule.h"
 #include "account/team/Session.h"
 #include "arena/net/NetworkService.h"
@@ -18,7 +19,6 @@
 #include "engine/ui/UILabel.h"
 #include "screens/friend/UIFriendCommonRewardPopup.h"
 #include "screens/parts/hero/HeroPower.h"
-#include "screens/raid/UIArenaRewardInfo.h"
 #include "screens/room/RoomBots.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -87,7 +87,7 @@ bool BossRoomView::EnterRoom(const ArenaRoom::Kind& kind, const Terms& terms) {
     if (!ArenaRoomView::EnterRoom(kind)) return false;
     Switch(switcherByIsSolo, room->IsSolo());
     Switch(switcherByIsHelper, room->Own() && room->Own()->isHelper);
-    if (listRewards) listRewards->SetSourceList(UIArenaRewardInfo::DearestFirst(Rewards())).Renew();
+    if (listRewards) listRewards->SetSourceList(ArenaRewardSorter::DearestFirst(Rewards())).Renew();
     ChooseExpected(*room, kind.preset);
     anyPower = Localizer::LT(terms.any);
     if (!inputRequiredBattlePower) return true;

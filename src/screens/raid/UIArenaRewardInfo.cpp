@@ -77,15 +77,6 @@ String WearersOf(const List<Ptr<RewardGenData>>& gear) {
 
 }  // namespace
 
-List<Ptr<RewardGenData>> UIArenaRewardInfo::DearestFirst(List<Ptr<RewardGenData>> rewards) {
-    const auto isSeal = [](const auto& reward) {
-        return reward->type == int32_t(GameResourceType::BossCoin);
-    };  // only great bosses have them
-    Sort(rewards,
-         [isSeal](const auto& a, const auto& b) { return isSeal(a) != isSeal(b) ? isSeal(a) : ArenaRewardSorter::Compare(*a, *b) < 0; });
-    return rewards;
-}
-
 // ---- of whom ----
 
 UIRaidRewardInfoSource::UIRaidRewardInfoSource(int32_t gameType) {
@@ -121,7 +112,7 @@ void UIArenaRewardInfo::OnRefresh() {
     if (!gear.empty()) ShowGear(gear);
     if (!listRewards) return;
     std::erase_if(rewards, [](const auto& reward) { return reward->type == int32_t(GameResourceType::Gotcha) || IsGear(*reward); });
-    rewards = DearestFirst(std::move(rewards));
+    rewards = ArenaRewardSorter::DearestFirst(std::move(rewards));
     if (!listEquipmentRewards)  // one strip has it all
         for (const auto& piece : RarestFirst(gear)) rewards.push_back(piece);
     listRewards->SetSourceList(rewards).Renew();

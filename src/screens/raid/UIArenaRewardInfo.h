@@ -38,9 +38,6 @@ private:
 /// The gear among it by itself: how many pieces of all these come, and for whom they are made.
 class UIArenaRewardInfo : public UIInfo<UIArenaRewardInfoSource> {
     COMPONENT(UIArenaRewardInfo, UIInfo<UIArenaRewardInfoSource>)
-public:
-    static List<Ptr<RewardGenData>> DearestFirst(List<Ptr<RewardGenData>> rewards);
-
 protected:
     void OnRefresh() override;
 

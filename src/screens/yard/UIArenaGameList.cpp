@@ -4,6 +4,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/ArenaDescTool.h"
+#include "account/modes/ArenaRewardSorter.h"
 #include "account/modes/ArenaRule.h"
 #include "account/modes/WorldBossRules.h"
 #include "account/team/Session.h"
@@ -22,7 +23,6 @@
 #include "screens/duel/DuelRoomView.h"
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/raid/ArenaUtil.h"
-#include "screens/raid/UIArenaRewardInfo.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
@@ -133,7 +133,7 @@ void UIArenaGameListElem::OnRefresh() {
     show(texHero, !GameType::IsPvE(room.type), room.creatorRaceType, room.creatorCostume);
     if (listRewards) {
         constexpr size_t Room = 2;  // for so many stand beside the door
-        List<Ptr<RewardGenData>> rewards = UIArenaRewardInfo::DearestFirst(row->Rewards());
+        List<Ptr<RewardGenData>> rewards = ArenaRewardSorter::DearestFirst(row->Rewards());
         rewards.resize(std::min(rewards.size(), Room));
         listRewards->SetSourceList(rewards).Renew();
     }
