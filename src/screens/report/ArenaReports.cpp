@@ -63,6 +63,11 @@ ArenaReportRewardParam::ArenaReportRewardParam(const GameRequest::EndArenaBattle
       huntRank(answer.myHuntRank),
       huntScore(answer.myHuntScore) {}
 
+String ArenaReportRewardParam::BossName() const {
+    return Localizer::LTFormat("code.reportviewcontextraid.6", GameType::GetDifficulty(gameType),
+                               ActorDescTool::GetActorName(ArenaExtensions::GetBossRaceType(game.get())));
+}
+
 // ---- who has done most ----
 
 void UIBattleAwardListElem::OnRefresh() {
@@ -150,8 +155,7 @@ void ReportViewContextRaid::OnEnter() {
     Write(label, isGrown ? String("MAX") : Format("{0}/{1}", exp, needed));
     if (gauge) gauge->Set(isGrown ? 1 : float(exp) / float(needed));
     Write(labelName, Format("Lv.{0} {1}", level, String(EscapeMarkup(Team().name.View()))));
-    Write(labelBossName, Localizer::LTFormat("code.reportviewcontextraid.6", GameType::GetDifficulty(told.gameType),
-                                             ActorDescTool::GetActorName(ArenaExtensions::GetBossRaceType(told.game.get()))));
+    Write(labelBossName, told.BossName());
     Switch(switcherByIsRewardShared, told.isRewardShared);
     Switch(switcherByHelper, told.isHelper);
     if (told.isHelper) {

@@ -19,6 +19,8 @@ struct ArenaReportRewardParam : ReportRewardParam {
     explicit ArenaReportRewardParam(const GameRequest::EndArenaBattle::ResponseData& answer);
     /// To somebody who has missed it.
     static String HowItEnded(int32_t gameType, int32_t result);
+    /// With the difficulty.
+    String BossName() const;
     /// A game that went on without the player may be over: he hears how it ended, and gets his share. `done` hears whether there was one.
     /// `noMore`, once nothing else waits either.
     static void CheckUnfinished(Func<void(bool)> done, Func<void()> noMore = nullptr);

@@ -12,7 +12,6 @@
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
-#include "arena/net/ArenaExtensions.h"
 #include "battle/rules/manor/GameMode_ManorDefense.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/BattleEnd.h"
@@ -20,9 +19,7 @@
 #include "battle/show/report/UIBattleRecordPopup.h"
 #include "battle/show/speech/CallOut.h"
 #include "core/TimeUtil.h"
-#include "data/ArenaGameRecords.h"
 #include "data/BalanceManager.h"
-#include "data/GameType.h"
 #include "data/ItemTypeUtil.h"
 #include "data/ManorRecords.h"
 #include "data/RowOf.h"
@@ -318,10 +315,8 @@ void ReportViewContextDefeat::OnEnter() {
     Write(labelTitle, Localizer::LT(isRoad && IsDarkLamp(Param()->pointUid) ? "ui.report.lost" : "ui.report.beaten"));
     for (const auto& label : labelBack) Write(label, Localizer::LT(isRoad ? "ui.report.back" : "ui.report.away"));
     Switch(switcherCanRetry, BattleEnd::CanGoAgain(*Param()));
-    const Arena_GameInfo* live = WereTogether() ? Param()->Reward<ArenaReportRewardParam>()->game.get() : nullptr;
-    Write(labelPlace, live ? Localizer::LTFormat("code.reportviewcontextraid.6", GameType::GetDifficulty(live->type),
-                                                 ActorDescTool::GetActorName(ArenaExtensions::GetBossRaceType(live)))
-                           : WhereItWas(*Param()));
+    const auto* live = WereTogether() ? Param()->Reward<ArenaReportRewardParam>() : nullptr;
+    Write(labelPlace, live && live->game ? live->BossName() : WhereItWas(*Param()));
     Write(labelTime, UIBattleRecordPopup::TimeOf(Param()->playTime));
     for (const auto& label : labelEnergyCost) Write(label, EnergyCost(*Param()));
     Write(labelShort, HowFarOff(*Param()));
@@ -330,7 +325,7 @@ void ReportViewContextDefeat::OnEnter() {
     if (labelDarkLamp) ShowDarkLamp();
     if (labelIdeas) ShowIdeas();
     if (labelVictor) ShowVictor();
-    if (awardList) Write(labelAmong, WereTogether() ? awardList->Fill(live) : String(Empty));
+    if (awardList) Write(labelAmong, live ? awardList->Fill(live->game.get()) : String(Empty));
     ReportViewContext::OnEnter();
 }
 
@@ -373,15 +368,15 @@ Ptr<ActorSchema> ReportViewContextDefeat::StrongerAlone() const {
 }
 
 /// An empty place comes before any practice, somebody else's place before what is paid or gathered for: who mends helps by more.
-ReportViewContextDefeat::Companion ReportViewContextDefeat::WhomToTake() const {
-    const auto named = [](const char* words, const Ptr<ActorSchema>& hero) {
-        return Companion{Localizer::LTFormat(words, ActorDescTool::GetActorName(hero->race)), hero};
+ReportViewContextDefeat::Help ReportViewContextDefeat::FirstHelp() {
+    const auto send = [this](const char* words, const Ptr<ActorSchema>& hero) {
+        return Help{Localizer::LTFormat(words, ActorDescTool::GetActorName(hero->race)), [this, hero] { GoToSquad(hero); }};
     };
-    if (LacksTowers()) return {Localizer::LT("ui.report.placetowers"), nullptr};
-    if (const auto stronger = StrongerAlone()) return named("ui.report.sendstronger", stronger);
-    if (const int32_t more = RoomForMore()) return {Localizer::LTFormat("ui.report.takemore", more), nullptr};
+    if (LacksTowers()) return {Localizer::LT("ui.report.placetowers"), [this] { GoToTowers(); }};
+    if (const auto stronger = StrongerAlone()) return send("ui.report.sendstronger", stronger);
+    if (const int32_t more = RoomForMore()) return {Localizer::LTFormat("ui.report.takemore", more), [this] { GoToSquad(); }};
     const Ptr<ActorSchema> supporter = advice.CostsNothing() ? nullptr : MissingSupporter();
-    return supporter ? named("ui.report.takesupporter", supporter) : Companion();
+    return supporter ? send("ui.report.takesupporter", supporter) : Help();
 }
 
 static EquipPresetIdx OutfitFor(BattleContentsType battle) {
@@ -394,13 +389,13 @@ void ReportViewContextDefeat::ShowAdvice() {
     if (Param()->squadSchema)
         for (const auto& slot : Param()->squadSchema->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
     advice = GrowthAdvice::For(heroes, Team(), Now(), int32_t(OutfitFor(Param()->contentsType)));
-    companion = WhomToTake();
-    const bool isAdvised = !companion.advice.empty();
+    help = FirstHelp();
+    const bool isAdvised = !help.words.empty();
     Switch(switcherHasAdvice, isAdvised || advice.way != GrowthAdvice::Way::None);
     Switch(switcherCanFollowAdvice, isAdvised || CanFollowAdvice());
     // What costs nothing comes before another try.
     Switch(switcherHelpsForFree, isAdvised || (advice.CostsNothing() && CanFollowAdvice()));
-    const String words = isAdvised     ? companion.advice
+    const String words = isAdvised     ? help.words
                          : advice.hero ? Format("{0}: {1}", ActorDescTool::GetActorName(advice.hero->race), advice.Words())
                                        : String(Empty);
     for (const auto& label : labelAdvice) Write(label, words);
@@ -502,13 +497,7 @@ void ReportViewContextDefeat::GoToSquadView() {
 }
 
 void ReportViewContextDefeat::FollowAdvice() {
-    if (LacksTowers()) {
-        const auto page = std::make_shared<ManorTowerLayoutViewParam>();
-        page->type = Param()->manorType;
-        page->degree = ManorBattle::DegreeOf(*Param()->battle);
-        return GoOn(ViewType::ManorTowerLayoutView, page);
-    }
-    if (!companion.advice.empty()) return GoToSquad(companion.hero);
+    if (help.go) return help.go();
     if (!CanFollowAdvice()) return;
     if (WereTogether()) ArenaUtil::LeaveField();
     if (const auto forge = ForgeViewParamUtil::ToFollow(advice)) return GoOn(ViewType::ForgeView, forge);
@@ -537,6 +526,12 @@ void ReportViewContextDefeat::GoToBasicTab() {
     ViewLoader::Instance().ProcessQueue({ViewStackUpdaterCreator::BackTo(ViewType::HeroView)});
 }
 
+void ReportViewContextDefeat::GoToTowers() {
+    const auto page = std::make_shared<ManorTowerLayoutViewParam>();
+    page->type = Param()->manorType;
+    page->degree = ManorBattle::DegreeOf(*Param()->battle);
+    GoOn(ViewType::ManorTowerLayoutView, page);
+}
 void ReportViewContextDefeat::GoToSquad(const Ptr<ActorSchema>& offered) {
     const Ptr<SquadSchema> squad = Param()->squadSchema;
     const StageData* stage = Param()->stageData.get();

@@ -109,14 +109,14 @@ protected:
     bool OnRetryStage() override;
 
 private:
-    /// Who or what should help next time, and how that is said. Without words: nobody.
-    struct Companion {
-        String advice = Empty;
-        Ptr<ActorSchema> hero;  // null: whoever he likes, or towers
+    /// What helps before anybody practises: how it is said, and where it leads. Without words: nothing.
+    struct Help {
+        String words = Empty;
+        Func<void()> go;
     };
     bool LacksTowers() const;
     int32_t RoomForMore() const;
-    Companion WhomToTake() const;
+    Help FirstHelp();
     void ShowAdvice();
     bool CanFollowAdvice() const;
     void ShowDarkLamp();
@@ -125,6 +125,7 @@ private:
     void GoToBasicTab();
     Ptr<ActorSchema> MissingSupporter() const;
     Ptr<ActorSchema> StrongerAlone() const;
+    void GoToTowers();
     void GoToSquad(const Ptr<ActorSchema>& offered = nullptr);  // somebody to take along
 
     String defeatEffectPath;
@@ -138,7 +139,7 @@ private:
     List<Ref<UILabel>> labelBack = Empty;                             // beside the other button, and alone
     List<Ref<UILabel>> labelAdvice = Empty, labelEnergyCost = Empty;  // on the amber button, and on the plain one
     Ref<UIBattleAwardList> awardList;                                 // of those who were together
-    Companion companion;
+    Help help;
     GrowthAdvice advice;
     int32_t darkLamp = 0;  // a point of the road; 0: none
 };
