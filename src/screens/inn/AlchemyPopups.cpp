@@ -201,7 +201,7 @@ void UIAlchemyAllStartPopup::Show(const List<int32_t>& slotIdxs, UIPopupCallback
 void UIAlchemyAllStartPopup::ShowCosts() {
     const GameResources things = GameResourceDataUtil::GetItemCostsToGameResource(costs);
     ListCosts(listCosts, things);
-    WriteGoldCostOrFree(labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+    WriteGoldCostOrFree(labelGoldCost, costs);
     const bool areMinded =
         std::ranges::none_of(_targetAlchemies, [](int32_t slot) { return AlchemyDeals::ToStart(Team(), slot, 1, Now()); });
     Switch(switcherTakesThings, !things.empty());

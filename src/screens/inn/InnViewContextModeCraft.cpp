@@ -100,7 +100,7 @@ void InnViewContextModeCraft::RenewCostList() {
     if (!recipe) return;
     const GameResources costs = AlchemyDeals::GetCosts(*recipe, 1);
     ListCosts(listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
-    WriteGoldCostOrFree(labelCostPoint, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+    WriteGoldCostOrFree(labelCostPoint, costs);
     RefreshStart();
 }
 

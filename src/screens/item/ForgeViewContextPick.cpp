@@ -189,7 +189,7 @@ void ForgeViewContextPick::Refresh() {
     const GameResources costs = CostsOf(chosen);
     const int32_t gold = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold);
     if (chosen.empty() && gold == 0) Write(labelGoldCost, Empty);
-    else WriteGoldCostOrFree(labelGoldCost, gold);
+    else WriteGoldCostOrFree(labelGoldCost, costs);
     Write(labelSelectedMaterialNum, most > 0 ? Localizer::LTFormat("ui.forge.chosen", chosen.size(), most) : String(Empty));
     Switch(switcherHasSelectedMat, !chosen.empty());
     if (selectedItemTooltip && !chosen.empty()) selectedItemTooltip->SetSource(chosen.back());

@@ -150,7 +150,7 @@ void ForgeViewContextRefine::RefreshStep() {
     Switch(switcherHasTwin, _selectedMat != nullptr);
     if (infoTwin && _selectedMat) infoTwin->SetSource(_selectedMat);
     ListCosts(costList, step.costs);
-    WriteGoldCostOrFree(goldCostLabel, GameResourceDataUtil::GetTotalPointCost(step.costs, GameResourceType::Gold));
+    WriteGoldCostOrFree(goldCostLabel, step.costs);
     const bool isReady = step.isPossible && (!step.needsTwin || _selectedMat);
     Write(successRateLabel, !step.isPossible || !step.isKnown ? String("-")
                             : step.withTwin >= 0 ? Localizer::LTFormat("ui.forge.chancewith", step.chance / 10, step.withTwin / 10)

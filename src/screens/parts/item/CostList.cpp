@@ -50,8 +50,8 @@ void WriteGoldCost(const Ref<UILabel>& label, const GameResources& costs, int32_
     WriteGoldCost(label, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold) * times);
 }
 
-void WriteGoldCostOrFree(const Ref<UILabel>& label, int32_t gold) {
-    if (gold > 0) WriteGoldCost(label, gold);
+void WriteGoldCostOrFree(const Ref<UILabel>& label, const GameResources& costs) {
+    if (GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold) > 0) WriteGoldCost(label, costs);
     else Write(label, Localizer::LT("ui.cost.free"));
 }
 

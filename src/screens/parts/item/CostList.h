@@ -16,7 +16,7 @@ void WriteGoldCost(const Ref<UILabel>& label, int32_t gold);
 void WriteCost(const Ref<UILabel>& label, int32_t needed, int32_t owned);
 void WriteGoldCost(const Ref<UILabel>& label, const GameResources& costs, int32_t times = 1);
 /// "0" reads like what comes of it.
-void WriteGoldCostOrFree(const Ref<UILabel>& label, int32_t gold);
+void WriteGoldCostOrFree(const Ref<UILabel>& label, const GameResources& costs);
 /// Whether the company has all of it but the gold: that is found on every way, and the button says when it is short.
 bool HasThings(const GameResources& costs);
 
