@@ -196,24 +196,28 @@ static bool CanBeFilled(const AchievementSetData& set) {
            UIQuickWays::WhyClosed("ClickChessMain").empty();
 }
 
-static const UnifiedEventKind lists(EventType::SpecialAchievementReward,
-                                    {.page = "SpecialAchievementRewardContext", .running = [](int64_t now) {
-                                         List<int32_t> types = Empty;
-                                         for (const auto& set : AchievementRows().achievementSetDatas)
-                                             if (AchievementSetEventType(set->eventType) == AchievementSetEventType::Range &&
-                                                 !set->IsOutOfDate(Team().achievementSets, now) && CanBeFilled(*set))
-                                                 types.push_back(set->type);
-                                         return types;
-                                     }, .name = AchievementDescTool::BuildSetName, .desc = AboutSet, .picture = [](int32_t type) {
-                                         return SetOf(type)->imageUrl;
-                                     }, .end = [](int32_t type) {
-                                         return Team().FindAchievementSetStartTime(type) + SetOf(type)->rangeEventExpireTimeAfterStart;
-                                     }, .canGetReward = [](int32_t type, int64_t) {
-                                         return AchievementBalanceData::HasAnyWaitCompleteInSet(*SetOf(type), Team());
-                                     }, .isCompleteAllReward = [](int32_t type) {
-                                         return AchievementBalanceData::GetCompletedAchievementCountInSet(*SetOf(type), Team()) ==
-                                                std::ssize(SetOf(type)->achievementDatas);
-                                     }});
+static List<int32_t> RunningLists(int64_t now) {
+    List<int32_t> types = Empty;
+    for (const auto& set : AchievementRows().achievementSetDatas)
+        if (AchievementSetEventType(set->eventType) == AchievementSetEventType::Range && !set->IsOutOfDate(Team().achievementSets, now) &&
+            CanBeFilled(*set))
+            types.push_back(set->type);
+    return types;
+}
+
+static const UnifiedEventKind lists(
+    EventType::SpecialAchievementReward,
+    {.page = "SpecialAchievementRewardContext",
+     .running = RunningLists,
+     .name = AchievementDescTool::BuildSetName,
+     .desc = AboutSet,
+     .picture = [](int32_t type) { return SetOf(type)->imageUrl; },
+     .end = [](int32_t type) { return Team().FindAchievementSetStartTime(type) + SetOf(type)->rangeEventExpireTimeAfterStart; },
+     .canGetReward = [](int32_t type, int64_t) { return AchievementBalanceData::HasAnyWaitCompleteInSet(*SetOf(type), Team()); },
+     .isCompleteAllReward = [](int32_t type) {
+         return AchievementBalanceData::GetCompletedAchievementCountInSet(*SetOf(type), Team()) ==
+                std::ssize(SetOf(type)->achievementDatas);
+     }});
 
 // ---- a list for every day ----
 

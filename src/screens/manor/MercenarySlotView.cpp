@@ -21,13 +21,13 @@ namespace game {
 MEMBERS(ManorDefenseMercenarySlotView, slotList, mercenaryList, stateSome, stateNone)
 METHODS(ManorDefenseMercenarySlotView, OnSelectedMercenarySlotListElem, OnSelectedMercenaryListElem, HireSomebody)
 
-static const Screen<ManorDefenseMercenarySlotView> screen({.title = [](const ScreenState& state) -> ScreenTitle {  // each has its own
-                                                               const auto* param = state.Param<ManorDefenseMercenarySlotViewParam>();
-                                                               if (!param) return "code.uitopbar.45";
-                                                               return Localizer::LTFormat(
-                                                                   "ui.manor.hands",
-                                                                   ManorDefenseDescTool::BuildManorName(param->manorType));
-                                                           }, .music = SoundCategory::ManorDefenseView, .hasPurses = false});
+/// Each manor has its own.
+static ScreenTitle TitleOf(const ScreenState& state) {
+    const auto* param = state.Param<ManorDefenseMercenarySlotViewParam>();
+    if (!param) return "code.uitopbar.45";
+    return Localizer::LTFormat("ui.manor.hands", ManorDefenseDescTool::BuildManorName(param->manorType));
+}
+static const Screen<ManorDefenseMercenarySlotView> screen({.title = TitleOf, .music = SoundCategory::ManorDefenseView, .hasPurses = false});
 
 Ptr<ManorSchema> ManorDefenseMercenarySlotView::Manor() const { return Team().GetManorDefense()->GetManor(Param()->manorType); }
 
