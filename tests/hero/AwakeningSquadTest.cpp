@@ -19,6 +19,10 @@ TEST_F(AwakeningSquadTest, TheHeroLeadsAndTheEverydaySquadFollowsAsFarAsThereIsR
     EXPECT_EQ(ids, (std::vector{Id(9), Id(1), Id(2), Id(3)}));
     EXPECT_EQ(squad->GetControlActor()->actorId, Id(9));
     EXPECT_EQ(UIAwakeningEntryPopup::SquadFor(hero), squad) << "what was chosen stays";
+
+    game::Team().GetSquad(SquadSchema::MainSquadIdx)->slots.resize(1);
+    const ActorSchema& other = *game::Team().FindActorByRaceType(3);
+    EXPECT_EQ(UIAwakeningEntryPopup::SquadFor(other)->slots.size(), 4u) << "nobody could be added on the page";
 }
 
 }  // namespace game

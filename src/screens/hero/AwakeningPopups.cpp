@@ -85,18 +85,21 @@ Ptr<SquadSchema> UIAwakeningEntryPopup::SquadFor(const ActorSchema& hero) {
     if (const Ptr<SquadSchema> own = Team().GetSquad(idx)) return own;
     const auto squad = std::make_shared<SquadSchema>();
     squad->idx = idx;
+    const auto most = size_t(SquadSchemaUtil::GetMaxActorNumInSquad(idx, nullptr));
     const auto add = [&](const String& actorId) {
-        if (squad->FindSquadSlotByActorId(actorId)) return;
+        if (squad->slots.size() >= most || squad->FindSquadSlotByActorId(actorId)) return;
         const auto slot = std::make_shared<SquadSlotSchema>();
         slot->actorId = actorId;
         slot->isControlActor = squad->slots.empty();
         squad->AddSquadSlotSchema(slot);
     };
     add(hero._id);
-    const auto most = size_t(SquadSchemaUtil::GetMaxActorNumInSquad(idx, nullptr));
     if (const Ptr<SquadSchema> everyday = Team().GetSquad(SquadSchema::MainSquadIdx))
         for (const auto& slot : everyday->slots)
-            if (slot && !slot->IsEmpty() && squad->slots.size() < most) add(slot->actorId);
+            if (slot && !slot->IsEmpty()) add(slot->actorId);
+    List<Ptr<ActorSchema>> strongest = Team().actors;  // where the everyday squad has a free place
+    std::ranges::stable_sort(strongest, std::greater(), [](const Ptr<ActorSchema>& other) { return HeroPower::Of(*other); });
+    for (const auto& other : strongest) add(other->_id);
     Team().AddSquad(squad);
     return squad;
 }
