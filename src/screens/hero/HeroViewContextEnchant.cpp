@@ -112,8 +112,8 @@ String HeroViewContextEnchant::WhatItBrings(const ActorSchema& hero, int32_t inA
         return goal(ActorRows().CalcRemainedEnchantTimes(hero.grade, hero.encLevel, hero.encExp),
                     ActorRows().GetActorMaxEnchantLevel(hero.grade));
     const int32_t gain = GainOfRefining(hero, inARow), most = GainOfRefining(hero, atMost);
-    if (most > gain) return Localizer::LTFormat("ui.refine.gainatonce", gain, most);
-    if (gain > 0) return Localizer::LTFormat("ui.refine.gain", gain);
+    if (gain > 0)
+        return most > gain ? Localizer::LTFormat("ui.refine.gainatonce", gain, most) : Localizer::LTFormat("ui.refine.gain", gain);
     const ActorEnchantData& grain = *ActorRows().GetEnchantData(hero.grade);
     const int32_t lacking = grain.expTable->CalcMaxExp(hero.encLevel) - hero.encExp;
     const int32_t times = (lacking + grain.increaseExp - 1) / std::max(grain.increaseExp, 1);
