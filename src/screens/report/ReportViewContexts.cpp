@@ -69,7 +69,7 @@
 namespace game {
 
 MEMBERS(ReportViewContextCleared, anchorMasters, anchorWidths, teamInfo, teamExpCounter, listActors, gameResourceList, stateNoRewards,
-        stateBagIsFull, labelTime, labelEnergyCost, rankObjectiveList, specialRankObjectiveList, rankObjectiveRoot,
+        stateBagIsFull, labelTime, labelEnergyCost, labelSpent, rankObjectiveList, specialRankObjectiveList, rankObjectiveRoot,
         specialRankObjectiveRoot, rankObjectiveEmpty, switcherRetryExists, rootRankEffect, labelRank, starScaleCurve, clearEffectPath,
         effectRoot)
 MAY_LACK(ReportViewContextCleared, teamInfo, teamExpCounter, listActors, rankObjectiveList, rankObjectiveRoot)
@@ -141,6 +141,7 @@ void ReportViewContextCleared::OnStartup() {
 void ReportViewContextCleared::OnEnter() {
     SetTeamInfo(teamInfo, teamExpCounter, listActors);
     Write(labelTime, UIBattleRecordPopup::TimeOf(Param()->playTime));
+    Write(labelSpent, BattleEnd::WhySpent(*Param()));
     ReportViewContext::OnEnter();
 }
 
@@ -320,7 +321,8 @@ void ReportViewContextDefeat::OnEnter() {
     Write(labelTime, UIBattleRecordPopup::TimeOf(Param()->playTime));
     for (const auto& label : labelEnergyCost) Write(label, EnergyCost(*Param()));
     Write(labelShort, HowFarOff(*Param()));
-    Write(labelBefore, Localizer::LT(BattleEnd::BeforeNextTry(*Param())));
+    const String spent = BattleEnd::WhySpent(*Param());
+    Write(labelBefore, spent.empty() ? Localizer::LT("ui.report.before") : spent);
     if (!labelAdvice.empty()) ShowAdvice();
     if (labelDarkLamp) ShowDarkLamp();
     if (labelIdeas) ShowIdeas();

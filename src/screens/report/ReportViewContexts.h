@@ -36,7 +36,7 @@ protected:
     Ref<UIActorBattleReportList> listActors;
     Ref<UIGameResourceList> gameResourceList;
     Ref<GameObject> stateNoRewards, stateBagIsFull;
-    Ref<UILabel> labelTime, labelEnergyCost;
+    Ref<UILabel> labelTime, labelEnergyCost, labelSpent;
     Ref<UIGameObjectiveList> rankObjectiveList, specialRankObjectiveList;
     Ref<GameObject> rankObjectiveRoot, specialRankObjectiveRoot, rankObjectiveEmpty;
     Ptr<UISwitcherByBool> switcherRetryExists;

@@ -8,6 +8,7 @@
 #include "engine/base/Dict.h"
 #include "engine/record/Record.h"
 #include "server/GameClient.h"
+#include "text/Localizer.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -90,9 +91,9 @@ const char* BattleEnd::LeaveQuestion(const BattleViewParam* battle) {
     const Report pages = end ? end->_report : Report();
     return pages.isFree && pages.isFree(*battle) ? "ui.battle.leavefree" : pages.leaveQuestion;
 }
-const char* BattleEnd::BeforeNextTry(const ReportViewParam& report) {
+String BattleEnd::WhySpent(const ReportViewParam& report) {
     const BattleEnd* end = Of(report.battle.get());
-    return end && !CanGoAgain(report) ? end->_report.whenSpent : Report().whenSpent;
+    return end && end->_report.again && !CanGoAgain(report) ? Localizer::LT(end->_report.whenSpent) : String(Empty);
 }
 /// Whoever can't is told why.
 bool BattleEnd::GoAgain(const ReportViewParam& report) {

@@ -34,7 +34,7 @@ public:
         HasTries hasTries = nullptr;                       // null: as many as one likes
         const char* leaveQuestion = "ui.battle.leave";     // what it costs to turn back
         bool (*isFree)(const BattleViewParam&) = nullptr;  // it costs nothing
-        const char* whenSpent = "ui.report.before";        // heads the advice after a defeat when no try is left for them
+        const char* whenSpent = "ui.report.spent";         // told in place of another try once `hasTries` says no
     };
     BattleEnd(BattleContentsType type, Tell tell, Report report);
     BattleEnd(BattleContentsType type, Tell tell) : BattleEnd(type, tell, {}) {}
@@ -58,8 +58,8 @@ public:
     static bool CanGoAgain(const ReportViewParam& report);
     static bool GoAgain(const ReportViewParam& report);
     static const char* LeaveQuestion(const BattleViewParam* battle);
-    /// The heading above what would help.
-    static const char* BeforeNextTry(const ReportViewParam& report);
+    /// Why another try isn't offered where one usually is; otherwise empty.
+    static String WhySpent(const ReportViewParam& report);
 
 private:
     static const BattleEnd* Of(const BattleViewParam* battle);
