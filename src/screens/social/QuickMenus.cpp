@@ -29,8 +29,8 @@
 
 namespace game {
 
-MEMBERS(UIBattleQuickMenu, activeSlide, foldSlide)
-MAY_LACK(UIBattleQuickMenu, activeSlide, foldSlide)
+MEMBERS(UIBattleQuickMenu, activeSlide, foldSlide, switcherIsInYard)
+MAY_LACK(UIBattleQuickMenu, activeSlide, foldSlide, switcherIsInYard)
 METHODS(UIBattleQuickMenu, ToggleFold)
 MEMBERS(UIBattleQuickChat, switcherIsAmongSide)
 MEMBERS(UIBattleQuickChatSlot, idx, delay, gauge, label)
@@ -51,6 +51,8 @@ void UIBattleQuickMenu::Init(const BattleSubUi&) {
         return type == Camera || type == FullAuto || type == Record;
     });
     Object().SetLocalPosition({0, hasSecond ? 0 : SecondButton, 0});
+    const GameModeType mode = Stage::CurrentMode().Type;
+    Switch(switcherIsInYard, mode == GameModeType::Plaza || mode == GameModeType::GuildSquare);
 }
 void UIBattleQuickMenu::OnStart() {
     if (activeSlide) activeSlide->BeginSlideForce(true);
@@ -59,13 +61,14 @@ void UIBattleQuickMenu::OnStart() {
 void UIBattleQuickMenu::ToggleFold() {
     if (foldSlide) SetToggleFold(!foldSlide->SlideIn());
 }
+static const PerWorld<Ref<UIBattleQuickMenu>> unfolded;
 /// One at a time: they open over the same place.
 void UIBattleQuickMenu::SetToggleFold(bool slideIn) {
     if (!foldSlide || foldSlide->SlideIn() == slideIn) return;
     foldSlide->BeginSlide(slideIn);
-    if (!slideIn || !Object().Parent()) return;
-    for (const auto& beside : Object().Parent()->Children())
-        if (auto* other = beside->Get<UIBattleQuickMenu>(); other && other != this) other->SetToggleFold(false);
+    if (!slideIn) return;
+    if (UIBattleQuickMenu* other = unfolded.Get(); other && other != this) other->SetToggleFold(false);
+    unfolded = Ref(this);
 }
 
 void UIBattleQuickMenu::UpdateSlide() {

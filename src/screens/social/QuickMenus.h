@@ -23,6 +23,7 @@ protected:
 private:
     void UpdateSlide();
     Ref<UISlide> activeSlide, foldSlide;
+    Ptr<UISwitcherByBool> switcherIsInYard;  // there is room for the button's word
     bool isForLeaders = false;
 };
 

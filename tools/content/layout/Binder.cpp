@@ -84,7 +84,7 @@ bool Builder::Bind(const LayoutPart& part, Node& node, Owner* owner, const std::
             return false;
         }
         const Node::Component* component = nullptr;
-        if (type.kind == Kind::Component) {
+        if (type.kind == Kind::Component && !node.IsTemplate()) {
             const ComponentType* target = TargetOf(type);
             component = target ? ComponentOf(node, *target) : nullptr;
         }

@@ -60,6 +60,7 @@ public:
     std::string Path() const;
     std::string Reference(const char* component = nullptr) const { return Path() + (component ? std::string(":") + component : ""); }
     const std::string& Name() const { return name; }
+    bool IsTemplate() const { return !nested.empty(); }  // then it has components already, which stand in that one's file
     Node* Parent() const { return parent; }
     const std::deque<Node>& Children() const { return children; }
     std::deque<Node>& Children() { return children; }
