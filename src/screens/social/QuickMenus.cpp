@@ -44,7 +44,6 @@ METHODS(UIBattleQuickEmoticonSlot, OnClick)
 
 /// In a battle whose menu has no second button it moves up into that place.
 void UIBattleQuickMenu::Init(const BattleSubUi&) {
-    isForLeaders = true;
     constexpr float SecondButton = 94;
     const bool hasSecond = std::ranges::any_of(ModeLook::Current().menuButtonTypes, [](BattleMenuButtonType type) {
         using enum BattleMenuButtonType;
@@ -52,7 +51,9 @@ void UIBattleQuickMenu::Init(const BattleSubUi&) {
     });
     Object().SetLocalPosition({0, hasSecond ? 0 : SecondButton, 0});
     const GameModeType mode = Stage::CurrentMode().Type;
-    Switch(switcherIsInYard, mode == GameModeType::Plaza || mode == GameModeType::GuildSquare);
+    const bool isInYard = mode == GameModeType::Plaza || mode == GameModeType::GuildSquare;
+    Switch(switcherIsInYard, isInYard);
+    isForLeaders = !isInYard;
 }
 void UIBattleQuickMenu::OnStart() {
     if (activeSlide) activeSlide->BeginSlideForce(true);

@@ -7,8 +7,8 @@ namespace game {
 
 class UISlide;
 
-/// What players say to each other: it unfolds at the edge of a live battle, a yard or a square, for whoever leads somebody alive, and of
-/// rooms, where nobody is led yet.
+/// What players say to each other: it unfolds at the edge of a live battle, for whoever leads somebody alive, and of yards and rooms,
+/// where one may speak before anybody is led.
 class UIBattleQuickMenu : public UIBattleSubUi {
     COMPONENT(UIBattleQuickMenu, UIBattleSubUi)
 public:
