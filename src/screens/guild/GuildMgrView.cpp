@@ -64,11 +64,6 @@ const Ptr<GuildSchema>& GuildMgrViewContext::GuildSchema() { return Team().guild
 
 // ---- people ----
 
-/// Whoever has moved or knocked since the last look stands there, too.
-void GuildMgrViewContextPeople::OnEnter() {
-    chosen = nullptr;
-    LookAgain();
-}
 void GuildMgrViewContextPeople::LookAgain() {
     using enum GuildSyncUnit;
     GuildRequestUtil::RequestSync(Member | Position | Applicant, [self = Ref(this)](GuildRequestUtil::GuildSyncResult) {

@@ -59,8 +59,11 @@ public:
     void LookAgain() override;
 
 protected:
-    void OnStartup() override { _filterCtx = std::make_shared<GuildMemberFilterContext>(); }
-    void OnEnter() override;
+    void OnStartup() override {
+        _filterCtx = std::make_shared<GuildMemberFilterContext>();
+        chosen = nullptr;
+    }
+    void OnEnter() override { LookAgain(); }  // whoever has moved or knocked since the last look stands there, too
 
     virtual bool IsAnybodyThere() const { return false; }
     virtual void RequestPeople() {}
