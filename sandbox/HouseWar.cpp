@@ -85,9 +85,8 @@ HouseWar::HouseWar(Caller& c) : hours(GuildWarHours::At(c.Now())), forts(c), cal
         }
         caller.GetAccounts().Post(Kept, "begun", Format("{0}", hours.reset));
     }
-    if (!hours.season || !caller.Team().guild) return;
-    Fight(caller.Home(), hours, caller.Now());
-    if (const Ptr<HouseState> rival = RivalOf(caller.Home())) Fight(*rival, hours, caller.Now());
+    if (!hours.season) return;
+    for (const Ptr<HouseState>& house : caller.Houses().All()) Fight(*house, hours, caller.Now());
 }
 
 Ptr<GuildWarDailySchema> HouseWar::FindDay(const HouseState& house, const GuildWarHours& day) {
@@ -176,11 +175,12 @@ void HouseWar::Count(const GuildWarDailySchema& day, GuildWarOffenseFortressSche
         hit->totalDef += float(GuildWarRows().CalcDefRate(day.season, fortress.type, score));
     }
 }
-void HouseWar::Earn(HouseState& house, const String& teamId, int64_t score) {
-    Ptr<RankDataSchema> row = FindRecord(house.war.scores, &RankDataSchema::m, teamId);
-    if (!row) house.war.scores.push_back(row = ScoreBoard::Row(teamId, 0));
+static void Add(List<Ptr<RankDataSchema>>& scores, const String& teamId, int64_t score) {
+    Ptr<RankDataSchema> row = FindRecord(scores, &RankDataSchema::m, teamId);
+    if (!row) scores.push_back(row = ScoreBoard::Row(teamId, 0));
     row->s += score;
 }
+void HouseWar::Earn(HouseState& house, const String& teamId, int64_t score) { Add(house.war.scores, teamId, score); }
 
 void HouseWar::Fight(HouseState& house, const GuildWarHours& day, int64_t until) const {
     constexpr int64_t Evening = 20 * PlanSchemaUtil::OneHour;  // then they have supper
@@ -221,11 +221,7 @@ bool HouseWar::OwesSomething() const {
 }
 std::pair<int32_t, int32_t> HouseWar::PlaceAt(const GuildWarOffenseFortressSchema& fort, const String& teamId) {
     List<Ptr<RankDataSchema>> rows = Empty;
-    for (const auto& record : fort.records) {
-        Ptr<RankDataSchema> row = FindRecord(rows, &RankDataSchema::m, record->teamId);
-        if (!row) rows.push_back(row = ScoreBoard::Row(record->teamId, 0));
-        row->s += record->score;
-    }
+    for (const auto& record : fort.records) Add(rows, record->teamId, record->score);
     const auto own = FindRecord(ScoreBoard::Place(rows), &RankDataSchema::m, teamId);
     return own ? std::pair(own->cachedRank, int32_t(rows.size())) : std::pair(0, 0);
 }
@@ -246,11 +242,19 @@ void HouseWar::PayWhatIsOwed(HouseState& house, const GuildWarHours& day) const 
 
 // ---- a day is over ----
 
+List<Ptr<RankDataSchema>> HouseWar::ScoresOf(const HouseState& house) const {
+    List<Ptr<RankDataSchema>> scores = Empty;
+    for (const auto& row : house.war.scores) Add(scores, row->m, row->s);
+    const Ptr<GuildWarDailySchema> today = FindDay(house, hours);  // null while the days before it are still being ended
+    for (const auto& fort : today ? today->offForts : List<Ptr<GuildWarOffenseFortressSchema>>(Empty))
+        for (const auto& record : fort->records) Add(scores, record->teamId, record->score);
+    return scores;
+}
 List<Ptr<RankDataSchema>> HouseWar::Ranking() const {
     List<Ptr<RankDataSchema>> rows = Empty;
     for (const Ptr<HouseState>& house : caller.Houses().All()) {
         int64_t score = 0;
-        for (const auto& row : house->war.scores) score += row->s;
+        for (const auto& row : ScoresOf(*house)) score += row->s;
         if (score > 0) rows.push_back(ScoreBoard::Row(house->guild->_id, score));
     }
     return ScoreBoard::Place(std::move(rows));

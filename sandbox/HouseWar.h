@@ -46,7 +46,9 @@ public:
     static void JoinLetters(TeamSchema& team);
     /// What somebody has won for his house on a day that is over.
     static void Earn(HouseState& house, const String& teamId, int64_t score);
-    /// The houses by what they have won this season until today. Those that have won nothing have no place.
+    /// What each company has won for a house this season, until now.
+    List<Ptr<RankDataSchema>> ScoresOf(const HouseState& house) const;
+    /// The houses by what all of theirs have won. Those that have won nothing have no place.
     List<Ptr<RankDataSchema>> Ranking() const;
 
 private:

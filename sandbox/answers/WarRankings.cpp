@@ -1,4 +1,4 @@
-// Who has won most in the war of the houses, until today.
+// Who has won most in the war of the houses.
 
 #include <algorithm>
 
@@ -17,10 +17,11 @@ using Ranks = List<Ptr<RankDataSchema>>;
 
 const Answers<GetGuildWarTopRankerList> getBest([](Caller& caller, const auto&, auto& answer) {
     constexpr size_t Podium = 5;
-    const Ranks ranking = HouseWar(caller).Ranking();
+    const HouseWar war(caller);
+    const Ranks ranking = war.Ranking();
     for (size_t i = 0; i < std::min(ranking.size(), Podium); ++i) {
         const Ptr<HouseState> house = caller.Houses().Find(ranking[i]->m);
-        const Ranks people = ScoreBoard::Place(house->war.scores);
+        const Ranks people = ScoreBoard::Place(war.ScoresOf(*house));
         answer.pageRanks.push_back(ranking[i]);
         answer.guilds.push_back(house->Card());
         for (const auto& best : people) {  // whoever has moved out doesn't stand for the house
@@ -50,13 +51,13 @@ const Answers<GetGuildWarMemberRankingPaged> getMembers([](Caller& caller, const
     const HouseWar war(caller);
     const Ptr<HouseState> house = caller.Houses().Find(sent.guildId);
     if (!house) throw Refusal("Guild_Changed");
-    TellPeople(caller, ScoreBoard::Place(house->war.scores), sent, answer);
+    TellPeople(caller, ScoreBoard::Place(war.ScoresOf(*house)), sent, answer);
 });
 const Answers<GetGuildWarTeamRankingPaged> getTeams([](Caller& caller, const auto& sent, auto& answer) {
     const HouseWar war(caller);
     Dict<String, int64_t> scores;  // some have fought for two houses
     for (const Ptr<HouseState>& house : caller.Houses().All())
-        for (const auto& row : house->war.scores) scores[row->m] += row->s;
+        for (const auto& row : war.ScoresOf(*house)) scores[row->m] += row->s;
     Ranks rows = Empty;
     for (const auto& [team, score] : scores) rows.push_back(ScoreBoard::Row(team, score));
     TellPeople(caller, ScoreBoard::Place(rows), sent, answer);

@@ -125,6 +125,9 @@ TEST_F(WarAnswersTest, WhoeverMovesInAttacksTodaysRival) {
     EXPECT_EQ(hit->hp, (*target)->hp - result->score);
     EXPECT_EQ(hit->records.back()->teamId, teamId);
     EXPECT_TRUE(after->entryState->IsTried(rival.View(), hit->type));
+    const auto people = Ask<GetGuildWarMemberRankingPaged>({home, true, 0});
+    ASSERT_TRUE(FindRecord(people->pageRanks, &RankDataSchema::m, teamId));
+    EXPECT_EQ(FindRecord(people->pageRanks, &RankDataSchema::m, teamId)->s, result->score) << "it counts at once";
 }
 
 TEST_F(WarAnswersTest, EveryDayBringsAnotherRivalAndTheFirstOneNone) {
