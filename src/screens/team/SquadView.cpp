@@ -39,13 +39,14 @@ MEMBERS(SquadView, crown, listSquadActor, listBreakIntoActors, infoSelectedActor
         switcherByDefSquadIdx, switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
         switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
         switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup, switcherCanChange,
-        switcherCanFill, switcherHasRoom, switcherIsOnStage, switcherLeavesOutReserves)
+        switcherCanFill, switcherHasRoom, switcherHasNextSquad, switcherIsOnStage, switcherLeavesOutReserves)
 MAY_LACK(SquadView, listTargetTactics)
 MEMBERS(FlagPvpSquadView)
 MEMBERS(UISquadTabs)
 METHODS(SquadView, OnChangeSquadIdx, OnChangeDefAtkType, OnSetDefSquadIdx, OnSelectedSquadActor, OnUnselectedSquadActor,
         ShowActorSelectionPopup, OnRemoveSelectedSquadActor, SetAutoAssignSquad, SetControlActor, UnsetControlActor,
-        OnSelectedTargetTacticsListElem, SetTactics, DoAutoAiSetup, ShowSelectedActorDetailPopup, HideSelectedActorDetailPopup, Done)
+        OnSelectedTargetTacticsListElem, SetTactics, DoAutoAiSetup, ShowSelectedActorDetailPopup, HideSelectedActorDetailPopup,
+        OpenNextSquad, Done)
 
 namespace {
 
@@ -173,6 +174,10 @@ void SquadView::CheckWhenPush(Func<void(bool)> callback) {
 }
 
 void SquadView::Done() { ViewLoader::Instance().BackToPrev(); }
+/// Whoever needs several finds the one that still waits for its heroes.
+void SquadView::OpenNextSquad() {
+    if (const int32_t lacking = editor.FirstTooSmallSquadIdx(); lacking != -1) OpenSquad(lacking);
+}
 
 // ---- which squad ----
 
@@ -541,6 +546,8 @@ void SquadView::RefreshState() {
     const bool isAway = !isEmpty && editor.IsSquadInExpedition(), isUsed = !isEmpty && !isAway && editor.HasAnyUsedActor();
     Switch(switcherEmptySquad, isEmpty);
     Switch(switcherIsUnfinished, !editor.WhyNotDone().IsNull());  // a second squad may stay empty
+    const int32_t lacking = editor.FirstTooSmallSquadIdx();
+    Switch(switcherHasNextSquad, !isEmpty && lacking != -1 && lacking != editor.CurrentSquadIdx());
     Switch(switcherIsExpeditionSquad, isAway);
     Switch(switcherCanChange, !editor.WhyLocked());
     Switch(switcherCanFill, !editor.WhyNotFilled());

@@ -55,6 +55,7 @@ public:
     void DoAutoAiSetup();
     void ShowSelectedActorDetailPopup();
     void HideSelectedActorDetailPopup();
+    void OpenNextSquad();
     void Done();
 
 protected:
@@ -101,7 +102,7 @@ private:
     Ptr<UISwitcherByBool> switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
         switcherHasBreakIntoSlots, switcherEmptySquad, switcherIsUnfinished, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
         switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup, switcherCanChange,
-        switcherCanFill, switcherHasRoom, switcherIsOnStage, switcherLeavesOutReserves;
+        switcherCanFill, switcherHasRoom, switcherHasNextSquad, switcherIsOnStage, switcherLeavesOutReserves;
 
     SquadEditor editor;
     SquadFigures figures;
