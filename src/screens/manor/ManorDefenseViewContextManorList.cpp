@@ -169,6 +169,21 @@ void ManorDefenseViewContextManorList::RenewSquads() {
     }
     squadList->SetSourceList(squads).Renew();
     squadList->Select([this](UIManorSquadListElem& elem) { return elem.Source()->place == _squad; });
+    WatchRoad();
+}
+/// A squad that comes home can hold the door.
+void ManorDefenseViewContextManorList::WatchRoad() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    for (int32_t i = 0; i < ManorDefenseRows().maxBattleCnt; ++i) {
+        const String name = Format("Road_{0}", i);
+        times.RemoveEventByName(name);  // may be another manor's
+        if (!IsAway(i)) continue;
+        const Ptr<ExpeditionSchema> road = Team().GetExpedition(ExpeditionSchemaUtil::MakeUidOfManorDefense(_manor->type, i + 1));
+        times.SetTimeout(name, TimeEventPriority::Medium, road->endTime + 1 - Now()).SetOnTime([this](int64_t) {
+            RenewSquads();
+            return TimeEventOnTimeResult::KeepRunning;
+        });
+    }
 }
 bool ManorDefenseViewContextManorList::IsAway(int32_t place) const {
     return StartManorDefenseBattleUtil::IsAway(_manor->type, SquadSchemaUtil::GetManorDefenseSquadIdx(_manor->type, place));
@@ -222,11 +237,10 @@ int32_t ManorDefenseViewContextManorList::AdvisedPower(const StageData& stage) c
 }
 
 void ManorDefenseViewContextManorList::WatchReset() {
-    TimeEventSystem& times = TimeEventSystem::Attach(Object());
-    times.Clear();
     const int64_t left = PlanSchemaUtil::GetNextTimeRangeOfPlan(ManorDefenseRows().resetPlan.get(), Now()).start - Now();
     if (left <= 0) return;
-    times.SetTimeout("ManorReset", TimeEventPriority::Medium, left)
+    TimeEventSystem::Attach(Object())
+        .SetTimeout("ManorReset", TimeEventPriority::Medium, left)
         .SetOnUpdate([this](int64_t remaining) {
         Write(labelRemainedResetTime,
               Localizer::LTFormat("code.manordefenseviewcontextmanorlist.1", TimeFormatter::GetRemainTimeString(remaining)));

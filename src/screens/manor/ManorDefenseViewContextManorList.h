@@ -69,6 +69,7 @@ private:
     bool IsAnybodyRested() const;
     void RenewSteps();
     void RenewSquads();
+    void WatchRoad();
     void Refresh();
     void WatchReset();
     void ShowWhatHasOpened();
