@@ -46,7 +46,7 @@ namespace game {
 MEMBERS(UIArenaInviteUserListElem, teamInfo, switcherByIsBtnOn, switcherIsInvited, switcherIsHere)
 MEMBERS(UIArenaInviteUserList)
 MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn, switcherByIsFree, switcherComesAlong,
-        switcherIsWelcome)
+        switcherIsWelcome, switcherHasDouble)
 MEMBERS(UIArenaInviteUserBotList)
 MEMBERS(UIArenaInvitePopup, tab, switcherByTab, switcherIsOpen, labelLockReason, listUsers, listHeroes, inputDirectUserName,
         switcherHasName)
@@ -329,7 +329,9 @@ void UIArenaInvitePopup::ShowHeroes(const List<Ptr<TeamSchema>>& teams) {
         Switch(row.switcherIsWelcome, isWelcome);
         Switch(row.switcherByIsBtnOn, isWelcome && canPay);
         row.ShowPrice(canPay);
-        Switch(row.switcherComesAlong, ArenaExtensions::IsInEntry(_gameInfo.get(), row.Source()->actorSchema->_id));
+        const ActorSchema& hero = *row.Source()->actorSchema;
+        Switch(row.switcherComesAlong, ArenaExtensions::IsInEntry(_gameInfo.get(), hero._id));
+        Switch(row.switcherHasDouble, ArenaExtensions::IsSameHeroSelected(_gameInfo.get(), int32_t(TeamFlagType::Red), hero.race));
     };
     listHeroes->SetSourceList(sources).Renew();
 }

@@ -52,7 +52,7 @@ struct UIArenaInviteUserBotListElemSource {
 class UIArenaInviteUserBotListElem : public UIInfo<UIArenaInviteUserBotListElemSource> {
     COMPONENT(UIArenaInviteUserBotListElem, UIInfo<UIArenaInviteUserBotListElemSource>)
 public:
-    Ptr<UISwitcherByBool> switcherByIsBtnOn, switcherComesAlong;
+    Ptr<UISwitcherByBool> switcherByIsBtnOn, switcherComesAlong, switcherHasDouble;
     Ptr<UISwitcherByBool> switcherIsWelcome;  // nothing but Buttons may be missing
     /// Red when the purse doesn't hold it, with all who are hired already.
     void ShowPrice(bool canPay);
