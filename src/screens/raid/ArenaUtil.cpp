@@ -215,8 +215,9 @@ Func<void(ResultCode, const Ptr<Arena_GameToken>&)> ArenaUtil::IntoRoom(ViewType
         if (!token) return TellWhy(notOpened, opened);
         NS_Arena::ConnectByToken(token->ip, token->port, [=](NS_Arena* arena, ResultCode entered) {
             ViewLoader& views = ViewLoader::Instance();
+            const ViewType now = views.CurrentViewType();
             if (!arena) TellWhy(notLetIn, entered);
-            else if (views.CurrentViewType() == ViewType::RaidFinaleView) views.ChangeCurrent(room, nullptr, Unasked());
+            else if (now == ViewType::RaidFinaleView || now == ViewType::ReportView) views.ChangeCurrent(room, nullptr, Unasked());
             else views.Push(room);
         });
     };

@@ -8,6 +8,7 @@
 #include "arena/battle/YardStage.h"
 #include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
+#include "arena/net/RoomRights.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
@@ -157,9 +158,13 @@ Ptr<RaidCardSchema> RaidFinaleView::LostCard() {
     const Ptr<RaidCardSchema> card = Team().GetRaid()->FindCard(game->sourceId);
     return card && !card->done && card->expireTime > Now() ? card : nullptr;
 }
-void RaidFinaleView::TryAgain() {
+int32_t RaidFinaleView::PlacesLeftEmpty() {
+    return LostCard() && Line()->Rule() ? std::max(0, RoomRights::FreePlaces(*Line()->GameInfo(), *Line()->Rule())) : 0;
+}
+void RaidFinaleView::TryAgain() { LostCard() ? SetOutAgain() : Exit(); }
+void RaidFinaleView::SetOutAgain() {
     const Ptr<RaidCardSchema> card = LostCard();
-    if (!card) return Exit();
+    if (!card) return;
     List<String> companions = Empty;
     for (const auto& other : Others()) companions.push_back(other->id);
     ArenaUtil::PreCheckCreateRaid(card->id, [card, companions, isSolo = Line()->IsSolo()](bool may) {

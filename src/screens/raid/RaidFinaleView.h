@@ -30,6 +30,9 @@ public:
     static bool HasCompany();
     /// The same raid in a new room, to which all who were there are called.
     void TryAgain();
+    static void SetOutAgain();
+    /// How many more could have come to a raid that was lost and can be tried again.
+    static int32_t PlacesLeftEmpty();
 
 protected:
     void OnStartup() override;

@@ -375,6 +375,8 @@ ReportViewContextDefeat::Help ReportViewContextDefeat::FirstHelp() {
         return Help{Localizer::LTFormat(words, ActorDescTool::GetActorName(hero->race)), [this, hero] { GoToSquad(hero); }};
     };
     if (LacksTowers()) return {Localizer::LT("ui.report.placetowers"), [this] { GoToTowers(); }};
+    if (const int32_t more = WereTogether() ? RaidFinaleView::PlacesLeftEmpty() : 0)
+        return {Localizer::LTFormat("ui.report.takemore", more), [] { RaidFinaleView::SetOutAgain(); }};
     if (const auto stronger = StrongerAlone()) return send("ui.report.sendstronger", stronger);
     if (const int32_t more = RoomForMore()) return {Localizer::LTFormat("ui.report.takemore", more), [this] { GoToSquad(); }};
     const Ptr<ActorSchema> supporter = advice.CostsNothing() ? nullptr : MissingSupporter();
