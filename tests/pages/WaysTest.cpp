@@ -238,6 +238,14 @@ TEST_F(WaysTest, TheBackKeyEndsWhatLiesOnAPageBeforeThePage) {
     EXPECT_TRUE(UIPopupBase::GetLastPopup()) << "he still chooses";
     GoTo("key escape\nsleep 1");
     EXPECT_FALSE(UIPopupBase::GetLastPopup());
+
+    for (const char* chosen :
+         {"open UICustomerSupportPopup\nsleep 1\ntap SupportQuestion", "open UIGameNoticePopup\nsleep 1\ntap NoticeRow"}) {
+        GoTo(std::string(chosen) + "\nsleep 1\nkey escape\nsleep 1");
+        EXPECT_TRUE(UIPopupBase::GetLastPopup()) << "he reads another one: " << chosen;
+        GoTo("key escape\nsleep 1");
+        EXPECT_FALSE(UIPopupBase::GetLastPopup()) << chosen;
+    }
 }
 
 /// What is done to one of many isn't the last: the next one lies beside it.

@@ -82,6 +82,11 @@ void UICustomerSupportPopup::OnEvent_FaqElemClick(UICustomerSupportListElem& ele
     _mode = Mode::FaqFragment;
     Refresh();
 }
+void UICustomerSupportPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    const bool isBack = result == UIPopupResult::Cancel;
+    if (isBack) OnEvent_FaqCloseClick();
+    answer(!isBack);
+}
 void UICustomerSupportPopup::OnEvent_FaqCloseClick() {
     _mode = Mode::FaqItemList;
     const ByItself happens;  // the next question stands below the one that he has read
@@ -89,6 +94,7 @@ void UICustomerSupportPopup::OnEvent_FaqCloseClick() {
 }
 
 void UICustomerSupportPopup::Refresh() {
+    outsideTouchResult = _mode == Mode::FaqFragment ? UIPopupResult::Cancel : UIPopupResult::Close;
     const auto show = [this](const Ref<GameObject>& page, Mode mode) {
         if (page) page->SetActive(_mode == mode);
     };

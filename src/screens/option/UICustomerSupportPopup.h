@@ -37,6 +37,8 @@ public:
     enum class Mode : int32_t { FaqItemList, FaqFragment, MailFragment };
 
     static UICustomerSupportPopup* Show(UIPopupCallback callback);
+    /// Back, or a touch beside it, leads from an answer to the questions.
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
     void OnEvent_FaqCategorySelect(const String& name);
     void OnEvent_FaqElemClick(UICustomerSupportListElem& element);

@@ -74,9 +74,17 @@ void UIGameNoticePopup::OnSelectedElem(UIGameNoticeListElem& elem) {
     const Ptr<GameNoticeSchema> notice = elem.Source();
     if (!notice || (_selectedGameNoticeSchema && _selectedGameNoticeSchema->_id == notice->_id)) return;
     Open(notice);
+    outsideTouchResult = UIPopupResult::Cancel;
+}
+
+void UIGameNoticePopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    const bool isBack = result == UIPopupResult::Cancel;
+    if (isBack) OnCloseGameNoticeDetail();
+    answer(!isBack);
 }
 
 void UIGameNoticePopup::OnCloseGameNoticeDetail() {
+    outsideTouchResult = UIPopupResult::Close;
     _mode = Mode::GameNoticeList;
     _selectedGameNoticeSchema = nullptr;
     const ByItself happens;  // the next one lies below the one that he has read

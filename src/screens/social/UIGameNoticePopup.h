@@ -35,6 +35,8 @@ public:
     /// Without notices it closes again at once.
     static void Show(const List<Ptr<GameNoticeSchema>>& gameNotices, UIPopupCallback callback);
     void Init(const List<Ptr<GameNoticeSchema>>& gameNotices);
+    /// Back, or a touch beside it, leads from a notice to the list in which it was chosen.
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
     void OnSelectedElem(UIGameNoticeListElem& elem);
     void OnCloseGameNoticeDetail();
