@@ -153,8 +153,8 @@ Routine UIAchievementAlert::ShowOneByOne() {
         _pendedAchievementIds->erase(next);
         toldAt = GetWorld().Clock().time;
         Tell(told);
-        // One notice at a time: what is given meanwhile comes first.
-        const auto makesWay = [] { return UIRewardAlert::IsShowing() || IsOutOfPlace(); };
+        // One notice at a time: what is given or said meanwhile comes first.
+        const auto makesWay = [] { return UIRewardAlert::IsShowing() || UIRewardAlert::IsStageTaken() || IsOutOfPlace(); };
         co_await Until([&] { return told == 0 || makesWay() || GetWorld().Clock().time >= toldAt + duration; });
         if (told != 0 && makesWay()) Interrupt();
         told = 0;
