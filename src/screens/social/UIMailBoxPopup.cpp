@@ -4,6 +4,7 @@
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "core/ByItself.h"
+#include "core/TimeUtil.h"
 #include "data/Global.h"
 #include "engine/base/Hook.h"
 #include "engine/base/Sort.h"
@@ -154,7 +155,7 @@ void UIMailPopup::Init(const Ptr<MailSchema>& mail) {
 /// Letters with something in them count as unread until it is taken; then they are gone.
 void UIMailPopup::OnConfirm() {
     const Ptr<MailSchema> mail = mailInfo->Source();
-    if (!MailSchemaUtil::IsConfirmable(*mail)) return Yes();
+    if (!MailSchemaUtil::IsConfirmable(*mail) || MailSchemaUtil::HasExpired(*mail, Now())) return Yes();
     if (!MayConfirm(*mail, "code.uimailpopup.1")) return;
     ConfirmMailSequence::Run(mail, {this, [this](bool isTaken) { CloseWithResult(isTaken ? UIPopupResult::Yes : UIPopupResult::No); }});
 }

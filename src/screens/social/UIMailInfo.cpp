@@ -43,15 +43,17 @@ void UIMailInfo::OnRefresh() {
     }
     Set(labelTitle, MailDescTool::BuildTitle(mail));
     Set(labelSender, MailDescTool::BuildSender(mail));
-    const String message = MailDescTool::BuildMessage(mail);
-    Set(labelMsg, message);
-    Set(labelNoticeMsg, message);
     const int64_t now = Now();
+    const bool hasFaded = mail.expire > 0 && mail.expire <= now;
+    const String message = MailDescTool::BuildMessage(mail);
+    Set(labelMsg, hasFaded ? Localizer::LT("Error_Mail_Expired") : message);
+    Set(labelNoticeMsg, message);
     if (mail.expire <= 0) Set(labelRemainTime, Localizer::LT("code.uimailinfo.2"));
-    else if (mail.expire <= now) Set(labelRemainTime, Localizer::LT("code.uimailinfo.1"));
+    else if (hasFaded) Set(labelRemainTime, Localizer::LT("code.uimailinfo.1"));
     else SetRemainedExpiredTimeString(mail.expire - now);
     Set(switcherHasExpiredTime, mail.expire > 0);
     ShowRewards();
+    if (hasFaded) Set(labelYesBtn, Localizer::LT("code.uimailinfo.3"));
     Set(switcherIsCashShopProduct, mail.tag == "CashShopProduct");
     Set(switcherIsNoticeMail, type == MailSchemaType::NoticeMail);
 }
