@@ -212,7 +212,7 @@ void HeroViewContextSkill::ShowAwkSkillSelectionTooltipWidget() {
 }
 
 void UIAwkSkillCategoryInfo::OnRefresh() {
-    if (!Source()) return;
+    if (!Source()) return Write(labelDesc, Localizer::LT("ui.hero.whichskills"));
     Write(labelName, SkillDescTool::BuildAwkSkillCategoryName(Source()->type));
     Write(labelDesc, SkillDescTool::BuildAwkSkillCategoryDesc(Source()->type));
 }
@@ -227,6 +227,7 @@ void AwkSkillSelectionTooltipWidget::Show(int32_t sid, const Ptr<ActorSchema>& a
     List<const AwkSkillCategoryData*> categories = SkillRows().MakeActivatedAwkSkillCategoryDatas();
     std::erase_if(categories, [](const AwkSkillCategoryData* category) { return category->type == Permanent; });
     listCandidateAwkSkill->Clear();
+    if (infoSelectedAwkCategory) infoSelectedAwkCategory->SetSource(nullptr);
     listAwkCategory->SetSourceList(categories).Renew();
 
     const Ptr<AwkSkillSchema> own = actor->FindAwkSkillById(sid);
