@@ -51,7 +51,7 @@ MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, in
         switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherIsNext, switcherReplaces, labelTotalSellPrice,
         labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell, listToSell, switcherHasOutfits, switcherHasMany,
         switcherHasForge, switcherIsNoDefaultAndHasNoEquippedItem, switcherCanExtend, switcherHasBetter, switcherIsFromElsewhere,
-        switcherCanAdvise)
+        switcherCanAdvise, labelWhoCan)
 MAY_LACK(HeroViewContextGear, modelViewer, labelEquippedRuneCost, switcherCanRaiseLimit, switcherIsFromElsewhere, switcherCanAdvise)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
@@ -504,6 +504,14 @@ void HeroViewContextGear::OnUnselectedItem(UIItemListElem& element) {
     if (element.slotType != EquipSlotType{}) RefreshCompareTags();
 }
 
+/// Runes, lamp glass and weapons may have been made for somebody else.
+static String WhoCanWear(const ItemSchema& item) {
+    const int32_t owner = item.CachedItemData() ? item.CachedItemData()->exclusiveRaceType : 0;
+    const List<int32_t> heroes = owner != 0 ? List<int32_t>{owner} : item.heroes;
+    return heroes.empty() ? Localizer::LT("code.heroviewcontextequip.2")
+                          : Localizer::LTFormat("code.uiexclusiveweaponinfo.1", ItemDescTool::BuildActorBonusName(heroes));
+}
+
 void HeroViewContextGear::ShowChoice(const Ptr<ItemSchema>& item, bool isWorn) {
     chosen = item;
     Switch(switcherHasChoice, item != nullptr);
@@ -514,6 +522,7 @@ void HeroViewContextGear::ShowChoice(const Ptr<ItemSchema>& item, bool isWorn) {
     Switch(switcherIsWorn, isWorn);
     Switch(switcherLocked, item->locked);
     Switch(switcherCanWear, canWear);
+    if (!canWear) Write(labelWhoCan, WhoCanWear(*item));
     if (infoItem) infoItem->SetSource(item, AboutItems());
     if (infoDifference && !isWorn) {
         const auto beside = std::make_shared<UIItemCompareInfoSource>();

@@ -100,7 +100,7 @@ private:
     Ref<GameObject> objDefaultPresetHasEquipped, objRaidPresetHasEquipped, objPvpPresetHasEquipped;  // on the outfits that hold something
     Ref<UIModelViewer> modelViewer;                                                                  // the pet
     Ref<UITabString> tabEquipType;
-    Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost, labelTotalSellPrice, labelSellEquipCount;
+    Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost, labelTotalSellPrice, labelSellEquipCount, labelWhoCan;
     Ptr<UISwitcherByBool> switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoEquip,
         switcherHasBetter, switcherCanRaiseLimit, switcherCanAutoUnequip, switcherCanWear, switcherIsNext, switcherReplaces,
         switcherIsSelling, switcherIsSelectedItemToSell;
