@@ -127,10 +127,16 @@ void CollectionView::OnContextEntered(ViewContext& context) {
 void CollectionView::OnSelectedActor(UIActorListElem& element) {
     if (auto* page = GetCurrentViewContext<CollectionViewContext>()) page->OnSelectedActor(element.Source());
     if (BackgroundSoundManager::HasInstance()) BackgroundSoundManager::Instance().OnActorSelectedByCollectionView(element.Source()->race);
+    RefreshDetailPopup();
 }
 
 void CollectionView::RefreshSelectedActorRelatedInfos() {
     if (listActor) listActor->RefreshSelectedElems();
+    RefreshDetailPopup();
+}
+/// The list and the hero's stars can be touched beside it.
+void CollectionView::RefreshDetailPopup() {
+    if (actorDetailPopup && actorDetailPopup->Object().IsActive()) actorDetailPopup->Refresh(SelectedActorSchema());
 }
 
 void CollectionView::OpenActorDetailPopup() {

@@ -37,6 +37,7 @@ protected:
     String GetTargetViewContextName() const override { return tabMode ? tabMode->Source() : String(Empty); }
 
 private:
+    void RefreshDetailPopup();
     void SetupFilter();
     void SelectHero(const Func<bool(UIActorListElem&)>& wanted);
 
