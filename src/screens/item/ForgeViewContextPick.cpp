@@ -31,7 +31,8 @@
 namespace game {
 
 MEMBERS(ForgeViewContextPick, tabFilter, listMaterials, listRewards, labelGoldCost, labelSelectedMaterialNum, labelRewardKind,
-        labelRewardLevel, labelNoMaterials, selectedItemTooltip, switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo)
+        labelRewardLevel, labelNoMaterials, selectedItemTooltip, switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo,
+        switcherBySource)
 MAY_LACK(ForgeViewContextPick, listRewards, labelRewardKind, labelRewardLevel)
 METHODS(ForgeViewContextPick, ChangeFilter, ShowFilterPopup, OnSelectedMaterial, OnUnselectedMaterial, Go)
 MEMBERS(ForgeViewContextDisassemble)
@@ -83,6 +84,7 @@ void ForgeViewContextPick::OnEnter() {
     }
     isRenewing = false;
     Renew();
+    if (wanted && wanted->IsEquipped()) return Alert("code.forgeviewcontextenchant.2");  // it isn't among them
     if (wanted && listMaterials) listMaterials->SelectAndFocus([&](UIItemAllInOneListElem& elem) { return elem.Source() == wanted; });
 }
 void ForgeViewContextPick::OnAccountChanged() {
@@ -156,8 +158,22 @@ void ForgeViewContextPick::Renew() {
     listMaterials->SetSourceList(things).Renew();
     isRenewing = false;
     Switch(switcherByHasMaterials, !things.empty());
-    if (things.empty()) Write(labelNoMaterials, Localizer::LT(AreInUse() ? "ui.forge.inuse" : "ui.forge.nomaterials"));
+    if (things.empty()) SayWhyEmpty();
     Refresh();
+}
+
+/// Not everything is to be had at the same place.
+void ForgeViewContextPick::SayWhyEmpty() {
+    static constexpr struct {
+        const char *filter, *source, *words;
+    } rows[] = {{"ElStone", "Boss", "ui.forge.noglass"},
+                {"ElStoneMain", "Boss", "ui.forge.noglass"},
+                {"ElStoneSub", "Cart", "ui.forge.nosideglass"},
+                {"Pet", "Baskets", "ui.forge.nopets"}};
+    const auto* row = std::ranges::find_if(rows, [this](const auto& one) { return Filter() == one.filter; });
+    const bool isOwn = row != std::end(rows);
+    Switch(switcherBySource, isOwn ? row->source : "Draws");
+    Write(labelNoMaterials, Localizer::LT(AreInUse() ? "ui.forge.inuse" : isOwn ? row->words : "ui.forge.nomaterials"));
 }
 
 List<Ptr<ItemSchema>> ForgeViewContextPick::Chosen() const {

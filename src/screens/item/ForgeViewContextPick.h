@@ -54,6 +54,7 @@ private:
     List<Ptr<ItemSchema>> Things() const;
     /// Of what it takes, heroes wear some, or it is locked.
     bool AreInUse() const;
+    void SayWhyEmpty();
     List<Ptr<ItemSchema>> Chosen() const;
     void Refresh();
 
@@ -63,6 +64,7 @@ private:
     Ref<UILabel> labelGoldCost, labelSelectedMaterialNum, labelRewardKind, labelRewardLevel, labelNoMaterials;
     Ref<UIItemInfo> selectedItemTooltip;
     Ptr<UISwitcherByBool> switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo;
+    Ptr<UISwitcherByString> switcherBySource;
     Ptr<EquipFilterContext> order;
     bool isRenewing = false;
 };
