@@ -28,6 +28,7 @@
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -43,6 +44,7 @@
 namespace game {
 
 MEMBERS(UISkillControllerBase, texIcon, sliderCoolTime, labelCoolTime, readyState, notReadyState)
+MAY_LACK(UISkillControllerBase, notReadyState)
 RECORD_IN(UIControlActorSkillController_Joystick, SnapConfig, useSnap, startInnerSnapAngle, startOuterSnapAngle, startSnapOffset,
           endInnerSnapAngle, endOuterSnapAngle, endSnapOffset, snapDecayDelay, snapDecayDuration, snapReleaseDuration)
 MEMBERS(UIControlActorSkillController_Joystick, joystick, cancelMark, cancelDistance, autoDirDelayThreshold, autoDirAngleThreshold,
