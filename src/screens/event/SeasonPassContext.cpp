@@ -11,7 +11,9 @@
 #include "data/TeamRecords.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UIScrollView.h"
 #include "screens/economy/UICashShopProductInfo.h"
 #include "screens/progress/EventRewardSequences.h"
 #include "showcase/UIEffectUtil.h"
@@ -207,18 +209,26 @@ void SeasonPassContext::Refresh() {
 }
 
 void SeasonPassContext::ShowInFront(int32_t rank) {
-    const auto show = [this](UISeasonPassRankInfo& panel, int32_t which) {
-        panel.SetSource(std::make_shared<UISeasonPassRankInfoSource>(UISeasonPassRankInfoSource{_seasonPass, which}));
-    };
-    show(*infoRank, rank);
-    const int32_t nextMain = std::min((rank / 10 + 1) * 10, LastRank(*_seasonPassData));
-    infoNextMainRank->Object().SetActive(nextMain != rank);
-    show(*infoNextMainRank, nextMain);
+    infoRank->SetSource(std::make_shared<UISeasonPassRankInfoSource>(UISeasonPassRankInfoSource{_seasonPass, rank}));
+    infoNextMainRank->Refresh();  // its gift may just have been taken
     List<Ptr<UISeasonPassRankInfoSource>> others = _ranks;
     std::erase_if(others, [rank](const auto& other) { return other->rank == rank; });
     listRank->SetSourceList(others).Renew();
     const int32_t following = others.empty() ? rank : std::min(rank + 1, others.back()->rank);
     listRank->Focus([following](UISeasonPassRankListElem& elem) { return elem.Source()->rank == following; });
+}
+
+/// Beside those in sight stands the next great one, wherever they are drawn to.
+void SeasonPassContext::OnLateUpdate() {
+    const auto* panel = listRank->ScrollView() ? listRank->ScrollView()->Object().Get<UIPanel>() : nullptr;
+    int32_t lastInSight = 0;
+    for (const UISeasonPassRankListElem* elem : listRank->ContElems())
+        if (panel && elem && panel->IsVisible(elem->Object().Position())) lastInSight = elem->Source()->rank;
+    const int32_t next = std::min((lastInSight / 10 + 1) * 10, LastRank(*_seasonPassData));
+    infoNextMainRank->Object().SetActive(next > lastInSight && next != infoRank->Source()->rank);
+    const auto shown = infoNextMainRank->Source();
+    if (!shown || shown->rank != next || shown->seasonPass != _seasonPass)
+        infoNextMainRank->SetSource(std::make_shared<UISeasonPassRankInfoSource>(UISeasonPassRankInfoSource{_seasonPass, next}));
 }
 
 void SeasonPassContext::OnRankSelected(UISeasonPassRankListElem& elem) { ShowInFront(elem.Source()->rank); }

@@ -88,6 +88,7 @@ public:
 protected:
     void OnInit() override;
     void OnOver() override { Refresh(); }
+    void OnLateUpdate() override;
 
 private:
     Routine GlowWhenSeen();
