@@ -41,12 +41,8 @@ namespace {
 constexpr int64_t Minute = 60'000;
 PerWorld<int64_t> lastShout;  // by the device's clock
 
-/// Whoever closes the chat over a line finds it where he began it.
-struct HalfWritten {
-    String teamId, roomId, text;
-    UIChatSource::Mode mode{};
-};
-PerWorld<HalfWritten> halfWritten;
+/// Whoever leaves a line finds it where he began it, and nowhere else: what is meant for a friend isn't for the whole road.
+PerWorld<Dict<String, String>> halfWritten;
 
 int64_t ShoutCooldown() {
     const int64_t passed = TimeUtil::GetCurrentClientTick() - *lastShout;
@@ -100,16 +96,22 @@ void UIChatContextMsg::OnCreate() {
 
 void UIChatContextMsg::OnDisable() {
     UpdateTypingStatus(false);  // whoever leaves over a half-written line has stopped typing
-    if (inputMsg && Session::Instance().TeamSaveData()) *halfWritten = {Team()._id, roomId, inputMsg->Text(), source.mode};
+    KeepHalfWritten();
+    isOpen = false;
+}
+
+String UIChatContextMsg::ForWhom() const { return Format("{0} {1} {2}", Team()._id, int32_t(source.SendRoomType()), roomId); }
+void UIChatContextMsg::KeepHalfWritten() const {
+    if (isOpen && inputMsg && Session::Instance().TeamSaveData()) (*halfWritten)[ForWhom()] = inputMsg->Text();
 }
 
 void UIChatContextMsg::Open(UIChatSource what, const String& privateRoomId) {
     UpdateTypingStatus(false);
+    KeepHalfWritten();
     source = what;
     roomId = privateRoomId;
-    const HalfWritten kept = std::exchange(*halfWritten, {});
-    const bool isHere = kept.teamId == Team()._id && kept.mode == source.mode && kept.roomId == roomId;
-    if (isHere && inputMsg && inputMsg->Text().empty()) inputMsg->SetText(kept.text);
+    isOpen = true;
+    if (inputMsg) inputMsg->SetText(halfWritten->ValueOf(ForWhom(), Empty));
     Refresh();
 }
 

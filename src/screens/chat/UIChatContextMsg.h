@@ -46,6 +46,8 @@ private:
     /// A key; null while it can.
     const char *WhyCantSend() const, *WhyCantShowThing() const;
     void LightSend();
+    String ForWhom() const;  // what is written now
+    void KeepHalfWritten() const;
 
     Ref<UIChatList> listMsg;
     Ref<UIInput> inputMsg;
@@ -59,7 +61,7 @@ private:
     // What the texts were last written for.
     int32_t shownStatus = -2, shownChannel = -1;
     int64_t shownShouts = -1;
-    bool isTyping = false, isShouting = false;
+    bool isOpen = false, isTyping = false, isShouting = false;
     double sentAt = -1;
     float typingFor = 0;
     Ptr<ChatRoom> typedIn;
