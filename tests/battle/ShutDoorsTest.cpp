@@ -92,6 +92,7 @@ TEST_F(ShutDoorsTest, WhoHadFallenBeforeABreakMakesRoomForAnother) {
     Context().Fell.Add([&](IActor&, IActor*, int32_t) { ++fell; });
     Context().Changed.Add([&](IActor& actor) { cameIn = actor.Parameter().ActorId(); });
     EXPECT_TRUE(Stage::PlayerGroup()->Actors()[3]->IsDead());
+    EXPECT_EQ(Stage::PlayerGroup()->Actors()[3]->CurHpRatio(), 0) << "his bar looks full";
     EXPECT_EQ(Context().DeadActorsToChange.size(), 1u);
     ASSERT_TRUE(StepUntil([&] { return !cameIn.empty(); }, 10));
     EXPECT_EQ(cameIn, KeptRun::IdOf(5));

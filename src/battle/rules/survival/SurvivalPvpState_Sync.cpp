@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ModelLoader.h"
@@ -119,7 +121,7 @@ void SurvivalPvpState_Sync::SetupMyTeam(const List<Ptr<SurvivalPvpActorStateSche
             if (!actor) continue;
             ModelLoader::Instance().PreloadForBattle(hero->race, hero->costume, 1);
             Context().SetBuffToActor(*actor);  // before his health, which is a share of what he can have
-            actor->SetCurHp(actor->MaxHp() * (lives ? state->hpRate : 1));
+            actor->SetCurHp(actor->MaxHp() * std::max(0.0f, state->hpRate));
             const bool leads = state->actorId == leader;
             if (leads) group->InitialControlActor = actor;
             group->Add(*actor, leads && Stage::CurrentMode().AutoBattleMode() != AutoBattleModeType::FullAuto);
