@@ -30,7 +30,7 @@
 
 namespace game {
 
-MEMBERS(UIDominionModeSelectPopup, labelRooms, switcherHasRooms)
+MEMBERS(UIDominionModeSelectPopup, labelRooms, switcherHasRooms, switcherMayBeRanked)
 METHODS(UIDominionModeSelectPopup, StartRank, StartNormal, ShowRooms)
 MEMBERS(UIDominionRoomExitPopup, labelAskMsg, labelPenalty)
 MEMBERS(UIDominionNoticePopup, labelTitle, labelBigContext, labelSmallContext)
@@ -54,6 +54,8 @@ void UIDominionModeSelectPopup::OnStart() {
     ArenaManager::Instance().OnUpdateGameList.Add(this, count);
     GetWorld().Start(*this, WatchRooms());
 }
+/// Whoever has left a game early waits for the next one, perhaps before this.
+void UIDominionModeSelectPopup::OnUpdate() { Switch(switcherMayBeRanked, DominionEnd::SecondsToWait() < 1); }
 /// Friends say "I'll open one" while this is on the screen.
 Routine UIDominionModeSelectPopup::WatchRooms() {
     constexpr float Between = 3;

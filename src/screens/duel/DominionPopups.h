@@ -18,13 +18,14 @@ public:
 
 protected:
     void OnStart() override;
+    void OnUpdate() override;
     void OnDestroy() override;
 
 private:
     Routine WatchRooms();
 
     Ref<UILabel> labelRooms;
-    Ptr<UISwitcherByBool> switcherHasRooms;
+    Ptr<UISwitcherByBool> switcherHasRooms, switcherMayBeRanked;
     bool hasRooms = false;
 };
 
