@@ -201,10 +201,11 @@ void SeasonPassContext::Refresh() {
     const int32_t reached = data.CalcRankByPt(_seasonPass->pt);
     labelCurPt->SetText(reached >= LastRank(data) ? Localizer::LT("code.seasonpasscontext.2")
                                                   : Localizer::LTFormat("ui.season.total", FormatValue(_seasonPass->pt).Text("N0")));
-    Switch(switcherIsThrough, reached >= LastRank(data) && _seasonPass->isUnlocked);
+    const bool isOver = !SeasonPassUtil::IsOpened(data.type, Now());
+    Switch(switcherIsThrough, isOver || (reached >= LastRank(data) && _seasonPass->isUnlocked));
     const int32_t missing = (reached + 1) * data.reqPtForRankUp - _seasonPass->pt;
     labelBuyPtCost->SetText(FormatValue(data.CalcRankUpCrystalCost(missing)).Text("N0"));
-    switcherIsUnlocked->Switch(_seasonPass->isUnlocked || !SeasonPassUtil::IsOpened(data.type, Now()));  // nothing is sold after its end
+    switcherIsUnlocked->Switch(_seasonPass->isUnlocked || isOver);  // nothing is sold after its end
     ShowInFront(RankToShow());
 }
 
