@@ -52,16 +52,16 @@ void UIMailInfo::OnRefresh() {
     else if (hasFaded) Set(labelRemainTime, Localizer::LT("code.uimailinfo.1"));
     else SetRemainedExpiredTimeString(mail.expire - now);
     Set(switcherHasExpiredTime, mail.expire > 0);
-    ShowRewards();
-    if (hasFaded) Set(labelYesBtn, Localizer::LT("code.uimailinfo.3"));
+    ShowRewards(!hasFaded);
     Set(switcherIsCashShopProduct, mail.tag == "CashShopProduct");
     Set(switcherIsNoticeMail, type == MailSchemaType::NoticeMail);
 }
 
-void UIMailInfo::ShowRewards() {
+void UIMailInfo::ShowRewards(bool canTake) {
     List<Ptr<RewardGenData>> rewards = Source()->GetGainableRewardGens(Team());
-    Set(switcherHasNotReward, rewards.empty());
-    Set(labelYesBtn, Localizer::LT(rewards.empty() ? "code.uimailinfo.3" : "code.uimailinfo.4"));
+    canTake = canTake && !rewards.empty();
+    Set(switcherHasNotReward, !canTake);
+    Set(labelYesBtn, Localizer::LT(canTake ? "code.uimailinfo.4" : "code.uimailinfo.3"));
     if (infoBest) {
         const auto best = std::ranges::max_element(rewards, {}, [](const auto& reward) { return Worth(*reward); });
         infoBest->Object().SetActive(best != rewards.end());

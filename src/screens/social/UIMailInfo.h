@@ -19,7 +19,7 @@ protected:
     void OnRefresh() override;
 
 private:
-    void ShowRewards();
+    void ShowRewards(bool canTake);
 
     Ref<UILabel> labelTitle, labelSender, labelMsg, labelNoticeMsg, labelRemainTime, labelYesBtn;
     Ref<UIRewardGenInfo> infoBest;  // the best of what is in it; the list has the rest
