@@ -124,8 +124,12 @@ void HeroViewContextFood::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     isChoosing = true;
     listConsumableFood->SetSourceList(foods).Renew();
     Refresh();
-    if (const int32_t wanted = hero->awkLevel > 0 ? std::exchange(Param()->startupDishType, 0) : 0; wanted != 0)
-        listConsumableFood->Select([wanted](UIConsumableFoodListElem& element) { return DishOf(*element.Source()) == wanted; });
+    // What the player has come for, or else what can be eaten at once.
+    const int32_t wanted = hero->awkLevel > 0 ? std::exchange(Param()->startupDishType, 0) : 0;
+    const auto first = std::ranges::find_if(foods, [&hero, wanted](const ConsumableFoodData* food) {
+        return wanted != 0 ? DishOf(*food) == wanted : !LacksDish(*hero, *food) && FoodDataUtil::IsWorthEating(*hero, food->type);
+    });
+    if (first != foods.end()) listConsumableFood->SelectIndex(int(first - foods.begin()));
     isChoosing = false;
     if (FoodDataUtil::IsMaxAllAmounts(*hero)) Say("InnFoodSpeech_Max_{0}", Empty, 0);
     else Say("InnFoodSpeech_Enter_{0}_{2}", Empty, 2);
