@@ -628,7 +628,12 @@ void HeroViewContextGear::Wear() {
     const Ptr<ItemSchema> old = hero->GetEquipItemSchemaAtSlot(slot, preset);
     if (ActorSchemaUtil::IsOverCost(*chosen, old.get(), *hero, preset)) {
         if (hero->runeCostLv >= ActorRows().maxActorRuneCostLevel) return UIAlert::Refuse("ui.hero.overrunelimit");
-        return AskPlayer(*this, Localizer::LT("code.uiheroviewunequippediteminfo.1"), [this] { OpenRuneCostLevelUpPopup(); });
+        // One level may not be enough.
+        const auto weightOf = [](const ItemSchema& rune) { return ItemRows().GetRuneCostByRarity(rune.rarity); };
+        const int32_t weight = ActorSchemaUtil::CalcCurRuneCost(*hero, preset) + weightOf(*chosen) - (old ? weightOf(*old) : 0);
+        const int32_t limit = ActorRows().FindActorRuneCostLevelData(hero->CachedRaceData()->roleType, hero->runeCostLv)->maxRuneCost;
+        return AskPlayer(*this, Localizer::LTFormat("code.uiheroviewunequippediteminfo.1", weight, limit),
+                         [this] { OpenRuneCostLevelUpPopup(); });
     }
     EquipItemSequence::Run(hero, chosen, slot, preset, View()->EquipPresetApplyFlag(), {this, [this, item = chosen](bool done) {
         Changed(done);
