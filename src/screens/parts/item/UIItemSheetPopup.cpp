@@ -70,7 +70,6 @@ void UIItemSheetPopup::Init() {
         const size_t places = UILocationFinder::FindLocationsByItemType(_item->type).size();
         labelLocation->SetText(Localizer::LTFormat("ui.item.places", places));
     }
-    Write(labelUse, _item->IsEquipped() ? String(Empty) : GearUse::Words(*_item));
     ShowGrown(false);
     Switch(switcherByPart, _part);
     if (switcherIsOwn) switcherIsOwn->Switch(Team().FindItemById(_item->_id) != nullptr);
@@ -82,6 +81,7 @@ void UIItemSheetPopup::ShowGrown(bool isGrown) {
     const Ptr<ItemSchema> shown = isGrown ? Clone(_item) : _item;
     if (isGrown) shown->level = _item->CachedMaxLevel();
     if (infoItem) infoItem->SetSource(shown, _about);
+    Write(labelUse, _item->IsEquipped() ? String(Empty) : GearUse::Words(*shown));
     MakeRoomForTraits();
 }
 
