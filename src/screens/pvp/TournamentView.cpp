@@ -212,6 +212,7 @@ void TournamentView::Refresh() {
     const Ptr<SquadSchema> squad = Team().GetSquad(SquadSchema::TournamentSquadIdx);
     const bool hasChosen = std::exchange(Param()->registerEntryAutomatically, false) && squad && !SquadSchemaUtil::IsEmptySquad(*squad);
     if (state == TournamentState::Open && hasChosen) return RequestRegister();
+    if (hasChosen) UIAlert::Refuse("ui.league.toolate");
     Switch(switcherHasOwnGame, OwnGame() != nullptr);
     ShowLeader();
     if (Param()->tournamentMatchSchemas.empty()) return;
