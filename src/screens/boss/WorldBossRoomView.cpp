@@ -90,9 +90,10 @@ void UIWorldBossEntryListElem::OnRefresh() {
     const String& me = Team()._id;
     Switch(switcherByIsEmpty, !entry);
     Switch(switcherByIsSelf, entry && entry->id == me);
-    const bool isOwn = entry && entry->id == me, hasFirst = isOwn && place->HeroAt(0);
+    const bool isOwn = entry && entry->id == me, hasFirst = entry && place->HeroAt(0);
+    const bool mayAdd = isOwn || (entry && entry->isBot && RoomRights::MayAddBots(*place->gameInfo, me));
     Switch(switcherByLacksFirst, isOwn && !hasFirst);
-    Switch(switcherByLacksSecond, hasFirst && place->actorNum > 1 && !place->HeroAt(1));
+    Switch(switcherByLacksSecond, mayAdd && hasFirst && place->actorNum > 1 && !place->HeroAt(1));
     Switch(switcherByIsChoosing, entry && !isOwn && !place->HeroAt(0));
     Switch(switcherByIsMaster, entry && entry->id == place->gameInfo->creatorId);
     Switch(switcherByIsReady, place->IsReady());

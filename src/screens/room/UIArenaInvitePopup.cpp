@@ -274,10 +274,19 @@ void UIArenaInvitePopup::FindDirectUser() {
 
 // ---- heroes ----
 
+/// Where a company may bring several, the next one stands beside the one before. Empty: he comes in a company of his own.
+String UIArenaInvitePopup::OwnWithRoom() const {
+    String found = Empty;
+    for (const auto& entry : _gameInfo->entries)
+        if (Global::IsMyHeroBotTeamId(entry->id) && RoomRights::HasRoomFor(*_gameInfo, Rule(), *entry) &&
+            (found.empty() || entry->id == _targetTeamId))
+            found = entry->id;
+    return found;
+}
 void UIArenaInvitePopup::ShowOwnHeroes() {
     if (!Rule().canUseMyHeroBot) return Lock(Words("27"));
     if (!_targetTeamId.empty() && !Global::IsMyHeroBotTeamId(_targetTeamId)) return Lock(Words("42"));
-    const Ptr<TeamSchema> company = RoomBots::OwnCompany(*_gameInfo, _targetTeamId);
+    const Ptr<TeamSchema> company = RoomBots::OwnCompany(*_gameInfo, OwnWithRoom());
     if (IsSolo()) Arena::Virtual::Server::Instance().SetUserBotList({company});
     ShowHeroes({company});
 }
@@ -380,8 +389,8 @@ void UIArenaInvitePopup::OnSelectedHero(UIArenaInviteUserBotListElem& selected) 
 /// A hired company that may field more is asked for the next one at once.
 void UIArenaInvitePopup::Added(const UIArenaInviteUserBotListElemSource& row) {
     Refresh();
-    if (Global::IsMyHeroBotTeamId(row.teamSchema->_id)) {  // whoever comes next comes in a company of his own
-        const ByItself happens;                            // and is looked for where this one was
+    if (Global::IsMyHeroBotTeamId(row.teamSchema->_id)) {
+        const ByItself happens;  // the next one is looked for where this one was
         if (curTab == "MyHeroBot") ShowOwnHeroes();
         return;
     }

@@ -108,6 +108,7 @@ private:
     String WhyNot(const TeamSchema& team) const;
 
     // ---- heroes ----
+    String OwnWithRoom() const;
     void ShowOwnHeroes();
     void ShowHired();
     void ShowHeroes(const List<Ptr<TeamSchema>>& teams);
