@@ -262,12 +262,15 @@ void RaidView::SendSweep(const RaidCardSchema& card) {
         FirebaseHelper::PlayRaid(degree);
         ShopOpenManager::CheckAndOpenShops();
         if (!self) return;
-        self->Play(self->sweepingObj, self->sweepDuration, [self, won, isShared = answer.isRewardShared] {
+        self->Play(self->sweepingObj, self->sweepDuration, [self, won, level, isShared = answer.isRewardShared] {
             self->ShowHunter();
             self->_shouldRefreshList = true;
-            if (!won.empty())
-                UIRewardPopup::Show(Localizer::LT("code.raidview.30"), won, isShared ? Localizer::LT("code.raidview.34") : String(Empty),
-                                    nullptr);
+            const auto tellOfLevel = [now = Raid().hunterLv, level](UIPopupResult) {
+                if (now != level) UIHunterLevelUpPopup::Show(now, true, nullptr);
+            };
+            if (won.empty()) return tellOfLevel(UIPopupResult::Ok);
+            UIRewardPopup::Show(Localizer::LT("code.raidview.30"), won, isShared ? Localizer::LT("code.raidview.34") : String(Empty),
+                                tellOfLevel);
         });
     });
 }
