@@ -38,11 +38,12 @@ void DeliverForgottenRewards(Caller& caller, int64_t time) {
     auto param = AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(team, time);
     param.TargetType = AchievementTargetType::Team;
     const auto letter = std::make_shared<MailSchema>();
-    List<int32_t> states;
+    List<int32_t> states, left;
+    Updater::ResetAchievementsByTime(team.achievementSets, Empty, param, states, left);
+    const bool beginsAnew = states != team.achievementSets;
     for (const Ptr<AchievementContSchema>& cont : team.achievementConts) {
-        List<int32_t> left;
+        if (!beginsAnew && cont->type != int32_t(AchievementType::LoginCount)) continue;  // a visit's hours end in the middle of the day
         Updater::ResetAchievementsByTime(team.achievementSets, cont->achieves, param, states, left);
-        if (states == team.achievementSets) return;  // nothing begins anew
         for (size_t i = 0; i + 2 <= cont->achieves.size(); i += 2) {
             const AchievementData* deed = RowOf::Achievement(AchievementContSchemaUtil::GetAidFromHighInt(cont->achieves[i]));
             const auto isWaiting = [deed](const List<int32_t>& list) {
@@ -56,7 +57,7 @@ void DeliverForgottenRewards(Caller& caller, int64_t time) {
         if (Updater::FindAchievementSetResetTime(states, set->type) !=
             Updater::FindAchievementSetResetTime(team.achievementSets, set->type))
             AddGiftsForSeveral(team, *set, letter->rewardGens);
-    Updater::UpdateCmds(team, Empty, param);
+    if (beginsAnew || !letter->rewardGens.empty()) Updater::UpdateCmds(team, Empty, param);
     if (letter->rewardGens.empty()) return;
     letter->title = "$DeedsReward";
     PutIntoBox(team, letter);

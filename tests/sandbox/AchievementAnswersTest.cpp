@@ -128,6 +128,26 @@ TEST_F(AchievementAnswersTest, WhatWasReachedAndNotTakenComesByLetterOnceTheNext
     EXPECT_EQ(ForgottenRewards(), AmberFor(TwoMissions));
 }
 
+TEST_F(AchievementAnswersTest, AVisitThatWasntPaidBeforeItsHoursWereOverIsPaidByLetter) {
+    constexpr int32_t AtNoon = 1001;
+    const int64_t midnight = Now() / PlanSchemaUtil::OneDay * PlanSchemaUtil::OneDay - TimeUtil::ServerTimeZoneOffset();
+    const auto comeAt = [&](int hour) {
+        TimeUtil::SyncTick(midnight + hour * PlanSchemaUtil::OneHour);
+        Ask<GameRequest::EnterMainViews>({});
+    };
+    const auto letters = [this] {
+        const Ptr<TeamState> account = Account();
+        return std::ranges::count(account->team->mails, String("$DeedsReward"), &MailSchema::title);
+    };
+    comeAt(13);
+    ASSERT_EQ(Progress(AtNoon), 1);
+    EXPECT_EQ(letters(), 0);
+    comeAt(15);
+    comeAt(16);
+    EXPECT_EQ(Progress(AtNoon), 0);
+    EXPECT_EQ(letters(), 1);
+}
+
 TEST_F(AchievementAnswersTest, WhatIsGivenForFiveOfADayComesAlongWithFiveThatWereNotTaken) {
     constexpr int32_t ForFive = 1020, FirstOfTen = 1011;
     Ask<GameRequest::EnterMainViews>({});
