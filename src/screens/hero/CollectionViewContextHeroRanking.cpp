@@ -197,11 +197,13 @@ static int64_t UntilPostable() { return Team().lastActorRankPostTime + ActorRows
 void CollectionViewContextHeroRanking::ShowWhenPostable() {
     const int64_t left = UntilPostable();
     const Ptr<ActorSchema> hero = View() ? View()->SelectedActorSchema() : nullptr;
-    Switch(switcherCanPost, left <= 0 && hero && hero->_id != NilId);
+    const bool isOwn = hero && hero->_id != NilId;
+    Switch(switcherCanPost, left <= 0 && isOwn);
     Write(labelPostBtn, String(Empty));
-    if (left <= 0) return;
-    TimeEventSystem::Attach(Object())
-        .SetTimeout("PostTimeout", TimeEventPriority::High, left)
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    if (left <= 0 || !isOwn) return;  // nobody waits for a hero whom he doesn't have
+    times.SetTimeout("PostTimeout", TimeEventPriority::High, left)
         .SetOnUpdate([this](int64_t remaining) {
         Write(labelPostBtn,
               Localizer::LTFormat("code.uiactorbattlepowerrankingpopup.3", TimeFormatter::GetSpecifiedTimeString(remaining, 2)));
