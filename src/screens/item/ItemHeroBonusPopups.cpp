@@ -28,7 +28,7 @@ MEMBERS(UIItemHeroBonusOptionSelectionPopup, infoCraftBuffOpGroup, listHeroBonus
 METHODS(UIItemHeroBonusOptionSelectionPopup, OnSelectedHeroBonus, OnSelectActor)
 
 MEMBERS(UIItemHeroBonusOptionConfirmPopup, labelMsg, labelBonusName, labelActorName, texPortrait, infoItem, switcherHasHeroBonusType,
-        switcherHasRaceType, switcherHasItem, switcherIsForHimAlone)
+        switcherHasRaceType, switcherHasItem, switcherIsForHimAlone, switcherIsByLot)
 
 using Popup = UIItemHeroBonusOptionSelectionPopup;
 
@@ -149,6 +149,8 @@ void UIItemHeroBonusOptionConfirmPopup::Show(const String& msg, int32_t itemType
     Switch(popup->switcherHasHeroBonusType, selectedHeroBonusType != 0);
     Switch(popup->switcherHasRaceType, selectedRaceType != 0);
     Switch(popup->switcherIsForHimAlone, IsForHimAlone(itemType, selectedRaceType));
+    const int32_t anybody = itemType != 0 ? ItemSchemaUtil::FindBonusHeroes(itemType).ValueAt(0) : 0;
+    Switch(popup->switcherIsByLot, selectedRaceType == 0 && IsForHimAlone(itemType, anybody));
     if (selectedHeroBonusType != 0) Write(popup->labelBonusName, ItemDescTool::BuildHeroBonusName(selectedHeroBonusType));
     if (selectedRaceType != 0) {
         Write(popup->labelActorName, Localizer::LTFormat("ui.forge.forhero", ActorDescTool::GetActorName(selectedRaceType)));

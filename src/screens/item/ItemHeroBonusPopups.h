@@ -76,7 +76,7 @@ private:
     Ref<UILabel> labelMsg, labelBonusName, labelActorName;
     Ref<UITexture> texPortrait;
     Ref<UIItemInfo> infoItem;
-    Ptr<UISwitcherByBool> switcherHasHeroBonusType, switcherHasRaceType, switcherHasItem, switcherIsForHimAlone;
+    Ptr<UISwitcherByBool> switcherHasHeroBonusType, switcherHasRaceType, switcherHasItem, switcherIsForHimAlone, switcherIsByLot;
     int32_t _itemType = 0, _selectedHeroBonusType = 0, _selectedRaceType = 0;
 };
 

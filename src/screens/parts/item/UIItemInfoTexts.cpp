@@ -110,9 +110,10 @@ FormatValue UIItemInfo::LabelFormatterValueProvider(Ask valueType) const {
                        : ItemDescTool::BuildItemBuffOpPotentialRate(ItemSchemaUtil::GetItemPotentialAvgRate(item));
         case Ask::RuneCost:
             return data && ItemKindTypeUtil::IsRune(ItemKindType(data->kindType)) ? ItemRows().GetRuneCostByRarity(item.rarity) : 0;
-        case Ask::ActorCardActorName:
+        case Ask::ActorCardActorName:  // a main rune is one hero's, too
             return ItemTypeUtil::IsActorCard(type) ? ActorDescTool::GetActorName(ItemTypeUtil::ActorCardTypeToRaceType(type))
-                                                   : String(Empty);
+                   : ItemTypeUtil::IsRune(type) && !item.heroes.empty() ? ActorDescTool::GetActorName(item.heroes[0])
+                                                                        : String(Empty);
         case Ask::CurAwkMileage:
             return item.awkMileage;
         case Ask::MaxAwkMileage:
