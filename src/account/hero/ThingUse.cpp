@@ -92,6 +92,8 @@ static String WhatTheBagHas(const ItemSchema& forSale, const ActorSchema& hero) 
 static String InWords(const ItemSchema& thing, bool isForSale) {
     if (const String later = GearUse::WhenLater(thing.type); !later.empty()) return later;
     if (ItemTypeUtil::IsPet(thing.type)) return Localizer::LT("ItemKindDesc_Pet");
+    if (ItemTypeUtil::IsRune(thing.type) && !thing.heroes.empty())
+        return Localizer::LTFormat("ui.forge.forhero", ActorDescTool::GetActorName(thing.heroes[0]));
     if (!IsGear(thing) || !Session::HasInstance() || !Session::Instance().TeamPtr()) return Empty;
     const GearUse use = GearUse::Of(thing, Team());
     const String inBag = isForSale && use.hero ? WhatTheBagHas(thing, *use.hero) : String(Empty);
