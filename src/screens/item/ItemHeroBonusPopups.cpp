@@ -149,14 +149,15 @@ void UIItemHeroBonusOptionConfirmPopup::Show(const String& msg, int32_t itemType
     Switch(popup->switcherHasHeroBonusType, selectedHeroBonusType != 0);
     Switch(popup->switcherHasRaceType, selectedRaceType != 0);
     Switch(popup->switcherIsForHimAlone, IsForHimAlone(itemType, selectedRaceType));
-    const int32_t anybody = itemType != 0 ? ItemSchemaUtil::FindBonusHeroes(itemType).ValueAt(0) : 0;
-    Switch(popup->switcherIsByLot, selectedRaceType == 0 && IsForHimAlone(itemType, anybody));
     if (selectedHeroBonusType != 0) Write(popup->labelBonusName, ItemDescTool::BuildHeroBonusName(selectedHeroBonusType));
     if (selectedRaceType != 0) {
         Write(popup->labelActorName, Localizer::LTFormat("ui.forge.forhero", ActorDescTool::GetActorName(selectedRaceType)));
         if (popup->texPortrait) popup->texPortrait->SetPicture(OwnLook::Face(selectedRaceType));
     }
     const ItemData* data = RowOf::Item(itemType);
+    const bool suitsSomebody = data && (IsForHimAlone(itemType, ItemSchemaUtil::FindBonusHeroes(itemType).ValueAt(0)) ||
+                                        ItemRows().FindHeroBonusBuffOpCount(itemType, data->minRarity) > 0);
+    Switch(popup->switcherIsByLot, selectedRaceType == 0 && suitsSomebody);
     if (!data || !popup->infoItem) return;
     const auto item = std::make_shared<ItemSchema>();
     item->type = itemType;
