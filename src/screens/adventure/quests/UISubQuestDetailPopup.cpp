@@ -32,10 +32,10 @@ MEMBERS(UISubQuestDetailPopup, info)
 /// A key; null: he can go. What the inn's list asks for stands nowhere on the road before it is taken there.
 static const char* WhyNotThere(Quest& quest) {
     const QuestStateType state = quest.GetState();
-    return state == QuestStateType::Locked                   ? "code.uisubquestdetailinfo.1"
-           : state == QuestStateType::Completed              ? "code.uisubquestdetailinfo.2"
-           : !AdventureAutoPathFinder::WhereTo(quest).entity ? "code.uiadventuremapobjectmanager.1"
-                                                             : nullptr;
+    return state == QuestStateType::Locked                    ? "code.uisubquestdetailinfo.1"
+           : state == QuestStateType::Completed               ? "code.uisubquestdetailinfo.2"
+           : !AdventureAutoPathFinder::WhereTo(quest).Place() ? "code.uiadventuremapobjectmanager.1"
+                                                              : nullptr;
 }
 
 void UISubQuestDetailInfo::Show(Quest& quest) {
