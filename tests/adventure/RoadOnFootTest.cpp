@@ -515,6 +515,16 @@ TEST_F(RoadOnFootTest, GoOnLeadsThroughAFavourNotPastIt) {
     EXPECT_TRUE(leadsTo(*paper)) << Texts();
 }
 
+/// Nothing of what he seeks stands on a field before he has been there since he signed in.
+TEST_F(RoadOnFootTest, TheQuestBookLeadsOnFromTheCampToWhatIsSought) {
+    GoToCampAsWorkbench();
+    Quest* favour = AdventureMainSystem::Instance().QuestManager().GetQuestByName("Side_30103");
+    ASSERT_TRUE(favour->AcceptQuest());
+    UISubQuestDetailPopup::Show(*favour);
+    EXPECT_EQ(Do("wait \"Walk there\"\n tap \"Walk there\"\n gone \"Walk there\""), "");
+    EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); })) << Texts();
+}
+
 TEST_F(RoadOnFootTest, ALampThatTheCampNamesIsFoughtForWhereItStands) {
     GoToCampAsWorkbench();
     const WorldPointData* lamp = DarkLamp::Find(0);
