@@ -309,7 +309,7 @@ void ReportViewContext::SetRewards(const Ref<UIGameResourceList>& list, const Re
                           : GameResources();
     const bool hadNoRoom = !GameResourceDataUtil::CanApplyRewards(most, Team());
     Show(stateBagIsFull, isEmpty && hadNoRoom);
-    Show(stateNoRewards, isEmpty && !hadNoRoom);
+    Show(stateNoRewards, isEmpty && !(hadNoRoom && stateBagIsFull));
 }
 
 void ReportViewContext::AttachEffect(const String& path, const Ref<GameObject>& root) {

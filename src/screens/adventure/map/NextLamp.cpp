@@ -15,6 +15,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
@@ -39,11 +40,12 @@ NextLamp FirstDarkIn(int32_t areaId) {
     return {};
 }
 
-/// Whoever asked for the victory waits to hear of it. Between two lamps the story, too, may lead to somebody who asks for something. Null:
-/// it leads to a lamp, or `after` stands beside the road.
+/// Whoever asked for the victory waits to hear of it, and a hero goes on with his tale. Between two lamps the story, too, may lead to
+/// somebody who asks for something. Null: it leads to a lamp, or `after` stands beside the road.
 const Quest* ErrandAfter(int32_t after, const Quest* favour) {
     if (favour && favour->Group().Data().type == QuestGroupData_Type::SubQuest && favour->GetState() == QuestStateType::WaitComplete)
         return favour;
+    if (const Quest* next = favour && favour->Group().IsChapter() ? favour->Group().GetQuestAt(favour->Index() + 1) : nullptr) return next;
     const WorldPointData* last = AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().GetWorldPointData(after) : nullptr;
     if (!last || AdventureCoreUtil::GetAreaLocal(last->areaId) != 0) return nullptr;
     const QuestManager& quests = AdventureMainSystem::Instance().QuestManager();
@@ -53,6 +55,12 @@ const Quest* ErrandAfter(int32_t after, const Quest* favour) {
 }
 
 }  // namespace
+
+/// Who stands for it: whose tale it is, else whoever waits there.
+static int32_t FaceOf(const Quest& errand) {
+    const SpecialQuestManager* inn = errand.Group().IsChapter() ? SpecialQuestManager::Instance() : nullptr;
+    return inn ? SpecialQuestRows().GetStoryRaceType(inn->GetStoryQuestPackTypeByQuest(&errand)) : HostRaceOf(errand);
+}
 
 NextLamp NextLamp::Find(int32_t after) {
     if (!AdventureMainSystem::HasInstance() || !Team().adventure) return {};
@@ -105,11 +113,13 @@ void UINextLamp::Promise(int32_t after, const Quest* favour) {
     };
     if (const Quest* errand = ErrandAfter(after, favour)) {
         Object().SetActive(true);
-        show(HostRaceOf(*errand), AFriend);
+        show(FaceOf(*errand), AFriend);
         const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
-        const String next = errand == favour ? names.GetCommonQuestHead(*errand) : PlaceNameOf(*errand);  // whoever asked is in the tale
+        const bool isOfHero = errand->Group().IsChapter();
+        const String next =  // whoever asked is in the tale
+            errand == favour || isOfHero ? names.GetCommonQuestHead(*errand) : PlaceNameOf(*errand);
         Write(labelPlace, Localizer::LTFormat("ui.report.nexterrand", next));
-        Write(labelTale, names.GetCommonQuestDesc(*errand));
+        Write(labelTale, isOfHero ? StoryOfQuest(*errand) : names.GetCommonQuestDesc(*errand));
         Write(labelFoe, Empty);
         return;
     }
