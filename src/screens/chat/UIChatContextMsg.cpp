@@ -100,7 +100,11 @@ void UIChatContextMsg::OnDisable() {
     isOpen = false;
 }
 
-String UIChatContextMsg::ForWhom() const { return Format("{0} {1} {2}", Team()._id, int32_t(source.SendRoomType()), roomId); }
+String UIChatContextMsg::ForWhom() const {
+    const ChatRoomType type = source.SendRoomType();
+    const Ptr<ChatRoom> room = type == ChatRoomType::Custom ? Chat::GetFirstJoinedRoom(type) : nullptr;
+    return Format("{0} {1} {2}", Team()._id, int32_t(type), room ? room->roomId : roomId);
+}
 void UIChatContextMsg::KeepHalfWritten() const {
     if (isOpen && inputMsg && Session::Instance().TeamSaveData()) (*halfWritten)[ForWhom()] = inputMsg->Text();
 }
