@@ -1,5 +1,6 @@
 #include "screens/guild/UIGuildNoticeEditPopup.h"
 
+#include "account/guild/GuildSyncUnit.h"
 #include "account/team/Session.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
@@ -10,6 +11,7 @@
 #include "screens/guild/GuildRequestUtil.h"
 #include "server/AskServer.h"
 #include "server/requests/GuildSquareRequests.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
@@ -67,6 +69,7 @@ void UIGuildNoticeEditPopup::OnEvent_NoticeChange() {
 void UIGuildNoticeEditPopup::OnEvent_ViewEditClick() {
     if (!MayWrite()) return UIAlert::Refuse(NeedsKeys);
     _isEditMode = true;
+    _replaced = Team().guild->notice;
     Refresh();
     editModeInput->Focus();
 }
@@ -88,6 +91,15 @@ void UIGuildNoticeEditPopup::OnEvent_EditSaveClick() {
     if (verdict == HouseWords::Undrawable) return UIAlert::Refuse("code.uiguildnoticeeditpopup.5");
     if (notice == Team().guild->notice) return UIAlert::Refuse("code.uiguildnoticeeditpopup.2");
     if (verdict == HouseWords::RefusedBefore) return UIAlert::Refuse("Error_Guild_InvalidNotice");
+    // Somebody else may have written, too, and nobody has read it yet.
+    GuildRequestUtil::RequestSync(GuildSyncUnit::Basic, [self = Ref(this), notice](GuildRequestUtil::GuildSyncResult) {
+        if (!self || !Team().guild) return;
+        const String& theirs = Team().guild->notice;
+        if (theirs == self->_replaced || theirs == notice) return self->Send(notice);
+        AskPlayer(*self, Localizer::LTFormat("ui.guild.theirnotice", EscapeMarkup(theirs.View())), [self, notice] { self->Send(notice); });
+    });
+}
+void UIGuildNoticeEditPopup::Send(const String& notice) {
     AskServer<GameRequest::SetGuildNotice>({Team().guildId, notice}, [self = Ref(this), notice] {
         if (Team().guild) {
             Team().guild->notice = notice;

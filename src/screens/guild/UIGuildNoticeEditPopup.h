@@ -30,6 +30,7 @@ private:
     void Refresh();
     bool HasOtherWords() const;
     void ShowNotice();
+    void Send(const String& notice);
 
     Ref<UIInput> editModeInput;
     Ref<UILabel> viewModeLabel;
@@ -37,6 +38,7 @@ private:
     Ptr<UISwitcherByBool> switcherMayWrite;
     HouseWords words{HouseWords::Notice};
     bool _isEditMode = false;
+    String _replaced;  // what hung there when the player began to write
     Ptr<bool> _isChanged = std::make_shared<bool>(false);
 };
 
