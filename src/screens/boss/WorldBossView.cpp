@@ -227,8 +227,7 @@ void WorldBossView::ShowBoss(const WorldBossData& season, int32_t degree) {
         if (!self) return;
         ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
         stage.ClearActors();
-        if (PlaceView* place = stage.Current() ? stage.Current()->Object().Get<PlaceView>() : nullptr)
-            place->Show(arena);
+        if (PlaceView* place = stage.Current() ? stage.Current()->Object().Get<PlaceView>() : nullptr) place->Show(arena);
         const auto boss = std::make_shared<ActorSchema>();
         boss->race = self->shownBoss;
         stage.CreateActor(0, boss, false, TeamFlagType::Blue, 0);
@@ -315,11 +314,7 @@ void WorldBossView::CreateGame() {
         if (!NetworkServiceManager::Find<NS_Lobby>()) return TellAndGoBack(Localizer::LT("code.worldbossview.9"));
         const bool isEnoughAlone = WorldBossUtil::PowerAlone(*Season()) >= ArenaRows().CalcSuggestedBattlePower(GameTypeNow(), -1, false);
         UIArenaNetworkModeSelectPopup::Show(isEnoughAlone, [self = Ref<WorldBossView>(this)](bool isSolo) {
-            NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
-            if (!self || !yard) return;
-            yard->GetCommand<ArenaNet::CreateCustomGame>().Request(
-                self->GameTypeNow(), false, 0, self->isHelper, isSolo,
-                ArenaUtil::IntoRoom(ViewType::WorldBossRoomView, "code.worldbossview.2", "code.worldbossview.1"));
+            if (self) ArenaUtil::SetOut(self->GameTypeNow(), self->isHelper, isSolo);
         });
     });
 }

@@ -165,6 +165,13 @@ void ArenaUtil::SetOut(const RaidCardSchema& card, bool isSolo, const List<Strin
         else TellWhy("code.uiraidcreatepopup.5", result);
     });
 }
+void ArenaUtil::SetOut(int32_t gameType, bool isHelper, bool isSolo) {
+    NS_Lobby::Connect([=](NS_Lobby* yard, ResultCode result) {
+        if (!yard) return TellWhy("code.worldbossview.2", result);
+        yard->GetCommand<ArenaNet::CreateCustomGame>().Request(
+            gameType, false, 0, isHelper, isSolo, IntoRoom(ViewType::WorldBossRoomView, "code.worldbossview.2", "code.worldbossview.1"));
+    });
+}
 void ArenaUtil::CallCompanions(const Arena_GameInfo& room) {
     const List<String> others = std::exchange(*companions, Empty);
     if (others.empty() || room.creatorId != Team()._id) return;

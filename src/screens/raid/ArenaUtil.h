@@ -37,6 +37,8 @@ struct ArenaUtil {
     static void PreCheckSweepRaid(const String& cardId, Answer answer);
     /// Into a room for it, to which `companions` are called.
     static void SetOut(const RaidCardSchema& card, bool isSolo, const List<String>& companions = Empty);
+    /// Against a great boss.
+    static void SetOut(int32_t gameType, bool isHelper, bool isSolo);
     /// The player stands in the room that he has opened by SetOut.
     static void CallCompanions(const Arena_GameInfo& room);
     /// Opens its room and goes in. Asked of the yard's server, to which there must be a line, also for those who go alone.

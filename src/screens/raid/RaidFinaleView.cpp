@@ -158,12 +158,19 @@ Ptr<RaidCardSchema> RaidFinaleView::LostCard() {
     const Ptr<RaidCardSchema> card = Team().GetRaid()->FindCard(game->sourceId);
     return card && !card->done && card->expireTime > Now() ? card : nullptr;
 }
+/// A great boss can be called out again. Whoever still stands here isn't left behind.
+bool RaidFinaleView::MayHuntAgain() {
+    const Arena_GameInfo* game = Line() ? Line()->GameInfo() : nullptr;
+    return game && GameType::IsWorldBoss(game->type) && game->creatorId == Team()._id && game->bossKillTime <= 0 && !HasCompany();
+}
 int32_t RaidFinaleView::PlacesLeftEmpty() {
-    return LostCard() && Line()->Rule() ? std::max(0, RoomRights::FreePlaces(*Line()->GameInfo(), *Line()->Rule())) : 0;
+    return (LostCard() || MayHuntAgain()) && Line()->Rule() ? std::max(0, RoomRights::FreePlaces(*Line()->GameInfo(), *Line()->Rule())) : 0;
 }
 void RaidFinaleView::TryAgain() { LostCard() ? SetOutAgain() : Exit(); }
 void RaidFinaleView::SetOutAgain() {
     const Ptr<RaidCardSchema> card = LostCard();
+    const Arena_GameEntryInfo* own = !card && MayHuntAgain() ? Line()->FindEntry(Team()._id) : nullptr;
+    if (own) return ArenaUtil::SetOut(Line()->GameType(), own->isHelper, Line()->IsSolo());
     if (!card) return;
     List<String> companions = Empty;
     for (const auto& other : Others()) companions.push_back(other->id);

@@ -31,7 +31,7 @@ public:
     /// The same raid in a new room, to which all who were there are called.
     void TryAgain();
     static void SetOutAgain();
-    /// How many more could have come to a raid that was lost and can be tried again.
+    /// How many more could have come to a raid or a hunt that was lost and can be tried again.
     static int32_t PlacesLeftEmpty();
 
 protected:
@@ -42,6 +42,7 @@ protected:
 private:
     /// What the player has called the others to, when it is still to be won; else null.
     static Ptr<RaidCardSchema> LostCard();
+    static bool MayHuntAgain();
     static List<Ptr<Arena_GameEntryInfo>> Others();
     void ShowHeroes();
     std::vector<IActor*> Gather(int32_t side);
