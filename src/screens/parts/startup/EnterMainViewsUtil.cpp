@@ -75,9 +75,12 @@ int64_t EnterMainViewsUtil::NextArrivalThatCounts(int64_t now) {
     for (const auto& set : AchievementRows().achievementSetDatas)
         for (const auto& data : set->achievementDatas) {
             if (data->type != int32_t(AchievementType::LoginCount)) continue;
-            for (const auto& limit : data->limits)
-                if (limit->timeRangePlan)
-                    next = std::min(next, PlanSchemaUtil::GetNextTimeRangeOfPlan(limit->timeRangePlan.get(), now).start);
+            for (const auto& limit : data->limits) {
+                const PlanSchema* hours = limit->timeRangePlan.get();
+                if (!hours) continue;
+                const int64_t end = PlanSchemaUtil::GetLastTimeRangeOfPlan(hours, now).end;  // then comes by letter what wasn't taken
+                next = std::min(next, now < end ? end : PlanSchemaUtil::GetNextTimeRangeOfPlan(hours, now).start);
+            }
         }
     return next;
 }
