@@ -47,6 +47,14 @@ MEMBERS(ForgeViewContextPetEnchant)
 
 namespace {
 
+/// Runes and lamp glass are fed with their like, side ones only with side ones.
+const char* NameOfTheirLike(ItemKindType kind) {
+    return kind == ItemKindType::RuneSub      ? "code.uiiteminfo.7"
+           : kind == ItemKindType::ElStoneSub ? "code.uiiteminfo.13"
+           : ItemKindTypeUtil::IsRune(kind)   ? "BagName_Rune"
+                                              : "BagName_ElStone";
+}
+
 int32_t ExpOf(const ItemSchema& item) { return ItemRows().CalcEnchantMaterialExpAmount(item.type, item.grade, item.rarity, item.level); }
 
 }  // namespace
@@ -182,7 +190,7 @@ void ForgeViewContextEnchant::RenewMaterials() {
         const String rarities =
             Format("{0}-{1} ", ItemDescTool::BuildItemRarityName(1), ItemDescTool::BuildItemRarityName(ItemRows().GetMaxRarity()));
         String kinds = ItemDescTool::BuildItemKindTypeName(usable ? *usable : List<int32_t>(Empty));
-        if (kinds.empty()) kinds = Localizer::LT(GetName() == "RuneEnchant" ? "BagName_Rune" : "BagName_ElStone");  // fed with their like
+        if (kinds.empty()) kinds = Localizer::LT(NameOfTheirLike(data ? ItemKindType(data->kindType) : ItemKindType::None));
         Write(labelEmptyMaterialMsg, Localizer::LTFormat("code.forgeviewcontextenchant.4", rarities, kinds));
     }
     isRenewing = false;
