@@ -299,7 +299,15 @@ void ForgeViewContextMix::ShowChoice(const List<Ptr<ItemSchema>>& chosen) {
     const size_t before = std::exchange(chosenBefore, chosen.size());
     if (selectEffect && chosen.size() != before) chosen.size() > before ? selectEffect->OnSelect() : selectEffect->OnUnSelect();
 }
+/// What comes of them begins anew.
 void ForgeViewContextMix::Run(const List<Ptr<ItemSchema>>& chosen) {
+    const bool isAnew = !chosen.empty() && MixRow(*chosen[0])->resultItemLevelType == int32_t(ResultItemLevelType::One);
+    const auto dear =
+        std::ranges::find_if(chosen, [isAnew](const auto& item) { return (isAnew && item->level > 1) || item->awkLevel > 0; });
+    if (!IsEnough(chosen) || dear == chosen.end()) return Mix(chosen);
+    AskPlayer(*this, Localizer::LTFormat("ui.forge.mixdear", ItemDescTool::GetItemName((*dear)->type)), [this, chosen] { Mix(chosen); });
+}
+void ForgeViewContextMix::Mix(const List<Ptr<ItemSchema>>& chosen) {
     MixItemSequence::Run(chosen, MixItemSequence::MixKindType(MixKind()), {this, [this, chosen](bool done, Ptr<GameResourceData> made) {
         if (!done) return;
         const ByItself happens;

@@ -110,6 +110,7 @@ protected:
     virtual int32_t MixKind() const { return 0; }
 
 private:
+    void Mix(const List<Ptr<ItemSchema>>& chosen);
     Ref<UIItemMixResultInfo> infoResult;
     Ref<UIEffectItemMixSelect> selectEffect;
     size_t chosenBefore = 0;
