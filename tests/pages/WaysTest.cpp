@@ -360,7 +360,7 @@ TEST_F(WaysTest, WhereAThingIsFoundIsToldAgainOnlyToWhoeverHasLeft) {
 }
 
 /// Only those who could go are listed there.
-TEST_F(WaysTest, WhoeverWantsToSendASquadThatCantGoHearsWhy) { GoTo("mission 4\nsleep 1\ntap SendOut\nwait \"isn't strong enough\" 10"); }
+TEST_F(WaysTest, WhoeverWantsToSendASquadThatCantGoHearsWhy) { GoTo("mission 4\nsleep 1\ntap \"Send\"\nwait \"isn't strong enough\" 10"); }
 
 }  // namespace
 }  // namespace game

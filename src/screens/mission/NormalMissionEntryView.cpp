@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "account/adventure/ExpeditionUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
@@ -216,7 +217,7 @@ void NormalMissionEntryView::RefreshAll() {
     Switch(switcherCanDoBattle, chosen.CanBattle());
     Switch(switcherCanDoContinuousBattle, chosen.CanRepeat());
     Switch(switcherSellsTry, chosen.CanBattle() && chosen.ShowPriceOfTry(labelTryPrice, sprTryPrice));
-    Switch(switcherCanSend, CanSend());
+    Switch(switcherCanSend, !WhyNotSend());
     Switch(switcherLeavesOutStronger, chosen.LeavesOutStronger());
     const int32_t power = chosen.SuggestedPower();
     Switch(switcherHasSuggestedPower, power > 0);
@@ -332,13 +333,20 @@ void NormalMissionEntryView::MoveToSquadView() {
     KeepSelection();
     if (const StageData* stage = Chosen().Stage()) StartMissionBattleUtil::SetupMissionSquad(*stage, *Param()->missionSchema, _squadIdx);
 }
-bool NormalMissionEntryView::CanSend() const {
-    const Ptr<ExpeditionSchema> expedition = Team().GetExpedition(Chosen().ExpeditionUid());
-    const bool isOut = expedition && expedition->endTime != 0;
-    return isOut || StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *Param()->missionSchema);
+/// A key; null: they can go, or are out and can be looked after. Oil is to be had there.
+const char* NormalMissionEntryView::WhyNotSend() const {
+    const MissionSchema& mission = *Param()->missionSchema;
+    ExpeditionSchema easiest;
+    easiest.uid = Chosen().ExpeditionUid();
+    const Ptr<ExpeditionSchema> own = Team().GetExpedition(easiest.uid);
+    if (own && own->endTime != 0) return nullptr;
+    if (!StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, mission)) return "code.startmissionbattleutil.1";
+    if (mission.degree < 1 && !Data().forceUnlockAllDegrees) return "code.expeditionutil.4";  // however strong they are
+    const char* why = ExpeditionUtil::WhyNot(Team(), easiest, Now());
+    return why == ExpeditionUtil::NoEnergy ? nullptr : why;
 }
 void NormalMissionEntryView::MoveToExpeditionView() {
-    if (!CanSend()) return UIAlert::Refuse("code.startmissionbattleutil.1");
+    if (const char* why = WhyNotSend()) return UIAlert::Refuse(why);
     KeepSelection();
     const auto param = std::make_shared<ExpeditionViewParam>();
     param->startupExpeditionUid = Chosen().ExpeditionUid();

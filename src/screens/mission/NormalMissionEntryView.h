@@ -63,7 +63,7 @@ private:
     void RefreshLowerDegreeProgress(int32_t difficulty, int32_t minHigher, int32_t maxHigher);
     void WatchTimes();
     /// There are battles for which the squad could set out by itself, or it is out on the road, or back from there.
-    bool CanSend() const;
+    const char* WhyNotSend() const;
 
     void Begin(bool doContinuousBattle);
 
