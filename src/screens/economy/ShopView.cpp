@@ -72,13 +72,17 @@ bool HasMoneyFor(const String& mode) {
     const ShopData* shop = EnumNames(static_cast<const ShopType*>(nullptr))->Parse(mode, shopType) ? RowOf::Shop(shopType) : nullptr;
     if (!shop) return true;
     const TeamSchema& team = Team();
-    for (const auto& group : shop->groups)
+    bool asksForAny = false;
+    for (const auto& group : shop->groups)  // each festival has its own
         for (const auto& table : group->productCandidateTables)
             for (const auto& product : table->products)
-                if (const Ptr<GameResourceData>& price = product->price)
-                    return price->item ? team.CountItemByItemType(price->item->type) > 0
-                                       : team.GetGameResourcePoint(GameResourceType(price->type)) > 0;
-    return true;
+                if (const Ptr<GameResourceData>& price = product->price) {
+                    asksForAny = true;
+                    if (price->item ? team.CountItemByItemType(price->item->type) > 0
+                                    : team.GetGameResourcePoint(GameResourceType(price->type)) > 0)
+                        return true;
+                }
+    return !asksForAny;
 }
 /// Counters for purses that are still empty stand behind the others, and those that are shut behind them.
 void Arrange(const UITabString& row, const List<Ptr<ViewContextConfig>>& counters) {
