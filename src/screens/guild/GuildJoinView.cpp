@@ -78,10 +78,12 @@ void GuildJoinView::OnContextEntered(ViewContext& context) {
 }
 void GuildJoinView::Welcome(const ViewContext& context) {
     const bool isUninvited = context.GetName() == "Invited" && Team().guildInv.empty(), isNew = context.GetName() == Create;
+    const bool isInvited = context.GetName() == "Recommend" && !Team().guildInv.empty() && !HasHouse();
     if (npcSpeech)
         npcSpeech->Begin(Localizer::LT((isNew || isUninvited) && HasHouse() ? "ui.guild.speech.housed"
                                        : isNew                              ? "ui.guild.speech.found"
                                        : isUninvited                        ? "ui.guild.speech.uninvited"
+                                       : isInvited                          ? "ui.guild.speech.invited"
                                                                             : "UGuildJoinView_NpcSpeech.Lb"));
 }
 void GuildJoinView::ShowCreation() {
