@@ -350,22 +350,21 @@ const Answers<ResetFlagPvpTier> resetTier([](Caller& caller, const auto& sent, a
 void ChooseRivals(const Caller& caller, Entry& entry) {
     struct Candidate {
         String team;
-        int32_t power, lp;
+        int32_t power;
         bool isPlayer = false;
     };
     const FlagPvpData& rules = RulesOf(entry.type);
     const int32_t own = std::max(1, PowerOf(caller.Team(), FlagPvpDeals::AttackSquadsOf(caller.Team(), entry.type)));
     std::vector<Candidate> stronger, weaker;
-    const auto add = [&](const String& team, int32_t power, int32_t lp, bool isPlayer) {
+    const auto add = [&](const String& team, int32_t power, bool isPlayer) {
         if (team == entry.teamId || FindRecord(entry.opponents, &FlagPvpOpponentSchema::teamId, team)) return;
-        (power >= own ? stronger : weaker).push_back({team, power, lp, isPlayer});
+        (power >= own ? stronger : weaker).push_back({team, power, isPlayer});
     };
-    for (const Rivals::Company& company : Rivals::All())
-        add(company.team->_id, company.power[entry.type], Rivals::PointsOf(company, FlagPvpType(entry.type), caller.Now()), false);
+    for (const Rivals::Company& company : Rivals::All()) add(company.team->_id, company.power[entry.type], false);
     for (const auto& [team, word] : caller.GetAccounts().Posted(StandingsOf(entry.type)))
         if (const Ptr<Entry> other = FromJson<Entry>(word); FlagPvpDeals::HasTier(*other, caller.Now())) {
             const Ptr<TeamSchema> who = FindTeam(caller, team);
-            if (who && HasAnybody(DefenceOf(*who, entry.type))) add(team, other->tierAssignedBp, other->lp, true);
+            if (who && HasAnybody(DefenceOf(*who, entry.type))) add(team, other->tierAssignedBp, true);
         }
     MersenneTwister random(NewSeed());
     std::vector<Candidate> chosen;
@@ -398,7 +397,6 @@ void ChooseRivals(const Caller& caller, Entry& entry) {
         // The strongest of them sends reserves, if both have some.
         const bool bringsReserves = entry.opponents.empty() && who && HasReserves(attack) && HasReserves(DefenceOf(*who, entry.type));
         if (bringsReserves) entry.opponentsBreakInto.push_back(one.team);
-        rival->lpGain = FlagPvpDeals::PointsFor(entry, one.lp, true, bringsReserves);
         entry.opponents.push_back(rival);
     }
 }
@@ -433,6 +431,9 @@ void TellRivals(const Caller& caller, const Entry& entry, Answer& answer) {
         const Ptr<TeamSchema> team = FindTeam(caller, rival->teamId);
         const Ptr<Entry> theirs = RivalsEntry(caller, entry.type, rival->teamId);
         if (!team || !theirs) continue;
+        // What he promises goes by the difference in points, and each battle changes that.
+        if (!FlagPvpDeals::IsFought(entry, rival->teamId))
+            rival->lpGain = FlagPvpDeals::PointsFor(entry, theirs->lp, true, entry.opponentsBreakInto.Contains(rival->teamId));
         answer.entries.push_back(theirs);
         const List<Ptr<SquadSchema>> defence = DefenceOf(*team, entry.type);
         for (const auto& squad : defence)

@@ -90,6 +90,16 @@ TEST_F(LeagueAnswersTest, ARivalIsBeatenOnceAndOnlyByABattleThatHasBegun) {
     EXPECT_EQ(Entry()->attacks[0]->oppRank, again->entries[0]->rank) << "where he stood when he was met";
 }
 
+TEST_F(LeagueAnswersTest, APlaybillPromisesWhatItBringsAfterOtherVictories) {
+    constexpr int32_t NoLongerFixed = 210;
+    GoUp();
+    Prepare([](TeamState& state) { state.flagPvpEntries.at(0)->lp = NoLongerFixed; });
+    for (size_t i = 0; i < 5; ++i) {
+        const Ptr<FlagPvpOpponentSchema> rival = Ask<FindFlagPvpOpponents>({League, false})->opponents.at(i);
+        EXPECT_EQ(Ask<EndFlagPvpBattle>({League, Start(rival->teamId), true})->lpDelta, rival->lpGain) << "rival " << i;
+    }
+}
+
 TEST_F(LeagueAnswersTest, EvenWhoeverHasJustBegunMeetsOthersOfHisStrength) {
     for (const int32_t league : {1, 2}) {
         std::map<int32_t, int> companies;
