@@ -14,6 +14,7 @@
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/Keeper.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
@@ -24,6 +25,7 @@
 #include "platform/FirebaseHelper.h"
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/friend/FriendUtil.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "screens/raid/ArenaUtil.h"
@@ -231,11 +233,18 @@ void RaidView::Play(const Ref<GameObject>& scene, float seconds, Func<void()> th
 
 // ---- what can be done about him ----
 
+/// With as many of the company's best as have room there.
+static bool IsEnoughAlone(const RaidCardSchema& card) {
+    const RaidCardData* row = card.CachedData();
+    const int32_t type = GameType::Make(GameCategoryType::Raid, card.type, card.degree);
+    return row && HeroPower::OfBest(size_t(row->maxEntryNum), int32_t(EquipPresetIdx::Raid)) >=
+                      ArenaRows().CalcSuggestedBattlePower(type, card.randSeed, false);
+}
 void RaidView::SetOut() {
     if (!_curCard) return;
     ArenaUtil::PreCheckCreateRaid(_curCard->id, [card = _curCard](bool may) {
         if (!may) return;
-        UIArenaNetworkModeSelectPopup::Show(false, [card](bool isSolo) { ArenaUtil::SetOut(*card, isSolo); });
+        UIArenaNetworkModeSelectPopup::Show(IsEnoughAlone(*card), [card](bool isSolo) { ArenaUtil::SetOut(*card, isSolo); });
     });
 }
 
