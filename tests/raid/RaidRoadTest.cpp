@@ -20,6 +20,7 @@ TEST_F(RaidRoadTest, WhoeverRisesBySweepingFindsAHarderOneAtOnce) {
                      "wait Yes\n sleep 1\n tap Yes\n wait \"Put away\"\n sleep 1\n tap \"Put away\""),
                   "");
     }
+    EXPECT_EQ(Do("wait \"New Night Watch level\"\n sleep 1\n tap \"On we go\""), "");
     EXPECT_EQ(Do("wait \"Find a raid\"\n sleep 1\n tap \"Find a raid\"\n wait \"Difficulty 2\""), "");
 }
 
