@@ -35,6 +35,18 @@ TEST_F(RoadFixture, NobodyIsAskedBackIntoTheRoomInWhichHeWaits) {
     EXPECT_FALSE(ArenaManager::Instance().HasPlayingGame());
 }
 
+TEST_F(RoadFixture, OwnHeroesStandTwoByTwoBeforeAGreatBoss) {
+    GoToCampAsWorkbench();
+    ASSERT_EQ(Do("open WorldBossView\n wait \"Face the boss\"\n sleep 1\n tap \"Face the boss\"\n wait Multi\n sleep 1\n tap Multi\n "
+                 "wait \"Call somebody\" 30\n sleep 2\n tap \"Call somebody\"\n wait \"Bring\"\n sleep 1\n tap \"Bring\"\n sleep 2\n "
+                 "tap \"Bring\"\n sleep 2"),
+              "");
+    const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+    ASSERT_TRUE(arena && arena->GameInfo());
+    ASSERT_EQ(arena->GameInfo()->entries.size(), 2u);
+    EXPECT_EQ(arena->GameInfo()->entries.back()->subActorInfos.size(), 1u);
+}
+
 TEST_F(RoadFixture, WhatIsSaidInARoomGoesAfterAWhile) {
     GoToCampAsNewGuest();
     ASSERT_EQ(Do("live open lamps\n sleep 1\n open DominionRoomView\n wait ChooseFirst"), "");
