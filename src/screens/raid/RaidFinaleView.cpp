@@ -74,6 +74,8 @@ void RaidFinaleView::OnStartup() {
 }
 
 void RaidFinaleView::OnUpdate() {
+    // Whoever has been to the market meanwhile, as Barro asked, finds nobody here any more.
+    if (!line && !ViewLoader::Instance().IsLoading()) return ViewLoader::Instance().BackToPrev(Unasked());
     if (haveChanged) ShowHeroes();
     if (!ViewLoader::Instance().IsLoading()) UIChatNotification::TellMissed();  // said while he still read how it went
 }
