@@ -166,13 +166,20 @@ void GoWithCandles(int32_t degree) {
     page->selectedDegree = degree;
     ViewLoader::Instance().Push(ViewType::WorldBossView, page);
 }
+/// How many candles it were the last time may be from weeks ago.
+bool IsOutgrown(const WorldBossData& boss) {
+    const int32_t last = Session::Instance().TeamSaveData()->GetLastWorldBossDegree(boss.season);
+    const int32_t game = GameType::Make(GameCategoryType::WorldBoss, boss.season, last);
+    const int32_t asked = ArenaRows().CalcSuggestedBattlePower(game, -1, false);
+    return asked > 0 && !NextStep::IsWorthTheWalk(asked, WorldBossUtil::PowerAlone(boss));
+}
 /// Whoever hasn't met him yet doesn't begin with one candle.
 const Fills ways([] {
     Ways::worldBoss = [] {
         constexpr int32_t AsLastTime = -1;
         const WorldBossData* boss = Boss();
         const bool isNew = boss && !Session::Instance().TeamSaveData()->HasMetWorldBoss(boss->season);
-        GoWithCandles(isNew ? WorldBossUtil::FittingDegree(*boss) : AsLastTime);
+        GoWithCandles(isNew || (boss && IsOutgrown(*boss)) ? WorldBossUtil::FittingDegree(*boss) : AsLastTime);
     };
 });
 
