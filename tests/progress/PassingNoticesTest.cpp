@@ -57,6 +57,12 @@ TEST_F(GameFixture, ADeedIsToldOnceMoreOnlyIfNobodyCanHaveReadIt) {
     };
     EXPECT_FALSE(comesAfterAPopupAt(30)) << "it stood there for a second and a half";
     EXPECT_TRUE(comesAfterAPopupAt(5));
+
+    const Func<bool()> usual = static_cast<const Func<bool()>&>(Tutorials::hasRunningOrDelayed);
+    Tutorials::hasRunningOrDelayed = [] { return true; };
+    Frames(3);
+    EXPECT_FALSE(sheet.ActiveSelf()) << "it would lie over what is said";
+    Tutorials::hasRunningOrDelayed = usual;
     UIAchievementAlert::Close();
     Session::End();
 }
