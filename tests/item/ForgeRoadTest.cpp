@@ -212,8 +212,8 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
         {"Disassemble", "DisassembleItems", "tap FoodTile\n tap Go", Sword, 1, 1},
         {"RuneDisassemble", "DisassembleItems", "tap FoodTile\n tap Go\n wait Yes\n tap Yes", Rune, 1, 2},  // somebody has strengthened it
         {"Mix", "MixItem", "tap FoodTile\n tap FoodTile 2\n tap FoodTile 3\n tap Go", Charm, 1, 1},
-        {"ElStoneMix", "MixItem", "tap FoodTile\n tap FoodTile 2\n tap FoodTile 3\n tap Go", Glass, 1, 99},
-        {"PetMix", "MixItem", "tap FoodTile\n tap FoodTile 2\n tap FoodTile 3\n tap Go", Pet, 1, 99},
+        {"ElStoneMix", "MixItem", "tap FoodTile\n tap FoodTile 2\n tap FoodTile 3\n tap Go\n wait Yes\n tap Yes", Glass, 1, 99},
+        {"PetMix", "MixItem", "tap FoodTile\n tap FoodTile 2\n tap FoodTile 3\n tap Go\n wait Yes\n tap Yes", Pet, 1, 99},
     };
     std::vector<String> targets;
     ComeBack([&](TeamState& state) {
