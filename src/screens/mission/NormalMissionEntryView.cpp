@@ -336,13 +336,14 @@ void NormalMissionEntryView::MoveToSquadView() {
 /// A key; null: they can go, or are out and can be looked after. Oil is to be had there.
 const char* NormalMissionEntryView::WhyNotSend() const {
     const MissionSchema& mission = *Param()->missionSchema;
+    const int64_t now = Now();
     ExpeditionSchema easiest;
     easiest.uid = Chosen().ExpeditionUid();
-    const Ptr<ExpeditionSchema> own = Team().GetExpedition(easiest.uid);
-    if (own && own->endTime != 0) return nullptr;
+    const auto known = ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, now);
+    if (std::ranges::find(known, easiest.uid, &ExpeditionSchema::uid) != known.end()) return nullptr;
     if (!StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, mission)) return "code.startmissionbattleutil.1";
     if (mission.degree < 1 && !Data().forceUnlockAllDegrees) return "code.expeditionutil.4";  // however strong they are
-    const char* why = ExpeditionUtil::WhyNot(Team(), easiest, Now());
+    const char* why = ExpeditionUtil::WhyNot(Team(), easiest, now);
     return why == ExpeditionUtil::NoEnergy ? nullptr : why;
 }
 void NormalMissionEntryView::MoveToExpeditionView() {
