@@ -100,6 +100,9 @@ protected:
     // ---- what comes of it ----
 
     struct Sight {
+        Sight() {  // for how long a room waits is another time each second
+            std::erase_if(texts, [](const std::string& text) { return text.starts_with("Waiting "); });
+        }
         const UIPopupBase* popup = UIPopupBase::GetLastPopup();
         ViewType view = ViewLoader::Instance().CurrentViewType();
         std::string ground = PagesInWords::Ground();
