@@ -415,6 +415,14 @@ int32_t SquadEditor::FirstTooSmallSquadIdx() const {
     return param->allowZero || found == essentialSquadIdxs.end() ? -1 : *found;
 }
 
+int32_t SquadEditor::FirstLackingSquadIdx() const {
+    const int32_t tooSmall = FirstTooSmallSquadIdx();
+    if (tooSmall != -1 || CurrentType() != FlagPvp) return tooSmall;
+    for (const int32_t idx : From(SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::FlagPvpDef3SquadIdx))
+        if (!SquadUtil::WhyTooWeakInFlagPvpNormal({idx}, "{0}").IsNull()) return idx;
+    return -1;
+}
+
 String SquadEditor::WhyNotDone() const {
     const bool haveNames = CurrentType() == FlagPvp || CurrentType() == FlagPvpGrand || CurrentType() == SurvivalPvp;
     if (const int32_t idx = FirstTooSmallSquadIdx(); idx != -1) {

@@ -78,6 +78,8 @@ public:
     String WhyNotDone() const;
     /// A squad that this battle needs, too, and that has too few heroes. -1: none.
     int32_t FirstTooSmallSquadIdx() const;
+    /// The same, or one that defends and is too weak for its league: no other gets away before it is seen to.
+    int32_t FirstLackingSquadIdx() const;
     List<Ptr<SquadSchema>> GetModifiedSquadSchemas() const;
     /// Of a squad that the server has with more heroes: others may be about to come.
     bool HasSentAnybodyAway() const;

@@ -154,7 +154,7 @@ void SquadView::CheckWhenBack(Func<void(bool)> callback) {
 /// Whoever has no hero for it can't finish the squad: from the second time on he may leave it as it was.
 void SquadView::LeaveUnsaved(const String& why, Func<void(bool)> callback) {
     if (refusals == 0) {
-        if (const int32_t lacking = editor.FirstTooSmallSquadIdx(); lacking != -1) OpenSquad(lacking);
+        if (const int32_t lacking = editor.FirstLackingSquadIdx(); lacking != -1) OpenSquad(lacking);
         refusals = 1;  // only now: another squad begins anew
         UIAlert::Show(why);
         return callback(false);
@@ -176,7 +176,7 @@ void SquadView::CheckWhenPush(Func<void(bool)> callback) {
 void SquadView::Done() { ViewLoader::Instance().BackToPrev(); }
 /// Whoever needs several finds the one that still waits for its heroes.
 void SquadView::OpenNextSquad() {
-    if (const int32_t lacking = editor.FirstTooSmallSquadIdx(); lacking != -1) OpenSquad(lacking);
+    if (const int32_t lacking = editor.FirstLackingSquadIdx(); lacking != -1) OpenSquad(lacking);
 }
 
 // ---- which squad ----
@@ -546,7 +546,7 @@ void SquadView::RefreshState() {
     const bool isAway = !isEmpty && editor.IsSquadInExpedition(), isUsed = !isEmpty && !isAway && editor.HasAnyUsedActor();
     Switch(switcherEmptySquad, isEmpty);
     Switch(switcherIsUnfinished, !editor.WhyNotDone().IsNull());  // a second squad may stay empty
-    const int32_t lacking = editor.FirstTooSmallSquadIdx();
+    const int32_t lacking = editor.FirstLackingSquadIdx();
     Switch(switcherHasNextSquad, !isEmpty && lacking != -1 && lacking != editor.CurrentSquadIdx());
     Switch(switcherIsExpeditionSquad, isAway);
     Switch(switcherCanChange, !editor.WhyLocked());
