@@ -18,6 +18,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
+#include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/manor/ManorPopups.h"
@@ -31,6 +32,9 @@
 #include "screens/parts/mission/MissionViewParams.h"
 #include "screens/parts/team/SquadViewParam.h"
 #include "screens/team/ShownPower.h"
+#include "server/AskServer.h"
+#include "server/GameClient.h"
+#include "server/requests/ManorRequests.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
@@ -257,6 +261,20 @@ void ManorDefenseViewContextManorList::ShowWhatHasOpened() {
     if (!output || !output->outWasCleared || output->storedStageRank > 0 || ManorDataUtil::IsUnlockAllDegree(Manor())) return;
     for (UIDegreeListElem* elem : degreeList->ContElems())
         if (elem && elem->Source()->degree == _manor->degree) elem->PlayFrontEffect();
+    KeepTowers();
+}
+/// Those that have held a step stand at the next one, too, until the player places them otherwise.
+void ManorDefenseViewContextManorList::KeepTowers() {
+    const int32_t next = _manor->degree;
+    if (next < 1 || next >= std::ssize(Manor().degrees) || !_manor->GetLayout(next)->towers.empty()) return;
+    const Ptr<ManorLayoutSchema> layout = Clone(_manor->GetLayout(next - 1));
+    layout->degree = next;
+    if (layout->towers.empty() || ManorDeals::FindFault(Manor(), *layout) != ManorDeals::LayoutFault::None) return;
+    const GameClient::Glance glance;  // nobody waits for it
+    AskServer<GameRequest::SaveManorLayout>({_manor->type, layout}, [self = Ref(this), manor = _manor, layout] {
+        ManorDeals::SaveLayout(*manor, *layout);
+        if (self && self->_manor == manor) self->Refresh();
+    }, Silently());
 }
 
 // ---- the buttons ----

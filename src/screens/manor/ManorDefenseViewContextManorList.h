@@ -73,6 +73,7 @@ private:
     void Refresh();
     void WatchReset();
     void ShowWhatHasOpened();
+    void KeepTowers();
     void Begin(bool doContinuousBattle);
     const ManorData& Manor() const { return *_manor->CachedData(); }
     const StageData* GetStageData() const;
