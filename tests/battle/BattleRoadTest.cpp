@@ -22,6 +22,7 @@
 #include "battle/show/screen/UIPlayerController.h"
 #include "battle/show/speech/Speech.h"
 #include "core/TimeController.h"
+#include "data/ManorRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PvpRecords.h"
 #include "data/RewardRecords.h"
@@ -254,6 +255,8 @@ TEST_F(BattleRoadTest, WhoeverClosesTheGameWhileTheWinnersCheerHasWon) {
          "tap \"Ready\"\n wait \"Hold the door\" 60\n tap \"Hold the door\"",
          "EndManorDefenseBattle"},
     };
+    const Ptr<ManorSchema> manor = Team().GetManorDefense()->GetManor(1);
+    manor->GetLayout(0)->AddTower(std::make_shared<TowerLayoutSchema>(TowerLayoutSchema{1, 0.5f, -3.5f}));
     for (const auto& c : cases) {
         SCOPED_TRACE(c.way);
         ASSERT_EQ(Do(c.way), "");
@@ -265,6 +268,8 @@ TEST_F(BattleRoadTest, WhoeverClosesTheGameWhileTheWinnersCheerHasWon) {
         EXPECT_EQ(Do("wait \"Who did what\" 60\n sleep 3"), "");
     }
     EXPECT_EQ(Do("tap \"Back to the manors\"\n wait \"Choose who goes\" 60"), "") << "they rest now, and it is the next squad's turn";
+    EXPECT_TRUE(FramesUntil([&] { return manor->GetLayout(1)->FindTower(1) != nullptr; })) << "it stands at the next step, too";
+    EXPECT_EQ(sandbox->TimesExecuted("SaveManorLayout"), 1);
 }
 
 TEST_F(BattleRoadTest, ABattleOnTheRoundStageThatBrokeOffIsCountedHereAsByTheServers) {
