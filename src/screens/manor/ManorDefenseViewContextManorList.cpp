@@ -109,6 +109,7 @@ void ManorDefenseViewContextManorList::ChooseManor(int32_t manorType) {
     if (Param()->squadSubIdx < 0 || Param()->battleViewOutput) _squad = WhoseTurnItIs();
     RenewSteps();
     RenewSquads();
+    KeepTowers();
 }
 
 /// Whoever has fought here rests: then the next squad goes, or one for which somebody can still be chosen.
@@ -261,9 +262,8 @@ void ManorDefenseViewContextManorList::ShowWhatHasOpened() {
     if (!output || !output->outWasCleared || output->storedStageRank > 0 || ManorDataUtil::IsUnlockAllDegree(Manor())) return;
     for (UIDegreeListElem* elem : degreeList->ContElems())
         if (elem && elem->Source()->degree == _manor->degree) elem->PlayFrontEffect();
-    KeepTowers();
 }
-/// Those that have held a step stand at the next one, too, until the player places them otherwise.
+/// Those that have held a step stand at the next one, too, until the player places them otherwise. Nobody goes there without any.
 void ManorDefenseViewContextManorList::KeepTowers() {
     const int32_t next = _manor->degree;
     if (next < 1 || next >= std::ssize(Manor().degrees) || !_manor->GetLayout(next)->towers.empty()) return;
