@@ -10,6 +10,7 @@
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
+#include "data/HeroRecords.h"
 #include "data/LayoutRecords.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
@@ -125,7 +126,10 @@ String ArenaDescTool::BuildBotName(const Arena_GameEntryInfo& info) {
 }
 String ArenaDescTool::BuildNameWithHero(const Arena_GameEntryInfo& info) {
     if (!info.isBot || !info.actorInfo) return info.teamName;
-    return Format("{0} ({1})", ActorDescTool::GetActorName(info.actorInfo->race), info.teamName);
+    List<String> heroes{ActorDescTool::GetActorName(info.actorInfo->race)};
+    for (const Ptr<ActorSchema>& hero : info.subActorInfos)
+        if (hero) heroes.push_back(ActorDescTool::GetActorName(hero->race));
+    return Format("{0} ({1})", Joined(heroes, ", "), info.teamName);
 }
 
 int32_t ArenaDescTool::GetBossRaceType(const WorldBossDifficultyData& difficulty) {
