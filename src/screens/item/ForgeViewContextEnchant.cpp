@@ -318,6 +318,10 @@ List<Ptr<ItemSchema>> ForgeViewContextEnchant::Materials() const {
 
 // ---- what comes of it ----
 
+static String AmountOf(const UIItemBuffOpInfo& option) {
+    return option.Source() ? ItemDescTool::BuildItemBuffOpAmount(option.Source()->abilityType, option.Source()->amount) : String(Empty);
+}
+
 void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
     if (!_targetEquip || isRenewing) return;
     const ItemSchema& item = *_targetEquip;
@@ -330,6 +334,9 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
     if (infoAfterTargetEquip) {
         infoAfterTargetEquip->Object().SetActive(_afterTargetEquip->level > item.level);  // else it would say the same numbers again
         infoAfterTargetEquip->SetSource(_afterTargetEquip);
+        const auto* now = infoBeforeTargetEquip ? infoBeforeTargetEquip->Object().GetInChildren<UIItemBuffOpInfo>() : nullptr;
+        auto* then = infoAfterTargetEquip->Object().GetInChildren<UIItemBuffOpInfo>();
+        if (now && then && AmountOf(*now) == AmountOf(*then)) then->Object().SetActive(false);  // a plain pet's first levels: 0.8%, 0.8%
     }
     if (compareInfo) compareInfo->SetSource(std::make_shared<UIItemCompareInfoSource>(_afterTargetEquip, _targetEquip));
     if (barFillerExp)
