@@ -206,10 +206,12 @@ void ReportViewContextMission::OnEnter() {
     if (missionInfo && data) missionInfo->SetSource(Team().GetMission(Param()->missionType));
     if (degree >= 0) Write(labelMissionDegree, StageDescTool::BuildMissionDegree(type, degree));
     Write(labelEnergyCost, EnergyCost(*Param()));
-    Switch(switcherRetryExists, BattleEnd::CanGoAgain(*Param()) && !(data && data->cantUseUsedActors));
+    const bool hasTries = BattleEnd::CanGoAgain(*Param()), rests = data && data->cantUseUsedActors;  // whoever has won
+    Switch(switcherRetryExists, hasTries && !rests);
     ShowObjectives(true);
     SetRewards(gameResourceList, stateBagIsFull, stateNoRewards);
     ReportViewContextCleared::OnEnter();
+    if (hasTries && rests) Write(labelSpent, Localizer::LT("ui.manor.rest"));
 }
 
 // ---- the road ----
