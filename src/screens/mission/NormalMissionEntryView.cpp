@@ -344,7 +344,7 @@ const char* NormalMissionEntryView::WhyNotSend() const {
     if (!StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, mission)) return "code.startmissionbattleutil.1";
     if (mission.degree < 1 && !Data().forceUnlockAllDegrees) return "code.expeditionutil.4";  // however strong they are
     const char* why = ExpeditionUtil::WhyNot(Team(), easiest, now);
-    return why == ExpeditionUtil::NoEnergy ? nullptr : why;
+    return why && why != ExpeditionUtil::NoEnergy ? why : "ui.expedition.harderfirst";  // only so many are offered at a time
 }
 void NormalMissionEntryView::MoveToExpeditionView() {
     if (const char* why = WhyNotSend()) return UIAlert::Refuse(why);
