@@ -205,7 +205,7 @@ void ExpeditionView::ShowInReady(int32_t uid) {
     ExpeditionSchema easiest;
     easiest.uid = uid;
     const char* why = ExpeditionUtil::WhyNot(Team(), easiest, Now());
-    if (why && why != ExpeditionUtil::NoEnergy) UIAlert::Tell(why);
+    UIAlert::Tell(why && why != ExpeditionUtil::NoEnergy ? why : "ui.expedition.harderfirst");  // only so many are listed
 }
 
 void ExpeditionView::OnCleanup() {
