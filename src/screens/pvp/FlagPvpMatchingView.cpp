@@ -8,6 +8,7 @@
 #include "screens/pvp/MatchingViewGrandWidget.h"
 #include "screens/pvp/MatchingViewNormalWidget.h"
 #include "screens/pvp/UIFlagPvpFirstTargetInfoPopup.h"
+#include "screens/team/SquadUtil.h"
 #include "screens/team/SquadView.h"
 #include "showcase/UIEffectUtil.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -19,7 +20,7 @@
 
 namespace game {
 
-MEMBERS(FlagPvpMatchingView, widget, grandWidget, tabAtkSquad, effectRoot, switcherIsGrand, switcherByFirstTargetInfoMode)
+MEMBERS(FlagPvpMatchingView, widget, grandWidget, tabAtkSquad, effectRoot, switcherIsGrand, switcherCanFight, switcherByFirstTargetInfoMode)
 METHODS(FlagPvpMatchingView, DoBattle, MoveToSquadView, MoveToHeroView, CompareTactics, OnChangeAtkSquad, OnSelectInvalidAtkSquad,
         OnChangeShowFirstTargetInfoMode, ShowFirstTargetInfo)
 
@@ -38,6 +39,8 @@ bool HasAnybody(int32_t squadIdx) {
 
 void FlagPvpMatchingView::OnStartup() {
     Switch(switcherIsGrand, IsGrand());
+    const List<int32_t> defences = {SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::FlagPvpDef2SquadIdx, SquadSchema::FlagPvpDef3SquadIdx};
+    Switch(switcherCanFight, IsGrand() || SquadUtil::WhyTooWeakInFlagPvpNormal(defences, "{0}").IsNull());
     ShowMode();
     ViewBackgroundManager::Instance().ChangeBackground("FlagPvpMatching", [self = Ref<FlagPvpMatchingView>(this)] {
         if (self && self->IsStarted()) self->Begin();

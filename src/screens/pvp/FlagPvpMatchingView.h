@@ -41,7 +41,7 @@ private:
     Ref<MatchingViewGrandWidget> grandWidget;
     Ref<UISquadTabs> tabAtkSquad;
     Ref<GameObject> effectRoot;
-    Ptr<UISwitcherByBool> switcherIsGrand;
+    Ptr<UISwitcherByBool> switcherIsGrand, switcherCanFight;
     Ptr<UISwitcherByInt> switcherByFirstTargetInfoMode;
     bool hasBegun = false;
 };
