@@ -8,6 +8,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -16,7 +17,7 @@ MEMBERS(UIGuildMarkInfo, guildMarkIconSprite, labelRemainedExpireTime, switcherB
 MAY_LACK(UIGuildMarkInfo, labelRemainedExpireTime)
 MEMBERS(UIGuildMarkListElem)
 MEMBERS(UIGuildMarkList)
-MEMBERS(UIGuildMarkSelectPopup, guildMarkList, guildMarkInfo)
+MEMBERS(UIGuildMarkSelectPopup, guildMarkList, guildMarkInfo, switcherIsOver)
 METHODS(UIGuildMarkSelectPopup, OnEvent_GuildMarkSelect)
 
 void UIGuildMarkInfo::OnRefresh() {
@@ -65,6 +66,7 @@ UIGuildMarkSelectPopup* UIGuildMarkSelectPopup::Show(const Ptr<GuildSchema>& gui
 void UIGuildMarkSelectPopup::OnEvent_GuildMarkSelect(UIGuildMarkListElem& row) {
     _selectedGuildMark = row.Source();
     if (guildMarkInfo) guildMarkInfo->SetSource(_selectedGuildMark);
+    Switch(switcherIsOver, HouseThing{HouseThing::Mark, _selectedGuildMark}.HasExpired());
 }
 void UIGuildMarkSelectPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     const char* whyNot = result != UIPopupResult::Yes                                      ? nullptr

@@ -55,6 +55,7 @@ protected:
 private:
     Ref<UIGuildMarkList> guildMarkList;
     Ref<UIGuildMarkInfo> guildMarkInfo;
+    Ptr<UISwitcherByBool> switcherIsOver;  // the house's time with the chosen one
     Ptr<GuildSchema> _guildSchema;
     int32_t _selectedGuildMark = 0;
 };
