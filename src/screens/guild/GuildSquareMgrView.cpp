@@ -24,7 +24,7 @@ namespace game {
 MEMBERS(GuildSquareMgrView, tabMenu)
 METHODS(GuildSquareMgrView, OnEvent_TabClick)
 MEMBERS(GuildSquareMgrViewContext)
-MEMBERS(GuildSquareMgrViewContextMain, infoCurrentGuildSquareInfo, listGuildSquare, labelGuildSquareNum, switcherHasKeys)
+MEMBERS(GuildSquareMgrViewContextMain, infoCurrentGuildSquareInfo, listGuildSquare, labelGuildSquareNum, switcherHasKeys, switcherIsOver)
 METHODS(GuildSquareMgrViewContextMain, OnSelect, Change, ShowWhereFrom)
 MEMBERS(GuildSquareMgrViewContextOrnamentList, tabFilter, infoSelectedOrnament, listOrnaments, labelOrnamentNum, modelViewer,
         modelViewerRotationSensitivity)
@@ -86,6 +86,8 @@ void GuildSquareMgrViewContextMain::Choose(int32_t square) {
     chosen = square;
     if (infoCurrentGuildSquareInfo) infoCurrentGuildSquareInfo->SetSource(square);
     Switch(switcherHasKeys, MayChangeYard());
+    const HouseThing yard{HouseThing::Square, square};
+    Switch(switcherIsOver, yard.ExtendDuration() > 0 && yard.HasExpired());
 }
 void GuildSquareMgrViewContextMain::ShowWhereFrom() {
     const auto keep = [self = Ref(this)] {

@@ -57,7 +57,7 @@ private:
     Ref<UIGuildSquareInfo> infoCurrentGuildSquareInfo;
     Ref<UIGuildSquareList> listGuildSquare;
     Ref<UILabel> labelGuildSquareNum;
-    Ptr<UISwitcherByBool> switcherHasKeys;
+    Ptr<UISwitcherByBool> switcherHasKeys, switcherIsOver;
     int32_t chosen = 0;
 };
 
