@@ -119,14 +119,20 @@ void CollectionView::CheckWhenBack(Func<void(bool)> callback) {
     callback(!isCovered);
 }
 
+static void PlayTuneOf(const ActorSchema& hero) {
+    if (BackgroundSoundManager::HasInstance()) BackgroundSoundManager::Instance().OnActorSelectedByCollectionView(hero.race);
+}
 void CollectionView::OnContextEntered(ViewContext& context) {
     CloseActorDetailPopup();
     auto* page = dynamic_cast<CollectionViewContext*>(&context);
-    if (const Ptr<ActorSchema> hero = SelectedActorSchema(); page && hero) page->OnSelectedActor(hero);
+    const Ptr<ActorSchema> hero = SelectedActorSchema();
+    if (!page || !hero) return;
+    page->OnSelectedActor(hero);
+    PlayTuneOf(*hero);  // the screen's own music has begun since he was chosen
 }
 void CollectionView::OnSelectedActor(UIActorListElem& element) {
     if (auto* page = GetCurrentViewContext<CollectionViewContext>()) page->OnSelectedActor(element.Source());
-    if (BackgroundSoundManager::HasInstance()) BackgroundSoundManager::Instance().OnActorSelectedByCollectionView(element.Source()->race);
+    PlayTuneOf(*element.Source());
     RefreshDetailPopup();
 }
 
