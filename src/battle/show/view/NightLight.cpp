@@ -1,7 +1,9 @@
 #include <cmath>
 
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
+#include "core/VantorHelper.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 
@@ -37,7 +39,8 @@ public:
             const float rings = carries ? std::ceil(actor.CurHpRatio() * 3) : 2;
             const float widest = FirstRing + rings * Ring;
             light->light.range += (widest - light->light.range) * 0.05f;  // it shrinks while one looks
-            const Vec3 place = carries ? actor.Position() : middle;
+            const IActor* winner = Celebrated();
+            const Vec3 place = winner ? winner->Position() + winner->Forward() * 2.0f : carries ? actor.Position() : middle;
             light->light.position = place + Vec3{0, Height, 0.6f};
             light->lamps[0].position = place + Vec3{0, 10, 5};
             light->lamps[0].radius = light->light.range + 8;
@@ -47,6 +50,12 @@ public:
 
 private:
     static constexpr float Strength = 1.5f, FirstRing = 4, Ring = 3.5f, Height = 3.4f;
+    /// Whoever has won sees the light before him, wherever the cart has gone.
+    static const IActor* Celebrated() {
+        const ActorGroup* heroes = Stage::PlayerGroup();
+        const IActor* first = heroes && Stage::Instance()->Result() == BattleResult::GameClear ? heroes->Anchor() : nullptr;
+        return first && first->Object().Layer() == LayerFocus ? first : nullptr;
+    }
     static Color Dim(Color color) { return {color.r * 0.52f, color.g * 0.55f, color.b * 0.72f, color.a}; }
 };
 
