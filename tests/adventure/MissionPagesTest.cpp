@@ -13,6 +13,19 @@ TEST_F(RoadFixture, PlacesThatShareTheirTriesSaySo) {
     EXPECT_EQ(Do("wait \"Tries left for all guests: \""), "");
 }
 
+/// As above a report: boards that lead away lie in the shade there.
+TEST_F(RoadFixture, WhoCantLeaveNowIsSentNowhere) {
+    GoToCampAsWorkbench();
+    for (const bool mayLeave : {true, false}) {
+        UIGameResourceLocationInfoPopup* signs =
+            UIGameResourceLocationInfoPopup::Show("Oil", mayLeave, GameResourceType::Energy, nullptr, nullptr);
+        ASSERT_EQ(Do("wait \"Today's list\""), "");
+        EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), "Go there") > 0, mayLeave);
+        signs->Close();
+        ASSERT_EQ(Do("gone \"Today's list\""), "");
+    }
+}
+
 TEST_F(RoadFixture, WhereNoBattleIsLeftNobodyIsSentButWhoeverIsOutIsShown) {
     constexpr int32_t Mission = 3;
     GoToCampAsWorkbench();

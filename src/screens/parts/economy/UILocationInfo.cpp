@@ -53,6 +53,7 @@ void UILocationInfo::OnRefresh() {
     Set(labelBtn, Localizer::LT(Format("LocationAction_{0}", actions[size_t(context.actionType)]).View()));
     if (switcherByState) switcherByState->Switch(!context.isUnlocked ? "Locked" : context.isActable ? "Move" : "CantMove");
 }
+void UILocationInfo::ShowShut() { Switch(switcherByState, "CantMove"); }
 
 // ---- the popup ----
 
@@ -105,6 +106,9 @@ void Popup::Refresh() {
     ShowBest();
 }
 
+/// Whoever has a report or the like before him buys on the spot, and leaves later.
+bool Popup::MayGoTo(const LocationContext& place) const { return _canMoveView || place.actionType != LocationContext::ActionType::Move; }
+
 /// The first board where it can be had now. Better one that is sure than a shelf that nobody has looked at today, and better that than a
 /// stall whose price he can't pay.
 void Popup::ShowBest() {
@@ -112,6 +116,10 @@ void Popup::ShowBest() {
     int most = 0;
     for (UILocationListElem* board : listLocation->ContElems()) {
         const LocationContext context = UILocationUtil::GetLocationContext(*board->Source());
+        if (!MayGoTo(context)) {
+            board->ShowShut();
+            continue;
+        }
         const bool isSure = context.actionType != LocationContext::ActionType::Check;
         const int worth = !context.canGetNow ? 0 : !context.canPay ? 1 : !isSure ? 2 : 3;
         if (worth <= most) continue;
@@ -134,8 +142,7 @@ bool Popup::ListConditions() {
 
 void Popup::OnSelectedLocation(UILocationListElem& elem) {
     const UILocationInfoSource& place = *elem.Source();
-    const bool isFar = UILocationUtil::GetLocationContext(place).actionType == LocationContext::ActionType::Move;
-    if (!_canMoveView && isFar) {
+    if (!MayGoTo(UILocationUtil::GetLocationContext(place))) {
         const ViewType view = ViewLoader::Instance().CurrentViewType();
         const bool isPage = view == ViewType::AchievementView || view == ViewType::ReportView;
         return UIAlert::Refuse(isPage ? "code.uigameresourcelocationinfopopup.2" : "code.uigameresourcelocationinfopopup.3");

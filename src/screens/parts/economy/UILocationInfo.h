@@ -13,6 +13,9 @@ class UIActorCostumeConditionList;
 /// A signpost: where it leads, and how things stand there.
 class UILocationInfo : public UIInfo<UILocationInfoSource> {
     COMPONENT(UILocationInfo, UIInfo<UILocationInfoSource>)
+public:
+    void ShowShut();
+
 protected:
     void OnRefresh() override;
 
@@ -45,6 +48,7 @@ private:
     void Init(const String& message, const Ptr<GameResourceData>& thing);
     void Refresh();
     void ShowBest();
+    bool MayGoTo(const LocationContext& place) const;
     bool ListConditions();
 
     Ref<UILabel> labelMsg, labelGameResourceLocation, labelOwned;
