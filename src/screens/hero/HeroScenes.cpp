@@ -46,11 +46,11 @@ void UIHeroScenePopup::Begin(const Ptr<ActorSchema>& actor, int32_t costume) {
     GetWorld().Start(*this, Run());
 }
 
-Routine UIHeroScenePopup::Darken() {
+Routine UIHeroScenePopup::Darken(float seconds) {
     const Done isDark;
     const Func<void()> tell = isDark;
     cover = UIScreenFade::Create(UIScreenFade::Type::Empty, false);
-    if (cover) cover->FadeOut(tell, Dusk);
+    if (cover) cover->FadeOut(tell, seconds);
     else tell();
     co_await isDark;
 }
@@ -155,7 +155,8 @@ Routine UIEffectUnlockCostume::Run() {
     if (costume == CostumeType::Grade5) UISoundTable::PlaySound(UISoundType::UnlockCostumeGrade5);
     if (costume == CostumeType::Awakening) UISoundTable::PlaySound(UISoundType::UnlockCostumeAwakening);
 
-    co_await Darken();
+    const bool isReported = ViewLoader::Instance().CurrentViewType() == ViewType::ReportView;
+    co_await Darken(isReported ? 0 : Dusk);  // where he has his new look already: nobody sees it before
     TakeStage("LevelUp");
     shot = ShotOf("UnlockCostume_ZoomIn");
     TurnRound(Enter(oldCostume), Turns);

@@ -39,7 +39,7 @@ protected:
     // ---- what scenes are made of ----
     static constexpr float Dusk = 0.3f;
     /// Waits until nothing can be seen.
-    Routine Darken();
+    Routine Darken(float seconds = Dusk);
     void Lighten();
     /// In the dark, for the first time; later it only changes what hangs behind.
     void TakeStage(const String& picture);
