@@ -335,8 +335,8 @@ void UIAdventureMapObjectManager::Step() {
     for (const Ref<UIAdventureMapPoint>& point : points)
         if (point && GetEntityMapPosition(*point->Source()->entity, place)) point->Object().SetLocalPosition(place);
     PutApart();
-    if (infoChosen && _chosen) infoChosen->Object().SetLocalPosition(PlaceForWords());
     ShowParty();
+    if (infoChosen && _chosen) infoChosen->Object().SetLocalPosition(PlaceForWords());
 }
 
 /// To the left of their sign.
@@ -399,7 +399,15 @@ void UIAdventureMapObjectManager::ShowParty() {
     playerObject->SetActive(isHere);
     if (!isHere) return;
     const IActor* leader = PlayerController::HasInstance() ? PlayerController::Instance().ControlActor() : nullptr;
-    playerObject->SetLocalPosition(OnMap(leader ? leader->Object().Position() : Vec3{play.CurrentPositionX(), 0, play.CurrentPositionZ()}));
+    const Vec3 here = OnMap(leader ? leader->Object().Position() : Vec3{play.CurrentPositionX(), 0, play.CurrentPositionZ()});
+    playerObject->SetLocalPosition(here);
+    for (const Ref<UIAdventureMapPoint>& point : points) {  // whoever has come in by a gate would stand on its name
+        constexpr Vec2 Hidden{100, 46};
+        if (!point || point->Source()->type != PointType::Portal) continue;
+        const Vec3 gate = point->Object().LocalPosition();
+        if (std::abs(gate.x - here.x) < Hidden.x && std::abs(gate.y - here.y) < Hidden.y)
+            point->Object().SetLocalPosition({gate.x, here.y - Hidden.y, gate.z});
+    }
     if (!texPlayer) return;
     const TeamSchema& team = Team();
     const Ptr<SquadSchema> squad = team.GetSquad(SquadSchema::MainSquadIdx);
