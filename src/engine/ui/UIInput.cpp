@@ -300,8 +300,8 @@ void UIInput::Touched() {
     if (!had) Show();
     const Vec3 point = label->Object().WorldMatrix().Inverted().Point(touch->camera->ToWorld(touch->position));
     const Vec2 origin = label->TextOrigin();
-    const float start = manyLines ? 0 : layout.PlaceOf(firstShown).x - Indent();
-    caret = layout.CharacterAt({point.x - origin.x + start, origin.y - point.y});
+    const Vec2 start = layout.PlaceOf(firstShown);
+    caret = layout.CharacterAt({point.x - origin.x + (manyLines ? 0 : start.x - Indent()), origin.y - point.y + start.y});
     sinceEdit = 0;
     Show();
 }
@@ -358,10 +358,21 @@ void UIInput::Show() {
     }
     layout.Set(Utf8(all).View(), o);
 
-    // Of a line longer than the field the part around the caret.
+    // Of a text longer than the field the part around the caret.
     int end = int(all.size());
     const int at = caret + int(composing.size());
-    if (!manyLines) {
+    if (manyLines) {
+        const float height = layout.LineHeight();
+        const auto lineOf = [&](int letter) { return int(std::lround(layout.PlaceOf(letter).y / height)); };
+        const auto& lines = layout.Lines();
+        const int count = int(lines.size()), room = std::max(3, int(float(label->Height()) / height)), line = lineOf(at);
+        // The one above and the one below are seen, too: a touch there leads on.
+        int first = focused ? std::clamp(lineOf(std::min(firstShown, end)), line - room + 2, std::max(line - 1, 0)) : 0;
+        first = std::clamp(first, 0, std::max(count - room, 0));
+        firstShown = int(lines[size_t(first)].firstCharacter);
+        if (first + room < count) end = int(lines[size_t(first + room)].firstCharacter);
+        if (end < int(all.size()) && all[size_t(end - 1)] == '\n') --end;
+    } else {
         const float room = float(label->Width()) - CaretWidth;
         const auto x = [&](int letter) { return layout.PlaceOf(letter).x; };
         firstShown = focused ? std::clamp(firstShown, 0, at) : 0;
@@ -372,9 +383,10 @@ void UIInput::Show() {
     }
 
     std::string shown;
-    const int first = manyLines ? 0 : firstShown;
-    for (int i = first; i < end; ++i) {
-        if (!composing.empty() && i == std::max(caret, first)) shown += "[b5714a]";
+    for (int i = firstShown; i < end; ++i) {
+        // Lines end where the caret's do; the label alone would give a last word company.
+        if (i > firstShown && layout.PlaceOf(i).y > layout.PlaceOf(i - 1).y && all[size_t(i - 1)] != '\n') shown += '\n';
+        if (!composing.empty() && i == std::max(caret, firstShown)) shown += "[b5714a]";
         if (!composing.empty() && i == at) shown += "[-]";
         if (all[size_t(i)] == '[') shown += '[';
         AppendCharacter(shown, all[size_t(i)]);
@@ -404,6 +416,7 @@ void UIInput::PlaceCaret(int at) {
     mark->SetColor(textColor);
     mark->SetAlpha(isMarked ? MarkedAlpha : 1);
     Vec2 place = layout.PlaceOf(isMarked && !manyLines ? firstShown : at);
+    place.y -= layout.PlaceOf(firstShown).y;
     if (!manyLines) place.x += Indent() - layout.PlaceOf(firstShown).x;
     const Vec2 origin = label->TextOrigin();
     mark->Object().SetLocalPosition(

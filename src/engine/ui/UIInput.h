@@ -79,7 +79,7 @@ private:
     int caret = 0;             // before this letter
     std::vector<std::u32string> earlier;
     bool isRemembered = false;  // what was there before the syllable that is being written
-    int firstShown = 0;         // of a line longer than the field
+    int firstShown = 0;         // of a text longer than the field
     float shownWidth = 0;
     TextLayout layout;   // of all letters
     Ref<UISprite> mark;  // the caret's picture

@@ -274,4 +274,18 @@ TEST_F(UIInputTest, OfALongLineThePartAroundTheCaretIsSeen) {
     EXPECT_TRUE(input->Text().starts_with("[b]X")) << input->Text();
 }
 
+TEST_F(UIInputTest, OfManyLinesThoseAroundTheCaretAreSeen) {
+    label->SetSize(180, 90);
+    label->SetPivot(Pivot::TopLeft);
+    input->manyLines = true;
+    input->Focus();
+    Type("one\ntwo\nthree\nfour\nfive");
+    EXPECT_EQ(label->Text(), "three\nfour\nfive");
+    for (int i = 0; i < 3; ++i) Press(Key::Up);
+    EXPECT_EQ(label->Text(), "one\ntwo\nthree");
+    Press(Key::End);
+    Type("\n");
+    EXPECT_EQ(label->Text(), "four\nfive\n");
+}
+
 }  // namespace engine

@@ -167,8 +167,9 @@ Node& Brush::Field(Node& on, std::string name, Area area, std::string_view place
     node.With("UICollider");
     const double above = manyLines ? 12 : 0;
     const Area room{area.x + 14, area.y + above, area.width - 28, area.height - 2 * above};
-    const Node& label = Label(node, "Text", room, "",
-                              {.color = "paper.text", .at = manyLines ? "TopLeft" : "Left", .lines = manyLines ? 0 : 1, .isFixed = false});
+    Node& label = Label(node, "Text", room, "",
+                        {.color = "paper.text", .at = manyLines ? "TopLeft" : "Left", .lines = manyLines ? 0 : 1, .isFixed = false});
+    if (manyLines) label.Find("UILabel")->Set("lineHeight", 1.4);  // Hangul's, so that lines stay apart as they are while others go by
     node.With("UIInput")
         .Set("label", label)
         .Set("frame", node)
