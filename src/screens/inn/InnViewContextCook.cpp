@@ -40,7 +40,7 @@ namespace game {
 
 MEMBERS(InnViewContextCook, tabFilter, listCook, labelLevel, labelExp, barExp, switcherIsMaxLevel, siwtcherHasCook)
 METHODS(InnViewContextCook, OnTabFilter, OnSelectedCookList)
-MEMBERS(UIFoodCraftPopup, infoItemCraft, labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount, listMaterial,
+MEMBERS(UIFoodCraftPopup, infoItemCraft, labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount, labelAtOnce, listMaterial,
         sliderCraftCount, eaters, eaterNames, pan, switcherCanCraft, craftEffSec)
 METHODS(UIFoodCraftPopup, SetCraftCount, IncreaseProgressValue, DecreaseProgressValue, CraftItem, OnSelectedGameResource)
 MEMBERS(UICraftItemRecipeUpgradeAlert, spriteIcon, labelItemName, labelDesc)
@@ -129,6 +129,8 @@ void UIFoodCraftPopup::Show(const ItemCraftData& data, Func<void()> cooked, int3
     popup->_data = &data;
     popup->_onCraftItemCallback = std::move(cooked);
     popup->ShowEaters();
+    const int32_t atOnce = data.amountRange ? data.amountRange->x : 1;
+    Write(popup->labelAtOnce, atOnce > 1 ? Localizer::LTFormat("ui.food.atonce", atOnce) : String(Empty));
     popup->RefreshAll();
     AccountChanges::Instance().Told.Add(popup, [popup](uint32_t) {
         if (!popup->pan || !popup->pan->IsActive()) popup->RefreshAll();  // what is in the pan isn't ready

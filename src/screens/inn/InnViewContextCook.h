@@ -63,7 +63,7 @@ private:
     void Cooked(const Ptr<GameResourceData>& reward, int32_t oldLevel);
 
     Ref<UIItemCraftInfo> infoItemCraft;
-    Ref<UILabel> labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount;
+    Ref<UILabel> labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount, labelAtOnce;
     Ref<UIGameResourceList> listMaterial;
     Ref<UISlider> sliderCraftCount;
     List<Ref<UITexture>> eaters;  // whom the meal is for
