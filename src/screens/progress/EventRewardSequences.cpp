@@ -145,7 +145,8 @@ protected:
     List<Ptr<RewardGenData>> Gifts() const override { return Empty; }
     void PreCheck(Report report) override {
         if (!data || !own || !JumpingEventUtil::CanReceiveReward(Team(), *own, idx)) return Refuse(report, "Error_Event_NothingToTake");
-        CheckResources(report, RewardMaker::MakeMaxGameResourcesFromRewardGenDatas(data->FindRewardsByRaceType(raceType)));
+        CheckResources(report, RewardMaker::MakeMaxGameResourcesFromRewardGenDatas(data->FindRewardsByRaceType(raceType)),
+                       GameResourceNotAppliablePopupUtil::RewardOption::OnlyMoveView);
     }
     void Ask(Report report) override { Question(report, "ui.practice.ask", ActorDescTool::GetActorName(raceType)); }
     void Execute(Report report) override {
