@@ -75,12 +75,12 @@ void ShowFullBag(const Items& items, Util::RewardOption option, const Util::Call
     if (items.empty()) return callback(Util::Result::Failed);
     const bool canMove = option != Util::RewardOption::Ok, canGoOn = option == Util::RewardOption::CanBattle;
     const auto words = [](bool isUsed, const char* key) { return isUsed ? Localizer::LT(key) : String(Empty); };
-    UIMessagePopup* popup = UIMessagePopup::Show(Empty, Localizer::LT("code.gameresourceoverflowpopuputil.1"),
-                                                 words(canMove, "code.gameresourceoverflowpopuputil.4"),
+    const String tab = BagTab(items), text = Localizer::LTFormat("code.gameresourceoverflowpopuputil.1", Localizer::LT("BagName_" + tab));
+    UIMessagePopup* popup = UIMessagePopup::Show(Empty, text, words(canMove, "code.gameresourceoverflowpopuputil.4"),
                                                  words(canGoOn, "code.gameresourceoverflowpopuputil.5"), [=](UIPopupResult result) {
         if (result != UIPopupResult::Yes && result != UIPopupResult::No) return callback(Util::Result::Failed);
         if (result == UIPopupResult::No || !canMove) return callback(Util::Result::OverflowInventory);
-        GoToBag(BagTab(items));
+        GoToBag(tab);
         callback(Util::Result::OverflowInventoryAndMoveView);
     });
     if (popup && canMove) popup->ShowCross();
