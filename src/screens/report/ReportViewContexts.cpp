@@ -352,20 +352,32 @@ Ptr<ActorSchema> ReportViewContextDefeat::MissingSupporter() const {
     return isRoad && Param()->squadSchema ? SquadSchemaUtil::FindMissingSupporter(*Param()->squadSchema, Team()) : nullptr;
 }
 
-/// Who could go in place of the one who went alone, and is stronger than what is advised would make him: by a tenth at least, since a
-/// player knows his own hero. Null: nobody.
-Ptr<ActorSchema> ReportViewContextDefeat::StrongerAlone() const {
+/// Who could go in place of the one who went alone, or on the road of whoever is missed least, and is stronger than what is advised would
+/// make him: by a tenth at least, since a player knows his own heroes. Who mends makes room only for somebody who does, too. Null: nobody.
+Ptr<ActorSchema> ReportViewContextDefeat::StrongerInCamp() const {
     const Ptr<SquadSchema>& squad = Param()->squadSchema;
     const StageData* stage = Param()->stageData.get();
-    if (!squad || Param()->contentsType != BattleContentsType::Mission || SquadSchemaUtil::GetMaxActorNumInSquad(squad->idx, stage) != 1)
-        return nullptr;
-    const auto page = SquadViewParamCreator::CreateForMission(stage, Team().GetMission(Param()->missionType).get(), squad->idx);
-    if (!page) return nullptr;
+    const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
+    const bool isAlone =
+        squad && Param()->contentsType == BattleContentsType::Mission && SquadSchemaUtil::GetMaxActorNumInSquad(squad->idx, stage) == 1;
+    if (!squad || squad->slots.empty() || (!isRoad && !isAlone)) return nullptr;
+    const auto page = isRoad ? SquadViewParamCreator::CreateForAdventure(stage, squad->idx)
+                             : SquadViewParamCreator::CreateForMission(stage, Team().GetMission(Param()->missionType).get(), squad->idx);
+    const Ptr<ActorSchema> goes =
+        isRoad ? SquadSchemaUtil::FindLeastMissed(*squad, Team()) : Team().FindActor(squad->slots.front()->actorId);
+    if (!page || !goes) return nullptr;
+    const auto powerOf = [](const ActorSchema& hero) {
+        return Team().CalcBattlePowerByActorIds({hero._id}, int32_t(EquipPresetIdx::Default));
+    };
+    const auto mends = [](const ActorSchema& hero) {
+        return hero.CachedRaceData() && hero.CachedRaceData()->positionType == int32_t(ActorPositionType::PureSuport);
+    };
     Ptr<ActorSchema> best;
-    const int32_t own = Team().CalcSquadBattlePower(squad->idx);
+    const int32_t own = powerOf(*goes);
     int32_t strongest = own + std::max(own / 10, advice.HelpsNow() ? advice.gain : 0);
     for (const auto& hero : SquadUtil::GetAssignableActors(squad->idx, *page, SquadUtil::GetAssignableActorsMode::All)) {
-        const int32_t power = Team().CalcBattlePowerByActorIds({hero->_id}, int32_t(EquipPresetIdx::Default));
+        if (squad->FindSquadSlotByActorId(hero->_id) || (isRoad && mends(*goes) && !mends(*hero))) continue;
+        const int32_t power = powerOf(*hero);
         if (power > strongest) strongest = power, best = hero;
     }
     return best;
@@ -379,10 +391,12 @@ ReportViewContextDefeat::Help ReportViewContextDefeat::FirstHelp() {
     if (LacksTowers()) return {Localizer::LT("ui.report.placetowers"), [this] { GoToTowers(); }};
     if (const int32_t more = WereTogether() ? RaidFinaleView::PlacesLeftEmpty() : 0)
         return {Localizer::LTFormat("ui.report.takemore", more), [] { RaidFinaleView::SetOutAgain(); }};
-    if (const auto stronger = StrongerAlone()) return send("ui.report.sendstronger", stronger);
     if (const int32_t more = RoomForMore()) return {Localizer::LTFormat("ui.report.takemore", more), [this] { GoToSquad(); }};
     const Ptr<ActorSchema> supporter = advice.CostsNothing() ? nullptr : MissingSupporter();
-    return supporter ? send("ui.report.takesupporter", supporter) : Help();
+    if (supporter) return send("ui.report.takesupporter", supporter);
+    const Ptr<ActorSchema> stronger = StrongerInCamp();
+    const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
+    return stronger ? send(isRoad ? "ui.report.takestronger" : "ui.report.sendstronger", stronger) : Help();
 }
 
 static EquipPresetIdx OutfitFor(BattleContentsType battle) {

@@ -124,7 +124,7 @@ private:
     void ShowVictor();
     void GoToBasicTab();
     Ptr<ActorSchema> MissingSupporter() const;
-    Ptr<ActorSchema> StrongerAlone() const;
+    Ptr<ActorSchema> StrongerInCamp() const;
     void GoToTowers();
     void GoToSquad(const Ptr<ActorSchema>& offered = nullptr);  // somebody to take along
 
