@@ -2,8 +2,10 @@
 #include <set>
 
 #include "account/economy/AccountChanges.h"
+#include "account/progress/SeasonPassUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/EventRecords.h"
 #include "data/ForgeRecords.h"
 #include "data/InnRecords.h"
 #include "data/ItemRecords.h"
@@ -213,6 +215,18 @@ TEST_F(ClocksTest, TheKitchenStopsSayingEnoughForTodayWhenTheDayIsOver) {
     EXPECT_NE(Words().find("Enough for today"), std::string::npos) << Words();
     GoTo(1, Minute);
     EXPECT_EQ(Words().find("Enough for today"), std::string::npos) << Words();
+}
+
+TEST_F(ClocksTest, WhatGivesASeasonsPointsGivesThemAgainAtMidnight) {
+    ComeIn();
+    GoTo(0, Day - 5 * Minute);
+    const Ptr<SeasonPassSchema> pass = Team().FindSeasonPass(SeasonPassUtil::FindSeasonOf(Team(), Now())->type);
+    pass->missionVictoryActCnt = 3;
+    pass->lastDailyActResetTime = Now();
+    ASSERT_EQ(Take("open UISeasonPassInfoPopup\nsleep 1"), "");
+    EXPECT_NE(Words().find("10 points | 3/3"), std::string::npos) << Words();
+    GoTo(1, Minute);
+    EXPECT_NE(Words().find("10 points | 0/3"), std::string::npos) << Words();
 }
 
 TEST_F(ClocksTest, AGuestWhoHasTimeAgainHasHisMark) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -133,17 +134,22 @@ void UISeasonPassRankInfo::GlowIfOpen() {
 // ---- where points come from ----
 
 void UISeasonPassInfoPopup::Show(int32_t type, UIPopupCallback callback) {
+    if (!DataOf(type) || !PassOf(type)) return;
+    auto* popup = UIPopupBase::Show<UISeasonPassInfoPopup>("Ui/Popup/SeasonPassInfoPopup", std::move(callback));
+    if (!popup) return;
+    popup->Count(type);
+    AccountChanges::Instance().Told.Add(popup, [popup, type](uint32_t) { popup->Count(type); });  // midnight begins them anew
+}
+
+void UISeasonPassInfoPopup::Count(int32_t type) {
     const SeasonPassData* data = DataOf(type);
     const Ptr<SeasonPassSchema> pass = PassOf(type);
     if (!data || !pass) return;
-    auto* popup = UIPopupBase::Show<UISeasonPassInfoPopup>("Ui/Popup/SeasonPassInfoPopup", std::move(callback));
-    if (!popup) return;
-
     // Counts are those of the day on which they were made.
     const bool isToday = PlanSchemaUtil::GetPeriodStart(data->actionResetPlan, pass->lastDailyActResetTime) ==
                          PlanSchemaUtil::GetPeriodStart(data->actionResetPlan, Now());
-    for (size_t i = 0; i < popup->deeds.size(); ++i) {
-        const Deed& deed = *popup->deeds[i];
+    for (size_t i = 0; i < deeds.size(); ++i) {
+        const Deed& deed = *deeds[i];
         const auto action = SeasonPassDailyActionType(int32_t(SeasonPassDailyActionType::EnergyCost) + int32_t(i));
         const int32_t most = data->GetMaxActionCnt(action);
         game::Show(deed.root, most != 0);

@@ -71,6 +71,7 @@ public:
     };
 
 private:
+    void Count(int32_t type);
     List<Ptr<Deed>> deeds;  // in the order of SeasonPassDailyActionType
 };
 
