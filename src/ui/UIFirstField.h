@@ -13,6 +13,7 @@ class UIFirstField : public Component {
 protected:
     void OnStart() override;
     void OnUpdate() override;
+    void OnDisable() override { wasOnTop = false; }  // on another tab
 
 private:
     String first;  // what stood there when somebody began
