@@ -229,6 +229,17 @@ TEST_F(ClocksTest, WhatGivesASeasonsPointsGivesThemAgainAtMidnight) {
     EXPECT_NE(Words().find("10 points | 0/3"), std::string::npos) << Words();
 }
 
+TEST_F(ClocksTest, LettersThatMidnightBringsComeToWhoeverWaitsAtTheBox) {
+    ComeIn();
+    GoTo(0, Day - 5 * Minute);
+    Team().mails = Empty;
+    sandbox->Change(Team()._id, [](TeamSchema& team) { team.mails = Empty; });
+    ASSERT_EQ(Take("open UIMailBoxPopup\nsleep 1"), "");
+    EXPECT_NE(Words().find("No letters just now"), std::string::npos) << Words();
+    GoTo(1, Minute);
+    EXPECT_EQ(Words().find("No letters just now"), std::string::npos) << Words();
+}
+
 TEST_F(ClocksTest, AGuestWhoHasTimeAgainHasHisMark) {
     ComeIn();
     InnRelationSchema& guest = *Team().inn->relations.at(0);

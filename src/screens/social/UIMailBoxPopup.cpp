@@ -10,6 +10,7 @@
 #include "engine/base/Sort.h"
 #include "engine/ui/UILabel.h"
 #include "screens/parts/menu/Ways.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
@@ -82,6 +83,7 @@ UIMailBoxPopup* UIMailBoxPopup::Show(MailSchemaType mailSchemaType, UIPopupCallb
     UIMailBoxPopup* popup = UIPopupBase::Show<UIMailBoxPopup>("Ui/Popup/Mail/MailBoxPopup", std::move(callback));
     if (!popup) return nullptr;
     popup->_mailSchemaType = mailSchemaType;
+    EnterMainViewsUtil::onEntered().Add(popup, [popup](const auto&) { popup->RefreshMailList(); });  // midnight brings some
     ReturnAfterErrands(*popup, [mailSchemaType](ViewParam& left) {
         left.ReserveStartupAction([mailSchemaType](ViewBase&) {
             if (mailSchemaType == MailSchemaType::GuildMail) Ways::guildMail();
