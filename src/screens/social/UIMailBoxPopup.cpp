@@ -83,7 +83,7 @@ UIMailBoxPopup* UIMailBoxPopup::Show(MailSchemaType mailSchemaType, UIPopupCallb
     UIMailBoxPopup* popup = UIPopupBase::Show<UIMailBoxPopup>("Ui/Popup/Mail/MailBoxPopup", std::move(callback));
     if (!popup) return nullptr;
     popup->_mailSchemaType = mailSchemaType;
-    EnterMainViewsUtil::onEntered().Add(popup, [popup](const auto&) { popup->RefreshMailList(); });  // midnight brings some
+    EnterMainViewsUtil::onEntered().Add(popup, [popup](const auto&) { popup->ShowMails(); });  // midnight brings some
     ReturnAfterErrands(*popup, [mailSchemaType](ViewParam& left) {
         left.ReserveStartupAction([mailSchemaType](ViewBase&) {
             if (mailSchemaType == MailSchemaType::GuildMail) Ways::guildMail();
@@ -95,24 +95,23 @@ UIMailBoxPopup* UIMailBoxPopup::Show(MailSchemaType mailSchemaType, UIPopupCallb
 }
 
 void UIMailBoxPopup::RefreshMailList() {
-    if (_mailSchemaType == MailSchemaType::GuildMail) {
-        const Mails mails = Team().guildMails;
-        return ShowMails(mails, !mails.empty());
-    }
+    if (_mailSchemaType == MailSchemaType::GuildMail) return ShowMails();
     MailBoxUtil::SyncMailBox([self = Ref<UIMailBoxPopup>(this)](const Mails& answered) {
         if (!self) return;
         // Whoever isn't told of new letters still has those that came before.
-        const Mails mails = answered.IsNull() ? Mails(Team().mails) : answered;
-        if (answered.IsNull() && mails.empty()) return self->Close();
-        self->ShowMails(mails, std::ranges::any_of(mails, [](const auto& mail) { return MailSchemaUtil::IsConfirmable(*mail); }));
+        if (answered.IsNull() && Team().mails.empty()) return self->Close();
+        self->ShowMails();
     });
 }
 
-void UIMailBoxPopup::ShowMails(const Mails& mails, bool canConfirm) {
+void UIMailBoxPopup::ShowMails() {
+    const bool isHouse = _mailSchemaType == MailSchemaType::GuildMail;
+    const Mails mails = isHouse ? Team().guildMails : Team().mails;
+    const bool canConfirm = std::ranges::any_of(mails, [&](const auto& mail) { return isHouse || MailSchemaUtil::IsConfirmable(*mail); });
     game::Show(allConfirmOnBtn, canConfirm);
     game::Show(allConfirmOffBtn, !canConfirm);
     game::Show(notHaveMailNotice, mails.empty());
-    Switch(switcherIsHouse, _mailSchemaType == MailSchemaType::GuildMail);
+    Switch(switcherIsHouse, isHouse);
     if (labelMailCount)
         labelMailCount->SetText(
             Format("{0}/{1}", std::ranges::count_if(mails, [](const auto& mail) { return !IsOpened(*mail); }), mails.size()));

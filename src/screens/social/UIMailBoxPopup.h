@@ -27,7 +27,7 @@ public:
     void NoticeHasNotMail();
 
 private:
-    void ShowMails(const List<Ptr<MailSchema>>& mails, bool canConfirm);
+    void ShowMails();
 
     Ref<UIMailList> mailList;
     Ref<GameObject> allConfirmOnBtn, allConfirmOffBtn, notHaveMailNotice;
