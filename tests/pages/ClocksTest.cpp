@@ -240,6 +240,16 @@ TEST_F(ClocksTest, LettersThatMidnightBringsComeToWhoeverWaitsAtTheBox) {
     EXPECT_EQ(Words().find("No letters just now"), std::string::npos) << Words();
 }
 
+TEST_F(ClocksTest, WhoeverThinksAboutAPurchaseOnSundayNightReadsWhatMondayGives) {
+    constexpr int Sunday = 4;
+    ComeIn();
+    GoTo(Sunday, Day - 5 * Minute);
+    ASSERT_EQ(Take("open CampView\nalone\ncart 2000\nopen UIShopProductPopup 2000 0\nsleep 1"), "");
+    EXPECT_NE(Words().find("You get 12,000"), std::string::npos) << Words();
+    GoTo(Sunday + 1, Minute);
+    EXPECT_NE(Words().find("You get 10,000"), std::string::npos) << Words();
+}
+
 TEST_F(ClocksTest, AGuestWhoHasTimeAgainHasHisMark) {
     ComeIn();
     InnRelationSchema& guest = *Team().inn->relations.at(0);

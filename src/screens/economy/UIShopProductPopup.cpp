@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/economy/ShopDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
@@ -103,6 +104,10 @@ UIShopProductPopup* UIShopProductPopup::Show(int32_t shopType, const Ptr<GameRes
     if (!popup) return nullptr;
     *opened = popup;
     popup->Init(shopType, product, race, std::move(onViewChange));
+    AccountChanges::Instance().Told.Add(popup, [popup](uint32_t) {  // midnight ends what an event adds
+        popup->CountTogether();
+        popup->ShowProduct();
+    });
     return popup;
 }
 
