@@ -131,7 +131,7 @@ void UIFoodCraftPopup::Show(const ItemCraftData& data, Func<void()> cooked, int3
     popup->ShowEaters();
     const int32_t atOnce = data.amountRange ? data.amountRange->x : 1;
     Write(popup->labelAtOnce, atOnce > 1 ? Localizer::LTFormat("ui.food.atonce", atOnce) : String(Empty));
-    popup->RefreshAll();
+    popup->SetCount(1);
     AccountChanges::Instance().Told.Add(popup, [popup](uint32_t) {
         if (!popup->pan || !popup->pan->IsActive()) popup->RefreshAll();  // what is in the pan isn't ready
     });
