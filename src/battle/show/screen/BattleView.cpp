@@ -305,7 +305,11 @@ bool IsHiddenMode(AutoBattleModeType mode) {
     return mode == AutoBattleModeType::SemiAuto && std::ranges::find(buttons, BattleMenuButtonType::SemiAuto) == buttons.end();
 }
 
+/// Whoever only watches, because all of his have fallen, has nobody to lead: his button shows what he has chosen.
 void TellOfMode(AutoBattleModeType mode) {
+    const ActorGroup* team = Stage::PlayerGroup();
+    if (team && !team->Actors().empty() && std::ranges::all_of(team->Actors(), [](const auto& hero) { return !hero || hero->IsDead(); }))
+        return;
     *isToldOfMode = true;
     if (IsHiddenMode(mode)) return UIAlert::Tell("ui.battle.semiauto.kept");
     constexpr const char* Words[] = {"ui.battle.manual", "ui.battle.semiauto", "ui.battle.auto"};
