@@ -49,7 +49,7 @@ List<Ptr<Rank>> Ranking(const Caller& caller, const String& league) {
     if (league.empty()) return ranking;
     for (const auto& [teamId, word] : caller.GetAccounts().Posted(Standings)) {
         const auto own = FromJson<DominionSchema>(word.View());
-        if (!own || own->leagueId != league) continue;
+        if (!own || DominionDeals::LeagueOf(own->tier) != league) continue;
         const auto rank = std::make_shared<Rank>();
         rank->teamId = teamId;
         rank->point = float(own->lp);
@@ -85,6 +85,8 @@ const DominionSchema& TellStanding(const Caller& caller, Answer& answer) {
 }
 
 const Answers<GameRequest::EnterDominionView> enter([](Caller& caller, const auto&, auto& answer) {
+    DominionSchema& league = *caller.Team().dominion;
+    if (!league.leagueId.empty()) league.leagueId = DominionDeals::LeagueOf(league.tier);
     const DominionSchema& own = TellStanding(caller, answer);
     answer.winningStreak = own.winningStreak;
     answer.promotionSeries = own.promotionSeries;

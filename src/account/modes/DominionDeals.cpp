@@ -90,10 +90,7 @@ void DominionDeals::CountGame(DominionSchema& league, int32_t result) {
     if (league.recentGames.size() > Kept) league.recentGames.erase(league.recentGames.begin());
 }
 
-String DominionDeals::LeagueOf(int32_t tier) {
-    constexpr int32_t LampsOfAMetal = 5;
-    return "lamps" + std::to_string((std::max(tier, First) - First) / LampsOfAMetal);
-}
+String DominionDeals::LeagueOf(int32_t tier) { return "lamps" + std::to_string(std::max(tier, First) - First); }
 
 Deal DominionDeals::EndGame(TeamSchema& team, const List<String>& heroes) {
     for (const String& id : heroes)

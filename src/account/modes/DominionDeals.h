@@ -21,7 +21,7 @@ struct DominionDeals {
     static void EndRanked(DominionSchema& league, const DominionSchema& now, int32_t result);
     /// What answers don't tell: both sides work it out.
     static void CountGame(DominionSchema& league, int32_t result);
-    /// All who have a lamp of that metal are one league.
+    /// All who have that lamp are one league: points count for one lamp only, and whoever loses one would stand above those who keep it.
     static String LeagueOf(int32_t tier);
     /// The heroes, by their ids, were in a game to its end.
     static Deal EndGame(TeamSchema& team, const List<String>& heroes);
