@@ -68,7 +68,7 @@ TEST_F(WaysTest, ADeedThatNamesACreatureOrAnAreaLeadsToALampForIt) {
     EXPECT_TRUE(std::ranges::any_of(lamp->Stage().enemies, [race](const auto& unit) { return unit->raceType == race; }));
     UIPopupBase::ForceDestroyAllPopup();
     EXPECT_EQ(DeedWays::Of(*RowOf::Achievement(LastArea)), "") << "the company hasn't been there";
-    EXPECT_EQ(DeedWays::WhyClosed(*RowOf::Achievement(LastArea)), "You can't go there yet.");
+    EXPECT_EQ(DeedWays::WhyClosed(*RowOf::Achievement(LastArea)), "The road doesn't reach that far yet.");
 }
 
 TEST_F(WaysTest, WhoeverLookedForAThingFindsItWhereItIsMade) {

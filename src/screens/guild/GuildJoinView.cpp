@@ -240,7 +240,7 @@ void GuildJoinViewContextJoin::OnEvent_SearchTextChange() {
     Switch(switcherCanSearch, CanSearch());
 }
 void GuildJoinViewContextJoin::OnEvent_SearchClick() {
-    if (!CanSearch()) return UIAlert::Refuse("code.guildviewcontextjoin.1");
+    if (!CanSearch()) return UIAlert::Refuse(searchInput->Text().empty() ? "code.guildviewcontextjoin.8" : "code.guildviewcontextjoin.1");
     const String name = HouseWords(HouseWords::WantedName).Cleaned(searchInput->Text());
     Param()->isJoinSearchMode = true;
     auto& found = Param()->searchContextData;

@@ -45,7 +45,7 @@ Ptr<UILocationInfoSource> FightFor(const GameResourceData& thing) {
 
 /// Whether a deed can be done there today.
 bool IsOpenNow(const UIAchievementLocationInfoSource& place) {
-    if (place.WhyNot()) return false;
+    if (!place.WhyNot().IsNull()) return false;
     if (place.type != UIAchievementLocationType::Mission) return true;
     MissionContext mission;
     mission.missionTypes = {place.achievement->cond->missionType};

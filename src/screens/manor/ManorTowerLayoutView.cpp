@@ -240,7 +240,8 @@ void ManorTowerLayoutView::DeleteTower() {
 }
 
 void ManorTowerLayoutView::ResetLayout() {
-    if (!_layout || (_layout->towers.empty() && !Held())) return;
+    if (!_layout) return;
+    if (_layout->towers.empty() && !Held()) return UIAlert::Refuse("code.manortowerlayoutview.8");
     AskPlayer(*this, Localizer::LT("code.manortowerlayoutview.6"), [this] {
         DeleteTower();
         _layout->towers.clear();

@@ -165,6 +165,7 @@ namespace {
 struct Lamp {
     int32_t uid = 0;  // 0: none that the company can reach
     bool burns = false;
+    bool isFoughtOut = false;  // one that burns, but for today
 };
 
 bool NamesWhoOrWhere(const AchievementData& deed) {
@@ -192,18 +193,24 @@ Lamp LampFor(const AchievementData& deed) {
         const WorldPointData* lamp = road->GetWorldData()->GetWorldPointData(own->pointUid);
         const StageData* stage =
             lamp && lamp->pointType == WorldPointType::Field && !lamp->isSubPoint ? RowOf::Stage(lamp->stageId) : nullptr;
-        if (!stage || !CountsFor(deed, *lamp, *own, *stage) || WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*road, *own, Now()) < 1)
-            continue;
+        if (!stage || !CountsFor(deed, *lamp, *own, *stage)) continue;
         const bool burns = road->IsOrderCleared(lamp->areaId, lamp->openOrder);
+        if (WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*road, *own, Now()) < 1) {
+            best.isFoughtOut |= burns;
+            continue;
+        }
         if (!burns && (team.level < lamp->reqTeamLevel || !DarkLamp::IsToldNow(*lamp))) continue;
-        if (burns || best.uid == 0) best = {lamp->uid, burns};
+        if (burns || best.uid == 0) best = {lamp->uid, burns, best.isFoughtOut};
     }
     return best;
 }
 
 /// A page may be open before the tab, the counter or the stage that the deed is about.
 String WhyNotThere(const AchievementData& deed, std::string_view way) {
-    if (NamesWhoOrWhere(deed)) return LampFor(deed).uid == 0 ? Localizer::LT("code.uiachievementlocationinfo.1") : String();
+    if (NamesWhoOrWhere(deed)) {
+        const Lamp lamp = LampFor(deed);
+        return lamp.uid != 0 ? String() : Localizer::LT(lamp.isFoughtOut ? "code.uiachievementlocationinfo.5" : "code.uilocationutil.1");
+    }
     if (way == "ClickGrowth") return Ways::WhyClosed(true, HeroViewParam::contentOf(HeroTabOf(AchievementType(deed.type))));
     if (way == "ClickShop" && !deed.cond->shopTypes.empty()) {
         const LocationContext counter = UILocationUtil::GetLocationContext({.type = UILocationType::Shop, .id = deed.cond->shopTypes[0]});

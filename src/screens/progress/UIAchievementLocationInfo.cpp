@@ -30,8 +30,6 @@ using Place = UIAchievementLocationType;
 
 namespace {
 
-constexpr const char* NotYet = "code.uiachievementlocationinfo.1";
-
 const MissionData* MissionOf(const AchievementData& achievement) { return RowOf::Mission(achievement.cond->missionType); }
 
 /// The lamp that is meant.
@@ -39,14 +37,14 @@ const WorldPointData* LampOf(const AchievementData& achievement) {
     return AdventureContextHelper::GetAreaWorldPoint(achievement.cond->areaId, achievement.cond->order);
 }
 
-const char* WhyNoLamp(const AchievementData& achievement) {
+String WhyNoLamp(const AchievementData& achievement) {
     const WorldPointData* lamp = LampOf(achievement);
     const auto* battle = lamp ? AdventureQuestNameHelper::Instance().GetBattlePointInfoByPointUid(lamp->uid) : nullptr;
-    if (!battle || !battle->quest || !AdventureMapUtil::IsNormalQuestOpen(*battle->quest)) return NotYet;
+    if (!battle || !battle->quest || !AdventureMapUtil::IsNormalQuestOpen(*battle->quest)) return Localizer::LT("code.uilocationutil.1");
     const AdventureSchema& road = *Team().adventure;
     const Ptr<WorldPointSchema> own = road.GetWorldPoint(lamp->uid);
     const bool hasBattles = !own || WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(road, *own, Now()) > 0;
-    return hasBattles ? nullptr : "code.uiachievementlocationinfo.5";
+    return hasBattles ? String() : Localizer::LT("code.uiachievementlocationinfo.5");
 }
 
 /// Of those who go there now. Without him no victory counts.
@@ -87,14 +85,16 @@ void UIAchievementLocationInfo::OnRefresh() {
     if (!Source()) return;
     const bool hasPlace = Source()->type != Place::None;
     const auto holds = [this, hasPlace](LabelFormatterConditionType condition) {
-        if (condition == LabelFormatterConditionType::CanGoThere) return hasPlace && !Source()->WhyNot();
+        if (condition == LabelFormatterConditionType::CanGoThere) return hasPlace && Source()->WhyNot().IsNull();
         return condition == LabelFormatterConditionType::Always || hasPlace == (condition == LabelFormatterConditionType::HasLocation);
     };
     AnswerLayout([](LabelFormatterValueType) { return FormatValue(); }, holds);
 }
 
-const char* UIAchievementLocationInfoSource::WhyNot() const {
-    const auto unlocked = [](UnlockId content) { return UnlockDescTool::IsUnlocked(int32_t(content)) ? nullptr : NotYet; };
+String UIAchievementLocationInfoSource::WhyNot() const {
+    const auto unlocked = [](UnlockId content) {
+        return UnlockDescTool::IsUnlocked(int32_t(content)) ? String() : UnlockDescTool::BuildLockNotice(int32_t(content));
+    };
     switch (type) {
         case Place::Adventure:
             return WhyNoLamp(*achievement);
@@ -104,14 +104,15 @@ const char* UIAchievementLocationInfoSource::WhyNot() const {
             return unlocked(UnlockId::FlagPvpGrand);
         case Place::Mission: {
             const MissionData* mission = MissionOf(*achievement);
-            if (!mission || (mission->setType == 0 && MissionSchemaUtil::IsMissionLocked(MissionType(mission->missionType), Team())))
-                return NotYet;
-            return unlocked(UnlockId::Mission);
+            const bool isLocked = mission && mission->setType == 0 && MissionSchemaUtil::IsMissionLocked(*mission, Team());
+            if (const String why = unlocked(UnlockId::Mission); !why.IsNull()) return why;
+            if (mission) return isLocked ? UnlockDescTool::BuildQuestLockNotice(mission->questName) : String();
+            break;
         }
         case Place::None:
             break;
     }
-    return NotYet;
+    return Localizer::LT("code.uiachievementlocationinfo.1");
 }
 
 void UIAchievementLocationInfoSource::Go() const {
@@ -156,7 +157,7 @@ void UIAchievementLocationInfoSource::Go() const {
 
 void UIAchievementLocationInfo::CheckAndMoveToLocation() {
     if (!Source()) return;
-    if (const char* whyNot = Source()->WhyNot()) return UIAlert::Refuse(whyNot);
+    if (const String whyNot = Source()->WhyNot(); !whyNot.IsNull()) return UIAlert::Show(whyNot);
     Source()->Go();
 }
 

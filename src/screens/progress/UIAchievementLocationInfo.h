@@ -14,8 +14,8 @@ struct UIAchievementLocationInfoSource {
     const AchievementData* achievement = nullptr;
     /// Of a hero's own list; all others name no place.
     static Ptr<UIAchievementLocationInfoSource> FindLocation(const AchievementData& achievement);
-    /// Null: he can go there. Else the key of the words that say why not.
-    const char* WhyNot() const;
+    /// Null: he can go there. Else the words that say why not.
+    String WhyNot() const;
     void Go() const;
 };
 

@@ -74,7 +74,7 @@ void UIChangeTeamNamePopup::Enter() { Team().nameChangeCnt == 0 ? Change() : inp
 void UIChangeTeamNamePopup::Change() {
     const String name = Tidy(inputName->Text());
     inputName->SetText(name);
-    if (name == Team().name) return Close();
+    if (name == Team().name) return UIAlert::Refuse("code.uichangeteamnamepopup.3");
     ChangeTeamNameSequence::Run(name, {this, [this](bool done) {
         if (done) Yes();
     }});

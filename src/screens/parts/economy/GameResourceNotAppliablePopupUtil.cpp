@@ -31,7 +31,7 @@ String LackingItemText(const ItemSchema& item) {
     const ItemData* data = RowOf::Item(item.type);
     if (data && data->kindType == int32_t(ItemKindType::EventShopCost))
         return Localizer::LTFormat("Error_NotEnoughEventShopCostItem", ItemDescTool::GetItemName(item.type));
-    return Localizer::LTFormat("Error_NotEnoughMaterial");
+    return Localizer::LTFormat("Error_NotEnoughMaterial", ItemDescTool::GetItemName(item.type));
 }
 
 void ShowLacking(const GameResourceData& cost, const Util::Callback& callback) {
