@@ -164,6 +164,13 @@ void UIInput::Press(const InputEvent& event) {
         const Vec2 at = layout.PlaceOf(caret);
         moveTo(layout.CharacterAt({at.x, at.y + (lines + 0.5f) * layout.LineHeight()}));
     };
+    const auto lineOf = [&](int place) {  // its first place, and its last
+        const auto isLater = [place](const TextLayout::Line& line) { return int(line.firstCharacter) > place; };
+        const auto& lines = layout.Lines();
+        const auto next = std::ranges::find_if(lines, isLater);
+        const int first = next == lines.begin() ? 0 : int(std::prev(next)->firstCharacter);
+        return std::pair(first, next == lines.end() ? end : int(next->firstCharacter) - 1);
+    };
     switch (event.key) {
         case Key::Left:
             moveTo(caret - 1);
@@ -172,10 +179,10 @@ void UIInput::Press(const InputEvent& event) {
             moveTo(caret + 1);
             break;
         case Key::Home:
-            moveTo(0);
+            moveTo(manyLines && !event.control ? lineOf(caret).first : 0);
             break;
         case Key::End:
-            moveTo(end);
+            moveTo(manyLines && !event.control ? lineOf(caret).second : end);
             break;
         case Key::Up:
             if (manyLines && label) moveLine(-1);

@@ -284,6 +284,11 @@ TEST_F(UIInputTest, OfManyLinesThoseAroundTheCaretAreSeen) {
     for (int i = 0; i < 3; ++i) Press(Key::Up);
     EXPECT_EQ(label->Text(), "one\ntwo\nthree");
     Press(Key::End);
+    Type("!");
+    Press(Key::Home);
+    Type("-");
+    EXPECT_EQ(label->Text(), "one\n-two!\nthree") << "of the caret's own line";
+    Press(Key::End, true);
     Type("\n");
     EXPECT_EQ(label->Text(), "four\nfive\n");
 }
