@@ -1,3 +1,5 @@
+#include "battle/show/camera/CameraController.h"
+#include "battle/show/camera/LayoutCameraStrategy.h"
 #include "core/TimeUtil.h"
 #include "data/GuildRecords.h"
 #include "data/GuildWarRecords.h"
@@ -99,6 +101,17 @@ TEST_F(FortRoadTest, ARivalsFortThatIsTouchedWhileThePageLooksAgainOpensOnce) {
     EXPECT_EQ(UIPopupBase::Popups().size(), 1u);
     EXPECT_EQ(Do("tap Choose\n wait SquadView\n sleep 1\n key escape\n wait GuildWarOffenseView\n sleep 2"), "");
     EXPECT_EQ(UIPopupBase::Popups().size(), 1u) << "whoever has chosen heroes for it comes back to it";
+}
+
+TEST_F(FortRoadTest, TheGroundOfTowersFollowsTheFinger) {
+    EXPECT_EQ(Do("key escape\n wait \"Too few heroes\" 2\n tap \"Leave\"\n wait CampView 5\n open ManorTowerLayoutView\n sleep 2"), "");
+    const auto under = [](float x, float y) {
+        const auto* camera = CameraController::Instance()->GetCameraStrategy<LayoutCameraStrategy>(CameraType::ManorTowerLayout);
+        return camera->GroundUnder({x / 1280, y / 720}).value();
+    };
+    const Vec3 spot = under(640, 300);
+    EXPECT_EQ(Do("drag 640 300 600 360 1"), "");
+    EXPECT_LT(Length(under(600, 360) - spot), 0.1f);
 }
 
 TEST_F(FortRoadTest, WhoeverLeavesATowerInTheWayIsAskedFirst) {

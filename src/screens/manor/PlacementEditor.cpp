@@ -1,5 +1,7 @@
 #include "screens/manor/PlacementEditor.h"
 
+#include <utility>
+
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
@@ -114,14 +116,15 @@ void PlacementEditor::OnTouched(const UITouch& touch) {
         if (!_ways.liftsAtOnce) return;
     }
     _finger = touch.finger;
+    _fingerAt = touch.position;
     if (one) one->LeavePlace();  // he is lifted
     else EndEdit();
 }
 void PlacementEditor::OnDragged(const UITouch& touch) {
     if (touch.finger != _finger) return;
-    const Vec2 moved{touch.delta.x / 1280, touch.delta.y / 720};
+    const Vec2 before = std::exchange(_fingerAt, touch.position);
     if (_held || _hasCard) Move(touch.position);
-    else if (LayoutCameraStrategy* camera = _ways.pansGround ? Camera() : nullptr) camera->Pan(touch.position - moved, touch.position);
+    else if (LayoutCameraStrategy* camera = _ways.pansGround ? Camera() : nullptr) camera->Pan(before, touch.position);
 }
 void PlacementEditor::OnReleased(const UITouch& touch) {
     if (touch.finger != _finger) return;

@@ -80,6 +80,7 @@ private:
     Ref<UIScrollView> _strip;  // where it lies. It moves with the finger until he is out
     bool _wasMoved = false;
     int _finger = NoFinger;
+    Vec2 _fingerAt;
     int _refusals = 0;  // of the server, in a row
     PauseAfterDeeds _pause;
 };
