@@ -362,7 +362,7 @@ void UISystem::Press(UITouch& touch) {
 void UISystem::Move(UITouch& touch, Vec2 position) {
     const UICamera* camera = touch.camera ? touch.camera.Get() : cameras.empty() ? nullptr : cameras.front();
     const Vec2 size = camera ? camera->Size() : Vec2{1280, 720};
-    const bool leaves = position.x < Left;  // what he has pulled until then stays where it is
+    const bool leaves = position.x < Left;  // what he has pulled or carried until then stays where it is
     const Vec2 moved = leaves ? Vec2() : position - touch.position;
     touch.delta = {moved.x * size.x, -moved.y * size.y};
     touch.position = position;
@@ -400,9 +400,10 @@ void UISystem::Move(UITouch& touch, Vec2 position) {
         if (told.pressed) told.pressed->Pinched(wider);
         return;
     }
+    if (leaves) return;
     current = &told;
     AnyDragged(told);
-    if (told.pressed && told.pressed->IsActive() && !leaves) told.pressed->Dragged(told.delta);
+    if (told.pressed && told.pressed->IsActive()) told.pressed->Dragged(told.delta);
     current = nullptr;
 }
 

@@ -319,17 +319,17 @@ TEST_F(UISystemTest, AListGlidesAsFastAsItWasPulledWhenTheFingerLeft) {
     EXPECT_NEAR(glide(16, 0), glide(1, 0), 5);  // a mouse tells more than a finger
     EXPECT_NEAR(glide(1, 30), 0, 1);
 
-    // Whoever leaves the window meanwhile finds it as it was; what he carried is let go far away.
+    // Whoever leaves the window meanwhile finds it as it was, and what he carried where he had it.
     view.ResetPosition();
     Down(0, -150);
     Move(0, -100);
     for (int i = 0; i < 30; ++i) Frame();
-    Vec2 carriedTo;
-    ui.AnyDragged.Add([&carriedTo](const UITouch& touch) { carriedTo = touch.position; });
+    bool isCarried = false;
+    ui.AnyDragged.Add([&isCarried](const UITouch&) { isCarried = true; });
     Up(-10 * 1280, 10 * 720);
     for (int i = 0; i < 300; ++i) Frame();
     EXPECT_NEAR(view.Offset().y, 50, 1);
-    EXPECT_LT(carriedTo.x, -1);
+    EXPECT_FALSE(isCarried);
     EXPECT_FALSE(view.IsPressed());
 }
 
