@@ -39,6 +39,9 @@ int64_t HowLong(int64_t& since, bool is, int64_t now) {
     return is ? now - since : 0;
 }
 
+/// They were brought together, and whoever leaves doesn't find others at once.
+bool IsRanked(const Game& game) { return !game.Info().isCustom && game.Rule().escapePenaltyDuration > 0; }
+
 /// They still choose their heroes, and his season is over.
 bool HasMissedBoss(const Game& game, int64_t now) {
     const int32_t type = game.Info().type;
@@ -224,9 +227,9 @@ void LiveRooms::Step(int64_t now) {
         tellState();  // a game that has begun is told before it can end: whoever hears of its end may ask at once
         game.Step(seconds);
         const int64_t patience = game.State() > GameState::Prepare ? PatienceWithBattles : room.patience;
-        if (HowLong(room.lonelySince, game.IsDeserted(), now) > patience || HowLong(room.overSince, game.IsOver(), now) > Afterglow ||
-            HasMissedBoss(game, now))
-            game.Destroy();
+        const bool isLeft = HowLong(room.lonelySince, game.IsDeserted(), now) > patience;
+        if (isLeft && IsRanked(game)) game.Abandon();
+        if (isLeft || HowLong(room.overSince, game.IsOver(), now) > Afterglow || HasMissedBoss(game, now)) game.Destroy();
         tellState();
         if (game.State() != GameState::Destroy) continue;
         TellDesk(room);
@@ -323,10 +326,9 @@ bool LiveRooms::UseReviveTicket(const Game& game, const Virtual::Actor& fallen) 
     return server.desk.UseTicket(fallen.TeamId(), game.Info().id, fallen.TotalDeath());
 }
 
-/// Whoever leaves people with whom he was brought together doesn't find others at once, unless he comes back in time.
+/// Unless he comes back in time.
 void LiveRooms::SetPenalty(const Game& game, const String& teamId, int64_t until) const {
-    const bool isRanked = !game.Info().isCustom && game.Rule().escapePenaltyDuration > 0;
-    if (isRanked) server.With(teamId, [until](TeamSchema& team) { team.dominion->escapePenaltyTime = until; });
+    if (IsRanked(game)) server.With(teamId, [until](TeamSchema& team) { team.dominion->escapePenaltyTime = until; });
 }
 void LiveRooms::OnLeave(const Game& game, const String& teamId) {
     if (!game.IsOver()) SetPenalty(game, teamId, Now() + game.Rule().escapePenaltyDuration);
@@ -369,7 +371,8 @@ void LiveRooms::KeepResults(const Game& game, bool isPending) const {
         result.isAbsent = game.WasAbsent(entry->id);
         result.state = int32_t(game.ResultFor(*entry));
         result.score = game.CalcGameScore(entry->id);
-        result.playTime = std::max<int64_t>(0, (info->bossKillTime > 0 ? info->bossKillTime : Now()) - info->startTime);
+        const int64_t end = info->bossKillTime > 0 ? info->bossKillTime : Now();
+        result.playTime = std::max<int64_t>(0, info->startTime > 0 ? end - info->startTime : 0);  // all may have left while they loaded
         for (const auto& actor : game.GetWorld().Actors()) {
             if (!actor->IsHero() || actor->TeamId() != entry->id) continue;
             const auto& tally = actor->tally;

@@ -205,6 +205,39 @@ TEST_F(LiveRoomsTest, WhoeverLooksForAGameFindsSomebodyInTime) {
     EXPECT_EQ(anna.Return(), ResultCode::Ok);
 }
 
+/// She would keep her lamp by hanging up whenever a game goes badly.
+TEST_F(LiveRoomsTest, WhoeverLeavesARankedGameInWhichNobodyElsePlaysHasLostIt) {
+    Player anna(*sandbox, "anna");
+    anna.Connect();
+    Protocol::EnterPlazaAckMsg yard;
+    ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    Protocol::StartMatchmakingMsg look;
+    look.set_gametype(GameType::DominionRank);
+    EXPECT_EQ(anna.Say(NET_LOBBY_START_MATCH_MAKING_REQUEST, look), ResultCode::Ok);
+    TimeUtil::SyncTick(Now() + 31'000);
+    anna.Hear<Protocol::MatchingCreatedNotifyMsg>(NET_LOBBY_MATCHING_CREATED);
+    EXPECT_EQ(anna.Say(NET_LOBBY_ACCEPT_MATCHING_REQUEST), ResultCode::Ok);
+    anna.Hear<Protocol::MatchingSuccessNotifyMsg>(NET_LOBBY_MATCHING_SUCCEED);
+    anna.Connect();
+    EXPECT_EQ(anna.Return(), ResultCode::Ok);
+    EXPECT_EQ(anna.Choose(), ResultCode::Ok);
+    EXPECT_EQ(anna.Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
+    anna.Enter();
+    anna.Hear<Protocol::GameStartNotifyMsg>(NET_ARENA_GAME_START);
+    anna.Hang();
+    const auto waitUntil = [&](auto is) {
+        for (bool isSo = false; !isSo;) {
+            std::promise<bool> seen;
+            sandbox->Live().Post([&] { seen.set_value(is(sandbox->Live().Part<LiveRooms>().FindOf(anna.teamId))); });
+            isSo = seen.get_future().get();
+        }
+    };
+    waitUntil([](const LiveRooms::Room* game) { return game && game->lonelySince != 0; });
+    TimeUtil::SyncTick(Now() + LiveRooms::PatienceWithBattles + 1000);
+    waitUntil([](const LiveRooms::Room* game) { return !game; });
+    EXPECT_EQ(anna.Ask<GameRequest::EndArenaBattle>({.checkLostAndFound = false})->result, int32_t(GameResultState::Defeat));
+}
+
 TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {
     std::vector<std::unique_ptr<Player>> people;
     int32_t own = 0;

@@ -82,6 +82,10 @@ void Game::Answered() {
     for (const Func<void()>& then : now) then();
 }
 
+void Game::Abandon() {
+    if (Rule().isPvp && State() > GameState::Prepare) End();
+}
+
 void Game::Destroy() {
     if (State() == GameState::Destroy) return;
     room->state = int32_t(GameState::Destroy);

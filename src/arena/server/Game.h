@@ -40,6 +40,8 @@ public:
     /// The line is gone. In a battle his place waits for him.
     void Leave(IVirtualNetwork& from);
     void Step(float seconds);
+    /// Nobody comes back into a battle against others: all have lost.
+    void Abandon();
     /// The room closes; everybody is told.
     void Destroy();
     /// Somebody whom a mind leads takes a place on that side, or fields one more hero.
