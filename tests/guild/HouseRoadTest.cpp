@@ -9,6 +9,7 @@
 #include "data/tables/SceneTables.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIToggle.h"
+#include "sandbox/RoadHouses.h"
 #include "screens/chat/ChatDirectMessage.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/UIGuildMemberInfo.h"
@@ -195,6 +196,14 @@ TEST_F(HouseRoadTest, WhoeverTouchesAHouseThatIsGoneHearsIt) {
     EXPECT_EQ(Do("wait \"That house is gone\" 10\n gone \"That house is gone\" 10"), "");
     GuildViewUtil::Visit(gone);
     EXPECT_EQ(Do("wait \"That house is gone\" 10"), "");
+}
+
+TEST_F(HouseRoadTest, WhoeverLooksAtAHouseOnMondaysMidnightReadsTheNewWeeksPoints) {
+    Ways::guildOf(RoadHouses::Make().front()->guild->_id);
+    EXPECT_EQ(Do("wait \"Points this week\" 10"), "");
+    EXPECT_NE(Do("wait \"Points this week: 0\" 0.1"), "") << "on a Wednesday";
+    TimeUtil::SyncTick(DateTime(2027, 1, 11).WallMs() + 1000);
+    EXPECT_EQ(Do("wait \"Points this week: 0\" 10"), "");
 }
 
 TEST_F(HouseRoadTest, WhoeverMovesInAtOnceIsAmongThePeople) {

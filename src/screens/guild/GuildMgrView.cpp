@@ -4,6 +4,7 @@
 
 #include "account/guild/GuildApi.h"
 #include "account/team/Session.h"
+#include "account/team/TeamCache.h"
 #include "data/TeamRecords.h"
 #include "engine/object/MayLack.h"
 #include "screens/chat/ChatDirectMessage.h"
@@ -54,6 +55,13 @@ void GuildMgrView::OnStartup() {
         if (auto* door = dynamic_cast<GuildMgrViewContextApplicant*>(people)) return door->LookAgain();
         const GameClient::Glance glance;
         if (what == HouseKnock) GuildRequestUtil::RequestSync(Applicant, [](auto) {});  // the tab says how many wait there
+    });
+    GuildViewUtil::WhenWeekBegins(Object(), [this] {
+        GuildRequestUtil::RequestSync(GuildSyncUnit::GuildRank, Here([this](GuildRequestUtil::GuildSyncResult result) {
+            if (result != GuildRequestUtil::GuildSyncResult::Success) return;
+            Param()->rank = Session::Instance().TeamCache()->GuildRank;
+            GuildRequestUtil::LookedAgain();
+        }));
     });
     menuTab->Init(Param()->contextName.empty() ? String("Member") : Param()->contextName);
 }

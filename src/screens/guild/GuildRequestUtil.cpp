@@ -10,9 +10,11 @@
 #include "arena/net/NetworkService.h"
 #include "core/ByItself.h"
 #include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/SceneTables.h"
 #include "engine/base/PerWorld.h"
 #include "platform/FirebaseHelper.h"
@@ -220,6 +222,15 @@ void GuildViewUtil::SetupOrnamentModelViewer(int32_t ornamentType, UIModelViewer
     viewer->SetActorRaceType(found[0]->type, 0);
     viewer->SetActorScale(config->scale);
     viewer->Refresh();
+}
+
+void GuildViewUtil::WhenWeekBegins(GameObject& screen, Func<void()> then) {
+    const AchievementSetData* week = AchievementRows().FindAchievementSetData(AchievementSetType::GuildMemberWeeklyAchievement);
+    if (!week || !week->resetPlan) return;
+    TimeEventSystem::Attach(screen).SetPlanStartTime("NewWeek", TimeEventPriority::Medium, week->resetPlan).SetOnTime([then](int64_t) {
+        const GameClient::Glance glance;
+        return then(), TimeEventOnTimeResult::KeepRunning;
+    });
 }
 
 void GuildViewUtil::ShutdownNSGuild() { NetworkServiceManager::Shutdown<NS_Guild>(); }

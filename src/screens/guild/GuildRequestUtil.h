@@ -42,6 +42,9 @@ public:
     static String TrimAndRemoveControlChars(const String& text, std::string_view allowControlChars = {});
 
     static void SetupOrnamentModelViewer(int32_t guildOrnamentType, UIModelViewer* modelViewer);
+    /// What houses and their people have earned counts for a week, and so do their places: a screen that shows them asks anew.
+    static void WhenWeekBegins(GameObject& screen, Func<void()> then);
+
     /// The line to the yard's server goes; whoever enters a yard makes a new one.
     static void ShutdownNSGuild();
 

@@ -34,15 +34,25 @@ void UIGuildInfoPopup::Show(const Ptr<GuildSchema>& guild, int32_t rank, int32_t
     if (auto* vault = popup->modeTab->GetTabConfigBySource("Vault")) vault->isLocked = !popup->IsOwn();
     Switch(popup->switcherIsOwn, popup->IsOwn());
     popup->modeTab->Init("Guild");
+    GuildViewUtil::WhenWeekBegins(popup->Object(), [popup] { popup->LookAgain(); });
 }
+static constexpr int32_t GuildInfoPopupVisitGuild = 2;
+
 void UIGuildInfoPopup::ShowOf(const String& guildId) {
     if (GuildApi::IsValidObjectId(Team().guildId.View()) && Team().guildId == guildId) return Ways::guildInfo();
     if (!GuildRequestUtil::CheckGuildRequestAvailability(false)) return;
-    constexpr int32_t GuildInfoPopupVisitGuild = 2;
     AskServer<GameRequest::FindGuildById>({guildId, GuildInfoPopupVisitGuild}, [](const auto& answer) {
         if (!answer.guild) return UIAlert::Refuse("ui.guild.gone");
         Show(answer.guild, answer.rank, answer.score);
     });
+}
+void UIGuildInfoPopup::LookAgain() {
+    AskServer<GameRequest::FindGuildById>(this, {_guildSchema->_id, GuildInfoPopupVisitGuild}, [this](const auto& answer) {
+        _rank = answer.rank;
+        _score = answer.score;
+        _hasMemberList = false;
+        OnEvent_TabClick(_mode);
+    }, Silently());
 }
 bool UIGuildInfoPopup::IsOwn() const { return GuildApi::IsValidObjectId(Team().guildId.View()) && Team().guildId == _guildSchema->_id; }
 

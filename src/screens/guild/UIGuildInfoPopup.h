@@ -27,6 +27,7 @@ private:
     bool IsOwn() const;
     void Refresh();
     void RequestMembers();
+    void LookAgain();
 
     Ref<UITabString> modeTab;
     Ref<UIGuildInfo> guildInfo;
