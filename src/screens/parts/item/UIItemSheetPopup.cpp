@@ -30,7 +30,7 @@
 namespace game {
 
 MEMBERS(UIItemSheetPopup, infoItem, infoSet, infoHero, rootTraits, rootAwakening, rootElStone, gridParts, setPieces, labelDesc, labelSkill,
-        labelLocation, labelUse, switcherByPart, switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow)
+        labelLocation, labelUse, switcherByPart, switcherLocked, switcherIsOwn, switcherIsPet, switcherPotential, switcherCanGrow)
 METHODS(UIItemSheetPopup, ShowSet, ShowHero, ShowAwakening, ShowElStone, ShowAtBest, ShowNow, FindIt, LockItem, UseItem)
 
 /// In the bag and at the forge it is looked at for whoever wears it: what it does for him isn't pale.
@@ -73,6 +73,7 @@ void UIItemSheetPopup::Init() {
     ShowGrown(false);
     Switch(switcherByPart, _part);
     if (switcherIsOwn) switcherIsOwn->Switch(Team().FindItemById(_item->_id) != nullptr);
+    Switch(switcherIsPet, ItemTypeUtil::IsPet(_item->type));
     RefreshLock();
 }
 

@@ -47,7 +47,7 @@ private:
     List<Ref<UISprite>> setPieces;
     Ref<UILabel> labelDesc, labelSkill, labelLocation, labelUse;
     Ptr<UISwitcherByString> switcherByPart;  // "Traits", or what is unfolded
-    Ptr<UISwitcherByBool> switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow;
+    Ptr<UISwitcherByBool> switcherLocked, switcherIsOwn, switcherIsPet, switcherPotential, switcherCanGrow;
 
     Ptr<ItemSchema> _item;
     Ptr<UIItemInfoParam> _about;
