@@ -208,7 +208,7 @@ void SeasonPassContext::Refresh() {
     labelCurPt->SetText(reached >= LastRank(data) ? Localizer::LT("code.seasonpasscontext.2")
                                                   : Localizer::LTFormat("ui.season.total", FormatValue(_seasonPass->pt).Text("N0")));
     const bool isOver = !SeasonPassUtil::IsOpened(data.type, Now());
-    Switch(switcherIsThrough, isOver || (reached >= LastRank(data) && _seasonPass->isUnlocked));
+    Switch(switcherIsThrough, isOver || reached >= LastRank(data));
     const int32_t missing = (reached + 1) * data.reqPtForRankUp - _seasonPass->pt;
     labelBuyPtCost->SetText(FormatValue(data.CalcRankUpCrystalCost(missing)).Text("N0"));
     switcherIsUnlocked->Switch(_seasonPass->isUnlocked || isOver);  // nothing is sold after its end

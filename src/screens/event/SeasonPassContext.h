@@ -101,7 +101,7 @@ private:
     Ref<UISeasonPassRankList> listRank;
     Ref<UISeasonPassRankInfo> infoRank, infoNextMainRank;
     Ptr<UISwitcherByBool> switcherIsUnlocked;
-    Ptr<UISwitcherByBool> switcherIsThrough;  // it is over, or nothing is left to light, with the pass, too
+    Ptr<UISwitcherByBool> switcherIsThrough;  // it is over, or nothing is left to light
     const SeasonPassData* _seasonPassData = nullptr;
     Ptr<SeasonPassSchema> _seasonPass;
     List<Ptr<UISeasonPassRankInfoSource>> _ranks = Empty;
