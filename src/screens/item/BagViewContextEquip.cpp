@@ -72,7 +72,8 @@ void BagViewContextEquip::ResetPrivateVariables() {
 void BagViewContextEquip::OnEnter() {
     BagViewParam::EquipContextParam& param = Param()->equipContextParam;
     _sellList.clear();
-    _itemFilterCtx = param.startupEquipFilterCtx ? param.startupEquipFilterCtx : TabOf(GetName()).filter();
+    if (param.startupEquipFilterCtx) _itemFilterCtx = param.startupEquipFilterCtx;
+    if (!_itemFilterCtx) _itemFilterCtx = TabOf(GetName()).filter();  // else it is as he left it for another tab
     _curModeType = ModeType::Normal;
     if (switcherByMode) switcherByMode->Switch("Normal");
     if (listItem) listItem->SetSelectMode(UIListSelectMode::SingleSelect);
@@ -97,13 +98,18 @@ void BagViewContextEquip::OnExit() {
         listItem->SetSelectMode(UIListSelectMode::SingleSelect);
     }
     MarkAsSeen();
+    EndSellOrder();
     _curModeType = ModeType::Normal;
     ResizeList();
 }
 
+/// The plainest come first only while he sells.
+void BagViewContextEquip::EndSellOrder() {
+    if (_curModeType == ModeType::Sell) _itemFilterCtx->isAscending = false;
+}
 void BagViewContextEquip::Remember() {
     BagViewParam::EquipContextParam& param = Param()->equipContextParam;
-    if (_curModeType == ModeType::Sell) _itemFilterCtx->isAscending = false;  // the plainest come first only while he sells
+    EndSellOrder();
     param.startupTooltipMode = _curTooltipModeType == TooltipModeType::Potential ? "Potential" : "Normal";
     param.startupEquipFilterCtx = _itemFilterCtx;
     if (_selectedItem) param.startupEquipId = _selectedItem->Source()->_id;

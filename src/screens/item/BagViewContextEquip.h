@@ -43,6 +43,7 @@ protected:
     void Remember() override;
 
 private:
+    void EndSellOrder();
     static List<Ptr<ItemSchema>> Things();
     void RenewEquipList();
     void SetTags(UIItemListElem& elem) const;

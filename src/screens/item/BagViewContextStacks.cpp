@@ -168,11 +168,14 @@ void BagViewContextStacks::OnEnter() {
     const String* remembered = Param()->startupFilters.Find(GetName());
     const String first = GetName() == "Consumable" ? "All" : GetName() == "Emoticon" ? "Emblem" : GetName();
     if (tabFilter) tabFilter->Init(remembered ? *remembered : first);
-    Param()->startupFilters.Remove(GetName());
-    isEntering = false;
     if (listItem) listItem->SetSelectMode(UIListSelectMode::SingleSelect);
     const String wanted = std::exchange(StartupId(), NilId);
     RenewList(wanted);
+    if (wanted != NilId && !_selectedItem && remembered && tabFilter) {  // it lies under another chip
+        tabFilter->Init(first);
+        RenewList(wanted);
+    }
+    isEntering = false;
     if (wanted == NilId) ChooseAgain();
     RefreshBagSize();
 }
@@ -180,6 +183,7 @@ void BagViewContextStacks::OnEnter() {
 void BagViewContextStacks::OnExit() {
     RememberSeen();
     KeepChoice();
+    if (tabFilter) Param()->startupFilters[GetName()] = tabFilter->Source();
     if (listItem) listItem->Clear();
 }
 /// What another chip or tab lists is still new there.
