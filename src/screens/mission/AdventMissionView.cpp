@@ -36,7 +36,7 @@ MEMBERS(UIMissionSquadList)
 MEMBERS(AdventMissionView, listMission, listDegree, listSquad, infoMission, infoMissionSet, rewardList, textureMission,
         labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle,
         switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad, switcherIsNextSquadsTurn, switcherIsOverForToday,
-        switcherSellsTry, switcherCanChoose, labelTryPrice, sprTryPrice)
+        switcherSellsTry, switcherCanChoose, labelTryPrice, sprTryPrice, labelStars)
 METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnMoveToSquadView,
         OnNextSquad, MoveToExpeditionView)
 
@@ -226,6 +226,7 @@ void AdventMissionView::OnSelectedSquad(UIMissionSquadListElem& elem) {
 void AdventMissionView::RefreshDegree() {
     const ChosenMission chosen = Chosen();
     chosen.ShowRewards(*rewardList);
+    Write(labelStars, chosen.StarsAsked());
     const int32_t advised = chosen.SuggestedPower();
     labelSuggestedTeamBattlePower->SetText(Localizer::LTFormat("ui.entry.advised", FormatValue(advised).Text("N0")));
     ShownPower::WriteSquad(labelSquadPower, chosen.squadIdx, advised);

@@ -83,7 +83,7 @@ private:
     Ref<UIMissionSetInfo> infoMissionSet;
     Ref<UIRewardGenList> rewardList;
     Ref<UITexture> textureMission;  // the whole screen
-    Ref<UILabel> labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelTryPrice;
+    Ref<UILabel> labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelTryPrice, labelStars;
     List<Ref<UILabel>> labelEnergyCost = Empty;  // guests are met, others faced
     Ref<UISprite> sprTryPrice;
     Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad,

@@ -7,6 +7,7 @@
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "battle/show/report/GameRankObjectiveDescTool.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
@@ -63,6 +64,14 @@ std::vector<int32_t> RacesOf(int32_t squadIdx) {
 
 const MissionData& ChosenMission::Data() const { return *MissionUtil::DataOf(*mission); }
 const StageData* ChosenMission::Stage() const { return RowOf::Stage(Data().GetStageIdByDegree(degree)); }
+String ChosenMission::StarsAsked() const {
+    String asked;
+    if (const StageData* stage = Stage())
+        for (const auto& objective : stage->rankObjectives)
+            if (objective->condition != int32_t(GameObjectiveConditionType::StageVictory))
+                asked += (asked.empty() ? "" : " · ") + GameRankObjectiveDescTool::BuildDesc(*objective);
+    return asked.empty() ? asked : Localizer::LTFormat("ui.mission.stars", asked);
+}
 int32_t ChosenMission::SuggestedPower() const {
     const int32_t own = Data().GetBattlePower(degree);
     const StageData* stage = Stage();

@@ -20,6 +20,7 @@ struct ChosenMission {
 
     const MissionData& Data() const;
     const StageData* Stage() const;  // null: the data lack it
+    String StarsAsked() const;       // what is asked for beside a victory
     int32_t SuggestedPower() const;  // 0: nobody advises anything
     int32_t PowerOfBest() const;     // of as many as may go, of all who are rested
     int32_t PowerOfSquad() const;    // of the best where nobody has been chosen yet, or who has rests

@@ -39,7 +39,7 @@ MEMBERS(NormalMissionEntryView, difficultyDegreeList, squadInfo, missionInfo, re
         labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress, labelRemainedmissionEntryCountInitTime,
         labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, switcherHasSquad, switcherIsSquadInExpedition,
         switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry,
-        labelTryPrice, sprTryPrice, switcherCanSend, switcherLeavesOutStronger, buttonEasier, buttonHarder)
+        labelTryPrice, labelStars, sprTryPrice, switcherCanSend, switcherLeavesOutStronger, buttonEasier, buttonHarder)
 METHODS(NormalMissionEntryView, OnBattle, OnContinuousBattle, OnPrevHigherDegreeSelected, OnNextHigherDegreeSelected, OnSelectedLowerDegree,
         MoveToSquadView, MoveToExpeditionView)
 
@@ -273,6 +273,7 @@ void NormalMissionEntryView::RefreshViewBackgroundActors() {
 
 void NormalMissionEntryView::RefreshRewardList() {
     if (rewardList) Chosen().ShowRewards(*rewardList);
+    Write(labelStars, Chosen().StarsAsked());
 }
 
 void NormalMissionEntryView::RefreshLowerDegreeProgress(int32_t difficulty, int32_t minHigher, int32_t maxHigher) {
