@@ -38,7 +38,7 @@
 
 namespace game {
 
-MEMBERS(InnViewContextCook, tabFilter, listCook, labelLevel, labelExp, barExp, switcherIsMaxLevel, siwtcherHasCook)
+MEMBERS(InnViewContextCook, tabFilter, listCook, labelLevel, labelExp, barExp, switcherIsMaxLevel, siwtcherHasCook, switcherHasReady)
 METHODS(InnViewContextCook, OnTabFilter, OnSelectedCookList)
 MEMBERS(UIFoodCraftPopup, infoItemCraft, labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount, labelAtOnce, listMaterial,
         sliderCraftCount, eaters, eaterNames, pan, switcherCanCraft, craftEffSec)
@@ -61,6 +61,15 @@ List<const ItemCraftData*> MealsOf(const String& tab) {
         if (recipe->craftType == int32_t(ItemCraftType::Meal) && (isAll || int32_t(CategoryOf(*recipe)) == category))
             meals.push_back(recipe.get());
     return meals;
+}
+
+/// Whether the day allows so many more.
+bool IsAllowed(const ItemCraftData& recipe, int32_t count) {
+    return recipe.maxCraftCount == -1 || recipe.CalcCraftCount(Team(), Now()) + count <= recipe.maxCraftCount;
+}
+bool CanCook(const ItemCraftData& recipe, int32_t count) {
+    return IsAllowed(recipe, count) && recipe.IsAllConditionsSatisfied(Team()) &&
+           GameResourceDataUtil::CanPayCosts(recipe.GetCosts({}, nullptr, count), Team(), Now());
 }
 
 }  // namespace
@@ -97,8 +106,13 @@ void InnViewContextCook::OnTabFilter(const String& tab) {
 void InnViewContextCook::RenewCookList(const String& tab) {
     if (!listCook) return;
     listCook->customSorter = UIItemCraftListSorter::CookSorter();
-    listCook->postProcessor = [](UIItemCraftListElem& elem) { elem.SetTagActive("New", IsNew(*elem.Source())); };
-    listCook->SetSourceList(MealsOf(tab)).Renew();
+    listCook->postProcessor = [](UIItemCraftListElem& elem) {
+        elem.SetTagActive("New", IsNew(*elem.Source()));
+        elem.SetTagActive("Ready", CanCook(*elem.Source(), 1));
+    };
+    const List<const ItemCraftData*> meals = MealsOf(tab);
+    listCook->SetSourceList(meals).Renew();
+    Switch(switcherHasReady, std::ranges::any_of(meals, [](const ItemCraftData* meal) { return CanCook(*meal, 1); }));
 }
 
 void InnViewContextCook::RefreshCookInfo() {
@@ -174,23 +188,21 @@ void UIFoodCraftPopup::RefreshAll() {
     ShowEnds(Object(), _curCount > 1, _curCount < most);
     const GameResources costs = _data->GetCosts({}, nullptr, _curCount), things = GameResourceDataUtil::GetItemCostsToGameResource(costs);
     ListCosts(listMaterial, things);
-    const bool isAllowed = _data->maxCraftCount == -1 || _data->CalcCraftCount(Team(), Now()) + _curCount <= _data->maxCraftCount;
-    Write(labelCraftCount, !isAllowed ? Localizer::LTFormat("ui.food.enough", _data->maxCraftCount)
+    Write(labelCraftCount, !IsAllowed(*_data, _curCount) ? Localizer::LTFormat("ui.food.enough", _data->maxCraftCount)
                            : GameResourceDataUtil::CanPayCosts(things, Team(), Now())
                                ? Localizer::LTFormat("code.uifoodcraftpopup.2", _curCount, most)
                                : Localizer::LT("ui.food.short"));
     WriteGoldCost(labelGoldCost, costs);
-    if (switcherCanCraft)
-        switcherCanCraft->Switch(isAllowed && _data->IsAllConditionsSatisfied(Team()) &&
-                                 GameResourceDataUtil::CanPayCosts(costs, Team(), Now()));
+    Switch(switcherCanCraft, CanCook(*_data, _curCount));
 }
 
+bool UIFoodCraftPopup::HasAllForOne() const { return IsAllowed(*_data, 1) && HasThings(_data->GetCosts({}, nullptr, 1)); }
 void UIFoodCraftPopup::SetCraftCount() {
     if (!_data || !sliderCraftCount) return;
     const int32_t most = CalcMaxCraftCount(*_data, Team(), Now());
-    const float one = 1 / float(most);
-    if (sliderCraftCount->Value() < one) sliderCraftCount->Set(one);  // nobody cooks nothing
-    const int32_t count = int32_t(std::nearbyint(float(most) * sliderCraftCount->Value()));
+    const float least = HasAllForOne() ? 1 / float(most) : 0;  // nobody cooks nothing, unless he has too little for one
+    if (sliderCraftCount->Value() < least || least == 0) sliderCraftCount->Set(least);
+    const int32_t count = std::max(1, int32_t(std::nearbyint(float(most) * sliderCraftCount->Value())));
     if (count == _curCount) return;
     UISoundTable::PlaySound(UISoundType::Drag);
     _curCount = count;
@@ -199,7 +211,7 @@ void UIFoodCraftPopup::SetCraftCount() {
 void UIFoodCraftPopup::SetCount(int32_t count) {
     const int32_t most = CalcMaxCraftCount(*_data, Team(), Now());
     _curCount = std::clamp(count, 1, most);
-    if (sliderCraftCount) sliderCraftCount->Set(float(_curCount) / float(most));
+    if (sliderCraftCount) sliderCraftCount->Set(HasAllForOne() ? float(_curCount) / float(most) : 0);
     RefreshAll();
 }
 

@@ -37,7 +37,7 @@ private:
     Ref<UIItemCraftList> listCook;
     Ref<UILabel> labelLevel, labelExp;
     Ref<UIProgressBar> barExp;
-    Ptr<UISwitcherByBool> switcherIsMaxLevel, siwtcherHasCook;
+    Ptr<UISwitcherByBool> switcherIsMaxLevel, siwtcherHasCook, switcherHasReady;
 };
 
 /// One meal: what it takes, and how many of it.
@@ -56,6 +56,8 @@ public:
     void OnSelectedGameResource(UIGameResourceListElem& elem);
 
 private:
+    /// But the money, which the price on the button tells of.
+    bool HasAllForOne() const;
     void SetCount(int32_t count);
     void RefreshAll();
     void ShowEaters();
