@@ -380,7 +380,9 @@ void UIShopProductPopup::Confirm(const Func<void(bool)>& answer) {
     if (!Data().CanSelectEquipOps(_orgProduct->tag) || _ignoreConfirmPopup) return answer(true);
     const Ptr<ItemSchema> item = IsEquipment(*_product) ? _product->item : nullptr;
     UIItemHeroBonusOptionConfirmPopup::Show(Localizer::LT("code.uishopproductpopup.10"), item ? item->type : 0, item ? item->heroBonus : 0,
-                                            _selectedRaceType, [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+                                            _selectedRaceType,
+                                            ShopSchemaUtil::GetPrices(Data(), _orgProduct->tag, _orgProduct->stock, _curCount, Now()),
+                                            [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
 }
 
 // ---- new goods ----

@@ -155,8 +155,10 @@ void ShowWhoseHero(const Ptr<ActorSchema>& hero) {
 void ShowRequest(int32_t race) {
     const int32_t ownWeapon = ItemTypeUtil::ToExcWeaponType(race, ItemRarityType(4));
     const ItemData* data = RowOf::Item(ownWeapon);
+    const ItemCraftData* recipe = ItemRows().FindCraftData(ownWeapon);
     UIItemHeroBonusOptionConfirmPopup::Show(Localizer::LT("code.craftitemsequence.8"), ownWeapon,
-                                            data ? data->heroBonusTypes.ValueAt(0) : 0, race, nullptr);
+                                            data ? data->heroBonusTypes.ValueAt(0) : 0, race,
+                                            recipe ? recipe->GetCosts({0, race}, nullptr, 1) : GameResources(Empty), nullptr);
 }
 void ShowFullDisk() {
     UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {});

@@ -27,8 +27,8 @@ MEMBERS(UIItemHeroBonusOptionSelectionPopup, infoCraftBuffOpGroup, listHeroBonus
         switcherSuitsSeveral)
 METHODS(UIItemHeroBonusOptionSelectionPopup, OnSelectedHeroBonus, OnSelectActor)
 
-MEMBERS(UIItemHeroBonusOptionConfirmPopup, labelMsg, labelBonusName, labelActorName, texPortrait, infoItem, switcherHasHeroBonusType,
-        switcherHasRaceType, switcherHasItem, switcherIsForHimAlone, switcherIsByLot)
+MEMBERS(UIItemHeroBonusOptionConfirmPopup, labelMsg, labelItemName, labelBonusName, labelActorName, texPortrait, infoItem, listPrice,
+        switcherHasHeroBonusType, switcherHasRaceType, switcherHasItem, switcherIsForHimAlone, switcherIsByLot)
 
 using Popup = UIItemHeroBonusOptionSelectionPopup;
 
@@ -137,7 +137,7 @@ static bool IsForHimAlone(int32_t itemType, int32_t race) {
 }
 
 void UIItemHeroBonusOptionConfirmPopup::Show(const String& msg, int32_t itemType, int32_t selectedHeroBonusType, int32_t selectedRaceType,
-                                             UIPopupCallback callback) {
+                                             const GameResources& price, UIPopupCallback callback) {
     auto* popup =
         UIPopupBase::Show<UIItemHeroBonusOptionConfirmPopup>("Ui/Popup/Item/ItemHeroBonusOptionConfirmPopup", std::move(callback));
     if (!popup) return;
@@ -145,6 +145,8 @@ void UIItemHeroBonusOptionConfirmPopup::Show(const String& msg, int32_t itemType
     popup->_selectedHeroBonusType = selectedHeroBonusType;
     popup->_selectedRaceType = selectedRaceType;
     Write(popup->labelMsg, msg);
+    Write(popup->labelItemName, itemType != 0 ? ItemDescTool::GetItemName(itemType) : String(Empty));
+    if (popup->listPrice) popup->listPrice->SetSourceList(price).Renew();
     Switch(popup->switcherHasItem, itemType != 0);
     Switch(popup->switcherHasHeroBonusType, selectedHeroBonusType != 0);
     Switch(popup->switcherHasRaceType, selectedRaceType != 0);

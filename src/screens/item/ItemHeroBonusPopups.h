@@ -4,6 +4,7 @@
 #include "screens/item/UIItemCraftBuffOpGroupInfo.h"
 #include "screens/parts/item/UIItemInfo.h"
 #include "ui/UIPopupBase.h"
+#include "ui/resource/UIGameResourceList.h"
 
 namespace engine {
 class UITexture;
@@ -60,22 +61,23 @@ private:
     Func<void(int32_t, int32_t)> _onConfirm;
 };
 
-/// What was made for somebody does less for others, or nothing: the player sees once more what it was, and for whom.
+/// What was made for somebody does less for others, or nothing: the player sees once more what it is, for whom, and what it takes.
 class UIItemHeroBonusOptionConfirmPopup : public UIPopupBase {
     COMPONENT(UIItemHeroBonusOptionConfirmPopup, UIPopupBase)
 public:
     /// 0 stands for nothing chosen, and for a thing that isn't known yet. Yes: he wants it so.
     static void Show(const String& msg, int32_t itemType, int32_t selectedHeroBonusType, int32_t selectedRaceType,
-                     UIPopupCallback callback);
+                     const GameResources& price, UIPopupCallback callback);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
 private:
     /// Why these don't go together; null: they do.
     const char* WhyNot() const;
 
-    Ref<UILabel> labelMsg, labelBonusName, labelActorName;
+    Ref<UILabel> labelMsg, labelItemName, labelBonusName, labelActorName;
     Ref<UITexture> texPortrait;
     Ref<UIItemInfo> infoItem;
+    Ref<UIGameResourceList> listPrice;
     Ptr<UISwitcherByBool> switcherHasHeroBonusType, switcherHasRaceType, switcherHasItem, switcherIsForHimAlone, switcherIsByLot;
     int32_t _itemType = 0, _selectedHeroBonusType = 0, _selectedRaceType = 0;
 };

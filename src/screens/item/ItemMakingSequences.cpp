@@ -66,6 +66,7 @@ void CraftItemSequence::PreCheck(ResultCallback report) {
 void CraftItemSequence::Ask(ResultCallback report) {
     if (!recipe->canSelectItemBonusOps && !recipe->canSelectRaceTypeOps) return report(true);
     UIItemHeroBonusOptionConfirmPopup::Show(Localizer::LT("code.craftitemsequence.8"), _itemType, choice.heroBonusType, choice.raceType,
+                                            recipe->GetCosts(choice, _customItemCost, _count),
                                             [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
 }
 void CraftItemSequence::Execute(ResultCallback report) {
