@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/modes/ArenaRule.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "arena/battle/NetworkActorBuilder.h"
@@ -278,6 +279,9 @@ void ArenaManager::AcceptInvitation(const String& id, bool isHelper) {
 }
 
 bool ArenaManager::HasInvitations() const {
+    // Whoever leaves those with whom he was brought together has lost: others wait until he has played.
+    const NS_Arena* here = NetworkServiceManager::Find<NS_Arena>();
+    if (here && here->Rule() && here->Rule()->escapePenaltyDuration > 0) return false;
     return std::ranges::any_of(invitationList, [](const auto& room) { return MayInvite(room->creatorId, room->creatorGuildId); });
 }
 
