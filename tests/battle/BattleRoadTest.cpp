@@ -309,7 +309,7 @@ TEST_F(BattleRoadTest, WhoStopsASeriesLeadsOn) {
     ViewLoader::Instance().Push(ViewType::BattleView, battle);
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
     EXPECT_EQ(PlayerController::Instance().ControlActor(), nullptr);
-    ASSERT_EQ(Do("wait \"Again and again\"\n tap Stop"), "");
+    ASSERT_EQ(Do("wait \"Repeating\"\n tap Stop"), "");
     EXPECT_TRUE(FramesUntil([] { return PlayerController::Instance().ControlActor() != nullptr; }));
     EXPECT_EQ(Stage::CurrentMode().AutoBattleMode(), AutoBattleModeType::SemiAuto) << "as he had chosen before";
 }
