@@ -102,11 +102,14 @@ protected:
     struct Sight {
         Sight() {  // for how long a room waits is another time each second
             std::erase_if(texts, [](const std::string& text) { return text.starts_with("Waiting "); });
+            static const std::regex again("In \\d+ s");  // until one can ask once more
+            for (std::string& text : texts) text = std::regex_replace(text, again, "…");
         }
         const UIPopupBase* popup = UIPopupBase::GetLastPopup();
         ViewType view = ViewLoader::Instance().CurrentViewType();
         std::string ground = PagesInWords::Ground();
         std::vector<std::string> texts = Driver::VisibleTexts(World::Here());
+        size_t buttons = Driver::Touchables(App()).size();  // of pictures alone, too
         bool operator==(const Sight&) const = default;
     };
     /// The first will do: all others stand on pages of their own.
