@@ -46,11 +46,11 @@ LocationContext Gate(UnlockId content) {
     context.isUnlocked = UnlockDescTool::IsUnlocked(int32_t(content));
     return context;
 }
-/// How often the player may still go today, if he may.
+/// How often the player may still go today.
 void SayHowOften(LocationContext& context, int32_t left, int32_t most) {
-    context.desc = !context.isUnlocked                      ? Localizer::LT("code.uilocationinfo.21")
-                   : context.isActable && context.canGetNow ? Localizer::LTFormat("ui.where.tries", left, most)
-                                                            : Localizer::LT("code.uilocationinfo.20");
+    context.desc = !context.isUnlocked ? Localizer::LT("code.uilocationinfo.21")
+                   : most > 0          ? Localizer::LTFormat("ui.where.tries", left, most)
+                                       : Localizer::LT("code.uilocationinfo.20");
 }
 
 // ---- raids: `id` is the boss of a card that the player holds, 0 while he has to look for one ----

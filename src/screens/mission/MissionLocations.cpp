@@ -74,7 +74,7 @@ void LookAtBattles(const MissionData& mission, const MissionSchema& own, Locatio
     context.isActable = isOn && (left > 0 || own.CalcChargeCnt(now) < mission.GetMaxChargeCnt());
     if (!context.isActable) context.whyNot = Localizer::LT("code.startmissionbattleutil.1");
     context.canGetNow = isOn && left > 0;
-    if (context.canGetNow)
+    if (mission.IsActiveMission(now))
         context.desc = isShared ? Localizer::LTFormat("ui.where.triesofall", leftOfSet, setData->maxSetBattleCnt)
                                 : Localizer::LTFormat("ui.where.tries", left, mission.maxBattleCnt);
 }
@@ -97,7 +97,7 @@ LocationContext Look(const UILocationInfoSource& place) {
     const bool isReached = !own || mission->forceUnlockAllDegrees || own->degree >= place.degree;
     if (own && isReached) LookAtBattles(*mission, *own, context);
     else if (own) context.whyNot = Localizer::LT("code.startmissionbattleutil.2");
-    if (!context.canGetNow)
+    if (context.desc.empty())
         context.desc = Localizer::LT(!context.isUnlocked ? "code.uilocationinfo.21"
                                      : isReached         ? "code.uilocationinfo.20"
                                                          : "code.uilocationinfo.19");
