@@ -25,9 +25,11 @@
 
 namespace game {
 
-MEMBERS(UIChessGotcha, labelName, labelHolds, labelMore, labelCostX1, labelCostX10, sprCostIcon, textureBanner)
+MEMBERS(UIChessGotcha, labelName, labelHolds, labelMore, labelCostX1, labelCostX10, sprCostIcon, textureBanner, switcherCanOne,
+        switcherCanTen)
 METHODS(UIChessGotcha, GotchaX1, GotchaX10, OnInfoBtn)
-MEMBERS(UIChessGotchaCardRewardPopup, effectGotcha, labelTitle, labelOneMoreCost, labelUse, sprCostIcon, switcherState)
+MEMBERS(UIChessGotchaCardRewardPopup, effectGotcha, labelTitle, labelOneMoreCost, labelUse, sprCostIcon, switcherHasNext,
+        switcherState)
 METHODS(UIChessGotchaCardRewardPopup, AutoPickBtn, PickOneMoreBtn, OnSeePieces)
 MEMBERS(UIChessGotchaChanceInfoPopup, labelTitle, unitRateInfos)
 RECORD_IN(UIChessGotchaChanceInfoPopup, UnitRateInfo, HOLDS(unitType, ChessGotchaUnitType), tier, labelName, labelRate, labelCount)
@@ -43,6 +45,10 @@ String IconOf(const ChessGotchaData& box) { return GameResourceDescTool::BuildPo
 
 void GotchaChessSequence::Run(const ChessGotchaData& box, int32_t count, ResultCallback callback) {
     StartFlow<GotchaChessSequence>(std::move(callback), box, count);
+}
+bool GotchaChessSequence::CanRun(const ChessGotchaData& box, int32_t count) {
+    return box.cost->type == int32_t(GameResourceType::ChessPaidCoin) ||
+           GameResourceDataUtil::CanPayCosts(ChessDeals::Draw(box, count).costs, Team(), Now());
 }
 GameResources GotchaChessSequence::Costs() const { return ChessDeals::Draw(_box, _count).costs; }
 
@@ -113,16 +119,18 @@ void UIChessGotcha::WriteContents() {
 /// Red when it can't be paid.
 void UIChessGotcha::WritePrices() {
     if (!gotchaData) return;
-    const auto write = [this](const Ref<UILabel>& label, int32_t count) {
+    const auto write = [this](const List<Ref<UILabel>>& labels, const Ptr<UISwitcherByBool>& canRun, int32_t count) {
         const int32_t price = count * gotchaData->cost->point;
         const auto cost = GameResourceDataUtil::MakePointCost(GameResourceType(gotchaData->cost->type), price);
         const String sum = Format("{0:N0}", price);
-        Write(label, GameResourceDataUtil::CanPayCost(cost, Team(), Now())
-                         ? sum
-                         : ColorTable::MakeColorString(sum, ColorType::ItemNotEnoughQuantity));
+        for (const auto& label : labels)
+            Write(label, GameResourceDataUtil::CanPayCost(cost, Team(), Now())
+                             ? sum
+                             : ColorTable::MakeColorString(sum, ColorType::ItemNotEnoughQuantity));
+        Switch(canRun, GotchaChessSequence::CanRun(*gotchaData, count));
     };
-    write(labelCostX1, 1);
-    write(labelCostX10, 10);
+    write(labelCostX1, switcherCanOne, 1);
+    write(labelCostX10, switcherCanTen, 10);
 }
 void UIChessGotcha::OnStart() {
     AccountChanges::Instance().Told.Add(this, [this](uint32_t) {
@@ -149,7 +157,8 @@ void UIChessGotchaCardRewardPopup::Show(const ChessGotchaData& box, int32_t coun
     popup->TellUse(rewards);
     Write(popup->labelTitle, NameOf(box));
     Write(popup->labelOneMoreCost, Format("{0:N0}", count * box.cost->point));
-    if (popup->sprCostIcon) popup->sprCostIcon->SetSprite(IconOf(box));
+    Switch(popup->switcherHasNext, GotchaChessSequence::CanRun(box, count));
+    for (const auto& icon : popup->sprCostIcon) icon->SetSprite(IconOf(box));
     const auto show = [self = Ref<UIChessGotchaCardRewardPopup>(popup)](const char* state) {
         if (self && self->switcherState) self->switcherState->Switch(state);
     };

@@ -14,6 +14,8 @@ class GotchaChessSequence : public RequestSequence {
 public:
     static void Run(const ChessGotchaData& box, int32_t count, ResultCallback callback = {});
     GotchaChessSequence(const ChessGotchaData& box, int32_t count) : _box(box), _count(count) {}
+    /// Whether a touch leads on. What is lacking of Slate can be had for Amber, Chalk can't.
+    static bool CanRun(const ChessGotchaData& box, int32_t count);
 
 protected:
     void PreCheck(ResultCallback report) override;
@@ -42,7 +44,9 @@ private:
     void WriteContents();
     void WritePrices();
     void Draw(int32_t count);
-    Ref<UILabel> labelName, labelHolds, labelMore, labelCostX1, labelCostX10;
+    Ref<UILabel> labelName, labelHolds, labelMore;
+    List<Ref<UILabel>> labelCostX1, labelCostX10;
+    Ptr<UISwitcherByBool> switcherCanOne, switcherCanTen;
     List<Ref<UISprite>> sprCostIcon;
     Ref<UITexture> textureBanner;
     const ChessGotchaData* gotchaData = nullptr;
@@ -65,7 +69,8 @@ private:
     void TellUse(const GameResources& rewards);
 
     Ref<UILabel> labelTitle, labelOneMoreCost, labelUse;
-    Ref<UISprite> sprCostIcon;
+    List<Ref<UISprite>> sprCostIcon;
+    Ptr<UISwitcherByBool> switcherHasNext;
     Ptr<UISwitcherByString> switcherState;  // "Start", "AllCardSpreaded", "AllCardTurnComplete"
     const ChessGotchaData* chessGotchaData = nullptr;
     int32_t cnt = 0, nextToRise = -1;  // a race

@@ -70,7 +70,8 @@ void UIDominionModeSelectPopup::OnDestroy() {
     if (ArenaManager::HasInstance()) ArenaManager::Instance().OnUpdateGameList.RemoveAllOf(this);
 }
 void UIDominionModeSelectPopup::ShowRooms() {
-    if (hasRooms) UIArenaGameListPopup::Show(GameCategoryType::Dominion);
+    if (!hasRooms) return UIAlert::Refuse("ui.yard.norooms");
+    UIArenaGameListPopup::Show(GameCategoryType::Dominion);
 }
 
 void UIDominionModeSelectPopup::StartRank() {

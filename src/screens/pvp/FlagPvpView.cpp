@@ -38,6 +38,7 @@
 #include "server/requests/FlagPvpRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/ProgressBlock.h"
@@ -173,7 +174,7 @@ void FlagPvpView::Refresh() {
     Switch(switcherIsIn, !WhyNotIn());
     if (!_entry) return;
     Switch(switcherCanCallRivals, CanCallRivals());
-    Switch(switcherCanResetTier, CanResetTier());
+    Switch(switcherCanResetTier, UntilNewTier() <= 0);
     Switch(switcherHasUnfought, FlagPvpDeals::HasUnfought(*_entry));
     const auto param = std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), _totalRank);
     if (myEntryInfo) myEntryInfo->SetSource(_entry, param);
@@ -392,10 +393,13 @@ void FlagPvpView::RequestTier() {
         });
     });
 }
-bool FlagPvpView::CanResetTier() const { return Now() >= _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay; }
+int64_t FlagPvpView::UntilNewTier() const {
+    return _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay - Now();
+}
 void FlagPvpView::ResetTier() {
     if (!_entry) return;
-    if (!CanResetTier()) return UIAlert::Refuse("code.flagpvpview.22");
+    if (const int64_t wait = UntilNewTier(); wait > 0)
+        return UIAlert::Refuse("code.flagpvpview.22", TimeFormatter::GetSpecifiedTimeString(wait, 1));
     AskPlayer(*this, Localizer::LT("code.flagpvpview.21"), [this] {
         if (!_entry) return;
         AskServer<GameRequest::ResetFlagPvpTier>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto&) {

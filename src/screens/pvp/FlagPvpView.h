@@ -64,7 +64,7 @@ private:
     /// Says why not.
     bool IsIn() const;
     bool CanCallRivals() const;
-    bool CanResetTier() const;
+    int64_t UntilNewTier() const;  // starting over takes an hour on the stage
 
     /// On the Great Stage one's own three squads stand in their place.
     void RequestTopRanking();

@@ -256,7 +256,7 @@ void UIArenaInvitePopup::OnTyped() { Switch(switcherHasName, inputDirectUserName
 void UIArenaInvitePopup::FindDirectUser() {
     const String name = inputDirectUserName ? inputDirectUserName->Text() : String(Empty);
     if (IsSolo()) return UIAlert::Show(Words("37"));
-    if (name.empty()) return;
+    if (name.empty()) return UIAlert::Refuse("code.uiinvitefriendpopup.1");
     if (name == Format("{0}#{1}", Team().name, Team().nameNo)) return UIAlert::Show(Words("11"));
     const auto nobody = [this] {
         if (curTab == "Direct") Lock(Words("12"));

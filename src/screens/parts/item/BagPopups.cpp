@@ -13,6 +13,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "screens/parts/item/BagSequences.h"
+#include "screens/parts/item/CostList.h"
 #include "text/Localizer.h"
 #include "ui/LessAndMore.h"
 #include "ui/OptionalParts.h"
@@ -87,7 +88,7 @@ void UIExtendBagSizePopup::Init(const String& contextName, int32_t bagId) {
     Write(labelCurBagSize, Number(team.GetBagSize(bagId)));
     Write(labelNextBagSize, Number(rules.CalcBagSize(bagId, extended + 1)));
     Write(labelRemainedExtendCount, Localizer::LTFormat("code.uiextendbagsizepopup.2", most - extended, most));
-    Write(labelCost, Number((*costs)[0]->point));
+    WriteCost(labelCost, (*costs)[0]->point, team.crystal);
 }
 
 }  // namespace game

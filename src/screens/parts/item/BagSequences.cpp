@@ -85,10 +85,14 @@ void ExtendBagSizeSequence::Run(int32_t bagId, const String& contextName, Result
 }
 void ExtendBagSizeSequence::PreCheck(ResultCallback report) {
     if (!ItemDeals::CanExtendBag(Team(), _bagId)) return Refuse(report, "code.bagviewcontextequip.5");
-    CheckResources(report, *ItemRows().GetBagExtendCost(ItemDeals::GetBagExtendCnt(Team(), _bagId)));
+    report(true);
 }
 void ExtendBagSizeSequence::Ask(ResultCallback report) {
     UIExtendBagSizePopup::Show(_contextName, _bagId, [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
+}
+/// Only there the player sees what it costs.
+void ExtendBagSizeSequence::PostCheck(ResultCallback report) {
+    CheckResources(report, *ItemRows().GetBagExtendCost(ItemDeals::GetBagExtendCnt(Team(), _bagId)));
 }
 void ExtendBagSizeSequence::Execute(ResultCallback report) {
     Send<GameRequest::ExtendBagSize>(report, {_bagId}, [this](const auto&, int64_t) { return ItemDeals::ExtendBag(Team(), _bagId); });

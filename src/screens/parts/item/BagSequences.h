@@ -46,6 +46,7 @@ public:
 protected:
     void PreCheck(ResultCallback report) override;
     void Ask(ResultCallback report) override;
+    void PostCheck(ResultCallback report) override;
     void Execute(ResultCallback report) override;
 
 private:
