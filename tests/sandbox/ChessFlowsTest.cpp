@@ -93,6 +93,8 @@ TEST_F(ChessLeagueTest, ABoxPromisesPiecesAsLongAsItHoldsSome) {
             EXPECT_EQ(reward->type, int32_t(GameResourceType::ChessToken));
         --own.front()->cardNum;
         EXPECT_TRUE(ChessGotchaSelector::HoldsPieces(*box, own));
+        EXPECT_TRUE(ChessGotchaSelector::HoldsPegsInstead(*box, own));
+        EXPECT_FALSE(ChessGotchaSelector::HoldsPegsInstead(*box, rows.initialActorDatas));
     }
 }
 

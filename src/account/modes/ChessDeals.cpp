@@ -132,14 +132,18 @@ GameResources ChessGotchaSelector::Select(MersenneTwister& random, const ChessGo
     return rewards;
 }
 
+static bool IsLeft(const ChessGotchaUnitData& unit, const List<Ptr<ChessActorSchema>>& actors) {
+    if (unit.type == ChessGotchaUnitType::ChessActorCard)
+        return std::ranges::any_of(actors, [](const auto& actor) { return MissingCards(*actor) > 0; });
+    const List<int32_t>* races = ChessRows().GetRacesByTier(unit.minVal);
+    return unit.type == ChessGotchaUnitType::ChessActor && races &&
+           std::ranges::any_of(*races, [&actors](int32_t race) { return !FindRecord(actors, &ChessActorSchema::race, race); });
+}
 bool ChessGotchaSelector::HoldsPieces(const ChessGotchaData& box, const List<Ptr<ChessActorSchema>>& actors) {
-    return std::ranges::any_of(box.bonusUnitDatas, [&actors](const auto& unit) {
-        if (unit->type == ChessGotchaUnitType::ChessActorCard)
-            return std::ranges::any_of(actors, [](const auto& actor) { return MissingCards(*actor) > 0; });
-        const List<int32_t>* races = ChessRows().GetRacesByTier(unit->minVal);
-        return unit->type == ChessGotchaUnitType::ChessActor && races &&
-               std::ranges::any_of(*races, [&actors](int32_t race) { return !FindRecord(actors, &ChessActorSchema::race, race); });
-    });
+    return std::ranges::any_of(box.bonusUnitDatas, [&actors](const auto& unit) { return IsLeft(*unit, actors); });
+}
+bool ChessGotchaSelector::HoldsPegsInstead(const ChessGotchaData& box, const List<Ptr<ChessActorSchema>>& actors) {
+    return !std::ranges::all_of(box.bonusUnitDatas, [&actors](const auto& unit) { return IsLeft(*unit, actors); });
 }
 
 void ChessGotchaSelector::Draw(MersenneTwister& random, const ChessGotchaData& box, const List<Ptr<ChessGotchaUnitData>>& units,

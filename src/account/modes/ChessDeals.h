@@ -43,8 +43,10 @@ public:
     static GameResources Select(MersenneTwister& random, const ChessGotchaData& box, int32_t count,
                                 const List<Ptr<ChessActorSchema>>& actors, DistributedTables& luck);
 
-    /// Whether a box still holds a piece that the company lacks, or cards for one that it has. Otherwise there are Pegs in their place.
+    /// Whether a box still holds a piece that the company lacks, or cards for one that it has.
     static bool HoldsPieces(const ChessGotchaData& box, const List<Ptr<ChessActorSchema>>& actors);
+    /// Whether there may be Pegs in their place, as soon as all pieces of one tier are there.
+    static bool HoldsPegsInstead(const ChessGotchaData& box, const List<Ptr<ChessActorSchema>>& actors);
 
 private:
     static void Draw(MersenneTwister& random, const ChessGotchaData& box, const List<Ptr<ChessGotchaUnitData>>& units, const char* table,

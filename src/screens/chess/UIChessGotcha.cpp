@@ -105,8 +105,10 @@ void UIChessGotcha::WriteContents() {
     };
     const Amount pegs = amount(gotchaData->basicUnitDatas, ChessGotchaUnitType::ChessToken);
     if (!Team().chess || ChessGotchaSelector::HoldsPieces(*gotchaData, Team().chess->actors))
-        Write(labelHolds, Localizer::LTFormat("ui.chess.box", pegs.Text(),
-                                              amount(gotchaData->bonusUnitDatas, ChessGotchaUnitType::ChessActorCard).Text()));
+        Write(labelHolds, Localizer::LTFormat(Team().chess && ChessGotchaSelector::HoldsPegsInstead(*gotchaData, Team().chess->actors)
+                                                  ? "ui.chess.boxorpegs"
+                                                  : "ui.chess.box",
+                                              pegs.Text(), amount(gotchaData->bonusUnitDatas, ChessGotchaUnitType::ChessActorCard).Text()));
     else
         Write(labelHolds,
               Localizer::LTFormat(
