@@ -125,7 +125,9 @@ void HeroViewContextEnchant::Show(const Ptr<Offer>& offer, int32_t times) const 
     const ActorEnchantData& grain = *ActorRows().GetEnchantData(Hero()->grade);
     WriteGoldCost(offer->labelGoldCost, grain.costs, times);
     WriteCost(offer->labelActorCardCost, times * grain.reqCardNum, CardsOf(*Hero())->count);
-    Write(offer->labelEnchantBtn, Localizer::LTFormat("code.heroviewcontextenchant.1", times));
+    // With luck he is refined to the full before, and the rest isn't taken.
+    const bool isLast = times > 1 && times >= ActorRows().CalcRemainedEnchantTimes(Hero()->grade, Hero()->encLevel, Hero()->encExp);
+    Write(offer->labelEnchantBtn, Localizer::LTFormat(isLast ? "ui.refine.atmost" : "code.heroviewcontextenchant.1", times));
 }
 
 void HeroViewContextEnchant::Enchant(bool asMuchAsCanPay) {
