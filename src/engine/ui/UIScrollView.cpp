@@ -234,9 +234,9 @@ void UIScrollBar::OnEnable() {
     collider->Pressed.RemoveAllOf(this);
     collider->Dragged.RemoveAllOf(this);
     collider->Pressed.Add(this, [this](bool down) {
-        if (down) FollowTouch();
+        if (down) FollowTouch(true);
     });
-    collider->Dragged.Add(this, [this](Vec2) { FollowTouch(); });
+    collider->Dragged.Add(this, [this](Vec2) { FollowTouch(false); });
 }
 
 void UIScrollBar::OnLateUpdate() {
@@ -246,21 +246,33 @@ void UIScrollBar::OnLateUpdate() {
     constexpr float Ring = 10;
     const bool shown = view->IsActive() && !view->Fits() && view->Bounds().Size().y > panel.ClipSize().y + Ring;
     track->SetAlpha(shown ? 1 : 0);
+    const Rect along = track->LocalRect();
+    if (UICollider* collider = track->Object().Get<UICollider>()) {  // wider than the line: a mouse soon misses that
+        constexpr float Beside = 6;
+        collider->fitsWidget = !shown;
+        collider->center = {along.x + along.width / 2, along.y + along.height / 2};
+        collider->size = {along.width + 2 * Beside, along.height};
+    }
     if (!shown) return;
     const float seen = Clamp01((panel.ClipSize().y - 2 * panel.ClipSoftness().y) / std::max(view->Bounds().Size().y, 1.0f));
-    const Rect along = track->LocalRect();
     const float height = std::max(along.height * seen, 32.0f);
     thumb->SetHeight(int(height));
     thumb->Object().SetLocalPosition({0, along.y + along.height - height / 2 - (along.height - height) * view->DragAmount().y, 0});
 }
 
-void UIScrollBar::FollowTouch() {
+/// Whoever takes the thumb pulls it from where it is; beside it, it comes to the finger.
+void UIScrollBar::FollowTouch(bool begins) {
     const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
     if (!touch || !touch->camera || !view || view->Fits()) return;
     const Vec3 point = track->Object().WorldMatrix().Inverted().Point(touch->camera->ToWorld(touch->position));
     const Rect along = track->LocalRect();
-    const float spare = std::max(along.height - float(thumb->Height()), 1.0f);
-    view->SetDragAmount(0, Clamp01((along.y + along.height - float(thumb->Height()) / 2 - point.y) / spare));
+    const float height = float(thumb->Height()), spare = std::max(along.height - height, 1.0f);
+    if (begins) {
+        grip = point.y - thumb->Object().LocalPosition().y;
+        if (std::abs(grip) < height / 2) return;
+        grip = 0;
+    }
+    view->SetDragAmount(0, Clamp01((along.y + along.height - height / 2 - (point.y - grip)) / spare));
 }
 
 MEMBERS(UIDragForwarder, scrollView)

@@ -86,7 +86,9 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    void FollowTouch();
+    void FollowTouch(bool begins);
+
+    float grip = 0;  // from the thumb's middle to the finger that pulls it
 };
 
 /// Hands the touches of its collider on to a scroll view; without one set, to the nearest above.

@@ -385,6 +385,12 @@ TEST_F(UISystemTest, AScrollBarShowsAndSetsWhereItsViewIsAndAPlaceComesIntoTheMi
     Up(300, -75);
     EXPECT_NEAR(view.DragAmount().y, 1, 0.01f);
     EXPECT_TRUE(panel.IsVisible(*rows[9]));
+    Frame();
+    Down(300, -60);
+    EXPECT_NEAR(view.DragAmount().y, 1, 0.01f) << "the thumb is there already";
+    Move(300, -30);  // 30 of 150
+    EXPECT_NEAR(view.DragAmount().y, 0.8f, 0.01f);
+    Up(300, -30);
     for (int i = 2; i < 10; ++i) rows[i]->Object().SetActive(false);
     view.InvalidateBounds();
     Frame();
