@@ -47,6 +47,12 @@ UIChatNotification* Toast() {
     toast = object->Get<UIChatNotification>();
     return toast.Get();
 }
+
+/// A screen says itself whether a line may lie over it: none comes along to one that wants none.
+bool HasRoom() {
+    const auto* view = dynamic_cast<const IChatNotificationAcceptable*>(ViewLoader::Instance().CurrentView());
+    return view && view->CanShowChatNotifictaion() && !CutsceneEventManager::IsPlaying() && !UIPopupBase::GetLastPopup();
+}
 }  // namespace
 
 void UIChatNotification::SetAlpha(float wanted) { alpha->wanted = wanted; }
@@ -60,12 +66,11 @@ String UIChatNotification::ConvertChatMessageForce(const String& msg) {
 
 void UIChatNotification::Tell(const ChatMessage& msg) {
     if (!ChatUtil::IsValidChatMsgForConsumer(ChatMsgConsumerType::ChatNotification, msg)) return;
-    ViewLoader& views = ViewLoader::Instance();
-    const auto* view = dynamic_cast<const IChatNotificationAcceptable*>(views.CurrentView());
     // The camp has a line of its own for what others say.
     const bool isTalk = msg.room->roomType != ChatRoomType::System;
-    if (isTalk && (views.CurrentViewType() == ViewType::CampView || !GlobalSaveData::Instance().EnableChatNotification())) return;
-    const bool hasRoom = view && view->CanShowChatNotifictaion() && !CutsceneEventManager::IsPlaying() && !UIPopupBase::GetLastPopup();
+    const bool isInCamp = ViewLoader::Instance().CurrentViewType() == ViewType::CampView;
+    if (isTalk && (isInCamp || !GlobalSaveData::Instance().EnableChatNotification())) return;
+    const bool hasRoom = HasRoom();
     *missed = !hasRoom && msg.room->roomType == ChatRoomType::Custom ? std::make_shared<const ChatMessage>(msg) : nullptr;
     UIChatNotification* shown = hasRoom ? Toast() : nullptr;
     if (shown) shown->Say(msg);
@@ -99,7 +104,7 @@ void UIChatNotification::Say(const ChatMessage& msg) {
 void UIChatNotification::OnUpdate() {
     const float passed = GetWorld().Clock().unscaledDelta;
     left -= passed;
-    if (left <= 0 || UIPopupBase::GetLastPopup()) return Object().Destroy();
+    if (left <= 0 || (!ViewLoader::Instance().IsLoading() && !HasRoom())) return Object().Destroy();
     const float now = panel->Alpha(), wanted = alpha->wanted;
     if (now != wanted)
         panel->SetAlpha(std::abs(now - wanted) < 0.01f ? wanted : now + (wanted - now) * std::min(1.0f, passed / alphaSmoothTime));
