@@ -4,6 +4,7 @@
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 #include "screens/option/OptionControls.h"
+#include "ui/PopupLayer.h"
 
 namespace game {
 
@@ -13,6 +14,14 @@ METHODS(UIOptionGraphics, ToggleRealTimeShadow, ToggleSimplifyEffect, ToggleBloo
         ChangeFrameLimit, UsePreset, Invalidate)
 
 static GameOptionManager& Options() { return GameOptionManager::Instance(); }
+
+/// Behind this page, too.
+static void BlurAsWanted() {
+    PopupLayer* popups = PopupLayer::Instance();
+    if (!popups) return;
+    popups->CheckAllPopupsAndHideBlurredBackground(0, nullptr);
+    popups->BlurAgain();
+}
 
 void UIOptionGraphics::OnStart() {
     using C = OptionControls;
@@ -37,7 +46,10 @@ void UIOptionGraphics::Invalidate() {
 void UIOptionGraphics::ToggleRealTimeShadow() { Options().SetUseRealTimeShadow(OptionControls::IsOn(toggleRealTimeShadow)); }
 void UIOptionGraphics::ToggleSimplifyEffect() { Options().SetSimplifyEffect(OptionControls::IsOn(toggleSimplifyEffect)); }
 void UIOptionGraphics::ToggleBloom() { Options().SetUseBloom(OptionControls::IsOn(toggleBloom)); }
-void UIOptionGraphics::ToggleBlur() { Options().SetUseBlur(OptionControls::IsOn(toggleBlur)); }
+void UIOptionGraphics::ToggleBlur() {
+    Options().SetUseBlur(OptionControls::IsOn(toggleBlur));
+    BlurAsWanted();
+}
 
 void UIOptionGraphics::ChangeResolution(const String& name) {
     OptionControls::Choose<ResolutionType>(switcherByResolution, name, [](auto type) { Options().SetResolution(type); });
@@ -52,6 +64,7 @@ void UIOptionGraphics::ChangeFrameLimit(const String& name) {
 void UIOptionGraphics::UsePreset() {
     Options().UsePreset();
     Invalidate();
+    BlurAsWanted();
 }
 
 }  // namespace game
