@@ -136,7 +136,7 @@ Ptr<TeamSchema> Neighbours::Card(const TeamSchema& from) {
 }
 Ptr<ActorSchema> Neighbours::Card(const ActorSchema& from) {
     const auto card = std::make_shared<ActorSchema>();
-    ENGINE_FOR_EACH(COPY, _id, teamId, race, level, encLevel, grade, awkLevel, costume)
+    ENGINE_FOR_EACH(COPY, _id, teamId, race, level, encLevel, grade, awkLevel, costume, runeCostLv, skills, awkSkills, attrs, foodAbils)
     return card;
 }
 #undef COPY

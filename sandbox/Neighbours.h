@@ -18,7 +18,7 @@ struct Neighbours {
     static Ptr<TeamSchema> Find(const Caller& caller, const String& id);
     /// What everybody may know of a team: no money, no letters, nothing by which it signs in.
     static Ptr<TeamSchema> Card(const TeamSchema& team);
-    /// The same of a hero: as a card shows him, without what he wears.
+    /// The same of a hero: all that makes him strong but what he wears.
     static Ptr<ActorSchema> Card(const ActorSchema& hero);
     static Ptr<ActorSchema> Representative(const TeamSchema& team);
     /// A hero's place among all of his kind; 0: he isn't ranked.
