@@ -212,8 +212,8 @@ bool ManorDefenseViewContextManorList::CanRepeat() const {
 
 void ManorDefenseViewContextManorList::Refresh() {
     const int32_t left = Team().GetManorDefense()->GetRemainedBattleCount(Now());
-    Write(labelRemainedBattleCnt,
-          Localizer::LTFormat(left > 0 ? "ui.manor.leftonce" : "ui.manor.left", left, ManorDefenseRows().maxBattleCnt));
+    const char* battles = left == 0 ? "ui.manor.left" : IsAnybodyRested() ? "ui.manor.leftonce" : "ui.manor.leftrest";
+    Write(labelRemainedBattleCnt, Localizer::LTFormat(battles, left, ManorDefenseRows().maxBattleCnt));
     Write(labelCost,
           Localizer::LTFormat("ui.manor.of", _manor->GetLayout(_degree)->GetCurrentCost(), ManorDataUtil::GetMaxCost(Manor(), _degree)));
     Write(labelMercenarySlotState,
