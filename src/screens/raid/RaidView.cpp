@@ -148,8 +148,8 @@ void RaidView::ShowSearch() {
     const RaidCardCommonData& rules = *ArenaRows().raidCardCommon;
     const int32_t free = std::max(0, rules.dailyFreeSearchCount - Raid().freeSearchCount);
     const int32_t paid = std::max(0, rules.dailyPaidSearchCount - Raid().paidSearchCount);
-    if (searchCostInfo) searchCostInfo->SetSource(rules.paidSearchCost);
     Switch(switcherByHasFreeCount, free > 0);
+    if (searchCostInfo) searchCostInfo->SetSource(rules.paidSearchCost);
     Switch(switcherCanSearch, free + paid > 0);
     Write(labelSearch, Localizer::LTFormat("code.raidview.24", free + paid, rules.dailyFreeSearchCount + rules.dailyPaidSearchCount));
 }

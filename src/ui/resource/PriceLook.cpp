@@ -9,6 +9,8 @@ namespace game {
 
 void PaleButtonAround(const GameObject& price, bool lacks, bool& isPaled) {
     const UIButton* button = price.GetInParent<UIButton>();
+    for (const GameObject* at = &price; lacks && button && at != &button->Object(); at = at->Parent())
+        lacks = at->ActiveSelf();  // where "Free" stands in its place it asks for nothing
     UISprite* face = button ? button->Object().Get<UISprite>() : nullptr;
     if (face && face->Sprite() == (lacks ? "button-primary" : "button-paper") && lacks != isPaled) {
         face->SetSprite(lacks ? "button-paper" : "button-primary");

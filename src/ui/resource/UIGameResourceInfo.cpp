@@ -71,8 +71,8 @@ void UIGameResourceInfo::OnRefresh() {
 void UIGameResourceInfo::ShowWhetherPayable() {
     if (!labelAmount) return;
     const bool lacks = Source()->op == int32_t(GameResourceOpType::Cost) && !GameResourceDataUtil::CanPayCost(Source(), Team(), Now());
-    if (lacks == payable.has_value()) return;
     ShowOnButton(lacks);
+    if (lacks == payable.has_value()) return;
     if (lacks) payable = labelAmount->GetColor();
     labelAmount->SetColor(lacks ? UnpaidColor(*payable) : *payable);
     if (!lacks) payable.reset();
