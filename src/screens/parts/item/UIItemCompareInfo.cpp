@@ -9,6 +9,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/tables/ColorTable.h"
+#include "engine/object/MayLack.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -28,9 +29,10 @@ MEMBERS(UIItemBattlePowerInfo, labelValue, stateCompare, labelDiff, labelCompare
 MEMBERS(UIItemBuffOpCompareInfo, sourceInfo, compareTargetInfo, labelFormatters, switchers)
 MEMBERS(UIItemBuffOpCompareListElem)
 MEMBERS(UIItemBuffOpCompareList)
-MEMBERS(UIItemCompareInfo, battlePowerInfo, comparedMainOpInfo, listComparedBasicOps, hideMainOpInListBasicOps, onlyDifferences,
+MEMBERS(UIItemCompareInfo, battlePowerInfo, comparedMainOpInfo, listComparedBasicOps, hideMainOpInListBasicOps, onlyDifferences, rootSame,
         listComparedActorOps, listComparedSetOps, listComparedAwkOps, listComparedElStoneOps, listSkillOps, showDiff, labelFormatters,
         switchers)
+MAY_LACK(UIItemCompareInfo, rootSame)
 
 // ---- battle power ----
 
@@ -285,6 +287,7 @@ void UIItemCompareInfo::OnRefresh() {
     if (!listComparedSetOps && !listComparedActorOps && !listComparedElStoneOps) first.insert(first.end(), bonuses.begin(), bonuses.end());
     if (onlyDifferences) std::erase_if(first, [](const auto& pair) { return UIItemBuffOpCompareInfo::Difference(*pair) == 0; });
     fill(listComparedBasicOps, true, first);
+    Show(rootSame, first.empty());
     fill(listComparedSetOps, eitherIs([](const ItemSchema& one) { return ItemTypeUtil::IsSetItem(one.type); }), bonuses);
     fill(listComparedActorOps, eitherIs([](const ItemSchema& one) { return one.heroBonus != 0; }), bonuses);
     fill(listComparedElStoneOps, eitherIs([](const ItemSchema& one) { return ItemTypeUtil::IsElStone(one.type); }), bonuses);

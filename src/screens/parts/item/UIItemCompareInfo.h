@@ -109,6 +109,7 @@ private:
     Ref<UIItemBuffOpCompareList> listComparedBasicOps;  // where there are no lists for the rest, it follows here
     bool hideMainOpInListBasicOps = false;
     bool onlyDifferences = false;  // what stays as it was is left out
+    Ref<GameObject> rootSame;      // then nothing else may be left
     Ref<UIItemBuffOpCompareList> listComparedActorOps, listComparedSetOps, listComparedAwkOps, listComparedElStoneOps;
     Ref<UIItemSkillOpList> listSkillOps;
     bool showDiff = true;  // of skills; else their levels
