@@ -37,7 +37,7 @@ void EnchantItemSequence::Run(const Ptr<ItemSchema>& item, const List<Ptr<ItemSc
 
 void EnchantItemSequence::PreCheck(ResultCallback report) {
     const ItemData* data = _item ? _item->CachedItemData() : nullptr;
-    if (!data || _materialSchemas.empty() || data->IsNotEnchantable()) return report(false);
+    if (!data || data->IsNotEnchantable()) return report(false);
     if (std::ranges::any_of(_materialSchemas, &ItemSchema::locked)) return Refuse(report, "code.enchantitemsequence.1");
     if (std::ranges::any_of(_materialSchemas, &ItemSchema::IsEquipped)) return Refuse(report, "code.forgeviewcontextenchant.2");
     const List<int32_t>* usable = ItemRows().FindUsableMatTypes(ItemKindType(data->kindType));
@@ -47,6 +47,7 @@ void EnchantItemSequence::PreCheck(ResultCallback report) {
     }
     const int32_t cap = ItemGrowth::GetLevelCap(*_item);
     if (cap == 0 || !ItemTypeUtil::IsEquipment(_item->type)) return Notice(report, "code.uienchantitemcmd.1");
+    if (_item->level < cap && _materialSchemas.empty()) return Refuse(report, "code.enchantitemsequence.2");
     if (_item->level < cap) return CheckResources(report, ItemDeals::GetEnchantCosts(*_item, _materialSchemas));
     if (_item->grade < ItemRows().GetMaxGradeByRarity(_item->rarity)) return report(false);
     Notice(report, "code.uienchantitemcmd.7");

@@ -26,6 +26,7 @@
 #include "screens/parts/item/UIForgeQuickMenuPopup.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
 
 namespace game {
 
@@ -77,6 +78,10 @@ void UIItemSheetPopup::Init() {
     RefreshLock();
 }
 
+void UIItemSheetPopup::ShowAtBest() {
+    if (_item->level >= _item->CachedMaxLevel()) return UIAlert::Refuse("ui.forge.grown");
+    ShowGrown(true);
+}
 void UIItemSheetPopup::ShowGrown(bool isGrown) {
     Switch(switcherPotential, isGrown);
     const Ptr<ItemSchema> shown = isGrown ? Clone(_item) : _item;

@@ -24,7 +24,7 @@ public:
     void ShowAwakening() { Unfold("Awakening"); }
     void ShowElStone() { Unfold("ElStone"); }
     /// As it would be at its highest level, and as it is.
-    void ShowAtBest() { ShowGrown(true); }
+    void ShowAtBest();
     void ShowNow() { ShowGrown(false); }
     void FindIt();
     void LockItem();
