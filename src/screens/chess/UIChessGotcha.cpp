@@ -28,8 +28,7 @@ namespace game {
 MEMBERS(UIChessGotcha, labelName, labelHolds, labelMore, labelCostX1, labelCostX10, sprCostIcon, textureBanner, switcherCanOne,
         switcherCanTen)
 METHODS(UIChessGotcha, GotchaX1, GotchaX10, OnInfoBtn)
-MEMBERS(UIChessGotchaCardRewardPopup, effectGotcha, labelTitle, labelOneMoreCost, labelUse, sprCostIcon, switcherHasNext,
-        switcherState)
+MEMBERS(UIChessGotchaCardRewardPopup, effectGotcha, labelTitle, labelOneMoreCost, labelUse, sprCostIcon, switcherHasNext, switcherState)
 METHODS(UIChessGotchaCardRewardPopup, AutoPickBtn, PickOneMoreBtn, OnSeePieces)
 MEMBERS(UIChessGotchaChanceInfoPopup, labelTitle, unitRateInfos)
 RECORD_IN(UIChessGotchaChanceInfoPopup, UnitRateInfo, HOLDS(unitType, ChessGotchaUnitType), tier, labelName, labelRate, labelCount)

@@ -1,4 +1,4 @@
-// What shines can be done: a hand that touches every shining button of every page, and tells of those that refuse.
+// What shines can be done, and what is pale says why not: a hand that touches every button of every page, and tells what came of it.
 
 #include <algorithm>
 #include <chrono>
@@ -41,6 +41,11 @@
 namespace game {
 namespace {
 
+std::string InOneLine(std::string text) {
+    std::ranges::replace(text, '\n', ' ');
+    return text;
+}
+
 /// Without numbers: a sum or a time that has changed makes nothing else of it.
 std::string WithoutNumbers(std::string text) {
     std::erase_if(text, [](char c) { return (c >= '0' && c <= '9') || c == ',' || c == '.'; });
@@ -51,9 +56,11 @@ struct Button {
     std::string name, says;
     Vec2 at;       // units of the window
     bool isOfBar;  // that stands over all pages
+    bool isPale;
 
     std::string Touch() const { return "tap " + std::to_string(int(at.x)) + " " + std::to_string(int(at.y)) + "\n"; }
-    std::string Key() const { return WithoutNumbers(name + "|" + says); }
+    std::string Kind() const { return isPale ? "pale " + name : name; }
+    std::string Key() const { return WithoutNumbers(Kind() + "|" + says); }
 };
 
 std::string WordsOf(const GameObject& object) {
@@ -78,8 +85,9 @@ bool IsForSale(const GameObject& object) {
     return price && price->IsActive();
 }
 
-/// What has the look of a button, and isn't pale.
-std::vector<Button> ShiningButtons(Application& app) {
+/// What has the look of a button.
+std::vector<Button> AllButtons(Application& app) {
+    constexpr float Faint = 0.5f;
     std::vector<Button> buttons;
     for (const auto& [name, at] : Driver::Touchables(app)) {
         const UICollider* collider = app.Ui().Pick({at.x / 1280, at.y / 720});
@@ -91,13 +99,20 @@ std::vector<Button> ShiningButtons(Application& app) {
         for (const UISprite* sprite : sprites) {
             if (sprite->Object().GetInParent<UICollider>() != collider) continue;  // of a button that lies on it
             const std::string_view picture = sprite->Sprite().View();
-            isButton |= sprite->IsActive() && picture.starts_with("button-");
-            isPale |= sprite->IsActive() && picture.find("disabled") != picture.npos;
+            const bool isGround = sprite->IsActive() && picture.starts_with("button-");
+            isButton |= isGround;
+            isPale |= (isGround && sprite->FinalAlpha() < Faint) || (sprite->IsActive() && picture.find("disabled") != picture.npos);
         }
         const UIToggle* choice = collider->Object().Get<UIToggle>();
         if (name.starts_with("Chosen") || (choice && choice->group != 0 && choice->Value())) continue;  // nothing comes of it once more
-        if (isButton && !isPale) buttons.push_back({name, WordsOf(collider->Object()), at, !IsOfPage(collider->Object())});
+        if (isButton || isPale)
+            buttons.push_back({name, InOneLine(WordsOf(collider->Object())), at, !IsOfPage(collider->Object()), isPale});
     }
+    return buttons;
+}
+std::vector<Button> ShiningButtons(Application& app) {
+    std::vector<Button> buttons = AllButtons(app);
+    std::erase_if(buttons, [](const Button& button) { return button.isPale; });
     return buttons;
 }
 
@@ -120,8 +135,25 @@ struct Sight {
         return names;
     }
     bool IsSamePageAs(const Sight& other) const { return popup == other.popup && view == other.view; }
-    bool SaysTheSameAs(const Sight& other) const { return IsSamePageAs(other) && texts == other.texts; }
     bool operator==(const Sight&) const = default;
+
+    /// What one reads now that wasn't there before.
+    std::string Since(const Sight& before) const {
+        const ViewBase* page = ViewLoader::Instance().CurrentView();
+        if (*this == before) return "nothing seen";
+        if (view != before.view) return std::string("leads to ") + NameOf(view) + (page ? " | " + Beginning(WordsOf(page->Object())) : "");
+        if (popup && popup != before.popup)
+            return "opens " + std::string(popup->Object().Name().View()) + " | " + Beginning(WordsOf(popup->Object()));
+        if (popup != before.popup) return "closes it";
+        std::string news;
+        for (const std::string& text : texts)
+            if (std::ranges::find(before.texts, text) == before.texts.end()) news += (news.empty() ? "" : " / ") + text;
+        return news.empty() ? "seen in pictures alone" : "shows " + Beginning(news);
+    }
+    static std::string Beginning(const std::string& text) {
+        constexpr size_t Enough = 160;
+        return InOneLine(text.substr(0, Enough));
+    }
 };
 
 class RefusalTrial {
@@ -200,7 +232,9 @@ private:
         return visit.page.name + (visit.tab ? "-" + std::to_string(visit.tab + 1) : std::string());
     }
 
-    void Note(const std::string& what) const { std::ofstream(folder + "/touched.txt", std::ios::app) << Name() << " | " << what << "\n"; }
+    void Note(const std::string& what, const char* file = "/touched.txt") const {
+        std::ofstream(folder + file, std::ios::app) << Name() << " | " << what << "\n";
+    }
     void LeaveOut(const std::string& why) {
         std::printf("%s: %s%s\n", Name().c_str(), NotHere::Says.data(), why.substr(0, why.find('\n')).c_str());
         ++leftOut;
@@ -274,12 +308,12 @@ private:
         heldBack = 0;
         constexpr int OfAKind = 3;  // all rows of a list do the same
         const bool isScreenItself = !UIPopupBase::GetLastPopup() && IsOnScreen(), isOfNotice = visits[next].page.name.starts_with("UI");
-        for (const Button& shining : ShiningButtons(app)) {
-            const std::string onScreen = NameOf(ViewLoader::Instance().CurrentViewType()) + ("|" + shining.Key());
+        for (const Button& found : AllButtons(app)) {
+            const std::string onScreen = NameOf(ViewLoader::Instance().CurrentViewType()) + ("|" + found.Key());
             if (isScreenItself && !touchedOnScreens.insert(onScreen).second && isOfNotice) continue;
-            if (kinds[shining.name] < OfAKind && (shining.isOfBar ? touchedInBars : touched).insert(shining.Key()).second) {
-                ++kinds[shining.name];
-                button = shining;
+            if (kinds[found.Kind()] < OfAKind && (found.isOfBar ? touchedInBars : touched).insert(found.Key()).second) {
+                ++kinds[found.Kind()];
+                button = found;
                 before = Sight();
                 answer.clear();
                 isSure = false;
@@ -287,7 +321,7 @@ private:
                 return Do(button.Touch() + "sleep 0.5", &RefusalTrial::Judge);
             }
         }
-        if (touched.empty()) Note("nothing shines");
+        if (touched.empty()) Note("no button");
         touched.clear();
         kinds.clear();
         Visit& visit = visits[next];
@@ -302,7 +336,7 @@ private:
         const bool hasMoved = Sight().house != before.house;  // and is told so
         if (notice && notice != before.popup && button.name != Explains && !hasMoved) answer = WordsOf(notice->Object());
         if (answer.empty() && Sight() == before && !std::exchange(isSure, true)) return Do("sleep 2", &RefusalTrial::Judge);
-        if (answer.empty()) return GoBack();
+        if (answer.empty() || button.isPale) return GoBack();
         const std::string photo = folder + "/" + Name() + "-" + std::to_string(++refused) + ".png";
         std::printf("%s | %s | %s | %s | %s\n", Name().c_str(), button.name.c_str(), button.says.c_str(), answer.c_str(), photo.c_str());
         Do("photo " + photo, &RefusalTrial::GoBack);
@@ -310,11 +344,8 @@ private:
     void GoBack() {
         const Sight now;
         ++touchCount;
-        const char* outcome = !answer.empty()             ? "refused"
-                              : now == before             ? "nothing seen"
-                              : now.SaysTheSameAs(before) ? "seen in pictures alone"
-                                                          : "done";
-        Note(button.name + " | " + button.says + " | " + outcome);
+        const std::string outcome = answer.empty() ? now.Since(before) : "refused: " + InOneLine(answer);
+        Note(button.name + " | " + button.says + " | " + outcome, button.isPale ? "/pale.txt" : "/touched.txt");
         if (answer.empty()) TryLater(now);
         if (answer.empty() ? now == before : now.IsSamePageAs(before)) TouchNext();
         else OpenPage();
@@ -386,10 +417,10 @@ private:
     std::set<std::string> lost;  // told once
 };
 
-/// refusals FOLDER @FILE [SHARE/OF] [NAME...]: touches every shining button of every screen with its tabs and of each page that the file
-/// lists, or of those that are named, and of what opens there, and prints those that refuse: page, button, what stands on it, the answer,
-/// and its photograph. Of each page it also tells what servers don't have as the client does. FOLDER/touched.txt has all that was touched.
-/// Pages that there aren't with this company are named, too.
+/// refusals FOLDER @FILE [SHARE/OF] [NAME...]: touches every button of every screen with its tabs and of each page that the file lists, or
+/// of those that are named, and of what opens there, and prints those that shine and refuse: page, button, what stands on it, the answer,
+/// and its photograph. Of each page it also tells what servers don't have as the client does. FOLDER/touched.txt has all that shines, and
+/// what came of it, FOLDER/pale.txt what is pale, and what it said. Pages that there aren't with this company are named, too.
 const DriverStep refusals("refusals", [](const std::vector<std::string>& words) {
     static PerWorld<std::optional<RefusalTrial>> trial;  // whoever ends the client in the middle ends it with what it listens to
     std::optional<RefusalTrial>& current = *trial;

@@ -393,9 +393,7 @@ void FlagPvpView::RequestTier() {
         });
     });
 }
-int64_t FlagPvpView::UntilNewTier() const {
-    return _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay - Now();
-}
+int64_t FlagPvpView::UntilNewTier() const { return _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay - Now(); }
 void FlagPvpView::ResetTier() {
     if (!_entry) return;
     if (const int64_t wait = UntilNewTier(); wait > 0)
