@@ -338,12 +338,21 @@ void SquadView::OnRemoveSelectedSquadActor() {
 }
 
 void SquadView::SetAutoAssignSquad() {
-    if (!isInited || !SaysNothing(editor.SetAutoAssignSquad())) return;
+    const auto whoGoes = [this] {
+        const SquadSchema& squad = *editor.CurrentSquad();
+        std::vector<String> heroes(squad.breakIntoSlots.begin(), squad.breakIntoSlots.end());
+        for (const auto& slot : squad.slots) heroes.push_back(slot->actorId);
+        return heroes;
+    };
+    if (!isInited) return;
+    const std::vector<String> before = whoGoes();
+    if (!SaysNothing(editor.SetAutoAssignSquad())) return;
     UISoundTable::PlaySound(UISoundType::SquadAssign);
     RefreshLayout(nullptr);
     const Ptr<ActorSchema> supporter = editor.FindMissingSupporter();
     if (!supporter) {  // among the strongest
         if (editor.HasRoom()) UIAlert::Tell("ui.squad.sharedout");
+        else if (whoGoes() == before) UIAlert::Tell("ui.squad.best");
         return;
     }
     Param()->offeredActorId = supporter->_id;
