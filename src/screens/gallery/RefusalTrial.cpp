@@ -87,23 +87,22 @@ bool IsForSale(const GameObject& object) {
 
 /// What has the look of a button.
 std::vector<Button> AllButtons(Application& app) {
-    constexpr float Faint = 0.5f;
+    constexpr float Faint = 0.5f;  // as locked tabs are, and menus while they slide in
     std::vector<Button> buttons;
     for (const auto& [name, at] : Driver::Touchables(app)) {
         const UICollider* collider = app.Ui().Pick({at.x / 1280, at.y / 720});
         if (!collider) continue;
         const UIButton* own = collider->Object().Get<UIButton>();
+        const UIToggle* choice = collider->Object().Get<UIToggle>();
         std::vector<UISprite*> sprites;
         collider->Object().GetAllInChildren(sprites);
         bool isButton = IsForSale(collider->Object()), isPale = own && !own->Usable();
         for (const UISprite* sprite : sprites) {
             if (sprite->Object().GetInParent<UICollider>() != collider) continue;  // of a button that lies on it
             const std::string_view picture = sprite->Sprite().View();
-            const bool isGround = sprite->IsActive() && picture.starts_with("button-");
-            isButton |= isGround;
-            isPale |= (isGround && sprite->FinalAlpha() < Faint) || (sprite->IsActive() && picture.find("disabled") != picture.npos);
+            isButton |= sprite->IsActive() && picture.starts_with("button-");
+            isPale |= sprite->IsActive() && (picture.find("disabled") != picture.npos || (choice && sprite->FinalAlpha() < Faint));
         }
-        const UIToggle* choice = collider->Object().Get<UIToggle>();
         if (name.starts_with("Chosen") || (choice && choice->group != 0 && choice->Value())) continue;  // nothing comes of it once more
         if (isButton || isPale)
             buttons.push_back({name, InOneLine(WordsOf(collider->Object())), at, !IsOfPage(collider->Object()), isPale});
