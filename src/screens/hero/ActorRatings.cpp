@@ -118,10 +118,7 @@ Routine UIActorRatingInfoPopup::Wait() {
 }
 
 void UIActorRatingInfoPopup::OnShowActorRatingPopup() {
-    using enum ConditionCheckType;
-    const ConditionCheckType condition = Check();
-    if (condition != SatisfyCondition)
-        return UIAlert::Refuse(condition == WaitTime ? "code.uiactorratinginfopopup.4" : "code.uiactorratinginfopopup.3");
+    if (Check() != ConditionCheckType::SatisfyCondition) return UIAlert::Show(labelCondition->Text());
     UISetActorRatingPopup::Show(hero->race, ratings, [self = Ref<UIActorRatingInfoPopup>(this)](UIPopupResult result) {
         if (!self || result != UIPopupResult::Ok) return;
         self->isRated = true;
