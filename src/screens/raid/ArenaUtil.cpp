@@ -54,16 +54,20 @@ void SendTicketPurchase() {
     });
 }
 /// Asks by `question`, unless no ticket is for sale or he can't pay.
-void OfferTicket(const char* question, const char* cantPay, bool asksFirst) {
+void OfferTicket(const char* question, bool asksFirst) {
     if (Today().GetRemainedPaidJoinTicketBuyCount() < 1) return UIAlert::Refuse("code.arenautil.10");
-    const auto canPay = [] { return GameResourceDataUtil::CanPayCost(ArenaRows().raidCardCommon->paidJoinCost, Team(), Now()); };
-    if (!asksFirst && !canPay()) return UIAlert::Refuse(cantPay);
+    const auto canPay = [] {
+        const Ptr<GameResourceData>& cost = ArenaRows().raidCardCommon->paidJoinCost;
+        const bool isEnough = GameResourceDataUtil::CanPayCost(cost, Team(), Now());
+        if (!isEnough) GameResourceNotAppliablePopupUtil::Show(cost);
+        return isEnough;
+    };
+    if (!asksFirst && !canPay()) return;
     const String asked = Localizer::LTFormat(question, ArenaRows().raidCardCommon->paidJoinCost->point);
-    UIMessagePopup::Show(Empty, asked, Empty, UIMessagePopup::OwnNo, [canPay, cantPay](UIPopupResult result) {
+    UIMessagePopup::Show(Empty, asked, Empty, UIMessagePopup::OwnNo, [canPay](UIPopupResult result) {
         if (result != UIPopupResult::Yes) return;
         if (Today().GetRemainedJoinCount() > 0) return UIAlert::Refuse("code.uiarenagamelistpopup.2");  // another day has begun meanwhile
         if (canPay()) SendTicketPurchase();
-        else UIAlert::Refuse(cantPay);
     });
 }
 
@@ -133,7 +137,7 @@ void ArenaUtil::PreCheckJoinRaid(int32_t gameType, bool isHelper, Answer answer)
     }
     if (isHelper || raid.GetRemainedJoinCount() > 0) return answer(true);
     answer(false);
-    OfferTicket("code.arenautil.5", "code.arenautil.6", true);
+    OfferTicket("code.arenautil.5", true);
 }
 bool ArenaUtil::MayJoinRaid(int32_t gameType, bool isHelper) {
     const RaidSchema raid = Today();
@@ -150,7 +154,7 @@ void ArenaUtil::TellWhatRaidAsks(int32_t gameType) {
 }
 void ArenaUtil::BuyPaidRaidJoinTicket() {
     if (Today().GetRemainedJoinCount() > 0) return UIAlert::Refuse("code.uiarenagamelistpopup.2");
-    OfferTicket("code.arenautil.13", "code.arenautil.12", false);
+    OfferTicket("code.arenautil.13", false);
 }
 
 // ---- one's own ----

@@ -25,6 +25,7 @@
 #include "platform/FirebaseHelper.h"
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/friend/FriendUtil.h"
+#include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/progress/UIRewardPopup.h"
@@ -208,7 +209,8 @@ void RaidView::Search() {
     if (!raid.HasRemainedSearchCount()) return UIAlert::Refuse("code.raidview.26");
     const bool isPaid = raid.freeSearchCount >= rules.dailyFreeSearchCount;
     if (isPaid && raid.paidSearchCount >= rules.dailyPaidSearchCount) return UIAlert::Refuse("code.raidview.28");
-    if (isPaid && !GameResourceDataUtil::CanPayCost(rules.paidSearchCost, Team(), Now())) return UIAlert::Refuse("code.raidview.29");
+    if (isPaid && !GameResourceDataUtil::CanPayCost(rules.paidSearchCost, Team(), Now()))
+        return GameResourceNotAppliablePopupUtil::Show(rules.paidSearchCost);
     AskServer<GameRequest::SearchRaidCard>({OnlyRaid, raid.maxDegree, isPaid}, [self = Ref<RaidView>(this), isPaid](const auto& answer) {
         ApplyAnswer(answer, RaidDeals::Search(Raid(), answer.card, isPaid));
         if (!self) return;
