@@ -1,8 +1,12 @@
 #include "sandbox/Letters.h"
 
+#include <algorithm>
+
 #include "data/Global.h"
 #include "data/ItemTypeUtil.h"
+#include "engine/json/Json.h"
 #include "engine/record/Copy.h"
+#include "engine/text/Format.h"
 
 namespace game {
 namespace {
@@ -29,6 +33,11 @@ Ptr<RewardGenData> Joined(const RewardGenData& one, const RewardGenData& other) 
     return sum;
 }
 
+int32_t DaysOf(const MailSchema& letter) {
+    const Ptr<const Json> told = Json::Parse(letter.msg.View());
+    return told ? std::max(1, (*told)["days"].Int()) : 1;
+}
+
 }  // namespace
 
 void AddGifts(List<Ptr<RewardGenData>>& gifts, const List<Ptr<RewardGenData>>& more) {
@@ -51,7 +60,10 @@ void JoinLetters(List<Ptr<MailSchema>>& box, std::string_view title, int64_t sin
             one = letter;
             return false;
         }
-        one->msg = letter->msg;
+        const int32_t days = DaysOf(*one) + DaysOf(*letter);
+        const std::string_view latest = letter->msg.View();
+        const size_t begin = latest.starts_with(R"({"days":)") ? latest.find(',') + 1 : 1;
+        one->msg = Format(R"({{"days":{0},{1})", days, latest.substr(begin));
         AddGifts(one->rewardGens, letter->rewardGens);
         return true;
     });

@@ -243,6 +243,7 @@ TEST_F(WarAnswersTest, WhoeverIsAwayFindsOneLetterOfEachKindWithAllThatOthersGot
     }
     const auto latest = FindRecord(letters, &MailSchema::title, kinds[0]);
     EXPECT_NE(latest->msg.View().find(R"("day":8,)"), std::string_view::npos) << latest->msg.c_str();
+    EXPECT_NE(latest->msg.View().find(R"("days":5,)"), std::string_view::npos) << latest->msg.c_str();
     GoTo(12, 12);
     const auto atHome = Ask<LoginTeam>({1, "fern", "secret", "", "Fern"})->team->mails;
     EXPECT_NE(FindRecord(atHome, &MailSchema::title, kinds[0])->msg.View().find(R"("day":11,)"), std::string_view::npos)

@@ -67,9 +67,11 @@ std::optional<Letter> ReadSystemMail(const MailSchema& mail) {
         const DateTime date = TimeUtil::GetServerDateTime(data["rewardTime"].Int64());
         return FromTexts(kind.c_str(), {date.Month(), date.DayOfMonth()}, {date.Month(), date.DayOfMonth(), rank});
     }
-    if (kind == "GuildWarGuildReward" || kind == "GuildWarMemberReward")
-        return FromTexts(kind.c_str(), {number("season"), number("day"), rank}, {number("season"), number("day"), rank});
-    if (kind == "GuildWarOccupyReward") return FromTexts(kind.c_str(), {}, {number("season"), number("day")});
+    if (kind == "GuildWarGuildReward" || kind == "GuildWarMemberReward" || kind == "GuildWarOccupyReward") {
+        Letter letter = FromTexts(kind.c_str(), {number("season"), number("day"), rank}, {number("season"), number("day"), rank});
+        if (const int32_t days = data["days"].Int(); days > 1) letter.title = Localizer::LTFormat("ui.mail.days", letter.title, days);
+        return letter;
+    }
     if (kind == "TournamentReward") {
         const int32_t evening = data["round"].Int() + 1;
         const bool isWinner = data["isWinner"].Bool(), isLast = StageRows().tournamentData->maxEntryNum >> evening == 1;
