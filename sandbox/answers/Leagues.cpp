@@ -465,10 +465,8 @@ const Answers<FindFlagPvpOpponents> findOpponents([](Caller& caller, const auto&
 
 const Answers<GiveUpRemainedFlagPvpBattle> giveUpRemained([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<Entry> entry = PlayingEntry(caller, sent.type);
-    const int32_t before = entry->lp;
-    for (const auto& rival : entry->opponents)
-        if (!FlagPvpDeals::IsFought(*entry, rival->teamId)) entry->lp += FlagPvpDeals::PointsFor(*entry, entry->lp, false, false);
-    answer.lpDelta = entry->lp - before;
+    answer.lpDelta = FlagPvpDeals::PointsForTurningDown(*entry);
+    entry->lp += answer.lpDelta;
     CallNewRivals(caller, *entry, answer);
     entry->rank = answer.rank = PlaceOf(caller, *entry).first;
     TellRivals(caller, *entry, answer);

@@ -75,6 +75,12 @@ bool FlagPvpDeals::HasUnfought(const FlagPvpEntrySchema& entry) {
         if (rival && !IsFought(entry, rival->teamId)) return true;
     return false;
 }
+int32_t FlagPvpDeals::PointsForTurningDown(const FlagPvpEntrySchema& entry) {
+    FlagPvpEntrySchema after = entry;
+    for (const auto& rival : entry.opponents)
+        if (rival && !IsFought(entry, rival->teamId)) after.lp += PointsFor(after, after.lp, false, false);
+    return after.lp - entry.lp;
+}
 bool FlagPvpDeals::IsFreeReset(const FlagPvpEntrySchema& entry) {
     const FlagPvpData* data = DataOf(entry.type);
     return data && entry.opponentResetCnt < data->freeResetOpponentCnt;

@@ -27,6 +27,8 @@ struct FlagPvpDeals {
     /// Never fought, or lost to and not yet tried again.
     static bool CanFight(const FlagPvpEntrySchema& entry, const String& teamId);
     static bool HasUnfought(const FlagPvpEntrySchema& entry);
+    /// Those whom he turns down count as battles lost: 0 or less.
+    static int32_t PointsForTurningDown(const FlagPvpEntrySchema& entry);
     static bool IsFreeReset(const FlagPvpEntrySchema& entry);
     /// New ones, for Amber once the free ones are used up.
     static Deal CallRivals(FlagPvpEntrySchema& entry);

@@ -306,12 +306,13 @@ void FlagPvpView::ResetOpponents() {
     if (!IsIn() || !data) return;
     if (!CanCallRivals()) return UIAlert::Refuse("code.flagpvpview.2");
     const bool isFree = FlagPvpDeals::IsFreeReset(*_entry), turnsDown = FlagPvpDeals::HasUnfought(*_entry);
-    const String question = isFree
-                                ? Localizer::LTFormat(turnsDown ? "code.flagpvpview.27" : "code.flagpvpview.24",
-                                                      data->freeResetOpponentCnt - _entry->opponentResetCnt, data->freeResetOpponentCnt)
-                                : Localizer::LTFormat(turnsDown ? "code.flagpvpview.28" : "code.flagpvpview.25",
-                                                      data->resetOpponentCost->point, data->maxResetOpponentCnt - _entry->opponentResetCnt,
-                                                      data->maxResetOpponentCnt - data->freeResetOpponentCnt);
+    const int32_t points = -FlagPvpDeals::PointsForTurningDown(*_entry);
+    const String question =
+        isFree ? Localizer::LTFormat(turnsDown ? "code.flagpvpview.27" : "code.flagpvpview.24",
+                                     data->freeResetOpponentCnt - _entry->opponentResetCnt, data->freeResetOpponentCnt, points)
+               : Localizer::LTFormat(turnsDown ? "code.flagpvpview.28" : "code.flagpvpview.25", data->resetOpponentCost->point,
+                                     data->maxResetOpponentCnt - _entry->opponentResetCnt,
+                                     data->maxResetOpponentCnt - data->freeResetOpponentCnt, points);
     AskPlayer(*this, question, [this, isFree, turnsDown, data, asked = Cache().FlagPvpOpponentsCache] {
         if (!_entry || Cache().FlagPvpOpponentsCache != asked) return;  // another day has brought others meanwhile, or another week
         if (!isFree && !GameResourceDataUtil::CanPayCost(data->resetOpponentCost, Team(), Now()))
