@@ -29,13 +29,13 @@ void HireHelp::Count(const Caller& caller, Kind kind, int32_t times, const Strin
 }
 
 List<Ptr<RankDataSchema>> HireHelp::Ranking(const Caller& caller, Kind kind, bool isMonthly) {
-    constexpr int64_t Months = 7;  // for which the road's companies have been at it
+    constexpr DateTime Begun(2026, 6, 5);  // since then the road's companies have been at it
     const int64_t month = MonthOf(caller);
-    const int64_t days = (caller.Now() - month) / PlanSchemaUtil::OneDay + 1;
+    const int64_t days = (caller.Now() - (isMonthly ? month : Begun.WallMs())) / PlanSchemaUtil::OneDay + 1;
     MersenneTwister random(kind == Hired ? 11 : 12);
     return Board(caller, kind, isMonthly ? month : 0).Ranking([&](size_t) {
         const int64_t halvesADay = random.Next(1, 9), busyDays = random.Next(1, 30);  // how often, in two days; and once more on so many
-        return (halvesADay * (isMonthly ? days : days + 30 * Months) + 1) / 2 + (isMonthly ? busyDays * (days - 1) / 30 : busyDays);
+        return (halvesADay * days + 1) / 2 + (isMonthly ? busyDays * (days - 1) / 30 : busyDays);
     });
 }
 
