@@ -56,8 +56,9 @@ void GuildMgrView::OnStartup() {
         const GameClient::Glance glance;
         if (what == HouseKnock) GuildRequestUtil::RequestSync(Applicant, [](auto) {});  // the tab says how many wait there
     });
-    GuildViewUtil::WhenWeekBegins(Object(), [this] {
-        GuildRequestUtil::RequestSync(GuildSyncUnit::GuildRank, Here([this](GuildRequestUtil::GuildSyncResult result) {
+    GuildViewUtil::WhenWeekBegins(Object(), [this] {  // the house's place, and everybody's points
+        GuildRequestUtil::RequestSync(GuildSyncUnit::GuildRank | GuildSyncUnit::Member,
+                                      Here([this](GuildRequestUtil::GuildSyncResult result) {
             if (result != GuildRequestUtil::GuildSyncResult::Success) return;
             Param()->rank = Session::Instance().TeamCache()->GuildRank;
             GuildRequestUtil::LookedAgain();
