@@ -7,6 +7,7 @@
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/ChessRecords.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
@@ -157,6 +158,10 @@ TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
         step.Follow();  // and everything is there to be done again
     }
     for (size_t i = 2; i < named.size(); ++i) EXPECT_FALSE(named[i] == named[i - 1] && named[i] == named[i - 2]) << i << named[i];
+
+    EXPECT_EQ(NextStep::Find(NextStep::Kind::Pieces).kind, NextStep::Kind::Pieces);
+    TimeUtil::SyncTick(PlanSchemaUtil::GetBaseTimesOfPlan(ChessRows().seasonPlan.get(), Now()).next + 1);
+    EXPECT_NE(NextStep::Find(NextStep::Kind::Pieces).kind, NextStep::Kind::Pieces) << "the new season opens an hour later";
 }
 
 TEST_F(CampTest, AHeroWhoLacksOnlyVictoriesForHisAwakeningIsLedToThem) {
