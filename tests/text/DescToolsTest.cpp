@@ -5,7 +5,9 @@
 #include "account/social/MailDescTool.h"
 #include "account/team/SquadDescTool.h"
 #include "core/SystemLanguageUtil.h"
+#include "core/TimeUtil.h"
 #include "data/PlanRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/text/ShortNumber.h"
 #include "engine/text/TextLayout.h"
@@ -123,6 +125,19 @@ TEST_F(DescTools, AchievementsAreToldByTheirKindOrByThemselves) {
     StringResourceManager::SetLanguage(SystemLanguageId::Korean);
     EXPECT_EQ(AchievementDescTool::BuildDesc(3), "도반과 함께 수레") << "the particle follows the name";
     StringResourceManager::SetLanguage(SystemLanguageId::English);
+}
+
+TEST_F(DescTools, ADeedWithHoursOfItsOwnNamesThoseOfThePlayersClock) {
+    const GameData data{{"AchievementBalanceData", R"({"achievementSetDatas": [{"achievementDatas": [
+        {"aid": 1, "type": 34, "cond": {"count": 1}, "limits": [{"type": 2, "timeRangePlan":
+            {"endDate": 4102444800000, "repeatType": 1, "timeRanges": [{"start": 43200000, "end": 50400000}]}}]}]}]})"}};
+    const GameTexts texts(R"({"AchievementDesc_1": "At noon", "ui.deeds.between": "{0} to {1}", "code.timeformatter.3": "{0} pm"})");
+    const int64_t here = TimeUtil::ConvertTickToDateTimeLocal(Now()).WallMs() - Now();
+    TimeUtil::SetServerTimeZoneOffset(here);
+    EXPECT_EQ(AchievementDescTool::BuildDesc(1), "At noon");
+    TimeUtil::SetServerTimeZoneOffset(here - PlanSchemaUtil::OneHour);  // in summer, which servers don't know
+    EXPECT_EQ(AchievementDescTool::BuildDesc(1), "1 pm to 3 pm");
+    TimeUtil::ClearServerTimeZoneOffset();
 }
 
 TEST_F(DescTools, TheGamesOwnMailsAreWrittenHere) {

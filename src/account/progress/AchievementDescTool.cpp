@@ -7,12 +7,15 @@
 #include "account/modes/StageDescTool.h"
 #include "account/progress/QuestWords.h"
 #include "account/progress/SpecialQuestDescTool.h"
+#include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RowOf.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 
 namespace game {
 namespace {
@@ -164,9 +167,24 @@ String Filled(const String& words, const AchievementData& data, Part part) {
     }
 }
 
+/// Words say the hours of the servers. In summer, and abroad, the player's clock shows others then; "" when it shows the same.
+String HoursHere(const AchievementData& data) {
+    if (AchievementType(data.type) != AchievementType::LoginCount) return Empty;
+    for (const Ptr<AchievementLimitData>& limit : data.limits) {
+        if (AchievementLimitType(limit->type) != AchievementLimitType::TimeRange) continue;
+        const auto [start, end] = PlanSchemaUtil::GetNextTimeRangeOfPlan(limit->timeRangePlan.get(), Now());
+        const int64_t ahead = TimeUtil::ConvertTickToDateTimeLocal(start).WallMs() - TimeUtil::GetServerDateTime(start).WallMs();
+        if (ahead != 0)
+            return Localizer::LTFormat("ui.deeds.between", TimeFormatter::GetSpecifiedTimeStringOfClock(start + ahead),
+                                       TimeFormatter::GetSpecifiedTimeStringOfClock(end + ahead));
+    }
+    return Empty;
+}
+
 String Build(int32_t aid, Part part) {
     const AchievementData* data = RowOf::Achievement(aid);
     if (!data) return Empty;
+    if (const String hours = part == Part::Desc ? HoursHere(*data) : Empty; !hours.empty()) return hours;
     const char* words = part == Part::Name ? "AchievementName_{0}" : "AchievementDesc_{0}";
     const String own = Format(words, aid);
     const String key = Localizer::Contains(own) ? own : Format(words, AchievementType(data->type));
