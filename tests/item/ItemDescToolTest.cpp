@@ -4,6 +4,7 @@
 #include "core/SystemLanguageUtil.h"
 #include "core/TimeUtil.h"
 #include "data/Almanac.h"
+#include "data/PlanSchemaUtil.h"
 #include "tests/data/GameData.h"
 #include "tests/text/GameTexts.h"
 #include "text/StringResourceManager.h"
@@ -64,10 +65,10 @@ TEST_F(ItemTexts, AmountsAreSharesOrPoints) {
 /// Slips and money that were left over are good again when their festival comes.
 TEST(FestivalThings, SayWhenTheyAreGood) {
     struct Calendar : Clock {
-        int64_t now = 0;
+        int64_t now = 0, zone = 0;
         int64_t UtcMs() const override { return now; }
         int64_t MonotonicMs() const override { return 0; }
-        int64_t LocalOffsetMs(int64_t) const override { return 0; }
+        int64_t LocalOffsetMs(int64_t) const override { return zone; }
     } calendar;
     const GameData data{{"ItemBalanceData", R"({"itemDataMap": {"27310": {"itemType": 27310, "kindType": 32}, "27710": {"itemType": 27710}},
                             "shopDatas": [{"shopType": 90, "groups": [{"startTime": "20 November", "endTime": "12 February",
@@ -82,7 +83,10 @@ TEST(FestivalThings, SayWhenTheyAreGood) {
         {{2027, 2, 12}, ". Good from 20 Nov 2027 until 11 Feb 2028.", "요. 2027.11.20부터 2028.2.11까지 쓸 수 있어요."},
         {{2027, 11, 20}, ". Good until 11 Feb 2028.", "요. 2028.2.11까지 쓸 수 있어요."},
     };
-    for (const auto& c : cases) {
+    constexpr size_t Zones = 2;  // in Seoul they are over at nine in the morning, and the last whole day is the same
+    for (size_t i = 0; i < std::size(cases) * Zones; ++i) {
+        const auto& c = cases[i / Zones];
+        calendar.zone = i % Zones == 0 ? 0 : 9 * PlanSchemaUtil::OneHour;
         calendar.now = c.now.WallMs();
         TimeUtil::Reset(calendar);
         Almanac::Turn(Now());

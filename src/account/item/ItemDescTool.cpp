@@ -30,9 +30,10 @@ const GotchaData* FindEventGotcha(int32_t itemType) {
     return data ? data->FindEventGotchaByCostItemType(itemType) : nullptr;
 }
 
-/// Festivals come again each year: slips and money that are left over are good once more.
+/// Festivals come again each year: slips and money that are left over are good once more. They end at midnight UTC: where that is in the
+/// morning, nobody is to save them for the evening, so the last whole day is told.
 String WhenItIsGood(int64_t start, int64_t end) {
-    const String lastDay = TimeFormatter::GetDateString(end - 1);
+    const String lastDay = TimeFormatter::GetDateString(end - TimeUtil::ConvertTickToDateTimeLocal(end).TimeOfDay() - 1);
     if (start <= Now()) return Localizer::LTFormat("ui.item.slipnow", lastDay);
     return Localizer::LTFormat("ui.item.sliplater", TimeFormatter::GetDateString(start), lastDay);
 }

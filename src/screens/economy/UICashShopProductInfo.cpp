@@ -83,8 +83,8 @@ String LimitType(const CashShopProductData& product) {
     }
 }
 
-/// The last day of its sale: an end at midnight is the evening before.
-DateTime LastDay(const CashShopProductData& product) { return TimeUtil::GetServerDateTime(product.endTime - 1); }
+/// The last whole day of its sale. Seasons end at midnight UTC, and few would look for them in the hours that are left elsewhere.
+DateTime LastDay(const CashShopProductData& product) { return TimeUtil::GetServerDateTime(product.endTime).Midnight().AddMs(-1); }
 
 /// It doesn't go soon, but is there anew each month.
 bool IsRenewed(const CashShopProductData& product) {
