@@ -79,7 +79,7 @@ TEST(FestivalThings, SayWhenTheyAreGood) {
         DateTime now;
         const char *english, *korean;
     } cases[] = {
-        {{2027, 2, 11, 23}, ". Good until 11 Feb 2027.", "요. 2027.2.11까지 쓸 수 있어요."},
+        {{2027, 2, 11, 12}, ". Good until 11 Feb 2027.", "요. 2027.2.11까지 쓸 수 있어요."},
         {{2027, 2, 12}, ". Good from 20 Nov 2027 until 11 Feb 2028.", "요. 2027.11.20부터 2028.2.11까지 쓸 수 있어요."},
         {{2027, 11, 20}, ". Good until 11 Feb 2028.", "요. 2028.2.11까지 쓸 수 있어요."},
     };

@@ -1,5 +1,7 @@
 #include "account/item/ItemDescTool.h"
 
+#include <algorithm>
+
 #include "account/economy/GotchaDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/AbilityUtility.h"
@@ -33,9 +35,9 @@ const GotchaData* FindEventGotcha(int32_t itemType) {
 /// Festivals come again each year: slips and money that are left over are good once more. They end at midnight UTC: where that is in the
 /// morning, nobody is to save them for the evening, so the last whole day is told.
 String WhenItIsGood(int64_t start, int64_t end) {
-    const String lastDay = TimeFormatter::GetDateString(end - TimeUtil::ConvertTickToDateTimeLocal(end).TimeOfDay() - 1);
-    if (start <= Now()) return Localizer::LTFormat("ui.item.slipnow", lastDay);
-    return Localizer::LTFormat("ui.item.sliplater", TimeFormatter::GetDateString(start), lastDay);
+    const int64_t lastDay = end - TimeUtil::ConvertTickToDateTimeLocal(end).TimeOfDay() - 1;
+    if (start <= Now()) return Localizer::LTFormat("ui.item.slipnow", TimeFormatter::GetDateString(std::max(lastDay, Now())));
+    return Localizer::LTFormat("ui.item.sliplater", TimeFormatter::GetDateString(start), TimeFormatter::GetDateString(lastDay));
 }
 
 String CardName(const char* key, int32_t itemType) {
