@@ -1,6 +1,7 @@
 #include "battle/show/screen/KeyFingers.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <utility>
 
@@ -113,7 +114,9 @@ void KeyFingers::Hear(const InputEvent& event) {
         Release(event.key);
     } else if (event.kind == Kind::Unfocus || event.kind == Kind::Background) {
         ReleaseAll();
+        player.ForceCancelSkill = false;
     } else if (event.kind == Kind::Wheel && player.IsActive() && !UIPopupBase::GetLastPopup() && ModeLook::Current().canUseCameraDistance) {
+        if (std::abs(event.delta.y) <= std::abs(event.delta.x)) return;  // two fingers on a laptop also stroke sideways
         CameraController* camera = CameraController::Instance();
         const bool closer = event.delta.y > 0, isClose = camera && camera->Context().DistanceType() == CameraDistanceModeType::Close;
         if (closer != isClose && BattleView::Instance()) BattleView::Instance()->ToggleCloseView();
