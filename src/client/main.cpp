@@ -115,9 +115,12 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
     Driver driver(app);
     driver.Load(steps);
 
-    // Whoever fills the screen does so on every evening.
+    // Whoever fills the screen does so on every evening, and finds his window as large as he left it.
     game::GlobalSaveData& device = game::GlobalSaveData::Instance();
     const bool isPlayed = visible && steps.empty();
+    const WindowOptions usual;
+    const bool keepsSize = isPlayed && view.width == usual.width && view.height == usual.height;
+    if (keepsSize && device.WindowWidth() > 0) window.SetSize(device.WindowWidth(), device.WindowHeight());
     if (isPlayed && device.FillsScreen()) window.FillScreen(true);
 
     using Clock = std::chrono::steady_clock;
@@ -136,6 +139,11 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
         if (!isIdle) window.Swap();
         const float least = isIdle ? 0.04f : visible ? std::max(app.frameSeconds, 1.0f / 240) : 0.016f;
         std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(least)));
+    }
+    if (keepsSize && !window.FillsScreen()) {
+        const auto [width, height] = window.Size();
+        device.SetWindowWidth(width);
+        device.SetWindowHeight(height);
     }
     SendWhatIsLeft(app);
     if (!driver.Error().empty()) {

@@ -175,8 +175,18 @@ public:
         ResizeGlWindow(*renderer, width, height, widest);
     }
 
+    std::pair<int, int> Size() const override {
+        int width = hidden.width, height = hidden.height;
+        if (visible) SDL_GetWindowSize(window, &width, &height);
+        return {width, height};
+    }
+
     void SetSize(int width, int height) override {
-        if (visible) return SDL_SetWindowSize(window, width, height);  // which is told as if the player had done it
+        if (visible) {  // which is told as if the player had done it
+            const auto [seenWidth, seenHeight] = AsLargeAsThereIsRoom({.width = width, .height = height});
+            SDL_SetWindowSize(window, seenWidth, seenHeight);
+            return SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+        }
         hidden.width = width;
         hidden.height = height;
         const auto [seenWidth, seenHeight] = PictureSize();

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/base/Func.h"
 #include "engine/base/String.h"
@@ -38,6 +39,8 @@ public:
     virtual void Poll(const Func<void(const InputEvent&)>& handler) = 0;
     /// From the next frame on; beside it the window is black.
     virtual void SetWidest(float shape) = 0;
+    virtual std::pair<int, int> Size() const = 0;
+    /// In the middle of the screen, and no larger than that.
     virtual void SetSize(int width, int height) = 0;
     /// F11 changes it, too.
     virtual bool FillsScreen() const = 0;
