@@ -19,10 +19,10 @@ TEST_F(RoadFixture, WhoCantLeaveNowIsSentNowhere) {
     for (const bool mayLeave : {true, false}) {
         UIGameResourceLocationInfoPopup* signs =
             UIGameResourceLocationInfoPopup::Show("Oil", mayLeave, GameResourceType::Energy, nullptr, nullptr);
-        ASSERT_EQ(Do("wait \"Today's list\""), "");
+        ASSERT_EQ(Do("wait \"Deeds: Today\""), "");
         EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), "Go there") > 0, mayLeave);
         signs->Close();
-        ASSERT_EQ(Do("gone \"Today's list\""), "");
+        ASSERT_EQ(Do("gone \"Deeds: Today\""), "");
     }
 }
 
