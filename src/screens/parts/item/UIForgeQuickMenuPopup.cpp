@@ -4,6 +4,7 @@
 
 #include "account/hero/GrowthAdvice.h"
 #include "account/item/ItemDeals.h"
+#include "account/item/TraitLimits.h"
 #include "account/progress/UnlockDescTool.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
@@ -26,7 +27,7 @@ RECORD_ENUM(ForgeQuickSubType, None, EquipEnchant, EquipUpgrade, RuneEnchant, Ru
 RECORD_IN(UIForgeQuickMenuPopup, MenuConfig, type, fadeIn)
 MEMBERS(UIForgeQuickMenuPopup, infoThing, grid, fadeInInterval, fadeInTime, menuConfigs, switcherEnchantBtnEnabled,
         switcherUpgradeBtnEnabled, switcherAwakeningBtnEnabled, switcherDisassembleBtnEnabled, switcherUpgradeCraftBtnEnabled,
-        switcherIsForgeOpen)
+        switcherOpChangeBtnEnabled, switcherIsForgeOpen)
 METHODS(UIForgeQuickMenuPopup, OnEnchant, OnUpgrade, OnEnchantPotential, OnChangeOp, OnAwakening, OnDisassemble, OnUpgradeCraft, OnMix)
 
 namespace {
@@ -149,6 +150,7 @@ void Popup::Init(const Ptr<ItemSchema>& itemSchema, Func<void()> callback) {
     Switch(switcherAwakeningBtnEnabled, CanAwaken(false));
     Switch(switcherDisassembleBtnEnabled, CanDisassemble(false));
     Switch(switcherUpgradeCraftBtnEnabled, CanBecomeMore(false));
+    Switch(switcherOpChangeBtnEnabled, CanChangeOp(false));
     Switch(switcherIsForgeOpen, !IsClosed(UnlockId::EquipEnchant, false));
     if (grid) grid->Reposition();
     GetWorld().Start(*this, FadeIn());
@@ -194,6 +196,16 @@ bool Popup::CanBecomeMore(bool showAlert) const {
            !Refuses(_itemSchema->locked, "code.uiforgequickmenupopup.13", showAlert);
 }
 
+/// Plain things have nothing but what they are made for.
+bool Popup::CanChangeOp(bool showAlert) const {
+    const ItemSchema& item = *_itemSchema;
+    bool hasAny = false;
+    for (int32_t i = 0; i < int32_t(item.ops.size()); ++i)
+        hasAny |= TraitLimits::OfChange(item, i) != TraitLimit::Never &&
+                  !ItemSchemaUtil::GetOpChangeCandidateIdxs(item.type, item.heroBonus, item.ops, i).empty();
+    return !IsClosed(UnlockId::EquipEnchant, showAlert) && !Refuses(!hasAny, "ui.forge.notraits", showAlert);
+}
+
 // ---- the ways ----
 
 void Popup::Go(const char* mode, const Func<void(ForgeViewParam&, const String&)>& aim) {
@@ -228,7 +240,7 @@ void Popup::OnEnchantPotential() {
     else Go("PotenEnchant", [](auto& param, auto& id) { param.potenEnchantContextParam.startupPotentialEquipId = id; });
 }
 void Popup::OnChangeOp() {
-    if (!IsOpChangeAvailable(*_itemSchema) || IsClosed(UnlockId::EquipEnchant, true)) return;
+    if (!IsOpChangeAvailable(*_itemSchema) || !CanChangeOp(true)) return;
     if (ItemTypeUtil::IsRune(_itemSchema->type))
         Go("RuneOpChange", [](auto& param, auto& id) { param.runeOpChangeContextParam.startupOpChangeEquipId = id; });
     else Go("OpChange", [](auto& param, auto& id) { param.opChangeContextParam.startupOpChangeEquipId = id; });

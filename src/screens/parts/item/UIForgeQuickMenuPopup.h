@@ -82,13 +82,14 @@ private:
     bool CanAwaken(bool showAlert) const;
     bool CanDisassemble(bool showAlert) const;
     bool CanBecomeMore(bool showAlert) const;
+    bool CanChangeOp(bool showAlert) const;
 
     Ref<UIItemInfo> infoThing;
     Ref<UIGrid> grid;
     float fadeInInterval = 0.1f, fadeInTime = 0.5f;
     List<Ptr<MenuConfig>> menuConfigs;
     Ptr<UISwitcherByBool> switcherEnchantBtnEnabled, switcherUpgradeBtnEnabled, switcherAwakeningBtnEnabled, switcherDisassembleBtnEnabled,
-        switcherUpgradeCraftBtnEnabled, switcherIsForgeOpen;
+        switcherUpgradeCraftBtnEnabled, switcherOpChangeBtnEnabled, switcherIsForgeOpen;
 
     Ptr<ItemSchema> _itemSchema;
     Func<void()> _onMoveForgeViewCallback;
