@@ -481,7 +481,7 @@ TEST_F(ForgeRoadTest, OnlyWhatIsWornIsMendedForMoney) {
     });
     const int32_t crystal = Team().crystal;
     Open("OpChange", whole);
-    EXPECT_EQ(Do("tap Mend\n wait \"It is as good as new.\"\n sleep 1\n tap OnChargeBtn\n sleep 1"), "");
+    EXPECT_EQ(Do("tap OnChargeBtn\n wait \"It is as good as new.\""), "");
     EXPECT_EQ(Team().crystal, crystal);
     Leave();
     Open("OpChange", worn);

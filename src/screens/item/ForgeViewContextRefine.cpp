@@ -31,9 +31,9 @@
 namespace game {
 
 MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, candidateBuffOpList, infoTwin, costList, goldCostLabel, successRateLabel, gainLabel,
-        reqDurDescLabel, canDoSwitcher, reqSameItemCostSwitcher, switcherHasTwin, switcherHasCandidates)
+        reqDurDescLabel, canDoSwitcher, reqSameItemCostSwitcher, switcherHasTwin, switcherHasCandidates, switcherCanMend)
 MAY_LACK(ForgeViewContextRefine, buffOpList, candidateBuffOpList, infoTwin, successRateLabel, reqDurDescLabel, reqSameItemCostSwitcher,
-         switcherHasTwin, switcherHasCandidates)
+         switcherHasTwin, switcherHasCandidates, switcherCanMend)
 METHODS(ForgeViewContextRefine, OnBuffOpSelected, ChooseTwin, Go, OnChargeBtn, FindMaterial, OnEquipInfoBtn, OnDescBtn)
 MEMBERS(ForgeViewContextAwakening, canAwakeningSwitcher)
 MEMBERS(ForgeViewContextRuneAwakening)
@@ -157,6 +157,7 @@ void ForgeViewContextRefine::RefreshStep() {
                                                  : Format("{0}%", step.chance / 10));
     Write(gainLabel, step.isKnown && !step.gain.empty() ? step.gain : String("-"));
     Write(reqDurDescLabel, WhatItWears());
+    Switch(switcherCanMend, !UIItemDurChargePopup::IsWhole(*_item, Wear()));
     ShowLimits();
     if (canDoSwitcher) canDoSwitcher->Switch(isReady && GameResourceDataUtil::CanPayCosts(step.costs, Team(), Now()));
 }
@@ -177,6 +178,7 @@ void ForgeViewContextRefine::ListCandidates() {
 
 void ForgeViewContextRefine::OnChargeBtn() {
     if (!_item) return;
+    if (UIItemDurChargePopup::IsWhole(*_item, Wear())) return UIAlert::Refuse("ui.forge.whole");
     UIItemDurChargePopup::Show(_item, Wear(), [mode = Ref(this)](UIPopupResult result) {
         if (mode && result == UIPopupResult::Ok) mode->Refresh();
     });

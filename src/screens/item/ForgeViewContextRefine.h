@@ -79,7 +79,7 @@ private:
     Ref<UIItemBuffOpList> buffOpList, candidateBuffOpList;
     Ref<UIGameResourceList> costList;
     Ref<UILabel> goldCostLabel, successRateLabel, gainLabel, reqDurDescLabel;
-    Ptr<UISwitcherByBool> canDoSwitcher, reqSameItemCostSwitcher, switcherHasTwin, switcherHasCandidates;
+    Ptr<UISwitcherByBool> canDoSwitcher, reqSameItemCostSwitcher, switcherHasTwin, switcherHasCandidates, switcherCanMend;
     List<int32_t> shownOps = Empty;  // that the thing had when they were listed
     bool isRenewing = false;
 };

@@ -29,6 +29,14 @@ void UIItemDurChargePopup::Show(const Ptr<ItemSchema>& item, Wear wear, UIPopupC
     popup->Init();
 }
 
+bool UIItemDurChargePopup::IsWhole(const ItemSchema& item, Wear wear) {
+    const auto isWhole = [](const auto& record, const auto& rules) {
+        return !record || record->dur == -1 || record->dur >= rules.maxDurability;  // -1: never used
+    };
+    return wear == Wear::ByPotential ? isWhole(item.potenEnc, *ItemRows().itemPotentialEnchantData)
+                                     : isWhole(item.opChange, *ItemRows().itemOpChangeData);
+}
+
 void UIItemDurChargePopup::Init() {
     const ItemBalanceData& rules = ItemRows();
     struct {
@@ -44,7 +52,7 @@ void UIItemDurChargePopup::Init() {
     if (_wear == Wear::ByPotential) read(_item->potenEnc, *rules.itemPotentialEnchantData);
     else read(_item->opChange, *rules.itemOpChangeData);
     if (now.dur == -1) now.dur = now.most;  // never used
-    isWhole = now.dur >= now.most;
+    const bool isWhole = IsWhole(*_item, _wear);
     Switch(switcherIsByPotential, _wear == Wear::ByPotential);
 
     const auto write = [](const Ref<UILabel>& label, const String& text) { Write(label, text); };
@@ -62,7 +70,7 @@ void UIItemDurChargePopup::Init() {
 }
 
 void UIItemDurChargePopup::OnChargeBtn() {
-    if (isWhole) return UIAlert::Refuse("ui.forge.whole");
+    if (IsWhole(*_item, _wear)) return UIAlert::Refuse("ui.forge.whole");
     const OwnedCallback<bool> mended{this, [this](bool done) {
         if (done) Ok();
     }};

@@ -20,6 +20,8 @@ public:
     enum class Wear : int32_t { ByOptionChanges, ByPotential };
     /// Ok once it is mended.
     static void Show(const Ptr<ItemSchema>& item, Wear wear, UIPopupCallback callback);
+    /// Nothing is to be mended.
+    static bool IsWhole(const ItemSchema& item, Wear wear);
     void OnChargeBtn();
 
 private:
@@ -32,7 +34,6 @@ private:
 
     Ptr<ItemSchema> _item;
     Wear _wear{};
-    bool isWhole = false;
 };
 
 }  // namespace game
