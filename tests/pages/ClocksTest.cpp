@@ -12,6 +12,9 @@
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/ui/UIScrollView.h"
+#include "screens/event/UnifiedEvents.h"
+#include "screens/gallery/PageFaults.h"
 #include "screens/inn/InnViewContextCook.h"
 #include "screens/raid/ArenaUtil.h"
 #include "tests/pages/PagesFixture.h"
@@ -307,6 +310,34 @@ TEST_F(ClocksTest, ShelvesAreOpenToWhoeverBuysMoneyAtThePurse) {
     AccountChanges::Note(Team(), AccountPart::Points);
     Frame(0.1f);
     EXPECT_EQ(Words().find("FirstCostBtnClicked, pale]"), std::string::npos) << Words();
+}
+
+/// Names of festivals and of what they send make some deeds long.
+TEST_F(ClocksTest, WhatAFestivalAsksForIsReadToItsEnd) {
+    using EventType = UIUnifiedEventInfoSource::EventType;
+    ComeIn();
+    constexpr int Year = 365, Shorter = 30;  // than any festival
+    std::set<std::pair<EventType, int32_t>> lists;
+    for (int day = 1; day < Year; day += Shorter) {
+        GoTo(day, 12 * Hour, 10);
+        for (const auto& event : UnifiedEventKind::Running(Now())) {
+            const EventType type = event->eventType;
+            const bool isList = type == EventType::SpecialAchievementReward || type == EventType::DailyAchievementEvent;
+            if (!isList || !lists.emplace(type, event->subType).second) continue;
+            ASSERT_EQ(Take(Format("open CampView\nalone\nopen UIUnifiedEventPopup {0} {1}\nsleep 1", int(type), event->subType)), "");
+            for (float at = 0; at <= 1; at += 0.2f) {
+                std::vector<UIScrollView*> strips;
+                UIPopupBase::GetLastPopup()->Object().GetAllInChildren(strips);
+                for (UIScrollView* strip : strips)
+                    if (strip->IsActive() && strip->movement == UIScrollView::Movement::Horizontal) strip->SetDragAmount(at, 0);
+                Take("sleep 0.3");
+                for (const std::string& fault : FaultsInSight()) EXPECT_FALSE(fault.starts_with("cut")) << fault;
+            }
+            UIPopupBase::ForceDestroyAllPopup();
+        }
+    }
+    constexpr size_t Festivals = 10, Seasons = 4;
+    EXPECT_EQ(lists.size(), Festivals + Seasons * 2);
 }
 
 }  // namespace
