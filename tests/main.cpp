@@ -52,12 +52,12 @@ static std::string FilterForFolder(const std::string& folder, const std::string&
     return filter;
 }
 
-/// Begins so many days after today, and goes on as the device's does.
+/// Begins so many days after today, and goes on as the device's does. Tests stand in Greenwich, wherever they run.
 struct TestClock final : game::Clock {
     explicit TestClock(double days) : ahead(game::tests::Today + int64_t(days * 24 * 60 * 60 * 1000) - device.UtcMs()) {}
     int64_t UtcMs() const override { return device.UtcMs() + ahead; }
     int64_t MonotonicMs() const override { return device.MonotonicMs(); }
-    int64_t LocalOffsetMs(int64_t utcMs) const override { return device.LocalOffsetMs(utcMs); }
+    int64_t LocalOffsetMs(int64_t) const override { return 0; }
     const game::Clock& device = game::Clock::Device();
     const int64_t ahead;
 };
