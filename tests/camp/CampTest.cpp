@@ -119,6 +119,8 @@ TEST_F(CampTest, TheInnShowsItsDoorsOnceThereIsMoreThanOne) {
     Team().level = all;
     EXPECT_EQ(Do("key escape\n wait SetOut\n sleep 1\n tap Inn\n wait \"Inn quests\""), "");
     EXPECT_EQ(ViewLoader::Instance().CurrentViewType(), ViewType::CampView);
+    UIQuickMenu::GoBack();
+    EXPECT_FALSE(UIQuickMenu::Instance()->Visible()) << "he never opened the menu around those doors";
 }
 
 TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {

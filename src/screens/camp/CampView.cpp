@@ -252,8 +252,7 @@ void CampView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::N
 void CampView::ShowInn() {
     const auto isOpen = [](const char* way) { return UIQuickWays::WhyClosed(way).IsNull(); };
     if (!isOpen("ClickSpecialQuest") && !isOpen("ClickAlchemyAndCook")) return Object().Get<UIQuickWays>()->ClickActorScout();
-    UIQuickMenu::SetAutoOpenFlag("clickInn", true);
-    ShowQuickMenu();
+    UIQuickMenu::ShowGroup("clickInn");
 }
 void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 void CampView::GoToTeam() { ViewLoader::Instance().Push(ViewType::TeamView); }

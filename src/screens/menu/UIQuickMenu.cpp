@@ -54,6 +54,7 @@ namespace {
 PerWorld<Ref<UIQuickMenu>> _instance;
 constexpr int FrontDepth = 102, DefaultDepth = 100;
 constexpr const char* OpenMenu = "openQuickMenuType";
+constexpr const char* IsStraight = "isStraightToGroup";  // what stands open was never chosen in the menu
 
 /// One whose battles can be fought, or that is about to begin.
 bool IsEventMissionOn() {
@@ -187,6 +188,7 @@ void UIQuickMenu::ResetSubMenuAutoOpenFlag() {
     ViewParam* param = Remembered();
     for (const Group& group : groups)
         if (param && *group.key) param->SetMetaData(group.key, false);
+    if (param) param->SetMetaData(IsStraight, false);
 }
 void UIQuickMenu::ResetAutoOpenFlag() {
     SetAutoOpenFlag(QuickMenuType::None);
@@ -219,6 +221,12 @@ void UIQuickMenu::Show(QuickMenuType type, bool force) {
     _instance->ShowInternal(force, type);
 }
 
+void UIQuickMenu::ShowGroup(const String& group) {
+    SetAutoOpenFlag(group, true);
+    if (ViewParam* param = Remembered()) param->SetMetaData(IsStraight, true);
+    Show(QuickMenuType::Normal, false);
+}
+
 void UIQuickMenu::Hide(bool force) {
     if (!Instance()) return;
     _instance->HideInternal(force);
@@ -234,8 +242,9 @@ void UIQuickMenu::HideQuickSubMenu(bool force) {
 
 bool UIQuickMenu::GoBack() {
     if (!Instance() || !_instance->Visible()) return false;
-    if (IsSubMenuOpen()) HideQuickSubMenu(false);
-    else Hide(false);
+    const ViewParam* param = Remembered();
+    if (IsSubMenuOpen() && !(param && param->GetMetaData<bool>(IsStraight))) HideQuickSubMenu(false);
+    else Instance()->Close();
     return true;
 }
 
@@ -270,8 +279,12 @@ void UIQuickMenu::ShowInternal(bool force, QuickMenuType type) {
     ViewParam* param = Remembered();
     if (!param) return;
     SetAutoOpenFlag(QuickMenuType::None);
+    const bool isStraight = param->GetMetaData<bool>(IsStraight);
     for (const Group& group : groups)
-        if (*group.key && param->GetMetaData<bool>(group.key)) return Open(group.key, true);
+        if (*group.key && param->GetMetaData<bool>(group.key)) {
+            Open(group.key, true);
+            return param->SetMetaData(IsStraight, isStraight);
+        }
 }
 
 void UIQuickMenu::HideInternal(bool force) {

@@ -72,6 +72,8 @@ public:
     static UIQuickMenu* Instance();
     static void Preload();
     static void Show(QuickMenuType type, bool force);
+    /// By a button of its own, which never showed the menu: from there one step leads back past it.
+    static void ShowGroup(const String& group);
     static void Hide(bool force);
     static void HideQuickSubMenu(bool force);
     /// One step back: the open group first, then the menu. False when neither was open.
