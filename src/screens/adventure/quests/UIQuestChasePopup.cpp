@@ -19,8 +19,9 @@
 namespace game {
 
 RECORD_ENUM_NAMED(UIQuestChaseSource::Type, "Type", MainQuest, SubQuest, ArealQuest, SpecialQuest, Raid)
-MEMBERS(UIQuestChasePopup, areaTab, labelNumTasks, questList, info, objectsQuestListEmpty, switcherByNothingLeft)
-METHODS(UIQuestChasePopup, OnClickTab, OnClickFilter, OnSelect, OnChase)
+MEMBERS(UIQuestChasePopup, areaTab, labelNumTasks, questList, info, rootPage, objectsQuestListEmpty, switcherByNothingLeft,
+        switcherByChoice)
+METHODS(UIQuestChasePopup, OnClickTab, OnClickFilter, OnSelect, OnChase, ShowAll)
 MEMBERS(UIQuestFilterPopup, typeFilterTab)
 METHODS(UIQuestFilterPopup, OnSelectTypeFilter, Reset)
 
@@ -51,6 +52,12 @@ void UIQuestChasePopup::OnClickFilter() {
     UIQuestFilterPopup::Show(_questFilterContext, [self = Ref<UIQuestChasePopup>(this)](bool canRenew) {
         if (self && canRenew) self->Refresh();
     });
+}
+
+void UIQuestChasePopup::ShowAll() {
+    _questFilterContext->typeFilter = QuestFilterContext::AllTypes;
+    if (areaTab) areaTab->Init("0:All");
+    Refresh();
 }
 
 /// The road's next lamp, side quests that wait or run, and the inn's.
@@ -97,6 +104,8 @@ void UIQuestChasePopup::Refresh() {
     for (const Ref<GameObject>& object : objectsQuestListEmpty)
         if (object) object->SetActive(found.empty());
     switcherByNothingLeft.Switch(hasAny);
+    switcherByChoice.Switch(_selectedAreaId != 0 || _questFilterContext->typeFilter >= 0);
+    if (rootPage) rootPage->SetActive(!found.empty());
     if (info && found.empty()) info->Hide();
     if (const Ptr<UIQuestChaseSource> chosen = questList->Source()) _chosen = chosen;
     questList->SetSourceList(found).Renew();

@@ -41,6 +41,7 @@ public:
     /// A key begins with the field's number and a colon; 0 is all of them.
     void OnClickTab(const String& key);
     void OnClickFilter();
+    void ShowAll();  // of every field and kind
     void OnSelect(UIQuestChaseListElem& elem);
     /// Walks to the chosen quest, and follows it when it has been accepted: the strip on the field is for it from now on.
     void OnChase();
@@ -54,8 +55,10 @@ private:
     Ref<UILabel> labelNumTasks;
     Ref<UIQuestChaseList> questList;
     Ref<UISubQuestDetailInfo> info;
+    Ref<GameObject> rootPage;  // around it
     List<Ref<GameObject>> objectsQuestListEmpty;
     UISwitcherByBool switcherByNothingLeft;  // there are others than those that were asked for
+    UISwitcherByBool switcherByChoice;       // not all are asked for
 
     int32_t _selectedAreaId = 0;
     Ptr<QuestFilterContext> _questFilterContext = std::make_shared<QuestFilterContext>();
