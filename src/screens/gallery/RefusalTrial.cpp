@@ -100,8 +100,10 @@ std::vector<Button> AllButtons(Application& app) {
         for (const UISprite* sprite : sprites) {
             if (sprite->Object().GetInParent<UICollider>() != collider) continue;  // of a button that lies on it
             const std::string_view picture = sprite->Sprite().View();
-            isButton |= sprite->IsActive() && picture.starts_with("button-");
-            isPale |= sprite->IsActive() && (picture.find("disabled") != picture.npos || (choice && sprite->FinalAlpha() < Faint));
+            if (!sprite->IsActive()) continue;
+            const bool isGround = picture.starts_with("button-");
+            isButton |= isGround;
+            isPale |= picture.find("disabled") != picture.npos || (isGround && choice && sprite->FinalAlpha() < Faint);
         }
         if (name.starts_with("Chosen") || (choice && choice->group != 0 && choice->Value())) continue;  // nothing comes of it once more
         if (isButton || isPale)
