@@ -65,7 +65,8 @@ String UIRankingPopupBase::OwnPlace(int32_t rank, int32_t total, bool isGuilds) 
 }
 void UIRankingPopupBase::ShowOwnPlace(int32_t rank, int32_t total, bool isEmpty, bool isGuilds) {
     Switch(switcherNoMyRank, isEmpty);
-    Write(labelMyRankRate, rank > 0 && total > 0 ? OwnPlace(rank, total, isGuilds) : String(Empty));
+    const bool isOfLastWeek = rank > total;  // and nobody has looked anew
+    Write(labelMyRankRate, rank > 0 && !isOfLastWeek ? OwnPlace(rank, total, isGuilds) : String(Empty));
 }
 
 // ---- how one's place has changed ----
