@@ -98,6 +98,12 @@ TEST_F(WaysTest, WhoeverComesBackFromAnotherPlaceFindsWhatHeHadChosen) {
     GoBack();
     EXPECT_EQ(Words(), hero);
 
+    GoTo("open BagView\nsleep 1\ntap Armor\nsleep 1\ntap Consumable\nsleep 1\ntap Potion\nsleep 1");
+    GoTo("tap Equip\nsleep 1");
+    EXPECT_NE(Words().find("[* Clothes]"), std::string::npos) << Words();
+    GoTo("tap Consumable\nsleep 1");
+    EXPECT_NE(Words().find("[* Polish]"), std::string::npos) << Words();
+
     GoTo("open AchievementView\nsleep 1\ntap Adventure\nsleep 1\ntap After\nsleep 1\nopen GuildSquareView");
     GoBack();
     GoTo("wait \"2 / \" 1");
