@@ -98,6 +98,7 @@ void GuildJoinViewContextCreate::ForgetName(const char* why) {
 }
 void GuildJoinViewContextCreate::OnEvent_NameCheckClick() {
     const String wanted = name.Cleaned(nameInput->Text());
+    if (wanted.empty()) return ForgetName("code.guildviewcontextcreate.8");
     switch (name.Judge(wanted)) {
         case HouseWords::Invalid:
         case HouseWords::Undrawable:
