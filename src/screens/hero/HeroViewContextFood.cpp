@@ -126,9 +126,10 @@ void HeroViewContextFood::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     Refresh();
     // What the player has come for, or else what can be eaten at once.
     const int32_t wanted = hero->awkLevel > 0 ? std::exchange(Param()->startupDishType, 0) : 0;
-    const auto first = std::ranges::find_if(foods, [&hero, wanted](const ConsumableFoodData* food) {
-        return wanted != 0 ? DishOf(*food) == wanted : !LacksDish(*hero, *food) && FoodDataUtil::IsWorthEating(*hero, food->type);
-    });
+    auto first = std::ranges::find_if(foods, [wanted](const auto* food) { return wanted != 0 && DishOf(*food) == wanted; });
+    if (first == foods.end())  // somebody else eats other dishes
+        first = std::ranges::find_if(
+            foods, [&hero](const auto* food) { return !LacksDish(*hero, *food) && FoodDataUtil::IsWorthEating(*hero, food->type); });
     if (first != foods.end()) listConsumableFood->SelectIndex(int(first - foods.begin()));
     isChoosing = false;
     if (FoodDataUtil::IsMaxAllAmounts(*hero)) Say("InnFoodSpeech_Max_{0}", Empty, 0);
