@@ -202,7 +202,7 @@ int32_t SeasonPassContext::RankToShow() const {
     return first;
 }
 
-void SeasonPassContext::Refresh() {
+void SeasonPassContext::Refresh(int32_t inFront) {
     const SeasonPassData& data = *_seasonPassData;
     const int32_t reached = data.CalcRankByPt(_seasonPass->pt);
     labelCurPt->SetText(reached >= LastRank(data) ? Localizer::LT("code.seasonpasscontext.2")
@@ -212,7 +212,7 @@ void SeasonPassContext::Refresh() {
     const int32_t missing = (reached + 1) * data.reqPtForRankUp - _seasonPass->pt;
     labelBuyPtCost->SetText(FormatValue(data.CalcRankUpCrystalCost(missing)).Text("N0"));
     switcherIsUnlocked->Switch(_seasonPass->isUnlocked || isOver);  // nothing is sold after its end
-    ShowInFront(RankToShow());
+    ShowInFront(inFront);
 }
 
 void SeasonPassContext::ShowInFront(int32_t rank) {
@@ -242,15 +242,16 @@ void SeasonPassContext::OnRankSelected(UISeasonPassRankListElem& elem) { ShowInF
 
 void SeasonPassContext::OnRankUpBtn() {
     const int32_t next = _seasonPassData->CalcRankByPt(_seasonPass->pt) + 1;
-    BuySeasonPassPtSequence::Run(SubType(), next * _seasonPassData->reqPtForRankUp - _seasonPass->pt, {this, [this](bool) { Refresh(); }});
+    BuySeasonPassPtSequence::Run(SubType(), next * _seasonPassData->reqPtForRankUp - _seasonPass->pt,
+                                 {this, [this, next](bool) { Refresh(next); }});  // whose gift he has been after
 }
 
 void SeasonPassContext::OnBuyPackageBtn() {
     const bool wasOpen = _seasonPass->isUnlocked;
     UICashShopProductPopup::Show(_seasonPassData->cashShopProductId, [self = Ref<SeasonPassContext>(this), wasOpen](UIPopupResult) {
-        if (!self) return;
+        if (!self || wasOpen == self->_seasonPass->isUnlocked) return;
         self->Refresh();
-        if (!wasOpen && self->_seasonPass->isUnlocked) self->GetWorld().Start(*self, self->GlowWhenSeen());
+        self->GetWorld().Start(*self, self->GlowWhenSeen());
     });
 }
 /// What was paid for is shown first, over all this.

@@ -93,7 +93,8 @@ protected:
 
 private:
     Routine GlowWhenSeen();
-    void Refresh();
+    void Refresh() { Refresh(RankToShow()); }
+    void Refresh(int32_t inFront);
     void ShowInFront(int32_t rank);
     int32_t RankToShow() const;
 
