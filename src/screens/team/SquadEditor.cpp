@@ -397,6 +397,11 @@ bool SquadEditor::MoveTo(const String& actorId, Cell cell) {
 
 // ---- who defends ----
 
+/// Where everybody was sent away from the chosen one, the first does.
+int32_t SquadEditor::DefSquadIdx() const {
+    const int32_t chosen = param->defSquadIdx;
+    return IsDefence(chosen) && SquadSchemaUtil::IsEmptySquad(*GetSquadSchema(chosen)) ? SquadSchema::FlagPvpDef1SquadIdx : chosen;
+}
 const char* SquadEditor::SetDefSquadIdx() {
     if (rules == Rules::League && IsAttack(squadIdx)) return "code.flagpvpsquadview.1";
     if (squadIdx != SquadSchema::FlagPvpDef1SquadIdx && SquadSchemaUtil::IsEmptySquad(*squad)) return "code.squadview.18";
@@ -495,9 +500,7 @@ bool SquadEditor::HasSentAnybodyAway() const {
 }
 
 void SquadEditor::Save(Func<void(bool)> callback) {
-    const int32_t defence = param->defSquadIdx;
-    if (IsDefence(defence) && SquadSchemaUtil::IsEmptySquad(*GetSquadSchema(defence)))
-        param->defSquadIdx = SquadSchema::FlagPvpDef1SquadIdx;
+    param->defSquadIdx = DefSquadIdx();
     if (!IsChanged() || !Session::Instance().IsOnlineMode) return callback(true);
 
     GameRequest::AssignActorsToSquads::RequestData request{Empty, Empty, Empty, param->defSquadIdx};

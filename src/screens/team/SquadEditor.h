@@ -70,7 +70,7 @@ public:
     bool MoveTo(const String& actorId, Cell cell);
 
     // ---- which squad defends in the league ----
-    int32_t DefSquadIdx() const { return param->defSquadIdx; }
+    int32_t DefSquadIdx() const;
     const char* SetDefSquadIdx();
 
     // ---- leaving ----

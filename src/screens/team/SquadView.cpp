@@ -213,7 +213,6 @@ void SquadView::OnChangeSquadIdx(int32_t squadIdx) {
     editor.ChangeSquadIdx(squadIdx);
     Switch(switcherIsFlagPvpSquad, SquadSchemaUtil::IsFlagPvpLikeType(editor.CurrentType()));
     Switch(switcherHasBreakIntoSlots, !editor.CurrentSquad()->breakIntoSlots.empty());
-    RefreshDefence();
     if (ViewBackground* stage = ViewBackgroundManager::Instance().Current())
         stage->ShowPlace(editor.UsesGrid() ? "stage-grid" : "stage-boards");
     RefreshWords();
@@ -477,6 +476,7 @@ void SquadView::RefreshLayout(const Ptr<ActorSchema>& chosen) {
     source->squadIdx = editor.CurrentSquadIdx();
     source->squadSchema = editor.CurrentSquad();
     if (infoSquad) infoSquad->SetSource(source);
+    RefreshDefence();
     RefreshState();
     figures.Show(listSquadActor->Sources());
     if (editor.UsesGrid()) grid.Arrange(*editor.CurrentSquad(), figures);
