@@ -54,6 +54,15 @@ String ActorIn(int32_t slotId) {
 // ---- the room ----
 
 void RaidOfficeView::OnStartup() {
+    ViewBackgroundManager::Instance().ChangeBackground("RaidOffice", [] {
+        ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+        stage.ClearActors();
+        if (stage.Current())
+            if (PlaceView* place = stage.Current()->Object().Get<PlaceView>()) place->Show("stage-watch");
+        const auto keeper = std::make_shared<ActorSchema>();
+        keeper->race = Keeper::Ledga;
+        stage.CreateActor(0, keeper, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
+    });
     if (tabMenu) tabMenu->Init(Param()->startupMode);
 }
 void RaidOfficeView::OnCleanup() {
@@ -101,15 +110,6 @@ void UIRaidOfficeSlotListElem::OnRefresh() {
 // ---- the page ----
 
 void RaidOfficeViewContextSlot::OnEnter() {
-    ViewBackgroundManager::Instance().ChangeBackground("RaidOffice", [] {
-        ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
-        stage.ClearActors();
-        if (stage.Current())
-            if (PlaceView* place = stage.Current()->Object().Get<PlaceView>()) place->Show("stage-watch");
-        const auto keeper = std::make_shared<ActorSchema>();
-        keeper->race = Keeper::Ledga;
-        stage.CreateActor(0, keeper, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
-    });
     RefreshAll();
     RequestEnterRaidOffice();
     if (npcSpeech) npcSpeech->Begin(Localizer::LT("URaidOfficeView_NpcSpeech.Lb"));
