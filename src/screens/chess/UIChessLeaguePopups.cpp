@@ -26,7 +26,8 @@ MEMBERS(UIChessRankingPopup, texPortrait, myEntryInfo, listEntries, rankTab, swi
 METHODS(UIChessRankingPopup, SwitchTab, ShowPrevPage, ShowNextPage)
 MEMBERS(UIChessRankRewardListElem, labelRankRewardRange, sprRewardIcons, labelRewardAmounts, stateMine)
 MEMBERS(UIChessRankRewardList)
-MEMBERS(UIChessRewardPopup, listReward, myEntryInfo, labelCurCrystalRewardAmount, labelCurHigherRewardAmount, switcherHasPlayed)
+MEMBERS(UIChessRewardPopup, listReward, myEntryInfo, labelCurCrystalRewardAmount, labelCurHigherRewardAmount, switcherHasPlayed,
+        labelNextSeason)
 MEMBERS(UIChessLeagueTierChangedPopup, switcherByPromotion, chessRankEntryInfo, labelMessage, rootPromotionEffect)
 
 // ---- the ranking ----
@@ -98,6 +99,20 @@ void UIChessRankRewardListElem::OnRefresh() {
     }
 }
 
+/// Where the next season would begin after the games so far, and what keeps a lamp that would be lost.
+static String OfNextSeason(const ChessRankEntrySchema& entry) {
+    if (entry.leagueTier < 0) return Empty;
+    const ChessBalanceData& data = ChessRows();
+    const auto next = data.GetNewLeagueTierAndLpWhenSeasonEnd(entry.leagueTier, entry.lp, entry.battleCnt, entry.winCnt);
+    const String name = ChessDescTool::BuildLeagueTierName(next.leagueTier, next.lp, 0, true);
+    if (next.leagueTier < entry.leagueTier)
+        for (const Ptr<ChessSeasonLeagueTierDownData>& rule : data.seasonLeagueTierDownDatas)
+            if (rule->leagueTiers.Contains(entry.leagueTier))
+                return Localizer::LTFormat(rule->winRate > 0 ? "ui.chess.next.win" : "ui.chess.next.play", name, rule->battleCnt,
+                                           rule->winRate);
+    return Localizer::LTFormat("ui.chess.next", name);
+}
+
 void UIChessRewardPopup::Show(const ChessRankEntrySchema& myEntry) {
     auto* popup = UIPopupBase::Show<UIChessRewardPopup>("Ui/Popup/Chess/ChessRewardPopup");
     if (!popup) return;
@@ -112,6 +127,7 @@ void UIChessRewardPopup::Show(const ChessRankEntrySchema& myEntry) {
     };
     Write(popup->labelCurCrystalRewardAmount, amountOf(GameResourceType::Crystal));
     Write(popup->labelCurHigherRewardAmount, amountOf(GameResourceType::ChessPaidCoin));
+    Write(popup->labelNextSeason, OfNextSeason(myEntry));
     if (!popup->listReward) return;
     popup->listReward->SetSourceList(data.seasonRewardDatas).Renew();
     const int32_t degree = data.GetLeagueTierDegree(myEntry.leagueTier, myEntry.lp);

@@ -69,7 +69,7 @@ public:
 private:
     Ref<UIChessRankRewardList> listReward;
     Ref<UIChessRankEntryInfo> myEntryInfo;
-    Ref<UILabel> labelCurCrystalRewardAmount, labelCurHigherRewardAmount;
+    Ref<UILabel> labelCurCrystalRewardAmount, labelCurHigherRewardAmount, labelNextSeason;
     Ptr<UISwitcherByBool> switcherHasPlayed;
 };
 
