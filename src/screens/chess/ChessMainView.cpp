@@ -147,6 +147,7 @@ void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
     }
     _isOpen = true;
     Switch(switcherIsOpen, true);
+    RefreshSeasonTime();
     TellOfTier();
     constexpr int64_t Longest = 30 * 60'000;  // ms that a game lasts, whoever plays it to its end
     const TeamSaveData* saved = Session::Instance().TeamSaveData();
@@ -181,10 +182,13 @@ Routine ChessMainView::EachSecond() {
             continue;
         }
         if (!ViewLoader::Instance().IsLoading() && std::exchange(Param()->sitsDown, false)) ClickBattle();
-        Write(labelSeasonRemainedTime,
-              Format(Localizer::LT("code.chessmainview.2").View(), TimeFormatter::GetRemainTimeString(_nextSeasonStartTime - Now())));
+        RefreshSeasonTime();
         RefreshFreeCoin();
     }
+}
+void ChessMainView::RefreshSeasonTime() {
+    Write(labelSeasonRemainedTime,
+          Format(Localizer::LT("code.chessmainview.2").View(), TimeFormatter::GetRemainTimeString(_nextSeasonStartTime - Now())));
 }
 
 // ---- the player ----

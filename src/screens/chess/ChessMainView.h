@@ -62,6 +62,7 @@ private:
     void TellOfTier();
     void RefreshRankInfo();
     void RefreshFreeCoin();
+    void RefreshSeasonTime();
     void RequestTopRankers();
     void ShowTopRankers();
     Routine EachSecond();
