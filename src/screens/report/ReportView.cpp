@@ -16,6 +16,8 @@
 #include "data/tables/SoundTables.h"
 #include "engine/base/Hook.h"
 #include "engine/model/Figure.h"
+#include "engine/object/MayLack.h"
+#include "engine/object/Members.h"
 #include "engine/scenery/PlaceView.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
@@ -47,7 +49,8 @@ namespace game {
 MEMBERS(UIActorBattleReportListElem, labelLevel, labelGainedReward, counter, barBefore)
 MEMBERS(UIActorBattleReportList)
 MEMBERS(ReportView)
-MEMBERS(ReportViewContext)
+MEMBERS(ReportViewContext, switcherMayLeave)
+MAY_LACK(ReportViewContext, switcherMayLeave)
 METHODS(ReportViewContext, ExitStage, RetryStage, ShowBattleRecord)
 
 namespace {
@@ -180,6 +183,8 @@ void ReportViewContext::OnEnter() {
     LetEnterLeave(Object(), false);
     sequence->OnEnterViewContext();
 }
+/// Whoever repeats battles has to stop them first.
+void ReportViewContext::OnUpdate() { Switch(switcherMayLeave, !Param()->doContinuousBattle); }
 bool ReportViewContext::IsLastSequenceDone() const {
     const auto* sequence = Object().Get<ReportViewSequence>();
     return !sequence || sequence->IsLastSequenceDone();

@@ -14,6 +14,7 @@ class UIActorBattleReportList;
 class UIGameResourceList;
 class UIGameResourceListElem;
 class UINumberCounter;
+struct UISwitcherByBool;
 class UITeamInfo;
 
 /// After a battle: which lamp burns again, what the company has learned and what it found. It has a page for each ReportType.
@@ -70,6 +71,7 @@ protected:
     void ResetPrivateVariables() override { _retried = _exited = false; }
     void OnStartup() override;
     void OnEnter() override;
+    void OnUpdate() override;
     virtual bool OnRetryStage() { return false; }
     /// Whether the chest of `PlayRewardAnim` holds this, too.
     virtual bool LiesInChest(const Ptr<GameResourceData>&) const { return true; }
@@ -96,6 +98,7 @@ private:
     List<Ptr<ActorSchema>> WhoFought() const;
 
     Ref<UITeamInfo> _company;
+    Ptr<UISwitcherByBool> switcherMayLeave;
 };
 
 }  // namespace game
