@@ -240,10 +240,10 @@ void LiveRooms::Step(int64_t now) {
     }
 }
 
-/// Nobody but a host tells the game server that he has set out for the Ring of Lamps. Whatever the others have begun before, and left,
-/// would be taken for what ends there.
+/// Nobody but a host tells the game server that he has set out for the Ring of Lamps, and not even he does for a duel that the clock has
+/// begun. Whatever they have begun before, and left, would be taken for what ends there.
 void LiveRooms::ForgetStarts(const Game& game) const {
-    if (!GameType::IsDominion(game.Info().type)) return;
+    if (!GameType::IsDominion(game.Info().type) && !GameType::IsDuel(game.Info().type)) return;
     server.Servers().Do([&](Caller& caller) {
         for (const auto& entry : game.Info().entries)
             if (!entry->isBot) caller.GetAccounts().Post(LiveStart::Posted, entry->id, Empty);

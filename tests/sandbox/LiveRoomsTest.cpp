@@ -402,7 +402,8 @@ TEST_F(LiveRoomsTest, EachGameIsPaidToEachOnceWhateverHisLineDid) {
     EXPECT_EQ(ask(anna.teamId), Second);
 }
 
-/// Guests don't say when they set out for the Ring of Lamps. A duel that somebody has given up is over for him, and isn't told either.
+/// Guests don't say when they set out for the Ring of Lamps, nor hosts when the clock has begun their duel. A duel that somebody has given
+/// up is over for him, and isn't told either.
 TEST_F(LiveRoomsTest, WhoeverHasGivenUpADuelHearsHowHisNextGameHasEnded) {
     Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
     const auto begin = [&](int32_t type, std::vector<Player*> whoTell) {
@@ -415,18 +416,21 @@ TEST_F(LiveRoomsTest, WhoeverHasGivenUpADuelHearsHowHisNextGameHasEnded) {
         for (Player* one : {&bo, &anna}) one->Enter();
         anna.Hear<Protocol::GameStartNotifyMsg>(NET_ARENA_GAME_START);
     };
-    begin(GameType::Duel, {&bo, &anna});
-    EXPECT_EQ(bo.Say(NET_ARENA_RETIRE_REQUEST), ResultCode::Ok);
-    bo.Hang();
-    anna.Hear<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END);
-    EXPECT_EQ(anna.Ask<GameRequest::EndArenaBattle>({.checkLostAndFound = false})->gameType, GameType::Duel);
-    EXPECT_THROW(bo.Ask<GameRequest::EndArenaBattle>({}), Refusal);
+    for (const int32_t next : {GameType::DominionCustom, GameType::Duel}) {
+        begin(GameType::Duel, {&bo, &anna});
+        EXPECT_EQ(bo.Say(NET_ARENA_RETIRE_REQUEST), ResultCode::Ok);
+        bo.Hang();
+        anna.Hear<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END);
+        EXPECT_EQ(anna.Ask<GameRequest::EndArenaBattle>({.checkLostAndFound = false})->gameType, GameType::Duel);
+        EXPECT_THROW(bo.Ask<GameRequest::EndArenaBattle>({}), Refusal);
 
-    begin(GameType::DominionCustom, {&anna});
-    TimeUtil::SyncTick(Now() + ArenaRows().GetRule(GameType::DominionCustom, -1, -1)->gameDuration + 60'000);
-    for (Player* one : {&bo, &anna}) {
-        one->Hear<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END);
-        EXPECT_EQ(one->Ask<GameRequest::EndArenaBattle>({.checkLostAndFound = false})->gameType, GameType::DominionCustom);
+        begin(next, {&anna});
+        if (next == GameType::Duel) EXPECT_EQ(anna.Say(NET_ARENA_RETIRE_REQUEST), ResultCode::Ok);
+        else TimeUtil::SyncTick(Now() + ArenaRows().GetRule(next, -1, -1)->gameDuration + 60'000);
+        for (Player* one : {&bo, &anna}) {
+            one->Hear<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END);
+            EXPECT_EQ(one->Ask<GameRequest::EndArenaBattle>({.checkLostAndFound = false})->gameType, next);
+        }
     }
 }
 
