@@ -90,17 +90,6 @@ Ptr<ItemSchema> Specimen(const ItemData& data) {
     return item;
 }
 
-/// Whether it could be made at once, of what lies in the bag.
-bool IsReady(const ItemCraftData& recipe) {
-    const auto& things = Team().items;
-    const auto main = std::ranges::find_if(things, [&recipe](const Ptr<ItemSchema>& one) {
-        return ItemDeals::IsMainPiece(*one, recipe) && !one->locked && !one->IsEquipped();
-    });
-    if (!recipe.customItemCostTypes.empty() && main == things.end()) return false;
-    const GameResources costs = recipe.GetCosts({}, main == things.end() ? nullptr : *main, 1);
-    return recipe.IsAllConditionsSatisfied(Team()) && GameResourceDataUtil::CanPayCosts(costs, Team(), Now());
-}
-
 }  // namespace
 
 void ForgeViewContextCraft::ResetPrivateVariables() {
@@ -199,7 +188,7 @@ void ForgeViewContextCraft::RenewEquipmentList() {
     listEquipments->postProcessor = [](UIItemListElem& elem) {
         const ItemCraftData* recipe = elem.Source() ? ItemRows().FindCraftData(elem.Source()->type) : nullptr;
         elem.SetTagActive("Locked", recipe && !recipe->IsAllConditionsSatisfied(Team()));
-        elem.SetTagActive("Ready", recipe && IsReady(*recipe));
+        elem.SetTagActive("Ready", recipe && UIItemCraftInfo::IsReady(*recipe));
         auto* badge = elem.Object().GetInChildren<UIItemCraftContextNotifier>(true);
         if (!badge || !elem.Source()) return;
         const auto context = std::make_shared<ItemCraftContext>();
@@ -215,8 +204,9 @@ void ForgeViewContextCraft::RenewEquipmentList() {
 
 /// What the mark on a recipe means is only said where one has it.
 void ForgeViewContextCraft::ShowHint() {
-    Switch(switcherHasReady,
-           std::ranges::any_of(listEquipments->Sources(), [](const auto& one) { return IsReady(*ItemRows().FindCraftData(one->type)); }));
+    Switch(switcherHasReady, std::ranges::any_of(listEquipments->Sources(), [](const auto& one) {
+        return UIItemCraftInfo::IsReady(*ItemRows().FindCraftData(one->type));
+    }));
 }
 
 void ForgeViewContextCraft::OnSelectedEquipment(UIItemListElem& elem) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "account/economy/GameResourceDataUtil.h"
 #include "account/inn/AlchemyDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -54,11 +53,9 @@ const Craft& CraftOf(const ItemCraftData& recipe) {
 }
 
 bool CanMake(const ItemCraftData& recipe) {
-    const int64_t now = Now();
     if (!recipe.IsAllConditionsSatisfied(Team())) return false;
-    if (recipe.maxCraftCount != -1 && recipe.CalcCraftCount(Team(), now) >= recipe.maxCraftCount) return false;
-    return ItemCraftType(recipe.craftType) == ItemCraftType::Meal ||
-           GameResourceDataUtil::CanPayCosts(recipe.GetCosts({}, nullptr, 1), Team(), now);
+    if (recipe.maxCraftCount != -1 && recipe.CalcCraftCount(Team(), Now()) >= recipe.maxCraftCount) return false;
+    return ItemCraftType(recipe.craftType) == ItemCraftType::Meal || UIItemCraftInfo::IsReady(recipe);
 }
 
 // Nails, varnish and the like are what is left of gear and runes that are taken apart.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <tuple>
 
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/item/ItemDeals.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/ForgeRecords.h"
@@ -38,6 +40,16 @@ String WordsOf(const ItemCraftCondData& condition, const char* ending = "") {
 String UIItemCraftInfo::WhatIsMissing(const ItemCraftData& recipe) {
     const ItemCraftCondData* missing = MissingOf(recipe);
     return missing ? WordsOf(*missing) : String(Empty);
+}
+
+bool UIItemCraftInfo::IsReady(const ItemCraftData& recipe) {
+    const auto& things = Team().items;
+    const auto main = std::ranges::find_if(things, [&recipe](const Ptr<ItemSchema>& one) {
+        return ItemDeals::IsMainPiece(*one, recipe) && !one->locked && !one->IsEquipped();
+    });
+    if (!recipe.customItemCostTypes.empty() && main == things.end()) return false;
+    const GameResources costs = recipe.GetCosts({}, main == things.end() ? nullptr : *main, 1);
+    return recipe.IsAllConditionsSatisfied(Team()) && GameResourceDataUtil::CanPayCosts(costs, Team(), Now());
 }
 
 void UIItemCraftInfo::OnRefresh() {

@@ -16,6 +16,8 @@ class UIItemCraftInfo : public UIInfo<const ItemCraftData> {
 public:
     /// "Kitchen level 4"; empty: it can be made.
     static String WhatIsMissing(const ItemCraftData& recipe);
+    /// Whether it could be made at once, of what lies in the bag.
+    static bool IsReady(const ItemCraftData& recipe);
 
 protected:
     void OnRefresh() override;
