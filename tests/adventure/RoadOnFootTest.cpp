@@ -38,6 +38,7 @@
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
+#include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
 #include "screens/adventure/quests/UISubQuestDetailPopup.h"
@@ -659,12 +660,14 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_EQ(Do("sleep 1\n tap OnClickBack"), "") << Texts();
     ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
 
-    // The board asks for one of them at a time. Whoever wants to go there for the other isn't refused.
+    // The board asks for one of them at a time: for that one for which he came.
     const QuestManager& quests = AdventureMainSystem::Instance().QuestManager();
     for (const int32_t gid : inn.GetQuestPackSchema(List)->gids) {
-        UISubQuestDetailPopup::Show(*quests.GetQuestGroupByGid(gid)->GetPlayingQuest());
+        Quest& errand = *quests.GetQuestGroupByGid(gid)->GetPlayingQuest();
+        UISubQuestDetailPopup::Show(errand);
         ASSERT_EQ(Do("wait \"Walk there\"\n tap \"Walk there\"\n gone \"Walk there\""), "") << gid << Texts();
         ASSERT_TRUE(FramesUntil([] { return App().GetWorld().Find<UIQuestAcceptancePopup>() != nullptr; })) << gid << Texts();
+        EXPECT_NE(Texts().find(AdventureQuestNameHelper::Instance().GetCommonQuestHead(errand).View()), std::string::npos) << Texts();
         App().GetWorld().Find<UIQuestAcceptancePopup>()->No();
         ASSERT_TRUE(FramesUntil([] { return !UIPopupBase::GetLastPopup(); }));
     }

@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "account/adventure/RelationManager.h"
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
@@ -5,6 +8,7 @@
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/adventure/field/AdventureMemberBuilder.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
@@ -117,9 +121,22 @@ void AdventureEntityActionHandler::ShowEntryPopup(const Context& context, const 
     });
 }
 
+/// 0: he has come for nothing that this one asks for.
+static int32_t QuestHeCameFor(const Entity& host) {
+    const auto* way = AdventureAutoPathFinder::IsFinding() ? AdventureAutoPathFinder::LastFinder() : nullptr;
+    const Quest* quest = way ? way->Quest() : nullptr;
+    if (!quest || quest->GetState() != QuestStateType::Ready) return 0;
+    const auto asksForIt = [&host](const EntityAndQuestRelation& relation) {
+        return relation.entity.get() == &host && relation.actionData->type == EntityActionType::ShowQuestAcceptancePopup;
+    };
+    const auto& hosts = host.MainSystem().RelationManager().GetEntityAndQuestRelations(*quest);
+    return std::ranges::any_of(hosts, asksForIt) ? quest->Data().questId : 0;
+}
+
+/// A board of the inn has several errands: whoever came for one of them isn't asked for another.
 void AdventureEntityActionHandler::ShowAcceptancePopup(const Context& context, const Reply& reply) {
     QuestManager& quests = context.owner->MainSystem().QuestManager();
-    const int32_t id = context.curAction->refQuestId;
+    const int32_t wanted = QuestHeCameFor(*context.owner), id = wanted != 0 ? wanted : context.curAction->refQuestId;
     Quest* quest = quests.GetQuestById(id);
     if (!quest || quest->GetState() != QuestStateType::Ready) return reply->Ok();
     UIQuestAcceptancePopup::Show(*quest, [reply, id, life = context.owner->MainSystem().Life()](UIPopupResult result) {
