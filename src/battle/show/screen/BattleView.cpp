@@ -412,8 +412,8 @@ void BattleView::OnUpdate() {
     if (_uiHeldOff.Tidy()) RefreshUiByControlState();
     // A series that was stopped gives the battle back to the player.
     if (_plays && Stage::CurrentMode().AutoBattleMode() != _autoBattleMode) InvalidateAutoBattleMode();
-    // Before each room of a fort nobody fights, so nobody can rest.
-    if (const bool canRest = CanRest(); std::exchange(_canRest, canRest) != canRest && battleMenu) battleMenu->Invalidate(CanRest());
+    // Before each room of a fort nobody fights, so nobody can rest. A great foe's ground is seen from afar.
+    if (CanRest() != _canRest || ModeLook::Current().CanChangeCameraDistance() != _canZoom) InvalidateMenu();
     _sinceMoment = IsInMoment() ? 0 : _sinceMoment + GetWorld().Clock().delta;
     if (_pausesSoon && MayPause()) ToggleGameState();
     // Who has put the game away before the fight began finds it resting.
@@ -499,19 +499,25 @@ void BattleView::InvalidateAutoBattleMode() {
     const int32_t own = ModeLook::Current().ownCameraLayout;
     CameraArea::ActivateCameraAreaLayout(CameraLayoutId(own >= 0 ? own : int32_t(_autoBattleMode)),
                                          ModeLook::Current().canPlayStartCameraAnim);
-    if (battleMenu) battleMenu->Invalidate(CanRest());
+    InvalidateMenu();
     RefreshUiByControlState();
+}
+
+void BattleView::InvalidateMenu() {
+    _canRest = CanRest();
+    _canZoom = ModeLook::Current().CanChangeCameraDistance();
+    if (battleMenu) battleMenu->Invalidate(_canRest);
 }
 
 void BattleView::ToggleCloseView() {
     using enum CameraDistanceModeType;
     const ModeLook& look = ModeLook::Current();
     CameraController* camera = CameraController::Instance();
-    if (!look.canUseCameraDistance || !camera) return UIAlert::Refuse("code.battleview.4");
+    if (!look.CanChangeCameraDistance()) return UIAlert::Refuse("ui.battle.ownview");
     const CameraDistanceModeType next = camera->Context().DistanceType() == Close ? Default : Close;
     camera->SetCameraDistanceMode(next);
     look.KeepCameraDistance(next);
-    if (battleMenu) battleMenu->Invalidate(CanRest());
+    InvalidateMenu();
 }
 
 void BattleView::ShowRecord() {

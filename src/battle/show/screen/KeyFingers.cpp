@@ -115,7 +115,8 @@ void KeyFingers::Hear(const InputEvent& event) {
     } else if (event.kind == Kind::Unfocus || event.kind == Kind::Background) {
         ReleaseAll();
         player.ForceCancelSkill = false;
-    } else if (event.kind == Kind::Wheel && player.IsActive() && !UIPopupBase::GetLastPopup() && ModeLook::Current().canUseCameraDistance) {
+    } else if (event.kind == Kind::Wheel && player.IsActive() && !UIPopupBase::GetLastPopup() &&
+               ModeLook::Current().CanChangeCameraDistance()) {
         if (std::abs(event.delta.y) <= std::abs(event.delta.x)) return;  // two fingers on a laptop also stroke sideways
         CameraController* camera = CameraController::Instance();
         const bool closer = event.delta.y > 0, isClose = camera && camera->Context().DistanceType() == CameraDistanceModeType::Close;

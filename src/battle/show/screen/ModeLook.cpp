@@ -7,6 +7,7 @@
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraConfig.h"
+#include "battle/show/camera/CameraController.h"
 #include "engine/base/Dict.h"
 
 namespace game {
@@ -37,6 +38,12 @@ CameraDistanceModeType ModeLook::CameraDistance() const {
 void ModeLook::KeepCameraDistance(CameraDistanceModeType mode) const {
     TeamSaveData* save = keepsCameraDistance ? Session::Instance().TeamSaveData() : nullptr;
     if (save) save->SetCameraDistanceMode(mode);
+}
+bool ModeLook::CanChangeCameraDistance() const {
+    using enum CameraDistanceModeType;
+    CameraController* camera = canUseCameraDistance ? CameraController::Instance() : nullptr;
+    const CameraConfig* config = camera ? camera->Context().Config() : nullptr;
+    return config && config->GetCameraDistance(Close) != config->GetCameraDistance(Default);
 }
 
 String ModeLook::VictoryCameraConfigName() const {

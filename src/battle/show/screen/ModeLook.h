@@ -60,6 +60,8 @@ struct ModeLook {
     /// From where the camera looks when a battle begins. Later it knows itself.
     CameraDistanceModeType CameraDistance() const;
     void KeepCameraDistance(CameraDistanceModeType mode) const;
+    /// Not where foes come from all sides: there the picture has its own distance.
+    bool CanChangeCameraDistance() const;
     String VictoryCameraConfigName() const;
 
     /// The present battle's. A mode that says nothing, and a scene without one, look as it stands above.

@@ -34,7 +34,7 @@ void UIBattleMenu::Invalidate(bool canRest) {
         show(button->root, look.shouldShowMenuButtons && has(button->type) && !isElsewhere);
         bool can = true, isOn = false;
         if (button->type == Camera || button->type == CameraInPause) {
-            can = look.canUseCameraDistance;
+            can = look.CanChangeCameraDistance();
             isOn = camera && camera->Context().DistanceType() == CameraDistanceModeType::Close;
         } else if (button->type == SemiAuto || button->type == FullAuto) {
             const auto itself = button->type == SemiAuto ? AutoBattleModeType::SemiAuto : AutoBattleModeType::FullAuto;
