@@ -86,8 +86,9 @@ void ChatTypingManager::OnMessage(const Ptr<ChatMessage>& message) {
     Say(*speaker, message->message, ReadFor);
 }
 void ChatTypingManager::OnTyping(const ChatTyping& typing) {
-    if (ChatUtil::IsChatBlacklistTeam(typing.userId) || !ActorOf(*typing.room, typing.userId)) return;
-    FindOrCreateTypingBalloonInfo(typing.room, typing.userId).isTyping = typing.typingStatus == TypingStatus::Typing;
+    const bool types = typing.typingStatus == TypingStatus::Typing;  // whoever was blocked over a line may still end it
+    if ((types && ChatUtil::IsChatBlacklistTeam(typing.userId)) || !ActorOf(*typing.room, typing.userId)) return;
+    FindOrCreateTypingBalloonInfo(typing.room, typing.userId).isTyping = types;
 }
 void ChatTypingManager::OnLeaveRoom(const Ptr<ChatRoom>& room) {
     RemoveIf([&](const TypingBalloonInfo& info) { return info.room == room; });
