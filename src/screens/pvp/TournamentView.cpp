@@ -195,7 +195,8 @@ void TournamentView::Refresh() {
     const bool isReady = state == TournamentState::Ready;  // for the evening; all else changes at midnight
     times.SetPlanStartTime("Next", TimeEventPriority::VeryHigh, isReady ? Rules().dailySimulatePlan : Rules().dailyReadyPlan)
         .SetOnUpdate([this, isReady](int64_t remaining) {
-        if (std::exchange(secondsLeft, remaining / 1000) == remaining / 1000) return;
+        if (secondsLeft >= 0 && remaining / 1000 >= secondsLeft) return;  // told, or already that of the next day
+        secondsLeft = remaining / 1000;
         const String left = TimeFormatter::GetRemainTimeString(remaining);
         Write(labelRemainTime, Localizer::LTFormat("code.tournamentviewcontextregister.1", left));
         if (isReady) TellWhatIsNext(Localizer::LTFormat("ui.league.nextgames", left));
