@@ -78,9 +78,13 @@ List<Ptr<ChessRankEntrySchema>> ChessLeague::Ranking(int64_t when) const {
     return rows;
 }
 
-ChessRankEntrySchema ChessLeague::Of(TeamSchema& team) {
+void ChessLeague::SettleLastSeason(TeamSchema& team) const {
     const int64_t last = std::atoll(std::string(accounts.Posted(LastSeasons).ValueOf(team._id)).c_str());
     if (last != 0 && last != season) Settle(team, last);
+}
+
+ChessRankEntrySchema ChessLeague::Of(TeamSchema& team) {
+    SettleLastSeason(team);
     // Others see it as it is now: its name, its flag, and who stands for it on the board.
     if (const auto own = Find(team._id, season); own && own->teamName != NameOf(team)) {
         own->teamName = NameOf(team);

@@ -26,7 +26,9 @@ public:
     int64_t SeasonStart() const { return season; }
     int64_t NextSeasonStart() const;
 
-    /// How it stands now; tier -1 and rank 0 before its first duel. A season that is over is settled first, by a letter.
+    /// A season that is over brings a letter, and a new place.
+    void SettleLastSeason(TeamSchema& team) const;
+    /// How it stands now, after the last season has been settled; tier -1 and rank 0 before its first duel.
     ChessRankEntrySchema Of(TeamSchema& team);
     /// All who have played in the season, the best first.
     List<Ptr<ChessRankEntrySchema>> Ranking() const { return Ranking(season); }

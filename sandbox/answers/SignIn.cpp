@@ -22,6 +22,7 @@
 #include "engine/record/Copy.h"
 #include "engine/text/Format.h"
 #include "sandbox/BuildersCompany.h"
+#include "sandbox/ChessLeague.h"
 #include "sandbox/CompanyPast.h"
 #include "sandbox/FilledBag.h"
 #include "sandbox/FriendsLetters.h"
@@ -241,6 +242,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     DeliverGamePrizes(caller);
     DeliverFriendsLetter(caller);
     GreatBosses::DeliverPrizes(caller);
+    ChessLeague(accounts, now).SettleLastSeason(team);
     if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut
             GameRequest::UseChatPaidShoutToken::ResponseData paid;
             Agree(caller, paid, ShoutDeals::Pay(*team.chat));

@@ -18,6 +18,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/record/RecordJson.h"
+#include "sandbox/ChessLeague.h"
 #include "sandbox/FriendsLetters.h"
 #include "sandbox/GreatBosses.h"
 #include "sandbox/HouseWar.h"
@@ -85,6 +86,7 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     if (Neighbours::IsFirstToday(caller, "homecoming")) {  // whoever stays signed in over midnight misses no letter
         DeliverGamePrizes(caller);
         GreatBosses::DeliverPrizes(caller);
+        ChessLeague(caller.GetAccounts(), now).SettleLastSeason(caller.Team());
         DeliverFriendsLetter(caller);
     }
     answer.newMails = DeliverPurchases(caller);

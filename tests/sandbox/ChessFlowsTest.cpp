@@ -145,5 +145,14 @@ TEST_F(ChessLeagueTest, ASeasonEndsWithALetterAndANewPlace) {
     EXPECT_EQ(Account()->team->mails[0]->title, "$ChessSeasonReward");
 }
 
+TEST_F(ChessLeagueTest, TheSeasonsLetterComesToWhoeverPlaysNoMore) {
+    sandbox->Change(teamId, [&](TeamSchema& team) {
+        ChessLeague(sandbox->GetAccounts(), Now()).End(team, {.teamId = ChessLeague::IdOf(teamId), .isWin = true, .rivalLp = 100});
+    });
+    TimeUtil::SyncTick(ChessLeague(sandbox->GetAccounts(), Now()).NextSeasonStart() + PlanSchemaUtil::OneHour);
+    Ask<GameRequest::LoginTeam>({1, "fern", "secret", "", "Fern"});
+    EXPECT_EQ(std::ranges::count(Account()->team->mails, String("$ChessSeasonReward"), &MailSchema::title), 1);
+}
+
 }  // namespace
 }  // namespace game
