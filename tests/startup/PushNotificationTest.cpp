@@ -116,6 +116,9 @@ TEST_F(PushNotificationTest, LeavesSleepersAlone) {
     GlobalSaveData::Instance().SetUseNightTimePush(false);
     Leave(team, 22.5);
     EXPECT_EQ(At(PushNotificationType::FullEnergy).seconds, 9 * Hour + Hour / 2) << "at eight in the morning";
+    TimeUtil::SetServerTimeZoneOffset(-9 * Hour * 1000);  // as for Seoul
+    Leave(team, 22.5);
+    EXPECT_EQ(At(PushNotificationType::FullEnergy).seconds, 9 * Hour + Hour / 2) << "at eight in the player's morning";
     GlobalSaveData::Instance().SetEnablePushNotification(false);
     Leave(team, 22.5);
     EXPECT_TRUE(device->notices.empty());

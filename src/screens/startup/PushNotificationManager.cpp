@@ -121,10 +121,11 @@ int64_t PushNotificationManager::UntilExpeditionsAreBack(const TeamSchema& team,
 
 int64_t PushNotificationManager::CompensateTime(int64_t delay, int64_t now, const PlanSchema* allowedHours) {
     if (GlobalSaveData::Instance().UseNightTimePush() || !allowedHours) return delay;
-    const int64_t due = now + delay;
+    // Where the player sleeps it may be noon at the servers: their clock shows then what his shows when it is due.
+    const int64_t due = TimeUtil::ConvertServerDateTimeToTick(TimeUtil::ConvertTickToDateTimeLocal(now + delay));
     const PlanTimeRangeSchema last = PlanSchemaUtil::GetLastTimeRangeOfPlan(allowedHours, due);
     if (last.start <= due && due < last.end) return delay;
-    return PlanSchemaUtil::GetNextTimeRangeOfPlan(allowedHours, due).start - now;
+    return delay + PlanSchemaUtil::GetNextTimeRangeOfPlan(allowedHours, due).start - due;
 }
 
 void PushNotificationManager::PushRemainedTimeNotification(PushNotificationType type, int64_t delay) {
