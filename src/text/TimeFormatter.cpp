@@ -16,6 +16,12 @@ String TimeFormatter::GetSpecifiedTimeStringOfClock(int64_t tick) {
     return hour > 12 ? Format(Localizer::LT("code.timeformatter.3"), hour - 12) : Format(Localizer::LT("code.timeformatter.4"), hour);
 }
 
+String TimeFormatter::GetHourHere(int64_t tick) {
+    const DateTime here = TimeUtil::ConvertTickToDateTimeLocal(tick);
+    if (here.Minute() != 0) return Format("{0:HH:mm}", here);
+    return GetSpecifiedTimeStringOfClock(TimeUtil::ConvertServerDateTimeToTick(here));
+}
+
 String TimeFormatter::GetRemainTimeString(int64_t span) {
     const auto t = TimeUtil::TickToDayAndTime(span);
     if (t.day != 0) return Format(Localizer::LT("code.timeformatter.11"), t.day, t.hour);

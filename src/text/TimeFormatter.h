@@ -11,8 +11,10 @@ namespace game {
 /// Times, spans and dates in the player's words. Ticks are the server's.
 class TimeFormatter {
 public:
-    /// The full hour of a moment: "noon", "3 pm".
+    /// The full hour of a moment on the servers' clock: "noon", "3 pm".
     static String GetSpecifiedTimeStringOfClock(int64_t tick);
+    /// The same on the player's own clock, with minutes where his hours begin at others: "9 am", "17:30".
+    static String GetHourHere(int64_t tick);
     /// A countdown: days and hours, or under a day hours, minutes and seconds.
     static String GetRemainTimeString(int64_t span);
     /// A day on the player's own calendar: "17 Mar 2027", in Korean "2027.3.17".

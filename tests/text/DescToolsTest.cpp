@@ -137,6 +137,8 @@ TEST_F(DescTools, ADeedWithHoursOfItsOwnNamesThoseOfThePlayersClock) {
     EXPECT_EQ(AchievementDescTool::BuildDesc(1), "At noon");
     TimeUtil::SetServerTimeZoneOffset(here - PlanSchemaUtil::OneHour);  // in summer, which servers don't know
     EXPECT_EQ(AchievementDescTool::BuildDesc(1), "1 pm to 3 pm");
+    TimeUtil::SetServerTimeZoneOffset(here - PlanSchemaUtil::OneHour * 11 / 2);  // as from India
+    EXPECT_EQ(AchievementDescTool::BuildDesc(1), "17:30 to 19:30");
     TimeUtil::ClearServerTimeZoneOffset();
 }
 

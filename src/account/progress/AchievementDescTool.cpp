@@ -173,10 +173,8 @@ String HoursHere(const AchievementData& data) {
     for (const Ptr<AchievementLimitData>& limit : data.limits) {
         if (AchievementLimitType(limit->type) != AchievementLimitType::TimeRange) continue;
         const auto [start, end] = PlanSchemaUtil::GetNextTimeRangeOfPlan(limit->timeRangePlan.get(), Now());
-        const int64_t ahead = TimeUtil::ConvertTickToDateTimeLocal(start).WallMs() - TimeUtil::GetServerDateTime(start).WallMs();
-        if (ahead != 0)
-            return Localizer::LTFormat("ui.deeds.between", TimeFormatter::GetSpecifiedTimeStringOfClock(start + ahead),
-                                       TimeFormatter::GetSpecifiedTimeStringOfClock(end + ahead));
+        if (TimeUtil::ConvertTickToDateTimeLocal(start).WallMs() != TimeUtil::GetServerDateTime(start).WallMs())
+            return Localizer::LTFormat("ui.deeds.between", TimeFormatter::GetHourHere(start), TimeFormatter::GetHourHere(end));
     }
     return Empty;
 }

@@ -143,7 +143,7 @@ void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
         _topRankers = Empty;  // theirs was the season that is over
         _hasTopRankers = false;
         ShowTopRankers();
-        return Close(Format(Localizer::LT("code.chessmainview.1").View(), TimeFormatter::GetSpecifiedTimeStringOfClock(_opens)));
+        return Close(Format(Localizer::LT("code.chessmainview.1").View(), TimeFormatter::GetHourHere(_opens)));
     }
     _isOpen = true;
     Switch(switcherIsOpen, true);
