@@ -116,6 +116,13 @@ void TournamentView::OnCleanup() {
     ViewBackgroundManager::Leave();
 }
 
+/// Its day on the player's calendar: in America that is Saturday.
+static String NextSignUp() {
+    constexpr int32_t Sunday = 4;  // the number of its words; the other days follow
+    const int64_t opens = PlanSchemaUtil::GetNextTimeRangeOfPlan(Rules().openPlan.get(), Now()).start;
+    return Localizer::LT(Format("code.plandesctool.{0}", Sunday + TimeUtil::ConvertTickToDateTimeLocal(opens).DayOfWeek()));
+}
+
 /// Whoever isn't in the bracket has no place on its stage.
 void TournamentView::ShowLeader() {
     constexpr int32_t InTheMiddle = 2;  // of the picture: whoever leads a squad leaves room for a panel
@@ -130,7 +137,7 @@ void TournamentView::ShowLeader() {
     const bool isDecided = last && !last->winTeamId.empty(), isOut = isDecided && !IsOurs(last->winTeamId),
                isFinal = last && Rules().maxEntryNum >> (last->round + 1) == 1;
     Write(labelOwnWay, matches.empty() ? String(Empty)
-                       : !last         ? Localizer::LT("ui.league.wedonotplay")
+                       : !last         ? Localizer::LTFormat("ui.league.wedonotplay", NextSignUp())
                        : isOut         ? Localizer::LTFormat("ui.league.weareout", Rules().maxEntryNum >> last->round)
                                        : Localizer::LT(isDecided && isFinal ? "ui.league.wewon" : "ui.league.wearein"));
     const TeamSchema& team = Team();
@@ -255,13 +262,11 @@ void TournamentView::OnChangeRoundTab(int32_t round) {
 /// One round an evening.
 void TournamentView::TellWhenRoundIs(int32_t round) {
     constexpr int64_t Day = 24 * 60 * 60 * 1000;
-    constexpr int32_t Sunday = 4;  // the number of its words; the other days follow
     // While tonight's are played, the next ones are tomorrow's.
     const bool isPlaying = TournamentState(Param()->tournamentSchema->state) == TournamentState::Simulate;
     const int32_t latest = Param()->tournamentMatchSchemas.back()->round, wait = round - latest - (isPlaying || decided == latest ? 1 : 0);
     const int64_t nextGames = PlanSchemaUtil::GetNextTimeRangeOfPlan(Rules().dailySimulatePlan.get(), Now()).start;
-    const int32_t day = TimeUtil::GetServerDateTime(nextGames + wait * Day).DayOfWeek();
-    UIAlert::Refuse("ui.league.onday", Localizer::LT(Format("code.plandesctool.{0}", Sunday + day)));
+    UIAlert::Refuse("ui.league.onday", TimeFormatter::GetSpecifiedTimeString(nextGames + wait * Day - Now(), 2));
 }
 void TournamentView::ShowRound(int32_t round) {
     shownRound = round;
