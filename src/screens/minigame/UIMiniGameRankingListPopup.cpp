@@ -2,6 +2,7 @@
 
 #include "account/modes/MiniGameDeals.h"
 #include "account/team/Session.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/MayLack.h"
@@ -12,6 +13,7 @@
 #include "screens/rank/AsksAgain.h"
 #include "server/AskServer.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
@@ -21,9 +23,9 @@ MEMBERS(UIMiniGameRankingListElem, texRepActor, labelRank, labelTeamName, labelS
 MEMBERS(UIMiniGameRankingList)
 MEMBERS(UIMiniGameRankRewardListElem, labelRankRange, listRewards, objInRank)
 MEMBERS(UIMiniGameRankRewardList)
-MEMBERS(UIMiniGameRankingListPopup, tabMenu, texRepActor, labelTitle, labelMyRank, labelMyRankRate, listRankers, listRankRewards,
-        switcherByTab, switcherHasRank, switcherHasPrevPage, switcherHasNextPage)
-MAY_LACK(UIMiniGameRankingListPopup, listRankRewards)
+MEMBERS(UIMiniGameRankingListPopup, tabMenu, texRepActor, labelTitle, labelMyRank, labelMyRankRate, labelWeekLeft, listRankers,
+        listRankRewards, switcherByTab, switcherHasRank, switcherHasPrevPage, switcherHasNextPage)
+MAY_LACK(UIMiniGameRankingListPopup, labelWeekLeft, listRankRewards)
 METHODS(UIMiniGameRankingListPopup, SwitchTab, ShowPrevPage, ShowNextPage)
 
 namespace {
@@ -152,6 +154,8 @@ void UIMiniGameRankingListPopup::Refresh() {
 void UIMiniGameRankingListPopup::RefreshRewards() {
     const MiniGameData* data = MiniGameDeals::FindData(int32_t(_type));
     if (!data || !listRankRewards) return;
+    const int64_t weekEnd = PlanSchemaUtil::GetNextTimeRangeOfPlan(data->rankResetPlan.get(), Now()).start;
+    Write(labelWeekLeft, Localizer::LTFormat("ui.stalls.weekends", TimeFormatter::GetSpecifiedTimeString(weekEnd - Now(), 2)));
     const RankRewardData* own = myRank >= 1 ? RankRewardData::Find(data->rankRewards, myRank, totalRank) : nullptr;
     List<Ptr<UIMiniGameRankRewardListElemSource>> rows = Empty;
     for (const Ptr<RankRewardData>& row : data->rankRewards)

@@ -91,7 +91,7 @@ private:
 
     Ref<UITabString> tabMenu;
     Ref<UITexture> texRepActor;
-    Ref<UILabel> labelTitle, labelMyRank, labelMyRankRate;
+    Ref<UILabel> labelTitle, labelMyRank, labelMyRankRate, labelWeekLeft;
     Ref<UIMiniGameRankingList> listRankers;
     Ref<UIMiniGameRankRewardList> listRankRewards;
     Ptr<UISwitcherByString> switcherByTab;
