@@ -76,7 +76,11 @@ void UIMissionSquadListElem::OnRefresh() {
         switcherByState->Switch("Away");
         return ShowTimeAway(Team().GetExpedition(mission.ExpeditionUid())->endTime - Now());
     }
-    if (SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, mission.UsedActorIds())) return show("Rests", Localizer::LT("ui.guestnight.rests"));
+    if (SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, mission.UsedActorIds())) {
+        const PlanSchema* plan = MissionUtil::DataOf(*mission.mission)->plan.get();
+        const int64_t rested = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, Now()).end;
+        return show("Rests", Localizer::LTFormat("ui.guestnight.rests", TimeFormatter::GetHourHere(rested)));
+    }
     show("Ready", Localizer::LTFormat("ui.missionentry.power", Team().CalcSquadBattlePower(mission.squadIdx)));
 }
 
