@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <vector>
 
+#include "data/BalanceManager.h"
 #include "data/PlanSchemaUtil.h"
 #include "engine/text/Format.h"
 #include "sandbox/Sandbox.h"
@@ -18,8 +19,12 @@ static const Duty midnight([](Caller& caller) {
     for (const MidnightPlaces* ranking : Rankings()) ranking->Write(caller);
 });
 
-MidnightPlaces::MidnightPlaces(const char* name, Plan days, Places places) : name(name), days(days), places(places) {
+MidnightPlaces::MidnightPlaces(const char* name, Plan days, Places places, Pay pay) : name(name), days(days), places(places), pay(pay) {
     Rankings().push_back(this);
+}
+void MidnightPlaces::PayAll(const Caller& caller) {
+    if (!BalanceManager::GetStageBalanceData()) return;  // in one process with a client that reads them anew
+    for (const MidnightPlaces* ranking : Rankings()) ranking->pay(caller);
 }
 String MidnightPlaces::On(int64_t day) const { return Format("{0} on {1}", name, day); }
 
@@ -42,7 +47,7 @@ void MidnightPlaces::Write(const Caller& caller) const {
 
 MidnightPlaces::Place MidnightPlaces::Of(const Caller& caller, const String& teamId, int64_t day) const {
     Place place;
-    std::sscanf(caller.GetAccounts().Posted(On(day)).ValueOf(teamId).c_str(), "%d %d %d", &place.tier, &place.rank, &place.total);
+    std::sscanf(caller.GetAccounts().Posted(On(day), teamId).c_str(), "%d %d %d", &place.tier, &place.rank, &place.total);
     return place;
 }
 

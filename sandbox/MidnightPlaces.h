@@ -18,7 +18,12 @@ public:
     using Places = Dict<String, Place> (*)(const Caller& caller, int64_t at);
     using Plan = Ptr<PlanSchema> (*)();
 
-    MidnightPlaces(const char* name, Plan days, Places places);
+    /// Gives a company what the nights since the last time were worth. It may never have been there.
+    using Pay = void (*)(const Caller& caller);
+
+    MidnightPlaces(const char* name, Plan days, Places places, Pay pay);
+    /// In all rankings. So nobody has to open their pages for what he has earned there.
+    static void PayAll(const Caller& caller);
     /// Whoever changes a standing calls this first: the servers may not have looked since midnight.
     void Write(const Caller& caller) const;
     /// All 0 when it had none.
@@ -30,6 +35,7 @@ private:
     const char* name;
     Plan days;
     Places places;
+    Pay pay;
 };
 
 }  // namespace game

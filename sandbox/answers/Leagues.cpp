@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 
 #include "account/economy/RewardGenDataUtil.h"
 #include "account/modes/FlagPvpDeals.h"
@@ -23,6 +24,7 @@
 #include "engine/text/Format.h"
 #include "sandbox/Battles.h"
 #include "sandbox/Fights.h"
+#include "sandbox/Letters.h"
 #include "sandbox/Medals.h"
 #include "sandbox/MidnightPlaces.h"
 #include "sandbox/Neighbours.h"
@@ -116,8 +118,13 @@ template <FlagPvpType League>
 Ptr<PlanSchema> Days() {
     return RulesOf(int32_t(League)).resetRewardPlan;
 }
-const MidnightPlaces roundStage("places in league 1", Days<FlagPvpType::Normal>, PlacesAt<FlagPvpType::Normal>),
-    greatStage("places in league 2", Days<FlagPvpType::Grand>, PlacesAt<FlagPvpType::Grand>);
+void PayDays(const Caller& caller, Entry& entry);
+template <FlagPvpType League>
+void Pay(const Caller& caller) {
+    if (const Ptr<Entry> entry = caller.Team().FindFlagPvpEntry(int32_t(League))) PayDays(caller, *entry);
+}
+const MidnightPlaces roundStage("places in league 1", Days<FlagPvpType::Normal>, PlacesAt<FlagPvpType::Normal>, Pay<FlagPvpType::Normal>),
+    greatStage("places in league 2", Days<FlagPvpType::Grand>, PlacesAt<FlagPvpType::Grand>, Pay<FlagPvpType::Grand>);
 const MidnightPlaces& MidnightsOf(int32_t type) { return type == int32_t(FlagPvpType::Grand) ? greatStage : roundStage; }
 
 /// Its rank, and of how many.
@@ -253,46 +260,65 @@ void LetVisitorsCome(const Caller& caller, const Entry& entry) {
     });
 }
 
-/// The end of the day for which somebody is paid.
-String PaidDaysOf(int32_t type) { return Format("paid day in league {0}", type); }
-/// What nobody has taken by the next midnight comes by letter.
-void SendReward(const Caller& caller, const Entry& entry) {
-    if (entry.rewardRank < 1) return;
-    const int64_t paid = std::atoll(caller.GetAccounts().Posted(PaidDaysOf(entry.type), entry.teamId).c_str());
+Ptr<MailSchema> LetterFor(const Entry& entry, int64_t endOfDay) {
     const auto letter = std::make_shared<MailSchema>();
     letter->_id = Global::CreateObjectId();
     letter->teamId = entry.teamId;
     letter->title = entry.type == int32_t(FlagPvpType::Grand) ? "$GreatStageReward" : "$FlagPvpReward";
-    letter->msg = Format("{{\"rewardTime\": {0}, \"rank\": {1}}}", paid ? paid : entry.rewardResetTime - 1, entry.rewardRank);
+    letter->msg = Format("{{\"rewardTime\": {0}, \"rank\": {1}}}", endOfDay, entry.rewardRank);
     for (const auto& reward :
          StageRows().MakeFlagPvpRewards(0, entry.type, entry.rewardTier, entry.rewardRank, entry.rewardTotalRank, entry.rewardAssignedBp))
         letter->rewardGens.push_back(RewardGenDataUtil::CreatePoint(GameResourceType(reward->type), reward->point));
-    caller.Team().mails.push_back(letter);
+    return letter;
 }
 
-/// The first request after midnight reckons what the day before was worth, and lets new rivals come.
-void BeginDay(const Caller& caller, Entry& entry) {
-    constexpr int64_t Week = 7 * PlanSchemaUtil::OneDay;
+/// Each day at whose end it stood there is paid. The last one's reward waits on the stage; what nobody has taken by the next midnight comes
+/// by letter.
+void PayDays(const Caller& caller, Entry& entry) {
+    constexpr int64_t Day = PlanSchemaUtil::OneDay, Week = 7 * Day;
     const FlagPvpData& rules = RulesOf(entry.type);
-    const int64_t today = PlanSchemaUtil::GetPeriodStart(rules.resetRewardPlan, caller.Now());
-    if (entry.rewardResetTime >= today) return;
+    const auto dayOf = [&rules](int64_t time) { return PlanSchemaUtil::GetPeriodStart(rules.resetRewardPlan, time); };
+    const String kept = Format("paid day in league {0}", entry.type);
+    const int64_t today = dayOf(caller.Now());
+    long long paid = 0, reckoned = 0;  // the end of the day whose reward waits, and when that was reckoned
+    std::sscanf(caller.GetAccounts().Posted(kept, entry.teamId).c_str(), "%lld %lld", &paid, &reckoned);
+    reckoned = std::max<long long>(reckoned, entry.rewardResetTime);
+    if (reckoned >= today) return;
+    if (paid == 0) paid = entry.rewardResetTime - 1;
+
     MidnightsOf(entry.type).Write(caller);
-    SendReward(caller, entry);
-    const int64_t reckoned = std::exchange(entry.rewardResetTime, today);  // the days before it have been
-    if (FlagPvpDeals::HasTier(entry, caller.Now())) LetVisitorsCome(caller, entry);
-    const bool stoodThere = entry.tier > 0 && entry.tierAssignedTime > 0 && entry.tierAssignedTime < today;
-    // The tier of a week that is over still counts on its last day, once.
-    const int64_t end = std::min(today, PlanSchemaUtil::GetPeriodStart(rules.resetTierPlan, entry.tierAssignedTime) + Week);
-    if (stoodThere && end > reckoned) {
-        const auto place = MidnightsOf(entry.type).Of(caller, entry.teamId, end - PlanSchemaUtil::OneDay);
+    List<Ptr<MailSchema>> letters = Empty;
+    const auto send = [&] {
+        if (entry.rewardRank > 0) letters.push_back(LetterFor(entry, paid));
+    };
+    send();
+    entry.rewardTier = entry.rewardRank = entry.tierAssignedTime >= today ? FlagPvpDeals::Waits : 0;
+    const bool hasStood = entry.tier > 0 && entry.tierAssignedTime > 0;
+    const int64_t end = hasStood ? std::min(today, PlanSchemaUtil::GetPeriodStart(rules.resetTierPlan, entry.tierAssignedTime) + Week) : 0;
+    for (int64_t day = dayOf(std::max<int64_t>(reckoned, entry.tierAssignedTime)); day < end; day += Day) {
+        const auto place = MidnightsOf(entry.type).Of(caller, entry.teamId, day);
+        if (place.rank < 1) continue;
+        send();
         entry.rewardTier = place.tier;
         entry.rewardRank = place.rank;
         entry.rewardTotalRank = place.total;
         entry.rewardAssignedBp = entry.tierAssignedBp;
-        caller.GetAccounts().Post(PaidDaysOf(entry.type), entry.teamId, Format("{0}", end - 1));
-    } else {
-        entry.rewardTier = entry.rewardRank = entry.tierAssignedTime >= today ? FlagPvpDeals::Waits : 0;
+        paid = day + Day - 1;
     }
+    caller.GetAccounts().Post(kept, entry.teamId, Format("{0} {1}", int64_t(paid), today));
+    if (letters.empty()) return;
+    JoinLetters(letters, letters[0]->title, 0);
+    caller.Team().mails.push_back(letters[0]);
+}
+
+/// The first visit after midnight lets new rivals come.
+void BeginDay(const Caller& caller, Entry& entry) {
+    const FlagPvpData& rules = RulesOf(entry.type);
+    const int64_t today = PlanSchemaUtil::GetPeriodStart(rules.resetRewardPlan, caller.Now());
+    if (entry.rewardResetTime >= today) return;
+    PayDays(caller, entry);
+    entry.rewardResetTime = today;
+    if (FlagPvpDeals::HasTier(entry, caller.Now())) LetVisitorsCome(caller, entry);
     entry.opponents = Empty;
     entry.opponentsWin = entry.opponentsLose = entry.opponentsBreakInto = Empty;
     if (entry.lastOpponentResetCntResetTime < PlanSchemaUtil::GetPeriodStart(rules.resetOpponentResetCntPlan, caller.Now())) {

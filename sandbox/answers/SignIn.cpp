@@ -28,6 +28,7 @@
 #include "sandbox/FriendsLetters.h"
 #include "sandbox/GreatBosses.h"
 #include "sandbox/HouseWar.h"
+#include "sandbox/MidnightPlaces.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
@@ -243,6 +244,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     DeliverFriendsLetter(caller);
     GreatBosses::DeliverPrizes(caller);
     ChessLeague(accounts, now).SettleLastSeason(team);
+    MidnightPlaces::PayAll(caller);
     if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut
             GameRequest::UseChatPaidShoutToken::ResponseData paid;
             Agree(caller, paid, ShoutDeals::Pay(*team.chat));

@@ -21,6 +21,7 @@
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
 #include "sandbox/Battles.h"
+#include "sandbox/Letters.h"
 #include "sandbox/Medals.h"
 #include "sandbox/MidnightPlaces.h"
 #include "sandbox/Neighbours.h"
@@ -106,6 +107,7 @@ const Medals medals(MedalCategoryType::SurvivalPvp, [](const Caller& caller, int
     return teams;
 });
 
+void Settle(const Caller& caller);
 const MidnightPlaces midnights("places behind doors", [] {
     return SurvivalPvpDeals::Rules().rewardResetPlan;
 }, [](const Caller& caller, int64_t at) {
@@ -115,7 +117,7 @@ const MidnightPlaces midnights("places behind doors", [] {
         if (entry->tierAssignedTime > 0 && entry->tierAssignedTime <= at)  // the road's companies have no lamp
             places.Add(entry->teamId, {entry->tier, entry->rank, int32_t(ranking.size())});
     return places;
-});
+}, Settle);
 
 /// Tells everybody how far it has come. Of how many it is the rank.
 int32_t Post(const Caller& caller, Entry& entry) {
@@ -153,25 +155,31 @@ void SendLetter(const Caller& caller, const List<Ptr<RewardGenData>>& rewards) {
     letter->rewardGens = rewards;
     caller.Team().mails.push_back(letter);
 }
-/// What nobody has taken by the next midnight comes by letter.
-void SendReward(const Caller& caller, const Entry& entry) {
-    if (entry.rewardRank < 1) return;
-    List<Ptr<RewardGenData>> rewards = Empty;
-    for (const auto& reward : StageRows().MakeSurvivalPvpRewards(0, entry.rewardRank, entry.rewardTotalRank))
-        rewards.push_back(RewardGenDataUtil::CreatePoint(GameResourceType(reward->type), reward->point));
-    SendLetter(caller, rewards);
-}
 
-/// The first request after midnight reckons what the last day on which the company was there was worth.
+/// Each day at whose end the company stood there is paid. The last one's reward waits on the page; what nobody has taken by the next
+/// midnight comes by letter.
 void BeginDay(const Caller& caller, Entry& entry) {
+    constexpr int64_t Day = PlanSchemaUtil::OneDay, Week = 7 * Day;  // so long a place lasts
     const int64_t today = PlanSchemaUtil::GetPeriodStart(SurvivalPvpDeals::Rules().rewardResetPlan, caller.Now());
     if (entry.rewardResetTime >= today) return;
     midnights.Write(caller);
-    SendReward(caller, entry);
-    const auto place = midnights.Of(caller, caller.Team()._id, std::min(today - PlanSchemaUtil::OneDay, entry.rewardResetTime));
-    entry.rewardResetTime = today;
-    entry.rewardRank = place.rank;
-    entry.rewardTotalRank = place.total;
+    List<Ptr<RewardGenData>> left = Empty;
+    const auto leave = [&] {
+        if (entry.rewardRank < 1) return;
+        for (const auto& reward : StageRows().MakeSurvivalPvpRewards(0, entry.rewardRank, entry.rewardTotalRank))
+            AddGifts(left, {RewardGenDataUtil::CreatePoint(GameResourceType(reward->type), reward->point)});
+    };
+    leave();
+    entry.rewardRank = entry.rewardTotalRank = 0;
+    const int64_t last = std::exchange(entry.rewardResetTime, today);
+    for (int64_t day = last; day < std::min(today, last + Week); day += Day) {
+        const auto place = midnights.Of(caller, caller.Team()._id, day);
+        if (place.rank < 1) continue;
+        leave();
+        entry.rewardRank = place.rank;
+        entry.rewardTotalRank = place.total;
+    }
+    SendLetter(caller, left);
 }
 
 // ---- what a run has won ----
@@ -231,6 +239,19 @@ void SendGains(const Caller& caller) {
     Keep(caller, {});
 }
 
+/// The week is over, and the run with it.
+void EndRun(const Caller& caller, Entry& entry) {
+    if (!SurvivalPvpDeals::IsInRun(entry, caller.Now()) && std::exchange(entry.isBattleStarted, false)) SendGains(caller);
+}
+void Settle(const Caller& caller) {
+    const Ptr<Entry>& entry = caller.Team().survivalPvpEntry;
+    if (!entry) return;
+    // Where there is nothing to pay, the day begins with the first visit: until then the door is marked.
+    if (entry->rewardRank > 0 || SurvivalPvpEntrySchemaUtil::IsActivelyAssignedTier(*entry, entry->rewardResetTime))
+        BeginDay(caller, *entry);
+    EndRun(caller, *entry);
+}
+
 /// Who leaves in the middle of a door pays a share of what he has earned, which a head start is only once its door is won. The door begins
 /// anew.
 template <class Answer>
@@ -248,11 +269,8 @@ void LeaveDoor(const Caller& caller, Entry& entry, Answer& answer) {
 const Answers<EnterSurvivalPvp> enter([](Caller& caller, const auto&, auto& answer) {
     const Ptr<Entry> entry = OwnEntry(caller);
     BeginDay(caller, *entry);
-    if (SurvivalPvpDeals::IsInRun(*entry, caller.Now())) {
-        LeaveDoor(caller, *entry, answer);
-    } else if (std::exchange(entry->isBattleStarted, false)) {
-        SendGains(caller);  // the week is over, and the run with it
-    }
+    EndRun(caller, *entry);
+    if (entry->isBattleStarted) LeaveDoor(caller, *entry, answer);
     answer.prevRank = entry->rank;
     answer.totalRank = Post(caller, *entry);
     answer.deadActorNum = int32_t(std::ranges::count_if(entry->actorStates, [](const auto& state) { return state && state->hpRate <= 0; }));

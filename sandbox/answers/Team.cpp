@@ -22,6 +22,7 @@
 #include "sandbox/FriendsLetters.h"
 #include "sandbox/GreatBosses.h"
 #include "sandbox/HouseWar.h"
+#include "sandbox/MidnightPlaces.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
@@ -87,6 +88,7 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
         DeliverGamePrizes(caller);
         GreatBosses::DeliverPrizes(caller);
         ChessLeague(caller.GetAccounts(), now).SettleLastSeason(caller.Team());
+        MidnightPlaces::PayAll(caller);
         DeliverFriendsLetter(caller);
     }
     answer.newMails = DeliverPurchases(caller);

@@ -12,6 +12,7 @@
 #include "engine/record/Copy.h"
 #include "sandbox/Fights.h"
 #include "sandbox/Rivals.h"
+#include "server/requests/AccountRequests.h"
 #include "server/requests/FlagPvpRequests.h"
 #include "server/requests/SurvivalPvpRequests.h"
 #include "server/requests/TeamRequests.h"
@@ -32,6 +33,7 @@ protected:
         TimeUtil::SyncTick(ATuesdayEvening);
         GetReady();
     }
+    void SignIn() { Ask<LoginTeam>({1, "fern", "secret", "", "Fern"}); }
     static void PassMidnight() { TimeUtil::SyncTick(Now() + PlanSchemaUtil::OneDay); }
     void GetReady() {
         Prepare([](TeamState& state) {
@@ -262,6 +264,30 @@ TEST_F(LeagueAnswersTest, ARewardThatNobodyTakesComesByLetter) {
     EXPECT_EQ(letter->title, "$FlagPvpReward");
     EXPECT_EQ(TimeUtil::GetServerDateTime((*Json::Parse(letter->msg.View()))["rewardTime"].Int64()).DayOfMonth(), evening);
     EXPECT_FALSE(letter->rewardGens.empty());
+}
+
+/// From Tuesday to the week's end on Saturday.
+TEST_F(LeagueAnswersTest, EachDayOnWhichOneStoodThereIsPaidWithoutAVisit) {
+    for (const int32_t stage : {League, GreatStage}) GoUp(stage);
+    const size_t before = Account()->team->mails.size();
+    const auto daysIn = [](const MailSchema& letter) { return (*Json::Parse(letter.msg.View()))["days"].Int(); };
+    PassMidnight();
+    SignIn();
+    EXPECT_EQ(Account()->team->mails.size(), before) << "Tuesday's waits on the stage";
+    TimeUtil::SyncTick(Now() + 9 * PlanSchemaUtil::OneDay);
+    SignIn();
+    const auto letters = Account()->team->mails;
+    ASSERT_EQ(letters.size(), before + 2);
+    for (size_t i = before; i < letters.size(); ++i) EXPECT_EQ(daysIn(*letters[i]), 4) << letters[i]->title;
+    SignIn();
+    EXPECT_EQ(Account()->team->mails.size(), before + 2);
+    EXPECT_GT(Ask<EnterFlagPvp>({League})->entry->rewardRank, 0) << "Saturday's";
+    PassMidnight();
+    SignIn();
+    EXPECT_EQ(Account()->team->mails.size(), before + 4);
+    PassMidnight();
+    SignIn();
+    EXPECT_EQ(Account()->team->mails.size(), before + 4);
 }
 
 TEST_F(LeagueAnswersTest, ARewardWaitsHoweverLongNoServersRun) {

@@ -7,6 +7,7 @@
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/PvpRecords.h"
+#include "server/requests/AccountRequests.h"
 #include "server/requests/SurvivalPvpRequests.h"
 #include "server/requests/TeamRequests.h"
 #include "tests/sandbox/ServerFixture.h"
@@ -204,6 +205,24 @@ TEST_F(SurvivalPvpAnswersTest, ARunEndsWithItsWeekAndWhatItHadWonComesByLetter) 
     EXPECT_NE(Refused<GetCurSurvivalPvpCycle>({}), "");
     EXPECT_FALSE(Ask<EnterSurvivalPvp>({})->entry->isBattleStarted);
     EXPECT_NE(Refused<StartSurvivalPvpBattle>({false, 1}), "") << "no tier in this week";
+}
+
+TEST_F(SurvivalPvpAnswersTest, WhoeverNeverComesBackIsPaidAllTheSame) {
+    const auto run = GoIn();
+    ShutDoor({.score = run->score});
+    const size_t before = Account()->team->mails.size();
+    const auto signIn = [this] { Ask<LoginTeam>({1, "fern", "secret", "", "Fern"}); };
+    PassDays(8);
+    signIn();
+    EXPECT_FALSE(Account()->survivalPvpEntry->isBattleStarted);
+    PassDays(1);
+    signIn();
+    EXPECT_GT(Account()->team->mails.size(), before);
+    EXPECT_EQ(Account()->survivalPvpEntry->rewardRank, 0);
+    const int64_t reckoned = Account()->survivalPvpEntry->rewardResetTime;
+    PassDays(1);
+    signIn();
+    EXPECT_EQ(Account()->survivalPvpEntry->rewardResetTime, reckoned) << "a new day there begins with a visit";
 }
 
 TEST_F(SurvivalPvpAnswersTest, TheWeeksBestWearAMedal) {

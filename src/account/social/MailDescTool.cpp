@@ -62,16 +62,17 @@ std::optional<Letter> ReadSystemMail(const MailSchema& mail) {
     const Json& data = read ? *read : none;
     const auto number = [&data](const char* name) { return FormatValue(data[name].Int()); };
     const String rank = FormatValue(data["rank"].Int()).Text("N0");
+    const auto ofDays = [&data](Letter letter) {  // the gifts of several may lie in one
+        if (const int32_t days = data["days"].Int(); days > 1) letter.title = Localizer::LTFormat("ui.mail.days", letter.title, days);
+        return letter;
+    };
 
     if (kind == "FlagPvpReward" || kind == "GreatStageReward" || kind == "WorldBossReward") {
         const DateTime date = TimeUtil::GetServerDateTime(data["rewardTime"].Int64());
-        return FromTexts(kind.c_str(), {date.Month(), date.DayOfMonth()}, {date.Month(), date.DayOfMonth(), rank});
+        return ofDays(FromTexts(kind.c_str(), {date.Month(), date.DayOfMonth()}, {date.Month(), date.DayOfMonth(), rank}));
     }
-    if (kind == "GuildWarGuildReward" || kind == "GuildWarMemberReward" || kind == "GuildWarOccupyReward") {
-        Letter letter = FromTexts(kind.c_str(), {number("season"), number("day"), rank}, {number("season"), number("day"), rank});
-        if (const int32_t days = data["days"].Int(); days > 1) letter.title = Localizer::LTFormat("ui.mail.days", letter.title, days);
-        return letter;
-    }
+    if (kind == "GuildWarGuildReward" || kind == "GuildWarMemberReward" || kind == "GuildWarOccupyReward")
+        return ofDays(FromTexts(kind.c_str(), {number("season"), number("day"), rank}, {number("season"), number("day"), rank}));
     if (kind == "TournamentReward") {
         const int32_t evening = data["round"].Int() + 1;
         const bool isWinner = data["isWinner"].Bool(), isLast = StageRows().tournamentData->maxEntryNum >> evening == 1;
