@@ -30,11 +30,9 @@ bool RaidOfficeDeals::CanAssign(const TeamSchema& team, int32_t slotId, const St
 }
 
 bool RaidOfficeDeals::CloseBook(RaidSchema& raid, int64_t now) {
-    const auto dayOf = [](int64_t time) { return PlanSchemaUtil::GetPeriodStart(ArenaRows().raidOfficeResetPlan, time); };
-    if (raid.lastOfficeResetTime >= dayOf(now)) return false;
-    if (raid.lastOfficeResetTime > 0)  // they have earned something each night, whether or not somebody has fetched it
-        raid.lastOfficeSlotNum += CountLent(raid) * int32_t((dayOf(now) - dayOf(raid.lastOfficeResetTime)) / PlanSchemaUtil::OneDay);
+    if (raid.lastOfficeResetTime >= PlanSchemaUtil::GetPeriodStart(ArenaRows().raidOfficeResetPlan, now)) return false;
     raid.lastOfficeResetTime = now;
+    raid.lastOfficeSlotNum = CountLent(raid);
     return true;
 }
 int32_t RaidOfficeDeals::Pay(const RaidSchema& raid, int64_t now) {
