@@ -19,6 +19,8 @@ TEST_F(GuestNightsTest, TheNextSquadIsOneThatCanGoBeforeOneThatHasYetToBeChosen)
     guest.battleCntResetTime = Now();
     EXPECT_EQ(Take("tap GuestSquad 1\nsleep 1\ntap GuestSquad 2\nsleep 1\ntap NextSquad\nsleep 1"), "");
     EXPECT_NE(Words().find("[* Squad 1"), std::string::npos) << Words();
+    EXPECT_EQ(Take("open CampView\nsleep 1\nopen AdventMissionView\nsleep 1"), "");
+    EXPECT_NE(Words().find("Rests till midnight"), std::string::npos) << "tests stand in Greenwich";
 }
 
 /// Both are the same page, and its cards the same.
