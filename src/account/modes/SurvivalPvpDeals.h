@@ -17,6 +17,7 @@ struct SurvivalPvpDeals {
     /// For so many milliseconds after a week's end nobody goes in.
     static int64_t PreparationLeft(int64_t now);
     static bool IsPreparing(int64_t now) { return PreparationLeft(now) > 0; }
+    static int64_t WeekLeft(int64_t now);
     /// The same doors that week: a run ends with it.
     static bool IsInRun(const SurvivalPvpEntrySchema& entry, int64_t now);
 

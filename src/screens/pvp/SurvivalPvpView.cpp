@@ -12,6 +12,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/MissionRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RankRecords.h"
 #include "data/RecordLists.h"
 #include "data/TimeEventSystem.h"
@@ -64,8 +65,10 @@ void SurvivalPvpView::OnStartup() {
     TimeEventSystem::Attach(Object())
         .SetPlanStartTime("resetReward", TimeEventPriority::VeryHigh, SurvivalPvpDeals::Rules().rewardResetPlan)
         .SetOnUpdate([this](int64_t remaining) {
-        Write(labelRemainedBattleCntResetTime,
-              Localizer::LTFormat("code.survivalpvpview.3", TimeFormatter::GetRemainTimeString(remaining)));
+        const bool endsRun =
+            _myEntry && SurvivalPvpDeals::IsInRun(*_myEntry, Now()) && SurvivalPvpDeals::WeekLeft(Now()) <= PlanSchemaUtil::OneDay;
+        Write(labelRemainedBattleCntResetTime, Localizer::LTFormat(endsRun ? "ui.survival.lastday" : "code.survivalpvpview.3",
+                                                                   TimeFormatter::GetRemainTimeString(remaining)));
         // Elements have days of their own, which needn't begin with the servers' midnight.
         if (StageRows().GetSurvivalPvpAttrTagByTime(Now()) != _todayAttrTag) InvalidateState();
     }).SetOnTime([this](int64_t) { return Enter(), TimeEventOnTimeResult::StopRunning; });

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/modes/SurvivalPvpDeals.h"
 #include "account/team/Session.h"
 #include "account/team/SquadDescTool.h"
 #include "battle/rules/actor/ActorGroup.h"
@@ -25,6 +26,7 @@
 #include "screens/parts/hero/UIActorSelectionPopup.h"
 #include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
@@ -66,7 +68,8 @@ void UISurvivalPvpExitPopup::Show(int32_t remainedExitCnt, int32_t totalExitCnt,
     Switch(popup->switcherCanExit, remainedExitCnt > 0);
     const Ptr<SurvivalPvpEntrySchema>& entry = Team().survivalPvpEntry;
     const int32_t share = 100 - StageRows().CalcScoreWithPenalty(100, entry ? entry->penaltyCnt + 1 : 1);
-    Write(popup->labelBreak, Localizer::LTFormat("ui.survival.break", share));
+    Write(popup->labelBreak,
+          Localizer::LTFormat("ui.survival.break", share, TimeFormatter::GetSpecifiedTimeString(SurvivalPvpDeals::WeekLeft(Now()), 1)));
     Write(popup->labelBattleExitCnt, Localizer::LTFormat("code.uisurvivalpvpexitpopup.1", remainedExitCnt, totalExitCnt));
 }
 void UISurvivalPvpExitPopup::OnClickExitBtn() {
