@@ -23,6 +23,7 @@
 #include "screens/adventure/field/UIAdventureGatheringState.h"
 #include "screens/adventure/map/NextLamp.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
+#include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/PerStory.h"
 #include "screens/adventure/quests/UIQuestAutoPathFinder.h"
@@ -30,6 +31,7 @@
 #include "screens/adventure/quests/UIQuestChaseSource.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "text/Localizer.h"
+#include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
 
 // What the player does on the field: the one button, and fingers on whoever stands there.
@@ -359,7 +361,10 @@ void AdventureViewContextNew::CheckControlActorMoving() {
 
 // ---- the other buttons ----
 
-void AdventureViewContextNew::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
+void AdventureViewContextNew::ShowQuickMenu() {
+    if (UISpecialQuestAutoRunManager::Instance()) return UIAlert::Refuse("ui.field.listruns");  // it leads away from the list
+    UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false);
+}
 void AdventureViewContextNew::ShowMap() {
     if (mapView) mapView->Show();
 }

@@ -161,7 +161,7 @@ void Runner::OnUpdate() {
     const ViewLoader& views = ViewLoader::Instance();
     if (views.IsLoading() || !views.CurrentView() || views.CurrentViewType() != ViewType::AdventureView) return;
     if (UpdateQuestGroup() == 0) return Stop();
-    if (UIPopupBase::GetLastPopup()) return;
+    if (UIPopupBase::GetLastPopup() || *UIAdventureMapContextSwitcher::isOpen) return;  // he looks at something else
     if (SpeechManager& speech = SpeechManager::Instance(); speech.IsShowing()) {
         const int64_t now = TimeUtil::GetCurrentClientTick();
         if (now - prevSpeechClickTick < BetweenPages) return;
