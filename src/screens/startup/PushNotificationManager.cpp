@@ -121,7 +121,7 @@ int64_t PushNotificationManager::UntilExpeditionsAreBack(const TeamSchema& team,
 
 int64_t PushNotificationManager::CompensateTime(int64_t delay, int64_t now, const PlanSchema* allowedHours) {
     if (GlobalSaveData::Instance().UseNightTimePush() || !allowedHours) return delay;
-    // Where the player sleeps it may be noon at the servers: their clock shows then what his shows when it is due.
+    // The hours are the player's, while plans read the servers' clock: this is when that shows what his will.
     const int64_t due = TimeUtil::ConvertServerDateTimeToTick(TimeUtil::ConvertTickToDateTimeLocal(now + delay));
     const PlanTimeRangeSchema last = PlanSchemaUtil::GetLastTimeRangeOfPlan(allowedHours, due);
     if (last.start <= due && due < last.end) return delay;
