@@ -1,5 +1,6 @@
 #include "text/TimeFormatter.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "core/SystemLanguageUtil.h"
@@ -57,9 +58,14 @@ String TimeFormatter::GetDateString(int64_t tick) {
                   TimeUtil::ConvertTickToDateTimeLocal(tick));
 }
 
+int64_t TimeFormatter::LastDay(int64_t endTime) {
+    constexpr int64_t OneDay = 24 * 60 * 60 * 1000;
+    const int64_t whole = endTime - OneDay;
+    return Now() < endTime ? std::max(whole, Now()) : whole;
+}
 String TimeFormatter::GetRangeDateString(int64_t startTime, int64_t endTime) {
     return Format(Localizer::LT("code.timeformatter.10"), TimeUtil::GetServerDateTime(startTime),
-                  TimeUtil::GetServerDateTime(endTime).AddMs(-1));
+                  TimeUtil::GetServerDateTime(std::max(startTime, LastDay(endTime))));
 }
 
 std::optional<int32_t> TimeFormatter::GetUTCOffsetByTimeZone(std::string_view timezone) {

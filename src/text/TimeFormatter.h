@@ -23,7 +23,10 @@ public:
     static String GetSpecifiedTimeString(int64_t span, int num);
     /// "62:03"
     static String GetMinAndSecString(int64_t span);
-    /// The first and last day of a period that ends at `endTime`; one that ends at midnight ends the day before.
+    /// A moment of the last day to name for what ends then: the last whole one, or today. Festivals end at midnight UTC, and elsewhere
+    /// nobody is to look for them in the hours that are left.
+    static int64_t LastDay(int64_t endTime);
+    /// The first and last day of a period that ends at `endTime`.
     static String GetRangeDateString(int64_t startTime, int64_t endTime);
 
     /// Whole hours of a zone such as "UTC+9". Zones between the hours give nothing.

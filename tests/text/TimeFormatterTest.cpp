@@ -61,6 +61,7 @@ TEST_F(TimeTexts, MomentsStandOnTheServersClock) {
     EXPECT_EQ(TimeFormatter::GetSpecifiedTimeStringOfClock(midnight + 12 * Hour), "noon");
     EXPECT_EQ(TimeFormatter::GetSpecifiedTimeStringOfClock(midnight + 23 * Hour), "11 pm");
     EXPECT_EQ(TimeFormatter::GetRangeDateString(midnight, midnight + 29 * Day), "2024-02-01 to 2024-02-29");
+    EXPECT_EQ(TimeFormatter::GetRangeDateString(midnight, midnight + 29 * Day + 9 * Hour), "2024-02-01 to 2024-02-29") << "midnight UTC";
 }
 
 TEST_F(TimeTexts, ZonesOfWholeHoursHaveAClock) {

@@ -32,12 +32,11 @@ const GotchaData* FindEventGotcha(int32_t itemType) {
     return data ? data->FindEventGotchaByCostItemType(itemType) : nullptr;
 }
 
-/// Festivals come again each year: slips and money that are left over are good once more. They end at midnight UTC: where that is in the
-/// morning, nobody is to save them for the evening, so the last whole day is told.
+/// Festivals come again each year: slips and money that are left over are good once more.
 String WhenItIsGood(int64_t start, int64_t end) {
-    const int64_t lastDay = end - TimeUtil::ConvertTickToDateTimeLocal(end).TimeOfDay() - 1;
-    if (start <= Now()) return Localizer::LTFormat("ui.item.slipnow", TimeFormatter::GetDateString(std::max(lastDay, Now())));
-    return Localizer::LTFormat("ui.item.sliplater", TimeFormatter::GetDateString(start), TimeFormatter::GetDateString(lastDay));
+    const String lastDay = TimeFormatter::GetDateString(TimeFormatter::LastDay(end));
+    if (start <= Now()) return Localizer::LTFormat("ui.item.slipnow", lastDay);
+    return Localizer::LTFormat("ui.item.sliplater", TimeFormatter::GetDateString(start), lastDay);
 }
 
 String CardName(const char* key, int32_t itemType) {

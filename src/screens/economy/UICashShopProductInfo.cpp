@@ -83,11 +83,7 @@ String LimitType(const CashShopProductData& product) {
     }
 }
 
-/// The last whole day of its sale, or today. Seasons end at midnight UTC, and few would look for them in the hours that are left elsewhere.
-DateTime LastDay(const CashShopProductData& product) {
-    const int64_t whole = product.endTime - TimeUtil::GetServerDateTime(product.endTime).TimeOfDay() - 1;
-    return TimeUtil::GetServerDateTime(std::clamp(Now(), whole, product.endTime - 1));
-}
+DateTime LastDay(const CashShopProductData& product) { return TimeUtil::GetServerDateTime(TimeFormatter::LastDay(product.endTime)); }
 
 /// It doesn't go soon, but is there anew each month.
 bool IsRenewed(const CashShopProductData& product) {

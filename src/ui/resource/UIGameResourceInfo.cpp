@@ -43,12 +43,10 @@ String UnlockCondition(const ShopRewardGroupUnlockCond& condition) {
     }
 }
 
-/// The last day is the last whole one.
 String DiscountDays(const ShopRewardGroupData& group) {
     if (group.discountStartTime == 0 || group.discountEndTime == 0) return Localizer::LT("code.uiactorcostumeinfo.3");
-    constexpr int64_t OneDay = 24 * 60 * 60 * 1000;
     const DateTime from = TimeUtil::GetServerDateTime(group.discountStartTime);
-    const DateTime to = TimeUtil::GetServerDateTime(group.discountEndTime - OneDay);
+    const DateTime to = TimeUtil::GetServerDateTime(TimeFormatter::LastDay(group.discountEndTime));
     return Localizer::LTFormat("ui.range", Format("{0}.{1}", from.Month(), from.DayOfMonth()),
                                Format("{0}.{1}", to.Month(), to.DayOfMonth()));
 }
