@@ -80,7 +80,8 @@ List<Ptr<ChessRankEntrySchema>> ChessLeague::Ranking(int64_t when) const {
 
 void ChessLeague::SettleLastSeason(TeamSchema& team) const {
     const int64_t last = std::atoll(std::string(accounts.Posted(LastSeasons).ValueOf(team._id)).c_str());
-    if (last != 0 && last != season) Settle(team, last);
+    const bool isKnown = season != 0;  // not while a client in the same process reads the rules anew
+    if (isKnown && last != 0 && last != season) Settle(team, last);
 }
 
 ChessRankEntrySchema ChessLeague::Of(TeamSchema& team) {

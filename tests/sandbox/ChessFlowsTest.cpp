@@ -152,6 +152,11 @@ TEST_F(ChessLeagueTest, TheSeasonsLetterComesToWhoeverPlaysNoMore) {
     TimeUtil::SyncTick(ChessLeague(sandbox->GetAccounts(), Now()).NextSeasonStart() + PlanSchemaUtil::OneHour);
     Ask<GameRequest::LoginTeam>({1, "fern", "secret", "", "Fern"});
     EXPECT_EQ(std::ranges::count(Account()->team->mails, String("$ChessSeasonReward"), &MailSchema::title), 1);
+
+    const String season = sandbox->GetAccounts().Posted("last chess season", teamId);
+    BalanceManager::Reset();
+    Ask<GameRequest::LoginTeam>({1, "fern", "secret", "", "Fern"});
+    EXPECT_EQ(sandbox->GetAccounts().Posted("last chess season", teamId), season) << "nothing is settled while the rules are read anew";
 }
 
 }  // namespace
