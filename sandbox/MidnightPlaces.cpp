@@ -29,7 +29,7 @@ void MidnightPlaces::PayAll(const Caller& caller) {
 String MidnightPlaces::On(int64_t day) const { return Format("{0} on {1}", name, day); }
 
 /// After days on which no servers ran, nobody's standing has changed: they are written as they were. Of a long pause only the first week
-/// is, in which everybody's last day lies that is still to be paid, and the last one. New servers know of last midnight only.
+/// is, in which all days lie that are still to be paid, and the last one. New servers know of last midnight only.
 void MidnightPlaces::Write(const Caller& caller) const {
     constexpr int64_t Day = PlanSchemaUtil::OneDay, Week = 7 * Day;  // as long as a tier lasts, and as far back as anybody is told
     Accounts& accounts = caller.GetAccounts();
