@@ -160,7 +160,8 @@ void SendLetter(const Caller& caller, const List<Ptr<RewardGenData>>& rewards) {
 /// midnight comes by letter.
 void BeginDay(const Caller& caller, Entry& entry) {
     constexpr int64_t Day = PlanSchemaUtil::OneDay, Week = 7 * Day;  // so long a place lasts
-    const int64_t today = PlanSchemaUtil::GetPeriodStart(SurvivalPvpDeals::Rules().rewardResetPlan, caller.Now());
+    const auto dayOf = [](int64_t time) { return PlanSchemaUtil::GetPeriodStart(SurvivalPvpDeals::Rules().rewardResetPlan, time); };
+    const int64_t today = dayOf(caller.Now());
     if (entry.rewardResetTime >= today) return;
     midnights.Write(caller);
     List<Ptr<RewardGenData>> left = Empty;
@@ -171,7 +172,7 @@ void BeginDay(const Caller& caller, Entry& entry) {
     };
     leave();
     entry.rewardRank = entry.rewardTotalRank = 0;
-    const int64_t last = std::exchange(entry.rewardResetTime, today);
+    const int64_t last = dayOf(std::exchange(entry.rewardResetTime, today));  // a company that was made with a past has begun in between
     for (int64_t day = last; day < std::min(today, last + Week); day += Day) {
         const auto place = midnights.Of(caller, caller.Team()._id, day);
         if (place.rank < 1) continue;

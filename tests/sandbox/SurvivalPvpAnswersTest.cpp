@@ -178,6 +178,13 @@ TEST_F(SurvivalPvpAnswersTest, YesterdaysPlaceIsPaidOnce) {
     EXPECT_EQ(Ask<GetSurvivalPvpRankingTrend>({})->trendRanks[1], rank);
 }
 
+TEST_F(SurvivalPvpAnswersTest, ACompanyThatWasMadeInTheEveningIsPaidForItsFirstNight) {
+    Prepare([](TeamState& state) { state.survivalPvpEntry->rewardResetTime = Now(); });
+    GoIn();
+    PassDays(1);
+    EXPECT_GT(Ask<EnterSurvivalPvp>({})->entry->rewardRank, 0);
+}
+
 TEST_F(SurvivalPvpAnswersTest, ARewardWaitsHoweverLongNoServersRun) {
     for (const int days : {8, 11, 20, 60}) {
         Ask<AssignSurvivalPvpTier>({});
