@@ -60,8 +60,7 @@ String TimeFormatter::GetDateString(int64_t tick) {
 
 int64_t TimeFormatter::LastDay(int64_t endTime) {
     constexpr int64_t OneDay = 24 * 60 * 60 * 1000;
-    const int64_t whole = endTime - OneDay;
-    return Now() < endTime ? std::max(whole, Now()) : whole;
+    return std::clamp(Now(), endTime - OneDay, endTime - 1);
 }
 String TimeFormatter::GetRangeDateString(int64_t startTime, int64_t endTime) {
     return Format(Localizer::LT("code.timeformatter.10"), TimeUtil::GetServerDateTime(startTime),

@@ -24,7 +24,7 @@ public:
     /// "62:03"
     static String GetMinAndSecString(int64_t span);
     /// A moment of the last day to name for what ends then: the last whole one, or today. Festivals end at midnight UTC, and elsewhere
-    /// nobody is to look for them in the hours that are left.
+    /// nobody is to look for them in the hours that are left. What is over names the day on which it ended.
     static int64_t LastDay(int64_t endTime);
     /// The first and last day of a period that ends at `endTime`.
     static String GetRangeDateString(int64_t startTime, int64_t endTime);

@@ -17,7 +17,6 @@
 #include "screens/rank/AsksAgain.h"
 #include "server/AskServer.h"
 #include "text/Localizer.h"
-#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UINetPicture.h"
@@ -167,7 +166,7 @@ void UIWorldBossSeasonListElem::OnRefresh() {
     Write(labelSeason, Localizer::LTFormat("code.uiworldbossseasonlistelem.1", season->season));
     Write(labelName, ActorDescTool::GetActorName(boss));
     const DateTime from = TimeUtil::GetServerDateTime(season->openPlan->startDate),
-                   to = TimeUtil::GetServerDateTime(TimeFormatter::LastDay(season->openPlan->endDate));
+                   to = TimeUtil::GetServerDateTime(season->openPlan->endDate - 1);  // its last day
     Write(labelOpenTime, season->IsOpen(Now()) ? Localizer::LT("code.uiworldbossseasonlistelem.2")
                                                : Localizer::LTFormat("code.uiworldbossseasonlistelem.3", from.Year(), from.Month(),
                                                                      from.DayOfMonth(), to.Year(), to.Month(), to.DayOfMonth()));
