@@ -35,9 +35,7 @@ List<SurvivalPvpEntrySchemaUtil::Fighter> SurvivalPvpDeals::HeroesOf(const TeamS
 int64_t SurvivalPvpDeals::PreparationLeft(int64_t now) {
     return std::max<int64_t>(0, PlanSchemaUtil::GetPeriodStart(Rules().resetPlan, now) + Rules().resetPreparingDuration - now);
 }
-int64_t SurvivalPvpDeals::WeekLeft(int64_t now) {
-    return PlanSchemaUtil::GetNextTimeRangeOfPlan(Rules().resetPlan.get(), now).start - now;
-}
+int64_t SurvivalPvpDeals::WeekLeft(int64_t now) { return PlanSchemaUtil::GetNextTimeRangeOfPlan(Rules().resetPlan.get(), now).start - now; }
 bool SurvivalPvpDeals::IsInRun(const SurvivalPvpEntrySchema& entry, int64_t now) {
     return entry.isBattleStarted && SurvivalPvpEntrySchemaUtil::IsActivelyAssignedTier(entry, now);
 }

@@ -164,10 +164,10 @@ private:
     Func<void()> _answer;                 // of theirs, which he hears afterwards
     bool _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;
     AutoBattleModeType _autoBattleMode = AutoBattleModeType::Manual;  // as it was when everything was last set up for it
-    bool _canRest = true, _canZoom = true;  // as the menu has it
-    bool _pausesSoon = false;  // asked for in the middle of a great moment or an entrance
-    bool _isAway = false;      // the game is in the background, since before the fight began
-    float _sinceMoment = 1;    // seconds: its dark takes a while to lift
+    bool _canRest = true, _canZoom = true;                            // as the menu has it
+    bool _pausesSoon = false;                                         // asked for in the middle of a great moment or an entrance
+    bool _isAway = false;                                             // the game is in the background, since before the fight began
+    float _sinceMoment = 1;                                           // seconds: its dark takes a while to lift
     Holders _uiHeldOff;
     Ptr<ActionPreload> _actions;  // of all who may fight
     Func<void()> _introEnded;     // the battle's music waits for it
