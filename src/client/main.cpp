@@ -121,6 +121,7 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
     const WindowOptions usual;
     const bool keepsSize = isPlayed && view.width == usual.width && view.height == usual.height;
     if (keepsSize && device.WindowWidth() > 0) window.SetSize(device.WindowWidth(), device.WindowHeight());
+    if (keepsSize && device.WindowMaximized()) window.Maximize();
     if (isPlayed && device.FillsScreen()) window.FillScreen(true);
 
     using Clock = std::chrono::steady_clock;
@@ -141,9 +142,12 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
         std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(least)));
     }
     if (keepsSize && !window.FillsScreen()) {
-        const auto [width, height] = window.Size();
-        device.SetWindowWidth(width);
-        device.SetWindowHeight(height);
+        device.SetWindowMaximized(window.IsMaximized());
+        if (!window.IsMaximized()) {  // else it keeps the size that it goes back to
+            const auto [width, height] = window.Size();
+            device.SetWindowWidth(width);
+            device.SetWindowHeight(height);
+        }
     }
     SendWhatIsLeft(app);
     if (!driver.Error().empty()) {

@@ -79,6 +79,7 @@ public:
     SETTING(bool, FillsScreen, "fillsScreen", false)
     SETTING(int32_t, WindowWidth, "windowWidth", 0)  // 0: nobody has played here yet
     SETTING(int32_t, WindowHeight, "windowHeight", 0)
+    SETTING(bool, WindowMaximized, "windowMaximized", false)
     void SaveGameOption(const GameOption& option);
     Ptr<GameOption> LoadGameOption() const;  // null: none, or damaged
     int32_t GetUserVolume(const String& group) const { return Read("UserVolume_" + group, 100); }

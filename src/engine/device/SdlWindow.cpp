@@ -198,6 +198,9 @@ public:
         if (visible) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     }
 
+    bool IsMaximized() const override { return SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED; }
+    void Maximize() override { SDL_MaximizeWindow(window); }
+
     bool IsSeen() const override { return !visible || !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)); }
 
     void Swap() override {

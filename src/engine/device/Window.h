@@ -45,6 +45,9 @@ public:
     /// F11 changes it, too.
     virtual bool FillsScreen() const = 0;
     virtual void FillScreen(bool on) = 0;
+    /// With its frame, by the button in it.
+    virtual bool IsMaximized() const = 0;
+    virtual void Maximize() = 0;
     /// False while it is minimised or on another desktop.
     virtual bool IsSeen() const = 0;
     /// Shows what was drawn; waits for the display.
