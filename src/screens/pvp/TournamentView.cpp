@@ -282,11 +282,14 @@ void TournamentView::ShowRound(int32_t round) {
     ShowGames(listLeft, {games.begin(), games.begin() + half});
     ShowGames(listRight, {games.begin() + half, games.end()});
 }
-/// Rounds whose winners have met already wait for nothing.
+/// What comes next stands beside the last games that are over, for one sees these first. Older ones wait for nothing.
 void TournamentView::TellWhatIsNext(const String& words) {
     next = words;
-    const bool isLongOver = shownRound < decided && !words.empty();
-    if (labelNextGames) labelNextGames->SetPlainText(isLongOver ? Localizer::LT("ui.league.over") : words);
+    const auto& matches = Param()->tournamentMatchSchemas;
+    const bool isOver = !words.empty() && !matches.empty() && shownRound <= decided && shownRound < matches.back()->round;
+    String told = isOver ? Localizer::LT("ui.league.over") : words;
+    if (isOver && shownRound == decided) told += " · " + words;
+    if (labelNextGames) labelNextGames->SetPlainText(told);
 }
 void TournamentView::ShowGames(const Ref<TournamentViewMatchList>& list, List<Ptr<TournamentMatchSchema>> games) {
     if (!list) return;
