@@ -39,7 +39,7 @@ MEMBERS(NormalMissionEntryView, difficultyDegreeList, squadInfo, missionInfo, re
         labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress, labelRemainedmissionEntryCountInitTime,
         labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, switcherHasSquad, switcherIsSquadInExpedition,
         switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry,
-        labelTryPrice, labelStars, sprTryPrice, switcherCanSend, switcherLeavesOutStronger, buttonEasier, buttonHarder)
+        labelTryPrice, labelStars, sprTryPrice, switcherIsOverForToday, switcherCanSend, switcherLeavesOutStronger, buttonEasier, buttonHarder)
 METHODS(NormalMissionEntryView, OnBattle, OnContinuousBattle, OnPrevHigherDegreeSelected, OnNextHigherDegreeSelected, OnSelectedLowerDegree,
         MoveToSquadView, MoveToExpeditionView)
 
@@ -217,6 +217,7 @@ void NormalMissionEntryView::RefreshAll() {
     Switch(switcherCanDoBattle, chosen.CanBattle());
     Switch(switcherCanDoContinuousBattle, chosen.CanRepeat());
     Switch(switcherSellsTry, chosen.CanBattle() && chosen.ShowPriceOfTry(labelTryPrice, sprTryPrice));
+    Switch(switcherIsOverForToday, chosen.IsOverForToday());
     Switch(switcherCanSend, !WhyNotSend());
     Switch(switcherLeavesOutStronger, chosen.LeavesOutStronger());
     const int32_t power = chosen.SuggestedPower();

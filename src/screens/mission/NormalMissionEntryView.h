@@ -76,7 +76,7 @@ private:
         labelStars;
     Ref<UISprite> sprTryPrice;
     Ptr<UISwitcherByBool> switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle, switcherCanDoContinuousBattle,
-        switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry, switcherCanSend, switcherLeavesOutStronger;
+        switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry, switcherIsOverForToday, switcherCanSend, switcherLeavesOutStronger;
 
     Ref<UIButton> buttonEasier, buttonHarder;
 
