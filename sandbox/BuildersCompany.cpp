@@ -19,6 +19,7 @@
 #include "account/progress/AchievementUtil.h"
 #include "account/progress/DailyRewardUtil.h"
 #include "account/social/FriendDeals.h"
+#include "account/team/SquadSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/AchievementRecords.h"
 #include "data/AdventureRecords.h"
@@ -128,6 +129,8 @@ void FieldSquads(TeamSchema& team, std::initializer_list<int32_t> places) {
         squad->idx = place;
         int32_t line = 0;
         for (const auto& slot : squad->slots) slot->SetGridXY(0, line++);  // on the stages each has a place of his own
+        const int32_t places = SquadSchemaUtil::GetMaxActorNumInSquad(place, nullptr);  // and more of them may go
+        while (int32_t(squad->slots.size()) < places) squad->slots.push_back(std::make_shared<SquadSlotSchema>());
         team.squads.push_back(squad);
     }
 }
