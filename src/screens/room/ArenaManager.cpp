@@ -166,7 +166,13 @@ void ArenaManager::AutoJoin(int32_t gameType, bool isHelper) {
 }
 
 void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::ResultCode)> callback) {
-    if (!ViewLoader::Instance().CanShow(ArenaUtil::RoomViewOf(room.type))) return UIAlert::Refuse("ui.viewloader.notyet");
+    const ViewLoader& views = ViewLoader::Instance();
+    if (!views.CanShow(ArenaUtil::RoomViewOf(room.type))) return UIAlert::Refuse("ui.viewloader.notyet");
+    const auto* here = views.CurrentView() ? views.CurrentView()->Object().Get<ArenaRoom>() : nullptr;
+    if (!here) return GoTo(room, isHelper, std::move(callback));
+    here->AskBeforeGoing([=] { GoTo(room, isHelper, callback); });
+}
+void ArenaManager::GoTo(const Found& room, bool isHelper, Func<void(Arena::ResultCode)> callback) {
     const auto goIn = [room, callback](bool helps) {
         NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, helps, [room, callback](NS_Arena* arena, ResultCode result) {
             // Whoever finds nobody there may be back in a room of his own.

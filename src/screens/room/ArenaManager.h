@@ -83,6 +83,7 @@ protected:
     void OnUpdate() override;
 
 private:
+    static void GoTo(const Found& room, bool isHelper, Func<void(Arena::ResultCode)> callback);
     void RequestGameList(Func<void()> done);
     void OnBeginChangeView(ViewType next, const Ptr<ViewParam>& param);
     void RemoveInvitation(std::string_view id);

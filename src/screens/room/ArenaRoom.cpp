@@ -287,6 +287,14 @@ void ArenaRoom::Leave(Func<void(bool)> answer) {
     });
 }
 
+void ArenaRoom::AskBeforeGoing(Func<void()> goes) const {
+    const auto isSomebodyElse = [](const auto& entry) { return !entry->isBot && entry->id != Team()._id; };
+    if (!line || std::ranges::none_of(Game().entries, isSomebodyElse)) return goes();
+    kind->askToLeave(*this, [goes = std::move(goes)](bool may) {
+        if (may) goes();
+    });
+}
+
 void ArenaRoom::End() { Finish(Why::View); }
 
 /// The first reason wins; later ones come to nothing.

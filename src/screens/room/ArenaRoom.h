@@ -78,6 +78,8 @@ public:
 
     /// For CheckWhenBack.
     void Leave(Func<void(bool)> answer);
+    /// Somebody has asked him elsewhere. While other people are here, he hears first what becomes of this room.
+    void AskBeforeGoing(Func<void()> goes) const;
     /// In OnCleanup: views are kept, so nothing ends by itself.
     void End();
 
