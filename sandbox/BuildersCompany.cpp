@@ -128,9 +128,9 @@ void FieldSquads(TeamSchema& team, std::initializer_list<int32_t> places) {
         squad->_id = Global::CreateObjectId();
         squad->idx = place;
         int32_t line = 0;
-        for (const auto& slot : squad->slots) slot->SetGridXY(0, line++);  // on the stages each has a place of his own
-        const int32_t places = SquadSchemaUtil::GetMaxActorNumInSquad(place, nullptr);  // and more of them may go
-        while (int32_t(squad->slots.size()) < places) squad->slots.push_back(std::make_shared<SquadSlotSchema>());
+        for (const auto& slot : squad->slots) slot->SetGridXY(0, line++);             // on the stages each has a place of his own
+        const int32_t most = SquadSchemaUtil::GetMaxActorNumInSquad(place, nullptr);  // and more of them may go
+        while (int32_t(squad->slots.size()) < most) squad->slots.push_back(std::make_shared<SquadSlotSchema>());
         team.squads.push_back(squad);
     }
 }

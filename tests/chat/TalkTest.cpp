@@ -492,7 +492,8 @@ TEST_F(TalkTest, AnInvitationStandsWhileItsRoomDoes) {
     }
     ASSERT_TRUE(untilGuest(isInRoom));
     ArenaManager::Join({.type = GameType::Duel}, false);
-    ASSERT_EQ(Do("wait \"Without you, the room closes\"\n sleep 0.5\n tap \"Stay\"\n gone \"Without you\""), "") << "somebody has come to him";
+    ASSERT_EQ(Do("wait \"Without you, the room closes\"\n sleep 0.5\n tap \"Stay\"\n gone \"Without you\""), "")
+        << "somebody has come to him";
     {
         const World::Scope as(guest);
         ViewLoader::Instance().BackToPrev();

@@ -39,7 +39,8 @@ MEMBERS(NormalMissionEntryView, difficultyDegreeList, squadInfo, missionInfo, re
         labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress, labelRemainedmissionEntryCountInitTime,
         labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, switcherHasSquad, switcherIsSquadInExpedition,
         switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry,
-        labelTryPrice, labelStars, sprTryPrice, switcherIsOverForToday, switcherCanSend, switcherLeavesOutStronger, buttonEasier, buttonHarder)
+        labelTryPrice, labelStars, sprTryPrice, switcherIsOverForToday, switcherCanSend, switcherLeavesOutStronger, buttonEasier,
+        buttonHarder)
 METHODS(NormalMissionEntryView, OnBattle, OnContinuousBattle, OnPrevHigherDegreeSelected, OnNextHigherDegreeSelected, OnSelectedLowerDegree,
         MoveToSquadView, MoveToExpeditionView)
 

@@ -76,7 +76,8 @@ private:
         labelStars;
     Ref<UISprite> sprTryPrice;
     Ptr<UISwitcherByBool> switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle, switcherCanDoContinuousBattle,
-        switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry, switcherIsOverForToday, switcherCanSend, switcherLeavesOutStronger;
+        switcherHasSquadAndSoloType, switcherHasSuggestedPower, switcherSellsTry, switcherIsOverForToday, switcherCanSend,
+        switcherLeavesOutStronger;
 
     Ref<UIButton> buttonEasier, buttonHarder;
 
