@@ -83,10 +83,11 @@ void GuildWarMainView::RequestAndRefresh() {
     const GuildWarHours hours = GuildWarHours::At(now);
     TimeEventSystem& clock = TimeEventSystem::Attach(Object());
     clock.Clear();
+    const char* ends = hours.IsLastDay() ? "ui.war.seasonends" : "code.guildwarmainview.5";
     if (hours.until)
         clock.SetTimeout("Reset", TimeEventPriority::High, hours.until - now)
-            .SetOnUpdate([this](int64_t remaining) {
-            Write(labelResetCntRemainTime, Localizer::LTFormat("code.guildwarmainview.5", TimeFormatter::GetRemainTimeString(remaining)));
+            .SetOnUpdate([this, ends](int64_t remaining) {
+            Write(labelResetCntRemainTime, Localizer::LTFormat(ends, TimeFormatter::GetRemainTimeString(remaining)));
         }).SetOnTime([this](int64_t) {
             _topRankerCache = nullptr;  // another day's, or last season's
             RequestAndRefresh();
