@@ -184,7 +184,9 @@ void ReportViewContext::OnEnter() {
     sequence->OnEnterViewContext();
 }
 /// Whoever repeats battles has to stop them first.
-void ReportViewContext::OnUpdate() { Switch(switcherMayLeave, !Param()->doContinuousBattle); }
+void ReportViewContext::OnUpdate() {
+    if (switcherMayLeave) switcherMayLeave->Switch(!Param()->doContinuousBattle);
+}
 bool ReportViewContext::IsLastSequenceDone() const {
     const auto* sequence = Object().Get<ReportViewSequence>();
     return !sequence || sequence->IsLastSequenceDone();
