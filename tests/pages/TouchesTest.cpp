@@ -135,9 +135,9 @@ protected:
         const auto first = std::ranges::find_if(now.texts, isNew);
         return first == now.texts.end() ? "shows less, or pictures" : "shows | " + *first;
     }
-    /// Ids, ports and how long until one can ask again are others each time.
+    /// Ids and ports are others each time.
     static std::string ByName(const std::string& text) {
-        static const std::regex others("127.0.0.1:\\d+|[0-9a-fA-F]{24}|In \\d+ s");
+        static const std::regex others("127.0.0.1:\\d+|[0-9a-fA-F]{24}");
         std::string named;
         size_t at = 0;
         for (auto found = std::sregex_iterator(text.begin(), text.end(), others); found != std::sregex_iterator(); ++found) {
