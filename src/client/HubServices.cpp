@@ -28,6 +28,7 @@ static const StartupHook hub(300, "top bar and menus", [](Client&) {
     ViewRoot::isBattlePaused = [] {
         return PlayerController::HasInstance() && PlayerController::Instance().ControlState() == ControlState::Paused;
     };
+    ViewRoot::isHeroLed = [] { return PlayerController::HasInstance() && PlayerController::Instance().IsActive(); };
     TimeEventSystem::IsHeld = [] {  // what comes due in a battle waits for its end
         const ViewType view = ViewLoader::Instance().CurrentViewType();
         return view == ViewType::BattleView || view == ViewType::ReportView;

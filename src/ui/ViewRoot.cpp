@@ -9,6 +9,7 @@
 #include "engine/object/RoutineFailure.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISystem.h"
 #include "text/Localizer.h"
 #include "ui/SceneLoader.h"
@@ -126,6 +127,13 @@ static bool EndTooltip(World& world) {
     return tooltip != nullptr;
 }
 
+/// In a battle, and on the road, arrows lead.
+static bool IsForLists(Key key) {
+    const bool isArrow = key == Key::Up || key == Key::Down || key == Key::Left || key == Key::Right;
+    const bool leads = isArrow && !UIPopupBase::GetLastPopup() && ViewRoot::isHeroLed && ViewRoot::isHeroLed();
+    return !leads && !ViewLoader::Instance().IsLoading() && !UIBlockerManager::IsBlocked();
+}
+
 /// The next line of a talk; what has only been said goes; what shines is pressed where it does no harm. In a battle the blank strikes.
 static void GoOn(Key key) {
     const ViewLoader& views = ViewLoader::Instance();
@@ -153,7 +161,9 @@ void ViewRoot::Note(Key key) {
 void ViewRoot::OnKey(Key key) {
     if (isEcho) return;
     if (key == Key::Enter || key == Key::Space) return GoOn(key);
-    const auto& cameras = GetWorld().Service<UISystem>().Cameras();
+    UISystem& ui = GetWorld().Service<UISystem>();
+    if (IsForLists(key)) TurnList(key, ui, GetWorld());
+    const auto& cameras = ui.Cameras();
     for (const Ref<UICamera>& hidden : hiddenCameras)
         if (hidden && (key == hidden->cancelKey || key == hidden->cancelKey2)) return SetIsRecodingMode(false);
     if (_ignoreKey || cameras.empty()) return;

@@ -23,6 +23,7 @@ public:
     bool IsRecodingMode() const { return _isRecordingMode; }
     void SetIsRecodingMode(bool value) { _isRecordingMode = value; }
     static inline Func<bool()> isBattlePaused;  // told by the battle screen
+    static inline Func<bool()> isHeroLed;       // and whether arrows lead somebody
 
     /// The first rule that applies decides: popups, then whoever registered below, then one view back.
     void OnBackButton();

@@ -1,5 +1,6 @@
 #include <cmath>
 #include <map>
+#include <set>
 
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIScrollView.h"
@@ -39,17 +40,19 @@ protected:
         return grips;
     }
 
-    void Send(InputEvent::Kind kind, Vec2 place, float wheel = 0) {
+    void Send(InputEvent::Kind kind, Vec2 place, int finger, float wheel = 0, Key key = Key::None) {
         InputEvent event;
         event.kind = kind;
-        event.finger = wheel == 0 ? 1 : 0;
+        event.finger = finger;
         event.position = place;
         event.delta = {0, wheel};
+        event.key = key;
         App().Handle(event);
         Frame(0.02f);
     }
     /// Towards what is hidden.
-    bool Follows(Vec2 place, bool wheel) {
+    enum class Hand { Finger, Wheel, Key, KeyAlone };  // the last: the mouse is elsewhere
+    bool Follows(Vec2 place, Hand hand) {
         constexpr float Least = 15;
         const UICollider* hit = App().Ui().Pick(place);
         const Ref<UIScrollView> view = hit ? ListAround(*hit) : nullptr;
@@ -57,12 +60,18 @@ protected:
         const Vec2 before = view->Offset(), amount = view->DragAmount();
         const float way = (IsStrip(*view) ? amount.x : amount.y) > 0.5f ? 1 : -1;
         const Vec2 pull = IsStrip(*view) ? Vec2{way * 0.05f, 0} : Vec2{0, way * 0.1f};
-        if (wheel) {
-            Send(InputEvent::Kind::Wheel, place, way);
+        if (hand == Hand::Wheel) {
+            Send(InputEvent::Kind::Wheel, place, 0, way);
+        } else if (hand != Hand::Finger) {
+            Send(InputEvent::Kind::PointerMove, hand == Hand::Key ? place : Vec2{0.999f, 0.001f}, 0);
+            Send(InputEvent::Kind::KeyDown, place, 0, 0,
+                 IsStrip(*view) ? way > 0 ? Key::Left : Key::Right
+                 : way > 0      ? Key::PageUp
+                                : Key::End);
         } else {
-            Send(InputEvent::Kind::PointerDown, place);
-            Send(InputEvent::Kind::PointerMove, place + pull);
-            Send(InputEvent::Kind::PointerUp, place + pull);
+            Send(InputEvent::Kind::PointerDown, place, 1);
+            Send(InputEvent::Kind::PointerMove, place + pull, 1);
+            Send(InputEvent::Kind::PointerUp, place + pull, 1);
         }
         if (!view) return true;
         const bool follows = Length(view->Offset() - before) > Least;
@@ -90,9 +99,16 @@ TEST_F(ListsTest, AreMovedByWhateverLiesInThem) {
             if (tab > 0) Take("sleep 2");
             const std::map<std::string, Vec2> grips = isOpen ? Grips() : std::map<std::string, Vec2>();
             for (const auto& [name, at] : grips) {
-                EXPECT_TRUE(Follows(at, false)) << page.name << " " << tab + 1 << ": a finger on " << name;
-                EXPECT_TRUE(Follows(at, true)) << page.name << " " << tab + 1 << ": the wheel over " << name;
+                EXPECT_TRUE(Follows(at, Hand::Finger)) << page.name << " " << tab + 1 << ": a finger on " << name;
+                EXPECT_TRUE(Follows(at, Hand::Wheel)) << page.name << " " << tab + 1 << ": the wheel over " << name;
+                EXPECT_TRUE(Follows(at, Hand::Key)) << page.name << " " << tab + 1 << ": a key with the mouse on " << name;
             }
+            std::set<UIScrollView*> lists;
+            for (const auto& [name, at] : grips)
+                if (const UICollider* hit = App().Ui().Pick(at)) lists.insert(ListAround(*hit));
+            if (lists.size() == 1)
+                EXPECT_TRUE(Follows(grips.begin()->second, Hand::KeyAlone))
+                    << page.name << " " << tab + 1 << ": a key with the mouse elsewhere";
             tried += grips.size();
         } while (isOpen && page.place.empty() && !UIPopupBase::GetLastPopup() && TurnToTab(++tab, opened));
         UIPopupBase::ForceDestroyAllPopup();

@@ -240,8 +240,11 @@ bool Driver::Type(const Line& line) {
 }
 
 bool Driver::PressKey(const Line& line) {
-    static const std::map<std::string_view, Key> keys{{"escape", Key::Escape},       {"enter", Key::Enter}, {"back", Key::Back},
-                                                      {"backspace", Key::Backspace}, {"tab", Key::Tab},     {"space", Key::Space}};
+    static const std::map<std::string_view, Key> keys{
+        {"escape", Key::Escape}, {"enter", Key::Enter}, {"back", Key::Back},     {"backspace", Key::Backspace},
+        {"tab", Key::Tab},       {"space", Key::Space}, {"up", Key::Up},         {"down", Key::Down},
+        {"left", Key::Left},     {"right", Key::Right}, {"pageup", Key::PageUp}, {"pagedown", Key::PageDown},
+        {"home", Key::Home},     {"end", Key::End}};
     const std::string& name = line.words.size() > 1 ? line.words[1] : line.words[0];
     const char letter = name.size() == 1 ? name[0] : '\0';
     const auto known = keys.find(name);

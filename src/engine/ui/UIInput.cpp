@@ -7,6 +7,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
 
@@ -189,6 +190,10 @@ void UIInput::Press(const InputEvent& event) {
             break;
         case Key::Down:
             if (manyLines && label) moveLine(1);
+            break;
+        case Key::PageUp:
+        case Key::PageDown:
+            TurnList(event.key, GetWorld().Service<UISystem>(), GetWorld());  // who writes also reads what others have written
             break;
         case Key::Backspace:
             if (caret == 0) break;

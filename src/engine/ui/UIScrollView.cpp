@@ -285,7 +285,6 @@ static UIScrollView* Around(const UIScrollView& view) {
     return above ? above->GetInParent<UIScrollView>() : nullptr;
 }
 
-/// A strip in a row leaves the way down to the list around it, and what shows all that it has leaves every way.
 UIScrollView* UIDragForwarder::Meant(Vec2 way) const {
     UIScrollView* other = nullptr;
     for (UIScrollView* view = ScrollView(); view; view = Around(*view)) {
@@ -325,5 +324,63 @@ void UIDragForwarder::OnEnable() {
 }
 
 void UIDragForwarder::OnDisable() { Hold(nullptr); }
+
+namespace {
+
+/// What a wheel turns there; null: nothing.
+UIScrollView* ListAt(Vec2 place, Vec2 way, UISystem& ui) {
+    const UICollider* touched = ui.Pick(place);
+    const UIDragForwarder* forwarder = touched ? touched->Object().GetInParent<UIDragForwarder>() : nullptr;
+    UIScrollView* view = forwarder ? forwarder->Meant(way) : touched ? touched->Object().GetInParent<UIScrollView>() : nullptr;
+    return view && !view->Fits() && (way.x == 0 || view->Follows(way)) ? view : nullptr;
+}
+
+/// The middle of what is seen of it, in shares of the window.
+Vec2 PlaceOf(const UIScrollView& view, UISystem& ui) {
+    constexpr Vec2 Nowhere{-1, -1};
+    const UICamera* camera = ui.CameraOf(view.Object().Layer());
+    if (!camera) return Nowhere;
+    Vec3 corners[4];
+    view.Object().Get<UIPanel>()->WorldCorners(corners);
+    const Vec2 share = camera->FromWorld((corners[0] + corners[2]) * 0.5f);
+    const Rect place = camera->Place();
+    return {place.x + share.x * place.width, place.y + share.y * place.height};
+}
+
+}  // namespace
+
+void TurnList(Key key, UISystem& ui, World& world) {
+    constexpr float All = 1000;  // notches of a wheel
+    const bool isSideways = key == Key::Left || key == Key::Right, isPage = key == Key::PageUp || key == Key::PageDown;
+    if (!isSideways && !isPage && key != Key::Up && key != Key::Down && key != Key::Home && key != Key::End) return;
+    const Vec2 way = isSideways ? Vec2{1, 0} : Vec2{0, 1};
+
+    InputEvent turn;
+    turn.kind = InputEvent::Kind::Wheel;
+    for (const UITouch& touch : ui.Touches())
+        if (touch.finger == 0) turn.position = touch.position;
+    const UIScrollView* list = ListAt(turn.position, way, ui);
+    if (!list) {
+        std::vector<UIScrollView*> views;
+        for (const auto& scene : world.Scenes())
+            for (const auto& root : scene->Roots()) root->GetAllInChildren(views);
+        for (const auto& root : world.KeptRoots()) root->GetAllInChildren(views);
+        float largest = 0;
+        for (const UIScrollView* view : views) {
+            const Vec2 place = PlaceOf(*view, ui), size = view->Object().Get<UIPanel>()->ClipSize();
+            if (size.x * size.y <= largest || ListAt(place, way, ui) != view) continue;
+            largest = size.x * size.y;
+            list = view;
+            turn.position = place;
+        }
+    }
+    if (!list) return;
+    const Vec2 seen = list->Object().Get<UIPanel>()->ClipSize();
+    const float length = list->movement == UIScrollView::Movement::Horizontal ? seen.x : seen.y;
+    const float notches = key == Key::Home || key == Key::End ? All : isPage ? std::max(length / list->scrollWheelFactor - 1, 1.0f) : 1;
+    const bool leadsOn = key == Key::Right || key == Key::Down || key == Key::PageDown || key == Key::End;
+    turn.delta = isSideways ? Vec2{leadsOn ? notches : -notches, 0} : Vec2{0, leadsOn ? -notches : notches};
+    ui.Handle(turn);
+}
 
 }  // namespace engine

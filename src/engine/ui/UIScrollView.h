@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/InputEvent.h"
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
 #include "engine/ui/UIBounds.h"
@@ -8,6 +9,7 @@
 namespace engine {
 
 class UIPanel;
+class UISystem;
 
 /// Moves the content of a clipping panel: by finger with momentum, by wheel, by code. Sits on the panel's object.
 ///
@@ -96,18 +98,23 @@ class UIDragForwarder : public Component {
     COMPONENT(UIDragForwarder, Component)
 public:
     UIScrollView* ScrollView() const;
+    /// A strip in a row leaves the way down to the list around it, and what shows all that it has leaves every way.
+    UIScrollView* Meant(Vec2 way) const;
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
 
 private:
-    UIScrollView* Meant(Vec2 way) const;
     void Hold(UIScrollView* view);
 
     Ref<UIScrollView> scrollView;
     Ref<UIScrollView> held;
     bool pulls = false;
 };
+
+/// Arrows, Page Up and Down, Home and End turn the list below the mouse, or else the largest that is free to be touched. Other keys do
+/// nothing.
+void TurnList(Key key, UISystem& ui, World& world);
 
 }  // namespace engine
