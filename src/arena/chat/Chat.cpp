@@ -43,6 +43,7 @@ bool Say(ChatRoomType type, const String& roomId, const String& msg, const Strin
         return false;
     }
     const Service::NodePtr node = service->GetRoomNode(type, roomId);
+    if (!node->TakeBreath()) return false;
     JsonWriter out;
     out.BeginObject().Name("room").Text(node->room.View()).Name("user").Text(service->Self().user.View());
     out.Name("msg").Text(msg.View()).Name("extras").Text(extras.View());
@@ -141,7 +142,7 @@ void Chat::SendSelfSystemMessage(const String& msg, const List<ChatRoomType>& ta
 bool Chat::SendMessageToRoom(ChatRoomType type, const String& roomId, const String& msg, const String& tarUser, const String& extras) {
     return Say(type, roomId, FilterBannedWords(WithoutBreaks(msg)), tarUser, extras);
 }
-void Chat::SendNotificationMessageToRoom(ChatRoomType type, const String& roomId, const String& notificationType, const String& msg,
+bool Chat::SendNotificationMessageToRoom(ChatRoomType type, const String& roomId, const String& notificationType, const String& msg,
                                          const String& tarUser, const String& extras) {
     List<String> all = ChatExtras::Split(extras.View());
     if (!all.Contains("notification")) all.push_back("notification");
@@ -151,7 +152,7 @@ void Chat::SendNotificationMessageToRoom(ChatRoomType type, const String& roomId
             break;
         }
     all.push_back("notificationType=" + notificationType);
-    Say(type, roomId, msg, tarUser, ChatExtras::Join(all));
+    return Say(type, roomId, msg, tarUser, ChatExtras::Join(all));
 }
 void Chat::PropagateNotificationMessage(const Ptr<ChatMessage>& chatMsg) {
     if (Service* service = Service::Active()) service->OnNotificationMessage(chatMsg);

@@ -55,11 +55,12 @@ struct Chat {
     // ---- saying ----
     /// Only this player reads it.
     static void SendSelfSystemMessage(const String& msg, const List<ChatRoomType>& targetCategories);
-    /// What can't be said is masked. False when nothing is left of it; true also while the room is offline.
+    /// What can't be said is masked. False when nothing is left of it, or so many lines at once wouldn't arrive; true also
+    /// while the room is offline.
     static bool SendMessageToRoom(ChatRoomType type, const String& roomId, const String& msg, const String& tarUser = nullptr,
                                   const String& extras = nullptr);
     /// The readers' clients find the words, by ChatImpl_Pelworth::NoticeWords.
-    static void SendNotificationMessageToRoom(ChatRoomType type, const String& roomId, const String& notificationType, const String& msg,
+    static bool SendNotificationMessageToRoom(ChatRoomType type, const String& roomId, const String& notificationType, const String& msg,
                                               const String& tarUser, const String& extras);
     static void PropagateNotificationMessage(const Ptr<ChatMessage>& chatMsg);
     static void SendTypingStatusToRoom(ChatRoomType type, const String& roomId, TypingStatus status);

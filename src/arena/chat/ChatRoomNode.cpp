@@ -1,5 +1,7 @@
 #include "arena/chat/ChatRoomNode.h"
 
+#include <algorithm>
+
 #include "arena/chat/ChatImpl_Pelworth.h"
 #include "arena/net/LiveLine.h"
 #include "engine/base/LetterCase.h"
@@ -117,6 +119,14 @@ void RoomNode::Reject(const Json& told) {
     rejectType = SameIgnoringCase(why, "Local") || SameIgnoringCase(why, "Global") ? RejectType::Local : RejectType::None;
     service.OnNodeRejected(*this);
     Cancel();
+}
+
+bool RoomNode::TakeBreath() {
+    constexpr double Reserve = 4;  // seconds; servers have one more, for lines that catch up with each other on the way
+    const double now = ChatImpl_Pelworth::Seconds();
+    if (freeToSpeak > now + Reserve) return false;
+    freeToSpeak = std::max(freeToSpeak, now) + 1;
+    return true;
 }
 
 bool RoomNode::Emit(const char* eventName, const std::string& payload) {

@@ -41,6 +41,8 @@ public:
     void Update();
     /// False when it can't go out. `payload` is written as the room's event demands.
     bool Emit(const char* eventName, const std::string& payload);
+    /// For one more line. False: that many at once servers drop without a word.
+    bool TakeBreath();
 
     String room;  // its id at the server
     double offlineTime = -100;
@@ -60,6 +62,7 @@ private:
     std::shared_ptr<engine::HttpTransfer> lobbyRequest;
     std::unique_ptr<LiveLine> line;
     std::unique_ptr<Crypto> crypto;  // of what is heard
+    double freeToSpeak = 0;          // a second later for each line
 };
 
 }  // namespace game

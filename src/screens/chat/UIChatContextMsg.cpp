@@ -270,7 +270,7 @@ void UIChatContextMsg::SendMsg() {
             });
         const Ptr<ChatRoom> room = ChatUtil::FindCurrOnlineRoom(self->source.SendRoomType(), self->roomId);
         if (!room) return UIAlert::Refuse("code.uichatcontextmsg.1");  // the words stay
-        Chat::SendMessageToRoom(room->roomType, room->roomId, text);
+        if (!Chat::SendMessageToRoom(room->roomType, room->roomId, text)) return UIAlert::Refuse("code.uichatcontextmsg.24");
         self->MarkSent(typed.View().substr(text.size()));
         self->ShowRows(true);
         const bool isNote = room->roomType == ChatRoomType::Private;
@@ -308,7 +308,8 @@ void UIChatContextMsg::SendEquip(const ItemSchema& item) {
     }
     const Ptr<ChatRoom> room = ChatUtil::FindCurrOnlineRoom(source.SendRoomType(), roomId);
     if (!room) return UIAlert::Refuse(Chat::GetFirstOnlineRoom(ChatRoomType::All) ? "code.uichatcontextmsg.1" : "code.uichatcontextmsg.2");
-    Chat::SendNotificationMessageToRoom(room->roomType, room->roomId, Kind, NoWords, nullptr, ChatExtras::Join(extras));
+    if (!Chat::SendNotificationMessageToRoom(room->roomType, room->roomId, Kind, NoWords, nullptr, ChatExtras::Join(extras)))
+        return UIAlert::Refuse("code.uichatcontextmsg.24");
     UIAlert::Tell("code.uichatcontextmsg.21");
 }
 

@@ -37,7 +37,7 @@ void UIRoomInput::Send() {
         if (isBlocked) return ChatUtil::ShowChatBlockInfoPopup();
         const Ptr<ChatRoom> room = self->RoomHere();
         if (!room) return UIAlert::Refuse("code.uichatcontextmsg.1");  // the words stay
-        SDK::Chat::SendMessageToRoom(room->roomType, room->roomId, text);
+        if (!SDK::Chat::SendMessageToRoom(room->roomType, room->roomId, text)) return UIAlert::Refuse("code.uichatcontextmsg.24");
         self->input->SetText(Empty);
     });
 }
