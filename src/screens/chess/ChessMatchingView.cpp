@@ -96,7 +96,8 @@ void ChessMatchingView::Cancel() {
         return Exit();
     }
     if (_state != State::Pick) return;
-    UIMessagePopup::Show(Empty, Localizer::LT("code.chessmatchingview.15"), Empty, UIMessagePopup::OwnNo,
+    const int32_t points = _teams[0].team.lp, after = ChessRows().CalcLpInc(_teams[1].team.lp, points).newLoseTeamLp;
+    UIMessagePopup::Show(Empty, Localizer::LTFormat("code.chessmatchingview.15", points - after), Empty, UIMessagePopup::OwnNo,
                          [self = Ref<ChessMatchingView>(this)](UIPopupResult result) {
         if (result != UIPopupResult::Yes || !self) return;
         constexpr int64_t TillItCounts = int64_t(ChessServer::DeserterPatience * 1000) + 2000;
