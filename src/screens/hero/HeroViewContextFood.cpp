@@ -26,7 +26,7 @@ MEMBERS(UIFoodAbilInfo, labelName, labelAmount, barAmount)
 MEMBERS(UIFoodAbilListElem)
 MEMBERS(UIFoodAbilList)
 MEMBERS(HeroViewContextFood, infoActor, foodAbilList, listConsumableFood, infoSelectedConsumableFood, npcSpeech, switcherHasSelectedFood,
-        switcherCanEat, switcherHasDish, switcherIsAwake, switcherIsMedicine)
+        switcherCanEat, switcherHasDish, switcherIsAwake, switcherIsMedicine, switcherIsGrown)
 METHODS(HeroViewContextFood, OnConsumableFoodSelected, OnEat)
 
 namespace {
@@ -149,6 +149,7 @@ void HeroViewContextFood::Refresh() {
     if (listConsumableFood) listConsumableFood->RefreshAllElems();
     if (infoSelectedConsumableFood) infoSelectedConsumableFood->Refresh();
     const ConsumableFoodData* food = listConsumableFood ? listConsumableFood->Source() : nullptr;
+    Switch(switcherIsGrown, FoodDataUtil::IsMaxAllAmounts(*hero));
     Switch(switcherHasDish, !food || !LacksDish(*hero, *food));
     Switch(switcherCanEat, food && FoodDataUtil::IsWorthEating(*hero, food->type));
     const ActorFoodData* own = FoodRows().FindActorFoodData(hero->race);

@@ -72,7 +72,7 @@ private:
     Ref<UIConsumableFoodList> listConsumableFood;
     Ref<UIConsumableFoodInfo> infoSelectedConsumableFood;
     Ref<UILabel> npcSpeech;
-    Ptr<UISwitcherByBool> switcherHasSelectedFood, switcherCanEat, switcherHasDish, switcherIsAwake, switcherIsMedicine;
+    Ptr<UISwitcherByBool> switcherHasSelectedFood, switcherCanEat, switcherHasDish, switcherIsAwake, switcherIsMedicine, switcherIsGrown;
     bool isChoosing = false;  // for the player
 };
 
