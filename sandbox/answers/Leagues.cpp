@@ -223,14 +223,15 @@ Ptr<FlagPvpRecordSchema> RecordOf(const TeamSchema& team, const List<Ptr<SquadSc
 }
 void Keep(List<Ptr<FlagPvpRecordSchema>>& records, const Ptr<FlagPvpRecordSchema>& record) {
     constexpr size_t Most = 20;
-    records.insert(records.begin(), record);
+    const auto isOlder = [&record](const auto& other) { return other->timestamp <= record->timestamp; };
+    records.insert(std::ranges::find_if(records, isOlder), record);
     if (records.size() > Most) records.resize(Most);
 }
 
 // ---- a new day ----
 
-/// Some of its neighbours have tried the defence while its player was away. Points stay as they are.
-void LetVisitorsCome(const Caller& caller, const Entry& entry) {
+/// Some of its neighbours have tried the defence since midnight, while its player was away. Points stay as they are.
+void LetVisitorsCome(const Caller& caller, const Entry& entry, int64_t midnight) {
     constexpr size_t Visitors = 3;
     const int32_t type = entry.type;
     const List<Ptr<SquadSchema>> defence = DefenceOf(caller.Team(), type);
@@ -244,14 +245,16 @@ void LetVisitorsCome(const Caller& caller, const Entry& entry) {
     while (near.size() > Visitors) near.erase(near.begin() + random.Next(0, int32_t(near.size()) - 1));
     for (const Rivals::Company* company : near)
         fights.push_back(Fights::Write({{company->team, DefenceOf(*company->team, type)[0]}, {own, defence[0]}, NewSeed()}));
+    std::vector<int64_t> times;
+    for (size_t i = 0; i < near.size(); ++i) times.push_back(midnight + random.Next(0, int32_t(caller.Now() - midnight)));
     const String teamId = caller.Team()._id;
-    const auto tell = [near, type](const Caller& caller, TeamSchema& team, const std::vector<bool>& won) {
+    const auto tell = [near, type, times](const Caller& caller, TeamSchema& team, const std::vector<bool>& won) {
         const Ptr<Entry> met = team.FindFlagPvpEntry(type);
         for (size_t i = 0; met && i < near.size(); ++i) {
             ++(won[i] ? met->defLose : met->defWin);
             const TeamSchema& visitor = *near[i]->team;
             const Ptr<Entry> theirs = RivalsEntry(caller, type, visitor._id);
-            Keep(met->defenses, RecordOf(visitor, DefenceOf(visitor, type), theirs.get(), {false, !won[i], false}, caller.Now()));
+            Keep(met->defenses, RecordOf(visitor, DefenceOf(visitor, type), theirs.get(), {false, !won[i], false}, times[i]));
         }
     };
     caller.Later("visitors of " + std::string(teamId), [=, content = caller.ContentFolder()](const std::stop_token& stop) {
@@ -318,7 +321,7 @@ void BeginDay(const Caller& caller, Entry& entry) {
     if (entry.rewardResetTime >= today) return;
     PayDays(caller, entry);
     entry.rewardResetTime = today;
-    if (FlagPvpDeals::HasTier(entry, caller.Now())) LetVisitorsCome(caller, entry);
+    if (FlagPvpDeals::HasTier(entry, caller.Now())) LetVisitorsCome(caller, entry, today);
     entry.opponents = Empty;
     entry.opponentsWin = entry.opponentsLose = entry.opponentsBreakInto = Empty;
     if (entry.lastOpponentResetCntResetTime < PlanSchemaUtil::GetPeriodStart(rules.resetOpponentResetCntPlan, caller.Now())) {

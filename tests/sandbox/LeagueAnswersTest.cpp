@@ -227,6 +227,7 @@ TEST_F(LeagueAnswersTest, WhoeverWasTriedAtNightFindsEachVisitCountedAsItEnded) 
     EXPECT_EQ(std::ranges::count(entry->defenses, true, [](const auto& visit) { return visit->win; }), 2);
     EXPECT_EQ(entry->defWin, 2);
     EXPECT_EQ(entry->defLose, 1);
+    EXPECT_GT(entry->defenses[0]->timestamp, entry->defenses[2]->timestamp) << "they didn't come all at once";
 }
 
 /// Whatever weekday it is on which the calendar begins.
