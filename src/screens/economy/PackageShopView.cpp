@@ -134,6 +134,7 @@ void PackageShopView::OnCleanup() {
     if (!chosen) return;
     Param()->startupType = chosen->type;  // whoever comes back finds it hanging there
     Param()->startupProductId = chosen->productId;
+    Param()->startupRole = role;
 }
 
 /// Each tab tells of what hangs behind it.
@@ -159,7 +160,7 @@ void PackageShopView::RememberSeen() const {
 void PackageShopView::OnChangeType(const String& tab) {
     RememberSeen();
     page = tab;
-    role = "All";
+    role = std::exchange(Param()->startupRole, "All");
     chosen = nullptr;
     const bool hasRoles = page == "ActorGrow";
     Switch(switcherHasRoles, hasRoles);

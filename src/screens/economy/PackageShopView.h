@@ -10,7 +10,8 @@ namespace game {
 
 struct PackageShopViewParam : ViewParam {
     CashShopProductType startupType = CashShopProductType::Daily;
-    String startupProductId;  // chosen from the start
+    String startupProductId;     // chosen from the start
+    String startupRole = "All";  // of heroes, whose packages show first
 };
 
 /// Packages that cost money: one hangs there as large as a wall, with what is in it and its price; the others of its page beside it.
