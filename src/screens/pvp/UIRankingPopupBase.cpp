@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "core/TimeUtil.h"
+#include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "screens/rank/AsksAgain.h"
@@ -18,7 +20,19 @@ MEMBERS(UIRankingPopupBase, rankTab, labelMyRankRate, switcherNoMyRank, switcher
         trendDateLabels, trendRankLabels, trendRankPoints, trendRankLines, trendRankGraphRadius)
 METHODS(UIRankingPopupBase, SwitchTab, ShowPrevPage, ShowNextPage)
 
+/// Places change with the day, and many begin anew with the week.
+void UIRankingPopupBase::LookAgainAtMidnight() {
+    const Ptr<PlanSchema> days = PlanSchemaUtil::CreateDailyPlan("Midnight");
+    PlanSchemaUtil::AddDailyTimeRange(*days, 0, 24);
+    TimeEventSystem::Attach(Object()).SetPlanStartTime("Midnight", TimeEventPriority::Low, days).SetOnTime([this](int64_t) {
+        const GameClient::Glance glance;
+        _pages = {};
+        return Reload(), TimeEventOnTimeResult::KeepRunning;
+    });
+}
+
 void UIRankingPopupBase::SwitchTab(const String& tab) {
+    if (_pages.empty()) LookAgainAtMidnight();
     _tab = tab;
     const bool isTrend = tab == "Trend";
     Switch(switcherRankListRoot, isTrend ? "Trend" : "List");

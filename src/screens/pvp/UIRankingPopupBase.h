@@ -79,6 +79,7 @@ private:
         List<int32_t> ranks = Empty;
     };
     int32_t Place() const { return Ranking() * 2 + int32_t(_tab == "Top"); }
+    void LookAgainAtMidnight();
     void TurnPage(int32_t step);
     void ShowPage();
     void ShowTrend(const Trend& trend);
