@@ -266,7 +266,7 @@ void TournamentView::TellWhenRoundIs(int32_t round) {
     const bool isPlaying = TournamentState(Param()->tournamentSchema->state) == TournamentState::Simulate;
     const int32_t latest = Param()->tournamentMatchSchemas.back()->round, wait = round - latest - (isPlaying || decided == latest ? 1 : 0);
     const int64_t nextGames = PlanSchemaUtil::GetNextTimeRangeOfPlan(Rules().dailySimulatePlan.get(), Now()).start;
-    UIAlert::Refuse("ui.league.onday", TimeFormatter::GetSpecifiedTimeString(nextGames + wait * Day - Now(), 2));
+    UIAlert::Refuse("ui.league.beginsin", TimeFormatter::GetSpecifiedTimeString(nextGames + wait * Day - Now(), 2));
 }
 void TournamentView::ShowRound(int32_t round) {
     shownRound = round;
