@@ -323,6 +323,18 @@ TEST_F(RoadFixture, WhatIsSentTwiceAtOnceIsSaidOnce) {
     EXPECT_EQ(refused, "") << "it is out";
     EXPECT_EQ(Do("tap \"Send (\"\n sleep 0.1"), "");
     EXPECT_NE(refused, "");
+
+    refused.clear();
+    const auto say = [](int32_t line) {
+        return Chat::SendMessageToRoom(ChatRoomType::Channel, Chat::GetFirstOnlineRoom(ChatRoomType::Channel)->roomId,
+                                       Format("Line {0}", line));
+    };
+    int32_t last = 0;
+    while (last < 20 && say(last + 1)) ++last;
+    EXPECT_TRUE(FramesUntil([&] { return count(Format("Line {0}", last).View()) == 1; })) << "of " << last;
+    EXPECT_EQ(Do("tap Say\n type And you?\n tap Send\n sleep 0.3\n wait \"And you?\""), "");
+    EXPECT_NE(refused, "") << "nobody would hear it";
+    EXPECT_EQ(count("And you?"), 0);
     Refusals::onRefused().Remove(heard);
     EXPECT_EQ(Do("key enter\n type Who has seen\n key escape\n key escape\n gone Say\n open UIChatPopup\n wait \"Who has seen\" 5"), "");
 }
