@@ -2,6 +2,8 @@
 #include <future>
 #include <thread>
 
+#include "account/social/ChatBlacklistData.h"
+#include "account/team/TeamSaveData.h"
 #include "arena/battle/ArenaSystem.h"
 #include "arena/battle/GameMode_Arena.h"
 #include "arena/battle/LiveSigns.h"
@@ -323,6 +325,23 @@ TEST_F(RaidForTwoTest, WhoeverHasCheeredInTheYardWalksOn) {
     const Vec3 before = own()->Position();
     Act(anna, "key d 1");
     EXPECT_GT(Length(own()->Position() - before), 0.5f);
+}
+
+TEST_F(RaidForTwoTest, WhoeverIsBlockedWhileHeWritesHasNothingOverHisHeadOnceHeStops) {
+    anna([&] { GoToCampAsWorkbench("workbench-1"); });
+    bo([&] { GoToCampAsWorkbench("workbench-2"); });
+    together = {&anna.app, &bo.app};
+    for (const Player* one : {&anna, &bo}) Act(*one, "open PlazaView\nwait Cheer\nsleep 2");
+    const auto isWriting = [&] { return anna([] { return std::ranges::count(Driver::VisibleTexts(World::Here()), "...") > 0; }); };
+    Act(bo, "key enter\nsleep 0.5\ntype Hello there");
+    ASSERT_TRUE(Play(10, isWriting));
+    const String id = bo([] { return Team()._id; });
+    anna([&] {
+        const auto blocked = std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{id, "bo"});
+        Session::Instance().TeamSaveData()->GetChatBlacklistData().targets.push_back(blocked);
+    });
+    Act(bo, "key escape");
+    EXPECT_TRUE(Play(10, [&] { return !isWriting(); }));
 }
 
 TEST_F(RaidForTwoTest, AHostBeginsOnceHisFriendIsReady) {
