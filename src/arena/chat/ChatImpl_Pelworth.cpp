@@ -226,7 +226,13 @@ void ChatImpl_Pelworth::ChangeChannel(int32_t channel) {
 // ---- each frame ----
 
 void ChatImpl_Pelworth::OnUpdate() {
+    constexpr int64_t Slept = 60'000;
+    const int64_t now = TimeUtil::GetCurrentClientTick();
+    const bool hasSlept = now > _lastUpdate && now - _lastUpdate > Slept;
+    _lastUpdate = now;
     if (!_active) return;
+    if (hasSlept)  // lines from before may be dead, and nobody says so for most of a minute: what is written meanwhile would be lost
+        for (size_t i = 0; i < _nodes.size(); ++i) NodePtr(_nodes[i])->Cancel();
     for (size_t i = 0; i < _nodes.size() && _active; ++i) {
         const NodePtr node = _nodes[i];
         node->Update();

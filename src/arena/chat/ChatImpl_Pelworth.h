@@ -104,6 +104,7 @@ private:
     List<Ptr<SDK::GameNotice>> _gameNotices = Empty;
     String _noticeSync = Empty;
     double _lastPingTime = 0;
+    int64_t _lastUpdate = INT64_MAX;  // also counts while the device sleeps
 
     bool _active = false, _rejectedGlobally = false;
     int32_t _selectedChannel = 0;  // 0: the server's choice

@@ -6,6 +6,7 @@
 #include <chrono>
 #include <mutex>
 #include <thread>
+#include <utility>
 
 #include "engine/base/Guard.h"
 #include "engine/base/LetterCase.h"
@@ -101,6 +102,7 @@ private:
         set(CURLOPT_FOLLOWLOCATION, request.followRedirects ? 1L : 0L);
         set(CURLOPT_CONNECTTIMEOUT_MS, long(request.connectTimeout * 1000) + 1000);
         set(CURLOPT_PRIVATE, &job);
+        if (HasSlept()) set(CURLOPT_FRESH_CONNECT, 1L);
         if (request.method == HttpRequest::Method::Head) set(CURLOPT_NOBODY, 1L);
         if (request.method == HttpRequest::Method::Post) {
             set(CURLOPT_POST, 1L);
@@ -117,6 +119,16 @@ private:
 
         job.deadline = Clock::now() + Span(request.connectTimeout);
         curl_multi_add_handle(multi, easy);
+    }
+
+    /// Lines that stood before the device slept may be dead on the way, and nobody says so: a request would wait for its whole patience.
+    /// So for as long as idle ones are kept, each takes a new one.
+    bool HasSlept() {
+        constexpr std::chrono::seconds Noticed{30}, Kept{120};
+        const auto now = Clock::now();
+        const auto date = std::chrono::system_clock::now();
+        if ((date - std::exchange(lastDate, date)) - (now - std::exchange(lastTime, now)) > Noticed) awake = now;
+        return now - awake < Kept;
     }
 
     static Clock::duration Span(float seconds) { return std::chrono::milliseconds(int64_t(std::clamp(seconds, 0.0f, 1e6f) * 1000)); }
@@ -260,6 +272,8 @@ private:
     std::mutex lock;
     std::vector<std::unique_ptr<Job>> arriving;  // under the lock
     std::vector<std::unique_ptr<Job>> jobs;      // the thread's own
+    Clock::time_point lastTime = Clock::now(), awake;
+    std::chrono::system_clock::time_point lastDate = std::chrono::system_clock::now();
     std::atomic<bool> stopping{false};
     std::thread thread;
 };
