@@ -6,6 +6,7 @@
 #include "data/StageRecords.h"
 #include "engine/ui/UIScrollView.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/hero/HeroView.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/parts/economy/Locations.h"
 #include "screens/parts/hero/UIActorInfo.h"
@@ -39,6 +40,7 @@ TEST_F(WaysTest, ADeedLeadsToThePageAndTabOnWhichItIsDone) {
     } rows[] = {
         {10012, "ForgeView", "Disassemble"},  // take things apart
         {10017, "ShopView", "Honor"},         // buy in the Green Room
+        {10023, "InnView", "Interaction"},    // have more heroes
         {10027, "AdventMissionView", ""},     // win a Guest Night
         {10028, "InnView", "Cook"},           // cook a meal
         {10029, "ShopView", "Costume"},       // buy a costume
@@ -54,6 +56,23 @@ TEST_F(WaysTest, ADeedLeadsToThePageAndTabOnWhichItIsDone) {
         EXPECT_EQ(ViewLoader::Instance().CurrentView()->CurrentContextName(), row.tab) << row.deed;
         GoTo(Format("wait \"{0}\" 1", row.seen));
     }
+}
+
+TEST_F(WaysTest, ADeedOfAnyHeroLeadsToOneForWhomItCounts) {
+    constexpr int32_t UsePolish = 1019;
+    const auto shown = [] { return static_cast<HeroView*>(&*ViewLoader::Instance().CurrentView())->SelectedActorSchema(); };
+    const auto followed = [&] {
+        GoTo("open CampView");
+        DeedWays::Go(ViewLoader::Instance().CurrentView()->Object().GetOrAdd<UIQuickWays>(), *RowOf::Achievement(UsePolish));
+        GoTo("sleep 1");
+        return shown();
+    };
+    const Ptr<ActorSchema> hero = followed();
+    ASSERT_LT(hero->level, hero->MaxLevel());
+    hero->level = hero->MaxLevel();
+    const Ptr<ActorSchema> other = followed();
+    EXPECT_LT(other->level, other->MaxLevel());
+    EXPECT_EQ(followed(), other) << "whom the player has left there, while it counts with him";
 }
 
 TEST_F(WaysTest, ADeedThatNamesACreatureOrAnAreaLeadsToALampForIt) {

@@ -77,6 +77,7 @@ TEST_F(DoorsTest, ANewCompanyFindsItsFirstEveningOpenAndTheRestSaysWhatItWaitsFo
     for (const auto& [way, why] : closed) EXPECT_EQ(UIQuickWays::WhyClosed(way), why) << way;
     const std::pair<int32_t, const char*> laterDeeds[] = {{4110, "Opens at company level 20."},  // an awakening, on a page that is open
                                                           {10017, "Opens at company level 6."},  // buy in the Green Room
+                                                          {10028, "Opens at company level 8."},  // cook, where kettles boil sooner
                                                           {3230, "Opens after "}};               // a mission by its name
     for (const auto& [deed, why] : laterDeeds) EXPECT_EQ(DeedWays::WhyClosed(*RowOf::Achievement(deed)).find(why), 0u) << deed;
     const auto deedOf = [](int32_t aid) { return UIAchievementInfoSource::OfTeam(*RowOf::Achievement(aid)); };

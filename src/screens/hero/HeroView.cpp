@@ -80,6 +80,16 @@ bool IsClosed(const Tab& tab) { return tab.unlock != UnlockId::None && !UnlockDe
 
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
 
+/// The strongest of those to whom it applies; -1 without any.
+int32_t FindWhoNeedsIt(const TeamSchema& team, const Func<bool(const ActorSchema&)>& needsIt) {
+    int32_t most = -1, race = -1;
+    for (const Ptr<ActorSchema>& hero : team.actors) {
+        const int32_t power = needsIt(*hero) ? team.CalcBattlePowerByActorIds({hero->_id}, int32_t(EquipPresetIdx::Default)) : -1;
+        if (power > most) most = power, race = hero->race;
+    }
+    return race;
+}
+
 /// The page begins with whom the player has left there. Whoever has brought something comes to put it on: then with whom it suits best.
 void ChooseWhoIsFirst(HeroViewParam& page) {
     constexpr size_t Latest = 6;
@@ -88,6 +98,11 @@ void ChooseWhoIsFirst(HeroViewParam& page) {
     const TeamSchema& team = Team();
     const bool hasLeftSomebody = HeroView::lastShown->teamId == team._id;
     if (hasLeftSomebody) page.startupActorRaceType = HeroView::lastShown->race;
+    if (const auto needsIt = std::exchange(page.startupNeeds, nullptr)) {
+        const Ptr<ActorSchema> left = hasLeftSomebody ? team.FindActorByRaceType(HeroView::lastShown->race) : nullptr;
+        if (!left || !needsIt(*left)) page.startupActorRaceType = FindWhoNeedsIt(team, needsIt);
+        return;
+    }
     if ((hasLeftSomebody && !isForGear) || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::Equip))) return;
     List<Ptr<ItemSchema>> things = Empty;
     for (const Ptr<ItemSchema>& item : team.items)

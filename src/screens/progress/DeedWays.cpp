@@ -3,6 +3,7 @@
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/adventure/WorldMap.h"
+#include "account/hero/ActorGrowth.h"
 #include "account/modes/StageRank.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -85,7 +86,8 @@ static std::string_view WayOf(const AchievementData& deed) {
             return "ClickChessShop";
         case LevelUpChessActorCount:
             return "ClickChessMgr";
-        case TotalActorGradeCount:
+        case TotalActorGradeCount:  // each has one star: who lacks heroes meets them at the inn
+            return deed.cond->grade > 1 ? "ClickGrowth" : "ClickActorScout";
         case ActorEnchantCount:
         case ActorLevel:
         case ActorLevelUpCount:
@@ -132,6 +134,10 @@ static std::string_view WayOf(const AchievementData& deed) {
     }
 }
 
+static bool IsCooked(const AchievementData& deed) {
+    return deed.type == int32_t(AchievementType::TotalCookCount) || deed.type == int32_t(AchievementType::CookCount);
+}
+
 /// The tab of the heroes' page.
 static const char* HeroTabOf(AchievementType deed) {
     using enum AchievementType;
@@ -157,6 +163,27 @@ static const char* HeroTabOf(AchievementType deed) {
             return "Attribute";
         default:
             return "Basic";
+    }
+}
+
+/// Whether it counts when he grows.
+static bool CountsOn(const ActorSchema& hero, const AchievementData& deed) {
+    using enum AchievementType;
+    switch (AchievementType(deed.type)) {
+        case ActorLevelUpCount:
+        case UsedExpPotionCount:
+            return hero.level < hero.MaxLevel();
+        case ActorEnchantCount:
+            return !ActorGrowth::ToEnchant(hero);
+        case TotalActorGradeCount:
+            return hero.grade < deed.cond->grade;
+        case TotalActorAwakeningLevelCount:
+            return hero.awkLevel < deed.cond->level;
+        case ActorSkillLevelUpCount:
+            return std::ranges::any_of(hero.skills,
+                                       [&hero](const auto& skill) { return !ActorGrowth::ToLevelUpSkill(hero, skill->sid, 1); });
+        default:
+            return true;
     }
 }
 
@@ -227,6 +254,7 @@ String WhyNotThere(const AchievementData& deed, std::string_view way) {
 String DeedWays::WhyClosed(const AchievementData& deed) {
     const std::string_view way = WayOf(deed);
     if (way.empty()) return String();
+    if (IsCooked(deed)) return Ways::WhyClosed(true, UnlockId::Meal);  // later than the kettles beside it
     const String why = UIQuickWays::WhyClosed(way);
     return why.IsNull() ? WhyNotThere(deed, way) : why;
 }
@@ -252,6 +280,7 @@ void DeedWays::Go(UIQuickWays& ways, const AchievementData& deed) {
     if (way == "ClickGrowth") {
         const auto page = std::make_shared<HeroViewParam>();
         if (Team().FindActorByRaceType(deed.cond->raceType)) page->startupActorRaceType = deed.cond->raceType;
+        page->startupNeeds = [&deed](const ActorSchema& hero) { return CountsOn(hero, deed); };
         return OpenAt(ViewType::HeroView, HeroTabOf(type), page);
     }
     if (way == "ClickNormalMission" && RowOf::Mission(deed.cond->missionType)) {
@@ -261,8 +290,7 @@ void DeedWays::Go(UIQuickWays& ways, const AchievementData& deed) {
     }
     if (way == "ClickShop" && !deed.cond->shopTypes.empty())
         return OpenAt<ShopViewParam>(ViewType::ShopView, EnumNames(static_cast<const ShopType*>(nullptr))->NameOf(deed.cond->shopTypes[0]));
-    if (way == "ClickAlchemyAndCook" && (type == TotalCookCount || type == CookCount))
-        return OpenAt<InnViewParam>(ViewType::InnView, "Cook");
+    if (IsCooked(deed)) return OpenAt<InnViewParam>(ViewType::InnView, "Cook");
     if (way == "ClickSmith" && type == EquipUpgradeCount) return OpenAt<ForgeViewParam>(ViewType::ForgeView, "Upgrade");
     if (way == "ClickEquipForge" && type == TotalItemDisassembleCount) return OpenAt<ForgeViewParam>(ViewType::ForgeView, "Disassemble");
     if (!way.empty()) ways.GetType().FindMethod(way)->call(ways, {});

@@ -7,6 +7,7 @@
 
 namespace game {
 
+struct ActorSchema;
 struct BattleViewOutput;
 struct RecommendedEquipPlace;
 enum class UnlockId : int32_t;
@@ -14,8 +15,9 @@ enum class UnlockId : int32_t;
 /// Which hero is shown, and on which tab. Others fill in what they want to be open; the screen keeps here what it shows while another one
 /// covers it.
 struct HeroViewParam : ViewParam {
-    String startupMode = "Basic";       // a tab's name
-    int32_t startupActorRaceType = -1;  // -1: the first of the list
+    String startupMode = "Basic";                 // a tab's name
+    int32_t startupActorRaceType = -1;            // -1: the first of the list
+    Func<bool(const ActorSchema&)> startupNeeds;  // who else is shown, where the player has left one to whom this doesn't apply
     Ptr<ActorFilterContext> startupActorFilterContext;
 
     // ---- for single tabs ----
