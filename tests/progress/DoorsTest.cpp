@@ -39,7 +39,11 @@ protected:
     void RaiseCompanyTo(int32_t level) {
         EarnLevel(level);
         UITeamLevelUpPopup::ShowReached(nullptr);  // as after a battle
+        bool goesOn = false;
+        UITeamLevelUpPopup::ShowReached([&goesOn] { goesOn = true; });  // rewards of an errand have lain over it
+        EXPECT_FALSE(goesOn);
         ReadNewLevel();
+        EXPECT_TRUE(goesOn);
     }
     /// What has opened, as told over the screen now; "" when nothing is.
     static String News() {

@@ -57,22 +57,36 @@ const Fills joins([] {
 
 }  // namespace
 
-void UITeamLevelUpPopup::Show(const Ptr<TeamSchema>& team, int32_t prevLevel, UIPopupCallback callback) {
+UITeamLevelUpPopup* UITeamLevelUpPopup::Show(const Ptr<TeamSchema>& team, int32_t prevLevel, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UITeamLevelUpPopup>("Ui/Popup/TeamLevelUpPopup", std::move(callback));
-    if (!popup) return;
+    if (!popup) return nullptr;
     popup->Init(team, prevLevel);
     TouchShield::Cover(*popup);
+    return popup;
 }
 
+/// Rewards may come while it is open. What follows them waits until it has been read, too.
+struct Shown {
+    Ref<UITeamLevelUpPopup> popup;
+    std::vector<Func<void()>> then;
+};
+static PerWorld<Shown> shown;
+
 void UITeamLevelUpPopup::ShowReached(Func<void()> done) {
+    if (shown->popup) {
+        if (done) shown->then.push_back(std::move(done));
+        return;
+    }
     const Ptr<TeamSchema>& team = Session::Instance().TeamPtr();
     TeamSaveData* kept = Session::Instance().TeamSaveData();
     const int32_t from = team && kept ? kept->UntoldLevelsAfter() : 0;
     const bool isDue = from != 0 && from < team->level && !ViewLoader::Instance().IsLoading();
     if (!isDue) return done ? done() : void();
     kept->SetUntoldLevelsAfter(0);
-    Show(team, from, [done](UIPopupResult) {
-        if (done) done();
+    shown->then = {std::move(done)};
+    shown->popup = Show(team, from, [](UIPopupResult) {
+        shown->popup = nullptr;
+        for (const auto& next : std::exchange(shown->then, {})) ShowReached(next);
     });
 }
 

@@ -18,7 +18,7 @@ struct TeamSchema;
 class UITeamLevelUpPopup : public UIPopupBase {
     COMPONENT(UITeamLevelUpPopup, UIPopupBase)
 public:
-    static void Show(const Ptr<TeamSchema>& team, int32_t prevLevel, UIPopupCallback callback);
+    static UITeamLevelUpPopup* Show(const Ptr<TeamSchema>& team, int32_t prevLevel, UIPopupCallback callback);
     /// What he hasn't been told yet. `done` hears at once when that is nothing.
     static void ShowReached(Func<void()> done);
 
