@@ -122,7 +122,7 @@ float UISkillInfo::SkillRange() const {
     if (actions)
         for (const String& animation : SkillData()->animationTypes)
             farthest = std::max(farthest, actions->GetMaxActionRange(AnimationStateUtility::Parse(animation.View())));
-    return farthest;
+    return farthest < 0.5f ? 0 : farthest;  // what a hero does to himself reaches as far as his sleeve
 }
 
 String UISkillInfo::FrameName() const {
