@@ -236,7 +236,7 @@ void FormatValue::AppendTo(std::string& out, std::string_view pattern) const {
         return;
     }
     if (pattern == "times") {  // "Win {0:times}"
-        const std::string number = Text();
+        const std::string number = Text("N0");
         out += number == "1" ? "once" : number == "2" ? "twice" : number + " times";
         return;
     }

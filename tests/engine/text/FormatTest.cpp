@@ -106,6 +106,6 @@ TEST(Format, OneThingHasNoEnding) {
     const std::string_view text = "{0:N0} hero{0:es}, {1} level{1:s}";
     EXPECT_EQ(Format(text, 1, "1"), "1 hero, 1 level");
     EXPECT_EQ(Format(text, 1001, 0), "1,001 heroes, 0 levels");
-    EXPECT_EQ(Format("{0:times}, {1:times}, {2:times}", 1, "2", 11), "once, twice, 11 times");
+    EXPECT_EQ(Format("{0:times}, {1:times}, {2:times}", 1, "2", 1500), "once, twice, 1,500 times");
     EXPECT_EQ(Format("{0:번째}, {1:번째}, {2:번째}", 1, 10, 11), "첫 번째, 열 번째, 11번째");
 }
