@@ -217,7 +217,7 @@ void UIActorEnchantResultPopup::Init(const List<int32_t>& outcomes) {
         if (i >= results.size()) continue;
         if (card.texPortrait) card.texPortrait->SetPicture(face);
         Write(card.labelExp, Format("+{0:N0}", results[i].incExp));
-        Write(card.labelActorCardAmount, Format("x{0}", results[i].actorCardNum));
+        Write(card.labelActorCardAmount, Format("×{0}", results[i].actorCardNum));
     }
     if (gridLevel) {
         const int32_t levels = ActorRows().GetActorMaxEnchantLevel(prevActor->grade);
