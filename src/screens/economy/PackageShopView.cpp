@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -128,8 +129,13 @@ void PackageShopView::OnStartup() {
         };
     if (tabType) tabType->Init(first);
     else OnChangeType(first);
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) {  // packages are sold at the purse, too
+        const ByItself happens;
+        if (parts & uint32_t(AccountPart::Records)) Invalidate();
+    });
 }
 void PackageShopView::OnCleanup() {
+    AccountChanges::Instance().Told.RemoveAllOf(this);
     RememberSeen();
     if (!chosen) return;
     Param()->startupType = chosen->type;  // whoever comes back finds it hanging there
