@@ -35,6 +35,7 @@ Ptr<GuildWarFortressSchema> FortOf(const TeamSchema& company) {
     constexpr int32_t FirstRoom = -6, RoomDepth = 20;
     const auto fort = NewFort(company._id);
     std::vector<std::pair<int32_t, String>> heroes;
+    for (const auto& hero : company.actors) Neighbours::With(hero->race);  // they fight in what they wear
     for (const auto& hero : company.actors) heroes.emplace_back(ActorSchemaUtil::CalcBattlePower(*hero, 0, 0), hero->_id);
     Sort(heroes, [](const auto& a, const auto& b) { return a.first > b.first; });
     heroes.resize(std::min<size_t>(heroes.size(), Rooms * HeroesEach));

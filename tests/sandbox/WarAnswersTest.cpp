@@ -109,6 +109,7 @@ TEST_F(WarAnswersTest, WhoeverMovesInAttacksTodaysRival) {
     const auto begun = Ask<StartGuildWarOffense>({rival, (*target)->type});
     ASSERT_TRUE(begun->fortress && begun->team);
     EXPECT_EQ(begun->actors.size(), 12u);
+    EXPECT_GE(begun->items.size(), begun->actors.size()) << "they fight in what they wear, whoever has asked for them before";
     EXPECT_EQ(Ask<StartGuildWarOffense>({rival, (*target)->type})->battleSeed, begun->battleSeed) << "left in between, it goes on";
     EXPECT_EQ(Ask<EnterGuildWarMainView>({})->entryState->GetBattleCount(rival.View()), 1);
 
