@@ -118,6 +118,13 @@ Ptr<HouseState> Houses::HomeOf(const String& teamId) {
         if (GuildApi::HasMember(house->guild.get(), teamId.View())) return house;
     return nullptr;
 }
+int64_t Houses::EarnedBy(const String& teamId, int64_t now) {
+    int64_t all = 0;
+    for (const auto& [id, kept] : Open())  // also those that have been given up
+        if (const HouseState& house = *kept.house; house.week == HouseState::WeekOf(now))
+            if (const auto row = FindRecord(house.earned, &RankDataSchema::m, teamId)) all += row->s;
+    return all;
+}
 List<Ptr<RankDataSchema>> Houses::Ranking(int64_t now) {
     List<Ptr<RankDataSchema>> rows = Empty;
     for (const Ptr<HouseState>& house : All())  // whoever hasn't earned anything has no place yet

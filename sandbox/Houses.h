@@ -61,6 +61,8 @@ public:
     /// Where a company without a player lives; null: nowhere.
     Ptr<HouseState> HomeOf(const String& teamId);
 
+    /// What a player has won this week for all the houses he has lived in: it counts for his own deeds.
+    int64_t EarnedBy(const String& teamId, int64_t now);
     /// By this week's standing, the best first, with their places.
     List<Ptr<RankDataSchema>> Ranking(int64_t now);
 

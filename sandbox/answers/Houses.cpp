@@ -220,13 +220,11 @@ const Answers<GameRequest::SyncGuild> sync([](Caller& caller, const auto& sent, 
         HouseWar{caller};
         answer.lastSeasonGuildWarRank = home.war.lastSeasonRank;
     }
-    if (Contains(units, GuildSyncUnit::Achievement))
-        if (const auto own = FindRecord(team.guild->members, &GuildMemberSchema::teamId, team._id)) {
-            answer.guildMemberWeeklyAchievementScore = int32_t(home.EarnedBy(*own, caller.Now()));
-            // Whoever hears it counts it, too, and asks for what it brings.
-            Count(caller,
-                  {AchievementProgressUpdater::CreateGuildMemberWeeklyAchievementScoreAmount(answer.guildMemberWeeklyAchievementScore)});
-        }
+    if (Contains(units, GuildSyncUnit::Achievement)) {
+        answer.guildMemberWeeklyAchievementScore = int32_t(caller.Houses().EarnedBy(team._id, caller.Now()));
+        // Whoever hears it counts it, too, and asks for what it brings.
+        Count(caller, {AchievementProgressUpdater::CreateGuildMemberWeeklyAchievementScoreAmount(answer.guildMemberWeeklyAchievementScore)});
+    }
 });
 
 }  // namespace

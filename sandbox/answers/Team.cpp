@@ -70,10 +70,9 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     answer.newDailyAchievementEvents = begun.achievements;
     answer.newSeasonPasses = begun.passes;
     answer.newJumpingEvents = begun.jumps;
-    if (const Ptr<GuildSchema>& guild = caller.Team().guild) {
+    if (caller.Team().guild) {
         answer.canGetGuildWarOccupyReward = HouseWar(caller).OwesSomething();  // and its letters go out
-        if (const auto own = FindRecord(guild->members, &GuildMemberSchema::teamId, caller.Team()._id))
-            answer.guildMemberWeeklyAchievementScore = int32_t(caller.Home().EarnedBy(*own, now));
+        answer.guildMemberWeeklyAchievementScore = int32_t(caller.Houses().EarnedBy(caller.Team()._id, now));
     }
     if (sent.checkFriendCommonReward) {
         BeGivenAShare(caller);

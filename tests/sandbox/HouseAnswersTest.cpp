@@ -251,6 +251,13 @@ TEST_F(HouseAnswersTest, AWonRaidCountsForTheHouse) {
     EXPECT_EQ(Sync()->guildScore, score);
     EXPECT_GT(Sync()->guildRank, 0);
     EXPECT_EQ(Ask<GetGuildMemberRanking>({house, true})->ranks.at(0)->s, score);
+    Ask<RemoveGuild>({house});
+    const int64_t now = Now();
+    TimeUtil::SyncTick(now + PlanSchemaUtil::OneHour);
+    Found("Moth and Hammer");
+    EXPECT_EQ(Sync()->guildMemberWeeklyAchievementScore, score) << "his own week goes on where he moves in next";
+    EXPECT_EQ(Sync()->guildScore, 0);
+    TimeUtil::SyncTick(now);
 
     const auto* week = AchievementRows().FindAchievementSetData(AchievementSetType::GuildMemberWeeklyAchievement);
     const AchievementData& first = *week->achievementDatas.at(0);

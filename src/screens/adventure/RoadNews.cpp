@@ -134,7 +134,7 @@ StorySoFar TellSoFar() {
     return {SoFar(*StoryAhead::Find(quest->Manager(), Team())), WayTo(*quest)};
 }
 
-PerWorld<std::map<std::string, int>> told;  // how often
+PerWorld<std::map<std::string, int>> told;  // how often, by company
 
 /// Something may cover the camp before he has read it. A third time he has heard it.
 const Fills kew([] {
@@ -143,7 +143,7 @@ const Fills kew([] {
         constexpr int Enough = 2;
         if (CompanionNews lost = OfLostNight(); !lost.words.empty()) return lost;
         for (CompanionNews news : {OfChapter(), OfLamp(), OfNextLamp()})
-            if (!news.words.empty() && (*told)[std::string(news.words.View())]++ < Enough) return news;
+            if (!news.words.empty() && (*told)[Team()._id + news.words]++ < Enough) return news;
         return {};
     };
 });
