@@ -1,4 +1,5 @@
 #include "account/guild/GuildApi.h"
+#include "account/guild/GuildDeals.h"
 #include "account/social/ChatBlacklistData.h"
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
@@ -31,6 +32,7 @@
 #include "screens/social/UnreadChat.h"
 #include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
+#include "server/requests/GuildSquareRequests.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/Refusals.h"
 #include "ui/UIBlockerManager.h"
@@ -292,6 +294,14 @@ TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
     EXPECT_EQ(Do("wait objNewGuildMsg 10"), "") << "whoever reads elsewhere sees that his house has something to say";
     EXPECT_EQ(Do("open GuildSquareView\n sleep 1\n open UIChatPopup\n wait \"Soup is ready.\""), "")
         << "in the yard he talks with his house";
+
+    AskServer<GameRequest::RemoveGuild>({Team().guildId}, [] { GuildDeals::MoveOut(Team(), 0); });
+    ASSERT_TRUE(FramesUntil([] { return !Team().guild; }));
+    sandbox->Change(Team()._id, [](TeamSchema& team) { team.guildJoinAllowTime = 0; });
+    plan->name = "Paper Ladder";
+    GuildRequestUtil::RequestCreateGuild(plan, [](bool) {});
+    EXPECT_TRUE(FramesUntil([] { return Team().guild && UIChatMsgManager::Instance().GetMsgList(ChatRoomType::Guild).empty(); }))
+        << "another house, another talk";
 }
 
 TEST_F(RoadFixture, WhatIsSentTwiceAtOnceIsSaidOnce) {

@@ -69,25 +69,24 @@ void UIChatMsgManager::OnMessage(const Ptr<ChatMessage>& message) {
     AddMessage(message);
 }
 
-/// What was said in the channel, or on the yard, that the player has left for another.
+/// What was said in the channel, in the house or on the yard that the player has left for another.
 void UIChatMsgManager::ForgetOthers(ChatRoomType category, const ChatRoom& joined) {
-    const bool isChannel = joined.roomType == ChatRoomType::Channel;
+    const bool isChannel = joined.roomType == ChatRoomType::Channel, isHouse = joined.roomType == ChatRoomType::Guild;
     const ChatUtil::CustomChannelInfo own = ChatUtil::GetCustomChannelInfo(joined.roomId);
-    if (!isChannel && own.identifier != "plaza") return;
+    if (!isChannel && !isHouse && own.identifier != "plaza") return;
     std::erase_if(_msgDict[category], [&](const Ptr<ChatMessage>& msg) {
         const ChatRoom& room = *msg->room;
         if (room.roomType != joined.roomType) return false;
         if (isChannel) return room.roomNo != joined.roomNo;
+        if (isHouse) return room.roomId != joined.roomId;
         const ChatUtil::CustomChannelInfo info = ChatUtil::GetCustomChannelInfo(room.roomId);
         return info.identifier == "plaza" && info.value2 != own.value2;
     });
 }
 
 void UIChatMsgManager::OnJoinedToRoom(const Ptr<ChatRoom>& room) {
-    if (room->roomType == ChatRoomType::Channel || room->roomType == ChatRoomType::Custom) {
-        ForgetOthers(ChatRoomType::All, *room);
-        ForgetOthers(room->roomType, *room);
-    }
+    ForgetOthers(ChatRoomType::All, *room);
+    ForgetOthers(room->roomType, *room);
     if (room->roomType == ChatRoomType::Custom) {
         Messages& custom = _msgDict[ChatRoomType::Custom];
         for (const Ptr<ChatMessage>& shout : GetMsgList(ChatRoomType::Shout)) {
