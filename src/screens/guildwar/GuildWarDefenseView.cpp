@@ -154,6 +154,7 @@ void GuildWarDefenseView::OnSelectedFortressListElem(UIGuildWarDefenseFortressLi
     };
     mark(true);
     _card = UIGuildWarDefenseEntryPopup::Show(*elem.Source(), _oppTeams, [mark](UIPopupResult) { mark(false); });
+    LetAnotherBeChosen(*fortressList);
 }
 
 // ---- one of them ----

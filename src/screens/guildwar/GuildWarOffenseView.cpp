@@ -190,10 +190,11 @@ void GuildWarOffenseView::ShowFort(UIGuildWarOffenseFortressListElem& elem) {
         if (!self || !self->IsStarted()) return;
         self->Param()->chosen = 0;
         self->Refresh();
-    }, [mark, self = Ref<GuildWarOffenseView>(this)](UIPopupResult) {
+    }, [mark, type = Param()->chosen, self = Ref<GuildWarOffenseView>(this)](UIPopupResult) {
         mark(false);
-        if (self && self->IsStarted() && !ViewLoader::Instance().IsLoading()) self->Param()->chosen = 0;
+        if (self && self->IsStarted() && !ViewLoader::Instance().IsLoading() && self->Param()->chosen == type) self->Param()->chosen = 0;
     });
+    LetAnotherBeChosen(*fortressList);
 }
 
 void GuildWarOffenseView::TakeReward(const Ptr<UIGuildWarOffenseFortressListElemSource>& fort) {

@@ -5,9 +5,12 @@
 #include "data/TimeEventSystem.h"
 #include "engine/object/Tween.h"
 #include "engine/object/World.h"
+#include "engine/ui/UICollider.h"
+#include "engine/ui/UISystem.h"
 #include "server/GameClient.h"
 #include "text/Localizer.h"
 #include "ui/UINoticePopup.h"
+#include "ui/UIPopupBase.h"
 #include "ui/ViewBase.h"
 #include "ui/ViewLoader.h"
 
@@ -40,6 +43,20 @@ void LookAtTheWarAgain(ViewBase& view, Func<void()> look) {
         look();
     });
     view.GetWorld().GetTweens().After(&view, Pause, again, TweenClock::Unscaled);
+}
+
+void LetAnotherBeChosen(Component& table) {
+    const UIPopupBase* paper = UIPopupBase::GetLastPopup();
+    UICollider* beside = paper ? paper->Object().Get<UICollider>() : nullptr;
+    if (!beside) return;
+    beside->Clicked.Add(&table, [beside, &table] {
+        UISystem& ui = table.GetWorld().Service<UISystem>();
+        const UITouch* touch = ui.CurrentTouch();
+        if (!touch) return;
+        beside->SetEnabled(false);  // the paper is closing
+        const UICollider* fort = ui.Pick(touch->position);
+        if (fort && fort->Object().IsBelow(table.Object())) fort->Clicked();
+    });
 }
 
 }  // namespace game
