@@ -32,6 +32,7 @@
 #include "screens/inn/InnViewParam.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/hero/UIActorInfo.h"
 #include "screens/parts/item/UIItemInfo.h"
 #include "screens/parts/item/UIItemSheetPopup.h"
@@ -217,9 +218,22 @@ void UISelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
     Switch(switcherIsOneTime, oneTime);
 }
 
+/// The strongest hero who lacks cards is the first to whom more are of use.
+static int32_t WorthOf(const Ptr<RewardGenData>& unit) {
+    if (IsHadAlready(*unit)) return -1;
+    const int32_t type = unit->item ? unit->item->itemType : 0, race = ItemTypeUtil::ActorCardTypeToRaceType(type);
+    const Ptr<ActorSchema> hero = race != 0 ? Team().FindActorByRaceType(race) : nullptr;
+    return hero && ActorGrowth::CountCardsToRefine(*hero) > Team().CountItemByItemType(type) ? HeroPower::Of(*hero) : 0;
+}
+
+/// Whoever hasn't chosen yet begins with what he can use.
 void UISelectGotchaPopup::ChooseSameAgain() {
+    if (!listRewardGens || listRewardGens->FilteredSources().empty()) return;
     const Choice* last = lastChoices->Find(_gotchaId);
-    if (!last || !listRewardGens) return;
+    if (!last) {
+        const Ptr<RewardGenData> best = *std::ranges::max_element(listRewardGens->FilteredSources(), {}, WorthOf);
+        return listRewardGens->SelectAndFocus([&best](UIRewardGenListElem& elem) { return elem.Source() == best; });
+    }
     const auto isLast = [this, last](UIRewardGenListElem& elem) {
         const Choice* place = _ctxs.Find(elem.Source().get());
         return place && *place == *last && !IsHadAlready(*elem.Source());
