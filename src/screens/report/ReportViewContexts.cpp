@@ -76,7 +76,7 @@ MAY_LACK(ReportViewContextCleared, teamInfo, teamExpCounter, listActors, rankObj
 MEMBERS(ReportViewContextMission, missionInfo, labelMissionDegree)
 MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonusReward, switcherIsSpecialQuestStoryReplay,
         stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective,
-        labelTitle, labelPlace, labelStageTitle, labelStory, nextLamp)
+        labelTitle, labelPlace, labelStageTitle, labelStory, labelBack, nextLamp)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
         switcherHasIdeas, switcherHasCalls, switcherHasVictor, switcherCanFollowAdvice, switcherHelpsForFree, texVictor, labelVictor,
@@ -110,6 +110,11 @@ String WhereItWas(const ReportViewParam& report) {
     return quest && quest->Group().Data().type == QuestGroupData_Type::SpecialQuest
                ? AdventureQuestNameHelper::Instance().GetCommonQuestBattleEntryPopupTitle(*quest)
                : StageDescTool::BuildWorldPointTitle(report.pointUid, false);
+}
+
+/// A lamp may also have been chosen from a page that says where things come from, and he comes back to that.
+String WhereBackLeads() {
+    return Localizer::LT(ViewLoader::Instance().PrevViewType() == ViewType::AdventureView ? "ui.report.back" : "ui.report.away");
 }
 
 }  // namespace
@@ -223,6 +228,7 @@ void ReportViewContextAdventure::OnEnter() {
     const bool isSubQuest = _pointData->pointType == WorldPointType::SubQuest;
     Write(labelTitle, Localizer::LT(IsSubQuestPoint() ? "ui.report.ours" : "ui.report.won"));
     Write(labelPlace, WhereItWas(*Param()));
+    for (const auto& label : labelBack) Write(label, WhereBackLeads());
     Write(labelEnergyCost, EnergyCost(*Param()));
     SetRozoSupportInfo();
     SetObjectives();
@@ -316,7 +322,7 @@ static bool IsDarkLamp(int32_t pointUid) {
 void ReportViewContextDefeat::OnEnter() {
     const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
     Write(labelTitle, Localizer::LT(isRoad && IsDarkLamp(Param()->pointUid) ? "ui.report.lost" : "ui.report.beaten"));
-    for (const auto& label : labelBack) Write(label, Localizer::LT(isRoad ? "ui.report.back" : "ui.report.away"));
+    for (const auto& label : labelBack) Write(label, WhereBackLeads());
     Switch(switcherCanRetry, BattleEnd::CanGoAgain(*Param()));
     const auto* live = WereTogether() ? Param()->Reward<ArenaReportRewardParam>() : nullptr;
     Write(labelPlace, live && live->game ? live->BossName() : WhereItWas(*Param()));

@@ -85,6 +85,7 @@ private:
     Ref<UIQuestObjectiveList> questObjectiveList;
     bool rankObjectiveListContainsVictoryObjective = true;
     Ref<UILabel> labelTitle, labelPlace, labelStageTitle, labelStory;
+    List<Ref<UILabel>> labelBack = Empty;  // while battles repeat, and afterwards
     Ref<UINextLamp> nextLamp;
     const WorldPointData* _pointData = nullptr;
 };
