@@ -107,7 +107,7 @@ const DriverStep open("open", [](const std::vector<std::string>& words) {
     if (PopupTrial::Open(name, TrialWords({}))) return true;
     pushed = type;
     since = Application::Instance()->Seconds();
-    loader.Push(ViewType(type));
+    loader.Push(ViewType(type), nullptr, loader.CurrentViewType() == ViewType::BattleView ? Unasked() : nullptr);
     return false;
 });
 

@@ -148,7 +148,7 @@ void IntroTutorial::ForceMoveToNextView() {
 }
 void IntroTutorial::PlayMovieAndExitIntroTutorial(bool isSkip) {
     if (isSkip || !ViewLoader::Instance().CanShow(ViewType::IntroVideo1View)) ExitIntroTutorial();
-    else ViewLoader::Instance().Push(ViewType::IntroVideo1View);
+    else ViewLoader::Instance().Push(ViewType::IntroVideo1View, nullptr, Unasked());
 }
 
 // ---- the course ----

@@ -547,6 +547,13 @@ void BattleView::CheckWhenBack(Func<void(bool)> callback) {
     callback(isOver);
 }
 
+/// The chat shows things, and their pages lead to the forge and to where they are found: that would end the battle without a word.
+void BattleView::CheckWhenPush(Func<void(bool)> callback) {
+    const bool goesOn = Stage::Instance() && Stage::Instance()->Battle();
+    if (goesOn) UIAlert::Refuse("ui.battle.elsewhere");
+    callback(!goesOn);
+}
+
 /// Where a moment's distraction costs nothing; and whoever only watches has time to read.
 bool BattleView::CanShowChatNotifictaion() const {
     using enum BattleContentsType;

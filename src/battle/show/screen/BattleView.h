@@ -45,6 +45,7 @@ public:
     BattleResult Result() const { return _result; }
     bool IsPlayed() const { return _plays; }
     void CheckWhenBack(Func<void(bool)> callback) override;
+    void CheckWhenPush(Func<void(bool)> callback) override;
     bool CanShowChatNotifictaion() const override;
 
     /// Decided: celebrates or mourns, and goes on with the next round or to the battle's end.
