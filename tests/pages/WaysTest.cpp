@@ -90,6 +90,17 @@ TEST_F(WaysTest, ADeedThatNamesACreatureOrAnAreaLeadsToALampForIt) {
     EXPECT_EQ(DeedWays::WhyClosed(*RowOf::Achievement(LastArea)), "The road doesn't reach that far yet.");
 }
 
+TEST_F(WaysTest, ADeedOfAnyFightLeadsToALampThatBurnsWhileTheDarkOnesAreTooMuch) {
+    constexpr int32_t WinOnTheRoad = 1011;
+    for (const Ptr<ActorSchema>& hero : Team().actors) hero->level = hero->grade = 1;
+    GoTo("open CampView");
+    DeedWays::Go(ViewLoader::Instance().CurrentView()->Object().GetOrAdd<UIQuickWays>(), *RowOf::Achievement(WinOnTheRoad));
+    GoTo("sleep 1");
+    const auto* lamp = dynamic_cast<const UIAdventureEntryPopup*>(UIPopupBase::GetLastPopup());
+    ASSERT_TRUE(lamp) << Words();
+    EXPECT_TRUE(Team().adventure->IsOrderCleared(lamp->PointData().areaId, lamp->PointData().openOrder));
+}
+
 TEST_F(WaysTest, WhoeverLookedForAThingFindsItWhereItIsMade) {
     constexpr int32_t SecondRuneOfItsRecipe = 6514, BrewForLater = 27004;
     UILocationUtil::CheckAndMoveToLocation({.type = UILocationType::CraftItem, .id = SecondRuneOfItsRecipe}, {});

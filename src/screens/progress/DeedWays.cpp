@@ -189,10 +189,16 @@ static bool CountsOn(const ActorSchema& hero, const AchievementData& deed) {
 
 namespace {
 
-struct Lamp {
-    int32_t uid = 0;  // 0: none that the company can reach
-    bool burns = false;
-    bool isFoughtOut = false;  // one that burns, but for today
+struct Lamps {
+    std::vector<const WorldPointData*> burn;  // on the way, the furthest last
+    int32_t dark = 0;                         // the next one's uid; 0: none that the company can reach
+    bool areFoughtOut = false;                // those that burn, for today
+    bool IsAnyThere() const { return !burn.empty() || dark != 0; }
+    /// The furthest that isn't too much for the company as it is now, or else the first.
+    const WorldPointData* ToFightAt() const {
+        const auto fit = std::find_if(burn.rbegin(), burn.rend(), [](const auto* lamp) { return DarkLamp::IsWithinReach(*lamp); });
+        return fit != burn.rend() ? *fit : burn.empty() ? nullptr : burn.front();
+    }
 };
 
 bool NamesWhoOrWhere(const AchievementData& deed) {
@@ -200,22 +206,28 @@ bool NamesWhoOrWhere(const AchievementData& deed) {
     const auto type = AchievementType(deed.type);
     return type == MonsterKillCount || type == TotalStarInAreaCount || type == TotalSubAreaRepeatStageClearCount;
 }
+/// Fights that were won before count, too.
+bool CountsAnywhere(const AchievementData& deed) {
+    using enum AchievementType;
+    const auto type = AchievementType(deed.type);
+    return !NamesWhoOrWhere(deed) && type != WorldPointClear && type != WorldPointPerfectClear;
+}
 bool CountsFor(const AchievementData& deed, const WorldPointData& lamp, const WorldPointSchema& own, const StageData& stage) {
     if (deed.type == int32_t(AchievementType::TotalStarInAreaCount))
         return lamp.areaId == deed.cond->areaId && own.GetRank(0) != StageRank::GetPerfectRank(stage);
     if (deed.type == int32_t(AchievementType::TotalSubAreaRepeatStageClearCount)) return AdventureCoreUtil::IsSubAreaStage(stage.stageId);
+    if (CountsAnywhere(deed)) return true;
     const auto comesIn = [&deed](const auto& units) {
         return std::ranges::find(units, deed.cond->raceType, &SpawnUnitData::raceType) != units.end();
     };
     return comesIn(stage.enemies) || comesIn(stage.bosses);
 }
 
-/// The furthest of those that burn, or else the next dark one.
-Lamp LampFor(const AchievementData& deed) {
+Lamps LampsFor(const AchievementData& deed) {
     const TeamSchema& team = Team();
     const AdventureSchema* road = team.adventure.get();
-    Lamp best;
-    if (!road || !road->GetWorldData()) return best;
+    Lamps found;
+    if (!road || !road->GetWorldData()) return found;
     for (const auto& own : road->points) {
         const WorldPointData* lamp = road->GetWorldData()->GetWorldPointData(own->pointUid);
         const StageData* stage =
@@ -223,20 +235,21 @@ Lamp LampFor(const AchievementData& deed) {
         if (!stage || !CountsFor(deed, *lamp, *own, *stage)) continue;
         const bool burns = road->IsOrderCleared(lamp->areaId, lamp->openOrder);
         if (WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*road, *own, Now()) < 1) {
-            best.isFoughtOut |= burns;
+            found.areFoughtOut |= burns;
             continue;
         }
-        if (!burns && (team.level < lamp->reqTeamLevel || !DarkLamp::IsToldNow(*lamp))) continue;
-        if (burns || best.uid == 0) best = {lamp->uid, burns, best.isFoughtOut};
+        if (burns) found.burn.push_back(lamp);
+        else if (found.dark == 0 && team.level >= lamp->reqTeamLevel && DarkLamp::IsToldNow(*lamp)) found.dark = lamp->uid;
     }
-    return best;
+    return found;
 }
 
 /// A page may be open before the tab, the counter or the stage that the deed is about.
 String WhyNotThere(const AchievementData& deed, std::string_view way) {
     if (NamesWhoOrWhere(deed)) {
-        const Lamp lamp = LampFor(deed);
-        return lamp.uid != 0 ? String() : Localizer::LT(lamp.isFoughtOut ? "code.uiachievementlocationinfo.5" : "code.uilocationutil.1");
+        const Lamps lamps = LampsFor(deed);
+        return lamps.IsAnyThere() ? String()
+                                  : Localizer::LT(lamps.areFoughtOut ? "code.uiachievementlocationinfo.5" : "code.uilocationutil.1");
     }
     if (way == "ClickGrowth") return Ways::WhyClosed(true, HeroViewParam::contentOf(HeroTabOf(AchievementType(deed.type))));
     if (way == "ClickShop" && !deed.cond->shopTypes.empty()) {
@@ -273,9 +286,12 @@ void DeedWays::Go(UIQuickWays& ways, const AchievementData& deed) {
     const std::string_view way = Of(deed);
     const auto type = AchievementType(deed.type);
     if (way == "ClickAdventure") {
-        const Lamp lamp = NamesWhoOrWhere(deed) ? LampFor(deed) : Lamp{AnyLamp};
-        if (lamp.burns) return UILocationUtil::CheckAndMoveToLocation({.type = UILocationType::Adventure, .id = lamp.uid}, {});
-        *fightsAt = lamp.uid;
+        // While all that is dark is too much, or nothing is, one goes where it was won.
+        const bool isNamed = NamesWhoOrWhere(deed) || (CountsAnywhere(deed) && !DarkLamp::IsAnyWithinReach());
+        const Lamps lamps = isNamed ? LampsFor(deed) : Lamps();
+        if (const WorldPointData* lamp = lamps.ToFightAt())
+            return UILocationUtil::CheckAndMoveToLocation({.type = UILocationType::Adventure, .id = lamp->uid}, {});
+        *fightsAt = lamps.dark != 0 ? lamps.dark : AnyLamp;
     }
     if (way == "ClickGrowth") {
         const auto page = std::make_shared<HeroViewParam>();

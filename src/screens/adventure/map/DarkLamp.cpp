@@ -60,8 +60,15 @@ const WorldPointData* DarkLamp::FindBesideTheStory() {
     const WorldPointData* lamp = Find(0);
     if (!lamp || !IsWorthTheWalk(*lamp)) return nullptr;
     const WorldPointData* next = NextLamp::Find().point;
-    const StageData* stage = next ? RowOf::Stage(next->stageId) : nullptr;
-    return stage && AskedPower(*stage) <= OwnPower() ? nullptr : lamp;
+    return next && IsWithinReach(*next) ? nullptr : lamp;
+}
+bool DarkLamp::IsWithinReach(const WorldPointData& lamp) {
+    const StageData* stage = RowOf::Stage(lamp.stageId);
+    return stage && Team().level >= lamp.reqTeamLevel && AskedPower(*stage) <= OwnPower();
+}
+bool DarkLamp::IsAnyWithinReach() {
+    const WorldPointData* next = NextLamp::Find().point;
+    return (next && IsWithinReach(*next)) || FindBesideTheStory();
 }
 bool DarkLamp::IsWorthTheWalk(const WorldPointData& lamp) {
     const StageData* stage = RowOf::Stage(lamp.stageId);
