@@ -174,8 +174,7 @@ TEST_F(RoadFixture, WhatComesBackWithAFestivalIsNewsAgain) {
     } cases[] = {{{Event::EventType::EventGotcha, 10010}, 11, 20, 2, 11},
                  {{Event::EventType::Costume, 10}, 11, 20, 12, 31},
                  {{Event::EventType::Costume, 7}, 8, 1, 9, 5},
-                 {{Event::EventType::SeasonPass, Spring}, 3, 20, 6, 20},
-                 {{Event::EventType::EventShop, 0}, 11, 20, 12, 31}};
+                 {{Event::EventType::SeasonPass, Spring}, 3, 20, 6, 20}};
     const int nextYear = DateTime::FromWallMs(today).Year() + 1;
     for (const auto& c : cases)
         for (const int year : {nextYear, nextYear + 1}) {

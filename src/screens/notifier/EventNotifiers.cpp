@@ -18,7 +18,6 @@
 #include "data/GotchaRecords.h"
 #include "data/InnRecords.h"
 #include "data/ItemRecords.h"
-#include "data/MissionRecords.h"
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
@@ -177,22 +176,10 @@ int32_t CountOfTab(EventTab tab, int32_t which) {
     return 0;
 }
 
-/// Festivals come again each year, and their battles, stalls, lists, cards and clothes with them, as seasons do: since when they hang there
-/// this time. 0: they hang there once.
+/// Festivals come again each year, and their lists, cards and clothes with them, as seasons do: since when they hang there this time. 0:
+/// they hang there once.
 int64_t BeginningOf(EventTab tab, int32_t which) {
     switch (tab) {
-        case EventTab::SpecialDailyReward: {
-            const Ptr<SpecialDailyRewardSchema> week = Team().FindSpecialDailyRewardSchema(which);
-            return week ? week->startTime : 0;
-        }
-        case EventTab::EventMission: {
-            const MissionData* battles = RowOf::Mission(which);
-            return battles && battles->plan ? battles->plan->startDate : 0;
-        }
-        case EventTab::EventShop: {  // one tab for each festival's
-            const ShopRewardGroupData* shelf = ShopSchemaUtil::FindEventShelf(Now());
-            return shelf ? shelf->startTime : 0;
-        }
         case EventTab::SpecialAchievementReward:
             return Team().FindAchievementSetStartTime(which);  // goes on after its festival: by then the row has next year's days
         case EventTab::SeasonPass: {
