@@ -93,7 +93,8 @@ bool BuyShopProductSequence::RefuseEarly(const ResultCallback& report) const {
         return refuse("code.buyshopproductsequence.2");
     if (ShopSchemaUtil::HasForShow(product, Team())) return refuse("code.buyshopproductsequence.8");
     if (product.stock < 1) {
-        UIAlert::Show(Localizer::LT("code.uibuyshopproductcmd.1") + " " + ShopDescTool::BuildRemaindTime(_shopSchema->type, Now()));
+        const String soldOut = Localizer::LT("code.uibuyshopproductcmd.1"), next = ShopDescTool::BuildRemaindTime(_shopSchema->type, Now());
+        UIAlert::Show(next.empty() ? soldOut : Format("{0} {1}.", soldOut, next));
         report(false);
         return true;
     }
