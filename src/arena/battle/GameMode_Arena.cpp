@@ -131,7 +131,8 @@ float GameMode_Arena::PlayTime() const {
     if (!isPlayed && service->GameState() != GameState::Destroy) return _playTime;
     int64_t end = service->ToClientTick(service->GameEndTime());
     if (isPlayed && service->BossKillTime() > 0) end = service->ToClientTick(service->BossKillTime());
-    else if (isPlayed && service->ExGameState() != ExGameState::End) end = TimeUtil::GetCurrentClientTick();
+    else if (isPlayed && service->ExGameState() != ExGameState::End)  // a device that has slept through the end hears of it later
+        end = std::min(end, TimeUtil::GetCurrentClientTick());
     return _playTime = float(end - service->ToClientTick(service->GameStartTime())) / 1000;
 }
 
