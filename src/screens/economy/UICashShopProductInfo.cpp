@@ -6,6 +6,8 @@
 #include "account/economy/ShopDescTool.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/CostumeManager.h"
+#include "account/hero/ThingUse.h"
+#include "account/item/ItemDescTool.h"
 #include "account/progress/GrowthCondition.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -273,16 +275,18 @@ void UICashShopProductInfo::ShowSeason() {
           Localizer::LTFormat("ui.packages.season", rewards.size(), TimeFormatter::GetRemainTimeString(pass->plan->endDate - Now())));
 }
 
-/// The hero whose cards it is for, if he isn't here yet; else 0.
-static int32_t MissingHeroOf(const CashShopProductData& product) {
+/// What its buyer has to know of the hero whose cards it is for: he isn't here yet, or has no more use for them.
+static String AboutHeroOf(const CashShopProductData& product) {
     const auto& rewards = product.rewardGens;
     if (!product.subRewards.empty() || rewards.empty() || !rewards[0]->item || !ItemTypeUtil::IsActorCard(rewards[0]->item->itemType))
-        return 0;
-    const int32_t race = ItemTypeUtil::ActorCardTypeToRaceType(rewards[0]->item->itemType);
-    return RowOf::Race(race) && !Team().FindOwnActorByRaceType(race) ? race : 0;
+        return Empty;
+    const int32_t card = rewards[0]->item->itemType, race = ItemTypeUtil::ActorCardTypeToRaceType(card);
+    if (!RowOf::Race(race)) return Empty;
+    if (!Team().FindOwnActorByRaceType(race)) return Localizer::LTFormat("ui.packages.notyet", ActorDescTool::GetActorName(race));
+    return UseOfCards(card, Team()) == CardUse::None ? ItemDescTool::BuildItemDesc(card) : String(Empty);
 }
 
-/// That its hero is still missing, or what can't be bought while this one comes: whoever pays should have known.
+/// What can't be bought while this one comes, or what is the matter with its hero: whoever pays should have known.
 void UICashShopProductInfo::ShowGroup() {
     if (!labelGroup) return;
     const CashShopProductData& product = *Source();
@@ -292,10 +296,7 @@ void UICashShopProductInfo::ShowGroup() {
         if (Util::IsProductPreparing(other->productId.View(), Now()) || Util::IsProductExpired(other->productId.View(), Now())) continue;
         others = others.empty() ? Words(other->dispName) : others + ", " + Words(other->dispName);
     }
-    const int32_t missing = MissingHeroOf(product);
-    labelGroup->SetText(!others.empty() ? Localizer::LTFormat("ui.packages.oneatatime", others)
-                        : missing != 0  ? Localizer::LTFormat("ui.packages.notyet", ActorDescTool::GetActorName(missing))
-                                        : String(Empty));
+    labelGroup->SetText(others.empty() ? AboutHeroOf(product) : Localizer::LTFormat("ui.packages.oneatatime", others));
 }
 
 void UICashShopProductInfo::ShowDaysLeft() {
