@@ -34,7 +34,7 @@
 namespace game {
 
 MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, labelGoldCost, rootGoldCost, switcherCanSelected,
-        switcherCanRemove, switcherTakesThings, switcherHasCosts)
+        switcherCanRemove, switcherTakesThings, switcherHasCosts, switcherHasReady)
 METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, OnSelectedGameResource, SelectRecipe, RemoveRecipe)
 MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles, switcherCanStart, switcherTakesThings)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
@@ -111,6 +111,11 @@ void UIAlchemyRecipePopup::Show(int32_t slotIdx, UIPopupCallback callback, int32
         popup->Init(slotIdx, wantedItemType);
 }
 
+/// The player has all that it takes.
+static bool IsReady(const AlchemyData& recipe) {
+    return !AlchemyDeals::WhyLocked(recipe, Team()) && GameResourceDataUtil::CanPayCosts(AlchemyDeals::GetCosts(recipe, 1), Team(), Now());
+}
+
 void UIAlchemyRecipePopup::Init(int32_t slotIdx, int32_t wantedItemType) {
     _selectedSlotIdx = slotIdx;
     Switch(switcherCanRemove, !AlchemyDeals::ToRemoveRecipe(Team(), slotIdx, Now()));
@@ -118,6 +123,9 @@ void UIAlchemyRecipePopup::Init(int32_t slotIdx, int32_t wantedItemType) {
     List<const AlchemyData*> recipes = Empty;
     for (const auto& recipe : ItemRows().alchemyDatas) recipes.push_back(recipe.get());
     listRecipes->customSorter = UIAlchemyRecipeListSorter::DefaultSorter();
+    listRecipes->postProcessor = [](UIAlchemyRecipeListElem& elem) {
+        elem.SetTagActivator("Ready", [recipe = elem.Source()] { return IsReady(*recipe); });
+    };
     listRecipes->SetSourceList(recipes).Renew();
     const AlchemyData* wanted = wantedItemType != -1 ? ItemRows().FindAlchemyData(GameResourceType::Item, wantedItemType) : nullptr;
     const AlchemyData* now = wanted ? wanted : RecipeAt(slotIdx);
@@ -138,6 +146,8 @@ void UIAlchemyRecipePopup::ShowSelected() {
     WriteGoldCost(labelGoldCost, gold);
     game::Show(rootGoldCost, gold > 0);
     Switch(switcherTakesThings, !costs.empty());
+    Switch(switcherHasReady, std::ranges::any_of(listRecipes->Sources(), [](const auto* recipe) { return IsReady(*recipe); }));
+    listRecipes->RefreshAllTagsOfElems();
     const char* why = WhyNot();
     const bool hasCosts = GameResourceDataUtil::CanPayCosts(costs, Team(), Now());
     Switch(switcherCanSelected, !why);

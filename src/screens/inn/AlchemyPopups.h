@@ -35,7 +35,7 @@ private:
     Ref<UIGameResourceList> listCosts;
     Ref<UILabel> labelWhyNot, labelGoldCost;
     Ref<GameObject> rootGoldCost;
-    Ptr<UISwitcherByBool> switcherCanSelected, switcherCanRemove, switcherTakesThings;
+    Ptr<UISwitcherByBool> switcherCanSelected, switcherCanRemove, switcherTakesThings, switcherHasReady;
     Ptr<UISwitcherByBool> switcherHasCosts;  // a kettle may have its recipe before there is what it takes
 
     const AlchemyData* _selected = nullptr;
