@@ -244,6 +244,7 @@ void UIBattleSurvivalPvp::StandStill(bool stands) {
 void UIBattleSurvivalPvp::UpdateWait(float seconds) {
     constexpr float Breath = 0.6f;
     if (!_open || _isLeaving || (notification && notification->IsPlayingAnim())) return;
+    if (PlayerController::Instance().ControlState() == ControlState::Paused) return;  // no door opens behind his back
     if (_waited < 0) {
         if ((_waited += seconds / Breath) < 0) return;
         _waited = 0;
@@ -265,7 +266,9 @@ void UIBattleSurvivalPvp::EndWait() {
     if (const Func<void()> open = std::exchange(_open, nullptr)) open();
 }
 void UIBattleSurvivalPvp::OnClickStartBattleBtn() {
-    if (_open && _waited >= 0 && !_isLeaving) EndWait();
+    if (!_open || _waited < 0 || _isLeaving) return;
+    PlayerController::Instance().SetControlState(ControlState::Playing);  // whoever rested goes on by it, too
+    EndWait();
 }
 
 void UIBattleSurvivalPvp::OnUpdate() {
