@@ -279,7 +279,8 @@ TEST_F(BattleRoadTest, ABattleOnTheRoundStageThatBrokeOffIsCountedHereAsByTheSer
     EXPECT_EQ(Do("open FlagPvpView\n wait \"Try again\" 60\n kept"), "");
 }
 
-/// Whoever leaves in the middle of a fight pays for it. Between two doors nobody fights, and none opens while he is on his way out.
+/// Whoever leaves in the middle of a fight pays for it. Between two doors nobody fights, and none opens while he rests or is on his way
+/// out.
 TEST_F(BattleRoadTest, ABreakBetweenTwoDoorsCostsNoPoints) {
     GoToCampAsWorkbench();
     ASSERT_EQ(Do("enlist\n open SurvivalPvpView\n wait \"Go in\"\n tap GoIn\n wait \"Open it\"\n tap \"Open it\"\n wait BattleView 60"),
@@ -290,7 +291,8 @@ TEST_F(BattleRoadTest, ABreakBetweenTwoDoorsCostsNoPoints) {
             if (actor && actor->TeamFlag == TeamFlagType::Blue && !actor->IsDead()) actor->Dead(nullptr);
         return sandbox->TimesExecuted("GoToNextSurvivalPvpCycle") == 1;
     }));
-    ASSERT_EQ(Do("wait \"Leave the house\"\n sleep 4.5\n tap \"Leave the house\"\n wait \"Take a break\"\n tap \"Take a break\""), "");
+    ASSERT_EQ(Do("wait \"Leave the house\"\n tap Pause\n wait GoOn\n sleep 6"), "");
+    ASSERT_EQ(Do("tap GoOn\n sleep 4\n tap \"Leave the house\"\n wait \"Take a break\"\n tap \"Take a break\""), "");
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::SurvivalPvpView); }));
     EXPECT_EQ(Do("wait \"A round waits\""), "");
     EXPECT_EQ(Team().survivalPvpEntry->exitCnt, 1);
