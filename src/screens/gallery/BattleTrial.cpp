@@ -73,7 +73,7 @@ void PushTrial(const std::shared_ptr<BattleViewParam>& param) {
     static PerWorld<bool> isWatched;
     if (!std::exchange(*isWatched, true)) ViewLoader::Instance().onCompleteLoadingView.Add(&ViewLoader::Instance(), ForgetTrialHeroes);
     MakeWayForTrial();
-    ViewLoader::Instance().Push(ViewType::BattleView, param);
+    ViewLoader::Instance().Push(ViewType::BattleView, param, Unasked());
 }
 
 namespace {

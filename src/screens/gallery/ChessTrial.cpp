@@ -44,7 +44,7 @@ void BeginTrial(int32_t seed, bool isByHand, const Ptr<ChessGameActor>& leader) 
     param->isTrial = true;
     param->playsItself = !isByHand;
     MakeWayForTrial();
-    ViewLoader::Instance().Push(ViewType::ChessBattleView, param);
+    ViewLoader::Instance().Push(ViewType::ChessBattleView, param, Unasked());
 }
 
 /// chess SEED [hand] [choose]: a duel that the computer plays for both sides, or against the player, who may choose his leader first. No

@@ -105,7 +105,7 @@ const DriverStep forge("forge", [](const std::vector<std::string>& words) {
         if (item == items.end()) throw std::runtime_error("nothing in the bag suits " + words[1]);
         param->prevContextEquipId = (*item)->_id;
     }
-    loader.Push(ViewType::ForgeView, param);
+    loader.Push(ViewType::ForgeView, param, Unasked());
     return true;
 });
 

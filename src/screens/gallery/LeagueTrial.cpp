@@ -32,7 +32,7 @@ constexpr int32_t Columns[] = {3, 2, 2, 1, 1};  // how far in front each of a sq
 const DriverStep league("league", [](const std::vector<std::string>& words) {
     const auto param = std::make_shared<FlagPvpViewParam>();
     param->type = words.size() > 1 && words[1] == "2" ? FlagPvpType::Grand : FlagPvpType::Normal;
-    ViewLoader::Instance().Push(ViewType::FlagPvpView, param);
+    ViewLoader::Instance().Push(ViewType::FlagPvpView, param, Unasked());
     return true;
 });
 
@@ -85,7 +85,7 @@ const DriverStep enlist("enlist", [](const std::vector<std::string>&) {
 });
 
 const DriverStep tournament("tournament", [](const std::vector<std::string>&) {
-    ViewLoader::Instance().Push(ViewType::TournamentView);
+    ViewLoader::Instance().Push(ViewType::TournamentView, nullptr, Unasked());
     return true;
 });
 

@@ -238,7 +238,7 @@ const PopupTrial trials[] = {
      +[] {
     const auto param = std::make_shared<SquadViewParam>();
     param->initialSquadIdx = FlagPvpDeals::AttackSquadsOf(Team(), int32_t(FlagPvpType::Normal))[0];
-    ViewLoader::Instance().Push(ViewType::FlagPvpSquadView, param);
+    ViewLoader::Instance().Push(ViewType::FlagPvpSquadView, param, Unasked());
 }},
     {"GuildMgrView", +[] { Ways::guildMgr(); }},  // which asks first how the house stands
     {"UIGuildRankRewardPopup", +[] { Ways::guildRankReward(); }},

@@ -27,7 +27,7 @@ const DriverStep mission("mission", [](const std::vector<std::string>& words) {
         param->missionSchema->battleCnt = data->maxBattleCnt - std::stoi(words[2]);
         param->missionSchema->battleCntResetTime = Now();
     }
-    loader.Push(ViewType::NormalMissionEntryView, param);
+    loader.Push(ViewType::NormalMissionEntryView, param, Unasked());
     return true;
 });
 

@@ -59,7 +59,7 @@ const DriverStep awake("awake", [](const std::vector<std::string>& words) {
     report->squadSchema = std::make_shared<SquadSchema>();
     report->squadSchema->idx = SquadSchema::AwakeningBattleMainSquadIdx_Begin + hero->race;
     report->squadSchema->slots = {std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = hero->_id})};
-    ViewLoader::Instance().Push(ViewType::ReportView, report);
+    ViewLoader::Instance().Push(ViewType::ReportView, report, Unasked());
     return true;
 });
 
@@ -77,7 +77,7 @@ const DriverStep finds("finds", [](const std::vector<std::string>& words) {
         if (left-- == 0) break;
         report->rewardParams->rewards.push_back(GameResourceDataUtil::MakeMaterialReward(type, 2));
     }
-    ViewLoader::Instance().Push(ViewType::ReportView, report);
+    ViewLoader::Instance().Push(ViewType::ReportView, report, Unasked());
     return true;
 });
 
@@ -87,7 +87,7 @@ const DriverStep beaten("beaten", [](const std::vector<std::string>&) {
     report->reportType = ReportType::DefeatRecommend;
     report->contentsType = BattleContentsType::Adventure;
     report->squadSchema = Team().GetSquad(SquadSchema::MainSquadIdx);
-    ViewLoader::Instance().Push(ViewType::ReportView, report);
+    ViewLoader::Instance().Push(ViewType::ReportView, report, Unasked());
     return true;
 });
 
@@ -117,7 +117,7 @@ const DriverStep lampReport("lampreport", [](const std::vector<std::string>&) {
     report->contentsType = BattleContentsType::Dominion;
     report->isWin = true;
     report->rewardParams = game;
-    ViewLoader::Instance().Push(ViewType::ReportView, report);
+    ViewLoader::Instance().Push(ViewType::ReportView, report, Unasked());
     return true;
 });
 

@@ -144,7 +144,7 @@ const DriverStep counter("counter", [](const std::vector<std::string>& words) {
     if (ViewLoader::Instance().IsLoading()) return false;
     const auto param = std::make_shared<ShopViewParam>();
     param->startupMode = Word(words, 1, "Honor");
-    ViewLoader::Instance().Push(ViewType::ShopView, param);
+    ViewLoader::Instance().Push(ViewType::ShopView, param, Unasked());
     return true;
 });
 

@@ -15,7 +15,7 @@ const DriverStep squads("squads", [](const std::vector<std::string>& words) {
     param->initialSquadIdx = words.size() > 1 ? std::atoi(words[1].c_str()) : 0;
     const SquadType type = SquadSchemaUtil::GetSquadType(param->initialSquadIdx);
     const bool isLeague = type == SquadType::FlagPvp || type == SquadType::FlagPvpGrand;
-    ViewLoader::Instance().Push(isLeague ? ViewType::FlagPvpSquadView : ViewType::SquadView, param);
+    ViewLoader::Instance().Push(isLeague ? ViewType::FlagPvpSquadView : ViewType::SquadView, param, Unasked());
     return true;
 });
 
