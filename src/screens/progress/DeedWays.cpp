@@ -16,6 +16,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/map/DarkLamp.h"
 #include "screens/inn/InnViewParam.h"
 #include "screens/menu/UIQuickWays.h"
@@ -206,12 +207,12 @@ bool NamesWhoOrWhere(const AchievementData& deed) {
     const auto type = AchievementType(deed.type);
     return type == MonsterKillCount || type == TotalStarInAreaCount || type == TotalSubAreaRepeatStageClearCount;
 }
-/// Fights that were won before count, too.
-bool CountsAnywhere(const AchievementData& deed) {
+bool IsOfOneLamp(const AchievementData& deed) {
     using enum AchievementType;
-    const auto type = AchievementType(deed.type);
-    return !NamesWhoOrWhere(deed) && type != WorldPointClear && type != WorldPointPerfectClear;
+    return AchievementType(deed.type) == WorldPointClear || AchievementType(deed.type) == WorldPointPerfectClear;
 }
+/// Fights that were won before count, too.
+bool CountsAnywhere(const AchievementData& deed) { return !NamesWhoOrWhere(deed) && !IsOfOneLamp(deed); }
 bool CountsFor(const AchievementData& deed, const WorldPointData& lamp, const WorldPointSchema& own, const StageData& stage) {
     if (deed.type == int32_t(AchievementType::TotalStarInAreaCount))
         return lamp.areaId == deed.cond->areaId && own.GetRank(0) != StageRank::GetPerfectRank(stage);
@@ -291,7 +292,9 @@ void DeedWays::Go(UIQuickWays& ways, const AchievementData& deed) {
         const Lamps lamps = isNamed ? LampsFor(deed) : Lamps();
         if (const WorldPointData* lamp = lamps.ToFightAt())
             return UILocationUtil::CheckAndMoveToLocation({.type = UILocationType::Adventure, .id = lamp->uid}, {});
-        *fightsAt = lamps.dark != 0 ? lamps.dark : AnyLamp;
+        const WorldPointData* its =
+            IsOfOneLamp(deed) ? AdventureContextHelper::GetAreaWorldPoint(deed.cond->areaId, deed.cond->order) : nullptr;
+        *fightsAt = its ? its->uid : lamps.dark != 0 ? lamps.dark : AnyLamp;
     }
     if (way == "ClickGrowth") {
         const auto page = std::make_shared<HeroViewParam>();

@@ -283,11 +283,12 @@ void AdventureViewContextNew::OnUpdate() {
     if (*DeedWays::fightsAt != 0 && isFree) GoOn();
 }
 
-/// Any fight counts for a deed: while the story's next one is too much, it is a lamp beside it.
+/// Where any fight counts for a deed, it is a lamp beside the story while the story's next one is too much. To a certain lamp that is still
+/// far the story leads.
 void AdventureViewContextNew::GoOn() {
     const int32_t wanted = std::exchange(*DeedWays::fightsAt, 0);
-    if (wanted != DeedWays::AnyLamp && QuestLead::BeginAt(wanted)) return;
-    if (const WorldPointData* lamp = DarkLamp::FindBesideTheStory(); lamp && QuestLead::BeginAt(lamp->uid)) return;
+    const WorldPointData* beside = wanted == DeedWays::AnyLamp ? DarkLamp::FindBesideTheStory() : nullptr;
+    if (QuestLead::BeginAt(beside ? beside->uid : wanted)) return;
     for (const auto& strip : autoPathFinders)
         if (strip && strip->IsMainQuest() && !AdventureAutoPathFinder::IsFinding()) strip->TogglePathFinding();
 }
