@@ -80,12 +80,17 @@ bool IsClosed(const Tab& tab) { return tab.unlock != UnlockId::None && !UnlockDe
 
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
 
-/// The strongest of those to whom it applies; -1 without any.
-int32_t FindWhoNeedsIt(const TeamSchema& team, const Func<bool(const ActorSchema&)>& needsIt) {
-    int32_t most = -1, race = -1;
+/// Who can grow there now goes first, then whom the player has left, then the strongest. -1: nobody needs it.
+int32_t FindWhoNeedsIt(const TeamSchema& team, const Func<bool(const ActorSchema&)>& needsIt, const Tab& tab, int32_t left) {
+    std::tuple<bool, bool, int32_t> most;
+    int32_t race = -1;
     for (const Ptr<ActorSchema>& hero : team.actors) {
-        const int32_t power = needsIt(*hero) ? team.CalcBattlePowerByActorIds({hero->_id}, int32_t(EquipPresetIdx::Default)) : -1;
-        if (power > most) most = power, race = hero->race;
+        if (!needsIt(*hero)) continue;
+        ActorContext him;
+        him.actor = hero;
+        const std::tuple own(tab.badges.empty() || NotifierManager::Check(tab.badges, &him) > 0, hero->race == left,
+                             team.CalcBattlePowerByActorIds({hero->_id}, int32_t(EquipPresetIdx::Default)));
+        if (race == -1 || own > most) most = own, race = hero->race;
     }
     return race;
 }
@@ -99,8 +104,8 @@ void ChooseWhoIsFirst(HeroViewParam& page) {
     const bool hasLeftSomebody = HeroView::lastShown->teamId == team._id;
     if (hasLeftSomebody) page.startupActorRaceType = HeroView::lastShown->race;
     if (const auto needsIt = std::exchange(page.startupNeeds, nullptr)) {
-        const Ptr<ActorSchema> left = hasLeftSomebody ? team.FindActorByRaceType(HeroView::lastShown->race) : nullptr;
-        if (!left || !needsIt(*left)) page.startupActorRaceType = FindWhoNeedsIt(team, needsIt);
+        const int32_t race = FindWhoNeedsIt(team, needsIt, TabOf(page.startupMode), page.startupActorRaceType);
+        if (race != -1) page.startupActorRaceType = race;
         return;
     }
     if ((hasLeftSomebody && !isForGear) || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::Equip))) return;
