@@ -223,7 +223,8 @@ const Answers<GameRequest::SyncGuild> sync([](Caller& caller, const auto& sent, 
     if (Contains(units, GuildSyncUnit::Achievement)) {
         answer.guildMemberWeeklyAchievementScore = int32_t(caller.Houses().EarnedBy(team._id, caller.Now()));
         // Whoever hears it counts it, too, and asks for what it brings.
-        Count(caller, {AchievementProgressUpdater::CreateGuildMemberWeeklyAchievementScoreAmount(answer.guildMemberWeeklyAchievementScore)});
+        Count(caller,
+              {AchievementProgressUpdater::CreateGuildMemberWeeklyAchievementScoreAmount(answer.guildMemberWeeklyAchievementScore)});
     }
 });
 
