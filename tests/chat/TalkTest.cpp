@@ -386,8 +386,15 @@ static void OpenRaid(Sandbox& sandbox, const List<String>& others) {
 TEST_F(RoadFixture, WhoeverComesFromAYardFindsHisStrongestInTheRoomAndTalksThere) {
     GoToCampAsWorkbench();
     ASSERT_EQ(Do("open PlazaView\n wait QuickWords 30\n sleep 2"), "");
+    const auto isReadHere = [] {
+        return std::ranges::any_of(UIChatMsgManager::Instance().GetMsgList(ChatRoomType::Custom),
+                                   [](const auto& msg) { return msg->message == "Nice hat."; });
+    };
+    Chat::SendMessageToRoom(ChatRoomType::Custom, Chat::GetFirstOnlineRoom(ChatRoomType::Custom)->roomId, "Nice hat.");
+    ASSERT_TRUE(FramesUntil(isReadHere));
     OpenRaid(*sandbox, Empty);
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::RaidRoomView); }));
+    EXPECT_FALSE(isReadHere()) << "that was said elsewhere";
     EXPECT_EQ(Do("sleep 1\n tap QuickWords\n wait \"Thank you.\""), "");
     const NS_Arena* line = NetworkServiceManager::Find<NS_Arena>();
     const auto own = [line] { return line->FindEntry(Team()._id); };

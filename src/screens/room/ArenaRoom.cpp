@@ -19,6 +19,7 @@
 #include "engine/object/Members.h"
 #include "engine/text/TextLayout.h"
 #include "screens/chat/ChatUtil.h"
+#include "screens/chat/UIChatMsgManager.h"
 #include "screens/room/ArenaManager.h"
 #include "screens/room/UIArenaInvitePopup.h"
 #include "screens/room/UIRoomCountdown.h"
@@ -96,6 +97,8 @@ void ArenaRoom::JoinChat() {
     List<String> values{Game().id, Format("{0}", Game().type)};
     if (Rule().isPvp && !Game().isCustom && Own()) values.push_back(Format("{0}", TeamFlagType(Own()->teamFlag)));
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
+    // "Here" is this room: what was said in the last one goes, and of this one he is told again.
+    if (UIChatMsgManager::HasInstance()) UIChatMsgManager::Instance().ClearMessage(ChatRoomType::Custom);
     SDK::Chat::JoinToCustomRoom(ChatRoomType::Custom, ChatUtil::MakeCustomChannelRoomId(kind->chat, values), true, true);
 }
 
