@@ -20,7 +20,7 @@ namespace engine {
 ///     drag 200 300 600 300      units from the upper left corner; by one finger in a quarter of a second, or as given
 ///     finger 2 200 300          one more finger goes down there, or on to there; `finger 2 up` lifts it. Any number at once
 ///     type Some words           into the chosen field
-///     key escape                or enter, back, backspace, tab, space, pagedown, a letter or digit; held for as many seconds as stand after it
+///     key escape                or enter, tab, space, pagedown and others, a letter or digit; held for the seconds that stand after it
 ///     photo camp.png            what the window shows
 ///     texts                     prints every visible text
 ///     sleep 2                   seconds of the game's time
