@@ -32,10 +32,19 @@ namespace {
 void PushTo(ViewStack& stack, ViewType type, Ptr<ViewParam> param, bool markCurrent) {
     if (type == ViewType::Back) throw std::logic_error("Cannot push ViewType.Back. Use BackToPrev() instead.");
     if (!param && Screens::Of(type).param) param = ViewParamCreator::CreateDefaultViewParam(type);
-    std::erase_if(stack, [](const auto& entry) { return entry->shouldRemoveWhenPush; });
-    if (markCurrent && !stack.empty() && Screens::Of(stack.back()->viewType).ground != ScreenGround::Base)
-        stack.back()->shouldRemoveWhenPush = true;
     stack.push_back(std::make_shared<ViewStackDesc>(ViewStackDesc{false, type, std::move(param)}));
+    ViewStack left = Empty;
+    bool isGap = false;
+    for (const auto& entry : stack) {
+        const bool repeats = isGap && !left.empty() && left.back()->viewType == entry->viewType;
+        isGap = entry->shouldRemoveWhenPush;
+        if (isGap) continue;
+        if (repeats) left.pop_back();  // the way back from a page to the same one would seem to do nothing
+        left.push_back(entry);
+    }
+    stack = left;
+    ViewStackDesc* current = stack.size() > 1 ? stack[stack.size() - 2].get() : nullptr;
+    if (markCurrent && current && Screens::Of(current->viewType).ground != ScreenGround::Base) current->shouldRemoveWhenPush = true;
 }
 
 void GoBack(ViewStack& stack, ViewType type) {

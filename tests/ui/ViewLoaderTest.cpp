@@ -111,6 +111,13 @@ TEST_F(ViewLoaderTest, EditsLeaveTheStackAsPlayersExpect) {
     EXPECT_EQ(Stack(), "CampView ");
     EXPECT_EQ(loader.CurrentViewType(), ViewType::CampView);
     EXPECT_FALSE(UIBlockerManager::IsBlocked());
+
+    Go([&] { loader.Push(ViewType::ShopView); });
+    Go([&] { loader.Push(ViewType::HeroView); });
+    Go([&] { loader.PushAndRemoveCurViewWhenNextPush(ViewType::ShopView); });
+    EXPECT_EQ(Stack(), "CampView ShopView HeroView* ShopView ");
+    Go([&] { loader.Push(ViewType::BagView); });
+    EXPECT_EQ(Stack(), "CampView ShopView BagView ") << "one can't go back from a page to itself";
 }
 
 TEST_F(ViewLoaderTest, AScreenBringsItsOwnNumber) {
