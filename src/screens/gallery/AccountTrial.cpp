@@ -94,6 +94,7 @@ std::string AccountTrial::Difference(const TeamSchema& here, const TeamSchema& t
         if (const auto same = FindRecord(own.miniGames, &MiniGameSchema::type, int32_t(game->type)))
             game->ResetByTime((*same).challengeCntResetTime);
     }
+    own.chat = kept.chat;  // free shouts come back by themselves, on each side
     if (!kept.raid && own.raid && own.raid->hunterExp == 0) own.raid = nullptr;
     for (Ptr<SquadSchema>& squad : own.squads)  // a new one is known by its place
         if (const Ptr<SquadSchema> same = FindRecord(kept.squads, &SquadSchema::idx, squad->idx)) {
@@ -144,7 +145,9 @@ bool AccountTrial::Compare(std::string& difference) {
     const Ptr<TeamSchema> there = AskForCompany();
     if (!there) return false;
     const int64_t lastPost = Session::Instance().TeamCache()->LastGetMailsTime;
-    std::erase_if(there->mails, [&](const auto& mail) { return Global::GetObjectIdTicks(mail->_id) > lastPost; });
+    std::erase_if(there->mails, [&](const auto& mail) {  // some come with an answer, before the post
+        return Global::GetObjectIdTicks(mail->_id) > lastPost && !FindRecord(Team().mails, &MailSchema::_id, mail->_id.View());
+    });
     difference = Difference(Team(), *there);
     return true;
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <climits>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -12,21 +11,14 @@
 #include <sstream>
 #include <utility>
 
-#include "account/team/Session.h"
 #include "arena/net/NetworkService.h"
-#include "data/TeamRecords.h"
 #include "engine/app/Application.h"
 #include "engine/app/Driver.h"
-#include "engine/object/World.h"
-#include "engine/ui/UIButton.h"
-#include "engine/ui/UICollider.h"
-#include "engine/ui/UILabel.h"
-#include "engine/ui/UISprite.h"
-#include "engine/ui/UISystem.h"
-#include "engine/ui/UIToggle.h"
 #include "screens/gallery/AccountTrial.h"
 #include "screens/gallery/Pages.h"
 #include "screens/gallery/PopupTrial.h"
+#include "screens/gallery/Swiftly.h"
+#include "screens/gallery/TrialButtons.h"
 #include "screens/progress/UIAchievementAlert.h"
 #include "server/GameClient.h"
 #include "ui/PopupLayer.h"
@@ -36,126 +28,9 @@
 #include "ui/UITooltipBase.h"
 #include "ui/ViewBase.h"
 #include "ui/ViewLoader.h"
-#include "ui/resource/UIGameResourceList.h"
 
 namespace game {
 namespace {
-
-std::string InOneLine(std::string text) {
-    std::ranges::replace(text, '\n', ' ');
-    return text;
-}
-
-/// Without numbers: a sum or a time that has changed makes nothing else of it.
-std::string WithoutNumbers(std::string text) {
-    std::erase_if(text, [](char c) { return (c >= '0' && c <= '9') || c == ',' || c == '.'; });
-    return text;
-}
-
-struct Button {
-    std::string name, says;
-    Vec2 at;       // units of the window
-    bool isOfBar;  // that stands over all pages
-    bool isPale;
-
-    std::string Touch() const { return "tap " + std::to_string(int(at.x)) + " " + std::to_string(int(at.y)) + "\n"; }
-    std::string Kind() const { return isPale ? "pale " + name : name; }
-    std::string Key() const { return WithoutNumbers(Kind() + "|" + says); }
-};
-
-std::string WordsOf(const GameObject& object) {
-    std::vector<UILabel*> labels;
-    object.GetAllInChildren(labels);
-    std::string words;
-    for (const UILabel* label : labels)
-        if (label->IsActive() && !label->Text().empty()) words += (words.empty() ? "" : " / ") + StripMarkup(label->Text().View());
-    return words;
-}
-
-bool IsOfPage(const GameObject& object) {
-    const ViewBase* view = ViewLoader::Instance().CurrentView();
-    const UIPopupBase* popup = UIPopupBase::GetLastPopup();
-    return (view && object.IsBelow(view->Object())) || (popup && object.IsBelow(popup->Object()));
-}
-
-/// Goods have a tag with their price in place of a button.
-bool IsForSale(const GameObject& object) {
-    const auto* goods = object.Get<UIGameResourceListElem>();
-    const GameObject* price = goods ? goods->GetTagGameObject("Priced") : nullptr;
-    return price && price->IsActive();
-}
-
-/// What has the look of a button.
-std::vector<Button> AllButtons(Application& app) {
-    constexpr float Faint = 0.5f;  // as locked tabs are, and menus while they slide in
-    std::vector<Button> buttons;
-    for (const auto& [name, at] : Driver::Touchables(app)) {
-        const UICollider* collider = app.Ui().Pick({at.x / 1280, at.y / 720});
-        if (!collider) continue;
-        const UIButton* own = collider->Object().Get<UIButton>();
-        const UIToggle* choice = collider->Object().Get<UIToggle>();
-        std::vector<UISprite*> sprites;
-        collider->Object().GetAllInChildren(sprites);
-        bool isButton = IsForSale(collider->Object()), isPale = own && !own->Usable();
-        for (const UISprite* sprite : sprites) {
-            if (sprite->Object().GetInParent<UICollider>() != collider) continue;  // of a button that lies on it
-            const std::string_view picture = sprite->Sprite().View();
-            if (!sprite->IsActive()) continue;
-            const bool isGround = picture.starts_with("button-");
-            isButton |= isGround;
-            isPale |= picture.find("disabled") != picture.npos || (isGround && choice && sprite->FinalAlpha() < Faint);
-        }
-        if (name.starts_with("Chosen") || (choice && choice->group != 0 && choice->Value())) continue;  // nothing comes of it once more
-        if (isButton || isPale)
-            buttons.push_back({name, InOneLine(WordsOf(collider->Object())), at, !IsOfPage(collider->Object()), isPale});
-    }
-    return buttons;
-}
-std::vector<Button> ShiningButtons(Application& app) {
-    std::vector<Button> buttons = AllButtons(app);
-    std::erase_if(buttons, [](const Button& button) { return button.isPale; });
-    return buttons;
-}
-
-/// What a touch can change.
-struct Sight {
-    const UIPopupBase* popup = UIPopupBase::GetLastPopup();
-    ViewType view = ViewLoader::Instance().CurrentViewType();
-    std::vector<std::string> texts = Driver::VisibleTexts(World::Here());
-    std::vector<std::string> pictures = PicturesOfPage();  // of two buttons that say the same, one is chosen
-    String house = Team().guildId;
-
-    static std::vector<std::string> PicturesOfPage() {
-        std::vector<UIWidget*> widgets;
-        if (const ViewBase* view = ViewLoader::Instance().CurrentView()) view->Object().GetAllInChildren(widgets);
-        if (const UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->Object().GetAllInChildren(widgets);
-        std::vector<std::string> names;
-        for (const UIWidget* widget : widgets)
-            if (const auto* sprite = dynamic_cast<const UISprite*>(widget); widget->IsActive())
-                names.emplace_back((sprite ? sprite->Sprite() : widget->Object().Name()).View());
-        return names;
-    }
-    bool IsSamePageAs(const Sight& other) const { return popup == other.popup && view == other.view; }
-    bool operator==(const Sight&) const = default;
-
-    /// What one reads now that wasn't there before.
-    std::string Since(const Sight& before) const {
-        const ViewBase* page = ViewLoader::Instance().CurrentView();
-        if (*this == before) return "nothing seen";
-        if (view != before.view) return std::string("leads to ") + NameOf(view) + (page ? " | " + Beginning(WordsOf(page->Object())) : "");
-        if (popup && popup != before.popup)
-            return "opens " + std::string(popup->Object().Name().View()) + " | " + Beginning(WordsOf(popup->Object()));
-        if (popup != before.popup) return "closes it";
-        std::string news;
-        for (const std::string& text : texts)
-            if (std::ranges::find(before.texts, text) == before.texts.end()) news += (news.empty() ? "" : " / ") + text;
-        return news.empty() ? "seen in pictures alone" : "shows " + Beginning(news);
-    }
-    static std::string Beginning(const std::string& text) {
-        constexpr size_t Enough = 160;
-        return InOneLine(text.substr(0, Enough));
-    }
-};
 
 class RefusalTrial {
 public:
@@ -174,20 +49,14 @@ public:
         UIAchievementAlert::Unsuppress(ViewLoader::Instance());
     }
 
-    /// Nobody looks on, so game time runs a dozen times as fast as the clock; only servers take the time that they take.
     bool GoesOn() {
-        constexpr int FramesInOne = 3;
-        constexpr float FrameSeconds = 0.1f;  // the longest that the game knows
-        app.drawnOf = INT_MAX;                // photographs draw for themselves
-        for (int frame = 1; next < visits.size(); ++frame) {
+        const bool goesOn = next < visits.size() && Swiftly([this] {
             isLeaving ? CompareAccount() : TakeStep();
-            std::fflush(stdout);
             const bool isAnswered = then == &RefusalTrial::Judge || NetworkServiceManager::Find<NS_Arena>();  // by chats and rooms, too
-            if (app.WantsToQuit() || WaitsForOthers() || frame >= (isAnswered ? 2 : FramesInOne)) return true;
-            app.Frame(FrameSeconds);
-        }
-        Sum();
-        return false;
+            return next >= visits.size() ? 0 : isAnswered ? 2 : 3;
+        });
+        if (!goesOn) Sum();
+        return goesOn;
     }
 
 private:
@@ -197,12 +66,6 @@ private:
         std::string touches;
         int tab;
     };
-
-    static bool WaitsForOthers() {
-        const ViewLoader& views = ViewLoader::Instance();
-        const bool isLiveBattle = views.CurrentViewType() == ViewType::BattleView && NetworkServiceManager::Find<NS_Arena>();
-        return GameClient::Instance().HasAnyRequest() || views.IsLoading() || isLiveBattle;
-    }
 
     void TakeStep() {
         constexpr double Patience = 60;  // seconds for steps that never get what they wait for
@@ -249,15 +112,15 @@ private:
 
     /// It asks whether what was begun there may be lost, has cards to be turned first, or somebody talks.
     void LeaveWhatHolds() {
-        const std::vector<Button> shining = ShiningButtons(app);
+        const std::vector<TrialButton> shining = TrialButton::Shining(app);
         const auto touchables = Driver::Touchables(app);
         const auto talk = std::ranges::find(touchables, "Touch", &std::pair<std::string, Vec2>::first);
         const auto leaves = std::ranges::find_if(
-            shining, [](const Button& button) { return button.name == "Leave" || button.name == "Shut" || button.name == "TurnAll"; });
+            shining, [](const TrialButton& button) { return button.name == "Leave" || button.name == "Shut" || button.name == "TurnAll"; });
         std::string steps;
         if (UIPopupBase* question = UIPopupBase::GetLastPopup()) heldBack % 2 ? question->Yes() : question->No();  // "Go on" may be the yes
         else if (leaves != shining.end()) steps = leaves->Touch();  // beside one of them one could draw once more
-        else if (talk != touchables.end()) steps = Button{.at = talk->second}.Touch();
+        else if (talk != touchables.end()) steps = TrialButton{.at = talk->second}.Touch();
         else if (!shining.empty()) steps = shining.front().Touch();
         Do(steps + "sleep 3", &RefusalTrial::OpenPage);  // in which ten cards turn
     }
@@ -309,7 +172,7 @@ private:
         heldBack = 0;
         constexpr int OfAKind = 3;  // all rows of a list do the same
         const bool isScreenItself = !UIPopupBase::GetLastPopup() && IsOnScreen(), isOfNotice = visits[next].page.name.starts_with("UI");
-        for (const Button& found : AllButtons(app)) {
+        for (const TrialButton& found : TrialButton::All(app)) {
             const std::string onScreen = NameOf(ViewLoader::Instance().CurrentViewType()) + ("|" + found.Key());
             if (isScreenItself && !touchedOnScreens.insert(onScreen).second && isOfNotice) continue;
             if (kinds[found.Kind()] < OfAKind && (found.isOfBar ? touchedInBars : touched).insert(found.Key()).second) {
@@ -358,7 +221,7 @@ private:
         const std::string name(now.popup->Object().Name().View());
         const bool isQuestion = dynamic_cast<const UIMessagePopup*>(now.popup);  // each has the same two buttons
         std::string shown = isQuestion ? WithoutNumbers(WordsOf(now.popup->Object())) : name;
-        for (const Button& shining : ShiningButtons(app)) shown += "|" + shining.name;
+        for (const TrialButton& shining : TrialButton::Shining(app)) shown += "|" + shining.name;
         const bool isCircle = visits[next].page.name.find("-" + name) != std::string::npos;  // each purchase asks about another thing
         if (isCircle || Page::LeadsOut(name) || !known.insert(shown).second) return;
         Visit later = visits[next];
@@ -409,7 +272,7 @@ private:
     std::set<std::string> touchedInBars;     // once is enough
     std::set<std::string> touchedOnScreens;  // of a notice above one of them nothing more is tried
     std::set<std::string> known;             // what has opened, by its buttons
-    Button button;
+    TrialButton button;
     Sight before;
     std::string answer;
     bool isSure = false;  // that nothing comes of it
