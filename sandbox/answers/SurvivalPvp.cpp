@@ -260,9 +260,9 @@ void LeaveDoor(const Caller& caller, Entry& entry, Answer& answer) {
     OpenDoor door = DoorOf(caller);
     answer.prevScore = answer.newScore = entry.score;
     if (!door.isFighting) return;
-    answer.hasPenalty = true;
     const int32_t ahead = door.cycle > entry.initialCycle ? 0 : StageRows().GetBonusScoreSkipableCycle(entry.initialCycle);
     entry.score = answer.newScore = ahead + StageRows().CalcScoreWithPenalty(entry.score - ahead, ++entry.penaltyCnt);
+    answer.hasPenalty = answer.newScore < answer.prevScore;  // nobody is told of nothing
     door.isFighting = false;
     Keep(caller, door);
 }
