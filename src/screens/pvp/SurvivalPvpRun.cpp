@@ -30,11 +30,14 @@ void GoBack() {
     ViewLoader::Instance().BackToPrev(Unasked());
 }
 /// While a view loads nobody can go anywhere.
-Routine GoBackWhenLoaded() {
+Routine GoBackWhenLoaded(float pause) {
     co_await Until([] { return !ViewLoader::Instance().IsLoading(); });
+    co_await UnscaledSeconds(pause);
     GoBack();
 }
-void LeaveRing() { ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded()); }
+void LeaveRing(float pause = 0) { ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded(pause)); }
+/// The client tells why, and that goes with the ring: he reads it first.
+void LeaveRefused() { LeaveRing(2.5f); }
 
 /// Nobody looks at an empty ring, unless the answer keeps him waiting: then he is asked, and has to see it.
 Routine KeepCovered(Ptr<bool> hasAnswer) {
@@ -83,7 +86,7 @@ void SurvivalPvpRun::AskStanding(Func<void(const SurvivalPvpStanding&)> then) {
         else UIMessagePopup::Show(Localizer::LT("ui.survival.nobody"), [](UIPopupResult) { LeaveRing(); });
     }, [hasAnswer] {
         *hasAnswer = true;
-        LeaveRing();  // its reason is told, and nobody stands in a ring in which nothing happens
+        LeaveRefused();  // nobody stands in a ring in which nothing happens
     });
 }
 
@@ -94,7 +97,7 @@ void SurvivalPvpRun::BeginDoor(Func<void()> then) {
 
 /// The door stays beaten: the company waits there until the answer has come.
 void SurvivalPvpRun::AskNextDoor(const SurvivalPvpProgress& progress, Func<void(const SurvivalPvpDoor&)> then) {
-    AskServer<GameRequest::GoToNextSurvivalPvpCycle>(Tell(progress), [then](const auto& answer) { then(DoorOf(answer)); }, LeaveRing);
+    AskServer<GameRequest::GoToNextSurvivalPvpCycle>(Tell(progress), [then](const auto& answer) { then(DoorOf(answer)); }, LeaveRefused);
 }
 
 void SurvivalPvpRun::TakeBreak() {
