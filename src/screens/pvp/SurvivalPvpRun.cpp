@@ -15,6 +15,7 @@
 #include "screens/pvp/SurvivalPvpReport.h"
 #include "server/ApplyAnswer.h"
 #include "server/AskServer.h"
+#include "server/GameClient.h"
 #include "text/Localizer.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
@@ -26,18 +27,22 @@ bool IsInRing() {
     return ViewLoader::Instance().CurrentViewType() == ViewType::BattleView && Stage::CurrentMode().As<GameMode_SurvivalPvp>();
 }
 void GoBack() {
-    if (!IsInRing()) return;
-    ViewLoader::Instance().BackToPrev(Unasked());
+    if (IsInRing()) ViewLoader::Instance().BackToPrev(Unasked());
 }
 /// While a view loads nobody can go anywhere.
-Routine GoBackWhenLoaded(float pause) {
+Routine GoBackWhenLoaded(Func<void()> then) {
     co_await Until([] { return !ViewLoader::Instance().IsLoading(); });
-    co_await UnscaledSeconds(pause);
-    GoBack();
+    if (IsInRing()) ViewLoader::Instance().ProcessQueue({ViewStackUpdaterCreator::BackToPrev()}, Unasked(), then);
+    else if (then) then();
 }
-void LeaveRing(float pause = 0) { ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded(pause)); }
-/// The client tells why, and that goes with the ring: he reads it first.
-void LeaveRefused() { LeaveRing(2.5f); }
+void LeaveRing(Func<void()> then = nullptr) {
+    ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded(std::move(then)));
+}
+/// He hears why on the page that he comes back to: what is said now would go with the ring's picture.
+bool LeaveRefused(GameResponseType type) {
+    LeaveRing([type, error = GameClient::Instance().LastErrMsg()] { GameClient::DefaultErrorCallback(type, error); });
+    return true;
+}
 
 /// Nobody looks at an empty ring, unless the answer keeps him waiting: then he is asked, and has to see it.
 Routine KeepCovered(Ptr<bool> hasAnswer) {
@@ -84,9 +89,9 @@ void SurvivalPvpRun::AskStanding(Func<void(const SurvivalPvpStanding&)> then) {
                                 [](const auto& state) { return state && state->inSquad && Team().FindActor(state->actorId); }))
             then(standing);
         else UIMessagePopup::Show(Localizer::LT("ui.survival.nobody"), [](UIPopupResult) { LeaveRing(); });
-    }, [hasAnswer] {
+    }, [hasAnswer](GameResponseType type) {
         *hasAnswer = true;
-        LeaveRefused();  // nobody stands in a ring in which nothing happens
+        return LeaveRefused(type);  // nobody stands in a ring in which nothing happens
     });
 }
 
