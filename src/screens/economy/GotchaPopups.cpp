@@ -303,7 +303,22 @@ void UIActorSelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
             return suiting;
         };
     UISelectGotchaPopup::Init(gotcha, oneTime);
-    ChooseHero(Candidates().ValueAt(0));
+    ChooseHero(WhoGainsMost());
+}
+
+/// By the first thing that suits him. Those who aren't here yet stand last, and gain nothing.
+int32_t UIActorSelectGotchaPopup::WhoGainsMost() {
+    const List<int32_t> races = Candidates();
+    int32_t best = races.ValueAt(0), most = 0;
+    for (const int32_t race : races) {
+        const Ptr<ActorSchema> hero = Team().FindActorByRaceType(race);
+        if (!hero || !listRewardGens) break;
+        _chosen.race = race;
+        const List<Ptr<RewardGenData>> things = listRewardGens->customFilter(listRewardGens->Sources());
+        const int32_t gain = things.empty() ? 0 : BetterThing::For(*hero, {ItemOf(*things[0])}).gain;
+        if (gain > most) most = gain, best = race;
+    }
+    return best;
 }
 
 List<int32_t> UIActorSelectGotchaPopup::Candidates() const {

@@ -92,6 +92,7 @@ protected:
 
 private:
     List<int32_t> Candidates() const;
+    int32_t WhoGainsMost();
     void ChooseHero(int32_t race);
     /// As it comes out of the ticket, with usual traits.
     Ptr<ItemSchema> ItemOf(const RewardGenData& unit) const;
