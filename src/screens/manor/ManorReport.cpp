@@ -70,11 +70,18 @@ bool HasTries(const ReportViewParam& report) {
     return squadIdx >= 0 && StartManorDefenseBattleUtil::CanStartBattle(report.manorType, degree, squadIdx, false);
 }
 
+/// Once the day's battles are fought only the score counts.
+bool IsFree(const BattleViewParam&) {
+    const TeamSaveData* saved = Session::Instance().TeamSaveData();
+    return saved && saved->ManorGoingOn() == 0;
+}
+
 const BattleEnd manor(BattleContentsType::ManorDefense, Tell,
                       {.won = ReportType::ManorDefense,
                        .again = Repeat,
                        .hasTries = HasTries,
                        .leaveQuestion = "ui.manor.leave",
+                       .isFree = IsFree,
                        .whenSpent = "ui.manor.rest"});
 
 }  // namespace
