@@ -118,7 +118,7 @@ LocationContext LookAtTable(const UILocationInfoSource&) {
 void GoToOrrela(const UILocationInfoSource&, const LocationCallback& callback) {
     const auto param = std::make_shared<ShopViewParam>();
     param->startupMode = "SpecialGotcha";
-    UILocationUtil::GoToView(ViewType::ShopView, param, callback);
+    UILocationUtil::GoToView(ViewType::ShopView, param, callback, param->startupMode);
 }
 void GoToPieceShop(const UILocationInfoSource&, const LocationCallback& callback) {
     UILocationUtil::GoToView(ViewType::ChessShopView, nullptr, callback);

@@ -172,10 +172,12 @@ LocationContext UILocationUtil::GetLocationContext(const UILocationInfoSource& p
     return context;
 }
 
-void UILocationUtil::GoToView(ViewType view, Ptr<ViewParam> param, const LocationCallback& callback) {
+void UILocationUtil::GoToView(ViewType view, Ptr<ViewParam> param, const LocationCallback& callback, const String& tab) {
     ViewLoader& loader = ViewLoader::Instance();
-    const bool isThere = loader.CanShow(view);
-    if (isThere) loader.PushAndRemoveCurViewWhenNextPush(view, std::move(param));
+    const bool isThere = loader.CanShow(view), isWhole = !param || !tab.empty();
+    const ViewBase* page = loader.CurrentViewType() == view ? loader.CurrentView() : nullptr;
+    if (isWhole && page && page->CurrentContextName() == tab) loader.ChangeCurrent(view, std::move(param));
+    else if (isThere) loader.PushAndRemoveCurViewWhenNextPush(view, std::move(param));
     else SayNotOpenYet();
     if (callback) callback(isThere ? LocationResult::OkAndViewChange : LocationResult::Fail);
 }

@@ -105,7 +105,8 @@ struct UILocationUtil {
     /// Goes there, or says why not.
     static void CheckAndMoveToLocation(const UILocationInfoSource& place, const LocationCallback& callback);
     /// What most `go` do. A screen that isn't there yet says so, and the player stays.
-    static void GoToView(ViewType view, Ptr<ViewParam> param, const LocationCallback& callback);
+    /// Whoever is there already, on that tab, needn't come back from there to the same page.
+    static void GoToView(ViewType view, Ptr<ViewParam> param, const LocationCallback& callback, const String& tab = Empty);
 };
 
 }  // namespace game
