@@ -99,6 +99,8 @@ TEST_F(FortRoadTest, ARivalsFortThatIsTouchedWhileThePageLooksAgainOpensOnce) {
     ASSERT_TRUE(FramesUntil([&] { return looks() > before; }));
     EXPECT_EQ(Do("tap 740 450\n sleep 8"), "");
     EXPECT_EQ(UIPopupBase::Popups().size(), 1u);
+    EXPECT_EQ(Do("tap 370 170\n sleep 1"), "");
+    EXPECT_EQ(UIPopupBase::Popups().size(), 1u) << "one touch leads from fort to fort";
     EXPECT_EQ(Do("tap Choose\n wait SquadView\n sleep 1\n key escape\n wait GuildWarOffenseView\n sleep 2"), "");
     EXPECT_EQ(UIPopupBase::Popups().size(), 1u) << "whoever has chosen heroes for it comes back to it";
 }
