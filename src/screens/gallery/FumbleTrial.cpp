@@ -152,9 +152,9 @@ private:
         const double waited = app.Seconds() - since;
         const bool isCovered = UIBlockerManager::IsBlocked() || ViewLoader::Instance().IsLoading() ||
                                (!UIPopupBase::GetLastPopup() && Driver::Touchables(app).empty());
-        const bool isEnd = done.starts_with("over");  // of a battle, when all bow
+        const bool isBattle = view == ViewType::BattleView;  // at its end all bow
         if ((isCovered || GameClient::Instance().HasAnyRequest()) && waited < Longest) {
-            if (waited > Patience && !isEnd && !std::exchange(isCoverTold, true)) Tell("covered for long", "");
+            if (waited > Patience && !isBattle && !std::exchange(isCoverTold, true)) Tell("covered for long", "");
             return Do("sleep 0.2"), false;
         }
         const Sight now;
