@@ -40,7 +40,7 @@ String UnlockDescTool::BuildQuestLockNotice(const String& questName) {
 
 String UnlockDescTool::BuildUnlockContentName(int32_t id) { return Localizer::LT("UnlockContentName_" + std::to_string(id)); }
 String UnlockDescTool::BuildUnlockContentNames(const List<int32_t>& ids) {
-    constexpr size_t Most = 2;
+    constexpr size_t Most = 4;  // two levels at once, at the beginning
     String names;
     for (size_t i = 0; i < std::min(ids.size(), Most); ++i) names = names + (i ? ", " : "") + BuildUnlockContentName(ids[i]);
     return names;

@@ -20,7 +20,7 @@ struct UnlockDescTool {
     /// For what waits for a quest.
     static String BuildQuestLockNotice(const String& questName);
     static String BuildUnlockContentName(int32_t id);
-    /// The first two of them, in one line.
+    /// The first four of them, in one line.
     static String BuildUnlockContentNames(const List<int32_t>& ids);
     static String BuildUnlockContentDesc(int32_t id);
     static String BuildUnlockAlertText(int32_t id);
