@@ -68,7 +68,7 @@ bool WorldBossUtil::PreCheckStartWorldBoss(int32_t season, bool isHelper, bool s
                       : !entry->IsOpen(now)                                     ? "code.arenautil.2"
                       : !isHelper && entry->GetRemainedSuccessCount(now) < 1    ? "code.arenautil.3"
                                                                                 : nullptr;
-    if (why && showMsg) UIAlert::Refuse(why);
+    if (why && showMsg) UIAlert::Refuse(why, UnlockDescTool::BuildLockNotice(UnlockId::WorldBoss));
     return !why;
 }
 
