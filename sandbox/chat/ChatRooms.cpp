@@ -60,12 +60,12 @@ const ChatLine& ChatRooms::Add(ChatRoomState& room, ChatLine line, int64_t now) 
 }
 
 void ChatRooms::Forget(int64_t now) {
-    constexpr int64_t WayIn = 60'000;
+    constexpr int64_t WayIn = 60'000, Week = 7 * 86'400'000;  // a note waits for whoever comes by at weekends
     for (auto at = rooms.begin(); at != rooms.end();) {
         ChatRoomState& room = *at->second;
-        while (!room.lines.empty() && room.lines.front().tick + (room.type >= ChatRoomType::Custom ? customLife : life) < now)
-            room.lines.pop_front();
-        const bool isOver = room.guests.empty() && room.lines.empty() && room.awaits.empty() && room.askedAt + WayIn < now;
+        const int64_t kept = room.type >= ChatRoomType::Custom ? customLife : room.type == ChatRoomType::Private ? Week : life;
+        while (!room.lines.empty() && room.lines.front().tick + kept < now) room.lines.pop_front();
+        const bool isOver = room.guests.empty() && room.lines.empty() && room.askedAt + WayIn < now;
         at = isOver ? rooms.erase(at) : std::next(at);
     }
 }
