@@ -150,6 +150,7 @@ const Answers<GameRequest::RemoveFriend> remove([](Caller& caller, const auto& s
 void Greet(TeamSchema& to, const String& from, int64_t now) {
     const auto letter = std::make_shared<MailSchema>();
     const DateTime::Day day = TimeUtil::GetServerDateTime(now).GetDay();
+    letter->sender = from;
     letter->title = "$FriendshipReward";
     JsonWriter words;
     words.BeginObject().Name("name").Text(from.View()).Name("month").Int(day.month).Name("date").Int(day.day).EndObject();

@@ -76,7 +76,10 @@ std::optional<Letter> ReadSystemMail(const MailSchema& mail) {
     if (kind == "TournamentReward") {
         const int32_t evening = data["round"].Int() + 1;
         const bool isWinner = data["isWinner"].Bool(), isLast = StageRows().tournamentData->maxEntryNum >> evening == 1;
-        return FromTexts(!isWinner ? "TournamentReward" : isLast ? "TournamentWon" : "TournamentEveningWon", {}, {FormatValue(evening)});
+        return FromTexts(isLast     ? isWinner ? "TournamentWon" : "TournamentSecond"
+                         : isWinner ? "TournamentEveningWon"
+                                    : "TournamentReward",
+                         {}, {FormatValue(evening)});
     }
     if (kind == "DeedsReward" || kind == "MiniGameGift") return FromTexts(kind.c_str(), {}, {});
     if (kind == "EventReward")  // its title is the event's name
@@ -109,7 +112,7 @@ String MailDescTool::BuildTitle(const MailSchema& mail) {
 
 String MailDescTool::BuildSender(const MailSchema& mail) {
     if (mail.sender.empty()) return Localizer::LT("code.uimailinfo.6");
-    return mail.sender.starts_with('$') ? Localizer::LT(mail.sender.substr(1)) : mail.sender;
+    return mail.sender.starts_with('$') ? Localizer::LT(mail.sender.substr(1)) : EscapeMarkup(mail.sender.View());
 }
 String MailDescTool::BuildMessage(const MailSchema& mail) {
     if (const std::optional<Letter> letter = ReadSystemMail(mail)) return letter->message;
