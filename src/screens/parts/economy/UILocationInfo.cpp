@@ -24,7 +24,7 @@ MEMBERS(UILocationInfo, sprIcon, labelName, labelDesc, labelBtn, switcherByState
 MEMBERS(UILocationListElem)
 MEMBERS(UILocationList)
 MEMBERS(UIGameResourceLocationInfoPopup, labelMsg, labelGameResourceLocation, labelOwned, infoThing, listLocation, rootNowhere,
-        listConditions, rootConditions)
+        labelNowhere, listConditions, rootConditions)
 METHODS(UIGameResourceLocationInfoPopup, OnSelectedLocation)
 
 namespace {
@@ -100,6 +100,10 @@ void Popup::Refresh() {
     const bool isEarned = places.empty() && ListConditions();
     game::Show(rootConditions, isEarned);
     game::Show(rootNowhere, places.empty() && !isEarned);
+    if (GameResourceDataUtil::IsPointType(_thing->type)) {  // much money comes from where no signpost leads
+        const String brings = GameResourceNotAppliablePopupUtil::LackingText(*_thing);
+        if (!brings.empty()) Set(labelNowhere, brings);
+    }
     if (!listLocation) return;
     listLocation->customSorter = UILocationFinder::DefaultSorter;
     listLocation->SetSourceList(places).Renew();

@@ -55,6 +55,7 @@ private:
     Ref<UIGameResourceInfo> infoThing;
     Ref<UILocationList> listLocation;
     Ref<GameObject> rootNowhere;                      // no place is known
+    Ref<UILabel> labelNowhere;
     Ref<UIActorCostumeConditionList> listConditions;  // of what is earned, not found
     Ref<GameObject> rootConditions;
     Ptr<GameResourceData> _thing;
