@@ -155,8 +155,7 @@ void UIFlagPvpRecordListElem::OnRefresh() {
     if (!Source() || !param) return;
     const FlagPvpRecordSchema& record = *Source();
     if (labelTeamName) labelTeamName->SetPlainText(Format("Lv.{0} {1}", record.oppLevel, record.oppName));
-    const int64_t since = std::max<int64_t>(1000, Now() - record.timestamp);
-    Write(labelElapsedTime, Localizer::LTFormat("code.uiflagpvprecordinfo.1", TimeFormatter::GetSpecifiedTimeString(since, 1)));
+    WriteSince();
     int32_t power = 0;
     for (const auto& hero : record.oppActors) power += hero ? hero->bp : 0;
     Write(labelBattlePower, Format("{0:N0}", power));
@@ -166,6 +165,16 @@ void UIFlagPvpRecordListElem::OnRefresh() {
     Write(labelResult, Localizer::LT(record.win           ? param->isAtkRecord ? "code.uiflagpvprecordinfo.2" : "code.uiflagpvprecordinfo.3"
                                      : param->isAtkRecord ? "code.uiflagpvprecordinfo.4"
                                                           : "code.uiflagpvprecordinfo.5"));
+}
+
+/// The list may lie open for hours, on a device that sleeps.
+void UIFlagPvpRecordListElem::OnUpdate() {
+    const int64_t now = Now() / 1000;
+    if (std::exchange(second, now) != now && Source()) WriteSince();
+}
+void UIFlagPvpRecordListElem::WriteSince() {
+    const int64_t since = std::max<int64_t>(1000, Now() - Source()->timestamp);
+    Write(labelElapsedTime, Localizer::LTFormat("code.uiflagpvprecordinfo.1", TimeFormatter::GetSpecifiedTimeString(since, 1)));
 }
 
 void UIFlagPvpRecordListElem::ShowRival() {

@@ -88,8 +88,12 @@ public:
 
 protected:
     void OnRefresh() override;
+    void OnUpdate() override;
 
 private:
+    void WriteSince();
+
+    int64_t second = 0;  // that has been written
     Ref<UILabel> labelTeamName, labelElapsedTime, labelBattlePower, labelResult;
     Ref<UITexture> texPortrait;
     Ptr<UISwitcherByBool> switcherWin;
