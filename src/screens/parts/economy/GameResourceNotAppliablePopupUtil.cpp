@@ -103,6 +103,12 @@ String Util::LackingText(const GameResourceData& cost) {
     return cost.type == int32_t(Item) && cost.item ? LackingItemText(*cost.item) : String(Empty);
 }
 
+String Util::WhatBrings(const GameResourceData& money) {
+    const String lacking = LackingText(money);
+    const size_t end = lacking.find(". ");
+    return end == String::npos ? String(Empty) : String(lacking.substr(end + 2));
+}
+
 void Util::Show(const GameResources& notAppliable, RewardOption option, Callback callback) {
     if (!callback) callback = [](Result) {};
     const GameResources costs = GameResourceDataUtil::GetCosts(notAppliable);

@@ -40,6 +40,8 @@ public:
 
     /// "You need more Buttons." Empty for what has no words: experience, scores and the like.
     static String LackingText(const GameResourceData& cost);
+    /// Its second sentence, if it has one: "Battles bring them, and so does selling."
+    static String WhatBrings(const GameResourceData& money);
 
     /// Shows where a resource can be got. `moved` hears before the player goes there, `closed` when the popup is gone. Without it the
     /// player is only told what he lacks.

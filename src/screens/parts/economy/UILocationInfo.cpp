@@ -100,10 +100,8 @@ void Popup::Refresh() {
     const bool isEarned = places.empty() && ListConditions();
     game::Show(rootConditions, isEarned);
     game::Show(rootNowhere, places.empty() && !isEarned);
-    if (GameResourceDataUtil::IsPointType(_thing->type)) {  // much money comes from where no signpost leads
-        const String brings = GameResourceNotAppliablePopupUtil::LackingText(*_thing);
-        if (!brings.empty()) Set(labelNowhere, brings);
-    }
+    const String brings = GameResourceNotAppliablePopupUtil::WhatBrings(*_thing);  // much money comes from where no signpost leads
+    Set(labelNowhere, brings.empty() ? Localizer::LT("ui.where.nowhere") : brings);
     if (!listLocation) return;
     listLocation->customSorter = UILocationFinder::DefaultSorter;
     listLocation->SetSourceList(places).Renew();
