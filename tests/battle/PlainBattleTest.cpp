@@ -9,7 +9,9 @@
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/BattleStatUtil.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
+#include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
+#include "data/BattleStatRecords.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
 #include "engine/model/Model.h"
@@ -85,6 +87,30 @@ TEST(PlainBattle, StatisticsAgreeWithTheBlows) {
     EXPECT_EQ(one.assists + other.assists, one.damageDealt && other.damageDealt ? 1 : 0);
     EXPECT_EQ(enemy.deaths, 1);
     EXPECT_EQ(enemy.damageDealt, one.damageTaken + other.damageTaken);
+}
+
+TEST(PlainBattle, KillsOfHeroesAreCountedByRaceElitesApart) {
+    const PlainContent content;
+    PlainField field(1);
+    Character& hero = field.Add(3, TeamFlagType::Red, {0, 0, -9}, false);
+    Character& helper = field.Add(4, TeamFlagType::Red, {0, 0, -9}, false);
+    helper.ActorType = ActorType::Npc;
+    const auto fell = [&](bool isElite, IActor* killer) {
+        Character& foe = field.Add(10001, TeamFlagType::Blue, {0, 0, 3}, false);
+        if (isElite) foe.SetTag(EliteActor);
+        foe.Dead(killer);
+    };
+    for (const bool isElite : {true, false, false, true, false}) fell(isElite, &hero);
+    fell(true, &helper);
+    fell(false, nullptr);
+    Character& chest = field.Add(20003, TeamFlagType::Blue, {0, 0, 3}, false);
+    chest.ActorType = ActorType::Chest;
+    chest.Dead(&hero);
+    const auto kills = Stage::Instance()->Outcome().kills;
+    ASSERT_EQ(kills.size(), 2u);
+    EXPECT_TRUE(kills[0]->isElite);
+    EXPECT_EQ(kills[0]->count, 2);
+    EXPECT_EQ(kills[1]->count, 3);
 }
 
 /// He himself only looks on.

@@ -12,7 +12,6 @@
 #include "battle/rules/stage/StageDropManager.h"
 #include "battle/rules/stage/StageTrigger.h"
 #include "data/BalanceManager.h"
-#include "data/BattleStatRecords.h"
 #include "data/CommonRecords.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
@@ -269,7 +268,6 @@ TEST_F(StageRulesTest, AChestOnTheFieldHoldsAShareOfTheGold) {
         Pass(0.6f);
     }
     EXPECT_EQ(coins, (std::vector<int32_t>{100, 900}));
-    for (const auto& kill : stage->Outcome().kills) EXPECT_EQ(kill->raceType, 10001);
 }
 
 /// 12 m of ground, 2 m wide. 15 is the layer on which one walks.

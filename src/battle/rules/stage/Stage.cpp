@@ -59,10 +59,12 @@ void Stage::Init(GameModeType modeType, int32_t customLayoutId, Ptr<const StageD
     for (StageLayout* layout : layouts) layout->Object().SetActive(layout == chosen);
     _layout = chosen;
     if (chosen) chosen->Init();
-    ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) {
-        CountKill(actor);
-        _mode->OnDead(actor);
+    ActorManager::Instance().ActorAdded.Add(this, [this](IActor& actor) {
+        actor.Events().Died.Add(this, [this](IActor& fallen, IActor* killer) {
+            if (killer && killer->ActorType == ActorType::Hero) CountKill(fallen);
+        });
     });
+    ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) { _mode->OnDead(actor); });
     BattleStatManager::Instance().Init();
     _mode->Init();
     if (!chosen) return;
