@@ -2,6 +2,7 @@
 
 #include "data/BalanceManager.h"
 #include "data/RecordLists.h"
+#include "sandbox/HouseWar.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/PublicWords.h"
 
@@ -31,6 +32,9 @@ void MoveIn(Caller& caller, GuildSchema& guild, const String& teamId) {
 
 void MoveOut(Caller& caller, GuildSchema& guild, const String& teamId, bool isPutOut) {
     const GuildRejoinBalanceData& rules = *GuildRows().rejoinGuildBalanceData;
+    const HouseWar war(caller);
+    const Ptr<HouseState> house = caller.Houses().Find(guild._id);
+    if (house && war.hours.season) war.PayWhatIsOwed(*house, war.hours, teamId);
     GuildApi::RemoveMemberLocal(guild, teamId);
     PutRecord(guild.leavers, &GuildLeaverSchema::teamId,
               std::make_shared<GuildLeaverSchema>(GuildLeaverSchema{

@@ -225,19 +225,15 @@ std::pair<int32_t, int32_t> HouseWar::PlaceAt(const GuildWarOffenseFortressSchem
     const auto own = FindRecord(ScoreBoard::Place(rows), &RankDataSchema::m, teamId);
     return own ? std::pair(own->cachedRank, int32_t(rows.size())) : std::pair(0, 0);
 }
-/// Whoever hasn't fetched his share by night finds it in his letters.
-void HouseWar::PayWhatIsOwed(HouseState& house, const GuildWarHours& day) const {
-    for (const auto& member : house.guild->members) {
-        List<Ptr<RewardGenData>> rewards = Empty;
-        for (const auto& fort : DayOf(house, day).offForts) {
-            if (Neighbours::Find(member->teamId) || !Owes(*fort, member->teamId)) continue;
-            const auto [place, total] = PlaceAt(*fort, member->teamId);
-            for (const auto& reward : GuildWarRows().GetOccupyRewardGens(fort->type, place, total)) rewards.push_back(reward);
-            fort->rewarded.push_back(member->teamId);
-        }
-        if (rewards.empty()) continue;
-        ChangeTeam(caller, member->teamId, [&](TeamSchema& team) { Send(team, Letter(OfForts, day, 0, 0, rewards)); });
+void HouseWar::PayWhatIsOwed(HouseState& house, const GuildWarHours& day, const String& teamId) const {
+    List<Ptr<RewardGenData>> rewards = Empty;
+    for (const auto& fort : DayOf(house, day).offForts) {
+        if (Neighbours::Find(teamId) || !Owes(*fort, teamId)) continue;
+        const auto [place, total] = PlaceAt(*fort, teamId);
+        for (const auto& reward : GuildWarRows().GetOccupyRewardGens(fort->type, place, total)) rewards.push_back(reward);
+        fort->rewarded.push_back(teamId);
     }
+    if (!rewards.empty()) ChangeTeam(caller, teamId, [&](TeamSchema& team) { Send(team, Letter(OfForts, day, 0, 0, rewards)); });
 }
 
 // ---- a day is over ----
@@ -268,7 +264,8 @@ void HouseWar::End(const GuildWarHours& day, bool tells) const {
         for (const auto& fort : DayOf(*house, day).offForts)
             for (const auto& record : fort->records) Earn(*house, record->teamId, record->score);
     if (!tells) return;
-    for (const Ptr<HouseState>& house : houses) PayWhatIsOwed(*house, day);
+    for (const Ptr<HouseState>& house : houses)
+        for (const auto& member : house->guild->members) PayWhatIsOwed(*house, day, member->teamId);
     const List<Ptr<RankDataSchema>> ranking = Ranking();
     const auto total = int32_t(ranking.size());
     for (const auto& row : ranking) {

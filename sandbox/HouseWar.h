@@ -36,6 +36,8 @@ public:
     static bool Owes(const GuildWarOffenseFortressSchema& fort, const String& teamId) {
         return fort.hp <= 0 && !fort.rewarded.Contains(teamId);
     }
+    /// Whoever hasn't fetched his share by night, or before he moves out, finds it in his letters.
+    void PayWhatIsOwed(HouseState& house, const GuildWarHours& day, const String& teamId) const;
     /// A company's place among all that have attacked a fort, and how many they are; 0 and 0 for others.
     static std::pair<int32_t, int32_t> PlaceAt(const GuildWarOffenseFortressSchema& fort, const String& teamId);
 
@@ -54,7 +56,6 @@ public:
 private:
     void Begin(const GuildWarHours& day) const;
     void End(const GuildWarHours& day, bool tells) const;
-    void PayWhatIsOwed(HouseState& house, const GuildWarHours& day) const;
     void EndSeason() const;
     void Fight(HouseState& house, const GuildWarHours& day, int64_t until) const;
 

@@ -183,9 +183,9 @@ const Answers<GameRequest::RemoveGuild> dissolve([](Caller& caller, const auto& 
     GuildSchema& guild = HouseToChange(caller, sent.guildId, "RemoveGuild");
     const auto members = guild.members;
     const auto applicants = guild.appls;
-    guild.deletedAt = caller.Now();
     for (const auto& applicant : applicants) ChangeTeam(caller, applicant->teamId, [](TeamSchema& team) { team.guildApplId = nullptr; });
     for (const auto& member : members) MoveOut(caller, guild, member->teamId, false);
+    guild.deletedAt = caller.Now();
 });
 
 // ---- keeping up ----

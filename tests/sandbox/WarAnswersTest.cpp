@@ -219,7 +219,12 @@ TEST_F(WarAnswersTest, AFallenFortPaysEachMemberOnce) {
     GoTo(5, 23);
     EXPECT_EQ(byLetter(), dayBefore) << "he has had his share of that day";
     GoTo(6, 1);
-    EXPECT_GT(byLetter(), dayBefore) << "what nobody has fetched comes at night";
+    const int32_t atNight = byLetter();
+    EXPECT_GT(atNight, dayBefore) << "what nobody has fetched comes at night";
+    GoTo(6, 23);
+    ASSERT_TRUE(Ask<EnterMainViews>({})->canGetGuildWarOccupyReward);
+    Ask<LeaveGuild>({home});
+    EXPECT_GT(byLetter(), atNight) << "whoever moves out takes his share along";
 }
 
 TEST_F(WarAnswersTest, WhoeverIsAwayFindsOneLetterOfEachKindWithAllThatOthersGotDayByDay) {
