@@ -23,7 +23,7 @@ struct ArenaReportRewardParam : ReportRewardParam {
     String BossName() const;
     /// A game that went on without the player may be over: he hears how it ended, and gets his share. `done` hears whether there was one.
     /// `noMore`, once nothing else waits either.
-    static void CheckUnfinished(Func<void(bool)> done, Func<void()> noMore = nullptr);
+    static void CheckUnfinished(Func<void(bool)> done, Func<void()> noMore = nullptr, const String& told = Empty);
 
     Ptr<Arena_GameInfo> game;          // as it stood; null once the line is gone
     int32_t gameType = 0, result = 0;  // Arena::GameResultState

@@ -161,15 +161,19 @@ String ArenaReportRewardParam::HowItEnded(int32_t gameType, int32_t result) {
     constexpr const char* How[] = {"code.arenamanager.5", "code.arenamanager.4", "code.arenamanager.6"};  // as GameResultState counts
     return Localizer::LTFormat(How[std::clamp(result, 0, 2)], ArenaDescTool::GetCategoryName(gameType));
 }
-void ArenaReportRewardParam::CheckUnfinished(Func<void(bool)> done, Func<void()> noMore) {
-    AskServer<Request>({.checkLostAndFound = true}, [done, noMore](const auto& answer) {
-        const auto tellMore = [noMore] { CheckUnfinished([](bool) {}, noMore); };  // another may wait, from before or after
+void ArenaReportRewardParam::CheckUnfinished(Func<void(bool)> done, Func<void()> noMore, const String& told) {
+    AskServer<Request>({.checkLostAndFound = true}, [done, noMore, told](const auto& answer) {
+        // Another may wait, from before or after: it is told below what the player is still reading.
+        const auto tellMore = [noMore](const String& above = Empty) { CheckUnfinished([](bool) {}, noMore, above); };
         if (GameType::IsDominion(answer.gameType)) return DominionEnd::TellOfMissed(answer, [done, tellMore] { done(true), tellMore(); });
         ReportViewParam report;
         Apply(answer, report, nullptr);
         const GameResources& share = report.rewardParams->rewards;
-        if (share.empty()) UIAlert::Show(HowItEnded(answer.gameType, answer.result)), tellMore();
-        else UIRewardPopupUtil::ShowRewardPopupsInSequence(share, {}, {}, tellMore, Localizer::LT("code.arenamanager.3"));
+        if (share.empty()) {
+            const String how = HowItEnded(answer.gameType, answer.result);
+            UIAlert::Show(told.empty() ? how : String(told + "\n" + how));
+            tellMore(how);
+        } else UIRewardPopupUtil::ShowRewardPopupsInSequence(share, {}, {}, tellMore, Localizer::LT("code.arenamanager.3"));
         done(true);
     }, [done, noMore] {  // nearly always: there was none
         done(false);
