@@ -5,8 +5,10 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/FoodDataUtil.h"
 #include "account/hero/SkillDescTool.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "core/RandomGenerator.h"
+#include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "engine/object/Members.h"
@@ -25,8 +27,8 @@ MEMBERS(UIConsumableFoodList)
 MEMBERS(UIFoodAbilInfo, labelName, labelAmount, barAmount)
 MEMBERS(UIFoodAbilListElem)
 MEMBERS(UIFoodAbilList)
-MEMBERS(HeroViewContextFood, infoActor, foodAbilList, listConsumableFood, infoSelectedConsumableFood, npcSpeech, switcherHasSelectedFood,
-        switcherCanEat, switcherHasDish, switcherIsAwake, switcherIsMedicine, switcherIsGrown)
+MEMBERS(HeroViewContextFood, infoActor, foodAbilList, listConsumableFood, infoSelectedConsumableFood, npcSpeech, labelAsleep,
+        switcherHasSelectedFood, switcherCanEat, switcherHasDish, switcherIsAwake, switcherIsMedicine, switcherIsGrown)
 METHODS(HeroViewContextFood, OnConsumableFoodSelected, OnEat)
 
 namespace {
@@ -112,6 +114,11 @@ void HeroViewContextFood::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     const FoodBalanceData* rules = BalanceManager::GetFoodBalanceData();
     const ActorFoodData* own = rules ? rules->FindActorFoodData(hero->race) : nullptr;
     Switch(switcherIsAwake, hero->awkLevel > 0 && own);
+    // The kitchen opens long before anybody can awaken.
+    const String whyNot = UnlockDescTool::IsUnlocked(UnlockId::ActorAwaken)
+                              ? Localizer::LT("ui.meal.asleep")
+                              : Localizer::LTFormat("ui.meal.later", UnlockDescTool::BuildLockNotice(UnlockId::ActorAwaken));
+    Write(labelAsleep, whyNot + "\n" + Localizer::LT("ui.meal.what"));
     Switch(switcherHasSelectedFood, false);
     if (infoActor) infoActor->SetSource(hero);
     if (!listConsumableFood) return;

@@ -71,7 +71,7 @@ private:
     Ref<UIFoodAbilList> foodAbilList;
     Ref<UIConsumableFoodList> listConsumableFood;
     Ref<UIConsumableFoodInfo> infoSelectedConsumableFood;
-    Ref<UILabel> npcSpeech;
+    Ref<UILabel> npcSpeech, labelAsleep;
     Ptr<UISwitcherByBool> switcherHasSelectedFood, switcherCanEat, switcherHasDish, switcherIsAwake, switcherIsMedicine, switcherIsGrown;
     bool isChoosing = false;  // for the player
 };
