@@ -1,4 +1,7 @@
 #include <fstream>
+#include <iterator>
+#include <map>
+#include <set>
 
 #include "account/hero/ThingUse.h"
 #include "account/progress/AchievementContSchemaUtil.h"
@@ -84,6 +87,57 @@ TEST_F(LessonTreeTest, NodesThatHoldOthersGoOnAsTheirKindSays) {
     for (const char* bad : {R"({"actionType":"Dance"})", R"({"actionType":"Talk"})", R"({"actionType":"Sequence","actions":[null]})",
                             R"({"actionType":"Cond","condType":"Weather","condVar":""})"})
         EXPECT_ANY_THROW(Tutorial::Action::Create(*Json::Parse(bad))) << bad;
+}
+
+// ---- what authors write ----
+
+/// Of one kind; empty: the lesson asks for none.
+std::set<std::string> AskedBy(const std::string& lesson, const std::string& kind) {
+    std::ifstream file("content/lesson/" + lesson + ".json");
+    const std::string text{std::istreambuf_iterator<char>(file), {}}, before = "\"" + kind + "\", \"condVar\": \"";
+    std::set<std::string> asked;
+    for (size_t at = 0; (at = text.find(before, at)) != text.npos;) {
+        at += before.size();
+        asked.insert(text.substr(at, text.find('"', at) - at));
+    }
+    return asked;
+}
+
+/// Rows are moved when companies grow faster or slower: the first word about a thing moves with it.
+TEST(LessonFilesTest, ALessonBeginsWhenWhatItIsAboutOpens) {
+    const auto unlocks = Json::Load("content/data/UnlockBalanceData.json"), stages = Json::Load("content/data/StageBalanceData.json");
+    ASSERT_TRUE(unlocks && stages);
+    const std::map<UnlockId, const char*> lessons = {{UnlockId::ActorAttr, "Tutorial_HeroAttr_1"},
+                                                     {UnlockId::ActorAwaken, "Tutorial_HeroAwaken"},
+                                                     {UnlockId::Rune, "Guide_Rune"},
+                                                     {UnlockId::FlagPvpNormal, "Unlock_Colosseum"},
+                                                     {UnlockId::FlagPvpGrand, "Unlock_GrandColosseum"},
+                                                     {UnlockId::Raid, "Unlock_Raid"},
+                                                     {UnlockId::Guild, "Guide_Guild"},
+                                                     {UnlockId::AdventMission, "Unlock_AdventMission"},
+                                                     {UnlockId::Inn, "Unlock_Inn_1"},
+                                                     {UnlockId::EquipCraft, "Unlock_Craft_1"},
+                                                     {UnlockId::Alchemy, "Unlock_Alchemy_1"},
+                                                     {UnlockId::Meal, "Unlock_Meal"},
+                                                     {UnlockId::SpecialQuest, "Unlock_SpecialQuest"},
+                                                     {UnlockId::ManorDefense, "Unlock_ManorDefense"},
+                                                     {UnlockId::WorldBoss, "Unlock_WorldBoss"},
+                                                     {UnlockId::SurvivalPvp, "Unlock_SurvivalPvp"}};
+    size_t found = 0;
+    for (const Json& row : (*unlocks)["unlockDatas"]) {
+        const auto lesson = lessons.find(UnlockId(row["id"].Int()));
+        if (lesson == lessons.end()) continue;
+        ++found;
+        EXPECT_EQ(AskedBy(lesson->second, "CurTeamLevel"), std::set{std::to_string(row["cond"]["reqTeamLevel"].Int())}) << lesson->second;
+    }
+    EXPECT_EQ(found, lessons.size());
+
+    constexpr const char* missions[] = {"Escort", "Conquest", "Defense", "Solo"};  // as MissionType has them, from 1 on
+    for (const Json& mission : (*stages)["missionSetDatas"][0]["missionDatas"]) {
+        const std::string quest(mission["questName"].Text()), lesson = missions[mission["missionType"].Int() - 1];
+        EXPECT_EQ(AskedBy("Unlock_Mission_" + lesson, "IsCompletedQuest"), quest.empty() ? std::set<std::string>() : std::set{quest})
+            << lesson;
+    }
 }
 
 // ---- the first lesson, by real taps ----
