@@ -180,9 +180,14 @@ TEST_F(BattleRoadTest, ABattleThatHasNoRowIsFoughtAndTheBackKeyOnlyRestsIt) {
     battle->modeType = Meeting;
     ViewLoader::Instance().Push(ViewType::BattleView, battle);
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    GameOptionManager::Instance().SetPlayerControllerType(PlayerControllerType::Touch);
+    IActor& hero = *Stage::PlayerActor();
+    PlayerController::Instance().PrepareSkill(*hero.SkillSystem().GetBindingSkill(AnimationStateType::Skill1), 5);
+    EXPECT_TRUE(hero.ControlSystem().HasUserCommand()) << "he waits until somebody is pointed out";
     ViewLoader::Instance().BackToPrev();
     EXPECT_TRUE(FramesUntil([] { return PlayerController::Instance().ControlState() == ControlState::Paused; }));
     EXPECT_TRUE(Shows(ViewType::BattleView));
+    EXPECT_FALSE(hero.ControlSystem().HasUserCommand());
 }
 
 TEST_F(BattleRoadTest, WhoeverIsAskedInABattleWhetherToDeleteTheCompanyCanKeepIt) {

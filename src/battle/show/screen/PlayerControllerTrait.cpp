@@ -380,6 +380,7 @@ public:
         });
     }
     void Cleanup() override {
+        if (ctx.Actor()) CancelPreparingSkill();  // a pause or somebody's entrance: he would stand there for good
         HideReach();
         TraitWithButton::Cleanup();
     }
