@@ -40,6 +40,18 @@ Ptr<SpecialQuestPackContext> StoriesOf(int32_t race) {
 }
 const SpecialQuestStoryData* StoryOf(int32_t race) { return SpecialQuestRows().GetStoryData(race); }
 
+/// What the next chapter still waits for. Empty: nothing.
+String WhatNextAsksFor(const SpecialQuestStoryData& story) {
+    for (const auto& pack : story.packs) {
+        if (!Told::IsNotCompletedOnceOrMore(Inn().GetStoryQuestPackState(pack->packType))) continue;
+        const UISpecialQuestPackInfoSource next{pack->packType};
+        for (const auto& condition : next.CachedQuestPackData().conds)
+            if (!condition->IsSatisfied(Team())) return UISpecialQuestPackConditionListElem::Words(*condition);
+        break;
+    }
+    return Empty;
+}
+
 }  // namespace
 
 // ---- how far ----
@@ -54,7 +66,7 @@ String UISpecialQuestStoryActorListElem::GetStatusString(int32_t race) {
             return Told::IsCompletedOnceOrMore(state) ? Localizer::LT("code.uispecialqueststoryactorinfo.1") : String(Empty);
         isPaused |= state == State::Suspended;
     }
-    return isPaused ? Localizer::LT("code.uispecialqueststoryactorinfo.3") : String(Empty);
+    return isPaused ? Localizer::LT("code.uispecialqueststoryactorinfo.3") : WhatNextAsksFor(*story);
 }
 
 String UISpecialQuestStoryActorListElem::GetProgressString(int32_t race) {
