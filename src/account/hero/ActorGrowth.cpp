@@ -62,6 +62,13 @@ Deal ActorGrowth::UsePotions(const ActorSchema& hero, const GameResources& potio
     if (level > hero.level) deal.counts.push_back(Updater::CreateActorLevel(hero.race, level));  // for screens, which raise him before
     return deal;
 }
+bool ActorGrowth::HasPolishFor(const ActorSchema& hero, const TeamSchema& team) {
+    if (hero.level >= hero.MaxLevel()) return false;
+    int64_t exp = hero.exp;
+    for (const Ptr<ItemSchema>& item : team.items)
+        if (ItemTypeUtil::IsExpPotion(item->type)) exp += int64_t(item->count) * item->CachedItemData()->expAmount;
+    return exp >= ActorRows().expTableData->CalcMaxExp(hero.level);
+}
 
 // ---- refining ----
 

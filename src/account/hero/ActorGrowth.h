@@ -20,6 +20,8 @@ public:
     static Obstacle ToUsePotions(const ActorSchema& hero, const GameResources& potions);
     /// Screens pay and raise at once, and send what was used later: its `counts` follow when the server has agreed.
     static Deal UsePotions(const ActorSchema& hero, const GameResources& potions);
+    /// All the Polish in the bag leads to his next level.
+    static bool HasPolishFor(const ActorSchema& hero, const TeamSchema& team);
 
     // ---- refining, by the hero's own cards ----
     static Obstacle ToEnchant(const ActorSchema& hero);

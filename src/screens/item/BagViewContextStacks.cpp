@@ -4,6 +4,7 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/ShopSchemaUtil.h"
+#include "account/hero/ActorGrowth.h"
 #include "account/hero/FoodDataUtil.h"
 #include "account/item/ItemDescTool.h"
 #include "account/progress/UnlockDescTool.h"
@@ -316,6 +317,8 @@ void BagViewContextStacks::Use(int32_t count) {
     if (kind == Kind::Meal) {
         param->startupDishType = item.type;
         if (const Ptr<ActorSchema> eater = FoodDataUtil::FindEater(Team(), item.type)) param->startupActorRaceType = eater->race;
+    } else {
+        param->startupNeeds = [](const ActorSchema& hero) { return ActorGrowth::HasPolishFor(hero, Team()); };
     }
     ViewLoader::Instance().Push(ViewType::HeroView, param);
 }

@@ -9,11 +9,7 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
-#include "data/ExpRecords.h"
 #include "data/GotchaRecords.h"
-#include "data/HeroRecords.h"
-#include "data/ItemRecords.h"
-#include "data/ItemTypeUtil.h"
 #include "data/MissionRecords.h"
 #include "data/RowOf.h"
 #include "data/ShopRecords.h"
@@ -171,20 +167,12 @@ static const char* HeroTabOf(AchievementType deed) {
     }
 }
 
-/// The polish in the bag raises his level.
-static bool HasPolishFor(const ActorSchema& hero) {
-    int64_t exp = hero.exp;
-    for (const auto& item : Team().items)
-        if (ItemTypeUtil::IsExpPotion(item->type)) exp += int64_t(item->count) * item->CachedItemData()->expAmount;
-    return exp >= ActorRows().expTableData->CalcMaxExp(hero.level);
-}
-
 /// Whether it counts when he grows.
 static bool CountsOn(const ActorSchema& hero, const AchievementData& deed) {
     using enum AchievementType;
     switch (AchievementType(deed.type)) {
         case ActorLevelUpCount:
-            return hero.level < hero.MaxLevel() && HasPolishFor(hero);
+            return ActorGrowth::HasPolishFor(hero, Team());
         case UsedExpPotionCount:
             return hero.level < hero.MaxLevel();
         case ActorEnchantCount:
