@@ -3,6 +3,7 @@
 #include "account/modes/MiniGameDeals.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
@@ -139,7 +140,10 @@ void MiniGameEventContext::RefreshTries() {
     for (size_t i = 0; i < objTries.size(); ++i)
         if (objTries[i]) objTries[i]->SetActive(int32_t(i) < left);
     Switch(switcherCanStartGame, _isRankKnown && CanStartGame(false));
-    Switch(switcherCanGetJoinRewards, own.CanGetDailyJoinRewards() == MiniGameSchema::CanGetDailyJoinRewardResultType::Ok);
+    const bool hasGift = own.CanGetDailyJoinRewards() == MiniGameSchema::CanGetDailyJoinRewardResultType::Ok;
+    Switch(switcherCanGetJoinRewards, hasGift);
+    // The camp's badge was seen on the way to the stall: what he has earned there since is news.
+    if (TeamSaveData* saved = hasGift ? Session::Instance().TeamSaveData() : nullptr) saved->SetSeenWaiting("Stalls", 0);
     Switch(switcherAlreadyGainedJoinReward, own.isJoinRewardGained);
 }
 
