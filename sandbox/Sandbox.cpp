@@ -28,6 +28,7 @@
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
 #include "sandbox/Locks.h"
+#include "sandbox/NewTeams.h"
 #include "sandbox/Progress.h"
 #include "sandbox/Refusals.h"
 #include "sandbox/RoadNames.h"
@@ -290,6 +291,11 @@ Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     lastSession = accounts.LastSession();
     story = ReadStory(balanceData);
     if (!story) throw std::runtime_error("the game's story is damaged");
+    const auto hasLastQuest = [](const QuestGroupData& group) {
+        return std::ranges::any_of(group.quests, [](const QuestData& quest) { return quest.name == NewTeams::lastQuest; });
+    };
+    if (!NewTeams::lastQuest.empty() && std::ranges::none_of(story->questGroupDatas, hasLastQuest))
+        throw std::runtime_error(Format("the story has no quest {0}", NewTeams::lastQuest));
     live = std::make_unique<LiveServer>(*this, options.livePort);
     chat = std::make_unique<ChatServer>(*this, options.chatPort);
     const HttpServer::Limits limits{.body = MostSent, .isOneByOne = false};
