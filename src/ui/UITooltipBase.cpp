@@ -43,6 +43,13 @@ struct Bounds {
     }
 };
 
+/// Another entry of the same list, or another tile of the same row.
+bool AreNeighbours(const UICollider& one, const UICollider& other) {
+    const auto type = [](const std::unique_ptr<Component>& component) { return &component->GetType(); };
+    return &one != &other && one.Object().Parent() == other.Object().Parent() &&
+           std::ranges::equal(one.Object().Components(), other.Object().Components(), {}, type, type);
+}
+
 Pivot FlipX(Pivot pivot) { return Pivot(int(pivot) / 3 * 3 + 2 - int(pivot) % 3); }
 Pivot FlipY(Pivot pivot) { return Pivot((2 - int(pivot) / 3) * 3 + int(pivot) % 3); }
 
@@ -82,6 +89,8 @@ void UITooltipBase::Register(const Ptr<UITooltipParam>& option) {
 // ---- placing ----
 
 void UITooltipBase::SetTarget(GameObject& target) {
+    const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
+    if (touch && !touch->longPressed) _touched = target.GetInParent<UICollider>();
     GetWorld().StartPending();
     Object().SetLocalPosition({});
     Object().SetLocalScale(1);
@@ -143,7 +152,12 @@ void UITooltipBase::Destroy(GameObject& object) {
 
 void UITooltipBase::DestroySelf() {
     if (param && param->opener) param->opener->OnTooltipIsDestroyedSelf(*this);
+    UISystem& ui = GetWorld().Service<UISystem>();
+    const UITouch* touch = ui.CurrentTouch();
     CheckAndDestroy();
+    Object().SetActive(false);  // what lies below it is found
+    UICollider* other = touch && _touched ? ui.Pick(touch->position) : nullptr;
+    if (other && AreNeighbours(*_touched, *other)) other->Clicked();
 }
 
 void UITooltipBase::CheckAndDestroy() {

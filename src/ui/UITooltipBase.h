@@ -46,7 +46,7 @@ public:
     }
 
     void SetTarget(GameObject& target);
-    /// A touch on the tooltip itself: its opener hears of it.
+    /// A touch anywhere: its opener hears of it. On a neighbour of what had been touched before, it is that one's turn to be told about.
     void DestroySelf();
     void CheckAndDestroy();
     static void Destroy(GameObject& object);
@@ -66,6 +66,7 @@ private:
         int depth;
     };
     List<PanelDepth> _originalDepths;
+    Ref<UICollider> _touched;  // what has brought it, unless by a long press: there a touch does something else
     bool _isDestroyed = false;
 };
 

@@ -233,6 +233,12 @@ TEST_F(GearRoadTest, NothingIsTouchedThroughTheSheetOfNumbers) {
     EXPECT_TRUE(canTouch("Shut"));
 }
 
+TEST_F(GearRoadTest, OneTouchLeadsFromTheWordsOfOneSkillToThoseOfTheNext) {
+    EXPECT_EQ(Do("tap \"Hero\"\n wait \"Ranking\"\n sleep 0.5\n tap 626 460\n wait \"15 mana\" 2\n tap 716 460\n wait \"18 mana\" 2\n"
+                 "tap 900 560\n gone \"18 mana\" 2"),
+              "");
+}
+
 TEST_F(GearRoadTest, HisNumbersFollowWhatHePutsOnBesideThem) {
     const auto numbers = [] {
         std::vector<UILabel*> labels;
