@@ -43,11 +43,10 @@ struct Bounds {
     }
 };
 
-/// Another entry of the same list, or another tile of the same row.
-bool AreNeighbours(const UICollider& one, const UICollider& other) {
-    const auto type = [](const std::unique_ptr<Component>& component) { return &component->GetType(); };
-    return &one != &other && one.Object().Parent() == other.Object().Parent() &&
-           std::ranges::equal(one.Object().Components(), other.Object().Components(), {}, type, type);
+/// Two entries of lists, or two tiles, that do the same when they are touched.
+bool AreAlike(const UICollider& one, const UICollider& other) {
+    const auto kind = [](const std::unique_ptr<Component>& part) { return std::pair(&part->GetType(), part->Enabled()); };
+    return &one != &other && std::ranges::equal(one.Object().Components(), other.Object().Components(), {}, kind, kind);
 }
 
 Pivot FlipX(Pivot pivot) { return Pivot(int(pivot) / 3 * 3 + 2 - int(pivot) % 3); }
@@ -157,7 +156,7 @@ void UITooltipBase::DestroySelf() {
     CheckAndDestroy();
     Object().SetActive(false);  // what lies below it is found
     UICollider* other = touch && _touched ? ui.Pick(touch->position) : nullptr;
-    if (other && AreNeighbours(*_touched, *other)) other->Clicked();
+    if (other && AreAlike(*_touched, *other)) other->Clicked();
 }
 
 void UITooltipBase::CheckAndDestroy() {
