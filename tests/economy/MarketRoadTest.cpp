@@ -260,6 +260,8 @@ TEST_F(MarketRoadTest, WhoComesToATicketForSomebodysCardsGetsThose) {
     ASSERT_NE(found, places.end());
     UILocationUtil::CheckAndMoveToLocation(**found, nullptr);
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::BagView); }));
+    UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(wanted, 1));
+    ASSERT_EQ(Do("sleep 1\n tap \"Go there\"\n gone \"Where to find it\""), "") << "the bag lies beneath";
     const int32_t before = held();
     ASSERT_EQ(Do("tap Use\n wait \"Take this one\"\n sleep 0.5\n tap \"Take this one\"\n wait \"Put away\""), "");
     EXPECT_GT(held(), before);

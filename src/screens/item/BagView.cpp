@@ -18,6 +18,7 @@
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UINpcSpeech.h"
+#include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -33,7 +34,9 @@ static const Screen<BagView> screen({.title = "code.uitopbar.32", .music = Sound
 
 void BagView::OnStartup() {
     *BagViewParam::changeMode = [view = Ref<BagView>(this)](const String& mode) {
-        if (view) view->ChangeMode(mode);
+        if (!view) return;
+        UIPopupBase::CloseAllPopup();  // whoever is led here from above the bag wants to see it
+        view->ChangeMode(mode);
     };
     if (tabMenu) tabMenu->Init(std::exchange(Param()->startupMode, Empty));
     ViewBackgroundManager::Instance().ChangeBackground("Bag", [] {
