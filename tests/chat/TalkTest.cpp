@@ -88,8 +88,10 @@ TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
     }
 
     String otherId, own = Team()._id;
+    const std::string inCamp = "wait \"" + Team().name + deeds[1].read + "\" 3";
     {
         const World::Scope as(other.app.GetWorld());
+        EXPECT_EQ(Do(inCamp), "") << "without the number behind the name";
         otherId = Team()._id;
         ViewLoader::Instance().Push(ViewType::FriendView);
     }

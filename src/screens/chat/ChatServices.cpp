@@ -57,12 +57,17 @@ bool IsNoteUnread() {
 }
 
 /// In the camp the last word of somebody else's stands over the way out. A note stays there until it has been read, and says whose it is.
+/// There is little room: names go without their numbers.
 void ShowInCamp(const ChatMessage& msg) {
     if (msg.userId == Team()._id || msg.type == ChatMessage::Type::System || ChatUtil::IsChatBlacklistTeam(msg.userId)) return;
-    const String words = msg.SupportBBCode() ? StripMarkup(msg.message.View()) : msg.message;
+    String words = msg.SupportBBCode() ? StripMarkup(msg.message.View()) : msg.message;
     if (msg.room->roomType != ChatRoomType::Private && IsNoteUnread()) return;
-    if (msg.HasExtra("notification") && !msg.HasExtra("user-style")) return UIChatLine::Say(Empty, words);
-    UIChatLine::Say(msg.nickname, Format("{0}: {1}", msg.nickname.View().substr(0, msg.nickname.View().find('#')), words));
+    const std::string_view name = msg.nickname.View().substr(0, msg.nickname.View().find('#'));
+    if (msg.HasExtra("notification") && !msg.HasExtra("user-style")) {
+        if (const size_t at = words.find(msg.nickname); at != words.npos) words.replace(at, msg.nickname.size(), name);
+        return UIChatLine::Say(Empty, words);
+    }
+    UIChatLine::Say(msg.nickname, Format("{0}: {1}", name, words));
 }
 
 /// Their lists show a company by its name and its hero.
