@@ -247,6 +247,22 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     EXPECT_EQ(Holdings(), held);
 }
 
+/// Once for the rune, once for the hero: two tiles would each look paid while the stack is too small for both.
+TEST_F(ForgeRoadTest, WhatARuneTakesTwiceIsAskedForOnce) {
+    constexpr int32_t StormEagle = 6522, WaterResin = 27001;
+    Ptr<ItemSchema> rune;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        rune = Add(state, StormEagle, 4, 99);
+    });
+    int32_t times = 0, needed = 0;
+    for (const auto& cost : ItemRows().FindItemUpgradeData(StormEagle, 4)->MakeCosts(StormEagle, 4, rune->heroes))
+        if (cost->item && cost->item->type == WaterResin) ++times, needed += cost->item->count;
+    ASSERT_EQ(times, 2);
+    Open("RuneUpgrade", rune->_id);
+    EXPECT_EQ(Do(Format("wait \"×{0}\"", needed).c_str()), "");
+}
+
 /// Recipes sell what only one hero has for his cards, or for crystals: whoever lacks the cards gets it all the same.
 TEST_F(ForgeRoadTest, AThingForOneHeroIsPaidWithWhatThereIs) {
     for (const bool hasCards : {true, false}) {

@@ -4,6 +4,7 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
 #include "engine/record/Copy.h"
@@ -20,9 +21,15 @@ void ListCosts(const Ref<UIGameResourceList>& list, const GameResources& costs) 
     for (const bool isFirst : {true, false})
         for (const auto& cost : costs) {
             const bool isCard = cost->item && ItemTypeUtil::IsActorCard(cost->item->type);
-            if (cost->type != int32_t(GameResourceType::Gold) &&
-                isFirst == (isCard || cost->tag == int32_t(GameResourceTag::CustomItemCost)))
-                shown.push_back(Clone(cost));
+            const bool isChosenByPlayer = cost->tag == int32_t(GameResourceTag::CustomItemCost);
+            if (cost->type == int32_t(GameResourceType::Gold) || isFirst != (isCard || isChosenByPlayer)) continue;
+            // A rune may take the same twice: for what it is, and for whose it is.
+            const auto same = FirstRecord(shown, [&](const GameResourceData& other) {
+                return !isChosenByPlayer && cost->item && other.item && other.tag == cost->tag && other.item->type == cost->item->type &&
+                       ItemTypeUtil::IsStackable(cost->item->type);
+            });
+            if (same) same->item->count += cost->item->count;
+            else shown.push_back(Clone(cost));
         }
     list->postProcessor = [](UIGameResourceListElem& elem) {
         GameResourceData& cost = *elem.Source();
