@@ -32,7 +32,8 @@
 
 namespace game {
 
-MEMBERS(UIExpeditionStartPopup, labelDesc, labelRepeatTime, labelRepeatEnergy, labelRemainCnt, listActors, listRewards, switcherHasRewards)
+MEMBERS(UIExpeditionStartPopup, labelDesc, labelRepeatTime, labelRepeatEnergy, labelRemainCnt, listActors, listRewards, switcherHasRewards,
+        switcherKnowsLess)
 METHODS(UIExpeditionStartPopup, StartRepeatExpedition)
 MEMBERS(UIExpeditionAllStartPopup, labelDesc, labelEnergyCost)
 METHODS(UIExpeditionAllStartPopup, ClickStartAll)
@@ -99,6 +100,10 @@ void UIExpeditionStartPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
     ShowHeroesOf(*expedition, *listActors);
     const MissionData* mission = expedition->GetCachedMissionData();
     Switch(switcherHasRewards, mission != nullptr);
+    const int32_t power = Team().CalcSquadBattlePower(ExpeditionUtil::GetSquadIdx(*expedition));
+    Switch(switcherKnowsLess,
+           mission && ExpeditionSchemaUtil::GetMissionExpeditionDegree(
+                          mission->missionType, Team().GetMission(mission->missionType)->degree, power) > expedition->degree);
     if (mission && listRewards)
         ChosenMission{Team().GetMission(mission->missionType), expedition->degree, ExpeditionUtil::GetSquadIdx(*expedition)}.ShowRewards(
             *listRewards);

@@ -31,6 +31,7 @@ private:
     Ref<UIActorList> listActors;
     Ref<UIRewardGenList> listRewards;          // of a victory
     Ptr<UISwitcherByBool> switcherHasRewards;  // missions tell them
+    Ptr<UISwitcherByBool> switcherKnowsLess;   // than they are strong enough for: the day's battles would go there
     Ptr<ExpeditionSchema> _schema;
     int32_t _battles = 0;
 };
