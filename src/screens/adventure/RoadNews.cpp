@@ -1,6 +1,7 @@
-// What Kew has to tell whoever comes into the camp: where the story stands, whether somebody has a chapter of his own to tell, a lamp is
-// dark beside the road, or the next one waits.
+// What Kew has to tell whoever comes into the camp: where the story stands, whether a squad is back, somebody has a chapter of his own to
+// tell, a lamp is dark beside the road, or the next one waits.
 
+#include <algorithm>
 #include <map>
 #include <string>
 
@@ -27,6 +28,7 @@
 #include "screens/adventure/map/NextLamp.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/manor/ManorDefenseView.h"
+#include "screens/mission/ExpeditionPopups.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "screens/parts/menu/NextStep.h"
 #include "screens/parts/menu/Ways.h"
@@ -74,6 +76,15 @@ CompanionNews OfLostNight() {
     if (!mission) return {};
     saved.SetMissionGoingOn(0);
     return {Localizer::LTFormat("ui.hub.lostnight", StageDescTool::BuildMissionName(MissionType(mission->missionType))), WayTo(*mission)};
+}
+
+/// Their bags stay full until somebody fetches them.
+CompanionNews OfSquads() {
+    const auto isBack = [](const auto& squad) { return squad->endTime != 0 && squad->endTime <= Now(); };
+    const auto squad = std::ranges::find_if(Team().expeditions, isBack);
+    if (squad == Team().expeditions.end()) return {};
+    return {Localizer::LTFormat("ui.hub.squadback", PlaceOfExpedition(**squad)),
+            [] { ViewLoader::Instance().Push(ViewType::ExpeditionView, std::make_shared<ExpeditionViewParam>()); }};
 }
 
 CompanionNews OfChapter() {
@@ -142,7 +153,7 @@ const Fills kew([] {
     CompanionNews::latest = []() -> CompanionNews {
         constexpr int Enough = 2;
         if (CompanionNews lost = OfLostNight(); !lost.words.empty()) return lost;
-        for (CompanionNews news : {OfChapter(), OfLamp(), OfNextLamp()})
+        for (CompanionNews news : {OfSquads(), OfChapter(), OfLamp(), OfNextLamp()})
             if (!news.words.empty() && (*told)[Team()._id + news.words]++ < Enough) return news;
         return {};
     };
