@@ -41,6 +41,7 @@ struct Bounds {
         const Vec2 share = PivotOffset(pivot);
         return {Lerp(low.x, high.x, share.x), Lerp(low.y, high.y, share.y), z};
     }
+    bool Holds(const Vec3& place) const { return place.x >= low.x && place.x <= high.x && place.y >= low.y && place.y <= high.y; }
 };
 
 /// Two entries of lists, or two tiles, that do the same when they are touched.
@@ -153,9 +154,10 @@ void UITooltipBase::DestroySelf() {
     if (param && param->opener) param->opener->OnTooltipIsDestroyedSelf(*this);
     UISystem& ui = GetWorld().Service<UISystem>();
     const UITouch* touch = ui.CurrentTouch();
+    const bool isBeside = touch && touch->camera && !Bounds(Object()).Holds(touch->camera->ToWorld(touch->position));
     CheckAndDestroy();
-    Object().SetActive(false);  // what lies below it is found
-    UICollider* other = touch && _touched ? ui.Pick(touch->position) : nullptr;
+    Object().SetActive(false);  // it lies over everything
+    UICollider* other = isBeside && _touched ? ui.Pick(touch->position) : nullptr;
     if (other && AreAlike(*_touched, *other)) other->Clicked();
 }
 

@@ -46,7 +46,7 @@ public:
     }
 
     void SetTarget(GameObject& target);
-    /// A touch anywhere: its opener hears of it. On something like what it tells about, the next tells of that.
+    /// A touch anywhere: its opener hears of it. Beside it, on something like what it tells about, the next tells of that.
     void DestroySelf();
     void CheckAndDestroy();
     static void Destroy(GameObject& object);

@@ -32,6 +32,7 @@
 #include "screens/parts/item/UIItemSheetPopup.h"
 #include "tests/startup/RoadFixture.h"
 #include "tests/ui/AmberButtons.h"
+#include "ui/UITooltipBase.h"
 
 namespace game {
 namespace {
@@ -237,6 +238,11 @@ TEST_F(GearRoadTest, OneTouchLeadsFromTheWordsOfOneSkillToThoseOfTheNext) {
     EXPECT_EQ(Do("tap \"Hero\"\n wait \"Ranking\"\n sleep 0.5\n tap 626 460\n wait \"15 mana\" 2\n tap 716 460\n wait \"18 mana\" 2\n"
                  "tap 900 560\n gone \"18 mana\" 2"),
               "");
+    const auto isTold = [] { return App().GetWorld().Find<UITooltipBase>() != nullptr; };
+    EXPECT_EQ(Do("open AchievementView\n sleep 1\n tap 1195 372\n sleep 0.5"), "");
+    EXPECT_TRUE(isTold());
+    EXPECT_EQ(Do("tap 1195 245\n sleep 0.5"), "");
+    EXPECT_FALSE(isTold()) << "a touch on the words themselves only ends them, whatever lies below";
 }
 
 TEST_F(GearRoadTest, HisNumbersFollowWhatHePutsOnBesideThem) {
