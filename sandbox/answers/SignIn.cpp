@@ -234,7 +234,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     TeamSchema& team = caller.Team();
     const int64_t now = caller.Now();
     ForgetYesterdaysDuels(accounts, now, team);
-    std::erase_if(team.friendCommonRewardRewards, [now](const auto& gift) { return gift->expireTime <= now; });  // a badge for nothing
+    std::erase_if(team.friendCommonRewardRewards, [now](const auto& gift) { return gift->expireTime <= now; });  // too late for them
     LowerToTargets(team);  // before it is said what was reached yesterday
     DeliverForgottenRewards(caller, now);
     BegunEvents(caller, isFirstTime ? 0 : now - team.lastActiveTime, now);

@@ -196,7 +196,8 @@ const Notifies<FriendContext> greetings(NotifierType::Friendship, [](const Frien
 });
 const Notifies<FriendContext> sharedGifts(NotifierType::FriendCommonReward, [](const FriendContext&) {
     const TeamCache* cache = Session::Instance().TeamCache();
-    return (cache && cache->CanGetFriendCommonReward) || !Team().friendCommonRewardRewards.empty() ? 1 : 0;
+    const auto isGood = [now = Now()](const auto& gift) { return now < gift->expireTime; };
+    return (cache && cache->CanGetFriendCommonReward) || std::ranges::any_of(Team().friendCommonRewardRewards, isGood) ? 1 : 0;
 });
 
 // ---- stages ----
