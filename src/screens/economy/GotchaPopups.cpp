@@ -218,7 +218,7 @@ void UISelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
     Switch(switcherIsOneTime, oneTime);
 }
 
-/// The strongest hero who lacks cards is the first to whom more are of use.
+/// Cards are worth most for the strongest hero who still lacks some.
 static int32_t WorthOf(const Ptr<RewardGenData>& unit) {
     if (IsHadAlready(*unit)) return -1;
     const int32_t type = unit->item ? unit->item->itemType : 0, race = ItemTypeUtil::ActorCardTypeToRaceType(type);

@@ -22,7 +22,7 @@ struct ArenaReportRewardParam : ReportRewardParam {
     /// With the difficulty.
     String BossName() const;
     /// A game that went on without the player may be over: he hears how it ended, and gets his share. `done` hears whether there was one.
-    /// `noMore`, once nothing else waits either.
+    /// `noMore`, once nothing else waits either. `told`: what he may still be reading; it stays above the next.
     static void CheckUnfinished(Func<void(bool)> done, Func<void()> noMore = nullptr, const String& told = Empty);
 
     Ptr<Arena_GameInfo> game;          // as it stood; null once the line is gone
