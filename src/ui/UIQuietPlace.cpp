@@ -118,10 +118,11 @@ void UIQuietPlace::ReadWords(const UICamera& camera) {
     for (const auto& scene : GetWorld().Scenes())
         for (const auto& root : scene->Roots()) {
             root->GetAllInChildren(labels);
-            if (mayBeMissed) root->GetAllInChildren(pictures);
+            root->GetAllInChildren(pictures);
         }
     words.clear();
     titles.clear();
+    details.clear();
     const Vec2 window = camera.Size();
     const UIPopupBase* popup = UIPopupBase::GetLastPopup();
     const bool isBlurred = popup && popup->useBlurredBackground;  // nobody reads what lies beneath
@@ -134,16 +135,20 @@ void UIQuietPlace::ReadWords(const UICamera& camera) {
     for (const UITexture* picture : pictures) {
         constexpr float Smallest = 80;  // smaller ones mark something, larger ones are what the page stands before
         const Rect place = PlaceOf(*picture, camera);
-        if (std::min(place.width, place.height) >= Smallest && place.width * place.height < window.x * window.y / 8 && isSeen(*picture))
-            words.push_back(place);
+        if (std::min(place.width, place.height) < Smallest || place.width * place.height >= window.x * window.y / 8 || !isSeen(*picture))
+            continue;
+        details.push_back(place);
+        if (mayBeMissed) words.push_back(place);
     }
     for (const UILabel* label : labels) {
-        if (label->Text().empty() || (!mayBeMissed && !stays && label->PrintedFontSize() <= SmallPrint) || !isSeen(*label)) continue;
+        if (label->Text().empty() || !isSeen(*label)) continue;
         const Rect printed = PrintedPlace(*label);
         const Mat4& place = label->Object().WorldMatrix();
         const Vec2 from = camera.FromWorld(place.Point({printed.x, printed.y + printed.height, 0})),
                    to = camera.FromWorld(place.Point({printed.x + printed.width, printed.y, 0}));
         const Rect text{from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y};
+        details.push_back(text);
+        if (!mayBeMissed && !stays && label->PrintedFontSize() <= SmallPrint) continue;
         words.insert(words.end(), label->PrintedFontSize() < Title ? 1 : 3, text);  // without its title nobody knows a page
         if (label->PrintedFontSize() >= Title) titles.push_back(text);
     }
@@ -185,6 +190,22 @@ bool UIQuietPlace::IsForbidden(Vec2 middle) const {
     return std::ranges::any_of(titles, touches) || (touches(sheet) && (mayBeMissed || !isOnSheet));
 }
 
+/// On crowded pages none of its places may be free. Then it lies wherever nothing at all is, rather below: faces are above.
+bool UIQuietPlace::FindGap(const UICamera& camera) {
+    constexpr float Step = 40, Edge = 16;
+    for (float y = 720 - Edge - float(widget->Height()); y >= 0; y -= Step)
+        for (float x = Edge; x + float(widget->Width()) <= 1280 - Edge; x += Step) {
+            const Vec2 middle = MiddleOf({x, y}, camera.Size());
+            if (std::ranges::any_of(details, Touches(middle, *widget)) || IsForbidden(middle) || IsTaken(middle) ||
+                CoveredButtons(middle, camera) > 0)
+                continue;
+            chosen = {x, y};
+            settled = middle;
+            return true;
+        }
+    return false;
+}
+
 void UIQuietPlace::Settle(const UICamera& camera) {
     constexpr int Forbidden = 300, Taken = 1000;  // worse than all buttons
     sinceLook = 0;
@@ -207,8 +228,9 @@ void UIQuietPlace::Settle(const UICamera& camera) {
         return least == 0;
     };
     // Whoever reads it isn't made to look elsewhere without need.
-    if (!hasLooked || !isFree(chosen)) std::ranges::any_of(places, isFree);
-    hasPlace = !mayBeMissed || least < Forbidden;
+    const bool isQuiet = (hasLooked && isFree(chosen)) || std::ranges::any_of(places, isFree);
+    const bool isComing = looks <= 2;  // later a search would hold up the game
+    hasPlace = isQuiet || (isComing && FindGap(camera)) || !mayBeMissed || least < Forbidden;
 }
 
 }  // namespace game

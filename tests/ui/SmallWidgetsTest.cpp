@@ -90,6 +90,10 @@ TEST_F(SmallWidgetsTest, ANoticeMakesWayForButtonsAndHeadingsButNotForTheSceneBe
     EXPECT_EQ(std::lround(notice.Object().LocalPosition().x), 240 + 200 - 640);
     Make<UILabel>(R"(,"text":"Your rank","fontSize":24)").Object().SetLocalPosition({0, 330, 0});
     EXPECT_EQ(top(), 100);  // nor does it lie on a heading
+    button(0, 210);
+    button(0, 30);
+    comesAgain();
+    EXPECT_EQ(top(), 720 - 16 - 60) << "a page may be crowded wherever it usually lies";
 }
 
 TEST_F(SmallWidgetsTest, ANoticeStaysWhereItIsReadWhenAnEarlierOneGoes) {
