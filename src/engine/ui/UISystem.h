@@ -28,7 +28,7 @@ struct UITouch {
 
 /// The interface of one world: draws all panels in one order, and finds in the same order what a finger touches.
 ///
-/// The order is camera, sorting order, panel depth, widget depth, and for equals the order in the tree.
+/// The order is camera, sorting order, panel depth, widget depth, and among equals the one shown last lies on top.
 class UISystem {
 public:
     explicit UISystem(World& world) : world(world) {}
