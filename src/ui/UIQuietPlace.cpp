@@ -208,6 +208,7 @@ bool UIQuietPlace::FindGap(const UICamera& camera) {
 
 void UIQuietPlace::Settle(const UICamera& camera) {
     constexpr int Forbidden = 300, Taken = 1000;  // worse than all buttons
+    constexpr int Unseemly = 10;                  // better than half a button: a popup's "Buy" is needed sooner than its edge
     sinceLook = 0;
     Object().SetPosition(OutOfSight);  // what can be pressed itself would find itself everywhere
     const bool hasLooked = looks > 0;
@@ -219,7 +220,8 @@ void UIQuietPlace::Settle(const UICamera& camera) {
         const int buttons = CoveredButtons(middle, camera);
         const bool isForbidden = IsForbidden(middle) || (mayBeMissed && buttons > 0);
         if (!ceded.Contains(place) && IsTaken(middle)) ceded.push_back(place);
-        const int covered = ceded.Contains(place) ? Taken : (isForbidden ? Forbidden : 0) + buttons + CoveredWords(middle);
+        const int worse = !isForbidden ? 0 : mayBeMissed ? Forbidden : Unseemly;
+        const int covered = ceded.Contains(place) ? Taken : worse + buttons + CoveredWords(middle);
         if (covered < least) {
             chosen = place;
             settled = middle;
