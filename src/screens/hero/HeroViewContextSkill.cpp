@@ -23,7 +23,8 @@
 
 namespace game {
 
-RECORD_IN(HeroViewContextSkill, Offer, labelGoldCost, labelActorCardCost, labelActorCardCnt, labelNextLevel, switcherRequireActorCard)
+RECORD_IN(HeroViewContextSkill, Offer, labelGoldCost, labelActorCardCost, labelActorCardCnt, labelNextLevel, switcherRequireActorCard,
+          switcherLeadsFurther)
 MEMBERS(HeroViewContextSkill, one, all, listActorSkill, listEquippedAwkSkill, infoSkillTooltip, tabSkill, labelSkillSelect,
         labelAwkSkillUnlockCond, labelMaxLevel, awkSkillSelection, switcherCanSkillLevelUp, switcherCanAllSkillLevelUp, switcherIsMaxLevel,
         switcherIsUnlocked, switcherAwkSkillUnlocked, switcherIsFixedAwkSkill, switcherIsChoosing)
@@ -146,6 +147,7 @@ bool HeroViewContextSkill::Show(const Ptr<Offer>& offer, int32_t count) const {
     if (!price) return false;
     const int32_t cards = CardsOf(*hero)->count;
     if (offer) {
+        Switch(offer->switcherLeadsFurther, offer == one || count > 1);
         WriteGoldCost(offer->labelGoldCost, price->costs);
         Switch(offer->switcherRequireActorCard, price->reqActorCardNum > 0);
         WriteCost(offer->labelActorCardCost, price->reqActorCardNum, cards);

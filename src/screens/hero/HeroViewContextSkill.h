@@ -25,7 +25,7 @@ public:
     /// One of the two buttons: so many levels, and what they take.
     struct Offer {
         Ref<UILabel> labelGoldCost, labelActorCardCost, labelActorCardCnt, labelNextLevel;
-        Ptr<UISwitcherByBool> switcherRequireActorCard;
+        Ptr<UISwitcherByBool> switcherRequireActorCard, switcherLeadsFurther;  // the second than the first
         static const RecordType Type;
     };
 
