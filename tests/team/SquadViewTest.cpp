@@ -139,7 +139,7 @@ TEST_F(SquadViewTest, TacticsAreChosenBesideTheSquad) {
     const AITargetTacticsType habit = goesFor(1);
     ASSERT_EQ(Do("tap \"Tactics\"\n wait \"Helpers first\"\n sleep 0.5\n tap \"Helpers first\"\n sleep 0.2"), "");
     EXPECT_EQ(goesFor(0), FlagPvpSupportAssasination);
-    ASSERT_EQ(Do("tap 171 652\n sleep 0.5\n tap \"Runners first\"\n sleep 0.2"), "") << "the second card";
+    ASSERT_EQ(Do("tap 171 652\n sleep 0.5\n tap \"Intruders first\"\n sleep 0.2"), "") << "the second card";
     EXPECT_EQ(goesFor(0), FlagPvpSupportAssasination);
     EXPECT_EQ(goesFor(1), FlagPvpInterception);
     ASSERT_EQ(Do("tap OldWays\n sleep 0.2\n tap \"Lead\"\n sleep 0.2\n tap Shut\n gone \"Helpers first\""), "");
