@@ -22,10 +22,10 @@ public:
     void RefreshByTutorialReward() { Refresh(); }
     bool OnWhenBackCallback() override;
 
-    /// One of the two buttons: so many levels, and what they take.
+    /// One of the two buttons: so many levels, and what they take. The one for all stands there while it leads further than the other.
     struct Offer {
         Ref<UILabel> labelGoldCost, labelActorCardCost, labelActorCardCnt, labelNextLevel;
-        Ptr<UISwitcherByBool> switcherRequireActorCard, switcherLeadsFurther;  // the second than the first
+        Ptr<UISwitcherByBool> switcherRequireActorCard, switcherLeadsFurther;
         static const RecordType Type;
     };
 
