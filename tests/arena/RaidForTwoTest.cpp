@@ -263,7 +263,9 @@ TEST_F(RaidForTwoTest, EachSeesWhatTheOtherDoes) {
             IActor& hero = *anna.See(anna.hero);
             hero.Exec(fate.order(hero));
         });
-        EXPECT_TRUE(Play(10, [&] { return fate.shows(*bo.See(anna.hero), before) && Agree(anna.hero); })) << fate.what << Both(anna.hero);
+        // One after the other: whoever was carried off may be back at the boss before both see him do the same.
+        EXPECT_TRUE(Play(10, [&] { return fate.shows(*bo.See(anna.hero), before); })) << fate.what << Both(anna.hero);
+        EXPECT_TRUE(Play(10, [&] { return Agree(anna.hero); })) << fate.what << Both(anna.hero);
     }
     Act(anna, "live watch");
     EXPECT_TRUE(Play(20, [&] { return anna.See(boss)->CurHp() < whole && anna.See(boss)->CurHp() == bo.See(boss)->CurHp(); }))
