@@ -272,7 +272,7 @@ private:
     std::mutex lock;
     std::vector<std::unique_ptr<Job>> arriving;  // under the lock
     std::vector<std::unique_ptr<Job>> jobs;      // the thread's own
-    Clock::time_point lastTime = Clock::now(), awake;
+    Clock::time_point lastTime = Clock::now(), awake = lastTime - std::chrono::hours(1);  // long ago
     std::chrono::system_clock::time_point lastDate = std::chrono::system_clock::now();
     std::atomic<bool> stopping{false};
     std::thread thread;
