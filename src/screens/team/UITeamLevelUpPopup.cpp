@@ -32,6 +32,13 @@ MEMBERS(UITeamLevelUpPopup, prevTeamInfo, curTeamInfo, labelRechargeAmount, labe
 
 namespace {
 
+/// Rewards may come while it is open. What follows them waits until it has been read, too.
+struct Shown {
+    Ref<UITeamLevelUpPopup> popup;
+    std::vector<Func<void()>> then;
+};
+PerWorld<Shown> shown;
+
 /// A battle's report is left to itself: the player hears on the way home, or when he comes back to the game. Nothing lies over the login,
 /// should the connection go first.
 const PlayService onArrival(PlayService::Unlocks, [](const Ptr<TeamSchema>&, const LoginContext&) {
@@ -64,13 +71,6 @@ UITeamLevelUpPopup* UITeamLevelUpPopup::Show(const Ptr<TeamSchema>& team, int32_
     TouchShield::Cover(*popup);
     return popup;
 }
-
-/// Rewards may come while it is open. What follows them waits until it has been read, too.
-struct Shown {
-    Ref<UITeamLevelUpPopup> popup;
-    std::vector<Func<void()>> then;
-};
-static PerWorld<Shown> shown;
 
 void UITeamLevelUpPopup::ShowReached(Func<void()> done) {
     if (shown->popup) {
