@@ -127,6 +127,24 @@ TEST_F(NetworkServiceTest, ALostLineAnswersEverybodyOnceAndGivesTheHandsBack) {
     EXPECT_EQ(answers.size(), 3u);
 }
 
+TEST_F(NetworkServiceTest, ALineFromBeforeTheDeviceSleptIsLostAtOnce) {
+    struct SleepingClock final : Clock {
+        int64_t MonotonicMs() const override { return Clock::Device().MonotonicMs() + slept; }
+        int64_t UtcMs() const override { return Clock::Device().UtcMs() + slept; }
+        int64_t LocalOffsetMs(int64_t utcMs) const override { return Clock::Device().LocalOffsetMs(utcMs); }
+        int64_t slept = 0;
+    } clock;
+    TimeUtil::Reset(clock);
+    Connect();
+    int lost = 0;
+    Service().DisconnectedEvent.Add([&](NetworkService&) { ++lost; });
+    Frames(3);
+    ASSERT_TRUE(Service().IsConnected());
+    clock.slept += 8 * 3'600'000;
+    EXPECT_TRUE(Wait([&] { return lost == 1; }));
+    TimeUtil::Reset();
+}
+
 TEST_F(NetworkServiceTest, NothingComesOfALineThatWasShutDown) {
     const LogCapture log;
     Connect();

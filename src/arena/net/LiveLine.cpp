@@ -1,6 +1,7 @@
 #include "arena/net/LiveLine.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "arena/net/ArenaPacketId.h"
 #include "core/MainThreadWorker.h"
@@ -54,6 +55,8 @@ void LiveLine::Ask(const std::string& event, engine::SocketArgs args, Reader ans
 }
 
 void LiveLine::Ping(int64_t now, float pause, Func<void(const Pong&)> answered) {
+    constexpr int64_t Slept = 60'000;
+    if (const int64_t last = std::exchange(lastLook, now); last && now - last > Slept) return Disconnect();
     if (isPinging) {
         latency = std::max(latency, int32_t(std::min<int64_t>(now - pingSince, INT32_MAX)));
         return;

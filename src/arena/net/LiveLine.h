@@ -49,6 +49,7 @@ public:
         int64_t sent, received, serverTick;
     };
     /// Call it each frame while the line is open: it asks for a sign of life, and so many seconds after each one for the next.
+    /// A line from before the device slept is lost: it may be dead on the way, and nobody would say so for most of a minute.
     void Ping(int64_t now, float pause, Func<void(const Pong&)> answered = {});
     /// Ms from a word to its answer. Grows while an answer is late.
     int32_t Latency() const { return latency; }
@@ -63,7 +64,7 @@ private:
     std::shared_ptr<Ear> ear;  // shared with everything on its way
     NetworkClient client;
     int32_t latency = 0;
-    int64_t pingSince = 0, nextPing = 0;
+    int64_t pingSince = 0, nextPing = 0, lastLook = 0;
     bool isPinging = false;
 };
 
