@@ -27,7 +27,7 @@ RECORD_ENUM(ForgeQuickSubType, None, EquipEnchant, EquipUpgrade, RuneEnchant, Ru
 RECORD_IN(UIForgeQuickMenuPopup, MenuConfig, type, fadeIn)
 MEMBERS(UIForgeQuickMenuPopup, infoThing, grid, fadeInInterval, fadeInTime, menuConfigs, switcherEnchantBtnEnabled,
         switcherUpgradeBtnEnabled, switcherAwakeningBtnEnabled, switcherDisassembleBtnEnabled, switcherUpgradeCraftBtnEnabled,
-        switcherOpChangeBtnEnabled, switcherIsForgeOpen)
+        switcherOpChangeBtnEnabled, switcherMixBtnEnabled, switcherIsForgeOpen)
 METHODS(UIForgeQuickMenuPopup, OnEnchant, OnUpgrade, OnEnchantPotential, OnChangeOp, OnAwakening, OnDisassemble, OnUpgradeCraft, OnMix)
 
 namespace {
@@ -151,6 +151,7 @@ void Popup::Init(const Ptr<ItemSchema>& itemSchema, Func<void()> callback) {
     Switch(switcherDisassembleBtnEnabled, CanDisassemble(false));
     Switch(switcherUpgradeCraftBtnEnabled, CanBecomeMore(false));
     Switch(switcherOpChangeBtnEnabled, CanChangeOp(false));
+    Switch(switcherMixBtnEnabled, CanMix(false));
     Switch(switcherIsForgeOpen, !IsClosed(UnlockId::EquipEnchant, false));
     if (grid) grid->Reposition();
     GetWorld().Start(*this, FadeIn());
@@ -182,10 +183,12 @@ bool Popup::CanAwaken(bool showAlert) const {
            !Refuses(!IsAwakeningAvailable(*_itemSchema), "code.uiforgequickmenupopup.8", showAlert) &&
            !Refuses(_itemSchema->awkLevel >= ItemRows().itemAwakeningData->maxAwkLevel, "code.uiforgequickmenupopup.10", showAlert);
 }
-bool Popup::CanDisassemble(bool showAlert) const {
-    return !IsClosed(UnlockId::EquipCraft, showAlert) && !Refuses(_itemSchema->IsEquipped(), "code.uiforgequickmenupopup.3", showAlert) &&
+bool Popup::CanBeSpared(bool showAlert) const {
+    return !Refuses(_itemSchema->IsEquipped(), "code.uiforgequickmenupopup.3", showAlert) &&
            !Refuses(_itemSchema->locked, "code.uiforgequickmenupopup.4", showAlert);
 }
+bool Popup::CanDisassemble(bool showAlert) const { return !IsClosed(UnlockId::EquipCraft, showAlert) && CanBeSpared(showAlert); }
+bool Popup::CanMix(bool showAlert) const { return !IsClosed(UnlockId::EquipEnchant, showAlert) && CanBeSpared(showAlert); }
 /// The recipe says how far it has to be: awakening takes twins, and nobody is sent for them who needs none.
 bool Popup::CanBecomeMore(bool showAlert) const {
     const List<const ItemCraftData*> recipes = FindUpgradeCraftDatas(*_itemSchema);
@@ -258,7 +261,7 @@ void Popup::OnDisassemble() {
     else Go("Disassemble", [](auto& param, auto& id) { param.disassembleContextParam.startupMaterialId = id; });
 }
 void Popup::OnMix() {
-    if (!IsMixAvailable(*_itemSchema) || IsClosed(UnlockId::EquipEnchant, true)) return;
+    if (!IsMixAvailable(*_itemSchema) || !CanMix(true)) return;
     if (ItemTypeUtil::IsElStone(_itemSchema->type))
         Go("ElStoneMix", [](auto& param, auto& id) { param.elStoneMixContextParam.startupMaterialElStoneId = id; });
     else if (ItemTypeUtil::IsPet(_itemSchema->type))

@@ -80,7 +80,10 @@ private:
     bool CanEnchant(bool showAlert) const;
     bool CanUpgrade(bool showAlert) const;
     bool CanAwaken(bool showAlert) const;
+    /// Nobody wears it, and it isn't locked.
+    bool CanBeSpared(bool showAlert) const;
     bool CanDisassemble(bool showAlert) const;
+    bool CanMix(bool showAlert) const;
     bool CanBecomeMore(bool showAlert) const;
     bool CanChangeOp(bool showAlert) const;
 
@@ -89,7 +92,7 @@ private:
     float fadeInInterval = 0.1f, fadeInTime = 0.5f;
     List<Ptr<MenuConfig>> menuConfigs;
     Ptr<UISwitcherByBool> switcherEnchantBtnEnabled, switcherUpgradeBtnEnabled, switcherAwakeningBtnEnabled, switcherDisassembleBtnEnabled,
-        switcherUpgradeCraftBtnEnabled, switcherOpChangeBtnEnabled, switcherIsForgeOpen;
+        switcherUpgradeCraftBtnEnabled, switcherOpChangeBtnEnabled, switcherMixBtnEnabled, switcherIsForgeOpen;
 
     Ptr<ItemSchema> _itemSchema;
     Func<void()> _onMoveForgeViewCallback;
