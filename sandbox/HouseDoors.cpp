@@ -21,6 +21,8 @@ void LeaveDoors(const Caller& caller, TeamSchema& team) {
 
 void MoveIn(Caller& caller, GuildSchema& guild, const String& teamId) {
     GuildApi::RemoveApplicantLocal(guild, teamId);
+    if (Neighbours::Find(teamId))  // those without a player knock at many doors
+        for (const Ptr<HouseState>& other : caller.Houses().All()) GuildApi::RemoveApplicantLocal(*other->guild, teamId);
     GuildApi::AddMemberLocal(guild, teamId, caller.Now());
     RemoveRecord(guild.leavers, &GuildLeaverSchema::teamId, teamId);
     ChangeTeam(caller, teamId, [&](TeamSchema& team) {

@@ -212,6 +212,15 @@ TEST_F(HouseAnswersTest, WhoeverComesToAnOpenHouseWalksIn) {
     }
 }
 
+TEST_F(HouseAnswersTest, WhoeverHasKnockedAtTwoDoorsMovesInOnce) {
+    const String house = Found("Lamplight House");
+    Other<CreateGuild>({"Other House", "We meet below it", 1, int32_t(GuildOpenType::HalfOpen), 1, 1, 1});
+    const String visitor = Sync()->guild->appls.at(0)->teamId;
+    ASSERT_EQ(OtherSync()->guild->appls.at(0)->teamId, visitor);
+    Ask<AcceptGuildJoin>({house, visitor});
+    EXPECT_TRUE(OtherSync()->guild->appls.empty());
+}
+
 TEST_F(HouseAnswersTest, AYardHoldsOnlyWhatTheHouseHas) {
     const String house = Found("Lamplight House");
     const auto at = [](int32_t place, int32_t type) {
