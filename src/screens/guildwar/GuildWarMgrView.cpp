@@ -63,7 +63,7 @@ void UIGuildWarEntryListElem::OnRefresh() {
     Write(labelHp, Format("{0:N0}", entry.FortressHp()));
     Switch(switcherByAssigned, entry._assigned);
     Switch(switcherByRefuseAssign, entry.RefuseAssign());
-    Switch(switcherByIsValid, entry.IsValid() && entry._hasRoom);
+    Switch(switcherByIsValid, entry.CanGuard() && entry._hasRoom);
     Switch(switcherByHoldsKeys, HoldsKeys());
 }
 
@@ -187,11 +187,12 @@ void GuildWarMgrView::AutoAssign() {
 void GuildWarMgrView::AssignEntry(const Entry& entry) {
     if (!DemandKeys() || !DemandFreeFort()) return;
     const String& teamId = entry->_member->teamId;
-    if (entry->IsValid()) return Assign({teamId}, "code.guildwarmgrview.9");
+    if (entry->CanGuard()) return Assign({teamId}, "code.guildwarmgrview.9");
     Look([this, teamId] {
         const auto now = std::ranges::find_if(_entries, [&](const Entry& one) { return one->_member->teamId == teamId; });
-        if (now != _entries.end() && (*now)->IsValid()) Assign({teamId}, "code.guildwarmgrview.9");
-        else UIAlert::Refuse("code.uiguildwarentrylistelem.1");
+        const bool isReady = now != _entries.end() && (*now)->IsValid();
+        if (isReady && (*now)->CanGuard()) Assign({teamId}, "code.guildwarmgrview.9");
+        else UIAlert::Refuse(isReady ? "ui.war.rests" : "code.uiguildwarentrylistelem.1");
     });
 }
 void GuildWarMgrView::Assign(const List<String>& teamIds, const char* refused) {

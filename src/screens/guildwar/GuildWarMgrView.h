@@ -24,6 +24,7 @@ struct UIGuildWarEntryListElemSource {
     int32_t FortressHp() const;
     bool IsValid() const;  // enough heroes stand in it
     bool RefuseAssign() const { return _entryState && _entryState->refuseAssign; }
+    bool CanGuard() const { return IsValid() && !RefuseAssign(); }
 };
 using GuildWarEntries = List<Ptr<UIGuildWarEntryListElemSource>>;
 
