@@ -13,6 +13,7 @@
 #include "data/TimeEventSystem.h"
 #include "engine/base/Sort.h"
 #include "engine/object/World.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/UILabel.h"
 #include "screens/guildwar/GuildWarPopups.h"
 #include "screens/guildwar/LeaveWithTheWar.h"
@@ -84,7 +85,8 @@ void GuildWarFortressView::OnStartup() {
     GuildFortress::Instance().Load(*Fortress());
 
     Write(labelSeason, Localizer::LTFormat("code.guildwarfortressview.1", Fortress()->season, Fortress()->day));
-    if (Fortress()->team) Write(labelOwnerName, Localizer::LTFormat("code.guildwarfortressview.2", Fortress()->team->name));
+    if (Fortress()->team)
+        Write(labelOwnerName, Localizer::LTFormat("code.guildwarfortressview.2", EscapeMarkup(Fortress()->team->name.View())));
     Switch(switcherByCanEdit, CanEdit());
     Switch(switcherByRefuseAssign, Param()->_refuseAssign);
     Begin(*this, {.camera = CameraType::GuildFortressLayout, .area = CameraLayoutId::GuildFortressLayout, .liftsAtOnce = true});
