@@ -8,6 +8,7 @@
 #include "engine/ui/UIInput.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
 
 namespace game {
 
@@ -44,7 +45,9 @@ bool UIChangePlazaChannelPopup::CheckValidChannel() const {
 }
 
 void UIChangePlazaChannelPopup::Change() {
-    if (!CheckValidChannel()) return;
+    const NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
+    if (yard && GetChannelId() == yard->ChannelId) return UIAlert::Refuse("code.uichat.5", yard->ChannelId);
+    if (!CheckValidChannel()) return UIAlert::Refuse("code.uichat.14");
     NetworkServiceManager::Find<NS_Lobby>()->GetCommand<ArenaNet::MovePlaza>().Request(GetChannelId());
     Close();
 }
