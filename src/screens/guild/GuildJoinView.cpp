@@ -343,8 +343,9 @@ bool GuildJoinViewContextJoin::IsTooSoon(int64_t& lastTry, int64_t delay) const 
 }
 void GuildJoinViewContextJoin::OnEvent_VisitClick() {
     if (!chosen || IsTooSoon(_prevVisitTryTick, 200)) return;
-    Param()->guildSchema = chosen;
-    GuildViewUtil::Visit(chosen->_id);
+    GuildViewUtil::Visit(chosen->_id, [self = Ref(this), house = chosen] {
+        if (self && self->Param()) self->Param()->guildSchema = house;
+    });
 }
 
 void GuildJoinViewContextJoin::OnEvent_JoinClick() {
