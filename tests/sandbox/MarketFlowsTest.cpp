@@ -19,6 +19,7 @@
 #include "screens/economy/MonthlyShopSequences.h"
 #include "screens/economy/ShopSequences.h"
 #include "screens/parts/economy/Locations.h"
+#include "screens/progress/UIAchievementInfo.h"
 #include "tests/data/PointsIn.h"
 #include "tests/sandbox/FlowFixture.h"
 
@@ -150,6 +151,10 @@ TEST_F(SignpostsTest, TodaysListIsNamedForWhatItStillHas) {
     EXPECT_NE(second, first);
     reach(third, RowOf::Achievement(third)->GetTargetProgress());
     EXPECT_EQ(deed(), third) << "its reward waits";
+    for (const auto& place : UILocationFinder::FindLocationsByGameResourceType(GameResourceType::Energy))
+        if (place->type == UILocationType::Achievement)
+            EXPECT_TRUE(UIAchievementListFilter::FilterHide(*UIAchievementInfoSource::OfTeam(*RowOf::Achievement(place->id))))
+                << "at this hour";
 }
 
 TEST_F(SignpostsTest, TheStallPromisesSlipsOfTheFestivalThatIsOn) {

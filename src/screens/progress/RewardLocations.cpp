@@ -14,6 +14,7 @@
 #include "screens/parts/economy/Locations.h"
 #include "screens/parts/guild/HouseBook.h"
 #include "screens/parts/menu/Ways.h"
+#include "screens/progress/UIAchievementInfo.h"
 #include "text/Localizer.h"
 #include "ui/ViewType.h"
 
@@ -68,7 +69,10 @@ void FindAchievements(const LocationWish& wish, Places& places) {
     const AchievementSetData* set =
         AchievementRows().FindAchievementSetData(isForHouse ? AchievementSetType::GuildAchievement : AchievementSetType::DailyAchievement);
     if (!set) return;
-    // One whose reward waits, or else one that can still be done.
+    // One whose reward waits, or else one that can still be done: what comes at certain hours leaves the day's list after them.
+    const auto isListed = [isForHouse](const AchievementData& data) {
+        return isForHouse || UIAchievementListFilter::FilterHide(*UIAchievementInfoSource::OfTeam(data));
+    };
     const AchievementData* best = nullptr;
     int most = -1;
     for (const auto& achievement : set->achievementDatas) {
@@ -76,7 +80,7 @@ void FindAchievements(const LocationWish& wish, Places& places) {
         const int worth = AchievementContSchemaUtil::IsWaitComplete(value, *achievement) ? 2
                           : AchievementContSchemaUtil::IsCompleted(value)                ? 0
                                                                                          : 1;
-        if (worth <= most || !wish.IsIn(achievement->rewardGens)) continue;
+        if (worth <= most || !wish.IsIn(achievement->rewardGens) || (worth == 1 && !isListed(*achievement))) continue;
         best = achievement.get();
         most = worth;
     }
