@@ -57,11 +57,11 @@ void ManorDefenseView::OnContextEntered(ViewContext& context) {
     if (name != "ManorList") Param()->manorType = Param()->degree = Param()->squadSubIdx = -1;
     if (name != "MercenaryList") Param()->mercenaryType = Param()->materialType = -1, Param()->showUpgradePopup = false;
     if (name != "TowerList") Param()->towerType = -1;
-    if (name != "ManorList") ShowManor(_manorType, -1);
+    if (name != "ManorList") ShowManor(ManorType(), -1);
 }
 
 void ManorDefenseView::ShowManor(int32_t manorType, int32_t squadIdx) {
-    _manorType = manorType;
+    Param()->lastManorType = manorType;
     _squadIdx = squadIdx;
     PlaceFigures();
     if (UITopBarManager::HasInstance() && UITopBarManager::Instance().TopBar()) UITopBarManager::Instance().TopBar()->RefreshCurrent();
@@ -71,7 +71,7 @@ void ManorDefenseView::PlaceFigures() {
     ViewBackgroundManager& behind = ViewBackgroundManager::Instance();
     ViewBackground* stage = behind.IsChanging() ? nullptr : behind.Current();
     if (!stage) return;
-    stage->ShowPlace(PlaceOf(_manorType));
+    stage->ShowPlace(PlaceOf(ManorType()));
     stage->ClearActors();
     const Ptr<SquadSchema> squad = _squadIdx < 0 ? nullptr : Team().GetSquad(_squadIdx);
     int32_t place = 0;

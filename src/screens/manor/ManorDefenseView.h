@@ -12,6 +12,7 @@ class UINpcSpeech;
 struct ManorDefenseViewParam : ViewParam {
     String startupMode = "ManorList";  // the tab
     int32_t manorType = -1, degree = -1, squadSubIdx = -1;
+    int32_t lastManorType = 1;                       // whichever tab is open: it stands behind all of them
     bool showGameResourceLocationInfoPopup = false;  // the player has gone for lamp oil, and still lacks it
     int32_t mercenaryType = -1, materialType = -1;   // who is being taught, and what he needs for it
     bool showUpgradePopup = false;
@@ -25,7 +26,7 @@ class ManorDefenseView : public ViewBaseEx<ManorDefenseViewParam> {
 public:
     /// The house itself, behind everything; and who stands before it.
     void ShowManor(int32_t manorType, int32_t squadIdx);
-    int32_t ManorType() const { return _manorType; }
+    int32_t ManorType() const { return Param()->lastManorType; }
 
 protected:
     void OnStartup() override;
@@ -38,7 +39,7 @@ private:
 
     Ref<UITabString> tabMenu;
     Ref<UINpcSpeech> npcSpeech;
-    int32_t _manorType = 1, _squadIdx = -1;
+    int32_t _squadIdx = -1;
 };
 
 class ManorDefenseViewContext : public ViewContextEx<ManorDefenseView, ManorDefenseViewParam> {

@@ -81,7 +81,7 @@ void UIManorSquadListElem::OnRefresh() {
 
 void ManorDefenseViewContextManorList::OnEnter() {
     const ManorData* wanted = ManorDefenseRows().FindManor(Param()->manorType);
-    ChooseManor(wanted ? wanted->type : ManorDefenseRows().manors.front()->type);
+    ChooseManor(wanted ? wanted->type : View()->ManorType());
     WatchReset();
     ShowWhatHasOpened();
     if (std::exchange(Param()->showGameResourceLocationInfoPopup, false) &&
