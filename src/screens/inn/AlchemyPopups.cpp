@@ -106,9 +106,9 @@ void UIAlchemyActorSlotPopup::Show(int32_t slotIdx, int32_t actorSlotIdx, Reques
 
 // ---- what it brews ----
 
-void UIAlchemyRecipePopup::Show(int32_t slotIdx, UIPopupCallback callback, int32_t wantedItemType) {
+void UIAlchemyRecipePopup::Show(int32_t slotIdx, UIPopupCallback callback, const AlchemyData* wanted) {
     if (auto* popup = UIPopupBase::Show<UIAlchemyRecipePopup>("Ui/Popup/Alchemy/AlchemyRecipePopup", std::move(callback)))
-        popup->Init(slotIdx, wantedItemType);
+        popup->Init(slotIdx, wanted);
 }
 
 /// The player has all that it takes.
@@ -116,7 +116,7 @@ static bool IsReady(const AlchemyData& recipe) {
     return !AlchemyDeals::WhyLocked(recipe, Team()) && GameResourceDataUtil::CanPayCosts(AlchemyDeals::GetCosts(recipe, 1), Team(), Now());
 }
 
-void UIAlchemyRecipePopup::Init(int32_t slotIdx, int32_t wantedItemType) {
+void UIAlchemyRecipePopup::Init(int32_t slotIdx, const AlchemyData* wanted) {
     _selectedSlotIdx = slotIdx;
     Switch(switcherCanRemove, !AlchemyDeals::ToRemoveRecipe(Team(), slotIdx, Now()));
     if (!listRecipes) return;
@@ -127,7 +127,6 @@ void UIAlchemyRecipePopup::Init(int32_t slotIdx, int32_t wantedItemType) {
         elem.SetTagActivator("Ready", [recipe = elem.Source()] { return IsReady(*recipe); });
     };
     listRecipes->SetSourceList(recipes).Renew();
-    const AlchemyData* wanted = wantedItemType != -1 ? ItemRows().FindAlchemyData(GameResourceType::Item, wantedItemType) : nullptr;
     const AlchemyData* now = wanted ? wanted : RecipeAt(slotIdx);
     const AlchemyData* first = now || recipes.empty() ? now : listRecipes->FilteredSources()[0];
     listRecipes->SelectAndFocus([first](UIAlchemyRecipeListElem& elem) { return elem.Source() == first; });
@@ -158,9 +157,9 @@ void UIAlchemyRecipePopup::ShowSelected() {
 
 /// Whoever goes to get it finds this brew chosen when he asks again what the kettle shall make.
 void UIAlchemyRecipePopup::OnSelectedGameResource(UIGameResourceListElem& elem) {
-    const auto goes = [brew = _selected->itemType] {
+    const auto goes = [brew = _selected] {
         auto* inn = ViewLoader::Instance().GetViewParam<InnViewParam>(ViewType::InnView);
-        if (inn) inn->alchemyContextParam.wantedItemType = brew;
+        if (inn) inn->alchemyContextParam.wanted = brew;
         InnView::GoForThings();
     };
     UIGameResourceLocationInfoPopup::Show(elem.Source(), goes, [self = Ref<UIAlchemyRecipePopup>(this)](UIPopupResult) {

@@ -18,14 +18,14 @@ struct UIAlchemyActorSlotPopup {
 class UIAlchemyRecipePopup : public UIPopupBase {
     COMPONENT(UIAlchemyRecipePopup, UIPopupBase)
 public:
-    static void Show(int32_t slotIdx, UIPopupCallback callback, int32_t wantedItemType = -1);
+    static void Show(int32_t slotIdx, UIPopupCallback callback, const AlchemyData* wanted = nullptr);
     void OnSelectedRecipeList(UIAlchemyRecipeListElem& elem);
     void OnSelectedGameResource(UIGameResourceListElem& elem);
     void SelectRecipe();
     void RemoveRecipe();
 
 private:
-    void Init(int32_t slotIdx, int32_t wantedItemType);
+    void Init(int32_t slotIdx, const AlchemyData* wanted);
     void ShowSelected();
     /// The key of the words that say why not. Null: it can be chosen.
     const char* WhyNot() const;

@@ -153,9 +153,9 @@ void InnViewContextModeCraft::SelectRecipe() {
     const InnViewParam* visit = _tab ? _tab->Param() : nullptr;
     UIAlchemyRecipePopup::Show(_slotIdx, [self = Ref<InnViewContextModeCraft>(this)](UIPopupResult result) {
         if (!self || result != UIPopupResult::Yes) return;
-        if (self->_tab && self->_tab->Param()) self->_tab->Param()->alchemyContextParam.wantedItemType = -1;  // he has chosen
+        if (self->_tab && self->_tab->Param()) self->_tab->Param()->alchemyContextParam.wanted = nullptr;  // he has chosen
         if (self->Object().IsActive()) self->RenewForCraftMode();
-    }, visit ? visit->alchemyContextParam.wantedItemType : -1);
+    }, visit ? visit->alchemyContextParam.wanted : nullptr);
 }
 
 void InnViewContextModeCraft::OnSelectedActorSlot(UIAlchemyActorSlotListElem& elem) {

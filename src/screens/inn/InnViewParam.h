@@ -4,6 +4,8 @@
 
 namespace game {
 
+struct AlchemyData;
+
 /// Where the inn opens, and what its sub-screens find again when the player comes back from elsewhere.
 struct InnViewParam : ViewParam {
     /// One visit shows the tabs of one group.
@@ -28,7 +30,7 @@ struct InnViewParam : ViewParam {
         int32_t startupAlchemyItemType = -1;
         int32_t startupSlotIdx = -1;           // of the kettles that brew it. -1: any
         int32_t startupMaterialItemType = -1;  // only what is made of it
-        int32_t wantedItemType = -1;           // whoever chooses a brew finds this one chosen
+        const AlchemyData* wanted = nullptr;   // whoever chooses a brew finds this one chosen
         bool showAllStartPopup = false;
         bool showGameResourceLocationInfoPopup = false;
     };

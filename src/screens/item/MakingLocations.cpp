@@ -30,7 +30,8 @@ void GoToKettle(const UILocationInfoSource& place, const LocationCallback& callb
     const auto param = std::make_shared<InnViewParam>();
     param->startupMode = "Alchemy";
     param->alchemyContextParam.startupAlchemyGameResourceType = int32_t(GameResourceType::Item);
-    param->alchemyContextParam.startupAlchemyItemType = param->alchemyContextParam.wantedItemType = place.id;
+    param->alchemyContextParam.startupAlchemyItemType = place.id;
+    param->alchemyContextParam.wanted = ItemRows().FindAlchemyData(GameResourceType::Item, place.id);
     UILocationUtil::GoToView(ViewType::InnView, param, callback);
 }
 
