@@ -111,9 +111,11 @@ void UIAlchemyRecipePopup::Show(int32_t slotIdx, UIPopupCallback callback, const
         popup->Init(slotIdx, wanted);
 }
 
-/// The player has all that it takes.
-static bool IsReady(const AlchemyData& recipe) {
-    return !AlchemyDeals::WhyLocked(recipe, Team()) && GameResourceDataUtil::CanPayCosts(AlchemyDeals::GetCosts(recipe, 1), Team(), Now());
+/// The player has all that it takes, and not too many other kettles brew it.
+bool UIAlchemyRecipePopup::IsReady(const AlchemyData& recipe) const {
+    const bool mayBrew = AlchemyDeals::CountFree(recipe, Team()) > 0 || &recipe == RecipeAt(_selectedSlotIdx);
+    return mayBrew && !AlchemyDeals::WhyLocked(recipe, Team()) &&
+           GameResourceDataUtil::CanPayCosts(AlchemyDeals::GetCosts(recipe, 1), Team(), Now());
 }
 
 void UIAlchemyRecipePopup::Init(int32_t slotIdx, const AlchemyData* wanted) {
@@ -123,8 +125,8 @@ void UIAlchemyRecipePopup::Init(int32_t slotIdx, const AlchemyData* wanted) {
     List<const AlchemyData*> recipes = Empty;
     for (const auto& recipe : ItemRows().alchemyDatas) recipes.push_back(recipe.get());
     listRecipes->customSorter = UIAlchemyRecipeListSorter::DefaultSorter();
-    listRecipes->postProcessor = [](UIAlchemyRecipeListElem& elem) {
-        elem.SetTagActivator("Ready", [recipe = elem.Source()] { return IsReady(*recipe); });
+    listRecipes->postProcessor = [this](UIAlchemyRecipeListElem& elem) {
+        elem.SetTagActivator("Ready", [this, recipe = elem.Source()] { return IsReady(*recipe); });
     };
     listRecipes->SetSourceList(recipes).Renew();
     const AlchemyData* now = wanted ? wanted : RecipeAt(slotIdx);
@@ -145,7 +147,7 @@ void UIAlchemyRecipePopup::ShowSelected() {
     WriteGoldCost(labelGoldCost, gold);
     game::Show(rootGoldCost, gold > 0);
     Switch(switcherTakesThings, !costs.empty());
-    Switch(switcherHasReady, std::ranges::any_of(listRecipes->Sources(), [](const auto* recipe) { return IsReady(*recipe); }));
+    Switch(switcherHasReady, std::ranges::any_of(listRecipes->Sources(), [this](const auto* recipe) { return IsReady(*recipe); }));
     listRecipes->RefreshAllTagsOfElems();
     const char* why = WhyNot();
     const bool hasCosts = GameResourceDataUtil::CanPayCosts(costs, Team(), Now());

@@ -27,6 +27,7 @@ public:
 private:
     void Init(int32_t slotIdx, const AlchemyData* wanted);
     void ShowSelected();
+    bool IsReady(const AlchemyData& recipe) const;
     /// The key of the words that say why not. Null: it can be chosen.
     const char* WhyNot() const;
 
