@@ -6,6 +6,9 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
@@ -111,7 +114,7 @@ void InnViewContextModeCraft::RefreshStart() {
         recipe ? GameResourceDataUtil::GetItemCostsToGameResource(AlchemyDeals::GetCosts(*recipe, 1)) : GameResources(Empty);
     Switch(switcherCanStart,
            !AlchemyDeals::ToStart(Team(), _slotIdx, 1, Now()) && GameResourceDataUtil::CanPayCosts(things, Team(), Now()));
-    Switch(switcherCanDoBetter, recipe && Changes(AlchemyDeals::ChooseActors(Team(), _slotIdx)));
+    Switch(switcherCanDoBetter, recipe && IsBetter(AlchemyDeals::ChooseActors(Team(), _slotIdx)));
     Switch(switcherHasAnybody, Changes(EmptySeats()));
 }
 
@@ -171,7 +174,7 @@ void InnViewContextModeCraft::OnSelectedActorSlot(UIAlchemyActorSlotListElem& el
 void InnViewContextModeCraft::AutoSlotAssign() {
     const List<AlchemyDeals::Seat> seats = AlchemyDeals::ChooseActors(Team(), _slotIdx);
     if (seats.empty()) return UIAlert::Refuse("code.innviewcontextmodecraft.12");
-    if (!Changes(seats)) return UIAlert::Refuse("code.innviewcontextmodecraft.14");
+    if (!IsBetter(seats)) return UIAlert::Refuse("code.innviewcontextmodecraft.14");
     ChangeActors(seats, 0);
 }
 void InnViewContextModeCraft::AllSlotEmpty() {
@@ -191,6 +194,13 @@ bool InnViewContextModeCraft::IsTaken(const AlchemyDeals::Seat& seat) const {
 }
 bool InnViewContextModeCraft::Changes(const List<AlchemyDeals::Seat>& seats) const {
     return !std::ranges::all_of(seats, [this](const auto& seat) { return IsTaken(seat); });
+}
+bool InnViewContextModeCraft::IsBetter(const List<AlchemyDeals::Seat>& seats) const {
+    int32_t bonus = 0;
+    for (const auto& seat : seats)
+        if (const Ptr<ActorSchema> hero = Team().FindActor(seat.actorId))
+            bonus += ItemRows().FindAlchemyAmountBonus(hero->grade, hero->awkLevel);
+    return bonus > AlchemyDeals::GetBonus(Team(), _slotIdx, Now());
 }
 
 /// One after the other: a refused one doesn't keep the rest from their places.

@@ -38,6 +38,7 @@ private:
     List<AlchemyDeals::Seat> EmptySeats() const;
     bool IsTaken(const AlchemyDeals::Seat& seat) const;  // by that very hero, or nobody
     bool Changes(const List<AlchemyDeals::Seat>& seats) const;
+    bool IsBetter(const List<AlchemyDeals::Seat>& seats) const;  // more would come out than now
 
     Ref<UIAlchemyActorSlotList> listActorSlots;
     Ref<UIAlchemyRecipeInfo> infoAlchemyRecipe;
