@@ -1,8 +1,10 @@
 #include "account/hero/CostumeManager.h"
+#include "core/TimeUtil.h"
 #include "data/RaceUtil.h"
 #include "data/TeamRecords.h"
 #include "screens/hero/CollectionView.h"
 #include "screens/hero/UIActorCostumeInfo.h"
+#include "screens/parts/hero/HeroViewParam.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -70,6 +72,19 @@ TEST_F(CostumesRoadTest, WhatIsBoughtWhereItIsFoundHangsThereAtOnce) {
     ASSERT_NE(worn, all.end());
     const auto* about = dynamic_cast<const UIActorCostumeInfoParam*>((*worn)->Param().get());
     EXPECT_EQ(about->orgActorSchema->costume, Festive) << "he has put it on";
+}
+
+TEST_F(CostumesRoadTest, TheWardrobeSellsTodayWhatTheCounterShowedYesterday) {
+    constexpr int64_t Day = 86'400'000;
+    ASSERT_EQ(Do("counter Costume\n wait \"Two Cups\"\n sleep 0.5"), "");
+    TimeUtil::SyncTick(Now() + Day);
+    const auto param = std::make_shared<HeroViewParam>();
+    param->startupMode = "Costume";
+    param->startupActorRaceType = Hero;
+    param->startupSelectedCostumeType = Festive;
+    ViewLoader::Instance().Push(ViewType::HeroView, param);
+    EXPECT_EQ(Do("wait \"Full size\"\n sleep 0.5\n tap Buy\n wait \"Not now\"\n sleep 0.5\n tap Buy\n wait Yes\n sleep 0.5\n tap Yes"), "");
+    EXPECT_TRUE(FramesUntil([&] { return Team().costumes.Contains(FestiveOne); }));
 }
 
 }  // namespace

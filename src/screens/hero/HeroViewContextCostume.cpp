@@ -1,6 +1,7 @@
 #include "screens/hero/HeroViewContextCostume.h"
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/ShopSchemaUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -83,14 +84,15 @@ void HeroViewContextCostume::ChangeOrientationPortrait() {
     if (wardrobe) wardrobe->LookCloser([param = Param()](int32_t costume) { param->startupSelectedCostumeType = costume; });
 }
 
-/// The wardrobe's counter must have been laid out for the company before it sells.
+/// The wardrobe's counter sells what was laid out for the company today.
 void HeroViewContextCostume::BuyCostume(bool checkTime) {
     const Ptr<UIActorCostumeInfoSource> chosen = wardrobe ? wardrobe->Chosen() : nullptr;
     if (!Hero() || !chosen) return;
     const ShopRewardGroupData* sold = ItemRows().FindCostumeShopProductData(chosen->raceType, chosen->costumeType).groupData;
     if (checkTime && sold && sold->startTime && sold->endTime && !UIActorCostumeInfo::IsInSaleTime(sold, Now()))
         return UIAlert::Refuse("code.heroviewcontextcostume.3");
-    if (Team().FindShopByShopType(int32_t(ShopType::Costume))) return OpenPurchase();
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(int32_t(ShopType::Costume));
+    if (!ShopSchemaUtil::DoesShopNeedRefresh(int32_t(ShopType::Costume), shop.get(), Now())) return OpenPurchase();
     AskServer<GameRequest::RefreshShop>({Empty, int32_t(ShopType::Costume)},
                                         [self = Ref<HeroViewContextCostume>(this)](const auto& answer) {
         Team().SetShop(answer.newShop);
