@@ -65,12 +65,7 @@ void DominionView::OnCleanup() {
         const GameClient::Glance glance;
         ArenaManager::Instance().CheckPlayingGame();
     }
-    NS_Lobby* yard = Yard();
-    if (!yard) return;
-    yard->GetCommand<ArenaNet::StartMatchMaking>().Unregister(this);
-    yard->GetCommand<ArenaNet::StopMatchMaking>().Unregister(this);
-    yard->GetResponse<ArenaNet::OnMatchingSuccess>().Unregister(this);
-    yard->GetResponse<ArenaNet::OnMatchingCancel>().Unregister(this);
+    if (NS_Lobby* yard = Yard()) StopListening(*yard);
 }
 void DominionView::CheckWhenBack(Func<void(bool)> callback) {
     const NS_Lobby* yard = Yard();
@@ -172,7 +167,14 @@ void DominionView::ConnectToYard() {
         if (yard) Listen(*yard);  // without one the league can be looked at all the same
     }));
 }
+void DominionView::StopListening(NS_Lobby& yard) {
+    yard.GetCommand<ArenaNet::StartMatchMaking>().Unregister(this);
+    yard.GetCommand<ArenaNet::StopMatchMaking>().Unregister(this);
+    yard.GetResponse<ArenaNet::OnMatchingSuccess>().Unregister(this);
+    yard.GetResponse<ArenaNet::OnMatchingCancel>().Unregister(this);
+}
 void DominionView::Listen(NS_Lobby& yard) {
+    StopListening(yard);  // he has heard of a game that ended meanwhile, and looks at the league anew
     yard.GetCommand<ArenaNet::StartMatchMaking>().Register(this, [this] {
         Show(btnStarMatchMaking, false);
         UIArenaMatchingWaitingPopup::Show();

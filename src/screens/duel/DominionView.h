@@ -33,6 +33,7 @@ private:
     void RequestRankingList();
     void ConnectToYard();
     void Listen(NS_Lobby& yard);
+    void StopListening(NS_Lobby& yard);
     void CheckToken();
     void AwaitEnd();
     void HearEnd();
