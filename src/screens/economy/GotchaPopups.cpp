@@ -226,20 +226,20 @@ static int32_t WorthOf(const Ptr<RewardGenData>& unit) {
     return hero && ActorGrowth::CountCardsToRefine(*hero) > Team().CountItemByItemType(type) ? HeroPower::Of(*hero) : 0;
 }
 
+Ptr<RewardGenData> UISelectGotchaPopup::LastChoice() const {
+    const Choice* last = lastChoices->Find(_gotchaId);
+    if (last && listRewardGens)
+        for (const auto& unit : listRewardGens->Sources())
+            if (const Choice* place = _ctxs.Find(unit.get()); place && *place == *last) return unit;
+    return nullptr;
+}
 /// Whoever hasn't chosen yet begins with what he can use.
 void UISelectGotchaPopup::ChooseSameAgain() {
     if (!listRewardGens || listRewardGens->FilteredSources().empty()) return;
-    const Choice* last = lastChoices->Find(_gotchaId);
-    if (!last) {
-        const Ptr<RewardGenData> best = *std::ranges::max_element(listRewardGens->FilteredSources(), {}, WorthOf);
-        return listRewardGens->SelectAndFocus([&best](UIRewardGenListElem& elem) { return elem.Source() == best; });
-    }
-    const auto isLast = [this, last](UIRewardGenListElem& elem) {
-        const Choice* place = _ctxs.Find(elem.Source().get());
-        return place && *place == *last && !IsHadAlready(*elem.Source());
-    };
-    if (std::ranges::any_of(listRewardGens->ContElems(), [&](UIRewardGenListElem* elem) { return elem && isLast(*elem); }))
-        listRewardGens->SelectAndFocus(isLast);
+    const List<Ptr<RewardGenData>>& offered = listRewardGens->FilteredSources();
+    const Ptr<RewardGenData> last = LastChoice(), wanted = last ? last : *std::ranges::max_element(offered, {}, WorthOf);
+    if (last && (IsHadAlready(*last) || !offered.Contains(last))) return;
+    listRewardGens->SelectAndFocus([&wanted](UIRewardGenListElem& elem) { return elem.Source() == wanted; });
 }
 
 /// Of a hero's cards: how many there are, and how many are of use.
@@ -278,7 +278,7 @@ void UISelectGotchaPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> 
         return Confirm(*unit, [self = Ref<UISelectGotchaPopup>(this), answer, chosen = *place](bool isSure) {
             if (!self) return;
             if (isSure) self->_chosen = {chosen.packIdx, chosen.groupIdx, chosen.unitIdx, self->_chosen.race};
-            if (isSure) (*lastChoices)[self->_gotchaId] = chosen;
+            if (isSure) (*lastChoices)[self->_gotchaId] = self->_chosen.race == 0 ? chosen : Choice();  // who has a weapon wants another
             answer(isSure);
         });
     using Util = GameResourceNotAppliablePopupUtil;
@@ -304,17 +304,22 @@ void UIActorSelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
         };
     UISelectGotchaPopup::Init(gotcha, oneTime);
     ChooseHero(WhoGainsMost());
+    ChooseSameAgain();
 }
 
-/// By the first thing that suits him. Those who aren't here yet stand last, and gain nothing.
+/// By the thing that he has come for, else by the first that suits him. Those who aren't here yet stand last, and gain nothing.
 int32_t UIActorSelectGotchaPopup::WhoGainsMost() {
-    const List<int32_t> races = Candidates();
+    const Ptr<RewardGenData> wanted = LastChoice();
+    const ItemData* thing = wanted && wanted->item ? RowOf::Item(wanted->item->itemType) : nullptr;
+    List<int32_t> races = Candidates();
+    if (thing) std::erase_if(races, [thing](int32_t race) { return !GotchaSelector::CanWear(*RowOf::Race(race), *thing); });
     int32_t best = races.ValueAt(0), most = 0;
     for (const int32_t race : races) {
         const Ptr<ActorSchema> hero = Team().FindActorByRaceType(race);
         if (!hero || !listRewardGens) break;
         _chosen.race = race;
-        const List<Ptr<RewardGenData>> things = listRewardGens->customFilter(listRewardGens->Sources());
+        const List<Ptr<RewardGenData>> things =
+            thing ? List<Ptr<RewardGenData>>{wanted} : listRewardGens->customFilter(listRewardGens->Sources());
         const int32_t gain = things.empty() ? 0 : BetterThing::For(*hero, {ItemOf(*things[0])}).gain;
         if (gain > most) most = gain, best = race;
     }

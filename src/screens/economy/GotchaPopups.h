@@ -64,14 +64,15 @@ protected:
     virtual String WhatFor(const RewardGenData& unit) const;
     /// The last word before the choice counts.
     virtual void Confirm(const RewardGenData&, const Func<void(bool)>& answer) { answer(true); }
+    /// What was chosen last, or what somebody has come for; null: neither.
+    Ptr<RewardGenData> LastChoice() const;
+    /// The next ticket asks with the same button in the same place: whoever collects for one hero mustn't get another one's cards.
+    void ChooseSameAgain();
 
     Ref<UIRewardGenList> listRewardGens;
     Choice _chosen;
 
 private:
-    /// The next ticket asks with the same button in the same place: whoever collects for one hero mustn't get another one's cards.
-    void ChooseSameAgain();
-
     Ref<UILabel> labelGotchaTicketTitle, labelRemainedGotchaTicket, labelWhatFor, labelHeld;  // the last two tell of what is chosen
     Ptr<UISwitcherByBool> switcherIsOneTime;
     Dict<const RewardGenData*, Choice> _ctxs;
