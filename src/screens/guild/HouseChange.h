@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "account/guild/GuildApi.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/parts/flow/RequestSequence.h"
 #include "ui/UIAlert.h"
@@ -43,8 +44,10 @@ protected:
         const bool may = about.among            ? GuildViewUtil::HasPermission(guild, about.command, *about.among)
                          : about.target.empty() ? GuildViewUtil::HasPermission(guild, about.command)
                                                 : GuildViewUtil::HasPermission(guild, about.command, about.target);
+        const bool isGone = GuildApi::IsValidObjectId(about.target.View()) && !GuildApi::HasMember(guild, about.target.View()) &&
+                            !GuildApi::HasApplicant(guild, about.target.View());
         if (may) CheckResources(report, about.costs);
-        else Refuse(report, about.refused);
+        else Refuse(report, isGone ? "Error_Guild_Changed" : about.refused);  // he may have moved out while he was being chosen
     }
     void Ask(ResultCallback report) override {
         if (about.question.empty()) report(true);
