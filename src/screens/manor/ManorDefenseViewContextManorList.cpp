@@ -163,7 +163,8 @@ void ManorDefenseViewContextManorList::OnSelectedDegreeListElem(UIDegreeListElem
 }
 
 void ManorDefenseViewContextManorList::RenewSquads() {
-    const List<String> used = _manor->GetUsedActorIds(Now());
+    const bool isForScore = Team().GetManorDefense()->GetRemainedBattleCount(Now()) < 1;  // then whoever has fought may go again
+    const List<String> used = isForScore ? List<String>(Empty) : _manor->GetUsedActorIds(Now());
     List<Ptr<UIManorSquadSource>> squads = Empty;
     for (int32_t i = 0; i < ManorDefenseRows().maxBattleCnt; ++i) {
         const Ptr<SquadSchema> squad = Team().GetSquad(SquadSchemaUtil::GetManorDefenseSquadIdx(_manor->type, i));
