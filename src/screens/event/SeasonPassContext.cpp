@@ -164,7 +164,7 @@ void UISeasonPassInfoPopup::Count(int32_t type) {
 namespace events {
 
 MEMBERS(SeasonPassContext, labelCurPt, labelBuyPtCost, listRank, infoRank, infoNextMainRank, switcherIsUnlocked, switcherIsThrough)
-METHODS(SeasonPassContext, OnRankSelected, OnRankUpBtn, OnBuyPackageBtn, OnInfoBtn)
+METHODS(SeasonPassContext, OnRankSelected, OnNextMainRank, OnRankUpBtn, OnBuyPackageBtn, OnInfoBtn)
 
 static const UnifiedEventKind seasons(UIUnifiedEventInfoSource::EventType::SeasonPass,
                                       {.page = "SeasonPassContext", .running = [](int64_t now) {

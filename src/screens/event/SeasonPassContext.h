@@ -82,6 +82,7 @@ class SeasonPassContext : public UIUnifiedEventPopupContext {
     COMPONENT(SeasonPassContext, UIUnifiedEventPopupContext)
 public:
     void OnRankSelected(UISeasonPassRankListElem& elem);
+    void OnNextMainRank() { ShowInFront(infoNextMainRank->Source()->rank); }
     void OnRankUpBtn();
     void OnBuyPackageBtn();
     void OnInfoBtn();
