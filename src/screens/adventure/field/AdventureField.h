@@ -25,7 +25,8 @@ public:
     virtual void SetContextWasted() = 0;
 
     // ---- a way that is being walked ----
-    /// A touch there leaves it alone: on the strip that began it, or on the map that lies over the field, also while that is loaded anew.
+    /// A touch there leaves it alone: on the strip that began it, on the map that lies over the field, or on what covers a field that
+    /// opens.
     static bool KeepsWay(Vec2 touch);
     virtual void OnAutoPathFindingStop() = 0;
 };

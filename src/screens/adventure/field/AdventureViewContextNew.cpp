@@ -119,7 +119,7 @@ GameObject* AdventureField::MarkRoot() {
     return field ? field->rootMarks.Get() : nullptr;
 }
 bool AdventureField::KeepsWay(Vec2 touch) {
-    if (*UIAdventureMapContextSwitcher::isOpen) return true;
+    if (*UIAdventureMapContextSwitcher::isOpen || ViewLoader::Instance().IsLoading()) return true;
     const AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
     const UICollider* touched = field ? field->GetWorld().Service<UISystem>().Pick(touch) : nullptr;
     return touched && std::ranges::any_of(field->autoPathFinders,
