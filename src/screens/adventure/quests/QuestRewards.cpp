@@ -47,10 +47,14 @@ const StageData* BattleOfQuest(const Quest& quest) {
 }
 
 List<Ptr<RewardGenData>> RewardsOfQuest(const Quest& quest) {
-    if (const StageData* battle = BattleOfQuest(quest)) return UIStageInfo::ConvertRewardGenList(battle->rewardGens);
     if (quest.Group().Data().type == QuestGroupData_Type::SpecialQuest) return OfSpecialQuest(quest);
     const AchievementData* reward = RowOf::Achievement(quest.Data().rewardAchievementId);
-    return reward ? reward->rewardGens : List<Ptr<RewardGenData>>(Empty);
+    List<Ptr<RewardGenData>> rewards = reward ? reward->rewardGens : List<Ptr<RewardGenData>>(Empty);
+    if (const StageData* battle = BattleOfQuest(quest)) {
+        const auto loot = UIStageInfo::ConvertRewardGenList(battle->rewardGens);
+        rewards.insert(rewards.end(), loot.begin(), loot.end());
+    }
+    return rewards;
 }
 
 bool IsPaidByChapter(const Quest& quest) {
