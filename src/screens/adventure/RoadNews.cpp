@@ -2,6 +2,7 @@
 // tell, a lamp is dark beside the road, or the next one waits.
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <string>
 
@@ -147,14 +148,17 @@ StorySoFar TellSoFar() {
 
 PerWorld<std::map<std::string, int>> told;  // how often, by company
 
-/// Something may cover the camp before he has read it. A third time he has heard it.
+/// Something may cover the camp before he has read it. A third time he has heard it, unless it has ended since: squads come back each hour.
 const Fills kew([] {
     StorySoFar::ask = TellSoFar;
     CompanionNews::latest = []() -> CompanionNews {
         constexpr int Enough = 2;
         if (CompanionNews lost = OfLostNight(); !lost.words.empty()) return lost;
-        for (CompanionNews news : {OfSquads(), OfChapter(), OfLamp(), OfNextLamp()})
-            if (!news.words.empty() && (*told)[Team()._id + news.words]++ < Enough) return news;
+        const std::array present{OfSquads(), OfChapter(), OfLamp(), OfNextLamp()};
+        const auto keyOf = [](const CompanionNews& news) { return std::string(Team()._id + news.words); };
+        std::erase_if(*told, [&](const auto& each) { return std::ranges::find(present, each.first, keyOf) == present.end(); });
+        for (const CompanionNews& news : present)
+            if (!news.words.empty() && (*told)[keyOf(news)]++ < Enough) return news;
         return {};
     };
 });
