@@ -197,6 +197,7 @@ void AdventureViewContextNew::GoOnWithTheStory(int32_t questThatEnds, bool wasIn
     if (wasInBattle) {
         Quest* quest = Story().QuestManager().GetQuestById(std::exchange(Param()->foughtForQuest, 0));
         fought = quest;
+        if (quest && quest->GetState() == QuestStateType::InProgress) LayDownErrand(*quest);  // it was too hard
         QuestChaseManager::Instance().TryToChaseQuest(quest);
         QuestChaseManager::Instance().TryAutoChaseQuest();
     }

@@ -47,7 +47,7 @@ public:
     /// To what the road goes on with: that of the lamp that burns here, the errand of which something has just been done, or the story's.
     void GoOnward();
     /// He would rather not fight for it now: the button leads elsewhere.
-    static void LayDownErrand();
+    static void LayDownErrand(const Quest& fight);
     bool OnClickActionButtonWithTarget(AdventureEntityObject* target) override;
     void GoTo(AdventureEntityObject& somebody) override;
     /// Only what it accepts can be touched, once: for whoever guides the player.

@@ -121,7 +121,10 @@ static PerStory<ErrandInHand> errandInHand;
 static int32_t CurrentArea() { return AdventureMainSystem::Instance().PlayContext().CurrentAreaId(); }
 
 void AdventureViewContextNew::TakeInHand(const Quest& quest) { errandInHand.Get() = {quest.Group().Data().groupId, CurrentArea()}; }
-void AdventureViewContextNew::LayDownErrand() { errandInHand.Get().group = 0; }
+void AdventureViewContextNew::LayDownErrand(const Quest& fight) {
+    errandInHand.Get().group = 0;
+    if (SpecialQuestManager* inn = SpecialQuestManager::Instance()) inn->Decline(fight);
+}
 void AdventureViewContextNew::EndErrand(bool hasWon) { errandInHand.Get() = {.lostAreaId = hasWon ? 0 : CurrentArea()}; }
 
 /// A favour is done, and whoever asked for it waits in this field.

@@ -114,9 +114,10 @@ void AdventureEntityActionHandler::ShowEntryPopup(const Context& context, const 
     if (!point) return reply->Ok();
     constexpr float Startled = 0.8f;  // seconds: whoever taps his way through the talk before it must not tap himself into the battle
     if (context.curActionIdx > 0) UIBlockerManager::BlockForSeconds(Startled);
-    const bool isErrand = context.owner->DynamicContext() != nullptr;
-    UIAdventureEntryPopup::Show(point, context.owner->DynamicContext(), {}, [reply, isErrand](UIPopupResult) {
-        if (isErrand) AdventureViewContextNew::LayDownErrand();  // nobody is led back to a fight that he has declined
+    const QuestObjectiveTargetContext* errand = context.owner->DynamicContext();
+    const Quest* quest = errand ? errand->quest : nullptr;
+    UIAdventureEntryPopup::Show(point, errand, {}, [reply, quest, life = context.owner->MainSystem().Life()](UIPopupResult) {
+        if (quest && !life.expired()) AdventureViewContextNew::LayDownErrand(*quest);  // nobody is led back to a fight that he has declined
         reply->Ok();
     });
 }
