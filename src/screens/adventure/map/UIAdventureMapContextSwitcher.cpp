@@ -128,6 +128,7 @@ void UIAdventureMapContextSwitcher::OnPendingEntityBehavior(Entity::PendingBehav
 // ---- what is shown ----
 
 void UIAdventureMapContextSwitcher::Change(Context context, int32_t areaId) {
+    if (Source() && Source()->areaId != areaId) Memory().questPackType = 0;  // whoever looks around sees what else there is
     Memory().lastContext = context;
     Memory().mapAreaId = areaId;
     SetSource(std::make_shared<UIAdventureMapContextSource>(UIAdventureMapContextSource{context, areaId}));
