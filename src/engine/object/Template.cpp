@@ -122,7 +122,7 @@ void Template::SetNode(Node& node, const Json& json) {
 void Template::SetPart(Part& part, const Json& json, int base, const std::string& where) {
     for (const Json& value : json) {
         const std::string_view name = value.Name();
-        if (name == "type" || name == "//") continue;
+        if (&value == &json["type"] || name == "//") continue;  // its class; a member of that name follows
         if (name == "enabled") {
             part.enabled = value.Bool(true);
             continue;
