@@ -67,6 +67,13 @@ protected:
         battle->stageData = BattleViewParam::StageOf(300023);
         ViewLoader::Instance().Push(ViewType::BattleView, battle);
     }
+    static constexpr auto touch = [](InputEvent::Kind kind, Vec2 place, int finger) {
+        InputEvent event;
+        event.kind = kind;
+        event.finger = finger;
+        event.position = place;
+        Application::Instance()->Handle(event);
+    };
     void LetTimeBeSlowed() {
         app.beforeFrame = [this, usual = app.beforeFrame](float seconds) {
             if (usual) usual(seconds);
@@ -361,13 +368,6 @@ TEST_F(BattleRoadTest, EveryMomentOfABattleCanBeLeftInEveryWay) {
         bool (*isThere)();
         void (*pass)() = [] {};  // what one can't get out of by hand
     };
-    static constexpr auto touch = [](InputEvent::Kind kind, Vec2 place, int finger) {
-        InputEvent event;
-        event.kind = kind;
-        event.finger = finger;
-        event.position = place;
-        Application::Instance()->Handle(event);
-    };
     static constexpr auto hero = [] { return PlayerController::Instance().ControlActor(); };
     const Moment moments[] = {
         {"the beginning", [] {}, [] { return BattleView::Instance() != nullptr; }},
@@ -467,6 +467,25 @@ TEST_F(BattleRoadTest, GreatMomentsDontHideTheRestAndEntrancesOnlyPutItOff) {
     app.Handle(away);  // before it begins
     EXPECT_EQ(Do("wait \"Go on\""), "");
     EXPECT_LT(Stage::CurrentMode().PlayTime(), 0.1f);
+}
+
+TEST_F(BattleRoadTest, AFingerThatIsHeldOnTheStickLeadsOnAfterARest) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    GameOptionManager::Instance().SetPlayerControllerType(PlayerControllerType::Joystick);
+    GoToYard();
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    ASSERT_EQ(Do("sleep 0.5"), "");
+    const auto leads = [] { return !(PlayerController::Instance().ControlDirection() == Vec3{}); };
+    touch(InputEvent::Kind::PointerDown, {0.1f, 0.84f}, 5);
+    touch(InputEvent::Kind::PointerMove, {0.15f, 0.84f}, 5);
+    ASSERT_TRUE(FramesUntil(leads));
+    ASSERT_EQ(Do("key escape\n wait \"Go on\"\n sleep 0.5"), "");
+    EXPECT_FALSE(leads());
+    ASSERT_EQ(Do("tap \"Go on\""), "");
+    EXPECT_TRUE(FramesUntil(leads));
+    touch(InputEvent::Kind::PointerUp, {0.15f, 0.84f}, 5);
+    EXPECT_FALSE(leads());
 }
 
 TEST_F(BattleRoadTest, ASkillSaysWhatItDoesWhileItsButtonIsHeldAndWaits) {

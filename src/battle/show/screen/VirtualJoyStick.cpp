@@ -63,11 +63,24 @@ void VirtualJoyStick::OnPressIndirect(bool pressed) {
         if (touchId != NoTouch) Unpressed(stickPosition, pressTime);
         return Reset();
     }
+    Begin(touch->finger, touch->position);
+}
+
+void VirtualJoyStick::Begin(int id, Vec2 position) {
     Reset();
-    touchId = touch->finger;
-    base = pressStart = finger = PlaceOn(Object(), touch->position);
+    touchId = id;
+    base = pressStart = finger = PlaceOn(Object(), position);
     Put(stick, finger);
     if (axisType == JoyStickAxisType::Dynamic) Put(area, base);
+}
+
+/// It was put away under a finger, for a pause or somebody's entrance: back in its place, it leads on.
+void VirtualJoyStick::TakeUp() {
+    const UICollider* own = type == JoyStickType::Move ? Object().Get<UICollider>() : nullptr;
+    const bool stands = std::exchange(seenAt, Object().Position()) == Object().Position();
+    if (!own || !stands) return;
+    for (const UITouch& touch : GetWorld().Service<UISystem>().Touches())
+        if (touch.down && touch.pressed.Get() == own) return Begin(touch.finger, touch.downPosition);
 }
 
 void VirtualJoyStick::Reset() {
@@ -91,6 +104,7 @@ void VirtualJoyStick::MoveBasePos(Vec2 offset) {
 float VirtualJoyStick::DistanceFromArea() const { return Length(finger - pressStart); }
 
 void VirtualJoyStick::OnUpdate() {
+    if (touchId == NoTouch) TakeUp();
     if (touchId == NoTouch) return;
     pressTime += GetWorld().Clock().unscaledDelta;
     for (const UITouch& touch : GetWorld().Service<UISystem>().Touches())

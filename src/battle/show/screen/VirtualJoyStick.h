@@ -44,6 +44,8 @@ protected:
     void OnUpdate() override;
 
 private:
+    void Begin(int finger, Vec2 position);
+    void TakeUp();
     void Place();
 
     JoyStickType type = JoyStickType::Move;
@@ -56,6 +58,7 @@ private:
     bool inDeadZone = true;
     Vec2 base, pressStart, finger, stickPosition;
     float pressTime = 0;
+    Vec3 seenAt;  // in the last frame
 };
 const EnumType* EnumNames(const VirtualJoyStick::JoyStickType*);
 const EnumType* EnumNames(const VirtualJoyStick::JoyStickAxisType*);
