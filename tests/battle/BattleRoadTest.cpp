@@ -33,6 +33,7 @@
 #include "data/tables/BattleTables.h"
 #include "engine/app/Application.h"
 #include "engine/base/Log.h"
+#include "engine/input/Buttons.h"
 #include "engine/model/Figure.h"
 #include "engine/scene/SceneCamera.h"
 #include "screens/mission/StartMissionBattleUtil.h"
@@ -528,6 +529,17 @@ TEST_F(BattleRoadTest, ASkillSaysWhatItDoesWhileItsButtonIsHeldAndWaits) {
         const auto goesOn = [] {
             return Shows(ViewType::BattleView) && Stage::Instance() && Stage::Instance()->Result() == BattleResult::None;
         };
+        constexpr Vec2 Button{1055.0f / 1280, 530.0f / 720};
+        if (goesOn() && meetsSomebody()) {
+            touch(InputEvent::Kind::PointerDown, Button, 5);
+            for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
+                EXPECT_EQ(Do("sleep 0.1"), "");
+                touch(kind, Button, SecondButton);
+            }
+            touch(InputEvent::Kind::PointerUp, Button, 5);
+            EXPECT_EQ(Do("sleep 0.5"), "");
+            EXPECT_EQ(used, 0) << "a click of the other button takes it back";
+        }
         for (int tries = 0; tries < 5 && used == 0 && goesOn() && meetsSomebody(); ++tries)
             EXPECT_EQ(Do("finger 2 1055 530\n sleep 0.1\n finger 2 up\n sleep 2"), "");
         if (!goesOn() || !meetsSomebody()) break;

@@ -108,6 +108,8 @@ void KeyFingers::Hear(const InputEvent& event) {
     PlayerController& player = PlayerController::Instance();
     if (event.finger == SecondButton) {
         player.ForceCancelSkill = event.kind == Kind::PointerDown;
+        VirtualJoyStick* aim = VirtualJoyStick::GetJoyStick(VirtualJoyStick::JoyStickType::Skill);
+        if (aim && player.ForceCancelSkill) aim->Cancel();
     } else if (event.kind == Kind::KeyDown && !Ui().focus) {
         Press(event.key);
     } else if (event.kind == Kind::KeyUp) {

@@ -172,11 +172,15 @@ void UIControlActorSkillController_Joystick::OnStart() {
     if (auto* touched = Object().Get<UICollider>()) touched->Pressed.Add(this, [this](bool down) { OnPress(down); });
     if (!joystick) return;
     joystick->Unpressed.Add(this, [this](Vec2, float) { OnUnpressJoyStick(); });
-    joystick->Canceled.Add(this, [this] { CancelJoystick(); });
+    joystick->Canceled.Add(this, [this] {
+        Hold(false);
+        CancelJoystick();
+    });
 }
 void UIControlActorSkillController_Joystick::OnDisable() {
     UIControlActorSkillControllerBase::OnDisable();
     CancelJoystick();
+    _isAtOnce = false;
 }
 
 void UIControlActorSkillController_Joystick::Set(game::Skill* skill) {
@@ -196,7 +200,7 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
     if (!pressed) {
         if (IsAiming() && player.IsActive()) joystick->OnPressIndirect(false);
         CancelJoystick();  // whatever happened since: the aim closes
-        const bool isMeant = std::exchange(_isAtOnce, false) && !player.ForceCancelSkill;
+        const bool isMeant = std::exchange(_isAtOnce, false) && !player.ForceCancelSkill && player.ControlState() != ControlState::Paused;
         Hold(false);
         if (isMeant && skill && player.IsActive() && CanActivate()) UseAtOnce(*skill);
         return;
@@ -250,7 +254,10 @@ void UIControlActorSkillController_Joystick::PressAimed(game::Skill& skill, int 
 
 void UIControlActorSkillController_Joystick::OnUpdate() {
     UIControlActorSkillControllerBase::OnUpdate();
-    if (PlayerController::Instance().ForceCancelSkill) _wish.Forget();  // he only wanted to read about it
+    if (PlayerController::Instance().ForceCancelSkill) {  // he only wanted to read about it, or has thought better of it
+        _wish.Forget();
+        _isAtOnce = false;
+    }
     _wish.Follow(Skill(), GetWorld().Clock().delta);
     UpdateJoystick();
     if (!IsAiming()) return;
