@@ -310,6 +310,7 @@ void BagViewContextStacks::Use(int32_t count) {
     if (ItemKindTypeUtil::IsEnchantStone(kind)) {  // the player says there what it is for
         const auto forge = std::make_shared<ForgeViewParam>();
         forge->startupMode = kind == Kind::EnchantStoneRune ? "RuneEnchant" : "Enchant";
+        forge->stones.type = item.type;
         return ViewLoader::Instance().Push(ViewType::ForgeView, forge);
     }
     const auto param = std::make_shared<HeroViewParam>();

@@ -11,6 +11,7 @@
 #include "core/ByItself.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
@@ -94,7 +95,9 @@ void ForgeViewContextEnchant::OnEnter() {
         filter->SetEquipType("EnchantStone");
     RenewForEnchantMode();
     const auto chosen = std::exchange(Param()->stones, {});
-    if (chosen.thingId != _targetEquip->_id || chosen.type == 0 || !UsesStones()) return;
+    const bool isForThis = chosen.thingId == NilId || chosen.thingId == _targetEquip->_id;  // NilId: brought from the bag
+    const ItemData* wanted = RowOf::Item(chosen.type);
+    if (!isForThis || !wanted || wanted->kindType != kind || !UsesStones()) return;
     RenewStones(chosen.type);
     if (chosen.count > 0) SetStoneCount(chosen.count);
 }

@@ -21,7 +21,7 @@ struct ForgeViewParam : ViewParam {
     struct {
         String thingId = NilId;
         int32_t type = 0, count = 0;
-    } stones;  // chosen to strengthen that thing
+    } stones;  // chosen to strengthen that thing; without one: the next that is chosen
 
     struct {
         String mode = Empty, thingId = NilId, twinId = NilId;
