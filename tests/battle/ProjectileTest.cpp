@@ -60,6 +60,8 @@ TEST_F(ProjectileTest, MeetsTheFirstOnItsWayHoweverLongAStepIs) {
     EXPECT_NEAR(fly(), 8.5f, 0.02f);
     far.Dead(nullptr);
     EXPECT_NEAR(fly(), 20, 0.02f) << "nobody left";
+    wall.SetPosition({4.2f, 2, 4});
+    EXPECT_NEAR(fly(), 20, 0.02f) << "along a wall";
     wall.SetPosition({0, 2, 4});
     EXPECT_NEAR(fly(), 3.5f, 0.02f) << "a wall";
 }

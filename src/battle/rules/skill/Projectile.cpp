@@ -297,16 +297,19 @@ bool Projectile::MeetOnTheWay(Vec3 next) {
     if (ahead == Vec3{} || (_arg->colliderSize.x == 0 && _arg->colliderSize.z == 0)) return false;
     const Quat turn = LookRotation(ahead);
     const Vec3 half{_arg->colliderSize.x / 2, HalfHeight, _arg->colliderSize.z / 2};
-    CollisionHit hits[32];
-    const size_t count = GetWorld().Service<Collisions>().Sweep(Shape::Box(from + Rotate(turn, Flat(_arg->colliderOffset)), half, turn),
-                                                                Normalized(way), Length(way), Layers, hits);
+    CollisionHit hits[32], wall;
+    const Collisions& collisions = GetWorld().Service<Collisions>();
+    const size_t count = collisions.Sweep(Shape::Box(from + Rotate(turn, Flat(_arg->colliderOffset)), half, turn), Normalized(way),
+                                          Length(way), Layers, hits);
     for (const CollisionHit& hit : std::span(hits, count)) {
         GameObject& object = hit.collider->Object();
+        const bool isWall = object.Layer() == LayerWall;
+        // Whoever stands beside a wall shoots along it: it ends what flies towards it, not what is broad.
+        if (isWall && !collisions.Raycast(from, ahead, Length(way) + half.z, 1u << LayerWall, wall)) continue;
         const Ref<GameObject> met(&object);  // a newcomer may have the address of somebody who has gone
         if (std::ranges::find(_met, met) != _met.end()) continue;
         _met.push_back(met);
         IActor* actor = object.GetInParent<IActor>();
-        const bool isWall = object.Layer() == LayerWall;
         if (!isWall && (!actor || actor == _shooter.Get() || !ActorExtensions::IsValidHitableTarget(_shooter.Get(), actor, _arg->target)))
             continue;
         Object().SetPosition(from + Normalized(way) * hit.distance);
