@@ -91,6 +91,16 @@ TEST_F(ProjectileTest, GoesThroughBouncesAndComesBackAsItsActionSays) {
     EXPECT_TRUE(reached(first));
     EXPECT_FALSE(reached(second));
 
+    ActionArg::FireProjectile close = arg;
+    close.type = ActionArg::FireProjectile::Kind::Targeting;
+    close.localOffset = {0, 1, 4};
+    const ActionTarget him{ActionTargetType::Actor, &first, {}};
+    skills.skill->Use();
+    Projectile::Fire(archer, close, &him, nullptr);
+    app.GetWorld().Find<Projectile>()->UpdateByTime(0.02f);
+    EXPECT_TRUE(reached(first)) << "he stands where it begins";
+    app.GetWorld().Sweep();
+
     ActionArg::FireProjectile through = arg;
     through.penetrate.enabed = true;
     through.penetrate.applyGroupId = Group;

@@ -282,7 +282,10 @@ void Projectile::Arrive() {
         }
         return;
     }
-    IActor* met = IsGuided() ? _target.Get() : nullptr;
+    // On a way that is none nobody can be met: he stands right before the shooter.
+    const bool isPointBlank = Normalized(Flat(_dest - _start)) == Vec3{} && _target &&
+                              MathHelper::ActorDistanceWithRadius(_dest, *_target) == 0;
+    IActor* met = IsGuided() || isPointBlank ? _target.Get() : nullptr;
     Hit(met, false);
     Explode(met);
 }
