@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
@@ -129,7 +130,7 @@ void SkillShotIndicator::Rotate(Vec3 direction, float distance, const IActor* ta
 void SkillShotIndicator::Collect(SceneItems& items) {
     if (!_actor || !IsShown()) return;
     // Lamplight where it will fall; ash where it won't.
-    constexpr Color Light = Color::Rgb(0xFFC56B), Ash = Color::Rgb(0xC9695A);
+    constexpr Color Light = Color::Rgb(0xFFC56B), Ash = Color::Rgb(0xC9695A), Ink = Color::Rgb(0x5A3020);
     constexpr float Fill = 0.16f, Line = 0.75f, Quiet = 0.55f;
     Material material;
     material.queue = Queue::Glass;
@@ -162,11 +163,17 @@ void SkillShotIndicator::Collect(SceneItems& items) {
         }
         Vec3 middle;
         for (const Vec3 point : shape.outer) middle += point * (1 / float(shape.outer.size()));
-        const auto inwards = [&](size_t i) {
-            const Vec3 way = middle - shape.outer[i];
-            return shape.outer[i] + way * std::min(1.0f, Edge / std::max(Edge, Length(way)));
+        const auto line = [&](Color tint, float wide) {
+            const Color own = std::exchange(color, tint);
+            const auto inwards = [&](size_t i) {
+                const Vec3 way = middle - shape.outer[i];
+                return shape.outer[i] + way * std::min(1.0f, wide / std::max(wide, Length(way)));
+            };
+            band(shape, shape.outer, inwards, Line * strength);
+            color = own;
         };
-        band(shape, shape.outer, inwards, Line * strength);
+        line(Ink, 2 * Edge);  // by which it is seen on sand
+        line(color, Edge);
         band(shape, shape.outer, [&](size_t) { return middle; }, Fill * strength);
     }
 }
