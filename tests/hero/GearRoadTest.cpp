@@ -450,6 +450,9 @@ TEST_F(GearRoadTest, AnEmptyOutfitCountsAsTheRoadsUntilSomethingIsPutOn) {
     EXPECT_EQ(told, Format("{0:N0}", withOne - before));
     ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1.5"), "");
     EXPECT_GT(inRaids(), withOne);
+    ASSERT_EQ(Do("tap \"Take all off\"\n sleep 1.5\n tap \"Put it on\"\n sleep 1.5"), "");
+    EXPECT_EQ(Do(Format("tap \"Hero\"\n wait \"{0:N0}\" 2", ActorSchemaUtil::CalcBattlePower(*hero, 0, 15)).View()), "")
+        << "the other pages are about the road";
 }
 
 TEST_F(GearRoadTest, WhoIsSaidToGainByAThingDoesSoOnceItIsOn) {

@@ -116,7 +116,7 @@ void HeroViewContextGear::OnEnter() {
 /// All of it counts as seen, and numbers are told for the everyday outfit again.
 void HeroViewContextGear::OnExit() {
     if (IsLeaving()) Remember();
-    View()->SetCurPresetIdx(0, EveryKind, true);
+    View()->SetCurPresetIdx(0, EveryKind, IsLeaving());
     MarkAsSeen();
 }
 void HeroViewContextGear::MarkAsSeen() const {
