@@ -49,6 +49,7 @@ TEST_F(ActorSchemaUtilTest, APresetBorrowsEachGroupThatItLacks) {
     EXPECT_EQ(Counting(2), "rune2 sword stone pet ");
     EXPECT_EQ(Counting(2, false, true, true, false), "rune2 stone ");
     EXPECT_EQ(Counting(1, false, true, false, false), "rune ");
+    EXPECT_FALSE(ActorSchemaUtil::SetEquipItemToActor(hero, int32_t(EquipSlotType::None), Item("shelved", 1), nullptr, 0));
 }
 
 TEST_F(ActorSchemaUtilTest, RunesMayAskTooMuchOfAHero) {

@@ -24,6 +24,7 @@ namespace game {
 bool ActorSchemaUtil::SetEquipItemToActor(ActorSchema& actor, int32_t slot, const Ptr<ItemSchema>& item, TeamSchema* team,
                                           int32_t presetIdx) {
     auto* preset = actor.GetPresetEquips(presetIdx);
+    if (slot == int32_t(EquipSlotType::None)) return false;  // it is worn in other outfits only
     if (!preset || !item || actor.GetEquipItemSchemaAtSlot(slot, presetIdx) || actor.GetEquipItemById(item->_id, presetIdx)) return false;
     if (team && actor.GetItemEquippedPresetIdx(item->_id) < 0) team->RemoveItemById(item->_id);
     item->actorId = actor._id;

@@ -71,7 +71,7 @@ void UIArenaSelectedHeroInfoPopup::Init(const String& teamId, const Told& told) 
     if (duelInfo)
         duelInfo->SetSource(
             std::make_shared<UIDuelInfoSource>(UIDuelInfoSource{told.todayWin, told.todayLose, told.totalWin, told.totalLose, hero}));
-    if (listEquip) listEquip->SetSourceList(told.items).Renew();
+    if (listEquip) listEquip->SetSourceList(*hero->GetPresetEquips(0)).Renew();
     if (modelViewer) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
     Switch(switcherBySelf, teamId == Team()._id);
     Switch(switcherCanChallenge, !WhyNoDuel());
