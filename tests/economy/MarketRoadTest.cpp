@@ -330,7 +330,8 @@ TEST_F(MarketRoadTest, WhoFollowsASignpostFromHisWishesKeepsThem) {
     ASSERT_EQ(Do("wait \"Ember Sword\"\n tap \"Ember Sword\"\n sleep 1"), "");
     UIGameResourceLocationInfoPopup::ShowItem(EmberSword, [](bool) {});
     ASSERT_EQ(Do("wait \"Encore Shop\""), "");
-    EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), "By luck of the draw"), 2);
+    EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), "By luck of the draw"), 1);
+    EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), "By luck: Gear, Your own deck"), 1);
     ASSERT_EQ(Do("tap \"Orrela's draws\""), "");
     const auto wish = [] {
         const Ptr<GotchaItemPickSchema> wishes = Team().FindGotchaItemPick(OwnDeck);

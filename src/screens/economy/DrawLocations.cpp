@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/GotchaDescTool.h"
 #include "account/item/ItemDescTool.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -92,14 +93,18 @@ const LocationKind pieceTickets({.type = UILocationType::ChessActorRewardTicket,
 
 // ---- tables ----
 
-void FindOrrela(const LocationWish& wish, Places& places) {
-    if (wish.type != GameResourceType::Item) return;
+/// Which of Orrela's have it on a card: from the others one would draw in vain.
+String DecksWith(const LocationWish& wish) {
+    String decks;
     for (const auto& group : GotchaRows().specialGotchaGroups)
-        for (const int32_t id : group->gotchaIds)
-            if (wish.IsInGotcha(id)) {
-                LocationKind::Add(places);
-                return;
-            }
+        if (std::ranges::any_of(group->gotchaIds, [&wish](int32_t id) { return wish.IsInGotcha(id); })) {
+            const String name = GotchaDescTool::BuildSpecialGotchaGroupName(group->groupId);
+            decks = decks.empty() ? name : Format("{0}, {1}", decks, name);
+        }
+    return decks;
+}
+void FindOrrela(const LocationWish& wish, Places& places) {
+    if (wish.type == GameResourceType::Item && !DecksWith(wish).empty()) LocationKind::Add(places);
 }
 void FindPieceShop(const LocationWish& wish, Places& places) {
     if (wish.type == GameResourceType::ChessActorCard) LocationKind::Add(places);
@@ -112,6 +117,12 @@ LocationContext LookAtTable(const UILocationInfoSource&) {
     context.isUnlocked = context.isActable = context.canGetNow = UnlockDescTool::IsUnlocked(int32_t(content));
     context.name = Localizer::LT(content == UnlockId::Chess ? "code.uilocationinfo.12" : "commonstring.word.shoptype_gotcha");
     context.desc = Localizer::LT(context.isUnlocked ? "code.uilocationinfo.3" : "code.uilocationinfo.21");
+    return context;
+}
+
+LocationContext LookAtOrrela(const UILocationInfoSource& place) {
+    LocationContext context = LookAtTable<UnlockId::GotchaShop>(place);
+    if (context.isUnlocked) context.desc = Localizer::LTFormat("ui.where.decks", DecksWith(place.wish));
     return context;
 }
 
@@ -128,7 +139,7 @@ const LocationKind orrela({.type = UILocationType::SpecialGotcha,
                            .order = 130,
                            .sprite = "Main_Icon_Camp_Town",
                            .find = FindOrrela,
-                           .look = LookAtTable<UnlockId::GotchaShop>,
+                           .look = LookAtOrrela,
                            .go = GoToOrrela});
 const LocationKind pieceShop({.type = UILocationType::ChessShop,
                               .order = 140,
