@@ -244,7 +244,8 @@ void UIBattleSurvivalPvp::StandStill(bool stands) {
 void UIBattleSurvivalPvp::UpdateWait(float seconds) {
     constexpr float Breath = 0.6f;
     if (!_open || _isLeaving || (notification && notification->IsPlayingAnim())) return;
-    if (PlayerController::Instance().ControlState() == ControlState::Paused) return;  // no door opens behind his back
+    const bool rests = PlayerController::Instance().ControlState() == ControlState::Paused;
+    if (rests || UIPopupBase::GetLastPopup()) return;  // no door opens behind his back, nor while he chooses who comes in
     if (_waited < 0) {
         if ((_waited += seconds / Breath) < 0) return;
         _waited = 0;
