@@ -170,7 +170,11 @@ const Answers<EndGuildWarOffense> end([](Caller& caller, const auto& sent, auto&
                                           : GuildWarRows().CalcScore(daily->season, begun.type, sent.areaClearTimes, sent.enemyNumInCurArea,
                                                                      sent.killNumInCurArea);
     war.Count(*daily, *target, caller.Team()._id, answer.score, caller.Now());
-    if (!begun.isToday) HouseWar::Earn(home, caller.Team()._id, answer.score);
+    if (!begun.isToday) {
+        HouseWar::Earn(home, caller.Team()._id, answer.score);
+        if (HouseWar::Owes(*target, caller.Team()._id))  // at midnight, when the others' shares went out, it still stood
+            for (const auto& member : home.guild->members) war.PayWhatIsOwed(home, day, member->teamId);
+    }
     war.forts.Save(own);
     if (const Ptr<TeamSchema> defender = target->teamId.empty() ? nullptr : Neighbours::Find(caller, target->teamId))
         answer.teamName = defender->name;

@@ -309,6 +309,21 @@ TEST_F(WarAnswersTest, AnAttackMayEndAfterMidnight) {
     EXPECT_TRUE(FindRecord(people->pageRanks, &RankDataSchema::m, teamId)) << "it counts for the day on which it began";
 }
 
+TEST_F(WarAnswersTest, AFortThatFallsAfterMidnightPaysItsShares) {
+    const String home = MoveIn();
+    GoTo(3, 23);
+    const String rival = Ask<EnterGuildWarMainView>({})->guilds.at(0)->_id;
+    sandbox->Do([&](Caller& caller) {
+        for (const auto& fort : caller.Houses().Find(home)->war.days.back()->offForts) fort->hp = std::min(fort->hp, 1);
+    });
+    const auto begun = Ask<StartGuildWarOffense>({rival, 8});
+    GoTo(4, 1);
+    const auto byLetter = [this] { return PaidBy(Ask<GetMails>({})->newMails, "$GuildWarOccupyReward"); };
+    const int32_t atNight = byLetter();
+    Ask<EndGuildWarOffense>({{30}, 4, 2, begun->battleSeed});
+    EXPECT_GT(byLetter(), atNight);
+}
+
 TEST_F(WarAnswersTest, TheServersTakeOnlyPlansThatCanBe) {
     MoveIn();
     sandbox->Change(teamId, [](TeamSchema& team) { team.gold = 5'000; });
