@@ -216,8 +216,8 @@ void CountBoss(Caller& caller, Answer& answer, int64_t damageDealt, int64_t dama
 /// reason.
 const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& sent, auto& answer) {
     TeamSchema& team = caller.Team();
-    const auto pay = [&](List<int32_t> races, double damageDealt, double damageTaken) {
-        const ArenaDeals::Won won{answer.gameType, answer.sourceId, answer.isHelper};
+    const auto pay = [&](List<int32_t> races, double damageDealt, double damageTaken, int64_t begun) {
+        const ArenaDeals::Won won{answer.gameType, answer.sourceId, answer.isHelper, false, begun};
         if (answer.result != 1 || !ArenaDeals::Pays(won)) return;
         if (won.isHelper && !races.empty()) {
             CountHelp(team, answer, races[0]);
@@ -252,7 +252,7 @@ const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& se
             races.push_back(hero->race);
         }
         EndAgainstOthers(caller, *result, answer);
-        if (Battles::EndGame(caller, result->room->id)) pay(races, dealt, taken);
+        if (Battles::EndGame(caller, result->room->id)) pay(races, dealt, taken, result->room->startTime);
         return;
     }
     if (!isSolo) throw Refusal("Arena_NoResult");
@@ -274,7 +274,7 @@ const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& se
             taken += hero->damageTaken;
         }
     if (rule && start->might > 0) dealt = std::min(dealt, SoloGames::MostDamage(*rule, start->might, double(answer.playTime) / 1000));
-    pay({start->race}, dealt, taken);
+    pay({start->race}, dealt, taken, start->time);
 });
 
 }  // namespace

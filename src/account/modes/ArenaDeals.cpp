@@ -47,7 +47,7 @@ Deal ArenaDeals::Win(TeamSchema& team, const Won& won, int64_t now) {
                        : isRaid    ? AnalyticsActionType::EndRaid
                                    : AnalyticsActionType::EndWorldBoss,
               .showsHeroes = true};
-    if (!isRaid) WorldBossRules::CountSuccess(team, GameType::GetSubType(won.gameType), won.isHelper, now);
+    if (!isRaid) WorldBossRules::CountSuccess(team, GameType::GetSubType(won.gameType), won.isHelper, won.begun > 0 ? won.begun : now);
     if (won.isHelper) return deal;
     if (isRaid) {
         if (team.raid) team.raid->DeleteCard(won.sourceId);

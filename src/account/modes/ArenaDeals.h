@@ -20,6 +20,7 @@ struct ArenaDeals {
         int32_t gameType = 0;
         String sourceId = Empty;
         bool isHelper = false, isSwept = false;
+        int64_t begun = 0;  // a great boss of yesterday evening is none of today's; 0: just now
     };
     /// A raid for which nobody holds a card is practice.
     static bool Pays(const Won& won);

@@ -116,7 +116,7 @@ void WorldBossRules::CountSuccess(TeamSchema& team, int32_t number, bool isHelpe
         return;
     }
     if (entry.successCntResetTime <= PlanSchemaUtil::GetPeriodStart(season->resetPlan, now)) entry.successCnt = 0;
-    entry.successCntResetTime = now;
+    entry.successCntResetTime = std::max(entry.successCntResetTime, now);
     ++entry.successCnt;
     ++entry.totalSuccessCnt;
 }

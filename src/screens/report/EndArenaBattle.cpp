@@ -60,9 +60,10 @@ void Apply(const Request::ResponseData& answer, ReportViewParam& report, const P
         WorldBossUtil::Remember(answer.gameType,
                                 report.isWin ? 0 : ArenaExtensions::CalcTotalBattlePower(game.get(), int32_t(TeamFlagType::Red)));
 
-    const ArenaDeals::Won won{answer.gameType, answer.sourceId, answer.isHelper};
+    const int64_t now = GameClient::Instance().LastTimestamp();
+    const ArenaDeals::Won won{answer.gameType, answer.sourceId, answer.isHelper, false, now - answer.playTime};
     if (!report.isWin || !ArenaDeals::Pays(won)) return;
-    const Deal deal = ArenaDeals::Win(Team(), won, GameClient::Instance().LastTimestamp());
+    const Deal deal = ArenaDeals::Win(Team(), won, now);
     told->rewards = GameResourceDataUtil::MergeGameResources(AnswerParts(answer).Resources(deal));
     told->rewardApplyResult = ApplyAnswer(answer, deal);
     if (answer.isHelper) return CountHelp(answer);
