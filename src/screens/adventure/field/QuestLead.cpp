@@ -11,6 +11,7 @@
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureField.h"
+#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/quests/UIQuestAutoPathFinder.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
 
@@ -104,6 +105,7 @@ void QuestLead::GoOn() {
 
 void QuestLead::Travel(int32_t areaId, float x, float z, float rot) {
     ViewLoader& views = ViewLoader::Instance();
+    *UIAdventureMapContextSwitcher::isOpen = false;  // it may have been when the line was lost, and would cover the field
     if (AdventureField::Current()) return Finder::MoveToArea(areaId, x, z, rot);
     List<ViewStackUpdater> edits;
     if (views.CurrentViewType() != ViewType::CampView) edits.push_back(ViewStackUpdaterCreator::BackTo(ViewType::CampView));
