@@ -519,7 +519,9 @@ public:
             if (IsOverInterface(touch)) return;
             const auto isShown = [](const IActor& actor) { return !actor.CantBeTarget && !actor.IsDead(); };
             const auto picked = PickingHelper::ProcessPicking(touch.position, isShown, true);
-            if (picked && picked->actor) ActorServiceLocator::ActorSelector().Select(ActorSelectorType::InPause, picked->actor);
+            IActorSelector& selector = ActorServiceLocator::ActorSelector();
+            if (picked && picked->actor) selector.Select(ActorSelectorType::InPause, picked->actor);
+            else selector.Unselect(ActorSelectorType::InPause);  // the heroes' list is beneath his card
         });
     }
     void Cleanup() override {
