@@ -267,6 +267,16 @@ TEST_F(MarketRoadTest, WhoComesToATicketForSomebodysCardsGetsThose) {
     EXPECT_GT(held(), before);
 }
 
+TEST_F(MarketRoadTest, WhoFollowsASignpostToWildCardsGetsTheHerosHeCameFor) {
+    constexpr int32_t wanted = 60000 + 6;
+    ComeBackRich();
+    GoTo("Honor");
+    ASSERT_TRUE(FramesUntil([] { return ShopView::FindShopByShopType(int32_t(ShopType::Honor)) != nullptr; }));
+    UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(wanted, 1));
+    ASSERT_EQ(Do("wait \"Green Room\"\n sleep 1\n tap \"Green Room\"\n wait Buy\n sleep 1\n tap Buy"), "");
+    EXPECT_TRUE(FramesUntil([] { return Team().CountItemByItemType(wanted) > 0; }));
+}
+
 /// They would lie over the next screen, or over the login when the connection went.
 TEST_F(MarketRoadTest, NothingFollowsARewardThatWentWithItsScreen) {
     const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(5001);

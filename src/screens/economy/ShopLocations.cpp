@@ -172,7 +172,9 @@ void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
         SayNotOpenYet();
         return bought(false);
     }
-    BuyShopProductSequence::Run(own, product, bought);
+    const bool isWildcard = product->item && product->item->type == ItemTypeUtil::ActorCard_Wildcard;
+    BuyShopProductSequence::Run(own, product, bought, nullptr,
+                                isWildcard ? ItemTypeUtil::ActorCardTypeToRaceType(place.wish.subject) : 0);
 }
 
 const LocationKind shops(

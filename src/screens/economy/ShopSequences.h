@@ -11,7 +11,8 @@ namespace game {
 /// Boxes whose content is shown by a popup, and costumes that are put on at once, report a second time when that is over.
 class BuyShopProductSequence : public RequestSequence {
 public:
-    /// `onViewChange` hears when the player leaves to make room in his bag. `selectedRaceType`: for whom the box before this one was.
+    /// `onViewChange` hears when the player leaves to make room in his bag. `selectedRaceType`: for whom the box before this one was,
+    /// or whose cards somebody came for.
     static void Run(const Ptr<ShopSchema>& shopSchema, const Ptr<GameResourceData>& gameResourceData, ResultCallback callback,
                     Func<void()> onViewChange = nullptr, int32_t selectedRaceType = 0);
     BuyShopProductSequence(const Ptr<ShopSchema>& shopSchema, const Ptr<GameResourceData>& gameResourceData, Func<void()> onViewChange);

@@ -123,7 +123,10 @@ void UIShopProductPopup::Init(int32_t shopType, const Ptr<GameResourceData>& pro
     Switch(switcherCanSelectEquipOps, canSelect);
     Switch(switcherBonusOpsSelected, canSelect && race != 0);
     if (race != 0) Write(labelSelectedRuneActorName, ActorDescTool::GetActorName(race));
-    Switch(switcherCanSelectActorCard, product->item && product->item->type == ItemTypeUtil::ActorCard_Wildcard);
+    const bool isWildcard = product->item && product->item->type == ItemTypeUtil::ActorCard_Wildcard;
+    Switch(switcherCanSelectActorCard, isWildcard);
+    if (isWildcard && CashShopProductSchemaUtil::DoesSupportActorRaceTypeForActorCardWildCard(race))
+        product->item->type = ItemTypeUtil::ToActorCardType(race);
     Switch(switcherHasOptions, IsEquipment(*product) || IsYard(*product));
     Switch(switcherIsLent, HouseLease::IsLent(*product));
     Write(labelRemainedStock, StockText());
