@@ -180,6 +180,16 @@ TEST_F(ClocksTest, WhoeverSaysYesAfterMidnightTurnsNobodyDownWhoHasJustCome) {
     EXPECT_EQ(sandbox->TimesExecuted("GiveUpRemainedFlagPvpBattle"), 0);
 }
 
+TEST_F(ClocksTest, WhoeverTakesALeaguesRewardAfterMidnightIsntOfferedItAgain) {
+    ComeIn();
+    ASSERT_EQ(Do("enlist"), "");
+    GoTo(1, Day - 5 * Minute);
+    ASSERT_EQ(Take("open FlagPvpView\nsleep 2\ntap Take\nsleep 1"), "") << Words();
+    GoTo(2, Minute);
+    ASSERT_EQ(Take("tap TakeReward\nsleep 2\nalone\nsleep 1"), "") << Words();
+    EXPECT_EQ(Words().find("[Take]"), std::string::npos) << Words();
+}
+
 TEST_F(ClocksTest, WhoeverBuysATicketAfterMidnightHearsThatHeNeedsNone) {
     ComeIn();
     GoTo(0, Day - 5 * Minute);

@@ -111,8 +111,8 @@ GameResources UIFlagPvpGetRewardPopup::Rewards() const {
 void UIFlagPvpGetRewardPopup::GetReward() {
     if (GameResources tooMuch; !ViewCommonUtil::CheckBagSpace(Rewards(), tooMuch)) return GameResourceNotAppliablePopupUtil::Show(tooMuch);
     AskServer<GameRequest::GetFlagPvpReward>({_entry->type},
-                                             [self = Ref<UIFlagPvpGetRewardPopup>(this), entry = _entry](const auto& answer) {
-        ApplyAnswer(answer, FlagPvpDeals::TakeReward(*entry));
+                                             [self = Ref<UIFlagPvpGetRewardPopup>(this), league = _entry->type](const auto& answer) {
+        ApplyAnswer(answer, FlagPvpDeals::TakeReward(*Team().FindFlagPvpEntry(league)));  // midnight has brought another entry
         UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
             if (self) self->CloseWithResult(UIPopupResult::Yes);
         });

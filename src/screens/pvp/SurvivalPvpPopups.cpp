@@ -152,9 +152,8 @@ GameResources UISurvivalPvpGetRewardPopup::Rewards() const {
 }
 void UISurvivalPvpGetRewardPopup::GetReward() {
     if (GameResources tooMuch; !ViewCommonUtil::CheckBagSpace(Rewards(), tooMuch)) return GameResourceNotAppliablePopupUtil::Show(tooMuch);
-    AskServer<GameRequest::GetSurvivalPvpReward>(
-        {}, [self = Ref<UISurvivalPvpGetRewardPopup>(this), entry = _myEntrySchema](const auto& answer) {
-        ApplyAnswer(answer, SurvivalPvpDeals::TakeReward(*entry));
+    AskServer<GameRequest::GetSurvivalPvpReward>({}, [self = Ref<UISurvivalPvpGetRewardPopup>(this)](const auto& answer) {
+        ApplyAnswer(answer, SurvivalPvpDeals::TakeReward(*Team().survivalPvpEntry));  // midnight has brought another one
         UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
             if (self) self->CloseWithResult(UIPopupResult::Yes);
         });
