@@ -30,10 +30,7 @@ void UIFlagPvpRankingPopup::Show(const Ptr<FlagPvpEntrySchema>& entry, int32_t l
     popup->_entry = entry;
     popup->_tier = std::clamp(entry->tier > 0 ? entry->tier : lastTier, TiersOf(*entry).x, TiersOf(*entry).y);
     popup->ChangeTier(0);
-    if (!popup->rankTab) return;
-    const bool hasPlace = entry->rank > 0;  // nobody stands around one who has none
-    if (const auto* around = popup->rankTab->GetTabConfigBySource("Near")) game::Show(around->gameObject, hasPlace);
-    popup->rankTab->Init(hasPlace ? "Near" : "Top");
+    if (popup->rankTab) popup->rankTab->Init(popup->HasPlace() ? "Near" : "Top");
 }
 void UIFlagPvpRankingPopup::ChangeTier(int32_t step) {
     const Tuple2 tiers = TiersOf(*_entry);
@@ -42,8 +39,13 @@ void UIFlagPvpRankingPopup::ChangeTier(int32_t step) {
     if (_tier > tiers.y) _tier = tiers.x;
     Write(labelTier, FlagPvpDescTool::BuildTierName(_tier));
     ShowOwn(false);
-    if (step != 0) Reload();
+    if (const auto* around = rankTab ? rankTab->GetTabConfigBySource("Near") : nullptr) game::Show(around->gameObject, HasPlace());
+    if (step == 0) return;
+    if (IsNear() && !HasPlace()) rankTab->Init("Top");
+    else Reload();
 }
+/// Nobody stands around one who has none.
+bool UIFlagPvpRankingPopup::HasPlace() const { return _entry->tier == _tier && _entry->rank > 0; }
 
 void UIFlagPvpRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
     AskServer<GameRequest::GetFlagPvpRankingPaged>(this, {_entry->type, _tier, isTop, page},

@@ -23,6 +23,7 @@ protected:
 
 private:
     void ChangeTier(int32_t step);
+    bool HasPlace() const;
     void ShowEntries(const GameRequest::GetFlagPvpRankingPaged::ResponseData& page);
     void ShowOwn(bool isEmpty);
 
