@@ -181,7 +181,9 @@ TEST_F(ArenaRoomTest, WhoeverComesTooLateHearsItAndGoesBack) {
     const struct {
         Func<void()> onTheWay;
         const char* told;
-    } cases[] = {{[] { Hear<ArenaNet::OnGameDestroy>([](auto&) {}); }, "too late;"}, {[] { Line()->Disconnect(); }, "lost;"}};
+    } cases[] = {{[] { Hear<ArenaNet::OnGameDestroy>([](auto&) {}); }, "too late;"},
+                 {[] { Line()->Disconnect(); }, "lost;"},
+                 {[] { NetworkServiceManager::ShutdownAll(); }, "too late;"}};
     for (const auto& c : cases) {
         EXPECT_EQ(GoIn(c.onTheWay).changes, 0) << "nothing is there to be drawn";
         EXPECT_EQ(Read(), c.told);

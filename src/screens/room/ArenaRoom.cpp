@@ -43,7 +43,10 @@ using Arena::ResultCode;
 
 ArenaRoom* ArenaRoom::Enter(ViewBase& view, const Kind& kind) {
     NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
-    if (!arena || !arena->GameInfo()) return nullptr;
+    if (!arena || !arena->GameInfo()) {  // he comes back from where no line is kept: a mission, or his friends
+        UIMessagePopup::Show(Localizer::LT(kind.wasClosed), view.Here([](auto) { ViewLoader::Instance().BackToPrev(Unasked()); }));
+        return nullptr;
+    }
     ArenaRoom& room = view.Object().GetOrAdd<ArenaRoom>();
     room.End();
     room.Begin(view, kind, arena->shared_from_this());
