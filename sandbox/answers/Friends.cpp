@@ -164,6 +164,8 @@ const Answers<GameRequest::SendFriendships> greet([](Caller& caller, const auto&
     TeamSchema& own = caller.Team();
     const int64_t now = caller.Now();
     const List<String> greeted = FriendDeals::SendFriendships(own, sent.friendTeamIds, now);
+    const auto isFriend = [&own](const String& id) { return own.FindFriend(id.View()) != nullptr; };
+    if (std::ranges::none_of(sent.friendTeamIds, isFriend)) throw Refusal("Friend_Parted");
     if (greeted.empty()) throw Refusal("Friend_AlreadySent");
     for (const String& id : greeted) {
         if (const Ptr<TeamSchema> neighbour = Neighbours::Find(id)) Greet(own, neighbour->name, now);  // back again

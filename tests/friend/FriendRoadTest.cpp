@@ -47,6 +47,10 @@ TEST_F(FriendRoadTest, WhoeverIsSeenAmongTheFriendsCountsAsADeed) {
         return list ? list->achieves : List<int32_t>(Empty);
     };
     EXPECT_EQ(counted(sandbox->GetAccounts().Load(Team()._id)->achievementConts), counted(Team().achievementConts)) << "it can be taken";
+
+    sandbox->Change(Team()._id, [](TeamSchema& team) { team.friends = Empty; });  // the other has parted, and nobody told him
+    ASSERT_EQ(Do("tap GreetAll\n wait \"You aren't friends any more\""), "");
+    EXPECT_TRUE(FramesUntil([] { return Team().friends.empty(); }));
 }
 
 /// Whoever asks everybody has a full book after two minutes.

@@ -80,7 +80,7 @@ TEST_F(FriendAnswersTest, AGreetingIsAnsweredOnceADay) {
     EXPECT_EQ((*Json::Parse(letters[0]->msg.View()))["date"].Int(), TimeUtil::GetServerDateTime(evening).DayOfMonth())
         << "where the servers stand it is the next morning already";
     EXPECT_EQ(Refused<SendFriendships>({{id}}), "Friend_AlreadySent");
-    EXPECT_EQ(Refused<SendFriendships>({{"somebody else"}}), "Friend_AlreadySent");
+    EXPECT_EQ(Refused<SendFriendships>({{"somebody else"}}), "Friend_Parted");
 }
 
 TEST_F(FriendAnswersTest, ASharedGiftIsTakenOnce) {

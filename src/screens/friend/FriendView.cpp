@@ -182,12 +182,13 @@ void FriendViewContextFriend::ResetPrivateVariables() {
 }
 void FriendViewContextFriend::OnEnter() {
     SetMode(Mode::Send);
-    KeepUp(&TeamCache::FriendTeamsCache, [this] {
-        FriendUtil::RequestGetFriends(OwnedCallback<>{this, [this] {
-            isAsking = false;
-            if (Object().IsActive()) RefreshList();
-        }});
-    });
+    KeepUp(&TeamCache::FriendTeamsCache, [this] { LookAgain(); });
+}
+void FriendViewContextFriend::LookAgain() {
+    FriendUtil::RequestGetFriends(OwnedCallback<>{this, [this] {
+        isAsking = false;
+        if (Object().IsActive()) RefreshList();
+    }});
 }
 void FriendViewContextFriend::SetMode(Mode mode) {
     _executeMode = mode;
@@ -247,6 +248,8 @@ void FriendViewContextFriend::RequestSendFriendships(const List<String>& friendT
         FriendDeals::SendFriendships(Team(), friendTeamIds, GameClient::Instance().LastTimestamp());
         UIAlert::Tell("code.friendviewcontextfriend.6", int32_t(friendTeamIds.size()));
         if (tab && tab->Object().IsActive()) tab->RefreshList();
+    }, [tab = Ref<FriendViewContextFriend>(this)] {  // somebody has parted meanwhile
+        if (tab) tab->LookAgain();
     });
 }
 

@@ -84,6 +84,7 @@ private:
     void RefreshList();
     void OnSendFriendship(const Ptr<UIFriendInfoSource>& source);
     void RequestSendFriendships(const List<String>& friendTeamIds);
+    void LookAgain();
     void Remove(const List<String>& away);
 
     Ref<UIFriendList> listFriend;
