@@ -49,7 +49,7 @@ struct ChatRoomState {
 
     // Whoever lives here.
     int64_t speaksAt = 0, showsGearAt = 0, answersAt = 0, hasAnsweredAt = 0;
-    int notesAnswered = 0;
+    int notesAnswered = 0;  // on the day of the last answer
 };
 
 /// All rooms, and what was last said in them. Kept in one file beside the accounts.

@@ -15,6 +15,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Guard.h"
 #include "engine/text/Format.h"
+#include "sandbox/Calendar.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/PublicWords.h"
 #include "sandbox/Refusals.h"
@@ -435,6 +436,7 @@ void ChatServer::Say(ChatGuest& guest, const Json& said) {
         const String other = ChatPrivateRoom::OtherOf(room.topic, guest.teamId);
         room.awaits.insert(std::string(guest.teamId.View()));
         if (const Ptr<TeamSchema> neighbour = Neighbours::Find(other.View())) {
+            if (DayOf(now) != DayOf(room.hasAnsweredAt)) room.notesAnswered = 0;
             if (Whereabouts::HasTime(*neighbour, now) && room.notesAnswered < 3 && !room.answersAt)
                 room.answersAt = now + Between(4 * Second, 12 * Second);
             return;
