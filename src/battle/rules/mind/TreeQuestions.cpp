@@ -350,7 +350,7 @@ struct ShouldMoveToWayPoint : TreeTask {
 TREE_TASK(ShouldMoveToWayPoint)
 
 /// Whoever he means would fall by so many plain blows of his, and who leads by hand stands before him: those are the player's, unless he
-/// only watches.
+/// only watches, or takes long.
 struct IsTargetLeftToLeader : TreeTask {
     float blows = 1, range = 2.5f;  // range: from the leader to the target
     static const engine::RecordType Type;
@@ -359,21 +359,23 @@ struct IsTargetLeftToLeader : TreeTask {
         const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
         if (!target || !leader || leader == &body || leader->IsDead() || !rules || IsFurther(*leader, target, range))
             return TaskStatus::Failure;
-        if (OnlyWatches(*leader, body.AISystem().RunningTime())) return TaskStatus::Failure;
+        if (IsOutOfPatience(*leader, body.AISystem().RunningTime())) return TaskStatus::Failure;
         const ActorParameterBase& own = body.Parameter();
         return Said(float(target->CurHp()) < blows * float(rules->CalcAttack(own, own.DamageType(), false, true, true, 0, nullptr)));
     }
 
 private:
-    /// He has stood there for a while, and strikes nobody.
-    bool OnlyWatches(const IActor& leader, float now) {
-        constexpr float Patience = 4, Glance = 1.5f;
+    /// The leader has stood there for a while, and strikes nobody; or he strikes so softly that his friends would stand about for ever.
+    bool IsOutOfPatience(const IActor& leader, float now) {
+        constexpr float Patience = 4, LongEnough = 8, Glance = 1.5f;
         const bool isIdle = !leader.AISystem().GetTarget(true) && !leader.ActionSystem().IsMoving();
         const float since = now - std::exchange(lookedAt, now);
-        if (!isIdle || since < 0 || since > Glance) busyAt = now;
-        return now - busyAt > Patience;
+        const bool didOther = since < 0 || since > Glance;
+        if (!isIdle || didOther) busyAt = now;
+        if (didOther) leftAt = now;
+        return now - busyAt > Patience || now - leftAt > LongEnough;
     }
-    float lookedAt = 0, busyAt = 0;
+    float lookedAt = 0, busyAt = 0, leftAt = 0;
 };
 TREE_TASK(IsTargetLeftToLeader, blows, range)
 
