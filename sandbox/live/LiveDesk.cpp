@@ -44,6 +44,10 @@ void LiveDesk::Invite(const String& teamId, const String& gameId) {
     const std::lock_guard guard(lock);
     if (rooms.contains(gameId)) invitations.emplace(teamId, gameId);
 }
+bool LiveDesk::IsInvited(const String& teamId, const String& gameId) const {
+    const std::lock_guard guard(lock);
+    return invitations.contains({teamId, gameId});
+}
 List<Ptr<Arena_GameInfo>> LiveDesk::InvitationsOf(const String& teamId) const {
     const std::lock_guard guard(lock);
     List<Ptr<Arena_GameInfo>> all = Empty;

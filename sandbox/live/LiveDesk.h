@@ -60,6 +60,7 @@ public:
     Ptr<const Arena_GameInfo> Room(const String& gameId) const;
     /// As long as there is the room.
     void Invite(const String& teamId, const String& gameId);
+    bool IsInvited(const String& teamId, const String& gameId) const;
     List<Ptr<Arena_GameInfo>> InvitationsOf(const String& teamId) const;
     /// Somebody was invited, didn't come, and can't any more.
     struct CalledOff {

@@ -437,9 +437,11 @@ const LiveAnswers<Protocol::ArenaLoginByGameIdMsg> byGameId(
     ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST, [](const LiveCaller& caller, const auto& sent) {
         if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey())) return caller.Answer(ResultCode::Auth);
         LiveRooms::Room* room = FindForGuest(caller.server.Part<LiveRooms>(), sent.gameid(), caller.TeamId());
-        // Whoever had a list from before would wait there alone.
-        const bool isLeft = room && room->game->Info().entries.empty() && !room->game->HasPlace(caller.TeamId());
-        if (!room || isLeft) return caller.Answer(ResultCode::NoGame);
+        if (!room) return caller.Answer(ResultCode::NoGame);
+        // Whoever had a list from before would wait there alone, or come where only those who are invited may.
+        const Arena_GameInfo& info = room->game->Info();
+        const bool isShut = info.entries.empty() || (info.isPrivate && !caller.server.desk.IsInvited(caller.TeamId(), info.id));
+        if (isShut && !room->game->HasPlace(caller.TeamId())) return caller.Answer(ResultCode::NoGame);
         Enter(caller, *room, ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST, sent.SerializeAsString());
     }, true);
 

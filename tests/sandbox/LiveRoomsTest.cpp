@@ -155,6 +155,8 @@ TEST_F(LiveRoomsTest, ADuelCountsForBothAlsoForWhoeverHasGivenUpAndGone) {
     ASSERT_EQ(anna.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, duel, &opened), ResultCode::Ok);
     anna.Connect();
     EXPECT_EQ(anna.Return(), ResultCode::Ok);
+    EXPECT_EQ(bo.Join(opened.token().gameid()), ResultCode::NoGame) << "nobody has asked him";
+    anna.Ask<GameRequest::SendArenaInvitation>({opened.token().gameid(), {bo.teamId}});
     EXPECT_EQ(bo.Join(opened.token().gameid()), ResultCode::Ok);
     for (Player* one : {&bo, &anna}) {
         EXPECT_EQ(one->Choose(), ResultCode::Ok);
