@@ -157,23 +157,25 @@ void SkillShotIndicator::Collect(SceneItems& items) {
     };
     for (const Shape& shape : _shapes) {
         const float strength = shape.row->colorType == SkillIndicatorColorType::Dark ? Quiet : 1;
+        Vec3 middle;
+        for (const Vec3 point : shape.outer) middle += point * (1 / float(shape.outer.size()));
+        const auto line = [&](Color tint, const std::vector<Vec3>& along, float wide) {
+            const Color own = std::exchange(color, tint);
+            const auto inwards = [&](size_t i) {
+                const Vec3 way = middle - along[i];
+                return along[i] + way * std::min(1.0f, wide / std::max(wide, Length(way)));
+            };
+            band(shape, along, inwards, Line * strength);
+            color = own;
+        };
+        // On sand it is seen by the ink.
         if (shape.isRing) {
+            line(Ink, shape.inner, Edge / 2);
             band(shape, shape.outer, [&](size_t i) { return shape.inner[i]; }, Line * strength);
             continue;
         }
-        Vec3 middle;
-        for (const Vec3 point : shape.outer) middle += point * (1 / float(shape.outer.size()));
-        const auto line = [&](Color tint, float wide) {
-            const Color own = std::exchange(color, tint);
-            const auto inwards = [&](size_t i) {
-                const Vec3 way = middle - shape.outer[i];
-                return shape.outer[i] + way * std::min(1.0f, wide / std::max(wide, Length(way)));
-            };
-            band(shape, shape.outer, inwards, Line * strength);
-            color = own;
-        };
-        line(Ink, 2 * Edge);  // by which it is seen on sand
-        line(color, Edge);
+        line(Ink, shape.outer, 2 * Edge);
+        line(color, shape.outer, Edge);
         band(shape, shape.outer, [&](size_t) { return middle; }, Fill * strength);
     }
 }
