@@ -358,16 +358,22 @@ TEST_F(MindTest, RulesFindWhoeverStandsNearestAndDrawNumbers) {
     EXPECT_EQ(drawn, (std::set<float>{1, 2, 3}));
 }
 
+/// Who leads by hand, and a friend beside him, who is returned.
+Character& LeadOne(PlainField& field) {
+    Stage::Instance()->Mode().SetAutoBattleMode(AutoBattleModeType::Manual);
+    const auto company = ActorGroup::Create(true);
+    Character &leader = field.Add(3, TeamFlagType::Red, {0, 0, 0}), &comrade = field.Add(4, TeamFlagType::Red, {0, 0, 1});
+    leader.IsControllable = true;
+    company->Add(leader, true);
+    company->Add(comrade, false);
+    Stage::Instance()->SetControlGroup(company);
+    return comrade;
+}
+
 TEST(HelpTest, WhatTheLeaderOnlyWatchesHisFriendsFinish) {
     const PlainContent content;
     PlainField field(1);
-    Stage::Instance()->Mode().SetAutoBattleMode(AutoBattleModeType::Manual);
-    const auto company = ActorGroup::Create(true);
-    Character& leader = field.Add(3, TeamFlagType::Red, {0, 0, 0});
-    leader.IsControllable = true;
-    company->Add(leader, true);
-    company->Add(field.Add(4, TeamFlagType::Red, {0, 0, 1}), false);
-    Stage::Instance()->SetControlGroup(company);
+    LeadOne(field);
     const Character& foe = field.Add(10001, TeamFlagType::Blue, {3.4f, 0, 0}, false);  // beyond the leader's arm, and stays there
     field.Begin();
     const auto pass = [&field](float seconds) {
@@ -377,6 +383,21 @@ TEST(HelpTest, WhatTheLeaderOnlyWatchesHisFriendsFinish) {
     EXPECT_EQ(foe.CurHpRatio(), 1) << "a few blows away from falling: he is the player's";
     pass(10);
     EXPECT_TRUE(foe.IsDead()) << "nobody strikes";
+}
+
+TEST(HelpTest, WhoStrikesInVainIsHelpedAfterAWhile) {
+    const PlainContent content;
+    PlainField field(1);
+    Character &comrade = LeadOne(field), &foe = field.Add(10001, TeamFlagType::Blue, {1.5f, 0, 0}, false);
+    field.Begin();
+    float now = 0, helped = 0;
+    comrade.Events().Attack.Add([&](IActor&, IActor&, const DamageInfo&) { helped = helped > 0 ? helped : now; });
+    for (; now < 15; now += BattleManualUpdator::DefaultUpdateInterval) {
+        foe.SetCurHp(foe.MaxHp());  // a few blows away from falling, and so he stays
+        field.Step();
+    }
+    EXPECT_GT(helped, 7) << "he is the player's";
+    EXPECT_LT(helped, 12);
 }
 
 TEST(PetMindTest, APetKeepsToItsMastersSideAndGoesWithHim) {
