@@ -102,6 +102,33 @@ TEST(SkillWords, WhatAHeroPressesDoesWhatItSays) {
 }
 
 /// Their numbers stand in rows that words can't name.
+/// Half a metre before a hero shots begin, and a leap there has no way.
+TEST(SkillWords, BlowsAndSkillsReachWhoeverStandsAtHisBreast) {
+    const BattleContent content;
+    constexpr int32_t Drawn = 33021;  // luck says whom it is for
+    int tried = 0;
+    for (const auto& [race, row] : ActorRows().raceDataMap) {
+        if (!row || !row->IsHero() || row->actorSkillList.empty()) continue;
+        const SkillTrial::Setting close{.race = race, .skill = row->actorSkillList.front()->skillType, .distance = 0.5f};
+        std::vector<AnimationStateType> deeds{AnimationStateType::Attack1, AnimationStateType::Attack2, AnimationStateType::Attack3};
+        auto known = std::make_unique<SkillTrial>(close);  // one at a time
+        for (const Skill* skill : known->hero->SkillSystem().ControllSkills())
+            if (skill->TargetType() == TargetType::Enemy && skill->Type() != Drawn &&
+                std::ranges::any_of(skill->Data().opGroups, [](const auto& group) { return !group->damageOp.empty(); }))
+                deeds.push_back(skill->NextAnimation());
+        known.reset();
+        for (const AnimationStateType deed : deeds) {
+            SkillTrial trial(close);
+            trial.Strike(*trial.hero, *trial.foe, deed);
+            trial.Wait(3);
+            const auto isHit = [&](const auto& change) { return change.who == trial.foe && change.what == SkillTrial::Hit; };
+            EXPECT_TRUE(std::ranges::any_of(trial.Changes(), isHit)) << row->modelName << " " << int(deed);
+            ++tried;
+        }
+    }
+    EXPECT_GT(tried, 100);
+}
+
 TEST(SkillWords, MarksThatServeEverybodyTellWhatTheirRowsHold) {
     const BattleContent content;
     const GameTexts texts = GameTexts::World();

@@ -81,8 +81,9 @@ void ActionMoveTask::End(IActor& body) {
 std::optional<Vec3> ActionMoveTask::Sweep(IActor& body, Vec3 from, Vec3 to) {
     const Vec3 way = (to - from) * Vec3{1, 0, 1};
     const float length = Length(way);
-    if ((_arg->colliderSize.x == 0 && _arg->colliderSize.z == 0) || length < 1e-4f) return {};
-    const Vec3 ahead = way * (1 / length), side = Cross(ahead, {0, 1, 0}) * (_arg->colliderSize.x / 2);
+    if (_arg->colliderSize.x == 0 && _arg->colliderSize.z == 0) return {};
+    // Whoever stands at his breast already is struck, too.
+    const Vec3 ahead = length < 1e-4f ? body.Forward() : way * (1 / length), side = Cross(ahead, {0, 1, 0}) * (_arg->colliderSize.x / 2);
     const Vec3 aside = Rotate(LookRotation(ahead), _arg->colliderOffset * Vec3{1, 0, 1});
     const Vec3 back = from + aside - ahead * (_arg->colliderSize.z / 2), front = to + aside + ahead * (_arg->colliderSize.z / 2);
     std::vector<IActor*> found;
