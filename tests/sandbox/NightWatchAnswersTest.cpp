@@ -119,10 +119,6 @@ TEST_F(NightWatchAnswersTest, AGreatBossBeatenAloneCountsAndFriendsFindAShareOfI
     constexpr int32_t Damage = int32_t(WorldBossRankingType::TotalDamageDealt);
     EXPECT_EQ(Ask<GetWorldBossRankingList>({season, Damage, true, 0})->myScore, Difficulty * 1'000'000'000LL + 5000)
         << "whoever dares more stands higher";
-    const WorldBossData& row = *ArenaRows().FindWorldBossData(season);
-    TimeUtil::SyncTick(PlanSchemaUtil::GetPeriodStart(row.resetPlan, Now()) + Day - Battle / 2);
-    win();
-    EXPECT_EQ(Ask<EnterWorldBoss>({})->entry->GetRemainedSuccessCount(Now()), row.maxSuccessCnt) << "it began before midnight";
 
     for (int day = 0; day < 60 && !won->isRewardShared; ++day) {  // three of ten are so good
         TimeUtil::SyncTick(Now() + Day);
@@ -132,6 +128,12 @@ TEST_F(NightWatchAnswersTest, AGreatBossBeatenAloneCountsAndFriendsFindAShareOfI
     const auto gifts = sandbox->GetAccounts().Load(moss)->team->friendCommonRewardRewards;
     ASSERT_EQ(gifts.size(), 1u);
     EXPECT_EQ(gifts[0]->friendId, fern);
+
+    const WorldBossData& row = *ArenaRows().FindWorldBossData(season);
+    TimeUtil::SyncTick(PlanSchemaUtil::GetPeriodStart(row.resetPlan, Now()) + Day - Battle / 2);
+    win();
+    EXPECT_EQ(Ask<EnterWorldBoss>({})->entry->GetRemainedSuccessCount(Now()), row.maxSuccessCnt) << "it began before midnight";
+
     teamId = moss;
     EXPECT_FALSE(Ask<ReceiveFriendCommonRewards>({{gifts[0]->id}})->rewards.empty());
 
