@@ -93,21 +93,23 @@ void UIInput::TakeBack() {
 
 bool UIInput::Insert(std::string_view typed) {
     if (!std::exchange(isRemembered, false)) Remember();
-    TakeMarked();
-    const size_t before = letters.size();
+    bool hasNew = false;
     for (char32_t c : Letters(typed)) {
         if (c == '\r' || c == 0x7F) continue;
         if (c == '\n' && !manyLines) c = ' ';
         if (c < ' ' && c != '\n') continue;
-        if (wholeNumbers && !(c >= '0' && c <= '9') && !(c == '-' && caret == 0 && !letters.starts_with(U'-'))) continue;
+        const bool isFirst = isMarked || (caret == 0 && !letters.starts_with(U'-'));
+        if (wholeNumbers && !(c >= '0' && c <= '9') && !(c == '-' && isFirst)) continue;
+        TakeMarked();  // only what comes in takes its place
         if (limit > 0 && Units(letters) + (c >= 0x10000 ? 2 : 1) > limit) {
             sinceFull = 0;
             Show();
             break;
         }
         letters.insert(letters.begin() + caret++, c);
+        hasNew = true;
     }
-    if (letters.size() == before) return false;
+    if (!hasNew) return false;
     Edited();
     return true;
 }

@@ -174,6 +174,11 @@ TEST_F(UIInputTest, OnlyWhatIsAllowedComesIn) {
     Type("-1a-2.5\n");
     Type("가", InputEvent::Kind::Composing);
     EXPECT_EQ(input->Text(), "-125");
+    input->MarkAll();
+    Type("a");
+    Press(Key::Right);
+    Type("7");
+    EXPECT_EQ(input->Text(), "-1257") << "what can't come in takes nothing away";
 }
 
 TEST_F(UIInputTest, AHandlerMayRewriteTheText) {
