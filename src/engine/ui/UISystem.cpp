@@ -72,6 +72,18 @@ UIPanel* PageOf(const UICollider* touched) {
     return nullptr;
 }
 
+/// What the finger lies on. A button shrinks a little while it is pressed: whoever holds it by its rim still does.
+UICollider* Under(const UITouch& touch, UISystem& ui) {
+    constexpr float Shrunk = 0.05f;
+    UICollider* over = ui.Pick(touch.position);
+    if (!touch.pressed || over == touch.pressed || !touch.pressed->IsActive() || !touch.camera) return over;
+    const Rect shape = touch.pressed->LocalRect(), view = touch.camera->Place();
+    const Vec3 middle = touch.pressed->Object().WorldMatrix().Point({shape.x + shape.width / 2, shape.y + shape.height / 2, 0});
+    const Vec2 share = touch.camera->FromWorld(middle);
+    const Vec2 goal{view.x + share.x * view.width, view.y + share.y * view.height};
+    return ui.Pick(Lerp(touch.position, goal, Shrunk)) == touch.pressed ? touch.pressed.Get() : over;
+}
+
 bool PullsNothing(const UICollider& touched) {
     const UIDragForwarder* forwarder = touched.Object().Get<UIDragForwarder>();
     return touched.Dragged.IsEmpty() || (forwarder && !forwarder->ScrollView());
@@ -415,7 +427,7 @@ void UISystem::Release(UITouch& touch) {
     current = &told;
     const Vec2 way = told.position - told.downPosition, size = told.camera ? told.camera->Size() : Vec2{1280, 720};
     const bool isSlip = told.pressed && PullsNothing(*told.pressed) && Length(Vec2{way.x * size.x, way.y * size.y}) < MostSlip;
-    UICollider* over = Pick(told.position);
+    UICollider* over = Under(told, *this);
     const bool wanted = !told.isEcho && (!filter || filter(told, over, false));
     AnyReleased(told);
     // A press always ends, also under a popup that has opened meanwhile.

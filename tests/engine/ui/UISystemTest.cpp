@@ -587,3 +587,18 @@ TEST_F(UISystemTest, ACameraSeesAndIsTouchedOnlyInItsPartOfTheWindow) {
     camera->target = {7};  // a picture for others
     EXPECT_EQ(ui.Pick({0.5f, 0.5f}), nullptr);
 }
+
+TEST_F(UISystemTest, AButtonIsHeldByItsRimThoughItShrinksUnderTheFinger) {
+    UICollider& face = MakeTouchable("button", 0, 0, 200, 100);
+    UIButton& button = face.Object().Add<UIButton>();
+    int clicks = 0;
+    button.OnClick.Add([&] { ++clicks; });
+    Frame();
+    for (const float x : {0.0f, 98.0f}) {
+        Down(x, 0);
+        for (int i = 0; i < 10; ++i) Frame();
+        Up(x, 0);
+        for (int i = 0; i < 10; ++i) Frame();
+    }
+    EXPECT_EQ(clicks, 2);
+}
