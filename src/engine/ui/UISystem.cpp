@@ -452,6 +452,7 @@ void UISystem::Update() {
         UITouch& touch = touches[i];
         if (!touch.down || touch.dragging || touch.longPressed || !touch.pressed) continue;
         if (world.Clock().unscaledTime - touch.downTime < LongPressSeconds || touch.pressed->LongPressed.IsEmpty()) continue;
+        if (Under(touch, *this) != touch.pressed) continue;  // its page has gone, or a popup has come
         touch.longPressed = true;
         const UITouch told = touch;
         current = &told;

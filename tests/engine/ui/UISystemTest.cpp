@@ -505,6 +505,12 @@ TEST_F(UISystemTest, TwoFingersOrTheWheelPinchAndAHeldOnePressesLong) {
     EXPECT_EQ(clicks, 0);  // it was something else
     Tap(0, 0);
     EXPECT_EQ(clicks, 1);
+
+    Down(0, 0);
+    MakeTouchable("popup", 0, 0, 600, 600, 50);
+    for (int i = 0; i < 50; ++i) Frame();
+    Up(0, 0);
+    EXPECT_EQ(held, 1) << "what came over it is meant by nobody yet";
 }
 
 TEST_F(UISystemTest, ASliderFollowsTheFingerInStepsAndTellsCodesChangesToo) {
