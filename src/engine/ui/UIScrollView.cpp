@@ -297,7 +297,11 @@ UIScrollView* UIDragForwarder::Meant(Vec2 way) const {
 
 void UIDragForwarder::Hold(UIScrollView* view) {
     if (view == held) return;
-    if (held) held->Press(false);
+    const auto pullsToo = [this](const UITouch& touch) {  // another finger, from another row
+        const UIDragForwarder* other = touch.down && touch.pressed ? touch.pressed->Object().Get<UIDragForwarder>() : nullptr;
+        return other && other != this && other->held == held;
+    };
+    if (held && std::ranges::none_of(GetWorld().Service<UISystem>().Touches(), pullsToo)) held->Press(false);
     held = view;
     if (held) held->Press(true);
 }

@@ -608,3 +608,23 @@ TEST_F(UISystemTest, AButtonIsHeldByItsRimThoughItShrinksUnderTheFinger) {
     }
     EXPECT_EQ(clicks, 2);
 }
+
+TEST_F(UISystemTest, AListGoesOnFollowingAFingerWhenAnotherHasLetGoOfIt) {
+    GameObject& object = Make("view", 0, 0);
+    UIPanel& panel = object.Add<UIPanel>();
+    panel.SetClips(true);
+    panel.SetClip({0, 0}, {400, 100});
+    UIScrollView& view = object.Add<UIScrollView>();
+    for (int i = 0; i < 20; ++i) MakeTouchable("row", 0, 30 - float(i) * 40, 400, 40, 0, &object).Object().Add<UIDragForwarder>();
+    Frame();
+    Down(0, 20, 1);
+    Move(0, 40, 1);
+    Frame();
+    const float before = view.Offset().y;
+    Down(50, -30, 2);
+    Up(50, -30, 2);
+    Move(0, 140, 1);
+    EXPECT_NEAR(view.Offset().y, before + 100, 1);
+    Up(0, 140, 1);
+    EXPECT_FALSE(view.IsPressed());
+}
