@@ -406,7 +406,8 @@ void UISystem::Move(UITouch& touch, Vec2 position) {
         if (other.finger == told.finger || !other.down) continue;
         const auto distance = [&](Vec2 a) { return Length(Vec2{(a.x - other.position.x) * size.x, (a.y - other.position.y) * size.y}); };
         const float wider = distance(position) - distance(position - moved);
-        const bool pinches = told.pressed && told.pressed == other.pressed && !told.pressed->Pinched.IsEmpty();  // both fingers on one thing
+        const bool pinches =
+            told.pressed && told.pressed == other.pressed && !told.pressed->Pinched.IsEmpty();  // both fingers on one thing
         AnyPinched(wider);
         if (!pinches) break;
         if (told.pressed) told.pressed->Pinched(wider);
