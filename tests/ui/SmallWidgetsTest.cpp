@@ -2,6 +2,7 @@
 
 #include "GameFixture.h"
 #include "account/economy/AccountChanges.h"
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/tables/ColorTable.h"
@@ -400,6 +401,20 @@ TEST_F(SmallWidgetsTest, AnAmberButtonGlowsForWhoeverCanPayTheSumOnIt) {
         Frames(2);
         EXPECT_EQ(face.Sprite(), c.glows ? "button-primary" : "button-paper") << c.price << " of " << c.purse;
         EXPECT_EQ(sum.GetColor() == own, c.glows) << c.price << " of " << c.purse;
+    }
+}
+
+TEST_F(SmallWidgetsTest, ACostIsRedUntilThePurseHoldsIt) {
+    auto& cost = Make<UIGameResourceInfo>(R"(,"labelAmount":"Sum")", R"({"name":"Sum","components":[{"type":"UILabel"}]})");
+    const UILabel& sum = *cost.Object().Find("Sum")->Get<UILabel>();
+    const Color own = sum.GetColor();
+    Team().crystal = 0;
+    cost.SetSource(GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, 5));
+    for (const int32_t purse : {0, 5, 4}) {
+        Team().crystal = purse;
+        AccountChanges::Note(Team(), AccountPart::Points);
+        Frames(2);
+        EXPECT_EQ(sum.GetColor() == own, purse >= 5) << purse;
     }
 }
 

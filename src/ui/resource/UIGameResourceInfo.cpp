@@ -1,5 +1,6 @@
 #include "ui/resource/UIGameResourceInfo.h"
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/ShopDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
@@ -58,6 +59,12 @@ void UIGameResourceInfo::OnRefresh() {
     const GameResourceData& resource = *Source();
     Draw(ResourceLook::Of(resource), resource);
     ShowWhetherPayable();
+    // Purses also fill while it is seen: by a letter, or by what is bought over the page.
+    AccountChanges::Instance().Told.RemoveAllOf(this);
+    if (resource.op == int32_t(GameResourceOpType::Cost))
+        AccountChanges::Instance().Told.Add(this, [this](uint32_t) {
+            if (Source()) ShowWhetherPayable();
+        });
     if (const game::ShopData* shop = ShopData()) ShowGoods(*Options(), *shop);
     Show(effectTexture, false);
     Show(rewardGlowTexture, false);
