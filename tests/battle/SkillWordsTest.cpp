@@ -166,6 +166,19 @@ TEST(SkillWords, FriendsHelpInTheMiddleOfASkillAndWhileTheyAreHeld) {
     }
 }
 
+/// In a live battle they are gone a moment later: until then he would do it again in every step.
+TEST(SkillWords, WhatUsesMarksUpRestsUntilTheyAreGone) {
+    const BattleContent content;
+    int tried = 0;
+    for (const auto& [type, skill] : SkillRows().skillDataMap)
+        for (const auto& constraint : skill->autoUseConstraints) {
+            if (constraint->reqSelfStackType == 0 || skill->cooldown > 0) continue;
+            ++tried;
+            EXPECT_TRUE(constraint->useSelfCooltime && constraint->selfCooltime > 0) << type << ", operation " << constraint->opIdx;
+        }
+    EXPECT_GT(tried, 20);
+}
+
 /// What gathers later would grow nothing without it.
 TEST(SkillWords, WhatBeginsWithTheBattleComesThoughItsOwnerActsAtOnce) {
     constexpr int32_t Fletta = 2, FirstOfCreatures = 10000000;
