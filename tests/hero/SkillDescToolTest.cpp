@@ -23,7 +23,7 @@ protected:
     const GameData data{{"SkillBalanceData", skills},
                         {"ActorBalanceData", R"({"raceDataMap": {"3": {"type": 3, "actorSkillList": [{"skillType": 8, "level": 2}]}}})"}};
     const GameTexts texts{R"({"code.skilldesctool.16": "magic", "SkillAbilSubStr_Infinity": "for good", "SkilAbilSubStr_AllSkills": "all",
-        "SkillAbilSubStr_Burn": "burns for <op[0].buff[0].keeptime> s", "Loop": "<#Loop>x", "SkillAbil_7": "Hits <op[0].dmg[0].weight:%>, <op[0].buff[1].amount>",
+        "SkillAbilSubStr_Burn": "burns for <op[0].buff[0].keeptime> s", "Loop": "<#Loop>x", "SkillAbil_7": "Hits <op[0].dmg[0].weight:%>, <op[0].buff[1].amount>, <op[0].buff[0].amount>",
         "SkillConditionType_HpRate": "below {0}%", "ActorName_3": "Tilla", "code.skilldesctool.27": "{0}'s friendship",
         "code.skilldesctool.1": "Passive", "SkillName_7": "Kindle", "SkillName_8": "Mend"})"};
 
@@ -76,8 +76,9 @@ TEST_F(SkillTexts, OtherSkillsCountAtTheLevelThatTheirOwnerHas) {
 }
 
 TEST_F(SkillTexts, WhatGrowsIsShownAsARange) {
-    EXPECT_EQ(StripMarkup(SkillDescTool::BuildSkillMinMaxAbilDesc(nullptr, 7, 1, 10).View()), "Hits 150.0 ~ 240.0%, -5.0 ~ 9.5");
-    EXPECT_EQ(StripMarkup(SkillDescTool::BuildSkillGains(nullptr, 7, 1, 2).View()), "Hits 150.0 → 160.0%, -5.0 → -5.5");
+    EXPECT_EQ(StripMarkup(SkillDescTool::BuildSkillMinMaxAbilDesc(nullptr, 7, 1, 10).View()),
+              "Hits 150.0 ~ 240.0%, -5.0 ~ 9.5, +5.0 ~ 9.5");
+    EXPECT_EQ(StripMarkup(SkillDescTool::BuildSkillGains(nullptr, 7, 1, 2).View()), "Hits 150.0 → 160.0%, -5.0 → -5.5, +5.0 → +5.5");
     EXPECT_EQ(SkillDescTool::BuildSkillGains(nullptr, 7, 2, 2), "") << "nothing changes";
     EXPECT_EQ(SkillDescTool::BuildSkillDesc(nullptr, 7, 1), "");
     EXPECT_EQ(SkillDescTool::BuildSkillAbilDesc(nullptr, 9, 1), "SkillAbil_9");

@@ -306,7 +306,10 @@ struct Digits {
     }
     explicit operator bool() const { return start != std::string::npos; }
     std::string Of(std::string_view text) const { return std::string(text.substr(start, end - start)); }
-    bool IsNegative(std::string_view text) const { return start > 0 && text[start - 1] == '-'; }
+    bool IsSigned(std::string_view text) const { return start > 0 && (text[start - 1] == '-' || text[start - 1] == '+'); }
+    std::string WithSign(std::string_view text) const {
+        return std::string(text.substr(start - IsSigned(text), end - start + IsSigned(text)));
+    }
 };
 
 String Prefix(const SkillData& skill) {
@@ -348,7 +351,8 @@ String SkillDescTool::BuildSkillAutoUseCondition(int32_t skillType, int32_t skil
 
 enum class Between { Range, Growth };
 
-/// Numbers that differ between two levels stand there twice. "-12.0 ~ 12.3%" has its sign for both, "-12.0 → -12.3%" says it again.
+/// Numbers that differ between two levels stand there twice. "-12.0 ~ 12.3%" has its sign for both, "-12.0 → -12.3%" and "+5.0 → +5.1%" say
+/// it again.
 static String AbilityFromTo(const SkillOwner* owner, int32_t skillType, int32_t minSkillLevel, int32_t maxSkillLevel, Between between) {
     const std::string text = TextTemplate::WithSubTexts(Localizer::LT(Format("SkillAbil_{0}", skillType)).View());
     std::string out;
@@ -362,11 +366,7 @@ static String AbilityFromTo(const SkillOwner* owner, int32_t skillType, int32_t 
         const Digits from(low.View()), to(high.View());
         if (!(low == high) && from && to)
             low.replace(from.start, from.end - from.start,
-                        from.Of(low.View()) +
-                            (between == Between::Range    ? " ~ "
-                             : to.IsNegative(high.View()) ? " → -"
-                                                          : " → ") +
-                            to.Of(high.View()));
+                        from.Of(low.View()) + (between == Between::Range ? " ~ " + to.Of(high.View()) : " → " + to.WithSign(high.View())));
         out.append(text, copied, at - copied).append(low);
         copied = end + 1;
     }
