@@ -681,6 +681,7 @@ TEST(LiveGame, WhoeverLeftTheRoomIsFreeOnceHisFriendsBeginWithoutHim) {
     live.Play({&bo});
     EXPECT_GT(game.State(), GameState::Prepare);
     EXPECT_FALSE(game.HasPlace("anna"));
+    EXPECT_EQ(live.Join(anna), ResultCode::AlreadyStart) << "she would stand there without a hero";
 }
 
 TEST(LiveGame, WhatEveryClientAsksForHappensOnce) {

@@ -60,8 +60,9 @@ struct RoomRequests {
         return LogIn();
     }
 
-    /// Those who left while the room was being prepared.
+    /// Those who left while the room was being prepared, as long as it is: in the battle nobody stands for them.
     bool TakePlaceAgain() {
+        if (!game.IsPreparing()) return false;
         const auto seat = std::find_if(game.away.begin(), game.away.end(), [this](const auto& entry) { return entry->id == from.teamId; });
         if (seat == game.away.end() || Places() < 1) return false;
         own = seat->get();
