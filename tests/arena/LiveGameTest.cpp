@@ -656,16 +656,20 @@ TEST(LiveGame, WhoeverStillLoadsLeadsNobody) {
 
 TEST(LiveGame, FriendsAreAskedWhetherTheyGoOnOnceTheirHostStaysAway) {
     const GameData data = Rows();
-    for (const bool comesBack : {true, false}) {
+    enum Host { StaysAway, ComesBack, LosesHisLineAgain };
+    for (const Host host : {StaysAway, ComesBack, LosesHisLineAgain}) {
         LiveGame live;
         Listener anna("anna"), bo("bo"), again("anna");
         Game& game = live.Open(Raid, "anna", 901);
         live.Play({&anna, &bo});
         game.Leave(anna);
         live.Run(29);
-        if (comesBack) live.Ask(again, NET_ARENA_LOGIN_BY_TOKEN_REQUEST, Protocol::ArenaLoginByTokenMsg());
+        if (host != StaysAway) live.Ask(again, NET_ARENA_LOGIN_BY_TOKEN_REQUEST, Protocol::ArenaLoginByTokenMsg());
+        if (host == LosesHisLineAgain) game.Leave(again);
         live.Run(2);
-        EXPECT_EQ(bo.Count(NET_ARENA_CREATOR_DISCONNECT), comesBack ? 0 : 1);
+        EXPECT_EQ(bo.Count(NET_ARENA_CREATOR_DISCONNECT), host == StaysAway);
+        live.Run(29);
+        EXPECT_EQ(bo.Count(NET_ARENA_CREATOR_DISCONNECT), host != ComesBack);
     }
 }
 
