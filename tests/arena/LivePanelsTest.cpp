@@ -157,6 +157,9 @@ TEST_F(LivePanels, ADuelCountsItsLastSecondsAndWhereBothFallNobodyHasWon) {
         for (Actor* hero : Heroes()) hero->SelfDestruct();
         ASSERT_LE(TimeUntil([&] { return room.rounds.size() == round; }, 1), 1);
     }
+    TimeUntil([] { return false; }, 0.5f);
+    EXPECT_TRUE(Stage::CurrentMode().AskBeforeExit());
+    EXPECT_FALSE(UIPopupBase::GetLastPopup()) << "nobody is asked to give up what is decided";
     EXPECT_LE(TimeUntil([] { return Stage::Instance()->Result() != BattleResult::None; }, 10), 10);
     EXPECT_EQ(Stage::Instance()->Result(), BattleResult::GameDraw);
     const float played = Stage::CurrentMode().PlayTime();

@@ -6,6 +6,7 @@
 #include "battle/show/screen/ModeLook.h"
 #include "data/ArenaGameRecords.h"
 #include "engine/text/Format.h"
+#include "ui/UIAlert.h"
 
 namespace game {
 namespace {
@@ -24,6 +25,13 @@ public:
     void ShowSubUI() override {
         GameMode_Arena::ShowSubUI();
         ShowPanel({.name = "UIBattleDuel"});
+    }
+    /// Whoever left now would lose what he has just won.
+    bool AskBeforeExit() override {
+        const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+        if (IsEnded() || !arena || !DuelRecord::IsDecided(*arena)) return GameMode_Arena::AskBeforeExit();
+        UIAlert::Refuse("ui.livebattle.decided");
+        return true;
     }
 
 protected:

@@ -2,6 +2,7 @@
 
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/modes/ArenaRule.h"
+#include "arena/battle/DuelRecord.h"
 #include "arena/battle/LiveSigns.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
@@ -174,9 +175,8 @@ private:
         if (!arena || !arena->GameInfo()) return;
         const List<int32_t>& rounds = arena->GameInfo()->rounds;
         const auto all = size_t(arena->Rule() ? arena->Rule()->round : 0);
-        const auto isDecidedFor = [&](TeamFlagType side) { return size_t(std::ranges::count(rounds, int32_t(side))) > all / 2; };
-        const bool isLast = rounds.size() >= all || isDecidedFor(TeamFlagType::Red) || isDecidedFor(TeamFlagType::Blue);
-        Write(labelRound, Localizer::LTFormat("ui.league.round", int32_t(std::max(rounds.size() + !isLast, size_t(1)))));
+        const bool goesOn = !DuelRecord::IsDecided(*arena);
+        Write(labelRound, Localizer::LTFormat("ui.league.round", int32_t(std::max(rounds.size() + goesOn, size_t(1)))));
         const auto mark = [&](const List<Ptr<RoundMark>>& marks, int32_t flag) {
             for (size_t i = 0; i < marks.size(); ++i) {
                 const bool isPlayed = i < rounds.size(), isWon = isPlayed && rounds[i] == flag;
