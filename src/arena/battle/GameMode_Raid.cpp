@@ -66,7 +66,9 @@ void GameMode_Raid::Listen(NS_Arena& arena) {
         if (IsEnded()) return;
         UIMessagePopup::Show(Empty, Localizer::LT("code.gamemode_raid.2"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
             auto* mode = dynamic_cast<GameMode_Raid*>(&Stage::CurrentMode());
-            if (mode && result == UIPopupResult::Yes) mode->GoHome();
+            if (!mode || result != UIPopupResult::Yes) return;
+            if (LiveBattle::missed) LiveBattle::missed();  // his heroes fight on: he hears how it ends, and has his share
+            mode->GoHome();
         });
     });
 }
