@@ -256,7 +256,10 @@ void ArenaRoom::AllAreReady() {
     }
     // Whoever has opened the room has begun the battle when he got ready.
     if (!kind->startsWith || IsCreator()) return go();
-    StartArenaBattleUtil::Begin(Line(), kind->startsWith(*this), go);
+    StartArenaBattleUtil::Begin(Line(), kind->startsWith(*this), go, Here([this] {  // the others go, and the room has no way out
+        Finish(Why::Back);
+        ViewLoader::Instance().BackToPrev(Unasked());
+    }));
 }
 
 void ArenaRoom::StartBattle() {
