@@ -83,6 +83,11 @@ TEST_F(HeroAnswersTest, TheFirstAwakeningIsWonInABattle) {
     EXPECT_EQ(Hero().awkLevel, 1);
     EXPECT_EQ(Hero().costume, 2);
     EXPECT_FALSE(Hero().isTempleOpened);
+
+    const Ptr<ActorSchema> later = Hero().Clone();
+    later->costume = 1;
+    ActorGrowth::WinAwakening(*later);
+    EXPECT_EQ(later->costume, 1) << "the player has chosen it";
 }
 
 TEST_F(HeroAnswersTest, ClientsCannotTakeWhatNoScreenOffers) {

@@ -252,7 +252,7 @@ int32_t ActorGrowth::GetAwakeningStage(const ActorSchema& hero) {
 }
 Deal ActorGrowth::WinAwakening(ActorSchema& hero) {
     hero.isTempleOpened = false;
-    hero.costume = int32_t(CostumeType::Awakening);
+    if (hero.awkLevel == 0) hero.costume = int32_t(CostumeType::Awakening);  // later he has chosen what he wears
     return {.counts = RaiseAwakening(hero)};
 }
 
