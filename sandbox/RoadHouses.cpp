@@ -164,9 +164,7 @@ void PassOnKeys(const Caller& caller, GuildSchema& guild) {
     std::erase(heirs, guild.masterId);
     if (heirs.empty()) return;
     const auto played = std::ranges::find_if(heirs, [](const String& id) { return !Neighbours::Find(id); });
-    const String next = played == heirs.end() ? heirs[0] : *played;
-    GuildApi::RemoveViceMasterLocal(guild, next);
-    GuildApi::SetMasterLocal(guild, next);
+    GuildApi::SetMasterLocal(guild, played == heirs.end() ? heirs[0] : *played);
 }
 
 /// A keyholder without a player thinks for a minute.

@@ -67,9 +67,7 @@ const Answers<GameRequest::RemoveGuildMember> putOut([](Caller& caller, const au
     MoveOut(caller, HouseOfMember(caller, sent, "RemoveGuildMember"), sent.targetTeamId, true);
 });
 const Answers<GameRequest::SetGuildMaster> handOver([](Caller& caller, const auto& sent, auto&) {
-    GuildSchema& guild = HouseOfMember(caller, sent, "SetGuildMaster");
-    GuildApi::RemoveViceMasterLocal(guild, sent.targetTeamId);
-    GuildApi::SetMasterLocal(guild, sent.targetTeamId);
+    GuildApi::SetMasterLocal(HouseOfMember(caller, sent, "SetGuildMaster"), sent.targetTeamId);
 });
 const Answers<GameRequest::SetGuildViceMaster> lendKeys([](Caller& caller, const auto& sent, auto&) {
     GuildSchema& guild = HouseOfMember(caller, sent, "SetGuildViceMaster");

@@ -34,6 +34,16 @@ TEST(GuildApi, LevelsFollowFromAllExperienceAndLentThingsExpire) {
     EXPECT_EQ(guild.GetLocalizedDesc(), guild.desc);
 }
 
+TEST(GuildApi, WhoeverGetsTheKeysHasNoSpareOnesBeside) {
+    GuildSchema guild;
+    for (const char* id : {"a", "b"}) GuildApi::AddMemberLocal(guild, id, 0);
+    GuildApi::SetMasterLocal(guild, "a");
+    GuildApi::AddViceMasterLocal(guild, "b");
+    GuildApi::SetMasterLocal(guild, "b");
+    EXPECT_EQ(GuildApi::GetCurViceMasterNum(&guild), 0);
+    EXPECT_EQ(GuildApi::GetCurNormalMemberNum(&guild), 1);
+}
+
 TEST(GuildWar, AFortressCanBeTriedWhileBattlesAreLeftOrOneRuns) {
     const GameData data{{"GuildWarBalanceData", R"({"seasons":[{"season":1,"maxBattleCount":2}]})"}};
     const auto state = FromJson<GuildWarEntryStateSchema>(

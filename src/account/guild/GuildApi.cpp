@@ -166,7 +166,9 @@ void GuildApi::RemoveMemberLocal(GuildSchema& guild, const String& teamId) {
     RemoveRecord(guild.members, &GuildMemberSchema::teamId, teamId);
 }
 void GuildApi::SetMasterLocal(GuildSchema& guild, const String& teamId) {
-    if (IsValidObjectId(teamId.View())) guild.masterId = teamId;
+    if (!IsValidObjectId(teamId.View())) return;
+    guild.masterId = teamId;
+    RemoveViceMasterLocal(guild, guild.masterId);
 }
 void GuildApi::AddViceMasterLocal(GuildSchema& guild, const String& teamId) {
     if (IsValidObjectId(teamId.View())) PutOnce(guild.viceMasterIds, teamId);
