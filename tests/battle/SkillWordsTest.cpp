@@ -179,6 +179,29 @@ TEST(SkillWords, WhatUsesMarksUpRestsUntilTheyAreGone) {
     EXPECT_GT(tried, 20);
 }
 
+/// Some foes take every help away, for good. What gear gives for the whole battle is back with the next mark.
+TEST(SkillWords, GearHelpsAgainAfterAFoeHasTakenItsHelpAway) {
+    constexpr int32_t Fletta = 2, Ferrul = 4;
+    const BattleContent content;
+    const struct {
+        int32_t race, skill;
+        ActorAbilityType ability;
+    } cases[] = {{Ferrul, 910004, ActorAbilityType::AllAtkRate}, {Fletta, 921301, ActorAbilityType::AllDefRate}};
+    for (const auto& c : cases) {
+        SkillTrial trial({.race = c.race, .skill = c.skill});
+        const auto whenStruck = [&] {
+            trial.Strike(*trial.foe, *trial.hero, AnimationStateType::Attack1);
+            trial.Wait(2);
+            return trial.hero->Parameter().GetFinalAbility(c.ability);
+        };
+        const float more = whenStruck();
+        EXPECT_GT(more, 0) << c.skill;
+        trial.hero->ChangeParameter().RemoveBuffDebuff(0, c.ability, trial.foe, false);
+        trial.Wait(8);
+        EXPECT_EQ(whenStruck(), more) << c.skill;
+    }
+}
+
 /// What gathers later would grow nothing without it.
 TEST(SkillWords, WhatBeginsWithTheBattleComesThoughItsOwnerActsAtOnce) {
     constexpr int32_t Fletta = 2, FirstOfCreatures = 10000000;
