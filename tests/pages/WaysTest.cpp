@@ -1,5 +1,6 @@
 #include <set>
 
+#include "account/hero/SkillSchemaUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/EventRecords.h"
 #include "data/RowOf.h"
@@ -73,6 +74,15 @@ TEST_F(WaysTest, ADeedOfAnyHeroLeadsToOneForWhomItCounts) {
     const Ptr<ActorSchema> other = followed();
     EXPECT_LT(other->level, other->MaxLevel());
     EXPECT_EQ(followed(), other) << "whom the player has left there, while it counts with him";
+}
+
+TEST_F(WaysTest, WhoeverIsToRaiseASkillSeesOneThatCanGrow) {
+    constexpr int32_t RaiseASkill = 10004, FirstSkill = 11;
+    for (const Ptr<ActorSchema>& hero : Team().actors)  // with the first of his page at its end
+        hero->skills = {SkillSchemaUtil::CreateSkillSchema(FirstSkill, SkillSchemaUtil::GetMaxActorSkillLevel(FirstSkill, *hero))};
+    GoTo("open CampView");
+    DeedWays::Go(ViewLoader::Instance().CurrentView()->Object().GetOrAdd<UIQuickWays>(), *RowOf::Achievement(RaiseASkill));
+    GoTo("sleep 1\nwait \"One level\" 1");
 }
 
 TEST_F(WaysTest, ADeedThatNamesACreatureOrAnAreaLeadsToALampForIt) {

@@ -108,7 +108,9 @@ void HeroViewContextSkill::RenewSkills() {
     if (selectedSkillIdx >= count) selectedSkillIdx = 0;
     if (const int32_t wanted = std::exchange(Param()->startupSkill, 0)) {
         const auto& skills = listActorSkill->Sources();
-        const auto found = std::ranges::find(skills, wanted, [](const auto& one) { return one->sid(); });
+        const auto found = std::ranges::find_if(skills, [this, wanted](const auto& one) {
+            return wanted == HeroViewParam::AnyThatGrows ? !ActorGrowth::ToLevelUpSkill(*Hero(), one->sid(), 1) : one->sid() == wanted;
+        });
         if (found != skills.end()) selectedSkillIdx = int32_t(found - skills.begin());
     }
     if (count > 0) listActorSkill->SelectIndex(selectedSkillIdx);

@@ -13,6 +13,7 @@
 #include "data/MissionRecords.h"
 #include "data/RowOf.h"
 #include "data/ShopRecords.h"
+#include "data/SkillRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
@@ -182,8 +183,11 @@ static bool CountsOn(const ActorSchema& hero, const AchievementData& deed) {
         case TotalActorAwakeningLevelCount:
             return hero.awkLevel < deed.cond->level;
         case ActorSkillLevelUpCount:
-            return std::ranges::any_of(hero.skills,
-                                       [&hero](const auto& skill) { return !ActorGrowth::ToLevelUpSkill(hero, skill->sid, 1); });
+            return std::ranges::any_of(hero.CachedRaceData()->actorSkillList, [&hero](const auto& row) {  // most have no record yet
+                const SkillData* skill = RowOf::Skill(row->skillType);
+                return skill && !skill->HasTag(int32_t(SkillTagType::Friendship) | int32_t(SkillTagType::Rage)) &&
+                       !ActorGrowth::ToLevelUpSkill(hero, skill->skillId, 1);
+            });
         default:
             return true;
     }
@@ -300,6 +304,7 @@ void DeedWays::Go(UIQuickWays& ways, const AchievementData& deed) {
     if (way == "ClickGrowth") {
         const auto page = std::make_shared<HeroViewParam>();
         if (Team().FindActorByRaceType(deed.cond->raceType)) page->startupActorRaceType = deed.cond->raceType;
+        page->startupSkill = HeroViewParam::AnyThatGrows;
         page->startupNeeds = [&deed](const ActorSchema& hero) { return CountsOn(hero, deed); };
         return OpenAt(ViewType::HeroView, HeroTabOf(type), page);
     }

@@ -26,6 +26,7 @@ struct HeroViewParam : ViewParam {
     bool showBuyPopupImmediately = false;
     int32_t startupMatType = 0;  // whoever went to get it sees once more where there is some, and how much of it he has now
     String startupSkillTab;
+    static constexpr int32_t AnyThatGrows = -1;
     int32_t startupSkill = 0;  // its id
     int32_t startupActorAttrType = -1;
     Ptr<BattleViewOutput> awakeningBattle;  // from which the player comes back
