@@ -58,6 +58,7 @@ TEST_F(ClocksTest, WhatOpensOrEndsDoesSoForThoseWhoWaitThere) {
         {"open TournamentView", Saturday, Day - 10 * Minute, "The curtain is down", 11 * Minute, "Sign up"},
         {"open FlagPvpView", Sunday, 5 * Minute, "The stage is being swept", 6 * Minute, "Your lamp for this week"},
         {"open GuildMgrView", Sunday, Day - 10 * Minute, "Points this week | 1", 11 * Minute, "Points this week | 0"},
+        {"open FlagPvpView\nsleep 2\ntap \"Light it\"\nsleep 5\nalone", Sunday, 12 * Hour, "Start over, pale]", 61 * Minute, "Start over]"},
         {"open TournamentView", Sunday + 2, 20 * Hour - 5 * Minute, "Winners reach the last 32", 6 * Minute, "Winners reach the last 16"},
         {"open ChessMainView", EndOfSeason + 1, 30 * Minute, "The new season opens at 1 am", 31 * Minute, "Season ends in"},
         {"open PackageShopView", ExtraStamps, Day - 10 * Minute, "extra", 11 * Minute, ""},

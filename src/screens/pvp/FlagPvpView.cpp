@@ -175,6 +175,9 @@ void FlagPvpView::Refresh() {
     if (!_entry) return;
     Switch(switcherCanCallRivals, CanCallRivals());
     Switch(switcherCanResetTier, UntilNewTier() <= 0);
+    TimeEventSystem::Attach(Object()).SetTimeout("newTier", TimeEventPriority::Medium, UntilNewTier()).SetOnTime([this](int64_t) {
+        return Refresh(), TimeEventOnTimeResult::StopRunning;
+    });
     Switch(switcherHasUnfought, FlagPvpDeals::HasUnfought(*_entry));
     const auto param = std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), _totalRank);
     if (myEntryInfo) myEntryInfo->SetSource(_entry, param);
