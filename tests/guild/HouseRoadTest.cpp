@@ -96,10 +96,13 @@ TEST_F(HouseRoadTest, WhatSomebodyWritesAboutHisHouseStaysUntilItIsSaved) {
                  "\"Soup at eight\" 1"),
               "")
         << "a name that is refused";
+    ASSERT_EQ(Do("tap More"), "");
+    const int32_t tried = team.guild->joinReqTeamLv;
     sandbox->Change(team._id, [](TeamSchema& member) { member.guild->desc = "By the old mill"; });
     ChatDirectMessage::atDoor(ChatDirectMessage::MessageType::HouseKeys);  // somebody has moved out
     ASSERT_TRUE(FramesUntil([] { return Team().guild->desc == "By the old mill"; }));
     EXPECT_EQ(Do("sleep 0.5\n wait \"Soup at eight\" 1"), "");
+    EXPECT_EQ(team.guild->joinReqTeamLv, tried) << "a level that isn't saved yet";
     team.crystal = 0;
     EXPECT_EQ(Do("tap nameInput\n type er\n tap \"Rename\"\n wait \"more Amber\" 5\n wait \"Long Luncher\" 1"), "");
 }

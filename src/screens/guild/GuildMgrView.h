@@ -168,6 +168,7 @@ private:
     struct Rules {
         int32_t openType = 0, joinReqTeamLv = 0;
     } accepted;
+    int32_t triedLevel = 0;  // 0: none
 };
 
 }  // namespace game

@@ -49,11 +49,14 @@ void GuildMgrViewContextConfig::OnEnter() {
     descInput->limit = descriptions.MaxLength();
     ResetName();
     ResetDesc();
+    triedLevel = 0;
     LookAgain();
 }
 void GuildMgrViewContextConfig::LookAgain() {
     if (!GuildSchema()) return;
-    accepted = {GuildSchema()->openType, GuildSchema()->joinReqTeamLv};
+    accepted.openType = GuildSchema()->openType;
+    if (GuildSchema()->joinReqTeamLv != triedLevel) accepted.joinReqTeamLv = GuildSchema()->joinReqTeamLv;
+    if (triedLevel != 0) GuildSchema()->joinReqTeamLv = triedLevel;
     if (nameInput->Text() == shownName) ResetName();
     if (descInput->Text() == shownDesc) ResetDesc();
     Refresh();
@@ -166,7 +169,7 @@ void GuildMgrViewContextConfig::SetOpenType(GuildOpenType wanted) {
     }});
 }
 void GuildMgrViewContextConfig::SetLevel(int32_t level) {
-    GuildSchema()->joinReqTeamLv = std::clamp(level, 1, maxTeamLevel);
+    GuildSchema()->joinReqTeamLv = triedLevel = std::clamp(level, 1, maxTeamLevel);
     Refresh();
 }
 void GuildMgrViewContextConfig::OnEvent_JoinReqTeamLevelSpinDownClick() {
@@ -188,7 +191,7 @@ void GuildMgrViewContextConfig::OnEvent_SetGuildJoinRequirementsClick() {
         {.command = "SetGuildJoinRequirements", .refused = NotAllowed, .done = "code.guildviewcontextconfig.10"},
         {guild._id, guild.joinReqTeamLv, guild.joinReqActorGrade, guild.joinReqActorGradeCnt}, [](game::GuildSchema&, int64_t) {},
         {this, [this, level = guild.joinReqTeamLv](bool done) {
-        if (done) accepted.joinReqTeamLv = level;
+        if (done) accepted.joinReqTeamLv = level, triedLevel = 0;
         Refresh();
     }});
 }
