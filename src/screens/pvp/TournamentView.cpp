@@ -47,6 +47,7 @@ const Screen<TournamentView> screen(
     {.title = "code.uibattlerecordpopup.2", .music = SoundCategory::FlagPvpView, .hasPurses = false, .fillsWideWindows = false});
 
 const TournamentData& Rules() { return *StageRows().tournamentData; }
+bool IsFinal(int32_t round) { return Rules().maxEntryNum >> (round + 1) == 1; }
 bool IsOurs(const String& teamId) { return teamId == Team()._id; }
 
 }  // namespace
@@ -135,7 +136,7 @@ void TournamentView::ShowLeader() {
     for (const auto& match : matches)
         if (isIn(match)) last = match;
     const bool isDecided = last && !last->winTeamId.empty(), isOut = isDecided && !IsOurs(last->winTeamId),
-               isFinal = last && Rules().maxEntryNum >> (last->round + 1) == 1;
+               isFinal = last && IsFinal(last->round);
     Write(labelOwnWay, matches.empty() ? String(Empty)
                        : !last         ? Localizer::LTFormat("ui.league.wedonotplay", NextSignUp())
                        : isOut         ? Localizer::LTFormat("ui.league.weareout", Rules().maxEntryNum >> last->round)
@@ -206,7 +207,9 @@ void TournamentView::Refresh() {
         secondsLeft = remaining / 1000;
         const String left = TimeFormatter::GetRemainTimeString(remaining);
         Write(labelRemainTime, Localizer::LTFormat("code.tournamentviewcontextregister.1", left));
-        if (isReady) TellWhatIsNext(Localizer::LTFormat("ui.league.nextgames", left));
+        const auto& games = Param()->tournamentMatchSchemas;
+        const bool isFinal = !games.empty() && IsFinal(games.back()->round);
+        if (isReady) TellWhatIsNext(Localizer::LTFormat(isFinal ? "ui.league.nextfinal" : "ui.league.nextgames", left));
     }).SetOnTime([this](int64_t) { return RefreshState(), TimeEventOnTimeResult::StopRunning; });
 
     const bool isPlaying = state == TournamentState::Simulate;
@@ -300,8 +303,8 @@ void TournamentView::ShowGames(const Ref<TournamentViewMatchList>& list, List<Pt
     constexpr float Height = 128, ToTheMiddle = 406;
     const bool isRight = list.Get() == listRight.Get();
     // The last games stand in the middle of their side, the final in that of the stage, unless our leader does.
-    const bool isFinal = Rules().maxEntryNum >> (shownRound + 1) == 1;
-    const Vec3 by{isFinal && !hasLeader ? ToTheMiddle : 0, -float(std::max<int64_t>(AtOnce - int64_t(games.size()), 0)) * Height / 2, 0};
+    const Vec3 by{IsFinal(shownRound) && !hasLeader ? ToTheMiddle : 0,
+                  -float(std::max<int64_t>(AtOnce - int64_t(games.size()), 0)) * Height / 2, 0};
     list->Object().SetLocalPosition(list->Object().LocalPosition() + by - std::exchange(moved[isRight], by));
     const bool wasHere = FindRecord(games, &TournamentMatchSchema::_id, Param()->lastWatched) != nullptr;
     list->SetSourceList(std::move(games)).Renew();
