@@ -269,7 +269,9 @@ void FriendViewContextFriend::Remove(const List<String>& away) {
 }
 void FriendViewContextFriend::ShowFilterPopup() {
     UIFriendFilterPopup::Show(_filterCtx, OwnedCallback<bool>{this, [this](bool canRenew) {
-        if (canRenew) RefreshList();
+        if (!canRenew) return;
+        listFriend->Clear();  // another order is read from its first
+        RefreshList();
     }});
 }
 
@@ -327,7 +329,9 @@ void FriendViewContextInviter::RejectAllInviters() {
 }
 void FriendViewContextInviter::ShowFilterPopup() {
     UIFriendFilterPopup::Show(_filterCtx, OwnedCallback<bool>{this, [this](bool canRenew) {
-        if (canRenew) RefreshList();
+        if (!canRenew) return;
+        listInviter->Clear();
+        RefreshList();
     }});
 }
 

@@ -124,7 +124,9 @@ void GuildMgrViewContextPeople::OnDetail() {
 }
 void GuildMgrViewContextPeople::OnEvent_GuildMemberFilterClick() {
     UIGuildMemberFilterPopup::Show(_filterCtx, [self = Ref(this)](bool mayRenew) {
-        if (self && mayRenew) self->Refresh();
+        if (!self || !mayRenew) return;
+        self->guildMemberList->Clear();  // another order is read from its first
+        self->Refresh();
     });
 }
 /// Another one needs a bed. Says so when all are taken.
