@@ -231,10 +231,11 @@ Routine LoginView::KeepSettings() {
             failure = Exception::Current();
         }
         if (!failure) co_return;
-        const bool wasHere = GlobalSaveData::Instance().IsSelectedLanguageBefore();
-        if (!wasHere) co_await Tell(failure);
-        else co_await Tell(Text("ui.login.notkept"));
-        if (wasHere) co_return;
+        if (GlobalSaveData::Instance().IsSelectedLanguageBefore()) {
+            WhenSettingsAreNotSaved() = nullptr;  // he hears it here, and not once more in the camp
+            co_return co_await Tell(Text("ui.login.notkept"));
+        }
+        co_await Tell(failure);
     }
 }
 
