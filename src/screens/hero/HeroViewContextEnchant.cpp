@@ -124,7 +124,7 @@ void HeroViewContextEnchant::Show(const Ptr<Offer>& offer, int32_t times) const 
     if (!offer) return;
     const ActorEnchantData& grain = *ActorRows().GetEnchantData(Hero()->grade);
     WriteGoldCost(offer->labelGoldCost, grain.costs, times);
-    WriteCost(offer->labelActorCardCost, times * grain.reqCardNum, CardsOf(*Hero())->count);
+    Write(offer->labelActorCardCost, Format("{0:N0}", times * grain.reqCardNum));  // never red: what he has stands above
     // With luck he is refined to the full before, and the rest isn't taken.
     const bool isLast = times > 1 && times >= ActorRows().CalcRemainedEnchantTimes(Hero()->grade, Hero()->encLevel, Hero()->encExp);
     Write(offer->labelEnchantBtn, Localizer::LTFormat(isLast ? "ui.refine.atmost" : "code.heroviewcontextenchant.1", times));
