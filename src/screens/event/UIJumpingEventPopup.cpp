@@ -70,9 +70,7 @@ void UIJumpingEventPopup::SetupFilter() {
     if (!actorFilter) return;
     const auto filter = std::make_shared<ActorFilterContext>();
     filter->actorRoleValidityPredicate = [heroes = listActor->Sources()](const String& role) {
-        ActorFilterContext one;
-        one.role = role;
-        return !UIActorFilterPopup::Filter(one)(heroes).empty();
+        return UIActorFilterPopup::HasRole({}, role, heroes);
     };
     actorFilter->Set(filter, [this, filter](bool canRenew) {
         listActor->customFilter = UIActorFilterPopup::Filter(*filter);

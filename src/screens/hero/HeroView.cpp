@@ -401,9 +401,7 @@ void HeroView::SetupFilter() {
 }
 
 bool HeroView::CheckIfExistActorByRoleType(const String& role) const {
-    ActorFilterContext tried = *actorFilterContext;
-    tried.role = role;
-    return !UIActorFilterPopup::Filter(tried)(GetActorListSources()).empty();
+    return UIActorFilterPopup::HasRole(*actorFilterContext, role, GetActorListSources());
 }
 
 void HeroView::RenewAndRecoverySelectedActor() {

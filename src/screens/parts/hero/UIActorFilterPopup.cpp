@@ -36,6 +36,10 @@ void UIActorFilterPopup::ChangeRoleFilter(const String& role) {
 }
 void UIActorFilterPopup::ShowNotExistActorAlert(const String&) { UIAlert::Refuse("code.uiactorfilterpopup.1"); }
 
+bool UIActorFilterPopup::HasRole(ActorFilterContext ctx, const String& role, const List<Ptr<ActorSchema>>& heroes) {
+    ctx.role = role;
+    return !Filter(ctx)(heroes).empty();
+}
 void UIActorFilterPopup::LockRoles(UITabString& tabs, const ActorFilterContext& ctx) {
     for (const char* role : {"Basic", "Warrior", "Supporter", "Specialist", "Assassin"})
         if (auto* tab = tabs.GetTabConfigBySource(role))
@@ -96,6 +100,7 @@ void UIActorFilterPopup::ListRaces(UIActorList& list, const List<int32_t>& races
     const auto ctx = std::make_shared<ActorFilterContext>();
     ctx->isAscending = true;
     ctx->sorterType = order;
+    ctx->actorRoleValidityPredicate = [heroes](const String& role) { return HasRole({}, role, heroes); };
     const auto renew = [list = Ref<UIActorList>(&list), ctx, shown] {
         if (!list) return;
         Apply(*ctx, *list);

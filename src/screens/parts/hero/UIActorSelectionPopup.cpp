@@ -92,11 +92,7 @@ Ptr<UIActorInfoParam> UIActorSelectionPopup::About(const ActorSchema& hero) cons
     about->alchemyActorSlotIdx = _param.alchemyActorSlotIdx;
     return about;
 }
-bool UIActorSelectionPopup::HasRole(const String& role) const {
-    ActorFilterContext tried = *_filterCtx;
-    tried.role = role;
-    return !UIActorFilterPopup::Filter(tried)(Actors()).empty();
-}
+bool UIActorSelectionPopup::HasRole(const String& role) const { return UIActorFilterPopup::HasRole(*_filterCtx, role, Actors()); }
 
 void UIActorSelectionPopup::OnChangeRoleFilter(const String& role) {
     if (!_filterCtx) return;
