@@ -63,14 +63,18 @@ const Fills wayIn([] {
 /// What a heap gives, and how much of that is on top: of itself, and while an event runs.
 struct Heap {
     int32_t amount = 0, bonus = 0;
-    String eventEnd = Empty;  // its last day
+    String eventEnd = Empty;   // its last day
+    String eventLeft = Empty;  // how many more it covers, of all heaps together
     explicit Heap(const Product& source) {
         const int32_t shown = source.shopRewardGroupData->dispBonusAmount;
         amount = ShopSchemaUtil::GetOriginalPointAmount(source.shopType, source.product->tag);
         bonus = shown;
         const auto& events = Session::Instance().TeamCache()->ShopEvents();
         const Ptr<ShopSchema> shop = Team().FindShopByShopType(source.shopType);
-        if (!ShopSchemaUtil::HasEvent(source.shopType, shop.get(), events, 1, Now()).hasEvent) return;
+        constexpr int32_t Any = INT32_MAX;
+        const ShopSchemaUtil::EventUse use = ShopSchemaUtil::HasEvent(source.shopType, shop.get(), events, Any, Now());
+        if (!use.hasEvent) return;
+        if (use.eventApplicableCnt != Any) eventLeft = Localizer::LTFormat("ui.market.extraleft", use.eventApplicableCnt);
         bonus += int32_t(int64_t(ShopSchemaUtil::GetEventBonusRate(source.shopType, events)) * (source.product->point - shown) / 100);
         const PlanTimeRangeSchema range = ShopSchemaUtil::GetLastTimeRangeOfEvent(source.shopType, events, Now());
         const DateTime::Day last = TimeUtil::GetServerDateTime(range.end - 1).GetDay();
@@ -161,9 +165,11 @@ void UISpecialShopProductListElem::ShowGroup() {
     Show(rootBonus, heap.bonus > 0);
     Write(labelRemainedBuyableTime, heap.eventEnd);  // what is itself sold for a time counts down to its own end
     const RewardGenData* gen = shop ? shop->GetRewardGenDataByProductId(source.product->tag) : nullptr;
-    if (gen)
-        Write(labelStock, Localizer::LTFormat("code.uishoprewardgroupinfo.1", source.product->stock, gen->stock,
-                                              ShopDescTool::BuildPeriod(source.shopType)));
+    if (gen) {
+        const String stock = Localizer::LTFormat("code.uishoprewardgroupinfo.1", source.product->stock, gen->stock,
+                                                 ShopDescTool::BuildPeriod(source.shopType));
+        Write(labelStock, heap.eventLeft.empty() ? stock : Format("{0}\n{1}", stock, heap.eventLeft));
+    }
     if (shop && infoPrice) infoPrice->SetSource(shop->GetPriceByProductId(source.product->tag, source.product->stock, Now()));
     SetSoldOut(source.product->stock < 1);
 }
