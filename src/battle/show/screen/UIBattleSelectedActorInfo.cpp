@@ -56,7 +56,7 @@ void UIBattleSelectedActorInfo::Close() { Object().SetActive(false); }
 void UIBattleSelectedActorInfo::StandBeside(const IActor& target) {
     const HudRoot* hud = HudRoot::Instance();
     if (!hud || !rootContent) return;
-    constexpr float FarSide = 820, LeftPart = 0.4f, Reach = 170, Chest = 0.6f, Middle = 0.48f, Height = 720;
+    constexpr float FarSide = 820, LeftPart = 0.4f, Reach = 170, Chest = 0.6f, Middle = 0.46f, Height = 720;
     const Vec2 at = hud->Sight().Share(target.Position() + Vec3{0, target.Height() * Chest, 0});
     const bool atRight = at.x < LeftPart;
     rootContent->SetLocalPosition({atRight ? FarSide : 0.0f, 0, 0});
