@@ -1,5 +1,6 @@
 #include "battle/show/screen/BattleActorSelector.h"
 
+#include "account/team/GameOptionManager.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/show/camera/FocusCamera.h"
 #include "battle/show/screen/PlayerController.h"
@@ -26,6 +27,9 @@ void BattleActorSelector::OnCreate() {
     ActorManager::Instance().ActorDied.Add(this, [this](IActor& dead) {
         for (const auto type : {ActorSelectorType::InPause, ActorSelectorType::Targeting})
             if (GetActor(type) == &dead) Unselect(type);
+    });
+    GameOptionManager::Instance().RealtimeBattleStatModeChanged.Add(this, [this](RealtimeBattleStatModeType) {
+        if (IActor* actor = GetActor(ActorSelectorType::InPause)) Select(ActorSelectorType::InPause, actor);  // his card makes room
     });
 }
 void BattleActorSelector::OnDestroy() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/hero/ActorDescTool.h"
+#include "account/team/GameOptionManager.h"
 #include "battle/show/hud/HudRoot.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -52,14 +53,16 @@ void UIBattleSelectedActorInfo::Show(IActor& target) {
 }
 void UIBattleSelectedActorInfo::Close() { Object().SetActive(false); }
 
-/// At the left, unless he stands there himself. The pointer is as high as his chest, as far as the card reaches.
+/// At the left, unless he stands there himself; then beside the live record, where the player has one. The pointer is as high as his chest,
+/// as far as the card reaches.
 void UIBattleSelectedActorInfo::StandBeside(const IActor& target) {
     const HudRoot* hud = HudRoot::Instance();
     if (!hud || !rootContent) return;
-    constexpr float FarSide = 820, LeftPart = 0.4f, Reach = 170, Chest = 0.6f, Middle = 0.46f, Height = 720;
+    constexpr float FarSide = 820, BesideRecord = 590, LeftPart = 0.4f, Reach = 170, Chest = 0.6f, Middle = 0.46f, Height = 720;
     const Vec2 at = hud->Sight().Share(target.Position() + Vec3{0, target.Height() * Chest, 0});
     const bool atRight = at.x < LeftPart;
-    rootContent->SetLocalPosition({atRight ? FarSide : 0.0f, 0, 0});
+    const bool hasRecord = GameOptionManager::Instance().RealtimeBattleStatMode() != RealtimeBattleStatModeType::None;
+    rootContent->SetLocalPosition({!atRight ? 0.0f : hasRecord ? BesideRecord : FarSide, 0, 0});
     for (const auto& [pointer, shown] : {std::pair{pointerLeft, atRight}, std::pair{pointerRight, !atRight}}) {
         if (!pointer) continue;
         pointer->SetActive(shown);
