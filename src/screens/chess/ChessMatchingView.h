@@ -93,7 +93,8 @@ private:
 
     Ptr<UISwitcherByString> switcherByState;
     Ref<UILabel> labelSearchMsg, labelSearchElapsedTime, labelPrepareCountdown, labelPickMsg, labelPickCountdown, labelSortButton;
-    float searchCancelDelay = 5, pickTimeOutDuration = 10;
+    float searchCancelDelay = 2;  // well before somebody sits down: servers let nobody wait for long
+    float pickTimeOutDuration = 10;
     Ptr<UISwitcherByBool> switcherByCanCancelSearch, switcherByMyOrder, switcherByCanConfirmPicks, switcherBySelectedActor;
     List<Ptr<ChessTeamHead>> teamHeads;  // one's own, then the other's
     Ref<UITabString> pickActorListFilterTab;
