@@ -161,6 +161,10 @@ bool Companions::SeeTo(Hosted& hosted, int64_t now) {
 // ---- in others' rooms ----
 
 void Companions::Invite(const String& gameId, List<Ptr<ActorInfo>> heroes) {
+    // Whoever comes doesn't wait in a room of his own as well, unless he has guests there.
+    for (const Hosted& own : rooms)
+        if (!heroes.empty() && own.teamId == heroes[0]->schema->teamId)
+            if (LiveRooms::Room* room = server.Part<LiveRooms>().Find(own.gameId); room && room->game->IsDeserted()) room->patience = 0;
     const String teamId = Global::CreateRandomMyHeroBotTeamId();  // so that nobody is asked to pay for them
     for (const auto& hero : heroes) hero->schema->teamId = teamId;
     coming.push_back({gameId, std::move(heroes), server.Now() + MersenneTwister::Range(3000, 8000)});
