@@ -161,10 +161,12 @@ bool Companions::SeeTo(Hosted& hosted, int64_t now) {
 // ---- in others' rooms ----
 
 void Companions::Invite(const String& gameId, List<Ptr<ActorInfo>> heroes) {
+    if (heroes.empty()) return;
     // Whoever comes doesn't wait in a room of his own as well, unless he has guests there.
     for (const Hosted& own : rooms)
-        if (!heroes.empty() && own.teamId == heroes[0]->schema->teamId)
-            if (LiveRooms::Room* room = server.Part<LiveRooms>().Find(own.gameId); room && room->game->IsDeserted()) room->patience = 0;
+        if (LiveRooms::Room* room = server.Part<LiveRooms>().Find(own.gameId);
+            room && own.teamId == heroes[0]->schema->teamId && room->game->IsDeserted())
+            room->patience = 0;
     const String teamId = Global::CreateRandomMyHeroBotTeamId();  // so that nobody is asked to pay for them
     for (const auto& hero : heroes) hero->schema->teamId = teamId;
     coming.push_back({gameId, std::move(heroes), server.Now() + MersenneTwister::Range(3000, 8000)});
@@ -173,11 +175,13 @@ void Companions::Invite(const String& gameId, List<Ptr<ActorInfo>> heroes) {
 void Companions::Step(int64_t now) {
     std::erase_if(coming, [&](const Coming& one) {
         if (now < one.arrives) return false;
-        if (LiveRooms::Room* room = server.Part<LiveRooms>().Find(one.gameId))
-            for (const auto& hero : one.heroes) {
-                const ResultCode result = room->game->TakeIn(SideFor(room->game->Info()), *hero);
-                if (result != ResultCode::SameHeroSelected && result != ResultCode::SameRoleSelected) break;
-            }
+        LiveRooms::Room* room = server.Part<LiveRooms>().Find(one.gameId);
+        const auto isHis = [&one](const auto& entry) { return entry->isBot && entry->teamName == one.heroes[0]->teamName; };
+        if (!room || std::ranges::any_of(room->game->Info().entries, isHis)) return true;  // he was asked twice
+        for (const auto& hero : one.heroes) {
+            const ResultCode result = room->game->TakeIn(SideFor(room->game->Info()), *hero);
+            if (result != ResultCode::SameHeroSelected && result != ResultCode::SameRoleSelected) break;
+        }
         return true;
     });
     std::erase_if(rooms, [&](Hosted& hosted) { return !SeeTo(hosted, now); });

@@ -57,6 +57,13 @@ namespace {
 TeamCache& Cache() { return *Session::Instance().TeamCache(); }
 String Words(const char* number) { return Localizer::LT(std::string("code.uiarenainvitepopup.") + number); }
 
+/// By name as well: a company that comes without its player has another id there.
+const Arena_GameEntryInfo* EntryOf(const Arena_GameInfo& room, const TeamSchema& team) {
+    const auto isHis = [&team](const auto& entry) { return entry->id == team._id || (entry->isBot && entry->teamName == team.name); };
+    const auto found = std::ranges::find_if(room.entries, isHis);
+    return found == room.entries.end() ? nullptr : found->get();
+}
+
 }  // namespace
 
 // ---- what the rows show ----
@@ -222,7 +229,7 @@ void UIArenaInvitePopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
     listUsers->postProcessor = [this](UIArenaInviteUserListElem& row) {
         const TeamSchema& team = *row.Source()->teamSchema;
         Switch(row.switcherByIsBtnOn, WhyNot(team).empty());
-        const bool isHere = ArenaExtensions::FindEntry(_gameInfo.get(), team._id) != nullptr;
+        const bool isHere = EntryOf(*_gameInfo, team) != nullptr;
         Switch(row.switcherIsInvited, !isHere && _invitedTeamNames.Contains(team.name));
         Switch(row.switcherIsHere, isHere);
     };
@@ -231,7 +238,7 @@ void UIArenaInvitePopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
 
 String UIArenaInvitePopup::WhyNot(const TeamSchema& team) const {
     if (_gameInfo->kickList.Contains(team._id)) return Words("23");
-    if (const auto* entry = ArenaExtensions::FindEntry(_gameInfo.get(), team._id)) return Words(entry->isBot ? "14" : "15");
+    if (const auto* entry = EntryOf(*_gameInfo, team)) return Words(entry->isBot ? "14" : "15");
     if (_invitedTeamNames.Contains(team.name)) return Words("16");
     if (GetRemainedEntryNum() < 1) return Words("17");
     return possible.IsNull() || possible.Contains(team._id) ? String(Empty) : Words("18");
