@@ -24,7 +24,7 @@ TEST(ArenaConverters, AHeroArrivesWithWhatFitsHim) {
     hero.costume = 2;
     hero.level = 30;
     hero.skills = {std::make_shared<SkillSchema>(SkillSchema{3, 101})};
-    for (const int32_t slot : {10, 11, 10}) {  // two swords in one hand
+    for (const int32_t slot : {10, 11, 10, 0}) {  // two swords in one hand, and something that nobody has placed
         const auto item = std::make_shared<ItemSchema>();
         item->_id = std::to_string(hero.GetPresetEquips(0)->size());
         item->type = 100 + slot;
@@ -35,7 +35,7 @@ TEST(ArenaConverters, AHeroArrivesWithWhatFitsHim) {
     Pb::ActorSchema message;
     ArenaProtocolConverter::ConvertToPb(hero, message);
     const Ptr<ActorSchema> arrived = ArenaProtocolConverter::ConvertTo(message);
-    ASSERT_EQ(arrived->GetPresetEquips(0)->size(), 2u);
+    ASSERT_EQ(arrived->GetPresetEquips(0)->size(), 3u);
     EXPECT_EQ(arrived->GetEquipItemSchemaAtSlot(10, 0)->_id, "0");
     EXPECT_EQ(arrived->GetEquipItemSchemaAtSlot(11, 0)->ops, (List<int32_t>{1, -2}));
     EXPECT_EQ(arrived->GetEquipItemSchemaAtSlot(11, 0)->actorId, "hero");

@@ -1,6 +1,5 @@
 #include "arena/net/ArenaProtocolConverter.h"
 
-#include "account/hero/ActorSchemaUtil.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "arena.pb.h"
 #include "arena/net/ArenaExtensions.h"
@@ -47,8 +46,11 @@ Ptr<ActorSchema> ConvertTo(const Pb::ActorSchema& message) {
         actor->attrs.push_back(std::make_shared<ActorAttrSchema>(ActorAttrSchema{attr.type(), attr.level()}));
     for (const auto& food : message.foodabils())
         actor->foodAbils.push_back(std::make_shared<FoodAbilitySchema>(FoodAbilitySchema{food.abiltype(), food.amount()}));
-    for (const auto& item : ConvertTo(message.items()))
-        ActorSchemaUtil::SetEquipItemToActor(*actor, ItemSchemaUtil::GetEquippedSlotType(*item, 0, false), item, nullptr, 0);
+    for (const auto& item : ConvertTo(message.items())) {  // all that is sent with him he wears, even if nobody says where
+        if (actor->GetEquipItemSchemaAtSlot(ItemSchemaUtil::GetEquippedSlotType(*item, 0, false), 0)) continue;
+        item->actorId = actor->_id;
+        actor->GetPresetEquips(0)->push_back(item);
+    }
     return actor;
 }
 
