@@ -266,6 +266,8 @@ TEST(Layouts, FaultsNameTheirLineAndTheNearestKnownWord) {
          "\"labelCount\" stands here twice, and the class reaches the last one alone"},
         {R"("stack": [{"list": "kettles", "entry": {"width": 320, "height": 40, "stack": []}, "at": [0, 0, 300, 200]}])",
          "its entries are 320 wide, and there are 300"},
+        {R"("stack": [{"list": "kettles", "entry": {"width": 140, "height": 40, "stack": []}, "columns": 2, "gap": 40, "at": [0, 0, 300, 200]}])",
+         "its entries are 320 wide, and there are 300"},
     };
     for (const auto& [layout, fault] : cases)
         EXPECT_NE(Compile(layout).Faults().find(fault), std::string::npos) << layout << "\n" << Compile(layout).Faults();

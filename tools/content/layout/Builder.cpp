@@ -741,8 +741,10 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     const double before =
         isStrip && !part["scroll"].IsFalse() ? Places::Inside(part, area).x - area.x : 0;  // for what the first one holds out
     if (!isStrip && !part["scroll"].IsFalse()) gapDown = GapThatFits(area.height, cell.height, gapDown);
-    if (!isStrip && !part["scroll"].IsFalse() && cell.width > area.width + 1)
-        Fault(part.words, "its entries are " + std::to_string(int(cell.width)) + " wide, and there are " + std::to_string(int(area.width)));
+    const int columns = int(part["columns"].Number(std::max(1.0, std::floor((area.width + gap) / (cell.width + gap)))));
+    const double width = columns * (cell.width + gap) - gap;
+    if (!isStrip && !part["scroll"].IsFalse() && width > area.width + 1)
+        Fault(part.words, "its entries are " + std::to_string(int(width)) + " wide, and there are " + std::to_string(int(area.width)));
     Node* ground = &list;
     if (!part["scroll"].IsFalse()) {
         Area shown = area;
@@ -757,7 +759,6 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     const bool isCentered = part["align"].Text() == "center" && part["scroll"].IsFalse();
     Node& entries = ground->Add("Entries", isCentered ? Area{area.x + area.width / 2, area.y + area.height / 2, 0, 0}
                                                       : Area{area.x + before + cell.width / 2, area.y + cell.height / 2, 0, 0});
-    const int columns = int(part["columns"].Number(std::max(1.0, std::floor((area.width + gap) / (cell.width + gap)))));
     entries.With("UIGrid")
         .Set("perLine", isStrip ? 0 : columns)
         .Set("cellWidth", cell.width + gap)
