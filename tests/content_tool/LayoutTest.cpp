@@ -264,6 +264,7 @@ TEST(Layouts, FaultsNameTheirLineAndTheNearestKnownWord) {
          "one switcher shows a part: put what \"switcherIsFull\" says around it"},
         {R"("row": [{"button": "Pour", "lit": "switcherIsFull", "row": [{"text": "labelCount"}]}])",
          "\"labelCount\" stands here twice, and the class reaches the last one alone"},
+        {R"("stack": [{"text": "labelCount", "lines": 2, "at": [0, 0, 300, 30]}])", "2 lines need 42, and there are 30"},
         {R"("stack": [{"list": "kettles", "entry": {"width": 320, "height": 40, "stack": []}, "at": [0, 0, 300, 200]}])",
          "its entries are 320 wide, and there are 300"},
         {R"("stack": [{"list": "kettles", "entry": {"width": 140, "height": 40, "stack": []}, "columns": 2, "gap": 40, "at": [0, 0, 300, 200]}])",

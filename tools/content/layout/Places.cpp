@@ -333,9 +333,14 @@ void Places::Arrange(LayoutPart& part, Area area) {
 void Places::CheckFits(const LayoutPart& part, Area area) {
     const FixedText text = Fixed(part.What());
     const TextStyle style = StyleOf(part);
+    const int smallest = std::min(style.size, SmallestText);
+    const double more = part["lines"].Number(1) - 1, needed = smallest + more * Printed("A\nA", style, 0, smallest).y / 2;
+    if (text.IsEmpty() && more > 0 && needed > area.height + 0.5)  // else they end with "…" after the first
+        Fault(part, std::to_string(int(more) + 1) + " lines need " + std::to_string(int(std::ceil(needed))) + ", and there are " +
+                        std::to_string(int(area.height)));
     for (const std::string* words : {&text.english, &text.korean}) {
         bool isParted = false;
-        const engine::Vec2 size = Printed(*words, style, area.width, std::min(style.size, SmallestText), &isParted);
+        const engine::Vec2 size = Printed(*words, style, area.width, smallest, &isParted);
         if (words->empty() || (!isParted && size.y <= area.height + 3 && size.x <= area.width + 1)) continue;
         Fault(part, "\"" + *words + "\" doesn't fit into " + std::to_string(int(area.width)) + " by " + std::to_string(int(area.height)));
         return;
