@@ -101,7 +101,6 @@ TEST(SkillWords, WhatAHeroPressesDoesWhatItSays) {
     EXPECT_GT(promises, 150);
 }
 
-/// Their numbers stand in rows that words can't name.
 /// Half a metre before a hero shots begin, and a leap there has no way.
 TEST(SkillWords, BlowsAndSkillsReachWhoeverStandsAtHisBreast) {
     const BattleContent content;
@@ -129,6 +128,7 @@ TEST(SkillWords, BlowsAndSkillsReachWhoeverStandsAtHisBreast) {
     EXPECT_GT(tried, 100);
 }
 
+/// Their numbers stand in rows that words can't name.
 TEST(SkillWords, MarksThatServeEverybodyTellWhatTheirRowsHold) {
     const BattleContent content;
     const GameTexts texts = GameTexts::World();
