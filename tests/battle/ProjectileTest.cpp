@@ -64,6 +64,9 @@ TEST_F(ProjectileTest, MeetsTheFirstOnItsWayHoweverLongAStepIs) {
     EXPECT_NEAR(fly(), 20, 0.02f) << "along a wall";
     wall.SetPosition({0, 2, 4});
     EXPECT_NEAR(fly(), 3.5f, 0.02f) << "a wall";
+    arg.localOffset = {0, 1, 0.5f};
+    wall.SetPosition({0, 2, 0.9f});
+    EXPECT_NEAR(fly(), 0.5f, 0.02f) << "a wall at his breast";
 }
 
 TEST_F(ProjectileTest, GoesThroughBouncesAndComesBackAsItsActionSays) {
