@@ -169,7 +169,8 @@ void GuildMgrViewContextConfig::SetOpenType(GuildOpenType wanted) {
     }});
 }
 void GuildMgrViewContextConfig::SetLevel(int32_t level) {
-    GuildSchema()->joinReqTeamLv = triedLevel = std::clamp(level, 1, maxTeamLevel);
+    level = GuildSchema()->joinReqTeamLv = std::clamp(level, 1, maxTeamLevel);
+    triedLevel = level == accepted.joinReqTeamLv ? 0 : level;
     Refresh();
 }
 void GuildMgrViewContextConfig::OnEvent_JoinReqTeamLevelSpinDownClick() {
