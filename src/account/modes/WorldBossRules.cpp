@@ -103,7 +103,7 @@ void WorldBossRules::TakeEntry(TeamSchema& team, const WorldBossEntrySchema& tol
     }
 }
 
-void WorldBossRules::CountSuccess(TeamSchema& team, int32_t number, bool isHelper, int64_t now) {
+void WorldBossRules::CountSuccess(TeamSchema& team, int32_t number, bool isHelper, int64_t begun) {
     if (!team.FindWorldBossEntry(number)) {
         WorldBossEntrySchema first;
         first.season = number;
@@ -115,8 +115,8 @@ void WorldBossRules::CountSuccess(TeamSchema& team, int32_t number, bool isHelpe
         ++entry.totalHelpCnt;
         return;
     }
-    if (entry.successCntResetTime <= PlanSchemaUtil::GetPeriodStart(season->resetPlan, now)) entry.successCnt = 0;
-    entry.successCntResetTime = std::max(entry.successCntResetTime, now);
+    if (entry.successCntResetTime <= PlanSchemaUtil::GetPeriodStart(season->resetPlan, begun)) entry.successCnt = 0;
+    entry.successCntResetTime = std::max(entry.successCntResetTime, begun);
     ++entry.successCnt;
     ++entry.totalSuccessCnt;
 }

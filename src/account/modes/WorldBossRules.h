@@ -34,8 +34,8 @@ struct WorldBossRules {
 
     /// What the server says of a season is the account's from now on.
     static void TakeEntry(TeamSchema& team, const WorldBossEntrySchema& told);
-    /// One more victory; those of earlier days don't count any more.
-    static void CountSuccess(TeamSchema& team, int32_t season, bool isHelper, int64_t now);
+    /// One more victory, on the day on which its battle began; those of earlier days don't count any more.
+    static void CountSuccess(TeamSchema& team, int32_t season, bool isHelper, int64_t begun);
 };
 
 }  // namespace game
