@@ -139,7 +139,7 @@ TEST_F(NetworkServiceTest, ALineFromBeforeTheDeviceSleptIsLostAtOnce) {
     int lost = 0;
     Service().DisconnectedEvent.Add([&](NetworkService&) { ++lost; });
     Frames(3);
-    ASSERT_TRUE(Service().IsConnected());
+    EXPECT_TRUE(Service().IsConnected());
     clock.slept += 8 * 3'600'000;
     EXPECT_TRUE(Wait([&] { return lost == 1; }));
     TimeUtil::Reset();
