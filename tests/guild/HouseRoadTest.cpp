@@ -103,6 +103,13 @@ TEST_F(HouseRoadTest, WhatSomebodyWritesAboutHisHouseStaysUntilItIsSaved) {
     ASSERT_TRUE(FramesUntil([] { return Team().guild->desc == "By the old mill"; }));
     EXPECT_EQ(Do("sleep 0.5\n wait \"Soup at eight\" 1"), "");
     EXPECT_EQ(team.guild->joinReqTeamLv, tried) << "a level that isn't saved yet";
+    ASSERT_EQ(Do("tap Less"), "");
+    ASSERT_EQ(team.guild->joinReqTeamLv, tried - 1) << "as it was";
+    sandbox->Change(team._id, [tried](TeamSchema& member) { member.guild->joinReqTeamLv = tried + 4; });
+    ChatDirectMessage::atDoor(ChatDirectMessage::MessageType::HouseKeys);
+    EXPECT_TRUE(FramesUntil([tried] { return Team().guild->joinReqTeamLv == tried + 4; }));
+    EXPECT_EQ(Do("sleep 0.5"), "");
+    EXPECT_EQ(team.guild->joinReqTeamLv, tried + 4) << "nothing is tried any more";
     team.crystal = 0;
     EXPECT_EQ(Do("tap nameInput\n type er\n tap \"Rename\"\n wait \"more Amber\" 5\n wait \"Long Luncher\" 1"), "");
 }
