@@ -283,8 +283,8 @@ void Projectile::Arrive() {
         return;
     }
     // On a way that is none nobody can be met: he stands right before the shooter.
-    const bool isPointBlank = Normalized(Flat(_dest - _start)) == Vec3{} && _target &&
-                              MathHelper::ActorDistanceWithRadius(_dest, *_target) == 0;
+    const bool isPointBlank =
+        Normalized(Flat(_dest - _start)) == Vec3{} && _target && MathHelper::ActorDistanceWithRadius(_dest, *_target) == 0;
     IActor* met = IsGuided() || isPointBlank ? _target.Get() : nullptr;
     Hit(met, false);
     Explode(met);
@@ -308,7 +308,8 @@ bool Projectile::MeetOnTheWay(Vec3 next) {
         GameObject& object = hit.collider->Object();
         const bool isWall = object.Layer() == LayerWall;
         // Whoever stands beside a wall shoots along it: it ends what flies towards it, not what is broad.
-        if (isWall && !collisions.Sweep(Shape::Sphere(from, 0), ahead, Length(way) + half.z, 1u << LayerWall, std::span(&wall, 1))) continue;
+        if (isWall && !collisions.Sweep(Shape::Sphere(from, 0), ahead, Length(way) + half.z, 1u << LayerWall, std::span(&wall, 1)))
+            continue;
         const Ref<GameObject> met(&object);  // a newcomer may have the address of somebody who has gone
         if (std::ranges::find(_met, met) != _met.end()) continue;
         _met.push_back(met);
