@@ -1,9 +1,13 @@
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "battle/rules/stage/BattleViewParam.h"
+#include "data/AchievementRecords.h"
+#include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "screens/parts/mission/MissionViewParams.h"
+#include "screens/progress/UIAchievementLocationInfo.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/UIAlert.h"
 
@@ -51,6 +55,39 @@ TEST_F(MissionOpensTest, WhoeverWasLedOnBeginsThereNextTime) {
     ASSERT_EQ(begins(), 0);
     HearsOfSomethingNew(0);
     EXPECT_GT(begins(), 0);
+}
+
+/// On stage alone, one goes to the first steps and perhaps another to those after them.
+TEST_F(MissionOpensTest, WhoeverIsLedToAHerosDeedHearsWhetherTheOneWhoGoesIsMeant) {
+    GoToCampAsWorkbench();
+    const AchievementData& deed = *RowOf::Achievement(112002);
+    const auto goes = [](int32_t squadIdx, const String& hero) {
+        const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx);
+        ASSERT_TRUE(squad);
+        squad->slots = {std::make_shared<SquadSlotSchema>()};
+        squad->slots[0]->actorId = hero;
+    };
+    const Ptr<ActorSchema> other = Team().actors[0], meant = std::make_shared<ActorSchema>(*other);
+    meant->_id = "meant";
+    meant->race = deed.cond->raceType;
+    Team().actors.push_back(meant);
+    const MissionData& stage = *RowOf::Mission(int32_t(MissionType::Solo));
+    const auto step = stage.GetHigherAndLowerDegree(TeamRows().soloHighMissionDegree);
+    Team().GetMission(stage.missionType)->degree = TeamRows().soloHighMissionDegree;
+    Session::Instance().TeamSaveData()->SaveLastBattleNormalMission(stage.missionType, step->higher, step->lower);
+    const auto hearsThatHeIsnt = [&](const String& low, const String& high) {
+        goes(SquadSchema::SoloLowMissionSquadIdx, low);
+        goes(SquadSchema::SoloHighMissionSquadIdx, high);
+        UIAlert::Close();
+        UIAchievementLocationInfoSource::FindLocation(deed)->Go();
+        EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::NormalMissionEntryView); }));
+        const bool hears = Do("wait \"isn't in the squad yet\" 1").empty();
+        ViewLoader::Instance().BackTo(ViewType::CampView);
+        EXPECT_TRUE(IsInCamp());
+        return hears;
+    };
+    EXPECT_FALSE(hearsThatHeIsnt(other->_id, meant->_id));
+    EXPECT_TRUE(hearsThatHeIsnt(meant->_id, other->_id));
 }
 
 }  // namespace game

@@ -175,6 +175,7 @@ void NormalMissionEntryView::OnSelectedLowerDegree(UIDegreeListElem& element) {
     const UIDegreeInfoSource& degree = *element.Source();
     _higherDegree = degree.higherDegree;
     _lowerDegree = degree.lowerDegree;
+    KeepSelection();  // whoever has led here asks who goes there
     _squadIdx = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(Param()->missionSchema->type, Degree());
     RefreshSquad();
     RefreshRewardList();

@@ -145,8 +145,12 @@ void UIAchievementLocationInfoSource::Go() const {
             param->selectedHigherDegree = place->higher;
             param->selectedLowerDegree = place->lower;
         }
-        const int32_t squad = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission.missionType, std::max(degree, 0));
-        go(ViewType::NormalMissionEntryView, param, squad, squad);
+        // Where any step will do, the page chooses one. Others go to the first steps on stage alone than to those after them.
+        ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(ViewType::NormalMissionEntryView, param, nullptr, [remind, param, &mission] {
+            const int32_t chosen = mission.GetDegreeByHigherAndLower(param->selectedHigherDegree, param->selectedLowerDegree);
+            const int32_t squad = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission.missionType, chosen);
+            remind(squad, squad);
+        });
     } else {
         const auto param = std::make_shared<FlagPvpViewParam>();
         param->type = type == Place::FlagPvp ? FlagPvpType::Normal : FlagPvpType::Grand;
