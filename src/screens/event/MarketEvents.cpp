@@ -26,6 +26,7 @@
 #include "screens/event/UIEventGotchaPopup.h"
 #include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/mission/ChosenMission.h"
+#include "screens/mission/MissionUtil.h"
 #include "screens/parts/economy/ShopViewParam.h"
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/mission/MissionViewParams.h"
@@ -187,7 +188,10 @@ protected:
     void OnInit() override {
         const int32_t hardest = int32_t(RowOf::Mission(SubType())->stageIdsByDegree.size()) - 1;
         listRewards->customSorter = UIRewardGenListSorter::DefaultSorter;
-        ChosenMission{Team().GetMission(SubType()), hardest, 0}.ShowRewards(*listRewards);
+        const Ptr<MissionSchema> mission = Team().GetMission(SubType());
+        const int32_t first = MissionUtil::MultiSquadIdx(SubType(), 0);
+        const int32_t next = std::max(first, StartMissionBattleUtil::FindNextSquad(*mission, first));  // as the mission's page begins
+        ChosenMission{mission, hardest, next}.ShowRewards(*listRewards);
     }
 
 private:
