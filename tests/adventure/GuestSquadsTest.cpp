@@ -1,3 +1,4 @@
+#include "account/adventure/MissionSchemaUtil.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "tests/team/AccountFixture.h"
 
@@ -28,6 +29,11 @@ TEST_F(GuestSquadsTest, WhoeverHasFoughtRestsUntilMidnightAndIsTheFirstAgainTomo
         guest.battleCntResetTime = Now() - c.fought;
         EXPECT_EQ(StartMissionBattleUtil::FindNextSquad(guest, First), c.next) << c.fought;
     }
+    const auto away = std::make_shared<ExpeditionSchema>();  // since before midnight
+    away->uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::AdventMission), Guest, 1);
+    away->endTime = Now() + 1000;
+    company->expeditions.push_back(away);
+    EXPECT_EQ(StartMissionBattleUtil::FindNextSquad(guest, First), First + 1);
 }
 
 }  // namespace game

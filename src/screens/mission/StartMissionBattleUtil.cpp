@@ -4,6 +4,7 @@
 
 #include "account/adventure/AdventureBattle.h"
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/MissionSchemaUtil.h"
 #include "account/adventure/WorldMap.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/inn/RozoSupportBuffUtil.h"
@@ -102,8 +103,13 @@ int32_t StartMissionBattleUtil::FindNextSquad(const MissionSchema& mission, int3
     const List<Ptr<SquadSchema>> squads = GetMultiSquads(mission);
     const size_t count = squads.size(), current = size_t(std::max(0, squadIdx - MissionUtil::MultiSquadIdx(mission.type, 0)));
     for (size_t i = 0; i < count; ++i) {
-        const Ptr<SquadSchema>& squad = squads[(current + i) % count];
-        if (squad && !SquadSchemaUtil::IsEmptySquad(*squad) && !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, used)) return squad->idx;
+        const size_t place = (current + i) % count;
+        const Ptr<SquadSchema>& squad = squads[place];
+        if (!squad || SquadSchemaUtil::IsEmptySquad(*squad) || SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, used)) continue;
+        // Midnight gives those who are out on the road another battle, but doesn't bring them home.
+        const Ptr<ExpeditionSchema> away = Team().GetExpedition(
+            ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::AdventMission), mission.type, int32_t(place) + 1));
+        if (!away || away->endTime < Now()) return squad->idx;
     }
     return -1;
 }

@@ -35,7 +35,7 @@ struct StartMissionBattleUtil {
     static List<Ptr<SquadSchema>> GetMultiSquads(const MissionSchema& mission);
     /// Who has fought there in this period, where everybody fights once.
     static List<String> UsedActorIds(const MissionSchema& mission);
-    /// The next of them that is rested, after this one; -1: all have fought.
+    /// The first of them, from this one on, that is rested and not out on the road; -1: there is none.
     static int32_t FindNextSquad(const MissionSchema& mission, int32_t squadIdx);
 
     /// To the screen on which squads are chosen.

@@ -1,10 +1,7 @@
 #include "screens/report/ReportViewContextRetryUtil.h"
 
-#include <algorithm>
-
 #include "account/adventure/WorldMap.h"
 #include "account/team/Session.h"
-#include "account/team/SquadSchemaUtil.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "core/TimeUtil.h"
 #include "data/MissionRecords.h"
@@ -42,17 +39,6 @@ bool HasRoomFor(const Prize& prize, const ReportViewParam& param, const Func<voi
         if (isAsked && result == Util::Result::OverflowInventory) goOn();
     });
     return false;
-}
-
-/// From the one that has just fought onwards, and round again. Null: everybody has had his turn.
-Ptr<SquadSchema> NextSquad(const ReportViewParam& param, const List<String>& usedActors) {
-    List<Ptr<SquadSchema>> squads = param.squadSchemas;
-    const auto current = std::ranges::find_if(squads, [&](const auto& squad) { return squad && squad->idx == param.squadSchema->idx; });
-    if (current != squads.end()) std::rotate(squads.begin(), current, squads.end());
-    const auto next = std::ranges::find_if(squads, [&](const auto& squad) {
-        return squad && !SquadSchemaUtil::IsEmptySquad(*squad) && !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, usedActors);
-    });
-    return next == squads.end() ? nullptr : *next;
 }
 
 }  // namespace
@@ -98,8 +84,8 @@ bool ReportViewContextRetryUtil::RetryMissionStage(const ReportViewParam& param,
             if (!HasRoomFor(*box, param, goOn)) return false;
 
     Ptr<SquadSchema> squad = param.squadSchema;
-    if (param.doContinuousBattle && missionData.useMultiSquad && missionData.cantUseUsedActors && !param.squadSchemas.empty()) {
-        squad = NextSquad(param, Start::UsedActorIds(*missionSchema));
+    if (param.doContinuousBattle && missionData.useMultiSquad && missionData.cantUseUsedActors) {
+        squad = Team().GetSquad(Start::FindNextSquad(*missionSchema, squad->idx));
         if (!squad) return Refuse("code.reportviewcontextretryutil.1");
     }
     start(*squad);
