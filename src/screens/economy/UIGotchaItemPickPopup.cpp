@@ -227,8 +227,14 @@ void UIGotchaItemPickPopup::OnCandidateItemSelected(UIGameResourceListElem& elem
     listCandidateItem->RefreshAllTagsOfElems();
 }
 
+/// Out again. A free place shows what could stand there.
 void UIGotchaItemPickPopup::OnUnitSelected(UIGotchaItemPickUnitListElem& elem) {
-    if (!elem.Source() || elem.Source()->IsEmpty()) return;
+    if (!elem.Source()) return;
+    if (elem.Source()->IsEmpty()) {
+        for (const Shelf& shelf : shelves)
+            if (shelf.units.Contains(elem.Source()) && tabRarityFilter) tabRarityFilter->SetSourceOnly(shelf.rarity);
+        return;
+    }
     elem.Source()->SetEmpty();
     elem.Refresh();
     if (listCandidateItem) listCandidateItem->RefreshAllTagsOfElems();
