@@ -159,11 +159,17 @@ protected:
             if (ViewLoader::Instance().IsLoading()) DrawAnew();  // nor on what the page draws from which one comes
             Frame(0.1f);
             WaitWhile([] { return GameClient::Instance().HasAnyRequest(); }, 1e-6f);
+            WaitWhile(SaysOneMoment, 0.001f);
             sandbox->Rest();
             if (App().Seconds() - since > Patience && std::chrono::steady_clock::now() > enough) return "nothing came";
         }
         WaitWhile(UIBlockerManager::IsBlocked, 0.001f);
         return hands.Error().substr(0, hands.Error().find('\n'));
+    }
+    /// A live server's answer is awaited, and nothing can be touched before it comes.
+    static bool SaysOneMoment() {
+        const GameObject* notice = UIBlockerManager::IsBlocked() ? World::Here().FindObject("progressObj") : nullptr;
+        return notice && notice->IsActive();
     }
     /// Each frame takes so much of the game's time.
     void WaitWhile(bool (*waits)(), float seconds) {
