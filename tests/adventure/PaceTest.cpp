@@ -4,6 +4,7 @@
 #include "data/GameType.h"
 #include "data/ManorRecords.h"
 #include "data/MissionRecords.h"
+#include "data/RewardRecords.h"
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "tests/data/GameData.h"
@@ -63,6 +64,21 @@ TEST(Pace, EachEveningHasAFightInEachModeThatOneCanLose) {
                     return own * Least <= float(asked) && float(asked) <= own * Most;
                 })) << mode.name
                     << " has nothing for evening " << evening << ", with " << float(power) * mode.share;
+}
+
+TEST(Pace, AHarderStepPaysNoFewerButtons) {
+    const GameData world = GameData::World();
+    for (const auto& set : StageRows().missionSetDatas)
+        for (const auto& mission : set->missionDatas) {
+            int32_t before = 0;
+            for (const int32_t stage : mission->stageIdsByDegree) {
+                int32_t buttons = 0;  // twice what comes on average
+                for (const auto& reward : RowOf::Stage(stage)->rewardGens)
+                    if (GameResourceType(reward->type) == GameResourceType::Gold) buttons += reward->point->min + reward->point->max;
+                EXPECT_GE(buttons, before) << "mission " << mission->missionType << ", stage " << stage;
+                before = buttons;
+            }
+        }
 }
 
 }  // namespace
