@@ -44,7 +44,8 @@ String WhatElseTakesCards(const ActorSchema& hero) {
     return Localizer::LT(use == CardUse::None                 ? "ui.refine.done"
                          : use == CardUse::AwakeningAlone     ? "ui.refine.toawaken"
                          : use == CardUse::SkillsAndAwakening ? "ui.refine.skillsandawakening"
-                                                              : "ui.refine.full");
+                         : use == CardUse::SkillsAlone        ? "ui.refine.skillsalone"
+                                                              : "ui.refine.untilnextstar");
 }
 bool IsDummy(const ActorSchema& hero) { return hero.CachedRaceData() && hero.CachedRaceData()->HasTag(int32_t(RaceTag::Dummy)); }
 
