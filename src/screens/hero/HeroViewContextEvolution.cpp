@@ -5,6 +5,7 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/GrowthAdvice.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "content/CdnSetting.h"
 #include "core/GlobalSaveData.h"
@@ -30,8 +31,8 @@
 namespace game {
 
 MEMBERS(HeroViewContextEvolution, stars, infoActor, listItemForEvolution, labelCost, labelGain, switcherIsMaxGrade, switcherIsMaxAwakening,
-        switcherIsMaxEnchant, switcherCanEvolution)
-METHODS(HeroViewContextEvolution, OnEvolve, RefineFirst)
+        switcherIsMaxEnchant, switcherCanEvolution, switcherCanAwaken)
+METHODS(HeroViewContextEvolution, OnEvolve, RefineFirst, AwakenNext)
 
 namespace {
 
@@ -61,6 +62,7 @@ void HeroViewContextEvolution::RefreshByChange() {
     Switch(switcherIsMaxAwakening, hero->awkLevel >= ActorRows().maxAwakeningLevel);
     Switch(switcherIsMaxEnchant, hero->encLevel >= ActorRows().GetActorMaxEnchantLevel(hero->grade));
     Switch(switcherCanEvolution, costs && CanPay(*costs) && !ActorGrowth::ToEvolve(*hero));
+    Switch(switcherCanAwaken, UnlockDescTool::IsUnlocked(UnlockId::ActorAwaken));
     ListCosts(listItemForEvolution, costs ? *costs : GameResources(Empty));
     WriteGoldCost(labelCost, costs ? *costs : GameResources(Empty));
     ShowGain(*hero);
@@ -78,6 +80,7 @@ void HeroViewContextEvolution::ShowGain(const ActorSchema& hero) const {
 }
 
 void HeroViewContextEvolution::RefineFirst() { View()->OpenTab("Enchant"); }
+void HeroViewContextEvolution::AwakenNext() { View()->OpenTab("Awakening"); }
 
 void HeroViewContextEvolution::OnEvolve() {
     const Ptr<ActorSchema> hero = Hero();

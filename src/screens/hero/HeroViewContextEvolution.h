@@ -15,6 +15,7 @@ public:
     void RefreshByTutorialReward() { RefreshByChange(); }
     void OnEvolve();
     void RefineFirst();
+    void AwakenNext();
 
 protected:
     void OnStartup() override;
@@ -31,7 +32,7 @@ private:
     Ref<UIActorInfo> infoActor;
     Ref<UIGameResourceList> listItemForEvolution;
     Ref<UILabel> labelCost, labelGain;
-    Ptr<UISwitcherByBool> switcherIsMaxGrade, switcherIsMaxAwakening, switcherIsMaxEnchant, switcherCanEvolution;
+    Ptr<UISwitcherByBool> switcherIsMaxGrade, switcherIsMaxAwakening, switcherIsMaxEnchant, switcherCanEvolution, switcherCanAwaken;
 };
 
 }  // namespace game
