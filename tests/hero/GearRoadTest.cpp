@@ -123,7 +123,7 @@ TEST_F(RoadFixture, WhoeverIsInAPlaceCanBeTakenOutOfIt) {
             return true;
         };
         ASSERT_TRUE(UIActorSelectionPopup::Show(std::move(param), nullptr));
-        ASSERT_EQ(Do("wait \"Take out\"\n sleep 1\n tap Assassin\n wait \"No hero with this role\" 2"), "");
+        ASSERT_EQ(Do("wait \"Take out\"\n sleep 1\n tap Assassin\n wait \"Nobody here has this role\" 2"), "");
         ASSERT_EQ(Do(hands), "");
         EXPECT_TRUE(FramesUntil([] { return !UIPopupBase::GetLastPopup(); }));
         EXPECT_EQ(left, hero->_id) << hands;
