@@ -340,6 +340,7 @@ void ShopViewContextCounter::CountBuyable() {
         count += product->stock > 0 && !isOwned && data.IsValidTimeRange(product->tag, Now());
     }
     labelBuyableProductCount->SetText(Localizer::LTFormat(Format(Row().count, count > 0 ? 2 : 1), count));
+    if (labelRate) labelRate->Object().SetActive(count > 0);  // nobody lacks money for what is sold out
 }
 
 /// How long a discount holds, and how long a thing is sold. Set anew after each renewal: elements are used again for other goods.
