@@ -60,8 +60,16 @@ private:
             team->repActorId = team->actors[0]->_id;
             team->level = std::max(team->actors[0]->level, 1);
             for (const Ptr<ActorSchema>& hero : team->actors) DoDeeds(*team, *hero, random);
+            KeepThoseMet(*team, 8 + 2 * int32_t(team->actors.size()) * i / Count);
             teams.push_back(team);
         }
+    }
+    /// Beside those with whom every company begins, and whom it shows. Only whoever has come far has met everybody.
+    static void KeepThoseMet(TeamSchema& team, int32_t others) {
+        std::erase_if(team.actors, [&](const Ptr<ActorSchema>& hero) {
+            const bool isFirst = TeamRows().initialTeamData->FindActorByRaceType(hero->race) != nullptr;
+            return !isFirst && hero->_id != team.repActorId && others-- < 1;
+        });
     }
     /// The further a hero has come, the more he has done of what is asked of him.
     static void DoDeeds(TeamSchema& team, const ActorSchema& hero, MersenneTwister& random) {
