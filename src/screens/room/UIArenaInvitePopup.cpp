@@ -43,7 +43,7 @@
 
 namespace game {
 
-MEMBERS(UIArenaInviteUserListElem, teamInfo, switcherByIsBtnOn, switcherIsInvited, switcherIsHere)
+MEMBERS(UIArenaInviteUserListElem, teamInfo, switcherByIsBtnOn, switcherIsInvited, switcherIsHere, switcherIsHeroHere)
 MEMBERS(UIArenaInviteUserList)
 MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn, switcherByIsFree, switcherComesAlong,
         switcherIsWelcome, switcherHasDouble)
@@ -62,6 +62,10 @@ const Arena_GameEntryInfo* EntryOf(const Arena_GameInfo& room, const TeamSchema&
     const auto isHis = [&team](const auto& entry) { return entry->id == team._id || (entry->isBot && entry->teamName == team.name); };
     const auto found = std::ranges::find_if(room.entries, isHis);
     return found == room.entries.end() ? nullptr : found->get();
+}
+/// It is a hero of theirs, and not they themselves.
+bool IsHired(const Arena_GameInfo& room, const Arena_GameEntryInfo& entry, const TeamSchema& team) {
+    return entry.isBot && entry.id == team._id && room.creatorId != team._id;
 }
 
 }  // namespace
@@ -229,16 +233,18 @@ void UIArenaInvitePopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
     listUsers->postProcessor = [this](UIArenaInviteUserListElem& row) {
         const TeamSchema& team = *row.Source()->teamSchema;
         Switch(row.switcherByIsBtnOn, WhyNot(team).empty());
-        const bool isHere = EntryOf(*_gameInfo, team) != nullptr;
-        Switch(row.switcherIsInvited, !isHere && _invitedTeamNames.Contains(team.name));
-        Switch(row.switcherIsHere, isHere);
+        const auto* entry = EntryOf(*_gameInfo, team);
+        const bool isHired = entry && IsHired(*_gameInfo, *entry, team);
+        Switch(row.switcherIsInvited, !entry && _invitedTeamNames.Contains(team.name));
+        Switch(row.switcherIsHere, entry && !isHired);
+        Switch(row.switcherIsHeroHere, isHired);
     };
     listUsers->SetSourceList(rows).Renew();
 }
 
 String UIArenaInvitePopup::WhyNot(const TeamSchema& team) const {
     if (_gameInfo->kickList.Contains(team._id)) return Words("23");
-    if (const auto* entry = EntryOf(*_gameInfo, team)) return Words(entry->isBot ? "14" : "15");
+    if (const auto* entry = EntryOf(*_gameInfo, team)) return Words(IsHired(*_gameInfo, *entry, team) ? "14" : "15");
     if (_invitedTeamNames.Contains(team.name)) return Words("16");
     if (GetRemainedEntryNum() < 1) return Words("17");
     return possible.IsNull() || possible.Contains(team._id) ? String(Empty) : Words("18");

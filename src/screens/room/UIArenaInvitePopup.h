@@ -30,6 +30,7 @@ class UIArenaInviteUserListElem : public UIInfo<UIArenaInviteUserListElemSource>
     COMPONENT(UIArenaInviteUserListElem, UIInfo<UIArenaInviteUserListElemSource>)
 public:
     Ptr<UISwitcherByBool> switcherByIsBtnOn, switcherIsInvited, switcherIsHere;
+    Ptr<UISwitcherByBool> switcherIsHeroHere;  // a hero of theirs, hired, and not they themselves
 
 protected:
     void OnRefresh() override;
