@@ -98,11 +98,16 @@ static PlaceView* PlaceOf(const std::vector<Ref<CameraTarget>>& targets) {
     return nullptr;
 }
 
+/// None of whoever stands on a page above the world: the road's camera goes on behind Ledga's counter.
+static Figure* FigureInWorld(const IActor* actor) {
+    return actor && actor->Object().Layer() != LayerShowcase ? actor->Object().Get<Figure>() : nullptr;
+}
+
 /// A giant is seen through as long as he hides whom the camera follows.
 static void RevealBehindGiants(const std::vector<Vec3>& chests, Vec3 eye, float seconds) {
     constexpr float Giant = 2.2f, Breadth = 0.35f, Least = 0.45f;  // units high; of its height to each side
     for (const auto& actor : ActorManager::Instance().Actors()) {
-        Figure* figure = actor && actor->ActorType != ActorType::Hero && actor->Height() > Giant ? actor->Object().Get<Figure>() : nullptr;
+        Figure* figure = actor && actor->ActorType != ActorType::Hero && actor->Height() > Giant ? FigureInWorld(actor.Get()) : nullptr;
         if (!figure || actor->IsDead()) continue;
         const Vec3 to = (actor->Position() - eye) * Vec3{1, 0, 1};
         const bool hides = std::ranges::any_of(chests, [&](Vec3 chest) {
@@ -125,7 +130,7 @@ static void OutlineHidden(const PlaceView& place, Vec3 eye) {
     const ActorGroup* led = Stage::PlayerGroup();
     const TeamFlagType own = led ? led->TeamFlag() : TeamFlagType::Red;
     for (const auto& actor : ActorManager::Instance().Actors()) {
-        Figure* figure = actor ? actor->Object().Get<Figure>() : nullptr;
+        Figure* figure = FigureInWorld(actor.Get());
         if (!figure) continue;
         const bool isBystander = actor->CantBeTarget && actor->ActorType != ActorType::Hero;  // nobody has to find him
         const bool hidden = !isBystander && !actor->IsDead() && figure->look.tint.a >= 1 && figure->look.dissolve <= 0 &&
