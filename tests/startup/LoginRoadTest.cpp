@@ -9,6 +9,8 @@
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "platform/PlatformPlugin.h"
+#include "platform/Push.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/option/UIOption.h"
@@ -265,6 +267,26 @@ TEST_F(LoginRoadTest, AnIdIsAskedAboutItsDeletedCompany) {
               "");
     ASSERT_TRUE(ComesHome());
     EXPECT_NE(Team()._id, first);
+}
+
+TEST_F(LoginRoadTest, NoticesAtNightGoAndComeWithTheOthers) {
+    GoToCampAsWorkbench();
+    struct DeviceWithNotices : PlatformPlugin {
+        bool CanNotify() override { return true; }
+        bool AreNoticesAllowed() override { return true; }
+    };
+    PlatformPlugin::Use(std::make_shared<DeviceWithNotices>());
+    SDK::Push::Init();
+    const GlobalSaveData& kept = GlobalSaveData::Instance();
+    GlobalSaveData::Instance().TurnOnAllPushs();
+    UIOption::Show({});
+    EXPECT_EQ(Do("sleep 1\n tap Notification\n sleep 1\n tap togglePush\n sleep 1"), "");
+    EXPECT_FALSE(kept.EnablePushNotification());
+    EXPECT_EQ(Do("tap toggleUseNightTimePush\n sleep 1"), "");
+    EXPECT_TRUE(kept.EnablePushNotification() && kept.UseNightTimePush()) << "it stood on off, and wakes both";
+    EXPECT_EQ(Do("tap toggleUseNightTimePush\n sleep 1"), "");
+    EXPECT_TRUE(kept.EnablePushNotification() && !kept.UseNightTimePush());
+    PlatformPlugin::Use(nullptr);
 }
 
 TEST_F(LoginRoadTest, WhoeverWaitsReadsWhatFor) {

@@ -23,6 +23,11 @@ static bool TellsInBattle() {
     const GlobalSaveData& save = GlobalSaveData::Instance();
     return save.EnableChatNotification() && save.EnableChatNotificationInBattle();
 }
+/// And whoever wants no notices wants none at night.
+static bool TellsAtNight() {
+    const GlobalSaveData& save = GlobalSaveData::Instance();
+    return save.EnablePushNotification() && save.UseNightTimePush();
+}
 
 void UIOptionNotification::OnStart() {
     using C = OptionControls;
@@ -31,7 +36,7 @@ void UIOptionNotification::OnStart() {
     C::Show(togglePush, save.EnablePushNotification());
     C::Show(toggleChat, save.EnableChatNotification());
     C::Show(toggleChatInBattle, TellsInBattle());
-    C::Show(toggleUseNightTimePush, save.UseNightTimePush());
+    C::Show(toggleUseNightTimePush, TellsAtNight());
     C::Show(toggleNotifyByVibrate, !options.DisableNotifyByVibrate());
     C::Show(toggleReceiveInvitationFromOnlyFriend, options.NotifyInvitationFromOnlyFriend());
     C::Follow(*this, togglePush, [this] { TogglePush(); });
@@ -57,9 +62,13 @@ void UIOptionNotification::TogglePush() {
     GlobalSaveData::Instance().SetEnablePushNotification(on);
     SDK::Push::SetPushNotificationEnabled(on);
     if (TeamCache* cache = Session::Instance().TeamCache()) cache->UpdatedPushRegistrationId = false;  // the server hears of it again
+    OptionControls::Show(toggleUseNightTimePush, TellsAtNight());
 }
 void UIOptionNotification::ToggleUseNightTimePush() {
-    if (IsAllowed(toggleUseNightTimePush)) GlobalSaveData::Instance().SetUseNightTimePush(OptionControls::IsOn(toggleUseNightTimePush));
+    const bool on = OptionControls::IsOn(toggleUseNightTimePush);
+    if (on == TellsAtNight() || !IsAllowed(toggleUseNightTimePush)) return;
+    GlobalSaveData::Instance().SetUseNightTimePush(on);
+    if (on) OptionControls::Show(togglePush, true);
 }
 void UIOptionNotification::ToggleChat() {
     GlobalSaveData::Instance().SetEnableChatNotification(OptionControls::IsOn(toggleChat));
