@@ -607,6 +607,20 @@ TEST_F(GearRoadTest, AnEmptyPlaceHoldsOutWhatWouldHelpThere) {
     EXPECT_EQ(Do("wait \"Where to find it\"\n wait \"Forge\""), "") << "nobody comes upon it by chance";
 }
 
+TEST_F(GearRoadTest, WhatIsForTheFreePlaceThatWasTouchedReplacesNothing) {
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    ASSERT_EQ(Do("tap \"Runes\"\n sleep 1"), "");
+    for (const EquipSlotType slot : {EquipSlotType::RuneSub3, EquipSlotType::RuneSub2}) {
+        const auto isIt = [slot](UIItemListElem& place) { return place.slotType == slot; };
+        for (UIItemListElem* place : List("listEquippedItem").ContElems())
+            if (isIt(*place)) List("listEquippedItem").selectionValidator(*place);
+        ASSERT_EQ(Do("tap Wear\n sleep 1.5"), "");
+        EXPECT_TRUE(hero->GetEquipItemSchemaAtSlot(int32_t(slot), 0));
+        List("listEquippedItem").Select(isIt);  // he looks at it before he goes on
+    }
+    EXPECT_TRUE(hero->GetEquipItemSchemaAtSlot(int32_t(EquipSlotType::RuneSub3), 0));
+}
+
 TEST_F(GearRoadTest, WhoeverCanHaveHisOwnWeaponMadeIsTold) {
     const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
     ASSERT_FALSE(hero->GetEquipItemSchemaAtSlot(int32_t(EquipSlotType::ExcWeapon), 0));

@@ -175,6 +175,7 @@ void HeroViewContextGear::ChangeEquipSet(int32_t presetIdx) {
 void HeroViewContextGear::Renew() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero) return;
+    touchedPlace = {};
     if (infoActor) infoActor->SetSource(hero, UIActorInfoParam::Own(View()->CurPresetIdx(), View()->EquipPresetApplyFlag()));
     ShowChoice(nullptr, false);
     ShowOutfits();
@@ -355,9 +356,10 @@ EquipSlotType HeroViewContextGear::ChosenPlace() const {
     const auto places = listEquippedItem ? listEquippedItem->SelectedElems() : List<UIItemListElem*>(Empty);
     return places.empty() || !places[0] ? EquipSlotType{} : places[0]->slotType;
 }
-/// Where it would go: the place that is chosen, the first that is free, or the first of its kind.
+/// Where it would go: the place that is chosen, the free one that was touched, the first that is free, or the first of its kind.
 int32_t HeroViewContextGear::SlotFor(const ItemSchema& item) const {
-    if (const EquipSlotType place = ChosenPlace(); Global::CanEquipToSlotOfKindType(KindOf(item), place)) return int32_t(place);
+    for (const EquipSlotType place : {ChosenPlace(), touchedPlace})
+        if (Global::CanEquipToSlotOfKindType(KindOf(item), place)) return int32_t(place);
     return PlaceFor(*Hero(), KindOf(item), View()->CurPresetIdx());
 }
 
@@ -433,6 +435,7 @@ void HeroViewContextGear::OnSelectedEquippedItem(UIItemListElem& element) {
         listEquippedItem->UnselectAll();
         return TakeOffToSell(element.Source());
     }
+    touchedPlace = {};
     if (listUnequippedItem) listUnequippedItem->UnselectAll();
     ShowChoice(element.Source(), true);
     RefreshCompareTags();
@@ -451,6 +454,8 @@ void HeroViewContextGear::HoldOutFor(EquipSlotType place) {
     if (!best && place == EquipSlotType::ExcWeapon && own && ItemRows().FindCraftData(own->itemType))  // nobody comes upon it by chance
         return (void)UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(own->itemType, 1));
     if (!best) return UIAlert::Refuse("ui.gear.nothingthere");
+    listEquippedItem->UnselectAll();  // it isn't to replace what was chosen before
+    touchedPlace = place;
     const auto isIt = [&best](const Ptr<ItemSchema>& item) { return item == best; };
     if (std::ranges::none_of(listUnequippedItem->FilteredSources(), isIt)) {
         OpenTabOf(*best);

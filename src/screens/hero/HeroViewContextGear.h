@@ -112,6 +112,7 @@ private:
 
     Ptr<EquipFilterContext> _filterCtx;
     Ptr<ItemSchema> chosen;
+    EquipSlotType touchedPlace{};  // a free one, until something is put on
     bool isSelling = false;
     bool hasBetter = false, weakens = false;  // "Wear the best" has something; the chosen thing would make him weaker
     List<Ptr<ItemSchema>> toSell = Empty;
