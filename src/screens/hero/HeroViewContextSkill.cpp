@@ -58,6 +58,10 @@ void HeroViewContextSkill::OnStartup() {
     awkSkillSelection->OnCandidateAwkElemSelected = [this](UISkillListElem& element) {
         if (infoSkillTooltip) infoSkillTooltip->SetSourceOf(&element);
     };
+    awkSkillSelection->OnOtherKind = [this] {  // none of them is chosen: what he has there is told again
+        const auto place = listEquippedAwkSkill->SelectedElems();
+        if (infoSkillTooltip && !place.empty()) infoSkillTooltip->SetSourceOf(place[0]);
+    };
     awkSkillSelection->OnHide = [this] { RenewAwkSkills(); };
     awkSkillSelection->OnSelected = [this] { Celebrate([list = listEquippedAwkSkill] { return ChosenDisc(list); }); };
     awkSkillSelection->Object().SetActive(false);
@@ -255,6 +259,7 @@ void AwkSkillSelectionTooltipWidget::OnAwkCategorySelected(UIAwkSkillCategoryLis
         candidates.push_back(UnifiedSkillSchemaUtil::ToUnified(candidate));
     }
     listCandidateAwkSkill->SetSkills(_selectedActor, candidates);
+    if (OnOtherKind) OnOtherKind();
     if (infoSelectedAwkCategory) infoSelectedAwkCategory->SetSource(element.Source());
 }
 

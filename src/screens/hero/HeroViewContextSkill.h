@@ -84,7 +84,7 @@ public:
     void OnCandidateAwkSkillSelected(UISkillListElem& element);
 
     Func<void(UISkillListElem&)> OnCandidateAwkElemSelected;
-    Func<void()> OnHide, OnSelected;
+    Func<void()> OnHide, OnSelected, OnOtherKind;
 
 private:
     Ref<UIAwkSkillCategoryList> listAwkCategory;
