@@ -57,16 +57,36 @@ TEST_F(MissionOpensTest, WhoeverWasLedOnBeginsThereNextTime) {
     EXPECT_GT(begins(), 0);
 }
 
-/// On stage alone, one goes to the first steps and perhaps another to those after them.
+// On stage alone, one goes to the first steps and perhaps another to those after them.
+
+static void Goes(int32_t squadIdx, const String& hero) {
+    const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx);
+    ASSERT_TRUE(squad);
+    squad->slots = {std::make_shared<SquadSlotSchema>()};
+    squad->slots[0]->actorId = hero;
+}
+
+TEST_F(MissionOpensTest, WhoeverCantBeSentFromTheStageHearsWhyAndNotWhatKeepsTheOther) {
+    GoToCampAsWorkbench();
+    const auto weak = std::make_shared<ActorSchema>();
+    weak->_id = "weak";
+    weak->race = weak->grade = weak->level = 1;
+    Team().actors.push_back(weak);
+    Goes(SquadSchema::SoloLowMissionSquadIdx, NilId);
+    Goes(SquadSchema::SoloHighMissionSquadIdx, weak->_id);
+    const auto param = std::make_shared<NormalMissionEntryViewParam>();
+    param->missionSchema = Team().GetMission(int32_t(MissionType::Solo));
+    param->missionSchema->degree = TeamRows().soloHighMissionDegree + 1;
+    const auto step = RowOf::Mission(param->missionSchema->type)->GetHigherAndLowerDegree(TeamRows().soloHighMissionDegree);
+    param->selectedHigherDegree = step->higher;
+    param->selectedLowerDegree = step->lower;
+    ViewLoader::Instance().Push(ViewType::NormalMissionEntryView, param);
+    EXPECT_EQ(Do("wait \"Who goes\"\nsleep 1\ntap \"Send\"\nwait \"isn't strong enough to go alone\" 2"), "");
+}
+
 TEST_F(MissionOpensTest, WhoeverIsLedToAHerosDeedHearsWhetherTheOneWhoGoesIsMeant) {
     GoToCampAsWorkbench();
     const AchievementData& deed = *RowOf::Achievement(112002);
-    const auto goes = [](int32_t squadIdx, const String& hero) {
-        const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx);
-        ASSERT_TRUE(squad);
-        squad->slots = {std::make_shared<SquadSlotSchema>()};
-        squad->slots[0]->actorId = hero;
-    };
     const Ptr<ActorSchema> other = Team().actors[0], meant = std::make_shared<ActorSchema>(*other);
     meant->_id = "meant";
     meant->race = deed.cond->raceType;
@@ -76,8 +96,8 @@ TEST_F(MissionOpensTest, WhoeverIsLedToAHerosDeedHearsWhetherTheOneWhoGoesIsMean
     Team().GetMission(stage.missionType)->degree = TeamRows().soloHighMissionDegree;
     Session::Instance().TeamSaveData()->SaveLastBattleNormalMission(stage.missionType, step->higher, step->lower);
     const auto hearsThatHeIsnt = [&](const String& low, const String& high) {
-        goes(SquadSchema::SoloLowMissionSquadIdx, low);
-        goes(SquadSchema::SoloHighMissionSquadIdx, high);
+        Goes(SquadSchema::SoloLowMissionSquadIdx, low);
+        Goes(SquadSchema::SoloHighMissionSquadIdx, high);
         UIAlert::Close();
         UIAchievementLocationInfoSource::FindLocation(deed)->Go();
         EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::NormalMissionEntryView); }));

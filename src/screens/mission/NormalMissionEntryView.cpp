@@ -9,6 +9,7 @@
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "data/RowOf.h"
@@ -343,6 +344,7 @@ const char* NormalMissionEntryView::WhyNotSend() const {
     const int64_t now = Now();
     ExpeditionSchema easiest;
     easiest.uid = Chosen().ExpeditionUid();
+    if (_squadIdx == SquadSchema::SoloHighMissionSquadIdx) easiest.degree = TeamRows().soloHighMissionDegree;  // others go to those before
     const auto known = ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, now);
     if (std::ranges::find(known, easiest.uid, &ExpeditionSchema::uid) != known.end()) return nullptr;
     if (!StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, mission)) return "code.startmissionbattleutil.1";
