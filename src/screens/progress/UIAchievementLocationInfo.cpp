@@ -146,7 +146,8 @@ void UIAchievementLocationInfoSource::Go() const {
             param->selectedLowerDegree = place->lower;
         }
         // Where any step will do, the page chooses one. Others go to the first steps on stage alone than to those after them.
-        ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(ViewType::NormalMissionEntryView, param, nullptr, [remind, param, &mission] {
+        ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(ViewType::NormalMissionEntryView, param, nullptr,
+                                                                [remind, param, &mission] {
             const int32_t chosen = mission.GetDegreeByHigherAndLower(param->selectedHigherDegree, param->selectedLowerDegree);
             const int32_t squad = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission.missionType, chosen);
             remind(squad, squad);
