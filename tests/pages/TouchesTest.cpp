@@ -23,7 +23,9 @@ class TouchesTest : public PagesFixture {
 protected:
     TouchesTest() {
         heard = Refusals::onRefused().Add([this](const String& text) { told = text.View(); });
-        forger.refuses = [this](const std::string& path) { return isTouching && !OnlyLooks(path); };
+        forger.refuses = [this](const std::string& path) {
+            return (isTouching || (isOnWay && !path.starts_with("Refresh"))) && !OnlyLooks(path);  // a shop's tab comes with its goods
+        };
     }
     ~TouchesTest() override { Refusals::onRefused().Remove(heard); }
 
@@ -190,7 +192,9 @@ protected:
         if (!trouble.empty()) return "isn't here: " + trouble;
         if (tab > 0 && !TurnToTab(tab, opened)) return "no more";
         if (tab > 0) Take("sleep 1");
+        isOnWay = true;
         if (!way.empty()) Take(way);
+        isOnWay = false;
         return "";
     }
     /// False: there are no more tabs.
@@ -229,7 +233,7 @@ protected:
 
     Subscription heard;
     Forger forger;
-    bool isTouching = false;
+    bool isTouching = false, isOnWay = false;
     std::string told;  // by the last touch
     bool stands = false, isSamePage = false;
 
