@@ -79,7 +79,8 @@ Ptr<ExpeditionSchema> Expedition() {
 Ptr<ExpeditionSchema> ReadyExpedition() {
     const int64_t now = Now();
     for (const auto& one : ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, now))
-        if (!ExpeditionUtil::WhyNot(Team(), *one, now)) return one;
+        if (ExpeditionUtil::GetExpeditionState(Team(), *one, now) == ExpeditionState::Ready && !ExpeditionUtil::WhyNot(Team(), *one, now))
+            return one;
     throw NotHere("no squad can set out now");
 }
 
