@@ -1,7 +1,5 @@
 #include "screens/room/UIArenaTipPopup.h"
 
-#include <algorithm>
-
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
@@ -9,6 +7,7 @@
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
 #include "ui/UINetPicture.h"
 
 namespace game {
@@ -32,9 +31,15 @@ void UIArenaTipPopup::Init(int32_t gameType) {
     SetTip(0);
 }
 
+void UIArenaTipPopup::Turn(int32_t step) {
+    const int32_t next = _curTipNo + step;
+    if (next < 0 || next >= int32_t(_tips.size())) return UIAlert::Refuse("code.achievementviewcontextteam.2");
+    SetTip(next);
+}
+
 void UIArenaTipPopup::SetTip(int32_t tipNo) {
     const int32_t last = int32_t(_tips.size()) - 1;
-    _curTipNo = std::clamp(tipNo, 0, std::max(0, last));
+    _curTipNo = tipNo;
     if (last < 0) Write(labelText, Localizer::LT("code.uiarenatippopup.1"));
     else {
         Write(labelText, _tips[size_t(_curTipNo)].text);

@@ -17,14 +17,15 @@ class UIArenaTipPopup : public UIPopupBase {
     COMPONENT(UIArenaTipPopup, UIPopupBase)
 public:
     static void Show(int32_t gameType);
-    void MovePrev() { SetTip(_curTipNo - 1); }
-    void MoveNext() { SetTip(_curTipNo + 1); }
+    void MovePrev() { Turn(-1); }
+    void MoveNext() { Turn(1); }
 
 private:
     struct Tip {
         String text, image;
     };
     void Init(int32_t gameType);
+    void Turn(int32_t step);
     void SetTip(int32_t tipNo);
 
     Ref<UILabel> labelText;
