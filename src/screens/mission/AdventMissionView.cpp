@@ -217,7 +217,12 @@ void AdventMissionView::RefreshSquads() {
     for (_multiSquadSubIdx = 0; _multiSquadSubIdx < count; ++_multiSquadSubIdx)
         squads.push_back(std::make_shared<UIMissionSquadSource>(_multiSquadSubIdx, Chosen()));
     _multiSquadSubIdx = chosen;
-    listSquad->postProcessor = [this](UIMissionSquadListElem& elem) { elem.onEdit = [this] { OnMoveToSquadView(); }; };
+    listSquad->postProcessor = [this](UIMissionSquadListElem& elem) {
+        elem.onEdit = [this, &elem] {
+            if (elem.Source()->place == _multiSquadSubIdx) return OnMoveToSquadView();
+            listSquad->Select([&elem](UIMissionSquadListElem& other) { return &other == &elem; });  // its pencil can't be seen yet
+        };
+    };
     listSquad->SetSourceList(squads).Renew();
     listSquad->Select([chosen](UIMissionSquadListElem& elem) { return elem.Source()->place == chosen; });
 }
