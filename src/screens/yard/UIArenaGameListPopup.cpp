@@ -9,6 +9,7 @@
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
 
 namespace game {
 
@@ -58,6 +59,11 @@ void UIArenaRoomsPopup::OnUpdate() {
     if (delay > 0) told = Localizer::LTFormat(DelayText(), seconds);
     else if (isDated) told = Localizer::LTFormat(AgeText(), TimeFormatter::GetSpecifiedTimeString(std::max(age, 1) * 1000, 1));
     Write(labelRemainRefreshDelay, told);
+}
+bool UIArenaRoomsPopup::IsTooSoon() const {
+    if (RefreshDelay() <= 0) return false;
+    UIAlert::Refuse("code.guildsquareview.3");
+    return true;
 }
 void UIArenaRoomsPopup::ToggleHelper() {
     isHelper = !isHelper;

@@ -17,6 +17,7 @@ protected:
     void SetRooms(List<Ptr<UIArenaGameListSource>> rooms);
     void Renew();
     void OnUpdate() override;
+    bool IsTooSoon() const;  // for a new list; then the player is told
     virtual float RefreshDelay() const { return 0; }
     virtual const char* DelayText() const { return ""; }
     virtual const char* AgeText() const { return nullptr; }  // once there may be a new list; null: nothing is said
@@ -39,7 +40,9 @@ class UIArenaGameListPopup : public UIArenaRoomsPopup {
     COMPONENT(UIArenaGameListPopup, UIArenaRoomsPopup)
 public:
     static void Show(GameCategoryType only = GameCategoryType::None);
-    void Refresh() { ArenaManager::Instance().RefreshGameList(false); }
+    void Refresh() {
+        if (!IsTooSoon()) ArenaManager::Instance().RefreshGameList(false);
+    }
 
 protected:
     void OnDestroy() override;
@@ -57,7 +60,9 @@ class UIArenaInvitationListPopup : public UIArenaRoomsPopup {
     COMPONENT(UIArenaInvitationListPopup, UIArenaRoomsPopup)
 public:
     static void Show();
-    void Sync() { ArenaManager::Instance().SyncInvitation(false); }
+    void Sync() {
+        if (!IsTooSoon()) ArenaManager::Instance().SyncInvitation(false);
+    }
     void ShowRooms();
 
 protected:
