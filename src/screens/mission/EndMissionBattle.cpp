@@ -60,6 +60,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         report.continuousBattleBrokenType =
             ContinuousBattleUtil::GetMissionContinuousBattleBrokenType(result.isWon, own, *report.stageData);
         report.doContinuousBattle = report.continuousBattleBrokenType == ContinuousBattleBrokenType::None;
+        if (report.doContinuousBattle) report.squadSchemas = StartMissionBattleUtil::GetMultiSquads(own);
     });
 }
 

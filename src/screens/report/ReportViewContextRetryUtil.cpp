@@ -84,7 +84,7 @@ bool ReportViewContextRetryUtil::RetryMissionStage(const ReportViewParam& param,
             if (!HasRoomFor(*box, param, goOn)) return false;
 
     Ptr<SquadSchema> squad = param.squadSchema;
-    if (param.doContinuousBattle && missionData.useMultiSquad && missionData.cantUseUsedActors) {
+    if (param.doContinuousBattle && missionData.useMultiSquad && missionData.cantUseUsedActors && !param.squadSchemas.empty()) {
         squad = Team().GetSquad(Start::FindNextSquad(*missionSchema, squad->idx));
         if (!squad) return Refuse("code.reportviewcontextretryutil.1");
     }
