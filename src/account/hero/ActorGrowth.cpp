@@ -129,6 +129,9 @@ static int32_t LevelOfSkill(const ActorSchema& hero, int32_t skillId) {
     return own ? own->level : SkillRows().GetDefaultSkillLevel(hero.race, SkillSchemaUtil::GetActorSkillTypeById(hero.race, skillId));
 }
 
+bool ActorGrowth::IsOfCharacter(const SkillData& skill) {
+    return skill.HasTag(int32_t(SkillTagType::Friendship) | int32_t(SkillTagType::Rage));
+}
 Obstacle ActorGrowth::ToLevelUpSkill(const ActorSchema& hero, int32_t skillId, int32_t count) {
     if (count < 1) return NotOffered;
     if (!SkillSchemaUtil::IsActorSkillSlotUnlocked(skillId, hero.race, hero.grade, hero.level)) return "code.uilevelupskillcmd.1";

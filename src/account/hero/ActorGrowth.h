@@ -5,6 +5,7 @@
 namespace game {
 
 struct ActorAttrData;
+struct SkillData;
 
 /// How a hero grows. For each way there is a question, whether anything but the price stands in the way, and the step itself.
 ///
@@ -42,6 +43,8 @@ public:
     static Deal Evolve(ActorSchema& hero);
 
     // ---- skills and attributes ----
+    /// What he is at heart: Anger and Friendship grow on their own page, and take no cards.
+    static bool IsOfCharacter(const SkillData& skill);
     static Obstacle ToLevelUpSkill(const ActorSchema& hero, int32_t skillId, int32_t count);
     static Deal LevelUpSkill(ActorSchema& hero, int32_t skillId, int32_t count);
     static Obstacle ToLevelUpAttr(const ActorSchema& hero, int32_t attrType, const TeamSchema& team);

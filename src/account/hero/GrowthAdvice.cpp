@@ -191,7 +191,7 @@ Lesson LearnSkill(const ActorSchema& hero, const TeamSchema& team, int64_t now, 
     Lesson best;
     for (const auto& row : hero.CachedRaceData()->actorSkillList) {
         const SkillData* skill = RowOf::Skill(row->skillType);
-        if (!skill || skill->HasTag(int32_t(SkillTagType::Friendship) | int32_t(SkillTagType::Rage))) continue;  // his character
+        if (!skill || ActorGrowth::IsOfCharacter(*skill)) continue;
         const int32_t levels = SkillRows().GetMaxSkillLevelUpCount(team, hero, skill->type, now);
         if (levels == 0 || ActorGrowth::ToLevelUpSkill(hero, skill->skillId, levels)) continue;
         const Ptr<ActorSchema> tried = hero.Clone();

@@ -1,6 +1,7 @@
 #include "account/hero/ThingUse.h"
 
 #include "account/hero/ActorDescTool.h"
+#include "account/hero/ActorGrowth.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/OutfitChoice.h"
 #include "account/item/ItemDescTool.h"
@@ -126,11 +127,11 @@ Ptr<ActorSchema> InBest(const String& kind, const ActorSchema& hero, const List<
     return dressed;
 }
 
-/// However far the hero is: what Anger and Friendship bring takes no cards.
+/// However far the hero is.
 static bool HasLevelsLeft(const ActorSchema& hero) {
     return std::ranges::any_of(hero.CachedRaceData()->actorSkillList, [&hero](const auto& row) {
         const SkillData* skill = RowOf::Skill(row->skillType);
-        if (!skill || skill->HasTag(int32_t(SkillTagType::Friendship) | int32_t(SkillTagType::Rage))) return false;
+        if (!skill || ActorGrowth::IsOfCharacter(*skill)) return false;
         const Ptr<SkillSchema> own = hero.FindSkillById(skill->skillId);
         return (own ? own->level : row->level) < skill->maxLevel;
     });

@@ -88,14 +88,14 @@ bool CanLevelUpSkill(const ActorSchema& hero, const SkillData& skill) {
     return !staysAsItIs && CanTrain(hero) && !ActorGrowth::ToLevelUpSkill(hero, skill.skillId, 1) &&
            SkillRows().GetMaxSkillLevelUpCount(Team(), hero, skill.type, Now()) > 0;
 }
-/// Heroes count once, however many of their skills can grow. What he is at heart grows on its own page.
+/// Heroes count once, however many of their skills can grow.
 int32_t CanLevelUpSkills(const ActorSchema& hero) {
     const RaceData* race = hero.CachedRaceData();
     const SkillBalanceData* rules = BalanceManager::GetSkillBalanceData();
     return race && rules && UnlockDescTool::IsUnlocked(UnlockId::ActorSkill) &&
            std::ranges::any_of(race->actorSkillList, [&](const auto& entry) {
         const SkillData* skill = rules->FindSkillData(entry->skillType);
-        return skill && !skill->HasTag(int32_t(SkillTagType::Friendship) | int32_t(SkillTagType::Rage)) && CanLevelUpSkill(hero, *skill);
+        return skill && !ActorGrowth::IsOfCharacter(*skill) && CanLevelUpSkill(hero, *skill);
     });
 }
 const Notifies<ActorContext> skillLevels(NotifierType::ActorSkillLevelUp, Heroes<CanLevelUpSkills>);

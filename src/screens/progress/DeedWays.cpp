@@ -185,8 +185,7 @@ static bool CountsOn(const ActorSchema& hero, const AchievementData& deed) {
         case ActorSkillLevelUpCount:
             return std::ranges::any_of(hero.CachedRaceData()->actorSkillList, [&hero](const auto& row) {  // most have no record yet
                 const SkillData* skill = RowOf::Skill(row->skillType);
-                return skill && !skill->HasTag(int32_t(SkillTagType::Friendship) | int32_t(SkillTagType::Rage)) &&
-                       !ActorGrowth::ToLevelUpSkill(hero, skill->skillId, 1);
+                return skill && !ActorGrowth::IsOfCharacter(*skill) && !ActorGrowth::ToLevelUpSkill(hero, skill->skillId, 1);
             });
         default:
             return true;
